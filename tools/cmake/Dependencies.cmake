@@ -12,12 +12,14 @@ function(dependency name)
     INTERFACE_LINK_OPTIONS "${arg_OPTIONS}")
 endfunction()
 
-dependency(fmt DEFINE FMT_HEADER_ONLY)
-
 if(EMSCRIPTEN)
   set(lib ${WEB_DEPS}/lib)
   set(include ${WEB_DEPS}/include)
+endif()
+dependency(fmt DEFINE FMT_HEADER_ONLY INCLUDE ${include})
+dependency(json INCLUDE ${include})
 
+if(EMSCRIPTEN)
   dependency(sdl INCLUDE ${include}/SDL2 DEFINE SDL_MAIN_HANDLED LINK ${lib}/libSDL2.a
     OPTIONS -sDEFAULT_LIBRARY_FUNCS_TO_INCLUDE=@${WEB_DEPS}/sdl-js-funcs.txt)
   dependency(gles OPTIONS -sMIN_WEBGL_VERSION=2 -sMAX_WEBGL_VERSION=2)
@@ -27,6 +29,7 @@ if(EMSCRIPTEN)
   dependency(freetype INCLUDE ${include}/freetype2 LINK ${lib}/libfreetype.a)
   dependency(pugixml INCLUDE ${include} LINK ${lib}/libpugixml.a)
   dependency(mp3 INCLUDE ${include} LINK ${lib}/libmpg123.a)
+  dependency(json INCLUDE ${include})
   # What the page offers a program: HTTP, WebSockets, stored files, calls from its script.
   dependency(browser OPTIONS
     -sFETCH -sFETCH_SUPPORT_INDEXEDDB=0 -lwebsocket.js -lidbfs.js
@@ -57,6 +60,7 @@ dependency(jpeg LINK JPEG::JPEG)
 dependency(freetype LINK Freetype::Freetype)
 dependency(pugixml LINK pugixml::pugixml)
 dependency(mp3 LINK PkgConfig::MPG123)
+dependency(json)
 dependency(lame LINK mp3lame)
 dependency(curl LINK CURL::libcurl)
 dependency(openssl LINK OpenSSL::SSL OpenSSL::Crypto)
