@@ -1,0 +1,167 @@
+#include "base/json.h"
+
+#include <cmath>
+#include <nlohmann/json.hpp>
+#include <vector>
+
+#include "base/utf8.h"
+
+namespace quennary {
+namespace {
+
+constexpr size_t kDeepest = 100;
+
+/// Builds values while the library reads, so that no second tree is made.
+class Builder {
+ public:
+  using number_integer_t = nlohmann::json::number_integer_t;
+  using number_unsigned_t = nlohmann::json::number_unsigned_t;
+  using number_float_t = nlohmann::json::number_float_t;
+  using string_t = nlohmann::json::string_t;
+  using binary_t = nlohmann::json::binary_t;
+
+  Value result;
+  std::string error;
+
+  bool null() { return put({}); }
+  bool boolean(bool value) { return put(value); }
+  bool number_integer(number_integer_t value) { return put(value); }
+  bool number_unsigned(number_unsigned_t value) {
+    return value <= uint64_t(INT64_MAX) ? put(int64_t(value)) : put(double(value));
+  }
+  bool number_float(number_float_t value, const string_t&) { return put(value); }
+  bool string(string_t& value) { return put(value); }
+  bool binary(binary_t&) { return false; }
+  bool start_object(size_t) { return open(Value::object()); }
+  bool start_array(size_t) { return open(Value::list()); }
+  bool end_object() { return close(); }
+  bool end_array() { return close(); }
+  bool key(string_t& name) {
+    keys_.back() = Text(name);
+    return true;
+  }
+  bool parse_error(size_t, const std::string&, const nlohmann::detail::exception& problem) {
+    error = problem.what();
+    return false;
+  }
+
+ private:
+  bool put(Value value) {
+    if (open_.empty())
+      result = std::move(value);
+    else if (open_.back().isObject())
+      open_.back().set(keys_.back(), std::move(value));
+    else
+      open_.back().push(std::move(value));
+    return true;
+  }
+  bool open(Value container) {
+    if (open_.size() >= kDeepest) {
+      error = "nested too deeply";
+      return false;
+    }
+    put(container);
+    open_.push_back(std::move(container));
+    keys_.emplace_back();
+    return true;
+  }
+  bool close() {
+    open_.pop_back();
+    keys_.pop_back();
+    return true;
+  }
+
+  std::vector<Value> open_;  // shared with what already stands in the result
+  std::vector<Text> keys_;
+};
+
+void writeText(std::string& out, std::string_view text) {
+  static const char* digits = "0123456789abcdef";
+  out += '"';
+  for (const char letter : validUtf8(text)) {
+    switch (letter) {
+      case '"':
+        out += "\\\"";
+        break;
+      case '\\':
+        out += "\\\\";
+        break;
+      case '\n':
+        out += "\\n";
+        break;
+      case '\r':
+        out += "\\r";
+        break;
+      case '\t':
+        out += "\\t";
+        break;
+      default:
+        if (uint8_t(letter) < 32) {
+          out += "\\u00";
+          out += digits[letter >> 4];
+          out += digits[letter & 15];
+        } else {
+          out += letter;
+        }
+    }
+  }
+  out += '"';
+}
+
+void write(std::string& out, const Value& value, int indent) {
+  const auto line = [&](int depth) {
+    if (indent < 0) return;
+    out += '\n';
+    out.append(size_t(depth) * 2, ' ');
+  };
+  const int inner = indent < 0 ? -1 : indent + 1;
+  switch (value.type()) {
+    case Value::Type::text:
+      return writeText(out, value.view());
+    case Value::Type::list:
+      out += '[';
+      for (size_t i = 0; i < value.size(); ++i) {
+        if (i) out += ',';
+        line(inner);
+        write(out, value.at(i), inner);
+      }
+      if (!value.empty()) line(indent);
+      out += ']';
+      return;
+    case Value::Type::object: {
+      out += '{';
+      bool first = true;
+      for (const auto& [key, entry] : value.entries()) {
+        if (!first) out += ',';
+        first = false;
+        line(inner);
+        writeText(out, key);
+        out += indent < 0 ? ":" : ": ";
+        write(out, entry, inner);
+      }
+      if (!value.empty()) line(indent);
+      out += '}';
+      return;
+    }
+    default:
+      out += value.text("null");
+  }
+}
+
+}  // namespace
+
+std::optional<Value> parseJson(std::string_view json, std::string* error) {
+  Builder builder;
+  const bool good = nlohmann::json::sax_parse(json.begin(), json.end(), &builder);
+  if (good) return std::move(builder.result);
+  if (error) *error = builder.error;
+  return std::nullopt;
+}
+
+std::string writeJson(const Value& value, bool indented) {
+  std::string out;
+  write(out, value, indented ? 0 : -1);
+  return out;
+}
+
+}  // namespace quennary

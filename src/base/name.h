@@ -1,0 +1,34 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string_view>
+
+namespace quennary {
+
+/// A word of the program (an event, a message, a part's instance name) as a number: equal words are the same
+/// name. Names are never freed, so words from outside are looked up with known(), which makes none.
+class Name {
+ public:
+  constexpr Name() noexcept = default;
+  Name(std::string_view text);
+  Name(const char* text) : Name(std::string_view(text)) {}
+
+  /// The name of this word if the program has one, else the empty name.
+  static Name known(std::string_view text) noexcept;
+
+  std::string_view text() const noexcept;
+  constexpr bool empty() const noexcept { return id_ == 0; }
+  constexpr uint32_t id() const noexcept { return id_; }
+  friend constexpr bool operator==(Name a, Name b) noexcept { return a.id_ == b.id_; }
+
+ private:
+  uint32_t id_ = 0;
+};
+
+}  // namespace quennary
+
+template <>
+struct std::hash<quennary::Name> {
+  size_t operator()(quennary::Name name) const noexcept { return name.id() * size_t(0x9E3779B97F4A7C15ull); }
+};
