@@ -1,0 +1,35 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+namespace quennary {
+
+/// What the game is played on. The desktop program is the "web" build of the game; the start option
+/// `--as android|iphone|ipad` lets it play as a phone or a tablet, touch controls included.
+struct Device {
+  enum class Kind { web, android, iphone, ipad };
+
+  Kind kind = Kind::web;
+  bool touch = false;
+  int screenWidth = 0, screenHeight = 0;  ///< of the display, in pixels
+  double dotsPerInch = 96;
+  std::string language = "en";  ///< two letters, of the system
+  std::string system;           ///< "Linux 6.1", "Android 14", ...
+  std::string maker, model;
+  std::string id;         ///< made at the first start, kept in the saved files
+  std::string installer;  ///< who brought the player here, if the system tells
+
+  static const Device& current();
+  /// Takes effect before the window opens: "web", "android", "iphone" or "ipad". False for any other word.
+  static bool playAs(std::string_view kind);
+};
+
+/// Opens an http or https address in the player's browser, without a shell. False for any other address.
+bool openAddress(const std::string& address);
+void keepAwake(bool awake);
+
+std::string clipboardText();
+void setClipboardText(const std::string& text);
+
+}  // namespace quennary

@@ -1,0 +1,55 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "base/clock.h"
+#include "base/scope.h"
+
+namespace quennary {
+
+struct HttpRequest {
+  std::string address;
+  std::string body;         ///< with a body it is a POST
+  std::string contentType;  ///< of the body; form fields unless said
+  std::vector<std::pair<std::string, std::string>> headers;
+  Duration timeout = 20s;
+  size_t mostBytes = 64 << 20;  ///< a longer answer counts as a failure
+  std::function<void(size_t received, size_t total)> progress;
+};
+
+struct HttpReply {
+  int status = 0;  ///< 0 when no answer came: unreachable, refused certificate, time-out
+  std::string body;
+  std::string error;  ///< for the log
+  bool good() const { return status == 200; }
+};
+
+/// Requests to the account service, the site services and the content store. Https checks certificates; plain
+/// http is refused for anything but this machine. About eight run at once, the others wait their turn.
+/// A scope that goes cancels its requests. Answers come from poll(), in the frame's network phase.
+class Http {
+ public:
+  using Done = std::function<void(const HttpReply& reply)>;
+
+  Http();
+  ~Http();
+  void send(Scope& scope, HttpRequest request, Done done);
+  void poll();
+
+ private:
+  struct Engine;
+  std::unique_ptr<Engine> engine_;
+};
+
+/// Whether an address may be asked at all: https, or http to this machine.
+bool mayRequest(std::string_view address);
+
+std::string percentEncoded(std::string_view text);
+std::string formEncoded(const std::vector<std::pair<std::string, std::string>>& fields);
+
+}  // namespace quennary
