@@ -166,6 +166,18 @@ Value Value::object(std::initializer_list<std::pair<Text, Value>> entries) {
   return value;
 }
 
+Value Value::fromItems(std::vector<Value> items) {
+  Value value;
+  value.madeList().items = std::move(items);
+  return value;
+}
+
+Value Value::fromEntries(std::vector<Entry> entries) {
+  Value value;
+  value.madeObject().entries = std::move(entries);
+  return value;
+}
+
 bool Value::flag(bool fallback) const noexcept {
   if (type_ == Type::text) {
     const std::string_view text = view();

@@ -83,6 +83,9 @@ class Value {
 
   static Value list(std::initializer_list<Value> items = {});
   static Value object(std::initializer_list<std::pair<Text, Value>> entries = {});
+  // Taken over as they are, which is what decoders do: nobody looks for a key that comes twice.
+  static Value fromItems(std::vector<Value> items);
+  static Value fromEntries(std::vector<Entry> entries);
 
   Type type() const noexcept { return type_; }
   bool isNone() const noexcept { return type_ == Type::none; }

@@ -1,0 +1,404 @@
+#include "protocol/wire.h"
+
+#include <zlib.h>
+
+#include <bit>
+#include <cstring>
+#include <limits>
+#include <memory>
+#include <stdexcept>
+
+namespace quennary {
+namespace {
+
+// The frame: one byte of flags, the length in two or four bytes, the payload. Big-endian throughout.
+constexpr uint8_t kBinary = 0x80;
+constexpr uint8_t kEncrypted = 0x40;
+constexpr uint8_t kCompressed = 0x20;
+constexpr uint8_t kLongLength = 0x08;
+
+enum Kind : uint8_t {
+  kNone = 0,
+  kFlag = 1,
+  kByte = 2,
+  kShort = 3,
+  kInt = 4,
+  kLong = 5,
+  kFloat = 6,
+  kDouble = 7,
+  kText = 8,
+  kFlags = 9,
+  kBytes = 10,
+  kShorts = 11,
+  kInts = 12,
+  kLongs = 13,
+  kFloats = 14,
+  kDoubles = 15,
+  kTexts = 16,
+  kList = 17,
+  kObject = 18,
+  kLongText = 20,
+};
+
+// Counts and short lengths are signed on the other side, so no more than this is ever written.
+constexpr size_t kMostCounted = 32767;
+
+template <class Number>
+Number loadBig(const char* from) {
+  std::make_unsigned_t<Number> raw;
+  std::memcpy(&raw, from, sizeof raw);
+  if constexpr (sizeof raw == 2) raw = __builtin_bswap16(raw);
+  if constexpr (sizeof raw == 4) raw = __builtin_bswap32(raw);
+  if constexpr (sizeof raw == 8) raw = __builtin_bswap64(raw);
+  return Number(raw);
+}
+
+template <class Number>
+void appendBig(std::string& out, Number number) {
+  const auto raw = loadBig<Number>(reinterpret_cast<const char*>(&number));
+  out.append(reinterpret_cast<const char*>(&raw), sizeof raw);
+}
+
+class Decoder {
+ public:
+  Decoder(std::string_view bytes, const WireLimits& limits)
+      : at_(bytes.data()), end_(at_ + bytes.size()), limits_(limits) {}
+
+  std::optional<Value> message() {
+    if (!need(1) || uint8_t(*at_++) != kObject) {
+      fail("not an object");
+      return {};
+    }
+    Value value = object(1);
+    if (!failure_ && at_ != end_) fail("more than one object");
+    if (failure_) return {};
+    return value;
+  }
+  const char* failure() const { return failure_; }
+
+ private:
+  // A failure moves to the end of the bytes, so that every loop ends by itself.
+  void fail(const char* why) {
+    if (!failure_) failure_ = why;
+    at_ = end_;
+  }
+  bool need(size_t bytes) {
+    if (size_t(end_ - at_) >= bytes) return true;
+    fail("cut short");
+    return false;
+  }
+  template <class Number>
+  Number number() {
+    if (!need(sizeof(Number))) return 0;
+    const auto result = loadBig<Number>(at_);
+    at_ += sizeof(Number);
+    return result;
+  }
+  std::string_view text(size_t length) {
+    if (!need(length)) return {};
+    const std::string_view result(at_, length);
+    at_ += length;
+    return result;
+  }
+  /// The count of a list or object, held against what its smallest entries would take.
+  size_t counted(size_t count, size_t leastBytes) {
+    values_ += count;
+    if (count > size_t(end_ - at_) / leastBytes) {
+      fail("cut short");
+      return 0;
+    }
+    if (values_ > limits_.mostValues) {
+      fail("too many values");
+      return 0;
+    }
+    return count;
+  }
+  bool tooDeep(int depth) {
+    if (depth <= limits_.deepest) return false;
+    fail("nested too deeply");
+    return true;
+  }
+
+  Value object(int depth) {
+    if (tooDeep(depth)) return {};
+    const size_t count = counted(number<uint16_t>(), 3);
+    std::vector<Value::Entry> entries;
+    entries.reserve(count);
+    for (size_t i = 0; i < count; ++i) {
+      const std::string_view key = text(number<uint16_t>());
+      entries.push_back({Text(key), value(depth)});
+    }
+    return Value::fromEntries(std::move(entries));
+  }
+
+  template <class Read>
+  Value list(size_t count, Read&& read) {
+    std::vector<Value> items;
+    items.reserve(count);
+    for (size_t i = 0; i < count; ++i) items.push_back(read());
+    return Value::fromItems(std::move(items));
+  }
+
+  Value value(int depth) {
+    switch (number<uint8_t>()) {
+      case kNone:
+        return {};
+      case kFlag:
+        return number<uint8_t>() != 0;
+      case kByte:
+        return number<int8_t>();
+      case kShort:
+        return number<int16_t>();
+      case kInt:
+        return number<int32_t>();
+      case kLong:
+        return number<int64_t>();
+      case kFloat:
+        return std::bit_cast<float>(number<uint32_t>());
+      case kDouble:
+        return std::bit_cast<double>(number<uint64_t>());
+      case kText:
+        return text(number<uint16_t>());
+      case kLongText:
+        return text(number<uint32_t>());
+      case kFlags:
+        return list(counted(number<uint16_t>(), 1), [this] { return number<uint8_t>() != 0; });
+      case kBytes:
+        return list(counted(number<uint32_t>(), 1), [this] { return number<int8_t>(); });
+      case kShorts:
+        return list(counted(number<uint16_t>(), 2), [this] { return number<int16_t>(); });
+      case kInts:
+        return list(counted(number<uint16_t>(), 4), [this] { return number<int32_t>(); });
+      case kLongs:
+        return list(counted(number<uint16_t>(), 8), [this] { return number<int64_t>(); });
+      case kFloats:
+        return list(counted(number<uint16_t>(), 4),
+                    [this] { return std::bit_cast<float>(number<uint32_t>()); });
+      case kDoubles:
+        return list(counted(number<uint16_t>(), 8),
+                    [this] { return std::bit_cast<double>(number<uint64_t>()); });
+      case kTexts:
+        return list(counted(number<uint16_t>(), 2), [this] { return text(number<uint16_t>()); });
+      case kList:
+        if (tooDeep(depth + 1)) return {};
+        return list(counted(number<uint16_t>(), 1), [this, depth] { return value(depth + 1); });
+      case kObject:
+        return object(depth + 1);
+      default:
+        fail("a kind of value that nobody knows");
+        return {};
+    }
+  }
+
+  const char* at_;
+  const char* end_;
+  const WireLimits& limits_;
+  const char* failure_ = nullptr;
+  size_t values_ = 0;
+};
+
+void appendCount(std::string& out, size_t count) {
+  if (count > kMostCounted) throw std::length_error("more than a message can hold in one place");
+  appendBig(out, uint16_t(count));
+}
+
+void appendValue(std::string& out, const Value& value, int depth) {
+  switch (value.type()) {
+    case Value::Type::none:
+      out.push_back(kNone);
+      break;
+    case Value::Type::flag:
+      out.push_back(kFlag);
+      out.push_back(value.flag());
+      break;
+    case Value::Type::integer: {
+      const int64_t number = value.integer();
+      if (number == int32_t(number)) {
+        out.push_back(kInt);
+        appendBig(out, int32_t(number));
+      } else {
+        out.push_back(kLong);
+        appendBig(out, number);
+      }
+      break;
+    }
+    case Value::Type::real:
+      out.push_back(kDouble);
+      appendBig(out, std::bit_cast<uint64_t>(value.real()));
+      break;
+    case Value::Type::text: {
+      const std::string_view text = value.view();
+      if (text.size() <= kMostCounted) {
+        out.push_back(kText);
+        appendBig(out, uint16_t(text.size()));
+      } else {
+        out.push_back(kLongText);
+        appendBig(out, uint32_t(text.size()));
+      }
+      out.append(text);
+      break;
+    }
+    case Value::Type::list:
+      if (depth > WireLimits().deepest) throw std::length_error("a message nested too deeply");
+      out.push_back(kList);
+      appendCount(out, value.size());
+      for (const Value& item : value.items()) appendValue(out, item, depth + 1);
+      break;
+    case Value::Type::object:
+      if (depth > WireLimits().deepest) throw std::length_error("a message nested too deeply");
+      out.push_back(kObject);
+      appendCount(out, value.size());
+      for (const auto& [key, entry] : value.entries()) {
+        appendCount(out, key.view().size());
+        out.append(key.view());
+        appendValue(out, entry, depth + 1);
+      }
+      break;
+  }
+}
+
+/// Compresses and unpacks with the same working memory each time, which is larger than most messages.
+class Packer {
+ public:
+  static Packer& ofThisThread() {
+    thread_local Packer packer;
+    return packer;
+  }
+
+  /// False when packing gains nothing.
+  bool pack(std::string_view bytes, std::string& packed) {
+    deflateReset(&in_);
+    packed.resize(bytes.size());
+    in_.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(bytes.data()));
+    in_.avail_in = uInt(bytes.size());
+    in_.next_out = reinterpret_cast<Bytef*>(packed.data());
+    in_.avail_out = uInt(packed.size());
+    if (deflate(&in_, Z_FINISH) != Z_STREAM_END) return false;
+    packed.resize(in_.total_out);
+    return true;
+  }
+
+  bool unpack(std::string_view packed, std::string& bytes, size_t most) {
+    inflateReset(&out_);
+    out_.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(packed.data()));
+    out_.avail_in = uInt(packed.size());
+    bytes.clear();
+    // What a stranger sends takes memory only as far as it really unpacks.
+    for (size_t room = std::min(most, packed.size() * 4 + 256);; room = std::min(most, bytes.size() * 2)) {
+      const size_t before = bytes.size();
+      bytes.resize(room);
+      out_.next_out = reinterpret_cast<Bytef*>(bytes.data() + before);
+      out_.avail_out = uInt(room - before);
+      const int result = inflate(&out_, Z_NO_FLUSH);
+      if (result == Z_STREAM_END) {
+        bytes.resize(out_.total_out);
+        return true;
+      }
+      if (result != Z_OK || out_.avail_out || room == most) return false;
+    }
+  }
+
+ private:
+  Packer() {
+    if (deflateInit(&in_, 4) != Z_OK || inflateInit(&out_) != Z_OK) throw std::bad_alloc();
+  }
+  ~Packer() {
+    deflateEnd(&in_);
+    inflateEnd(&out_);
+  }
+  z_stream in_{};
+  z_stream out_{};
+};
+
+}  // namespace
+
+std::optional<Value> decodeObject(std::string_view bytes, const WireLimits& limits, std::string* error) {
+  Decoder decoder(bytes, limits);
+  std::optional<Value> value = decoder.message();
+  if (!value && error) *error = decoder.failure();
+  return value;
+}
+
+void appendObject(std::string& out, const Value& object) {
+  const size_t start = out.size();
+  try {
+    appendValue(out, object.isObject() ? object : Value::object(), 1);
+  } catch (...) {
+    out.resize(start);
+    throw;
+  }
+}
+
+void appendMessage(std::string& out, const Message& message, size_t compressFrom) {
+  thread_local std::string payload;
+  thread_local std::string packed;
+  payload.clear();
+  appendObject(payload,
+               Value::object({{"c", message.controller},
+                              {"a", message.action},
+                              {"p", message.parameters.isObject() ? message.parameters : Value::object()}}));
+  const bool smaller = payload.size() >= compressFrom && Packer::ofThisThread().pack(payload, packed);
+  const std::string& body = smaller ? packed : payload;
+  uint8_t head = kBinary | (smaller ? kCompressed : 0);
+  if (body.size() > 65535) {
+    out.push_back(char(head | kLongLength));
+    appendBig(out, uint32_t(body.size()));
+  } else {
+    out.push_back(char(head));
+    appendBig(out, uint16_t(body.size()));
+  }
+  out.append(body);
+}
+
+std::string encodeMessage(const Message& message, size_t compressFrom) {
+  std::string out;
+  appendMessage(out, message, compressFrom);
+  return out;
+}
+
+void MessageReader::feed(std::string_view bytes) {
+  if (!broken_.empty()) return;
+  if (taken_ == waiting_.size()) {
+    waiting_.clear();
+    taken_ = 0;
+  }
+  waiting_.append(bytes);
+}
+
+std::optional<Message> MessageReader::next() {
+  const auto fail = [this](std::string why) -> std::optional<Message> {
+    broken_ = std::move(why);
+    waiting_ = {};
+    taken_ = 0;
+    return {};
+  };
+  const std::string_view rest = std::string_view(waiting_).substr(taken_);
+  if (rest.empty()) return {};
+  const uint8_t head = uint8_t(rest[0]);
+  if (!(head & kBinary) || (head & kEncrypted)) return fail("not a frame of this protocol");
+  const size_t start = head & kLongLength ? 5 : 3;
+  if (rest.size() < start) return {};
+  const size_t length = head & kLongLength ? loadBig<uint32_t>(&rest[1]) : loadBig<uint16_t>(&rest[1]);
+  if (length > limits_.mostBytes) return fail("a message of " + std::to_string(length) + " bytes");
+  if (rest.size() - start < length) {
+    // What was read already makes room for what still comes.
+    waiting_.erase(0, taken_);
+    taken_ = 0;
+    return {};
+  }
+  std::string_view body = rest.substr(start, length);
+  thread_local std::string unpacked;
+  if (head & kCompressed) {
+    if (!Packer::ofThisThread().unpack(body, unpacked, limits_.mostBytes))
+      return fail("a message that can't be unpacked");
+    body = unpacked;
+  }
+  std::string error;
+  const std::optional<Value> content = decodeObject(body, limits_, &error);
+  if (!content) return fail("a message that can't be read: " + error);
+  taken_ += start + length;
+  if (!(*content)["c"].isNumber() || !(*content)["a"].isNumber()) return fail("a message without a sender");
+  return Message{(*content)["c"].number(), (*content)["a"].number(), (*content)["p"]};
+}
+
+}  // namespace quennary
