@@ -8,7 +8,8 @@
 
 namespace quennary {
 
-/// Key numbers as the game's tables write them (letters and digits are their capital character codes).
+/// Key numbers as the game's tables write them. Letters and digits are their capital character codes; what
+/// has no name here comes by its number all the same (numeric pad 96 to 111, punctuation 186 to 222).
 enum class Key : int {
   none = 0,
   backspace = 8,
@@ -56,7 +57,8 @@ struct WheelInput {
   float across = 0, down = 0;  ///< in steps of a common wheel; trackpads send parts of one
 };
 
-/// Text as typed, or what an input method is still composing (which replaces its last composition).
+/// Text as typed, or what an input method is still composing (which replaces its last composition, and is
+/// gone when empty). In the browser a paste comes this way too, and the paste keys do not come as keys.
 struct TextInput {
   std::string text;
   bool composing = false;
@@ -74,6 +76,7 @@ struct WindowOptions {
   int width = 1024, height = 700;
   bool fullscreen = false;
   bool headless = false;  ///< the same renderer, drawing off screen
+  double pixelRatio = 1;  ///< of a headless window; others have that of their screen
 };
 
 /// The one window (or the page's canvas) with its OpenGL ES 3 context.
