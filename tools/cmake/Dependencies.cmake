@@ -26,10 +26,9 @@ if(EMSCRIPTEN)
   dependency(zlib INCLUDE ${include} LINK ${lib}/libz.a)
   dependency(png INCLUDE ${include} LINK ${lib}/libpng.a deps::zlib)
   dependency(jpeg INCLUDE ${include} LINK ${lib}/libjpeg.a)
-  dependency(freetype INCLUDE ${include}/freetype2 LINK ${lib}/libfreetype.a)
+  dependency(freetype INCLUDE ${include}/freetype2 LINK ${lib}/libfreetype.a deps::zlib)
   dependency(pugixml INCLUDE ${include} LINK ${lib}/libpugixml.a)
   dependency(mp3 INCLUDE ${include} LINK ${lib}/libmpg123.a)
-  dependency(json INCLUDE ${include})
   # What the page offers a program: HTTP, WebSockets, stored files, calls from its script.
   dependency(browser OPTIONS
     -sFETCH -sFETCH_SUPPORT_INDEXEDDB=0 -lwebsocket.js -lidbfs.js
