@@ -12,15 +12,21 @@ namespace quennary {
 
 /// One folder of the program and all below it. Names are relative, with "/" between folders; a name that is
 /// absolute, climbs out with "..", or holds backslashes or control characters is refused with a log line.
+/// What it makes is readable by this user only. Usable from workers too.
 class Folder {
  public:
-  explicit Folder(std::string path);
+  /// How sure a written file must be: kept ones are on the disk when write() returns; replaceable ones cost
+  /// no waiting, and may be damaged after a power cut, so their reader checks them like a fresh download.
+  enum class Care { kept, replaceable };
+
+  explicit Folder(std::string path, Care care = Care::kept);
 
   std::optional<std::string> read(std::string_view name, size_t mostBytes = 256 << 20) const;
   /// Whole or not at all: written beside it, then renamed over it, so that a crash leaves the old file.
   bool write(std::string_view name, std::string_view bytes) const;
   bool has(std::string_view name) const;
   bool remove(std::string_view name) const;
+  /// Names of the files directly in this folder or in one below it, in order.
   std::vector<std::string> list(std::string_view folder = {}) const;
   /// Deletes everything in the folder.
   void clear() const;
@@ -30,9 +36,10 @@ class Folder {
  private:
   std::optional<std::string> resolve(std::string_view name) const;
   std::string path_;
+  Care care_;
 };
 
-/// Settings, logins: kept, readable by this user only. In the browser the page's storage.
+/// Settings, logins. In the browser the page's storage, which holds a few million bytes in all.
 Folder& savedFiles();
 /// Downloads, which the system may throw away.
 Folder& cachedFiles();
