@@ -8,14 +8,19 @@
 namespace quennary {
 
 /// Work that would hold up the frame: decoding pictures, fonts and sounds. Jobs run on other threads where
-/// there are any (not in the browser, where a few milliseconds of each frame go to them); what follows a job
-/// runs in the frame, from deliver(). A job must not touch the game, only what it was given.
+/// there are any (not in the browser, where deliver() does them within its budget); what follows a job runs
+/// in the frame, from deliver(). A job must not touch the game, only what it was given.
 class Workers {
  public:
-  explicit Workers(int threads = 0);  ///< 0: as fits the machine
-  ~Workers();
+  static constexpr int kAsFits = -1;
 
-  /// `job` runs elsewhere and returns what to do with its result in the frame, or nothing.
+  explicit Workers(int threads = kAsFits);
+  ~Workers();
+  Workers(const Workers&) = delete;
+  Workers& operator=(const Workers&) = delete;
+
+  /// `job` runs elsewhere and returns what to do with its result in the frame, or nothing. Jobs begin in the
+  /// order they were given, but may end in another.
   using Follow = std::function<void()>;
   void run(Scope& scope, std::function<Follow()> job);
   /// Ends when nothing is ready or the budget is used up.
@@ -23,8 +28,8 @@ class Workers {
   bool idle() const;
 
  private:
-  struct Crew;
-  std::unique_ptr<Crew> crew_;
+  class Crew;
+  std::shared_ptr<Crew> crew_;
 };
 
 }  // namespace quennary
