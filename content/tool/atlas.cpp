@@ -1,0 +1,210 @@
+#include "content/tool/atlas.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <climits>
+#include <cstring>
+#include <numeric>
+#include <stdexcept>
+
+#include "base/json.h"
+
+namespace quennary {
+namespace {
+
+constexpr int kGutter = 1;  // on each side, so two pixels lie between neighbours
+constexpr int kWhite = 4;
+
+struct Box {
+  int width, height, x = 0, y = 0;
+};
+
+/// Places boxes one by one as low as possible on the outline of those before.
+class Skyline {
+ public:
+  Skyline(int width, int limit) : limit_(limit), steps_{{0, 0, width}} {}
+
+  bool place(Box& box) {
+    size_t best = steps_.size();
+    int lowest = INT_MAX;
+    for (size_t i = 0; i < steps_.size(); ++i) {
+      const int y = restingHeight(i, box.width);
+      if (y >= 0 && y + box.height < lowest) {
+        lowest = y + box.height;
+        best = i;
+      }
+    }
+    if (best == steps_.size() || lowest > limit_) return false;
+    box.x = steps_[best].x;
+    box.y = lowest - box.height;
+    steps_.insert(steps_.begin() + ptrdiff_t(best), {box.x, lowest, box.width});
+    for (size_t i = best + 1; i < steps_.size();) {
+      const int covered = box.x + box.width - steps_[i].x;
+      if (covered <= 0) break;
+      if (covered >= steps_[i].width) {
+        steps_.erase(steps_.begin() + ptrdiff_t(i));
+      } else {
+        steps_[i].x += covered;
+        steps_[i].width -= covered;
+        break;
+      }
+    }
+    used_ = std::max(used_, lowest);
+    return true;
+  }
+  int used() const { return used_; }
+
+ private:
+  struct Step {
+    int x, y, width;
+  };
+  int restingHeight(size_t from, int width) const {
+    int y = 0;
+    for (size_t i = from; i < steps_.size() && width > 0; ++i) {
+      y = std::max(y, steps_[i].y);
+      width -= steps_[i].width;
+    }
+    return width > 0 ? -1 : y;
+  }
+
+  int limit_, used_ = 0;
+  std::vector<Step> steps_;
+};
+
+/// Tries several widths and keeps the one with the smallest area.
+std::pair<int, int> arrange(std::vector<Box>& boxes, int largestSide) {
+  std::vector<size_t> order(boxes.size());
+  std::iota(order.begin(), order.end(), size_t(0));
+  std::stable_sort(order.begin(), order.end(), [&](size_t a, size_t b) {
+    return boxes[a].height != boxes[b].height ? boxes[a].height > boxes[b].height
+                                              : boxes[a].width > boxes[b].width;
+  });
+  int widest = 0;
+  for (const Box& box : boxes) widest = std::max(widest, box.width);
+  std::vector<Box> best;
+  std::pair<int, int> size{0, 0};
+  for (int width = (widest + 3) / 4 * 4; width <= largestSide; width += std::max(4, width / 16 / 4 * 4)) {
+    std::vector<Box> attempt = boxes;
+    Skyline line(width, largestSide);
+    if (!std::all_of(order.begin(), order.end(), [&](size_t i) { return line.place(attempt[i]); })) continue;
+    const int height = (line.used() + 3) / 4 * 4;
+    if (size.first == 0 || width * height < size.first * size.second) {
+      size = {width, height};
+      best = std::move(attempt);
+    }
+  }
+  if (size.first) boxes = std::move(best);
+  return size;
+}
+
+bool visible(const uint8_t* pixel) { return pixel[0] > 1 || pixel[1] > 1 || pixel[2] > 1 || pixel[3] > 1; }
+
+void trim(AtlasFrame& frame, Bitmap& picture) {
+  int left = picture.width, right = 0, top = picture.height, bottom = 0;
+  for (int y = 0; y < picture.height; ++y)
+    for (int x = 0; x < picture.width; ++x)
+      if (visible(picture.row(y) + x * 4)) {
+        left = std::min(left, x);
+        right = std::max(right, x + 1);
+        top = std::min(top, y);
+        bottom = y + 1;
+      }
+  if (left >= right) left = top = 0, right = bottom = 1;
+  if (right - left == picture.width && bottom - top == picture.height) return;
+  Bitmap part(right - left, bottom - top);
+  for (int y = 0; y < part.height; ++y)
+    std::memcpy(part.row(y), picture.row(top + y) + left * 4, size_t(part.width) * 4);
+  frame.frameX = -left;
+  frame.frameY = -top;
+  frame.frameWidth = picture.width;
+  frame.frameHeight = picture.height;
+  picture = std::move(part);
+}
+
+void copy(const Bitmap& from, Bitmap& to, int x, int y, bool repeatBorder) {
+  const int border = repeatBorder ? kGutter : 0;
+  for (int v = -border; v < from.height + border; ++v)
+    for (int u = -border; u < from.width + border; ++u)
+      std::memcpy(to.row(y + v) + (x + u) * 4,
+                  from.row(std::clamp(v, 0, from.height - 1)) + std::clamp(u, 0, from.width - 1) * 4, 4);
+}
+
+}  // namespace
+
+void AtlasPacker::add(std::string name, Bitmap picture, Edges edges) {
+  Item item{{std::move(name)}, std::move(picture), edges};
+  if (edges == Edges::trimmed) trim(item.frame, item.picture);
+  item.frame.width = item.picture.width;
+  item.frame.height = item.picture.height;
+  items_.push_back(std::move(item));
+}
+
+Atlas AtlasPacker::pack(std::string name, int largestSide) {
+  std::stable_sort(items_.begin(), items_.end(),
+                   [](const Item& a, const Item& b) { return a.frame.name < b.frame.name; });
+  const auto twice = std::adjacent_find(items_.begin(), items_.end(), [](const Item& a, const Item& b) {
+    return a.frame.name == b.frame.name;
+  });
+  if (twice != items_.end())
+    throw std::runtime_error(fmt::format("atlas {} has two pictures {}", name, twice->frame.name));
+
+  std::vector<Box> boxes;
+  for (const Item& item : items_)
+    boxes.push_back({item.picture.width + 2 * kGutter, item.picture.height + 2 * kGutter});
+  boxes.push_back({kWhite + 2 * kGutter, kWhite + 2 * kGutter});
+  const auto [width, height] = arrange(boxes, largestSide);
+  if (!width)
+    throw std::runtime_error(
+        fmt::format("atlas {} does not fit into {} by {}", name, largestSide, largestSide));
+
+  Atlas atlas{std::move(name), Bitmap(width, height), {}, 0, 0};
+  for (size_t i = 0; i < items_.size(); ++i) {
+    Item& item = items_[i];
+    item.frame.x = boxes[i].x + kGutter;
+    item.frame.y = boxes[i].y + kGutter;
+    copy(item.picture, atlas.image, item.frame.x, item.frame.y, item.edges == Edges::whole);
+    atlas.frames.push_back(std::move(item.frame));
+  }
+  Bitmap white(kWhite, kWhite);
+  std::fill(white.bytes.begin(), white.bytes.end(), uint8_t(255));
+  copy(white, atlas.image, boxes.back().x + kGutter, boxes.back().y + kGutter, true);
+  atlas.whiteX = boxes.back().x + kGutter + kWhite / 2;
+  atlas.whiteY = boxes.back().y + kGutter + kWhite / 2;
+  items_.clear();
+  return atlas;
+}
+
+std::string atlasXml(const Atlas& atlas) {
+  std::string xml = fmt::format(
+      "<?xml version=\"1.0\" encoding=\"UTF-8\"?>\n"
+      "<TextureAtlas imagePath=\"{}.png\" width=\"{}\" height=\"{}\" whiteX=\"{}\" whiteY=\"{}\">\n",
+      atlas.name, atlas.image.width, atlas.image.height, atlas.whiteX, atlas.whiteY);
+  for (const AtlasFrame& frame : atlas.frames) {
+    xml += fmt::format("<SubTexture name=\"{}\" x=\"{}\" y=\"{}\" width=\"{}\" height=\"{}\"", frame.name,
+                       frame.x, frame.y, frame.width, frame.height);
+    if (frame.frameWidth)
+      xml += fmt::format(" frameX=\"{}\" frameY=\"{}\" frameWidth=\"{}\" frameHeight=\"{}\"", frame.frameX,
+                         frame.frameY, frame.frameWidth, frame.frameHeight);
+    xml += "/>\n";
+  }
+  return xml + "</TextureAtlas>\n";
+}
+
+std::string atlasEntry(const Atlas& atlas) {
+  Value frames = Value::list();
+  for (const AtlasFrame& frame : atlas.frames) {
+    Value row = Value::list({frame.name, frame.x, frame.y, frame.width, frame.height});
+    if (frame.frameWidth)
+      for (const int value : {frame.frameX, frame.frameY, frame.frameWidth, frame.frameHeight})
+        row.push(value);
+    frames.push(std::move(row));
+  }
+  return writeJson(Value::object({{"name", atlas.name},
+                                  {"width", atlas.image.width},
+                                  {"height", atlas.image.height},
+                                  {"white", Value::list({atlas.whiteX, atlas.whiteY})},
+                                  {"frames", std::move(frames)}}));
+}
+
+}  // namespace quennary

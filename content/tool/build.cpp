@@ -1,0 +1,210 @@
+#include "content/tool/build.h"
+
+#include <fmt/format.h>
+
+#include <atomic>
+#include <chrono>
+#include <map>
+#include <mutex>
+#include <set>
+
+#include "base/json.h"
+#include "base/log.h"
+#include "base/md5.h"
+#include "content/tool/cache.h"
+#include "content/tool/crew.h"
+
+namespace quennary {
+namespace fs = std::filesystem;
+namespace {
+
+/// What lies in the content store and from where: by job, its key and its paths.
+class Index {
+ public:
+  struct Entry {
+    std::string key;
+    std::vector<std::string> paths;
+  };
+
+  explicit Index(const fs::path& store) : store_(store) {
+    std::error_code missing;
+    if (!fs::exists(file(), missing)) return;
+    if (const auto saved = parseJson(readFile(file())))
+      for (const auto& [job, value] : saved->entries()) {
+        Entry& entry = entries[std::string(job.view())];
+        entry.key = value["key"].text();
+        for (const Value& path : value["paths"].items()) entry.paths.push_back(path.text());
+      }
+  }
+
+  bool current(const std::string& job, const std::string& key) const {
+    const auto found = entries.find(job);
+    if (found == entries.end() || found->second.key != key) return false;
+    for (const std::string& path : found->second.paths)
+      if (!fs::exists(store_ / path)) return false;
+    return true;
+  }
+
+  /// Removes what no job makes any more, and remembers the rest.
+  void save() const {
+    std::set<std::string> wanted;
+    Value all = Value::object();
+    for (const auto& [job, entry] : entries) {
+      Value paths = Value::list();
+      for (const std::string& path : entry.paths) {
+        wanted.insert(path);
+        paths.push(path);
+      }
+      all.set(job, Value::object({{"key", entry.key}, {"paths", std::move(paths)}}));
+    }
+    for (const std::string& path : left)
+      if (!wanted.count(path)) fs::remove(store_ / path);
+    writeFile(file(), writeJson(all));
+  }
+
+  std::map<std::string, Entry, std::less<>> entries;
+  std::vector<std::string> left;  ///< paths that some job had and gave up
+
+ private:
+  fs::path file() const { return store_ / ".index.json"; }
+  fs::path store_;
+};
+
+class Build {
+ public:
+  Build(const Plan& plan, const BuildOptions& options)
+      : plan_(plan), options_(options), cache_(options.cache), index_(options.store) {}
+
+  BuildResult run() {
+    std::vector<const Job*> waiting;
+    std::set<std::string> names;
+    for (const Job& job : plan_.jobs) {
+      if (!names.insert(job.name).second) throw std::runtime_error("two jobs are called " + job.name);
+      keys_.push_back(Cache::key(plan_, job));
+      if (!selected(job)) continue;
+      if (!options_.again && index_.current(job.name, keys_.back()))
+        ++result_.reused;
+      else
+        waiting.push_back(&job);
+    }
+    Crew::all().each(int(waiting.size()), [&](int i) { finish(*waiting[size_t(i)]); });
+    for (const Plan::Table& table : plan_.tables) {
+      names.insert(table.name);
+      writeTable(table);
+    }
+    for (auto entry = index_.entries.begin(); entry != index_.entries.end();) {
+      if (names.count(entry->first)) {
+        ++entry;
+        continue;
+      }
+      index_.left.insert(index_.left.end(), entry->second.paths.begin(), entry->second.paths.end());
+      entry = index_.entries.erase(entry);
+      changed_ = true;
+    }
+    if (changed_) index_.save();
+    if (result_.made) cache_.prune();
+    return result_;
+  }
+
+ private:
+  bool selected(const Job& job) const { return job.name.find(options_.only) != std::string::npos; }
+
+  void finish(const Job& job) {
+    const std::string& key = keys_[size_t(&job - plan_.jobs.data())];
+    try {
+      std::optional<Results> results;
+      if (!options_.again) results = cache_.load(key, true);
+      const bool cached = results.has_value();
+      if (!cached) {
+        results = make(job);
+        cache_.store(key, *results);
+      }
+      place(job.name, key, *results);
+      const std::lock_guard lock(mutex_);
+      ++(cached ? result_.reused : result_.made);
+    } catch (const std::exception& failure) {
+      logError("content", "{}: {}", job.name, failure.what());
+      const std::lock_guard lock(mutex_);
+      ++result_.failed;
+    }
+  }
+
+  struct Memory {
+    std::atomic<int>& used;
+    int megabytes;
+    ~Memory() {
+      used -= megabytes;
+      Crew::all().changed();
+    }
+  };
+
+  /// Runs the job as soon as there is memory for it; a job larger than all memory runs alone.
+  Results make(const Job& job) {
+    Crew::all().until([&] {
+      const bool fits = used_ == 0 || used_ + job.megabytes <= options_.megabytes;
+      if (fits) used_ += job.megabytes;
+      return fits;
+    });
+    const Memory memory{used_, job.megabytes};
+    const auto start = std::chrono::steady_clock::now();
+    Results results;
+    job.make(results);
+    size_t bytes = 0;
+    for (const Results::File& file : results.files) bytes += file.bytes.size();
+    const std::chrono::duration<double> took = std::chrono::steady_clock::now() - start;
+    logInfo("content", "{} ({} KB, {:.1f} s)", job.name, (bytes + 1023) / 1024, took.count());
+    return results;
+  }
+
+  void place(const std::string& name, const std::string& key, const Results& results) {
+    Index::Entry entry{key, {}};
+    for (const Results::File& file : results.files) {
+      writeFile(options_.store / file.path, file.bytes);
+      entry.paths.push_back(file.path);
+      for (const std::string& path : file.also) {
+        const fs::path second = options_.store / path;
+        fs::create_directories(second.parent_path());
+        fs::remove(second);
+        fs::create_hard_link(options_.store / file.path, second);
+        entry.paths.push_back(path);
+      }
+    }
+    const std::lock_guard lock(mutex_);
+    changed_ = true;
+    Index::Entry& before = index_.entries[name];
+    index_.left.insert(index_.left.end(), before.paths.begin(), before.paths.end());
+    before = std::move(entry);
+  }
+
+  /// Parts come from every job whose result is at hand, so a run with --only keeps the tables whole.
+  void writeTable(const Plan::Table& table) {
+    std::string all;
+    for (const std::string& key : keys_) all += key + (cache_.has(key) ? "+" : "-");
+    const std::string key = md5(all);
+    if (!options_.again && index_.current(table.name, key)) return;
+    std::vector<std::string> parts;
+    for (const std::string& job : keys_)
+      if (const auto results = cache_.load(job, false))
+        for (const auto& [name, text] : results->parts)
+          if (name == table.name) parts.push_back(text);
+    Results results;
+    results.file(table.path, table.join(parts));
+    place(table.name, key, results);
+  }
+
+  const Plan& plan_;
+  const BuildOptions& options_;
+  Cache cache_;
+  Index index_;
+  std::vector<std::string> keys_;
+  std::atomic<int> used_ = 0;
+  std::mutex mutex_;
+  BuildResult result_;
+  bool changed_ = false;
+};
+
+}  // namespace
+
+BuildResult build(const Plan& plan, const BuildOptions& options) { return Build(plan, options).run(); }
+
+}  // namespace quennary

@@ -1,0 +1,97 @@
+#include "content/tool/crew.h"
+
+#include <algorithm>
+
+namespace quennary {
+
+struct Crew::Loop {
+  const std::function<void(int)>& step;
+  int count;
+  int next = 0;
+  int running = 0;
+  std::exception_ptr failure;
+};
+
+namespace {
+int wantedThreads = 0;
+}
+
+Crew& Crew::all() {
+  static Crew crew(wantedThreads > 0 ? wantedThreads
+                                     : int(std::max(1u, std::thread::hardware_concurrency())));
+  return crew;
+}
+
+void Crew::size(int threads) { wantedThreads = threads; }
+
+Crew::Crew(int threads) {
+  // The caller of each() is one of the workers.
+  for (int i = 1; i < threads; ++i)
+    threads_.emplace_back([this] {
+      std::unique_lock lock(mutex_);
+      while (!ending_)
+        if (!help(lock)) wake_.wait(lock);
+    });
+}
+
+Crew::~Crew() {
+  {
+    const std::lock_guard lock(mutex_);
+    ending_ = true;
+  }
+  wake_.notify_all();
+  for (std::thread& thread : threads_) thread.join();
+}
+
+void Crew::each(int count, const std::function<void(int)>& step) {
+  Loop loop{step, count, 0, 0, nullptr};
+  std::unique_lock lock(mutex_);
+  loops_.push_back(&loop);
+  wake_.notify_all();
+  while (loop.next < loop.count) work(loop, lock);
+  loops_.erase(std::find(loops_.begin(), loops_.end(), &loop));
+  wake_.wait(lock, [&] { return loop.running == 0; });
+  if (loop.failure) std::rethrow_exception(loop.failure);
+}
+
+void Crew::until(const std::function<bool()>& condition) {
+  std::unique_lock lock(mutex_);
+  while (!condition())
+    if (!help(lock)) wake_.wait(lock);
+}
+
+void Crew::changed() {
+  // Taking the lock makes sure that nobody is between asking and falling asleep.
+  { const std::lock_guard lock(mutex_); }
+  wake_.notify_all();
+}
+
+// The newest loop first: it is the innermost, and somebody waits for it.
+bool Crew::help(std::unique_lock<std::mutex>& lock) {
+  for (size_t i = loops_.size(); i-- > 0;)
+    if (loops_[i]->next < loops_[i]->count) {
+      work(*loops_[i], lock);
+      return true;
+    }
+  return false;
+}
+
+void Crew::work(Loop& loop, std::unique_lock<std::mutex>& lock) {
+  const int index = loop.next++;
+  ++loop.running;
+  lock.unlock();
+  std::exception_ptr failure;
+  try {
+    loop.step(index);
+  } catch (...) {
+    failure = std::current_exception();
+  }
+  lock.lock();
+  if (failure) {
+    loop.next = loop.count;
+    if (!loop.failure) loop.failure = failure;
+  }
+  if (--loop.running == 0) wake_.notify_all();
+}
+
+}  // namespace quennary

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <condition_variable>
+#include <exception>
+#include <functional>
+#include <mutex>
+#include <thread>
+#include <vector>
+
+namespace quennary {
+
+/// The threads of a run, shared by all jobs. A job calls inParallel() for its frames or rows; the calling
+/// thread works too, and threads that have no job of their own help whoever has work left. So a single large
+/// picture uses the whole machine, and many small ones do not get in each other's way.
+class Crew {
+ public:
+  explicit Crew(int threads);
+  ~Crew();
+  Crew(const Crew&) = delete;
+
+  /// Calls step(0) to step(count - 1), in any order and at the same time. The first exception is thrown on.
+  void each(int count, const std::function<void(int)>& step);
+  /// Helps others until the condition holds. It is asked under the crew's lock; call changed() after
+  /// changing what it looks at.
+  void until(const std::function<bool()>& condition);
+  void changed();
+
+  static Crew& all();             ///< the crew of this process
+  static void size(int threads);  ///< how many threads all() gets; before its first use
+
+ private:
+  struct Loop;
+  bool help(std::unique_lock<std::mutex>& lock);
+  void work(Loop& loop, std::unique_lock<std::mutex>& lock);
+
+  std::mutex mutex_;
+  std::condition_variable wake_;
+  std::vector<Loop*> loops_;
+  std::vector<std::thread> threads_;
+  bool ending_ = false;
+};
+
+inline void inParallel(int count, const std::function<void(int)>& step) { Crew::all().each(count, step); }
+
+}  // namespace quennary

@@ -1,0 +1,10 @@
+#include "content/tool/job.h"
+
+namespace quennary {
+
+// Every kind of recipe: add the function that plans its jobs here.
+void planAtlasTable(Plan& plan);
+
+void planEverything(Plan& plan) { planAtlasTable(plan); }
+
+}  // namespace quennary

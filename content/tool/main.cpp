@@ -1,0 +1,86 @@
+#include <fmt/format.h>
+
+#include <cstdlib>
+#include <cstring>
+
+#include "base/log.h"
+#include "content/tool/build.h"
+#include "content/tool/crew.h"
+
+namespace quennary {
+namespace {
+
+constexpr char kUsage[] =
+    "content-tool --recipes FOLDER --out FOLDER   brings the content store up to date\n"
+    "  --only NAME      only what has NAME in its name\n"
+    "  --again          even if nothing changed\n"
+    "  --jobs N         threads (all)\n"
+    "  --memory MB      what running jobs may need together (5000)\n"
+    "  --list           names what can be made, and makes nothing\n"
+    "  --report         names what the game asks for and no recipe makes\n";
+
+std::filesystem::path cacheFolder() {
+  const auto setting = [](const char* name) {
+    const char* value = std::getenv(name);
+    return std::filesystem::path(value ? value : "");
+  };
+  if (const auto own = setting("QUENNARY_CACHE"); !own.empty()) return own / "content";
+  if (const auto caches = setting("XDG_CACHE_HOME"); !caches.empty()) return caches / "quennary" / "content";
+  return setting("HOME") / ".cache" / "quennary" / "content";
+}
+
+int run(const std::vector<std::string>& words) {
+  BuildOptions options;
+  options.cache = cacheFolder();
+  std::string recipes = "content";
+  bool list = false, report = false;
+  for (size_t i = 0; i < words.size(); ++i) {
+    const auto value = [&] { return i + 1 < words.size() ? words[++i] : std::string(); };
+    if (words[i] == "--recipes")
+      recipes = value();
+    else if (words[i] == "--out")
+      options.store = value();
+    else if (words[i] == "--only")
+      options.only = value();
+    else if (words[i] == "--jobs")
+      Crew::size(std::atoi(value().c_str()));
+    else if (words[i] == "--memory")
+      options.megabytes = std::atoi(value().c_str());
+    else if (words[i] == "--again")
+      options.again = true;
+    else if (words[i] == "--list")
+      list = true;
+    else if (words[i] == "--report")
+      report = true;
+    else {
+      fmt::print(stderr, "{}", kUsage);
+      return words[i] == "--help" ? 0 : 2;
+    }
+  }
+  Plan plan(recipes);
+  planEverything(plan);
+  if (list)
+    for (const Job& job : plan.jobs) fmt::print("{}\n", job.name);
+  if (report)
+    for (const std::string& name : plan.wanted) fmt::print("missing: {}\n", name);
+  if (list || report) return 0;
+  if (options.store.empty()) {
+    fmt::print(stderr, "{}", kUsage);
+    return 2;
+  }
+  const BuildResult result = build(plan, options);
+  fmt::print("content: {} made, {} unchanged, {} failed\n", result.made, result.reused, result.failed);
+  return result.failed ? 1 : 0;
+}
+
+}  // namespace
+}  // namespace quennary
+
+int main(int count, char** words) {
+  try {
+    return quennary::run({words + 1, words + count});
+  } catch (const std::exception& failure) {
+    fmt::print(stderr, "content-tool: {}\n", failure.what());
+    return 1;
+  }
+}
