@@ -32,12 +32,13 @@ class Playing {
   virtual void stop() = 0;  ///< fades over some milliseconds, without a click; no end notice
   virtual void setVolume(double volume) = 0;
   virtual double volume() const = 0;
-  virtual double position() const = 0;  ///< seconds
+  virtual double position() const = 0;  ///< seconds into the sound
   virtual bool playing() const = 0;
 };
 
-/// Mixes any number of sounds into the system's output. Without an output (no device, headless) everything
-/// goes on as if it were heard: positions advance and ends are reported.
+/// Plays any number of sounds at once. Time passes here, in poll(), and an output is only told what to play:
+/// so without one (no device, headless, a page before its first click) everything goes on as if it were
+/// heard, and an output that appears later joins in where the sounds are by then.
 class Speaker {
  public:
   struct Play {
@@ -50,15 +51,20 @@ class Speaker {
 
   explicit Speaker(bool silent = false);
   ~Speaker();
+  Speaker(const Speaker&) = delete;
+  Speaker& operator=(const Speaker&) = delete;
+
+  /// A scope that goes stops the sounds that were played with it. No sound (a file that could not be read)
+  /// ends at once.
   std::shared_ptr<Playing> play(Scope& scope, SoundPtr sound, Play how);
   void setVolume(double volume);  ///< of everything
-  /// Reports ends; in the frame. Silent speakers advance by this time.
+  /// Reports ends; in the frame. Silent speakers advance by this time, others by that of their output.
   void poll(double passedSeconds);
   void pause(bool paused);
 
  private:
-  struct Mixer;
-  std::unique_ptr<Mixer> mixer_;
+  class Player;
+  std::shared_ptr<Player> player_;
 };
 
 }  // namespace quennary
