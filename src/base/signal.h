@@ -66,6 +66,10 @@ class Events {
   void on(Scope& scope, Name name, typename Signal<Args...>::Handler handler) {
     signals_[name].connect(scope, std::move(handler));
   }
+  bool listened(Name name) const noexcept {
+    const auto found = signals_.find(name);
+    return found != signals_.end() && found->second.connected();
+  }
   /// False when nobody listens to that name.
   bool send(Name name, Args... args) const {
     const auto found = signals_.find(name);

@@ -4,75 +4,70 @@
 #include <cmath>
 #include <cstdlib>
 #include <cstring>
-#include <functional>
 #include <limits>
 #include <new>
+#include <random>
 
 namespace quennary {
 
-struct Text::Block {
-  uint32_t owners;
+struct Text::Block : Counted {
   uint32_t length;
   char* bytes() { return reinterpret_cast<char*>(this + 1); }
 };
 
-void Text::assign(std::string_view text) {
-  clear();
-  if (text.size() <= kInside) {
-    // Built in registers: reading a word back right after writing its bytes would stall.
-    char bytes[16] = {};
-    std::memcpy(bytes, text.data(), text.size());
-    bytes[15] = char(text.size());
-    std::memcpy(words_, bytes, 16);
-    return;
-  }
-  auto* block = static_cast<Block*>(std::malloc(sizeof(Block) + text.size()));
-  if (!block || text.size() > std::numeric_limits<uint32_t>::max()) {
-    std::free(block);
-    throw std::bad_alloc();
-  }
-  block->owners = 1;
-  block->length = uint32_t(text.size());
+void Text::share(std::string_view text) {
+  void* memory =
+      text.size() > std::numeric_limits<uint32_t>::max() ? nullptr : std::malloc(sizeof(Block) + text.size());
+  if (!memory) throw std::bad_alloc();
+  auto* block = new (memory) Block{{}, uint32_t(text.size())};
   std::memcpy(block->bytes(), text.data(), text.size());
-  words_[0] = reinterpret_cast<uintptr_t>(block);
-  words_[1] = uint64_t(255) << 56;
+  words_[0] = reinterpret_cast<uintptr_t>(static_cast<Counted*>(block));
+  words_[1] = uint64_t(kShared) << 56;
 }
 
-std::string_view Text::view() const noexcept {
-  if (!shared()) return {reinterpret_cast<const char*>(words_), tag()};
-  auto* block = reinterpret_cast<Block*>(uintptr_t(words_[0]));
-  return {block->bytes(), block->length};
+void Text::free() noexcept { std::free(static_cast<Block*>(block())); }
+
+std::string_view Text::sharedView() const noexcept {
+  auto* shared = static_cast<Block*>(block());
+  return {shared->bytes(), shared->length};
 }
 
-void Text::retain() const noexcept {
-  if (shared()) ++reinterpret_cast<Block*>(uintptr_t(words_[0]))->owners;
-}
-
-void Text::release() noexcept {
-  if (!shared()) return;
-  auto* block = reinterpret_cast<Block*>(uintptr_t(words_[0]));
-  if (--block->owners == 0) std::free(block);
-}
-
-struct Value::List {
-  uint32_t owners = 1;
+struct Value::List : Counted {
   std::vector<Value> items;
 };
 
 /// Entries in order. Beyond a handful a hash table of their positions is made by the first search, so that
 /// catalogues of hundreds of items are as quick to read as small records.
-struct Value::Object {
+struct Value::Object : Counted {
   static constexpr size_t kScanned = 12;
 
-  uint32_t owners = 1;
   std::vector<Entry> entries;
   std::vector<uint32_t> table;  // position + 1, 0 = free; a power of two, at most half full
 
-  static size_t hash(std::string_view key) { return std::hash<std::string_view>()(key); }
+  /// Different in every run, so that nobody outside can choose keys that all fall on one place.
+  static size_t hash(uint64_t first, uint64_t second) noexcept {
+    static const uint64_t seed = std::random_device()() | uint64_t(std::random_device()()) << 32;
+    const auto product = static_cast<unsigned __int128>(first ^ seed) * (second ^ 0x9E3779B97F4A7C15ull);
+    return size_t(uint64_t(product) ^ uint64_t(product >> 64));
+  }
+  static size_t hash(std::string_view key) noexcept {
+    uint64_t state = key.size();
+    for (; key.size() > 8; key.remove_prefix(8)) {
+      uint64_t word;
+      std::memcpy(&word, key.data(), 8);
+      state = hash(word, state);
+    }
+    uint64_t last = 0;
+    std::memcpy(&last, key.data(), key.size());
+    return hash(last, state);
+  }
+  static size_t hash(const Text& key) noexcept {
+    return key.shared() ? hash(key.view()) : hash(key.words_[0], key.words_[1]);
+  }
 
   void place(size_t position) {
     const size_t mask = table.size() - 1;
-    size_t slot = hash(entries[position].key.view()) & mask;
+    size_t slot = hash(entries[position].key) & mask;
     while (table[slot]) slot = (slot + 1) & mask;
     table[slot] = uint32_t(position + 1);
   }
@@ -84,16 +79,17 @@ struct Value::Object {
     for (size_t i = 0; i < entries.size(); ++i) place(i);
   }
 
-  Value* find(std::string_view key) {
+  template <class Key, class Same>
+  Value* find(const Key& hashed, const Same& same) {
     if (entries.size() <= kScanned) {
       for (Entry& entry : entries)
-        if (entry.key.view() == key) return &entry.value;
+        if (same(entry.key)) return &entry.value;
       return nullptr;
     }
     if (table.empty()) index();
     const size_t mask = table.size() - 1;
-    for (size_t slot = hash(key) & mask; table[slot]; slot = (slot + 1) & mask)
-      if (entries[table[slot] - 1].key.view() == key) return &entries[table[slot] - 1].value;
+    for (size_t slot = hashed() & mask; table[slot]; slot = (slot + 1) & mask)
+      if (same(entries[table[slot] - 1].key)) return &entries[table[slot] - 1].value;
     return nullptr;
   }
 
@@ -109,48 +105,26 @@ struct Value::Object {
   }
 };
 
+const Value* Value::findShort(uint64_t first, uint64_t second) const noexcept {
+  return shared<Object>()->find(
+      [&] { return Object::hash(first, second); },
+      [&](const Text& key) { return key.words_[0] == first && key.words_[1] == second; });
+}
+
+const Value* Value::findLong(std::string_view text) const noexcept {
+  return shared<Object>()->find([&] { return Object::hash(text); },
+                                [&](const Text& key) { return key.shared() && key.view() == text; });
+}
+
 const Value Value::none;
 
-Value::Value(const Value& other) noexcept : type_(other.type_) {
-  if (type_ == Type::text) {
-    new (&text_) Text(other.text_);
-  } else {
-    plain_ = other.plain_;
-    retain();
-  }
-}
-
-Value::Value(Value&& other) noexcept : type_(other.type_) {
-  if (type_ == Type::text) {
-    new (&text_) Text(std::move(other.text_));
-  } else {
-    plain_ = other.plain_;
-    other.type_ = Type::none;
-  }
-}
-
-Value& Value::operator=(const Value& other) noexcept { return *this = Value(other); }
-
-Value& Value::operator=(Value&& other) noexcept {
-  if (this != &other) {
-    // The old content may own the new one, so it goes last.
-    Value old(std::move(*this));
-    drop();
-    new (this) Value(std::move(other));
-  }
-  return *this;
-}
-
-void Value::retain() const noexcept {
-  if (type_ == Type::list) ++plain_.list->owners;
-  if (type_ == Type::object) ++plain_.object->owners;
-}
-
-void Value::drop() noexcept {
-  if (type_ == Type::text) text_.~Text();
-  if (type_ == Type::list && --plain_.list->owners == 0) delete plain_.list;
-  if (type_ == Type::object && --plain_.object->owners == 0) delete plain_.object;
-  type_ = Type::none;
+void Value::free() noexcept {
+  if (type() == Type::list)
+    delete shared<List>();
+  else if (type() == Type::object)
+    delete shared<Object>();
+  else
+    std::free(shared<Text::Block>());
 }
 
 Value Value::list(std::initializer_list<Value> items) {
@@ -179,17 +153,17 @@ Value Value::fromEntries(std::vector<Entry> entries) {
 }
 
 bool Value::flag(bool fallback) const noexcept {
-  if (type_ == Type::text) {
+  if (type() == Type::text) {
     const std::string_view text = view();
     return text.empty() ? fallback : text != "0" && text != "false";
   }
-  if (type_ == Type::real) return plain_.real != 0;
-  return type_ == Type::flag || type_ == Type::integer ? plain_.integer != 0 : fallback;
+  if (type() == Type::real) return std::bit_cast<double>(words_[0]) != 0;
+  return type() == Type::flag || type() == Type::integer ? int64_t(words_[0]) != 0 : fallback;
 }
 
-int64_t Value::integer(int64_t fallback) const noexcept {
-  if (type_ == Type::flag || type_ == Type::integer) return plain_.integer;
-  if (type_ == Type::text) {
+int64_t Value::asInteger(int64_t fallback) const noexcept {
+  if (type() == Type::flag) return int64_t(words_[0]);
+  if (type() == Type::text) {
     const std::string_view text = view();
     int64_t result = 0;
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), result);
@@ -210,12 +184,12 @@ int32_t Value::number(int32_t fallback) const noexcept {
 }
 
 double Value::real(double fallback) const noexcept {
-  switch (type_) {
+  switch (type()) {
     case Type::flag:
     case Type::integer:
-      return double(plain_.integer);
+      return double(int64_t(words_[0]));
     case Type::real:
-      return plain_.real;
+      return std::bit_cast<double>(words_[0]);
     case Type::text: {
       const std::string_view text = view();
       char buffer[64];
@@ -233,16 +207,17 @@ double Value::real(double fallback) const noexcept {
 
 std::string Value::text(std::string_view fallback) const {
   char buffer[400];
-  switch (type_) {
+  switch (type()) {
     case Type::text:
       return std::string(view());
     case Type::flag:
-      return plain_.integer ? "true" : "false";
+      return int64_t(words_[0]) ? "true" : "false";
     case Type::integer:
-      return {buffer, std::to_chars(buffer, buffer + sizeof buffer, plain_.integer).ptr};
+      return {buffer, std::to_chars(buffer, buffer + sizeof buffer, int64_t(words_[0])).ptr};
     case Type::real: {
-      if (!std::isfinite(plain_.real)) return std::string(fallback);
-      const auto end = std::to_chars(buffer, buffer + sizeof buffer, plain_.real, std::chars_format::fixed);
+      if (!std::isfinite(std::bit_cast<double>(words_[0]))) return std::string(fallback);
+      const auto end = std::to_chars(buffer, buffer + sizeof buffer, std::bit_cast<double>(words_[0]),
+                                     std::chars_format::fixed);
       return {buffer, end.ptr};
     }
     default:
@@ -250,62 +225,54 @@ std::string Value::text(std::string_view fallback) const {
   }
 }
 
-std::string_view Value::view() const noexcept {
-  return type_ == Type::text ? text_.view() : std::string_view();
+std::string_view Value::longView() const noexcept {
+  auto* block = shared<Text::Block>();
+  return {block->bytes(), block->length};
 }
 
 size_t Value::size() const noexcept {
-  if (type_ == Type::list) return plain_.list->items.size();
-  return type_ == Type::object ? plain_.object->entries.size() : 0;
-}
-
-const Value* Value::find(std::string_view key) const noexcept {
-  return type_ == Type::object ? plain_.object->find(key) : nullptr;
-}
-
-const Value& Value::operator[](std::string_view key) const noexcept {
-  const Value* found = find(key);
-  return found ? *found : none;
+  if (isList()) return shared<List>()->items.size();
+  return isObject() ? shared<Object>()->entries.size() : 0;
 }
 
 const Value& Value::at(size_t index) const noexcept {
   if (index >= size()) return none;
-  return type_ == Type::list ? plain_.list->items[index] : plain_.object->entries[index].value;
+  return isList() ? shared<List>()->items[index] : shared<Object>()->entries[index].value;
 }
 
 const std::vector<Value::Entry>& Value::entries() const noexcept {
   static const std::vector<Entry> nothing;
-  return type_ == Type::object ? plain_.object->entries : nothing;
+  return isObject() ? shared<Object>()->entries : nothing;
 }
 
 const std::vector<Value>& Value::items() const noexcept {
   static const std::vector<Value> nothing;
-  return type_ == Type::list ? plain_.list->items : nothing;
+  return isList() ? shared<List>()->items : nothing;
 }
 
 Value::Object& Value::madeObject() {
-  if (type_ != Type::object) {
-    auto* made = new Object;
-    drop();
-    plain_.object = made;
-    type_ = Type::object;
+  if (!isObject()) {
+    Value made;
+    made.words_[0] = reinterpret_cast<uintptr_t>(static_cast<Counted*>(new Object));
+    made.words_[1] = pointer(Type::object);
+    *this = std::move(made);
   }
-  return *plain_.object;
+  return *shared<Object>();
 }
 
 Value::List& Value::madeList() {
-  if (type_ != Type::list) {
-    auto* made = new List;
-    drop();
-    plain_.list = made;
-    type_ = Type::list;
+  if (!isList()) {
+    Value made;
+    made.words_[0] = reinterpret_cast<uintptr_t>(static_cast<Counted*>(new List));
+    made.words_[1] = pointer(Type::list);
+    *this = std::move(made);
   }
-  return *plain_.list;
+  return *shared<List>();
 }
 
 Value& Value::set(Text key, Value value) {
   Object& object = madeObject();
-  if (Value* old = object.find(key)) return *old = std::move(value);
+  if (const Value* old = find(key)) return const_cast<Value&>(*old) = std::move(value);
   return object.add(std::move(key), std::move(value));
 }
 
@@ -313,18 +280,18 @@ void Value::add(Text key, Value value) { madeObject().add(std::move(key), std::m
 
 Value& Value::entry(std::string_view key) {
   Object& object = madeObject();
-  if (Value* old = object.find(key)) return *old;
+  if (const Value* old = find(key)) return const_cast<Value&>(*old);
   return object.add(key, {});
 }
 
 bool Value::erase(std::string_view key) {
-  if (type_ != Type::object) return false;
-  auto& entries = plain_.object->entries;
+  if (!isObject()) return false;
+  auto& entries = shared<Object>()->entries;
   for (size_t i = 0; i < entries.size(); ++i) {
     if (entries[i].key != key) continue;
     const Entry gone = std::move(entries[i]);
     entries.erase(entries.begin() + ptrdiff_t(i));
-    plain_.object->table.clear();
+    shared<Object>()->table.clear();
     return true;
   }
   return false;
@@ -343,18 +310,18 @@ void Value::eraseAt(size_t index) {
 }
 
 void Value::reserve(size_t count) {
-  if (type_ == Type::object) plain_.object->entries.reserve(count);
-  if (type_ == Type::list) plain_.list->items.reserve(count);
+  if (isObject()) shared<Object>()->entries.reserve(count);
+  if (isList()) shared<List>()->items.reserve(count);
 }
 
 Value Value::clone() const {
-  if (type_ == Type::list) {
+  if (isList()) {
     Value copy = list();
     copy.reserve(size());
     for (const Value& item : items()) copy.push(item.clone());
     return copy;
   }
-  if (type_ == Type::object) {
+  if (isObject()) {
     Value copy = object();
     copy.reserve(size());
     for (const Entry& entry : entries()) copy.add(entry.key, entry.value.clone());
@@ -364,24 +331,22 @@ Value Value::clone() const {
 }
 
 bool Value::same(const Value& other) const noexcept {
-  if (type_ != other.type_) return false;
-  if (type_ == Type::list) return plain_.list == other.plain_.list;
-  return type_ == Type::object && plain_.object == other.plain_.object;
+  return (isList() || isObject()) && words_[1] == other.words_[1] && words_[0] == other.words_[0];
 }
 
 bool operator==(const Value& a, const Value& b) noexcept {
-  if (a.isNumber() && b.isNumber() && a.type_ != b.type_) return a.real() == b.real();
-  if (a.type_ != b.type_) return false;
-  switch (a.type_) {
+  if (a.isNumber() && b.isNumber() && a.type() != b.type()) return a.real() == b.real();
+  if (a.type() != b.type()) return false;
+  switch (a.type()) {
     case Value::Type::none:
       return true;
     case Value::Type::flag:
     case Value::Type::integer:
-      return a.plain_.integer == b.plain_.integer;
+      return a.words_[0] == b.words_[0];
     case Value::Type::real:
-      return a.plain_.real == b.plain_.real;
+      return a.real() == b.real();
     case Value::Type::text:
-      return a.text_ == b.text_;
+      return a.view() == b.view();
     case Value::Type::list:
       return a.same(b) || a.items() == b.items();
     case Value::Type::object:

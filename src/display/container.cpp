@@ -1,0 +1,103 @@
+#include "display/display_object.h"
+
+namespace quennary {
+
+Container::~Container() {
+  for (const DisplayObjectPtr& child : children_) child->parent_ = nullptr;
+}
+
+void Container::insert(const DisplayObjectPtr& child, size_t index) {
+  if (!child || isInside(*child)) return;  // nothing can stand inside itself
+  if (child->parent_ == this) {
+    const size_t old = indexOf(*child);
+    children_.erase(children_.begin() + ptrdiff_t(old));
+    children_.insert(children_.begin() + ptrdiff_t(std::min(index, children_.size())), child);
+    return;
+  }
+  Stage* before = child->stage();
+  if (child->parent_) {
+    Container& old = *child->parent_;
+    old.children_.erase(old.children_.begin() + ptrdiff_t(old.indexOf(*child)));
+    old.changed();
+  }
+  children_.insert(children_.begin() + ptrdiff_t(std::min(index, children_.size())), child);
+  child->parent_ = this;
+  changed();
+  Stage* now = stage();
+  if (before != now) {
+    if (before) child->stageChanged(nullptr);
+    if (now && child->parent_ == this) child->stageChanged(now);
+  }
+}
+
+void Container::remove(const DisplayObject& child) {
+  const size_t index = indexOf(child);
+  if (index == SIZE_MAX) return;
+  const DisplayObjectPtr gone = children_[index];
+  const bool wasShown = onStage();
+  children_.erase(children_.begin() + ptrdiff_t(index));
+  gone->parent_ = nullptr;
+  changed();
+  if (wasShown) gone->stageChanged(nullptr);
+}
+
+void Container::clear() {
+  while (!children_.empty()) remove(*children_.back());
+}
+
+size_t Container::indexOf(const DisplayObject& child) const {
+  for (size_t i = 0; i < children_.size(); ++i)
+    if (children_[i].get() == &child) return i;
+  return SIZE_MAX;
+}
+
+DisplayObjectPtr Container::child(Name named) const {
+  // The last one wins, as it does in the art's own order.
+  for (size_t i = children_.size(); i-- > 0;)
+    if (children_[i]->name == named) return children_[i];
+  return nullptr;
+}
+
+DisplayObjectPtr Container::find(std::string_view path) const {
+  const size_t slash = path.find('/');
+  const DisplayObjectPtr found = child(Name::known(path.substr(0, slash)));
+  if (slash == std::string_view::npos || !found) return found;
+  const auto* inner = dynamic_cast<const Container*>(found.get());
+  return inner ? inner->find(path.substr(slash + 1)) : nullptr;
+}
+
+Rect Container::localBounds() const {
+  Rect all;
+  for (const DisplayObjectPtr& child : children_)
+    if (child->visible) all = all.joined(child->matrix().around(child->localBounds()));
+  return all;
+}
+
+DisplayObject* Container::hit(Point local) {
+  if (!visible || !touchable || masked(local)) return nullptr;
+  for (size_t i = children_.size(); i-- > 0;) {
+    DisplayObject& child = *children_[i];
+    if (!child.visible || !child.touchable) continue;
+    if (DisplayObject* found = child.hit(child.matrix().inverse()(local))) return found;
+  }
+  return nullptr;
+}
+
+void Container::draw(Renderer& renderer, const Look& parent) {
+  Look look = lookIn(parent);
+  if (look.alpha <= 0) return;
+  look.packed = look.color();
+  for (const DisplayObjectPtr& child : children_)
+    if (child->visible) child->render(renderer, look);
+}
+
+void Container::stageChanged(Stage* stage) {
+  DisplayObject::stageChanged(stage);
+  // Listeners may change the children, so they are told from a copy; most objects have neither.
+  if (children_.empty()) return;
+  const std::vector<DisplayObjectPtr> all = children_;
+  for (const DisplayObjectPtr& child : all)
+    if (child->parent_ == this && child->onStage() == (stage != nullptr)) child->stageChanged(stage);
+}
+
+}  // namespace quennary

@@ -1,0 +1,239 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string_view>
+#include <vector>
+
+#include "base/name.h"
+#include "base/scope.h"
+#include "display/event.h"
+#include "display/geometry.h"
+#include "display/renderer.h"
+
+namespace quennary {
+
+class Container;
+class DisplayObject;
+class Stage;
+struct KeyInput;
+struct TextInput;
+using DisplayObjectPtr = std::shared_ptr<DisplayObject>;
+
+/// A number of an object that tweens and the console reach by its name.
+struct Property {
+  std::function<double()> get;
+  std::function<void(double)> set;
+};
+
+/// Anything on the screen. Place, size and look are plain members: write them at any time, the next frame
+/// shows it. A parent owns its children; the way up is a plain pointer that the parent keeps true.
+///
+/// Objects with alpha 0 still take touches; invisible ones and those that are not touchable don't.
+class DisplayObject : public std::enable_shared_from_this<DisplayObject> {
+ public:
+  float x = 0, y = 0;  ///< where the pivot lies in the parent
+  float scaleX = 1, scaleY = 1;
+  float rotation = 0;  ///< radians, clockwise
+  float pivotX = 0, pivotY = 0;
+  float alpha = 1;
+  float brightness = 1;  ///< above 1 shines, for children too
+  Rgb tint = kWhite;     ///< multiplied with what is drawn, for children too
+  Name name;
+  Blend blend = Blend::inherit;
+  bool visible = true;
+  bool touchable = true;  ///< false: it and its children let touches through
+
+  DisplayObject(const DisplayObject&) = delete;
+  DisplayObject& operator=(const DisplayObject&) = delete;
+  virtual ~DisplayObject();
+
+  // Place and size.
+  void moveTo(float newX, float newY) { x = newX, y = newY; }
+  void setScale(float both) { scaleX = scaleY = both; }
+  float width() const;  ///< in the parent, as scaled and turned, children included
+  float height() const;
+  /// Makes it this wide: by its scale, or by its own means where it stretches (see the derived classes).
+  virtual void setWidth(float width);
+  virtual void setHeight(float height);
+  /// What it covers in its own coordinates.
+  virtual Rect localBounds() const = 0;
+  /// What it covers in those of another object of the same tree (nullptr: of the stage).
+  Rect boundsIn(const DisplayObject* space) const;
+  void centrePivot() { alignPivot(0.5f, 0.5f); }
+  /// Puts the pivot at a part of the bounds, 0 left or top, 1 right or bottom; what is seen stays where it is
+  /// relative to the pivot's old place.
+  void alignPivot(float across, float down);
+
+  Matrix matrix() const;  ///< to the parent
+  void setMatrix(const Matrix& matrix);
+  Matrix matrixTo(const DisplayObject* space) const;  ///< nullptr: to the stage
+  Point toStage(Point local) const { return matrixTo(nullptr)(local); }
+  Point fromStage(Point place) const { return matrixTo(nullptr).inverse()(place); }
+
+  // Where it stands.
+  Container* parent() const { return parent_; }
+  Stage* stage() const;
+  bool onStage() const { return stage() != nullptr; }
+  bool isInside(const DisplayObject& ancestor) const;  ///< or that object itself
+  void removeFromParent();
+
+  // Notices. Names are the sender's; "added" and "removed" come when it joins or leaves the stage.
+  void on(Scope& scope, Name type, std::function<void(Event&)> handler);
+  /// True when nobody stopped it.
+  bool raise(Name type, Value data = {}, bool bubbles = false);
+  void onTouch(Scope& scope, std::function<void(TouchEvent&)> handler);
+  /// Seconds since the last frame, each frame while it is on the stage.
+  void onFrame(Scope& scope, std::function<void(double)> handler);
+  bool listens(Name type) const;
+
+  /// Shows only what lies under the mask, and takes touches only there. The mask has this object's
+  /// coordinates unless it stands in the tree itself; change or tween it at any time. An upright rectangle
+  /// costs nearly nothing.
+  void setMask(DisplayObjectPtr mask);
+  void setMask(const Rect& area);
+  const DisplayObjectPtr& mask() const;
+
+  void setColorMatrix(std::optional<ColorMatrix> matrix);
+  struct Shadow {
+    float distance = 1, angle = 0.785398f;
+    Rgb color = 0;
+    float alpha = 0.6f;
+    float blur = 0;
+  };
+  void setShadow(std::optional<Shadow> shadow);
+
+  void setHandCursor(bool hand);
+  bool handCursor() const;
+
+  // Keyboard, for those who take the focus (Stage::setFocus).
+  virtual bool takesFocus() const { return false; }
+  virtual int tabIndex() const { return 0; }  ///< lower ones come first, equal ones in the order of the tree
+  virtual void focusChanged(bool /*focused*/) {}
+  virtual bool pressed(const KeyInput& /*key*/) { return false; }  ///< true keeps it from everybody else
+  virtual void typed(const TextInput& /*text*/) {}
+
+  /// The deepest object at a place, which takes the touch; nullptr when there is none.
+  virtual DisplayObject* hit(Point local);
+  /// Numbers by name: those above, "scale", "width", "height", and what derived classes add.
+  virtual Property property(std::string_view named);
+  /// A word for the console: "image", "text", ...
+  virtual std::string_view kind() const = 0;
+
+  /// Draws itself as it stands in `parent`. Called by the parent and by the renderer's users, never by
+  /// features.
+  virtual void draw(Renderer& renderer, const Look& parent) = 0;
+  /// As draw(), with mask, shadow and colour matrix where it has them.
+  void render(Renderer& renderer, const Look& parent) {
+    if (extras_) [[unlikely]]
+      renderExtras(renderer, parent);
+    else
+      draw(renderer, parent);
+  }
+
+ protected:
+  DisplayObject();
+  /// How this object's own coordinates are seen, from how the parent is.
+  Look lookIn(const Look& parent) const;
+  /// Whether it changes nothing but the place: the usual case, worth a short cut where there are thousands.
+  bool plain() const {
+    return (tint == kWhite) & (alpha == 1) & (brightness == 1) & (blend == Blend::inherit);
+  }
+  bool masked(Point local) const;  ///< whether the mask hides this place
+  virtual void stageChanged(Stage* stage);
+  virtual void changed() {}  ///< its bounds may be others now; controls lay out again
+
+ private:
+  friend class Container;
+  friend class Stage;
+  struct Extras;
+  Extras& extras();
+  void renderExtras(Renderer& renderer, const Look& parent);
+  void drawShadow(Renderer& renderer, const Look& parent, const Shadow& shadow);
+  void listenToFrames(Stage& stage);
+  void deliver(Event& event);
+  void deliver(TouchEvent& event);
+
+  float shear_ = 0;
+  Container* parent_ = nullptr;
+  std::unique_ptr<Extras> extras_;
+};
+
+inline Matrix DisplayObject::matrix() const {
+  Matrix m{scaleX, 0, 0, scaleY, x, y};
+  if (rotation != 0 || shear_ != 0) {
+    float sine, cosine;
+    turnOf(rotation, sine, cosine);
+    m = {cosine * scaleX, sine * scaleX, -sine * scaleY, cosine * scaleY, x, y};
+    if (shear_ != 0) m.c += m.a * shear_, m.d += m.b * shear_;
+  }
+  m.tx -= m.a * pivotX + m.c * pivotY;
+  m.ty -= m.b * pivotX + m.d * pivotY;
+  return m;
+}
+
+inline Look DisplayObject::lookIn(const Look& parent) const {
+  Look look{parent.matrix * matrix(), parent.red,   parent.green, parent.blue,
+            parent.alpha * alpha,     parent.blend, parent.bright};
+  if (tint != kWhite) {
+    look.red *= float(tint >> 16 & 255) * (1 / 255.f);
+    look.green *= float(tint >> 8 & 255) * (1 / 255.f);
+    look.blue *= float(tint & 255) * (1 / 255.f);
+  }
+  if (brightness != 1) {
+    look.red *= brightness, look.green *= brightness, look.blue *= brightness;
+    look.bright = true;
+  }
+  if (blend != Blend::inherit) look.blend = blend;
+  return look;
+}
+
+/// Holds other objects and draws them in order, the last on top.
+class Container : public DisplayObject {
+ public:
+  Container() = default;
+  ~Container() override;
+
+  /// Puts a child on top; one that is here already comes to the front. Returns it, so that building reads
+  /// well: `auto bar = panel->add(make<Image>(texture));`
+  template <class Kind>
+  std::shared_ptr<Kind> add(std::shared_ptr<Kind> child) {
+    insert(child, SIZE_MAX);
+    return child;
+  }
+  void insert(const DisplayObjectPtr& child, size_t index);
+  void remove(const DisplayObject& child);
+  void clear();
+
+  const std::vector<DisplayObjectPtr>& children() const { return children_; }
+  size_t indexOf(const DisplayObject& child) const;  ///< SIZE_MAX when it isn't here
+  bool contains(const DisplayObject& object) const { return object.isInside(*this); }
+  /// A direct child by its instance name; nullptr when missing.
+  DisplayObjectPtr child(Name named) const;
+  template <class Kind>
+  std::shared_ptr<Kind> child(Name named) const {
+    return std::dynamic_pointer_cast<Kind>(child(named));
+  }
+  /// By a path of names, "window/ok_btn".
+  DisplayObjectPtr find(std::string_view path) const;
+
+  Rect localBounds() const override;
+  DisplayObject* hit(Point local) override;
+  std::string_view kind() const override { return "container"; }
+  void draw(Renderer& renderer, const Look& parent) override;
+
+ protected:
+  void stageChanged(Stage* stage) override;
+
+ private:
+  std::vector<DisplayObjectPtr> children_;
+};
+
+/// How objects are made: `make<Container>()`.
+template <class Kind, class... Args>
+std::shared_ptr<Kind> make(Args&&... args) {
+  return std::make_shared<Kind>(std::forward<Args>(args)...);
+}
+
+}  // namespace quennary

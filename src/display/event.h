@@ -1,0 +1,53 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "base/name.h"
+#include "base/value.h"
+#include "display/geometry.h"
+
+namespace quennary {
+
+class DisplayObject;
+
+/// A notice inside the display tree: raised at an object and, when it bubbles, heard by all that it stands
+/// in. Stopping it keeps it from going further up; the other listeners of the same object still hear it.
+struct Event {
+  Name type;
+  Value data;
+  bool bubbles = false;
+  DisplayObject* target = nullptr;   ///< where it was raised
+  DisplayObject* current = nullptr;  ///< who is being told
+  bool stopped = false;
+  void stop() { stopped = true; }
+};
+
+/// One finger or the mouse. Its target is fixed when it begins (for the hovering mouse: what lies under it)
+/// and kept until it ends, wherever it moves.
+struct Touch {
+  enum class Phase { hover, began, moved, stationary, ended };
+  int id = 0;  ///< 0 is the mouse
+  Phase phase = Phase::hover;
+  Point place, previous;  ///< on the stage
+  std::weak_ptr<DisplayObject> target;
+  double time = 0;  ///< seconds since it began
+};
+
+/// What changed for the touches of one frame, told to the target of each and on upwards.
+struct TouchEvent {
+  const std::vector<Touch>& touches;  ///< all that there are, in the order they began
+  const Touch& changed;               ///< the one this is about
+  DisplayObject* target = nullptr;
+  DisplayObject* current = nullptr;
+  bool left = false;  ///< the hovering mouse has just left `current`; `changed` no longer touches it
+  bool stopped = false;
+  void stop() { stopped = true; }
+
+  /// The first touch on an object or inside it, in any phase or in the given one; nullptr when there is none.
+  const Touch* on(const DisplayObject& object) const;
+  const Touch* on(const DisplayObject& object, Touch::Phase phase) const;
+  std::vector<const Touch*> allOn(const DisplayObject& object) const;
+};
+
+}  // namespace quennary

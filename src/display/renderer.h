@@ -1,0 +1,153 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "display/geometry.h"
+#include "display/texture.h"
+
+namespace quennary {
+
+enum class Blend : uint8_t {
+  inherit,  ///< as the parent
+  normal,
+  add,
+  screen,
+  none,  ///< replaces what lies below, for full backgrounds
+};
+
+/// What an object takes over from all that it stands in.
+struct Look {
+  Matrix matrix;
+  float red = 1, green = 1, blue = 1, alpha = 1;
+  Blend blend = Blend::normal;
+  bool bright = false;    ///< colours may be above 1
+  uint32_t packed = ~0u;  ///< color(), kept for the many children that add nothing to it
+
+  /// The colour as vertices take it: multiplied by its alpha; parts above 1 are cut.
+  uint32_t color() const {
+    const float full = alpha * 255;
+    const auto part = [](float value) { return uint32_t(int(std::min(value, 255.f) + 0.5f)); };
+    return part(red * full) | part(green * full) << 8 | part(blue * full) << 16 |
+           (blend == Blend::add ? 0 : part(full) << 24);
+  }
+  /// What shines more than vertices can hold is drawn again, adding the rest, until nothing is left:
+  /// `do { ... look.color() ... } while (look.bright && look.another());`
+  bool another() {
+    red = std::max(0.f, red - 1), green = std::max(0.f, green - 1), blue = std::max(0.f, blue - 1);
+    blend = Blend::add;
+    return red > 0 || green > 0 || blue > 0;
+  }
+};
+
+/// Red, green, blue and alpha of the result as sums of the drawn ones: four rows of five (the last a
+/// constant, 1 is full). Colours are taken without their alpha.
+struct ColorMatrix {
+  float rows[4][5] = {{1, 0, 0, 0, 0}, {0, 1, 0, 0, 0}, {0, 0, 1, 0, 0}, {0, 0, 0, 1, 0}};
+  friend bool operator==(const ColorMatrix&, const ColorMatrix&) = default;
+  friend ColorMatrix operator*(const ColorMatrix& outer, const ColorMatrix& inner);
+
+  static ColorMatrix brightness(float added);
+  static ColorMatrix saturation(float amount);  ///< 0 as drawn, -1 grey
+  static ColorMatrix tint(Rgb color, float strength);
+  static ColorMatrix inverted();
+};
+
+/// One corner of a quad on its way to the screen: place in pixels, place in the texture (0 to 65535), colour
+/// multiplied by its alpha.
+struct Vertex {
+  float x, y;
+  uint16_t u, v;
+  uint32_t color;
+};
+
+/// Collects the quads of a frame in one buffer and draws them at its end, in as few calls as page, blend
+/// mode, clip and colour matrix allow. Every primitive is a quad; a triangle repeats its last corner.
+class Renderer {
+ public:
+  /// Needs the current OpenGL context.
+  Renderer();
+  ~Renderer();
+
+  /// Begins a picture of this size in pixels, over a colour or (target given) into a transparent texture.
+  void begin(int width, int height, Rgb background = 0);
+  void begin(const std::shared_ptr<TexturePage>& target);
+  void end();
+
+  /// Room for `count` quads of four vertices each; fill all of them before the next call.
+  Vertex* quads(const TexturePage& page, Blend blend, size_t count = 1) {
+    // Additive drawing is normal drawing with an alpha of zero, so both share a batch.
+    const Blend mode = blend == Blend::add ? Blend::normal : blend;
+    if (&page != page_ || mode != blend_ || next_ + 4 * count > end_) [[unlikely]]
+      change(page, mode, count);
+    Vertex* place = next_;
+    next_ += 4 * count;
+    return place;
+  }
+  /// A page to draw plain colour with: the current one when it has a white spot.
+  const TexturePage& solidPage() const;
+
+  /// Limits drawing to a rectangle in pixels, inside the limits that already hold.
+  void pushClip(const Rect& pixels);
+  void popClip();
+  const Rect& clip() const { return clips_.back(); }
+
+  /// Limits drawing to where a shape is, whatever its form: `drawShape` draws it. The same function is needed
+  /// again to go back to the outer mask. Half transparent and thinner parts of the shape count as outside.
+  template <class Shape>
+  void pushMask(Shape&& drawShape) {
+    beginShape(true);
+    drawShape();
+    endShape();
+  }
+  template <class Shape>
+  void popMask(Shape&& drawShape) {
+    if (masks_ > 1) {
+      beginShape(false);
+      drawShape();
+    }
+    leaveMask();
+  }
+
+  void pushColorMatrix(const ColorMatrix& matrix);
+  void popColorMatrix();
+
+  /// Waits until everything is drawn; for measurements.
+  void finish();
+  /// The finished picture, rows from the top.
+  Picture read();
+
+  int width() const { return width_; }
+  int height() const { return height_; }
+  struct Counts {
+    size_t quads = 0, draws = 0;
+  };
+  const Counts& lastCounts() const { return counts_; }
+
+  void contextLost();
+  void contextRestored();
+
+ private:
+  struct Graphics;  // buffers, shaders and all that is said to OpenGL
+  void start(int width, int height);
+  void change(const TexturePage& page, Blend mode, size_t count);
+  void breakBatch() { page_ = nullptr; }
+  void flush();
+  void beginShape(bool entering);
+  void endShape();
+  void leaveMask();
+
+  const TexturePage* page_ = nullptr;
+  Blend blend_ = Blend::normal;
+  Vertex* next_ = nullptr;
+  Vertex* end_ = nullptr;
+  std::vector<Rect> clips_;
+  std::vector<ColorMatrix> matrices_;
+  int masks_ = 0;  // how many lie inside one another now
+  std::unique_ptr<Graphics> graphics_;
+  int width_ = 0, height_ = 0;
+  Counts counts_;
+};
+
+}  // namespace quennary

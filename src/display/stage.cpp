@@ -1,0 +1,196 @@
+#include "display/stage.h"
+
+namespace quennary {
+
+Stage::Stage(float width, float height, float pixelRatio)
+    : size_{width, height}, pixelRatio_(pixelRatio), scene_(make<Container>()), overlay_(make<Container>()) {
+  add(scene_)->name = "scene";
+  add(overlay_)->name = "overlay";
+}
+
+Stage::~Stage() { clear(); }
+
+void Stage::resize(float width, float height, float pixelRatio) {
+  if (size_ == Point{width, height} && pixelRatio_ == pixelRatio) return;
+  size_ = {width, height};
+  pixelRatio_ = pixelRatio;
+  resized();
+}
+
+void Stage::advance(double seconds) {
+  for (Touch& touch : touches_) touch.time += seconds;
+  frame(seconds);
+}
+
+void Stage::draw(Renderer& renderer) {
+  Look look;
+  look.matrix = {pixelRatio_, 0, 0, pixelRatio_, 0, 0};
+  Container::draw(renderer, look);
+}
+
+DisplayObject* Stage::hit(Point local) {
+  if (DisplayObject* found = Container::hit(local)) return found;
+  return scene_.get();
+}
+
+void Stage::handle(const Input& input) {
+  if (const auto* pointer = std::get_if<PointerInput>(&input)) return pointerChanged(*pointer);
+  if (const auto* wheel = std::get_if<WheelInput>(&input)) return turnWheel(*wheel);
+  const DisplayObjectPtr focused = focus_.lock();
+  if (const auto* text = std::get_if<TextInput>(&input)) {
+    if (focused) focused->typed(*text);
+    return;
+  }
+  const auto* pressed = std::get_if<KeyInput>(&input);
+  if (!pressed || (focused && focused->pressed(*pressed))) return;
+  if (pressed->key == Key::tab && pressed->down && focused) return moveFocus(pressed->shift);
+  key(*pressed);
+}
+
+Touch* Stage::touch(int id) {
+  for (Touch& touch : touches_)
+    if (touch.id == id) return &touch;
+  return nullptr;
+}
+
+void Stage::pointerChanged(const PointerInput& input) {
+  using Phase = PointerInput::Phase;
+  const Point place{input.x, input.y};
+  pointer_ = place;
+  Touch* known = touch(input.pointer);
+  const bool held = known && known->phase != Touch::Phase::hover;
+
+  if (input.phase == Phase::ended || input.phase == Phase::cancelled || input.phase == Phase::left) {
+    if (!known || (input.phase == Phase::left && held)) return;
+    known->previous = known->place;
+    if (input.phase != Phase::left) known->place = place;
+    known->phase = Touch::Phase::ended;
+    tell(size_t(known - touches_.data()));
+    std::erase_if(touches_, [&](const Touch& touch) { return touch.id == input.pointer; });
+    // The mouse stays: it hovers again over what lies there now.
+    if (input.pointer == 0 && input.phase == Phase::ended)
+      pointerChanged({0, Phase::hover, input.x, input.y});
+    return;
+  }
+
+  DisplayObject* const under = held ? nullptr : hit(place);
+  if (!known) {
+    touches_.push_back({.id = input.pointer, .place = place, .previous = place});
+    known = &touches_.back();
+  }
+  if (!held) {
+    // Whoever the hovering mouse has left hears of it once more, without a touch on it.
+    const DisplayObjectPtr before = known->target.lock();
+    const DisplayObjectPtr now = under->shared_from_this();
+    known->target = now;
+    if (before && before != now) {
+      const Touch about = *known;
+      TouchEvent event{.touches = touches_, .changed = about, .target = before.get(), .left = true};
+      for (DisplayObjectPtr object = before; object && !now->isInside(*object) && !event.stopped;
+           object = object->parent_ ? object->parent_->shared_from_this() : nullptr)
+        object->deliver(event);
+      known = touch(input.pointer);
+      if (!known) return;
+    }
+  }
+  known->previous = input.phase == Phase::began ? place : known->place;
+  known->place = place;
+  known->phase = input.phase == Phase::began ? Touch::Phase::began
+                 : held                      ? Touch::Phase::moved
+                                             : Touch::Phase::hover;
+  if (input.phase == Phase::began) known->time = 0;
+  tell(size_t(known - touches_.data()));
+}
+
+void Stage::tell(size_t index) {
+  const DisplayObjectPtr target = touches_[index].target.lock();
+  if (!target) return;
+  if (touches_[index].phase == Touch::Phase::began) {
+    // A press anywhere else takes the focus away.
+    const DisplayObjectPtr focused = focus_.lock();
+    if (focused && !target->isInside(*focused)) setFocus(nullptr);
+  }
+  const Touch about = touches_[index];
+  TouchEvent event{.touches = touches_, .changed = about, .target = target.get()};
+  std::vector<DisplayObjectPtr> way;
+  for (DisplayObject* object = target.get(); object; object = object->parent_)
+    if (object->extras_) way.push_back(object->shared_from_this());
+  for (const DisplayObjectPtr& object : way) {
+    object->deliver(event);
+    if (event.stopped) break;
+  }
+}
+
+void Stage::turnWheel(const WheelInput& input) {
+  pointer_ = {input.x, input.y};
+  hit(pointer_)->raise("wheel", Value::object({{"across", input.across}, {"down", input.down}}), true);
+}
+
+bool Stage::wantsHandCursor() const {
+  for (const Touch& touch : touches_) {
+    const DisplayObjectPtr target = touch.id == 0 ? touch.target.lock() : nullptr;
+    for (const DisplayObject* object = target.get(); object; object = object->parent())
+      if (object->handCursor()) return true;
+  }
+  return false;
+}
+
+void Stage::setFocus(const DisplayObjectPtr& object) {
+  const DisplayObjectPtr before = focus_.lock();
+  if (before == object) return;
+  focus_ = object;
+  if (before) before->focusChanged(false);
+  if (object && focus_.lock() == object) object->focusChanged(true);
+}
+
+namespace {
+
+void collectFocusable(const DisplayObjectPtr& object, std::vector<DisplayObjectPtr>& found) {
+  if (!object->visible || !object->touchable) return;
+  if (object->takesFocus()) found.push_back(object);
+  if (const auto* container = dynamic_cast<const Container*>(object.get()))
+    for (const DisplayObjectPtr& child : container->children()) collectFocusable(child, found);
+}
+
+}  // namespace
+
+void Stage::moveFocus(bool back) {
+  // Within the window that has it: the topmost container below one of the two trees.
+  const DisplayObjectPtr focused = focus_.lock();
+  DisplayObjectPtr top = focused;
+  while (top && top->parent() && top->parent() != scene_.get() && top->parent() != overlay_.get())
+    top = top->parent()->shared_from_this();
+  std::vector<DisplayObjectPtr> all;
+  collectFocusable(top ? top : shared_from_this(), all);
+  if (all.empty()) return;
+  std::stable_sort(all.begin(), all.end(),
+                   [](const auto& a, const auto& b) { return a->tabIndex() < b->tabIndex(); });
+  const size_t now = size_t(std::find(all.begin(), all.end(), focused) - all.begin());
+  const size_t next =
+      now == all.size() ? (back ? all.size() - 1 : 0) : (now + (back ? all.size() - 1 : 1)) % all.size();
+  setFocus(all[next]);
+}
+
+const Touch* TouchEvent::on(const DisplayObject& object) const {
+  for (const Touch& touch : touches)
+    if (const DisplayObjectPtr on = touch.target.lock(); on && on->isInside(object)) return &touch;
+  return nullptr;
+}
+
+const Touch* TouchEvent::on(const DisplayObject& object, Touch::Phase phase) const {
+  for (const Touch& touch : touches)
+    if (touch.phase == phase)
+      if (const DisplayObjectPtr target = touch.target.lock(); target && target->isInside(object))
+        return &touch;
+  return nullptr;
+}
+
+std::vector<const Touch*> TouchEvent::allOn(const DisplayObject& object) const {
+  std::vector<const Touch*> found;
+  for (const Touch& touch : touches)
+    if (const DisplayObjectPtr target = touch.target.lock(); target && target->isInside(object))
+      found.push_back(&touch);
+  return found;
+}
+
+}  // namespace quennary

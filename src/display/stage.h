@@ -1,0 +1,67 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "base/signal.h"
+#include "display/display_object.h"
+#include "platform/window.h"
+
+namespace quennary {
+
+/// The root of everything on screen, as large as the window. It holds two trees: `scene` below (the world and
+/// the game's own interface) and `overlay` above (older windows, dialogs, text entry). What the overlay takes
+/// never reaches the scene; a touch that meets nothing at all belongs to the scene itself.
+///
+/// It turns the system's input into touches and keys, and passes time on to those who listen to frames.
+class Stage : public Container {
+ public:
+  Stage(float width, float height, float pixelRatio = 1);
+  ~Stage() override;
+
+  const std::shared_ptr<Container>& scene() const { return scene_; }
+  const std::shared_ptr<Container>& overlay() const { return overlay_; }
+
+  float stageWidth() const { return size_.x; }
+  float stageHeight() const { return size_.y; }
+  float pixelRatio() const { return pixelRatio_; }
+  void resize(float width, float height, float pixelRatio);
+
+  Signal<double> frame;  ///< seconds since the last one
+  Signal<> resized;
+
+  /// A key went down or up, wherever the focus is. The focused object comes first and may keep it to itself.
+  Signal<const KeyInput&> key;
+
+  void handle(const Input& input);
+  void advance(double seconds);
+  void draw(Renderer& renderer);
+
+  // Touches.
+  const std::vector<Touch>& touches() const { return touches_; }
+  Point pointer() const { return pointer_; }  ///< where the mouse is or the last touch was
+  bool wantsHandCursor() const;
+
+  // Keyboard focus. Tab goes through what takes it, in the order of the tree.
+  void setFocus(const DisplayObjectPtr& object);
+  DisplayObjectPtr focus() const { return focus_.lock(); }
+  void moveFocus(bool back);
+
+  Rect localBounds() const override { return {0, 0, size_.x, size_.y}; }
+  DisplayObject* hit(Point local) override;
+  std::string_view kind() const override { return "stage"; }
+
+ private:
+  void pointerChanged(const PointerInput& input);
+  void turnWheel(const WheelInput& input);
+  void tell(size_t touch);
+  Touch* touch(int id);
+
+  Point size_, pointer_;
+  float pixelRatio_;
+  std::shared_ptr<Container> scene_, overlay_;
+  std::vector<Touch> touches_;
+  std::weak_ptr<DisplayObject> focus_;
+};
+
+}  // namespace quennary

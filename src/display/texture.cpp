@@ -1,0 +1,123 @@
+#include "display/texture.h"
+
+#include <GLES3/gl3.h>
+
+#include <set>
+
+namespace quennary {
+namespace {
+
+std::set<TexturePage*>& livingPages() {
+  static std::set<TexturePage*> pages;
+  return pages;
+}
+
+size_t usedBytes = 0;
+
+}  // namespace
+
+TexturePage::TexturePage(int width, int height) : width_(width), height_(height) {
+  livingPages().insert(this);
+  usedBytes += size_t(width) * size_t(height) * 4;
+}
+
+TexturePage::~TexturePage() {
+  livingPages().erase(this);
+  usedBytes -= size_t(width_) * size_t(height_) * 4;
+  if (handle_) glDeleteTextures(1, &handle_);
+}
+
+std::shared_ptr<TexturePage> TexturePage::create(Picture picture, Refill refill) {
+  std::shared_ptr<TexturePage> page(new TexturePage(picture.width, picture.height));
+  page->upload(picture.pixels.data());
+  if (!refill) page->kept_ = std::move(picture.pixels);
+  page->refill_ = std::move(refill);
+  return page;
+}
+
+std::shared_ptr<TexturePage> TexturePage::create(int width, int height) {
+  std::shared_ptr<TexturePage> page(new TexturePage(width, height));
+  page->refill_ = [width, height] { return Picture(width, height); };
+  page->upload(Picture(width, height).pixels.data());
+  return page;
+}
+
+void TexturePage::upload(const uint8_t* pixels) {
+  glGenTextures(1, &handle_);
+  glBindTexture(GL_TEXTURE_2D, handle_);
+  glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, width_, height_);
+  glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+  glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, width_, height_, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+  setSmooth(smooth_);
+}
+
+void TexturePage::update(int x, int y, const Picture& part) {
+  if (x < 0 || y < 0 || x + part.width > width_ || y + part.height > height_ || part.empty()) return;
+  glBindTexture(GL_TEXTURE_2D, handle_);
+  glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+  glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, part.width, part.height, GL_RGBA, GL_UNSIGNED_BYTE,
+                  part.pixels.data());
+  if (kept_.empty()) return;
+  for (int row = 0; row < part.height; ++row)
+    std::copy_n(part.at(0, row), size_t(part.width) * 4,
+                &kept_[(size_t(y + row) * size_t(width_) + size_t(x)) * 4]);
+}
+
+void TexturePage::setSmooth(bool smooth) {
+  smooth_ = smooth;
+  const GLint filter = smooth ? GL_LINEAR : GL_NEAREST;
+  glBindTexture(GL_TEXTURE_2D, handle_);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, filter);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
+}
+
+size_t TexturePage::bytesInUse() { return usedBytes; }
+
+void TexturePage::contextLost() {
+  for (TexturePage* page : livingPages()) page->handle_ = 0;
+}
+
+void TexturePage::contextRestored() {
+  for (TexturePage* page : livingPages()) {
+    const Picture again = page->refill_ ? page->refill_() : Picture();
+    const bool fits = again.width == page->width_ && again.height == page->height_;
+    const Picture empty = fits || !page->kept_.empty() ? Picture() : Picture(page->width_, page->height_);
+    page->upload(fits ? again.pixels.data() : page->kept_.empty() ? empty.pixels.data() : page->kept_.data());
+  }
+}
+
+Texture::Texture(std::shared_ptr<TexturePage> page, Rect region, Rect frame, float scale)
+    : page_(std::move(page)), region_(region), scale_(scale) {
+  const bool trimmed = frame.width > 0 && frame.height > 0;
+  width_ = (trimmed ? frame.width : region.width) / scale;
+  height_ = (trimmed ? frame.height : region.height) / scale;
+  inner_ = {trimmed ? -frame.x / scale : 0, trimmed ? -frame.y / scale : 0, region.width / scale,
+            region.height / scale};
+}
+
+TexturePtr Texture::whole(Picture picture) {
+  const Rect all{0, 0, float(picture.width), float(picture.height)};
+  return std::make_shared<Texture>(TexturePage::create(std::move(picture)), all);
+}
+
+TexturePtr placeholderTexture() {
+  static std::weak_ptr<const Texture> kept;
+  if (TexturePtr texture = kept.lock()) return texture;
+  Picture picture(32, 32);
+  for (int y = 0; y < 32; ++y)
+    for (int x = 0; x < 32; ++x) {
+      const bool edge = x == 0 || y == 0 || x == 31 || y == 31, stripe = (x + y) / 4 % 2 == 0;
+      uint8_t* pixel = picture.at(x, y);
+      pixel[0] = edge || stripe ? 208 : 32;
+      pixel[1] = edge || stripe ? 64 : 24;
+      pixel[2] = edge || stripe ? 176 : 40;
+      pixel[3] = 255;
+    }
+  TexturePtr texture = Texture::whole(std::move(picture));
+  kept = texture;
+  return texture;
+}
+
+}  // namespace quennary

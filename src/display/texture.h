@@ -1,0 +1,93 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "display/geometry.h"
+
+namespace quennary {
+
+/// Pixels in the program's own memory: colours multiplied by their alpha, four bytes each (red first), rows
+/// from the top. What decoders make and what is drawn at run time.
+struct Picture {
+  int width = 0, height = 0;
+  std::vector<uint8_t> pixels;
+
+  Picture() = default;
+  Picture(int w, int h) : width(w), height(h), pixels(size_t(w) * size_t(h) * 4) {}
+  uint8_t* at(int x, int y) { return &pixels[(size_t(y) * size_t(width) + size_t(x)) * 4]; }
+  const uint8_t* at(int x, int y) const { return &pixels[(size_t(y) * size_t(width) + size_t(x)) * 4]; }
+  bool empty() const { return pixels.empty(); }
+};
+
+/// One picture in the graphics memory, from which many textures are cut. It lives as long as any of them is
+/// shown or kept; nobody frees it by hand. After the graphics context was lost it is filled again by
+/// `refill`, or from a copy it kept when there is none.
+class TexturePage {
+ public:
+  using Refill = std::function<Picture()>;
+  static std::shared_ptr<TexturePage> create(Picture picture, Refill refill = {});
+  /// Empty and to be drawn into (glyphs, snapshots).
+  static std::shared_ptr<TexturePage> create(int width, int height);
+  ~TexturePage();
+  TexturePage(const TexturePage&) = delete;
+  TexturePage& operator=(const TexturePage&) = delete;
+
+  int width() const { return width_; }
+  int height() const { return height_; }
+  uint32_t handle() const { return handle_; }
+  /// Replaces a part; pixels as in Picture.
+  void update(int x, int y, const Picture& part);
+
+  /// Smooth between pixels unless set otherwise; pixel art and 1:1 art may want it hard.
+  void setSmooth(bool smooth);
+
+  /// A spot inside that is plain white, in pixels: with it, solid areas are drawn in one go with this page's
+  /// pictures. Negative when it has none.
+  float whiteX = -1, whiteY = -1;
+
+  static size_t bytesInUse();
+  /// For the renderer: the context and with it all handles are gone, or there again.
+  static void contextLost();
+  static void contextRestored();
+
+ private:
+  TexturePage(int width, int height);
+  void upload(const uint8_t* pixels);
+
+  int width_, height_;
+  uint32_t handle_ = 0;
+  bool smooth_ = true;
+  Refill refill_;
+  std::vector<uint8_t> kept_;
+};
+
+/// A named part of a page as it is shown: `region` in the page's pixels; `frame` tells where the region lies
+/// in the untrimmed picture (x, y are the trimmed edges as offsets) and how large that picture is. `scale` is
+/// the number of pixels for each unit, above 1 for art made for high-density screens.
+class Texture {
+ public:
+  Texture(std::shared_ptr<TexturePage> page, Rect region, Rect frame = {}, float scale = 1);
+  static std::shared_ptr<const Texture> whole(Picture picture);
+
+  const std::shared_ptr<TexturePage>& page() const { return page_; }
+  const Rect& region() const { return region_; }  ///< in pixels of the page
+  float width() const { return width_; }          ///< as shown, trimmed edges included
+  float height() const { return height_; }
+  const Rect& inner() const { return inner_; }  ///< where the pixels lie in width x height
+  float scale() const { return scale_; }
+
+ private:
+  std::shared_ptr<TexturePage> page_;
+  Rect region_, inner_;
+  float width_, height_, scale_;
+};
+
+using TexturePtr = std::shared_ptr<const Texture>;
+
+/// What is shown where a picture is missing or broken: a pattern one recognises.
+TexturePtr placeholderTexture();
+
+}  // namespace quennary
