@@ -53,12 +53,6 @@ Number loadBig(const char* from) {
   return Number(raw);
 }
 
-template <class Number>
-void appendBig(std::string& out, Number number) {
-  const auto raw = loadBig<Number>(reinterpret_cast<const char*>(&number));
-  out.append(reinterpret_cast<const char*>(&raw), sizeof raw);
-}
-
 class Decoder {
  public:
   Decoder(std::string_view bytes, const WireLimits& limits)
@@ -197,65 +191,131 @@ class Decoder {
   size_t values_ = 0;
 };
 
-void appendCount(std::string& out, size_t count) {
-  if (count > kMostCounted) throw std::length_error("more than a message can hold in one place");
-  appendBig(out, uint16_t(count));
-}
-
-void appendValue(std::string& out, const Value& value, int depth) {
-  switch (value.type()) {
-    case Value::Type::none:
-      out.push_back(kNone);
-      break;
-    case Value::Type::flag:
-      out.push_back(kFlag);
-      out.push_back(value.flag());
-      break;
-    case Value::Type::integer: {
-      const int64_t number = value.integer();
-      if (number == int32_t(number)) {
-        out.push_back(kInt);
-        appendBig(out, int32_t(number));
-      } else {
-        out.push_back(kLong);
-        appendBig(out, number);
-      }
-      break;
-    }
-    case Value::Type::real:
-      out.push_back(kDouble);
-      appendBig(out, std::bit_cast<uint64_t>(value.real()));
-      break;
-    case Value::Type::text: {
-      const std::string_view text = value.view();
-      if (text.size() <= kMostCounted) {
-        out.push_back(kText);
-        appendBig(out, uint16_t(text.size()));
-      } else {
-        out.push_back(kLongText);
-        appendBig(out, uint32_t(text.size()));
-      }
-      out.append(text);
-      break;
-    }
-    case Value::Type::list:
-      if (depth > WireLimits().deepest) throw std::length_error("a message nested too deeply");
-      out.push_back(kList);
-      appendCount(out, value.size());
-      for (const Value& item : value.items()) appendValue(out, item, depth + 1);
-      break;
-    case Value::Type::object:
-      if (depth > WireLimits().deepest) throw std::length_error("a message nested too deeply");
-      out.push_back(kObject);
-      appendCount(out, value.size());
-      for (const auto& [key, entry] : value.entries()) {
-        appendCount(out, key.view().size());
-        out.append(key.view());
-        appendValue(out, entry, depth + 1);
-      }
-      break;
+/// Writes into one buffer that is kept, always with room for what comes next, so that nothing is cleared or
+/// counted beforehand.
+class Encoder {
+ public:
+  static Encoder& ofThisThread() {
+    thread_local Encoder encoder;
+    return encoder;
   }
-}
+
+  /// The bytes are good until the next call.
+  std::string_view object(const Value& object) {
+    end_ = buffer_.get();
+    this->object(object, 1);
+    return written();
+  }
+  std::string_view message(const Message& message) {
+    end_ = buffer_.get();
+    room(64);
+    put(uint8_t(kObject));
+    put(uint16_t(3));
+    put(uint16_t(1));
+    put('c');
+    put(uint8_t(kByte));
+    put(int8_t(message.controller));
+    put(uint16_t(1));
+    put('a');
+    put(uint8_t(kShort));
+    put(int16_t(message.action));
+    put(uint16_t(1));
+    put('p');
+    object(message.parameters, 1);
+    return written();
+  }
+
+ private:
+  std::string_view written() const { return {buffer_.get(), size_t(end_ - buffer_.get())}; }
+
+  void room(size_t bytes) {
+    if (size_t(limit_ - end_) < bytes) grow(bytes);
+  }
+  void grow(size_t bytes) {
+    const size_t used = written().size();
+    const size_t size = std::max(used + bytes, used * 2 + 4096);
+    std::unique_ptr<char[]> larger(new char[size]);
+    if (used) std::memcpy(larger.get(), buffer_.get(), used);
+    buffer_ = std::move(larger);
+    end_ = buffer_.get() + used;
+    limit_ = buffer_.get() + size;
+  }
+  template <class Number>
+  void put(Number number) {
+    number = loadBig<Number>(reinterpret_cast<const char*>(&number));
+    std::memcpy(end_, &number, sizeof number);
+    end_ += sizeof number;
+  }
+  /// With room for sixteen bytes: short texts lie in as many, and so are copied in one go.
+  void put(std::string_view text) {
+    if (text.size() < 16)
+      std::memcpy(end_, text.data(), 16);
+    else
+      std::memcpy(end_, text.data(), text.size());
+    end_ += text.size();
+  }
+  void putCount(size_t count) {
+    if (count > kMostCounted) throw std::length_error("more than a message can hold in one place");
+    put(uint16_t(count));
+  }
+
+  void object(const Value& object, int depth) {
+    if (depth > WireLimits().deepest) throw std::length_error("a message nested too deeply");
+    room(16);
+    put(uint8_t(kObject));
+    putCount(object.isObject() ? object.size() : 0);
+    for (const auto& [key, entry] : object.entries()) {
+      const std::string_view name = key.view();
+      room(name.size() + 32);
+      putCount(name.size());
+      put(name);
+      value(entry, depth);
+    }
+  }
+
+  /// With room for 14 bytes made already.
+  void value(const Value& value, int depth) {
+    switch (value.type()) {
+      case Value::Type::none:
+        return put(uint8_t(kNone));
+      case Value::Type::flag:
+        put(uint8_t(kFlag));
+        return put(uint8_t(value.flag()));
+      case Value::Type::integer: {
+        const int64_t number = value.integer();
+        const bool fits = number == int32_t(number);
+        put(uint8_t(fits ? kInt : kLong));
+        return fits ? put(int32_t(number)) : put(number);
+      }
+      case Value::Type::real:
+        put(uint8_t(kDouble));
+        return put(std::bit_cast<uint64_t>(value.real()));
+      case Value::Type::text: {
+        const std::string_view text = value.view();
+        room(text.size() + 24);
+        const bool fits = text.size() <= kMostCounted;
+        put(uint8_t(fits ? kText : kLongText));
+        fits ? put(uint16_t(text.size())) : put(uint32_t(text.size()));
+        return put(text);
+      }
+      case Value::Type::list:
+        if (depth + 1 > WireLimits().deepest) throw std::length_error("a message nested too deeply");
+        put(uint8_t(kList));
+        putCount(value.size());
+        for (const Value& item : value.items()) {
+          room(16);
+          this->value(item, depth + 1);
+        }
+        return;
+      case Value::Type::object:
+        return object(value, depth + 1);
+    }
+  }
+
+  std::unique_ptr<char[]> buffer_;
+  char* end_ = nullptr;
+  char* limit_ = nullptr;
+};
 
 /// Compresses and unpacks with the same working memory each time, which is larger than most messages.
 class Packer {
@@ -320,33 +380,21 @@ std::optional<Value> decodeObject(std::string_view bytes, const WireLimits& limi
 }
 
 void appendObject(std::string& out, const Value& object) {
-  const size_t start = out.size();
-  try {
-    appendValue(out, object.isObject() ? object : Value::object(), 1);
-  } catch (...) {
-    out.resize(start);
-    throw;
-  }
+  out.append(Encoder::ofThisThread().object(object));
 }
 
 void appendMessage(std::string& out, const Message& message, size_t compressFrom) {
-  thread_local std::string payload;
   thread_local std::string packed;
-  payload.clear();
-  appendObject(payload,
-               Value::object({{"c", message.controller},
-                              {"a", message.action},
-                              {"p", message.parameters.isObject() ? message.parameters : Value::object()}}));
-  const bool smaller = payload.size() >= compressFrom && Packer::ofThisThread().pack(payload, packed);
-  const std::string& body = smaller ? packed : payload;
-  uint8_t head = kBinary | (smaller ? kCompressed : 0);
-  if (body.size() > 65535) {
-    out.push_back(char(head | kLongLength));
-    appendBig(out, uint32_t(body.size()));
-  } else {
-    out.push_back(char(head));
-    appendBig(out, uint16_t(body.size()));
+  std::string_view body = Encoder::ofThisThread().message(message);
+  uint8_t head = kBinary;
+  if (body.size() >= compressFrom && Packer::ofThisThread().pack(body, packed)) {
+    body = packed;
+    head |= kCompressed;
   }
+  if (body.size() > 65535) head |= kLongLength;
+  out.push_back(char(head));
+  for (int byte = head & kLongLength ? 3 : 1; byte >= 0; --byte)
+    out.push_back(char(body.size() >> (byte * 8)));
   out.append(body);
 }
 

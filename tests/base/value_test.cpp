@@ -50,6 +50,21 @@ TEST(Value, KeepsOrderAndFindsInLargeObjects) {
   EXPECT_FALSE(catalogue.has("a rather long item name 100"));
 }
 
+TEST(Value, FindsKeysAndKeepsTextsOfEveryLength) {
+  const std::string letters = "abcdefghijklmnopqrstuvwxyz";
+  Value large;
+  for (size_t length = 0; length <= 20; ++length) {
+    const std::string word = letters.substr(0, length);
+    large.set(word, word);
+    const Value small = Value::object({{letters.substr(1, length), 1}, {word, word}});
+    EXPECT_EQ(small[word].view(), word);
+    EXPECT_EQ(small[word + "x"].view(), "");
+  }
+  for (size_t length = 0; length <= 20; ++length)
+    EXPECT_EQ(large[letters.substr(0, length)].view(), letters.substr(0, length));
+  EXPECT_TRUE(large["abcdefgX"].isNone());
+}
+
 TEST(Json, ReadsWhatItWritesAndSurvivesBrokenInput) {
   const std::string json = R"({"b":[1,2.5,null,true,"\u00e4\n\"x\""],"a":{},"c":[]})";
   const Value value = parseJson(json).value();
@@ -57,7 +72,7 @@ TEST(Json, ReadsWhatItWritesAndSurvivesBrokenInput) {
   EXPECT_EQ(parseJson(writeJson(value, true)), value);
   std::string error;
   for (const std::string& broken : {std::string(), std::string("{"), std::string("[1,]"), std::string("{} x"),
-                                   std::string(1000000, '[')}) {
+                                    std::string(1000000, '[')}) {
     EXPECT_FALSE(parseJson(broken, &error)) << broken.substr(0, 10);
     EXPECT_FALSE(error.empty());
   }
