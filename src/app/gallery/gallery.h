@@ -1,0 +1,49 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "display/console.h"
+#include "display/engine.h"
+
+namespace quennary {
+
+/// What a page is built on: an area of its own, a scope that ends with the page, and the engine.
+struct GalleryRoom {
+  Engine& engine;
+  Container& area;
+  Scope& scope;
+  float width, height;
+};
+
+/// One capability of the engine, shown with the calls a feature would use. A page is a function in a file of
+/// its own and a row in the list of gallery.cpp.
+struct GalleryPage {
+  const char* name;
+  const char* title;
+  void (*build)(GalleryRoom& room);
+};
+
+/// The engine's living manual: `./play --gallery`. Pages are chosen on the left, or with the up and down
+/// keys.
+class Gallery {
+ public:
+  Gallery(Engine& engine, Console* console, std::string_view first);
+  bool show(std::string_view name);
+
+ private:
+  void layOut();
+  void choose(size_t page);
+
+  Engine& engine_;
+  size_t page_ = 0;
+  std::shared_ptr<Container> menu_, area_;
+  std::unique_ptr<Scope> pageScope_;
+  Scope scope_;
+};
+
+// The pages, each in its own file.
+void showWelcome(GalleryRoom& room);
+
+}  // namespace quennary

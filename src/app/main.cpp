@@ -1,0 +1,45 @@
+#include <cstdio>
+#include <exception>
+#include <memory>
+
+#include "app/gallery/gallery.h"
+#include "app/options.h"
+#include "display/console.h"
+#include "display/engine.h"
+#include "platform/device.h"
+#include "platform/files.h"
+#include "platform/page.h"
+
+using namespace quennary;
+
+namespace {
+
+/// Everything that runs, in the order in which it starts; it ends the other way round.
+struct Program {
+  explicit Program(const Options& options) : engine(options.window) {
+    if (options.console || Page::present())
+      console = std::make_unique<Console>(engine, options.window.headless);
+    if (options.gallery) gallery = std::make_unique<Gallery>(engine, console.get(), *options.gallery);
+  }
+
+  Engine engine;
+  std::unique_ptr<Console> console;
+  std::unique_ptr<Gallery> gallery;
+};
+
+}  // namespace
+
+int main(int count, char** words) {
+  const std::optional<Options> options = Options::read(count, words);
+  if (!options) return 2;
+  try {
+    if (!options->files.empty()) keepFilesUnder(options->files);
+    if (!options->playAs.empty()) Device::playAs(options->playAs);
+    const auto program = std::make_unique<Program>(*options);
+    runFrames([](void* state) { return static_cast<Program*>(state)->engine.step(); }, program.get());
+    return program->console ? program->console->exitCode() : 0;
+  } catch (const std::exception& error) {
+    std::fprintf(stderr, "Quennary can't run: %s\n", error.what());
+    return 1;
+  }
+}

@@ -1,0 +1,75 @@
+#include "app/options.h"
+
+#include <cstdio>
+#include <string_view>
+
+#include "platform/page.h"
+
+namespace quennary {
+namespace {
+
+struct Option {
+  const char* name;
+  const char*
+      value;  ///< what stands for its value in the help; "" when it takes none, [..] when it may be left out
+  const char* help;
+  bool (*set)(Options& options, const std::string& value);
+};
+
+bool setSize(Options& options, const std::string& value) {
+  return std::sscanf(value.c_str(), "%dx%d", &options.window.width, &options.window.height) == 2 &&
+         options.window.width >= 200 && options.window.height >= 200 && options.window.width <= 8192 &&
+         options.window.height <= 8192;
+}
+
+const Option kOptions[] = {
+    {"gallery", "[PAGE]", "show what the engine can do",
+     [](Options& o, const std::string& v) { return o.gallery = v, true; }},
+    {"headless", "", "draw off screen",
+     [](Options& o, const std::string&) { return o.window.headless = true; }},
+    {"console", "", "take commands from standard input; try help",
+     [](Options& o, const std::string&) { return o.console = true; }},
+    {"size", "WIDTHxHEIGHT", "of the window", setSize},
+    {"fullscreen", "", "fill the screen",
+     [](Options& o, const std::string&) { return o.window.fullscreen = true; }},
+    {"as", "KIND", "play as on a web, android, iphone or ipad device",
+     [](Options& o, const std::string& v) {
+       return o.playAs = v, v == "web" || v == "android" || v == "iphone" || v == "ipad";
+     }},
+    {"files", "FOLDER", "keep settings and downloads there",
+     [](Options& o, const std::string& v) { return o.files = v, !v.empty(); }},
+};
+
+void printHelp() {
+  std::fprintf(stderr, "quennary [options]\n");
+  for (const Option& option : kOptions)
+    std::fprintf(stderr, "  --%-10s %-14s %s\n", option.name, option.value, option.help);
+}
+
+}  // namespace
+
+std::optional<Options> Options::read(int count, char** words) {
+  Options options;
+  for (const Option& option : kOptions)
+    if (Page::present())
+      if (const std::string value = Page::parameter(option.name); !value.empty())
+        option.set(options, value == "1" ? "" : value);
+
+  for (int i = 1; i < count; ++i) {
+    const std::string_view word = words[i];
+    const Option* found = nullptr;
+    for (const Option& option : kOptions)
+      if (word.starts_with("--") && word.substr(2) == option.name) found = &option;
+    std::string value;
+    if (found && *found->value && i + 1 < count && std::string_view(words[i + 1]).substr(0, 2) != "--")
+      value = words[++i];
+    if (!found || !found->set(options, value)) {
+      if (word != "--help") std::fprintf(stderr, "Not understood: %s %s\n", words[i], value.c_str());
+      printHelp();
+      return std::nullopt;
+    }
+  }
+  return options;
+}
+
+}  // namespace quennary

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "platform/window.h"
+
+namespace quennary {
+
+/// What the program was started with: words on the command line, or the page's address in the browser
+/// (`?gallery=text&as=iphone`).
+struct Options {
+  WindowOptions window;
+  bool console = false;
+  std::optional<std::string> gallery;  ///< the page to begin with, may be empty
+  std::string files;                   ///< a folder for all that is kept, instead of the system's
+  std::string playAs;
+
+  /// Nothing, with a message on standard error, when a word isn't understood or only help was asked for.
+  static std::optional<Options> read(int count, char** words);
+};
+
+}  // namespace quennary

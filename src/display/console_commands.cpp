@@ -1,0 +1,273 @@
+#include <cmath>
+#include <cstdlib>
+#include <fstream>
+#include <stdexcept>
+
+#include "base/json.h"
+#include "display/console.h"
+#include "display/engine.h"
+#include "display/picture_file.h"
+#include "display/text.h"
+#include "platform/device.h"
+
+namespace quennary {
+namespace {
+
+using Result = Console::Result;
+using Words = Console::Words;
+using Job = Console::Job;
+
+constexpr double kPatience = 10;  // seconds that waiting commands wait unless told otherwise
+
+const std::string& word(const Words& words, size_t index) {
+  if (index >= words.size()) throw std::invalid_argument("a word is missing");
+  return words[index];
+}
+
+double number(const Words& words, size_t index) {
+  const std::string& text = word(words, index);
+  char* end = nullptr;
+  const double value = std::strtod(text.c_str(), &end);
+  if (end == text.c_str() || *end) throw std::invalid_argument("'" + text + "' is no number");
+  return value;
+}
+
+/// Depth first from the top, so that what lies in front is found first.
+DisplayObjectPtr search(const DisplayObjectPtr& from, std::string_view path) {
+  const size_t slash = path.find('/');
+  const std::string_view first = path.substr(0, slash);
+  const auto* container = dynamic_cast<const Container*>(from.get());
+  if (!container) return nullptr;
+  for (size_t i = container->children().size(); i-- > 0;) {
+    const DisplayObjectPtr& child = container->children()[i];
+    if (!child->visible) continue;
+    bool matches = child->name.text() == first;
+    if (first.starts_with("text:"))
+      if (const auto* field = dynamic_cast<const TextField*>(child.get()))
+        matches = field->text() == first.substr(5);
+    if (matches) {
+      if (slash == std::string_view::npos) return child;
+      if (DisplayObjectPtr found = search(child, path.substr(slash + 1))) return found;
+    }
+    if (DisplayObjectPtr found = search(child, path)) return found;
+  }
+  return nullptr;
+}
+
+/// A place on the stage where a touch reaches the object: its middle, or some other spot when that is
+/// covered.
+std::optional<Point> touchPlace(Stage& stage, const DisplayObject& object) {
+  const Rect bounds = object.boundsIn(nullptr).common({0, 0, stage.stageWidth(), stage.stageHeight()});
+  if (bounds.empty()) return std::nullopt;
+  for (const Point part :
+       {Point{.5f, .5f}, {.25f, .5f}, {.75f, .5f}, {.5f, .25f}, {.5f, .75f}, {.1f, .1f}, {.9f, .9f}}) {
+    const Point place{bounds.x + bounds.width * part.x, bounds.y + bounds.height * part.y};
+    const DisplayObject* taker = stage.hit(place);
+    // Labels let touches through to the button they stand on, so a button around the object counts too.
+    if (taker && (taker->isInside(object) || (taker != stage.scene().get() && object.isInside(*taker))))
+      return place;
+    if (taker && !object.touchable && object.parent() && taker->isInside(*object.parent())) return place;
+  }
+  return std::nullopt;
+}
+
+void describe(std::string& out, const DisplayObject& object, int depth, int deepest) {
+  const Rect b = object.boundsIn(nullptr);
+  out += fmt::format("{:{}}{}{}{} {:.0f},{:.0f} {:.0f}x{:.0f}{}{}", "", depth * 2, object.kind(),
+                     object.name.empty() ? "" : " ", object.name.text(), b.x, b.y, b.width, b.height,
+                     object.visible ? "" : " hidden", object.touchable ? "" : " untouchable");
+  if (const auto* text = dynamic_cast<const TextField*>(&object))
+    out += " \"" + text->text().substr(0, 60) + '"';
+  out += '\n';
+  const auto* container = dynamic_cast<const Container*>(&object);
+  if (container && depth < deepest)
+    for (const DisplayObjectPtr& child : container->children()) describe(out, *child, depth + 1, deepest);
+}
+
+/// Steps that take one frame each, so that the game sees them apart as it would a player's.
+Job frames(std::vector<std::function<void()>> steps) {
+  return [steps = std::move(steps), next = size_t(0)](double) mutable -> std::optional<Result> {
+    if (next == steps.size()) return Result{};
+    steps[next++]();
+    return std::nullopt;
+  };
+}
+
+struct KeyName {
+  const char* name;
+  Key key;
+};
+constexpr KeyName kKeys[] = {{"enter", Key::enter},   {"escape", Key::escape},       {"tab", Key::tab},
+                             {"space", Key::space},   {"backspace", Key::backspace}, {"delete", Key::remove},
+                             {"left", Key::left},     {"right", Key::right},         {"up", Key::up},
+                             {"down", Key::down},     {"home", Key::home},           {"end", Key::end},
+                             {"pageup", Key::pageUp}, {"pagedown", Key::pageDown},   {"back", Key::back}};
+
+KeyInput keyNamed(std::string name) {
+  KeyInput input{Key::none};
+  for (const auto& [prefix, flag] :
+       {std::pair{"shift+", &input.shift}, {"control+", &input.control}, {"alt+", &input.alt}})
+    if (name.starts_with(prefix)) *flag = true, name.erase(0, std::string_view(prefix).size());
+  for (const KeyName& known : kKeys)
+    if (name == known.name) input.key = known.key;
+  if (name.size() == 1 && std::isalnum(uint8_t(name[0]))) input.key = Key(std::toupper(uint8_t(name[0])));
+  if (input.key == Key::none) throw std::invalid_argument("no key is called '" + name + "'");
+  return input;
+}
+
+}  // namespace
+
+DisplayObjectPtr Console::find(std::string_view path) const { return search(engine_.stage, path); }
+
+void Console::addOwnCommands() {
+  using Phase = PointerInput::Phase;
+  const auto point = [this](Phase phase, Point place) {
+    const int pointer = Device::current().touch ? 1 : 0;
+    if (pointer && phase == Phase::hover) return;
+    engine_.window->inject(PointerInput{pointer, phase, place.x, place.y});
+  };
+
+  add("wait SECONDS", [](const Words& words) -> Job {
+    return [left = number(words, 0)](double seconds) mutable -> std::optional<Result> {
+      return (left -= seconds) <= 0 ? std::optional(Result{}) : std::nullopt;
+    };
+  });
+  add("wait-for PATH [SECONDS]", [this](const Words& words) -> Job {
+    return [this, path = word(words, 0), left = words.size() > 1 ? number(words, 1) : kPatience](
+               double seconds) mutable -> std::optional<Result> {
+      const DisplayObjectPtr object = find(path);
+      if (object && touchPlace(*engine_.stage, *object)) return Result{};
+      if ((left -= seconds) > 0) return std::nullopt;
+      return Result{object ? "it is there, but covered or out of sight" : "it has not come", false};
+    };
+  });
+  add("tap PATH | tap X Y", [this, point](const Words& words) -> Job {
+    Point place;
+    if (words.size() == 2) {
+      place = {float(number(words, 0)), float(number(words, 1))};
+    } else {
+      const DisplayObjectPtr object = find(word(words, 0));
+      if (!object) throw std::invalid_argument("there is no such object");
+      const auto found = touchPlace(*engine_.stage, *object);
+      if (!found) throw std::invalid_argument("it is covered or out of sight");
+      place = *found;
+    }
+    return frames({[=] { point(Phase::hover, place); }, [=] { point(Phase::began, place); },
+                   [=] { point(Phase::ended, place); }, [] {}});
+  });
+  add("drag X Y X Y [SECONDS]", [this, point](const Words& words) -> Job {
+    const Point from{float(number(words, 0)), float(number(words, 1))},
+        to{float(number(words, 2)), float(number(words, 3))};
+    const double whole = words.size() > 4 ? number(words, 4) : 0.25;
+    return [=, gone = -1.0](double seconds) mutable -> std::optional<Result> {
+      if (gone < 0) {
+        point(Phase::began, from);
+        gone = 0;
+        return std::nullopt;
+      }
+      gone = std::min(whole, gone + seconds);
+      const Point place = from + (to - from) * float(whole > 0 ? gone / whole : 1);
+      point(Phase::moved, place);
+      if (gone < whole) return std::nullopt;
+      point(Phase::ended, place);
+      return Result{};
+    };
+  });
+  add("wheel X Y STEPS", [this](const Words& words) -> Job {
+    const WheelInput wheel{float(number(words, 0)), float(number(words, 1)), 0, float(number(words, 2))};
+    return frames({[=, this] { engine_.window->inject(wheel); }, [] {}});
+  });
+  add("type TEXT", [this](const Words& words) -> Job {
+    std::string text;
+    for (const std::string& each : words) text += (text.empty() ? "" : " ") + each;
+    return frames({[=, this] { engine_.window->inject(TextInput{text}); }, [] {}});
+  });
+  add("key NAME [SECONDS]", [this](const Words& words) -> Job {
+    KeyInput input = keyNamed(word(words, 0));
+    return [this, input, down = false,
+            left = words.size() > 1 ? number(words, 1) : 0](double seconds) mutable -> std::optional<Result> {
+      if (!down) {
+        engine_.window->inject(input);
+        down = true;
+        return std::nullopt;
+      }
+      if ((left -= seconds) > 0) return std::nullopt;
+      input.down = false;
+      engine_.window->inject(input);
+      return Result{};
+    };
+  });
+  add("size WIDTH HEIGHT", [this](const Words& words) -> Job {
+    const int width = int(number(words, 0)), height = int(number(words, 1));
+    return frames({[=, this] { engine_.window->resize(width, height); }, [] {}, [] {}});
+  });
+  addQuick("shot FILE.png", [this](const Words& words) -> Result {
+    engine_.renderer.begin(engine_.renderer.width(), engine_.renderer.height());
+    engine_.stage->draw(engine_.renderer);
+    engine_.renderer.end();
+    std::ofstream file(word(words, 0), std::ios::binary);
+    file << encodePng(engine_.renderer.read());
+    file.close();
+    return {file ? "" : "can't write " + words[0], bool(file)};
+  });
+  addQuick("tree [PATH [DEPTH]]", [this](const Words& words) -> Result {
+    const DisplayObjectPtr from = words.empty() ? engine_.stage : find(words[0]);
+    if (!from) return {"there is no such object", false};
+    std::string text;
+    describe(text, *from, 0, words.size() > 1 ? int(number(words, 1)) : 100);
+    text.pop_back();
+    return {text};
+  });
+  addQuick("get NAME", [this](const Words& words) -> Result {
+    std::string_view path = word(words, 0);
+    const auto next = [&] {
+      const std::string_view part = path.substr(0, path.find('.'));
+      path.remove_prefix(std::min(path.size(), part.size() + 1));
+      return part;
+    };
+    const std::string_view first = next();
+    const auto found = values_.find(first);
+    if (found == values_.end()) return {"nothing is called '" + std::string(first) + "'", false};
+    Value value = found->second();
+    while (!path.empty()) {
+      const std::string_view part = next();
+      const Value inner = value.isList() ? value.at(size_t(Value(part).integer(-1))) : value[part];
+      if (inner.isNone()) return {"it has no '" + std::string(part) + "'", false};
+      value = inner;
+    }
+    return {value.isText() ? value.text() : writeJson(value)};
+  });
+  addQuick("expect NAME VALUE", [this](const Words& words) -> Result {
+    const Job get = commands_.find("get")->second.start({word(words, 0)});
+    const Result result = *get(0);
+    if (!result.good || result.text == word(words, 1)) return {result.good ? "" : result.text, result.good};
+    return {"it is " + result.text, false};
+  });
+  addQuick("help", [this](const Words&) -> Result {
+    std::string text;
+    for (const auto& [name, command] : commands_) text += command.usage + '\n';
+    text += "get:";
+    for (const auto& [name, read] : values_) text += ' ' + name;
+    return {text};
+  });
+  addQuick("quit", [this](const Words&) -> Result {
+    engine_.quit();
+    return {};
+  });
+  offer("frame", [this] {
+    return Value::object({{"work", engine_.load.workSeconds * 1000},
+                          {"longest", engine_.load.longestWork * 1000},
+                          {"quads", engine_.renderer.lastCounts().quads},
+                          {"draws", engine_.renderer.lastCounts().draws},
+                          {"textures", TexturePage::bytesInUse()},
+                          {"moving", engine_.motion.running()}});
+  });
+  offer("touches", [this] {
+    Value list = Value::list();
+    for (const Touch& touch : engine_.stage->touches())
+      list.push(Value::object({{"id", touch.id}, {"x", touch.place.x}, {"y", touch.place.y}}));
+    return list;
+  });
+}
+
+}  // namespace quennary

@@ -1,0 +1,100 @@
+#include "display/engine.h"
+
+#include <cmath>
+
+namespace quennary {
+namespace {
+
+constexpr double kTick = 1 / 60.0;
+constexpr double kLongestFrame = 0.25;  // after a pause the game goes on where it was, it does not race
+
+}  // namespace
+
+Engine::Engine(const WindowOptions& options)
+    : window(Window::open(options)),
+      stage(make<Stage>(float(window->width()), float(window->height()), float(window->pixelRatio()))),
+      speaker(options.headless),
+      last_(runningSeconds()) {}
+
+Engine::~Engine() = default;
+
+bool Engine::step() {
+  const double began = runningSeconds(), passed = passedTime();
+  takeInput();
+
+  http.poll();
+  workers.deliver();
+  network();
+
+  clock.advance(seconds(passed));
+  takeTicks(passed);
+  frame(passed);
+  stage->advance(passed);
+  motion.advance(passed);
+  speaker.poll(passed);
+
+  layout();
+  const int width = int(std::lround(stage->stageWidth() * stage->pixelRatio()));
+  const int height = int(std::lround(stage->stageHeight() * stage->pixelRatio()));
+  guarded("drawing", [&] {
+    renderer.begin(width, height);
+    stage->draw(renderer);
+    renderer.end();
+  });
+  window->setHandCursor(stage->wantsHandCursor());
+  load.workSeconds = runningSeconds() - began;
+  load.longestWork = std::max(load.longestWork, load.workSeconds);
+  window->show();
+  return running_;
+}
+
+double Engine::passedTime() {
+  const double now = runningSeconds(), passed = now - last_;
+  last_ = now;
+  load.frameSeconds = passed;
+  return fixedTime_ > 0 ? fixedTime_ : std::min(passed, kLongestFrame);
+}
+
+void Engine::takeInput() {
+  for (const Input& input : window->poll()) {
+    const auto* change = std::get_if<WindowChange>(&input);
+    if (!change) {
+      guarded("input", [&] { stage->handle(input); });
+      continue;
+    }
+    switch (change->what) {
+      case WindowChange::What::resized:
+        stage->resize(float(window->width()), float(window->height()), float(window->pixelRatio()));
+        break;
+      case WindowChange::What::contextLost:
+        TexturePage::contextLost();
+        renderer.contextLost();
+        break;
+      case WindowChange::What::contextRestored:
+        TexturePage::contextRestored();
+        renderer.contextRestored();
+        break;
+      case WindowChange::What::closing:
+        quit();
+        break;
+      default:
+        break;
+    }
+    changed(change->what);
+  }
+}
+
+void Engine::takeTicks(double passed) {
+  // A screen of about 60 pictures a second gets exactly one tick for each, or motion would stutter.
+  if (std::abs(passed - kTick) < kTick / 5 && std::abs(untaken_) < kTick) {
+    tick(kTick);
+    return;
+  }
+  untaken_ += passed;
+  while (untaken_ >= kTick) {
+    untaken_ -= kTick;
+    tick(kTick);
+  }
+}
+
+}  // namespace quennary

@@ -1,0 +1,61 @@
+#pragma once
+
+#include <memory>
+
+#include "base/clock.h"
+#include "base/signal.h"
+#include "display/motion.h"
+#include "display/renderer.h"
+#include "display/stage.h"
+#include "platform/http.h"
+#include "platform/sound.h"
+#include "platform/window.h"
+#include "platform/workers.h"
+
+namespace quennary {
+
+/// The machine under the game: one window, one display tree, one thread, and all that passes time. A frame is
+/// the list of phases in Engine::step(); everything that happens in the game happens in one of them.
+class Engine {
+ public:
+  explicit Engine(const WindowOptions& options);
+  ~Engine();
+
+  const std::unique_ptr<Window> window;
+  Renderer renderer;
+  const std::shared_ptr<Stage> stage;
+  Clock clock;        ///< delayed and repeated calls of the game
+  FrameClock motion;  ///< tweens, clips and particles of the interface
+  Workers workers;
+  Http http;
+  Speaker speaker;
+
+  Signal<> network;  ///< where connections are read
+  Signal<double>
+      tick;  ///< the logic, 60 times a second however often is drawn; always a sixtieth of a second
+  Signal<double> frame;  ///< once for each picture, with the seconds since the last
+  Signal<> layout;       ///< after everything has moved, before it is drawn
+  Signal<WindowChange::What> changed;
+
+  /// One frame. False when the program should end.
+  bool step();
+  void quit() { running_ = false; }
+  /// Whether time goes on without the system's: a test says how long each frame takes.
+  void setFrameTime(double seconds) { fixedTime_ = seconds; }
+
+  struct Load {
+    double frameSeconds = 0, workSeconds = 0;  ///< of the last frame; work leaves out waiting for the screen
+    double longestWork = 0;                    ///< since it was last set to 0
+  };
+  Load load;
+
+ private:
+  double passedTime();
+  void takeInput();
+  void takeTicks(double passed);
+
+  bool running_ = true;
+  double last_, untaken_ = 0, fixedTime_ = 0;
+};
+
+}  // namespace quennary

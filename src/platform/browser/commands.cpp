@@ -1,0 +1,38 @@
+#include "platform/commands.h"
+
+#include <emscripten.h>
+
+#include <deque>
+
+namespace quennary {
+namespace {
+
+std::deque<std::string>& waiting() {
+  static std::deque<std::string> lines;
+  return lines;
+}
+
+EM_JS(void, replyToPage, (const char* text, int good), {
+  if (Module.quennaryReply) Module.quennaryReply(UTF8ToString(text), good != = 0);
+});
+
+}  // namespace
+
+void CommandLine::listen() {}
+
+std::optional<std::string> CommandLine::next() {
+  if (waiting().empty()) return std::nullopt;
+  std::string line = std::move(waiting().front());
+  waiting().pop_front();
+  return line;
+}
+
+bool CommandLine::ended() { return false; }
+
+void CommandLine::answer(std::string_view text, bool good) { replyToPage(std::string(text).c_str(), good); }
+
+}  // namespace quennary
+
+extern "C" EMSCRIPTEN_KEEPALIVE void quennary_console(const char* line) {
+  quennary::waiting().emplace_back(line);
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace quennary {
+
+/// Lines for the debug console: from standard input on the desktop, from the page's function
+/// `quennary.console(line)` in the browser, where answers go back to it.
+class CommandLine {
+ public:
+  static void listen();
+  /// The next line, if one has come.
+  static std::optional<std::string> next();
+  /// Whether no more can come.
+  static bool ended();
+  static void answer(std::string_view text, bool good);
+};
+
+}  // namespace quennary
