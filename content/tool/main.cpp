@@ -2,10 +2,12 @@
 
 #include <cstdlib>
 #include <cstring>
+#include <fstream>
 
 #include "base/log.h"
 #include "content/tool/build.h"
 #include "content/tool/crew.h"
+#include "content/tool/interface/interface.h"
 
 namespace quennary {
 namespace {
@@ -17,7 +19,10 @@ constexpr char kUsage[] =
     "  --jobs N         threads (all)\n"
     "  --memory MB      what running jobs may need together (5000)\n"
     "  --list           names what can be made, and makes nothing\n"
-    "  --report         names what the game asks for and no recipe makes\n";
+    "  --report         names what the game asks for and no recipe makes\n"
+    "  --preview NAMES  draws windows (NAME, NAME* or a folder, joined by commas) into the file --out\n"
+    "  --language CODE  the words of a preview (en)\n"
+    "  --scale N        its pixels for each unit (1)\n";
 
 std::filesystem::path cacheFolder() {
   const auto setting = [](const char* name) {
@@ -33,6 +38,8 @@ int run(const std::vector<std::string>& words) {
   BuildOptions options;
   options.cache = cacheFolder();
   std::string recipes = "content";
+  std::string preview, language = "en";
+  float scale = 1;
   bool list = false, report = false;
   for (size_t i = 0; i < words.size(); ++i) {
     const auto value = [&] { return i + 1 < words.size() ? words[++i] : std::string(); };
@@ -46,6 +53,12 @@ int run(const std::vector<std::string>& words) {
       Crew::size(std::atoi(value().c_str()));
     else if (words[i] == "--memory")
       options.megabytes = std::atoi(value().c_str());
+    else if (words[i] == "--preview")
+      preview = value();
+    else if (words[i] == "--language")
+      language = value();
+    else if (words[i] == "--scale")
+      scale = std::strtof(value().c_str(), nullptr);
     else if (words[i] == "--again")
       options.again = true;
     else if (words[i] == "--list")
@@ -67,6 +80,11 @@ int run(const std::vector<std::string>& words) {
   if (options.store.empty()) {
     fmt::print(stderr, "{}", kUsage);
     return 2;
+  }
+  if (!preview.empty()) {
+    std::ofstream(options.store, std::ios::binary)
+        << writePng(previewInterface(plan, preview, language, scale));
+    return 0;
   }
   const BuildResult result = build(plan, options);
   fmt::print("content: {} made, {} unchanged, {} failed\n", result.made, result.reused, result.failed);

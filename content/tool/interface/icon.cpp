@@ -1,0 +1,257 @@
+#include "content/tool/interface/icon.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cmath>
+#include <cstdlib>
+
+namespace quennary {
+
+namespace {
+
+/// Where a colour's name ends and its changes begin: a sign before a number. Names may hold a sign
+/// themselves.
+size_t endOfName(const std::string& word) {
+  for (size_t i = 1; i + 1 < word.size(); ++i)
+    if ((word[i] == '+' || word[i] == '-' || word[i] == '/') && std::isdigit(uint8_t(word[i + 1]))) return i;
+  return word.size();
+}
+
+}  // namespace
+
+Ink readColour(const std::string& word, const Colours& named, const Statement& where) {
+  const size_t end = endOfName(word);
+  Ink colour;
+  if (word.starts_with('#')) {
+    if (end != 7) where.fail(fmt::format("\"{}\" is no colour", word));
+    colour = ink(uint32_t(std::strtoul(word.c_str() + 1, nullptr, 16)));
+  } else {
+    const auto found = named.find(std::string_view(word).substr(0, end));
+    if (found == named.end()) where.fail(fmt::format("nobody knows the colour \"{}\"", word));
+    colour = found->second;
+  }
+  for (size_t i = end; i < word.size();) {
+    const char sign = word[i];
+    char* rest = nullptr;
+    const float part = std::strtof(word.c_str() + i + 1, &rest) / 100;
+    const size_t next = size_t(rest - word.c_str());
+    if (next == i + 1) where.fail(fmt::format("\"{}\" is no colour", word));
+    if (sign == '/') {
+      colour.a *= part;
+    } else {
+      colour = sign == '+' ? lighter(colour, part) : darker(colour, part);
+    }
+    i = next;
+  }
+  return colour;
+}
+
+namespace {
+
+/// How many numbers each shape begins with; what follows are its further words.
+Shape readPlainShape(const Statement& line, size_t& at) {
+  const std::string kind = line.word(at++);
+  const auto next = [&] { return line.number(at++); };
+  const auto more = [&] {
+    return at < line.words.size() &&
+           (std::isdigit(uint8_t(line.words[at][0])) || line.words[at][0] == '-' || line.words[at][0] == '.');
+  };
+  const auto points = [&] {
+    std::vector<Spot> list;
+    while (more()) {
+      const float x = next();
+      list.push_back({x, next()});
+    }
+    if (list.size() < 2) line.fail("a line needs two points at least");
+    return list;
+  };
+  if (kind == "box") {
+    const float x = next(), y = next(), width = next(), height = next();
+    Corners corners;
+    if (more()) {
+      const float first = next();
+      corners = {first, first, first, first};
+      if (more()) corners.topRight = next(), corners.bottomRight = next(), corners.bottomLeft = next();
+    }
+    return cutBox({x, y, width, height}, corners);
+  }
+  if (kind == "round") {
+    const float x = next(), y = next(), width = next(), height = next();
+    return roundBox({x, y, width, height}, next());
+  }
+  if (kind == "disc" || kind == "ring") {
+    const float x = next(), y = next(), radius = next();
+    const Shape whole = disc({x, y}, radius);
+    return kind == "disc" ? whole : whole.outlined(next());
+  }
+  if (kind == "gon" || kind == "star") {
+    const float x = next(), y = next(), radius = next();
+    const int corners = int(next());
+    const float inner = kind == "star" ? next() : 1;
+    return gon({x, y}, radius, corners, more() ? next() : 0, inner);
+  }
+  if (kind == "poly") return polygon({points()});
+  if (kind == "line") {
+    const float width = next();
+    return stroke(points(), width);
+  }
+  if (kind == "arc") {
+    const float x = next(), y = next(), radius = next(), width = next(), from = next();
+    return arc({x, y}, radius, width, from, next());
+  }
+  line.fail(fmt::format("\"{}\" is no shape", kind));
+}
+
+Shape readShape(const Statement& line, size_t at) {
+  Shape shape = readPlainShape(line, at);
+  while (at < line.words.size()) {
+    const std::string& word = line.words[at++];
+    if (word == "turn") {
+      shape = shape.turned(line.number(at++), shape.around().centre());
+    } else if (word == "mirror") {
+      const Box box = shape.around();
+      const Shape other{[shape](Spot p) {
+                          return shape({100 - p.x, p.y});
+                        },
+                        {100 - box.right(), box.y, box.width, box.height}};
+      shape = shape.with(other);
+    } else if (word == "around") {
+      const int count = int(line.number(at++));
+      const Shape one = shape;
+      for (int i = 1; i < count; ++i) shape = shape.with(one.turned(360.f * i / count, {50, 50}));
+    } else if (word == "hollow") {
+      shape = shape.outlined(line.number(at++));
+    } else if (word == "soft") {
+      const float by = line.number(at++);
+      shape = shape.grown(-by).grown(by);
+    } else {
+      line.fail(fmt::format("what is \"{}\" here?", word));
+    }
+  }
+  return shape;
+}
+
+}  // namespace
+
+Icons::Icons(const std::vector<Statement>& recipes) {
+  for (const Statement& statement : recipes) learn(statement);
+}
+
+std::vector<std::string> Icons::names() const {
+  std::vector<std::string> names;
+  for (const auto& [name, layers] : icons_) names.push_back(name);
+  return names;
+}
+
+Icons::Material Icons::material(const std::string& word, const Statement& where) const {
+  const size_t end = endOfName(word);
+  const auto known = materials_.find(std::string_view(word).substr(0, end));
+  Material material;
+  if (known != materials_.end()) material = known->second;
+  material.colour = readColour(word, colours_, where);
+  return material;
+}
+
+void Icons::learn(const Statement& statement) {
+  const std::string& kind = statement.kind();
+  if (kind == "colour" || kind == "material") {
+    const std::string name = statement.word(1);
+    colours_[name] = readColour(statement.word(2), colours_, statement);
+    if (kind == "colour") return;
+    Material& material = materials_[name];
+    for (size_t i = 3; i + 1 < statement.words.size(); i += 2) {
+      if (statement.words[i] == "gloss") material.gloss = statement.number(i + 1);
+      if (statement.words[i] == "glow") material.glow = statement.number(i + 1);
+    }
+    return;
+  }
+  if (kind != "icon") statement.fail(fmt::format("\"{}\" is nothing an icon recipe knows", kind));
+  std::vector<Layer>& layers = icons_[statement.word(1)];
+  layers.clear();
+  for (const Statement& line : statement.inside) {
+    Layer layer;
+    if (line.kind() == "use") {
+      layer.kind = Layer::Kind::icon;
+      layer.icon = line.word(1);
+      const float x = line.number(2, 0), y = line.number(3, 0), size = line.number(4, 100);
+      layer.box = {x, y, size, size};
+      if (!has(layer.icon) || layer.icon == statement.word(1))
+        line.fail("that icon must stand above this one");
+      if (line.words.size() > 5) layer.material = material(line.words[5], line), layer.material.gloss = -1;
+    } else {
+      layer.kind = line.kind() == "hole" ? Layer::Kind::hole : Layer::Kind::solid;
+      if (layer.kind == Layer::Kind::solid) layer.material = material(line.kind(), line);
+      layer.shape.push_back(readShape(line, 1));
+    }
+    layers.push_back(std::move(layer));
+  }
+}
+
+namespace {
+
+constexpr float kRim = 2.6f, kBevel = 7;
+
+/// The light comes from the top left, as for everything else in the game.
+Ink lit(const Shape& shape, Ink colour, float gloss, Spot place) {
+  const float distance = shape(place), step = 0.8f;
+  const Spot slope{shape({place.x + step, place.y}) - shape({place.x - step, place.y}),
+                   shape({place.x, place.y + step}) - shape({place.x, place.y - step})};
+  const float length = std::max(0.001f, std::hypot(slope.x, slope.y));
+  const float facing =
+      (slope.x * 0.62f + slope.y * 0.78f) / length;  // above 0: this edge looks towards the lamp
+  const float edge = std::clamp(1 - distance / kBevel, 0.f, 1.f);
+  const Box& box = shape.around();
+  const float down = box.height > 0 ? std::clamp((place.y - box.y) / box.height, 0.f, 1.f) : 0.5f;
+  const float light = gloss * (0.75f * facing * edge + 0.34f * (0.5f - down));
+  return light > 0 ? lighter(colour, std::min(light, 0.85f)) : darker(colour, std::min(-light, 0.85f));
+}
+
+}  // namespace
+
+void Icons::draw(Canvas& canvas, const std::string& name, Box box, std::optional<Ink> flat,
+                 float turn) const {
+  const auto found = icons_.find(name);
+  if (found == icons_.end()) throw std::runtime_error(fmt::format("there is no icon \"{}\"", name));
+
+  // Drawn beside the canvas first: holes go through all layers of this icon, but not through what lies below
+  // it.
+  const float units = box.width / 100, density = canvas.density();
+  const auto pixel = [&](float place, float corner) { return int(std::floor((place - corner) * density)); };
+  const int left = pixel(box.x - box.width * 0.1f, canvas.corner().x);
+  const int top = pixel(box.y - box.height * 0.1f, canvas.corner().y);
+  const int side = int(std::ceil(box.width * 1.2f * density)) + 2;
+  Picture own(side, side);
+  Canvas inner(own, density * units,
+               {(canvas.corner().x + left / density - box.x) / units,
+                (canvas.corner().y + top / density - box.y) / units});
+
+  for (const Layer& layer : found->second) {
+    if (layer.kind == Layer::Kind::icon) {
+      std::optional<Ink> colour = flat;
+      if (!flat && layer.material.gloss < 0) colour = layer.material.colour;
+      draw(inner, layer.icon, layer.box, colour);
+      continue;
+    }
+    const Shape shape = turn == 0 ? layer.shape.front() : layer.shape.front().turned(turn, {50, 50});
+    const Material& material = layer.material;
+    if (layer.kind == Layer::Kind::hole) {
+      for (int y = 0; y < side; ++y)
+        for (int x = 0; x < side; ++x) {
+          const Spot place{inner.corner().x + (x + 0.5f) / inner.density(),
+                           inner.corner().y + (y + 0.5f) / inner.density()};
+          const float cover = std::clamp(shape(place) * inner.density() + 0.5f, 0.f, 1.f);
+          if (cover > 0) own.at(x, y) = own.at(x, y) * (1 - cover);
+        }
+    } else if (flat) {
+      inner.fill(shape, *flat);
+    } else {
+      if (material.gloss > 0) inner.fill(shape.grown(kRim), ink(0x04080E, 0.75f * material.colour.a));
+      inner.fill(shape, [&](Spot place) { return lit(shape, material.colour, material.gloss, place); });
+      if (material.glow > 0) inner.glow(shape, material.colour.faded(material.glow), 9);
+    }
+  }
+  canvas.picture().draw(own, left, top);
+}
+
+}  // namespace quennary

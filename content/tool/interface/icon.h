@@ -1,0 +1,55 @@
+#pragma once
+
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "content/tool/interface/canvas.h"
+#include "content/tool/interface/script.h"
+
+namespace quennary {
+
+using Colours = std::map<std::string, Ink, std::less<>>;
+
+/// A colour as recipes write it: #RRGGBB or a name, then +20 or -20 (per cent towards white or black) and /50
+/// (per cent opaque).
+Ink readColour(const std::string& word, const Colours& named, const Statement& where);
+
+/// Small pictures from a few lines of text each: items, materials, marks on buttons. An icon is a list of
+/// shapes in a square of 100 by 100, each of a material; icons are put together from others and from
+/// templates. All have the same light from the top left and a dark rim, so that they are told apart on any
+/// ground at 48 pixels.
+class Icons {
+ public:
+  explicit Icons(const std::vector<Statement>& recipes);
+
+  bool has(const std::string& name) const { return icons_.contains(name); }
+  std::vector<std::string> names() const;
+  /// Draws an icon into a square box, turned clockwise; as a flat sign in one colour where that is given.
+  void draw(Canvas& canvas, const std::string& name, Box box, std::optional<Ink> flat = {},
+            float turn = 0) const;
+
+ private:
+  struct Material {
+    Ink colour;
+    float gloss = 0.5f;  ///< how strongly edges catch the light; 0: a plain facet without rim
+    float glow = 0;      ///< how much it shines by itself
+  };
+  struct Layer {
+    enum class Kind { solid, hole, icon };
+    Kind kind = Kind::solid;
+    std::vector<Shape> shape;  ///< one, or none for an icon
+    Material material;
+    std::string icon;
+    Box box;
+  };
+  void learn(const Statement& statement);
+  Material material(const std::string& word, const Statement& where) const;
+
+  Colours colours_;
+  std::map<std::string, Material, std::less<>> materials_;
+  std::map<std::string, std::vector<Layer>, std::less<>> icons_;
+};
+
+}  // namespace quennary

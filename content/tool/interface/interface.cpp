@@ -1,0 +1,133 @@
+#include "content/tool/interface/interface.h"
+
+#include <fmt/format.h>
+
+#include <set>
+#include <stdexcept>
+
+#include "base/json.h"
+#include "content/tool/interface/model.h"
+#include "content/tool/interface/texts.h"
+#include "content/tool/texture_file.h"
+
+namespace quennary {
+
+namespace {
+
+constexpr char kStyle[] = "interface/style.txt", kParts[] = "interface/parts.txt";
+
+std::vector<Statement> readAll(const Plan& plan, const std::vector<std::string>& recipes,
+                               Templates templates = {}) {
+  std::vector<Statement> all;
+  for (const std::string& recipe : recipes) {
+    std::vector<Statement> statements = readStatements(plan.read(recipe), recipe);
+    templates.learn(statements);
+    std::move(statements.begin(), statements.end(), std::back_inserter(all));
+  }
+  return templates.expand(all);
+}
+
+}  // namespace
+
+std::vector<std::string> interfaceFolders(const Plan& plan) {
+  std::set<std::string> folders;
+  for (const std::string& recipe : plan.list("interface", ".txt")) {
+    const std::string inside = recipe.substr(sizeof("interface"));
+    const size_t slash = inside.find('/');
+    if (slash != std::string::npos && !inside.starts_with("icons/")) folders.insert(inside.substr(0, slash));
+  }
+  return {folders.begin(), folders.end()};
+}
+
+std::vector<std::string> sharedInterfaceRecipes(const Plan& plan) {
+  std::vector<std::string> recipes = plan.list("interface/icons", ".txt");
+  recipes.insert(recipes.end(), {kStyle, kParts});
+  return recipes;
+}
+
+InterfaceAtlas drawInterface(const Plan& plan, const std::string& folder) {
+  const Icons icons(readAll(plan, plan.list("interface/icons", ".txt")));
+  const Style style(readAll(plan, {kStyle}), icons);
+  const Type type(plan.folder() / "fonts");
+  const Texts texts(plan);
+  const ElementReader reader(style, icons, [&](const std::string& key) { return texts.wording(key); });
+
+  Templates parts;
+  std::vector<Statement> definitions = readStatements(plan.read(kParts), kParts);
+  parts.learn(definitions);
+  const std::vector<Statement> windows =
+      readAll(plan, plan.list("interface/" + folder, ".txt"), std::move(parts));
+
+  ModelWriter writer(folder, style, icons, folder == kLibrary, kInterfaceDensity);
+  std::set<std::string> known;
+  for (const Statement& window : windows) {
+    const std::string name = window.word(1);
+    if (!known.insert(name).second) window.fail(fmt::format("there are two models \"{}\"", name));
+    // A window reads like a group with a name, a picture like an image with one.
+    const bool picture = window.kind() == "picture";
+    if (!picture && window.kind() != "window")
+      window.fail("\"window NAME\" or \"picture NAME\" is expected here");
+    Statement line = window;
+    line.words[0] = picture ? "image" : "group";
+    Element root = reader.read(line);
+    layOut(root, style, type);
+    if (picture)
+      writer.addPicture(name, std::move(root));
+    else
+      writer.add(name, std::move(root));
+  }
+  InterfaceAtlas result;
+  result.atlas = writer.finish(result.models);
+  return result;
+}
+
+namespace {
+
+/// One line for each model, so that a difference between two builds can be read.
+std::string joinModels(const std::vector<std::string>& parts) {
+  std::string textures, models;
+  for (const std::string& part : parts) {
+    const size_t end = part.find('\n');
+    textures += fmt::format("{}\"{}\"", textures.empty() ? "" : ",", part.substr(0, end));
+    if (end + 1 < part.size()) models += (models.empty() ? "" : ",\n") + part.substr(end + 1);
+  }
+  return fmt::format("{{\"textures\":[{}],\n\"models\":{{\n{}\n}}}}\n", textures, models);
+}
+
+}  // namespace
+
+void planInterface(Plan& plan) {
+  const std::vector<std::string> shared = sharedInterfaceRecipes(plan);
+  for (const std::string& folder : interfaceFolders(plan)) {
+    Job job;
+    job.name = "interface/" + folder;
+    job.recipes = shared;
+    for (const std::string& list : {std::string("interface/") + folder, std::string("texts")}) {
+      const std::vector<std::string> more = plan.list(list, ".txt");
+      job.recipes.insert(job.recipes.end(), more.begin(), more.end());
+    }
+    job.megabytes = 150;
+    job.make = [&plan, folder](Results& results) {
+      const InterfaceAtlas made = drawInterface(plan, folder);
+      const bool library = folder == kLibrary;
+      const std::string file = writeTexture(made.atlas.image, kInterfaceDensity);
+      if (library) {
+        results.file("library/library.atf", file);
+      } else {
+        // Small devices ask for the same picture under another name, and one window for an ordinary picture.
+        results.file("ui/textures/" + folder + ".atf", file, {"ui/textures/c_" + folder + ".atf"});
+        if (folder == "dpup_complete_dynamic")
+          results.file("ui/textures/" + folder + ".png", writePng(made.atlas.image));
+      }
+      std::string part = folder + "\n";
+      for (const auto& [name, model] : made.models)
+        part += fmt::format("{}{}:{}", part.back() == '\n' ? "" : ",\n", writeJson(name), writeJson(model));
+      results.part(library ? "library" : "models", std::move(part));
+    };
+    plan.add(std::move(job));
+  }
+  plan.table("models", "ui/textures/modelData", joinModels);
+  plan.table("library", "library/library.json", joinModels);
+}
+
+}  // namespace quennary

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "base/value.h"
+#include "content/tool/atlas.h"
+#include "content/tool/job.h"
+
+namespace quennary {
+
+/// The windows of one folder below content/interface, drawn: all their records, and the atlas with their
+/// pictures.
+struct InterfaceAtlas {
+  Atlas atlas;
+  std::vector<std::pair<std::string, Value>> models;
+};
+
+/// Art of the interface has two pixels for each unit, so that it stays sharp on phones and large screens.
+constexpr int kInterfaceDensity = 2;
+
+/// The folder whose windows the program carries itself, because it needs them before anything is loaded.
+constexpr char kLibrary[] = "library";
+
+InterfaceAtlas drawInterface(const Plan& plan, const std::string& folder);
+
+/// Names of all folders with windows.
+std::vector<std::string> interfaceFolders(const Plan& plan);
+
+/// The recipes that decide how everything in the interface looks.
+std::vector<std::string> sharedInterfaceRecipes(const Plan& plan);
+
+/// Draws models and clips as the game shows them, with the words of a language, to look at while writing
+/// recipes. Names are joined by commas; one may end in * or be that of a folder. `scale` is pixels for each
+/// unit.
+Bitmap previewInterface(const Plan& plan, const std::string& names, const std::string& language, float scale);
+
+void planInterface(Plan& plan);
+
+}  // namespace quennary

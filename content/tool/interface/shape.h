@@ -1,0 +1,65 @@
+#pragma once
+
+#include <functional>
+#include <string_view>
+#include <vector>
+
+namespace quennary {
+
+struct Spot {
+  float x = 0, y = 0;
+  friend Spot operator+(Spot a, Spot b) { return {a.x + b.x, a.y + b.y}; }
+  friend Spot operator-(Spot a, Spot b) { return {a.x - b.x, a.y - b.y}; }
+  friend Spot operator*(Spot a, float k) { return {a.x * k, a.y * k}; }
+};
+
+struct Box {
+  float x = 0, y = 0, width = 0, height = 0;
+  float right() const { return x + width; }
+  float bottom() const { return y + height; }
+  Spot centre() const { return {x + width / 2, y + height / 2}; }
+  Box inset(float by) const { return {x + by, y + by, width - 2 * by, height - 2 * by}; }
+};
+
+/// An area told by its distance function: how far a place lies inside (above 0) or outside (below 0). Drawing
+/// from distances keeps edges sharp at every scale, and gives lines, glows and shadows for free.
+class Shape {
+ public:
+  using Distance = std::function<float(Spot)>;
+  Shape(Distance distance, Box around) : distance_(std::move(distance)), around_(around) {}
+
+  float operator()(Spot place) const { return distance_(place); }
+  const Box& around() const { return around_; }  ///< holds all places that lie inside
+
+  Shape without(Shape other) const;
+  Shape with(Shape other) const;
+  Shape within(Shape other) const;
+  Shape grown(float by) const;        ///< rounds outer corners
+  Shape outlined(float width) const;  ///< a line of this width inside the edge
+  Shape moved(Spot by) const;
+  Shape turned(float degrees, Spot about) const;
+
+ private:
+  Distance distance_;
+  Box around_;
+};
+
+/// Corners of a panel, cut off at 45 degrees by these lengths: top left, top right, bottom right, bottom
+/// left.
+struct Corners {
+  float topLeft = 0, topRight = 0, bottomRight = 0, bottomLeft = 0;
+};
+
+/// Loops of points; where loops overlap, every second one is a hole.
+Shape polygon(std::vector<std::vector<Spot>> loops);
+Shape cutBox(Box box, Corners corners);
+Shape roundBox(Box box, float radius);
+Shape disc(Spot centre, float radius);
+/// Regular, with the first corner turned this far from straight up; `inner` below 1 makes it a star.
+Shape gon(Spot centre, float radius, int corners, float degrees = 0, float inner = 1);
+/// A line with round ends through all points.
+Shape stroke(std::vector<Spot> points, float width);
+/// Part of a ring, in degrees clockwise from straight up.
+Shape arc(Spot centre, float radius, float width, float from, float to);
+
+}  // namespace quennary
