@@ -11,7 +11,7 @@ struct Device {
   enum class Kind { web, android, iphone, ipad };
 
   Kind kind = Kind::web;
-  bool touch = false;
+  bool touch = false;                     ///< played with fingers, not with a mouse
   int screenWidth = 0, screenHeight = 0;  ///< of the display, in pixels
   double dotsPerInch = 96;
   std::string language = "en";  ///< two letters, of the system
@@ -25,10 +25,12 @@ struct Device {
   static bool playAs(std::string_view kind);
 };
 
-/// Opens an http or https address in the player's browser, without a shell. False for any other address.
+/// Opens an http or https address in the player's browser. False for any other address.
 bool openAddress(const std::string& address);
+/// Whether the screen may not go dark while nobody touches anything.
 void keepAwake(bool awake);
 
+/// In the browser only what the game itself put there; other text comes as typed text when the player pastes.
 std::string clipboardText();
 void setClipboardText(const std::string& text);
 

@@ -17,7 +17,7 @@ struct HttpRequest {
   std::string body;         ///< with a body it is a POST
   std::string contentType;  ///< of the body; form fields unless said
   std::vector<std::pair<std::string, std::string>> headers;
-  Duration timeout = 20s;
+  Duration timeout = 20s;       ///< longest stretch in which nothing arrives
   size_t mostBytes = 64 << 20;  ///< a longer answer counts as a failure
   std::function<void(size_t received, size_t total)> progress;
 };
@@ -30,23 +30,27 @@ struct HttpReply {
 };
 
 /// Requests to the account service, the site services and the content store. Https checks certificates; plain
-/// http is refused for anything but this machine. About eight run at once, the others wait their turn.
-/// A scope that goes cancels its requests. Answers come from poll(), in the frame's network phase.
+/// http is refused for anything but this machine, after redirects too. Eight run at once, the others wait
+/// their turn. A scope that goes cancels its requests. Everything is reported from poll(), in the frame's
+/// network phase.
 class Http {
  public:
   using Done = std::function<void(const HttpReply& reply)>;
 
   Http();
   ~Http();
+  Http(const Http&) = delete;
+  Http& operator=(const Http&) = delete;
   void send(Scope& scope, HttpRequest request, Done done);
   void poll();
 
  private:
-  struct Engine;
-  std::unique_ptr<Engine> engine_;
+  class Queue;
+  std::shared_ptr<Queue> queue_;
 };
 
-/// Whether an address may be asked at all: https, or http to this machine.
+/// Whether an address may be asked at all: https, or http to this machine or to where the game's page itself
+/// came from.
 bool mayRequest(std::string_view address);
 
 std::string percentEncoded(std::string_view text);

@@ -9,21 +9,25 @@
 
 namespace quennary {
 
-/// The page around the browser build: functions that it offers by name, and those that it may call. Only
-/// named functions with values cross the line, never program text. On the desktop there is no page, and a
-/// stand-in can be set that answers in its place.
+/// The page around the browser build: functions that it has by name, and those that it may call. Only names
+/// with values cross the line, never program text. On the desktop there is no page, and a stand-in can be set
+/// that answers in its place.
 class Page {
  public:
+  using Function = std::function<Value(const Value& arguments)>;
+
   static bool present();
-  /// A parameter the page or its address gives the game; empty when missing.
+  /// What the page (`quennary.parameters`) or the query of its address gives the game; empty when missing.
   static std::string parameter(std::string_view name);
   static std::string address();
-  /// Calls a function of the page; none when it has no such function.
+  /// Calls a function of `quennary.functions` in the page; none when it has no such function.
   static Value call(std::string_view function, const Value& arguments);
-  /// Lets the page call this name: `quennary.call(name, arguments)`.
-  static void offer(Scope& scope, std::string_view name,
-                    std::function<Value(const Value& arguments)> function);
+  /// Lets the page call this name: `quennary.call(name, arguments)`. The latest offer of a name counts.
+  static void offer(Scope& scope, std::string_view name, Function function);
+  /// What a call from the page does; none when nobody offers that name.
+  static Value receive(std::string_view name, const Value& arguments);
 
+  /// Answers call(), and for parameter() and address() the functions "parameter" and "address".
   static void standIn(std::function<Value(std::string_view function, const Value& arguments)> page);
 };
 

@@ -5,14 +5,11 @@
 #include <string>
 #include <string_view>
 
-#include "base/clock.h"
-#include "base/scope.h"
-
 namespace quennary {
 
-/// A two-way line of bytes to the game server: TCP on the desktop, binary WebSocket messages in the browser,
-/// which the reader must take as one stream too. Everything is reported from poll(), never from inside a
-/// call.
+/// A two-way stream of bytes to the game server: TCP on the desktop, binary WebSocket messages in the
+/// browser, which the reader must take as one stream too. Everything is reported from poll(), never from
+/// inside another call. Handlers may close or destroy the stream.
 class ByteStream {
  public:
   struct Address {
@@ -28,14 +25,21 @@ class ByteStream {
     std::function<void(const std::string& reason)> closed;
   };
 
-  static std::unique_ptr<ByteStream> connect(const Address& address, Handlers handlers);
-  virtual ~ByteStream() = default;
+  ByteStream(const Address& address, Handlers handlers);
+  ~ByteStream();
+  ByteStream(const ByteStream&) = delete;
+  ByteStream& operator=(const ByteStream&) = delete;
 
-  /// Queued; false when the line is closed or the other side has stopped reading for too long.
-  virtual bool send(std::string_view bytes) = 0;
-  virtual void close() = 0;
+  /// Sent at once as far as the system takes it. False before it is open, after it was closed, and when the
+  /// other side has stopped reading for so long that a megabyte waits.
+  bool send(std::string_view bytes);
+  void close();
   /// Called in the frame's network phase.
-  virtual void poll() = 0;
+  void poll();
+
+ private:
+  struct State;
+  std::shared_ptr<State> state_;
 };
 
 }  // namespace quennary

@@ -21,43 +21,39 @@ struct DestroyWindow {
 };
 using SdlWindowPtr = std::unique_ptr<SDL_Window, DestroyWindow>;
 
-/// SDL's video part, for as long as the window stands.
-class Video {
- public:
-  explicit Video(bool headless) {
-    // Some software renderers free and take megabytes in every frame; kept in the heap they cost a third
-    // less.
-    mallopt(M_TRIM_THRESHOLD, 1 << 30);
-    mallopt(M_MMAP_THRESHOLD, 1 << 30);
-    mallopt(M_TOP_PAD, 64 << 20);
-    SDL_SetMainReady();
-    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
-    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
-    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
-    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
-    SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
-    SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
-    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
-    if (headless) SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
-    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
-      throw std::runtime_error(fmt::format("There is no screen to play on: {}", SDL_GetError()));
-    SDL_StopTextInput();
-  }
-  ~Video() { SDL_QuitSubSystem(SDL_INIT_VIDEO); }
-  Video(const Video&) = delete;
-  Video& operator=(const Video&) = delete;
-};
+/// Starts SDL's video part. It stays for as long as the program: graphics drivers do not come and go well.
+void startVideo(bool headless) {
+  // Some software renderers free and take megabytes in every frame; kept in the heap they cost a third less.
+  mallopt(M_TRIM_THRESHOLD, 1 << 30);
+  mallopt(M_MMAP_THRESHOLD, 1 << 30);
+  mallopt(M_TOP_PAD, 64 << 20);
+  SDL_SetMainReady();
+  SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+  SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+  SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+  SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
+  SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+  SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
+  SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
+  if (headless) SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
+  if (!SDL_WasInit(SDL_INIT_VIDEO) && SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
+    throw std::runtime_error(fmt::format("There is no screen to play on: {}", SDL_GetError()));
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+  SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+  SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
+  static const int loaded = SDL_GL_LoadLibrary(nullptr);
+  if (loaded != 0) throw std::runtime_error(fmt::format("There is no graphics driver: {}", SDL_GetError()));
+  SDL_StopTextInput();
+}
 
 /// The window of the desktop program. A headless one is made anew when its size changes, since SDL's surfaces
 /// off screen keep theirs; the context goes on.
 class DesktopWindow final : public Window {
  public:
-  explicit DesktopWindow(const WindowOptions& options) : options_(options), video_(options.headless) {
-    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
-    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
-    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
-    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
-    SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
+  explicit DesktopWindow(const WindowOptions& options) : options_(options) {
+    startVideo(options.headless);
     SDL_Rect room;
     if (!options_.headless && SDL_GetDisplayUsableBounds(0, &room) == 0 && room.w > 0) {
       options_.width = std::min(options_.width, room.w);
@@ -297,7 +293,6 @@ class DesktopWindow final : public Window {
   };
 
   WindowOptions options_;
-  Video video_;
   SdlWindowPtr window_;
   SDL_GLContext context_ = nullptr;
   SDL_Cursor* arrow_ = nullptr;

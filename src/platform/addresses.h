@@ -1,0 +1,25 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace quennary {
+
+/// An http or https address taken apart. Stricter than browsers are, so that no two readers of one address
+/// can see different hosts in it: no user names, no backslashes, nothing that is not printable.
+struct WebAddress {
+  bool secure = false;
+  std::string host;  ///< in small letters; of IPv6 addresses without the brackets
+  int port = 0;      ///< the usual one when none is written
+
+  static std::optional<WebAddress> read(std::string_view address);
+};
+
+/// Whether this host is always the machine itself: localhost, ::1, 127.0.0.0/8.
+bool isLoopback(std::string_view host);
+
+/// Whether two addresses have one origin: the same protocol, host and port.
+bool operator==(const WebAddress& a, const WebAddress& b);
+
+}  // namespace quennary

@@ -1,0 +1,16 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+namespace quennary {
+
+/// The way to the page's script, if there is one. Values cross as JSON.
+struct PageLink {
+  enum class Part { parameter, address, function };
+
+  static bool present();
+  static std::optional<std::string> ask(Part part, const std::string& name, const std::string& arguments);
+};
+
+}  // namespace quennary

@@ -1,0 +1,71 @@
+#include "platform/stream.h"
+
+#include <type_traits>
+#include <utility>
+
+#include "base/failure.h"
+#include "platform/line.h"
+#include "platform/window.h"
+
+namespace quennary {
+namespace {
+
+constexpr double kLongestOpening = 15;      // seconds
+constexpr size_t kMostInOnePoll = 4 << 20;  // a flood must not hold up the frame
+
+}  // namespace
+
+struct ByteStream::State {
+  State(const Address& address, Handlers handlers)
+      : handlers(std::move(handlers)), line(Line::connect(address)) {}
+
+  template <class... Args>
+  void tell(const std::function<void(Args...)>& handler, std::type_identity_t<Args>... args) {
+    if (handler) guarded("connection", [&] { handler(args...); });
+  }
+
+  void fail(const std::string reason) {  // a copy: the line, whose it is, goes first
+    line = nullptr;
+    tell(handlers.closed, reason);
+  }
+
+  void poll() {
+    if (!line) return;
+    const Line::State now = line->poll();
+    if (now == Line::State::opening) {
+      if (runningSeconds() - began > kLongestOpening) fail("no answer");
+      return;
+    }
+    if (now == Line::State::open && !std::exchange(opened, true)) tell(handlers.opened);
+    char buffer[65536];
+    for (size_t taken = 0; line && taken < kMostInOnePoll;) {
+      const size_t count = line->read(buffer, sizeof buffer);
+      if (count == 0) {
+        if (now == Line::State::closed) fail(line->reason());
+        return;
+      }
+      taken += count;
+      tell(handlers.received, {buffer, count});
+    }
+  }
+
+  const Handlers handlers;
+  std::unique_ptr<Line> line;  // none once closed
+  const double began = runningSeconds();
+  bool opened = false;
+};
+
+ByteStream::ByteStream(const Address& address, Handlers handlers)
+    : state_(std::make_shared<State>(address, std::move(handlers))) {}
+ByteStream::~ByteStream() { close(); }
+
+bool ByteStream::send(std::string_view bytes) {
+  return state_->line && state_->opened && state_->line->send(bytes);
+}
+void ByteStream::close() { state_->line = nullptr; }
+void ByteStream::poll() {
+  const auto state = state_;  // handlers may destroy this stream
+  state->poll();
+}
+
+}  // namespace quennary

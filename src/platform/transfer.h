@@ -1,0 +1,28 @@
+#pragma once
+
+#include <memory>
+
+#include "platform/http.h"
+
+namespace quennary {
+
+/// One request on its way through the system's HTTP. Destroying it breaks it off.
+class Transfer {
+ public:
+  virtual ~Transfer() = default;
+  bool done = false;
+  HttpReply reply;
+  size_t received = 0, total = 0;  // bytes of the body; the total is 0 while unknown
+};
+
+/// The system's HTTP. The addresses it is given have been checked; it checks those of redirects itself.
+class Transfers {
+ public:
+  static std::unique_ptr<Transfers> open();
+  virtual ~Transfers() = default;
+  virtual std::unique_ptr<Transfer> start(const HttpRequest& request) = 0;
+  /// Moves all of them on, without waiting.
+  virtual void poll() = 0;
+};
+
+}  // namespace quennary
