@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <cerrno>
+#include <cstdio>
 #include <cstring>
 #include <filesystem>
 
@@ -71,12 +72,8 @@ bool replaceFile(const std::string& path, std::string_view bytes, bool sure) {
       errno = problem;
       return false;
     }
-    break;
+    return true;
   }
-  // The new name itself is only safe once its folder is written.
-  if (const File folder(path.substr(0, path.rfind('/')), O_RDONLY | O_DIRECTORY); sure && folder)
-    ::fsync(folder.number());
-  return true;
 }
 
 struct Folders {
@@ -157,6 +154,12 @@ bool Folder::remove(std::string_view name) const {
   const auto path = resolve(name);
   if (!path || ::unlink(path->c_str()) != 0) return false;
   return care_ != Care::kept || fileChanged(*path);
+}
+
+bool Folder::rename(std::string_view from, std::string_view to) const {
+  const auto before = resolve(from), after = resolve(to);
+  if (!before || !after || std::rename(before->c_str(), after->c_str()) != 0) return false;
+  return care_ != Care::kept || (fileChanged(*after) && fileChanged(*before));
 }
 
 std::vector<std::string> Folder::list(std::string_view folder) const {

@@ -26,6 +26,7 @@ class Folder {
   bool write(std::string_view name, std::string_view bytes) const;
   bool has(std::string_view name) const;
   bool remove(std::string_view name) const;
+  bool rename(std::string_view from, std::string_view to) const;  ///< over an older file of that name
   /// Names of the files directly in this folder or in one below it, in order.
   std::vector<std::string> list(std::string_view folder = {}) const;
   /// Deletes everything in the folder.

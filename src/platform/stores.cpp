@@ -23,7 +23,7 @@ Value loadStore(std::string_view name) {
   const auto before = savedFiles().read(copies.before, kLongest);
   auto value = before ? parseJson(*before) : std::nullopt;
   if (newest || before)
-    logWarning("files", "the store {} is damaged; {}", name,
+    logWarning("files", "the store {} is incomplete; {}", name,
                value ? "took the copy before" : "it starts anew");
   return value ? *value : Value();
 }
@@ -33,8 +33,8 @@ bool saveStore(std::string_view name, const Value& value) {
   const std::string text = writeJson(value, true);
   const auto newest = savedFiles().read(copies.newest, kLongest);
   if (newest == text) return true;
-  // A damaged copy must not take the place of the whole one before it.
-  if (newest && parseJson(*newest) && !savedFiles().write(copies.before, *newest)) return false;
+  // At any moment one of the two is whole, so a damaged copy must not take the place of the one before it.
+  if (newest && parseJson(*newest) && !savedFiles().rename(copies.newest, copies.before)) return false;
   return savedFiles().write(copies.newest, text);
 }
 

@@ -58,7 +58,7 @@ TEST_F(Files, AStoreFallsBackToTheCopyBefore) {
   for (int i = 1; i <= 3; ++i) ASSERT_TRUE(saveStore("settings", Value::object({{"save", i}})));
   overwrite("settings.json", "{\"save\": ");
   EXPECT_EQ(loadStore("settings")["save"].number(), 2);
-  EXPECT_TRUE(logged(Level::warning, "settings is damaged"));
+  EXPECT_TRUE(logged(Level::warning, "settings is incomplete"));
   ASSERT_TRUE(saveStore("settings", Value::object({{"save", 4}})));
   overwrite("settings.json", "");
   EXPECT_EQ(loadStore("settings")["save"].number(), 2) << "the damaged copy must not have replaced it";
@@ -66,21 +66,28 @@ TEST_F(Files, AStoreFallsBackToTheCopyBefore) {
 
 TEST_F(Files, AStoreSurvivesBeingKilledWhileSaving) {
   const std::string filling(20000, 'x');
-  for (int round = 0; round < 20; ++round) {
-    const int from = loadStore("game")["save"].number();
+  int saved = 0;
+  for (int round = 0; round < 10; ++round) {
+    int done[2];
+    ASSERT_EQ(pipe(done), 0);
     const pid_t child = fork();
     if (child == 0)
-      for (int i = from;; ++i) saveStore("game", Value::object({{"save", i}, {"filling", filling}}));
-    usleep(useconds_t(2000 + round * 777));
+      for (int i = saved + 1;; ++i)
+        if (saveStore("game", Value::object({{"save", i}, {"filling", filling}})))
+          if (write(done[1], &i, sizeof i) < 0) _exit(1);
+    ::close(done[1]);
+    ASSERT_EQ(read(done[0], &saved, sizeof saved), ssize_t(sizeof saved));
+    usleep(useconds_t(round * 333));
     kill(child, SIGKILL);
     waitpid(child, nullptr, 0);
-    const Value found = loadStore("game");
-    if (round > 0 || !found.isNone()) {
-      EXPECT_EQ(found["filling"].text().size(), filling.size());
-      EXPECT_GE(found["save"].number(), from);
+    while (read(done[0], &saved, sizeof saved) > 0) {
     }
+    ::close(done[0]);
+    const Value found = loadStore("game");
+    EXPECT_EQ(found["filling"].text().size(), filling.size());
+    EXPECT_GE(found["save"].number(), saved);
+    saved = found["save"].number();
   }
-  EXPECT_GT(loadStore("game")["save"].number(), 0);
 }
 
 }  // namespace
