@@ -5,11 +5,13 @@ namespace quennary {
 // Every kind of recipe: add the function that plans its jobs here.
 void planAtlasTable(Plan& plan);
 void planInterface(Plan& plan);
+void planSheets(Plan& plan);
 void planTexts(Plan& plan);
 
 void planEverything(Plan& plan) {
   planAtlasTable(plan);
   planInterface(plan);
+  planSheets(plan);
   planTexts(plan);
 }
 

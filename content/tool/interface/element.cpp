@@ -57,7 +57,7 @@ Element ElementReader::read(const Statement& line) const {
     element.name = line.word(at++);
     if (element.name.empty() || element.name[0] == '"' || element.name[0] == '@')
       line.fail("its name is missing");
-    if (element.name == "-") element.name.clear();
+    if (element.name == "_") element.name.clear();
   }
   if (element.kind == Kind::text) element.style = style_.text("text", line);
   if (element.kind == Kind::input) element.style = style_.text("input", line);
@@ -308,11 +308,11 @@ class Layout {
       used += (row ? child.box.width : child.box.height) + (count++ ? element.gap : 0);
       growing += child.grows;
     }
-    const float left = std::max(0.f, (row ? room.width : room.height) - used);
+    const float left = (row ? room.width : room.height) - used;  // below 0: growing parts shrink
     float pen = row ? room.x : room.y;
     if (growing == 0) {
       const Align align = row ? element.across : element.down;
-      if (align == Align::centre) pen += left / 2;
+      if (align == Align::centre && left > 0) pen += left / 2;
       if (align == Align::end && left > 0) pen += left;
     }
     for (Element& child : element.inside) {

@@ -7,7 +7,7 @@
 
 #include "base/json.h"
 #include "content/tool/interface/model.h"
-#include "content/tool/interface/texts.h"
+#include "content/tool/interface/recipes.h"
 #include "content/tool/texture_file.h"
 
 namespace quennary {
@@ -29,12 +29,28 @@ std::vector<Statement> readAll(const Plan& plan, const std::vector<std::string>&
 
 }  // namespace
 
+InterfaceRecipes::InterfaceRecipes(const Plan& plan)
+    : icons(readAll(plan, plan.list("interface/icons", ".txt"))),
+      style(readAll(plan, {kStyle}), icons),
+      type(plan.folder() / "fonts"),
+      texts(plan),
+      reader(style, icons, [this](const std::string& key) { return texts.wording(key); }) {}
+
+std::vector<Statement> InterfaceRecipes::expand(const Plan& plan,
+                                                const std::vector<std::string>& recipes) const {
+  Templates parts;
+  std::vector<Statement> definitions = readStatements(plan.read(kParts), kParts);
+  parts.learn(definitions);
+  return readAll(plan, recipes, std::move(parts));
+}
+
 std::vector<std::string> interfaceFolders(const Plan& plan) {
   std::set<std::string> folders;
   for (const std::string& recipe : plan.list("interface", ".txt")) {
     const std::string inside = recipe.substr(sizeof("interface"));
     const size_t slash = inside.find('/');
-    if (slash != std::string::npos && !inside.starts_with("icons/")) folders.insert(inside.substr(0, slash));
+    if (slash != std::string::npos && !inside.starts_with("icons/") && !inside.starts_with("sheets/"))
+      folders.insert(inside.substr(0, slash));
   }
   return {folders.begin(), folders.end()};
 }
@@ -46,19 +62,9 @@ std::vector<std::string> sharedInterfaceRecipes(const Plan& plan) {
 }
 
 InterfaceAtlas drawInterface(const Plan& plan, const std::string& folder) {
-  const Icons icons(readAll(plan, plan.list("interface/icons", ".txt")));
-  const Style style(readAll(plan, {kStyle}), icons);
-  const Type type(plan.folder() / "fonts");
-  const Texts texts(plan);
-  const ElementReader reader(style, icons, [&](const std::string& key) { return texts.wording(key); });
-
-  Templates parts;
-  std::vector<Statement> definitions = readStatements(plan.read(kParts), kParts);
-  parts.learn(definitions);
-  const std::vector<Statement> windows =
-      readAll(plan, plan.list("interface/" + folder, ".txt"), std::move(parts));
-
-  ModelWriter writer(folder, style, icons, folder == kLibrary, kInterfaceDensity);
+  const InterfaceRecipes recipes(plan);
+  const std::vector<Statement> windows = recipes.expand(plan, plan.list("interface/" + folder, ".txt"));
+  ModelWriter writer(folder, recipes.style, recipes.icons, folder == kLibrary, kInterfaceDensity);
   std::set<std::string> known;
   for (const Statement& window : windows) {
     const std::string name = window.word(1);
@@ -69,8 +75,8 @@ InterfaceAtlas drawInterface(const Plan& plan, const std::string& folder) {
       window.fail("\"window NAME\" or \"picture NAME\" is expected here");
     Statement line = window;
     line.words[0] = picture ? "image" : "group";
-    Element root = reader.read(line);
-    layOut(root, style, type);
+    Element root = recipes.reader.read(line);
+    layOut(root, recipes.style, recipes.type);
     if (picture)
       writer.addPicture(name, std::move(root));
     else

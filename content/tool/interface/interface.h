@@ -29,14 +29,12 @@ InterfaceAtlas drawInterface(const Plan& plan, const std::string& folder);
 /// Names of all folders with windows.
 std::vector<std::string> interfaceFolders(const Plan& plan);
 
-/// The recipes that decide how everything in the interface looks.
-std::vector<std::string> sharedInterfaceRecipes(const Plan& plan);
-
 /// Draws models and clips as the game shows them, with the words of a language, to look at while writing
 /// recipes. Names are joined by commas; one may end in * or be that of a folder. `scale` is pixels for each
 /// unit.
 Bitmap previewInterface(const Plan& plan, const std::string& names, const std::string& language, float scale);
 
 void planInterface(Plan& plan);
+void planSheets(Plan& plan);
 
 }  // namespace quennary

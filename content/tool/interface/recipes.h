@@ -1,0 +1,33 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "content/tool/interface/element.h"
+#include "content/tool/interface/texts.h"
+#include "content/tool/job.h"
+
+namespace quennary {
+
+/// Everything that decides how the interface looks, read and ready to draw with: one set for each job.
+struct InterfaceRecipes {
+  explicit InterfaceRecipes(const Plan& plan);
+  InterfaceRecipes(const InterfaceRecipes&) = delete;
+
+  Icons icons;
+  Style style;
+  Type type;
+  Texts texts;
+  ElementReader reader;
+
+  /// Reads recipes and puts in the shared parts that they use.
+  std::vector<Statement> expand(const Plan& plan, const std::vector<std::string>& recipes) const;
+};
+
+/// The recipes of all that, for jobs to name.
+std::vector<std::string> sharedInterfaceRecipes(const Plan& plan);
+
+/// Draws the picture that a line and those below it describe.
+Picture drawPicture(const Statement& line, const InterfaceRecipes& recipes, float density);
+
+}  // namespace quennary

@@ -1,0 +1,113 @@
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cmath>
+#include <map>
+
+#include "content/tool/interface/interface.h"
+#include "content/tool/interface/recipes.h"
+#include "content/tool/texture_file.h"
+
+namespace quennary {
+
+namespace {
+
+/// Draws what a picture's lines show straight onto it: looks, icons and texts.
+void paint(Canvas& canvas, const Element& element, const InterfaceRecipes& recipes) {
+  const Box& box = element.box;
+  if (element.kind == Element::Kind::text) {
+    recipes.type.draw(canvas, element.style, element.text, box);
+  } else if (element.kind == Element::Kind::image && !element.looks.empty()) {
+    const std::string& look = element.looks.front();
+    if (recipes.style.hasLook(look)) {
+      const Part part = recipes.style.draw(look, box.width, box.height, canvas.density(), true);
+      canvas.picture().draw(
+          part.picture, int(std::lround((box.x - part.spread.left - canvas.corner().x) * canvas.density())),
+          int(std::lround((box.y - part.spread.top - canvas.corner().y) * canvas.density())), element.alpha);
+    } else {
+      const float side = std::min(box.width, box.height);
+      std::optional<Ink> flat;
+      if (!element.colour.empty()) flat = recipes.style.colour(element.colour, *element.source);
+      recipes.icons.draw(canvas, look,
+                         {box.x + (box.width - side) / 2, box.y + (box.height - side) / 2, side, side}, flat);
+    }
+  }
+  for (const Element& child : element.inside) paint(canvas, child, recipes);
+}
+
+}  // namespace
+
+Picture drawPicture(const Statement& line, const InterfaceRecipes& recipes, float density) {
+  Statement read = line;
+  read.words[0] = "image";
+  Element element = recipes.reader.read(read);
+  element.source = &line;
+  const Spot size = layOut(element, recipes.style, recipes.type);
+  if (size.x <= 0 || size.y <= 0) line.fail("how large is this picture?");
+  Picture picture(int(std::lround(size.x * density)), int(std::lround(size.y * density)));
+  Canvas canvas(picture, density);
+  paint(canvas, element, recipes);
+  return picture;
+}
+
+namespace {
+
+/// What a line draws, without its name: pictures that look the same share their place in the atlas.
+std::string contentOf(const Statement& line, size_t from) {
+  std::string all;
+  for (size_t i = from; i < line.words.size(); ++i) all += line.words[i] + ' ';
+  for (const Statement& child : line.inside) all += '(' + contentOf(child, 0) + ')';
+  return all;
+}
+
+}  // namespace
+
+void planSheets(Plan& plan) {
+  const std::vector<std::string> shared = sharedInterfaceRecipes(plan);
+  for (const std::string& recipe : plan.list("interface/sheets", ".txt")) {
+    Job job;
+    job.name = recipe.substr(0, recipe.size() - 4);
+    job.recipes = shared;
+    job.recipes.push_back(recipe);
+    job.megabytes = 150;
+    job.make = [&plan, recipe](Results& results) {
+      const InterfaceRecipes recipes(plan);
+      AtlasPacker packer;
+      std::string path;
+      int density = kInterfaceDensity;
+      std::map<std::string, std::string> drawn;  // by what is to be seen
+      std::vector<std::pair<std::string, std::string>> copies;
+      for (const Statement& line : recipes.expand(plan, {recipe})) {
+        if (line.kind() == "sheet") {
+          path = line.word(1);
+          density = int(line.number(2, kInterfaceDensity));
+        } else if (line.kind() == "picture") {
+          const auto [same, fresh] = drawn.try_emplace(contentOf(line, 2), line.word(1));
+          if (fresh)
+            packer.add(line.word(1), drawPicture(line, recipes, float(density)), AtlasPacker::Edges::whole);
+          else
+            copies.emplace_back(line.word(1), same->second);
+        } else {
+          line.fail("\"sheet PATH\" or \"picture NAME\" is expected here");
+        }
+      }
+      if (path.empty()) throw std::runtime_error(recipe + " does not begin with \"sheet PATH\"");
+      Atlas atlas = packer.pack(path.substr(path.rfind('/') + 1));
+      for (const auto& [name, other] : copies) {
+        AtlasFrame frame = *std::find_if(atlas.frames.begin(), atlas.frames.end(),
+                                         [&](const AtlasFrame& one) { return one.name == other; });
+        frame.name = name;
+        atlas.frames.push_back(std::move(frame));
+      }
+      // Each kind of device looks for its art in a folder of its own.
+      const auto everywhere = [&](const std::string& ending) {
+        return std::vector<std::string>{"android/1x" + path + ending, "ios/1x" + path + ending};
+      };
+      results.file("web" + path + ".atf", writeTexture(atlas.image, density), everywhere(".atf"));
+      results.file("web" + path + ".xml", atlasXml(atlas), everywhere(".xml"));
+    };
+    plan.add(std::move(job));
+  }
+}
+
+}  // namespace quennary

@@ -1,0 +1,210 @@
+#include "content/tool/world/hull.h"
+
+#include <algorithm>
+
+#include "content/tool/colour.h"
+#include "content/tool/crew.h"
+#include "content/tool/world/blur.h"
+#include "content/tool/world/hull_parts.h"
+
+namespace quennary {
+namespace {
+
+/// The rim closes like a wedge: two rings outside get a top that meets the bottom.
+void closeRim(Hull& hull) {
+  const int side = hull.side;
+  std::vector<uint8_t> grown = hull.solid;
+  for (int ring = 0; ring < 2; ++ring) {
+    const std::vector<uint8_t> before = grown;
+    for (int y = 1; y < side - 1; ++y)
+      for (int x = 1; x < side - 1; ++x) {
+        const size_t i = hull.index(x, y);
+        if (before[i]) continue;
+        float sum = 0;
+        int count = 0;
+        for (int v = -1; v <= 1; ++v)
+          for (int u = -1; u <= 1; ++u) {
+            const size_t near = hull.index(x + u, y + v);
+            if (!before[near]) continue;
+            sum += hull.top[near] + hull.bottom[near];
+            hull.surface[i] = hull.surface[near];
+            ++count;
+          }
+        if (!count) continue;
+        hull.top[i] = hull.bottom[i] = sum / float(2 * count);
+        grown[i] = 1;
+      }
+  }
+  for (size_t i = 0; i < grown.size(); ++i)
+    if (!grown[i]) hull.top[i] = hull.bottom[i] = hull.lowest - 1;
+}
+
+void findCeiling(Hull& hull) {
+  hull.blocks = (hull.side + Hull::kBlock - 1) / Hull::kBlock;
+  const size_t count = size_t(hull.blocks) * hull.blocks;
+  std::vector<float> highest(count, -1e9f);
+  for (int y = 0; y < hull.side; ++y)
+    for (int x = 0; x < hull.side; ++x) {
+      const float top = hull.top[hull.index(x, y)];
+      float& block = highest[size_t(y / Hull::kBlock) * hull.blocks + x / Hull::kBlock];
+      if (top >= hull.lowest) block = std::max(block, top);
+    }
+  // With the neighbours, so that a ray near the border of a block is safe.
+  hull.ceiling.assign(count, -1e9f);
+  for (int y = 0; y < hull.blocks; ++y)
+    for (int x = 0; x < hull.blocks; ++x)
+      for (int v = std::max(0, y - 1); v <= std::min(hull.blocks - 1, y + 1); ++v)
+        for (int u = std::max(0, x - 1); u <= std::min(hull.blocks - 1, x + 1); ++u) {
+          float& here = hull.ceiling[size_t(y) * hull.blocks + x];
+          here = std::max(here, highest[size_t(v) * hull.blocks + u]);
+        }
+}
+
+/// Normals, and what time does: convex edges lose their paint, hollows collect dirt.
+void wearSurface(Hull& hull) {
+  const int side = hull.side;
+  std::vector<float> height(hull.top.size());
+  for (size_t i = 0; i < height.size(); ++i) height[i] = hull.solid[i] ? hull.top[i] : hull.lowest;
+  std::vector<float> near = height;
+  blur(near, side, std::max(1, hull.detail * 3 / 4), 2);
+  blur(height, side, hull.detail * 2, 2);
+  const float pixel = 100 / hull.length;  // in units
+  inParallel(side - 2, [&](int row) {
+    for (int x = 1; x < side - 1; ++x) {
+      const size_t i = hull.index(x, row + 1);
+      if (hull.top[i] < hull.lowest) continue;
+      Hull::Surface& surface = hull.surface[i];
+      const float slope = 0.5f * hull.density;
+      surface.normal = unit({(hull.top[i - 1] - hull.top[i + 1]) * slope,
+                             (hull.top[i - size_t(side)] - hull.top[i + size_t(side)]) * slope, 1});
+      surface.outward =
+          unit({near[i - 1] - near[i + 1], near[i - size_t(side)] - near[i + size_t(side)], 0.02f});
+      if (!hull.solid[i]) continue;
+      const float above = hull.top[i] - near[i];
+      const float edge = unitRange(above / (0.55f * pixel) - 0.15f) * (hull.solid[i] == 2 ? 0.4f : 1);
+      const float hollow = unitRange(-above / (0.5f * pixel));
+      const float shade = unitRange((height[i] - hull.top[i]) / (2.6f * pixel));
+      const float grey = brightness(surface.colour);
+      const Vec3 bare = mix(surface.colour, {grey, grey, grey}, 0.4f) * 1.5f + Vec3{0.05f, 0.055f, 0.06f};
+      surface.colour = mix(surface.colour, bare, edge * 0.55f) * ((1 - 0.45f * hollow) * (1 - 0.35f * shade));
+      surface.metal = mix(surface.metal, 0.7f, edge * 0.3f);
+    }
+  });
+}
+
+/// Walls take the colour of what is above them, blurred: the colour of single points would hatch them.
+void colourWalls(Hull& hull) {
+  std::vector<Vec3> colour(hull.top.size());
+  std::vector<float> weight(hull.top.size());
+  for (size_t i = 0; i < colour.size(); ++i)
+    if (hull.solid[i]) {
+      colour[i] = hull.surface[i].colour;
+      weight[i] = 1;
+    }
+  blur(colour, hull.side, hull.detail, 2);
+  blur(weight, hull.side, hull.detail, 2);
+  for (size_t i = 0; i < colour.size(); ++i)
+    hull.surface[i].side = weight[i] > 1e-3f ? colour[i] * (1 / weight[i]) : Vec3{};
+}
+
+/// How much sky each point sees, by the height of its horizon in twelve directions.
+void findSky(Hull& hull) {
+  constexpr int kDirections = 12;
+  const int side = hull.side;
+  std::vector<float> open(hull.top.size(), 1);
+  inParallel(side, [&](int y) {
+    for (int x = 0; x < side; ++x) {
+      const size_t i = hull.index(x, y);
+      if (!hull.solid[i]) continue;
+      float hidden = 0;
+      for (int k = 0; k < kDirections; ++k) {
+        const Vec2 towards = direction(2 * kPi * float(k) / kDirections);
+        float horizon = 0;
+        for (float far = 2; far < float(14 * hull.detail); far *= 1.55f) {
+          const int u = int(float(x) + towards.x * far), v = int(float(y) + towards.y * far);
+          if (u < 0 || v < 0 || u >= side || v >= side) break;
+          const size_t there = hull.index(u, v);
+          if (hull.solid[there])
+            horizon = std::max(horizon, (hull.top[there] - hull.top[i]) * hull.density / far);
+        }
+        hidden += horizon / std::sqrt(1 + horizon * horizon);
+      }
+      open[i] = 1 - hidden / kDirections;
+    }
+  });
+  blur(open, side, std::max(1, hull.detail / 3), 2);
+  for (size_t i = 0; i < open.size(); ++i) hull.surface[i].open = open[i];
+}
+
+/// Lamps light what is around them.
+void spreadLamps(Hull& hull) {
+  std::vector<Vec3> light(hull.top.size());
+  for (const int radius : {hull.detail * 2, hull.detail * 5}) {
+    for (size_t i = 0; i < light.size(); ++i) light[i] = hull.surface[i].lamp;
+    blur(light, hull.side, radius, 3);
+    for (size_t i = 0; i < light.size(); ++i) hull.surface[i].lit += light[i] * 0.9f;
+  }
+}
+
+Material readMaterial(const RecipeLine& line) {
+  Material material;
+  material.colour = colourOf(readRgb(line.word(2), line));
+  material.rough = line.number("rough", 0.5f);
+  material.metal = line.number("metal");
+  material.panel = line.number("panel");
+  material.wear = line.number("wear");
+  return material;
+}
+
+}  // namespace
+
+Hull buildHull(const std::vector<RecipeLine>& recipe) {
+  Hull hull;
+  std::map<std::string, Material, std::less<>> materials;
+  std::vector<HullPart> parts;
+  float grime = 1;
+  // Sizes and materials first: parts may stand before them when a recipe builds on another.
+  for (const RecipeLine& line : recipe) {
+    if (line.word(0) == "hull") {
+      hull.length = line.number("length", hull.length);
+      hull.frame = line.whole("frame", hull.frame);
+      hull.detail = line.whole("detail", hull.detail);
+      grime = line.number("grime", grime);
+      hull.windowSize = line.number("window", hull.windowSize);
+      if (line.has("windows")) hull.windows = colourOf(line.rgb("windows", 0)) * 3;
+    } else if (line.word(0) == "mat") {
+      materials[std::string(line.word(1))] = readMaterial(line);
+    }
+  }
+  for (const RecipeLine& line : recipe) {
+    if (line.word(0) == "hull" || line.word(0) == "mat") continue;
+    const auto material = materials.find(line.word(1));
+    if (material == materials.end()) line.fail("there is no material " + std::string(line.word(1)));
+    parts.emplace_back(line, material->second, hull, grime);
+  }
+  hull.side = hull.frame * hull.detail & ~1;
+  hull.density = hull.length / 100 * float(hull.detail);
+  const size_t count = size_t(hull.side) * hull.side;
+  hull.top.assign(count, 0);
+  hull.bottom.assign(count, 0);
+  hull.solid.assign(count, 0);
+  hull.surface.assign(count, {});
+  for (const HullPart& part : parts) part.press(hull);
+
+  hull.lowest = 1e9f;
+  hull.highest = -1e9f;
+  for (size_t i = 0; i < count; ++i)
+    if (hull.solid[i]) {
+      hull.lowest = std::min(hull.lowest, hull.bottom[i]);
+      hull.highest = std::max(hull.highest, hull.top[i]);
+    }
+  closeRim(hull);
+  findCeiling(hull);
+  wearSurface(hull);
+  colourWalls(hull);
+  findSky(hull);
+  spreadLamps(hull);
+  return hull;
+}
+
+}  // namespace quennary

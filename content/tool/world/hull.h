@@ -1,0 +1,56 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "content/tool/picture.h"
+#include "content/tool/recipe.h"
+#include "content/tool/vector.h"
+
+namespace quennary {
+
+/// The model of a ship, a station or a box: square maps seen from above. Each point is a column from bottom
+/// to top with its colour and material, so plates, stripes, lamps and dirt are painted flat, and there is
+/// nothing below an overhang. Recipes measure in units, a ship is 100 long and points to the right.
+struct Hull {
+  struct Surface {
+    Vec3 colour, side;     ///< of the top and, without fine detail, of the walls
+    Vec3 normal, outward;  ///< of the top, and away from the model
+    Vec3 lamp, lit;        ///< light it gives off, and light of lamps nearby that reaches it
+    float rough = 0.5f, metal = 0, open = 1;  ///< open: how much of the sky it sees
+  };
+
+  float length = 124;  ///< pixels that 100 units take
+  int frame = 146;     ///< side of a picture that holds it at every heading
+  int detail = 6;      ///< map points for each of these pixels
+  Vec3 windows;        ///< light of the rows of windows in the walls, black for none
+  float windowSize = 1.2f;
+
+  int side = 0;       ///< of the maps
+  float density = 1;  ///< map points for each unit
+  float lowest = 0, highest = 0;
+  std::vector<float> top, bottom;  ///< bottom above top where there is nothing
+  std::vector<uint8_t> solid;
+  std::vector<Surface> surface;
+
+  /// The highest top in and around each block of points: rays skip empty space with it.
+  static constexpr int kBlock = 8;
+  int blocks = 0;
+  std::vector<float> ceiling;
+
+  size_t index(int x, int y) const { return size_t(y) * side + x; }
+};
+
+/// Builds the model a recipe describes; README.md tells its words.
+Hull buildHull(const std::vector<RecipeLine>& recipe);
+
+struct HullView {
+  float heading = 0;          ///< clockwise on the screen, 0 to the right
+  int width = 0, height = 0;  ///< of the picture; 0: the frame of the model
+  float scale = 1;
+  int rays = 4;    ///< each way in a pixel
+  float glow = 1;  ///< strength of the halos round lamps and engines
+};
+Picture drawHull(const Hull& hull, const HullView& view);
+
+}  // namespace quennary

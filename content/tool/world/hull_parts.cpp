@@ -1,0 +1,240 @@
+#include "content/tool/world/hull_parts.h"
+
+#include "content/tool/crew.h"
+#include "content/tool/noise.h"
+
+namespace quennary {
+namespace {
+
+bool onAxis(Vec2 p) { return std::fabs(p.y) < 1e-4f; }
+
+bool crossesAxis(const RecipeLine& line) {
+  if (line.points.empty()) line.fail("a part needs points");
+  if (line.has("r")) return onAxis(line.points[0]);
+  return !line.has("single") && onAxis(line.points.front()) && onAxis(line.points.back());
+}
+
+/// A disc or polygon by radius, an outline that is closed across the axis, or one as it stands.
+Outline outlineOf(const RecipeLine& line) {
+  std::vector<Vec2> points = line.points;
+  if (line.has("r")) {
+    const Vec2 middle = points[0];
+    const int sides = line.whole("sides", 40);
+    const float radius = line.number("r"), turn = line.number("turn") * kPi / 180;
+    points.clear();
+    for (int i = 0; i < sides; ++i) {
+      const Vec2 corner = direction(2 * kPi * (float(i) + 0.5f) / float(sides) + turn);
+      points.push_back(middle + Vec2{corner.x * radius, corner.y * line.number("ry", radius)});
+    }
+    return Outline(std::move(points));
+  }
+  if (points.size() < 3) line.fail("an outline needs three points");
+  const bool across = crossesAxis(line);
+  points = rounded(std::move(points), line.whole("curve"), !across);
+  if (across)
+    for (size_t i = points.size(); i-- > 0;)
+      if (!onAxis(points[i])) points.push_back({points[i].x, -points[i].y});
+  return Outline(std::move(points));
+}
+
+}  // namespace
+
+HullPart::HullPart(const RecipeLine& line, const Material& material, const Hull& hull, float grime)
+    : material_(material),
+      outline_(outlineOf(line)),
+      across_(crossesAxis(line)),
+      mirrored_(!across_ && !line.has("single")),
+      repeat_(line.whole("rep", 0)),
+      turn_(line.number("at") * kPi / 180) {
+  const std::string_view kind = line.word(0);
+  if (kind == "plate")
+    kind_ = Kind::plate;
+  else if (kind == "cut")
+    kind_ = Kind::cut;
+  else if (kind == "paint")
+    kind_ = Kind::paint;
+  else if (kind == "glow" || kind == "light")
+    kind_ = Kind::glow;
+  else
+    line.fail("a part is a plate, cut, paint, glow or light");
+  // The place in the file, so that an edited recipe keeps the look of the other parts.
+  seed_ = uint32_t(
+      line.number("seed", std::strtof(line.place.substr(line.place.rfind(':') + 1).c_str(), nullptr)));
+  top_ = line.number("z");
+  hasBottom_ = line.has("z0");
+  bottom_ = line.number("z0");
+  bevel_ = line.number("bevel", 0.8f);
+  dome_ = line.number("w");
+  tilt_ = line.number("tilt");
+  droop_ = line.number("droop");
+  panel_ = line.number("panels", material.panel);
+  slant_ = line.number("slant", 0.18f);
+  seam_ = 40 / hull.length;
+  ventWidth_ = 200 / hull.length;
+  grime_ = grime;
+  greeble_ = line.number("greeble");
+  relative_ = line.has("on");
+  on_ = line.number("on");
+  strength_ = line.number("k", 1);
+  soft_ = std::max(0.01f, line.number("soft", 0.3f));
+  grid_ = line.number("grid");
+  lit_ = line.number("lit", 0.4f);
+  chamfer_ = line.has("chamfer");
+  flesh_ = line.has("flesh");
+  plain_ = line.has("noedge");
+}
+
+void HullPart::press(Hull& hull) const {
+  if (!repeat_) return press(hull, turn_);
+  for (int i = 0; i < repeat_; ++i) press(hull, turn_ + 2 * kPi * float(i) / float(repeat_));
+}
+
+void HullPart::press(Hull& hull, float angle) const {
+  const float cosine = std::cos(angle), sine = std::sin(angle), middle = float(hull.side) / 2;
+  const Vec2 low{outline_.low().x, mirrored_ ? -outline_.high().y : outline_.low().y}, high = outline_.high();
+  Vec2 from{1e9f, 1e9f}, to{-1e9f, -1e9f};
+  for (const Vec2 corner : {low, high, Vec2{low.x, high.y}, Vec2{high.x, low.y}}) {
+    const Vec2 p = turned(corner, cosine, sine) * hull.density + Vec2{middle, middle};
+    from = {std::min(from.x, p.x), std::min(from.y, p.y)};
+    to = {std::max(to.x, p.x), std::max(to.y, p.y)};
+  }
+  const int left = std::max(0, int(from.x) - 1), right = std::min(hull.side, int(to.x) + 2);
+  const int first = std::max(0, int(from.y) - 1), last = std::min(hull.side, int(to.y) + 2);
+  inParallel(std::max(0, last - first), [&](int row) {
+    for (int x = left; x < right; ++x) {
+      const Vec2 map{(float(x) + 0.5f - middle) / hull.density,
+                     (float(first + row) + 0.5f - middle) / hull.density};
+      Spot spot{turned(map, cosine, -sine), 0, 0};
+      spot.across = std::fabs(spot.at.y);
+      if (mirrored_) spot.at.y = spot.across;
+      spot.depth = outline_.depth(spot.at);
+      if (spot.depth <= 0) continue;
+      const size_t i = hull.index(x, first + row);
+      press(hull.surface[i], hull.top[i], hull.bottom[i], hull.solid[i], spot);
+    }
+  });
+}
+
+void HullPart::press(Hull::Surface& surface, float& top, float& bottom, uint8_t& solid,
+                     const Spot& spot) const {
+  if (kind_ != Kind::plate && !solid) return;
+  if (kind_ == Kind::glow) return light(surface, spot);
+  const Plating plates = plating(spot);
+  const float wear =
+      cloudy({spot.at.x * 0.16f, spot.across * 0.5f, float(seed_) * 0.37f}, 4, 5) * material_.wear * grime_;
+  Vec3 colour = material_.colour * (1 + plates.tone * 0.30f + wear * 0.55f);
+  if (plates.vent) colour = colour * (std::fmod(spot.at.x / ventWidth_ + 100, 1.f) > 0.5f ? 0.87f : 0.62f);
+
+  if (kind_ == Kind::paint) {  // follows the surface, and flakes off
+    const float cover = smooth(0, 0.25f, spot.depth) * (1 - 0.55f * unitRange(wear * 2)) * strength_;
+    surface.colour = mix(surface.colour, colour, cover);
+    surface.metal = mix(surface.metal, material_.metal, cover);
+    surface.rough = mix(surface.rough, material_.rough, cover);
+    return;
+  }
+  if (kind_ == Kind::cut) {
+    top = std::max(bottom + 0.3f, top - top_ * (bevel_ > 0 ? unitRange(spot.depth / bevel_) : 1));
+    surface.colour = colour;
+    surface.metal = material_.metal;
+    surface.rough = material_.rough;
+    surface.lamp = {};
+    return;
+  }
+  float height = topAt(spot) - plates.groove * 0.28f;
+  if (panel_ > 0) height -= (0.5f - plates.tone) * 0.16f;
+  if (greeble_ > 0) height += blocks(spot, colour);
+  if (relative_ && solid) height = std::max(height, top + on_);
+  const float base = hasBottom_ ? bottom_ : -top_ * 0.5f;
+  if (!solid) {
+    solid = 1;
+    bottom = std::min(base, height - 0.3f);
+  } else {
+    bottom = std::min(bottom, base);
+    if (height < top) return;  // an earlier part stands out here
+  }
+  top = height;
+  surface.colour = colour * (1 - 0.38f * plates.groove);
+  surface.rough = unitRange(material_.rough + plates.tone * 0.12f);
+  surface.metal = material_.metal;
+  surface.lamp = {};
+  solid = flesh_ ? 2 : 1;
+}
+
+/// Lamps and engines; with a grid, rows of windows of which some are lit.
+void HullPart::light(Hull::Surface& surface, const Spot& spot) const {
+  if (grid_ <= 0) {
+    surface.lamp = mix(surface.lamp, material_.colour * strength_, smooth(0, soft_, spot.depth));
+    return;
+  }
+  const float along = spot.at.x / grid_ + 50, up = (spot.across + 50) / (grid_ * 1.5f);
+  const float x = along - std::floor(along), y = up - std::floor(up);
+  if (x < 0.25f || x > 0.75f || y < 0.35f || y > 0.65f) return;
+  const uint32_t hash = cellHash(int(along), int(up), 3, seed_);
+  if (share(hash) > lit_)
+    surface.colour = surface.colour * 0.45f;
+  else
+    surface.lamp = material_.colour * (strength_ * (0.5f + 0.8f * share(scramble(hash))));
+}
+
+/// Long plates of irregular length. Every fourth long seam is left out and one plate in eight is darker:
+/// small equal panels look like tiles.
+HullPart::Plating HullPart::plating(const Spot& spot) const {
+  Plating out;
+  if (panel_ <= 0) return out;
+  const int seed = int(seed_);
+  const float v = spot.across / panel_ + 0.37f * share(scramble(seed_));
+  int row = int(std::floor(v));
+  const float inRow = v - float(row);
+  const float low = 0.25f * (share(cellHash(row, 1, seed)) - 0.5f);
+  const float high = 1 + 0.25f * (share(cellHash(row + 1, 1, seed)) - 0.5f);
+  if (inRow < low) --row;
+  if (inRow > high) ++row;
+  float seam = std::min(std::fabs(inRow - low), std::fabs(inRow - high)) * panel_;
+  if ((cellHash(row, 2, seed) & 3) == 0) seam = 1e9f;
+
+  const float plate = panel_ * 1.9f;
+  const float u = (spot.at.x + spot.across * slant_) / plate + share(cellHash(row, 5, seed));
+  const int column = int(std::floor(u));
+  const float inColumn = u - float(column);
+  const float start = 0.5f * (share(cellHash(row, column, 7, seed_)) - 0.5f);
+  const float end = 1 + 0.5f * (share(cellHash(row, column + 1, 7, seed_)) - 0.5f);
+  const int cell = inColumn < start ? column - 1 : inColumn > end ? column + 1 : column;
+  seam = std::min(seam, std::min(std::fabs(inColumn - start), std::fabs(inColumn - end)) * plate);
+  out.groove = 1 - smooth(seam_ * 0.3f, seam_, seam);
+  if (!plain_) {  // one seam follows the outline
+    const float edge = std::fabs(spot.depth - std::max(bevel_, 0.6f) * 1.5f);
+    out.groove = std::max(out.groove, 0.6f * (1 - smooth(seam_ * 0.3f, seam_, edge)));
+  }
+  const uint32_t hash = cellHash(cell, row, seed + 9);
+  out.tone = share(hash) - 0.5f - ((hash & 7) == 1 ? 0.55f : 0);
+  out.vent = (hash & 15) == 3;
+  return out;
+}
+
+float HullPart::topAt(const Spot& spot) const {
+  const float aside = across_ ? spot.across : spot.at.y - outline_.low().y;
+  const float height =
+      top_ + tilt_ * (spot.at.x - (outline_.low().x + outline_.high().x) / 2) - droop_ * aside;
+  if (dome_ > 0) {
+    const float t = unitRange(spot.depth / dome_);
+    return bottom_ + (height - bottom_) * std::sqrt(std::max(0.f, 1 - squared(1 - t)));
+  }
+  if (bevel_ <= 0 || spot.depth >= bevel_) return height;
+  const float inside = bevel_ - spot.depth;
+  return chamfer_ ? height - inside * 0.8f
+                  : height - bevel_ + std::sqrt(std::max(0.f, squared(bevel_) - squared(inside)));
+}
+
+/// Machinery for trenches: blocks of two sizes.
+float HullPart::blocks(const Spot& spot, Vec3& colour) const {
+  float height = 0, size = greeble_;
+  for (int i = 0; i < 2; ++i, size *= 0.55f) {
+    const uint32_t hash = cellHash(int(std::floor(spot.at.x / size / 1.4f)),
+                                   int(std::floor((spot.across + 50) / size)), i, seed_);
+    height += (share(hash) - 0.3f) * size * 0.55f;
+    colour = colour * (0.75f + 0.5f * share(scramble(hash)));
+  }
+  return height;
+}
+
+}  // namespace quennary

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <map>
+#include <string>
+
+#include "content/tool/world/hull.h"
+#include "content/tool/world/outline.h"
+
+namespace quennary {
+
+struct Material {
+  Vec3 colour;
+  float rough = 0.5f, metal = 0;
+  float panel = 0;  ///< width of the plates it is made of, 0 for one piece
+  float wear = 0;   ///< dirt and faded paint
+};
+
+/// One line of a recipe, ready to be pressed into the maps of a model.
+class HullPart {
+ public:
+  HullPart(const RecipeLine& line, const Material& material, const Hull& hull, float grime);
+  void press(Hull& hull) const;
+
+ private:
+  struct Plating {
+    float groove = 0;  ///< 1 in the middle of a seam
+    float tone = 0;    ///< darker or lighter plates
+    bool vent = false;
+  };
+  struct Spot {
+    Vec2 at;       ///< in the part's own direction, y made positive for mirrored parts
+    float across;  ///< distance from the long axis
+    float depth;   ///< inside the outline
+  };
+
+  void press(Hull& hull, float angle) const;
+  void press(Hull::Surface& surface, float& top, float& bottom, uint8_t& solid, const Spot& spot) const;
+  void light(Hull::Surface& surface, const Spot& spot) const;
+  Plating plating(const Spot& spot) const;
+  float topAt(const Spot& spot) const;
+  float blocks(const Spot& spot, Vec3& colour) const;
+
+  enum class Kind { plate, cut, paint, glow };
+  Kind kind_;
+  Material material_;
+  Outline outline_;
+  bool across_;  ///< the outline lies on both sides of the axis
+  bool mirrored_;
+  int repeat_;
+  float turn_;
+  uint32_t seed_;
+  float top_, bottom_, bevel_, dome_, tilt_, droop_, panel_, slant_, seam_, ventWidth_, grime_;
+  float greeble_, on_, strength_, soft_, grid_, lit_;
+  bool chamfer_, flesh_, plain_, hasBottom_, relative_;
+};
+
+}  // namespace quennary
