@@ -1,0 +1,19 @@
+# Tests that are no programs of this build: the rules for the sources, a short run of each
+# fuzz program (built by the preset "fuzz"), and the game in a real browser ("web").
+# Registered where the sanitizers are, so that ./test has everything in one summary.
+add_test(NAME includes COMMAND ${CMAKE_SOURCE_DIR}/tools/check-includes)
+add_test(NAME format COMMAND ${CMAKE_SOURCE_DIR}/tools/check-format)
+add_test(NAME browser COMMAND ${CMAKE_SOURCE_DIR}/web/tests/run ${CMAKE_SOURCE_DIR}/build/web)
+set_tests_properties(browser PROPERTIES PROCESSORS 2 TIMEOUT 300)
+
+file(GLOB_RECURSE fuzzers CONFIGURE_DEPENDS src/*_fuzz.cpp server/*_fuzz.cpp content/*_fuzz.cpp)
+foreach(source ${fuzzers})
+  cmake_path(GET source STEM program)
+  string(REPLACE "_" "-" program ${program})
+  set(inputs ${CMAKE_SOURCE_DIR}/build/fuzz/inputs/${program})
+  file(MAKE_DIRECTORY ${inputs})
+  add_test(NAME ${program}
+    COMMAND ${CMAKE_SOURCE_DIR}/build/fuzz/${program} -seed=1 -max_total_time=15 -timeout=10 -rss_limit_mb=2000
+      -print_final_stats=1 -artifact_prefix=${CMAKE_SOURCE_DIR}/build/fuzz/failed- ${inputs})
+  set_tests_properties(${program} PROPERTIES TIMEOUT 120)
+endforeach()
