@@ -1,0 +1,64 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "server/store/database.h"
+
+namespace quennary::server {
+
+struct Account {
+  int64_t id = 0;
+  std::string nick;      ///< unique; guests have one that begins with "guest_"
+  std::string email;     ///< unique, empty for guests
+  std::string password;  ///< salted hash of the typed one, empty without
+  std::string gameHash;  ///< what the game login asks for: random, made here, never typed by anybody
+  std::string device;    ///< the device that comes in without a password
+  std::string social;    ///< the same for an account of the social network
+  std::string provider;  ///< who brought the player here
+  std::string server = "1";
+  int64_t faction = 0;   ///< 0 while the account was only announced and waits for its player to choose
+  int64_t revision = 0;  ///< counts new passwords, which end what older ones opened
+  int64_t bannedUntil = 0, mutedUntil = 0;  ///< server milliseconds
+  bool moderator = false;
+
+  bool guest() const { return nick.rfind("guest_", 0) == 0; }
+};
+
+/// Everybody who may play. One account is one player; both have the same id.
+class Accounts {
+ public:
+  explicit Accounts(Database& database);
+
+  std::optional<Account> byId(int64_t id);
+  std::optional<Account> byNick(std::string_view nick);
+  std::optional<Account> byEmail(std::string_view email);
+  std::optional<Account> byDevice(std::string_view device);
+  std::optional<Account> bySocial(std::string_view id);
+
+  /// Stores a new account; nick and game hash are made up when they are empty.
+  Account create(Account account);
+  void save(const Account& account);
+  /// A new game hash, and an end to everything that older passwords opened.
+  void renew(Account& account);
+
+  /// What a client keeps to come back without typing. It follows from a key of this server and the account's
+  /// revision, so it is stored nowhere and ends with the password it came from.
+  std::string returnWord(const Account& account) const;
+
+ private:
+  std::optional<Account> first(const std::vector<Database::Row>& rows) const;
+
+  Database& database_;
+  std::string key_;
+};
+
+/// Three to twenty letters, digits, "_" or "-", single spaces between.
+bool goodNick(std::string_view nick);
+bool goodEmail(std::string_view email);
+/// Compares secrets without telling by the time it takes how much was right.
+bool sameSecret(std::string_view a, std::string_view b);
+
+}  // namespace quennary::server

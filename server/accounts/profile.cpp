@@ -1,0 +1,141 @@
+#include <fmt/format.h>
+
+#include "server/game/features.h"
+#include "server/game/game.h"
+
+namespace quennary::server {
+namespace {
+
+constexpr size_t kLongestSettings = 4000, kLongestAnnouncement = 1000;
+
+constexpr const char* kNotifications[] = {
+    "factionalert", "factionalert_sound", "recharge",       "recharge_sound", "repair",
+    "repair_sound", "refining",           "refining_sound", "production",     "production_sound",
+    "outpost",      "outpost_sound",      "member_online",  "transfer",       "transfer_sound"};
+
+void inform(Game& game, Player& player, Value& information) {
+  const auto account = game.accounts.byId(player.id);
+  player.change().set("session_no", player["session_no"].integer() + 1);
+  const std::pair<Text, Value> fields[] = {{"nick", player.nick},
+                                           {"faction", player["faction"]},
+                                           {"avatar", player["avatar"]},
+                                           {"admin", player.moderator},
+                                           {"core_id", player.id},
+                                           {"db_id", player.id},
+                                           {"uid", player.uid},
+                                           {"docked", player["docked"].integer()},
+                                           {"session_no", player["session_no"]},
+                                           {"playtime", player["playtime"].integer()},
+                                           {"fb_id", account ? account->social : ""},
+                                           {"zarnessa_id", ""},
+                                           {"picture_visible", player["picture_visible"].integer()},
+                                           {"last_rated_version", player["last_rated_version"].integer()},
+                                           {"alliance_id", player["alliance_id"].integer()},
+                                           {"alliance_name", player["alliance_name"].text()},
+                                           {"alliance_status", player["alliance_status"].text()},
+                                           {"player_requests", Value::list()},
+                                           {"client_settings", player["client_settings"].text()}};
+  for (const auto& [key, value] : fields) information.set(key, value);
+  Value notifications = player["notification_settings"];
+  if (notifications.isNone())
+    for (const char* name : kNotifications) notifications.set(name, 1);
+  information.set("notification_settings", notifications);
+}
+
+void tellSector(const Player& player, const Push& push) {
+  if (player.sector)
+    player.sector->push(push);
+  else
+    player.push(push);
+}
+
+/// The account service has changed the name; the game only passes on what stands there.
+bool changeNick(Call& call) {
+  const auto account = call.game.accounts.byId(call.player.id);
+  if (!account || account->nick != call.text(0)) return false;
+  call.player.nick = account->nick;
+  if (Entity* ship = call.game.world.shipOf(call.player)) ship->record.set("nick", account->nick);
+  tellSector(call.player,
+             {"onChangeNick", Value::object({{"server_uid", call.player.uid}, {"nick", account->nick}})});
+  return true;
+}
+
+/// Clients report the hash that the account service gave them. A wrong one means that they have lost touch.
+bool confirmHash(Call& call, int place) {
+  const auto account = call.game.accounts.byId(call.player.id);
+  if (!account || !sameSecret(account->gameHash, call.text(place))) return false;
+  call.reply();
+  return true;
+}
+bool setPassword(Call& call) { return confirmHash(call, 0); }
+bool setSocialLogin(Call& call) {
+  const auto account = call.game.accounts.byId(call.player.id);
+  return account && account->social == call.text(0) && confirmHash(call, 1);
+}
+
+bool setPictureVisible(Call& call) {
+  const auto account = call.game.accounts.byId(call.player.id);
+  const int visible = call.number(0) == 1 && account && !account->social.empty();
+  call.player.change().set("picture_visible", visible);
+  tellSector(call.player,
+             {"onSetPictureVisible", Value::object({{"server_uid", call.player.uid},
+                                                    {"picture_visible", visible},
+                                                    {"fb_id", visible ? account->social : ""}})});
+  return true;
+}
+
+bool keep(Call& call, const char* key, size_t longest) {
+  if (call.text(0).size() > longest) return false;
+  call.player.change().set(key, call.text(0));
+  return true;
+}
+bool setClientSettings(Call& call) { return keep(call, "client_settings", kLongestSettings); }
+bool setAnalyticsId(Call& call) { return keep(call, "analytics_id", 100); }
+bool setRatedVersion(Call& call) {
+  call.player.change().set("last_rated_version", call.number(0));
+  return true;
+}
+
+bool setNotifications(Call& call) {
+  Value settings = Value::object();
+  int place = 0;
+  for (const char* name : kNotifications) settings.set(name, call.number(place++) == 1 ? 1 : 0);
+  call.player.change().set("notification_settings", settings);
+  return true;
+}
+
+bool sendAnalyticsId(Call& call) {
+  call.reply(Value::object({{"deltaId", call.player["analytics_id"].text()}}));
+  return true;
+}
+
+bool announce(Call& call) {
+  if (call.text(0).size() + call.text(1).size() > kLongestAnnouncement) return false;
+  const Push news("onServerwideMessage", Value::object({{"title", call.text(0)}, {"message", call.text(1)}}));
+  for (const Player* player : call.game.players.present()) player->push(news);
+  return true;
+}
+
+/// What clients tell about themselves; nothing here depends on it.
+bool hear(Call&) { return true; }
+
+constexpr Request kRequests[] = {
+    {.name = "changeNick", .run = changeNick, .values = 1},
+    {.name = "getDeltaId", .run = sendAnalyticsId, .answer = "onDeltaID"},
+    {.name = "serverwideMessage", .run = announce, .values = 2, .moderators = true},
+    {.name = "setClient", .run = hear},
+    {.name = "setClientSettings", .run = setClientSettings, .values = 1},
+    {.name = "setDeltaId", .run = setAnalyticsId, .values = 1},
+    {.name = "setFacebookLogin", .run = setSocialLogin, .answer = "onFacebookLoginSet", .values = 2},
+    {.name = "setLastRatedVersion", .run = setRatedVersion, .values = 1},
+    {.name = "setNotificationSettings", .run = setNotifications, .values = 15},
+    {.name = "setPassword", .run = setPassword, .answer = "onPasswordSet", .values = 1},
+    {.name = "setPictureVisible", .run = setPictureVisible, .values = 1},
+    {.name = "updateServerName", .run = hear},
+};
+
+}  // namespace
+
+const Feature profile{.name = "profile", .requests = kRequests, .inform = inform};
+
+}  // namespace quennary::server

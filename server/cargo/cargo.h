@@ -1,0 +1,22 @@
+#pragma once
+
+#include <cstdint>
+
+#include "server/players/players.h"
+
+namespace quennary::server {
+
+class Game;
+
+/// Room in the station for a material, by the level of the storage it goes into; without end for other items.
+int64_t storageRoom(const Game& game, const Player& player, int64_t item);
+
+/// Brings up to that much of a material from the ship into the station; returns how much it was.
+int64_t unloadCargo(Game& game, Player& player, int64_t item, int64_t amount);
+/// Everything that fits, as on docking; returns what came in.
+Value unloadAllCargo(Game& game, Player& player);
+/// Changes what the ship carries and tells the player; never below nothing or above the ship's room.
+void loadCargo(Game& game, Player& player, int64_t item, int64_t amount);
+void loseCargo(Game& game, Player& player);
+
+}  // namespace quennary::server

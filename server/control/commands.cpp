@@ -1,0 +1,283 @@
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "base/json.h"
+#include "base/md5.h"
+#include "base/random.h"
+#include "server/accounts/service.h"
+#include "server/control/control.h"
+#include "server/pilots/pilots.h"
+#include "server/players/wallet.h"
+
+namespace quennary::server {
+namespace {
+
+using Words = std::vector<Value>;
+
+const Value& at(const Words& words, size_t place) {
+  return place < words.size() ? words[place] : Value::none;
+}
+
+Player& playerOf(const Control& control, const Value& nick) {
+  Player* player = control.game.players.byNick(nick.text());
+  // With one player in the game there is no doubt who "me" is.
+  if (!player && nick.text() == "me" && control.game.players.present().size() == 1)
+    player = control.game.players.present()[0];
+  if (!player) throw std::runtime_error("nobody in the game is called " + nick.text());
+  return *player;
+}
+
+Account accountOf(const Control& control, const Value& nick) {
+  const auto account = control.game.accounts.byNick(nick.text());
+  if (!account) throw std::runtime_error("there is no account " + nick.text());
+  return *account;
+}
+
+Value listPlayers(Control& control, const Words&) {
+  Value list = Value::list();
+  for (const Player* player : control.game.players.present())
+    list.push(Value::object({{"nick", player->nick},
+                             {"uid", player->uid},
+                             {"faction", (*player)["faction"]},
+                             {"docked", player->docked()},
+                             {"sector", (*player)["room"]}}));
+  return list;
+}
+
+Value get(Control& control, const Words& words) {
+  const Player& player = playerOf(control, at(words, 1));
+  return words.size() > 2 ? player[words[2].text()] : player.record();
+}
+
+/// A word that is JSON is what it says, any other is text.
+Value meant(const Value& word) {
+  if (!word.isText()) return word;
+  return parseJson(word.view()).value_or(word);
+}
+
+Value set(Control& control, const Words& words) {
+  playerOf(control, at(words, 1)).change().set(at(words, 2).text(), meant(at(words, 3)));
+  return {};
+}
+
+Value give(Control& control, const Words& words) {
+  Player& player = playerOf(control, at(words, 1));
+  const std::string what = at(words, 2).text();
+  const int64_t amount = std::clamp<int64_t>(at(words, 3).integer(1), INT32_MIN, INT32_MAX);
+  if (what == "solar") return giveMoney(player, Money::solar, amount), Value();
+  if (what == "credits") return giveMoney(player, Money::credits, amount), Value();
+  if (what == "xp") return giveExperience(control.game, player, amount), Value();
+  if (what == "dp") return giveDomination(control.game, player, amount), Value();
+  const int64_t item =
+      control.game.rules["items"].has(what) ? Value(what).integer() : control.game.rules.itemNamed(what);
+  if (item == 0) throw std::runtime_error("there is no item " + what);
+  giveItems(player, item, amount);
+  return {};
+}
+
+Value become(Control& control, const Words& words) {
+  Player& player = playerOf(control, at(words, 1));
+  const std::string kind = at(words, 2).text();
+  if (kind != "new" && kind != "rich") throw std::runtime_error("become new or rich");
+  control.game.players.begin(player, kind == "rich" ? "test_player" : "new_player");
+  return {};
+}
+
+Value push(Control& control, const Words& words) {
+  const Push news(at(words, 2).text(), words.size() > 3 ? meant(words[3]) : Value::object());
+  if (at(words, 1).text() == "all")
+    for (const Player* player : control.game.players.present()) player->push(news);
+  else
+    playerOf(control, at(words, 1)).push(at(words, 4).text() == "batch" ? Push::batch({news}) : news);
+  return {};
+}
+
+Value pilot(Control& control, const Words& words) {
+  const int64_t count = std::clamp<int64_t>(at(words, 4).integer(1), 1, 500);
+  for (int64_t i = 0; i < count; ++i)
+    sendPilot(control.game,
+              count == 1 ? at(words, 1).text() : fmt::format("{}{}", at(words, 1).text(), i + 1),
+              at(words, 3).number(1) == 2 ? 2 : 1, at(words, 2).text("1_1_3_3"));
+  return {};
+}
+
+Value dismiss(Control& control, const Words& words) {
+  if (!dismissPilot(control.game, at(words, 1).text())) throw std::runtime_error("no such pilot");
+  return {};
+}
+
+/// The port from which the player's client is seen to come; 0 for all.
+int lineOf(const Control& control, const Value& nick) {
+  if (nick.text() == "all") return 0;
+  const int port = control.game.portOf(playerOf(control, nick).id);
+  if (port == 0) throw std::runtime_error(nick.text() + " has no line");
+  return port;
+}
+
+Value drop(Control& control, const Words& words) {
+  const int line = lineOf(control, at(words, 1));
+  control.gameRelay.cut(line);
+  control.webRelay.cut(line);
+  return {};
+}
+
+Value weather(Control& control, const Words& words) {
+  Weather weather;
+  for (size_t i = 2; i < words.size(); ++i) {
+    const std::string what = words[i].text();
+    const int64_t number = at(words, i + 1).integer(-1);
+    if (what == "split") {
+      weather.split = true;
+    } else if (what == "stall") {
+      weather.stalled = true;
+    } else if (what == "delay" && number >= 0) {
+      weather.delay = std::chrono::milliseconds(number);
+      ++i;
+    } else if (what == "bytes" && number > 0) {
+      weather.bytesPerSecond = number;
+      ++i;
+    } else if (what == "cut" && number >= 0) {
+      weather.cutAfter = number;
+      ++i;
+    } else if (what != "good") {
+      throw std::runtime_error("not a weather: " + what);
+    }
+  }
+  const int line = lineOf(control, at(words, 1));
+  return control.gameRelay.set(line, weather) + control.webRelay.set(line, weather);
+}
+
+Value answer(Control& control, const Words& words) {
+  static constexpr std::pair<const char*, Trick::How> kTricks[] = {
+      {"slow", Trick::How::slow},       {"silent", Trick::How::silent}, {"refuse", Trick::How::refuse},
+      {"missing", Trick::How::missing}, {"cut", Trick::How::cut},       {"garbage", Trick::How::garbage}};
+  if (at(words, 1).text() == "well") return control.game.tricks.clear(), Value();
+  const std::string how = at(words, 2).text();
+  for (const auto& [name, trick] : kTricks)
+    if (how == name) {
+      const bool slow = trick == Trick::How::slow;
+      control.game.tricks.add(words[1].text(),
+                              {trick, std::chrono::milliseconds(slow ? at(words, 3).integer(3000) : 0)},
+                              at(words, slow ? 4 : 3).number(1));
+      return {};
+    }
+  throw std::runtime_error("answer slow, silent, refuse, missing, cut or garbage");
+}
+
+Value passTime(Control& control, const Words& words) {
+  control.game.passTime(at(words, 1).integer() * 1000);
+  return control.game.now();
+}
+
+Value makeAccount(Control& control, const Words& words) {
+  const std::string nick = at(words, 1).text(), password = at(words, 2).text();
+  if (!goodNick(nick) || control.game.accounts.byNick(nick))
+    throw std::runtime_error("the name is taken or not good");
+  Account account;
+  account.nick = nick;
+  account.provider = "dravix";
+  account.faction = at(words, 3).integer(1);
+  account = control.game.accounts.create(account);
+  if (!password.empty())
+    control.game.passwords.hash(md5(password), [&control, id = account.id](const std::string& hash) {
+      auto made = control.game.accounts.byId(id);
+      made->password = hash;
+      control.game.accounts.save(*made);
+    });
+  return account.id;
+}
+
+Value makeToken(Control& control, const Words& words) {
+  const std::string token = secretHex(16);
+  control.game.part<LoginDoors>().tokens[token] = accountOf(control, at(words, 1)).id;
+  return token;
+}
+
+Value closeServer(Control& control, const Words& words) {
+  auto& closed = control.game.part<LoginDoors>().closedServers;
+  const std::string id = at(words, 1).text();
+  at(words, 2).text() == "open" ? void(closed.erase(id)) : void(closed.insert(id));
+  return {};
+}
+
+Value punish(Control& control, const Words& words) {
+  Account account = accountOf(control, at(words, 2));
+  const std::string what = at(words, 1).text();
+  const int64_t minutes = at(words, 3).integer(0), until = control.game.now() + minutes * 60'000;
+  if (what == "ban")
+    account.bannedUntil = until;
+  else if (what == "mute")
+    account.mutedUntil = until;
+  else if (what == "moderator")
+    account.moderator = minutes != 0;
+  else if (what != "nickchange")
+    throw std::runtime_error("ban, mute, nickchange or moderator");
+  control.game.accounts.save(account);
+  if (Player* player = control.game.players.byId(account.id)) {
+    player->mutedUntil = account.mutedUntil;
+    player->moderator = account.moderator;
+    if (what != "moderator")
+      player->push({"onServiceAction", Value::object({{"type", what}, {"amount", minutes}})});
+  }
+  return {};
+}
+
+Value saveNow(Control& control, const Words&) {
+  control.game.players.save();
+  return {};
+}
+
+Value help(Control& control, const Words& words);
+
+struct Command {
+  const char* name;
+  Value (*run)(Control& control, const Words& words);
+  const char* words;
+  const char* about;
+};
+constexpr Command kCommands[] = {
+    {"account", makeAccount, "NICK [PASSWORD] [FACTION]",
+     "makes an account; faction 0 waits for its player to choose"},
+    {"answer", answer, "PART slow MS|silent|refuse|missing|cut|garbage [TIMES] | well",
+     "the next answers whose name contains PART go wrong: game:REQUEST, account:METHOD, zone:login, "
+     "/path/of/file"},
+    {"become", become, "PLAYER new|rich", "starts the player's record over, seen at the next login"},
+    {"dismiss", dismiss, "PILOT", "takes a scripted pilot out of the game"},
+    {"drop", drop, "PLAYER|all", "breaks the connection"},
+    {"get", get, "PLAYER [KEY]", "the player's record"},
+    {"give", give, "PLAYER solar|credits|xp|dp|ITEM [AMOUNT]", "takes with a negative amount"},
+    {"help", help, "", "this list"},
+    {"line", weather, "PLAYER|all good | [delay MS] [bytes EACH_SECOND] [split] [stall] [cut AFTER_BYTES]",
+     "the weather between client and server; all counts for later connections too"},
+    {"pilot", pilot, "NICK [SECTOR] [FACTION] [COUNT]", "sends scripted pilots"},
+    {"players", listPlayers, "", "who is in the game"},
+    {"punish", punish, "ban|mute|nickchange|moderator NICK [MINUTES]",
+     "what moderators do, and who is one (0 or 1)"},
+    {"push", push, "PLAYER|all NAME [JSON] [batch]", "sends any message of the game"},
+    {"save", saveNow, "", "stores everything now"},
+    {"server", closeServer, "ID closed|open", "whether players of a game server may come in"},
+    {"set", set, "PLAYER KEY JSON", "writes into the record"},
+    {"time", passTime, "SECONDS", "lets time jump forward"},
+    {"token", makeToken, "NICK", "a word that lets this account in once"},
+};
+
+Value help(Control&, const Words&) {
+  Value list = Value::object();
+  for (const Command& command : kCommands)
+    list.set(std::string(command.name) + " " + command.words, command.about);
+  return list;
+}
+
+}  // namespace
+
+Value Control::perform(const std::vector<Value>& words) {
+  if (words.empty()) return {};
+  const std::string name = words[0].text();
+  for (const Command& command : kCommands)
+    if (name == command.name) return command.run(*this, words);
+  throw std::runtime_error("no such command: " + name + " (try help)");
+}
+
+}  // namespace quennary::server

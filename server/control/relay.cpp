@@ -1,0 +1,156 @@
+#include "server/control/relay.h"
+
+#include <array>
+#include <boost/asio/steady_timer.hpp>
+#include <boost/asio/write.hpp>
+#include <deque>
+
+namespace quennary::server {
+namespace {
+
+using boost::asio::ip::tcp;
+using boost::system::error_code;
+using Clock = std::chrono::steady_clock;
+
+constexpr size_t kMostOnTheWay = 1 << 20;
+
+}  // namespace
+
+/// One connection with both of its directions.
+class Relay::Link : public std::enable_shared_from_this<Link> {
+ public:
+  Link(tcp::socket client, tcp::socket server, const Weather& weather)
+      : weather(weather),
+        ways_{Way(client.get_executor()), Way(client.get_executor())},
+        sockets_{std::move(client), std::move(server)} {
+    error_code ignored;
+    for (tcp::socket& socket : sockets_) socket.set_option(tcp::no_delay(true), ignored);
+    port = sockets_[1].local_endpoint(ignored).port();
+  }
+
+  void start() {
+    read(0);
+    read(1);
+  }
+  void close() {
+    for (int i : {0, 1}) {
+      ways_[i].timer.cancel();
+      error_code ignored;
+      sockets_[i].close(ignored);
+    }
+  }
+  void lift() {
+    for (int i : {0, 1}) deliver(i);
+  }
+
+  Weather weather;
+  int port = 0;
+
+ private:
+  struct Piece {
+    Clock::time_point due;
+    std::string bytes;
+  };
+  /// From socket `i` to the other one.
+  struct Way {
+    explicit Way(tcp::socket::executor_type executor) : timer(executor) {}
+    boost::asio::steady_timer timer;
+    std::array<char, 8192> buffer;
+    std::deque<Piece> pieces;
+    Clock::time_point last{};
+    size_t size = 0;
+    bool reading = false, writing = false, ended = false;
+  };
+
+  void read(int from) {
+    Way& way = ways_[from];
+    if (way.reading || way.ended || way.size > kMostOnTheWay) return;
+    way.reading = true;
+    sockets_[from].async_read_some(boost::asio::buffer(way.buffer),
+                                   [self = shared_from_this(), from](error_code error, size_t count) {
+                                     self->ways_[from].reading = false;
+                                     self->ways_[from].ended = bool(error);
+                                     if (error) return self->deliver(from);
+                                     self->take(from, {self->ways_[from].buffer.data(), count});
+                                     self->read(from);
+                                   });
+  }
+
+  void take(int from, std::string_view bytes) {
+    Way& way = ways_[from];
+    while (!bytes.empty()) {
+      const size_t size =
+          weather.split ? std::min<size_t>(bytes.size(), size_t(chance_.whole(1, 7))) : bytes.size();
+      Clock::duration takes{0};
+      if (weather.bytesPerSecond > 0)
+        takes = std::chrono::microseconds(size * 1'000'000 / weather.bytesPerSecond);
+      way.last = std::max(way.last, Clock::now() + weather.delay) + takes;
+      way.pieces.push_back({way.last, std::string(bytes.substr(0, size))});
+      way.size += size;
+      bytes.remove_prefix(size);
+    }
+    deliver(from);
+  }
+
+  void deliver(int from) {
+    Way& way = ways_[from];
+    if (way.writing || weather.stalled) return;
+    // What one side said last still has to arrive.
+    if (way.pieces.empty()) return way.ended ? close() : void();
+    if (way.pieces.front().due > Clock::now()) {
+      way.timer.expires_at(way.pieces.front().due);
+      way.timer.async_wait([self = shared_from_this(), from](error_code error) {
+        if (!error) self->deliver(from);
+      });
+      return;
+    }
+    way.writing = true;
+    const size_t size = way.pieces.front().bytes.size();
+    if (weather.cutAfter >= 0 && (weather.cutAfter -= int64_t(size)) < 0) return close();
+    boost::asio::async_write(sockets_[1 - from], boost::asio::buffer(way.pieces.front().bytes),
+                             [self = shared_from_this(), from, size](error_code error, size_t) {
+                               Way& way = self->ways_[from];
+                               way.writing = false;
+                               way.size -= size;
+                               way.pieces.pop_front();
+                               if (error) return self->close();
+                               self->deliver(from);
+                               self->read(from);
+                             });
+  }
+
+  std::array<Way, 2> ways_;
+  std::array<tcp::socket, 2> sockets_;
+  Random chance_{7};
+};
+
+Relay::Relay(boost::asio::io_context& io, const std::string& address, int behind)
+    : io_(io), behind_(behind), door_(io, address, 0, [this](tcp::socket client) {
+        tcp::socket server(io_);
+        server.connect({boost::asio::ip::address_v4::loopback(), uint16_t(behind_)});
+        const auto link = std::make_shared<Link>(std::move(client), std::move(server), weather_);
+        std::erase_if(links_, [](const auto& one) { return one.expired(); });
+        links_.push_back(link);
+        link->start();
+      }) {}
+
+Relay::~Relay() { cut(0); }
+
+int Relay::set(int port, const Weather& weather) {
+  if (port == 0) weather_ = weather;
+  int count = 0;
+  for (const auto& one : links_)
+    if (const auto link = one.lock(); link && (port == 0 || link->port == port)) {
+      link->weather = weather;
+      link->lift();
+      ++count;
+    }
+  return count;
+}
+
+void Relay::cut(int port) {
+  for (const auto& one : links_)
+    if (const auto link = one.lock(); link && (port == 0 || link->port == port)) link->close();
+}
+
+}  // namespace quennary::server

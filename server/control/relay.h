@@ -1,0 +1,45 @@
+#pragma once
+
+#include <boost/asio/io_context.hpp>
+#include <chrono>
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "base/random.h"
+#include "server/net/door.h"
+
+namespace quennary::server {
+
+/// What is wrong with the line between a client and the server.
+struct Weather {
+  std::chrono::milliseconds delay{0};
+  int64_t bytesPerSecond = 0;  ///< 0: as fast as it goes
+  int64_t cutAfter = -1;       ///< bytes until the connection breaks; -1: never
+  bool split = false;          ///< everything arrives in small pieces, cut anywhere
+  bool stalled = false;        ///< nothing arrives until it is lifted
+};
+
+/// A second door in front of the server's own, only there for tests. Everything that clients send and get
+/// goes through it, and each of its connections can be spoiled while it runs.
+class Relay {
+ public:
+  Relay(boost::asio::io_context& io, const std::string& address, int behind);
+  ~Relay();
+  int port() const { return door_.port(); }
+
+  /// From now on, for the connection that the server sees coming from this port, or for all and every later
+  /// one with 0. Returns how many there are.
+  int set(int port, const Weather& weather);
+  void cut(int port);
+
+ private:
+  class Link;
+  boost::asio::io_context& io_;
+  int behind_;
+  Weather weather_;
+  std::vector<std::weak_ptr<Link>> links_;
+  Door door_;
+};
+
+}  // namespace quennary::server

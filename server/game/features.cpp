@@ -1,0 +1,30 @@
+#include "server/game/features.h"
+
+#include <stdexcept>
+#include <string>
+#include <unordered_map>
+
+namespace quennary::server {
+
+std::span<const Feature* const> features() {
+  // In this order their parts of the player information are sent.
+  static constexpr const Feature* kAll[] = {&profile, &progress,     &catalogues, &station,
+                                            &hangar,  &slots,        &space,      &cargo,
+                                            &stories, &achievements, &domination, &pilots};
+  return kAll;
+}
+
+const Request* findRequest(std::string_view name) {
+  static const auto table = [] {
+    std::unordered_map<std::string_view, const Request*> all;
+    for (const Feature* feature : features())
+      for (const Request& request : feature->requests)
+        if (!all.emplace(request.name, &request).second)
+          throw std::logic_error("two features answer " + std::string(request.name));
+    return all;
+  }();
+  const auto found = table.find(name);
+  return found == table.end() ? nullptr : found->second;
+}
+
+}  // namespace quennary::server

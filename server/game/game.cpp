@@ -1,0 +1,171 @@
+#include "server/game/game.h"
+
+#include <algorithm>
+#include <boost/asio/post.hpp>
+
+#include "base/failure.h"
+#include "base/log.h"
+#include "server/game/session.h"
+#include "server/players/wallet.h"
+
+namespace quennary::server {
+namespace {
+
+using namespace std::chrono_literals;
+
+constexpr auto kBeat = 100ms;
+constexpr uint64_t kBeatsToSave = 5, kBeatsASecond = 10, kBeatsToPing = 100;
+
+}  // namespace
+
+Game::Game(boost::asio::io_context& io, const Rules& rules, const Settings& settings, Database& database)
+    : io(io),
+      rules(rules),
+      settings(settings),
+      accounts(database),
+      passwords(io),
+      players(database, rules),
+      rooms(players),
+      world(*this),
+      signatures(settings),
+      timer_(io),
+      nextBeat_(std::chrono::steady_clock::now()) {
+  for (const char* name : {"global", "faction#1", "faction#2"}) rooms.open(name, false, true);
+  beat();
+}
+
+Game::~Game() {
+  while (!sessions_.empty()) sessions_.back()->end("the server stops");
+}
+
+int64_t Game::now() const {
+  return ahead_ + std::chrono::duration_cast<std::chrono::milliseconds>(
+                      std::chrono::system_clock::now().time_since_epoch())
+                      .count();
+}
+
+void Game::passTime(int64_t milliseconds) {
+  ahead_ += std::max<int64_t>(milliseconds, 0);
+  signatures.excuseUntil(now() + 10'000);
+  for (const Player* player : players.present()) player->push({"onPing", Value::object({{"time", now()}})});
+}
+
+void Game::beat() {
+  nextBeat_ += kBeat;
+  timer_.expires_at(nextBeat_);
+  timer_.async_wait([this](boost::system::error_code error) {
+    if (!error) beat();
+  });
+  const int64_t time = now();
+  guarded("world", [&] { world.tick(time); });
+  ++beats_;
+  if (beats_ % 2 == 0)
+    for (const Feature* feature : features())
+      if (feature->tick) guarded(feature->name, [&] { feature->tick(*this, time); });
+  if (beats_ % kBeatsToSave == 0) guarded("players", [&] { players.save(); });
+  if (beats_ % kBeatsASecond == 0) {
+    for (const auto& session : std::vector(sessions_)) session->second();
+    for (const Feature* feature : features())
+      if (feature->second) guarded(feature->name, [&] { feature->second(*this, time); });
+  }
+  if (beats_ % kBeatsToPing == 0) {
+    const Push ping("onPing", Value::object({{"time", time}}));
+    for (const Player* player : players.present()) player->push(ping);
+  }
+}
+
+void Game::connect(std::shared_ptr<Line> line) {
+  sessions_.push_back(std::make_shared<Session>(*this, std::move(line)));
+  sessions_.back()->start();
+}
+
+void Game::disconnect(Session& session) {
+  const auto found = std::find_if(sessions_.begin(), sessions_.end(),
+                                  [&](const auto& one) { return one.get() == &session; });
+  if (found == sessions_.end()) return;
+  // It is still running when it says so.
+  boost::asio::post(io, [gone = std::move(*found)] {});
+  sessions_.erase(found);
+}
+
+void Game::enter(Player& player) {
+  player.push({"onLogin", Value::object({{"success", true},
+                                         {"time", now()},
+                                         {"session_id", player.uid},
+                                         {"uid", player.uid},
+                                         {"docked", player["docked"]},
+                                         {"room", player["room"]},
+                                         {"rented_items", Value::list()},
+                                         {"test_server", false},
+                                         {"cmd", "onLogin"}})});
+  player.push({"onSectorList", world.sectorList()});
+  player.push({"onJumpgateConnectionsList", world.connections()});
+  Value information = Value::object();
+  for (const Feature* feature : features())
+    if (feature->inform) feature->inform(*this, player, information);
+  player.push({"onPlayerInfo", information});
+  for (const Feature* feature : features())
+    if (feature->enter) guarded(feature->name, [&] { feature->enter(*this, player); });
+}
+
+void Game::leave(Player& player) {
+  for (const Feature* feature : features())
+    if (feature->leave) guarded(feature->name, [&] { feature->leave(*this, player); });
+  world.depart(player);
+  rooms.leaveAll(player);
+  players.leave(player);
+}
+
+void Game::join(Player& player, const Value& asked) {
+  // A sector is entered by whoever belongs there: after a login, and coming out of a station.
+  Room* const room = asked.has("n") ? rooms.find(asked["n"].view()) : rooms.find(asked["i"].number());
+  Sector* const sector = room && room->game ? world.find(room->name) : nullptr;
+  if (sector && !player.docked() && !player.sector && player["room"] == sector->row["name"])
+    return world.arrive(player, *sector);
+  rooms.askToJoin(player, asked);
+}
+
+bool Game::plays(int64_t account, std::string_view place) const {
+  return std::any_of(sessions_.begin(), sessions_.end(), [&](const auto& session) {
+    return session->player() && session->player()->id == account && session->line().address() == place;
+  });
+}
+
+int Game::portOf(int64_t account) const {
+  for (const auto& session : sessions_)
+    if (session->player() && session->player()->id == account) return session->line().port();
+  return 0;
+}
+
+void Game::perform(Player& player, std::string_view name, const Value& values, bool signedValues) {
+  const Request* const request = findRequest(name);
+  if (!request) return logInfo("game", "{} asks for {}, which nobody answers yet", player.nick, name);
+  const auto wrong = [&]() -> const char* {
+    if (!signedValues && !request->unsignedValues) return "not signed";
+    if (request->moderators && !player.moderator) return "for moderators only";
+    if (request->where == Request::Where::space && !player.sector) return "not in space";
+    if (request->where == Request::Where::station && !player.docked()) return "not docked";
+    if (request->values > 0 && !values.has(std::to_string(request->values - 1))) return "values are missing";
+    if (!request->price.empty() && !canPay(*this, player, request->price)) return "can't pay";
+    return nullptr;
+  };
+  const char* problem = wrong();
+  if (!problem) {
+    Call call{*this, player, values, request->answer};
+    if (!request->run(call)) problem = "not possible";
+  }
+  if (problem) {
+    logInfo("game", "{} by {} is refused: {}", name, player.nick, problem);
+    if (!request->answer.empty()) player.push({request->answer, Value::object({{"successful", 0}})});
+  } else if (!request->price.empty()) {
+    pay(*this, player, request->price);
+  }
+}
+
+void Call::reply(Value fields) const {
+  Value full = Value::object({{"successful", 1}});
+  for (const auto& [key, value] : fields.entries()) full.set(key, value);
+  player.push({answer, full});
+}
+
+}  // namespace quennary::server

@@ -1,0 +1,84 @@
+#include <fmt/format.h>
+#include <sys/stat.h>
+
+#include <cstdio>
+#include <string>
+
+#include "base/json.h"
+#include "base/log.h"
+#include "server/server.h"
+
+using namespace quennary;
+using namespace quennary::server;
+
+namespace {
+
+constexpr const char* kHelp =
+    R"(quennary-server: accounts, game, web services and content for players of this machine
+
+  --data FOLDER      accounts, players and the settings shared with clients (needed)
+  --content FOLDER   the built content to hand out
+  --client FOLDER    the browser build of the game to hand out
+  --rules FOLDER     the game's data, if not the one beside the program
+  --port N           of the game; 0, the default, takes any free one
+  --web-port N       of everything over HTTP, and of the game for browsers
+  --listen ADDRESS   127.0.0.1 unless others may come in too
+  --host NAME        under which clients find this machine
+  --rich             new players start with a bit of everything
+  --control PORT     take commands for tests on this port of this machine; "help" lists them
+  --quiet            log only what is wrong
+
+When it is ready it prints its ports and the path of the shared settings as one line of JSON.
+)";
+
+bool read(int count, char** words, ServerOptions& options) {
+  for (int i = 1; i < count; ++i) {
+    const std::string name = words[i];
+    if (name == "--rich") {
+      options.richPlayers = true;
+      continue;
+    }
+    if (name == "--quiet") {
+      showLogFrom(Level::warning);
+      continue;
+    }
+    const std::pair<const char*, std::string*> texts[] = {
+        {"--data", &options.data},   {"--content", &options.content}, {"--client", &options.client},
+        {"--rules", &options.rules}, {"--listen", &options.listen},   {"--host", &options.host}};
+    const std::pair<const char*, int*> numbers[] = {
+        {"--port", &options.port}, {"--web-port", &options.webPort}, {"--control", &options.controlPort}};
+    const char* value = i + 1 < count ? words[i + 1] : nullptr;
+    bool known = false;
+    for (const auto& [option, text] : texts)
+      if (name == option && value) known = true, *text = value;
+    for (const auto& [option, number] : numbers)
+      if (name == option && value) {
+        *number = Value(value).number(-2);
+        known = *number >= 0 && *number <= 65535;
+      }
+    if (!known) return false;
+    ++i;
+  }
+  return !options.data.empty();
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+  ServerOptions options;
+  if (!read(count, words, options)) {
+    std::fputs(kHelp, stderr);
+    return 2;
+  }
+  umask(077);
+  try {
+    Server server(options);
+    server.stopOnSignals();
+    fmt::print("{}\n", writeJson(server.whereabouts()));
+    std::fflush(stdout);
+    server.run();
+  } catch (const std::exception& error) {
+    fmt::print(stderr, "{}\n", error.what());
+    return 1;
+  }
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <boost/asio/io_context.hpp>
+#include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/steady_timer.hpp>
+#include <functional>
+#include <string>
+
+namespace quennary::server {
+
+/// A port at which connections come in. Throws std::runtime_error when it is taken.
+class Door {
+ public:
+  using Visitor = std::function<void(boost::asio::ip::tcp::socket socket)>;
+
+  /// Port 0 lets the system choose a free one.
+  Door(boost::asio::io_context& io, const std::string& address, int port, Visitor visitor);
+  int port() const { return acceptor_.local_endpoint().port(); }
+
+ private:
+  void open();
+
+  boost::asio::ip::tcp::acceptor acceptor_;
+  boost::asio::steady_timer timer_;
+  Visitor visitor_;
+};
+
+}  // namespace quennary::server

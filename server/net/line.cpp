@@ -1,0 +1,124 @@
+#include "server/net/line.h"
+
+#include <array>
+#include <boost/asio/post.hpp>
+#include <boost/asio/steady_timer.hpp>
+#include <boost/asio/write.hpp>
+#include <utility>
+
+#include "base/failure.h"
+
+namespace quennary::server {
+namespace {
+
+using boost::asio::ip::tcp;
+using boost::system::error_code;
+
+// Enough for several complete player records; whoever lets more pile up isn't reading.
+constexpr size_t kMostWaiting = 4 << 20;
+constexpr auto kLastWords = std::chrono::seconds(5);
+
+tcp::socket& socketOf(tcp::socket& stream) { return stream; }
+tcp::socket& socketOf(WebSocket& stream) { return stream.next_layer(); }
+
+template <class Stream>
+class StreamLine final : public Line, public std::enable_shared_from_this<StreamLine<Stream>> {
+ public:
+  explicit StreamLine(Stream stream) : stream_(std::move(stream)), timer_(stream_.get_executor()) {
+    error_code ignored;
+    socketOf(stream_).set_option(tcp::no_delay(true), ignored);
+    address_ = placeOf(socketOf(stream_));
+    port_ = socketOf(stream_).remote_endpoint(ignored).port();
+  }
+
+  void listen(Listener* listener) override { listener_ = listener; }
+
+  void more() override {
+    if (reading_ || closed_) return;
+    reading_ = true;
+    stream_.async_read_some(
+        boost::asio::buffer(buffer_), [self = this->shared_from_this()](error_code error, size_t count) {
+          self->reading_ = false;
+          if (error) return self->fail(error.message());
+          if (self->listener_)
+            guarded("line", [&] { self->listener_->received({self->buffer_.data(), count}); });
+        });
+  }
+
+  void send(std::string_view bytes) override {
+    if (closed_ || finishing_) return;
+    waiting_ += bytes;
+    if (waiting_.size() > kMostWaiting) return fail("does not read what it is sent");
+    write();
+  }
+
+  void finish() override {
+    if (closed_ || finishing_) return;
+    finishing_ = true;
+    listener_ = nullptr;
+    if (!writing_) return close();
+    timer_.expires_after(kLastWords);
+    timer_.async_wait([self = this->shared_from_this()](error_code error) {
+      if (!error) self->close();
+    });
+  }
+
+ private:
+  void write() {
+    if (writing_ || waiting_.empty()) return;
+    writing_ = true;
+    sending_.clear();
+    std::swap(sending_, waiting_);
+    const auto done = [self = this->shared_from_this()](error_code error, size_t) {
+      self->writing_ = false;
+      if (error) return self->fail(error.message());
+      self->write();
+      if (self->finishing_ && !self->writing_) self->close();
+    };
+    if constexpr (std::is_same_v<Stream, WebSocket>)
+      stream_.async_write(boost::asio::buffer(sending_), done);
+    else
+      boost::asio::async_write(stream_, boost::asio::buffer(sending_), done);
+  }
+
+  void fail(std::string why) {
+    if (closed_) return;
+    close();
+    boost::asio::post(stream_.get_executor(), [self = this->shared_from_this(), why = std::move(why)] {
+      if (Listener* listener = std::exchange(self->listener_, nullptr)) listener->lost(why);
+    });
+  }
+
+  void close() {
+    if (std::exchange(closed_, true)) return;
+    timer_.cancel();
+    error_code ignored;
+    socketOf(stream_).shutdown(tcp::socket::shutdown_both, ignored);
+    socketOf(stream_).close(ignored);
+  }
+
+  Stream stream_;
+  boost::asio::steady_timer timer_;
+  Listener* listener_ = nullptr;
+  std::array<char, 8192> buffer_;
+  std::string waiting_, sending_;
+  bool reading_ = false, writing_ = false, finishing_ = false, closed_ = false;
+};
+
+}  // namespace
+
+std::shared_ptr<Line> makeLine(tcp::socket socket) {
+  return std::make_shared<StreamLine<tcp::socket>>(std::move(socket));
+}
+std::shared_ptr<Line> makeLine(WebSocket socket) {
+  return std::make_shared<StreamLine<WebSocket>>(std::move(socket));
+}
+
+std::string placeOf(const tcp::socket& socket) {
+  error_code error;
+  const auto address = socket.remote_endpoint(error).address();
+  if (error) return "unknown";
+  return address.is_loopback() ? "here" : address.to_string();
+}
+
+}  // namespace quennary::server

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <boost/asio/ip/tcp.hpp>
+#include <boost/beast/websocket/stream.hpp>
+#include <memory>
+#include <string>
+#include <string_view>
+
+namespace quennary::server {
+
+/// One connection to a client as a stream of bytes, whether a socket or a WebSocket carries it. It reads only
+/// when the listener asks for more, so a client that sends too much is slowed down by its own network, and it
+/// gives up on a client that doesn't take what it is sent. Nothing is reported from inside a call.
+class Line {
+ public:
+  struct Listener {
+    virtual ~Listener() = default;
+    virtual void received(std::string_view bytes) = 0;
+    /// Once, when the connection has gone for any reason but finish().
+    virtual void lost(const std::string& why) = 0;
+  };
+
+  virtual ~Line() = default;
+  /// Nobody hears anything after listen(nullptr).
+  virtual void listen(Listener* listener) = 0;
+  virtual void more() = 0;
+  virtual void send(std::string_view bytes) = 0;
+  /// Closes as soon as everything queued has been sent.
+  virtual void finish() = 0;
+  /// Where the client is: for the log and for what only one place may ask.
+  const std::string& address() const { return address_; }
+  int port() const { return port_; }
+
+ protected:
+  std::string address_;
+  int port_ = 0;
+};
+
+using WebSocket = boost::beast::websocket::stream<boost::asio::ip::tcp::socket>;
+
+std::shared_ptr<Line> makeLine(boost::asio::ip::tcp::socket socket);
+std::shared_ptr<Line> makeLine(WebSocket socket);
+
+/// "127.0.0.1" and its like are one place, by whatever name.
+std::string placeOf(const boost::asio::ip::tcp::socket& socket);
+
+}  // namespace quennary::server

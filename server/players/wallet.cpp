@@ -1,0 +1,78 @@
+#include "server/players/wallet.h"
+
+#include <algorithm>
+
+#include "server/game/game.h"
+
+namespace quennary::server {
+namespace {
+
+const char* keyOf(Money money) { return money == Money::solar ? "solar" : "credits"; }
+Money moneyOf(const Value& price) { return price["currency"].integer() == 0 ? Money::solar : Money::credits; }
+
+/// Stores the points, and the level when it is a new one.
+const Value& rise(const Game& game, Player& player, const char* kind, int64_t points) {
+  const int64_t now = std::max<int64_t>(player[kind].integer() + points, 0);
+  const Value& level = levelAt(game.rules, kind, now);
+  player.change().set(kind, now);
+  player.change().set(std::string(kind) + "_level", level["level"]);
+  return level;
+}
+
+}  // namespace
+
+bool canPay(const Game& game, const Player& player, std::string_view price, int64_t times) {
+  const Value& row = game.rules["prices"][price];
+  return !row.isNone() && times > 0 && times <= 1'000'000 &&
+         player[keyOf(moneyOf(row))].integer() >= row["amount"].integer() * times;
+}
+
+void pay(const Game& game, Player& player, std::string_view price, int64_t times) {
+  const Value& row = game.rules["prices"][price];
+  giveMoney(player, moneyOf(row), -row["amount"].integer() * times);
+}
+
+void giveMoney(Player& player, Money money, int64_t amount) {
+  const int64_t now = std::clamp<int64_t>(player[keyOf(money)].integer() + amount, 0, INT32_MAX);
+  player.change().set(keyOf(money), now);
+  player.push(
+      {money == Money::solar ? "onUpdateSolar" : "onUpdateCredits", Value::object({{"new_value", now}})});
+}
+
+int64_t stockOf(const Player& player, int64_t item) {
+  return player["station_inventory"][std::to_string(item)].integer();
+}
+
+void giveItems(Player& player, int64_t item, int64_t amount) {
+  const int64_t now = std::clamp<int64_t>(stockOf(player, item) + amount, 0, INT32_MAX);
+  player.change().entry("station_inventory").set(std::to_string(item), now);
+  player.push({"onUpdateStationInventory",
+               Value::object({{"successful", 1}, {"item_type_id", item}, {"amount", now}})});
+}
+
+void giveExperience(const Game& game, Player& player, int64_t points) {
+  const Value& level = rise(game, player, "xp", points);
+  player.push({"onUpdateXP", Value::object({{"new_xp", player["xp"]},
+                                            {"level", level["level"]},
+                                            {"last_barrier", level["last_barrier"]},
+                                            {"next_barrier", level["next_barrier"]}})});
+}
+
+void giveDomination(const Game& game, Player& player, int64_t points) {
+  const Value& level = rise(game, player, "dp", points);
+  player.push({"onUpdateDP", Value::object({{"new_dp", player["dp"]},
+                                            {"credit_bonus_multiplier", 0.0},
+                                            {"level", level["level"]},
+                                            {"last_barrier", level["last_barrier"]},
+                                            {"next_barrier", level["next_barrier"]}})});
+}
+
+const Value& levelAt(const Rules& rules, std::string_view kind, int64_t points) {
+  const Value* found = &Value::none;
+  for (const Value& row : rules["levels"].rows().items())
+    if (row["kind"].view() == kind && (found->isNone() || points >= row["last_barrier"].integer()))
+      found = &row;
+  return *found;
+}
+
+}  // namespace quennary::server

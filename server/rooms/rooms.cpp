@@ -1,0 +1,180 @@
+#include "server/rooms/rooms.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "base/log.h"
+
+namespace quennary::server {
+namespace {
+
+// Actions of the protocol.
+constexpr int kJoin = 4, kCreate = 6, kMessage = 7;
+constexpr int kUserCame = 1000, kRoomGone = 1003, kUserLeft = 1004;
+// Its reasons to refuse.
+constexpr int kRoomFull = 20, kRoomTaken = 12, kNotForYou = 21;
+
+constexpr size_t kLongestName = 100, kLongestMessage = 1000;
+constexpr size_t kMostRoomsEach = 20, kMostUnused = 5;
+
+bool begins(std::string_view text, std::string_view with) { return text.substr(0, with.size()) == with; }
+
+Push refused(int action, int code, const Value& about) {
+  return Push::system(action, Value::object({{"ec", code}, {"ep", Value::list({about})}}));
+}
+
+}  // namespace
+
+Value describedUser(const Player& player) {
+  return Value::list({player.uid, player.nick, player.moderator ? 2 : 0, 0, Value::list()});
+}
+
+Value Room::described() const {
+  Value room = Value::list({id, name, "default", game, false, false, users.size(), most, Value::list()});
+  if (game) {
+    room.push(0);
+    room.push(0);
+  }
+  return room;
+}
+
+void Room::push(const Push& push, const Player* except) const {
+  for (const Player* user : users)
+    if (user != except) user->push(push);
+}
+
+bool mayChatIn(const Player& player, std::string_view room) {
+  const auto own = [&](std::string_view prefix, const std::string& rest) {
+    return begins(room, prefix) && room.substr(prefix.size()) == rest;
+  };
+  const std::string faction = player["faction"].text();
+  if (room == "global" || own("faction#", faction) || begins(room, "factionlocal#" + faction + "-"))
+    return true;
+  if (begins(room, "sector#" + faction + ":")) return true;
+  if (own("alliance#", player["alliance_id"].text("0"))) return player["alliance_id"].integer() > 0;
+  if (begins(room, "group#")) return room.substr(6) == player.groupRoom;
+  // Whoever opened a private chat put both names into its name.
+  if (begins(room, "private:")) {
+    const size_t mark = room.find('#');
+    return mark != room.npos &&
+           (room.substr(8, mark - 8) == player.nick || room.substr(mark + 1) == player.nick);
+  }
+  return false;
+}
+
+Room& Rooms::open(std::string_view name, bool game, bool lasting) {
+  auto room = std::make_unique<Room>();
+  room->id = ++lastId_;
+  room->name = name;
+  room->game = game;
+  room->lasting = lasting;
+  rooms_.push_back(std::move(room));
+  return *rooms_.back();
+}
+
+Room* Rooms::find(std::string_view name) const {
+  for (const auto& room : rooms_)
+    if (room->name == name) return room.get();
+  return nullptr;
+}
+
+Room* Rooms::find(int id) const {
+  for (const auto& room : rooms_)
+    if (room->id == id) return room.get();
+  return nullptr;
+}
+
+Value Rooms::described() const {
+  Value all = Value::list();
+  for (const auto& room : rooms_) all.push(room->described());
+  return all;
+}
+
+void Rooms::join(Player& player, Room& room) {
+  if (std::find(room.users.begin(), room.users.end(), &player) == room.users.end()) {
+    room.push(Push::system(kUserCame, Value::object({{"r", room.id}, {"u", describedUser(player)}})));
+    room.users.push_back(&player);
+    room.opener = 0;
+    player.rooms.push_back(&room);
+  }
+  Value users = Value::list();
+  for (const Player* user : room.users) users.push(describedUser(*user));
+  player.push(Push::system(kJoin, Value::object({{"r", room.described()}, {"ul", users}})));
+}
+
+void Rooms::leave(Player& player, Room& room) {
+  if (std::erase(player.rooms, &room) == 0) return;
+  room.push(Push::system(kUserLeft, Value::object({{"r", room.id}, {"u", player.uid}})));
+  std::erase(room.users, &player);
+  if (!room.lasting && room.users.empty()) close(room);
+}
+
+void Rooms::leaveAll(Player& player) {
+  while (!player.rooms.empty()) leave(player, *player.rooms.back());
+  for (Room* room : unused(player)) close(*room);
+}
+
+void Rooms::close(Room& room) {
+  const Push gone = Push::system(kRoomGone, Value::object({{"r", room.id}}));
+  for (const Player* other : players_.present()) other->push(gone);
+  std::erase_if(rooms_, [&](const auto& one) { return one.get() == &room; });
+}
+
+std::vector<Room*> Rooms::unused(const Player& player) const {
+  std::vector<Room*> found;
+  for (const auto& room : rooms_)
+    if (room->opener == player.uid && !room->lasting) found.push_back(room.get());
+  return found;
+}
+
+void Rooms::askToJoin(Player& player, const Value& asked) {
+  Room* room = asked.has("n") ? find(asked["n"].view()) : find(asked["i"].number());
+  const Value about = asked.has("n") ? asked["n"] : asked["i"];
+  if (!room || room->game || !mayChatIn(player, room->name)) {
+    logInfo("rooms", "{} may not join {}", player.nick, about.text());
+    return player.push(refused(kJoin, kNotForYou, about));
+  }
+  if (int(room->users.size()) >= room->most || player.rooms.size() >= kMostRoomsEach)
+    return player.push(refused(kJoin, kRoomFull, about));
+  join(player, *room);
+}
+
+void Rooms::askToOpen(Player& player, const Value& asked) {
+  const std::string name = asked["n"].text();
+  if (name.size() > kLongestName || asked["ig"].flag() || !mayChatIn(player, name)) {
+    logInfo("rooms", "{} may not open {}", player.nick, name);
+    return player.push(refused(kCreate, kNotForYou, name));
+  }
+  if (find(name)) return player.push(refused(kCreate, kRoomTaken, name));
+  if (unused(player).size() >= kMostUnused) return player.push(refused(kCreate, kRoomFull, name));
+  Room& room = open(name, false, false);
+  room.opener = player.uid;
+  const Push made = Push::system(kCreate, Value::object({{"r", room.described()}}));
+  for (const Player* other : players_.present()) other->push(made);
+  if (asked["aj"].flag()) join(player, room);
+}
+
+void Rooms::say(Player& player, const Value& message, int64_t now) {
+  const std::string text = message["m"].text();
+  if (text.empty() || text.size() > kLongestMessage || player.mutedUntil > now) return;
+  const auto told = [&](const Value& type, int room) {
+    return Push::system(kMessage, Value::object({{"t", type}, {"r", room}, {"u", player.uid}, {"m", text}}));
+  };
+  if (message["t"].integer() == 0) {
+    const Room* room = find(message["r"].number());
+    // The global room only lists who is there.
+    if (!room || room->name == "global") return;
+    if (std::find(room->users.begin(), room->users.end(), &player) == room->users.end()) return;
+    return room->push(told(0, room->id));
+  }
+  if (message["t"].integer() != 1) return;
+  Push privately = told(1, -1);
+  Value fields = privately.fields();
+  fields.set("sd", describedUser(player));
+  if (const Player* other = players_.byUid(message["rc"].number()); other && other != &player)
+    other->push(privately);
+  player.push(privately);
+}
+
+}  // namespace quennary::server

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "base/value.h"
+#include "server/players/players.h"
+
+namespace quennary::server {
+
+/// A number of players who hear each other: a chat channel, or everybody who flies in one sector.
+class Room {
+ public:
+  int id = 0;
+  std::string name;
+  bool game = false;     ///< a sector
+  bool lasting = false;  ///< stays when the last one leaves
+  int most = 5000;
+  int opener = 0;  ///< the player who opened it, until somebody has come
+  std::vector<Player*> users;
+
+  Value described() const;
+  void push(const Push& push, const Player* except = nullptr) const;
+};
+
+/// The rooms of the zone, with what the protocol tells about them. Who may come into a chat follows from its
+/// name; the game itself moves players into the rooms of sectors.
+class Rooms {
+ public:
+  explicit Rooms(const Players& players) : players_(players) {}
+
+  Room& open(std::string_view name, bool game, bool lasting);
+  Room* find(std::string_view name) const;
+  Room* find(int id) const;
+  Value described() const;  ///< all of them, for a login
+
+  /// Tells the player who else is there, and those who are there about the player.
+  void join(Player& player, Room& room);
+  void leave(Player& player, Room& room);
+  void leaveAll(Player& player);
+
+  /// What players ask for themselves, refused with the protocol's own answers.
+  void askToJoin(Player& player, const Value& asked);
+  void askToOpen(Player& player, const Value& asked);
+  void say(Player& player, const Value& message, int64_t now);
+
+ private:
+  void close(Room& room);
+  /// Rooms of this player that nobody ever joined.
+  std::vector<Room*> unused(const Player& player) const;
+
+  std::vector<std::unique_ptr<Room>> rooms_;
+  int lastId_ = 0;
+  const Players& players_;
+};
+
+/// Whether the name of a chat channel is meant for this player.
+bool mayChatIn(const Player& player, std::string_view room);
+Value describedUser(const Player& player);
+
+}  // namespace quennary::server

@@ -1,0 +1,60 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "base/random.h"
+#include "server/rooms/rooms.h"
+
+namespace quennary::server {
+
+/// Anything that stands or flies in a sector. Clients build it from its record.
+struct Entity {
+  int id = 0;
+  Value record;
+  double x = 0, y = 0;
+  int angle = 0;            ///< 48 steps a turn, 0 to the right, clockwise
+  bool turned = false;      ///< since the last report
+  Player* pilot = nullptr;  ///< of a player's ship
+
+  // Ships without a pilot stroll from point to point around their place.
+  double speed = 0;  ///< units a second; 0 for what never moves
+  double homeX = 0, homeY = 0;
+  double toX = 0, toY = 0;
+  int64_t restsUntil = 0;
+  bool stopped = true;
+};
+
+/// One square of the world with its own room: what is in it, who sees it, and how its ships move. It stands
+/// still while nobody is there to see it.
+class Sector {
+ public:
+  static constexpr double kSize = 5000;
+
+  Sector(const Value& row, Room& room) : row(row), room(room) {}
+
+  const Value row;  ///< as the rules describe it
+  Room& room;
+  bool populated = false;
+
+  const std::vector<std::unique_ptr<Entity>>& entities() const { return entities_; }
+  Entity* find(int id) const;
+  /// Shows it to everybody but its own pilot.
+  Entity& add(std::unique_ptr<Entity> entity);
+  void remove(int id, bool destroyed);
+  void push(const Push& push, const Player* except = nullptr) const { room.push(push, except); }
+
+  /// A ship will be there at that moment; everybody hears of it with the next report.
+  void moved(Entity& ship, double x, double y, int angle, bool stops, int64_t when);
+  void turned(Entity& ship, int angle);
+  void report();
+  /// A fifth of a second for the ships without a pilot.
+  void stroll(int64_t now, Random& chance);
+
+ private:
+  std::vector<std::unique_ptr<Entity>> entities_;
+  Value moves_;
+  int movesKey_ = 2;
+};
+
+}  // namespace quennary::server

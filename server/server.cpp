@@ -1,0 +1,93 @@
+#include "server/server.h"
+
+#include <sys/stat.h>
+
+#include <boost/asio/signal_set.hpp>
+#include <csignal>
+#include <filesystem>
+#include <optional>
+
+#include "server/accounts/service.h"
+#include "server/control/control.h"
+#include "server/game/game.h"
+#include "server/net/door.h"
+#include "server/site/site.h"
+#include "server/store/database.h"
+
+namespace quennary::server {
+namespace {
+
+std::string madeFolder(const std::string& folder) {
+  std::filesystem::create_directories(folder);
+  // Accounts are nobody else's business on this machine.
+  chmod(folder.c_str(), 0700);
+  return folder;
+}
+
+}  // namespace
+
+struct Server::Parts {
+  explicit Parts(const ServerOptions& options)
+      : folder(madeFolder(options.data)),
+        rules(findRules(options.rules)),
+        settings(folder),
+        database(folder + "/players.db"),
+        game(io, rules, settings, database),
+        web(game.tricks),
+        gameDoor(io, options.listen, options.port,
+                 [this](boost::asio::ip::tcp::socket socket) { game.connect(makeLine(std::move(socket))); }),
+        webDoor(io, options.listen, options.webPort,
+                [this](boost::asio::ip::tcp::socket socket) { web.visit(std::move(socket)); }) {
+    if (options.richPlayers) game.players.beginAs = "test_player";
+    web.connected = [this](WebSocket socket) { game.connect(makeLine(std::move(socket))); };
+    const Folders folders{folder, options.content, options.client};
+    openAccountService(web, game);
+    openSite(web, game, folders);
+    openFiles(web, folders, settings);
+
+    int gamePort = gameDoor.port(), webPort = webDoor.port();
+    if (options.controlPort >= 0) {
+      control.emplace(game, options.controlPort, gamePort, webPort);
+      // Clients go through the spoilable lines in front of the real ports.
+      gamePort = control->gamePort();
+      webPort = control->webPort();
+    }
+    const bool everywhere = options.listen == "0.0.0.0" || options.listen == "::";
+    const std::string host = !options.host.empty() ? options.host : everywhere ? "127.0.0.1" : options.listen;
+    settings.publish(host, gamePort, webPort, "http://" + host + ":" + std::to_string(webPort));
+  }
+
+  std::string folder;
+  boost::asio::io_context io{1};
+  boost::asio::signal_set signals{io};
+  Rules rules;
+  Settings settings;
+  Database database;
+  Game game;
+  Web web;
+  Door gameDoor, webDoor;
+  std::optional<Control> control;
+};
+
+Server::Server(const ServerOptions& options) : parts_(std::make_unique<Parts>(options)) {}
+Server::~Server() = default;
+
+Value Server::whereabouts() const {
+  const Value& shared = parts_->settings.shared();
+  Value where = Value::object(
+      {{"game", shared["game_port"]}, {"web", shared["web_port"]}, {"settings", parts_->settings.path()}});
+  if (parts_->control) where.set("control", parts_->control->port());
+  return where;
+}
+
+void Server::run() { parts_->io.run(); }
+void Server::stop() { parts_->io.stop(); }
+void Server::stopOnSignals() {
+  parts_->signals.add(SIGINT);
+  parts_->signals.add(SIGTERM);
+  parts_->signals.async_wait([this](boost::system::error_code error, int) {
+    if (!error) stop();
+  });
+}
+
+}  // namespace quennary::server

@@ -1,0 +1,87 @@
+#include "server/settings/settings.h"
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+#include <stdexcept>
+#include <string_view>
+
+#include "base/json.h"
+#include "base/random.h"
+
+namespace quennary::server {
+namespace {
+
+constexpr std::string_view kLetters = "abcdefghijklmnopqrstuvwxyz";
+constexpr std::string_view kWord = "abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789";
+
+std::string randomWord(size_t length, std::string_view from) {
+  std::string word;
+  while (word.size() < length)
+    // Leaving out the highest bytes keeps all letters equally likely.
+    for (const char byte : secretBytes(length - word.size()))
+      if (uint8_t(byte) < 256 / from.size() * from.size()) word += from[uint8_t(byte) % from.size()];
+  return word;
+}
+
+/// A setting of the file; what it lacks is made up.
+std::string given(Value& file, const char* key, const std::string& otherwise) {
+  if (file[key].view().empty()) file.set(key, otherwise);
+  return file[key].text();
+}
+
+}  // namespace
+
+Settings::Settings(const std::string& folder) : path_(folder + "/settings.json"), shared_(Value::object()) {
+  if (std::filesystem::exists(path_)) {
+    std::string error;
+    const auto read = parseJson(readFile(path_), &error);
+    if (!read || !read->isObject())
+      throw std::runtime_error(path_ + " is broken: " + error +
+                               ". Mend it, or delete it and lose all guests.");
+    shared_ = *read;
+  }
+  zone = given(shared_, "zone", "HollowReaches");
+  signingPrefix = given(shared_, "signing_prefix", randomWord(11, kWord));
+  signingSuffix = given(shared_, "signing_suffix", randomWord(18, kWord));
+  deviceWord = given(shared_, "device_word", randomWord(6, kLetters) + "_" + randomWord(6, kLetters));
+  socialWord = given(shared_, "social_word", randomWord(8, kLetters) + "_" + randomWord(6, kLetters));
+  betaCode = given(shared_, "beta_code", randomWord(3, kLetters));
+  writeFile(path_, writeJson(shared_, true));
+}
+
+void Settings::publish(const std::string& host, int gamePort, int webPort, const std::string& web) {
+  const std::string login = web + "/dev/master/core/service_live/public";
+  shared_.set("game_host", host);
+  shared_.set("game_port", gamePort);
+  shared_.set("web_port", webPort);
+  shared_.set("addresses", Value::object({{"account", login + "/account.php"},
+                                          {"options", login + "/client.cfg"},
+                                          {"site", web + "/game"},
+                                          {"news", web + "/whatsup/"},
+                                          {"exchange", web + "/exchange2usd/"},
+                                          {"storage", web + "/storage"},
+                                          {"language", web + "/language"}}));
+  writeFile(path_, writeJson(shared_, true));
+}
+
+std::string readFile(const std::string& path) {
+  std::ifstream file(path, std::ios::binary);
+  std::string bytes{std::istreambuf_iterator<char>(file), {}};
+  if (!file) throw std::runtime_error("can't read " + path);
+  return bytes;
+}
+
+void writeFile(const std::string& path, const std::string& bytes) {
+  const std::string beside = path + ".new";
+  const int file = open(beside.c_str(), O_CREAT | O_TRUNC | O_WRONLY | O_CLOEXEC, 0600);
+  const bool written = file >= 0 && write(file, bytes.data(), bytes.size()) == ssize_t(bytes.size());
+  if (file >= 0) close(file);
+  if (!written) throw std::runtime_error("can't write " + beside);
+  std::filesystem::rename(beside, path);
+}
+
+}  // namespace quennary::server

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <string>
+
+#include "base/value.h"
+
+namespace quennary::server {
+
+/// What the server and its clients must both know: the words that sign requests and derive device passwords,
+/// the zone, and where everything can be reached. It is one file, `settings.json`, in the server's folder;
+/// the first start fills it with random words, every start writes the addresses of that run. Clients read the
+/// same file. Losing the device word locks guests out of their accounts, so a broken file is an error, never
+/// replaced.
+class Settings {
+ public:
+  /// Reads or makes the file of that folder; throws std::runtime_error with a message for people.
+  explicit Settings(const std::string& folder);
+
+  std::string zone, signingPrefix, signingSuffix, deviceWord, socialWord, betaCode;
+
+  /// Where clients find this run's server; `web` begins with http and has no slash at its end.
+  void publish(const std::string& host, int gamePort, int webPort, const std::string& web);
+  const std::string& path() const { return path_; }
+  const Value& shared() const { return shared_; }
+
+ private:
+  std::string path_;
+  Value shared_;
+};
+
+/// The whole file or nothing; throws when it can't be read.
+std::string readFile(const std::string& path);
+/// Replaces a file at once, readable by its owner only.
+void writeFile(const std::string& path, const std::string& bytes);
+
+}  // namespace quennary::server

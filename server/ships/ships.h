@@ -1,0 +1,26 @@
+#pragma once
+
+#include "base/value.h"
+#include "server/players/players.h"
+#include "server/rules/rules.h"
+
+namespace quennary::server {
+
+/// The ship that the player flies, as the record keeps it: blueprint, loading, fitting. It can be written
+/// into after Player::change().
+Value activeShip(const Player& player);
+
+/// A ship with all that clients read of it in the hangar and on board: the short form of the record filled in
+/// from the blueprint and from the weapons and devices in its slots.
+Value describedShip(const Rules& rules, const Player& player, const Value& ship);
+/// The same as everybody in the sector sees it, with its pilot.
+Value shipInSpace(const Rules& rules, const Player& player);
+
+/// How far the player has come with a class of ships, 0 to 15; a ship's own part of that is 0 to 5.
+int classLevel(const Player& player, const Value& blueprint);
+int shipLevel(const Player& player, const Value& blueprint);
+/// What the ship can carry, and what it carries.
+int64_t cargoSpace(const Player& player, const Value& blueprint);
+Value describedCargo(const Rules& rules, const Player& player);
+
+}  // namespace quennary::server

@@ -1,0 +1,41 @@
+#include <fmt/format.h>
+
+#include "server/game/features.h"
+#include "server/game/game.h"
+#include "server/players/wallet.h"
+
+namespace quennary::server {
+namespace {
+
+// Each permanent slot has its own price, and the list ends where no more can be had.
+bool buy(Call& call, const char* facility) {
+  const std::string key = fmt::format("extra_{}_slots", facility);
+  const int64_t next = call.player[key].integer() + 1;
+  const std::string price = fmt::format("extra_{}_slot_{}", facility, next);
+  if (!canPay(call.game, call.player, price)) return false;
+  pay(call.game, call.player, price);
+  call.player.change().set(key, next);
+  call.reply(Value::object({{key, next}}));
+  return true;
+}
+
+constexpr Request kRequests[] = {
+    {.name = "buyExtraMiningBotSlot",
+     .run = [](Call& call) { return buy(call, "miningbot"); },
+     .answer = "onExtraMiningBotSlotBought"},
+    {.name = "buyExtraProductionSlot",
+     .run = [](Call& call) { return buy(call, "production"); },
+     .answer = "onExtraProductionSlotBought"},
+    {.name = "buyExtraRefiningSlot",
+     .run = [](Call& call) { return buy(call, "refining"); },
+     .answer = "onExtraRefiningSlotBought"},
+    {.name = "buyExtraTransferSlot",
+     .run = [](Call& call) { return buy(call, "transfer"); },
+     .answer = "onExtraTransferSlotBought"},
+};
+
+}  // namespace
+
+const Feature slots{.name = "slots", .requests = kRequests};
+
+}  // namespace quennary::server

@@ -1,0 +1,172 @@
+#include "server/web/web.h"
+
+#include <boost/asio/steady_timer.hpp>
+#include <boost/asio/write.hpp>
+#include <boost/beast/core/flat_buffer.hpp>
+#include <boost/beast/http.hpp>
+
+#include "base/failure.h"
+
+namespace quennary::server {
+namespace {
+
+namespace beast = boost::beast;
+namespace http = boost::beast::http;
+using boost::asio::ip::tcp;
+using boost::system::error_code;
+
+constexpr uint32_t kMostHeader = 16 << 10;
+constexpr uint64_t kMostBody = 256 << 10;
+constexpr auto kToAsk = std::chrono::seconds(30);
+constexpr auto kToTake = std::chrono::minutes(5);
+constexpr int kMostVisits = 500;
+
+}  // namespace
+
+/// One connection of a browser or client, with its requests one after another.
+class Web::Visit : public std::enable_shared_from_this<Visit> {
+ public:
+  Visit(Web& web, tcp::socket socket)
+      : web_(web),
+        count_(web.visits_),
+        socket_(std::move(socket)),
+        timer_(socket_.get_executor()),
+        place_(placeOf(socket_)) {
+    ++*count_;
+  }
+  ~Visit() { --*count_; }
+
+  void read() {
+    parser_.emplace();
+    parser_->header_limit(kMostHeader);
+    parser_->body_limit(kMostBody);
+    hurry(kToAsk);
+    http::async_read(socket_, buffer_, *parser_, [self = shared_from_this()](error_code error, size_t) {
+      if (error) return self->close();
+      guarded("web", [&] { self->handle(); });
+    });
+  }
+
+ private:
+  void hurry(std::chrono::steady_clock::duration time) {
+    timer_.expires_after(time);
+    timer_.async_wait([self = shared_from_this()](error_code error) {
+      if (!error) self->close();
+    });
+  }
+
+  void close() {
+    timer_.cancel();
+    error_code ignored;
+    socket_.shutdown(tcp::socket::shutdown_both, ignored);
+    socket_.close(ignored);
+  }
+
+  void handle() {
+    auto& message = parser_->get();
+    if (beast::websocket::is_upgrade(message)) return upgrade();
+    const std::string target(message.target());
+    const std::string path = percentDecoded(target.substr(0, target.find('?')));
+    const std::string method(message.method_string());
+    const Web::Service* const service = web_.find(path);
+    if (!service) return reply({404, "text/plain", "There is nothing here.\n", ""});
+    const auto trick = web_.tricks_.next(path);
+    if (trick && trick->how == Trick::How::missing)
+      return reply({404, "text/html", "<html>Not here</html>", ""});
+    if (trick && trick->how == Trick::How::refuse)
+      return reply({503, "text/html", "<html>Closed</html>", ""});
+    if (trick && trick->how == Trick::How::garbage)
+      return reply({200, "text/html", "<html>\x01\x02{broken", ""});
+    if (trick && trick->how == Trick::How::silent) return hurry(kToTake);
+    cut_ = trick && trick->how == Trick::How::cut;
+    (*service)({method, path, std::move(message.body()), place_},
+               [self = shared_from_this(), trick](WebReply answer) {
+                 if (!trick || trick->how != Trick::How::slow) return self->reply(std::move(answer));
+                 self->timer_.expires_after(trick->delay);
+                 self->timer_.async_wait([self, answer](error_code error) {
+                   if (!error) self->reply(answer);
+                 });
+               });
+  }
+
+  void upgrade() {
+    timer_.cancel();
+    if (!web_.connected) return close();
+    auto socket = std::make_shared<WebSocket>(std::move(socket_));
+    socket->binary(true);
+    socket->read_message_max(64 << 10);
+    socket->async_accept(parser_->get(), [self = shared_from_this(), socket](error_code error) {
+      if (!error) self->web_.connected(std::move(*socket));
+    });
+  }
+
+  template <class Body>
+  void send(std::shared_ptr<http::response<Body>> response, const WebReply& answer) {
+    response->result(unsigned(answer.status));
+    response->set(http::field::content_type, answer.type);
+    response->set(http::field::cache_control, "no-cache");
+    response->keep_alive(parser_->get().keep_alive());
+    response->prepare_payload();
+    hurry(kToTake);
+    if (cut_) return sendHalf(*response);
+    auto done = [self = shared_from_this(), response](error_code error, size_t) {
+      if (error || response->need_eof()) return self->close();
+      self->read();
+    };
+    if (parser_->get().method() == http::verb::head) {
+      auto header = std::make_shared<http::response_serializer<Body>>(*response);
+      return http::async_write_header(socket_, *header,
+                                      [header, done](error_code error, size_t size) { done(error, size); });
+    }
+    http::async_write(socket_, *response, done);
+  }
+
+  void reply(WebReply answer) {
+    if (answer.file.empty()) {
+      auto response = std::make_shared<http::response<http::string_body>>();
+      response->body() = std::move(answer.body);
+      return send(std::move(response), answer);
+    }
+    auto response = std::make_shared<http::response<http::file_body>>();
+    error_code error;
+    response->body().open(answer.file.c_str(), beast::file_mode::scan, error);
+    if (error) return reply({404, "text/plain", "There is nothing here.\n", ""});
+    send(std::move(response), answer);
+  }
+
+  /// The beginning of an answer whose connection then breaks.
+  template <class Response>
+  void sendHalf(Response& response) {
+    auto part = std::make_shared<std::string>(
+        "HTTP/1.1 200 OK\r\nContent-Length: " + std::string(response[http::field::content_length]) +
+        "\r\n\r\n");
+    const size_t size = std::stoul(std::string(response[http::field::content_length])) / 2;
+    part->resize(part->size() + std::min<size_t>(size, 1 << 20), 'x');
+    boost::asio::async_write(socket_, boost::asio::buffer(*part),
+                             [self = shared_from_this(), part](error_code, size_t) { self->close(); });
+  }
+
+  Web& web_;
+  std::shared_ptr<int> count_;
+  tcp::socket socket_;
+  boost::asio::steady_timer timer_;
+  std::string place_;
+  beast::flat_buffer buffer_;
+  std::optional<http::request_parser<http::string_body>> parser_;
+  bool cut_ = false;
+};
+
+void Web::visit(tcp::socket socket) {
+  if (*visits_ < kMostVisits) std::make_shared<Visit>(*this, std::move(socket))->read();
+}
+
+void Web::serve(std::string path, Service service) { services_[std::move(path)] = std::move(service); }
+
+const Web::Service* Web::find(const std::string& path) const {
+  const Service* found = nullptr;
+  for (const auto& [place, service] : services_)  // in alphabetical order, so a longer match comes later
+    if (place.back() == '/' ? path.rfind(place, 0) == 0 : path == place) found = &service;
+  return found;
+}
+
+}  // namespace quennary::server

@@ -1,0 +1,60 @@
+#pragma once
+
+#include <boost/asio/ip/tcp.hpp>
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "server/game/tricks.h"
+#include "server/net/line.h"
+
+namespace quennary::server {
+
+struct WebRequest {
+  std::string method;
+  std::string path;  ///< decoded, without the query
+  std::string body;
+  std::string place;  ///< where it comes from, as Line::address()
+};
+
+struct WebReply {
+  int status = 200;
+  std::string type = "application/json";
+  std::string body;
+  std::string file;  ///< sent in place of the body
+};
+
+/// The HTTP side of the server: services answer by path, everything else is a file. Game connections from
+/// browsers come in here too, as WebSockets. Sizes and times of a request are bounded, so slow or endless
+/// ones cost nobody else anything.
+class Web {
+ public:
+  using Answer = std::function<void(WebReply reply)>;
+  using Service = std::function<void(const WebRequest& request, Answer answer)>;
+
+  explicit Web(Tricks& tricks) : tricks_(tricks) {}
+
+  void visit(boost::asio::ip::tcp::socket socket);
+
+  /// Answers this path, and all below it when it ends in a slash. The longest path that fits wins.
+  void serve(std::string path, Service service);
+  /// Takes WebSockets at any path.
+  std::function<void(WebSocket socket)> connected;
+
+ private:
+  class Visit;
+  const Service* find(const std::string& path) const;
+
+  Tricks& tricks_;
+  std::map<std::string, Service> services_;
+  std::shared_ptr<int> visits_ = std::make_shared<int>(0);
+};
+
+/// The fields of a form as browsers send it; the last one wins where a name comes twice.
+std::map<std::string, std::string> readForm(std::string_view body);
+/// Undoes %xx; a plus stays one. Broken escapes are kept as they are.
+std::string percentDecoded(std::string_view text);
+
+}  // namespace quennary::server

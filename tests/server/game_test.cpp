@@ -1,0 +1,223 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+#include "base/json.h"
+#include "tests/server/test_server.h"
+
+namespace quennary::server {
+namespace {
+
+using namespace std::chrono_literals;
+
+size_t placeOf(const TestClient& client, const std::string& name) {
+  return size_t(std::find(client.heard.begin(), client.heard.end(), name) - client.heard.begin());
+}
+
+TEST(Login, LetsOnlyTheRightHashIn) {
+  TestServer server;
+  const Value guest = server.guest();
+  for (const auto over : {TestClient::Over::socket, TestClient::Over::webSocket}) {
+    TestClient client(server, over);
+    const Value login = client.logIn(guest);
+    EXPECT_TRUE(login["success"].flag());
+    EXPECT_NEAR(login["time"].real(), double(wallTime()), 2000);
+    const Value information = client.hear("onPlayerInfo");
+    EXPECT_EQ(information["uid"], login["uid"]);
+    EXPECT_EQ(information["nick"], guest["gamenick"]);
+    // Clients need the sectors before they enter one, which the player information makes them do.
+    EXPECT_LT(placeOf(client, "onSectorList"), placeOf(client, "onPlayerInfo"));
+  }
+
+  const auto refusal = [&](Value account) { return TestClient(server).logIn(account); };
+  Value wrong = guest.clone();
+  wrong.set("hash", "0123456789abcdef0123456789abcdef");
+  EXPECT_FALSE(refusal(wrong)["success"].flag(true));
+  Value nobody = guest.clone();
+  nobody.set("gamenick", "nobody");
+  EXPECT_FALSE(refusal(nobody)["success"].flag(true));
+  server.control("punish ban " + guest["gamenick"].text() + " 90");
+  const Value banned = refusal(guest);
+  EXPECT_EQ(banned["error"].text(), "banned");
+  EXPECT_NEAR(banned["banned"].real() - banned["time"].real(), 90 * 60e3, 2000);
+}
+
+TEST(Login, InformationHasEveryKeyThatClientsRead) {
+  TestServer server;
+  const Value guest = server.guest(2);
+  TestClient client(server);
+  client.logIn(guest);
+  client.hear("onPlayerInfo");
+  server.control("become me rich");
+  TestClient again(server);
+  again.logIn(guest);
+  const Value information = again.hear("onPlayerInfo");
+  EXPECT_FALSE(client.hear("onPing", 1s).flag()) << "one player, one client";
+  EXPECT_FALSE(client.connected());
+  for (const char* key :
+       {"items", "production_blueprints", "packs", "custom_pricelist", "rented_items", "station_inventory",
+        "storage_upgrades", "outpost_upgrade_blueprints", "leveling_rewards", "achievement_status",
+        "activated_stories", "ship_leveling_status", "robots", "weapon_leveling_status", "upgrade_statuses",
+        "personal_dp_status", "notification_settings"})
+    EXPECT_GT(information[key].size(), 0u) << key;
+  for (const char* key : {"credits", "solar", "xp_next_barrier", "dp_next_barrier", "session_no", "db_id",
+                          "core_id", "long_range_max_2", "pveInstanceTickets"})
+    EXPECT_GT(information[key].real(), 0) << key;
+  EXPECT_EQ(information["faction"].integer(), 2);
+}
+
+TEST(Requests, AreBelievedOnlyFreshSignedAndOnce) {
+  TestServer server;
+  TestClient client(server);
+  client.play(server.guest());
+  const auto settings = [&] {
+    client.settle();
+    return server.control("get me client_settings").text();
+  };
+  client.ask("setClientSettings", {"music=1;"});
+  EXPECT_EQ(settings(), "music=1;");
+
+  const auto ask = [&](const Value& values) {
+    client.send(1, 13, Value::object({{"c", "setClientSettings"}, {"r", -1}, {"p", values}}));
+  };
+  Value changed = client.signedValues({"a=1;"});
+  changed.set("0", "a=2;");
+  ask(changed);
+  ask(Value::object({{"0", "unsigned=1;"}}));
+  ask(client.signedValues({"old=1;"}, wallTime() - 5 * 60'000));
+  EXPECT_EQ(settings(), "music=1;");
+
+  const Value once = client.signedValues({"b=1;"});
+  ask(once);
+  client.ask("setClientSettings", {"b=2;"});
+  ask(once);
+  EXPECT_EQ(settings(), "b=2;");
+  TestClient thief(server);
+  thief.play(server.guest());
+  thief.send(1, 13,
+             Value::object({{"c", "serverwideMessage"}, {"p", thief.signedValues({"free", "solar"})}}));
+  EXPECT_TRUE(client.hear("onServerwideMessage", 300ms).isNone()) << "only moderators speak to everybody";
+}
+
+TEST(Requests, CostWhatTheListSaysWhateverTheClientThinks) {
+  TestServer server;
+  TestClient client(server);
+  client.play(server.guest());
+  server.control("set me solar 59");
+  client.ask("buyExtraProductionSlot");
+  EXPECT_FALSE(client.hear("onExtraProductionSlotBought")["successful"].flag(true));
+  server.control("give me solar 1");
+  client.ask("buyExtraProductionSlot");
+  EXPECT_EQ(client.hear("onExtraProductionSlotBought")["extra_production_slots"].integer(), 1);
+  EXPECT_EQ(server.control("get me solar").integer(), 0);
+
+  // A jump that keeps the cargo has a price; naming a lower one, or a negative one, changes nothing.
+  client.ask("useJumpgate", {105, -1});
+  ASSERT_EQ(client.hear("onSetShip")["ship"]["room"].integer(), 105);
+  const auto load = [&] {
+    Value ships = server.control("get me ships");
+    Value ship = ships.at(0);
+    ship.set("cargo", Value::object({{"97", 40}}));
+    server.control("set me ships " + writeJson(ships));
+  };
+  load();
+  server.control("set me solar 12");
+  client.ask("useJumpgate", {101, 1});
+  EXPECT_EQ(client.hear("onSetShip")["ship"]["cargo"]["97"].integer(), 40);
+  EXPECT_EQ(server.control("get me solar").integer(), 2);
+  client.ask("useJumpgate", {105, 1});
+  EXPECT_EQ(client.hear("onSetShip")["ship"]["room"].integer(), 101) << "not paid, not moved";
+  client.ask("useJumpgate", {105, -1});
+  EXPECT_TRUE(client.hear("onSetShip")["ship"]["cargo"].empty()) << "the free jump leaves the cargo behind";
+  EXPECT_EQ(server.control("get me solar").integer(), 2);
+}
+
+TEST(Requests, NonsenseIsSurvived) {
+  TestServer server;
+  const Value guest = server.guest();
+  TestClient client(server);
+  client.play(guest);
+  const std::vector<std::vector<Value>> nonsense = {
+      {}, {"-1"}, {"99999999999999999999"}, {"nan", "inf", "-0", "x"}, {std::string(5000, 'a'), "", "", ""}};
+  for (const char* request :
+       {"useJumpgate", "moveShipTo", "changeAngle", "changeActiveShip", "unloadCargoToStation",
+        "setNotificationSettings", "extendShipNotReadyTime", "leaveStation", "nobodyKnowsThis"})
+    for (const auto& values : nonsense) client.ask(request, values);
+  client.send(
+      1, 13,
+      Value::object({{"c", "destroyShipCargo"}, {"p", Value::object({{"cargo", Value::list({1, "x"})}})}}));
+  client.send(0, 4, Value::object({{"n", "alliance#7"}}));
+  client.send(0, 7, Value::object({{"t", 0}, {"r", 9999}, {"m", "hello?"}}));
+  client.settle();
+  TestClient broken(server);
+  broken.sendRaw(std::string(100, '\xff'));
+  EXPECT_TRUE(broken.hear("never", 2s).isNone());
+  EXPECT_FALSE(broken.connected());
+  client.settle();
+}
+
+TEST(Sector, ShowsShipsToEachOther) {
+  TestServer server;
+  TestClient ann(server), bob(server);
+  const Value annLogin = server.guest(), bobLogin = server.guest();
+  ann.play(annLogin);
+  bob.play(bobLogin);
+  const Value arrival = ann.hear("onAddShip")["ship"];
+  EXPECT_EQ(arrival["nick"], bobLogin["gamenick"]);
+
+  ann.send(1, 13,
+           Value::object({{"c", "moveShipTo"},
+                          {"p", Value::object({{"0", "1200"},
+                                               {"1", "800"},
+                                               {"2", std::to_string(wallTime() + 300)},
+                                               {"3", "1"},
+                                               {"4", "0"}})}}));
+  const Value move = bob.hear("onMoveShip");
+  EXPECT_EQ(move["3"].integer(), 1200);
+  EXPECT_EQ(move["4"].integer(), 800);
+  EXPECT_EQ(move["6"].integer(), 1);
+
+  // In its own order: room, ship, everything else. Bob sees the ship go, and nothing of the next sector.
+  ann.heard.clear();
+  ann.ask("useJumpgate", {107, -1});
+  EXPECT_EQ(ann.hearSystem(4)["r"].at(1).text(), "1_7_3_3");
+  EXPECT_GT(ann.hear("onAddOtherShips")["ships"].size(), 3u);
+  EXPECT_LT(placeOf(ann, "onSetShip"), placeOf(ann, "onAddOtherShips"));
+  EXPECT_EQ(bob.hear("onRemoveShip")["ship"], move["2"]);
+  EXPECT_GT(ann.hear("onMoveShip")["7"].integer(), wallTime() - 5000) << "its inhabitants move";
+
+  // Docking is possible only at home, and the station sends the ship back into the sector around it.
+  ann.ask("enterStation");
+  EXPECT_FALSE(ann.hear("onEnterStation")["successful"].flag(true));
+  ann.ask("useJumpgate", {101, -1});
+  ann.hear("onSetShip");
+  ann.ask("enterStation");
+  EXPECT_GT(ann.hear("onEnterStation")["ship_blueprints"].size(), 10u);
+  ann.ask("leaveStation");
+  const std::string sector = ann.hear("onLeaveStation")["sector"].text();
+  ann.send(0, 4, Value::object({{"n", sector}}));
+  EXPECT_FALSE(ann.hear("onSetShip").isNone());
+}
+
+TEST(Chat, ReachesThoseInTheRoomAndNobodyElse) {
+  TestServer server;
+  TestClient ann(server), bob(server), eve(server);
+  const Value bobLogin = server.guest(1);
+  ann.play(server.guest(1));
+  bob.play(bobLogin);
+  eve.play(server.guest(2));
+  for (TestClient* client : {&ann, &bob, &eve}) client->send(0, 4, Value::object({{"n", "faction#1"}}));
+  const Value room = ann.hearSystem(4)["r"];
+  EXPECT_EQ(bob.hearSystem(4)["ul"].size(), 2u);
+  EXPECT_TRUE(eve.hearSystem(4).has("ec")) << "the other side doesn't listen in";
+  ann.send(0, 7, Value::object({{"t", 0}, {"r", room.at(0)}, {"m", "hello"}}));
+  EXPECT_EQ(bob.hearSystem(7)["m"].text(), "hello");
+  server.control("punish mute " + bobLogin["gamenick"].text() + " 5");
+  bob.send(0, 7, Value::object({{"t", 0}, {"r", room.at(0)}, {"m", "muted"}}));
+  bob.settle();
+  ann.send(0, 7, Value::object({{"t", 0}, {"r", room.at(0)}, {"m", "again"}}));
+  EXPECT_EQ(bob.hearSystem(7)["m"].text(), "again");
+}
+
+}  // namespace
+}  // namespace quennary::server

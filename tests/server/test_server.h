@@ -1,0 +1,92 @@
+#pragma once
+
+#include <chrono>
+#include <deque>
+#include <initializer_list>
+#include <map>
+#include <memory>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "base/value.h"
+
+namespace quennary::server {
+
+struct ServerOptions;
+
+/// A whole server in a process of its own, so that it can be killed like one, with a folder that is gone with
+/// the test.
+class TestServer {
+ public:
+  TestServer();
+  ~TestServer();
+
+  void start();
+  /// As a power cut would end it.
+  void kill();
+  /// Ends it in order; the test fails if it complains.
+  void stop();
+
+  Value control(const std::string& command);
+  /// The service's answer; DATA of it where there is one.
+  Value account(const std::string& method, std::map<std::string, std::string> fields);
+  std::pair<int, std::string> web(const std::string& method, const std::string& path,
+                                  const std::string& body = {});
+  /// A new guest of that faction on a device of its own.
+  Value guest(int faction = 1);
+
+  const std::string& folder() const { return folder_; }
+  const Value& settings() const { return settings_; }
+  int gamePort() const { return settings_["game_port"].number(); }
+  int webPort() const { return settings_["web_port"].number(); }
+
+ private:
+  std::string folder_;
+  Value settings_;
+  int process_ = 0, controlPort_ = 0, devices_ = 0;
+};
+
+/// A client as small as can be: it says what it is told to and waits for answers.
+class TestClient {
+ public:
+  enum class Over { socket, webSocket };
+  explicit TestClient(const TestServer& server, Over over = Over::socket);
+  ~TestClient();
+
+  /// Greets, proves who it is and waits for "onLogin", which it returns.
+  Value logIn(const Value& account);
+  /// Logs in and, if the ship is in space, arrives in its sector.
+  void play(const Value& account);
+
+  /// A signed request. `time` is what the client believes it is, in milliseconds.
+  void ask(const std::string& request, std::vector<Value> values = {}, int64_t time = 0);
+  void send(int controller, int action, const Value& fields);
+  void sendRaw(const std::string& bytes);
+  Value signedValues(const std::vector<Value>& values, int64_t time = 0);
+
+  /// The next message of that name, skipping others; none when it doesn't come in time.
+  Value hear(const std::string& name, std::chrono::milliseconds patience = std::chrono::seconds(5));
+  Value hearSystem(int action);
+  /// Asks for something harmless and waits for the answer, so that everything before has been dealt with.
+  void settle();
+  /// Names of everything heard so far, in order.
+  std::vector<std::string> heard;
+  bool connected() const { return connected_; }
+
+ private:
+  struct Socket;
+  struct TcpSocket;
+  struct WebSocket;
+  struct State;
+  Value wait(const std::string& name, int action, std::chrono::milliseconds patience);
+
+  const TestServer& server_;
+  std::unique_ptr<State> state_;
+  int64_t lastTime_ = 0;
+  bool connected_ = true;
+};
+
+int64_t wallTime();
+
+}  // namespace quennary::server

@@ -1,0 +1,129 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "base/md5.h"
+#include "tests/server/test_server.h"
+
+namespace quennary::server {
+namespace {
+
+TEST(Accounts, AGuestBecomesAPlayerWithAName) {
+  TestServer server;
+  Value guest = server.guest();
+  const auto logIn = [&](const Value& identity, const std::string& password) {
+    return server.account("login",
+                          {{"identity", identity.text()}, {"password", password}, {"device", "test"}});
+  };
+  const std::string device = guest["login_device"].text();
+  EXPECT_EQ(logIn(device, md5(device + server.settings()["device_word"].text()))["id"], guest["id"]);
+  EXPECT_EQ(logIn(device, md5(device))["ERROR_CODE"].text(), "2");
+  EXPECT_EQ(logIn("another device", md5("x"))["ERROR_CODE"].text(), "100");
+
+  // Changes name only the account, so they are taken from a player in the game and from nobody else.
+  const auto rename = [&](const std::string& nick) {
+    return server.account("nameupdate", {{"accountid", guest["id"].text()}, {"gamenick", nick}});
+  };
+  EXPECT_EQ(rename("Ann")["ERROR_CODE"].text(), "100");
+  TestClient client(server);
+  client.play(guest);
+  EXPECT_EQ(rename("no.dots")["ERROR_CODE"].text(), "109");
+  EXPECT_EQ(rename("Ann ")["gamenick"].text(), "Ann");
+  client.ask("changeNick", {"Somebody else"});
+  client.ask("changeNick", {"Ann"});
+  EXPECT_EQ(client.hear("onChangeNick")["nick"].text(), "Ann");
+
+  const auto secure = [&](const std::string& email, const std::string& password) {
+    return server.account("emailcompleteupdate",
+                          {{"accountid", guest["id"].text()}, {"email", email}, {"password", md5(password)}});
+  };
+  EXPECT_EQ(secure("not an address", "secret")["ERROR_CODE"].text(), "103");
+  const Value secured = secure("ann@example.org", "secret");
+  client.ask("setPassword", {secured["hash"]});
+  EXPECT_TRUE(client.hear("onPasswordSet")["successful"].flag());
+
+  EXPECT_EQ(logIn("Ann", md5("wrong"))["ERROR_CODE"].text(), "2");
+  EXPECT_EQ(logIn("ann", md5("secret"))["gamenick"].text(), "Ann");
+  const Value record = logIn("ann@example.org", md5("secret"));
+  const std::string lasting = record["password_web"].text();
+  EXPECT_EQ(logIn("Ann", lasting)["hash"], record["hash"]);
+  TestClient again(server);
+  EXPECT_TRUE(again.logIn(record)["success"].flag());
+  secure("ann@example.org", "changed");
+  EXPECT_EQ(logIn("Ann", lasting)["ERROR_CODE"].text(), "2") << "a new password ends what the old one opened";
+
+  TestClient other(server);
+  const Value second = server.guest();
+  other.play(second);
+  const auto take = [&](const char* method, const char* field, const char* value) {
+    return server.account(method,
+                          {{"accountid", second["id"].text()}, {field, value}, {"password", md5("x")}});
+  };
+  EXPECT_EQ(take("nameupdate", "gamenick", "ANN")["ERROR_CODE"].text(), "102");
+  EXPECT_EQ(take("emailcompleteupdate", "email", "ann@example.org")["ERROR_CODE"].text(), "101");
+}
+
+TEST(Accounts, RegistrationsAreRefusedByTheirCodes) {
+  TestServer server;
+  const std::string beta = server.settings()["beta_code"].text();
+  const auto enrol = [&](const std::string& code, const std::string& device, const std::string& faction) {
+    return server.account("guestregister", {{"betacode", code},
+                                            {"uniqueDeviceId", device},
+                                            {"faction", faction},
+                                            {"serverid", "1"},
+                                            {"platform", "android"}});
+  };
+  EXPECT_EQ(enrol("no", "d", "1")["ERROR_CODE"].text(), "80");
+  EXPECT_EQ(enrol(beta, "d", "3")["ERROR_CODE"].text(), "90");
+  EXPECT_EQ(enrol(beta, "d", "1")["provider"].text(), "android");
+  EXPECT_EQ(enrol(beta, "d", "2")["ERROR_CODE"].text(), "90") << "this device has an account";
+  EXPECT_GT(server.account("getServerData", {})["continents"].size(), 0u);
+
+  // An account that was only announced: its player proves it with the word of the refusal, and then chooses.
+  server.control("account Announced \"\" 0");
+  const std::string token = server.control("token Announced").text();
+  const auto [status, body] = server.web("POST", "/dev/master/core/service_live/public/account.php",
+                                         "methode=tokenlogin&token=" + token);
+  EXPECT_NE(body.find("\"152\""), body.npos);
+  const size_t at = body.find("updatehash\":\"") + 13;
+  const auto complete = [&](const std::string& word) {
+    return server.account(
+        "externalcompleteregister",
+        {{"betacode", beta}, {"userid", "2"}, {"password", word}, {"faction", "2"}, {"serverid", "2"}});
+  };
+  EXPECT_EQ(complete("guessed")["ERROR_CODE"].text(), "90");
+  EXPECT_EQ(complete(body.substr(at, body.find('"', at) - at))["gamenick"].text(), "Announced");
+}
+
+TEST(Web, HandsOutContentUnderEveryNameAndNothingElse) {
+  TestServer server;
+  const auto put = [&](const std::string& name, const std::string& text) {
+    const std::filesystem::path path = server.folder() + "/content/" + name;
+    std::filesystem::create_directories(path.parent_path());
+    std::ofstream(path) << text;
+  };
+  put("textures/label.atf", "label");
+  put("web/ui/hud.atf", "hud");
+  put("language/en.l", "{}");
+  const std::pair<const char*, const char*> found[] = {{"/storage/textures/label.atf?12", "label"},
+                                                       {"/storage/textures/web_label.atf", "label"},
+                                                       {"/storage/android/1x/ui/hud.atf", "hud"},
+                                                       {"/language/en.l", "{}"}};
+  for (const auto& [path, text] : found)
+    EXPECT_EQ(server.web("GET", path), std::pair(200, std::string(text))) << path;
+  for (const char* path : {"/storage/../data/settings.json", "/storage/%2e%2e/data/settings.json",
+                           "/storage/textures", "/storage//etc/passwd", "/settings.json", "/storage/nothing"})
+    EXPECT_EQ(server.web("GET", path).first, 404) << path;
+  server.control("answer label missing");
+  EXPECT_EQ(server.web("GET", "/storage/textures/label.atf").first, 404);
+  server.control("answer label cut");
+  EXPECT_EQ(server.web("GET", "/storage/textures/label.atf").first, 0);
+  EXPECT_EQ(server.web("GET", "/storage/textures/label.atf").first, 200);
+  EXPECT_NE(server.web("GET", "/dev/master/core/service_live/public/client.cfg?7")
+                .second.find("maintenance_web=off"),
+            std::string::npos);
+}
+
+}  // namespace
+}  // namespace quennary::server
