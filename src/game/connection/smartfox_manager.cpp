@@ -1,0 +1,158 @@
+#include "game/connection/smartfox_manager.h"
+
+#include <algorithm>
+#include <iterator>
+
+#include "base/json.h"
+#include "base/log.h"
+#include "game/events/events.h"
+
+namespace quennary {
+namespace {
+
+constexpr Duration kLongestSilence = 30s;
+
+/// The text of a value as requests carry it; the elements of a list are joined by commas.
+std::string wireText(const Value& value) {
+  if (!value.isList()) return value.text();
+  std::string text;
+  for (const Value& item : value.items()) {
+    if (&item != &value.items().front()) text += ',';
+    text += item.text();
+  }
+  return text;
+}
+
+bool comesAllTheTime(ServerMessage message) {
+  constexpr ServerMessage kFrequent[] = {"onMoveShip",        "onChangeAngle", "onPing",
+                                         "onSetTargetMissed", "onUnsetTarget", "onSetTarget"};
+  return std::find(std::begin(kFrequent), std::end(kFrequent), message) != std::end(kFrequent);
+}
+
+}  // namespace
+
+SmartfoxManager::SmartfoxManager(Clock& clock, Dispatcher& dispatcher, ConnectionHost& host,
+                                 ConnectionSettings settings, OpenLine open)
+    : clock_(clock),
+      host_(host),
+      settings_(std::move(settings)),
+      client_(clock, std::move(open)),
+      listeners_(std::size(kServerMessages)) {
+  client_.extensionResponse.connect(scope_, [this](std::string_view command, const Value& parameters) {
+    onExtensionResponse(command, parameters);
+  });
+  // Pings are only answered once there is a player.
+  dispatcher.addEventListener(scope_, BasePlayerEvent::REINIT, [this] {
+    if (!std::exchange(answersPings_, true))
+      addExtensionListener(scope_, "onPing", [this](const Value& ping) { onPing(ping); });
+  });
+}
+
+void SmartfoxManager::connect(const ByteStream::Address& address, std::string login, std::string password) {
+  login_ = std::move(login);
+  password_ = std::move(password);
+  queue_.clear();  // the next login brings everything anew
+  clearPingTimeout();
+  if (!guarded("connection", [&] { client_.connect(address); }))
+    host_.callErrorLog(
+        fmt::format("error while connecting to > {}:{}={}", address.host, address.port, login_), "");
+}
+
+void SmartfoxManager::login() {
+  client_.login(login_, password_, settings_.zone, Value::object({{"PartnerID", host_.installProvider()}}));
+}
+
+void SmartfoxManager::send(std::string_view command, const Value& parameters, int room) {
+  client_.call(command, parameters, room);
+}
+
+Value SmartfoxManager::arrayToSFSObject(std::initializer_list<Value> values, bool sign) {
+  Value parameters = Value::object();
+  for (const Value& value : values) parameters.add(std::to_string(parameters.size()), wireText(value));
+  if (sign) {
+    // The server takes the same request of the same moment for a copy.
+    lastSent_ = std::max(int64_t(getServerTime()), lastSent_ + 1);
+    const std::string time = std::to_string(lastSent_);
+    const std::string digest = signatureOf(settings_.signing, time, parameters);
+    parameters.add("sendtime", time);
+    parameters.add("messagehash", digest);
+  }
+  return parameters;
+}
+
+void SmartfoxManager::setServertime(double time) {
+  timeOffset_ = time - double(inMilliseconds(clock_.now()));
+  lastSent_ = 0;
+}
+
+void SmartfoxManager::addExtensionListener(Scope& scope, ServerMessage message,
+                                           std::function<void(const SFSExtensionEvent&)> handler) {
+  listeners_[message.place()].connect(scope, std::move(handler));
+}
+
+void SmartfoxManager::setActionCallback(Scope& scope, std::function<void(const Value&)> callback) {
+  action_ = std::make_shared<Callback<const Value&>>(scope, std::move(callback));
+}
+
+void SmartfoxManager::injectAction(const Value& action) const {
+  if (const auto callback = action_) (*callback)(action);
+}
+
+void SmartfoxManager::onExtensionResponse(std::string_view command, const Value& parameters) {
+  if (command == "onNewCombinedMessage") {
+    for (const auto& [key, message] : parameters.entries())
+      if (key != "cmd") queue_.push_back(message);
+    return;
+  }
+  // A message may name itself, and then what it came as doesn't count.
+  const std::string_view own = parameters["cmd"].view();
+  if (own.empty() && command == "onDoAction") return injectAction(parameters);
+  raise(own.empty() ? command : own, parameters);
+}
+
+void SmartfoxManager::processQueue() {
+  if (queue_.empty()) return;
+  processed_.swap(queue_);  // keeps the memory of both
+  for (const Value& message : processed_) {
+    const Value& content = message["message_content"];
+    const bool named = message["message_type"] == Value("xml");
+    const std::string_view name = content[named ? "cmd" : "0"].view();
+    if (named && name == "onDoAction")
+      injectAction(content);
+    else
+      raise(name, content);
+  }
+  processed_.clear();
+}
+
+void SmartfoxManager::raise(std::string_view name, const Value& parameters) {
+  const auto message = ServerMessage::known(name);
+  if (!message) return logDebug("connection", "the server sends {}, which nobody knows", name);
+  if (client_.logging && !comesAllTheTime(*message))
+    logDebug("SmartFoxReceiver", "ExtensionEvent::{}\n{}", name, writeJson(parameters, true));
+  listeners_[message->place()]({*message, parameters});
+}
+
+void SmartfoxManager::onPing(const Value& ping) {
+  pingTimeout_.reset();
+  if (std::exchange(pinged_, true)) clock_.after(pingTimeout_, kLongestSilence, [this] { pingsStopped(); });
+  setServertime(ping["time"].real());
+  send("pong", arrayToSFSObject({1}));
+}
+
+void SmartfoxManager::clearPingTimeout() {
+  pingTimeout_.reset();
+  pinged_ = false;
+}
+
+void SmartfoxManager::pingsStopped() {
+  if (!host_.isPlayerReady() || !isConnected() || !isLoggedIn()) return;
+  host_.displayMessage("ping_timeout", "continue_button.text", [this] {
+    host_.hideWindow();
+    if (!isConnected())
+      host_.displayMessage("connect_error", "retry_button.text", [this] { host_.connectToSF(); });
+  });
+  host_.callErrorLog("ping timeout disconnect", "");
+}
+
+}  // namespace quennary

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <map>
+#include <string_view>
+
+#include "game/connection/rooms.h"
+
+namespace quennary {
+
+/// The users of the game server that the client has met, for chat and profiles to find by id or name. It only
+/// grows by add(), and keeps what it has across reconnects.
+class UserList {
+ public:
+  void add(const User& user) { users_[user.id] = user; }
+  void remove(std::string_view name) {
+    if (const User* user = getUserByName(name)) users_.erase(user->id);
+  }
+  const User* getUser(int id) const {
+    const auto found = users_.find(id);
+    return found == users_.end() ? nullptr : &found->second;
+  }
+  /// The newest login, where a name comes twice.
+  const User* getUserByName(std::string_view name) const {
+    for (auto user = users_.rbegin(); user != users_.rend(); ++user)
+      if (user->second.name == name) return &user->second;
+    return nullptr;
+  }
+
+ private:
+  std::map<int, User> users_;
+};
+
+}  // namespace quennary
