@@ -171,6 +171,8 @@ const TexturePage& Renderer::solidPage() const {
 }
 
 void Renderer::start(int width, int height) {
+  ++picture_;
+  intoTexture_ = graphics_->drawnInto != nullptr;
   width_ = width;
   height_ = height;
   clips_.assign(1, Rect{0, 0, float(width), float(height)});

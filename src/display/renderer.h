@@ -9,6 +9,8 @@
 
 namespace quennary {
 
+class GlyphPages;
+
 enum class Blend : uint8_t {
   inherit,  ///< as the parent
   normal,
@@ -125,6 +127,12 @@ class Renderer {
   };
   const Counts& lastCounts() const { return counts_; }
 
+  /// Counts what was begun, so that one picture can be told from the next.
+  uint64_t picture() const { return picture_; }
+  bool drawsIntoTexture() const { return intoTexture_; }
+  /// What texts keep their glyphs in. It is theirs; it stands here to live and end with the graphics context.
+  std::shared_ptr<GlyphPages> glyphs;
+
   void contextLost();
   void contextRestored();
 
@@ -147,6 +155,8 @@ class Renderer {
   int masks_ = 0;  // how many lie inside one another now
   std::unique_ptr<Graphics> graphics_;
   int width_ = 0, height_ = 0;
+  uint64_t picture_ = 0;
+  bool intoTexture_ = false;
   Counts counts_;
 };
 

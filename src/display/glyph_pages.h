@@ -1,0 +1,99 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <memory>
+#include <unordered_map>
+#include <vector>
+
+#include "display/fonts_face.h"
+#include "display/renderer.h"
+
+namespace quennary {
+
+/// Where a drawn glyph lies in its page, and where it belongs beside the pen. All in pixels; around it lies
+/// an empty border of one.
+struct GlyphSpot {
+  int16_t left = 0, top = 0, width = 0, height = 0;
+  uint16_t x = 0, y = 0;
+  uint8_t page = 0;
+};
+
+/// The glyphs drawn so far of one face in one style. Texts hold on to those they use; one that is no longer
+/// alive has lost its place in the pages and is asked for anew.
+class GlyphSet {
+ public:
+  bool alive() const { return alive_; }
+
+ private:
+  friend class GlyphPages;
+  struct Strip {
+    uint8_t page;
+    uint16_t x, y, height, used;
+  };
+  bool alive_ = true;
+  uint64_t lastUsed_ = 0;
+  GlyphStyle style_;
+  uint32_t face_ = 0;
+  std::unordered_map<uint32_t, GlyphSpot> spots_;  // by glyph and phase
+  std::vector<Strip> strips_;
+};
+
+/// The glyphs of all texts that one renderer draws, in pages of 1024 x 1024 pixels. A page is four columns,
+/// cut into strips as high as the glyphs of one set need; a set that nobody has used for long gives its
+/// strips back. Drawing new glyphs is spread over several pictures when there are very many.
+class GlyphPages {
+ public:
+  static constexpr int kSide = 1024;
+
+  static GlyphPages& of(Renderer& renderer) {
+    if (!renderer.glyphs) [[unlikely]]
+      renderer.glyphs = std::make_shared<GlyphPages>();
+    GlyphPages& pages = *renderer.glyphs;
+    if (pages.picture_ != renderer.picture()) pages.begin(renderer);
+    return pages;
+  }
+  GlyphPages() = default;
+  ~GlyphPages();
+
+  std::shared_ptr<GlyphSet> set(const Face& face, GlyphStyle style);
+  void use(GlyphSet& set) const { set.lastUsed_ = picture_; }
+  /// Where a glyph lies, drawn now if need be. nullptr when this picture has had its share of new ones.
+  const GlyphSpot* spot(GlyphSet& set, Face& face, uint32_t glyph, int phase);
+  const TexturePage& page(size_t index) const { return *pages_[index].texture; }
+
+  /// Whether this picture is one that stays, and so has to be exact.
+  bool forKeeps() const { return forKeeps_; }
+  /// Whether everything is drawn at once, however long it takes.
+  bool unhurried() const { return unhurried_; }
+  /// The size nearest to the wanted one that glyphs are there for, or 0 when none is near.
+  uint16_t similar(const Face& face, GlyphStyle style) const;
+  uint64_t picture() const { return picture_; }
+
+ private:
+  struct Gap {
+    uint16_t y, height;
+  };
+  struct Page {
+    std::shared_ptr<TexturePage> texture;  // none where one was given back
+    std::array<std::vector<Gap>, 4> gaps;  // of each column, from the top
+  };
+  void begin(const Renderer& renderer);
+  bool reserve(GlyphSet& set, int width, int height, GlyphSpot& spot);
+  bool findStrip(GlyphSet::Strip& strip);
+  void release(GlyphSet& set);
+  bool releaseUnused(uint64_t pictures);
+  bool addPage();
+  void forget();
+  void upload(const GlyphSpot& spot);
+
+  std::vector<Page> pages_;
+  std::unordered_map<uint64_t, std::shared_ptr<GlyphSet>> sets_;
+  uint64_t picture_ = 0;
+  bool forKeeps_ = false, unhurried_ = false;
+  double spent_ = 0;  // seconds of this picture
+  GlyphPicture drawn_;
+  Picture part_;
+};
+
+}  // namespace quennary
