@@ -237,7 +237,8 @@ void DisplayObject::drawShadow(Renderer& renderer, const Look& parent, const Sha
 
 Property DisplayObject::property(std::string_view named) {
   const auto member = [](float& number) {
-    return Property{[&number] { return double(number); }, [&number](double value) { number = float(value); }};
+    return Property{[&number] { return double(number); }, [&number](double value) { number = float(value); },
+                    &number};
   };
   if (named == "x") return member(x);
   if (named == "y") return member(y);

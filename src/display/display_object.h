@@ -25,6 +25,7 @@ using DisplayObjectPtr = std::shared_ptr<DisplayObject>;
 struct Property {
   std::function<double()> get;
   std::function<void(double)> set;
+  float* member = nullptr;  ///< where it is nothing but a member
 };
 
 /// Anything on the screen. Place, size and look are plain members: write them at any time, the next frame

@@ -2,60 +2,63 @@
 
 #include <functional>
 #include <memory>
+#include <string_view>
 #include <vector>
 
-#include "base/clock.h"
 #include "base/scope.h"
 #include "display/display_object.h"
+#include "display/ease.h"
 
 namespace quennary {
-
-/// How a change spreads over its time: from 0 to 1, though it may overshoot on the way.
-using Curve = double (*)(double part);
-struct Ease {
-  static double linear(double part);
-  static double quadIn(double part), quadOut(double part), quadInOut(double part);
-  static double cubicIn(double part), cubicOut(double part), cubicInOut(double part);
-  static double quintIn(double part), quintOut(double part), quintInOut(double part);
-  static double backIn(double part), backOut(double part), backInOut(double part);
-  static double elasticIn(double part), elasticOut(double part), elasticInOut(double part);
-  static double bounceIn(double part), bounceOut(double part), bounceInOut(double part);
-};
 
 /// Something that moves by itself while a FrameClock runs it: frame clips, particles.
 class Animated {
  public:
   virtual ~Animated() = default;
-  /// False when it has come to its end and needs no more calls.
-  virtual bool advance(double seconds) = 0;
+  virtual void advance(double seconds) = 0;
 };
 
-/// Changes numbers of one object over time. Set up in one go where it is started:
-/// `clock.tween(scope, window, 0.18).from(&DisplayObject::alpha, 0).to(&DisplayObject::alpha,
-/// 1).ease(Ease::quadOut);`
+/// Changes numbers over time. Set up in one go where it is started:
+/// `motion.tween(scope, window, 0.18).from(&DisplayObject::alpha, 0).to(&DisplayObject::scaleX, 1);`
 ///
-/// Where it starts from is read after its delay, unless from() names it (then it holds from the call on). It
-/// ends silently when its scope or its object goes, or when it is stopped: only a tween that arrives runs
-/// then().
+/// Where it starts from is read when its delay is over, unless from() names it: that holds from the call on.
+/// It ends silently when its scope or its object goes, when it is stopped, or when newer tweens have taken
+/// over all its numbers; only one that arrives runs then().
+///
+/// The handle may be kept, to stop it or to change how often it runs, or be dropped. What else is asked of a
+/// tween that runs already has no effect.
 class Tween {
  public:
+  Tween() = default;
+
+  // Numbers of the display object it was started for. Without to(), one with from() goes to where it is now.
   Tween& to(float DisplayObject::*member, double value);
   Tween& from(float DisplayObject::*member, double value);
-  Tween& to(std::string_view property, double value);  ///< any DisplayObject::property()
+  /// Any DisplayObject::property(), "scale" for both axes.
+  Tween& to(std::string_view property, double value);
   Tween& from(std::string_view property, double value);
-  Tween& to(Property number, double value);
-  Tween& from(Property number, double value);
-  /// Leads x and y along a smooth curve through these points, the last its end.
+  /// Leads the object along a smooth curve through these points, the last its end, at an even pace.
   Tween& along(std::vector<Point> points);
 
-  Tween& ease(Curve curve);
+  // Other numbers, which must live as long as the scope does. Whole ones are cut, as conversion does.
+  Tween& to(double& number, double value);
+  Tween& to(float& number, double value);
+  Tween& to(int& number, double value);
+  Tween& along(Point& place, std::vector<Point> points);
+  /// Hands on each value on the way.
+  Tween& change(double from, double to, std::function<void(double)> set);
+
+  Tween& ease(Curve curve);  ///< Ease::quadOut unless told otherwise
   Tween& delay(double seconds);
-  Tween& repeat(int times, double pause = 0);  ///< runs in all; 0 for ever
-  Tween& yoyo();                               ///< every second run goes back
-  Tween& begins(std::function<void()> function);
-  Tween& each(std::function<void()> function);  ///< after every step
-  Tween& then(std::function<void()> function);
+  /// Runs in all, 0 for ever, with a pause between them. May be changed while it runs.
+  Tween& repeat(int times, double pause = 0);
+  /// Every second run goes back; for ever, unless repeat() says how often.
+  Tween& yoyo();
+  Tween& begins(std::function<void()> function);  ///< when the delay is over
+  Tween& each(std::function<void()> function);    ///< after every step
+  Tween& then(std::function<void()> function);    ///< when it has arrived for the last time
   void stop();
+  bool running() const;
 
  private:
   friend class FrameClock;
@@ -64,32 +67,35 @@ class Tween {
   std::shared_ptr<State> state_;
 };
 
-/// Passes time on to what moves: tweens, clips, particles and delayed calls of one layer. Stopping it freezes
-/// them all.
+/// Passes time on to what moves: tweens, clips, particles and delayed calls of one layer, each in the order
+/// in which it was started. Without advance() they all stand still. Callbacks may start, stop and destroy
+/// anything, this clock included; what they start moves from the next frame on.
 class FrameClock {
  public:
   FrameClock();
   ~FrameClock();
 
-  Tween tween(Scope& scope, const DisplayObjectPtr& object, double seconds);
-  /// For numbers that belong to no display object; the scope must not outlive them. `owner` names them for
-  /// stop().
-  Tween tween(Scope& scope, double seconds, const void* owner = nullptr);
+  Tween tween(Scope& scope, const DisplayObjectPtr& object, double seconds = 0.5);
+  /// For numbers that belong to no display object. `owner` names them for stop().
+  Tween tween(Scope& scope, double seconds = 0.5, const void* owner = nullptr);
   /// Ends all tweens of an object where they are, without their last steps.
-  void stop(const void* object);
+  void stop(const DisplayObject* object);
+  void stop(const DisplayObjectPtr& object) { stop(object.get()); }
+  void stop(const void* owner);
+  void stopAll();
 
   void after(Scope& scope, double seconds, std::function<void()> function);
 
-  /// Runs it as long as somebody else holds it, until it ends or is removed.
+  /// Runs it as long as somebody else holds it, or until it is removed.
   void add(const std::shared_ptr<Animated>& animated);
   void remove(const Animated& animated);
 
   void advance(double seconds);
-  size_t running() const;
+  size_t running() const;  ///< tweens, clips and particles
 
  private:
   struct Content;
-  std::unique_ptr<Content> content_;
+  std::shared_ptr<Content> content_;
 };
 
 }  // namespace quennary

@@ -1,0 +1,163 @@
+#include "display/picture_file.h"
+
+// jpeglib.h needs these two before it.
+#include <cstddef>
+#include <cstdio>
+
+#include <jerror.h>
+#include <jpeglib.h>
+#include <png.h>
+
+#include <csetjmp>
+
+#include "base/log.h"
+
+namespace quennary {
+namespace {
+
+/// A broken file could make the decoder go over the whole picture thousands of times.
+constexpr int kMostJpegScans = 100;
+
+std::string tooLarge(int64_t width, int64_t height) {
+  if (width > 0 && height > 0 && width <= kLongestPictureSide && height <= kLongestPictureSide &&
+      width * height <= kMostPicturePixels)
+    return {};
+  return fmt::format("{} x {} pixels are too many", width, height);
+}
+
+void multiplyByAlpha(Picture& picture) {
+  for (size_t i = 0; i < picture.pixels.size(); i += 4) {
+    uint8_t* const pixel = &picture.pixels[i];
+    const int alpha = pixel[3];
+    if (alpha == 255) continue;
+    for (int part = 0; part < 3; ++part) pixel[part] = uint8_t((pixel[part] * alpha + 127) / 255);
+  }
+}
+
+/// Returns what is wrong with it, or nothing.
+std::string readPng(std::string_view bytes, Picture& picture) {
+  png_image image{};
+  image.version = PNG_IMAGE_VERSION;
+  if (!png_image_begin_read_from_memory(&image, bytes.data(), bytes.size())) return image.message;
+  if (std::string reason = tooLarge(image.width, image.height); !reason.empty()) {
+    png_image_free(&image);
+    return reason;
+  }
+  const bool clear = image.format & PNG_FORMAT_FLAG_ALPHA;
+  image.format = PNG_FORMAT_RGBA;
+  picture = Picture(int(image.width), int(image.height));
+  if (!png_image_finish_read(&image, nullptr, picture.pixels.data(), 0, nullptr)) return image.message;
+  if (clear) multiplyByAlpha(picture);
+  return {};
+}
+
+/// The JPEG library reports failures by a jump, which must cross no object that has to be destroyed: all that
+/// it needs lies here, outside the function that is left.
+struct JpegReader {
+  jpeg_decompress_struct file{};
+  jpeg_error_mgr errors{};
+  jpeg_progress_mgr progress{};
+  std::jmp_buf failed;
+  char message[JMSG_LENGTH_MAX] = "";
+
+  JpegReader() {
+    file.err = jpeg_std_error(&errors);
+    file.client_data = this;
+    errors.error_exit = [](j_common_ptr common) {
+      auto* reader = static_cast<JpegReader*>(common->client_data);
+      common->err->format_message(common, reader->message);
+      std::longjmp(reader->failed, 1);
+    };
+    errors.emit_message = [](j_common_ptr common, int) {
+      // A file that ends early would be filled up with grey.
+      if (common->err->msg_code == JWRN_JPEG_EOF) common->err->error_exit(common);
+    };
+    progress.progress_monitor = [](j_common_ptr common) {
+      if (reinterpret_cast<j_decompress_ptr>(common)->input_scan_number <= kMostJpegScans) return;
+      common->err->msg_code = JERR_BAD_PROGRESSION;
+      common->err->error_exit(common);
+    };
+  }
+  ~JpegReader() { jpeg_destroy_decompress(&file); }
+
+  bool readHeader(std::string_view bytes) {
+    if (setjmp(failed)) return false;
+    jpeg_create_decompress(&file);
+    file.progress = &progress;
+    jpeg_mem_src(&file, reinterpret_cast<const uint8_t*>(bytes.data()),
+                 static_cast<unsigned long>(bytes.size()));
+    jpeg_read_header(&file, TRUE);
+    const bool inks = file.jpeg_color_space == JCS_CMYK || file.jpeg_color_space == JCS_YCCK;
+    file.out_color_space = inks ? JCS_CMYK : JCS_EXT_RGBA;
+    return true;
+  }
+
+  bool readPixels(Picture& picture) {
+    if (setjmp(failed)) return false;
+    jpeg_start_decompress(&file);
+    while (file.output_scanline < file.output_height) {
+      JSAMPROW row = picture.at(0, int(file.output_scanline));
+      jpeg_read_scanlines(&file, &row, 1);
+    }
+    jpeg_finish_decompress(&file);
+    return true;
+  }
+};
+
+std::string readJpeg(std::string_view bytes, Picture& picture) {
+  const auto reader = std::make_unique<JpegReader>();
+  if (!reader->readHeader(bytes)) return reader->message;
+  const auto& file = reader->file;
+  if (std::string reason = tooLarge(file.image_width, file.image_height); !reason.empty()) return reason;
+  picture = Picture(int(file.image_width), int(file.image_height));
+  if (!reader->readPixels(picture)) return reader->message;
+  if (file.out_color_space != JCS_CMYK) return {};
+  // Print colours, stored the other way round by the one program that writes them.
+  for (size_t i = 0; i < picture.pixels.size(); i += 4) {
+    uint8_t* const pixel = &picture.pixels[i];
+    for (int part = 0; part < 3; ++part) pixel[part] = uint8_t(pixel[part] * pixel[3] / 255);
+    pixel[3] = 255;
+  }
+  return {};
+}
+
+}  // namespace
+
+std::optional<Picture> decodePicture(std::string_view bytes, std::string_view name) {
+  Picture picture;
+  std::string reason = bytes.empty() ? "the file is empty" : "neither a PNG nor a JPEG file";
+  if (bytes.starts_with("\x89PNG"))
+    reason = readPng(bytes, picture);
+  else if (bytes.starts_with("\xFF\xD8"))
+    reason = readJpeg(bytes, picture);
+  if (reason.empty()) return picture;
+  logWarning("picture", "{} can't be shown: {}", name, reason);
+  return std::nullopt;
+}
+
+std::string encodePng(const Picture& picture) {
+  if (picture.empty()) return {};
+  Picture straight = picture;
+  for (size_t i = 0; i < straight.pixels.size(); i += 4) {
+    uint8_t* const pixel = &straight.pixels[i];
+    const int alpha = pixel[3];
+    if (alpha == 0 || alpha == 255) continue;
+    for (int part = 0; part < 3; ++part)
+      pixel[part] = uint8_t(std::min(255, (pixel[part] * 255 + alpha / 2) / alpha));
+  }
+  png_image image{};
+  image.version = PNG_IMAGE_VERSION;
+  image.width = png_uint_32(picture.width);
+  image.height = png_uint_32(picture.height);
+  image.format = PNG_FORMAT_RGBA;
+  png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(image);
+  std::string file(size, '\0');
+  if (!png_image_write_to_memory(&image, file.data(), &size, 0, straight.pixels.data(), 0, nullptr)) {
+    logError("picture", "A screenshot can't be written: {}", image.message);
+    return {};
+  }
+  file.resize(size);
+  return file;
+}
+
+}  // namespace quennary
