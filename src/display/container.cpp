@@ -73,6 +73,12 @@ Rect Container::localBounds() const {
   return all;
 }
 
+bool Container::covers(Point local) const {
+  for (const DisplayObjectPtr& child : children_)
+    if (child->visible && child->covers(child->matrix().inverse()(local))) return true;
+  return false;
+}
+
 DisplayObject* Container::hit(Point local) {
   if (!visible || !touchable || masked(local)) return nullptr;
   for (size_t i = children_.size(); i-- > 0;) {

@@ -173,12 +173,11 @@ Matrix maskMatrix(const DisplayObject& mask, const DisplayObject& object) {
 bool DisplayObject::masked(Point local) const {
   if (!extras_ || !extras_->mask) return false;
   const DisplayObject& mask = *extras_->mask;
-  const Point place = maskMatrix(mask, *this).inverse()(local);
-  return !mask.localBounds().contains(place) || !const_cast<DisplayObject&>(mask).hit(place);
+  return !mask.covers(maskMatrix(mask, *this).inverse()(local));
 }
 
 DisplayObject* DisplayObject::hit(Point local) {
-  return visible && touchable && !masked(local) && localBounds().contains(local) ? this : nullptr;
+  return visible && touchable && !masked(local) && covers(local) ? this : nullptr;
 }
 
 void DisplayObject::renderExtras(Renderer& renderer, const Look& parent) {
@@ -188,12 +187,18 @@ void DisplayObject::renderExtras(Renderer& renderer, const Look& parent) {
   Matrix toPixels;
   Look shape;
   bool clipped = false, shaped = false;
-  const auto drawShape = [&] { own.mask->draw(renderer, shape); };
+  const auto drawShape = [&] {
+    // What a mask looks like does not matter, not even that it is invisible.
+    const float alpha = std::exchange(own.mask->alpha, 1.f);
+    own.mask->draw(renderer, shape);
+    own.mask->alpha = alpha;
+  };
   if (own.mask) {
     toPixels = parent.matrix * matrix() * maskMatrix(*own.mask, *this);
     // An upright rectangle limits by itself; anything else is drawn as a shape.
     if (toPixels.upright() && own.mask->kind() == "quad") {
       renderer.pushClip(toPixels.around(own.mask->localBounds()));
+      if (renderer.clip().empty()) return renderer.popClip();
       clipped = true;
     } else {
       shape.matrix = toPixels * own.mask->matrix().inverse();  // it will apply its own again
@@ -221,15 +226,17 @@ void DisplayObject::drawShadow(Renderer& renderer, const Look& parent, const Sha
     flat.rows[row][4] = float(shadow.color >> (16 - 8 * row) & 255) / 255;
   }
   renderer.pushColorMatrix(flat);
-  // A soft shadow is a few faint ones around the place of the sharp one.
-  const int copies = shadow.blur > 0 ? 8 : 1;
-  dark.alpha *= shadow.alpha / float(copies > 1 ? 4 : 1);
+  // A soft shadow is many faint ones round the place of the sharp one, on two rings. Each hides so much that
+  // all of them together are as dark as it should be.
+  const int copies = shadow.blur <= 0 ? 1 : shadow.blur * size < 3 ? 8 : 16;
+  dark.alpha *= 1 - std::pow(1 - std::min(shadow.alpha, 0.98f), 1 / float(copies));
+  if (copies == 1) dark.alpha = parent.alpha * shadow.alpha;
   for (int i = 0; i < copies; ++i) {
     Look copy = dark;
     const float turn = float(i) * 6.2831853f / float(copies);
-    if (copies > 1)
-      copy.matrix.tx += std::cos(turn) * shadow.blur * size,
-          copy.matrix.ty += std::sin(turn) * shadow.blur * size;
+    const float away = copies == 1 ? 0 : shadow.blur * size * (i % 2 ? 1.f : 0.5f);
+    copy.matrix.tx += std::cos(turn) * away, copy.matrix.ty += std::sin(turn) * away;
+    copy.packed = copy.color();
     draw(renderer, copy);
   }
   renderer.popColorMatrix();

@@ -115,6 +115,8 @@ class DisplayObject : public std::enable_shared_from_this<DisplayObject> {
   virtual bool pressed(const KeyInput& /*key*/) { return false; }  ///< true keeps it from everybody else
   virtual void typed(const TextInput& /*text*/) {}
 
+  /// Whether it is there at a place, however transparent. For touches and as a mask.
+  virtual bool covers(Point local) const { return localBounds().contains(local); }
   /// The deepest object at a place, which takes the touch; nullptr when there is none.
   virtual DisplayObject* hit(Point local);
   /// Numbers by name: those above, "scale", "width", "height", and what derived classes add.
@@ -220,6 +222,7 @@ class Container : public DisplayObject {
   DisplayObjectPtr find(std::string_view path) const;
 
   Rect localBounds() const override;
+  bool covers(Point local) const override;
   DisplayObject* hit(Point local) override;
   std::string_view kind() const override { return "container"; }
   void draw(Renderer& renderer, const Look& parent) override;

@@ -25,7 +25,7 @@ class Image : public DisplayObject {
   void setHeight(float height) override;
 
   /// Nine parts: `inner` (in the texture's units) stretches, the edges keep their size. An inner part without
-  /// width or height stretches at that line, so that three parts work too.
+  /// width or height stretches at that line; at 0 without size, that direction stretches as a whole.
   void setGrid(const Rect& inner);
   /// Repeats the texture over its size in steps of a tile (0: the texture's own size), begun at an offset
   /// that may be changed each frame.

@@ -93,12 +93,17 @@ Property Image::property(std::string_view named) {
 
 namespace {
 
-/// Draws a part of a texture, both in its units, stretched to a place; what is trimmed away stays empty.
+/// Draws a part of a texture, both in its units, stretched to a place, as far as that lies within `shown`.
+/// What is trimmed away stays empty.
 void drawPart(Renderer& renderer, const Look& whole, const Texture& texture, const Rect& part,
-              const Rect& place) {
-  const Rect kept = part.common(texture.inner());
-  if (kept.empty() || place.empty()) return;
+              const Rect& place, Point shown) {
+  if (part.empty() || place.empty()) return;
   const float across = place.width / part.width, down = place.height / part.height;
+  const Rect seen = place.common({0, 0, shown.x, shown.y});
+  const Rect kept = Rect{part.x + (seen.x - place.x) / across, part.y + (seen.y - place.y) / down,
+                         seen.width / across, seen.height / down}
+                        .common(texture.inner());
+  if (kept.empty()) return;
   const Rect area{place.x + (kept.x - part.x) * across, place.y + (kept.y - part.y) * down,
                   kept.width * across, kept.height * down};
   const TexturePage& page = *texture.page();
@@ -131,6 +136,7 @@ struct Strip {
 /// Cuts one direction into edge, middle and edge. Where the image is smaller than both edges, they shrink
 /// alike.
 void cut(Strip (&strips)[3], float whole, float inner, float innerSize, float length) {
+  if (inner <= 0 && innerSize <= 0) innerSize = whole;
   const float before = std::clamp(inner, 0.f, whole), after = std::max(0.f, whole - before - innerSize);
   const float shrink = before + after > length && before + after > 0 ? length / (before + after) : 1;
   // A middle without width still fills the gap: it repeats the line between the edges.
@@ -146,29 +152,27 @@ void cut(Strip (&strips)[3], float whole, float inner, float innerSize, float le
 void Image::drawParts(Renderer& renderer, const Look& look) {
   const Texture& texture = *texture_;
   const float wide = texture.width(), high = texture.height();
+  const Point shown{width_, height_};  // the rest is cropped
+  const Point size{parts_->size.x > 0 ? parts_->size.x : wide, parts_->size.y > 0 ? parts_->size.y : high};
   if (parts_->tile) {
     const Point tile = *parts_->tile;
     const auto first = [](float offset, float size) {
       return std::fmod(std::fmod(offset, size) + size, size) - size;
     };
     for (float y = first(parts_->offset.y, tile.y); y < height_; y += tile.y)
-      for (float x = first(parts_->offset.x, tile.x); x < width_; x += tile.x) {
-        const Rect place = Rect{x, y, tile.x, tile.y}.common({0, 0, width_, height_});
-        const Rect part{(place.x - x) * wide / tile.x, (place.y - y) * high / tile.y,
-                        place.width * wide / tile.x, place.height * high / tile.y};
-        if (!place.empty()) drawPart(renderer, look, texture, part, place);
-      }
+      for (float x = first(parts_->offset.x, tile.x); x < width_; x += tile.x)
+        drawPart(renderer, look, texture, {0, 0, wide, high}, {x, y, tile.x, tile.y}, shown);
   } else if (parts_->grid) {
     Strip across[3], down[3];
-    cut(across, wide, parts_->grid->x, parts_->grid->width, width_);
-    cut(down, high, parts_->grid->y, parts_->grid->height, height_);
+    cut(across, wide, parts_->grid->x, parts_->grid->width, size.x);
+    cut(down, high, parts_->grid->y, parts_->grid->height, size.y);
     for (const Strip& row : down)
       for (const Strip& column : across)
         if (row.size > 0 && column.size > 0)
           drawPart(renderer, look, texture, {column.from, row.from, column.size, row.size},
-                   {column.place, row.place, column.length, row.length});
+                   {column.place, row.place, column.length, row.length}, shown);
   } else {
-    drawPart(renderer, look, texture, {0, 0, width_, height_}, {0, 0, width_, height_});
+    drawPart(renderer, look, texture, {0, 0, wide, high}, {0, 0, wide, high}, shown);
   }
 }
 

@@ -6,13 +6,15 @@
 #include <stdexcept>
 #include <string>
 
+#include "display/glyph_pages.h"
 #include "platform/vertex_buffer.h"
 
 namespace quennary {
 namespace {
 
 constexpr size_t kFirstQuads = 8192;
-constexpr int kHighestMask = 250;  // of the 255 the stencil buffer can tell apart
+constexpr int kHighestMask =
+    200;  // of the 255 the stencil buffer can tell apart; the rest is for nested ones
 
 enum class Program { plain, matrix, shape, count };
 
@@ -45,10 +47,13 @@ in vec2 at;
 in vec4 shade;
 out vec4 result;
 void main() {
-  vec4 straight = texture(page, at) * shade;
+  vec4 texel = texture(page, at);
+  // What adds light comes without alpha and leaves so.
+  bool light = shade.a == 0.0 && shade.rgb != vec3(0.0);
+  vec4 straight = vec4(texel.rgb * shade.rgb, light ? texel.a : texel.a * shade.a);
   if (straight.a > 0.0) straight.rgb /= straight.a;
   vec4 mixed = clamp(mix * straight + added, 0.0, 1.0);
-  result = vec4(mixed.rgb * mixed.a, mixed.a);
+  result = vec4(mixed.rgb * mixed.a, light ? 0.0 : mixed.a);
 })",
                                         R"(#version 300 es
 precision mediump float;
@@ -111,7 +116,8 @@ struct Draw {
 
 struct Renderer::Graphics {
   Shader shaders[size_t(Program::count)];
-  GLuint layout = 0, indices = 0, target = 0;
+  GLuint layout = 0, indices = 0, target = 0, targetStencil = 0;
+  int stencilWidth = 0, stencilHeight = 0;
   std::unique_ptr<VertexBuffer> vertices;
   std::shared_ptr<TexturePage> white, drawnInto;
   Vertex* begun = nullptr;
@@ -132,6 +138,7 @@ struct Renderer::Graphics {
     glDeleteVertexArrays(1, &layout);
     glDeleteBuffers(1, &indices);
     glDeleteFramebuffers(1, &target);
+    glDeleteRenderbuffers(1, &targetStencil);
   }
 
   void build() {
@@ -139,8 +146,25 @@ struct Renderer::Graphics {
     glGenVertexArrays(1, &layout);
     glGenBuffers(1, &indices);
     glGenFramebuffers(1, &target);
+    glGenRenderbuffers(1, &targetStencil);
+    stencilWidth = stencilHeight = 0;
     allocate(kFirstQuads);
-    nextMask = kHighestMask;
+  }
+
+  /// Makes a texture what is drawn into, with a stencil buffer of its size for masks.
+  void attach(const TexturePage& page) {
+    glBindFramebuffer(GL_FRAMEBUFFER, target);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, page.handle(), 0);
+    if (stencilWidth == page.width() && stencilHeight == page.height()) return;
+    stencilWidth = page.width(), stencilHeight = page.height();
+    glBindRenderbuffer(GL_RENDERBUFFER, targetStencil);
+    glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH24_STENCIL8, stencilWidth, stencilHeight);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, targetStencil);
+  }
+  void detach() {
+    // A texture that stays attached would never be freed.
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, 0, 0);
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
   }
 
   void allocate(size_t quads) {
@@ -179,6 +203,8 @@ void Renderer::start(int width, int height) {
   matrices_.clear();
   graphics_->matrices.clear();
   masks_ = 0;
+  // The stencil buffer may hold anything after a picture was shown: the first mask clears it.
+  graphics_->nextMask = kHighestMask;
   counts_ = {};
   page_ = nullptr;
   next_ = end_ = nullptr;
@@ -197,8 +223,7 @@ void Renderer::begin(int width, int height, Rgb background) {
 
 void Renderer::begin(const std::shared_ptr<TexturePage>& target) {
   graphics_->drawnInto = target;
-  glBindFramebuffer(GL_FRAMEBUFFER, graphics_->target);
-  glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, target->handle(), 0);
+  graphics_->attach(*target);
   start(target->width(), target->height());
   glClearColor(0, 0, 0, 0);
   glClear(GL_COLOR_BUFFER_BIT);
@@ -206,7 +231,7 @@ void Renderer::begin(const std::shared_ptr<TexturePage>& target) {
 
 void Renderer::change(const TexturePage& page, Blend mode, size_t count) {
   Graphics& g = *graphics_;
-  if (next_ + 4 * count > end_) {
+  if (!fits(count)) {
     flush();
     const size_t room = g.vertices->partSize() / sizeof(Vertex) / 4;
     // A frame that did not fit the part it had needs a larger buffer from now on.
@@ -250,6 +275,7 @@ void Renderer::change(const TexturePage& page, Blend mode, size_t count) {
 void Renderer::flush() {
   Graphics& g = *graphics_;
   if (!g.begun) return;
+  if (glyphs) glyphs->upload();
   const size_t written = size_t(next_ - g.begun);
   if (!g.draws.empty()) g.draws.back().count = written / 4 - g.draws.back().first;
   const size_t offset = g.vertices->finish(written * sizeof(Vertex));
@@ -259,12 +285,16 @@ void Renderer::flush() {
   g.draws.clear();
 }
 
-void Renderer::end() {
+void Renderer::finishPart() {
   flush();
   graphics_->begun = nullptr;
   next_ = end_ = nullptr;
   page_ = nullptr;
-  if (graphics_->drawnInto) glBindFramebuffer(GL_FRAMEBUFFER, 0);
+}
+
+void Renderer::end() {
+  finishPart();
+  if (graphics_->drawnInto) graphics_->detach();
   graphics_->drawnInto.reset();
 }
 
@@ -396,9 +426,11 @@ void Renderer::popColorMatrix() {
 void Renderer::finish() { glFinish(); }
 
 Picture Renderer::read() {
+  finishPart();
   Picture picture(width_, height_);
   glPixelStorei(GL_PACK_ALIGNMENT, 1);
   glReadPixels(0, 0, width_, height_, GL_RGBA, GL_UNSIGNED_BYTE, picture.pixels.data());
+  if (graphics_->drawnInto) return picture;
   const size_t row = size_t(width_) * 4;
   for (int y = 0; y < height_ / 2; ++y)
     std::swap_ranges(picture.at(0, y), picture.at(0, y) + row, picture.at(0, height_ - 1 - y));

@@ -30,7 +30,7 @@ struct Look {
   /// The colour as vertices take it: multiplied by its alpha; parts above 1 are cut.
   uint32_t color() const {
     const float full = alpha * 255;
-    const auto part = [](float value) { return uint32_t(int(std::min(value, 255.f) + 0.5f)); };
+    const auto part = [full](float value) { return uint32_t(int(std::min(value, full) + 0.5f)); };
     return part(red * full) | part(green * full) << 8 | part(blue * full) << 16 |
            (blend == Blend::add ? 0 : part(full) << 24);
   }
@@ -81,7 +81,7 @@ class Renderer {
   Vertex* quads(const TexturePage& page, Blend blend, size_t count = 1) {
     // Additive drawing is normal drawing with an alpha of zero, so both share a batch.
     const Blend mode = blend == Blend::add ? Blend::normal : blend;
-    if (&page != page_ || mode != blend_ || next_ + 4 * count > end_) [[unlikely]]
+    if (&page != page_ || mode != blend_ || !fits(count)) [[unlikely]]
       change(page, mode, count);
     Vertex* place = next_;
     next_ += 4 * count;
@@ -117,7 +117,7 @@ class Renderer {
 
   /// Waits until everything is drawn; for measurements.
   void finish();
-  /// The finished picture, rows from the top.
+  /// What is drawn so far, rows from the top: the finished picture, or a texture before its end().
   Picture read();
 
   int width() const { return width_; }
@@ -140,8 +140,12 @@ class Renderer {
   struct Graphics;  // buffers, shaders and all that is said to OpenGL
   void start(int width, int height);
   void change(const TexturePage& page, Blend mode, size_t count);
+  bool fits(size_t count) const {  // also before there is any room
+    return uintptr_t(next_) + 4 * count * sizeof(Vertex) <= uintptr_t(end_);
+  }
   void breakBatch() { page_ = nullptr; }
   void flush();
+  void finishPart();
   void beginShape(bool entering);
   void endShape();
   void leaveMask();
