@@ -35,8 +35,8 @@ int main(int count, char** words) {
   try {
     if (!options->files.empty()) keepFilesUnder(options->files);
     if (!options->playAs.empty()) Device::playAs(options->playAs);
-    const auto program = std::make_unique<Program>(*options);
-    runFrames([](void* state) { return static_cast<Program*>(state)->engine.step(); }, program.get());
+    const auto program = std::make_shared<Program>(*options);
+    runFrames([program] { return program->engine.step(); });
     return program->console ? program->console->exitCode() : 0;
   } catch (const std::exception& error) {
     std::fprintf(stderr, "Quennary can't run: %s\n", error.what());

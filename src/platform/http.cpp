@@ -75,6 +75,7 @@ class Http::Queue {
 
   void check(Request& request, double passed) {
     Transfer& transfer = *request.transfer;
+    transfer.poll();
     if (transfer.received != request.reported) {
       request.reported = transfer.received;
       request.waited = 0;

@@ -47,6 +47,7 @@ Value Page::call(std::string_view function, const Value& arguments) {
 }
 
 void Page::offer(Scope& scope, std::string_view name, Function function) {
+  if (links().offers.empty()) PageLink::open();
   links().offers[std::string(name)] = std::make_shared<Callback<const Value&, Value&>>(
       scope, [function = std::move(function)](const Value& arguments, Value& result) {
         result = function(arguments);

@@ -10,6 +10,7 @@ struct PageLink {
   enum class Part { parameter, address, function };
 
   static bool present();
+  static void open();  ///< lets the page call Page::receive()
   static std::optional<std::string> ask(Part part, const std::string& name, const std::string& arguments);
 };
 

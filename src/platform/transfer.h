@@ -10,6 +10,8 @@ namespace quennary {
 class Transfer {
  public:
   virtual ~Transfer() = default;
+  /// Takes in what has arrived, where the system keeps that for each transfer.
+  virtual void poll() {}
   bool done = false;
   HttpReply reply;
   size_t received = 0, total = 0;  // bytes of the body; the total is 0 while unknown

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <string>
 #include <variant>
@@ -64,6 +65,9 @@ struct TextInput {
   bool composing = false;
 };
 
+/// What a text is for: soft keyboards, input methods and saved logins differ by it.
+enum class TextKind { plain, name, password, email, number };
+
 struct WindowChange {
   enum class What { resized, focused, unfocused, suspended, resumed, contextLost, contextRestored, closing };
   What what;
@@ -103,15 +107,17 @@ class Window {
 
   /// Starts and ends text entry; the soft keyboard and the input method's window keep clear of this
   /// rectangle.
-  virtual void startTextInput(float x, float y, float width, float height) = 0;
+  virtual void startTextInput(float x, float y, float width, float height,
+                              TextKind kind = TextKind::plain) = 0;
   virtual void stopTextInput() = 0;
   /// Height covered by the soft keyboard, in window units.
   virtual float keyboardHeight() const = 0;
 };
 
-/// Runs the frame function until it returns false: a loop on the desktop, the page's animation frames in the
-/// browser (there this does not return).
-void runFrames(bool (*frame)(void* state), void* state);
+/// Runs the frame function until it returns false. The desktop program is then done; in the browser this
+/// returns at once, and the page calls the function with each picture it shows. So whatever runs must belong
+/// to the function: `runFrames([game] { return game->step(); })`.
+void runFrames(std::function<bool()> frame);
 
 /// Seconds since the program started, from a clock that never goes back.
 double runningSeconds();

@@ -136,7 +136,7 @@ class DesktopWindow final : public Window {
     shown_ = runningSeconds();
   }
 
-  void startTextInput(float x, float y, float width, float height) override {
+  void startTextInput(float x, float y, float width, float height, TextKind) override {
     const SDL_Rect place{int(x), int(y), int(std::ceil(width)), int(std::ceil(height))};
     SDL_SetTextInputRect(&place);
     if (!SDL_IsTextInputActive()) SDL_StartTextInput();
@@ -313,8 +313,8 @@ std::unique_ptr<Window> Window::open(const WindowOptions& options) {
   return std::make_unique<DesktopWindow>(options);
 }
 
-void runFrames(bool (*frame)(void* state), void* state) {
-  while (frame(state)) {
+void runFrames(std::function<bool()> frame) {
+  while (frame()) {
   }
 }
 

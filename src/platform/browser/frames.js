@@ -1,0 +1,33 @@
+// Calls the program's frame function with each picture that the browser shows.
+mergeInto(LibraryManager.library, {
+  $makeGameFrames: function() {
+    let step = null;
+    let running = false;
+    function now() {
+      if (!step || running) return;
+      running = true;
+      try {
+        if (!step()) step = null;
+      } finally {
+        running = false;
+      }
+    }
+    function shown() {
+      now();
+      if (step) requestAnimationFrame(shown);
+    }
+    return {
+      /** A frame between two pictures, for what can't wait. */
+      now,
+      run(frame) {
+        step = frame;
+        requestAnimationFrame(shown);
+      },
+    };
+  },
+  $gameFrames: '=makeGameFrames()',
+  $gameFrames__deps: ['$makeGameFrames'],
+
+  web_run_frames: function(frame) { gameFrames.run({{{ makeDynCall('i', 'frame') }}}); },
+  web_run_frames__deps: ['$gameFrames'],
+});
