@@ -4,6 +4,9 @@
 
 #include <deque>
 
+// In page.js.
+extern "C" void web_page_answer(const char* text, bool good);
+
 namespace quennary {
 namespace {
 
@@ -11,10 +14,6 @@ std::deque<std::string>& waiting() {
   static std::deque<std::string> lines;
   return lines;
 }
-
-EM_JS(void, replyToPage, (const char* text, int good), {
-  if (Module.quennaryReply) Module.quennaryReply(UTF8ToString(text), good != = 0);
-});
 
 }  // namespace
 
@@ -29,7 +28,9 @@ std::optional<std::string> CommandLine::next() {
 
 bool CommandLine::ended() { return false; }
 
-void CommandLine::answer(std::string_view text, bool good) { replyToPage(std::string(text).c_str(), good); }
+void CommandLine::answer(std::string_view text, bool good) {
+  web_page_answer(std::string(text).c_str(), good);
+}
 
 }  // namespace quennary
 

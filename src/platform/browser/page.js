@@ -40,6 +40,11 @@ mergeInto(LibraryManager.library, {
     return text === undefined ? 0 : stringToNewUTF8(text);
   },
 
+  /** The answer to a line for the debug console. */
+  web_page_answer: function(text, good) {
+    if (Module.quennaryReply) Module.quennaryReply(UTF8ToString(text), Boolean(good));
+  },
+
   web_storage_names__deps: ['$stringToNewUTF8'],
   web_storage_names: function() {
     try {
