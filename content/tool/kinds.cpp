@@ -6,13 +6,17 @@ namespace quennary {
 void planAtlasTable(Plan& plan);
 void planInterface(Plan& plan);
 void planSheets(Plan& plan);
+void planSounds(Plan& plan);
 void planTexts(Plan& plan);
+void planWorld(Plan& plan);
 
 void planEverything(Plan& plan) {
   planAtlasTable(plan);
   planInterface(plan);
   planSheets(plan);
+  planSounds(plan);
   planTexts(plan);
+  planWorld(plan);
 }
 
 }  // namespace quennary

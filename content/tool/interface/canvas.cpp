@@ -10,7 +10,7 @@ Ink mixed(Ink from, Ink to, float part) {
           from.a + (to.a - from.a) * part};
 }
 
-void Canvas::each(Box area, float reach, const std::function<void(Pixel&, Spot)>& visit) {
+void Canvas::each(Box area, float reach, const std::function<void(Pixel&, Vec2)>& visit) {
   const Box box = area.inset(-reach - 1 / density_);
   const auto pixels = [&](float place, int limit) {
     return std::clamp(int(std::floor(place * density_)), 0, limit);
@@ -25,14 +25,14 @@ void Canvas::each(Box area, float reach, const std::function<void(Pixel&, Spot)>
 }
 
 void Canvas::fill(const Shape& shape, const Paint& paint) {
-  each(shape.around(), 0, [&](Pixel& pixel, Spot place) {
+  each(shape.around(), 0, [&](Pixel& pixel, Vec2 place) {
     const float cover = std::clamp(shape(place) * density_ + 0.5f, 0.f, 1.f);
     if (cover > 0) lay(pixel, paint(place), cover);
   });
 }
 
 void Canvas::light(const Shape& shape, const Paint& paint) {
-  each(shape.around(), 0, [&](Pixel& pixel, Spot place) {
+  each(shape.around(), 0, [&](Pixel& pixel, Vec2 place) {
     const float cover = std::clamp(shape(place) * density_ + 0.5f, 0.f, 1.f);
     if (cover <= 0) return;
     const Ink colour = paint(place);
@@ -44,7 +44,7 @@ void Canvas::light(const Shape& shape, const Paint& paint) {
 }
 
 void Canvas::glow(const Shape& shape, Ink colour, float reach) {
-  each(shape.around(), reach, [&](Pixel& pixel, Spot place) {
+  each(shape.around(), reach, [&](Pixel& pixel, Vec2 place) {
     const float distance = shape(place);
     if (distance >= 0 || distance <= -reach) return;
     const float part = 1 + distance / reach, strength = colour.a * part * part;
@@ -56,7 +56,7 @@ void Canvas::glow(const Shape& shape, Ink colour, float reach) {
 
 void Canvas::shadow(const Shape& shape, float reach, float down, float opacity) {
   const Shape cast = shape.moved({0, down});
-  each(cast.around(), reach, [&](Pixel& pixel, Spot place) {
+  each(cast.around(), reach, [&](Pixel& pixel, Vec2 place) {
     const float distance = cast(place);
     const float part = distance >= 0 ? 1 : std::max(0.f, 1 + distance / reach);
     if (part > 0) lay(pixel, {0, 0, 0, opacity}, part * part);

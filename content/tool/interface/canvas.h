@@ -22,18 +22,18 @@ inline Ink lighter(Ink of, float part) { return mixed(of, {1, 1, 1, of.a}, part)
 inline Ink darker(Ink of, float part) { return mixed(of, {0, 0, 0, of.a}, part); }
 
 /// What colour a place of a shape gets.
-using Paint = std::function<Ink(Spot)>;
+using Paint = std::function<Ink(Vec2)>;
 
 /// Draws shapes on a picture. Places and sizes are in units of the interface; `density` pixels make one unit,
 /// and `corner` is the place that lies at the picture's top left.
 class Canvas {
  public:
-  Canvas(Picture& picture, float density, Spot corner = {})
+  Canvas(Picture& picture, float density, Vec2 corner = {})
       : picture_(picture), density_(density), corner_(corner) {}
 
   void fill(const Shape& shape, const Paint& paint);
   void fill(const Shape& shape, Ink colour) {
-    fill(shape, [colour](Spot) { return colour; });
+    fill(shape, [colour](Vec2) { return colour; });
   }
   /// Light around the shape that fades within this distance. It adds colour, but covers nothing.
   void glow(const Shape& shape, Ink colour, float reach);
@@ -43,15 +43,15 @@ class Canvas {
 
   Picture& picture() { return picture_; }
   float density() const { return density_; }
-  Spot corner() const { return corner_; }
+  Vec2 corner() const { return corner_; }
 
  private:
   /// Visits all pixels within `reach` of a box with their places.
-  void each(Box area, float reach, const std::function<void(Pixel&, Spot)>& visit);
+  void each(Box area, float reach, const std::function<void(Pixel&, Vec2)>& visit);
 
   Picture& picture_;
   float density_;
-  Spot corner_;
+  Vec2 corner_;
 };
 
 /// Lays a colour over a pixel, covering this part of it.

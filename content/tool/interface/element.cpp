@@ -73,7 +73,7 @@ bool ElementReader::readPlace(const Statement& line, size_t& at, Element& elemen
   const bool text = element.kind == Element::Kind::text || element.kind == Element::Kind::input;
   if (readSize(word, element)) {
   } else if (word == "at") {
-    element.place = Spot{line.number(at + 1), line.number(at + 2)};
+    element.place = Vec2{line.number(at + 1), line.number(at + 2)};
     at += 2;
   } else if (word == "fill") {
     element.grows = true;
@@ -171,8 +171,8 @@ class Layout {
  public:
   Layout(const Style& style, const Type& type) : style_(style), type_(type) {}
 
-  Spot measure(Element& element) const {
-    Spot size = inner(element);
+  Vec2 measure(Element& element) const {
+    Vec2 size = inner(element);
     if (element.width > 0) size.x = element.width;
     if (element.height > 0) size.y = element.height;
     element.box.width = size.x, element.box.height = size.y;
@@ -192,12 +192,12 @@ class Layout {
   }
 
  private:
-  Spot inner(Element& element) const {
-    Spot size;
+  Vec2 inner(Element& element) const {
+    Vec2 size;
     const bool row = element.flow == Flow::row, stack = element.flow == Flow::stack;
     int count = 0;
     for (Element& child : element.inside) {
-      const Spot one = measure(child);
+      const Vec2 one = measure(child);
       if (child.place) {
         size.x = std::max(size.x, one.x + std::abs(child.place->x) * (child.place->x > 0));
         size.y = std::max(size.y, one.y + std::abs(child.place->y) * (child.place->y > 0));
@@ -205,16 +205,16 @@ class Layout {
         size = {std::max(size.x, one.x), std::max(size.y, one.y)};
       } else {
         const float gap = count++ ? element.gap : 0;
-        size = row ? Spot{size.x + one.x + gap, std::max(size.y, one.y)}
-                   : Spot{std::max(size.x, one.x), size.y + one.y + gap};
+        size = row ? Vec2{size.x + one.x + gap, std::max(size.y, one.y)}
+                   : Vec2{std::max(size.x, one.x), size.y + one.y + gap};
       }
     }
-    size = size + Spot{element.pad.left + element.pad.right, element.pad.top + element.pad.bottom};
-    const Spot own = shown(element);
+    size = size + Vec2{element.pad.left + element.pad.right, element.pad.top + element.pad.bottom};
+    const Vec2 own = shown(element);
     return {std::max(size.x, own.x), std::max(size.y, own.y)};
   }
 
-  Spot shown(const Element& element) const {
+  Vec2 shown(const Element& element) const {
     switch (element.kind) {
       case Kind::text:
       case Kind::input: {
@@ -231,12 +231,12 @@ class Layout {
       case Kind::frames:
       case Kind::spin: {
         if (element.looks.empty()) return {};
-        const Spot size = style_.naturalSize(element.looks.front());
+        const Vec2 size = style_.naturalSize(element.looks.front());
         if (size.x > 0) return size;
         return element.kind == Kind::frames
                    ? style_.naturalSize(element.looks.front() + "." + element.labels.front())
-               : style_.hasLook(element.looks.front()) ? Spot{}
-                                                       : Spot{32, 32};
+               : style_.hasLook(element.looks.front()) ? Vec2{}
+                                                       : Vec2{32, 32};
       }
       default:
         return {};
@@ -352,10 +352,10 @@ class Layout {
 
 }  // namespace
 
-Spot layOut(Element& root, const Style& style, const Type& type) {
+Vec2 layOut(Element& root, const Style& style, const Type& type) {
   const Layout layout(style, type);
   // Twice: only a placed text of several lines knows how high it is.
-  Spot size = layout.measure(root);
+  Vec2 size = layout.measure(root);
   layout.place(root, {0, 0, size.x, size.y});
   size = layout.measure(root);
   layout.place(root, {0, 0, size.x, size.y});

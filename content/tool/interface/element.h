@@ -41,7 +41,7 @@ struct Element {
   Flow flow = Flow::stack;
   float width = 0, height = 0;  ///< 0: as large as what it holds
   bool grows = false;           ///< takes what is left in its row or column
-  std::optional<Spot> place;    ///< from the left and top; below 0 from the right and bottom
+  std::optional<Vec2> place;    ///< from the left and top; below 0 from the right and bottom
   Align across = Align::unset, down = Align::unset;
   Edges pad;
   float gap = 0;
@@ -76,6 +76,6 @@ class ElementReader {
 };
 
 /// Places everything inside a window. Returns its size.
-Spot layOut(Element& root, const Style& style, const Type& type);
+Vec2 layOut(Element& root, const Style& style, const Type& type);
 
 }  // namespace quennary

@@ -58,7 +58,7 @@ Shape readPlainShape(const Statement& line, size_t& at) {
            (std::isdigit(uint8_t(line.words[at][0])) || line.words[at][0] == '-' || line.words[at][0] == '.');
   };
   const auto points = [&] {
-    std::vector<Spot> list;
+    std::vector<Vec2> list;
     while (more()) {
       const float x = next();
       list.push_back({x, next()});
@@ -111,7 +111,7 @@ Shape readShape(const Statement& line, size_t at) {
       shape = shape.turned(line.number(at++), shape.around().centre());
     } else if (word == "mirror") {
       const Box box = shape.around();
-      const Shape other{[shape](Spot p) {
+      const Shape other{[shape](Vec2 p) {
                           return shape({100 - p.x, p.y});
                         },
                         {100 - box.right(), box.y, box.width, box.height}};
@@ -193,9 +193,9 @@ namespace {
 constexpr float kRim = 2.6f, kBevel = 7;
 
 /// The light comes from the top left, as for everything else in the game.
-Ink lit(const Shape& shape, Ink colour, float gloss, Spot place) {
+Ink lit(const Shape& shape, Ink colour, float gloss, Vec2 place) {
   const float distance = shape(place), step = 0.8f;
-  const Spot slope{shape({place.x + step, place.y}) - shape({place.x - step, place.y}),
+  const Vec2 slope{shape({place.x + step, place.y}) - shape({place.x - step, place.y}),
                    shape({place.x, place.y + step}) - shape({place.x, place.y - step})};
   const float length = std::max(0.001f, std::hypot(slope.x, slope.y));
   const float facing =
@@ -238,7 +238,7 @@ void Icons::draw(Canvas& canvas, const std::string& name, Box box, std::optional
     if (layer.kind == Layer::Kind::hole) {
       for (int y = 0; y < side; ++y)
         for (int x = 0; x < side; ++x) {
-          const Spot place{inner.corner().x + (x + 0.5f) / inner.density(),
+          const Vec2 place{inner.corner().x + (x + 0.5f) / inner.density(),
                            inner.corner().y + (y + 0.5f) / inner.density()};
           const float cover = std::clamp(shape(place) * inner.density() + 0.5f, 0.f, 1.f);
           if (cover > 0) own.at(x, y) = own.at(x, y) * (1 - cover);
@@ -247,7 +247,7 @@ void Icons::draw(Canvas& canvas, const std::string& name, Box box, std::optional
       inner.fill(shape, *flat);
     } else {
       if (material.gloss > 0) inner.fill(shape.grown(kRim), ink(0x04080E, 0.75f * material.colour.a));
-      inner.fill(shape, [&](Spot place) { return lit(shape, material.colour, material.gloss, place); });
+      inner.fill(shape, [&](Vec2 place) { return lit(shape, material.colour, material.gloss, place); });
       if (material.glow > 0) inner.glow(shape, material.colour.faded(material.glow), 9);
     }
   }

@@ -75,7 +75,7 @@ void ModelWriter::stretch(Value& record, const Drawing& drawn, Box box) const {
                                  rounded(drawn.height - fixed.top - fixed.bottom)));
 }
 
-Value ModelWriter::picture(const std::string& look, const Element& element, Box box, Spot origin) {
+Value ModelWriter::picture(const std::string& look, const Element& element, Box box, Vec2 origin) {
   const Drawing& drawn =
       drawing(look, box.width, box.height, element.whole, element.colour, 0, *element.source);
   const Edges& spread = drawn.spread;
@@ -95,7 +95,7 @@ Value ModelWriter::picture(const std::string& look, const Element& element, Box 
   return record;
 }
 
-Value ModelWriter::state(const Element& element, const std::string& look, Spot origin) {
+Value ModelWriter::state(const Element& element, const std::string& look, Vec2 origin) {
   const Box box = element.box;
   Value shown = picture(look, element, box, origin);
   if (element.icon.empty() && element.touch <= 0) return shown;
@@ -114,29 +114,29 @@ Value ModelWriter::state(const Element& element, const std::string& look, Spot o
   parts.push(std::move(shown));
   if (!element.icon.empty()) {
     const float side = element.iconSize;
-    const Spot middle = box.centre();
+    const Vec2 middle = box.centre();
     parts.push(
         picture(element.icon, element, {middle.x - side / 2, middle.y - side / 2, side, side}, origin));
   }
   return Value::object({{"t", "dc"}, {"n", "state"}, {"a", 1}, {"tm", moved(0, 0)}, {"c", std::move(parts)}});
 }
 
-Value ModelWriter::record(const Element& element, Spot origin) {
+Value ModelWriter::record(const Element& element, Vec2 origin) {
   using Kind = Element::Kind;
   const Box& box = element.box;
   const std::string name = element.name.empty() ? fmt::format("instance{}", ++unnamed_) : element.name;
-  const auto begin = [&](const char* type, Spot at) {
+  const auto begin = [&](const char* type, Vec2 at) {
     return Value::object({{"t", type},
                           {"n", name},
                           {"a", rounded(element.alpha)},
                           {"tm", moved(at.x - origin.x, at.y - origin.y)}});
   };
-  const Spot corner{box.x, box.y};
+  const Vec2 corner{box.x, box.y};
   switch (element.kind) {
     case Kind::order:
       break;
     case Kind::group: {
-      const Spot own = element.centred ? box.centre() : corner;
+      const Vec2 own = element.centred ? box.centre() : corner;
       Value record = begin("dc", own), parts = Value::list();
       for (const Element& child : element.inside) records(child, own, parts);
       record.set("c", std::move(parts));
@@ -224,7 +224,7 @@ Value ModelWriter::record(const Element& element, Spot origin) {
   return {};
 }
 
-void ModelWriter::records(const Element& element, Spot origin, Value& list) {
+void ModelWriter::records(const Element& element, Vec2 origin, Value& list) {
   if (element.kind == Element::Kind::order) {
     for (const Element& child : element.inside) records(child, origin, list);
     return;
@@ -237,7 +237,7 @@ void ModelWriter::records(const Element& element, Spot origin, Value& list) {
 void ModelWriter::add(const std::string& name, Element root) {
   root.kind = Element::Kind::group;
   root.name = name;
-  Spot origin;
+  Vec2 origin;
   if (root.centred) origin = root.box.centre();
   if (root.place) origin = {-root.place->x, -root.place->y};
   Value parts = Value::list();
@@ -248,7 +248,7 @@ void ModelWriter::add(const std::string& name, Element root) {
 }
 
 void ModelWriter::addPicture(const std::string& name, Element element) {
-  const Spot origin = element.centred ? element.box.centre() : Spot{};
+  const Vec2 origin = element.centred ? element.box.centre() : Vec2{};
   Value record = picture(element.looks.at(0), element, element.box, origin);
   record.set("n", name);
   models_.emplace_back(name, std::move(record));

@@ -34,10 +34,10 @@ class ModelWriter {
   const Drawing& drawing(const std::string& look, float width, float height, bool whole,
                          const std::string& colour, float turn, const Statement& where);
   void stretch(Value& record, const Drawing& drawn, Box box) const;
-  Value record(const Element& element, Spot origin);
-  void records(const Element& element, Spot origin, Value& list);
-  Value picture(const std::string& look, const Element& element, Box box, Spot origin);
-  Value state(const Element& element, const std::string& look, Spot origin);
+  Value record(const Element& element, Vec2 origin);
+  void records(const Element& element, Vec2 origin, Value& list);
+  Value picture(const std::string& look, const Element& element, Box box, Vec2 origin);
+  Value state(const Element& element, const std::string& look, Vec2 origin);
 
   std::string atlas_;
   const Style& style_;

@@ -21,19 +21,19 @@ class Preview {
       : type_(plan.folder() / "fonts"), texts_(plan), atlas_(atlas), language_(std::move(language)) {}
 
   /// What a record covers, texts included.
-  void measure(const Value& record, Spot at, Box& all) const {
+  void measure(const Value& record, Vec2 at, Box& all) const {
     if (record["hidden"].flag()) return;
     at = at + place(record);
     record["c"].each([&](const Value& child) { measure(child, at, all); });
     if (record["t"] == "b") measure(record["u"], at, all);
-    const Spot size = shownSize(record);
+    const Vec2 size = shownSize(record);
     if (size.x <= 0) return;
     const float right = std::max(all.right(), at.x + size.x), bottom = std::max(all.bottom(), at.y + size.y);
     all.x = std::min(all.x, at.x), all.y = std::min(all.y, at.y);
     all.width = right - all.x, all.height = bottom - all.y;
   }
 
-  void draw(Canvas& canvas, const Value& record, Spot at, float alpha) const {
+  void draw(Canvas& canvas, const Value& record, Vec2 at, float alpha) const {
     if (record["hidden"].flag()) return;
     at = at + place(record);
     const std::string kind = record["t"].text();
@@ -53,9 +53,9 @@ class Preview {
   }
 
  private:
-  static Spot place(const Value& record) { return {real(record["tm"]["tx"]), real(record["tm"]["ty"])}; }
+  static Vec2 place(const Value& record) { return {real(record["tm"]["tx"]), real(record["tm"]["ty"])}; }
 
-  static Spot shownSize(const Value& record) {
+  static Vec2 shownSize(const Value& record) {
     if (record["t"] == "tf" || record["w"].isNumber()) return {real(record["w"]), real(record["h"])};
     const bool clip = record["t"] == "mc";
     const Value& region = clip ? record["f"].at(0)["region"] : record["r"];
@@ -79,12 +79,12 @@ class Preview {
            (at(u, v + 1) * (1 - a) + at(u + 1, v + 1) * a) * b;
   }
 
-  void drawPicture(Canvas& canvas, const Value& region, const Value& frame, const Value& record, Spot at,
+  void drawPicture(Canvas& canvas, const Value& region, const Value& frame, const Value& record, Vec2 at,
                    float alpha) const {
     const float scale = real(record["s"], 1), left = real(region["x"]), top = real(region["y"]);
     const float offX = real(frame["x"]), offY = real(frame["y"]);
     const float width = real(region["w"]), height = real(region["h"]);
-    const Spot size = shownSize(record);
+    const Vec2 size = shownSize(record);
     const Value& grid = record["scale9"];
     // From a place on the screen, in units, to one in the picture, in its pixels.
     const auto along = [&](float place, float shown, float natural, float from, float middle) {
@@ -117,7 +117,7 @@ class Preview {
       }
   }
 
-  void drawText(Canvas& canvas, const Value& record, Spot at) const {
+  void drawText(Canvas& canvas, const Value& record, Vec2 at) const {
     TextStyle style;
     const bool heading = record["f"] == "heading", bold = record["bold"].flag();
     style.face = heading ? (bold ? "head-bold" : "head") : (bold ? "bold" : "body");

@@ -54,6 +54,13 @@ std::vector<std::string> splitWords(std::string_view line, const Statement& wher
 
 }  // namespace
 
+std::string describe(const Statement& statement, size_t fromWord) {
+  std::string all;
+  for (size_t i = fromWord; i < statement.words.size(); ++i) all += statement.words[i] + ' ';
+  for (const Statement& below : statement.inside) all += '(' + describe(below) + ')';
+  return all;
+}
+
 std::vector<Statement> readStatements(std::string_view text, const std::string& file) {
   std::vector<Statement> top;
   std::vector<std::pair<size_t, std::vector<Statement>*>> open;  // indentation and where its lines go

@@ -25,6 +25,9 @@ struct Statement {
   float number(size_t index, float fallback) const { return index < words.size() ? number(index) : fallback; }
 };
 
+/// The statement in one line, with all that stands below it: two that look alike mean the same.
+std::string describe(const Statement& statement, size_t fromWord = 0);
+
 std::vector<Statement> readStatements(std::string_view text, const std::string& file);
 
 /// Statements that stand for several others: `define field box input` names it and its parameters, the lines

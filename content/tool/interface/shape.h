@@ -4,20 +4,15 @@
 #include <string_view>
 #include <vector>
 
-namespace quennary {
+#include "content/tool/vector.h"
 
-struct Spot {
-  float x = 0, y = 0;
-  friend Spot operator+(Spot a, Spot b) { return {a.x + b.x, a.y + b.y}; }
-  friend Spot operator-(Spot a, Spot b) { return {a.x - b.x, a.y - b.y}; }
-  friend Spot operator*(Spot a, float k) { return {a.x * k, a.y * k}; }
-};
+namespace quennary {
 
 struct Box {
   float x = 0, y = 0, width = 0, height = 0;
   float right() const { return x + width; }
   float bottom() const { return y + height; }
-  Spot centre() const { return {x + width / 2, y + height / 2}; }
+  Vec2 centre() const { return {x + width / 2, y + height / 2}; }
   Box inset(float by) const { return {x + by, y + by, width - 2 * by, height - 2 * by}; }
 };
 
@@ -25,10 +20,10 @@ struct Box {
 /// from distances keeps edges sharp at every scale, and gives lines, glows and shadows for free.
 class Shape {
  public:
-  using Distance = std::function<float(Spot)>;
+  using Distance = std::function<float(Vec2)>;
   Shape(Distance distance, Box around) : distance_(std::move(distance)), around_(around) {}
 
-  float operator()(Spot place) const { return distance_(place); }
+  float operator()(Vec2 place) const { return distance_(place); }
   const Box& around() const { return around_; }  ///< holds all places that lie inside
 
   Shape without(Shape other) const;
@@ -36,8 +31,8 @@ class Shape {
   Shape within(Shape other) const;
   Shape grown(float by) const;        ///< rounds outer corners
   Shape outlined(float width) const;  ///< a line of this width inside the edge
-  Shape moved(Spot by) const;
-  Shape turned(float degrees, Spot about) const;
+  Shape moved(Vec2 by) const;
+  Shape turned(float degrees, Vec2 about) const;
 
  private:
   Distance distance_;
@@ -51,15 +46,15 @@ struct Corners {
 };
 
 /// Loops of points; where loops overlap, every second one is a hole.
-Shape polygon(std::vector<std::vector<Spot>> loops);
+Shape polygon(std::vector<std::vector<Vec2>> loops);
 Shape cutBox(Box box, Corners corners);
 Shape roundBox(Box box, float radius);
-Shape disc(Spot centre, float radius);
+Shape disc(Vec2 centre, float radius);
 /// Regular, with the first corner turned this far from straight up; `inner` below 1 makes it a star.
-Shape gon(Spot centre, float radius, int corners, float degrees = 0, float inner = 1);
+Shape gon(Vec2 centre, float radius, int corners, float degrees = 0, float inner = 1);
 /// A line with round ends through all points.
-Shape stroke(std::vector<Spot> points, float width);
+Shape stroke(std::vector<Vec2> points, float width);
 /// Part of a ring, in degrees clockwise from straight up.
-Shape arc(Spot centre, float radius, float width, float from, float to);
+Shape arc(Vec2 centre, float radius, float width, float from, float to);
 
 }  // namespace quennary

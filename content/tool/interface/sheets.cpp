@@ -42,25 +42,13 @@ Picture drawPicture(const Statement& line, const InterfaceRecipes& recipes, floa
   read.words[0] = "image";
   Element element = recipes.reader.read(read);
   element.source = &line;
-  const Spot size = layOut(element, recipes.style, recipes.type);
+  const Vec2 size = layOut(element, recipes.style, recipes.type);
   if (size.x <= 0 || size.y <= 0) line.fail("how large is this picture?");
   Picture picture(int(std::lround(size.x * density)), int(std::lround(size.y * density)));
   Canvas canvas(picture, density);
   paint(canvas, element, recipes);
   return picture;
 }
-
-namespace {
-
-/// What a line draws, without its name: pictures that look the same share their place in the atlas.
-std::string contentOf(const Statement& line, size_t from) {
-  std::string all;
-  for (size_t i = from; i < line.words.size(); ++i) all += line.words[i] + ' ';
-  for (const Statement& child : line.inside) all += '(' + contentOf(child, 0) + ')';
-  return all;
-}
-
-}  // namespace
 
 void planSheets(Plan& plan) {
   const std::vector<std::string> shared = sharedInterfaceRecipes(plan);
@@ -75,14 +63,14 @@ void planSheets(Plan& plan) {
       AtlasPacker packer;
       std::string path;
       int density = kInterfaceDensity;
-      std::map<std::string, std::string> drawn;  // by what is to be seen
+      std::map<std::string, std::string> drawn;  // by what is to be seen: copies share their place
       std::vector<std::pair<std::string, std::string>> copies;
       for (const Statement& line : recipes.expand(plan, {recipe})) {
         if (line.kind() == "sheet") {
           path = line.word(1);
           density = int(line.number(2, kInterfaceDensity));
         } else if (line.kind() == "picture") {
-          const auto [same, fresh] = drawn.try_emplace(contentOf(line, 2), line.word(1));
+          const auto [same, fresh] = drawn.try_emplace(describe(line, 2), line.word(1));
           if (fresh)
             packer.add(line.word(1), drawPicture(line, recipes, float(density)), AtlasPacker::Edges::whole);
           else

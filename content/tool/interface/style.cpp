@@ -89,9 +89,9 @@ void Style::learnLook(const Statement& statement) {
   looks_[statement.word(1)] = std::move(look);
 }
 
-Spot Style::naturalSize(const std::string& look) const {
+Vec2 Style::naturalSize(const std::string& look) const {
   const auto found = looks_.find(look);
-  return found == looks_.end() ? Spot{} : Spot{found->second.width, found->second.height};
+  return found == looks_.end() ? Vec2{} : Vec2{found->second.width, found->second.height};
 }
 
 Part Style::measure(const std::string& name, float width, float height, bool whole) const {
@@ -152,7 +152,7 @@ void Style::drawSteps(const Look& look, Canvas& canvas, const Part& part) const 
     const std::string second = step.word(first + 1);
     const bool two = !second.empty() && !std::isdigit(uint8_t(second[0])) && second[0] != '-';
     const Ink to = two ? colour(second, step) : from;
-    return [=, &part](Spot p) {
+    return [=, &part](Vec2 p) {
       const float way = across ? along(p.x, area.x, area.right(), part.fixed.left, part.fixed.right,
                                        part.width, part.stretches)
                                : along(p.y, area.y, area.bottom(), part.fixed.top, part.fixed.bottom,
@@ -194,7 +194,7 @@ void Style::drawSteps(const Look& look, Canvas& canvas, const Part& part) const 
       canvas.fill(shape.grown(-inset).outlined(width), gradient(step, 1, false));
     } else if (kind == "icon") {  // icon NAME COLOUR|- SIZE [MOVED-X MOVED-Y]
       const float size = step.number(3);
-      const Spot middle = area.centre();
+      const Vec2 middle = area.centre();
       const Box box{middle.x - size / 2 + step.number(4, 0), middle.y - size / 2 + step.number(5, 0), size,
                     size};
       std::optional<Ink> flat;
@@ -204,7 +204,7 @@ void Style::drawSteps(const Look& look, Canvas& canvas, const Part& part) const 
       const float every = step.number(2);
       const Ink colourOfLines = colour(step.word(1), step);
       const float thin = 0.5f;
-      canvas.light(shape, [=](Spot p) {
+      canvas.light(shape, [=](Vec2 p) {
         const auto near = [&](float v) { return std::abs(v / every - std::round(v / every)) * every; };
         const float distance = std::min(near(p.x - area.x - every / 2), near(p.y - area.y - every / 2));
         return colourOfLines.faded(std::clamp(1 - (distance - thin) * 2, 0.f, 1.f));

@@ -56,7 +56,7 @@ class Style {
   /// The same without its picture.
   Part measure(const std::string& look, float width, float height, bool whole = false) const;
   /// The size a look has when nothing else is said; 0 when it has none.
-  Spot naturalSize(const std::string& look) const;
+  Vec2 naturalSize(const std::string& look) const;
 
  private:
   struct Look {
