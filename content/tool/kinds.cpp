@@ -4,6 +4,7 @@ namespace quennary {
 
 // Every kind of recipe: add the function that plans its jobs here.
 void planAtlasTable(Plan& plan);
+void planFonts(Plan& plan);
 void planInterface(Plan& plan);
 void planSheets(Plan& plan);
 void planSounds(Plan& plan);
@@ -12,6 +13,7 @@ void planWorld(Plan& plan);
 
 void planEverything(Plan& plan) {
   planAtlasTable(plan);
+  planFonts(plan);
   planInterface(plan);
   planSheets(plan);
   planSounds(plan);

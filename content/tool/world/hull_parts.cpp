@@ -67,7 +67,7 @@ HullPart::HullPart(const RecipeLine& line, const Material& material, const Hull&
   dome_ = line.number("w");
   tilt_ = line.number("tilt");
   droop_ = line.number("droop");
-  panel_ = line.number("panels", material.panel);
+  panel_ = line.number("panels", material.panel * 100 / hull.length);
   slant_ = line.number("slant", 0.18f);
   seam_ = 40 / hull.length;
   ventWidth_ = 200 / hull.length;

@@ -11,7 +11,7 @@ namespace quennary {
 struct Material {
   Vec3 colour;
   float rough = 0.5f, metal = 0;
-  float panel = 0;  ///< width of the plates it is made of, 0 for one piece
+  float panel = 0;  ///< width of the plates it is made of in pixels, 0 for one piece
   float wear = 0;   ///< dirt and faded paint
 };
 

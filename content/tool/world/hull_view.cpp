@@ -62,23 +62,25 @@ class Camera {
   }
 
   bool march(float x, float y, uint32_t chance, Hit& hit) const {
-    for (float z = hull_.highest + step_ * share(chance); z > hull_.lowest; z -= step_) {
+    const float start = step_ * share(chance), block = (Hull::kBlock - 1.5f) / (0.75f * hull_.density);
+    float z = hull_.highest + start;
+    while (z > hull_.lowest) {
       const float back = (y + 0.6f * (z - ground_)) / 0.8f;
       const float mapX = (x * cosine_ + back * sine_) * hull_.density + middle_ - 0.5f;
       const float mapY = (back * cosine_ - x * sine_) * hull_.density + middle_ - 0.5f;
-      if (!inside(mapX, mapY)) continue;
-      const float highest = ceiling(mapX, mapY);
-      if (z > highest + step_) {  // nothing here reaches the ray before it leaves the block
-        const float next = std::max(z - (Hull::kBlock - 1.5f) / (0.75f * hull_.density), highest);
-        z = next + step_ * (next == highest ? 1 + share(scramble(chance + 9)) : 0.999f);
-        continue;
+      if (inside(mapX, mapY)) {
+        const float highest = ceiling(mapX, mapY);
+        if (z > highest + step_) {  // nothing here reaches the ray before it leaves the block
+          z = std::max(z - block, highest + start);
+          continue;
+        }
+        const float top = smoothed(hull_.top, mapX, mapY), bottom = smoothed(hull_.bottom, mapX, mapY);
+        if (z <= top && z >= bottom && top - bottom >= 1e-3f) {
+          hit = {mapX, mapY, z};
+          return true;
+        }
       }
-      const float top = smoothed(hull_.top, mapX, mapY);
-      if (z > top) continue;
-      const float bottom = smoothed(hull_.bottom, mapX, mapY);
-      if (z < bottom || top - bottom < 1e-3f) continue;
-      hit = {mapX, mapY, z};
-      return true;
+      z -= step_;
     }
     return false;
   }
