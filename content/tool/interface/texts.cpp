@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include <cstdlib>
 #include <stdexcept>
 
 #include "base/json.h"
@@ -22,9 +23,9 @@ Texts::Language readTexts(std::string_view file, const std::string& name) {
       throw std::runtime_error(fmt::format("{}:{}: \"key = text\" is expected here", name, number));
     std::string text;
     for (std::string_view rest = line.substr(equals + 3); !rest.empty(); rest.remove_prefix(1)) {
-      const bool newLine = rest.starts_with("\\n");
-      text += newLine ? '\n' : rest[0];
-      if (newLine) rest.remove_prefix(1);
+      const bool sign = rest.starts_with("\\n") || rest.starts_with("\\s");
+      text += !sign ? rest[0] : rest[1] == 'n' ? '\n' : ' ';
+      if (sign) rest.remove_prefix(1);
     }
     if (!texts.emplace(line.substr(0, equals), std::move(text)).second)
       throw std::runtime_error(fmt::format("{}:{}: this key stands above already", name, number));
@@ -61,17 +62,70 @@ Wording Texts::wording(std::string_view key) const {
   return wording;
 }
 
+namespace {
+
+/// How many letters each English text has room for, from the remarks above it: "name of an item, about 26
+/// letters".
+std::map<std::string, size_t, std::less<>> readRoom(std::string_view file) {
+  std::map<std::string, size_t, std::less<>> rooms;
+  size_t room = 0;
+  while (!file.empty()) {
+    const std::string_view line = file.substr(0, file.find('\n'));
+    file.remove_prefix(std::min(file.size(), line.size() + 1));
+    if (line.empty()) room = 0;
+    if (line.starts_with('#') && line.find("line") == std::string_view::npos) {  // room in one line only
+      constexpr std::string_view kAbout = "about ";
+      for (size_t at = line.find(kAbout); at != std::string_view::npos; at = line.find(kAbout, at + 1)) {
+        const size_t number = size_t(std::atoi(std::string(line.substr(at + kAbout.size(), 5)).c_str()));
+        const size_t letters = line.find("letters", at);
+        if (number > 0 && letters < at + 20) room = room ? std::min(room, number) : number;
+      }
+    } else if (const size_t equals = line.find(" = "); equals != std::string_view::npos && room > 0) {
+      rooms.emplace(line.substr(0, equals), room);
+    }
+  }
+  return rooms;
+}
+
+/// What translators and authors of windows should look at.
+void reportTexts(Plan& plan, const Texts& texts) {
+  const auto english = texts.languages().find("en");
+  if (english == texts.languages().end())
+    throw std::runtime_error("there are no English texts (texts/en.txt)");
+  const auto rooms = readRoom(plan.read("texts/en.txt"));
+  for (const auto& [language, all] : texts.languages()) {
+    const size_t missing = english->second.size() - std::min(english->second.size(), all.size());
+    if (missing > 0) plan.missing(fmt::format("{} texts in {}", missing, language));
+    for (const auto& [key, text] : all) {
+      if (!english->second.contains(key))
+        plan.missing(fmt::format("an English text for {} ({})", key, language));
+      const auto room = rooms.find(key);
+      const size_t length = countCharacters(text);
+      // Letters differ in width, and most fields shrink a little.
+      if (room != rooms.end() && length > room->second + room->second / 5 + 1)
+        plan.missing(
+            fmt::format("room for {} in {}: {} letters instead of {}", key, language, length, room->second));
+    }
+  }
+}
+
+}  // namespace
+
 void planTexts(Plan& plan) {
-  for (const std::string& recipe : plan.list("texts", ".txt")) {
-    const size_t slash = recipe.rfind('/') + 1;
-    const std::string language = recipe.substr(slash, recipe.size() - slash - 4);
+  const Texts texts(plan);
+  reportTexts(plan, texts);
+  for (const auto& [language, own] : texts.languages()) {
     Job job;
     job.name = "texts/" + language;
-    job.recipes = {recipe};
+    job.recipes = {"texts/en.txt"};
+    if (language != "en") job.recipes.push_back("texts/" + language + ".txt");
+    job.edition = 2;
     job.megabytes = 10;
-    job.make = [&plan, recipe, language](Results& results) {
+    job.make = [&plan, language](Results& results) {
+      const Texts texts(plan);
+      // What has no translation yet is shown in English.
       Value all = Value::object();
-      for (const auto& [key, text] : readTexts(plan.read(recipe), recipe)) all.add(key, text);
+      for (const auto& [key, text] : texts.languages().at("en")) all.add(key, texts.text(language, key));
       results.file("locale/" + language + ".l", writeJson(all));
     };
     plan.add(std::move(job));

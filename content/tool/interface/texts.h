@@ -26,7 +26,8 @@ class Texts {
   std::map<std::string, Language> languages_;
 };
 
-/// Reads "key = text" lines; \n in a text is a new line. Throws when a key comes twice.
+/// Reads "key = text" lines; \n in a text is a new line, \s a blank that would be lost at the
+/// end of the line. Throws when a key comes twice.
 Texts::Language readTexts(std::string_view file, const std::string& name);
 
 void planTexts(Plan& plan);
