@@ -6,6 +6,7 @@
 #include "game/connection/requests.h"
 #include "game/events/events.h"
 #include "protocol/actions.h"
+#include "tests/game/test_host.h"
 
 namespace quennary {
 namespace {
@@ -70,37 +71,6 @@ class Server {
   std::vector<std::function<void(const ByteStream::Handlers&)>> events_;
 };
 
-/// Writes down what the player would see.
-class Host final : public ConnectionHost {
- public:
-  void setStatus(const std::string& text, bool) override { seen.push_back(text); }
-  void displayLoadingScreen() override {}
-  void displayError(const std::string& title, const std::string& text, const std::string& button,
-                    std::function<void()> pressed) override {
-    seen.push_back("[" + title + "|" + text + "|" + button + "]");
-    press = std::move(pressed);
-  }
-  void hideWindow() override {}
-  void displayLoginUI() override { seen.push_back("login window"); }
-  std::string translated(std::string_view key) const override { return std::string(key); }
-  std::string timeToCountDown(int64_t left) const override { return std::to_string(left / 60000) + " min"; }
-  void callErrorLog(const std::string& error, const std::string& details) override {
-    reported += error + " " + details + "\n";
-  }
-  std::string installProvider() const override { return "shop"; }
-  bool isPlayerReady() const override { return true; }
-  void setSessionId(int64_t id) override { session = id; }
-  void setNews(const Value&) override { seen.push_back("news"); }
-  void clearJoinedChannels() override {}
-  void connectToSF() override { seen.push_back("connect again"); }
-
-  std::vector<std::string> take() { return std::exchange(seen, {}); }
-  std::vector<std::string> seen;
-  std::string reported;
-  std::function<void()> press;
-  int64_t session = 0;
-};
-
 constexpr const char* kNoConnection = "[connect_error.title|connect_error.text|retry_button.text]";
 
 class Connection : public ::testing::Test {
@@ -148,7 +118,7 @@ class Connection : public ::testing::Test {
                                        {"hash", "0123abcd"}});
   const Value chat = Value::list({3, "global", "default", false, false, false, 1, 5000, Value::list()});
   Server remote;
-  Host host;
+  TestHost host;
   Clock clock;
   Dispatcher dispatcher;
   SmartfoxManager server{clock, dispatcher, host, {"Zone", {"before", "after"}}, remote.line()};
