@@ -143,6 +143,14 @@ void DisplayObject::stageChanged(Stage* stage) {
   if (listens(type)) raise(type);
 }
 
+void DisplayObject::changed() {
+  if (parent_) static_cast<DisplayObject*>(parent_)->childChanged();
+}
+
+void DisplayObject::unsettle() {
+  if (Stage* here = stage()) here->unsettled_.push_back(weak_from_this());
+}
+
 void DisplayObject::setMask(DisplayObjectPtr mask) { extras().mask = std::move(mask); }
 
 void DisplayObject::setMask(const Rect& area) {

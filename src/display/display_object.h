@@ -145,7 +145,12 @@ class DisplayObject : public std::enable_shared_from_this<DisplayObject> {
   }
   bool masked(Point local) const;  ///< whether the mask hides this place
   virtual void stageChanged(Stage* stage);
-  virtual void changed() {}  ///< its bounds may be others now; controls lay out again
+  /// Its bounds may be others now: tells those above, so that layouts follow.
+  void changed();
+  virtual void childChanged() { changed(); }
+  /// Has settle() called once before the next picture, those nearer to the root first.
+  void unsettle();
+  virtual void settle() {}
 
  private:
   friend class Container;

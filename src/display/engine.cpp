@@ -34,6 +34,7 @@ bool Engine::step() {
   speaker.poll(passed);
 
   layout();
+  stage->settle();
   const int width = int(std::lround(stage->stageWidth() * stage->pixelRatio()));
   const int height = int(std::lround(stage->stageHeight() * stage->pixelRatio()));
   guarded("drawing", [&] {

@@ -22,6 +22,23 @@ void Stage::advance(double seconds) {
   frame(seconds);
 }
 
+void Stage::settle() {
+  const auto depth = [](const DisplayObject* object) {
+    int levels = 0;
+    while ((object = object->parent())) ++levels;
+    return levels;
+  };
+  // Laying out may unsettle others, though a layout that never comes to rest must not stop the game.
+  for (int round = 0; round < 10 && !unsettled_.empty(); ++round) {
+    std::vector<std::pair<int, DisplayObjectPtr>> now;
+    for (const auto& each : unsettled_)
+      if (DisplayObjectPtr object = each.lock()) now.emplace_back(depth(object.get()), std::move(object));
+    unsettled_.clear();
+    std::stable_sort(now.begin(), now.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
+    for (const auto& [level, object] : now) guarded("layout", [&] { object->settle(); });
+  }
+}
+
 void Stage::draw(Renderer& renderer) {
   Look look;
   look.matrix = {pixelRatio_, 0, 0, pixelRatio_, 0, 0};

@@ -35,6 +35,8 @@ class Stage : public Container {
 
   void handle(const Input& input);
   void advance(double seconds);
+  /// Lets everything that asked for it lay itself out; before each picture.
+  void settle() override;
   void draw(Renderer& renderer);
 
   // Touches.
@@ -52,6 +54,7 @@ class Stage : public Container {
   std::string_view kind() const override { return "stage"; }
 
  private:
+  friend class DisplayObject;
   void pointerChanged(const PointerInput& input);
   void turnWheel(const WheelInput& input);
   void tell(size_t touch);
@@ -62,6 +65,7 @@ class Stage : public Container {
   std::shared_ptr<Container> scene_, overlay_;
   std::vector<Touch> touches_;
   std::weak_ptr<DisplayObject> focus_;
+  std::vector<std::weak_ptr<DisplayObject>> unsettled_;
 };
 
 }  // namespace quennary

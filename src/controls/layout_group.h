@@ -1,0 +1,109 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <unordered_map>
+#include <vector>
+
+#include "controls/control.h"
+#include "display/text.h"
+
+namespace quennary {
+
+struct Edges {
+  float left = 0, top = 0, right = 0, bottom = 0;
+  Edges() = default;
+  Edges(float all) : left(all), top(all), right(all), bottom(all) {}
+  Edges(float l, float t, float r, float b) : left(l), top(t), right(r), bottom(b) {}
+};
+
+/// What a child says about its place. Which of it counts depends on the layout.
+struct LayoutWish {
+  bool free = false;  ///< stands where it is; the layout passes it over
+  std::optional<float> widthPart,
+      heightPart;  ///< 0 to 1 of the group, or a share of what rows and columns leave
+  std::optional<float> left, top, right, bottom;  ///< distance to the group's edges (anchored)
+  std::optional<float> across, down;              ///< distance of the middles (anchored)
+};
+
+/// Where the children of a group go.
+class Layout {
+ public:
+  struct Item {
+    DisplayObject* object;
+    const LayoutWish* wish;
+    Point size;  ///< that it wants
+  };
+  virtual ~Layout() = default;
+  virtual Point measure(const std::vector<Item>& items) const = 0;
+  virtual void arrange(const std::vector<Item>& items, Point size) const = 0;
+};
+using LayoutPtr = std::shared_ptr<const Layout>;
+
+/// One after another, downwards or to the right. Gaps may be negative, so that neighbours overlap.
+struct LineLayout final : Layout {
+  bool down = true;
+  Edges padding;
+  float gap = 0;
+  std::optional<float> firstGap, lastGap;  ///< after the first, before the last
+  Align across = Align::left;
+  Vertical along = Vertical::top;
+
+  Point measure(const std::vector<Item>& items) const override;
+  void arrange(const std::vector<Item>& items, Point size) const override;
+};
+
+/// In rows of equal cells, filled row by row.
+struct TileLayout final : Layout {
+  int columns = 2;
+  Edges padding;
+  Point gap;
+
+  Point measure(const std::vector<Item>& items) const override;
+  void arrange(const std::vector<Item>& items, Point size) const override;
+};
+
+/// By their wishes: so far from an edge, from the middle, or stretched between two edges.
+struct AnchorLayout final : Layout {
+  Point measure(const std::vector<Item>& items) const override;
+  void arrange(const std::vector<Item>& items, Point size) const override;
+};
+
+LayoutPtr column(float gap = 0, Edges padding = {}, Align across = Align::left,
+                 Vertical along = Vertical::top);
+LayoutPtr row(float gap = 0, Edges padding = {}, Vertical down = Vertical::top, Align along = Align::left);
+LayoutPtr tiles(int columns, Point gap = {}, Edges padding = {});
+LayoutPtr anchored();
+
+/// Lays out its children, over a background that takes its size.
+class LayoutGroup : public Control {
+ public:
+  explicit LayoutGroup(LayoutPtr layout = anchored());
+
+  void setLayout(LayoutPtr layout);
+  /// The wish of a child; change it before the next picture.
+  LayoutWish& wish(const DisplayObjectPtr& child);
+  /// Puts a child on top with its wish: `panel->add(close, {.top = 8, .right = 8})`.
+  template <class Kind>
+  std::shared_ptr<Kind> add(std::shared_ptr<Kind> child, LayoutWish its) {
+    wish(child) = its;
+    return Container::add(std::move(child));
+  }
+  using Container::add;
+  void setBackground(const DisplayObjectPtr& skin);
+
+  std::string_view kind() const override { return "group"; }
+
+ protected:
+  Point measure() override;
+  void arrange() override;
+
+ private:
+  std::vector<Layout::Item> items();
+
+  LayoutPtr layout_;
+  DisplayObjectPtr background_;
+  std::unordered_map<const DisplayObject*, LayoutWish> wishes_;
+};
+
+}  // namespace quennary
