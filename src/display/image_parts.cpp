@@ -107,13 +107,23 @@ void drawPart(Renderer& renderer, const Look& whole, const Texture& texture, con
   const Rect area{place.x + (kept.x - part.x) * across, place.y + (kept.y - part.y) * down,
                   kept.width * across, kept.height * down};
   const TexturePage& page = *texture.page();
+  const Rect &region = texture.region(), &inner = texture.inner();
   const float scale = texture.scale();
-  const float left = texture.region().x + (kept.x - texture.inner().x) * scale;
-  const float top = texture.region().y + (kept.y - texture.inner().y) * scale;
-  const auto u = [&](float x) { return uint16_t(x * 65535 / float(page.width()) + 0.5f); };
-  const auto w = [&](float y) { return uint16_t(y * 65535 / float(page.height()) + 0.5f); };
-  const uint16_t u0 = u(left), u1 = u(left + kept.width * scale), v0 = w(top),
-                 v1 = w(top + kept.height * scale);
+  // Where it stretches, the colours go from the middle of the first pixel to that of the last: a single one
+  // stays plain, and nothing of its neighbours comes in.
+  const auto drawnIn = [&](float at, float from, float size, float stretch) {
+    const float middle = from + size / 2;
+    return stretch < 1.01f ? at : middle + (at - middle) * std::max(0.f, 1 - 1 / (size * scale));
+  };
+  const auto u = [&](float at) {
+    const float x = drawnIn(at, part.x, part.width, across);
+    return uint16_t((region.x + (x - inner.x) * scale) * 65535 / float(page.width()) + 0.5f);
+  };
+  const auto w = [&](float at) {
+    const float y = drawnIn(at, part.y, part.height, down);
+    return uint16_t((region.y + (y - inner.y) * scale) * 65535 / float(page.height()) + 0.5f);
+  };
+  const uint16_t u0 = u(kept.x), u1 = u(kept.right()), v0 = w(kept.y), v1 = w(kept.bottom());
   Look look = whole;
   do {
     Vertex* const v = renderer.quads(page, look.blend);

@@ -34,25 +34,52 @@ void multiplyByAlpha(Picture& picture) {
   }
 }
 
-/// Returns what is wrong with it, or nothing.
-std::string readPng(std::string_view bytes, Picture& picture) {
-  png_image image{};
-  image.version = PNG_IMAGE_VERSION;
-  if (!png_image_begin_read_from_memory(&image, bytes.data(), bytes.size())) return image.message;
-  if (std::string reason = tooLarge(image.width, image.height); !reason.empty()) {
-    png_image_free(&image);
-    return reason;
-  }
-  const bool clear = image.format & PNG_FORMAT_FLAG_ALPHA;
-  image.format = PNG_FORMAT_RGBA;
-  picture = Picture(int(image.width), int(image.height));
-  if (!png_image_finish_read(&image, nullptr, picture.pixels.data(), 0, nullptr)) return image.message;
-  if (clear) multiplyByAlpha(picture);
-  return {};
-}
+/// Both libraries report failures by a jump, which must cross no object that has to be destroyed: all that
+/// they need lies in these readers, outside the functions that are left.
+struct PngReader {
+  png_structp file = nullptr;
+  png_infop info = nullptr;
+  std::string_view left;
+  std::jmp_buf failed;
+  char message[200] = "not enough memory";
 
-/// The JPEG library reports failures by a jump, which must cross no object that has to be destroyed: all that
-/// it needs lies here, outside the function that is left.
+  explicit PngReader(std::string_view bytes) : left(bytes) {
+    const auto fail = [](png_structp file, png_const_charp why) {
+      auto* reader = static_cast<PngReader*>(png_get_error_ptr(file));
+      std::snprintf(reader->message, sizeof reader->message, "%s", why);
+      std::longjmp(reader->failed, 1);
+    };
+    file = png_create_read_struct(PNG_LIBPNG_VER_STRING, this, fail, [](png_structp, png_const_charp) {});
+    info = file ? png_create_info_struct(file) : nullptr;
+  }
+  ~PngReader() { png_destroy_read_struct(&file, &info, nullptr); }
+
+  bool readHeader() {
+    if (!info || setjmp(failed)) return false;
+    png_set_read_fn(file, this, [](png_structp from, png_bytep to, size_t size) {
+      auto* reader = static_cast<PngReader*>(png_get_io_ptr(from));
+      if (reader->left.size() < size) png_error(from, "it ends too early");
+      std::copy_n(reader->left.data(), size, to);
+      reader->left.remove_prefix(size);
+    });
+    png_read_info(file, info);
+    return true;
+  }
+
+  bool readPixels(Picture& picture) {
+    if (setjmp(failed)) return false;
+    png_set_expand(file);
+    png_set_scale_16(file);
+    png_set_gray_to_rgb(file);
+    png_set_add_alpha(file, 255, PNG_FILLER_AFTER);
+    const int passes = png_set_interlace_handling(file);
+    png_read_update_info(file, info);
+    for (int pass = 0; pass < passes; ++pass)
+      for (int y = 0; y < picture.height; ++y) png_read_row(file, picture.at(0, y), nullptr);
+    return true;
+  }
+};
+
 struct JpegReader {
   jpeg_decompress_struct file{};
   jpeg_error_mgr errors{};
@@ -103,6 +130,20 @@ struct JpegReader {
     return true;
   }
 };
+
+// These return what is wrong with the file, or nothing.
+
+std::string readPng(std::string_view bytes, Picture& picture) {
+  const auto reader = std::make_unique<PngReader>(bytes);
+  if (!reader->readHeader()) return reader->message;
+  const int64_t width = png_get_image_width(reader->file, reader->info);
+  const int64_t height = png_get_image_height(reader->file, reader->info);
+  if (std::string reason = tooLarge(width, height); !reason.empty()) return reason;
+  picture = Picture(int(width), int(height));
+  if (!reader->readPixels(picture)) return reader->message;
+  multiplyByAlpha(picture);
+  return {};
+}
 
 std::string readJpeg(std::string_view bytes, Picture& picture) {
   const auto reader = std::make_unique<JpegReader>();

@@ -1,0 +1,207 @@
+#include "display/renderer.h"
+
+#include <gtest/gtest.h>
+
+#include "display/image.h"
+#include "display/shape.h"
+#include "display/snapshot.h"
+#include "display/stage.h"
+
+namespace quennary {
+namespace {
+
+/// A small stage over dark blue, looked at pixel by pixel.
+class Drawing : public testing::Test {
+ protected:
+  static constexpr int kSide = 100;
+  static constexpr Rgb kGround = 0x000040;
+
+  void draw() {
+    renderer.begin(kSide, kSide, kGround);
+    stage->draw(renderer);
+    renderer.end();
+    picture = renderer.read();
+  }
+  Rgb at(int x, int y) const {
+    const uint8_t* const pixel = picture.at(x, y);
+    return Rgb(pixel[0]) << 16 | Rgb(pixel[1]) << 8 | pixel[2];
+  }
+  void expectNear(int x, int y, Rgb wanted) {
+    for (int shift = 0; shift < 24; shift += 8)
+      EXPECT_NEAR(int(at(x, y) >> shift & 255), int(wanted >> shift & 255), 2)
+          << x << "," << y << " is " << std::hex << at(x, y) << ", wanted " << wanted;
+  }
+  template <class Kind>
+  std::shared_ptr<Kind> add(std::shared_ptr<Kind> object, float x, float y) {
+    object->moveTo(x, y);
+    return stage->scene()->add(object);
+  }
+  static TexturePtr plain(int width, int height, Rgb color) {
+    Picture made(width, height);
+    for (size_t i = 0; i < made.pixels.size(); i += 4)
+      for (int part = 0; part < 4; ++part)
+        made.pixels[i + size_t(part)] = part == 3 ? 255 : uint8_t(color >> (16 - 8 * part));
+    return Texture::whole(std::move(made));
+  }
+
+  std::unique_ptr<Window> window = Window::open({.width = kSide, .height = kSide, .headless = true});
+  Renderer renderer;
+  std::shared_ptr<Stage> stage = make<Stage>(float(kSide), float(kSide));
+  Picture picture;
+};
+
+TEST_F(Drawing, MixesAndShines) {
+  const auto texture = plain(10, 10, 0x804020);
+  const auto with = [&](float x, float y, Blend blend, float alpha, float brightness) {
+    const auto image = add(make<Image>(texture), x, y);
+    image->blend = blend, image->alpha = alpha, image->brightness = brightness;
+    return image;
+  };
+  with(0, 0, Blend::normal, 0.5f, 1);
+  with(10, 0, Blend::add, 1, 1);
+  with(20, 0, Blend::screen, 1, 1);
+  with(30, 0, Blend::none, 0.5f, 1);
+  with(40, 0, Blend::normal, 1, 3);
+  with(50, 0, Blend::normal, 0.5f, 1.5f);
+  with(60, 0, Blend::add, 1, 1)->setColorMatrix(ColorMatrix::saturation(-1));
+  with(70, 0, Blend::normal, 1, 1)->setColorMatrix(ColorMatrix::inverted());
+  draw();
+  expectNear(5, 5, 0x402030);
+  expectNear(15, 5, 0x804060);
+  expectNear(25, 5, 0x804058);
+  expectNear(35, 5, 0x402010);
+  expectNear(45, 5, 0xFFC060);
+  expectNear(55, 5, 0x603038);
+  expectNear(65, 5, 0x4F4F8F);  // its light turned grey, still added
+  expectNear(75, 5, 0x7FBFDF);
+}
+
+TEST_F(Drawing, ShowsOnlyWhatLiesUnderTheMasks) {
+  const auto outer = add(make<Container>(), 10, 10);
+  const auto back = outer->add(make<Quad>(80.f, 80.f, 0xFF0000));
+  const auto inner = outer->add(make<Quad>(80.f, 80.f, 0x00FF00));
+  const auto disc = make<Shape>();
+  disc->circle({40, 40}, 30);
+  disc->alpha = 0;  // how a mask looks does not matter
+  outer->setMask(disc);
+  const auto diamond = make<Quad>(30.f, 30.f);
+  diamond->centrePivot();
+  diamond->moveTo(60, 40);
+  diamond->rotation = 0.785398f;
+  inner->setMask(diamond);
+  const auto above = add(make<Quad>(10.f, 10.f, 0xFFFFFF), 0, 0);
+  for (int frame = 0; frame < 400; ++frame) draw();  // more masks than the stencil buffer has numbers
+  EXPECT_EQ(at(45, 50), 0xFF0000u);
+  EXPECT_EQ(at(70, 50), 0x00FF00u);
+  EXPECT_EQ(at(85, 50), kGround) << "inside the diamond, outside the disc";
+  EXPECT_EQ(at(15, 15), kGround);
+  EXPECT_EQ(at(5, 5), 0xFFFFFFu);
+  EXPECT_EQ(stage->hit({70, 50}), inner.get());
+  EXPECT_EQ(stage->hit({45, 50}), back.get());
+  EXPECT_EQ(stage->hit({15, 15}), stage->scene().get()) << "touches end at the mask too";
+
+  disc->setScale(0);
+  above->setMask(Rect{0, 0, 0, 10});
+  draw();
+  EXPECT_EQ(at(50, 50), kGround) << "a mask without size hides all";
+  EXPECT_EQ(at(5, 5), kGround);
+}
+
+TEST_F(Drawing, StretchesRepeatsAndCutsImages) {
+  // Ten wide: one red column at each side, green between, blue in the very middle.
+  Picture made(11, 4);
+  for (int x = 0; x < 11; ++x)
+    for (int y = 0; y < 4; ++y) {
+      made.at(x, y)[x == 0 || x == 10 ? 0 : x == 5 ? 2 : 1] = 255;
+      made.at(x, y)[3] = 255;
+    }
+  const auto texture = Texture::whole(made);
+  const auto grid = add(make<Image>(texture), 0, 0);
+  grid->setGrid({5, 0, 1, 4});
+  grid->setSize(50, 8);
+  const auto whole = add(make<Image>(texture), 0, 10);
+  whole->setGrid({0, 2, 0, 0});
+  whole->setSize(55, 8);
+  const auto cut = add(make<Image>(texture), 0, 20);
+  cut->setGrid({5, 0, 1, 4});
+  cut->setSize(50, 8);
+  cut->crop(30, 8);
+  const auto tiles = add(make<Image>(texture), 0, 30);
+  tiles->setTiles();
+  tiles->setSize(33, 8);
+  tiles->setTileOffset(3, 0);
+  const auto shadow = add(make<Image>(plain(10, 10, 0xFFFFFF)), 60, 30);
+  shadow->setShadow(DisplayObject::Shadow{.distance = 10, .angle = 0, .color = 0xFF0000, .alpha = 0.5f});
+  draw();
+  EXPECT_EQ(at(0, 4), 0xFF0000u);
+  EXPECT_EQ(at(2, 4), 0x00FF00u) << "edges keep their size";
+  expectNear(25, 4, 0x0000FF);
+  EXPECT_EQ(at(49, 4), 0xFF0000u);
+  EXPECT_GT(at(2, 14), 0x800000u) << "that direction stretches as a whole";
+  EXPECT_EQ(at(0, 24), 0xFF0000u);
+  expectNear(29, 24, 0x0000FF);
+  EXPECT_EQ(at(30, 24), kGround) << "cut off, not squeezed";
+  EXPECT_EQ(at(2, 34), 0xFF0000u) << "the end of the tile before";
+  EXPECT_EQ(at(3, 34), 0xFF0000u);
+  EXPECT_EQ(at(8, 36), 0x0000FFu);
+  EXPECT_EQ(at(33, 34), kGround);
+  expectNear(75, 35, 0x800020);
+}
+
+TEST_F(Drawing, GivesShapesSmoothEdgesAtEveryScale) {
+  const auto shape = add(make<Shape>(), 10, 10);
+  shape->fill(0xFFFFFF)
+      .rect({0, 0, 20, 20}, Corners::cut(8, 0, 0, 0))
+      .noFill()
+      .outline(1)
+      .circle({50, 10}, 10);
+  for (const float scale : {0.5f, 1.f, 1.3f}) {
+    shape->setScale(scale);
+    draw();
+    const auto seen = [&](float x, float y) {
+      return int(at(int(10 + x * scale), int(10 + y * scale)) >> 16);
+    };
+    EXPECT_EQ(seen(10, 10), 255);
+    EXPECT_EQ(seen(1, 1), 0) << "the corner is cut";
+    EXPECT_EQ(seen(50, 10), 0) << "the ring is empty";
+    double sum = 0;
+    int between = 0;
+    for (int y = 0; y < kSide; ++y)
+      for (int x = 0; x < 10 + int(30 * scale); ++x) {
+        const int value = int(at(x, y) >> 16);
+        sum += value / 255.0;
+        between += value > 20 && value < 235;
+      }
+    EXPECT_NEAR(sum, (400 - 32) * double(scale * scale), 3) << "it covers its area, half pixels included";
+    EXPECT_GE(between, int(6 * scale)) << "along the slanted edge";
+  }
+  shape->setScale(1);
+  EXPECT_EQ(stage->hit({13, 13}), stage->scene().get()) << "touches fall beside the cut corner";
+  EXPECT_EQ(stage->hit({25, 25}), shape.get());
+  EXPECT_EQ(stage->hit({60, 20}), stage->scene().get()) << "and through the ring";
+}
+
+TEST_F(Drawing, TakesSnapshots) {
+  const auto group = make<Container>();
+  group->moveTo(500, 500);
+  group->rotation = 1;
+  group->add(make<Quad>(20.f, 10.f, 0xFF0000))->moveTo(-10, 5);
+  const auto masked = group->add(make<Quad>(20.f, 10.f, 0x00FF00));
+  masked->moveTo(-10, 5);
+  const auto mask = make<Quad>(10.f, 40.f);
+  mask->rotation = 0.01f;
+  masked->setMask(mask);
+  const TexturePtr texture = snapshot(renderer, *group, 2);
+  ASSERT_TRUE(texture);
+  EXPECT_EQ(texture->width(), 20);
+  EXPECT_EQ(texture->height(), 10);
+  add(make<Image>(texture), 30, 30);
+  draw();
+  EXPECT_EQ(at(35, 35), 0x00FF00u);
+  EXPECT_EQ(at(45, 35), 0xFF0000u) << "masks work there as well";
+  EXPECT_EQ(at(25, 35), kGround);
+  EXPECT_EQ(snapshot(renderer, *make<Container>(), 1), nullptr);
+}
+
+}  // namespace
+}  // namespace quennary
