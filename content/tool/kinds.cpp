@@ -6,6 +6,7 @@ namespace quennary {
 void planAtlasTable(Plan& plan);
 void planFonts(Plan& plan);
 void planInterface(Plan& plan);
+void planPictures(Plan& plan);
 void planSheets(Plan& plan);
 void planSounds(Plan& plan);
 void planTexts(Plan& plan);
@@ -15,6 +16,7 @@ void planEverything(Plan& plan) {
   planAtlasTable(plan);
   planFonts(plan);
   planInterface(plan);
+  planPictures(plan);
   planSheets(plan);
   planSounds(plan);
   planTexts(plan);

@@ -103,7 +103,7 @@ Shape readPlainShape(const Statement& line, size_t& at) {
   line.fail(fmt::format("\"{}\" is no shape", kind));
 }
 
-Shape readShape(const Statement& line, size_t at) {
+Shape readShape(const Statement& line, size_t at, bool& facet) {
   Shape shape = readPlainShape(line, at);
   while (at < line.words.size()) {
     const std::string& word = line.words[at++];
@@ -122,6 +122,8 @@ Shape readShape(const Statement& line, size_t at) {
       for (int i = 1; i < count; ++i) shape = shape.with(one.turned(360.f * i / count, {50, 50}));
     } else if (word == "hollow") {
       shape = shape.outlined(line.number(at++));
+    } else if (word == "facet") {
+      facet = true;
     } else if (word == "soft") {
       const float by = line.number(at++);
       shape = shape.grown(-by).grown(by);
@@ -136,6 +138,9 @@ Shape readShape(const Statement& line, size_t at) {
 
 Icons::Icons(const std::vector<Statement>& recipes) {
   for (const Statement& statement : recipes) learn(statement);
+  for (const auto& [name, line] : uses_)
+    if (!has(name)) line->fail(fmt::format("there is no icon \"{}\"", name));
+  uses_.clear();
 }
 
 std::vector<std::string> Icons::names() const {
@@ -167,6 +172,7 @@ void Icons::learn(const Statement& statement) {
     return;
   }
   if (kind != "icon") statement.fail(fmt::format("\"{}\" is nothing an icon recipe knows", kind));
+  files_[statement.word(1)] = statement.file;
   std::vector<Layer>& layers = icons_[statement.word(1)];
   layers.clear();
   for (const Statement& line : statement.inside) {
@@ -176,13 +182,14 @@ void Icons::learn(const Statement& statement) {
       layer.icon = line.word(1);
       const float x = line.number(2, 0), y = line.number(3, 0), size = line.number(4, 100);
       layer.box = {x, y, size, size};
-      if (!has(layer.icon) || layer.icon == statement.word(1))
-        line.fail("that icon must stand above this one");
+      uses_.emplace_back(layer.icon, &line);
       if (line.words.size() > 5) layer.material = material(line.words[5], line), layer.material.gloss = -1;
     } else {
       layer.kind = line.kind() == "hole" ? Layer::Kind::hole : Layer::Kind::solid;
       if (layer.kind == Layer::Kind::solid) layer.material = material(line.kind(), line);
-      layer.shape.push_back(readShape(line, 1));
+      bool facet = false;
+      layer.shape.push_back(readShape(line, 1, facet));
+      if (facet) layer.material.gloss = 0;
     }
     layers.push_back(std::move(layer));
   }
@@ -214,6 +221,7 @@ void Icons::draw(Canvas& canvas, const std::string& name, Box box, std::optional
   const auto found = icons_.find(name);
   if (found == icons_.end()) throw std::runtime_error(fmt::format("there is no icon \"{}\"", name));
 
+  if (box.width * canvas.density() < 1) return;  // also where icons use each other without end
   // Drawn beside the canvas first: holes go through all layers of this icon, but not through what lies below
   // it.
   const float units = box.width / 100, density = canvas.density();

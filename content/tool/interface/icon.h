@@ -26,6 +26,9 @@ class Icons {
 
   bool has(const std::string& name) const { return icons_.contains(name); }
   std::vector<std::string> names() const;
+  const std::string& file(const std::string& name) const {
+    return files_.at(name);
+  }  ///< the recipe it stands in
   /// Draws an icon into a square box, turned clockwise; as a flat sign in one colour where that is given.
   void draw(Canvas& canvas, const std::string& name, Box box, std::optional<Ink> flat = {},
             float turn = 0) const;
@@ -47,6 +50,9 @@ class Icons {
   void learn(const Statement& statement);
   Material material(const std::string& word, const Statement& where) const;
 
+  std::vector<std::pair<std::string, const Statement*>>
+      uses_;  ///< while reading: they may stand further below
+  std::map<std::string, std::string, std::less<>> files_;
   Colours colours_;
   std::map<std::string, Material, std::less<>> materials_;
   std::map<std::string, std::vector<Layer>, std::less<>> icons_;

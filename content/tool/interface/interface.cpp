@@ -49,7 +49,8 @@ std::vector<std::string> interfaceFolders(const Plan& plan) {
   for (const std::string& recipe : plan.list("interface", ".txt")) {
     const std::string inside = recipe.substr(sizeof("interface"));
     const size_t slash = inside.find('/');
-    if (slash != std::string::npos && !inside.starts_with("icons/") && !inside.starts_with("sheets/"))
+    if (slash != std::string::npos && !inside.starts_with("icons/") && !inside.starts_with("sheets/") &&
+        !inside.starts_with("pictures/"))
       folders.insert(inside.substr(0, slash));
   }
   return {folders.begin(), folders.end()};

@@ -30,11 +30,12 @@ InterfaceAtlas drawInterface(const Plan& plan, const std::string& folder);
 std::vector<std::string> interfaceFolders(const Plan& plan);
 
 /// Draws models and clips as the game shows them, with the words of a language, to look at while writing
-/// recipes. Names are joined by commas; one may end in * or be that of a folder. `scale` is pixels for each
-/// unit.
+/// recipes. Names are joined by commas; one may end in *, be that of a folder or of an icon, or "icons" for
+/// all of these. `scale` is pixels for each unit.
 Bitmap previewInterface(const Plan& plan, const std::string& names, const std::string& language, float scale);
 
 void planInterface(Plan& plan);
+void planPictures(Plan& plan);
 void planSheets(Plan& plan);
 
 }  // namespace quennary

@@ -5,7 +5,7 @@
 #include <stdexcept>
 
 #include "content/tool/interface/interface.h"
-#include "content/tool/interface/texts.h"
+#include "content/tool/interface/recipes.h"
 #include "content/tool/interface/type.h"
 
 namespace quennary {
@@ -159,6 +159,27 @@ Picture sheetOf(const std::vector<Picture>& pictures, Pixel ground) {
   return sheet;
 }
 
+/// Every icon at the size of a slot and large, to see whether one tells them apart.
+std::vector<Picture> iconPictures(const Plan& plan, const std::function<bool(const std::string&)>& wanted,
+                                  float scale) {
+  const InterfaceRecipes recipes(plan);
+  const std::vector<std::string> names = recipes.icons.names();
+  std::vector<Picture> pictures;
+  for (const std::string& name : names)
+    if (wanted("icons") || wanted(name)) pictures.emplace_back(int(170 * scale), int(122 * scale));
+  size_t next = 0;
+  for (const std::string& name : names) {
+    if (!wanted("icons") && !wanted(name)) continue;
+    Canvas canvas(pictures[next++], scale);
+    recipes.icons.draw(canvas, name, {8, 8, 92, 92});
+    recipes.icons.draw(canvas, name, {112, 30, 48, 48});
+    TextStyle style;
+    style.size = 14, style.across = "center";
+    recipes.type.draw(canvas, style, name, {2, 102, 166, 18});
+  }
+  return pictures;
+}
+
 }  // namespace
 
 Bitmap previewInterface(const Plan& plan, const std::string& names, const std::string& language,
@@ -173,7 +194,7 @@ Bitmap previewInterface(const Plan& plan, const std::string& names, const std::s
     }
     return false;
   };
-  std::vector<Picture> pictures;
+  std::vector<Picture> pictures = iconPictures(plan, wanted, scale);
   for (const std::string& folder : interfaceFolders(plan)) {
     // Drawing a folder takes a moment; its text tells quickly whether a window is there.
     bool there = wanted(folder);

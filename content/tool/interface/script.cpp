@@ -116,12 +116,14 @@ std::optional<std::string> replaced(std::string_view word,
     out += word.substr(0, mark);
     if (mark == std::string_view::npos) break;
     word.remove_prefix(mark + 1);
+    const bool braces = word.starts_with('{');  // ${name}, where letters follow
+    if (braces) word.remove_prefix(1);
     size_t length = 0;
     while (length < word.size() && (std::isalnum(uint8_t(word[length])) || word[length] == '_')) ++length;
     const auto value = values.find(word.substr(0, length));
     if (value == values.end()) return std::nullopt;
     out += value->second;
-    word.remove_prefix(length);
+    word.remove_prefix(std::min(word.size(), length + braces));
   }
   return out;
 }

@@ -1,0 +1,86 @@
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <set>
+
+#include "content/tool/interface/interface.h"
+#include "content/tool/interface/recipes.h"
+
+namespace quennary {
+
+namespace {
+
+/// Icons by the file they stand in, or by a name with a * at one end.
+bool matches(std::string_view pattern, const std::string& name, const std::string& file) {
+  if (pattern.starts_with('*')) return name.ends_with(pattern.substr(1));
+  if (pattern.ends_with('*')) return name.starts_with(pattern.substr(0, pattern.size() - 1));
+  return file == fmt::format("interface/icons/{}.txt", pattern) && !name.starts_with("sign-");
+}
+
+Statement withIcon(Statement line, const std::string& icon) {
+  for (std::string& word : line.words)
+    if (word == "*") word = icon;
+  for (Statement& below : line.inside) below = withIcon(std::move(below), icon);
+  return line;
+}
+
+/// Names as the game may write them: materials come with and without a capital.
+std::set<std::string> spellings(const std::string& name) {
+  std::string small = name, capital;
+  std::transform(small.begin(), small.end(), small.begin(),
+                 [](char c) { return char(std::tolower(uint8_t(c))); });
+  capital = small;
+  if (!capital.empty()) capital[0] = char(std::toupper(uint8_t(capital[0])));
+  return {name, small, capital};
+}
+
+/// Draws one group: a line "pictures SIZE FOLDERS...", below it which icons, and what is drawn for each.
+void drawGroup(const Statement& group, const InterfaceRecipes& recipes, Results& results) {
+  std::vector<std::pair<std::string, std::string>> pictures;  // file name and icon
+  Statement drawing{{"picture", "_", group.word(1)}, {}, group.file, group.line};
+  for (const Statement& line : group.inside) {
+    if (line.kind() == "icons") {
+      for (const std::string& name : recipes.icons.names())
+        for (size_t i = 1; i < line.words.size(); ++i)
+          if (matches(line.words[i], name, recipes.icons.file(name))) pictures.emplace_back(name, name);
+    } else if (line.kind() == "icon") {
+      pictures.emplace_back(line.word(1), line.word(2, line.word(1)));
+    } else {
+      drawing.inside.push_back(line);
+    }
+  }
+  if (pictures.empty()) group.fail("there is nothing to draw");
+  for (const auto& [name, icon] : pictures) {
+    const Statement line = withIcon(drawing, icon);
+    const std::string png = writePng(toBitmap(drawPicture(line, recipes, 1)));
+    std::vector<std::string> paths;
+    for (size_t i = 2; i < group.words.size(); ++i)
+      for (const std::string& spelling : spellings(name))
+        paths.push_back(fmt::format("{}/{}.png", group.words[i], spelling));
+    const std::string first = paths.front();
+    paths.erase(paths.begin());
+    results.file(first, png, std::move(paths));
+  }
+}
+
+}  // namespace
+
+void planPictures(Plan& plan) {
+  for (const std::string& recipe : plan.list("interface/pictures", ".txt")) {
+    Job job;
+    job.name = recipe.substr(0, recipe.size() - 4);
+    job.recipes = sharedInterfaceRecipes(plan);
+    job.recipes.push_back(recipe);
+    job.megabytes = 60;
+    job.make = [&plan, recipe](Results& results) {
+      const InterfaceRecipes recipes(plan);
+      for (const Statement& group : recipes.expand(plan, {recipe})) {
+        if (group.kind() != "pictures") group.fail("\"pictures SIZE FOLDERS...\" is expected here");
+        drawGroup(group, recipes, results);
+      }
+    };
+    plan.add(std::move(job));
+  }
+}
+
+}  // namespace quennary
