@@ -20,8 +20,6 @@ dependency(fmt DEFINE FMT_HEADER_ONLY INCLUDE ${include})
 dependency(json INCLUDE ${include})
 
 if(EMSCRIPTEN)
-  dependency(sdl INCLUDE ${include}/SDL2 DEFINE SDL_MAIN_HANDLED LINK ${lib}/libSDL2.a
-    OPTIONS -sDEFAULT_LIBRARY_FUNCS_TO_INCLUDE=@${WEB_DEPS}/sdl-js-funcs.txt)
   dependency(gles OPTIONS -sMIN_WEBGL_VERSION=2 -sMAX_WEBGL_VERSION=2)
   dependency(zlib INCLUDE ${include} LINK ${lib}/libz.a)
   dependency(png INCLUDE ${include} LINK ${lib}/libpng.a deps::zlib)
@@ -29,10 +27,8 @@ if(EMSCRIPTEN)
   dependency(freetype INCLUDE ${include}/freetype2 LINK ${lib}/libfreetype.a deps::zlib)
   dependency(pugixml INCLUDE ${include} LINK ${lib}/libpugixml.a)
   dependency(mp3 INCLUDE ${include} LINK ${lib}/libmpg123.a)
-  # What the page offers a program: HTTP, WebSockets, stored files, calls from its script.
-  dependency(browser OPTIONS
-    -sFETCH -sFETCH_SUPPORT_INDEXEDDB=0 -lwebsocket.js -lidbfs.js
-    -sALLOW_MEMORY_GROWTH -sEXPORTED_RUNTIME_METHODS=ccall)
+  # Calls from the page's script, and as much memory as a program natively has.
+  dependency(browser OPTIONS -sALLOW_MEMORY_GROWTH -sEXPORTED_RUNTIME_METHODS=ccall)
   return()
 endif()
 
