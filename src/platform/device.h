@@ -18,7 +18,7 @@ struct Device {
   std::string system;           ///< "Linux 6.1", "Android 14", ...
   std::string maker, model;
   std::string id;         ///< made at the first start, kept in the saved files
-  std::string installer;  ///< who brought the player here, if the system tells
+  std::string installer;  ///< who brought the player here, if the system tells: the site with the link
 
   static const Device& current();
   /// Takes effect before the window opens: "web", "android", "iphone" or "ipad". False for any other word.

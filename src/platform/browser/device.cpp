@@ -27,7 +27,7 @@ Device readDevice() {
   device.language = facts["language"].text("en");
   device.system = facts["system"].text();
   device.touch = facts["touch"].flag();
-  device.installer = facts["page"].text();
+  device.installer = facts["from"].text();
   readScreen(device);
   return device;
 }

@@ -92,7 +92,7 @@ mergeInto(LibraryManager.library, {
       width: Math.round(window.screen.width * devicePixelRatio),
       height: Math.round(window.screen.height * devicePixelRatio),
       dots: 96 * devicePixelRatio,
-      page: location.hostname,
+      from: document.referrer && new URL(document.referrer).hostname,
     }));
   },
   web_device_open: function(address) { window.open(UTF8ToString(address), '_blank', 'noopener'); },
