@@ -31,15 +31,22 @@ const std::array<uint8_t, 256>& weights() {
   return table;
 }
 
-Picture emptyPage() {
-  Picture picture(GlyphPages::kSide, GlyphPages::kSide);
-  for (int y = 0; y < kSpot; ++y) std::fill_n(picture.at(0, y), kSpot * 4, uint8_t(255));
+/// A part of a page as the graphics system takes it: white, as opaque as the glyphs cover it.
+Picture toPicture(const std::vector<uint8_t>& coverage, int x, int y, int width, int height) {
+  Picture picture(width, height);
+  for (int row = 0; row < height; ++row) {
+    const uint8_t* const from = &coverage[size_t(y + row) * GlyphPages::kSide + size_t(x)];
+    uint8_t* const to = picture.at(0, row);
+    for (int i = 0; i < width * 4; ++i) to[i] = from[i / 4];
+  }
   return picture;
 }
 
 }  // namespace
 
-GlyphPages::~GlyphPages() { forget(); }
+GlyphPages::~GlyphPages() {
+  for (auto& [key, set] : sets_) set->alive_ = false;
+}
 
 void GlyphPages::begin(const Renderer& renderer) {
   picture_ = renderer.picture();
@@ -84,27 +91,39 @@ const GlyphSpot* GlyphPages::spot(GlyphSet& set, Face& face, uint32_t glyph, int
   if (!unhurried_ && spent_ >= Fonts::shared().secondsPerPicture) return nullptr;
   const double began = runningSeconds();
   GlyphSpot spot;
-  if (face.draw(glyph, set.style_, phase, drawn_) && drawn_.width > 0 &&
-      reserve(set, drawn_.width + 2, drawn_.height + 2, spot)) {
-    spot.left = int16_t(drawn_.left), spot.top = int16_t(drawn_.top);
-    spot.width = int16_t(drawn_.width), spot.height = int16_t(drawn_.height);
-    upload(spot);
-  }
+  if (face.draw(glyph, set.style_, phase, drawn_) && drawn_.width > 0) place(set, spot);
   spent_ += runningSeconds() - began;
   return &set.spots_.emplace(key, spot).first->second;
 }
 
-void GlyphPages::upload(const GlyphSpot& spot) {
-  part_.width = spot.width + 2, part_.height = spot.height + 2;
-  part_.pixels.assign(size_t(part_.width) * size_t(part_.height) * 4, 0);
-  for (int y = 0; y < spot.height; ++y)
-    for (int x = 0; x < spot.width; ++x)
-      std::fill_n(part_.at(x + 1, y + 1), 4,
-                  weights()[drawn_.coverage[size_t(y) * size_t(spot.width) + size_t(x)]]);
-  pages_[spot.page].texture->update(spot.x - 1, spot.y - 1, part_);
+void GlyphPages::keep(size_t page, int x, int y) {
+  const int width = drawn_.width + 2, height = drawn_.height + 2;
+  uint8_t* row = &pages_[page].coverage[size_t(y) * kSide + size_t(x)];
+  for (int line = 0; line < height; ++line, row += kSide) {
+    std::fill_n(row, width, uint8_t(0));
+    if (line == 0 || line == height - 1) continue;
+    const uint8_t* from = &drawn_.coverage[size_t(line - 1) * size_t(drawn_.width)];
+    for (int column = 0; column < drawn_.width; ++column) row[column + 1] = weights()[from[column]];
+  }
+  // Glyphs of one strip follow each other, and go up as one part.
+  const auto before = std::find_if(fresh_.rbegin(), fresh_.rend(), [&](const Fresh& each) {
+    return each.page == page && each.y == y && each.x + each.width == x;
+  });
+  if (before == fresh_.rend()) return fresh_.push_back({page, x, y, width, height});
+  before->width += width;
+  before->height = std::max(before->height, height);
 }
 
-bool GlyphPages::reserve(GlyphSet& set, int width, int height, GlyphSpot& spot) {
+void GlyphPages::uploadFresh() {
+  for (const Fresh& part : fresh_) {
+    const Page& page = pages_[part.page];
+    page.texture->update(part.x, part.y, toPicture(page.coverage, part.x, part.y, part.width, part.height));
+  }
+  fresh_.clear();
+}
+
+bool GlyphPages::place(GlyphSet& set, GlyphSpot& spot) {
+  const int width = drawn_.width + 2, height = drawn_.height + 2;
   if (width > kColumn || height > kSide / 2) return false;
   // A few heights for each set, so that full stops do not take the room of capitals.
   const int step = std::max(4, int(set.style_.quarters) / 16), rounded = (height + step - 1) / step * step;
@@ -119,9 +138,20 @@ bool GlyphPages::reserve(GlyphSet& set, int width, int height, GlyphSpot& spot) 
       return false;
     strip = set.strips_.insert(strip, next);
   }
-  spot.page = strip->page;
-  spot.x = uint16_t(strip->x + strip->used + 1), spot.y = uint16_t(strip->y + 1);
+  const int x = strip->x + strip->used, y = strip->y;
   strip->used = uint16_t(strip->used + width);
+  keep(strip->page, x, y);
+
+  const auto texel = [](int at) { return uint16_t(std::lround(double(at) * 65535 / kSide)); };
+  spot = {.left = int16_t(drawn_.left),
+          .top = int16_t(drawn_.top),
+          .width = int16_t(drawn_.width),
+          .height = int16_t(drawn_.height),
+          .u = texel(x + 1),
+          .v = texel(y + 1),
+          .across = uint16_t(texel(x + 1 + drawn_.width) - texel(x + 1)),
+          .down = uint16_t(texel(y + 1 + drawn_.height) - texel(y + 1)),
+          .page = strip->page};
   return true;
 }
 
@@ -171,21 +201,13 @@ bool GlyphPages::addPage() {
   if (index >= kMostPages) return false;
   if (index == pages_.size()) pages_.emplace_back();
   Page& page = pages_[index];
-  // Nothing is kept for the case that the graphics context is lost: what is still shown is drawn again.
-  page.texture = TexturePage::create(emptyPage(), [this] {
-    forget();
-    return emptyPage();
-  });
-  page.texture->whiteX = page.texture->whiteY = kSpot / 2;
+  page.coverage.assign(size_t(kSide) * kSide, 0);
+  for (size_t y = 0; y < kSpot; ++y) std::fill_n(&page.coverage[y * kSide], kSpot, uint8_t(255));
   for (auto& gaps : page.gaps) gaps.assign(1, Gap{kSpot, kSide - kSpot});
+  const auto refill = [this, index] { return toPicture(pages_[index].coverage, 0, 0, kSide, kSide); };
+  page.texture = TexturePage::create(refill(), refill);
+  page.texture->whiteX = page.texture->whiteY = kSpot / 2;
   return true;
-}
-
-void GlyphPages::forget() {
-  for (auto& [key, set] : sets_) set->alive_ = false;
-  sets_.clear();
-  for (Page& page : pages_)
-    for (auto& gaps : page.gaps) gaps.assign(1, Gap{kSpot, kSide - kSpot});
 }
 
 }  // namespace quennary

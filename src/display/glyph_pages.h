@@ -11,11 +11,11 @@
 
 namespace quennary {
 
-/// Where a drawn glyph lies in its page, and where it belongs beside the pen. All in pixels; around it lies
-/// an empty border of one.
+/// Where a drawn glyph lies in its page, and where it belongs beside the pen, in pixels. Around it lies an
+/// empty border of one.
 struct GlyphSpot {
   int16_t left = 0, top = 0, width = 0, height = 0;
-  uint16_t x = 0, y = 0;
+  uint16_t u = 0, v = 0, across = 0, down = 0;  ///< in the page, as vertices count
   uint8_t page = 0;
 };
 
@@ -41,7 +41,8 @@ class GlyphSet {
 
 /// The glyphs of all texts that one renderer draws, in pages of 1024 x 1024 pixels. A page is four columns,
 /// cut into strips as high as the glyphs of one set need; a set that nobody has used for long gives its
-/// strips back. Drawing new glyphs is spread over several pictures when there are very many.
+/// strips back. Drawing new glyphs is spread over several pictures when there are very many, and those of one
+/// picture reach the graphics memory together, just before it is drawn.
 class GlyphPages {
  public:
   static constexpr int kSide = 1024;
@@ -61,6 +62,11 @@ class GlyphPages {
   /// Where a glyph lies, drawn now if need be. nullptr when this picture has had its share of new ones.
   const GlyphSpot* spot(GlyphSet& set, Face& face, uint32_t glyph, int phase);
   const TexturePage& page(size_t index) const { return *pages_[index].texture; }
+  /// For the renderer, before it draws what was collected.
+  void upload() {
+    if (!fresh_.empty()) [[unlikely]]
+      uploadFresh();
+  }
 
   /// Whether this picture is one that stays, and so has to be exact.
   bool forKeeps() const { return forKeeps_; }
@@ -76,16 +82,22 @@ class GlyphPages {
   };
   struct Page {
     std::shared_ptr<TexturePage> texture;  // none where one was given back
+    std::vector<uint8_t> coverage;         // what it shows, one byte a pixel
     std::array<std::vector<Gap>, 4> gaps;  // of each column, from the top
   };
+  /// A part of a strip that was drawn since the last upload.
+  struct Fresh {
+    size_t page;
+    int x, y, width, height;
+  };
   void begin(const Renderer& renderer);
-  bool reserve(GlyphSet& set, int width, int height, GlyphSpot& spot);
+  bool place(GlyphSet& set, GlyphSpot& spot);
   bool findStrip(GlyphSet::Strip& strip);
   void release(GlyphSet& set);
   bool releaseUnused(uint64_t pictures);
   bool addPage();
-  void forget();
-  void upload(const GlyphSpot& spot);
+  void keep(size_t page, int x, int y);
+  void uploadFresh();
 
   std::vector<Page> pages_;
   std::unordered_map<uint64_t, std::shared_ptr<GlyphSet>> sets_;
@@ -93,7 +105,7 @@ class GlyphPages {
   bool forKeeps_ = false, unhurried_ = false;
   double spent_ = 0;  // seconds of this picture
   GlyphPicture drawn_;
-  Picture part_;
+  std::vector<Fresh> fresh_;
 };
 
 }  // namespace quennary

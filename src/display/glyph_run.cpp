@@ -6,8 +6,7 @@
 namespace quennary {
 namespace {
 
-constexpr float kTexel = 65535.f / GlyphPages::kSide;
-constexpr uint16_t kBorder = 64;                // about a texel, as vertices count
+constexpr uint16_t kTexel = 64;                 // about a texel, as vertices count
 constexpr float kSmallest = 4, kLargest = 200;  // sizes in pixels that glyphs are drawn in
 
 bool same(float a, float b) { return std::abs(a - b) <= 1e-3f * b; }
@@ -120,8 +119,8 @@ void GlyphRun::write(Vertex* v, size_t first, size_t count, float down, uint32_t
     if (!exact_ && across) {
       // Turned or stretched, the edge needs the empty border to fade into.
       x -= 1, y -= 1, width += 2, height += 2;
-      u = uint16_t(u - kBorder), t = uint16_t(t - kBorder);
-      across = uint16_t(across + 2 * kBorder), high = uint16_t(high + 2 * kBorder);
+      u = uint16_t(u - kTexel), t = uint16_t(t - kTexel);
+      across = uint16_t(across + 2 * kTexel), high = uint16_t(high + 2 * kTexel);
     }
     const uint32_t color = shade ? shade : colors_[quad.span];
     const float left = m.a * x + m.c * y + m.tx, top = m.b * x + m.d * y + m.ty;
@@ -164,12 +163,10 @@ void GlyphRun::place(GlyphPages& pages, const TextLayout& layout) {
           pages.spot(*set, *letter.face, letter.glyph, (steps - pixel * phases) * (4 / phases));
       if (!spot) complete_ = false;
       if (!spot || spot->width == 0) continue;
-      const auto texel = [](int at) { return uint16_t(std::lround(float(at) * kTexel)); };
-      const uint16_t u = texel(spot->x), v = texel(spot->y);
       onePage = onePage && (quads_.empty() || quads_[0].page == spot->page);
       quads_.push_back({float(pixel + spot->left), baseline - float(spot->top), float(spot->width),
-                        float(spot->height), u, v, uint16_t(texel(spot->x + spot->width) - u),
-                        uint16_t(texel(spot->y + spot->height) - v), spot->page, letter.span});
+                        float(spot->height), spot->u, spot->v, spot->across, spot->down, spot->page,
+                        letter.span});
     }
     if (layout.underlined()) underline(layout, line);
   }
@@ -189,7 +186,7 @@ void GlyphRun::underline(const TextLayout& layout, const TextLayout::Line& line)
     const TextLayout::Letter& last = letters[end - 1];
     const float right = std::round((line.left + last.x + last.width * layout.scale()) * scale_);
     const float y = std::round(line.baseline * scale_ + size * 0.11f);
-    const auto white = uint16_t(2 * kTexel);
+    const uint16_t white = 2 * kTexel;
     quads_.push_back({left, y, right - left, std::max(1.f, std::round(size * 0.055f)), white, white, 0, 0,
                       quads_.back().page, span});
   }

@@ -42,11 +42,9 @@ bool blank(char32_t c) {
 
 /// Whether a line may end between two characters that both can be seen.
 bool mayBreak(char32_t before, char32_t left, char32_t right) {
-  if (neverFirst(right) || neverLast(left)) return false;
-  if (ideographic(left) || ideographic(right)) return true;
+  if (ideographic(left) || ideographic(right)) return !neverFirst(right) && !neverLast(left);
   // After the hyphen of a compound word, not after a minus.
-  const bool digit = right >= '0' && right <= '9';
-  return (left == '-' || left == 0x2013 || left == 0x2014) && before && !blank(before) && !digit;
+  return (left == '-' || left == 0x2013 || left == 0x2014) && before && !blank(before) && right > '@';
 }
 
 }  // namespace
