@@ -1,0 +1,79 @@
+'use strict';
+const assert = require('assert');
+const {after, before, test} = require('node:test');
+const {openBrowser} = require('./browser');
+const {serve} = require('../serve');
+
+let browser;
+let server;
+before(async () => {
+  server = await serve(process.env.QUENNARY_PAGE);
+  browser = await openBrowser();
+});
+after(async () => {
+  await browser?.close();
+  server?.close();
+});
+
+/** A new page, and what went wrong in it. */
+async function newPage() {
+  const page = await browser.newPage();
+  await page.setViewport({width: 1024, height: 700});
+  const problems = [];
+  page.on('pageerror', (error) => problems.push(String(error)));
+  page.on('console', (message) => message.type() === 'error' && problems.push(message.text()));
+  return {page, problems};
+}
+
+async function openGame(address) {
+  const {page, problems} = await newPage();
+  await page.goto(server.address + address);
+  await page.waitForSelector('#loading.done', {timeout: 60000}).catch((error) => {
+    throw new Error(`${error.message}\n${problems.join('\n')}`);
+  });
+  return {page, problems, command: (line) => page.evaluate((text) => quennary.console(text), line)};
+}
+
+/** Share of the picture's most frequent colour, 0 to 1. */
+async function dullness(page) {
+  await page.waitForFunction(() => getComputedStyle(document.getElementById('loading')).opacity === '0');
+  const picture = await page.screenshot({encoding: 'base64'});
+  return page.evaluate(async (data) => {
+    const image = await createImageBitmap(await (await fetch(`data:image/png;base64,${data}`)).blob());
+    const context = new OffscreenCanvas(image.width, image.height).getContext('2d');
+    context.drawImage(image, 0, 0);
+    const counts = new Map();
+    for (const colour of new Uint32Array(context.getImageData(0, 0, image.width, image.height).data.buffer))
+      counts.set(colour, (counts.get(colour) || 0) + 1);
+    return Math.max(...counts.values()) / (image.width * image.height);
+  }, picture);
+}
+
+test('the game draws, takes commands and leaves the page its keys', async () => {
+  const {page, problems, command} = await openGame('?gallery=1');
+  await command('wait-for text:Quennary 10');
+  const share = await dullness(page);
+  assert(share < 0.99, `${share} of the picture is one colour`);
+  await assert.rejects(command('tap nothing-of-this-name'), /failed: tap/);
+
+  await page.evaluate(() => {
+    const input = document.createElement('input');
+    input.style = 'position: fixed; right: 0; bottom: 0';
+    document.body.append(input);
+  });
+  await page.click('input');
+  await page.keyboard.type('hello');
+  assert.strictEqual(await page.$eval('input', (input) => input.value), 'hello');
+  await page.mouse.click(600, 400);
+  assert.strictEqual(await page.evaluate(() => document.activeElement.id), 'canvas');
+  assert.deepStrictEqual(problems, []);
+});
+
+test('a game that can’t be loaded says so', async () => {
+  const {page} = await newPage();
+  await page.setRequestInterception(true);
+  page.on('request', (request) => (request.url().includes('.wasm') ? request.abort() : request.continue()));
+  await page.goto(server.address);
+  await page.waitForSelector('#loading.failed', {timeout: 20000});
+  assert.match(await page.$eval('#message', (message) => message.textContent), /could not be loaded/);
+});
