@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include <cstdlib>
 #include <map>
 
 namespace quennary {
@@ -150,7 +151,13 @@ void ElementReader::readShown(const Statement& line, size_t& at, Element& elemen
   } else if (element.kind == Kind::spin && isNumber(word)) {
     element.gap = line.number(at - 1);  // how many pictures a turn
   } else if (element.kind == Kind::frames && !element.looks.empty()) {
-    element.labels.push_back(word);
+    const size_t dots = word.find("..");  // 0..29 stands for all numbers between
+    if (dots == std::string::npos) {
+      element.labels.push_back(word);
+    } else {
+      const int last = std::atoi(word.c_str() + dots + 2);
+      for (int i = std::atoi(word.c_str()); i <= last; ++i) element.labels.push_back(std::to_string(i));
+    }
   } else if (!text && (style_.hasLook(word) || icons_.has(word))) {
     element.looks.push_back(word);
   } else if (element.kind == Kind::frames) {

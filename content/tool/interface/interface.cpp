@@ -70,18 +70,17 @@ InterfaceAtlas drawInterface(const Plan& plan, const std::string& folder) {
   for (const Statement& window : windows) {
     const std::string name = window.word(1);
     if (!known.insert(name).second) window.fail(fmt::format("there are two models \"{}\"", name));
-    // A window reads like a group with a name, a picture like an image with one.
-    const bool picture = window.kind() == "picture";
-    if (!picture && window.kind() != "window")
-      window.fail("\"window NAME\" or \"picture NAME\" is expected here");
+    // A window reads like a group with a name; the others are one part alone.
     Statement line = window;
-    line.words[0] = picture ? "image" : "group";
+    if (window.kind() == "window")
+      line.words[0] = "group";
+    else if (window.kind() == "picture")
+      line.words[0] = "image";
+    else if (window.kind() != "frames")
+      window.fail("\"window NAME\", \"picture NAME\" or \"frames NAME\" is expected here");
     Element root = recipes.reader.read(line);
     layOut(root, recipes.style, recipes.type);
-    if (picture)
-      writer.addPicture(name, std::move(root));
-    else
-      writer.add(name, std::move(root));
+    writer.add(name, std::move(root));
   }
   InterfaceAtlas result;
   result.atlas = writer.finish(result.models);

@@ -35,15 +35,19 @@ const ModelWriter::Drawing& ModelWriter::drawing(const std::string& look, float 
     made = {fmt::format("{}-{}{}{}", look, side, colour, turn != 0 ? fmt::format("-{}", turn) : ""),
             {rim, rim, rim, rim},
             side,
-            side};
+            side,
+            {},
+            false,
+            density_};
   } else {
-    const Part part = style_.measure(look, width, height, whole);
+    const Part part = style_.measure(look, width, height, density_, whole);
     made = {fmt::format("{}-{}x{}", look, part.width, part.height),
             part.spread,
             part.width,
             part.height,
             part.fixed,
-            part.stretches};
+            part.stretches,
+            part.density};
   }
   const auto [place, fresh] = drawings_.try_emplace(made.key, made);
   if (!fresh) return place->second;
@@ -89,7 +93,7 @@ Value ModelWriter::picture(const std::string& look, const Element& element, Box 
                                 {"tm", moved(box.x - spread.left - origin.x, box.y - spread.top - origin.y)},
                                 {"ht", true},
                                 {"tn", atlas_},
-                                {"s", rounded(density_)}});
+                                {"s", rounded(drawn.density)}});
   stretch(record, drawn, box);
   open_.emplace_back(record, drawn.key);
   return record;
@@ -207,7 +211,7 @@ Value ModelWriter::record(const Element& element, Vec2 origin) {
       }
       Value record = begin("mc", {corner.x - first->spread.left, corner.y - first->spread.top});
       if (!spins) stretch(record, *first, box);
-      record.set("tn", atlas_), record.set("s", rounded(density_)), record.set("f", std::move(frames));
+      record.set("tn", atlas_), record.set("s", rounded(first->density)), record.set("f", std::move(frames));
       if (!spins) record.set("l", std::move(labels));
       return record;
     }
@@ -235,23 +239,22 @@ void ModelWriter::records(const Element& element, Vec2 origin, Value& list) {
 }
 
 void ModelWriter::add(const std::string& name, Element root) {
-  root.kind = Element::Kind::group;
-  root.name = name;
   Vec2 origin;
   if (root.centred) origin = root.box.centre();
   if (root.place) origin = {-root.place->x, -root.place->y};
+  if (root.kind != Element::Kind::group) {
+    const bool image = root.kind == Element::Kind::image;
+    if (root.looks.empty()) root.source->fail("what does it look like?");
+    Value model = image ? picture(root.looks.front(), root, root.box, origin) : record(root, origin);
+    model.set("n", name);
+    models_.emplace_back(name, std::move(model));
+    return;
+  }
   Value parts = Value::list();
   for (const Element& child : root.inside) records(child, origin, parts);
   models_.emplace_back(
       name,
       Value::object({{"t", "dc"}, {"n", name}, {"a", 1}, {"tm", moved(0, 0)}, {"c", std::move(parts)}}));
-}
-
-void ModelWriter::addPicture(const std::string& name, Element element) {
-  const Vec2 origin = element.centred ? element.box.centre() : Vec2{};
-  Value record = picture(element.looks.at(0), element, element.box, origin);
-  record.set("n", name);
-  models_.emplace_back(name, std::move(record));
 }
 
 Atlas ModelWriter::finish(std::vector<std::pair<std::string, Value>>& models) {

@@ -17,9 +17,8 @@ class ModelWriter {
   /// `library` marks the windows that the program carries: there images keep their own names.
   ModelWriter(std::string atlas, const Style& style, const Icons& icons, bool library, float density);
 
+  /// `root` is a window with all its parts, or a single picture or clip.
   void add(const std::string& name, Element root);
-  /// A model that is a single picture.
-  void addPicture(const std::string& name, Element picture);
   /// Draws and packs what was added; the records follow in their order.
   Atlas finish(std::vector<std::pair<std::string, Value>>& models);
 
@@ -30,6 +29,7 @@ class ModelWriter {
     float width = 0, height = 0;  ///< as drawn, without the spread
     Edges fixed;
     bool stretches = false;
+    float density = 1;
   };
   const Drawing& drawing(const std::string& look, float width, float height, bool whole,
                          const std::string& colour, float turn, const Statement& where);

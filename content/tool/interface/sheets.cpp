@@ -20,10 +20,7 @@ void paint(Canvas& canvas, const Element& element, const InterfaceRecipes& recip
   } else if (element.kind == Element::Kind::image && !element.looks.empty()) {
     const std::string& look = element.looks.front();
     if (recipes.style.hasLook(look)) {
-      const Part part = recipes.style.draw(look, box.width, box.height, canvas.density(), true);
-      canvas.picture().draw(
-          part.picture, int(std::lround((box.x - part.spread.left - canvas.corner().x) * canvas.density())),
-          int(std::lround((box.y - part.spread.top - canvas.corner().y) * canvas.density())), element.alpha);
+      recipes.style.drawOn(canvas, look, box, element.alpha);
     } else {
       const float side = std::min(box.width, box.height);
       std::optional<Ink> flat;

@@ -72,6 +72,8 @@ void Style::learnLook(const Statement& statement) {
       look.width = step.number(1), look.height = step.number(2);
     } else if (step.kind() == "fixed") {
       look.fixed = {step.number(1), step.number(2), step.number(3), step.number(4)};
+    } else if (step.kind() == "pixels") {
+      look.density = step.number(1);
     } else if (step.kind() == "room") {
       look.spread = {step.number(1), step.number(1), step.number(1), step.number(1)};
     } else {
@@ -94,13 +96,14 @@ Vec2 Style::naturalSize(const std::string& look) const {
   return found == looks_.end() ? Vec2{} : Vec2{found->second.width, found->second.height};
 }
 
-Part Style::measure(const std::string& name, float width, float height, bool whole) const {
+Part Style::measure(const std::string& name, float width, float height, float density, bool whole) const {
   const auto found = looks_.find(name);
   if (found == looks_.end()) throw std::runtime_error(fmt::format("there is no look \"{}\"", name));
   const Look& look = found->second;
 
   Part part;
   part.width = width, part.height = height, part.spread = look.spread, part.fixed = look.fixed;
+  part.density = look.density > 0 ? std::min(density, look.density) : density;
   // Between the fixed edges a few pixels are enough: what lies there is even or a straight gradient.
   const Edges& f = look.fixed;
   constexpr float kMiddle = 8;
@@ -113,7 +116,8 @@ Part Style::measure(const std::string& name, float width, float height, bool who
 }
 
 Part Style::draw(const std::string& name, float width, float height, float density, bool whole) const {
-  Part part = measure(name, width, height, whole);
+  Part part = measure(name, width, height, density, whole);
+  density = part.density;
   // Whole pixels, so that neighbouring parts and fixed edges fall between pixels and not inside them.
   const Edges& s = part.spread;
   part.picture = Picture(int(std::lround((part.width + s.left + s.right) * density)),
@@ -121,6 +125,20 @@ Part Style::draw(const std::string& name, float width, float height, float densi
   Canvas canvas(part.picture, density, {-s.left, -s.top});
   drawSteps(looks_.find(name)->second, canvas, part);
   return part;
+}
+
+void Style::drawOn(Canvas& canvas, const std::string& name, Box box, float alpha) const {
+  Part part = measure(name, box.width, box.height, canvas.density(), true);
+  const Vec2 corner = canvas.corner() - Vec2{box.x, box.y};
+  if (alpha >= 1) {
+    Canvas moved(canvas.picture(), canvas.density(), corner);
+    drawSteps(looks_.find(name)->second, moved, part);
+    return;
+  }
+  Picture beside(canvas.picture().width(), canvas.picture().height());
+  Canvas moved(beside, canvas.density(), corner);
+  drawSteps(looks_.find(name)->second, moved, part);
+  canvas.picture().draw(beside, 0, 0, alpha);
 }
 
 namespace {
@@ -186,6 +204,24 @@ void Style::drawSteps(const Look& look, Canvas& canvas, const Part& part) const 
       canvas.glow(shape, colour(step.word(1), step), step.number(2));
     } else if (kind == "fill" || kind == "across") {
       canvas.fill(shape, gradient(step, 1, kind == "across"));
+    } else if (kind == "soft") {  // brightest in the middle, gone at the edge
+      const Ink middle = colour(step.word(1), step);
+      const Vec2 centre = area.centre();
+      const float radius = std::min(area.width, area.height) / 2;
+      canvas.fill(disc(centre, radius), [=](Vec2 p) {
+        const float part = std::max(0.f, 1 - length(p - centre) / radius);
+        return middle.faded(part * part * (3 - 2 * part));
+      });
+    } else if (kind ==
+               "sector") {  // sector COLOUR FROM TO: a slice of the area, in degrees clockwise from the top
+      const Ink slice = colour(step.word(1), step);
+      const Vec2 centre = area.centre();
+      const float from = step.number(2), to = step.number(3);
+      canvas.fill(shape, [=](Vec2 p) {
+        float angle = std::atan2(p.x - centre.x, centre.y - p.y) * 180 / kPi;
+        if (angle < 0) angle += 360;
+        return angle >= from && angle < to ? slice : slice.faded(0);
+      });
     } else if (kind == "light") {
       canvas.light(shape, gradient(step, 1, false));
     } else if (kind == "line") {
@@ -193,7 +229,9 @@ void Style::drawSteps(const Look& look, Canvas& canvas, const Part& part) const 
       const float width = step.number(at, 1), inset = step.number(at + 1, 0);
       canvas.fill(shape.grown(-inset).outlined(width), gradient(step, 1, false));
     } else if (kind == "icon") {  // icon NAME COLOUR|- SIZE [MOVED-X MOVED-Y]
-      const float size = step.number(3);
+      std::string given = step.word(3);
+      float size = std::strtof(given.c_str(), nullptr);
+      if (given.ends_with('%')) size *= std::min(area.width, area.height) / 100;
       const Vec2 middle = area.centre();
       const Box box{middle.x - size / 2 + step.number(4, 0), middle.y - size / 2 + step.number(5, 0), size,
                     size};

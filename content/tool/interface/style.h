@@ -36,6 +36,7 @@ struct Part {
   float width = 0, height = 0;
   Edges spread, fixed;
   bool stretches = false;
+  float density = 2;  ///< pixels for each unit; soft pictures need fewer
 };
 
 /// The style sheet: colours, text styles, and how each kind of part is drawn. See
@@ -54,7 +55,9 @@ class Style {
   /// that.
   Part draw(const std::string& look, float width, float height, float density, bool whole = false) const;
   /// The same without its picture.
-  Part measure(const std::string& look, float width, float height, bool whole = false) const;
+  Part measure(const std::string& look, float width, float height, float density, bool whole = false) const;
+  /// Draws a look in its full size onto a picture.
+  void drawOn(Canvas& canvas, const std::string& look, Box box, float alpha = 1) const;
   /// The size a look has when nothing else is said; 0 when it has none.
   Vec2 naturalSize(const std::string& look) const;
 
@@ -63,6 +66,7 @@ class Style {
     std::vector<Statement> steps;
     float width = 0, height = 0;
     Edges fixed, spread;
+    float density = 0;  ///< 0: as fine as everything else
   };
   void learnLook(const Statement& statement);
   void learnText(const Statement& statement);
