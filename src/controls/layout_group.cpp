@@ -128,8 +128,9 @@ void TileLayout::arrange(const std::vector<Item>& items, Point) const {
   const Point cell = largest(items);
   for (size_t i = 0; i < items.size(); ++i) {
     const float column = float(int(i) % columns), row = float(int(i) / columns);
-    layoutAt(*items[i].object, Point{padding.left + column * (cell.x + gap.x) + (cell.x - items[i].size.x) / 2,
-                                padding.top + row * (cell.y + gap.y) + (cell.y - items[i].size.y) / 2});
+    layoutAt(*items[i].object,
+             Point{padding.left + column * (cell.x + gap.x) + (cell.x - items[i].size.x) / 2,
+                   padding.top + row * (cell.y + gap.y) + (cell.y - items[i].size.y) / 2});
   }
 }
 

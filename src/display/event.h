@@ -41,9 +41,13 @@ struct TouchEvent {
   DisplayObject* target = nullptr;
   DisplayObject* current = nullptr;
   bool left = false;  ///< the hovering mouse has just left `current`; `changed` no longer touches it
+  /// The touch ends here without having been meant: the system took it, or somebody else did (Stage::claim).
+  bool cancelled = false;
   bool stopped = false;
   void stop() { stopped = true; }
 
+  /// Whether this ends a tap on `current`: released inside it, and not taken by anybody else.
+  bool tapped() const;
   /// The first touch on an object or inside it, in any phase or in the given one; nullptr when there is none.
   const Touch* on(const DisplayObject& object) const;
   const Touch* on(const DisplayObject& object, Touch::Phase phase) const;

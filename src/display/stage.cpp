@@ -59,7 +59,11 @@ void Stage::handle(const Input& input) {
     return;
   }
   const auto* pressed = std::get_if<KeyInput>(&input);
-  if (!pressed || (focused && focused->pressed(*pressed))) return;
+  if (!pressed) return;
+  const bool kept = std::erase(kept_, pressed->key) > 0;
+  const bool taken = focused && focused->pressed(*pressed);
+  if (taken && pressed->down) kept_.push_back(pressed->key);
+  if (taken || (kept && !pressed->down)) return;
   if (pressed->key == Key::tab && pressed->down && focused) return moveFocus(pressed->shift);
   key(*pressed);
 }
@@ -82,7 +86,7 @@ void Stage::pointerChanged(const PointerInput& input) {
     known->previous = known->place;
     if (input.phase != Phase::left) known->place = place;
     known->phase = Touch::Phase::ended;
-    tell(size_t(known - touches_.data()));
+    tell(size_t(known - touches_.data()), input.phase == Phase::cancelled);
     std::erase_if(touches_, [&](const Touch& touch) { return touch.id == input.pointer; });
     // The mouse stays: it hovers again over what lies there now.
     if (input.pointer == 0 && input.phase == Phase::ended)
@@ -119,7 +123,24 @@ void Stage::pointerChanged(const PointerInput& input) {
   tell(size_t(known - touches_.data()));
 }
 
-void Stage::tell(size_t index) {
+void Stage::claim(int id, const DisplayObjectPtr& by) {
+  const Touch* known = touch(id);
+  if (!known || !by) return;
+  const DisplayObjectPtr before = known->target.lock();
+  if (before && before != by) {
+    Touch about = *known;
+    about.phase = Touch::Phase::ended;
+    TouchEvent event{.touches = touches_, .changed = about, .target = before.get(), .cancelled = true};
+    // Only those between the two: whoever holds the new target has lost nothing.
+    std::vector<DisplayObjectPtr> way;
+    for (DisplayObject* object = before.get(); object && !by->isInside(*object); object = object->parent_)
+      way.push_back(object->shared_from_this());
+    for (const DisplayObjectPtr& object : way) object->deliver(event);
+  }
+  if (Touch* still = touch(id)) still->target = by;
+}
+
+void Stage::tell(size_t index, bool cancelled) {
   const DisplayObjectPtr target = touches_[index].target.lock();
   if (!target) return;
   if (touches_[index].phase == Touch::Phase::began) {
@@ -128,7 +149,7 @@ void Stage::tell(size_t index) {
     if (focused && !target->isInside(*focused)) setFocus(nullptr);
   }
   const Touch about = touches_[index];
-  TouchEvent event{.touches = touches_, .changed = about, .target = target.get()};
+  TouchEvent event{.touches = touches_, .changed = about, .target = target.get(), .cancelled = cancelled};
   std::vector<DisplayObjectPtr> way;
   for (DisplayObject* object = target.get(); object; object = object->parent_)
     if (object->extras_) way.push_back(object->shared_from_this());
@@ -186,6 +207,11 @@ void Stage::moveFocus(bool back) {
   const size_t next =
       now == all.size() ? (back ? all.size() - 1 : 0) : (now + (back ? all.size() - 1 : 1)) % all.size();
   setFocus(all[next]);
+}
+
+bool TouchEvent::tapped() const {
+  return changed.phase == Touch::Phase::ended && !left && !cancelled &&
+         current->covers(current->fromStage(changed.place));
 }
 
 const Touch* TouchEvent::on(const DisplayObject& object) const {

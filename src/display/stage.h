@@ -9,6 +9,8 @@
 
 namespace quennary {
 
+class TextEntry;
+
 /// The root of everything on screen, as large as the window. It holds two trees: `scene` below (the world and
 /// the game's own interface) and `overlay` above (older windows, dialogs, text entry). What the overlay takes
 /// never reaches the scene; a touch that meets nothing at all belongs to the scene itself.
@@ -30,7 +32,8 @@ class Stage : public Container {
   Signal<double> frame;  ///< seconds since the last one
   Signal<> resized;
 
-  /// A key went down or up, wherever the focus is. The focused object comes first and may keep it to itself.
+  /// A key went down or up, wherever the focus is. The focused object comes first and may keep it to itself;
+  /// then its release isn't told either, even if the focus has gone meanwhile.
   Signal<const KeyInput&> key;
 
   void handle(const Input& input);
@@ -43,11 +46,16 @@ class Stage : public Container {
   const std::vector<Touch>& touches() const { return touches_; }
   Point pointer() const { return pointer_; }  ///< where the mouse is or the last touch was
   bool wantsHandCursor() const;
+  /// Takes a touch over from its target, which hears that it was cancelled: a list that begins to scroll does
+  /// so with the finger that had pressed one of its buttons.
+  void claim(int touch, const DisplayObjectPtr& by);
 
   // Keyboard focus. Tab goes through what takes it, in the order of the tree.
   void setFocus(const DisplayObjectPtr& object);
   DisplayObjectPtr focus() const { return focus_.lock(); }
   void moveFocus(bool back);
+  /// How input fields ask the system for text (display/text_input.h). Set by the stage's owner, who keeps it.
+  TextEntry* textEntry = nullptr;
 
   Rect localBounds() const override { return {0, 0, size_.x, size_.y}; }
   DisplayObject* hit(Point local) override;
@@ -57,7 +65,7 @@ class Stage : public Container {
   friend class DisplayObject;
   void pointerChanged(const PointerInput& input);
   void turnWheel(const WheelInput& input);
-  void tell(size_t touch);
+  void tell(size_t touch, bool cancelled = false);
   Touch* touch(int id);
 
   Point size_, pointer_;
@@ -65,6 +73,7 @@ class Stage : public Container {
   std::shared_ptr<Container> scene_, overlay_;
   std::vector<Touch> touches_;
   std::weak_ptr<DisplayObject> focus_;
+  std::vector<Key> kept_;  // held down, and the focused object's own business
   std::vector<std::weak_ptr<DisplayObject>> unsettled_;
 };
 

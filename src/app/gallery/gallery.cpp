@@ -68,7 +68,7 @@ void Gallery::layOut() {
     label->touchable = false;
     row->setHandCursor(true);
     row->onTouch(*pageScope_, [this, i](TouchEvent& event) {
-      if (event.changed.phase == Touch::Phase::ended && !event.left)
+      if (event.tapped())
         engine_.clock.after(scope_, 0ms, [this, i] { choose(i); });
     });
   }
