@@ -8,6 +8,7 @@ namespace {
 
 const GalleryPage kPages[] = {
     {"welcome", "Gallery", showWelcome},
+    {"buttons", "Buttons", showButtons},
 };
 
 constexpr float kMenuWidth = 190, kRow = 34;

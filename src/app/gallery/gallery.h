@@ -45,5 +45,6 @@ class Gallery {
 
 // The pages, each in its own file.
 void showWelcome(GalleryRoom& room);
+void showButtons(GalleryRoom& room);
 
 }  // namespace quennary

@@ -1,0 +1,43 @@
+#include "app/gallery/gallery.h"
+#include "controls/theme.h"
+
+namespace quennary {
+
+void showButtons(GalleryRoom& room) {
+  const auto all = room.area.add(make<LayoutGroup>(column(26, 40)));
+  const auto heard = make<TextField>(500.f, 30.f, "Press one.", theme::text(20, theme::kQuiet));
+  const struct {
+    const char* label;
+    theme::Role role;
+  } kinds[] = {{"Launch", theme::Role::main},
+               {"Details", theme::Role::plain},
+               {"Upgrade", theme::Role::costly},
+               {"Sell", theme::Role::danger}};
+
+  const auto line = all->add(make<LayoutGroup>(row(16)));
+  for (const auto& [label, role] : kinds) {
+    const auto button = line->add(theme::button(label, role));
+    button->name = label;
+    button->onTriggered(room.scope,
+                        [heard, label = std::string(label)] { heard->setText(label + " was pressed."); });
+  }
+  const auto off = line->add(theme::button("Locked"));
+  off->setEnabled(false);
+
+  const auto factions = all->add(make<LayoutGroup>(row(16)));
+  factions->add(theme::button("Launch", theme::Role::main, theme::kFaction1));
+  factions->add(theme::button("Вылет", theme::Role::main, theme::kFaction2));
+  const auto narrow = factions->add(theme::button("Ausrüstungsverwaltung"));
+  narrow->setSize(180, 0);
+  all->add(heard);
+
+  const auto parts = theme::window("Hangar", column(14), theme::kFaction2);
+  parts.content->add(make<TextField>(
+      380.f, 0.f,
+      "A window takes the size its content needs. Its title, panel and buttons come from one theme.",
+      theme::text()));
+  parts.content->add(theme::button("Continue", theme::Role::main, theme::kFaction2));
+  all->add(parts.window);
+}
+
+}  // namespace quennary
