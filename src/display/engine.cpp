@@ -2,11 +2,31 @@
 
 #include <cmath>
 
+#include "display/text_input.h"
+
 namespace quennary {
 namespace {
 
 constexpr double kTick = 1 / 60.0;
 constexpr double kLongestFrame = 0.25;  // after a pause the game goes on where it was, it does not race
+
+/// Lets input fields ask the window for text. Between one field and the next the soft keyboard stays.
+class WindowText final : public TextEntry {
+ public:
+  WindowText(Window& window, Clock& clock) : window_(window), clock_(clock) {}
+  void start(const Rect& place, TextKind kind) override {
+    stopping_.reset();
+    window_.startTextInput(place.x, place.y, place.width, place.height, kind);
+  }
+  void stop() override {
+    clock_.after(stopping_, 0ms, [this] { window_.stopTextInput(); });
+  }
+
+ private:
+  Window& window_;
+  Clock& clock_;
+  Scope stopping_;
+};
 
 }  // namespace
 
@@ -14,9 +34,14 @@ Engine::Engine(const WindowOptions& options)
     : window(Window::open(options)),
       stage(make<Stage>(float(window->width()), float(window->height()), float(window->pixelRatio()))),
       speaker(options.headless),
-      last_(runningSeconds()) {}
+      textEntry_(std::make_unique<WindowText>(*window, clock)),
+      last_(runningSeconds()) {
+  stage->textEntry = textEntry_.get();
+  // Single pictures are looked at there, so nothing may be left for the next one.
+  if (options.headless) Fonts::shared().secondsPerPicture = 1000;
+}
 
-Engine::~Engine() = default;
+Engine::~Engine() { stage->textEntry = nullptr; }
 
 bool Engine::step() {
   const double began = runningSeconds(), passed = passedTime();

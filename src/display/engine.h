@@ -54,6 +54,7 @@ class Engine {
   void takeInput();
   void takeTicks(double passed);
 
+  const std::unique_ptr<TextEntry> textEntry_;
   bool running_ = true;
   double last_, untaken_ = 0, fixedTime_ = 0;
 };

@@ -48,8 +48,7 @@ Face::Face(std::shared_ptr<const std::string> bytes, int faceInFile)
   FT_Face face = nullptr;
   const FT_Error error = FT_New_Memory_Face(library_.get(), reinterpret_cast<const FT_Byte*>(bytes_->data()),
                                             FT_Long(bytes_->size()), std::max(faceInFile, 0), &face);
-  if (error == FT_Err_Unknown_File_Format) throw std::runtime_error("it is no font file");
-  if (error) throw std::runtime_error("it is damaged, or has no face of this number");
+  if (error) throw std::runtime_error("it is no font file, or damaged, or has no face of this number");
   face_.reset(face);
   if (!FT_IS_SCALABLE(face) || face->units_per_EM == 0 || face->num_glyphs <= 0)
     throw std::runtime_error("it has no outlines");

@@ -51,7 +51,7 @@ bool GlyphRun::usable(GlyphPages& pages) const {
     if (!set->alive()) return false;
     pages.use(*set);
   }
-  return current_ && complete_;
+  return current_ && complete_ && pages_ == &pages;
 }
 
 void GlyphRun::draw(Renderer& renderer, const Look& look, const TextLayout& layout, Rgb color, float shadow) {
@@ -136,6 +136,7 @@ void GlyphRun::write(Vertex* v, size_t first, size_t count, float down, uint32_t
 void GlyphRun::place(GlyphPages& pages, const TextLayout& layout) {
   quads_.clear();
   sets_.clear();
+  pages_ = &pages;
   current_ = complete_ = true;
   GlyphSet* set = nullptr;
   const TextLayout::Letter* last = nullptr;

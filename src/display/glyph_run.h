@@ -34,6 +34,7 @@ class GlyphRun {
 
   std::vector<Quad> quads_;  // by page
   std::vector<std::shared_ptr<GlyphSet>> sets_;
+  const GlyphPages* pages_ = nullptr;
   std::vector<uint32_t> colors_;  // of the spans, in this picture
   Matrix matrix_;                 // from the pixels as placed to those of the screen
   bool exact_ = false;            // they are the same, but for whole steps

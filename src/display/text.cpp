@@ -126,7 +126,9 @@ Rect TextField::localBounds() const {
 void TextField::draw(Renderer& renderer, const Look& parent) {
   const Look look = lookIn(parent);
   if (look.alpha <= 0 || content_->text.empty()) return;
+  const bool otherFonts = content_->fonts != 0 && content_->fonts != Fonts::shared().version();
   Content& c = arranged();
+  if (otherFonts && (c.width <= 0 || c.height <= 0)) changed();
   c.run.draw(renderer, look, c.layout, c.style.color, c.style.shadow);
 }
 
