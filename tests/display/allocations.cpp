@@ -11,9 +11,12 @@ thread_local size_t asked = 0;
 
 }  // namespace
 
-void* operator new(size_t size) {
+void* operator new(size_t size, const std::nothrow_t&) noexcept {
   if (counting) ++asked;
-  if (void* place = std::malloc(size ? size : 1)) return place;
+  return std::malloc(size ? size : 1);
+}
+void* operator new(size_t size) {
+  if (void* place = operator new(size, std::nothrow)) return place;
   throw std::bad_alloc();
 }
 void operator delete(void* place) noexcept { std::free(place); }
