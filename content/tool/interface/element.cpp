@@ -131,6 +131,8 @@ void ElementReader::readShown(const Statement& line, size_t& at, Element& elemen
     element.touch = line.number(at++);
   } else if (word == "hidden") {
     element.hidden = true;
+  } else if (word == "rough") {
+    element.rough = true;
   } else if (word == "whole") {
     element.whole = true;
   } else if (word == "icon") {

@@ -35,6 +35,7 @@ struct Element {
   float alpha = 1;
   float touch = 0;      ///< a button takes touches this far outside, too
   bool hidden = false;  ///< most of the time; previews leave it out
+  bool rough = false;   ///< drawn with one pixel for each unit, where there are many of a kind
   bool whole = false;   ///< never stretched
 
   // Where it stands.

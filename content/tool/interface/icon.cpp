@@ -149,6 +149,22 @@ std::vector<std::string> Icons::names() const {
   return names;
 }
 
+std::vector<std::string> Icons::select(const std::vector<std::string>& patterns) const {
+  std::vector<std::string> selected;
+  for (const auto& [name, file] : files_)
+    for (const std::string_view pattern : patterns) {
+      const bool matches =
+          pattern.starts_with('*') ? name.ends_with(pattern.substr(1))
+          : pattern.ends_with('*')
+              ? name.starts_with(pattern.substr(0, pattern.size() - 1))
+              : file == fmt::format("interface/icons/{}.txt", pattern) && !name.starts_with("sign-");
+      if (!matches) continue;
+      selected.push_back(name);
+      break;
+    }
+  return selected;
+}
+
 Icons::Material Icons::material(const std::string& word, const Statement& where) const {
   const size_t end = endOfName(word);
   const auto known = materials_.find(std::string_view(word).substr(0, end));

@@ -26,9 +26,8 @@ class Icons {
 
   bool has(const std::string& name) const { return icons_.contains(name); }
   std::vector<std::string> names() const;
-  const std::string& file(const std::string& name) const {
-    return files_.at(name);
-  }  ///< the recipe it stands in
+  /// Icons by the recipe file they stand in ("items"), or by a name with a * at one end.
+  std::vector<std::string> select(const std::vector<std::string>& patterns) const;
   /// Draws an icon into a square box, turned clockwise; as a flat sign in one colour where that is given.
   void draw(Canvas& canvas, const std::string& name, Box box, std::optional<Ink> flat = {},
             float turn = 0) const;

@@ -41,7 +41,24 @@ std::vector<Statement> InterfaceRecipes::expand(const Plan& plan,
   Templates parts;
   std::vector<Statement> definitions = readStatements(plan.read(kParts), kParts);
   parts.learn(definitions);
-  return readAll(plan, recipes, std::move(parts));
+  std::vector<Statement> all;
+  for (Statement& line : readAll(plan, recipes, std::move(parts))) {
+    if (line.kind() != "for") {
+      all.push_back(std::move(line));
+      continue;
+    }
+    // "for ICONS...": what stands below it once for each icon, whose name takes the place of *.
+    for (const std::string& icon : icons.select({line.words.begin() + 1, line.words.end()}))
+      for (const Statement& below : line.inside) all.push_back(withIcon(below, icon));
+  }
+  return all;
+}
+
+Statement withIcon(Statement line, const std::string& icon) {
+  for (std::string& word : line.words)
+    if (const size_t star = word.find('*'); star != std::string::npos) word.replace(star, 1, icon);
+  for (Statement& below : line.inside) below = withIcon(std::move(below), icon);
+  return line;
 }
 
 std::vector<std::string> interfaceFolders(const Plan& plan) {
@@ -65,7 +82,7 @@ std::vector<std::string> sharedInterfaceRecipes(const Plan& plan) {
 InterfaceAtlas drawInterface(const Plan& plan, const std::string& folder) {
   const InterfaceRecipes recipes(plan);
   const std::vector<Statement> windows = recipes.expand(plan, plan.list("interface/" + folder, ".txt"));
-  ModelWriter writer(folder, recipes.style, recipes.icons, folder == kLibrary, kInterfaceDensity);
+  ModelWriter writer(folder, recipes.style, recipes.icons, isLibrary(folder), kInterfaceDensity);
   std::set<std::string> known;
   for (const Statement& window : windows) {
     const std::string name = window.word(1);
@@ -115,10 +132,10 @@ void planInterface(Plan& plan) {
     job.megabytes = 150;
     job.make = [&plan, folder](Results& results) {
       const InterfaceAtlas made = drawInterface(plan, folder);
-      const bool library = folder == kLibrary;
+      const bool library = isLibrary(folder);
       const std::string file = writeTexture(made.atlas.image, kInterfaceDensity);
       if (library) {
-        results.file("library/library.atf", file);
+        results.file("library/" + folder + ".atf", file);
       } else {
         // Small devices ask for the same picture under another name, and one window for an ordinary picture.
         results.file("ui/textures/" + folder + ".atf", file, {"ui/textures/c_" + folder + ".atf"});

@@ -21,8 +21,9 @@ struct InterfaceAtlas {
 /// Art of the interface has two pixels for each unit, so that it stays sharp on phones and large screens.
 constexpr int kInterfaceDensity = 2;
 
-/// The folder whose windows the program carries itself, because it needs them before anything is loaded.
-constexpr char kLibrary[] = "library";
+/// Folders whose windows the program carries itself: those it needs before anything is loaded, and those of
+/// the older screens.
+inline bool isLibrary(const std::string& folder) { return folder.starts_with("library"); }
 
 InterfaceAtlas drawInterface(const Plan& plan, const std::string& folder);
 

@@ -25,22 +25,25 @@ ModelWriter::ModelWriter(std::string atlas, const Style& style, const Icons& ico
     : atlas_(std::move(atlas)), style_(style), icons_(icons), library_(library), density_(density) {}
 
 const ModelWriter::Drawing& ModelWriter::drawing(const std::string& look, float width, float height,
-                                                 bool whole, const std::string& colour, float turn,
-                                                 const Statement& where) {
+                                                 const Element& element, float turn) {
+  const Statement& where = *element.source;
+  const std::string& colour = element.colour;
+  const float density = element.rough ? 1 : density_;
   const bool icon = !style_.hasLook(look);
   if (icon && !icons_.has(look)) where.fail(fmt::format("there is no look or icon \"{}\"", look));
   Drawing made;
   if (icon) {
     const float side = std::min(width, height), rim = std::ceil(side * 0.08f);
-    made = {fmt::format("{}-{}{}{}", look, side, colour, turn != 0 ? fmt::format("-{}", turn) : ""),
+    made = {fmt::format("{}-{}{}{}{}", look, side, colour, element.rough ? "-rough" : "",
+                        turn != 0 ? fmt::format("-{}", turn) : ""),
             {rim, rim, rim, rim},
             side,
             side,
             {},
             false,
-            density_};
+            density};
   } else {
-    const Part part = style_.measure(look, width, height, density_, whole);
+    const Part part = style_.measure(look, width, height, density, element.whole);
     made = {fmt::format("{}-{}x{}", look, part.width, part.height),
             part.spread,
             part.width,
@@ -54,15 +57,15 @@ const ModelWriter::Drawing& ModelWriter::drawing(const std::string& look, float 
 
   if (icon) {
     const Edges& s = made.spread;
-    Picture picture(int((made.width + s.left + s.right) * density_),
-                    int((made.height + s.top + s.bottom) * density_));
-    Canvas canvas(picture, density_, {-s.left, -s.top});
+    Picture picture(int((made.width + s.left + s.right) * density),
+                    int((made.height + s.top + s.bottom) * density));
+    Canvas canvas(picture, density, {-s.left, -s.top});
     std::optional<Ink> flat;
     if (!colour.empty()) flat = style_.colour(colour, where);
     icons_.draw(canvas, look, {0, 0, made.width, made.height}, flat, turn);
     packer_.add(made.key, picture);
   } else {
-    const Part part = style_.draw(look, width, height, density_, whole);
+    const Part part = style_.draw(look, width, height, density, element.whole);
     packer_.add(made.key, part.picture,
                 part.stretches ? AtlasPacker::Edges::whole : AtlasPacker::Edges::trimmed);
   }
@@ -80,8 +83,7 @@ void ModelWriter::stretch(Value& record, const Drawing& drawn, Box box) const {
 }
 
 Value ModelWriter::picture(const std::string& look, const Element& element, Box box, Vec2 origin) {
-  const Drawing& drawn =
-      drawing(look, box.width, box.height, element.whole, element.colour, 0, *element.source);
+  const Drawing& drawn = drawing(look, box.width, box.height, element);
   const Edges& spread = drawn.spread;
   if (!style_.hasLook(look)) {  // icons stay square
     box = {box.x + (box.width - drawn.width) / 2, box.y + (box.height - drawn.height) / 2, drawn.width,
@@ -199,8 +201,7 @@ Value ModelWriter::record(const Element& element, Vec2 origin) {
       for (int i = 0; i < count; ++i) {
         const std::string look =
             spins ? element.looks.front() : element.looks.front() + "." + element.labels[size_t(i)];
-        const Drawing& drawn = drawing(look, box.width, box.height, element.whole, element.colour,
-                                       spins ? 360.f * i / count : 0, *element.source);
+        const Drawing& drawn = drawing(look, box.width, box.height, element, spins ? 360.f * i / count : 0);
         if (!first) first = &drawn;
         if (drawn.spread.left != first->spread.left || drawn.width != first->width)
           element.source->fail("all states need the same size and room around them");

@@ -31,8 +31,9 @@ class ModelWriter {
     bool stretches = false;
     float density = 1;
   };
-  const Drawing& drawing(const std::string& look, float width, float height, bool whole,
-                         const std::string& colour, float turn, const Statement& where);
+  /// Draws a look or an icon for a part of this size, unless that was done before.
+  const Drawing& drawing(const std::string& look, float width, float height, const Element& element,
+                         float turn = 0);
   void stretch(Value& record, const Drawing& drawn, Box box) const;
   Value record(const Element& element, Vec2 origin);
   void records(const Element& element, Vec2 origin, Value& list);

@@ -10,20 +10,6 @@ namespace quennary {
 
 namespace {
 
-/// Icons by the file they stand in, or by a name with a * at one end.
-bool matches(std::string_view pattern, const std::string& name, const std::string& file) {
-  if (pattern.starts_with('*')) return name.ends_with(pattern.substr(1));
-  if (pattern.ends_with('*')) return name.starts_with(pattern.substr(0, pattern.size() - 1));
-  return file == fmt::format("interface/icons/{}.txt", pattern) && !name.starts_with("sign-");
-}
-
-Statement withIcon(Statement line, const std::string& icon) {
-  for (std::string& word : line.words)
-    if (word == "*") word = icon;
-  for (Statement& below : line.inside) below = withIcon(std::move(below), icon);
-  return line;
-}
-
 /// Names as the game may write them: materials come with and without a capital.
 std::set<std::string> spellings(const std::string& name) {
   std::string small = name, capital;
@@ -40,9 +26,8 @@ void drawGroup(const Statement& group, const InterfaceRecipes& recipes, Results&
   Statement drawing{{"picture", "_", group.word(1)}, {}, group.file, group.line};
   for (const Statement& line : group.inside) {
     if (line.kind() == "icons") {
-      for (const std::string& name : recipes.icons.names())
-        for (size_t i = 1; i < line.words.size(); ++i)
-          if (matches(line.words[i], name, recipes.icons.file(name))) pictures.emplace_back(name, name);
+      for (const std::string& name : recipes.icons.select({line.words.begin() + 1, line.words.end()}))
+        pictures.emplace_back(name, name);
     } else if (line.kind() == "icon") {
       pictures.emplace_back(line.word(1), line.word(2, line.word(1)));
     } else {

@@ -127,7 +127,11 @@ class Preview {
     style.capitals = record["caps"].flag(), style.wraps = record["wrap"].flag();
     style.spacing = real(record["ls"]), style.shadow = real(record["sh"], 0.6f);
     const std::string key = record["k"].text();
-    const std::string text = key.empty() ? record["tx"].text() : texts_.text(language_, key);
+    std::string text = key.empty() ? record["tx"].text() : texts_.text(language_, key);
+    if (text.empty()) {  // the game fills it in: show which part it is
+      text = record["n"].text();
+      style.colour = 0x6C8AA8, style.capitals = false;
+    }
     type_.draw(canvas, style, text, {at.x, at.y, real(record["w"]), real(record["h"])});
   }
 

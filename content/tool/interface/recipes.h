@@ -24,6 +24,9 @@ struct InterfaceRecipes {
   std::vector<Statement> expand(const Plan& plan, const std::vector<std::string>& recipes) const;
 };
 
+/// A line and those below it with the name of an icon in the place of *.
+Statement withIcon(Statement line, const std::string& icon);
+
 /// The recipes of all that, for jobs to name.
 std::vector<std::string> sharedInterfaceRecipes(const Plan& plan);
 
