@@ -4,8 +4,6 @@
 #include <openssl/evp.h>
 #include <openssl/hmac.h>
 
-#include <regex>
-
 #include "base/random.h"
 
 namespace quennary::server {
@@ -25,6 +23,11 @@ constexpr const char* kTable = R"(CREATE TABLE IF NOT EXISTS accounts (
   device TEXT UNIQUE, social TEXT UNIQUE,
   provider TEXT, server TEXT, faction INTEGER, revision INTEGER,
   banned_until INTEGER, muted_until INTEGER, moderator INTEGER))";
+
+bool wordLetter(char letter) {
+  return (letter >= 'a' && letter <= 'z') || (letter >= 'A' && letter <= 'Z') ||
+         (letter >= '0' && letter <= '9');
+}
 
 }  // namespace
 
@@ -110,14 +113,31 @@ std::string Accounts::returnWord(const Account& account) const {
 }
 
 bool goodNick(std::string_view nick) {
-  static const std::regex rule("([A-Za-z0-9_-] ?)+");
-  return nick.size() >= 3 && nick.size() <= 20 && nick.back() != ' ' && nick != "guest" &&
-         nick.rfind("guest_", 0) != 0 && std::regex_match(nick.begin(), nick.end(), rule);
+  if (nick.size() < 3 || nick.size() > 20 || nick == "guest" || nick.rfind("guest_", 0) == 0) return false;
+  bool spaced = true;  // no space in front, at the end, or beside another one
+  for (const char letter : nick) {
+    if (letter == ' ' ? spaced : !wordLetter(letter) && letter != '_' && letter != '-') return false;
+    spaced = letter == ' ';
+  }
+  return !spaced;
 }
 
 bool goodEmail(std::string_view email) {
-  static const std::regex rule("[A-Za-z0-9._%+-]+@([A-Za-z0-9-]+\\.)+[A-Za-z]{2,}");
-  return email.size() <= 254 && std::regex_match(email.begin(), email.end(), rule);
+  const size_t at = email.find('@'), dot = email.rfind('.');
+  if (email.size() > 254 || at == 0 || at == email.npos || dot == email.npos || dot < at ||
+      dot + 2 >= email.size())
+    return false;
+  char before = '.';
+  for (size_t i = 0; i < email.size(); ++i) {
+    const char letter = email[i];
+    const bool inHost = i > at;
+    if (!wordLetter(letter) && i != at &&
+        std::string_view(inHost ? ".-" : "._%+-").find(letter) == email.npos)
+      return false;
+    if (inHost && letter == '.' && (before == '.' || before == '@')) return false;
+    before = letter;
+  }
+  return true;
 }
 
 bool sameSecret(std::string_view a, std::string_view b) {

@@ -13,6 +13,8 @@ using boost::system::error_code;
 using Clock = std::chrono::steady_clock;
 
 constexpr size_t kMostOnTheWay = 1 << 20;
+// What the system keeps for a client that doesn't read would hide that from the server.
+constexpr int kInSystem = 64 << 10;
 
 }  // namespace
 
@@ -24,7 +26,10 @@ class Relay::Link : public std::enable_shared_from_this<Link> {
         ways_{Way(client.get_executor()), Way(client.get_executor())},
         sockets_{std::move(client), std::move(server)} {
     error_code ignored;
-    for (tcp::socket& socket : sockets_) socket.set_option(tcp::no_delay(true), ignored);
+    for (tcp::socket& socket : sockets_) {
+      socket.set_option(tcp::no_delay(true), ignored);
+      socket.set_option(tcp::socket::send_buffer_size(kInSystem), ignored);
+    }
     port = sockets_[1].local_endpoint(ignored).port();
   }
 
@@ -126,7 +131,8 @@ class Relay::Link : public std::enable_shared_from_this<Link> {
 
 Relay::Relay(boost::asio::io_context& io, const std::string& address, int behind)
     : io_(io), behind_(behind), door_(io, address, 0, [this](tcp::socket client) {
-        tcp::socket server(io_);
+        tcp::socket server(io_, tcp::v4());
+        server.set_option(tcp::socket::receive_buffer_size(kInSystem));
         server.connect({boost::asio::ip::address_v4::loopback(), uint16_t(behind_)});
         const auto link = std::make_shared<Link>(std::move(client), std::move(server), weather_);
         std::erase_if(links_, [](const auto& one) { return one.expired(); });

@@ -16,6 +16,7 @@ using boost::system::error_code;
 
 // Enough for several complete player records; whoever lets more pile up isn't reading.
 constexpr size_t kMostWaiting = 4 << 20;
+constexpr int kMostInSystem = 256 << 10;
 constexpr auto kLastWords = std::chrono::seconds(5);
 
 tcp::socket& socketOf(tcp::socket& stream) { return stream; }
@@ -27,6 +28,7 @@ class StreamLine final : public Line, public std::enable_shared_from_this<Stream
   explicit StreamLine(Stream stream) : stream_(std::move(stream)), timer_(stream_.get_executor()) {
     error_code ignored;
     socketOf(stream_).set_option(tcp::no_delay(true), ignored);
+    socketOf(stream_).set_option(tcp::socket::send_buffer_size(kMostInSystem), ignored);
     address_ = placeOf(socketOf(stream_));
     port_ = socketOf(stream_).remote_endpoint(ignored).port();
   }

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <stdexcept>
 
-#include "base/json.h"
 #include "base/failure.h"
+#include "base/json.h"
 #include "server/store/database.h"
 
 namespace quennary::server {

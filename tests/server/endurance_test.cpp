@@ -2,6 +2,8 @@
 
 #include <thread>
 
+#include "base/json.h"
+#include "base/random.h"
 #include "protocol/wire.h"
 #include "tests/server/test_server.h"
 
@@ -20,16 +22,16 @@ double secondsToSettle(TestClient& client) {
 TEST(Endurance, AFloodAndADeafClientDisturbNobody) {
   TestServer server;
   TestClient calm(server), flooding(server), deaf(server);
-  calm.play(server.guest());
-  flooding.play(server.guest());
-  deaf.play(server.guest());
+  const Value calmLogin = server.guest(), deafLogin = server.guest(), floodLogin = server.guest();
+  calm.play(calmLogin);
+  flooding.play(floodLogin);
+  deaf.play(deafLogin);
   server.control("pilot Crowd 1_20_3_3 1 30");
-  // Requests that make the server work and answer, as fast as they go out.
   std::thread flood([&] {
     std::string bytes;
     for (int i = 0; i < 20'000; ++i)
-      appendMessage(bytes,
-                    {1, 13, Value::object({{"c", "getSectorInfo"}, {"p", flooding.signedValues({i})}})});
+      appendMessage(
+          bytes, {1, 13, Value::object({{"c", "setLastRatedVersion"}, {"p", flooding.signedValues({i})}})});
     flooding.sendRaw(bytes);
   });
   double worst = 0;
@@ -38,6 +40,21 @@ TEST(Endurance, AFloodAndADeafClientDisturbNobody) {
     std::this_thread::sleep_for(100ms);
   }
   EXPECT_LT(worst, 0.25);
+  const int64_t served =
+      server.control("get " + floodLogin["gamenick"].text() + " last_rated_version").integer();
+  EXPECT_GT(served, 100);
+  EXPECT_LT(served, 1000) << "a client gets its share and no more";
+  // More than a line holds: whoever takes nothing is given up, the others get all of it.
+  std::string text(900'000, 0);  // that can't be packed much smaller
+  Random chance;
+  for (char& letter : text) letter = char(chance.whole('0', 'Z'));
+  for (int i = 0; i < 20; ++i) {
+    server.control("push all news {\"text\":\"" + text + "\"}");
+    EXPECT_EQ(calm.hear("news")["text"].view().size(), 900'000u);
+  }
+  const std::string present = writeJson(server.control("players"));
+  EXPECT_NE(present.find(calmLogin["gamenick"].text()), present.npos);
+  EXPECT_EQ(present.find(deafLogin["gamenick"].text()), present.npos);
   server.control("drop all");
   flood.join();
 }

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 #include <poll.h>
+#include <sys/prctl.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -73,6 +74,7 @@ void TestServer::start() {
   ASSERT_EQ(pipe(ready), 0);
   process_ = fork();
   if (process_ == 0) {
+    prctl(PR_SET_PDEATHSIG, SIGKILL);  // it never outlives a test that crashed
     int result = 1;
     try {
       showLogFrom(std::getenv("SERVER_LOG") ? Level::debug : Level::error);
@@ -161,7 +163,12 @@ struct TestClient::Socket {
 };
 
 struct TestClient::TcpSocket : Socket {
-  TcpSocket(asio::io_context& io, int port) : socket(io) { socket.connect(here(port)); }
+  TcpSocket(asio::io_context& io, int port) : socket(io) {
+    // The system would otherwise keep tens of megabytes for a client that never reads.
+    socket.open(tcp::v4());
+    socket.set_option(tcp::socket::receive_buffer_size(64 << 10));
+    socket.connect(here(port));
+  }
   void write(const std::string& bytes) override {
     boost::system::error_code error;
     asio::write(socket, asio::buffer(bytes), error);
