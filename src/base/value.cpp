@@ -2,6 +2,7 @@
 
 #include <charconv>
 #include <cmath>
+#include <cstddef>
 #include <cstdlib>
 #include <cstring>
 #include <limits>
@@ -290,7 +291,7 @@ bool Value::erase(std::string_view key) {
   for (size_t i = 0; i < entries.size(); ++i) {
     if (entries[i].key != key) continue;
     const Entry gone = std::move(entries[i]);
-    entries.erase(entries.begin() + ptrdiff_t(i));
+    entries.erase(entries.begin() + std::ptrdiff_t(i));
     shared<Object>()->table.clear();
     return true;
   }
@@ -306,7 +307,7 @@ void Value::setAt(size_t index, Value value) {
 
 void Value::eraseAt(size_t index) {
   auto& items = madeList().items;
-  if (index < items.size()) items.erase(items.begin() + ptrdiff_t(index));
+  if (index < items.size()) items.erase(items.begin() + std::ptrdiff_t(index));
 }
 
 void Value::reserve(size_t count) {

@@ -46,7 +46,10 @@ class MessageReader {
   std::string broken_;
 };
 
-/// The payload alone, for tests, benchmarks and the fuzz program.
+/// The payload alone. Every kind of number arrives as a whole or a real one, and every array, that of bytes
+/// too, as a list. Whole numbers leave as four bytes, or eight where it takes them. Writing throws
+/// std::length_error for what no message can hold: lists and objects of more than 32767 entries, or nested
+/// too deeply.
 std::optional<Value> decodeObject(std::string_view bytes, const WireLimits& limits = {},
                                   std::string* error = nullptr);
 void appendObject(std::string& out, const Value& object);

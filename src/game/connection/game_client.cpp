@@ -85,8 +85,7 @@ void GameClient::received(std::string_view bytes) {
     handle(*message);
     if (attempt != attempt_) return;  // a listener has left this server
   }
-  if (!reader_.broken().empty())
-    lost("unknown", "the server sends nonsense: " + std::string(reader_.broken()));
+  if (!reader_.broken().empty()) lost("unknown", "the server sends nonsense: " + reader_.broken());
 }
 
 void GameClient::lost(const std::string& why, const std::string& detail) {
