@@ -156,8 +156,9 @@ void Templates::fillIn(const std::vector<Statement>& body, const Values& values,
       out.push_back(std::move(made));
       continue;
     }
-    Values arguments;
     const std::vector<std::string>& names = definition->second.parameters;
+    Values arguments;
+    if (!names.empty() && names.back() == "rest") arguments["rest"];
     for (size_t i = 0, word = 1; i < names.size() && word < made.words.size(); ++i, ++word) {
       if (names[i] == "rest") {
         for (; word < made.words.size(); ++word) arguments[names[i]] += made.words[word] + kNextWord;

@@ -35,6 +35,7 @@ Wave makeEffect(const Statement& recipe) {
       play(readLayer(line), wave, {}, chance);
     }
   }
+  keepAudible(wave, 0.34f);  // before a loop is closed: filters take a moment to settle
   if (loop > 0) {
     wave.blend(loop);
   } else {
@@ -44,7 +45,6 @@ Wave makeEffect(const Statement& recipe) {
       wave.left[wave.size() - 1 - i] *= part, wave.right[wave.size() - 1 - i] *= part;
     }
   }
-  keepAudible(wave, 0.34f);
   level(wave, loudness);
   return wave;
 }

@@ -53,8 +53,8 @@ class Song {
     wave_ = Wave(length() + kTail);
     for (const Statement& line : recipe.inside) playPart(line);
     addRoom(wave_, room_);
-    wave_.fold(length());
     keepAudible(wave_, 0.34f);
+    wave_.fold(length());
     level(wave_, loudness_);
   }
   Wave take() { return std::move(wave_); }
