@@ -172,8 +172,7 @@ void GlyphRun::place(GlyphPages& pages, const TextLayout& layout) {
     if (layout.underlined()) underline(layout, line);
   }
   if (!onePage)
-    std::stable_sort(quads_.begin(), quads_.end(),
-                     [](const Quad& a, const Quad& b) { return a.page < b.page; });
+    std::sort(quads_.begin(), quads_.end(), [](const Quad& a, const Quad& b) { return a.page < b.page; });
 }
 
 void GlyphRun::underline(const TextLayout& layout, const TextLayout::Line& line) {
