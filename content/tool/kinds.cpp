@@ -10,6 +10,7 @@ void planPictures(Plan& plan);
 void planSheets(Plan& plan);
 void planSounds(Plan& plan);
 void planTexts(Plan& plan);
+void planTextures(Plan& plan);
 void planWorld(Plan& plan);
 
 void planEverything(Plan& plan) {
@@ -20,6 +21,7 @@ void planEverything(Plan& plan) {
   planSheets(plan);
   planSounds(plan);
   planTexts(plan);
+  planTextures(plan);
   planWorld(plan);
 }
 

@@ -72,6 +72,14 @@ uint32_t RecipeLine::rgb(std::string_view name, uint32_t fallback) const {
   return found == settings.end() ? fallback : readRgb(found->second, *this);
 }
 
+std::string RecipeLine::all() const {
+  std::string line;
+  for (const std::string& word : words) line += word + " ";
+  for (const auto& [name, value] : settings) line += name + "=" + value + " ";
+  for (const Vec2 point : points) line += fmt::format("{},{} ", point.x, point.y);
+  return line;
+}
+
 void RecipeLine::fail(std::string_view why) const {
   throw std::runtime_error(fmt::format("{}: {}", place, why));
 }

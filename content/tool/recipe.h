@@ -27,6 +27,7 @@ struct RecipeLine {
   int whole(std::string_view name, int fallback = 0) const { return int(number(name, float(fallback))); }
   std::string text(std::string_view name, std::string_view fallback = {}) const;
   uint32_t rgb(std::string_view name, uint32_t fallback) const;  ///< six hexadecimal digits
+  std::string all() const;                                       ///< the line again, for Job::settings
   [[noreturn]] void fail(std::string_view why) const;
 };
 

@@ -10,13 +10,18 @@
 
 namespace quennary {
 
+/// A picture with "far=0.5" lets half of its colours sink into the sky: far things must not compete with
+/// ships.
+Picture sunk(const RecipeLine& line, Picture picture);
+
 /// What the lines of an atlas recipe draw on. Each line begins with a word that names a drawing function and
 /// the name of what it draws: "blast fx_explosion05 frames=16 size=200".
 struct Sheet {
   const Plan& plan;
   AtlasPacker& atlas;
 
-  void add(std::string name, const Picture& picture) { atlas.add(std::move(name), picture); }
+  /// One picture, under the name of the line.
+  void add(const RecipeLine& line, Picture picture);
 
   /// A row of pictures NAME_0000, NAME_0001 ... drawn at the same time. `draw` gets the number of the frame.
   template <class Draw>
@@ -28,6 +33,11 @@ struct Sheet {
       atlas.add(fmt::format("{}_{:0{}}", line.word(1), first + i, digits), std::move(pictures[size_t(i)]));
   }
 };
+
+/// The model of a line: from=FILE, changed by the materials and parts of with=FILE.
+std::vector<RecipeLine> modelOf(const Plan& plan, const RecipeLine& line);
+/// The files that decide it.
+std::vector<std::string> modelFiles(const Plan& plan, const RecipeLine& line);
 
 using DrawLine = void (*)(const RecipeLine& line, Sheet& sheet);
 

@@ -1,10 +1,45 @@
 #include "content/tool/world/drawings.h"
 
+#include "content/tool/world/paint.h"
+
 namespace quennary {
+
+Picture sunk(const RecipeLine& line, Picture picture) {
+  const float sinks = line.number("far");
+  if (sinks <= 0) return picture;
+  const Vec3 air = shownColour(line.rgb("haze", 0x091626)) * sinks;
+  for (Pixel& pixel : picture.pixels())
+    pixel = Pixel{pixel.r, pixel.g, pixel.b, 0} * (1 - sinks) +
+            Pixel{air.x * pixel.a, air.y * pixel.a, air.z * pixel.a, pixel.a};
+  return picture;
+}
+
+void Sheet::add(const RecipeLine& line, Picture picture) {
+  atlas.add(std::string(line.word(1)), toBitmap(sunk(line, std::move(picture)), line.has("dither")));
+}
+
+std::vector<RecipeLine> modelOf(const Plan& plan, const RecipeLine& line) {
+  std::vector<RecipeLine> recipe;
+  for (const char* setting : {"from", "with"})
+    if (line.has(setting))
+      for (RecipeLine& one : readRecipe(plan, line.text(setting))) recipe.push_back(std::move(one));
+  return recipe;
+}
+
+std::vector<std::string> modelFiles(const Plan& plan, const RecipeLine& line) {
+  std::vector<std::string> files;
+  for (const char* setting : {"from", "with"})
+    if (line.has(setting))
+      for (std::string& one : recipeFiles(plan, line.text(setting))) files.push_back(std::move(one));
+  return files;
+}
 
 DrawLine drawingOf(const RecipeLine& line) {
   static constexpr std::pair<std::string_view, DrawLine> kDrawings[] = {
-      {"hull", drawHullLine},
+      {"hull", drawHullLine},       {"rock", drawRockLine},   {"planet", drawPlanetLine},
+      {"cloud", drawCloudLine},     {"blast", drawBlastLine}, {"shot", drawShotLine},
+      {"missile", drawMissileLine}, {"bomb", drawBombLine},   {"effect", drawEffectLine},
+      {"burst", drawBurstLine},     {"gate", drawGateLine},
   };
   for (const auto& [word, draw] : kDrawings)
     if (line.word(0) == word) return draw;

@@ -8,5 +8,23 @@ namespace quennary {
 
 /// A model: from=FILE, still at heading=DEGREES, or frames=48 of a whole turn clockwise.
 void drawHullLine(const RecipeLine& line, Sheet& sheet);
+/// A jump gate: a model with a turning field inside its ring, open=0 to 1.
+void drawGateLine(const RecipeLine& line, Sheet& sheet);
+/// A rock, still or tumbling through frames=91.
+void drawRockLine(const RecipeLine& line, Sheet& sheet);
+void drawPlanetLine(const RecipeLine& line, Sheet& sheet);
+void drawCloudLine(const RecipeLine& line, Sheet& sheet);
+/// An explosion: fuel=fire, plasma, hive or acid.
+void drawBlastLine(const RecipeLine& line, Sheet& sheet);
+/// A rock that flies to pieces; the words of a rock, and the colours of its dust and light.
+void drawBurstLine(const RecipeLine& line, Sheet& sheet);
+/// Everything in effects.h, by form=.
+void drawEffectLine(const RecipeLine& line, Sheet& sheet);
+
+// Shots fly up and loop. levels=abcd makes NAMEa to NAMEd, each stronger.
+/// Energy: form=bolt, twin, triple, orb, wave, arc or shards.
+void drawShotLine(const RecipeLine& line, Sheet& sheet);
+void drawMissileLine(const RecipeLine& line, Sheet& sheet);
+void drawBombLine(const RecipeLine& line, Sheet& sheet);
 
 }  // namespace quennary

@@ -162,7 +162,7 @@ Hull buildHull(const std::vector<RecipeLine>& recipe) {
   Hull hull;
   std::map<std::string, Material, std::less<>> materials;
   std::vector<HullPart> parts;
-  float grime = 1;
+  float grime = 1, panels = 1;
   // Sizes and materials first: parts may stand before them when a recipe builds on another.
   for (const RecipeLine& line : recipe) {
     if (line.word(0) == "hull") {
@@ -170,6 +170,7 @@ Hull buildHull(const std::vector<RecipeLine>& recipe) {
       hull.frame = line.whole("frame", hull.frame);
       hull.detail = line.whole("detail", hull.detail);
       grime = line.number("grime", grime);
+      panels = line.number("panels", panels);
       hull.windowSize = line.number("window", hull.windowSize);
       if (line.has("windows")) hull.windows = colourOf(line.rgb("windows", 0)) * 3;
     } else if (line.word(0) == "mat") {
@@ -180,7 +181,9 @@ Hull buildHull(const std::vector<RecipeLine>& recipe) {
     if (line.word(0) == "hull" || line.word(0) == "mat") continue;
     const auto material = materials.find(line.word(1));
     if (material == materials.end()) line.fail("there is no material " + std::string(line.word(1)));
-    parts.emplace_back(line, material->second, hull, grime);
+    Material used = material->second;
+    used.panel *= panels;
+    parts.emplace_back(line, used, hull, grime);
   }
   hull.side = hull.frame * hull.detail & ~1;
   hull.density = hull.length / 100 * float(hull.detail);

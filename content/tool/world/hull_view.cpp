@@ -68,17 +68,19 @@ class Camera {
       const float back = (y + 0.6f * (z - ground_)) / 0.8f;
       const float mapX = (x * cosine_ + back * sine_) * hull_.density + middle_ - 0.5f;
       const float mapY = (back * cosine_ - x * sine_) * hull_.density + middle_ - 0.5f;
-      if (inside(mapX, mapY)) {
-        const float highest = ceiling(mapX, mapY);
-        if (z > highest + step_) {  // nothing here reaches the ray before it leaves the block
-          z = std::max(z - block, highest + start);
-          continue;
-        }
-        const float top = smoothed(hull_.top, mapX, mapY), bottom = smoothed(hull_.bottom, mapX, mapY);
-        if (z <= top && z >= bottom && top - bottom >= 1e-3f) {
-          hit = {mapX, mapY, z};
-          return true;
-        }
+      if (!inside(mapX, mapY)) {
+        z -= block;  // the border of the maps is empty
+        continue;
+      }
+      const float highest = ceiling(mapX, mapY);
+      if (z > highest + step_) {  // nothing here reaches the ray before it leaves the block
+        z = std::max(z - block, highest + start);
+        continue;
+      }
+      const float top = smoothed(hull_.top, mapX, mapY), bottom = smoothed(hull_.bottom, mapX, mapY);
+      if (z <= top && z >= bottom && top - bottom >= 1e-3f) {
+        hit = {mapX, mapY, z};
+        return true;
       }
       z -= step_;
     }

@@ -68,8 +68,7 @@ Job sheetJob(const Plan& plan, const RecipeLine& row, const std::string& recipe)
   Job job;
   job.recipes = recipeFiles(plan, recipe);
   for (const RecipeLine& line : readRecipe(plan, recipe))
-    if (line.has("from"))
-      for (const std::string& file : recipeFiles(plan, line.text("from"))) job.recipes.push_back(file);
+    for (std::string& file : modelFiles(plan, line)) job.recipes.push_back(std::move(file));
   job.megabytes = row.whole("megabytes", 400);
   job.make = [&plan, row, recipe](Results& results) {
     AtlasPacker packer;
@@ -95,8 +94,7 @@ void planWorld(Plan& plan) {
     Job job = isSheet ? sheetJob(plan, row, sheet) : shipJob(plan, row, hullFile(name));
     job.name = "textures/" + name;
     job.edition = kEdition;
-    for (const auto& [key, value] : row.settings) job.settings += key + "=" + value + " ";
-    for (const std::string& word : row.words) job.settings += word + " ";
+    job.settings = row.all();
     plan.add(std::move(job));
   }
 }

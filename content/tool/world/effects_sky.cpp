@@ -1,0 +1,177 @@
+#include "content/tool/noise.h"
+#include "content/tool/world/effects.h"
+
+namespace quennary {
+namespace {
+
+/// A thin patch of fog without an outline of its own.
+Pixel fog(Vec2 p, float, const EffectLook& look) {
+  const Vec3 q{p.x * 1.1f, p.y * 1.1f, float(look.seed) * 1.7f};
+  const Vec3 bend{cloudy(q, 4, look.seed), cloudy(q + Vec3{4, 1, 0}, 4, look.seed), 0};
+  const float gas = 0.5f + cloudy(q * 1.2f + bend * 1.5f, 6, look.seed + 3, 0.5f);
+  const float out = length(p) + 0.35f * bend.x;
+  const float density = smooth(0.95f, 0.05f, out) * smooth(0.1f, 1.0f, gas) * smooth(1.f, 0.85f, length(p));
+  const Vec3 colour = mix(look.colour, look.second, unitRange(0.5f + bend.y));
+  return glowing(colour, density * 0.34f * look.amount);
+}
+
+/// A disc of mist in which ships hide; many of them lie over one another.
+Pixel mist(Vec2 p, float, const EffectLook& look) {
+  const Vec3 q{p.x * 1.6f, p.y * 1.6f, float(look.seed) * 2.3f};
+  const Vec3 bend{cloudy(q, 4, look.seed), cloudy(q + Vec3{4, 1, 0}, 4, look.seed), 0};
+  const float gas = unitRange(0.55f + 1.1f * cloudy(q * 1.3f + bend, 6, look.seed + 3, 0.55f));
+  const float alpha = smooth(1.f, 0.35f, length(p) + 0.16f * bend.x) * (0.25f + 0.75f * gas) * 0.62f *
+                      look.amount * smooth(1.f, 0.9f, length(p));
+  const Vec3 colour = mix(look.second, look.colour, unitRange(gas + 0.35f * (-p.x - p.y) * 0.7f));
+  return {colour.x * alpha, colour.y * alpha, colour.z * alpha, alpha};
+}
+
+/// A disc of magnetic field: rings that tremble.
+Pixel magnetic(Vec2 p, float, const EffectLook& look) {
+  const float out = length(p), warp = cloudy({p.x * 2.2f, p.y * 2.2f, float(look.seed) * 3.1f}, 4, look.seed);
+  const float lines = std::pow(0.5f + 0.5f * std::cos((out + 0.16f * warp) * 42), 5.f);
+  const float body = smooth(1.f, 0.3f, out) * smooth(1.f, 0.9f, out);
+  const float alpha = body * (0.16f + 0.12f * warp);
+  const Pixel field =
+      glowing(look.colour, body * lines * (0.20f + 0.25f * unitRange(0.5f + warp)) * look.amount);
+  return {field.r + look.second.x * alpha, field.g + look.second.y * alpha, field.b + look.second.z * alpha,
+          alpha};
+}
+
+/// Dust that passes the camera: a dot at rest, a streak when flying. Its head is 3 pixels from the right edge
+/// of the picture, which is amount * 4 + 12 wide.
+Pixel dust(Vec2 p, float, const EffectLook& look) {
+  const float width = look.amount * 4 + 12, x = (p.x + 1) * width / 2, y = p.y * width / 2;
+  const float behind = width - 4.5f - x, reach = width - 10;
+  const float head = std::exp(-(squared(behind) + squared(y)) / 3.2f);
+  const float tail =
+      behind > 0 && reach > 3 ? bell(y, 1.0f) * squared(unitRange(1 - behind / reach)) * 0.55f : 0;
+  return glowing(look.colour, head * 0.95f + tail);
+}
+
+/// A star with a cross of light.
+Pixel star(Vec2 p, float, const EffectLook& look) {
+  const Vec2 a{std::fabs(p.x), std::fabs(p.y)};
+  const float out = length(p),
+              cross = bell(a.y, 0.022f) * std::exp(-a.x * 5.5f) + bell(a.x, 0.022f) * std::exp(-a.y * 5.5f);
+  return burning(look.colour, (std::exp(-out * out * 260) * 1.5f + std::exp(-out * 13) * 0.75f +
+                               cross * 0.7f * look.amount) *
+                                  smooth(1.f, 0.6f, out));
+}
+
+/// A storm cloud, lit from the upper left.
+Pixel stormCloud(Vec2 p, float, const EffectLook& look) {
+  const Vec3 q{p.x * 1.7f, p.y / look.ratio * 1.3f, float(look.seed) * 1.9f};
+  const auto density = [&](Vec3 at) {
+    const Vec3 bend{cloudy(at, 4, look.seed), cloudy(at + Vec3{4, 1, 0}, 4, look.seed), 0};
+    return cloudy(at * 1.5f + bend * 1.1f, 6, look.seed + 3, 0.53f);
+  };
+  const float out = length(Vec2{p.x, p.y / look.ratio}), here = density(q),
+              towards = density(q + Vec3{-0.10f, -0.10f, 0});
+  const float body = smooth(0.0f, 0.45f, here + 0.62f - out * 0.95f) * smooth(1.f, 0.86f, out);
+  const float lit = unitRange(0.45f + (here - towards) * 2.2f);
+  const Vec3 colour = mix(look.second, look.colour, lit);
+  const float alpha = body * 0.80f * look.amount;
+  return {colour.x * alpha, colour.y * alpha, colour.z * alpha, alpha};
+}
+
+/// Lightning inside such a cloud: a branch and the glow it throws on the gas.
+Pixel lightning(Vec2 p, float, const EffectLook& look) {
+  const float x = p.x, y = p.y / look.ratio, out = length(Vec2{x, y});
+  const auto branch = [&](float shift, float slope, float from, float to) {
+    const float path = shift + slope * (x - from) + 0.30f * noise({x * 3.1f, shift * 7, 2}, look.seed) +
+                       0.10f * noise({x * 11, shift * 7, 5}, look.seed);
+    const float within = smooth(from - 0.05f, from + 0.05f, x) * smooth(to + 0.05f, to - 0.1f, x);
+    return (bell(y - path, 0.010f) * 1.2f + bell(y - path, 0.05f) * 0.45f + bell(y - path, 0.22f) * 0.30f) *
+           within;
+  };
+  const float light = branch(0, 0.1f, -0.7f, 0.7f) + 0.7f * branch(0.02f, 0.75f, -0.1f, 0.45f) +
+                      0.6f * branch(-0.05f, -0.8f, 0.15f, 0.6f);
+  const float gas = 0.6f + 0.8f * cloudy({x * 3, y * 3, 1}, 5, look.seed + 9);
+  return burning(look.colour, (light + 0.35f * std::exp(-out * out * 3.2f) * gas) * smooth(0.95f, 0.6f, out));
+}
+
+/// A line of far rocks would be costly; this is the dust between them.
+Pixel haze(Vec2 p, float, const EffectLook& look) {
+  const float y = p.y / look.ratio, gas = 0.5f + cloudy({p.x * 4, y * 1.3f, float(look.seed)}, 5, look.seed);
+  return glowing(look.colour, bell(y, 0.32f) * smooth(1.f, 0.4f, std::fabs(p.x)) * gas * 0.22f * look.amount);
+}
+
+/// Rays of unlike width, strength and length round a middle.
+float rays(float angle, float out, uint32_t seed, int count) {
+  const float turn = (angle / (2 * kPi) + 0.5f) * float(count);
+  float light = 0;
+  for (int i = int(turn) - 1; i <= int(turn) + 1; ++i) {
+    Chance chance(seed + uint32_t((i + count) % count) * 31);
+    const float middle = float(i) + chance.next(0.3f, 0.7f), width = chance.next(0.10f, 0.42f);
+    const float strength = chance.next(0.25f, 1), reach = chance.next(0.55f, 1);
+    light += strength * bell(turn - middle, width) * std::pow(unitRange(1 - out / reach), 1.5f);
+  }
+  return light;
+}
+
+/// White light to turn behind a reward: a soft glow (amount 0) or that many rays.
+Pixel sun(Vec2 p, float, const EffectLook& look) {
+  const float out = length(p);
+  if (look.amount <= 0) return glowing(look.colour, std::exp(-out * out * 4.2f) * smooth(1.f, 0.6f, out));
+  const float ray = rays(std::atan2(p.y, p.x), out, look.seed, int(look.amount));
+  return glowing(look.colour, ray * 0.9f + std::exp(-out * out * 16) * 0.8f);
+}
+
+/// A quarter of a shock wave with its corner in the upper left.
+Pixel shockQuarter(Vec2 p, float, const EffectLook& look) {
+  const float out = length(p + Vec2{1, 1}) / 2, angle = std::atan2(p.y + 1, p.x + 1);
+  const float grain =
+      0.8f + 0.4f * noise({std::cos(angle * 4) * 5, std::sin(angle * 4) * 5, out * 3}, look.seed);
+  const float front = bell(out - 0.93f, 0.022f),
+              wake = smooth(0.95f, 0.90f, out) * std::pow(unitRange(out / 0.93f), 9.f);
+  return burning(look.colour, (front + wake * 0.5f * grain) * smooth(1.f, 0.97f, out));
+}
+
+/// Arms of gas that wind into the eye of a storm. A whole number of arms pass in a loop.
+float swirlArms(Vec2 p, float phase, uint32_t seed) {
+  const float out = length(p),
+              angle = std::atan2(p.y, p.x) + 3.2f * std::log(out + 0.12f) - phase * 2 * kPi / 3;
+  const Vec2 round = direction(angle * 3);
+  const float gas = cloudy({round.x * 0.9f, round.y * 0.9f, out * 3.4f}, 5, seed, 0.55f);
+  return unitRange(0.42f + 0.40f * round.x + 0.75f * gas) * smooth(1.f, 0.45f, out);
+}
+
+Pixel swirl(Vec2 p, float phase, const EffectLook& look) {
+  const Vec2 flat{p.x, p.y / look.ratio};
+  const float out = length(flat), arms = swirlArms(flat, phase, look.seed), eye = smooth(0.05f, 0.16f, out);
+  const Vec3 colour = mix(look.second, look.colour, unitRange(arms * 1.2f - out * 0.4f));
+  const float alpha = arms * eye * 0.75f * look.amount, rim = bell(out - 0.15f, 0.05f) * 0.7f;
+  const float core = std::exp(-out * 9) * 0.5f;
+  return {std::min(1.f, colour.x * (alpha + rim + core)), std::min(1.f, colour.y * (alpha + rim + core)),
+          std::min(1.f, colour.z * (alpha + rim + core)), alpha};
+}
+
+/// The end of a storm: the whirl flies apart.
+Pixel swirlEnd(Vec2 p, float phase, const EffectLook& look) {
+  const Vec2 flat{p.x, p.y / look.ratio};
+  const float grown = 0.35f + 0.65f * std::sqrt(phase), fade = squared(1 - phase), out = length(flat);
+  const Pixel whirl = swirl({p.x / grown, p.y / grown}, phase * 1.5f, look);
+  const float ring = bell(out - 0.95f * std::sqrt(phase), 0.05f + 0.05f * phase) * fade;
+  const float flash = std::exp(-out * (3 + 8 * phase)) * squared(unitRange(1 - phase * 2));
+  return whirl * fade + burning(look.colour, (ring + flash) * smooth(1.f, 0.8f, out));
+}
+
+}  // namespace
+
+EffectList skyEffects() {
+  return {{"fog", fog},
+          {"mist", mist},
+          {"magnetic", magnetic},
+          {"dust", dust},
+          {"star", star},
+          {"storm", stormCloud},
+          {"lightning", lightning},
+          {"haze", haze},
+          {"sun", sun},
+          {"shockquarter", shockQuarter},
+          {"swirl", swirl},
+          {"swirlend", swirlEnd}};
+}
+
+}  // namespace quennary
