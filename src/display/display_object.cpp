@@ -234,16 +234,16 @@ void DisplayObject::drawShadow(Renderer& renderer, const Look& parent, const Sha
     flat.rows[row][4] = float(shadow.color >> (16 - 8 * row) & 255) / 255;
   }
   renderer.pushColorMatrix(flat);
-  // A soft shadow is many faint ones round the place of the sharp one, on two rings. Each hides so much that
+  // A soft shadow is many faint ones, spread evenly round the place of the sharp one. Each hides so much that
   // all of them together are as dark as it should be.
-  const int copies = shadow.blur <= 0 ? 1 : shadow.blur * size < 3 ? 8 : 16;
-  dark.alpha *= 1 - std::pow(1 - std::min(shadow.alpha, 0.98f), 1 / float(copies));
-  if (copies == 1) dark.alpha = parent.alpha * shadow.alpha;
+  const float blur = shadow.blur * size;
+  const int copies = blur <= 0 ? 1 : blur < 3 ? 9 : 26;
+  const float whole = copies == 1 ? shadow.alpha : std::min(shadow.alpha, 0.98f);
+  dark.alpha *= 1 - std::pow(1 - whole, 1 / float(copies));
   for (int i = 0; i < copies; ++i) {
     Look copy = dark;
-    const float turn = float(i) * 6.2831853f / float(copies);
-    const float away = copies == 1 ? 0 : shadow.blur * size * (i % 2 ? 1.f : 0.5f);
-    copy.matrix.tx += std::cos(turn) * away, copy.matrix.ty += std::sin(turn) * away;
+    const float turn = float(i) * 2.3999632f, away = blur * std::sqrt((float(i) + 0.5f) / float(copies));
+    if (copies > 1) copy.matrix.tx += std::cos(turn) * away, copy.matrix.ty += std::sin(turn) * away;
     copy.packed = copy.color();
     draw(renderer, copy);
   }

@@ -16,11 +16,12 @@ void MotionPath::begin(Point start) {
   legs_.clear();
   lengths_.clear();
   const size_t last = points_.size() - 1;
+  const bool closed = last > 2 && (points_[last] - start).length() < 0.01f;
   float length = 0;
   for (size_t i = 0; i < last; ++i) {
     const Point from = points_[i], to = points_[i + 1];
-    const Point before = i > 0 ? points_[i - 1] : from * 2 - to;
-    const Point after = i + 1 < last ? points_[i + 2] : to * 2 - from;
+    const Point before = i > 0 ? points_[i - 1] : closed ? points_[last - 1] : from * 2 - to;
+    const Point after = i + 1 < last ? points_[i + 2] : closed ? points_[1] : to * 2 - from;
     // The time for each stretch grows with the root of its length: then the curve never makes loops where
     // points lie unevenly.
     const auto time = [](Point a, Point b) { return std::max(0.001f, std::sqrt((b - a).length())); };

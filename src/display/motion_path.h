@@ -6,7 +6,8 @@
 
 namespace quennary {
 
-/// A smooth curve through points, walked at an even pace whatever their distances.
+/// A smooth curve through points, walked at an even pace whatever their distances. One that ends where it
+/// began is smooth there too.
 class MotionPath {
  public:
   /// Where it begins is told later, when the walk does.

@@ -9,6 +9,13 @@ namespace {
 const GalleryPage kPages[] = {
     {"welcome", "Gallery", showWelcome},
     {"buttons", "Buttons", showButtons},
+    {"motion", "Motion", showMotion},
+    {"clips", "Clips", showClips},
+    {"particles", "Particles", showParticles},
+    {"shapes", "Shapes", showShapes},
+    {"masks", "Masks", showMasks},
+    {"blending", "Colour and light", showBlending},
+    {"images", "Images", showImages},
 };
 
 constexpr float kMenuWidth = 190, kRow = 34;
@@ -69,8 +76,7 @@ void Gallery::layOut() {
     label->touchable = false;
     row->setHandCursor(true);
     row->onTouch(*pageScope_, [this, i](TouchEvent& event) {
-      if (event.tapped())
-        engine_.clock.after(scope_, 0ms, [this, i] { choose(i); });
+      if (event.tapped()) engine_.clock.after(scope_, 0ms, [this, i] { choose(i); });
     });
   }
 

@@ -46,5 +46,12 @@ class Gallery {
 // The pages, each in its own file.
 void showWelcome(GalleryRoom& room);
 void showButtons(GalleryRoom& room);
+void showMotion(GalleryRoom& room);
+void showClips(GalleryRoom& room);
+void showParticles(GalleryRoom& room);
+void showShapes(GalleryRoom& room);
+void showMasks(GalleryRoom& room);
+void showBlending(GalleryRoom& room);
+void showImages(GalleryRoom& room);
 
 }  // namespace quennary
