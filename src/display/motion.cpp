@@ -39,9 +39,9 @@ void FrameClock::Content::runTweens(double seconds) {
 
 void FrameClock::Content::takeOver(const Tween::State& newer) {
   for (size_t i = 0; i < tweens.size(); ++i) {
+    if (tweens[i]->owner != newer.owner || tweens[i].get() == &newer) continue;
     const std::shared_ptr<Tween::State> older = tweens[i];
-    if (older->owner != newer.owner || older.get() == &newer || !older->begun || older->tracks.empty())
-      continue;
+    if (!older->begun || older->tracks.empty()) continue;
     std::erase_if(older->tracks, [&](const auto& track) {
       return std::any_of(newer.tracks.begin(), newer.tracks.end(),
                          [&](const auto& taken) { return taken.same(track); });
