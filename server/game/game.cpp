@@ -27,7 +27,7 @@ Game::Game(boost::asio::io_context& io, const Rules& rules, const Settings& sett
       players(database, rules),
       rooms(players),
       world(*this),
-      signatures(settings),
+      signatures(settings.signing),
       timer_(io),
       nextBeat_(std::chrono::steady_clock::now()) {
   for (const char* name : {"global", "faction#1", "faction#2"}) rooms.open(name, false, true);

@@ -6,24 +6,11 @@
 #include "base/log.h"
 #include "base/md5.h"
 #include "base/random.h"
+#include "protocol/actions.h"
 #include "server/game/game.h"
 
 namespace quennary::server {
 namespace {
-
-enum Action {
-  kGreeting = 0,
-  kLogin = 1,
-  kLogout = 2,
-  kJoin = 4,
-  kCreate = 6,
-  kMessage = 7,
-  kCall = 13,
-  kLeave = 14,
-  kGoodbye = 26,
-  kSystemPing = 29,
-  kDismissed = 1005
-};
 
 // What a client may ask for: a flying ship sends about ten messages a second.
 constexpr double kEachSecond = 60, kAtOnce = 300;
@@ -94,24 +81,24 @@ void Session::answer(int action, const Value& fields) { line_->send(Push::system
 
 void Session::handle(const Message& message) {
   const Value& fields = message.parameters;
-  if (message.controller == 1) return call(fields);
-  if (message.controller != 0) return;
-  if (message.action == kGreeting) return greet(fields);
+  if (message.controller == kExtension) return call(fields);
+  if (message.controller != kSystem) return;
+  if (message.action == kHandshake) return greet(fields);
   if (message.action == kLogin) return logIn(fields);
-  if (message.action == kGoodbye) return end("said goodbye");
-  if (message.action == kSystemPing) return answer(kSystemPing, Value::object());
+  if (message.action == kDisconnect) return end("said goodbye");
+  if (message.action == kLinePing) return answer(kLinePing, Value::object());
   if (!player_) return;
   switch (message.action) {
     case kLogout:
       answer(kLogout, Value::object({{"zn", game_.settings.zone}}));
       return game_.leave(*std::exchange(player_, nullptr));
-    case kJoin:
+    case kJoinRoom:
       return game_.join(*player_, fields);
-    case kCreate:
+    case kCreateRoom:
       return game_.rooms.askToOpen(*player_, fields);
-    case kMessage:
+    case kTalk:
       return game_.rooms.say(*player_, fields, game_.now());
-    case kLeave:
+    case kLeaveRoom:
       if (Room* room = game_.rooms.find(fields["r"].number()); room && !room->game)
         game_.rooms.leave(*player_, *room);
       return;
@@ -122,7 +109,7 @@ void Session::handle(const Message& message) {
 
 void Session::greet(const Value&) {
   token_ = secretHex(16);
-  answer(kGreeting, Value::object({{"tk", token_}, {"ct", kPackFrom}, {"ms", kFromClients.mostBytes}}));
+  answer(kHandshake, Value::object({{"tk", token_}, {"ct", kPackFrom}, {"ms", kFromClients.mostBytes}}));
 }
 
 void Session::refuse(const Value& reasons) {
@@ -167,7 +154,7 @@ void Session::welcome(const Account& account) {
   attempts_ = 0;
   player.hear = [this](const Push& push) { line_->send(push.bytes()); };
   player.dismiss = [this] {
-    answer(kDismissed, Value::object({{"dr", 1}}));
+    answer(kDisconnection, Value::object({{"dr", 1}}));
     end("was dismissed");
   };
   game_.players.enter(player);

@@ -3,7 +3,6 @@
 #include <functional>
 #include <string>
 
-#include "base/md5.h"
 #include "server/accounts/accounts.h"
 
 namespace quennary::server {
@@ -14,20 +13,10 @@ constexpr int64_t kOldest = 60'000, kFromTheFuture = 10'000;
 
 }  // namespace
 
-std::string signatureOf(const Settings& settings, std::string_view time, const Value& values) {
-  std::string text = settings.signingPrefix + std::string(time);
-  for (size_t i = 0;; ++i) {
-    const Value* value = values.find(std::to_string(i));
-    if (!value) break;
-    text += value->view();
-  }
-  return md5(text + settings.signingSuffix);
-}
-
 const char* Signatures::doubt(int64_t playerId, std::string_view request, const Value& values, int64_t now) {
   const std::string_view time = values["sendtime"].view(), hash = values["messagehash"].view();
   if (time.empty() || hash.empty()) return "not signed";
-  if (!sameSecret(signatureOf(settings_, time, values), hash)) return "badly signed";
+  if (!sameSecret(signatureOf(words_, time, values), hash)) return "badly signed";
   const int64_t sent = values["sendtime"].integer();
   if (now > excusedUntil_ && (sent < now - kOldest || sent > now + kFromTheFuture)) return "too old";
 

@@ -6,14 +6,14 @@
 #include <unordered_set>
 
 #include "base/value.h"
-#include "server/settings/settings.h"
+#include "protocol/signature.h"
 
 namespace quennary::server {
 
 /// Tells whether signed values are what a client sent, just now and for the first time.
 class Signatures {
  public:
-  explicit Signatures(const Settings& settings) : settings_(settings) {}
+  explicit Signatures(const SigningWords& words) : words_(words) {}
 
   /// Why the request can't be believed, for the log; null when it can.
   const char* doubt(int64_t playerId, std::string_view request, const Value& values, int64_t now);
@@ -21,7 +21,7 @@ class Signatures {
   void excuseUntil(int64_t time) { excusedUntil_ = time; }
 
  private:
-  const Settings& settings_;
+  const SigningWords& words_;
   struct Seen {
     int64_t until;
     uint64_t mark;
@@ -30,8 +30,5 @@ class Signatures {
   std::unordered_set<uint64_t> marks_;
   int64_t excusedUntil_ = 0;
 };
-
-/// The digest over time and values that clients and server work out alike.
-std::string signatureOf(const Settings& settings, std::string_view time, const Value& values);
 
 }  // namespace quennary::server

@@ -25,10 +25,11 @@ Push Push::batch(std::initializer_list<Push> parts) {
 
 const std::string& Push::bytes() const {
   if (bytes_.empty())
-    bytes_ = name_.empty()
-                 ? encodeMessage({0, action_, fields_}, kPackFrom)
-                 : encodeMessage({1, action_, Value::object({{"c", name_}, {"r", -1}, {"p", fields_}})},
-                                 kPackFrom);
+    bytes_ =
+        name_.empty()
+            ? encodeMessage({kSystem, action_, fields_}, kPackFrom)
+            : encodeMessage({kExtension, action_, Value::object({{"c", name_}, {"r", -1}, {"p", fields_}})},
+                            kPackFrom);
   return bytes_;
 }
 

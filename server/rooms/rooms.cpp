@@ -5,14 +5,12 @@
 #include <algorithm>
 
 #include "base/log.h"
+#include "protocol/actions.h"
 
 namespace quennary::server {
 namespace {
 
-// Actions of the protocol.
-constexpr int kJoin = 4, kCreate = 6, kMessage = 7;
-constexpr int kUserCame = 1000, kRoomGone = 1003, kUserLeft = 1004;
-// Its reasons to refuse.
+// The protocol's reasons to refuse.
 constexpr int kRoomFull = 20, kRoomTaken = 12, kNotForYou = 21;
 
 constexpr size_t kLongestName = 100, kLongestMessage = 1000;
@@ -93,19 +91,19 @@ Value Rooms::described() const {
 
 void Rooms::join(Player& player, Room& room) {
   if (std::find(room.users.begin(), room.users.end(), &player) == room.users.end()) {
-    room.push(Push::system(kUserCame, Value::object({{"r", room.id}, {"u", describedUser(player)}})));
+    room.push(Push::system(kUserEntersRoom, Value::object({{"r", room.id}, {"u", describedUser(player)}})));
     room.users.push_back(&player);
     room.opener = 0;
     player.rooms.push_back(&room);
   }
   Value users = Value::list();
   for (const Player* user : room.users) users.push(describedUser(*user));
-  player.push(Push::system(kJoin, Value::object({{"r", room.described()}, {"ul", users}})));
+  player.push(Push::system(kJoinRoom, Value::object({{"r", room.described()}, {"ul", users}})));
 }
 
 void Rooms::leave(Player& player, Room& room) {
   if (std::erase(player.rooms, &room) == 0) return;
-  room.push(Push::system(kUserLeft, Value::object({{"r", room.id}, {"u", player.uid}})));
+  room.push(Push::system(kUserLeavesRoom, Value::object({{"r", room.id}, {"u", player.uid}})));
   std::erase(room.users, &player);
   if (!room.lasting && room.users.empty()) close(room);
 }
@@ -133,10 +131,10 @@ void Rooms::askToJoin(Player& player, const Value& asked) {
   const Value about = asked.has("n") ? asked["n"] : asked["i"];
   if (!room || room->game || !mayChatIn(player, room->name)) {
     logInfo("rooms", "{} may not join {}", player.nick, about.text());
-    return player.push(refused(kJoin, kNotForYou, about));
+    return player.push(refused(kJoinRoom, kNotForYou, about));
   }
   if (int(room->users.size()) >= room->most || player.rooms.size() >= kMostRoomsEach)
-    return player.push(refused(kJoin, kRoomFull, about));
+    return player.push(refused(kJoinRoom, kRoomFull, about));
   join(player, *room);
 }
 
@@ -144,13 +142,13 @@ void Rooms::askToOpen(Player& player, const Value& asked) {
   const std::string name = asked["n"].text();
   if (name.size() > kLongestName || asked["ig"].flag() || !mayChatIn(player, name)) {
     logInfo("rooms", "{} may not open {}", player.nick, name);
-    return player.push(refused(kCreate, kNotForYou, name));
+    return player.push(refused(kCreateRoom, kNotForYou, name));
   }
-  if (find(name)) return player.push(refused(kCreate, kRoomTaken, name));
-  if (unused(player).size() >= kMostUnused) return player.push(refused(kCreate, kRoomFull, name));
+  if (find(name)) return player.push(refused(kCreateRoom, kRoomTaken, name));
+  if (unused(player).size() >= kMostUnused) return player.push(refused(kCreateRoom, kRoomFull, name));
   Room& room = open(name, false, false);
   room.opener = player.uid;
-  const Push made = Push::system(kCreate, Value::object({{"r", room.described()}}));
+  const Push made = Push::system(kCreateRoom, Value::object({{"r", room.described()}}));
   for (const Player* other : players_.present()) other->push(made);
   if (asked["aj"].flag()) join(player, room);
 }
@@ -159,17 +157,17 @@ void Rooms::say(Player& player, const Value& message, int64_t now) {
   const std::string text = message["m"].text();
   if (text.empty() || text.size() > kLongestMessage || player.mutedUntil > now) return;
   const auto told = [&](const Value& type, int room) {
-    return Push::system(kMessage, Value::object({{"t", type}, {"r", room}, {"u", player.uid}, {"m", text}}));
+    return Push::system(kTalk, Value::object({{"t", type}, {"r", room}, {"u", player.uid}, {"m", text}}));
   };
-  if (message["t"].integer() == 0) {
+  if (message["t"].integer() == kPublicTalk) {
     const Room* room = find(message["r"].number());
     // The global room only lists who is there.
     if (!room || room->name == "global") return;
     if (std::find(room->users.begin(), room->users.end(), &player) == room->users.end()) return;
-    return room->push(told(0, room->id));
+    return room->push(told(int(kPublicTalk), room->id));
   }
-  if (message["t"].integer() != 1) return;
-  Push privately = told(1, -1);
+  if (message["t"].integer() != kPrivateTalk) return;
+  Push privately = told(int(kPrivateTalk), -1);
   Value fields = privately.fields();
   fields.set("sd", describedUser(player));
   if (const Player* other = players_.byUid(message["rc"].number()); other && other != &player)

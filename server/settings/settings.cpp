@@ -45,8 +45,8 @@ Settings::Settings(const std::string& folder) : path_(folder + "/settings.json")
     shared_ = *read;
   }
   zone = given(shared_, "zone", "HollowReaches");
-  signingPrefix = given(shared_, "signing_prefix", randomWord(11, kWord));
-  signingSuffix = given(shared_, "signing_suffix", randomWord(18, kWord));
+  signing.before = given(shared_, "signing_prefix", randomWord(11, kWord));
+  signing.after = given(shared_, "signing_suffix", randomWord(18, kWord));
   deviceWord = given(shared_, "device_word", randomWord(6, kLetters) + "_" + randomWord(6, kLetters));
   socialWord = given(shared_, "social_word", randomWord(8, kLetters) + "_" + randomWord(6, kLetters));
   betaCode = given(shared_, "beta_code", randomWord(3, kLetters));

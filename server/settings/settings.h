@@ -3,6 +3,7 @@
 #include <string>
 
 #include "base/value.h"
+#include "protocol/signature.h"
 
 namespace quennary::server {
 
@@ -16,7 +17,8 @@ class Settings {
   /// Reads or makes the file of that folder; throws std::runtime_error with a message for people.
   explicit Settings(const std::string& folder);
 
-  std::string zone, signingPrefix, signingSuffix, deviceWord, socialWord, betaCode;
+  std::string zone, deviceWord, socialWord, betaCode;
+  SigningWords signing;
 
   /// Where clients find this run's server; `web` begins with http and has no slash at its end.
   void publish(const std::string& host, int gamePort, int webPort, const std::string& web);
