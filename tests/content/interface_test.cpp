@@ -104,6 +104,18 @@ TEST_F(Interface, CutsEveryPictureOfAWindowFromTheAtlas) {
   EXPECT_GT(pictures, 100u);
 }
 
+TEST_F(Interface, KeepsEveryPlaceInTheColoursOfAFaction) {
+  const Atlas plain = drawInterface(plan, "library").atlas,
+              red = drawInterface(plan, "library", "faction1").atlas;
+  ASSERT_EQ(plain.frames.size(), red.frames.size());
+  for (size_t i = 0; i < plain.frames.size(); ++i) {
+    const AtlasFrame &a = plain.frames[i], &b = red.frames[i];
+    EXPECT_EQ(std::tie(a.name, a.x, a.y, a.width, a.height, a.frameX),
+              std::tie(b.name, b.x, b.y, b.width, b.height, b.frameX));
+  }
+  EXPECT_NE(plain.image.bytes, red.image.bytes);
+}
+
 TEST_F(Interface, WordsOfAllLanguagesFitTheirFields) {
   const Texts texts(plan);
   const Type type(plan.folder() / "fonts");

@@ -25,9 +25,13 @@ void Canvas::each(Box area, float reach, const std::function<void(Pixel&, Vec2)>
 }
 
 void Canvas::fill(const Shape& shape, const Paint& paint) {
+  fillDeep(shape, [&](Vec2 place, float) { return paint(place); });
+}
+
+void Canvas::fillDeep(const Shape& shape, const std::function<Ink(Vec2, float distance)>& paint) {
   each(shape.around(), 0, [&](Pixel& pixel, Vec2 place) {
-    const float cover = std::clamp(shape(place) * density_ + 0.5f, 0.f, 1.f);
-    if (cover > 0) lay(pixel, paint(place), cover);
+    const float distance = shape(place), cover = std::clamp(distance * density_ + 0.5f, 0.f, 1.f);
+    if (cover > 0) lay(pixel, paint(place, distance), cover);
   });
 }
 

@@ -32,6 +32,8 @@ class Canvas {
       : picture_(picture), density_(density), corner_(corner) {}
 
   void fill(const Shape& shape, const Paint& paint);
+  /// The paint is also told how far inside the place lies.
+  void fillDeep(const Shape& shape, const std::function<Ink(Vec2, float distance)>& paint);
   void fill(const Shape& shape, Ink colour) {
     fill(shape, [colour](Vec2) { return colour; });
   }

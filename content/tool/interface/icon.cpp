@@ -5,6 +5,8 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdlib>
+#include <mutex>
+#include <unordered_map>
 
 namespace quennary {
 
@@ -137,7 +139,10 @@ Shape readShape(const Statement& line, size_t at, bool& facet) {
 }  // namespace
 
 Icons::Icons(const std::vector<Statement>& recipes) {
-  for (const Statement& statement : recipes) learn(statement);
+  for (const Statement& statement : recipes) {
+    learn(statement);
+    digest_ = digest_ * 31 + std::hash<std::string>()(describe(statement));
+  }
   for (const auto& [name, line] : uses_)
     if (!has(name)) line->fail(fmt::format("there is no icon \"{}\"", name));
   uses_.clear();
@@ -216,17 +221,17 @@ namespace {
 constexpr float kRim = 2.6f, kBevel = 7;
 
 /// The light comes from the top left, as for everything else in the game.
-Ink lit(const Shape& shape, Ink colour, float gloss, Vec2 place) {
-  const float distance = shape(place), step = 0.8f;
-  const Vec2 slope{shape({place.x + step, place.y}) - shape({place.x - step, place.y}),
-                   shape({place.x, place.y + step}) - shape({place.x, place.y - step})};
-  const float length = std::max(0.001f, std::hypot(slope.x, slope.y));
-  const float facing =
-      (slope.x * 0.62f + slope.y * 0.78f) / length;  // above 0: this edge looks towards the lamp
-  const float edge = std::clamp(1 - distance / kBevel, 0.f, 1.f);
+Ink lit(const Shape& shape, Ink colour, float gloss, Vec2 place, float distance) {
   const Box& box = shape.around();
   const float down = box.height > 0 ? std::clamp((place.y - box.y) / box.height, 0.f, 1.f) : 0.5f;
-  const float light = gloss * (0.75f * facing * edge + 0.34f * (0.5f - down));
+  float light = gloss * 0.34f * (0.5f - down);
+  if (distance < kBevel) {  // near the edge the surface bends away
+    const float step = 0.8f;
+    const Vec2 slope{shape({place.x + step, place.y}) - shape({place.x - step, place.y}),
+                     shape({place.x, place.y + step}) - shape({place.x, place.y - step})};
+    const float facing = (slope.x * 0.62f + slope.y * 0.78f) / std::max(0.001f, length(slope));
+    light += gloss * 0.75f * facing * std::clamp(1 - distance / kBevel, 0.f, 1.f);
+  }
   return light > 0 ? lighter(colour, std::min(light, 0.85f)) : darker(colour, std::min(-light, 0.85f));
 }
 
@@ -271,11 +276,35 @@ void Icons::draw(Canvas& canvas, const std::string& name, Box box, std::optional
       inner.fill(shape, *flat);
     } else {
       if (material.gloss > 0) inner.fill(shape.grown(kRim), ink(0x04080E, 0.75f * material.colour.a));
-      inner.fill(shape, [&](Vec2 place) { return lit(shape, material.colour, material.gloss, place); });
+      if (material.gloss > 0)
+        inner.fillDeep(shape, [&](Vec2 place, float distance) {
+          return lit(shape, material.colour, material.gloss, place, distance);
+        });
+      else
+        inner.fill(shape, material.colour);
       if (material.glow > 0) inner.glow(shape, material.colour.faded(material.glow), 9);
     }
   }
   canvas.picture().draw(own, left, top);
+}
+
+std::shared_ptr<const Bitmap> Icons::picture(const std::string& name, float side, float rim, float density,
+                                             std::optional<Ink> flat, float turn) const {
+  static std::mutex mutex;
+  static std::unordered_map<std::string, std::shared_ptr<const Bitmap>> drawn;
+  std::string key = fmt::format("{} {} {} {} {} {}", digest_, name, side, rim, density, turn);
+  if (flat) key += fmt::format(" {} {} {} {}", flat->r, flat->g, flat->b, flat->a);
+  {
+    const std::lock_guard lock(mutex);
+    if (const auto found = drawn.find(key); found != drawn.end()) return found->second;
+  }
+  const int pixels = int(std::ceil((side + 2 * rim) * density));
+  Picture picture(pixels, pixels);
+  Canvas canvas(picture, density, {-rim, -rim});
+  draw(canvas, name, {0, 0, side, side}, flat, turn);
+  auto made = std::make_shared<const Bitmap>(toBitmap(picture));
+  const std::lock_guard lock(mutex);
+  return drawn.try_emplace(std::move(key), std::move(made)).first->second;
 }
 
 }  // namespace quennary

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <memory>
 #include <optional>
 #include <string>
 #include <vector>
@@ -31,6 +32,10 @@ class Icons {
   /// Draws an icon into a square box, turned clockwise; as a flat sign in one colour where that is given.
   void draw(Canvas& canvas, const std::string& name, Box box, std::optional<Ink> flat = {},
             float turn = 0) const;
+  /// The same as a picture of its own, with `rim` units of room around it. Many windows show the same icons,
+  /// so each is drawn once in a run.
+  std::shared_ptr<const Bitmap> picture(const std::string& name, float side, float rim, float density,
+                                        std::optional<Ink> flat = {}, float turn = 0) const;
 
  private:
   struct Material {
@@ -50,7 +55,8 @@ class Icons {
   Material material(const std::string& word, const Statement& where) const;
 
   std::vector<std::pair<std::string, const Statement*>>
-      uses_;  ///< while reading: they may stand further below
+      uses_;             ///< while reading: they may stand further below
+  uint64_t digest_ = 0;  ///< of all recipes
   std::map<std::string, std::string, std::less<>> files_;
   Colours colours_;
   std::map<std::string, Material, std::less<>> materials_;

@@ -29,9 +29,9 @@ std::vector<Statement> readAll(const Plan& plan, const std::vector<std::string>&
 
 }  // namespace
 
-InterfaceRecipes::InterfaceRecipes(const Plan& plan)
+InterfaceRecipes::InterfaceRecipes(const Plan& plan, const std::string& accent)
     : icons(readAll(plan, plan.list("interface/icons", ".txt"))),
-      style(readAll(plan, {kStyle}), icons),
+      style(readAll(plan, {kStyle}), icons, accent),
       type(plan.folder() / "fonts"),
       texts(plan),
       reader(style, icons, [this](const std::string& key) { return texts.wording(key); }) {}
@@ -79,8 +79,8 @@ std::vector<std::string> sharedInterfaceRecipes(const Plan& plan) {
   return recipes;
 }
 
-InterfaceAtlas drawInterface(const Plan& plan, const std::string& folder) {
-  const InterfaceRecipes recipes(plan);
+InterfaceAtlas drawInterface(const Plan& plan, const std::string& folder, const std::string& accent) {
+  const InterfaceRecipes recipes(plan, accent);
   const std::vector<Statement> windows = recipes.expand(plan, plan.list("interface/" + folder, ".txt"));
   ModelWriter writer(folder, recipes.style, recipes.icons, isLibrary(folder), kInterfaceDensity);
   std::set<std::string> known;
@@ -106,15 +106,19 @@ InterfaceAtlas drawInterface(const Plan& plan, const std::string& folder) {
 
 namespace {
 
-/// One line for each model, so that a difference between two builds can be read.
+/// What joins the parts of all atlases: first the atlas and its white spot, then one line for each model, so
+/// that a difference between two builds can be read.
 std::string joinModels(const std::vector<std::string>& parts) {
-  std::string textures, models;
+  std::string textures, white, models;
   for (const std::string& part : parts) {
-    const size_t end = part.find('\n');
-    textures += fmt::format("{}\"{}\"", textures.empty() ? "" : ",", part.substr(0, end));
+    const size_t name = part.find(' '), end = part.find('\n');
+    const char* comma = textures.empty() ? "" : ",";
+    textures += fmt::format("{}\"{}\"", comma, part.substr(0, name));
+    white += fmt::format("{}\"{}\":{}", comma, part.substr(0, name), part.substr(name + 1, end - name - 1));
     if (end + 1 < part.size()) models += (models.empty() ? "" : ",\n") + part.substr(end + 1);
   }
-  return fmt::format("{{\"textures\":[{}],\n\"models\":{{\n{}\n}}}}\n", textures, models);
+  return fmt::format("{{\"textures\":[{}],\n\"white\":{{{}}},\n\"models\":{{\n{}\n}}}}\n", textures, white,
+                     models);
 }
 
 }  // namespace
@@ -129,6 +133,7 @@ void planInterface(Plan& plan) {
       const std::vector<std::string> more = plan.list(list, ".txt");
       job.recipes.insert(job.recipes.end(), more.begin(), more.end());
     }
+    job.edition = 3;
     job.megabytes = 150;
     job.make = [&plan, folder](Results& results) {
       const InterfaceAtlas made = drawInterface(plan, folder);
@@ -139,10 +144,13 @@ void planInterface(Plan& plan) {
       } else {
         // Small devices ask for the same picture under another name, and one window for an ordinary picture.
         results.file("ui/textures/" + folder + ".atf", file, {"ui/textures/c_" + folder + ".atf"});
+        for (const std::string accent : kAccents)
+          results.file("ui/textures/" + accent + "/" + folder + ".atf",
+                       writeTexture(drawInterface(plan, folder, accent).atlas.image, kInterfaceDensity));
         if (folder == "dpup_complete_dynamic")
           results.file("ui/textures/" + folder + ".png", writePng(made.atlas.image));
       }
-      std::string part = folder + "\n";
+      std::string part = fmt::format("{} [{},{}]\n", folder, made.atlas.whiteX, made.atlas.whiteY);
       for (const auto& [name, model] : made.models)
         part += fmt::format("{}{}:{}", part.back() == '\n' ? "" : ",\n", writeJson(name), writeJson(model));
       results.part(library ? "library" : "models", std::move(part));

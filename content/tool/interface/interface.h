@@ -25,7 +25,12 @@ constexpr int kInterfaceDensity = 2;
 /// the older screens.
 inline bool isLibrary(const std::string& folder) { return folder.starts_with("library"); }
 
-InterfaceAtlas drawInterface(const Plan& plan, const std::string& folder);
+/// `accent` names another colour for titles, main buttons and selections. It changes no place in the atlas.
+InterfaceAtlas drawInterface(const Plan& plan, const std::string& folder, const std::string& accent = {});
+
+/// Once players are known, the game may take the atlases in the colours of their faction: the same files
+/// below a folder of this name.
+constexpr const char* kAccents[] = {"faction1", "faction2"};
 
 /// Names of all folders with windows.
 std::vector<std::string> interfaceFolders(const Plan& plan);

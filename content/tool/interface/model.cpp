@@ -44,7 +44,7 @@ const ModelWriter::Drawing& ModelWriter::drawing(const std::string& look, float 
             density};
   } else {
     const Part part = style_.measure(look, width, height, density, element.whole);
-    made = {fmt::format("{}-{}x{}", look, part.width, part.height),
+    made = {fmt::format("{}-{}x{}{}", look, part.width, part.height, element.rough ? "-rough" : ""),
             part.spread,
             part.width,
             part.height,
@@ -56,18 +56,12 @@ const ModelWriter::Drawing& ModelWriter::drawing(const std::string& look, float 
   if (!fresh) return place->second;
 
   if (icon) {
-    const Edges& s = made.spread;
-    Picture picture(int((made.width + s.left + s.right) * density),
-                    int((made.height + s.top + s.bottom) * density));
-    Canvas canvas(picture, density, {-s.left, -s.top});
     std::optional<Ink> flat;
     if (!colour.empty()) flat = style_.colour(colour, where);
-    icons_.draw(canvas, look, {0, 0, made.width, made.height}, flat, turn);
-    packer_.add(made.key, picture);
+    packer_.add(made.key, *icons_.picture(look, made.width, made.spread.left, density, flat, turn));
   } else {
     const Part part = style_.draw(look, width, height, density, element.whole);
-    packer_.add(made.key, part.picture,
-                part.stretches ? AtlasPacker::Edges::whole : AtlasPacker::Edges::trimmed);
+    packer_.add(made.key, part.picture, AtlasPacker::Edges::whole);
   }
   return place->second;
 }

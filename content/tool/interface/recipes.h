@@ -11,7 +11,7 @@ namespace quennary {
 
 /// Everything that decides how the interface looks, read and ready to draw with: one set for each job.
 struct InterfaceRecipes {
-  explicit InterfaceRecipes(const Plan& plan);
+  explicit InterfaceRecipes(const Plan& plan, const std::string& accent = {});
   InterfaceRecipes(const InterfaceRecipes&) = delete;
 
   Icons icons;

@@ -47,49 +47,67 @@ Picture drawPicture(const Statement& line, const InterfaceRecipes& recipes, floa
   return picture;
 }
 
+namespace {
+
+struct Sheet {
+  std::string path;
+  int density = kInterfaceDensity;
+  Atlas atlas;
+};
+
+Sheet drawSheet(const Plan& plan, const std::string& recipe, const std::string& accent) {
+  const InterfaceRecipes recipes(plan, accent);
+  Sheet sheet;
+  AtlasPacker packer;
+  std::map<std::string, std::string> drawn;  // by what is to be seen: copies share their place
+  std::vector<std::pair<std::string, std::string>> copies;
+  for (const Statement& line : recipes.expand(plan, {recipe})) {
+    if (line.kind() == "sheet") {
+      sheet.path = line.word(1);
+      sheet.density = int(line.number(2, kInterfaceDensity));
+    } else if (line.kind() == "picture") {
+      const auto [same, fresh] = drawn.try_emplace(describe(line, 2), line.word(1));
+      if (fresh)
+        packer.add(line.word(1), drawPicture(line, recipes, float(sheet.density)), AtlasPacker::Edges::whole);
+      else
+        copies.emplace_back(line.word(1), same->second);
+    } else {
+      line.fail("\"sheet PATH\" or \"picture NAME\" is expected here");
+    }
+  }
+  if (sheet.path.empty()) throw std::runtime_error(recipe + " does not begin with \"sheet PATH\"");
+  sheet.atlas = packer.pack(sheet.path.substr(sheet.path.rfind('/') + 1));
+  std::vector<AtlasFrame>& frames = sheet.atlas.frames;
+  for (const auto& [name, other] : copies) {
+    AtlasFrame frame =
+        *std::find_if(frames.begin(), frames.end(), [&](const AtlasFrame& one) { return one.name == other; });
+    frame.name = name;
+    frames.push_back(std::move(frame));
+  }
+  return sheet;
+}
+
+}  // namespace
+
 void planSheets(Plan& plan) {
-  const std::vector<std::string> shared = sharedInterfaceRecipes(plan);
   for (const std::string& recipe : plan.list("interface/sheets", ".txt")) {
     Job job;
     job.name = recipe.substr(0, recipe.size() - 4);
-    job.recipes = shared;
+    job.recipes = sharedInterfaceRecipes(plan);
     job.recipes.push_back(recipe);
+    job.edition = 2;
     job.megabytes = 150;
     job.make = [&plan, recipe](Results& results) {
-      const InterfaceRecipes recipes(plan);
-      AtlasPacker packer;
-      std::string path;
-      int density = kInterfaceDensity;
-      std::map<std::string, std::string> drawn;  // by what is to be seen: copies share their place
-      std::vector<std::pair<std::string, std::string>> copies;
-      for (const Statement& line : recipes.expand(plan, {recipe})) {
-        if (line.kind() == "sheet") {
-          path = line.word(1);
-          density = int(line.number(2, kInterfaceDensity));
-        } else if (line.kind() == "picture") {
-          const auto [same, fresh] = drawn.try_emplace(describe(line, 2), line.word(1));
-          if (fresh)
-            packer.add(line.word(1), drawPicture(line, recipes, float(density)), AtlasPacker::Edges::whole);
-          else
-            copies.emplace_back(line.word(1), same->second);
-        } else {
-          line.fail("\"sheet PATH\" or \"picture NAME\" is expected here");
-        }
-      }
-      if (path.empty()) throw std::runtime_error(recipe + " does not begin with \"sheet PATH\"");
-      Atlas atlas = packer.pack(path.substr(path.rfind('/') + 1));
-      for (const auto& [name, other] : copies) {
-        AtlasFrame frame = *std::find_if(atlas.frames.begin(), atlas.frames.end(),
-                                         [&](const AtlasFrame& one) { return one.name == other; });
-        frame.name = name;
-        atlas.frames.push_back(std::move(frame));
-      }
       // Each kind of device looks for its art in a folder of its own.
-      const auto everywhere = [&](const std::string& ending) {
-        return std::vector<std::string>{"android/1x" + path + ending, "ios/1x" + path + ending};
+      const auto file = [&](const std::string& path, std::string bytes) {
+        results.file("web" + path, std::move(bytes), {"android/1x" + path, "ios/1x" + path});
       };
-      results.file("web" + path + ".atf", writeTexture(atlas.image, density), everywhere(".atf"));
-      results.file("web" + path + ".xml", atlasXml(atlas), everywhere(".xml"));
+      const Sheet sheet = drawSheet(plan, recipe, {});
+      file(sheet.path + ".atf", writeTexture(sheet.atlas.image, sheet.density));
+      file(sheet.path + ".xml", atlasXml(sheet.atlas));
+      for (const std::string accent : kAccents)
+        file("/" + accent + sheet.path + ".atf",
+             writeTexture(drawSheet(plan, recipe, accent).atlas.image, sheet.density));
     };
     plan.add(std::move(job));
   }

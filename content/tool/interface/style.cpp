@@ -7,9 +7,15 @@
 
 namespace quennary {
 
-Style::Style(const std::vector<Statement>& sheet, const Icons& icons) : icons_(icons) {
+Style::Style(const std::vector<Statement>& sheet, const Icons& icons, const std::string& accent)
+    : icons_(icons) {
+  if (!accent.empty())  // the colour itself may stand further below
+    for (const Statement& statement : sheet)
+      if (statement.kind() == "colour" && statement.word(1) == accent)
+        colours_["accent"] = colour(statement.word(2), statement);
   for (const Statement& statement : sheet) {
-    if (statement.kind() == "colour") {
+    if (statement.kind() == "colour" && statement.word(1) == "accent" && !accent.empty()) {
+    } else if (statement.kind() == "colour") {
       colours_[statement.word(1)] = colour(statement.word(2), statement);
     } else if (statement.kind() == "text") {
       learnText(statement);

@@ -43,7 +43,8 @@ struct Part {
 /// content/interface/README.md.
 class Style {
  public:
-  Style(const std::vector<Statement>& sheet, const Icons& icons);
+  /// `accent` names the colour that takes the place of the sheet's own accent; empty: none does.
+  Style(const std::vector<Statement>& sheet, const Icons& icons, const std::string& accent = {});
 
   Ink colour(const std::string& word, const Statement& where) const {
     return readColour(word, colours_, where);
