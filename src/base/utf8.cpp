@@ -64,4 +64,24 @@ std::string validUtf8(std::string_view text) {
   return valid;
 }
 
+char32_t capital(char32_t c) noexcept {
+  const auto in = [c](char32_t first, char32_t last) { return c >= first && c <= last; };
+  if (c < 0x80) return in('a', 'z') ? c - 32 : c;
+  if (in(0xE0, 0xFE)) return c == 0xF7 ? c : c - 32;
+  if (c == 0xFF) return 0x178;
+  if (c == 0x131) return 'I';
+  // Pairs of a capital and its small letter, the small one odd or even by turns.
+  if (in(0x100, 0x137) || in(0x14A, 0x177)) return c & ~char32_t(1);
+  if (in(0x139, 0x148) || in(0x179, 0x17E)) return c & 1 ? c : c - 1;
+  if (in(0x3B1, 0x3CB)) return c == 0x3C2 ? 0x3A3 : c - 32;
+  if (c == 0x3AC) return 0x386;
+  if (in(0x3AD, 0x3AF)) return c - 37;
+  if (c == 0x3CC) return 0x38C;
+  if (in(0x3CD, 0x3CE)) return c - 63;
+  if (in(0x430, 0x44F)) return c - 32;
+  if (in(0x450, 0x45F)) return c - 80;
+  if (in(0x460, 0x481) || in(0x48A, 0x4BF) || in(0x4D0, 0x52F)) return c & ~char32_t(1);
+  return c;
+}
+
 }  // namespace quennary

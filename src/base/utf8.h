@@ -15,5 +15,7 @@ size_t countCharacters(std::string_view text) noexcept;
 size_t characterOffset(std::string_view text, size_t character) noexcept;
 /// The text itself with broken bytes replaced.
 std::string validUtf8(std::string_view text);
+/// The capital of a Latin, Greek or Cyrillic letter where that is one character; others as they are.
+char32_t capital(char32_t character) noexcept;
 
 }  // namespace quennary

@@ -79,14 +79,40 @@ bool Container::covers(Point local) const {
   return false;
 }
 
+namespace {
+
+/// How far a place lies beside an object that takes it only because of its margin; 0 when it is on it.
+float beside(const DisplayObject& object, const Container& in, Point place) {
+  if (object.touchMargin() == Point{}) return 0;
+  const Rect bounds = object.localBounds();
+  const Point at = object.matrixTo(&in).inverse()(place);
+  return std::hypot(std::max({0.f, bounds.x - at.x, at.x - bounds.right()}),
+                    std::max({0.f, bounds.y - at.y, at.y - bounds.bottom()}));
+}
+
+bool wantsTouches(const DisplayObject* object, const Container& in) {
+  for (; object && object != &in; object = object->parent())
+    if (object->takesFocus() || object->handCursor()) return true;
+  return false;
+}
+
+}  // namespace
+
 DisplayObject* Container::hit(Point local) {
   if (!visible || !touchable || masked(local)) return nullptr;
+  DisplayObject* near = nullptr;
+  float distance = 0;
   for (size_t i = children_.size(); i-- > 0;) {
     DisplayObject& child = *children_[i];
     if (!child.visible || !child.touchable) continue;
-    if (DisplayObject* found = child.hit(child.matrix().inverse()(local))) return found;
+    DisplayObject* found = child.hit(child.matrix().inverse()(local));
+    if (!found) continue;
+    // Margins may reach over neighbours, but take nothing from them: the nearest one has it.
+    const float away = beside(*found, *this, local);
+    if (away <= 0) return !near || wantsTouches(found, *this) ? found : near;
+    if (!near || away < distance) near = found, distance = away;
   }
-  return nullptr;
+  return near;
 }
 
 void Container::draw(Renderer& renderer, const Look& parent) {

@@ -110,13 +110,19 @@ class DisplayObject : public std::enable_shared_from_this<DisplayObject> {
 
   // Keyboard, for those who take the focus (Stage::setFocus).
   virtual bool takesFocus() const { return false; }
+  /// Tab goes round inside it, and a press on it leaves the focus with it: windows.
+  virtual bool keepsFocus() const { return false; }
   virtual int tabIndex() const { return 0; }  ///< lower ones come first, equal ones in the order of the tree
   virtual void focusChanged(bool /*focused*/) {}
-  virtual bool pressed(const KeyInput& /*key*/) { return false; }  ///< true keeps it from everybody else
+  /// A key, if it has the focus or holds who has it and left the key alone. True keeps it from everybody
+  /// else.
+  virtual bool pressed(const KeyInput& /*key*/) { return false; }
   virtual void typed(const TextInput& /*text*/) {}
 
   /// Whether it is there at a place, however transparent. For touches and as a mask.
   virtual bool covers(Point local) const { return localBounds().contains(local); }
+  /// How far around itself it takes touches too, where nothing else wants them.
+  virtual Point touchMargin() const { return {}; }
   /// The deepest object at a place, which takes the touch; nullptr when there is none.
   virtual DisplayObject* hit(Point local);
   /// Numbers by name: those above, "scale", "width", "height", and what derived classes add.

@@ -32,6 +32,8 @@ struct Touch {
   Point place, previous;  ///< on the stage
   std::weak_ptr<DisplayObject> target;
   double time = 0;  ///< seconds since it began
+  /// Somebody took it over (Stage::claim): a list that scrolls, a slider. Others leave it alone then.
+  bool claimed = false;
 };
 
 /// What changed for the touches of one frame, told to the target of each and on upwards.
@@ -43,11 +45,16 @@ struct TouchEvent {
   bool left = false;  ///< the hovering mouse has just left `current`; `changed` no longer touches it
   /// The touch ends here without having been meant: the system took it, or somebody else did (Stage::claim).
   bool cancelled = false;
+  /// Something further in answers to this touch already, as a button on a card does: what holds it then
+  /// doesn't count itself as pressed. Unlike a stopped one it is still told to all.
+  bool taken = false;
   bool stopped = false;
   void stop() { stopped = true; }
 
   /// Whether this ends a tap on `current`: released inside it, and not taken by anybody else.
   bool tapped() const;
+  /// Whether somebody has taken the touch over, also if only just now.
+  bool claimed() const;
   /// The first touch on an object or inside it, in any phase or in the given one; nullptr when there is none.
   const Touch* on(const DisplayObject& object) const;
   const Touch* on(const DisplayObject& object, Touch::Phase phase) const;

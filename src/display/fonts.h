@@ -68,6 +68,8 @@ class Fonts {
   /// with the next ones. Only first pages of Chinese, Japanese and Korean come near it. Programs that look at
   /// single pictures set it high.
   double secondsPerPicture = 0.004;
+  /// Whether the language is Turkish, where the capital of i keeps its dot.
+  bool dottedCapitals = false;
 
  private:
   struct Family {

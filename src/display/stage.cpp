@@ -1,9 +1,15 @@
 #include "display/stage.h"
 
+#include "display/motion.h"
+
 namespace quennary {
 
 Stage::Stage(float width, float height, float pixelRatio)
-    : size_{width, height}, pixelRatio_(pixelRatio), scene_(make<Container>()), overlay_(make<Container>()) {
+    : size_{width, height},
+      pixelRatio_(pixelRatio),
+      scene_(make<Container>()),
+      overlay_(make<Container>()),
+      motion_(std::make_unique<FrameClock>()) {
   add(scene_)->name = "scene";
   add(overlay_)->name = "overlay";
 }
@@ -20,6 +26,7 @@ void Stage::resize(float width, float height, float pixelRatio) {
 void Stage::advance(double seconds) {
   for (Touch& touch : touches_) touch.time += seconds;
   frame(seconds);
+  motion_->advance(seconds);
 }
 
 void Stage::settle() {
@@ -61,11 +68,27 @@ void Stage::handle(const Input& input) {
   const auto* pressed = std::get_if<KeyInput>(&input);
   if (!pressed) return;
   const bool kept = std::erase(kept_, pressed->key) > 0;
-  const bool taken = focused && focused->pressed(*pressed);
+  const bool moves = pressed->key == Key::tab || (pressed->key >= Key::pageUp && pressed->key <= Key::down);
+  if (pressed->down && moves) usesKeys_ = true;
+  const bool taken = takeKey(*pressed);
   if (taken && pressed->down) kept_.push_back(pressed->key);
   if (taken || (kept && !pressed->down)) return;
   if (pressed->key == Key::tab && pressed->down && focused) return moveFocus(pressed->shift);
   key(*pressed);
+}
+
+bool Stage::takeKey(const KeyInput& key) {
+  DisplayObjectPtr object = focus_.lock();
+  if (object && !object->isInside(*this)) {  // it left the stage with the focus
+    setFocus(nullptr);
+    return false;
+  }
+  std::vector<DisplayObjectPtr> way;
+  for (; object; object = object->parent_ ? object->parent_->shared_from_this() : nullptr)
+    way.push_back(object);
+  for (const DisplayObjectPtr& each : way)
+    if (each->pressed(key)) return true;
+  return false;
 }
 
 Touch* Stage::touch(int id) {
@@ -119,7 +142,7 @@ void Stage::pointerChanged(const PointerInput& input) {
   known->phase = input.phase == Phase::began ? Touch::Phase::began
                  : held                      ? Touch::Phase::moved
                                              : Touch::Phase::hover;
-  if (input.phase == Phase::began) known->time = 0;
+  if (input.phase == Phase::began) known->time = 0, usesKeys_ = false;
   tell(size_t(known - touches_.data()));
 }
 
@@ -137,16 +160,19 @@ void Stage::claim(int id, const DisplayObjectPtr& by) {
       way.push_back(object->shared_from_this());
     for (const DisplayObjectPtr& object : way) object->deliver(event);
   }
-  if (Touch* still = touch(id)) still->target = by;
+  if (Touch* still = touch(id)) still->target = by, still->claimed = true;
 }
 
 void Stage::tell(size_t index, bool cancelled) {
   const DisplayObjectPtr target = touches_[index].target.lock();
   if (!target) return;
   if (touches_[index].phase == Touch::Phase::began) {
-    // A press anywhere else takes the focus away.
+    // A press anywhere else takes the focus away, though not out of a window that keeps it.
+    DisplayObject* keeper = target.get();
+    while (keeper && !keeper->keepsFocus()) keeper = keeper->parent();
     const DisplayObjectPtr focused = focus_.lock();
-    if (focused && !target->isInside(*focused)) setFocus(nullptr);
+    if (!focused || focused->keepsFocus() || !target->isInside(*focused))
+      setFocus(keeper ? keeper->shared_from_this() : nullptr);
   }
   const Touch about = touches_[index];
   TouchEvent event{.touches = touches_, .changed = about, .target = target.get(), .cancelled = cancelled};
@@ -179,25 +205,28 @@ void Stage::setFocus(const DisplayObjectPtr& object) {
   focus_ = object;
   if (before) before->focusChanged(false);
   if (object && focus_.lock() == object) object->focusChanged(true);
+  if (object && focus_.lock() == object) object->raise("focused", {}, true);
 }
 
 namespace {
 
 void collectFocusable(const DisplayObjectPtr& object, std::vector<DisplayObjectPtr>& found) {
   if (!object->visible || !object->touchable) return;
-  if (object->takesFocus()) found.push_back(object);
+  if (object->takesFocus() && !object->keepsFocus()) found.push_back(object);
   if (const auto* container = dynamic_cast<const Container*>(object.get()))
     for (const DisplayObjectPtr& child : container->children()) collectFocusable(child, found);
 }
 
 }  // namespace
 
-void Stage::moveFocus(bool back) {
-  // Within the window that has it: the topmost container below one of the two trees.
+void Stage::moveFocus(bool back, const DisplayObjectPtr& start) {
+  // Within the window that has it: one that keeps it, or the topmost container below one of the two trees.
   const DisplayObjectPtr focused = focus_.lock();
-  DisplayObjectPtr top = focused;
-  while (top && top->parent() && top->parent() != scene_.get() && top->parent() != overlay_.get())
-    top = top->parent()->shared_from_this();
+  DisplayObjectPtr top = focused ? focused : start;
+  if (focused)
+    while (!top->keepsFocus() && top->parent() && top->parent() != scene_.get() &&
+           top->parent() != overlay_.get())
+      top = top->parent()->shared_from_this();
   std::vector<DisplayObjectPtr> all;
   collectFocusable(top ? top : shared_from_this(), all);
   if (all.empty()) return;
@@ -212,6 +241,12 @@ void Stage::moveFocus(bool back) {
 bool TouchEvent::tapped() const {
   return changed.phase == Touch::Phase::ended && !left && !cancelled &&
          current->covers(current->fromStage(changed.place));
+}
+
+bool TouchEvent::claimed() const {
+  for (const Touch& touch : touches)
+    if (touch.id == changed.id) return touch.claimed;
+  return changed.claimed;
 }
 
 const Touch* TouchEvent::on(const DisplayObject& object) const {

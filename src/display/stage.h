@@ -9,6 +9,7 @@
 
 namespace quennary {
 
+class FrameClock;
 class TextEntry;
 
 /// The root of everything on screen, as large as the window. It holds two trees: `scene` below (the world and
@@ -31,6 +32,8 @@ class Stage : public Container {
 
   Signal<double> frame;  ///< seconds since the last one
   Signal<> resized;
+  /// What moves controls: it passes time right after `frame`.
+  FrameClock& motion() { return *motion_; }
 
   /// A key went down or up, wherever the focus is. The focused object comes first and may keep it to itself;
   /// then its release isn't told either, even if the focus has gone meanwhile.
@@ -50,10 +53,14 @@ class Stage : public Container {
   /// so with the finger that had pressed one of its buttons.
   void claim(int touch, const DisplayObjectPtr& by);
 
-  // Keyboard focus. Tab goes through what takes it, in the order of the tree.
+  // Keyboard focus. Tab goes through what takes it, in the order of the tree. Whoever gets it raises
+  // "focused", which bubbles.
   void setFocus(const DisplayObjectPtr& object);
   DisplayObjectPtr focus() const { return focus_.lock(); }
-  void moveFocus(bool back);
+  /// On to the next one, or to the first inside `start` while nobody has it.
+  void moveFocus(bool back, const DisplayObjectPtr& start = nullptr);
+  /// Whether the player went through the controls by keys last, and needs to see which has the focus.
+  bool usesKeys() const { return usesKeys_; }
   /// How input fields ask the system for text (display/text_input.h). Set by the stage's owner, who keeps it.
   TextEntry* textEntry = nullptr;
 
@@ -65,6 +72,7 @@ class Stage : public Container {
   friend class DisplayObject;
   void pointerChanged(const PointerInput& input);
   void turnWheel(const WheelInput& input);
+  bool takeKey(const KeyInput& key);
   void tell(size_t touch, bool cancelled = false);
   Touch* touch(int id);
 
@@ -73,8 +81,10 @@ class Stage : public Container {
   std::shared_ptr<Container> scene_, overlay_;
   std::vector<Touch> touches_;
   std::weak_ptr<DisplayObject> focus_;
+  bool usesKeys_ = false;
   std::vector<Key> kept_;  // held down, and the focused object's own business
   std::vector<std::weak_ptr<DisplayObject>> unsettled_;
+  const std::unique_ptr<FrameClock> motion_;
 };
 
 }  // namespace quennary

@@ -245,16 +245,20 @@ void InputField::pointTo(Point place, bool selecting) {
   edited(false);
 }
 
-void InputField::touched(const TouchEvent& event) {
+void InputField::touched(TouchEvent& event) {
   const Touch& touch = event.changed;
   if (!enabled_ || event.left) return;
-  if (touch.phase == Touch::Phase::began && finger_ < 0) {
+  const bool focused = !focusedOn_.expired();
+  // A finger that begins here may be about to scroll what the field stands in; the mouse means the field.
+  const bool mouse = touch.id == 0;
+  event.taken = true;
+  if (finger_ < 0 && (mouse || focused ? touch.phase == Touch::Phase::began : event.tapped())) {
     if (!composed_.empty()) return;  // the caret is the input method's until that is done
-    const bool focused = !focusedOn_.expired();
+    if (touch.phase == Touch::Phase::began) stage()->claim(touch.id, shared_from_this());
     pointTo(fromStage(touch.place), focused && shift_);  // before the focus moves the text
     if (!focused) stage()->setFocus(shared_from_this());
     if (focusedOn_.expired()) return;
-    finger_ = touch.id;
+    if (touch.phase == Touch::Phase::began) finger_ = touch.id;
     const bool again = sinceClick_ < kDoubleClick && (touch.place - clicked_).length() < kSameClick;
     clicks_ = again ? clicks_ + 1 : 1;
     clicked_ = touch.place;

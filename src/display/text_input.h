@@ -71,7 +71,7 @@ class InputField : public DisplayObject {
   void stageChanged(Stage* stage) override;
 
  private:
-  void touched(const TouchEvent& event);
+  void touched(TouchEvent& event);
   void pointTo(Point place, bool selecting);
   void passTime(double seconds);
   bool takeCommand(const KeyInput& key);

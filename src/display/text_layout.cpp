@@ -77,7 +77,8 @@ void TextLayout::set(std::string_view text, const TextStyle& style, std::vector<
       typeface = &fonts.typeface(spans_[span].font, spans_[span].bold);
     }
     const float size = spans_[span].size;
-    const char32_t c = nextCharacter(text);
+    char32_t c = nextCharacter(text);
+    if (style.capitals) c = c == 'i' && fonts.dottedCapitals ? 0x130 : capital(c);
     Letter letter{.span = span};
     if (c == '\n' || c == '\r' || c == 0x2028) {
       if (c == '\n' && last == '\r' && !letters_.empty()) letters_.back().ends = false;
