@@ -28,10 +28,14 @@ void FrameClock::Content::runTweens(double seconds) {
     const std::shared_ptr<Tween::State> tween = tweens[i];
     if (tween->begun && tween->live()) tween->step(seconds);
   }
-  for (size_t i = 0; i < count; ++i) {
+  for (size_t i = 0; i < tweens.size(); ++i) {
     const std::shared_ptr<Tween::State> tween = tweens[i];
-    if (tween->begun || !tween->live() || !tween->wake(seconds)) continue;
-    takeOver(*tween);
+    if (tween->begun || !tween->live()) continue;
+    if (i >= count || !tween->wake(seconds)) {
+      tween->hold();
+      continue;
+    }
+    if (tween->live()) takeOver(*tween);
     if (tween->live()) tween->begin();
     if (tween->live()) tween->step(0);
   }

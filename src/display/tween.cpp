@@ -81,10 +81,18 @@ void Tween::State::write(size_t index, double part) {
 }
 
 bool Tween::State::wake(double seconds) {
+  if (follows && object.expired()) end();
   time += seconds;
   if (time + kSmallest < wait) return false;
   time = std::max(0.0, time - wait);
   return true;
+}
+
+void Tween::State::hold() {
+  const DisplayObjectPtr alive = object.lock();
+  if (follows && !alive) return;
+  for (size_t i = 0; i < tracks.size(); ++i)
+    if (tracks[i].fromGiven && (tracks[i].address || !tracks[i].name.empty())) write(i, 0);
 }
 
 void Tween::State::begin() {

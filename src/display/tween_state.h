@@ -41,6 +41,7 @@ struct Tween::State final : Scope::Link {
 
   // In this order, by the clock.
   bool wake(double seconds);  ///< whether the delay is over
+  void hold();                ///< what from() has set, whoever else still changes it
   void begin();
   void step(double seconds);
 

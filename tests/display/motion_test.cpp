@@ -144,6 +144,12 @@ TEST_F(Tweens, HandOverToNewerOnes) {
   EXPECT_EQ(object->alpha, 1) << "two must not pull at one number";
   EXPECT_EQ(object->x, 100);
   EXPECT_EQ(heard, "moved");
+
+  clock.tween(scope, object, 1).to("alpha", 0);
+  run(0.5);
+  clock.tween(scope, object, 1).from("alpha", 0.9).to("alpha", 1).delay(0.2);
+  run(0.1);
+  EXPECT_EQ(object->alpha, 0.9f) << "what from() says holds during the delay, too";
 }
 
 TEST_F(Tweens, EndSilently) {
