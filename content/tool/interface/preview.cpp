@@ -198,6 +198,9 @@ Bitmap previewInterface(const Plan& plan, const std::string& names, const std::s
     }
     return false;
   };
+  std::string accent;
+  for (const char* one : kAccents)
+    if (wanted(one)) accent = one;
   std::vector<Picture> pictures = iconPictures(plan, wanted, scale);
   for (const std::string& folder : interfaceFolders(plan)) {
     // Drawing a folder takes a moment; its text tells quickly whether a window is there.
@@ -206,7 +209,7 @@ Bitmap previewInterface(const Plan& plan, const std::string& names, const std::s
       for (const Statement& line : readStatements(plan.read(recipe), recipe))
         there = there || wanted(line.word(1));
     if (!there) continue;
-    const InterfaceAtlas made = drawInterface(plan, folder);
+    const InterfaceAtlas made = drawInterface(plan, folder, accent);
     const Preview preview(plan, made.atlas, language);
     for (const auto& [model, record] : made.models) {
       if (!wanted(model) && !wanted(folder)) continue;
