@@ -42,7 +42,9 @@ void Container::remove(const DisplayObject& child) {
 }
 
 void Container::clear() {
-  while (!children_.empty()) remove(*children_.back());
+  // From a copy: who hears of it may add others, which then stay.
+  const std::vector<DisplayObjectPtr> all = children_;
+  for (size_t i = all.size(); i-- > 0;) remove(*all[i]);
 }
 
 size_t Container::indexOf(const DisplayObject& child) const {

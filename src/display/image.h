@@ -52,6 +52,7 @@ class Image : public DisplayObject {
   float width_ = 0, height_ = 0;
   TexturePtr texture_;
   std::unique_ptr<Parts> parts_;
+  bool widthGiven_ = false, heightGiven_ = false;
 };
 
 /// A rectangle of one colour. With alpha 0 it is an area that takes touches.

@@ -22,7 +22,10 @@ Image::Parts& Image::parts() {
 void Image::setTexture(TexturePtr texture) {
   texture_ = texture ? std::move(texture) : placeholderTexture();
   page_ = texture_->page().get();
+  const float width = width_, height = height_;
   measure();
+  if (widthGiven_ && width_ > 0) scaleX *= width / width_;
+  if (heightGiven_ && height_ > 0) scaleY *= height / height_;
   changed();
 }
 
@@ -46,18 +49,25 @@ void Image::setSize(float width, float height) {
 
 void Image::refit() {
   scaleX = scaleY = 1;
+  widthGiven_ = heightGiven_ = false;
   if (parts_) parts_->size = {};
   measure();
 }
 
 void Image::setWidth(float width) {
-  if (!parts_ || (!parts_->grid && !parts_->tile)) return DisplayObject::setWidth(width);
+  if (!parts_ || (!parts_->grid && !parts_->tile)) {
+    widthGiven_ = true;
+    return DisplayObject::setWidth(width);
+  }
   parts_->size.x = scaleX != 0 ? width / std::abs(scaleX) : width;
   measure();
 }
 
 void Image::setHeight(float height) {
-  if (!parts_ || (!parts_->grid && !parts_->tile)) return DisplayObject::setHeight(height);
+  if (!parts_ || (!parts_->grid && !parts_->tile)) {
+    heightGiven_ = true;
+    return DisplayObject::setHeight(height);
+  }
   parts_->size.y = scaleY != 0 ? height / std::abs(scaleY) : height;
   measure();
 }

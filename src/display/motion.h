@@ -19,7 +19,7 @@ class Animated {
 };
 
 /// Changes numbers over time. Set up in one go where it is started:
-/// `motion.tween(scope, window, 0.18).from(&DisplayObject::alpha, 0).to(&DisplayObject::scaleX, 1);`
+/// `motion.tween(scope, window, 0.18).from("scale", 0.96).from("alpha", 0).then([this] { ready(); });`
 ///
 /// Where it starts from is read when its delay is over, unless from() names it: that holds from the call on.
 /// It ends silently when its scope or its object goes, when it is stopped, or when newer tweens have taken

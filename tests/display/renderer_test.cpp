@@ -148,6 +148,22 @@ TEST_F(Drawing, StretchesRepeatsAndCutsImages) {
   expectNear(75, 35, 0x800020);
 }
 
+TEST_F(Drawing, KeepsTheSizeAnImageWasGiven) {
+  const auto image = make<Image>(plain(64, 64, 0));
+  image->setTexture(plain(32, 16, 0));
+  EXPECT_EQ(image->width(), 32) << "that of its texture";
+  image->setSize(48, 48);
+  image->setTexture(plain(64, 64, 0));
+  EXPECT_EQ(image->width(), 48);
+  EXPECT_EQ(image->height(), 48);
+  image->refit();
+  EXPECT_EQ(image->width(), 64);
+  image->setGrid({10, 10, 10, 10});
+  image->setSize(100, 20);
+  image->setTexture(plain(32, 32, 0));
+  EXPECT_EQ(image->width(), 100);
+}
+
 TEST_F(Drawing, GivesShapesSmoothEdgesAtEveryScale) {
   const auto shape = add(make<Shape>(), 10, 10);
   shape->fill(0xFFFFFF)
