@@ -7,6 +7,7 @@ void planAtlasTable(Plan& plan);
 void planFonts(Plan& plan);
 void planInterface(Plan& plan);
 void planPictures(Plan& plan);
+void planScenes(Plan& plan);
 void planSheets(Plan& plan);
 void planSounds(Plan& plan);
 void planTexts(Plan& plan);
@@ -18,6 +19,7 @@ void planEverything(Plan& plan) {
   planFonts(plan);
   planInterface(plan);
   planPictures(plan);
+  planScenes(plan);
   planSheets(plan);
   planSounds(plan);
   planTexts(plan);

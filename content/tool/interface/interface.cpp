@@ -66,9 +66,11 @@ std::vector<std::string> interfaceFolders(const Plan& plan) {
   for (const std::string& recipe : plan.list("interface", ".txt")) {
     const std::string inside = recipe.substr(sizeof("interface"));
     const size_t slash = inside.find('/');
-    if (slash != std::string::npos && !inside.starts_with("icons/") && !inside.starts_with("sheets/") &&
-        !inside.starts_with("pictures/"))
-      folders.insert(inside.substr(0, slash));
+    if (slash == std::string::npos) continue;
+    const std::string folder = inside.substr(0, slash);
+    // What is not a window has folders of its own.
+    if (folder != "icons" && folder != "sheets" && folder != "pictures" && folder != "scenes")
+      folders.insert(folder);
   }
   return {folders.begin(), folders.end()};
 }

@@ -42,6 +42,7 @@ Bitmap previewInterface(const Plan& plan, const std::string& names, const std::s
 
 void planInterface(Plan& plan);
 void planPictures(Plan& plan);
+void planScenes(Plan& plan);
 void planSheets(Plan& plan);
 
 }  // namespace quennary
