@@ -128,7 +128,7 @@ class Preview {
     style.spacing = real(record["ls"]), style.shadow = real(record["sh"], 0.6f);
     const std::string key = record["k"].text();
     std::string text = key.empty() ? record["tx"].text() : texts_.text(language_, key);
-    if (text.empty()) {  // the game fills it in: show which part it is
+    if (text.empty() && !record["in"].flag()) {  // the game fills it in: show which part it is
       text = record["n"].text();
       style.colour = 0x6C8AA8, style.capitals = false;
     }
