@@ -191,7 +191,9 @@ std::string atlasXml(const Atlas& atlas) {
   return xml + "</TextureAtlas>\n";
 }
 
-std::string atlasEntry(const Atlas& atlas) {
+std::string atlasEntry(const Atlas& atlas, const std::vector<std::string>& use) {
+  Value when = Value::list();
+  for (const std::string& word : use) when.push(word);
   Value frames = Value::list();
   for (const AtlasFrame& frame : atlas.frames) {
     Value row = Value::list({frame.name, frame.x, frame.y, frame.width, frame.height});
@@ -201,6 +203,7 @@ std::string atlasEntry(const Atlas& atlas) {
     frames.push(std::move(row));
   }
   return writeJson(Value::object({{"name", atlas.name},
+                                  {"use", std::move(when)},
                                   {"width", atlas.image.width},
                                   {"height", atlas.image.height},
                                   {"white", Value::list({atlas.whiteX, atlas.whiteY})},

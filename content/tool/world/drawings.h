@@ -18,6 +18,8 @@ void drawCloudLine(const RecipeLine& line, Sheet& sheet);
 void drawBlastLine(const RecipeLine& line, Sheet& sheet);
 /// A rock that flies to pieces; the words of a rock, and the colours of its dust and light.
 void drawBurstLine(const RecipeLine& line, Sheet& sheet);
+/// Icons of the interface that also appear in the world: any number of names, "name:icon" where they differ.
+void drawIconsLine(const RecipeLine& line, Sheet& sheet);
 /// Everything in effects.h, by form=.
 void drawEffectLine(const RecipeLine& line, Sheet& sheet);
 

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "content/tool/interface/recipes.h"
 #include "content/tool/texture_file.h"
 #include "content/tool/world/art.h"
 #include "content/tool/world/hull.h"
@@ -21,7 +22,10 @@ void finishAtlas(Results& results, AtlasPacker& packer, const RecipeLine& row) {
     results.file(fmt::format("web/game/{}.xml", name), atlasXml(atlas));
   }
   results.file(fmt::format("textures/{}.atf", name), writeTexture(atlas.image), std::move(also));
-  results.part("atlases", atlasEntry(atlas));
+  std::vector<std::string> use;
+  for (const char* word : {"preload", "sector", "demand"})
+    if (row.has(word)) use.emplace_back(word);
+  results.part("atlases", atlasEntry(atlas, use));
 }
 
 /// The pictures that shops and hangars show of a ship.
@@ -67,8 +71,11 @@ Job shipJob(const Plan& plan, const RecipeLine& row, const std::string& recipe) 
 Job sheetJob(const Plan& plan, const RecipeLine& row, const std::string& recipe) {
   Job job;
   job.recipes = recipeFiles(plan, recipe);
-  for (const RecipeLine& line : readRecipe(plan, recipe))
+  for (const RecipeLine& line : readRecipe(plan, recipe)) {
     for (std::string& file : modelFiles(plan, line)) job.recipes.push_back(std::move(file));
+    if (line.word(0) == "icons")
+      for (std::string& file : sharedInterfaceRecipes(plan)) job.recipes.push_back(std::move(file));
+  }
   job.megabytes = row.whole("megabytes", 400);
   job.make = [&plan, row, recipe](Results& results) {
     AtlasPacker packer;
