@@ -1,4 +1,5 @@
 #include <fmt/format.h>
+#include <sys/resource.h>
 #include <sys/stat.h>
 
 #include <cstdio>
@@ -71,6 +72,12 @@ int main(int count, char** words) {
     return 2;
   }
   umask(077);
+  // Each client takes two or three files, and the usual limit is low.
+  rlimit files{};
+  if (getrlimit(RLIMIT_NOFILE, &files) == 0) {
+    files.rlim_cur = files.rlim_max;
+    setrlimit(RLIMIT_NOFILE, &files);
+  }
   try {
     Server server(options);
     server.stopOnSignals();

@@ -283,19 +283,19 @@ constexpr std::pair<const char*, void (*)(const VisitPtr&)> kMethods[] = {
 }  // namespace
 
 void openAccountService(Web& web, Game& game) {
-  web.serve("/dev/master/core/service_live/public/account.php",
-            [&game](const WebRequest& request, const Web::Answer& answer) {
-              const auto visit =
-                  std::make_shared<const Visit>(Visit{game, readForm(request.body), request.place, answer});
-              const std::string wanted = (*visit)["methode"];
-              const auto trick = game.tricks.next("account:" + wanted);
-              if (trick && trick->how == Trick::How::refuse) return visit->refuse(kWrongLogin);
-              if (game.passwords.busy()) return answer({503, "text/plain", "", ""});
-              for (const auto& [name, method] : kMethods)
-                if (wanted == name) return method(visit);
-              logWarning("accounts", "nobody knows the method {}", wanted);
-              answer({400, "text/plain", "", ""});
-            });
+  web.serve(
+      "/dev/master/core/service_live/public/account.php",
+      [&game](const WebRequest& request, const Web::Answer& answer) {
+        const auto visit =
+            std::make_shared<const Visit>(Visit{game, readForm(request.body), request.place, answer});
+        const std::string wanted = (*visit)["methode"];
+        if (game.passwords.busy()) return answer({503, "text/plain", "", ""});
+        for (const auto& [name, method] : kMethods)
+          if (wanted == name) return method(visit);
+        logWarning("accounts", "nobody knows the method {}", wanted);
+        answer({400, "text/plain", "", ""});
+      },
+      [](const WebRequest& request) { return "account:" + readForm(request.body)["methode"]; });
 }
 
 }  // namespace quennary::server

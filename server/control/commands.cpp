@@ -81,7 +81,7 @@ Value become(Control& control, const Words& words) {
   Player& player = playerOf(control, at(words, 1));
   const std::string kind = at(words, 2).text();
   if (kind != "new" && kind != "rich") throw std::runtime_error("become new or rich");
-  control.game.players.begin(player, kind == "rich" ? "test_player" : "new_player");
+  control.game.players.begin(player, kind == "rich" ? "test_player" : "new_player", control.game.now());
   return {};
 }
 
@@ -241,8 +241,8 @@ constexpr Command kCommands[] = {
     {"account", makeAccount, "NICK [PASSWORD] [FACTION]",
      "makes an account; faction 0 waits for its player to choose"},
     {"answer", answer, "PART slow MS|silent|refuse|missing|cut|garbage [TIMES] | well",
-     "the next answers whose name contains PART go wrong: game:REQUEST, account:METHOD, zone:login, "
-     "/path/of/file"},
+     "the next answers whose name contains PART go wrong: game:REQUEST, account:METHOD, zone:greeting, "
+     "zone:login, ping, /path/of/file"},
     {"become", become, "PLAYER new|rich", "starts the player's record over, seen at the next login"},
     {"dismiss", dismiss, "PILOT", "takes a scripted pilot out of the game"},
     {"drop", drop, "PLAYER|all", "breaks the connection"},

@@ -10,6 +10,7 @@ extern const Feature cargo;
 extern const Feature catalogues;
 extern const Feature domination;
 extern const Feature hangar;
+extern const Feature packs;
 extern const Feature pilots;
 extern const Feature profile;
 extern const Feature progress;

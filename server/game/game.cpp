@@ -14,6 +14,7 @@ namespace {
 using namespace std::chrono_literals;
 
 constexpr auto kBeat = 100ms;
+constexpr size_t kMostStrangers = 200;
 constexpr uint64_t kBeatsToSave = 5, kBeatsASecond = 10, kBeatsToPing = 100;
 
 }  // namespace
@@ -68,13 +69,18 @@ void Game::beat() {
     for (const Feature* feature : features())
       if (feature->second) guarded(feature->name, [&] { feature->second(*this, time); });
   }
-  if (beats_ % kBeatsToPing == 0) {
+  if (beats_ % kBeatsToPing == 0 && !tricks.next("ping")) {
     const Push ping("onPing", Value::object({{"time", time}}));
     for (const Player* player : players.present()) player->push(ping);
   }
 }
 
 void Game::connect(std::shared_ptr<Line> line) {
+  // Connections that never log in make room for those that do.
+  std::vector<std::shared_ptr<Session>> strangers;
+  for (const auto& session : sessions_)
+    if (!session->player()) strangers.push_back(session);
+  if (strangers.size() >= kMostStrangers) strangers.front()->end("others want to come in");
   sessions_.push_back(std::make_shared<Session>(*this, std::move(line)));
   sessions_.back()->start();
 }

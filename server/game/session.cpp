@@ -108,6 +108,7 @@ void Session::handle(const Message& message) {
 }
 
 void Session::greet(const Value&) {
+  if (game_.tricks.next("zone:greeting")) return;
   token_ = secretHex(16);
   answer(kHandshake, Value::object({{"tk", token_}, {"ct", kPackFrom}, {"ms", kFromClients.mostBytes}}));
 }
@@ -148,8 +149,11 @@ void Session::welcome(const Account& account) {
     const auto dismiss = there->dismiss;  // it goes while it runs
     dismiss();
   }
-  Player& player = game_.players.of(account);
-  player_ = &player;
+  Player* found = nullptr;
+  if (!guarded("session", [&] { found = &game_.players.of(account, game_.now()); }))
+    return refuse(Value::object({{"error", "broken record"}}));
+  Player& player = *found;
+  player_ = found;
   mostSilent_ = kInTheGame;
   attempts_ = 0;
   player.hear = [this](const Push& push) { line_->send(push.bytes()); };

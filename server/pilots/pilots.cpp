@@ -62,7 +62,7 @@ Player& sendPilot(Game& game, std::string_view nick, int faction, std::string_vi
   if (game.players.byNick(nick) || game.accounts.byNick(nick))
     throw std::runtime_error("the name is taken: " + std::string(nick));
   Player& player = game.players.stranger(nick, faction);
-  game.players.begin(player, "test_player");
+  game.players.begin(player, "test_player", game.now());
   player.hear = [](const Push&) {};
   game.players.enter(player);
   player.change().set("docked", 0);

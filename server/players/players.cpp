@@ -23,13 +23,13 @@ Players::~Players() {
   guarded("players", [&] { save(); });
 }
 
-Player& Players::of(const Account& account) {
+Player& Players::of(const Account& account, int64_t now) {
   auto& player = all_[account.id];
   if (!player) {
     const auto rows = database_.query("SELECT record FROM players WHERE id = ?", account.id);
     if (rows.empty()) {
       player = std::make_unique<Player>(account.id, Value::object({{"faction", account.faction}}));
-      begin(*player, beginAs);
+      begin(*player, beginAs, now);
     } else {
       // Never start over because a record can't be read: that would overwrite what can still be mended.
       auto record = parseJson(text(rows[0][0]));
@@ -46,10 +46,18 @@ Player& Players::of(const Account& account) {
   return *player;
 }
 
-void Players::begin(Player& player, std::string_view as) const {
-  const int64_t faction = player["faction"].integer(1);
-  player.change() = rules_[as][faction].clone();
-  player.change().erase("nick");
+void Players::begin(Player& player, std::string_view as, int64_t now) const {
+  Value record = rules_[as][player["faction"].integer(1)].clone();
+  // What runs already is described from now on.
+  for (const auto& [kind, processes] : record["running"].entries()) {
+    for (Value process : processes.items())
+      for (const char* time : {"start_time", "end_time"})
+        process.set(time, now + process[time].integer() * 1000);
+    record.set(kind, processes);
+  }
+  record.erase("running");
+  record.erase("nick");
+  player.change() = record;
 }
 
 Player& Players::stranger(std::string_view nick, int faction) {

@@ -64,7 +64,7 @@ class Players {
   ~Players();
 
   /// The account's player; a new one starts with the record that the rules give its faction.
-  Player& of(const Account& account);
+  Player& of(const Account& account, int64_t now);
   /// Somebody without an account, who is never stored.
   Player& stranger(std::string_view nick, int faction);
   void forget(Player& player);
@@ -81,7 +81,7 @@ class Players {
   void save();
   /// Which of the start records new players get: "new_player", or "test_player" for a rich one.
   std::string beginAs = "new_player";
-  void begin(Player& player, std::string_view as) const;
+  void begin(Player& player, std::string_view as, int64_t now) const;
 
  private:
   Database& database_;

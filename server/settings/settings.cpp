@@ -64,7 +64,7 @@ void Settings::publish(const std::string& host, int gamePort, int webPort, const
                                           {"news", web + "/whatsup/"},
                                           {"exchange", web + "/exchange2usd/"},
                                           {"storage", web + "/storage"},
-                                          {"language", web + "/language"}}));
+                                          {"language", web + "/storage/locale"}}));
   writeFile(path_, writeJson(shared_, true));
 }
 

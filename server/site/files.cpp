@@ -1,6 +1,5 @@
 #include <filesystem>
 #include <utility>
-#include <vector>
 
 #include "base/json.h"
 #include "server/site/site.h"
@@ -32,31 +31,15 @@ const char* typeOf(const std::string& path) {
   return "application/octet-stream";
 }
 
-/// One picture is asked for by several names: browsers say web_NAME where phones say NAME, and each kind of
-/// device has its own folder of interface art. The store keeps one of them.
-std::vector<std::string> namesOf(const std::string& path) {
-  std::vector<std::string> names{path};
-  const size_t file = path.rfind('/') + 1;
-  names.push_back(path.compare(file, 4, "web_") == 0 ? path.substr(0, file) + path.substr(file + 4)
-                                                     : path.substr(0, file) + "web_" + path.substr(file));
-  for (const char* device : {"/web/", "/android/1x/", "/ios/1x/"})
-    if (path.rfind(device, 0) == 0) {
-      const std::string rest = path.substr(std::string_view(device).size());
-      for (const char* other : {"/web/", "/android/1x/", "/ios/1x/", "/"}) names.push_back(other + rest);
-    }
-  return names;
-}
-
 Web::Service filesOf(std::string folder, std::string address) {
   return [folder = std::move(folder), address = std::move(address)](const WebRequest& request,
                                                                     const Web::Answer& answer) {
     const std::string path = request.path.substr(address.size() - 1);
     if (request.method != "GET" && request.method != "HEAD") return answer({405, "text/plain", "", ""});
+    const std::string file = folder + path + (path.back() == '/' ? "index.html" : "");
     std::error_code error;
-    if (safe(path))
-      for (const std::string& name : namesOf(path.back() == '/' ? path + "index.html" : path))
-        if (std::filesystem::is_regular_file(folder + name, error))
-          return answer({200, typeOf(name), "", folder + name});
+    if (safe(path) && std::filesystem::is_regular_file(file, error))
+      return answer({200, typeOf(file), "", file});
     answer({404, "text/plain", "There is nothing here.\n", ""});
   };
 }
@@ -64,10 +47,7 @@ Web::Service filesOf(std::string folder, std::string address) {
 }  // namespace
 
 void openFiles(Web& web, const Folders& folders, const Settings& settings) {
-  if (!folders.content.empty()) {
-    web.serve("/storage/", filesOf(folders.content, "/storage/"));
-    web.serve("/language/", filesOf(folders.content + "/language", "/language/"));
-  }
+  if (!folders.content.empty()) web.serve("/storage/", filesOf(folders.content, "/storage/"));
   if (folders.client.empty()) return;
   web.serve("/", filesOf(folders.client, "/"));
   // The page's client has no folder to read this from.

@@ -16,7 +16,7 @@ struct Folders {
 
 /// Options, news, exchange rates, reports.
 void openSite(Web& web, Game& game, const Folders& folders);
-/// The built content under the addresses that the loaders of every platform use, and the browser's client.
+/// The built content, and the browser's client.
 void openFiles(Web& web, const Folders& folders, const Settings& settings);
 
 }  // namespace quennary::server

@@ -19,7 +19,7 @@ constexpr uint32_t kMostHeader = 16 << 10;
 constexpr uint64_t kMostBody = 256 << 10;
 constexpr auto kToAsk = std::chrono::seconds(30);
 constexpr auto kToTake = std::chrono::minutes(5);
-constexpr int kMostVisits = 500;
+constexpr size_t kMostVisits = 300;
 
 }  // namespace
 
@@ -27,21 +27,24 @@ constexpr int kMostVisits = 500;
 class Web::Visit : public std::enable_shared_from_this<Visit> {
  public:
   Visit(Web& web, tcp::socket socket)
-      : web_(web),
-        count_(web.visits_),
-        socket_(std::move(socket)),
-        timer_(socket_.get_executor()),
-        place_(placeOf(socket_)) {
-    ++*count_;
+      : web_(web), socket_(std::move(socket)), timer_(socket_.get_executor()), place_(placeOf(socket_)) {}
+
+  bool idle() const { return idle_; }
+  void close() {
+    timer_.cancel();
+    error_code ignored;
+    socket_.shutdown(tcp::socket::shutdown_both, ignored);
+    socket_.close(ignored);
   }
-  ~Visit() { --*count_; }
 
   void read() {
+    idle_ = true;
     parser_.emplace();
     parser_->header_limit(kMostHeader);
     parser_->body_limit(kMostBody);
     hurry(kToAsk);
     http::async_read(socket_, buffer_, *parser_, [self = shared_from_this()](error_code error, size_t) {
+      self->idle_ = false;
       if (error) return self->close();
       guarded("web", [&] { self->handle(); });
     });
@@ -55,22 +58,15 @@ class Web::Visit : public std::enable_shared_from_this<Visit> {
     });
   }
 
-  void close() {
-    timer_.cancel();
-    error_code ignored;
-    socket_.shutdown(tcp::socket::shutdown_both, ignored);
-    socket_.close(ignored);
-  }
-
   void handle() {
     auto& message = parser_->get();
     if (beast::websocket::is_upgrade(message)) return upgrade();
     const std::string target(message.target());
     const std::string path = percentDecoded(target.substr(0, target.find('?')));
-    const std::string method(message.method_string());
-    const Web::Service* const service = web_.find(path);
-    if (!service) return reply({404, "text/plain", "There is nothing here.\n", ""});
-    const auto trick = web_.tricks_.next(path);
+    const Route* const route = web_.find(path);
+    if (!route) return reply({404, "text/plain", "There is nothing here.\n", ""});
+    const WebRequest request{std::string(message.method_string()), path, std::move(message.body()), place_};
+    const auto trick = web_.tricks_.next(route->name ? route->name(request) : path);
     if (trick && trick->how == Trick::How::missing)
       return reply({404, "text/html", "<html>Not here</html>", ""});
     if (trick && trick->how == Trick::How::refuse)
@@ -79,14 +75,13 @@ class Web::Visit : public std::enable_shared_from_this<Visit> {
       return reply({200, "text/html", "<html>\x01\x02{broken", ""});
     if (trick && trick->how == Trick::How::silent) return hurry(kToTake);
     cut_ = trick && trick->how == Trick::How::cut;
-    (*service)({method, path, std::move(message.body()), place_},
-               [self = shared_from_this(), trick](WebReply answer) {
-                 if (!trick || trick->how != Trick::How::slow) return self->reply(std::move(answer));
-                 self->timer_.expires_after(trick->delay);
-                 self->timer_.async_wait([self, answer](error_code error) {
-                   if (!error) self->reply(answer);
-                 });
-               });
+    route->service(request, [self = shared_from_this(), trick](WebReply answer) {
+      if (!trick || trick->how != Trick::How::slow) return self->reply(std::move(answer));
+      self->timer_.expires_after(trick->delay);
+      self->timer_.async_wait([self, answer](error_code error) {
+        if (!error) self->reply(answer);
+      });
+    });
   }
 
   void upgrade() {
@@ -147,25 +142,32 @@ class Web::Visit : public std::enable_shared_from_this<Visit> {
   }
 
   Web& web_;
-  std::shared_ptr<int> count_;
   tcp::socket socket_;
   boost::asio::steady_timer timer_;
   std::string place_;
   beast::flat_buffer buffer_;
   std::optional<http::request_parser<http::string_body>> parser_;
-  bool cut_ = false;
+  bool idle_ = false, cut_ = false;
 };
 
 void Web::visit(tcp::socket socket) {
-  if (*visits_ < kMostVisits) std::make_shared<Visit>(*this, std::move(socket))->read();
+  std::erase_if(visits_, [](const auto& visit) { return visit.expired(); });
+  // Whoever keeps connections open without using them makes room for others.
+  for (size_t i = 0; i < visits_.size() && visits_.size() - i >= kMostVisits; ++i)
+    if (const auto visit = visits_[i].lock(); visit && visit->idle()) visit->close();
+  const auto visit = std::make_shared<Visit>(*this, std::move(socket));
+  visits_.push_back(visit);
+  visit->read();
 }
 
-void Web::serve(std::string path, Service service) { services_[std::move(path)] = std::move(service); }
+void Web::serve(std::string path, Service service, std::function<std::string(const WebRequest&)> name) {
+  routes_[std::move(path)] = {std::move(service), std::move(name)};
+}
 
-const Web::Service* Web::find(const std::string& path) const {
-  const Service* found = nullptr;
-  for (const auto& [place, service] : services_)  // in alphabetical order, so a longer match comes later
-    if (place.back() == '/' ? path.rfind(place, 0) == 0 : path == place) found = &service;
+const Web::Route* Web::find(const std::string& path) const {
+  const Route* found = nullptr;
+  for (const auto& [place, route] : routes_)  // in alphabetical order, so a longer match comes later
+    if (place.back() == '/' ? path.rfind(place, 0) == 0 : path == place) found = &route;
   return found;
 }
 

@@ -6,6 +6,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "server/game/tricks.h"
 #include "server/net/line.h"
@@ -38,18 +39,24 @@ class Web {
 
   void visit(boost::asio::ip::tcp::socket socket);
 
-  /// Answers this path, and all below it when it ends in a slash. The longest path that fits wins.
-  void serve(std::string path, Service service);
+  /// Answers this path, and all below it when it ends in a slash. The longest path that fits wins. Tricks
+  /// know an answer by its path unless `name` says more.
+  void serve(std::string path, Service service,
+             std::function<std::string(const WebRequest& request)> name = nullptr);
   /// Takes WebSockets at any path.
   std::function<void(WebSocket socket)> connected;
 
  private:
   class Visit;
-  const Service* find(const std::string& path) const;
+  struct Route {
+    Service service;
+    std::function<std::string(const WebRequest& request)> name;
+  };
+  const Route* find(const std::string& path) const;
 
   Tricks& tricks_;
-  std::map<std::string, Service> services_;
-  std::shared_ptr<int> visits_ = std::make_shared<int>(0);
+  std::map<std::string, Route> routes_;
+  std::vector<std::weak_ptr<Visit>> visits_;  // the oldest in front
 };
 
 /// The fields of a form as browsers send it; the last one wins where a name comes twice.

@@ -96,7 +96,7 @@ TEST(Accounts, RegistrationsAreRefusedByTheirCodes) {
   EXPECT_EQ(complete(body.substr(at, body.find('"', at) - at))["gamenick"].text(), "Announced");
 }
 
-TEST(Web, HandsOutContentUnderEveryNameAndNothingElse) {
+TEST(Web, HandsOutContentAndNothingElse) {
   TestServer server;
   const auto put = [&](const std::string& name, const std::string& text) {
     const std::filesystem::path path = server.folder() + "/content/" + name;
@@ -104,14 +104,7 @@ TEST(Web, HandsOutContentUnderEveryNameAndNothingElse) {
     std::ofstream(path) << text;
   };
   put("textures/label.atf", "label");
-  put("web/ui/hud.atf", "hud");
-  put("language/en.l", "{}");
-  const std::pair<const char*, const char*> found[] = {{"/storage/textures/label.atf?12", "label"},
-                                                       {"/storage/textures/web_label.atf", "label"},
-                                                       {"/storage/android/1x/ui/hud.atf", "hud"},
-                                                       {"/language/en.l", "{}"}};
-  for (const auto& [path, text] : found)
-    EXPECT_EQ(server.web("GET", path), std::pair(200, std::string(text))) << path;
+  EXPECT_EQ(server.web("GET", "/storage/textures/label.atf?12"), std::pair(200, std::string("label")));
   for (const char* path : {"/storage/../data/settings.json", "/storage/%2e%2e/data/settings.json",
                            "/storage/textures", "/storage//etc/passwd", "/settings.json", "/storage/nothing"})
     EXPECT_EQ(server.web("GET", path).first, 404) << path;
