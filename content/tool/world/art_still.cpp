@@ -1,3 +1,4 @@
+#include "content/tool/noise.h"
 #include "content/tool/world/drawings.h"
 #include "content/tool/world/hull.h"
 #include "content/tool/world/planet.h"
@@ -19,7 +20,7 @@ void drawHullLine(const RecipeLine& line, Sheet& sheet) {
   sheet.frames(line, count, [&](int i) {
     HullView turned = view;
     turned.heading += 2 * kPi * float(i) / float(count);
-    return drawHull(hull, turned);
+    return sunk(line, drawHull(hull, turned));
   });
 }
 
@@ -28,8 +29,27 @@ void drawRockLine(const RecipeLine& line, Sheet& sheet) {
   const int size = line.whole("size", 128), count = line.whole("frames", 1);
   const float radius = line.number("radius", float(size) * 0.37f), start = line.number("turn") * kPi / 180;
   if (count == 1) return sheet.add(line, rock.draw(start, size, radius, 4));
-  sheet.frames(line, count,
-               [&](int i) { return rock.draw(start + 2 * kPi * float(i) / float(count), size, radius); });
+  sheet.frames(line, count, [&](int i) {
+    return sunk(line, rock.draw(start + 2 * kPi * float(i) / float(count), size, radius));
+  });
+}
+
+void drawBeltLine(const RecipeLine& line, Sheet& sheet) {
+  const Rock rock(rockStyle(line));
+  const int width = line.whole("size", 800), height = line.whole("height", 200);
+  const float spread = line.number("spread", 0.13f), largest = line.number("largest", 0.10f);
+  Picture picture = line.has("gas") ? drawCloud(line, width, height) : Picture(width, height);
+  Chance chance(uint32_t(line.whole("seed", 1)));
+  for (int i = 0; i < line.whole("count", 60); ++i) {
+    const float along = chance.next(), thick = std::sin(kPi * along), small = chance.next();
+    const float radius = mix(2, float(height) * largest, squared(squared(small)) * thick);
+    const int side = int(radius * 2.9f) + 4;
+    const int x = int(along * float(width)) - side / 2;
+    const int y =
+        int(float(height) * (0.5f + spread * std::clamp(chance.normal(), -2.f, 2.f) * thick)) - side / 2;
+    picture.draw(rock.draw(chance.next() * 6, side, radius, 2), x, y);
+  }
+  sheet.add(line, std::move(picture));
 }
 
 void drawPlanetLine(const RecipeLine& line, Sheet& sheet) {

@@ -39,7 +39,8 @@ DrawLine drawingOf(const RecipeLine& line) {
       {"hull", drawHullLine},       {"rock", drawRockLine},   {"planet", drawPlanetLine},
       {"cloud", drawCloudLine},     {"blast", drawBlastLine}, {"shot", drawShotLine},
       {"missile", drawMissileLine}, {"bomb", drawBombLine},   {"effect", drawEffectLine},
-      {"burst", drawBurstLine},     {"gate", drawGateLine},   {"icons", drawIconsLine},
+      {"burst", drawBurstLine},     {"gate", drawGateLine},   {"belt", drawBeltLine},
+      {"icons", drawIconsLine},
   };
   for (const auto& [word, draw] : kDrawings)
     if (line.word(0) == word) return draw;

@@ -12,6 +12,8 @@ void drawHullLine(const RecipeLine& line, Sheet& sheet);
 void drawGateLine(const RecipeLine& line, Sheet& sheet);
 /// A rock, still or tumbling through frames=91.
 void drawRockLine(const RecipeLine& line, Sheet& sheet);
+/// A belt of count= rocks seen from far away, within gas where the line says so.
+void drawBeltLine(const RecipeLine& line, Sheet& sheet);
 void drawPlanetLine(const RecipeLine& line, Sheet& sheet);
 void drawCloudLine(const RecipeLine& line, Sheet& sheet);
 /// An explosion: fuel=fire, plasma, hive or acid.

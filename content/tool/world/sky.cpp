@@ -190,9 +190,9 @@ Picture drawCloud(const RecipeLine& line, int width, int height) {
       const Gas& gas = sky.gasOf(x, y);
       const Vec2 off{(float(x) + 0.5f) * 2 / float(width) - 1, (float(y) + 0.5f) * 2 / float(height) - 1};
       // The outline follows the gas too: no cloud is a disc.
-      const float edge = smooth(0.95f, 0.25f, length(off) - 0.45f * gas.density + 0.12f);
+      const float edge = smooth(1.0f, 0.15f, length(off) - 0.35f * gas.density);
       const float density = sky.densityOf(gas) * edge;
-      const Vec3 light = sky.colourAt(gas) * (density * density * 0.55f * strength);
+      const Vec3 light = sky.colourAt(gas) * (std::pow(density, 1.5f) * 0.20f * strength);
       const float alpha = cover * density * smooth(1.f, 0.8f, std::max(std::fabs(off.x), std::fabs(off.y)));
       const Pixel shine = toPixel(exposed(light), 1);
       const float fade = smooth(1.f, 0.8f, std::max(std::fabs(off.x), std::fabs(off.y)));
