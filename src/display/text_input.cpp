@@ -102,15 +102,17 @@ Rect InputField::caretPlace() const {
   return {shown_.x + at.x, shown_.y + at.y, 0, at.height};
 }
 
-/// Moves the text so that the caret is in the box.
+/// Moves the text so that the caret is in the box; to who only reads it, the beginning matters.
 void InputField::follow() {
   const Rect caret = shown_.characterBounds(edited_.caret() + countCharacters(composed_));
   const Rect end = shown_.characterBounds(SIZE_MAX);
+  const bool focused = !focusedOn_.expired();
   sinceMove_ = 0;
   if (options_.lines) {
+    const float most = std::max(0.f, shown_.textHeight() - box_.height);
     scroll_.x = 0;
     scroll_.y = std::min(std::max(scroll_.y, caret.bottom() - box_.height), caret.y);
-    scroll_.y = std::clamp(scroll_.y, 0.f, std::max(0.f, shown_.textHeight() - box_.height));
+    scroll_.y = focused ? std::clamp(scroll_.y, 0.f, most) : 0;
     return;
   }
   scroll_.y = (end.height - box_.height) / 2;
@@ -119,13 +121,9 @@ void InputField::follow() {
     scroll_.x = style_.align == Align::left ? 0 : style_.align == Align::centre ? -spare / 2 : -spare;
     return;
   }
-  if (focusedOn_.expired()) {
-    scroll_.x = 0;  // to who only reads it, the beginning matters
-    return;
-  }
   // Going back, a little of what stands before the caret is seen too.
   if (caret.x < scroll_.x) scroll_.x = caret.x - box_.width / 4;
-  scroll_.x = std::clamp(std::max(scroll_.x, caret.x - box_.width), 0.f, -spare);
+  scroll_.x = focused ? std::clamp(std::max(scroll_.x, caret.x - box_.width), 0.f, -spare) : 0;
 }
 
 void InputField::draw(Renderer& renderer, const Look& parent) {
