@@ -4,60 +4,12 @@
 
 namespace quennary {
 
-Pressable::Pressable(DisplayObject& object, std::function<void(Press)> changed, std::function<void()> tapped)
-    : object_(object), changed_(std::move(changed)), tapped_(std::move(tapped)) {
-  object.onTouch(scope_, [this](TouchEvent& event) { hear(event); });
-}
-
-void Pressable::reset() {
-  touch_ = -1;
-  become(Press::up);
-}
-
-void Pressable::hear(TouchEvent& event) {
-  const Touch& touch = event.changed;
-  if (touch_ >= 0 && touch.id != touch_) return;  // a second finger does not matter
-  const bool inside = object_.covers(object_.fromStage(touch.place));
-  switch (touch.phase) {
-    case Touch::Phase::hover:
-      become(event.left ? Press::up : Press::hover);
-      break;
-    case Touch::Phase::began:
-      touch_ = touch.id;
-      become(Press::down);
-      break;
-    case Touch::Phase::moved:
-      become(inside ? Press::down : Press::up);
-      break;
-    case Touch::Phase::ended: {
-      if (touch_ < 0) return become(Press::up);
-      touch_ = -1;
-      // Whoever is tapped may be gone when it returns.
-      const DisplayObjectPtr alive = object_.shared_from_this();
-      const bool tapped = event.tapped() && state_ == Press::down;
-      become(Press::up);
-      if (tapped) tapped_();
-      break;
-    }
-    default:
-      break;
-  }
-}
-
-void Pressable::become(Press state) {
-  if (state_ == state) return;
-  state_ = state;
-  changed_(state);
-}
-
 Button::Button(std::string_view label)
     : label_(make<TextField>(0.f, 0.f, label)),
       press_(
           *this,
           [this](Press state) {
-            if (!enabled()) return;
-            state_ = state;
-            show();
+            if (enabled()) become(state);
           },
           [this] {
             if (enabled()) tapped();
@@ -70,8 +22,7 @@ Button::Button(std::string_view label)
 }
 
 void Button::setSkin(Press state, const DisplayObjectPtr& skin, bool selected) {
-  skins_[{state, selected}] = skin;
-  skin->touchable = false;
+  skins_.set({state, selected}, skin);
   show();
 }
 
@@ -88,15 +39,26 @@ void Button::setLabelStyle(const TextStyle& style) {
 }
 
 void Button::setLabelColor(Press state, Rgb color, bool selected) {
-  colors_[{state, selected}] = color;
+  colors_.set({state, selected}, color);
   show();
 }
 
-void Button::setIcon(const DisplayObjectPtr& icon, float gap) {
-  if (icon_) icon_->removeFromParent();
-  icon_ = icon;
+void Button::setIcon(Press state, const DisplayObjectPtr& icon, float gap, bool selected) {
   gap_ = gap;
-  if (icon) add(icon)->touchable = false;
+  if (icon) icon->touchable = false;
+  icons_.set({state, selected}, icon);
+  show();
+}
+
+void Button::setIconPlace(std::optional<Point> place) {
+  iconPlace_ = place;
+  invalidate();
+}
+
+void Button::setDetail(const DisplayObjectPtr& detail) {
+  if (detail_) detail_->removeFromParent();
+  detail_ = detail;
+  if (detail) add(detail)->touchable = false;
 }
 
 void Button::setPadding(const Edges& padding) {
@@ -119,9 +81,9 @@ void Button::setEnabled(bool enabled) {
   if (this->enabled() == enabled) return;
   Control::setEnabled(enabled);
   press_.reset();
-  state_ = enabled ? Press::up : Press::disabled;
+  keyDown_ = false;
   setHandCursor(enabled);
-  show();
+  become(enabled ? Press::up : Press::disabled);
 }
 
 void Button::select(bool selected) {
@@ -129,46 +91,53 @@ void Button::select(bool selected) {
   show();
 }
 
-template <class Kind>
-const Kind* Button::nearest(const std::map<State, Kind>& all) const {
-  // First the state itself, then what it is a stronger form of; being selected counts more than being
-  // touched.
-  const Press plainer[] = {state_, state_ == Press::down ? Press::hover : Press::up, Press::up};
-  for (const bool selected : {selected_, false})
-    for (const Press press : plainer)
-      if (const auto found = all.find({press, selected}); found != all.end()) return &found->second;
-  return nullptr;
+void Button::become(Press state) {
+  if (state_ == state) return;
+  state_ = state;
+  show();
 }
 
 void Button::show() {
-  const DisplayObjectPtr* skin = nearest(skins_);
-  if (skin && *skin != skin_) {
-    if (skin_) skin_->removeFromParent();
-    skin_ = *skin;
-    insert(skin_, 0);
+  const PressState now{state_, selected_};
+  bool other = skins_.show(*this, now);
+  const DisplayObjectPtr* icon = icons_.find(now);
+  if (icon && *icon != icon_) {
+    if (icon_) icon_->removeFromParent();
+    icon_ = *icon;
+    if (icon_) add(icon_);
+    other = true;
   }
-  const Rgb* color = nearest(colors_);
+  const Rgb* color = colors_.find(now);
   label_->setColor(color ? *color : style_.color);
-  invalidate();
+  if (other) invalidate();
 }
 
 Point Button::measure() {
-  Point content{label_->text().empty() ? 0 : label_->textWidth(),
-                label_->text().empty() ? 0 : label_->textHeight()};
-  if (icon_) {
+  const bool labelled = !label_->text().empty();
+  Point content{labelled ? label_->textWidth() : 0, labelled ? label_->textHeight() : 0};
+  if (icon_ && !iconPlace_) {
     const Point icon = layoutSize(*icon_);
     content = {content.x + icon.x + (content.x > 0 ? gap_ : 0), std::max(content.y, icon.y)};
   }
+  if (detail_) {
+    const Point detail = layoutSize(*detail_);
+    content = {std::max(content.x, detail.x), content.y + detail.y};
+  }
   content = content + Point{padding_.left + padding_.right, padding_.top + padding_.bottom};
-  const Point skin = skin_ ? layoutSize(*skin_) : Point{};
+  const Point skin = skins_.shown() ? layoutSize(*skins_.shown()) : Point{};
   return {std::max(content.x, skin.x), std::max(content.y, skin.y)};
 }
 
 void Button::arrange() {
-  if (skin_) layoutAt(*skin_, Rect{0, 0, ownWidth(), ownHeight()});
-  const Point icon = icon_ ? layoutSize(*icon_) : Point{};
-  const float gap = icon_ && !label_->text().empty() ? gap_ : 0;
+  if (skins_.shown()) layoutAt(*skins_.shown(), Rect{0, 0, ownWidth(), ownHeight()});
+  const bool beside = icon_ && !iconPlace_;
+  const Point icon = beside ? layoutSize(*icon_) : Point{};
+  const float gap = beside && !label_->text().empty() ? gap_ : 0;
   const float room = ownWidth() - padding_.left - padding_.right;
+  const auto aligned = [&](float width) {
+    const float free = room - width;
+    return padding_.left + (align_ == Align::left ? 0 : align_ == Align::centre ? free / 2 : free);
+  };
 
   // A word that is too long gets smaller rather than cut.
   TextStyle style = label_->style();
@@ -179,25 +148,49 @@ void Button::arrange() {
     style.size = std::max(style_.size * 0.5f, style_.size * space / wanted);
     label_->setStyle(style);
   }
-  const float width = label_->textWidth(), free = room - icon.x - gap - width;
-  float x = padding_.left + (align_ == Align::left ? 0 : align_ == Align::centre ? free / 2 : free);
-  const float middle = padding_.top + (ownHeight() - padding_.top - padding_.bottom) / 2;
-  if (icon_) layoutAt(*icon_, Point{x, middle - icon.y / 2});
+  const float width = label_->textWidth(), height = label_->textHeight();
+  const Point detail = detail_ ? layoutSize(*detail_) : Point{};
+  const float middle = padding_.top + (ownHeight() - padding_.top - padding_.bottom - detail.y * 0.9f) / 2;
+  float x = aligned(icon.x + gap + width);
+  if (beside) layoutAt(*icon_, Point{x, middle - icon.y / 2});
+  if (icon_ && iconPlace_) layoutAt(*icon_, *iconPlace_);
   x += icon.x + gap;
-  label_->moveTo(x, middle - label_->textHeight() / 2);
+  label_->moveTo(x + labelShift_.x, middle - height / 2 + labelShift_.y);
+  if (detail_) layoutAt(*detail_, Point{aligned(detail.x), middle + height * 0.4f});
 }
 
-bool Button::covers(Point local) const { return localBounds().grown(touchMargin_).contains(local); }
+Point Button::touchMargin() const {
+  const Point finger = fingerMargin({ownWidth(), ownHeight()});
+  return {std::max(touchMargin_, finger.x), std::max(touchMargin_, finger.y)};
+}
+
+bool Button::covers(Point local) const {
+  const Point margin = touchMargin();
+  return Rect{-margin.x, -margin.y, ownWidth() + 2 * margin.x, ownHeight() + 2 * margin.y}.contains(local);
+}
 
 DisplayObject* Button::hit(Point local) {
   return visible && touchable && !masked(local) && covers(local) ? this : nullptr;
 }
 
-void Button::focusChanged(bool focused) { focused_ = focused; }
+void Button::focusChanged(bool focused) {
+  Control::focusChanged(focused);
+  if (focused || !keyDown_) return;
+  keyDown_ = false;
+  if (enabled()) become(press_.state());
+}
 
 bool Button::pressed(const KeyInput& key) {
   if (key.key != Key::enter && key.key != Key::space) return false;
-  if (key.down && !key.repeated && enabled()) tapped();
+  if (!enabled()) return true;
+  if (key.down) {
+    // A key that was held before it came here is not meant for it.
+    if (!key.repeated) keyDown_ = true, become(Press::down);
+  } else if (std::exchange(keyDown_, false)) {
+    const DisplayObjectPtr alive = shared_from_this();
+    become(press_.state());
+    tapped();
+  }
   return true;
 }
 
@@ -210,44 +203,6 @@ void Button::draw(Renderer& renderer, const Look& parent) {
     look.matrix = look.matrix * Matrix{s, 0, 0, s, middle.x * (1 - s), middle.y * (1 - s)};
   }
   Control::draw(renderer, look);
-}
-
-void ToggleButton::setSelected(bool selected) {
-  if (selected == this->selected()) return;
-  select(selected);
-  raise("changed");
-}
-
-void ToggleButton::tapped() {
-  if (group_)
-    group_->chose(*this);
-  else
-    setSelected(!selected());
-  trigger();
-}
-
-ToggleGroup::~ToggleGroup() {
-  for (const auto& button : buttons_) button->group_ = nullptr;
-}
-
-void ToggleGroup::add(const std::shared_ptr<ToggleButton>& button) {
-  button->group_ = this;
-  buttons_.push_back(button);
-  if (buttons_.size() == 1) button->setSelected(true);
-}
-
-void ToggleGroup::select(size_t index) {
-  if (index >= buttons_.size() || index == selected_) return;
-  const auto before = buttons_[selected_], now = buttons_[index];
-  selected_ = index;
-  before->setSelected(false);
-  now->setSelected(true);
-  changed(index);
-}
-
-void ToggleGroup::chose(const ToggleButton& button) {
-  for (size_t i = 0; i < buttons_.size(); ++i)
-    if (buttons_[i].get() == &button) return select(i);
 }
 
 }  // namespace quennary

@@ -1,45 +1,18 @@
 #pragma once
 
-#include <map>
 #include <memory>
+#include <optional>
 #include <string>
-#include <vector>
 
-#include "base/signal.h"
-#include "controls/control.h"
 #include "controls/layout_group.h"
+#include "controls/pressable.h"
 #include "display/text.h"
 
 namespace quennary {
 
-/// How something that can be pressed looks at the moment. A selected one may look otherwise in each of the
-/// first three.
-enum class Press : uint8_t { up, hover, down, disabled };
-
-/// Turns touches on an object into the three states of a button and into taps. A tap is a press and a release
-/// inside, without anybody else having taken the touch meanwhile. For buttons, and for anything that should
-/// feel like one (rows of lists, cards).
-class Pressable {
- public:
-  Pressable(DisplayObject& object, std::function<void(Press)> changed, std::function<void()> tapped);
-  Press state() const { return state_; }
-  void reset();  ///< as if never touched
-
- private:
-  void hear(TouchEvent& event);
-  void become(Press state);
-
-  DisplayObject& object_;
-  std::function<void(Press)> changed_;
-  std::function<void()> tapped_;
-  Press state_ = Press::up;
-  int touch_ = -1;
-  Scope scope_;
-};
-
-/// A button: a skin for each state, with a label and an icon side by side in its middle. States without a
-/// skin of their own use the nearest they have. Raises "triggered" when it is tapped, or when enter or space
-/// is pressed while it has the focus.
+/// A button: a skin for each state, with an icon and a label side by side in its middle, and below them what
+/// else it has to say (a price). States without a skin of their own use the nearest they have. Raises
+/// "triggered" when it is tapped, or when enter or space is pressed and let go while it has the focus.
 class Button : public Control {
  public:
   explicit Button(std::string_view label = {});
@@ -49,22 +22,28 @@ class Button : public Control {
   void setLabel(std::string_view label);
   const std::string& label() const { return label_->text(); }
   void setLabelStyle(const TextStyle& style);
+  const TextStyle& labelStyle() const { return style_; }
   void setLabelColor(Press state, Rgb color, bool selected = false);
-  void setIcon(const DisplayObjectPtr& icon, float gap = 8);
+  void setLabelShift(Point shift) { labelShift_ = shift; }  ///< for fonts and skins that need it
+  void setIcon(const DisplayObjectPtr& icon, float gap = 8) { setIcon(Press::up, icon, gap); }
+  void setIcon(Press state, const DisplayObjectPtr& icon, float gap = 8, bool selected = false);
+  /// Puts the icon there instead of beside the label.
+  void setIconPlace(std::optional<Point> place);
+  void setDetail(const DisplayObjectPtr& detail);
   void setPadding(const Edges& padding);
   void setContentAlign(Align align);
   /// How much of its size it keeps while pressed, about its middle.
   void setPressedScale(float scale) { pressedScale_ = scale; }
-  /// Takes touches this far around it, so that small buttons are easy to hit.
+  /// Takes touches this far around it. On touch devices it is never smaller than a finger needs.
   void setTouchMargin(float margin) { touchMargin_ = margin; }
 
   void onTriggered(Scope& scope, std::function<void()> function);
-  void trigger();
+  virtual void trigger();
   Press state() const { return state_; }
-
   bool selected() const { return selected_; }
 
   void setEnabled(bool enabled) override;
+  Point touchMargin() const override;
   bool covers(Point local) const override;
   DisplayObject* hit(Point local) override;
   bool takesFocus() const override { return enabled(); }
@@ -80,62 +59,23 @@ class Button : public Control {
   void select(bool selected);
 
  private:
-  struct State {
-    Press press;
-    bool selected;
-    auto operator<=>(const State&) const = default;
-  };
+  void become(Press state);
   void show();
-  template <class Kind>
-  const Kind* nearest(const std::map<State, Kind>& all) const;
 
-  std::map<State, DisplayObjectPtr> skins_;
-  std::map<State, Rgb> colors_;
+  Skins skins_;
+  ByState<Rgb> colors_;
+  ByState<DisplayObjectPtr> icons_;
   std::shared_ptr<TextField> label_;
-  DisplayObjectPtr skin_, icon_;
+  DisplayObjectPtr icon_, detail_;
   TextStyle style_;
   Edges padding_;
   Align align_ = Align::centre;
+  std::optional<Point> iconPlace_;
+  Point labelShift_;
   float gap_ = 8, pressedScale_ = 0.97f, touchMargin_ = 0;
   Press state_ = Press::up;
-  bool selected_ = false, focused_ = false;
+  bool selected_ = false, keyDown_ = false;
   Pressable press_;
-};
-
-class ToggleGroup;
-
-/// A button that stays selected. Alone it turns on and off; in a group one at a time is on. Raises "changed"
-/// when its state changes, by the player or by the program.
-class ToggleButton : public Button {
- public:
-  explicit ToggleButton(std::string_view label = {}) : Button(label) {}
-  void setSelected(bool selected);
-  std::string_view kind() const override { return "toggle"; }
-
- protected:
-  void tapped() override;
-
- private:
-  friend class ToggleGroup;
-  ToggleGroup* group_ = nullptr;
-};
-
-/// Keeps exactly one of its buttons selected: the first one added, until another is chosen. The first
-/// selection raises no `changed`.
-class ToggleGroup {
- public:
-  void add(const std::shared_ptr<ToggleButton>& button);
-  void select(size_t index);
-  size_t selected() const { return selected_; }
-  size_t size() const { return buttons_.size(); }
-  Signal<size_t> changed;
-  ~ToggleGroup();
-
- private:
-  friend class ToggleButton;
-  void chose(const ToggleButton& button);
-  std::vector<std::shared_ptr<ToggleButton>> buttons_;
-  size_t selected_ = 0;
 };
 
 }  // namespace quennary

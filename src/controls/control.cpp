@@ -1,5 +1,8 @@
 #include "controls/control.h"
 
+#include "display/shape.h"
+#include "display/stage.h"
+
 namespace quennary {
 
 void Control::setSize(float width, float height) {
@@ -17,15 +20,22 @@ void Control::setLimits(Point least, Point most) {
   invalidate();
 }
 
-Point Control::wantedSize() {
+Point Control::wantedSize(float room) {
+  if (room != room_) {
+    room_ = room;
+    if (asked_.x <= 0) measured_ = false;
+  }
   if (!measured_) {
     measured_ = true;
     const auto within = [](float size, float least, float most) {
       return std::max(least, most > 0 ? std::min(size, most) : size);
     };
     wanted_ = asked_;
-    if (asked_.x <= 0 || asked_.y <= 0) {
-      const Point needed = measure();
+    if (!sizeAsked()) {
+      Point needed;
+      const bool before = std::exchange(busy_, true);
+      guarded("layout", [&] { needed = measure(); });
+      busy_ = before;
       if (asked_.x <= 0) wanted_.x = within(needed.x, least_.x, most_.x);
       if (asked_.y <= 0) wanted_.y = within(needed.y, least_.y, most_.y);
     }
@@ -34,32 +44,54 @@ Point Control::wantedSize() {
 }
 
 void Control::setEnabled(bool enabled) {
+  if (enabled_ == enabled) return;
   enabled_ = enabled;
+  if (!enabled && focused_)
+    if (Stage* here = stage()) here->setFocus(nullptr);
   invalidate();
 }
 
+void Control::onChanged(Scope& scope, std::function<void()> function) {
+  on(scope, "changed", [function = std::move(function)](Event&) { function(); });
+}
+
 void Control::invalidate() {
-  if (arranging_) return;
+  if (busy_) return;
   measured_ = false;
-  if (valid_) {
-    valid_ = false;
-    unsettle();
-  }
+  resizes_ = true;
+  rearrange();
   changed();
 }
 
+void Control::rearrange() {
+  if (busy_ || !valid_) return;
+  valid_ = false;
+  unsettle();
+}
+
+void Control::reconsider() {
+  if (busy_) return;
+  const Point before = wanted_;
+  const bool known = std::exchange(measured_, false);
+  if (known && wantedSize(room_) == before)
+    rearrange();
+  else
+    invalidate();
+}
+
 void Control::validate() {
-  if (!valid_) stretch(wantedSize());
+  if (!valid_) stretch(resizes_ ? wantedSize(room_) : size_);
 }
 
 void Control::stretch(Point size) {
   const bool other = !(size == size_);
   if (!other && valid_) return;
   valid_ = true;
+  resizes_ = false;
   size_ = size;
-  arranging_ = true;
+  const bool before = std::exchange(busy_, true);
   guarded("layout", [&] { arrange(); });
-  arranging_ = false;
+  busy_ = before;
   if (other && listens("resized")) raise("resized");
 }
 
@@ -70,11 +102,30 @@ void Control::stageChanged(Stage* stage) {
 
 void Control::childChanged() { invalidate(); }
 
-Point layoutSize(DisplayObject& object) {
+void Control::draw(Renderer& renderer, const Look& parent) {
+  Container::draw(renderer, parent);
+  if (!focused_) return;
+  const Stage* here = stage();
+  if (!here || !here->usesKeys()) return;
+  // Light between dark lines, so that it is seen on any ground.
+  static const auto ring = make<Shape>();
+  const Rect area = focusArea().grown(4);
+  const Corners corners = Corners::cut(0, 0, std::min(14.f, area.height / 3), 0);
+  ring->clear().noFill();
+  ring->outline(5, 0x050A12, 0.75f).rect(area.grown(1), corners);
+  ring->outline(2.5f, 0xD8F2FF).rect(area, corners);
+  Look look = lookIn(parent);
+  look.packed = look.color();
+  ring->draw(renderer, look);
+}
+
+Point layoutSize(DisplayObject& object, float room) {
+  const float scale = std::max(1e-6f, std::abs(object.scaleX));
   if (auto* control = dynamic_cast<Control*>(&object)) {
-    const Point size = control->wantedSize();
-    return {size.x * std::abs(control->scaleX), size.y * std::abs(control->scaleY)};
+    const Point size = control->wantedSize(room / scale);
+    return {size.x * scale, size.y * std::abs(control->scaleY)};
   }
+  if (room > 0) object.setWidth(room);
   return {object.width(), object.height()};
 }
 
@@ -90,8 +141,10 @@ void layoutAt(DisplayObject& object, const Rect& place) {
     control->stretch({place.width / std::max(1e-6f, std::abs(object.scaleX)),
                       place.height / std::max(1e-6f, std::abs(object.scaleY))});
   } else {
-    object.setWidth(place.width);
-    object.setHeight(place.height);
+    // What has this size already goes on having it by itself: texts grow with what they say.
+    const auto other = [](float a, float b) { return std::abs(a - b) > 0.01f; };
+    if (other(object.width(), place.width)) object.setWidth(place.width);
+    if (other(object.height(), place.height)) object.setHeight(place.height);
   }
   layoutAt(object, Point{place.x, place.y});
 }

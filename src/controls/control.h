@@ -11,7 +11,8 @@ namespace quennary {
 /// then lays itself out once before the next picture, or at once with validate(). "resized" is raised when
 /// its size has changed.
 ///
-/// Derived classes give measure() and arrange(); both may be called often and do nothing but that.
+/// Derived classes give measure() and arrange(); both may be called often and do nothing but that. Those that
+/// hold a value raise "changed" when it has become another, by the player or by the program.
 class Control : public Container {
  public:
   /// Asks for a size; a part of 0 follows the content.
@@ -22,11 +23,13 @@ class Control : public Container {
   void setLimits(Point least, Point most);
   float ownWidth() const { return size_.x; }  ///< as laid out, without the scale
   float ownHeight() const { return size_.y; }
-  /// What it would like to be: as asked for, or as its content needs within the limits.
-  Point wantedSize();
+  /// What it would like to be: as asked for, or as its content needs within the limits. `room` is the width
+  /// that its layout is going to give it, if that is known: what holds wrapped text gets higher by it.
+  Point wantedSize(float room = 0);
 
   bool enabled() const { return enabled_; }
   virtual void setEnabled(bool enabled);
+  void onChanged(Scope& scope, std::function<void()> function);
 
   void invalidate();
   void validate();
@@ -36,22 +39,36 @@ class Control : public Container {
   Rect localBounds() const override { return {0, 0, size_.x, size_.y}; }
   std::string_view kind() const override { return "control"; }
 
+  bool focused() const { return focused_; }
+  void focusChanged(bool focused) override { focused_ = focused; }
+  /// With a ring around what has the focus, while the player goes by keys.
+  void draw(Renderer& renderer, const Look& parent) override;
+
  protected:
   virtual Point measure() { return {}; }
   virtual void arrange() {}
+  /// What the ring goes round.
+  virtual Rect focusArea() const { return localBounds(); }
+  /// The width that measure() can count on; 0 while nobody has said.
+  float knownWidth() const { return asked_.x > 0 ? asked_.x : room_; }
+  /// Lays itself out again, for changes that do not touch its size: its surroundings stay as they are.
+  void rearrange();
+  /// For changes that may or may not touch its size: finds out, so that only those are told.
+  void reconsider();
+  bool sizeAsked() const { return asked_.x > 0 && asked_.y > 0; }
   void stageChanged(Stage* stage) override;
   void childChanged() override;
-
- private:
   void settle() override { validate(); }
 
+ private:
   Point size_, asked_, least_, most_, wanted_;
-  bool enabled_ = true, valid_ = false, measured_ = false, arranging_ = false;
+  float room_ = 0;
+  bool enabled_ = true, focused_ = false, valid_ = false, measured_ = false, resizes_ = true, busy_ = false;
 };
 
 /// How large any object is for a layout, and how it is put at a place: controls with a size of their own, all
-/// others by what they cover.
-Point layoutSize(DisplayObject& object);
+/// others by what they cover. With `room`, texts are as high as that width makes them.
+Point layoutSize(DisplayObject& object, float room = 0);
 void layoutAt(DisplayObject& object, Point place);
 void layoutAt(DisplayObject& object, const Rect& place);  ///< stretches it too
 

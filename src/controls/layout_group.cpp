@@ -27,16 +27,20 @@ std::vector<Layout::Item> LayoutGroup::items() {
   for (const DisplayObjectPtr& child : children()) {
     const auto found = wishes_.find(child.get());
     const LayoutWish& its = found == wishes_.end() ? none : found->second;
-    if (child != background_ && child->visible && !its.free)
-      all.push_back({child.get(), &its, layoutSize(*child)});
+    if (child != background_ && child->visible && !its.free) all.push_back({child.get(), &its, {}});
   }
   return all;
 }
 
-Point LayoutGroup::measure() { return layout_->measure(items()); }
+Point LayoutGroup::measure() {
+  std::vector<Layout::Item> all = items();
+  return layout_->measure(all, knownWidth());
+}
 
 void LayoutGroup::arrange() {
-  layout_->arrange(items(), {ownWidth(), ownHeight()});
+  std::vector<Layout::Item> all = items();
+  layout_->measure(all, ownWidth());
+  layout_->arrange(all, {ownWidth(), ownHeight()});
   if (background_) layoutAt(*background_, Rect{0, 0, ownWidth(), ownHeight()});
 }
 
@@ -67,8 +71,23 @@ float gapAfter(const LineLayout& line, size_t index, size_t count) {
 
 }  // namespace
 
-Point LineLayout::measure(const std::vector<Item>& items) const {
+Point LineLayout::measure(std::vector<Item>& items, float width) const {
   const Direction to{down};
+  const float inner = std::max(0.f, width - padding.left - padding.right);
+  float left = inner, shares = 0;
+  for (size_t i = 0; i < items.size(); ++i) {
+    Item& item = items[i];
+    const float part = item.wish->widthPart.value_or(0);
+    if (down || part <= 0) item.size = layoutSize(*item.object, inner * part);
+    left -= (part > 0 ? 0 : item.size.x) + gapAfter(*this, i, items.size());
+    shares += part;
+  }
+  // In a row, those that share what is left know their width only now.
+  if (!down && shares > 0)
+    for (Item& item : items)
+      if (const float part = item.wish->widthPart.value_or(0); part > 0)
+        item.size = layoutSize(*item.object, std::max(0.f, left) * part / std::max(1.f, shares));
+
   float length = 0, breadth = 0;
   for (size_t i = 0; i < items.size(); ++i) {
     length += (to.alongPart(*items[i].wish) ? 0 : to.along(items[i].size)) + gapAfter(*this, i, items.size());
@@ -117,7 +136,8 @@ Point largest(const std::vector<Layout::Item>& items) {
 
 }  // namespace
 
-Point TileLayout::measure(const std::vector<Item>& items) const {
+Point TileLayout::measure(std::vector<Item>& items, float) const {
+  for (Item& item : items) item.size = layoutSize(*item.object);
   const Point cell = largest(items);
   const int used = std::min(columns, int(items.size())), rows = (int(items.size()) + columns - 1) / columns;
   return {padding.left + padding.right + float(used) * cell.x + float(std::max(0, used - 1)) * gap.x,
@@ -129,15 +149,18 @@ void TileLayout::arrange(const std::vector<Item>& items, Point) const {
   for (size_t i = 0; i < items.size(); ++i) {
     const float column = float(int(i) % columns), row = float(int(i) / columns);
     layoutAt(*items[i].object,
-             Point{padding.left + column * (cell.x + gap.x) + (cell.x - items[i].size.x) / 2,
+             Point{padding.left + column * (cell.x + gap.x) + (cell.x - items[i].size.x) * shareOf(across),
                    padding.top + row * (cell.y + gap.y) + (cell.y - items[i].size.y) / 2});
   }
 }
 
-Point AnchorLayout::measure(const std::vector<Item>& items) const {
+Point AnchorLayout::measure(std::vector<Item>& items, float width) const {
   Point most;
-  for (const Item& item : items) {
+  for (Item& item : items) {
     const LayoutWish& wish = *item.wish;
+    const float room =
+        wish.left && wish.right ? width - *wish.left - *wish.right : width * wish.widthPart.value_or(0);
+    item.size = layoutSize(*item.object, std::max(0.f, room));
     const float across =
         wish.left.value_or(0) + wish.right.value_or(0) + 2 * std::abs(wish.across.value_or(0));
     const float down = wish.top.value_or(0) + wish.bottom.value_or(0) + 2 * std::abs(wish.down.value_or(0));
@@ -181,9 +204,10 @@ LayoutPtr row(float gap, Edges padding, Vertical down, Align along) {
   return layout;
 }
 
-LayoutPtr tiles(int columns, Point gap, Edges padding) {
+LayoutPtr tiles(int columns, Point gap, Edges padding, Align across) {
   auto layout = std::make_shared<TileLayout>();
-  layout->columns = std::max(1, columns), layout->gap = gap, layout->padding = padding;
+  layout->columns = std::max(1, columns), layout->gap = gap, layout->padding = padding,
+  layout->across = across;
   return layout;
 }
 

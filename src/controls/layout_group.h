@@ -32,10 +32,11 @@ class Layout {
   struct Item {
     DisplayObject* object;
     const LayoutWish* wish;
-    Point size;  ///< that it wants
+    Point size;  ///< that it wants; measure() finds out
   };
   virtual ~Layout() = default;
-  virtual Point measure(const std::vector<Item>& items) const = 0;
+  /// The size they need together. `width` is what the group will have, or 0 while that depends on them.
+  virtual Point measure(std::vector<Item>& items, float width) const = 0;
   virtual void arrange(const std::vector<Item>& items, Point size) const = 0;
 };
 using LayoutPtr = std::shared_ptr<const Layout>;
@@ -49,30 +50,32 @@ struct LineLayout final : Layout {
   Align across = Align::left;
   Vertical along = Vertical::top;
 
-  Point measure(const std::vector<Item>& items) const override;
+  Point measure(std::vector<Item>& items, float width) const override;
   void arrange(const std::vector<Item>& items, Point size) const override;
 };
 
-/// In rows of equal cells, filled row by row.
+/// In rows of equal cells, filled row by row. Who is smaller stands in the middle of its cell, or at its
+/// left.
 struct TileLayout final : Layout {
   int columns = 2;
   Edges padding;
   Point gap;
+  Align across = Align::centre;
 
-  Point measure(const std::vector<Item>& items) const override;
+  Point measure(std::vector<Item>& items, float width) const override;
   void arrange(const std::vector<Item>& items, Point size) const override;
 };
 
 /// By their wishes: so far from an edge, from the middle, or stretched between two edges.
 struct AnchorLayout final : Layout {
-  Point measure(const std::vector<Item>& items) const override;
+  Point measure(std::vector<Item>& items, float width) const override;
   void arrange(const std::vector<Item>& items, Point size) const override;
 };
 
 LayoutPtr column(float gap = 0, Edges padding = {}, Align across = Align::left,
                  Vertical along = Vertical::top);
 LayoutPtr row(float gap = 0, Edges padding = {}, Vertical down = Vertical::top, Align along = Align::left);
-LayoutPtr tiles(int columns, Point gap = {}, Edges padding = {});
+LayoutPtr tiles(int columns, Point gap = {}, Edges padding = {}, Align across = Align::centre);
 LayoutPtr anchored();
 
 /// Lays out its children, over a background that takes its size.

@@ -1,0 +1,124 @@
+#include "controls/navigator.h"
+
+#include "display/image.h"
+#include "display/motion.h"
+#include "display/stage.h"
+
+namespace quennary {
+namespace {
+
+Transition slide(double seconds, float way) {
+  return [=](FrameClock& motion, Scope& scope, const std::shared_ptr<Screen>& leaving,
+             const std::shared_ptr<Screen>& coming, Point size, std::function<void()> done) {
+    const float from = way * size.x;
+    if (leaving) motion.tween(scope, leaving, seconds).to("x", -from).ease(Ease::cubicOut);
+    if (coming)
+      motion.tween(scope, coming, seconds)
+          .from("x", from)
+          .to("x", 0)
+          .ease(Ease::cubicOut)
+          .then(std::move(done));
+    else
+      motion.after(scope, seconds, std::move(done));
+  };
+}
+
+}  // namespace
+
+Transition slideLeft(double seconds) { return slide(seconds, 1); }
+Transition slideRight(double seconds) { return slide(seconds, -1); }
+
+Transition crossFade(double seconds) {
+  return [=](FrameClock& motion, Scope& scope, const std::shared_ptr<Screen>& leaving,
+             const std::shared_ptr<Screen>& coming, Point, std::function<void()> done) {
+    if (leaving) motion.tween(scope, leaving, seconds).to("alpha", 0);
+    if (coming) motion.tween(scope, coming, seconds).from("alpha", 0);
+    motion.after(scope, seconds, std::move(done));
+  };
+}
+
+Navigator::Navigator() { setClipped(true); }
+
+void Navigator::addScreen(Name id, Maker make, bool kept) { screens_[id] = {std::move(make), kept, nullptr}; }
+
+void Navigator::listen(Name type, std::function<void(Event&)> handler) {
+  heard_.emplace_back(type, handler);
+  if (active_) active_->on(activeScope_, type, std::move(handler));
+}
+
+void Navigator::setClipped(bool clipped) {
+  window_ = clipped ? make<Quad>(ownWidth(), ownHeight()) : nullptr;
+  setMask(window_);
+}
+
+bool Navigator::show(Name id, const Transition& transition) {
+  const auto found = screens_.find(id);
+  if (found == screens_.end()) return false;
+  Entry& entry = found->second;
+  std::shared_ptr<Screen> screen = entry.screen ? entry.screen : entry.make();
+  if (entry.kept) entry.screen = screen;
+  if (screen == active_) return true;
+  change(id, std::move(screen), transition);
+  return true;
+}
+
+void Navigator::leave(const Transition& transition) {
+  if (active_) change({}, nullptr, transition);
+}
+
+void Navigator::change(Name id, std::shared_ptr<Screen> screen, const Transition& transition) {
+  const DisplayObjectPtr alive = shared_from_this();
+  if (changing()) finish();
+  activeScope_.reset();  // the old one's own notices are heard no longer
+  leaving_ = std::move(active_);
+  if (leaving_) leaving_->touchable = false;
+  active_ = std::move(screen);
+  activeId_ = id;
+  if (active_) {
+    active_->moveTo(0, 0);
+    active_->alpha = 1;
+    active_->touchable = true;
+    for (const auto& [type, handler] : heard_) active_->on(activeScope_, type, handler);
+    add(active_);
+    active_->stretch({ownWidth(), ownHeight()});
+  }
+  moving_ = true;
+  const std::shared_ptr<Screen> coming = active_, before = leaving_;
+  if (before) before->leaving();
+  if (coming) coming->arriving();
+  started();
+  changed();
+  if (coming != active_) return;  // somebody has gone on already
+  Stage* const here = stage();
+  if (here && transition)
+    transition(here->motion(), transition_, leaving_, active_, {ownWidth(), ownHeight()},
+               [this] { finish(); });
+  else
+    finish();
+}
+
+void Navigator::finish() {
+  if (!moving_) return;
+  const DisplayObjectPtr alive = shared_from_this();
+  moving_ = false;
+  transition_.reset();
+  if (leaving_) remove(*leaving_);
+  leaving_ = nullptr;
+  const std::shared_ptr<Screen> arrived = active_;
+  if (arrived) {
+    arrived->moveTo(0, 0);
+    arrived->alpha = 1;
+    arrived->arrived();
+  }
+  completed();
+}
+
+Point Navigator::measure() { return active_ ? layoutSize(*active_, knownWidth()) : Point{}; }
+
+void Navigator::arrange() {
+  if (window_) window_->setSize(ownWidth(), ownHeight());
+  for (const std::shared_ptr<Screen>& screen : {active_, leaving_})
+    if (screen) screen->stretch({ownWidth(), ownHeight()});
+}
+
+}  // namespace quennary

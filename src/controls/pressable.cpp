@@ -1,0 +1,81 @@
+#include "controls/pressable.h"
+
+#include "platform/device.h"
+
+namespace quennary {
+namespace {
+
+constexpr float kFinger = 72;  // what a finger needs, in units
+
+}  // namespace
+
+void Skins::set(PressState state, const DisplayObjectPtr& skin) {
+  skin->touchable = false;
+  all_.set(state, skin);
+}
+
+bool Skins::show(Container& owner, PressState state) {
+  const DisplayObjectPtr* skin = all_.find(state);
+  if (!skin || *skin == shown_) return false;
+  if (shown_) shown_->removeFromParent();
+  shown_ = *skin;
+  owner.insert(shown_, 0);
+  return true;
+}
+
+Pressable::Pressable(DisplayObject& object, std::function<void(Press)> changed, std::function<void()> tapped)
+    : object_(object), changed_(std::move(changed)), tapped_(std::move(tapped)) {
+  object.onTouch(scope_, [this](TouchEvent& event) { hear(event); });
+}
+
+void Pressable::reset() {
+  touch_ = -1;
+  become(Press::up);
+}
+
+void Pressable::hear(TouchEvent& event) {
+  const Touch& touch = event.changed;
+  if (touch_ >= 0 && touch.id != touch_) return;  // a second finger does not matter
+  const bool taken = event.taken;
+  const bool inside = object_.covers(object_.fromStage(touch.place));
+  switch (touch.phase) {
+    case Touch::Phase::hover:
+      become(event.left ? Press::up : Press::hover);
+      break;
+    case Touch::Phase::began:
+      if (taken) return;
+      touch_ = touch.id;
+      become(Press::down);
+      break;
+    case Touch::Phase::moved:
+      if (touch_ >= 0) become(inside ? Press::down : Press::up);
+      break;
+    case Touch::Phase::ended: {
+      if (touch_ < 0) return become(Press::up);
+      touch_ = -1;
+      // Whoever is tapped may be gone when it returns.
+      const DisplayObjectPtr alive = object_.shared_from_this();
+      const bool tapped = event.tapped() && state_ == Press::down;
+      event.taken = true;
+      become(Press::up);
+      if (tapped) tapped_();
+      return;
+    }
+    default:
+      break;
+  }
+  event.taken = true;
+}
+
+void Pressable::become(Press state) {
+  if (state_ == state) return;
+  state_ = state;
+  changed_(state);
+}
+
+Point fingerMargin(Point size) {
+  if (!Device::current().touch) return {};
+  return {std::max(0.f, (kFinger - size.x) / 2), std::max(0.f, (kFinger - size.y) / 2)};
+}
+
+}  // namespace quennary

@@ -1,0 +1,163 @@
+#include "controls/toggle_switch.h"
+
+#include "display/image.h"
+#include "display/motion.h"
+#include "display/stage.h"
+
+namespace quennary {
+namespace {
+
+constexpr float kPush = 6;  // a shorter way is a tap
+constexpr double kSlide = 0.14;
+
+}  // namespace
+
+ToggleSwitch::ToggleSwitch() {
+  for (Side& side : sides_) {
+    side.all = add(make<Container>());
+    side.all->touchable = false;
+    side.window = make<Quad>(0.f, 0.f);
+    side.all->setMask(side.window);
+    side.label = side.all->add(make<TextField>(0.f, 0.f));
+  }
+  setHandCursor(true);
+  onTouch(scope_, [this](TouchEvent& event) { hear(event); });
+}
+
+void ToggleSwitch::setTracks(const DisplayObjectPtr& on, const DisplayObjectPtr& off) {
+  for (const bool which : {false, true}) {
+    Side& side = sides_[which];
+    if (side.track) side.track->removeFromParent();
+    side.track = which ? on : off;
+    side.all->insert(side.track, 0);
+  }
+}
+
+void ToggleSwitch::setThumb(const DisplayObjectPtr& thumb, float inset) {
+  if (thumb_) thumb_->removeFromParent();
+  thumb_ = thumb;
+  inset_ = inset;
+  add(thumb)->touchable = false;
+}
+
+void ToggleSwitch::setLabels(std::string_view on, std::string_view off) {
+  sides_[true].label->setText(on);
+  sides_[false].label->setText(off);
+}
+
+void ToggleSwitch::setLabelStyles(const TextStyle& on, const TextStyle& off) {
+  for (const bool which : {false, true}) {
+    TextStyle style = which ? on : off;
+    style.wrap = false;
+    sides_[which].label->setStyle(style);
+  }
+}
+
+void ToggleSwitch::setOn(bool on) {
+  const bool other = on != on_;
+  on_ = on;
+  motion_.reset();
+  if (Stage* here = stage())
+    here->motion().tween(motion_, kSlide).change(place_, on, [this](double place) { slide(float(place)); });
+  else
+    slide(on);
+  if (other) raise("changed");
+}
+
+void ToggleSwitch::setEnabled(bool enabled) {
+  Control::setEnabled(enabled);
+  setHandCursor(enabled);
+  alpha = enabled ? 1 : 0.45f;
+  touch_ = -1;
+}
+
+bool ToggleSwitch::covers(Point local) const {
+  const Point margin = touchMargin();
+  return Rect{-margin.x, -margin.y, ownWidth() + 2 * margin.x, ownHeight() + 2 * margin.y}.contains(local);
+}
+
+DisplayObject* ToggleSwitch::hit(Point local) {
+  return visible && touchable && !masked(local) && covers(local) ? this : nullptr;
+}
+
+float ToggleSwitch::way() const {
+  return thumb_ ? std::max(1.f, ownWidth() - 2 * inset_ - thumb_->width()) : 1;
+}
+
+void ToggleSwitch::hear(TouchEvent& event) {
+  const Touch& touch = event.changed;
+  event.taken = true;
+  if (!enabled() || event.left) return;
+  const float x = fromStage(touch.place).x;
+  if (touch.phase == Touch::Phase::began && touch_ < 0) {
+    touch_ = touch.id;
+    pushed_ = false;
+    grabbed_ = x;
+  } else if (touch.id == touch_ && touch.phase == Touch::Phase::moved) {
+    if (!pushed_ && std::abs(x - grabbed_) > kPush) {
+      pushed_ = true;
+      motion_.reset();
+      grabbed_ = x - place_ * way();
+      if (Stage* here = stage()) here->claim(touch.id, shared_from_this());
+    }
+    if (pushed_) slide(std::clamp((x - grabbed_) / way(), 0.f, 1.f));
+  } else if (touch.id == touch_ && touch.phase == Touch::Phase::ended) {
+    touch_ = -1;
+    if (pushed_)
+      setOn(place_ > 0.5f);
+    else if (event.tapped())
+      setOn(!on_);
+  }
+}
+
+bool ToggleSwitch::pressed(const KeyInput& key) {
+  const bool turns = key.key == Key::enter || key.key == Key::space;
+  if (!turns && key.key != Key::left && key.key != Key::right) return false;
+  if (key.down && !key.repeated && enabled()) {
+    const bool on = turns ? !on_ : key.key == Key::right;
+    if (on != on_) setOn(on);
+  }
+  return true;
+}
+
+Property ToggleSwitch::property(std::string_view named) {
+  if (named == "place")
+    return {[this] { return double(place_); }, [this](double place) { slide(float(place)); }};
+  return Control::property(named);
+}
+
+Point ToggleSwitch::measure() {
+  Point size;
+  for (const Side& side : sides_) {
+    if (side.track)
+      size = {std::max(size.x, layoutSize(*side.track).x), std::max(size.y, layoutSize(*side.track).y)};
+    if (thumb_) size.x = std::max(size.x, side.label->textWidth() + thumb_->width() + 2 * inset_ + 16);
+  }
+  return size;
+}
+
+void ToggleSwitch::arrange() {
+  for (const Side& side : sides_)
+    if (side.track) layoutAt(*side.track, Rect{0, 0, ownWidth(), ownHeight()});
+  slide(place_);
+}
+
+void ToggleSwitch::slide(float place) {
+  place_ = place;
+  if (!thumb_) return;
+  const float thumb = thumb_->width(), left = inset_ + place * way();
+  layoutAt(*thumb_, Point{left, (ownHeight() - thumb_->height()) / 2});
+  for (const bool which : {false, true}) {
+    const Side& side = sides_[which];
+    const float split = place * ownWidth(), from = which ? 0 : split, to = which ? split : ownWidth();
+    side.window->moveTo(from, 0);
+    side.window->setSize(to - from, ownHeight());
+    // Each label stands in the middle of what its position leaves free, and moves along with the thumb.
+    const float room = ownWidth() - thumb - inset_, width = side.label->textWidth();
+    const float rest = which ? (room - width) / 2 + (left - inset_ - way())
+                             : inset_ + thumb + (room - width) / 2 + (left - inset_);
+    side.label->moveTo(rest, (ownHeight() - side.label->textHeight()) / 2);
+  }
+}
+
+}  // namespace quennary
