@@ -43,10 +43,6 @@ Shape Shape::with(Shape other) const {
   return {[a = *this, b = std::move(other)](Vec2 p) { return std::max(a(p), b(p)); }, both};
 }
 
-Shape Shape::within(Shape other) const {
-  return {[a = *this, b = std::move(other)](Vec2 p) { return std::min(a(p), b(p)); }, around_};
-}
-
 Shape Shape::grown(float by) const {
   return {[a = *this, by](Vec2 p) { return a(p) + by; }, around_.inset(-std::max(by, 0.f))};
 }

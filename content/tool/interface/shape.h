@@ -28,7 +28,6 @@ class Shape {
 
   Shape without(Shape other) const;
   Shape with(Shape other) const;
-  Shape within(Shape other) const;
   Shape grown(float by) const;        ///< rounds outer corners
   Shape outlined(float width) const;  ///< a line of this width inside the edge
   Shape moved(Vec2 by) const;

@@ -54,10 +54,6 @@ Type::Type(const std::filesystem::path& fonts) : faces_(std::make_unique<Faces>(
 
 Type::~Type() = default;
 
-bool Type::has(const std::string& face, char32_t character) const {
-  return FT_Get_Char_Index(faces_->with(face, character), character) != 0;
-}
-
 std::string inCapitals(std::string_view text) {
   std::string out;
   while (!text.empty()) {

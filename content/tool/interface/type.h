@@ -25,8 +25,6 @@ class Type {
   float fitting(const TextStyle& style, std::string_view text, float width, float height) const;
   /// Draws a text into a box as the game does it.
   void draw(Canvas& canvas, TextStyle style, std::string_view text, Box box) const;
-  /// Whether one of the faces has the character.
-  bool has(const std::string& face, char32_t character) const;
 
   static constexpr float kLine = 1.22f;  ///< line height in sizes
 
