@@ -75,7 +75,7 @@ class Sky {
         for (size_t i = 0; i < cores.size() && !tiles_; ++i) {
           const Vec2 off = (Vec2{float(x) / float(width_), float(y) / float(height_)} - cores[i].first) *
                            (1 / cores[i].second);
-          c += colours_[2 - i] * (std::exp(-dot(off, off) * 2.2f) * (0.02f + 0.21f * density) * strength_);
+          c += colours_[2 - i] * (std::exp(-dot(off, off) * 2.2f) * (0.015f + 0.13f * density) * strength_);
         }
         c = c * (1 - 0.74f * dust * smooth(0, 0.3f, density + 0.1f));
         // The sky never gets as bright as a ship.
