@@ -405,7 +405,7 @@ Rect ListView::focusArea() const {
   return Rect{at->x, at->y, at->ownWidth(), at->ownHeight()}.common(view());
 }
 
-void ListView::moveTo(size_t index) {
+void ListView::walkTo(size_t index) {
   current_ = std::min(index, count() - 1);
   Stage* const here = stage();
   if (here && !focused()) here->setFocus(shared_from_this());
@@ -449,7 +449,7 @@ bool ListView::pressed(const KeyInput& key) {
       return false;
   }
   if (by == 0) return key.key == Key::home || key.key == Key::end;
-  if (key.down) moveTo(size_t(std::max<ptrdiff_t>(0, ptrdiff_t(now) + by)));
+  if (key.down) walkTo(size_t(std::max<ptrdiff_t>(0, ptrdiff_t(now) + by)));
   return true;
 }
 

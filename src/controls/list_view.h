@@ -98,7 +98,7 @@ class ListView : public ScrollBox {
   void place(float from);
   void put(const Live& live, float from);
   void passTime(double seconds);
-  void moveTo(size_t index);
+  void walkTo(size_t index);
   float along(Point size) const { return lines_.across ? size.x : size.y; }
   float across(Point size) const { return lines_.across ? size.y : size.x; }
   float laneBreadth() const;

@@ -18,11 +18,11 @@ void Container::insert(const DisplayObjectPtr& child, size_t index) {
   if (child->parent_) {
     Container& old = *child->parent_;
     old.children_.erase(old.children_.begin() + ptrdiff_t(old.indexOf(*child)));
-    old.changed();
+    old.childChanged();
   }
   children_.insert(children_.begin() + ptrdiff_t(std::min(index, children_.size())), child);
   child->parent_ = this;
-  changed();
+  childChanged();
   Stage* now = stage();
   if (before != now) {
     if (before) child->stageChanged(nullptr);
@@ -37,7 +37,7 @@ void Container::remove(const DisplayObject& child) {
   const bool wasShown = onStage();
   children_.erase(children_.begin() + ptrdiff_t(index));
   gone->parent_ = nullptr;
-  changed();
+  childChanged();
   if (wasShown) gone->stageChanged(nullptr);
 }
 
