@@ -54,7 +54,7 @@ struct Server::Parts {
     }
     const bool everywhere = options.listen == "0.0.0.0" || options.listen == "::";
     const std::string host = !options.host.empty() ? options.host : everywhere ? "127.0.0.1" : options.listen;
-    settings.publish(host, gamePort, webPort, "http://" + host + ":" + std::to_string(webPort));
+    settings.publish(host, gamePort, webPort);
   }
 
   std::string folder;

@@ -24,6 +24,7 @@ struct Visit {
   Game& game;
   const std::map<std::string, std::string> form;
   const std::string place;
+  const Value shared;  ///< the settings with this client's name for the server
   const Web::Answer answer;
 
   std::string operator[](const char* field) const {
@@ -31,6 +32,8 @@ struct Visit {
     return found == form.end() ? std::string() : found->second;
   }
   void send(const Value& reply) const { answer({.body = writeJson(reply)}); }
+  /// Too many passwords are being checked already.
+  void sendAway() const { answer({503, "text/plain", "", ""}); }
   void accept(const Value& data) const { send(Value::object({{"RESULT", "OK"}, {"DATA", data}})); }
   void refuse(const char* code, const Value& response = {}) const {
     Value reply = Value::object({{"RESULT", "NOK"}, {"DATA", Value::object({{"ERROR_CODE", code}})}});
@@ -53,9 +56,10 @@ std::string deviceWord(const Game& game, const std::string& device) {
 std::string socialWord(const Game& game, const std::string& id) { return md5(id + game.settings.socialWord); }
 
 /// The record with which a client comes into the game, now and at its next start.
-Value describe(Game& game, const Account& account) {
+Value describe(const Visit& visit, const Account& account) {
+  Game& game = visit.game;
+  const Value& shared = visit.shared;
   const Value& server = game.rules["servers"][account.server];
-  const Value& shared = game.settings.shared();
   return Value::object({{"id", std::to_string(account.id)},
                         {"core_user_id", std::to_string(account.id)},
                         {"gamenick", account.nick},
@@ -85,7 +89,7 @@ Value describe(Game& game, const Account& account) {
 }
 
 void letIn(const VisitPtr& visit, const Account& account) {
-  if (account.faction > 0) return visit->accept(describe(visit->game, account));
+  if (account.faction > 0) return visit->accept(describe(*visit, account));
   // Announced elsewhere: the player chooses a side first, and proves with this word to be the same one.
   visit->refuse(kPending, Value::object({{"id", std::to_string(account.id)},
                                          {"updatehash", visit->game.accounts.returnWord(account)}}));
@@ -106,6 +110,7 @@ void logIn(const VisitPtr& visit) {
   if (!account) return visit->refuse(kUnknown);
   if (sameSecret(password, game.accounts.returnWord(*account))) return letIn(visit, *account);
   if (account->password.empty()) return visit->refuse(kWrongLogin);
+  if (game.passwords.busy()) return visit->sendAway();
   game.passwords.check(password, account->password, [visit, id = account->id](bool right) {
     const auto account = visit->game.accounts.byId(id);
     if (right && account) return letIn(visit, *account);
@@ -141,7 +146,7 @@ void registerGuest(const VisitPtr& visit) {
   if (account.device.size() > 200 || !choose(*visit, account)) return visit->refuse(kRefused);
   // A device that has an account logs in with it; the client does so after this refusal.
   if (!account.device.empty() && game.accounts.byDevice(account.device)) return visit->refuse(kRefused);
-  visit->accept(describe(game, game.accounts.create(account)));
+  visit->accept(describe(*visit, game.accounts.create(account)));
 }
 
 void completeAnnounced(const VisitPtr& visit) {
@@ -154,7 +159,7 @@ void completeAnnounced(const VisitPtr& visit) {
       !device.empty() && !game.accounts.byDevice(device))
     account->device = device;
   game.accounts.save(*account);
-  visit->accept(describe(game, *account));
+  visit->accept(describe(*visit, *account));
 }
 
 void forgetDevice(const VisitPtr& visit) {
@@ -196,6 +201,7 @@ void addEmail(const VisitPtr& visit) {
   if (!goodEmail(email) || (*visit)["password"].empty()) return visit->refuse(kEmailRefused);
   if (const auto other = visit->game.accounts.byEmail(email); other && other->id != account->id)
     return visit->refuse(kEmailTaken);
+  if (visit->game.passwords.busy()) return visit->sendAway();
   visit->game.passwords.hash(passwordForm((*visit)["password"]), [visit, email](const std::string& hash) {
     auto account = changing(*visit);  // as it is now
     if (!account || visit->game.accounts.byEmail(email).value_or(*account).id != account->id)
@@ -261,7 +267,7 @@ void buyPack(const VisitPtr& visit) {
 }
 
 void sendPaymentPage(const VisitPtr& visit) {
-  const std::string site = visit->game.settings.shared()["addresses"]["site"].text();
+  const std::string site = visit->shared["addresses"]["site"].text();
   visit->send(Value::object(
       {{"product", site + "/product/" + (*visit)["product_id"]}, {"confirmation_url", site + "/paid"}}));
 }
@@ -286,10 +292,9 @@ void openAccountService(Web& web, Game& game) {
   web.serve(
       "/dev/master/core/service_live/public/account.php",
       [&game](const WebRequest& request, const Web::Answer& answer) {
-        const auto visit =
-            std::make_shared<const Visit>(Visit{game, readForm(request.body), request.place, answer});
+        const auto visit = std::make_shared<const Visit>(Visit{
+            game, readForm(request.body), request.place, game.settings.sharedWith(request.host), answer});
         const std::string wanted = (*visit)["methode"];
-        if (game.passwords.busy()) return answer({503, "text/plain", "", ""});
         for (const auto& [name, method] : kMethods)
           if (wanted == name) return method(visit);
         logWarning("accounts", "nobody knows the method {}", wanted);

@@ -95,20 +95,21 @@ void Game::disconnect(Session& session) {
 }
 
 void Game::enter(Player& player) {
+  Value information = Value::object();
+  for (const Feature* feature : features())
+    if (feature->inform) feature->inform(*this, player, information);
   player.push({"onLogin", Value::object({{"success", true},
                                          {"time", now()},
                                          {"session_id", player.uid},
                                          {"uid", player.uid},
-                                         {"docked", player["docked"]},
+                                         {"docked", information["docked"]},
                                          {"room", player["room"]},
-                                         {"rented_items", Value::list()},
+                                         {"rented_items", information["rented_items"]},
                                          {"test_server", false},
                                          {"cmd", "onLogin"}})});
+  // Clients enter their sector as soon as they are informed, so they have to know the sectors by then.
   player.push({"onSectorList", world.sectorList()});
   player.push({"onJumpgateConnectionsList", world.connections()});
-  Value information = Value::object();
-  for (const Feature* feature : features())
-    if (feature->inform) feature->inform(*this, player, information);
   player.push({"onPlayerInfo", information});
   for (const Feature* feature : features())
     if (feature->enter) guarded(feature->name, [&] { feature->enter(*this, player); });

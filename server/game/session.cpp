@@ -14,6 +14,7 @@ namespace {
 
 // What a client may ask for: a flying ship sends about ten messages a second.
 constexpr double kEachSecond = 60, kAtOnce = 300;
+constexpr double kLoginShare = 20;  // it takes as long as that many other requests
 constexpr WireLimits kFromClients{64 << 10, 8, 2000};
 
 // Seconds of silence. After a refusal the player reads the message and tries again.
@@ -124,6 +125,7 @@ void Session::refuse(const Value& reasons) {
 }
 
 void Session::logIn(const Value& login) {
+  share_ -= kLoginShare;
   if (player_ || token_.empty() || ++attempts_ > kMostAttempts) return end("logs in at the wrong time");
   if (const auto trick = game_.tricks.next("zone:login")) {
     if (trick->how == Trick::How::silent) return;

@@ -27,6 +27,20 @@ std::string randomWord(size_t length, std::string_view from) {
   return word;
 }
 
+constexpr std::string_view kHostLetters =
+    "abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789.-:[]";
+
+Value addressesAt(const std::string& host) {
+  const std::string web = "http://" + host, login = web + "/dev/master/core/service_live/public";
+  return Value::object({{"account", login + "/account.php"},
+                        {"options", login + "/client.cfg"},
+                        {"site", web + "/game"},
+                        {"news", web + "/whatsup/"},
+                        {"exchange", web + "/exchange2usd/"},
+                        {"storage", web + "/storage"},
+                        {"language", web + "/storage/locale"}});
+}
+
 /// A setting of the file; what it lacks is made up.
 std::string given(Value& file, const char* key, const std::string& otherwise) {
   if (file[key].view().empty()) file.set(key, otherwise);
@@ -53,19 +67,21 @@ Settings::Settings(const std::string& folder) : path_(folder + "/settings.json")
   writeFile(path_, writeJson(shared_, true));
 }
 
-void Settings::publish(const std::string& host, int gamePort, int webPort, const std::string& web) {
-  const std::string login = web + "/dev/master/core/service_live/public";
+void Settings::publish(const std::string& host, int gamePort, int webPort) {
   shared_.set("game_host", host);
   shared_.set("game_port", gamePort);
   shared_.set("web_port", webPort);
-  shared_.set("addresses", Value::object({{"account", login + "/account.php"},
-                                          {"options", login + "/client.cfg"},
-                                          {"site", web + "/game"},
-                                          {"news", web + "/whatsup/"},
-                                          {"exchange", web + "/exchange2usd/"},
-                                          {"storage", web + "/storage"},
-                                          {"language", web + "/storage/locale"}}));
+  shared_.set("addresses", addressesAt(host + ":" + std::to_string(webPort)));
   writeFile(path_, writeJson(shared_, true));
+}
+
+Value Settings::sharedWith(const std::string& host) const {
+  const size_t colon = host.rfind(':');
+  if (colon == host.npos || host.find_first_not_of(kHostLetters) != host.npos) return shared_;
+  Value shared = shared_.clone();
+  shared.set("game_host", host.substr(0, colon));
+  shared.set("addresses", addressesAt(host));
+  return shared;
 }
 
 std::string readFile(const std::string& path) {

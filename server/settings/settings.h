@@ -20,10 +20,13 @@ class Settings {
   std::string zone, deviceWord, socialWord, betaCode;
   SigningWords signing;
 
-  /// Where clients find this run's server; `web` begins with http and has no slash at its end.
-  void publish(const std::string& host, int gamePort, int webPort, const std::string& web);
+  /// Where clients find this run's server.
+  void publish(const std::string& host, int gamePort, int webPort);
   const std::string& path() const { return path_; }
   const Value& shared() const { return shared_; }
+  /// The same for a client that has come by another name of this machine ("localhost:8717"), since browsers
+  /// only talk to where their page is from.
+  Value sharedWith(const std::string& host) const;
 
  private:
   std::string path_;

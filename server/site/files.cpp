@@ -51,8 +51,8 @@ void openFiles(Web& web, const Folders& folders, const Settings& settings) {
   if (folders.client.empty()) return;
   web.serve("/", filesOf(folders.client, "/"));
   // The page's client has no folder to read this from.
-  web.serve("/settings.json", [&settings](const WebRequest&, const Web::Answer& answer) {
-    answer({.body = writeJson(settings.shared())});
+  web.serve("/settings.json", [&settings](const WebRequest& request, const Web::Answer& answer) {
+    answer({.body = writeJson(settings.sharedWith(request.host))});
   });
 }
 

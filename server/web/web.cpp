@@ -1,9 +1,12 @@
 #include "server/web/web.h"
 
+#include <fmt/format.h>
+
 #include <boost/asio/steady_timer.hpp>
 #include <boost/asio/write.hpp>
 #include <boost/beast/core/flat_buffer.hpp>
 #include <boost/beast/http.hpp>
+#include <filesystem>
 
 #include "base/failure.h"
 
@@ -65,7 +68,8 @@ class Web::Visit : public std::enable_shared_from_this<Visit> {
     const std::string path = percentDecoded(target.substr(0, target.find('?')));
     const Route* const route = web_.find(path);
     if (!route) return reply({404, "text/plain", "There is nothing here.\n", ""});
-    const WebRequest request{std::string(message.method_string()), path, std::move(message.body()), place_};
+    const WebRequest request{std::string(message.method_string()), path, std::move(message.body()), place_,
+                             std::string(message[http::field::host])};
     const auto trick = web_.tricks_.next(route->name ? route->name(request) : path);
     if (trick && trick->how == Trick::How::missing)
       return reply({404, "text/html", "<html>Not here</html>", ""});
@@ -126,6 +130,12 @@ class Web::Visit : public std::enable_shared_from_this<Visit> {
     error_code error;
     response->body().open(answer.file.c_str(), beast::file_mode::scan, error);
     if (error) return reply({404, "text/plain", "There is nothing here.\n", ""});
+    // Browsers ask again for everything they keep, and are told what hasn't changed.
+    std::error_code ignored;
+    const auto changed = std::filesystem::last_write_time(answer.file, ignored).time_since_epoch().count();
+    const std::string state = fmt::format("\"{:x}-{:x}\"", response->body().size(), changed);
+    if (parser_->get()[http::field::if_none_match] == state) return reply({304, answer.type, "", ""});
+    response->set(http::field::etag, state);
     send(std::move(response), answer);
   }
 

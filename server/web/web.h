@@ -18,6 +18,7 @@ struct WebRequest {
   std::string path;  ///< decoded, without the query
   std::string body;
   std::string place;  ///< where it comes from, as Line::address()
+  std::string host;   ///< the name and port under which this client knows the server
 };
 
 struct WebReply {
