@@ -9,7 +9,8 @@
 
 namespace quennary {
 
-/// What a page is built on: an area of its own, a scope that ends with the page, and the engine.
+/// What a page is built on: an area of its own, a scope that ends with the page, and the engine. Its measures
+/// are units of the interface; a phone shows them smaller.
 struct GalleryRoom {
   Engine& engine;
   Container& area;
@@ -38,7 +39,8 @@ class Gallery {
 
   Engine& engine_;
   size_t page_ = 0;
-  std::shared_ptr<Container> menu_, area_;
+  float menuPlace_ = 0;
+  std::shared_ptr<Container> area_;
   std::unique_ptr<Scope> pageScope_;
   Scope scope_;
 };
@@ -46,6 +48,14 @@ class Gallery {
 // The pages, each in its own file.
 void showWelcome(GalleryRoom& room);
 void showButtons(GalleryRoom& room);
+void showChoices(GalleryRoom& room);
+void showValues(GalleryRoom& room);
+void showScrolling(GalleryRoom& room);
+void showLists(GalleryRoom& room);
+void showForms(GalleryRoom& room);
+void showPictures(GalleryRoom& room);
+void showScreens(GalleryRoom& room);
+void showPopups(GalleryRoom& room);
 void showMotion(GalleryRoom& room);
 void showClips(GalleryRoom& room);
 void showParticles(GalleryRoom& room);
@@ -53,5 +63,7 @@ void showShapes(GalleryRoom& room);
 void showMasks(GalleryRoom& room);
 void showBlending(GalleryRoom& room);
 void showImages(GalleryRoom& room);
+void showText(GalleryRoom& room);
+void showTextInput(GalleryRoom& room);
 
 }  // namespace quennary
