@@ -1,0 +1,68 @@
+#pragma once
+
+#include <string_view>
+
+#include "base/clock.h"
+
+namespace quennary {
+
+class Dispatcher;
+
+/// Where the player is. The numbers are those of the server's tables.
+enum GameState {
+  GAMESTATE_SPACE = 1,
+  GAMESTATE_STATION = 2,
+  GAMESTATE_LOGIN = 3,
+  GAMESTATE_JUMP = 4,  ///< also while the map fills the screen
+  GAMESTATE_SUSPEND = 5,
+  GAMESTATE_DEAD = 6,
+};
+
+/// What the player sees when a change of state is complete.
+class GameStartupView {
+ public:
+  virtual ~GameStartupView() = default;
+  virtual void nextBarProgress() = 0;
+  virtual void dismissLoadingScreen(Duration delay) = 0;
+  virtual void showSpaceUI() = 0;
+  virtual void startShow() = 0;  ///< space appears for the first time since the player was elsewhere
+  virtual void zoomIn() = 0;
+  virtual void continueJump() = 0;
+  virtual void hideDeathStatistics() = 0;
+  virtual void checkLoginBonus() = 0;
+};
+
+/// Knows whether the player is in space, docked, at the login, jumping, suspended or dead. Whoever begins a
+/// change names the state it leads to; it is complete when as many notices have come as such a change waits
+/// for: the server's answer, the sector's pictures. Then the machine shows what belongs to it, and when that
+/// is space, raises CLIENT_READY.
+class GameStartup {
+ public:
+  GameStartup(Clock& clock, Dispatcher& dispatcher, GameStartupView& view)
+      : clock_(clock), dispatcher_(dispatcher), view_(view) {}
+
+  void setState(GameState state);
+  /// One of the things has happened that a change waits for. "donotcheckstates" ends the change at once, and
+  /// nothing is shown.
+  void notifyStartSpaceProgress(std::string_view name = {});
+
+  GameState currentState() const { return current_; }
+  bool isInState(GameState state) const { return current_ == state; }
+  bool isInTargetState(GameState state) const { return target_ == state; }
+  bool isPreviousState(GameState state) const { return previous_ == state; }
+  bool isStateReady() const { return current_ == target_; }
+
+ private:
+  void complete();
+  void raiseReady(Duration delay);
+
+  Clock& clock_;
+  Dispatcher& dispatcher_;
+  GameStartupView& view_;
+  GameState current_ = GAMESTATE_LOGIN, target_ = GAMESTATE_LOGIN, previous_ = GAMESTATE_LOGIN;
+  int awaited_ = 3;
+  bool loggedIn_ = false;  // space was shown in this run
+  Scope scope_;
+};
+
+}  // namespace quennary

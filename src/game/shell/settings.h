@@ -1,0 +1,44 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "base/scope.h"
+#include "base/value.h"
+
+namespace quennary {
+
+class Http;
+
+/// Where the game finds its services, and the words that it shares with them: the file that a server writes
+/// for its clients. Nothing of it is built in, so one program plays with any server.
+class Settings {
+ public:
+  /// From a file, or from an http or https address.
+  explicit Settings(std::string source) : source_(std::move(source)) {}
+
+  /// Reads it, again each time it is asked: a server that was started anew may be somewhere else. What was
+  /// known stays when it can't be had.
+  void load(Http& http, Scope& scope, std::function<void(bool good)> done);
+  /// Takes over such a file's content. False when it isn't one.
+  bool take(const Value& shared);
+
+  std::string site;      ///< base of the site's services; the account's answer may name another
+  std::string storage;   ///< pictures, sounds and models; paths follow after a "/"
+  std::string language;  ///< the folder of the language files
+  std::string account, options, news, exchange;
+
+  std::string zone;                          ///< of the game server
+  std::string signingPrefix, signingSuffix;  ///< requests are signed with them
+  std::string deviceWord, socialWord;        ///< passwords of devices are made with them
+  std::string betaCode;
+
+  static constexpr const char* MODEL_DATA_URL = "/ui/textures/modelData";
+  static constexpr int GAMEVERSION =
+      12;  ///< follows addresses of the storage that must come fresh, after "?"
+
+ private:
+  std::string source_;
+};
+
+}  // namespace quennary
