@@ -51,12 +51,14 @@ HullPart::HullPart(const RecipeLine& line, const Material& material, const Hull&
     kind_ = Kind::plate;
   else if (kind == "cut")
     kind_ = Kind::cut;
+  else if (kind == "hole")
+    kind_ = Kind::hole;
   else if (kind == "paint")
     kind_ = Kind::paint;
   else if (kind == "glow" || kind == "light")
     kind_ = Kind::glow;
   else
-    line.fail("a part is a plate, cut, paint, glow or light");
+    line.fail("a part is a plate, cut, hole, paint, glow or light");
   // The place in the file, so that an edited recipe keeps the look of the other parts.
   seed_ = uint32_t(
       line.number("seed", std::strtof(line.place.substr(line.place.rfind(':') + 1).c_str(), nullptr)));
@@ -118,6 +120,10 @@ void HullPart::press(Hull& hull, float angle) const {
 void HullPart::press(Hull::Surface& surface, float& top, float& bottom, uint8_t& solid,
                      const Spot& spot) const {
   if (kind_ != Kind::plate && !solid) return;
+  if (kind_ == Kind::hole) {
+    solid = 0;
+    return;
+  }
   if (kind_ == Kind::glow) return light(surface, spot);
   const Plating plates = plating(spot);
   const float wear =

@@ -40,7 +40,7 @@ class HullPart {
   float topAt(const Spot& spot) const;
   float blocks(const Spot& spot, Vec3& colour) const;
 
-  enum class Kind { plate, cut, paint, glow };
+  enum class Kind { plate, cut, hole, paint, glow };
   Kind kind_;
   Material material_;
   Outline outline_;
