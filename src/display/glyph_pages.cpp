@@ -117,7 +117,8 @@ void GlyphPages::keep(size_t page, int x, int y) {
 void GlyphPages::uploadFresh() {
   for (const Fresh& part : fresh_) {
     const Page& page = pages_[part.page];
-    page.texture->update(part.x, part.y, toPicture(page.coverage, part.x, part.y, part.width, part.height));
+    if (page.texture)
+      page.texture->update(part.x, part.y, toPicture(page.coverage, part.x, part.y, part.width, part.height));
   }
   fresh_.clear();
 }
