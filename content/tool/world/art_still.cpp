@@ -1,11 +1,28 @@
 #include "content/tool/noise.h"
 #include "content/tool/world/drawings.h"
 #include "content/tool/world/hull.h"
+#include "content/tool/world/paint.h"
 #include "content/tool/world/planet.h"
 #include "content/tool/world/rock.h"
 #include "content/tool/world/sky.h"
 
 namespace quennary {
+namespace {
+
+/// Light that gathers in something until it bursts.
+void charge(Picture& picture, Vec3 colour, float t) {
+  const float half = float(picture.width()) / 2, strength = 1.3f * t * t;
+  for (int y = 0; y < picture.height(); ++y)
+    for (int x = 0; x < picture.width(); ++x) {
+      const Vec2 p{(float(x) + 0.5f) / half - 1, (float(y) + 0.5f) / half - 1};
+      const float rays = 0.7f + 0.3f * std::cos(std::atan2(p.y, p.x) * 8 + t * 3);
+      picture.shine(
+          x, y,
+          burning(colour, strength * rays * std::exp(-dot(p, p) * (9 - 5 * t)) * smooth(1, 0.7f, length(p))));
+    }
+}
+
+}  // namespace
 
 void drawHullLine(const RecipeLine& line, Sheet& sheet) {
   const Hull hull = buildHull(modelOf(sheet.plan, line));
@@ -15,12 +32,15 @@ void drawHullLine(const RecipeLine& line, Sheet& sheet) {
   view.height = line.whole("height");
   view.glow = line.number("glow", 1);
   view.heading = line.number("heading") * kPi / 180;
+  const float turn = line.number("turn", 360) * kPi / 180;
   const int count = line.whole("frames", 1);
   if (count == 1) return sheet.add(line, drawHull(hull, view));
   sheet.frames(line, count, [&](int i) {
     HullView turned = view;
-    turned.heading += 2 * kPi * float(i) / float(count);
-    return sunk(line, drawHull(hull, turned));
+    turned.heading += turn * float(i) / float(count);
+    Picture picture = sunk(line, drawHull(hull, turned));
+    if (line.has("charge")) charge(picture, shownColour(line.rgb("charge", 0)), float(i + 1) / float(count));
+    return picture;
   });
 }
 
@@ -55,6 +75,13 @@ void drawBeltLine(const RecipeLine& line, Sheet& sheet) {
 void drawPlanetLine(const RecipeLine& line, Sheet& sheet) {
   const int size = line.whole("size", 512);
   sheet.add(line, drawPlanet(line, size, line.number("radius", float(size) * 0.42f)));
+}
+
+void drawSkyLine(const RecipeLine& line, Sheet& sheet) {
+  const int width = line.whole("size", 512);
+  sheet.atlas.add(std::string(line.word(1)),
+                  toBitmap(drawSky(line, width, line.whole("height", width)), true),
+                  AtlasPacker::Edges::whole);
 }
 
 void drawCloudLine(const RecipeLine& line, Sheet& sheet) {

@@ -40,7 +40,7 @@ DrawLine drawingOf(const RecipeLine& line) {
       {"cloud", drawCloudLine},     {"blast", drawBlastLine}, {"shot", drawShotLine},
       {"missile", drawMissileLine}, {"bomb", drawBombLine},   {"effect", drawEffectLine},
       {"burst", drawBurstLine},     {"gate", drawGateLine},   {"belt", drawBeltLine},
-      {"icons", drawIconsLine},
+      {"sky", drawSkyLine},         {"pilot", drawPilotLine}, {"icons", drawIconsLine},
   };
   for (const auto& [word, draw] : kDrawings)
     if (line.word(0) == word) return draw;

@@ -6,7 +6,8 @@ namespace quennary {
 
 // What a line of an atlas recipe can begin with; drawings.cpp has the words.
 
-/// A model: from=FILE, still at heading=DEGREES, or frames=48 of a whole turn clockwise.
+/// A model: from=FILE, still at heading=DEGREES, or frames=48 of a turn clockwise (turn=360).
+/// charge=RRGGBB lets light gather in it.
 void drawHullLine(const RecipeLine& line, Sheet& sheet);
 /// A jump gate: a model with a turning field inside its ring, open=0 to 1.
 void drawGateLine(const RecipeLine& line, Sheet& sheet);
@@ -15,11 +16,14 @@ void drawRockLine(const RecipeLine& line, Sheet& sheet);
 /// A belt of count= rocks seen from far away, within gas where the line says so.
 void drawBeltLine(const RecipeLine& line, Sheet& sheet);
 void drawPlanetLine(const RecipeLine& line, Sheet& sheet);
+void drawSkyLine(const RecipeLine& line, Sheet& sheet);
 void drawCloudLine(const RecipeLine& line, Sheet& sheet);
 /// An explosion: fuel=fire, plasma, hive or acid.
 void drawBlastLine(const RecipeLine& line, Sheet& sheet);
 /// A rock that flies to pieces; the words of a rock, and the colours of its dust and light.
 void drawBurstLine(const RecipeLine& line, Sheet& sheet);
+/// Somebody in a helmet: square or round suit, colours shell, trim, dark, glass, lamp.
+void drawPilotLine(const RecipeLine& line, Sheet& sheet);
 /// Icons of the interface that also appear in the world: any number of names, "name:icon" where they differ.
 void drawIconsLine(const RecipeLine& line, Sheet& sheet);
 /// Everything in effects.h, by form=.

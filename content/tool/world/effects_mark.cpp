@@ -156,6 +156,20 @@ Pixel mission(Vec2 p, float phase, const EffectLook& look) {
                                         (1 - sum.a) * smooth(0.40f, 0.1f, edge));
 }
 
+/// A dark plate for a line of text, two corners cut, with a bright edge on top.
+Pixel panel(Vec2 p, float, const EffectLook& look) {
+  const float pixel = 1.f / 100, corner = 0.14f, half = look.ratio - 0.06f;
+  const float cut =
+      (p.x < 0) == (p.y < 0) ? (std::fabs(p.x) + std::fabs(p.y) - 0.94f - half + corner) * 0.7071f : -1;
+  const float edge = std::max(boxAt(p, {0.94f, half}), cut), fade = 0.5f - 0.5f * p.y / look.ratio;
+  const float cover = smooth(pixel, -pixel, edge) * 0.88f, line = bell(edge + 0.012f, 0.010f);
+  const Vec3 ground = mix(look.second, look.second * 1.7f + look.colour * 0.10f, fade);
+  const float strong =
+      line * (0.45f + 0.55f * fade) + bell(p.y + half - 0.02f, 0.02f) * smooth(-0.3f, -0.5f, p.x) * cover;
+  return Pixel{ground.x, ground.y, ground.z, 1} * cover +
+         glowing(look.colour, strong + 0.12f * std::exp(-std::fabs(edge) * 30));
+}
+
 /// Sparkles over a reward.
 Pixel sparkle(Vec2 p, float phase, const EffectLook& look) {
   Chance chance(look.seed);
@@ -176,7 +190,7 @@ Pixel sparkle(Vec2 p, float phase, const EffectLook& look) {
 
 EffectList markEffects() {
   return {{"ring", ring}, {"arrows", arrows},   {"pointer", pointer}, {"companion", companion},
-          {"lamp", lamp}, {"mission", mission}, {"sparkle", sparkle}};
+          {"lamp", lamp}, {"mission", mission}, {"sparkle", sparkle}, {"panel", panel}};
 }
 
 }  // namespace quennary

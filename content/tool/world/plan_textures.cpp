@@ -9,9 +9,9 @@ namespace {
 constexpr int kEdition = 1;
 
 Picture drawTexture(const RecipeLine& line) {
-  if (line.word(0) == "sky") return drawSky(line, line.whole("size", 2048));
-  if (line.word(0) == "planet")
-    return sunk(line, drawPlanet(line, line.whole("size", 512), line.number("radius")));
+  const int size = line.whole("size", 2048);
+  if (line.word(0) == "sky") return drawSky(line, size, size);
+  if (line.word(0) == "planet") return sunk(line, drawPlanet(line, size, line.number("radius")));
   line.fail("a texture is a sky or a planet");
 }
 

@@ -174,8 +174,8 @@ class Sky {
 
 }  // namespace
 
-Picture drawSky(const RecipeLine& line, int size) {
-  Sky sky(line, size, size);
+Picture drawSky(const RecipeLine& line, int width, int height) {
+  Sky sky(line, width, height);
   sky.paint();
   sky.addStars(line.number("stars", 1));
   return sky.picture();

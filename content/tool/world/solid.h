@@ -1,0 +1,30 @@
+#pragma once
+
+#include "content/tool/vector.h"
+
+namespace quennary {
+
+// Distances to simple solids round the origin, negative inside: what people and their gear are made of.
+
+inline float ellipsoid(Vec3 p, Vec3 radii) {
+  const Vec3 scaled{p.x / radii.x, p.y / radii.y, p.z / radii.z};
+  const Vec3 slope{scaled.x / radii.x, scaled.y / radii.y, scaled.z / radii.z};
+  const float out = length(scaled);
+  return out * (out - 1) / std::max(1e-4f, length(slope));
+}
+inline float roundBox(Vec3 p, Vec3 half, float radius) {
+  const Vec3 off{std::fabs(p.x) - half.x, std::fabs(p.y) - half.y, std::fabs(p.z) - half.z};
+  const Vec3 outside{std::max(off.x, 0.f), std::max(off.y, 0.f), std::max(off.z, 0.f)};
+  return length(outside) + std::min(0.f, std::max({off.x, off.y, off.z})) - radius;
+}
+/// A disc or tube that lies along x.
+inline float tube(Vec3 p, float radius, float half) {
+  return std::max(std::sqrt(p.y * p.y + p.z * p.z) - radius, std::fabs(p.x) - half);
+}
+/// Two solids that flow into each other.
+inline float melted(float a, float b, float width) {
+  const float share = unitRange(0.5f + 0.5f * (b - a) / width);
+  return mix(b, a, share) - width * share * (1 - share);
+}
+
+}  // namespace quennary
