@@ -26,8 +26,10 @@ std::vector<Layout::Item> LayoutGroup::items() {
   std::vector<Layout::Item> all;
   for (const DisplayObjectPtr& child : children()) {
     const auto found = wishes_.find(child.get());
-    const LayoutWish& its = found == wishes_.end() ? none : found->second;
-    if (child != background_ && child->visible && !its.free) all.push_back({child.get(), &its, {}});
+    const auto* own = dynamic_cast<const LayoutObject*>(child.get());
+    const LayoutWish& its = found != wishes_.end() ? found->second : own ? own->layoutData : none;
+    if (child != background_ && child->visible && !its.free && (!own || own->includeInLayout))
+      all.push_back({child.get(), &its, {}});
   }
   return all;
 }

@@ -26,6 +26,13 @@ struct LayoutWish {
   std::optional<float> across, down;              ///< distance of the middles (anchored)
 };
 
+/// For children that know themselves how they want to stand.
+struct LayoutObject {
+  LayoutWish layoutData;
+  bool includeInLayout = true;
+  virtual ~LayoutObject() = default;
+};
+
 /// Where the children of a group go.
 class Layout {
  public:

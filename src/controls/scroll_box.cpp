@@ -62,6 +62,12 @@ void ScrollBox::setBars(Bars bars) {
   invalidate();
 }
 
+void ScrollBox::setBarPlace(float thickness, float outwards) {
+  barThickness_ = thickness;
+  barShift_ = outwards;
+  rearrange();
+}
+
 void ScrollBox::setShade(Rgb color, float opacity, float length) {
   shade_ = {color, opacity};
   shadeLength_ = length;
@@ -229,12 +235,14 @@ void ScrollBox::showBars(double seconds) {
     bar.show(axes_[down].place() / whole, seen / whole);
     const bool near = bar.pushed() || bar.hovered();
     if (near) sinceMoved_ = 0;
-    const float thick = fixed ? kFixedBar : Device::current().touch ? kThinBar : near ? kWideBar : kBar;
+    const float usual = fixed ? kFixedBar : Device::current().touch ? kThinBar : near ? kWideBar : kBar;
+    const float thick = barThickness_ > 0 ? barThickness_ : usual;
     bar.setThickness(thick);
+    const float inside = (fixed ? 0 : 3) - barShift_;
     const float from = fixed ? 0 : 4, other = bars_[!down]->visible ? thick + kBarGap : 0;
-    const Rect place = down ? Rect{ownWidth() - thick - (fixed ? 0 : 3), from, thick,
+    const Rect place = down ? Rect{ownWidth() - thick - inside, from, thick,
                                    (fixed ? view_.height : ownHeight() - other) - 2 * from}
-                            : Rect{from, ownHeight() - thick - (fixed ? 0 : 3),
+                            : Rect{from, ownHeight() - thick - inside,
                                    (fixed ? view_.width : ownWidth() - other) - 2 * from, thick};
     layoutAt(bar, place);
     const double fading = (sinceMoved_ - kBarStays) / kBarFades;

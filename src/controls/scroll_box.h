@@ -30,6 +30,8 @@ class ScrollBox : public Control {
   /// whenever there is something to scroll.
   void setBars(Bars bars);
   ScrollBar& bar(bool down) { return *bars_[down]; }
+  /// For skins of another size: how thick, and how far beyond the box's edge.
+  void setBarPlace(float thickness, float outwards);
   /// Darkens the ends where more is hidden.
   void setShade(Rgb color = 0x04070C, float opacity = 0.8f, float length = 26);
   /// Comes to rest at multiples of this length; 0 takes that of the view. setPaging(false) ends it.
@@ -116,7 +118,7 @@ class ScrollBox : public Control {
   Rect view_;
   Point size_;  // of the content, zoomed
   Bars barKind_ = Bars::floating;
-  float barAlpha_ = 0, shadeLength_ = 0, page_ = 0, overhang_ = 0;
+  float barAlpha_ = 0, shadeLength_ = 0, page_ = 0, overhang_ = 0, barShift_ = 0, barThickness_ = 0;
   double sinceMoved_ = 10;
   Tone shade_;
   bool paging_ = false, centred_ = false, pulled_ = false, wasMoving_ = false;

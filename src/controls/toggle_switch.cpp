@@ -33,10 +33,18 @@ void ToggleSwitch::setTracks(const DisplayObjectPtr& on, const DisplayObjectPtr&
   }
 }
 
-void ToggleSwitch::setThumb(const DisplayObjectPtr& thumb, float inset) {
+void ToggleSwitch::setThumb(const DisplayObjectPtr& thumb, float inset, const DisplayObjectPtr& pushed) {
+  inset_ = inset;
+  thumbs_[false] = thumb;
+  thumbs_[true] = pushed ? pushed : thumb;
+  push(false);
+}
+
+void ToggleSwitch::push(bool pushed) {
+  const DisplayObjectPtr& thumb = thumbs_[pushed];
+  if (!thumb || thumb == thumb_) return;
   if (thumb_) thumb_->removeFromParent();
   thumb_ = thumb;
-  inset_ = inset;
   add(thumb)->touchable = false;
 }
 
@@ -92,6 +100,7 @@ void ToggleSwitch::hear(TouchEvent& event) {
   if (touch.phase == Touch::Phase::began && touch_ < 0) {
     touch_ = touch.id;
     pushed_ = false;
+    push(true);
     grabbed_ = x;
   } else if (touch.id == touch_ && touch.phase == Touch::Phase::moved) {
     if (!pushed_ && std::abs(x - grabbed_) > kPush) {
@@ -103,6 +112,7 @@ void ToggleSwitch::hear(TouchEvent& event) {
     if (pushed_) slide(std::clamp((x - grabbed_) / way(), 0.f, 1.f));
   } else if (touch.id == touch_ && touch.phase == Touch::Phase::ended) {
     touch_ = -1;
+    push(false);
     if (pushed_)
       setOn(place_ > 0.5f);
     else if (event.tapped())

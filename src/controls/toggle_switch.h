@@ -20,7 +20,7 @@ class ToggleSwitch : public Control {
 
   /// All skins take the switch's size; the thumb keeps its own.
   void setTracks(const DisplayObjectPtr& on, const DisplayObjectPtr& off);
-  void setThumb(const DisplayObjectPtr& thumb, float inset = 0);
+  void setThumb(const DisplayObjectPtr& thumb, float inset = 0, const DisplayObjectPtr& pushed = nullptr);
   void setLabels(std::string_view on, std::string_view off);
   void setLabelStyles(const TextStyle& on, const TextStyle& off);
 
@@ -49,7 +49,9 @@ class ToggleSwitch : public Control {
   void slide(float place);
 
   Side sides_[2];  // off, on
-  DisplayObjectPtr thumb_;
+  void push(bool pushed);
+
+  DisplayObjectPtr thumb_, thumbs_[2];
   float inset_ = 0, place_ = 0, grabbed_ = 0;
   int touch_ = -1;
   bool on_ = false, pushed_ = false;

@@ -16,6 +16,7 @@ struct DisplayObject::Extras {
   std::optional<ColorMatrix> matrix;
   std::optional<Shadow> shadow;
   bool hand = false;
+  std::vector<std::pair<const char*, std::shared_ptr<void>>> companions;
 };
 
 DisplayObject::DisplayObject() = default;
@@ -114,6 +115,13 @@ void DisplayObject::onTouch(Scope& scope, std::function<void(TouchEvent&)> handl
 void DisplayObject::deliver(TouchEvent& event) {
   event.current = this;
   if (extras_) extras_->touched(event);
+}
+
+std::shared_ptr<void>& DisplayObject::companionAt(const char* which) {
+  auto& all = extras().companions;
+  for (auto& [kind, companion] : all)
+    if (kind == which) return companion;
+  return all.emplace_back(which, nullptr).second;
 }
 
 void DisplayObject::onFrame(Scope& scope, std::function<void(double)> handler) {

@@ -89,6 +89,15 @@ class DisplayObject : public std::enable_shared_from_this<DisplayObject> {
   void onFrame(Scope& scope, std::function<void(double)> handler);
   bool listens(Name type) const;
 
+  /// Something that another layer keeps with this object: made when first asked for, gone with it.
+  template <class Kind>
+  Kind& companion() {
+    static char which;  // its address tells kinds apart
+    std::shared_ptr<void>& place = companionAt(&which);
+    if (!place) place = std::make_shared<Kind>();
+    return *static_cast<Kind*>(place.get());
+  }
+
   /// Shows only what lies under the mask, and takes touches only there. The mask has this object's
   /// coordinates unless it stands in the tree itself; change or tween it at any time. An upright rectangle
   /// costs nearly nothing.
@@ -163,6 +172,7 @@ class DisplayObject : public std::enable_shared_from_this<DisplayObject> {
   friend class Stage;
   struct Extras;
   Extras& extras();
+  std::shared_ptr<void>& companionAt(const char* which);
   void renderExtras(Renderer& renderer, const Look& parent);
   void drawShadow(Renderer& renderer, const Look& parent, const Shadow& shadow);
   void listenToFrames(Stage& stage);

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <memory>
+
+#include "display/image.h"
+#include "game/math/vector2d.h"
+
+namespace quennary {
+
+/// What the two kinds of content that one moves with a finger have in common: the finger on it, the speed it
+/// has when it is let go, and whether it was moved. All motion is counted in frames of Global::loop.
+class KineticContent : public Container {
+ public:
+  const DisplayObjectPtr& container() const { return scrollContent; }
+  /// Whether the last or present touch has moved the content for a tenth of a second: then it wasn't meant
+  /// for what lies under it. A touch that moves it is taken over from there, so that nothing is pressed by
+  /// it.
+  bool moved() const { return moved_; }
+  void vert(bool vertical) { _vert = vertical; }
+
+ protected:
+  static constexpr double BORDERBACKSPEED = 0.2;  ///< the part of what is too far that comes back in a frame
+  static constexpr double ALPHAVELOCITY = 0.01;   ///< slower than this it stands
+
+  KineticContent(const DisplayObjectPtr& content, const Rect& view, const Rect& bounds, bool across,
+                 bool down);
+
+  std::vector<const Touch*> fingers() const;
+  void begin(const Touch& touch);
+  /// True once the touch moves the content, and not only presses something on it.
+  bool pulls(const TouchEvent& event);
+  /// How fast it goes back to a limit that it is beyond.
+  static double back(double tooFar) { return tooFar > 1 ? tooFar * BORDERBACKSPEED : tooFar; }
+  void damp();
+
+  const DisplayObjectPtr scrollContent;
+  const std::shared_ptr<Quad> scrollClickArea;
+  Rect _visibleArea, _contentBounds;
+  bool _horz, _vert;
+  Vector2D _moveDelta;  // units a frame
+  Scope scope_;
+
+ private:
+  Point began_;  // on the stage
+  bool moved_ = false;
+  Scope movedScope_;
+};
+
+}  // namespace quennary
