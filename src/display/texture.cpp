@@ -42,12 +42,18 @@ std::shared_ptr<TexturePage> TexturePage::create(int width, int height) {
   return page;
 }
 
+std::shared_ptr<TexturePage> TexturePage::reserve(int width, int height) {
+  std::shared_ptr<TexturePage> page(new TexturePage(width, height));
+  page->upload(nullptr);
+  return page;
+}
+
 void TexturePage::upload(const uint8_t* pixels) {
   glGenTextures(1, &handle_);
   glBindTexture(GL_TEXTURE_2D, handle_);
   glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, width_, height_);
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-  glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, width_, height_, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+  if (pixels) glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, width_, height_, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
   setSmooth(smooth_);

@@ -31,6 +31,9 @@ class TexturePage {
   static std::shared_ptr<TexturePage> create(Picture picture, Refill refill = {});
   /// Empty and to be drawn into (glyphs, snapshots).
   static std::shared_ptr<TexturePage> create(int width, int height);
+  /// To be filled with update(), part by part, before anybody shows it: large pictures cost no frame too much
+  /// that way. After the graphics context was lost it is empty until whoever filled it does so again.
+  static std::shared_ptr<TexturePage> reserve(int width, int height);
   ~TexturePage();
   TexturePage(const TexturePage&) = delete;
   TexturePage& operator=(const TexturePage&) = delete;
@@ -55,7 +58,7 @@ class TexturePage {
 
  private:
   TexturePage(int width, int height);
-  void upload(const uint8_t* pixels);
+  void upload(const uint8_t* pixels);  // none: reserves the memory only
 
   int width_, height_;
   uint32_t handle_ = 0;
