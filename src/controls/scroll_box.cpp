@@ -280,7 +280,7 @@ size_t ScrollBox::page() const {
 size_t ScrollBox::pageCount() const {
   const bool down = ways_ != Ways::across;
   const double length = axes_[down].page();
-  return length > 0 ? size_t(std::ceil(axes_[down].most() / length - 0.01)) + 1 : 1;
+  return length > 0 ? size_t(std::ceil(axes_[down].most() / length - 0.06)) + 1 : 1;
 }
 
 void ScrollBox::showPage(size_t page, double seconds) {

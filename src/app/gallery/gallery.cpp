@@ -21,6 +21,7 @@ const GalleryPage kPages[] = {
     {"pictures", "Pictures", showPictures},
     {"screens", "Screens", showScreens},
     {"popups", "Pop-ups", showPopups},
+    {"shop", "A shop", showShop},
     {"motion", "Motion", showMotion},
     {"clips", "Clips", showClips},
     {"particles", "Particles", showParticles},

@@ -56,6 +56,7 @@ void showForms(GalleryRoom& room);
 void showPictures(GalleryRoom& room);
 void showScreens(GalleryRoom& room);
 void showPopups(GalleryRoom& room);
+void showShop(GalleryRoom& room);
 void showMotion(GalleryRoom& room);
 void showClips(GalleryRoom& room);
 void showParticles(GalleryRoom& room);
