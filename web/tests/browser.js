@@ -12,6 +12,7 @@ function openBrowser() {
   }
   return puppeteer.launch({
     executablePath,
+    pipe: true, // so that it ends with this program, however that ends
     args: [
       '--use-angle=swiftshader', '--enable-unsafe-swiftshader', '--disable-quic', '--no-first-run',
       '--disable-background-networking', '--disable-component-update', '--disable-sync',
