@@ -15,7 +15,8 @@ DisplayObjectPtr veil() { return make<Quad>(100.f, 100.f, 0x03060B, kVeil); }
 
 }  // namespace
 
-/// Stands around one pop-up: it grows and fades with it, and keeps the keyboard inside.
+/// Holds one pop-up with its overlay, and keeps the keyboard inside. The pop-up stands in a part of its own,
+/// which grows and fades.
 class PopupLayer::Frame final : public Container {
  public:
   Frame(PopupLayer& layer, bool keeps) : layer_(layer), keeps_(keeps) {}
@@ -26,6 +27,8 @@ class PopupLayer::Frame final : public Container {
     return !key.down || layer_.dismissTop();
   }
   std::string_view kind() const override { return "popup"; }
+
+  const std::shared_ptr<Container> moving = make<Container>();
 
  private:
   PopupLayer& layer_;
@@ -76,10 +79,10 @@ void PopupLayer::open(const DisplayObjectPtr& popup, PopupOptions options) {
       Entry* const about = find(*popup);
       if (about && about->options.dismissed && event.changed.phase == Touch::Phase::began) dismissTop();
     });
-    add(entry.overlay);
+    entry.frame->add(entry.overlay);
     stretchOverlays();
   }
-  entry.frame->add(popup);
+  entry.frame->add(entry.frame->moving)->add(popup);
   add(entry.frame);
   if (entry.options.centred) {
     centre(*popup);
@@ -93,12 +96,12 @@ void PopupLayer::open(const DisplayObjectPtr& popup, PopupOptions options) {
 }
 
 void PopupLayer::appear(Entry& entry) {
-  Frame& frame = *entry.frame;
-  const Point middle = entry.popup->boundsIn(&frame).centre();
-  frame.moveTo(middle.x, middle.y);
-  frame.pivotX = middle.x, frame.pivotY = middle.y;
+  const std::shared_ptr<Container>& moving = entry.frame->moving;
+  const Point middle = entry.popup->boundsIn(moving.get()).centre();
+  moving->moveTo(middle.x, middle.y);
+  moving->pivotX = middle.x, moving->pivotY = middle.y;
   FrameClock& motion = stage()->motion();
-  motion.tween(entry.scope, entry.frame, kAppear).from("scale", kFrom).to("scale", 1).from("alpha", 0);
+  motion.tween(entry.scope, moving, kAppear).from("scale", kFrom).to("scale", 1).from("alpha", 0);
   if (entry.overlay) motion.tween(entry.scope, entry.overlay, kAppear).from("alpha", 0);
 }
 
@@ -117,18 +120,15 @@ void PopupLayer::close(const DisplayObject& popup) {
                    : open_.empty()                   ? nullptr
                                                      : DisplayObjectPtr(open_.back()->frame));
   }
-  const auto leave = [frame = entry->frame, overlay = entry->overlay] {
-    frame->clear();
+  const auto leave = [frame = entry->frame] {
+    frame->moving->clear();
     frame->removeFromParent();
-    if (overlay) overlay->removeFromParent();
   };
   if (here && entry->options.animated) {
     entry->frame->touchable = false;
-    if (entry->overlay) {
-      entry->overlay->touchable = false;
-      here->motion().tween(motion_, entry->overlay, kVanish).to("alpha", 0);
-    }
-    here->motion().tween(motion_, entry->frame, kVanish).to("alpha", 0).to("scale", kFrom).then(leave);
+    FrameClock& motion = here->motion();
+    if (entry->overlay) motion.tween(motion_, entry->overlay, kVanish).to("alpha", 0);
+    motion.tween(motion_, entry->frame->moving, kVanish).to("alpha", 0).to("scale", kFrom).then(leave);
   } else {
     leave();
   }

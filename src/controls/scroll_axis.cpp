@@ -57,7 +57,8 @@ void ScrollAxis::grab() {
   const double limit = view_ * kGive, part = std::min(over / limit, 0.99);
   const double real = part / (1 - part) * limit / 0.55;
   pulled_ = place_ < 0 ? -real : over > 0 ? most_ + real : place_;
-  samples_.assign(1, {time_, pulled_});
+  samples_.clear();
+  fresh_ = false;
 }
 
 void ScrollAxis::pull(double by) {
@@ -67,6 +68,7 @@ void ScrollAxis::pull(double by) {
 
 void ScrollAxis::pullTo(double place) {
   pulled_ = place;
+  fresh_ = true;
   const double end = inside(pulled_), over = std::abs(pulled_ - end);
   place_ = end + std::copysign(over > 0 ? stretched(over, view_) : 0, pulled_ - end);
 }
@@ -76,7 +78,7 @@ void ScrollAxis::letGo() {
   held_ = false;
   // The finger's speed over its last moments: one that rests before it lifts throws nothing. Moves that came
   // since the last frame took about as long as that did.
-  const double now = time_ + lastStep_;
+  const double now = fresh_ ? time_ + lastStep_ : time_;
   const auto first = std::find_if(samples_.begin(), samples_.end(),
                                   [&](const Sample& sample) { return now - sample.time <= kRemembered; });
   speed_ = 0;
@@ -157,6 +159,7 @@ bool ScrollAxis::advance(double seconds) {
   if (held_) {
     std::erase_if(samples_, [&](const Sample& sample) { return time_ - sample.time > 2 * kRemembered; });
     samples_.push_back({time_, pulled_});
+    fresh_ = false;
     return false;
   }
   switch (way_) {

@@ -1,0 +1,139 @@
+#include "controls/scroll_box.h"
+
+#include "controls/button.h"
+#include "display/image.h"
+#include "stage_fixture.h"
+
+namespace quennary {
+namespace {
+
+class Scrolling : public OnStage {
+ protected:
+  std::shared_ptr<ScrollBox> add(ScrollBox::Ways ways, float width, float height) {
+    const auto box = stage->scene()->add(make<ScrollBox>(ways));
+    box->setSize(200, 200);
+    const auto content = make<Container>();
+    content->add(make<Quad>(width, height));
+    box->setContent(content);
+    box->onSettled(scope, [this] { ++settled; });
+    stage->settle();
+    return box;
+  }
+  int settled = 0;
+};
+
+TEST_F(Scrolling, IsThrownAndSpringsBack) {
+  const auto box = add(ScrollBox::Ways::down, 200, 2000);
+  pull({100, 180}, {0, -10}, 8);
+  const float held = box->position().y;
+  EXPECT_NEAR(held, 70, 1) << "what it took to tell a pull from a tap doesn't count";
+  touch(Phase::ended, {100, 100});
+  pass(0.1);
+  EXPECT_GT(box->position().y, held + 40) << "600 units a second";
+  pass(2);
+  EXPECT_NEAR(box->position().y, held + 200, 30);
+  EXPECT_EQ(settled, 1);
+
+  box->scrollTo({});
+  pull({100, 20}, {0, 10}, 16);
+  EXPECT_LT(box->position().y, -30);
+  EXPECT_GT(box->position().y, -100) << "beyond its end it follows less and less";
+  touch(Phase::ended, {100, 180});
+  pass(1);
+  EXPECT_EQ(box->position().y, 0);
+
+  // A finger that rests before it lifts throws nothing.
+  pull({100, 180}, {0, -10}, 8);
+  pass(0.2);
+  const float resting = box->position().y;
+  touch(Phase::ended, {100, 100});
+  pass(1);
+  EXPECT_EQ(box->position().y, resting);
+}
+
+TEST_F(Scrolling, MovesAlikeWhateverTheFrameRate) {
+  ScrollAxis quick, slow;
+  for (ScrollAxis* axis : {&quick, &slow}) {
+    axis->setRange(5000, 200);
+    axis->grab();
+    const double frame = axis == &quick ? 1 / 120.0 : 1 / 30.0;
+    for (double time = 0; time < 0.199; time += frame) {
+      axis->pull(900 * frame);
+      axis->advance(frame);
+    }
+    axis->letGo();
+    for (double time = 0; time < 0.999; time += frame) axis->advance(frame);
+  }
+  EXPECT_NEAR(quick.place(), slow.place(), 12);
+  EXPECT_GT(quick.place(), 400);
+}
+
+TEST_F(Scrolling, RestsOnWholePages) {
+  const auto box = add(ScrollBox::Ways::across, 1000, 200);
+  box->setPaging(true);
+  stage->settle();
+  ASSERT_EQ(box->pageCount(), 5u);
+  pull({150, 100}, {-8, 0}, 4);
+  touch(Phase::ended, {118, 100});
+  pass(1);
+  EXPECT_EQ(box->position().x, 200) << "a short flick is enough";
+  pull({190, 100}, {-2, 0}, 40);
+  pass(0.2);
+  touch(Phase::ended, {110, 100});
+  pass(1);
+  EXPECT_EQ(box->position().x, 200) << "a slow pull of less than half a page isn't";
+  pull({190, 100}, {-45, 0}, 4);
+  touch(Phase::ended, {10, 100});
+  pass(1);
+  EXPECT_EQ(box->page(), 2u) << "not several at once";
+}
+
+TEST_F(Scrolling, ZoomsAboutTheFingers) {
+  const auto box = add(ScrollBox::Ways::both, 1000, 1000);
+  box->setZoom(0.5f, 4);
+  box->scrollTo({400, 400});
+  const auto under = [&](Point place) { return box->content()->fromStage(place); };
+  touch(Phase::began, {80, 100}, 1);
+  touch(Phase::began, {120, 100}, 2);
+  const Point before = under({100, 100});
+  for (int i = 1; i <= 10; ++i) {
+    touch(Phase::moved, {80 - float(i) * 4, 100}, 1);
+    touch(Phase::moved, {120 + float(i) * 4, 100}, 2);
+    pass(kFrame);
+  }
+  EXPECT_NEAR(box->zoom(), 3, 0.05);
+  EXPECT_NEAR(under({100, 100}).x, before.x, 1);
+  EXPECT_NEAR(under({100, 100}).y, before.y, 1);
+  // Two fingers on one spot, and the one that stays goes on pulling.
+  touch(Phase::moved, {160, 100}, 1);
+  touch(Phase::moved, {160, 100}, 2);
+  touch(Phase::moved, {161, 100}, 2);
+  touch(Phase::ended, {161, 100}, 2);
+  EXPECT_TRUE(std::isfinite(box->zoom()) && box->zoom() >= 0.5f);
+  const float held = box->position().x;
+  touch(Phase::moved, {150, 100}, 1);
+  EXPECT_NEAR(box->position().x, held + 10, 1);
+}
+
+TEST_F(Scrolling, LeavesTheWheelAtItsEndToWhatHoldsIt) {
+  const auto outer = add(ScrollBox::Ways::down, 200, 900);
+  const auto inner = make<ScrollBox>();
+  inner->setSize(200, 150);
+  const auto content = make<Container>();
+  content->add(make<Quad>(200.f, 180.f));
+  inner->setContent(content);
+  static_cast<Container&>(*outer->content()).add(inner);
+  pass(kFrame);
+  const auto turn = [&] {
+    stage->handle(WheelInput{50, 50, 0, 1});
+    pass(1);
+  };
+  turn();
+  EXPECT_EQ(inner->position().y, 30);
+  EXPECT_EQ(outer->position().y, 0);
+  turn();
+  EXPECT_GT(outer->position().y, 50);
+}
+
+}  // namespace
+}  // namespace quennary
