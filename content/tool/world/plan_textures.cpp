@@ -6,7 +6,7 @@
 namespace quennary {
 namespace {
 
-constexpr int kEdition = 1;
+constexpr int kEdition = 2;
 
 Picture drawTexture(const RecipeLine& line) {
   const int size = line.whole("size", 2048);

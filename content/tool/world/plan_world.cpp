@@ -8,7 +8,7 @@
 namespace quennary {
 namespace {
 
-constexpr int kEdition = 1;  // of all drawings; one that changes alone has its own "edition" in its recipe
+constexpr int kEdition = 2;  // of all drawings; one that changes alone has its own "edition" in its recipe
 
 std::string hullFile(std::string_view name) { return fmt::format("world/ships/{}.txt", name); }
 

@@ -175,7 +175,7 @@ class Sky {
 }  // namespace
 
 Picture drawSky(const RecipeLine& line, int width, int height) {
-  Sky sky(line, width, height);
+  Sky sky(line, width, height ? height : width);
   sky.paint();
   sky.addStars(line.number("stars", 1));
   return sky.picture();
