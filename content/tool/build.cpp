@@ -59,13 +59,21 @@ class Index {
     }
     for (const std::string& path : left)
       if (!wanted.count(path)) fs::remove(store_ / path);
-    writeFile(file(), writeJson(all));
+    const std::string index = writeJson(all);
+    writeFile(file(), index);
+    // Clients ask whether anything is new since their last download, and the gallery for all there is.
+    std::string list;
+    for (const std::string& path : wanted) list += path + '\n';
+    writeFile(store_ / kList, list);
+    writeFile(store_ / "version", md5(index));
   }
+  bool complete() const { return fs::exists(store_ / kList); }
 
   std::map<std::string, Entry, std::less<>> entries;
   std::vector<std::string> left;  ///< paths that some job had and gave up
 
  private:
+  static constexpr const char* kList = "files.txt";
   fs::path file() const { return store_ / ".index.json"; }
   fs::path store_;
 };
@@ -101,7 +109,7 @@ class Build {
       entry = index_.entries.erase(entry);
       changed_ = true;
     }
-    if (changed_) index_.save();
+    if (changed_ || !index_.complete()) index_.save();
     if (result_.made) cache_.prune();
     return result_;
   }
