@@ -1,4 +1,7 @@
 #include "content/tool/texture_file.h"
+
+#include <fmt/format.h>
+
 #include "content/tool/world/art.h"
 #include "content/tool/world/planet.h"
 #include "content/tool/world/sky.h"

@@ -1,4 +1,7 @@
 #include "app/gallery/cards.h"
+
+#include <fmt/format.h>
+
 #include "base/utf8.h"
 #include "controls/picker.h"
 #include "controls/scroll_box.h"

@@ -1,4 +1,7 @@
 #include "app/gallery/cards.h"
+
+#include <fmt/format.h>
+
 #include "base/random.h"
 #include "controls/list.h"
 #include "controls/theme.h"

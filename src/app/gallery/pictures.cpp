@@ -1,4 +1,7 @@
 #include "app/gallery/cards.h"
+
+#include <fmt/format.h>
+
 #include "app/gallery/samples.h"
 #include "base/random.h"
 #include "controls/image_loader.h"

@@ -1,4 +1,7 @@
 #include "app/gallery/gallery.h"
+
+#include <fmt/format.h>
+
 #include "base/random.h"
 #include "controls/popup_layer.h"
 #include "controls/text_box.h"

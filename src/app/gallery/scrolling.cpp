@@ -1,4 +1,7 @@
 #include "app/gallery/cards.h"
+
+#include <fmt/format.h>
+
 #include "app/gallery/samples.h"
 #include "base/random.h"
 #include "controls/layout_group.h"

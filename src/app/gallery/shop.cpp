@@ -1,4 +1,7 @@
 #include "app/gallery/gallery.h"
+
+#include <fmt/format.h>
+
 #include "app/gallery/shop_items.h"
 #include "controls/page_dots.h"
 #include "controls/popup_layer.h"

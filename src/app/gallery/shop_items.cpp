@@ -1,5 +1,7 @@
 #include "app/gallery/shop_items.h"
 
+#include <fmt/format.h>
+
 #include "app/gallery/samples.h"
 #include "controls/theme.h"
 #include "display/snapshot.h"

@@ -1,4 +1,7 @@
 #include "app/gallery/cards.h"
+
+#include <fmt/format.h>
+
 #include "base/random.h"
 #include "controls/progress_bar.h"
 #include "controls/slider.h"
