@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -55,6 +56,37 @@ struct PlayerUpdateEvent {
   static constexpr Notice<PlayerUpdateEvent> EXP_UPDATE{"expreward"};
   static constexpr Notice<PlayerUpdateEvent> DP_UPDATE{"DP_UPDATE"}, DAILY_DP_UPDATE{"DAILY_DP_UPDATE"};
   static constexpr Notice<PlayerUpdateEvent> DESTRUCTION{"destruction"};
+};
+
+/// What the player's record has to show; whoever can show it listens.
+struct NotificationEvent {
+  std::string text;
+  bool blue = false;            ///< for achievements, else yellow
+  std::shared_ptr<void> shown;  ///< kept as long as it is on the screen: then the next one comes
+  static constexpr Notice<NotificationEvent> SHOW{"notification"};
+};
+struct LoginBonusEvent {
+  Value award;  ///< the server's record
+  static constexpr Notice<LoginBonusEvent> SHOW{"loginbonus"};
+};
+struct NameChangeEvent {
+  static constexpr Notice<NameChangeEvent> FORCED{"nickchange"};  ///< the player has to choose another name
+};
+/// The record of the offer is BasePlayer::getCurrentDiscount().
+struct DiscountEvent {
+  static constexpr Notice<DiscountEvent> NEW{"newdiscount"}, REMOVED{"removediscount"};
+};
+/// The flag of the bar of domination points.
+struct DominationFlagEvent {
+  int type = 1;  ///< 1 points that were earned, 2 anything else
+  std::string text;
+  int amount = 0;  ///< with type 1
+  double seconds = 6;
+  static constexpr Notice<DominationFlagEvent> SHOW{"dominationflag"};
+};
+struct DailyRewardEvent {
+  int itemTypeId = 0;
+  static constexpr Notice<DailyRewardEvent> AWARDED{"dailyreward"};
 };
 
 /// The own ship.

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "game/player/record.h"
+
+namespace quennary {
+
+/// An achievement or a goal of the player's. Its texts are found under "achievement.", its name and ".name".
+class Achievement : public Record {
+ public:
+  using Record::Record;
+  std::string name() const { return text("name"); }
+  /// The beginning of the name.
+  std::string category() const {
+    const std::string all = name();
+    return all.substr(0, all.find('_'));
+  }
+  bool isTutorial() const { return category() == "tutorial" || category() == "t"; }
+
+  int current() const { return whole("current_value"); }
+  int max() const { return whole("max_value"); }
+  void setCurrent(int value) { data_.set("current_value", value); }
+  double getProgress() const { return current() == max() ? 1 : double(current()) / max(); }
+
+  int getSolarReward() const { return whole("reward_solar"); }
+  int unlockedItem() const { return whole("reward_unlock_item_id"); }
+  bool collected() const { return whole("reward_collected") == 1; }
+  void setCollected(bool done) { data_.set("reward_collected", int(done)); }
+
+  /// Whether it is one of the goals that the player pursues now.
+  bool isActiveMission() const { return activeMission_; }
+  void activate() { activeMission_ = true; }
+  void deactivate() { activeMission_ = false; }
+
+ private:
+  bool activeMission_ = false;
+};
+
+}  // namespace quennary
