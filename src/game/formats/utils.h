@@ -1,0 +1,44 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+namespace quennary {
+
+/// How the game writes times and amounts, everywhere the same. Durations are in milliseconds; what is over
+/// counts as 0.
+struct Utils {
+  /// The words for units of time, by default those of the player's language.
+  struct TimeWords {
+    std::string day, hour, minute, second;
+    static TimeWords translated();
+  };
+  /// The two largest units with their words: "1d 1h", "3m 20s". Seconds only show in the last hour, and with
+  /// `noSecondsWithMinus` only in the last minute. The short form leaves out the unit of a bare 0.
+  static std::string timeToCountDown(double duration, bool isShort = false, bool noSecondsWithMinus = false,
+                                     const TimeWords& words = TimeWords::translated());
+  /// "01:02:05"; the short form "2:05" is for less than an hour.
+  static std::string timeToClock(double duration, bool isShort = false);
+
+  /// A whole number in groups of three, at least two characters wide so that columns line up: " 5", "1.000".
+  static std::string numberFormat(double value);
+  /// Short enough for a button: "999", "1.5K", "2.5M". Numbers up to the limit are written out.
+  static std::string numberToUnit(double value, int limit = 1000);
+
+  // The second of a countdown in which players are reminded.
+  static bool isFullHour(double duration) { return duration >= 3'600'000 && sinceHour(duration) == 0; }
+  static bool is30MinBefore(double duration) { return wholeSeconds(duration) == 1800; }
+  static bool is15MinBefore(double duration) { return wholeSeconds(duration) == 900; }
+  static bool is5MinBefore(double duration) { return wholeSeconds(duration) == 300; }
+
+  /// Both ends included. For looks only: what matters is drawn by the server.
+  static int rand(int least, int most);
+  /// A name that nobody else has.
+  static std::string generateUUID();
+
+ private:
+  static int64_t wholeSeconds(double duration) { return int64_t(duration / 1000); }
+  static int64_t sinceHour(double duration) { return wholeSeconds(duration) % 3600; }
+};
+
+}  // namespace quennary

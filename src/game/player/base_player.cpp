@@ -1,0 +1,89 @@
+#include "game/player/base_player.h"
+
+#include <cmath>
+
+#include "game/connection/requests.h"
+#include "game/connection/smartfox_manager.h"
+#include "game/events/events.h"
+#include "game/global.h"
+#include "game/player/mastery.h"
+#include "game/player/rented_packs.h"
+#include "game/shell/debug.h"
+
+namespace quennary {
+
+MasteryLevelingStatus* Global::getMasteryLevelingStatus() {
+  return basePlayer ? basePlayer->getMasterLevelingStatus() : nullptr;
+}
+
+BasePlayer::BasePlayer(Clock& clock, ConnectionHost& host) : clock_(clock), host_(host) {
+  Global::basePlayer = this;
+  createControllers();
+  listen();
+}
+
+BasePlayer::~BasePlayer() { Global::basePlayer = nullptr; }
+
+void BasePlayer::init(const Value& information) {
+  solarDifference_ = creditsDifference_ = 0;
+  // The room to enter is known before the rest, from the answer to the login.
+  const Value entryRoom = data_["entryRoomId"];
+  data_ = Value::object({{"entryRoomId", entryRoom}});
+  for (const auto& [key, value] : information.entries()) data_.set(key, value);
+
+  items_.load(data_["items"]);
+  packs_ = Value::object();
+  data_["packs"].each([this](const Value& pack) {
+    if (Value& first = packs_.entry(pack["pack_name"].text()); first.isNone()) first = pack;
+  });
+  SHORT_RANGE_MAX_1 = data_["short_range_max_1"].real(0);
+  SHORT_RANGE_MAX_2 = data_["short_range_max_2"].real(1);
+  LONG_RANGE_MAX_1 = data_["long_range_max_1"].real(0);
+  LONG_RANGE_MAX_2 = data_["long_range_max_2"].real(1);
+  beginTutorial();
+  informControllers();
+  Global::dispatcher->dispatch(BasePlayerEvent::REINIT);
+}
+
+void BasePlayer::beginTutorial() {
+  if (data_["current_achievement_1"].view() == "tutorial_change_mission") setValue("in_tutorial", "basic");
+  const std::string where = data_["in_tutorial"].text();
+  if (where == "basic") setValue("tutorial_active", 1);
+  inTutorial_ = isTutorialActive() || where == "fightgroup";
+  if (inTutorial_) return;
+  if (where == "production") Global::requests->startProductionTutorial();
+  if (where == "t_money_1") Global::requests->startMoneySectorTutorial();
+}
+
+int BasePlayer::rentedSlots() const { return renting_->isActive(Rentables::PRODUCTION_HERO) ? 1 : 0; }
+
+void BasePlayer::take(const Value& news, std::initializer_list<const char*> keys) {
+  for (const char* key : keys) setValue(key, news[key]);
+}
+
+const ItemType& BasePlayer::getItemType(int id) const {
+  if (const ItemType* type = items_.find(id)) return *type;
+  if (missingItems_.insert(id).second) Debug::callErrorLog("there is no item type " + std::to_string(id));
+  return ItemType::unknown;
+}
+
+const ItemType& BasePlayer::getItemTypeByName(std::string_view name) const {
+  const ItemType* type = items_.findByName(name);
+  return type ? *type : ItemType::unknown;
+}
+
+const ItemCatalogue::List& BasePlayer::getItemTypesByCategory(std::string_view main, std::string_view sub1,
+                                                              std::string_view sub2) const {
+  std::string path(main);
+  for (const std::string_view part : {sub1, sub2})
+    if (!part.empty()) path.append("::").append(part);
+  return items_.ofCategory(path);
+}
+
+bool BasePlayer::isAfterFullTutorial() const {
+  return (";" + data_["mission_collected"].text() + ";").find(";build_repairkit;") != std::string::npos;
+}
+
+int BasePlayer::getDPGroupBonus() const { return int(std::ceil(groupBonus_ * 100 - 1e-9)); }
+
+}  // namespace quennary

@@ -1,0 +1,214 @@
+#pragma once
+
+#include <memory>
+#include <set>
+#include <string>
+#include <string_view>
+
+#include "base/clock.h"
+#include "game/player/items.h"
+
+namespace quennary {
+
+class ConnectionHost;
+class CustomPriceList;
+class ExternalDataController;
+class MasteryLevelingStatus;
+class MiningBotStatus;
+class NotificationController;
+class PlayerRequestController;
+class RentController;
+
+/// The player who is logged in: what the server told at the login, kept current by what it tells afterwards.
+/// One lives for the whole run and is made before any screen, so that screens which hear the same message
+/// find the new values here. Until the first login everything reads as 0 and empty.
+///
+/// The record itself stays as it was sent, and `init` takes the next one. What features know of the player is
+/// in their controllers, which live as long as this does: see player_controllers.cpp.
+class BasePlayer {
+ public:
+  BasePlayer(Clock& clock, ConnectionHost& host);
+  ~BasePlayer();
+
+  /// Takes the information that follows each login. Raises REINIT.
+  void init(const Value& information);
+
+  const Value& data() const { return data_; }
+  const Value& getValue(std::string_view key) const { return data_[key]; }
+  void setValue(Text key, Value value) { data_.set(std::move(key), std::move(value)); }
+
+  // Who it is
+  std::string getName() const { return data_["nick"].text(); }
+  void setNick(const std::string& nick) { setValue("nick", nick); }
+  int getFactionId() const { return whole("faction"); }
+  int getAvatar() const { return whole("avatar"); }
+  bool isModerator() const { return whole("admin") > 0; }
+  int getCoreUID() const {
+    return whole("core_id");
+  }  ///< of the account, as services outside the game know it
+  void setCoreUID(int id) { setValue("core_id", id); }
+  int getServerUID() const { return whole("db_id"); }  ///< of the account, in the game's records
+  int getSmartfoxID() const { return whole("uid"); }   ///< of this login, and of the ship in space
+  int getDockedStation() const { return whole("docked"); }
+  int getSessionCount() const { return whole("session_no"); }
+  double getPlayTime() const { return data_["playtime"].real(); }
+  int getNPCKills() const { return whole("npc_rank"); }
+  int getPlayerKills() const { return whole("user_rank"); }
+  void addNPCKill() { setValue("npc_rank", getNPCKills() + 1); }
+  void addPVPKill() { setValue("user_rank", getPlayerKills() + 1); }
+  std::string getFBId() const { return data_["fb_id"].text(); }
+  bool hasFacebookImage() const { return !getFBId().empty(); }
+  /// Whether pictures of players may be loaded at all.
+  bool isProfileImageAllowed(bool facebookOnly = false) const {
+    return whole("picture_visible") == 1 || (!facebookOnly && !data_["zarnessa_id"].text().empty());
+  }
+  int getAllianceId() const { return whole("alliance_id"); }
+  void setAllianceId(int id) { setValue("alliance_id", id); }
+  std::string getAllianceName() const { return data_["alliance_name"].text(); }
+  bool isInAlliance() const { return !getAllianceName().empty(); }
+
+  // Money and points. Setting a balance tells everybody.
+  int64_t getSolar() const { return data_["solar"].integer(); }
+  int64_t getCredits() const { return data_["credits"].integer(); }
+  int64_t setSolar(int64_t amount);
+  int64_t setCredits(int64_t amount, bool notify = true);
+  /// By how much the balance last changed; whoever asks first gets it, then it is 0.
+  int64_t getLastSolarDifference() { return std::exchange(solarDifference_, 0); }
+  int64_t getLastCreditsDifference() { return std::exchange(creditsDifference_, 0); }
+  int getXP() const { return whole("xp"); }
+  int getXPLevel() const { return whole("xp_level"); }
+  int getXPBarrier() const { return whole("xp_next_barrier"); }      ///< where the next level begins
+  int getLastXPBarrier() const { return whole("xp_last_barrier"); }  ///< where this one began
+  int getPreviousXP() const { return previousXP_; }                  ///< before the last gain
+  int getDP() const { return whole("dp"); }
+  int getDPLevel() const { return whole("dp_level"); }
+  int getDPBarrier() const { return whole("dp_next_barrier"); }
+  int getLastDPBarrier() const { return whole("dp_last_barrier"); }
+  int getDPGroupBonus() const;  ///< of the fight group, in percent
+  int getDailyDP() const { return data_["personal_dp_status"]["daily_dp"].number(); }
+  int getDailyDPBarrier() const { return data_["personal_dp_status"]["max_bar"].number(); }
+  int64_t getDailyDPEndTime() const { return data_["personal_dp_status"]["daily_endtime"].integer(); }
+
+  // What is bought and counted. Every facility has the same number of slots to begin with.
+  static constexpr int kBaseSlots = 2;
+  static constexpr int kMostExtraSlots = 3;  ///< one more of production and refining with the rented pack
+  static constexpr int kMostTemporarySlots = 2;
+  int getExtraProductionSlots() const { return whole("extra_production_slots") + rentedSlots(); }
+  int getExtraRefiningSlots() const { return whole("extra_refining_slots") + rentedSlots(); }
+  int getExtraTransferSlots() const { return whole("extra_transfer_slots"); }
+  int getExtraMiningbotSlots() const { return whole("extra_miningbot_slots"); }
+  void setExtraProductionSlots(int count) { setValue("extra_production_slots", count); }
+  void setExtraRefiningSlots(int count) { setValue("extra_refining_slots", count); }
+  void setExtraTransferSlots(int count) { setValue("extra_transfer_slots", count); }
+  void setExtraMiningbotSlots(int count) { setValue("extra_miningbot_slots", count); }
+  bool hasStarterPack() const { return whole("starter_kit_1_bought") == 1; }
+  bool hasStarterPack2() const { return whole("starter_kit_2_bought") == 1; }
+  int getPvEInstanceTickets() const { return whole("pveInstanceTickets"); }
+  void updatePvEInstanceTickets(const Value& news) { take(news, {"pveInstanceTickets"}); }
+  int getVideoAdsWatchedToday() const { return whole("videoAdsWatchedToday"); }
+  int getVideoAdsDailyLimit() const { return whole("videoAdsDailyLimit"); }
+  int getVideoAdsInstantMiningToday() const { return whole("videoAdsInstantMiningToday"); }
+  int getVideoAdsInstantMiningDailyLimit() const { return whole("videoAdsInstantMiningDailyLimit"); }
+  void updateVideoAdsWatched(const Value& news) {
+    take(news, {"videoAdsWatchedToday", "videoAdsInstantMiningToday"});
+  }
+  void clientResetDailyCounters() { updateVideoAdsWatched({}); }  ///< a new day has begun
+  int getLastRatedVersion() const { return whole("last_rated_version"); }
+  void setLastRatedVersion(int version) { setValue("last_rated_version", version); }
+
+  // Catalogues
+  const ItemCatalogue& getItems() const { return items_; }
+  /// An id that the catalogue lacks is reported and gives ItemType::unknown.
+  const ItemType& getItemType(int id) const;
+  const ItemType& getItemTypeByName(std::string_view name) const;
+  const ItemCatalogue::List& getItemTypesByCategory(std::string_view main, std::string_view sub1 = {},
+                                                    std::string_view sub2 = {}) const;
+  const Value& getItemTypes() const { return data_["items"]; }
+  const Value& getProductionBlueprints() const { return data_["production_blueprints"]; }
+  const Value& getRobotData() const { return data_["robots"]; }
+  /// The records of the player's ships as the station last told them; before that, of the one in space.
+  const Value& getShips() const { return data_["ships"]; }
+  /// What the premium shop sells; none for an unknown name.
+  const Value& getPack(std::string_view name) const { return packs_[name]; }
+
+  // Tutorials and offers
+  bool isTutorialActive() const { return whole("tutorial_active") == 1; }
+  bool isInTutorial() const { return inTutorial_; }
+  bool isAfterFullTutorial() const;
+  const Value& getCurrentDiscount() const { return data_["current_discount"]; }  ///< none without an offer
+  /// Shows what the login has brought, once.
+  void checkLoginBonus();
+
+  // This login
+  bool isReady = false;  ///< the player is in space and has seen it
+  std::string getEntryRoomId() const { return data_["entryRoomId"].text(); }
+  void setEntryRoom(const std::string& room) { setValue("entryRoomId", room); }
+  const Value& getNews() const { return news_; }
+  void setNews(const Value& news) { news_ = news; }
+  void clearNews() { news_ = {}; }
+  int64_t getSessionId() const { return sessionId_; }
+  void setSessionId(int64_t id) {
+    if (id != 0) sessionId_ = id;
+  }
+  int getInstantRespawnCount() const { return instantRespawns_; }
+  void setInstantRespawnCount(int count) { instantRespawns_ = count; }
+  void resetInstantRespawnCount() { instantRespawns_ = 0; }
+  double getMutedUntil() const { return mutedUntil_; }  ///< no chat before that moment of the server's time
+
+  // How far weapons reach, as factors of their range: at least, and best.
+  double SHORT_RANGE_MAX_1 = 0, SHORT_RANGE_MAX_2 = 1, LONG_RANGE_MAX_1 = 0, LONG_RANGE_MAX_2 = 1;
+
+  // What features know of the player
+  CustomPriceList* getCustomPriceList() const { return customPriceList_.get(); }
+  ExternalDataController* getExternalData() const { return externalData_.get(); }
+  MasteryLevelingStatus* getMasterLevelingStatus() const { return masteryLeveling_.get(); }
+  MiningBotStatus* getMiningBotStatus() const { return miningBotStatus_.get(); }
+  PlayerRequestController* getPlayerRequests() const { return playerRequests_.get(); }
+  RentController* getRenting() const { return renting_.get(); }
+  std::shared_ptr<NotificationController> notificationController;
+
+ private:
+  int whole(std::string_view key) const { return data_[key].number(); }
+  int rentedSlots() const;
+  void take(const Value& news, std::initializer_list<const char*> keys);
+
+  void createControllers();
+  void informControllers();
+  void beginTutorial();
+  void listen();
+  void updateXP(const Value& news);
+  void updateDP(const Value& news);
+  void addDominationPoints(const Value& news);
+  void endDominationPeriod(const Value& news);
+  void showDailyReward(const Value& news);
+  void serveAction(const Value& news);
+  void reportReady();
+  bool hasYetTo(std::string_view achievement) const;
+  Value& status(const char* group);
+  void setDailyDP(int points, bool clear);
+
+  Clock& clock_;
+  ConnectionHost& host_;
+  Value data_ = Value::object();
+  ItemCatalogue items_;
+  mutable std::set<int> missingItems_;  // each is reported once
+  Value packs_;
+  int64_t solarDifference_ = 0, creditsDifference_ = 0;
+  int previousXP_ = 0;
+  double groupBonus_ = 0, mutedUntil_ = 0;
+  bool inTutorial_ = false;
+  Value loginAward_, news_;
+  int64_t sessionId_ = 2113212;  // what services get that ask before the first login
+  int instantRespawns_ = 0;
+
+  std::shared_ptr<CustomPriceList> customPriceList_;
+  std::shared_ptr<ExternalDataController> externalData_;
+  std::shared_ptr<MasteryLevelingStatus> masteryLeveling_;
+  std::shared_ptr<MiningBotStatus> miningBotStatus_;
+  std::shared_ptr<PlayerRequestController> playerRequests_;
+  std::shared_ptr<RentController> renting_;
+
+  Scope ready_, scope_;
+};
+
+}  // namespace quennary

@@ -1,0 +1,47 @@
+#include "game/player/external_data.h"
+
+#include <algorithm>
+
+#include "base/log.h"
+#include "game/connection/smartfox_manager.h"
+#include "game/global.h"
+#include "game/player/base_player.h"
+
+namespace quennary {
+
+ExternalDataController::ExternalDataController() {
+  Global::server->addExtensionListener(scope_, "onUpdateStationInventory", [this](const Value& news) {
+    setInventoryItem(news["item_type_id"].number(), news["amount"].number());
+  });
+}
+
+void ExternalDataController::update(const Value& inventory) {
+  amounts_.clear();
+  inventory.each([this](const Value& item) {
+    setInventoryItem(item["item_type_id"].number(), item["amount"].number());
+  });
+}
+
+int ExternalDataController::getInventoryItemAmount(int itemTypeId) const {
+  const auto found = amounts_.find(itemTypeId);
+  return found == amounts_.end() ? 0 : found->second;
+}
+
+int ExternalDataController::getInventoryItemCountByCategory(std::string_view categories) const {
+  int count = 0;
+  while (!categories.empty()) {
+    const size_t end = std::min(categories.find(','), categories.size());
+    for (const ItemType* type : Global::getBasePlayer()->getItems().ofCategory(categories.substr(0, end)))
+      count += std::max(getInventoryItemAmount(type->id), 0);
+    categories.remove_prefix(std::min(end + 1, categories.size()));
+  }
+  return count;
+}
+
+UpgradeBlueprint ExternalDataController::getUpgradeBlueprint(int itemTypeId, int level) const {
+  const UpgradeBlueprint step = storages_.find(itemTypeId, level);
+  if (!step) logError("player", "no blueprint of storage {} at level {}", itemTypeId, level);
+  return step;
+}
+
+}  // namespace quennary

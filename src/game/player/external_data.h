@@ -1,0 +1,32 @@
+#pragma once
+
+#include <string_view>
+#include <unordered_map>
+
+#include "base/scope.h"
+#include "game/player/blueprints.h"
+
+namespace quennary {
+
+/// What lies in the player's station and how large its storages are, known without being docked.
+class ExternalDataController {
+ public:
+  ExternalDataController();
+
+  void update(const Value& inventory);
+  void setStorageUpgrades(const Value& steps) { storages_ = UpgradeBlueprints(steps); }
+
+  void setInventoryItem(int itemTypeId, int amount) { amounts_[itemTypeId] = amount; }
+  int getInventoryItemAmount(int itemTypeId) const;
+  /// Of all items in these categories: "material::raw,keycard". One that is in two of them counts twice.
+  int getInventoryItemCountByCategory(std::string_view categories) const;
+  /// Of a storage; its first value is what it holds. One that doesn't exist is reported.
+  UpgradeBlueprint getUpgradeBlueprint(int itemTypeId, int level) const;
+
+ private:
+  std::unordered_map<int, int> amounts_;
+  UpgradeBlueprints storages_;
+  Scope scope_;
+};
+
+}  // namespace quennary

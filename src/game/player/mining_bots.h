@@ -1,0 +1,55 @@
+#pragma once
+
+#include <vector>
+
+#include "game/player/processes.h"
+
+namespace quennary {
+
+/// A mining bot on its way. It may come back damaged, and waits for its repair then.
+struct MiningBotSlot : TimedProcess {
+  using TimedProcess::TimedProcess;
+  int getId() const { return whole("id"); }
+  int getSlotId() const { return whole("slot_id"); }
+  int getBlueprintId() const { return whole("bot_blueprint_id"); }
+  int getResultItemTypeId() const { return whole("result_item_type_id"); }
+  int getResultAmount() const { return whole("result_amount"); }
+  int getCapacityIncrease() const { return whole("capacity_increase"); }
+  bool isDamaged() const { return whole("damaged") == 1; }
+  int64_t getDamageTime() const { return time("damaged_time"); }
+
+  void increase(int capacityIncrease, int amount) {
+    data_.set("capacity_increase", capacityIncrease);
+    data_.set("result_amount", amount);
+  }
+  void damaged(int64_t when) {
+    data_.set("damaged", 1);
+    data_.set("damaged_time", when);
+  }
+  void repair() {
+    data_.set("damaged", 0);
+    data_.set("damaged_time", 0);
+  }
+};
+
+/// The player's mining bots, by the slots from which they were sent. Slots count from 1.
+class MiningBotStatus {
+ public:
+  void updateProcesses(const Value& processes);
+  /// In place of what the slot held.
+  void addProcess(const MiningBotSlot& process);
+  void collect(int slot);
+
+  const std::vector<MiningBotSlot>& getSlots() const { return slots_; }
+  MiningBotSlot getSlot(int slot) const;
+  bool isInUse(int blueprint) const;
+  int getFreeSlotId() const;  ///< the first one; 0 when all are busy
+  /// Those the player can do something with: free, or with a load to collect.
+  int getCollectableSlotCount() const;
+  int getDamagedSlotCount() const;
+
+ private:
+  std::vector<MiningBotSlot> slots_;
+};
+
+}  // namespace quennary

@@ -1,0 +1,44 @@
+#include "game/player/player_requests.h"
+
+#include "game/connection/smartfox_manager.h"
+#include "game/events/events.h"
+#include "game/global.h"
+
+namespace quennary {
+namespace {
+
+constexpr double kRest = 18 * 3'600'000.0, kOffline = 3'600'000.0;
+
+}  // namespace
+
+PlayerRequestController::PlayerRequestController() {
+  const auto note = [](Times& times) {
+    return [&times](const Value& reply) {
+      if (reply["successful"].integer() == 1)
+        times[reply["player_id"].number()] = int64_t(Global::server->getServerTime());
+    };
+  };
+  Global::server->addExtensionListener(scope_, "onHelpRequestSended", note(helpRequests_));
+  Global::server->addExtensionListener(scope_, "onNudgeSended", note(nudges_));
+  Global::server->addExtensionListener(scope_, "onDirectLoginReceived", [](const Value& request) {
+    Global::dispatcher->dispatch(PlayerRequestEvent::HELP_REQUESTED, {.data = request["direct_login"]});
+  });
+}
+
+void PlayerRequestController::update(const Value& requests) {
+  requests.each([this](const Value& request) {
+    Times& times = request["type"].view() == "needHelp" ? helpRequests_ : nudges_;
+    times[request["helper_id"].number()] = request["time_helped"].integer();
+  });
+}
+
+bool PlayerRequestController::canRequestTo(int64_t lastLogin) const {
+  return Global::server->getServerTime() - double(lastLogin) > kOffline;
+}
+
+bool PlayerRequestController::rested(const Times& times, int player) const {
+  const auto last = times.find(player);
+  return last == times.end() || Global::server->getServerTime() - double(last->second) > kRest;
+}
+
+}  // namespace quennary

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <cstdint>
+#include <unordered_map>
+
+#include "base/scope.h"
+#include "base/value.h"
+
+namespace quennary {
+
+/// When the player last asked others for help or nudged them to come back, so that nobody is bothered too
+/// often. Also tells the client when somebody else asks for help. Times are the server's, in milliseconds.
+class PlayerRequestController {
+ public:
+  PlayerRequestController();
+
+  /// Adds what earlier sessions have sent.
+  void update(const Value& requests);
+
+  /// Somebody who is online.
+  bool canRequestLiveHelpFrom(int player) const { return rested(helpRequests_, player); }
+  /// Whoever has just left is left alone for a while.
+  bool canRequestTo(int64_t lastLogin) const;
+  bool canRequestHelpFrom(int player, int64_t lastLogin) const {
+    return rested(helpRequests_, player) && canRequestTo(lastLogin);
+  }
+  bool canSendNudgeTo(int player, int64_t lastLogin) const {
+    return rested(nudges_, player) && canRequestTo(lastLogin);
+  }
+
+ private:
+  using Times = std::unordered_map<int, int64_t>;
+  bool rested(const Times& times, int player) const;
+
+  Times helpRequests_, nudges_;
+  Scope scope_;
+};
+
+}  // namespace quennary

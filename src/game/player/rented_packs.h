@@ -1,0 +1,43 @@
+#pragma once
+
+#include <cstdint>
+#include <initializer_list>
+#include <unordered_map>
+
+#include "base/scope.h"
+#include "base/value.h"
+
+namespace quennary {
+
+/// Packs that are rented for a time, by their item's id.
+struct Rentables {
+  static constexpr int PIRATE_HUNTER = 501, AMMO_FLATRATE = 504, PRODUCTION_HERO = 509;
+  static constexpr int VIP3 = 506, VIP2 = 507, VIP1 = 508;
+  static constexpr double DISCOUNT = 0.75;             ///< on prices, with any of the VIP packs
+  static constexpr uint32_t PREMIUM_COLOR = 0xFF66CC;  ///< of prices and times that a pack has changed
+};
+
+/// Which packs the player has rented, and how long they still run. Views hear RentEvent::UPDATE when one
+/// comes; nothing tells them when one ends.
+class RentController {
+ public:
+  RentController();
+
+  /// These and no others: records of "item_id" and "expiration_date".
+  void addRentList(const Value& packs);
+  /// Until then, in the server's time.
+  void add(int pack, int64_t expiration);
+
+  bool isActive(int pack) const { return getRemainingTime(pack) > 0; }
+  bool anyIsActive(std::initializer_list<int> packs) const;
+  /// Whether it was ever rented, over or not.
+  bool hadPackage(int pack) const { return packs_.count(pack) > 0; }
+  /// In milliseconds; below 0 once it is over.
+  double getRemainingTime(int pack) const;
+
+ private:
+  std::unordered_map<int, int64_t> packs_;
+  Scope scope_;
+};
+
+}  // namespace quennary

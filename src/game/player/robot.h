@@ -1,0 +1,43 @@
+#pragma once
+
+#include "game/player/record.h"
+
+namespace quennary {
+
+/// A robot of the player's, in the slot of a ship or in the station.
+class Robot : public Record {
+ public:
+  // The kinds, most in three versions.
+  static constexpr int REPAIR_ITEM_TYPE = 86, REPAIR2_ITEM_TYPE = 117, REPAIR3_ITEM_TYPE = 287;
+  static constexpr int MINE_ITEM_TYPE = 92, MINE2_ITEM_TYPE = 123, MINE3_ITEM_TYPE = 288;
+  static constexpr int BRAIN_ITEM_TYPE = 144, BRAIN2_ITEM_TYPE = 145, BRAIN3_ITEM_TYPE = 284;
+  static constexpr int GUN_ITEM_TYPE = 146, GUN2_ITEM_TYPE = 147, GUN3_ITEM_TYPE = 286;
+  static constexpr int GUARD_ITEM_TYPE = 148, GUARD2_ITEM_TYPE = 149, GUARD3_ITEM_TYPE = 285;
+  static constexpr int HIVESPAWNBOT_ITEM_TYPE = 280;
+  /// For how long it shows that its battery runs low, in milliseconds.
+  static constexpr int LOW_BATTERY_WARNING_TIME = 60'000;
+
+  using Record::Record;
+  int getId() const { return whole("id"); }
+  int getItemTypeId() const { return whole("item_type_id"); }
+  int getShipId() const { return whole("ship_id"); }  ///< 0 in the station
+  int getSlotId() const { return whole("slot_id"); }
+  /// In milliseconds, as the server last said. It only runs down in space.
+  int getRemainingTime() const { return whole("remaining_time"); }
+
+  void update(const Value& news);
+  /// Running from now on; 0 when the robot has stopped.
+  void setRemainingTime(int milliseconds);
+  /// The low-battery warning begins at that moment of the server's time.
+  void setWarningTime(double time) { warningTime_ = time; }
+  /// Whoever shows the robot lets it blink then.
+  bool isBatteryLow() const;
+
+  /// Guns join every other shot of their ship: those that are active join the next one.
+  bool active = true;
+
+ private:
+  double warningTime_ = 0;  // 0 for none
+};
+
+}  // namespace quennary

@@ -1,0 +1,74 @@
+#include "game/player/ship_blueprint.h"
+
+#include <algorithm>
+
+#include "game/global.h"
+#include "game/player/base_player.h"
+#include "game/player/fitting_mapping.h"
+#include "game/player/mastery.h"
+
+namespace quennary {
+namespace {
+
+template <class Wanted>
+std::vector<FittingSlot> fittings(const Value& blueprint, const Wanted& wanted) {
+  std::vector<FittingSlot> found;
+  blueprint["fittings"].each([&](const Value& fitting) {
+    if (wanted(FittingSlot(fitting))) found.emplace_back(fitting);
+  });
+  return found;
+}
+
+}  // namespace
+
+std::string ShipBlueprint::getName() const {
+  return Global::getBasePlayer()->getItemType(getItemTypeId()).name;
+}
+
+int ShipBlueprint::cargospace() const {
+  return cargospaceByLevel(Global::getMasteryLevelingStatus()->getShipLevel(getItemTypeId()));
+}
+
+int ShipBlueprint::cargospaceByLevel(int level) const {
+  return whole("cargospace") + FittingMapping::getAbsoluteCargoLevelBonus(level);
+}
+
+int ShipBlueprint::getCargospace(const BasePlayer& player) const {
+  return cargospaceByLevel(player.getMasterLevelingStatus()->getTacticalClassLevel(getItemTypeId()) % 5);
+}
+
+int ShipBlueprint::getNumAvailableSlots(std::string_view kind) const {
+  if (kind == "secondary") return 1;
+  if (kind == "nuclear") return getNumNuclearSlots();
+  if (kind == "booster") return getNumBoosterSlots();
+  if (kind == "generator") return getNumGeneratorSlots();
+  return kind == "robot" ? getNumRobotSlots() : 0;
+}
+
+int ShipBlueprint::requiredUnlockLevel(std::string_view kind) const {
+  if (getNumAvailableSlots(kind) == 0) return -1;
+  return FittingMapping::getLockLevel(getBlueprintId() == 1 ? 0 : size(), kind);
+}
+
+bool ShipBlueprint::isLockedAtLevel(int level, std::string_view kind) const {
+  const int needed = requiredUnlockLevel(kind);
+  return needed == -1 || needed > level;
+}
+
+std::vector<FittingSlot> ShipBlueprint::getAvailableSlots(std::string_view kind) const {
+  return fittings(data_, [&](const FittingSlot& slot) { return slot.getType() == kind; });
+}
+
+bool ShipBlueprint::canFitWeapon(int itemTypeId) const {
+  return !fittings(data_, [&](const FittingSlot& slot) {
+            return slot.getItemTypeId() == itemTypeId;
+          }).empty();
+}
+
+std::vector<FittingSlot> ShipBlueprint::getWeaponFittings(std::string_view subCategory) const {
+  return fittings(data_, [&](const FittingSlot& slot) {
+    return Global::getBasePlayer()->getItemType(slot.getItemTypeId()).sub1Category == subCategory;
+  });
+}
+
+}  // namespace quennary

@@ -1,0 +1,43 @@
+#include "game/player/ship_object.h"
+
+#include "game/global.h"
+
+namespace quennary {
+
+void ShipObject::update(const Value& ship) {
+  const Value old = std::exchange(data_, ship);
+  if (!data_.has("generators")) data_.set("generators", old["generators"]);
+  for (const auto& [type, amount] : old["ammo"].entries())
+    if (!data_["ammo"].has(type)) data_.entry("ammo").set(type, amount);
+}
+
+std::string ShipObject::getName() const { return Global::_ln(getBlueprint().getName() + ".name"); }
+
+void ShipObject::setSlot(int slot, const WeaponType& weapon) {
+  data_.set("slot" + std::to_string(slot), weapon.getData());
+}
+
+void ShipObject::setAmmoCount(int itemTypeId, int amount) {
+  data_.entry("ammo").set(std::to_string(itemTypeId), amount);
+}
+
+int ShipObject::getGeneratorSlot(int slot) const {
+  return data_["generators"][std::to_string(slot)]["item_type_id"].number();
+}
+
+void ShipObject::installGenerator(int itemTypeId, int slot) {
+  data_.entry("generators").set(std::to_string(slot), Value::object({{"item_type_id", itemTypeId}}));
+}
+
+void ShipObject::uninstallGenerator(int itemTypeId) {
+  for (const auto& [slot, generator] : data_["generators"].entries())
+    if (generator["item_type_id"].number() == itemTypeId) data_.entry("generators").set(slot, Value());
+}
+
+bool ShipObject::hasGeneratorInstalled(int itemTypeId) const {
+  for (const auto& [slot, generator] : data_["generators"].entries())
+    if (generator["item_type_id"].number() == itemTypeId) return true;
+  return false;
+}
+
+}  // namespace quennary

@@ -1,0 +1,75 @@
+#pragma once
+
+#include <vector>
+
+#include "game/player/ship_blueprint.h"
+#include "game/player/weapon_type.h"
+
+namespace quennary {
+
+/// A ship that the player owns, with all that is fitted and loaded.
+class ShipObject : public Record {
+ public:
+  // The kinds of ammunition whose grade the player chooses.
+  static constexpr std::string_view ENERGY_AMMOGRADE_TYPE = "energy", LAUNCHER_AMMOGRADE_TYPE = "missile";
+  static constexpr std::string_view REPAIRKIT_AMMOGRADE_TYPE = "repairkit";
+  // Their item types.
+  static constexpr int ENERGY_GRADE_1_AMMOTYPEID = 73, ENERGY_GRADE_2_AMMOTYPEID = 74,
+                       ENERGY_GRADE_3_AMMOTYPEID = 282;
+  static constexpr int LAUNCHER_GRADE_1_AMMOTYPEID = 75, LAUNCHER_GRADE_2_AMMOTYPEID = 76,
+                       LAUNCHER_GRADE_3_AMMOTYPEID = 283;
+  static constexpr int REPAIRKIT_ASSAULT_GRADE_0_AMMOTYPEID = 54, REPAIRKIT_ASSAULT_GRADE_1_AMMOTYPEID = 57;
+  static constexpr int REPAIRKIT_BATTLE_GRADE_0_AMMOTYPEID = 55, REPAIRKIT_BATTLE_GRADE_1_AMMOTYPEID = 58;
+  static constexpr int REPAIRKIT_CAPITAL_GRADE_0_AMMOTYPEID = 56, REPAIRKIT_CAPITAL_GRADE_1_AMMOTYPEID = 59;
+
+  using Record::Record;
+  /// Takes the newer record. Ammunition and generators that it leaves out stay.
+  void update(const Value& ship);
+
+  int getId() const { return whole("id"); }
+  ShipBlueprint getBlueprint() const { return ShipBlueprint(data_["blueprint"]); }
+  int getItemTypeId() const { return getBlueprint().getItemTypeId(); }
+  std::string getName() const;  ///< of its type, in the player's language
+  std::string type() const { return text("type"); }
+  int size() const { return whole("size"); }  ///< 1 assault, 2 battle, 3 capital
+  int faction() const { return whole("faction"); }
+  bool isActive() const { return whole("active") == 1; }  ///< the one that is flown
+  void setActive(bool active) { data_.set("active", int(active)); }
+  int getSector() const { return whole("room"); }
+
+  int shield() const { return whole("shield"); }
+  void setShield(int value) { data_.set("shield", value); }
+  /// Less than the full one while the ship's integrity is damaged.
+  int maxshield() const { return whole("maxshield"); }
+  void setMaxshield(int value) { data_.set("maxshield", value); }
+  int fullMaxShield() const { return whole("full_maxshield"); }
+  double integrity() const { return fullMaxShield() > 0 ? double(maxshield()) / fullMaxShield() : 1; }
+  int speed() const { return whole("speed"); }
+  int cargospace() const { return whole("cargospace"); }
+  int attackPower() const { return whole("attack_power"); }
+  int miningPower() const { return whole("mining_power"); }
+  double repairValue() const { return data_["repair_value"].real(); }
+  double jammingResist() const { return data_["jamming_resist"].real(); }
+  double rangeValue() const { return data_["range_value"].real(); }
+  double cooldownValue() const { return data_["cooldown_value"].real(); }
+  double damageValue() const { return data_["damage_value"].real(); }
+
+  /// By the slot's number, from 1; false when the slot is empty.
+  WeaponType getSlot(int slot) const { return WeaponType(numbered("slot", slot)); }
+  bool isSlotUsed(int slot) const { return bool(getSlot(slot)); }
+  void setSlot(int slot, const WeaponType& weapon);
+
+  int getAmmoCount(int itemTypeId) const { return data_["ammo"][std::to_string(itemTypeId)].number(); }
+  void setAmmoCount(int itemTypeId, int amount);
+  int getAmmoGrade(std::string_view type) const { return data_[std::string(type) + "_ammo_grade"].number(); }
+  void setAmmoGrade(std::string_view type, int grade) { data_.set(std::string(type) + "_ammo_grade", grade); }
+
+  /// The item type in a generator's slot, from 1; 0 when it is empty.
+  int getGeneratorSlot(int slot) const;
+  void installGenerator(int itemTypeId, int slot);
+  /// From every slot that holds one.
+  void uninstallGenerator(int itemTypeId);
+  bool hasGeneratorInstalled(int itemTypeId) const;
+};
+
+}  // namespace quennary

@@ -1,0 +1,20 @@
+#include "game/player/shop.h"
+
+#include <algorithm>
+
+#include "game/global.h"
+#include "game/player/base_player.h"
+#include "game/player/mastery.h"
+
+namespace quennary {
+
+const ItemType& ShopItem::itemType() const {
+  return Global::getBasePlayer()->getItemType(whole("item_type_id"));
+}
+
+int ShopItem::getPrice() const {
+  const int level = Global::getMasteryLevelingStatus()->getItemLevel(whole("item_type_id"));
+  return numbered("price_level_", std::clamp(level, 0, WeaponType::getMaxUpgradeLevel())).number();
+}
+
+}  // namespace quennary

@@ -1,0 +1,36 @@
+#include "game/player/weapon_type.h"
+
+#include <algorithm>
+
+#include "game/global.h"
+#include "game/player/base_player.h"
+
+namespace quennary {
+
+int AmmoObject::power(int level) const {
+  return numbered("power_level_", std::clamp(level, 0, WeaponType::getMaxUpgradeLevel())).number();
+}
+
+const ItemType& WeaponType::getItemType() const {
+  return Global::getBasePlayer()->getItemType(getItemTypeId());
+}
+
+AmmoObject WeaponType::getAmmoType(int grade) const {
+  AmmoObject found;
+  data_["ammoTypes"].each([&](const Value& ammo) {
+    if (ammo["grade"].number() == grade) found = AmmoObject(ammo);
+  });
+  return found;
+}
+
+int WeaponType::getAmmoId() const {
+  const AmmoObject first = getAmmoType(1);
+  return first ? first.itemTypeId() : getAmmoIdByGrade(0);
+}
+
+int WeaponType::getPremiumAmmoId() const {
+  const AmmoObject better = getAmmoType(2);
+  return better ? better.itemTypeId() : getAmmoIdByGrade(1);
+}
+
+}  // namespace quennary
