@@ -1,0 +1,77 @@
+#include "game/assets/assets.h"
+
+#include <fmt/format.h>
+
+#include "display/engine.h"
+#include "game/assets/pictures/pictures.h"
+#include "game/global.h"
+#include "game/toolkit/services.h"
+
+namespace quennary {
+
+Assets::Assets(Engine& engine, LocalCache& saved, ContentStore::Addresses addresses)
+    : cache(saved),
+      content(engine, std::move(addresses)),
+      localization(content, cache),
+      fonts(content),
+      sheets(engine, content),
+      textures(engine, content, sheets),
+      models(content, sheets),
+      classloader(content, sheets),
+      assets(content, sheets),
+      pictures(std::make_shared<PictureCache>(engine.workers, pictureFetch(content, engine.http))),
+      sounds(engine, content),
+      music(engine, content) {
+  Global::localization = &localization;
+  Global::textures = &textures;
+  Global::models = &models;
+  Global::classloader = &classloader;
+  Global::assets = &assets;
+  Global::pictures = pictures;
+  Global::sounds = &sounds;
+  Global::music = &music;
+
+  ToolkitServices& toolkit = ToolkitServices::get();
+  toolkit.texture = [this](std::string_view name) { return assets.getTexture(name); };
+  toolkit.frames = [this](std::string_view name) { return models.getCollection(name); };
+  toolkit.clip = [this](std::string_view name) {
+    return classloader.has(name) ? classloader.getDisplay(name) : nullptr;
+  };
+  toolkit.text = [](std::string_view key) { return Global::_ln(key); };
+  toolkit.play = [this](std::string_view name, double volume) { sounds.play(name, volume); };
+  toolkit.pictures = [this] { return pictures; };
+}
+
+Assets::~Assets() {
+  const ToolkitServices none;
+  ToolkitServices& toolkit = ToolkitServices::get();
+  toolkit.texture = none.texture;
+  toolkit.frames = none.frames;
+  toolkit.clip = none.clip;
+  toolkit.text = none.text;
+  toolkit.play = none.play;
+  toolkit.pictures = none.pictures;
+  Global::localization = nullptr;
+  Global::textures = nullptr;
+  Global::models = nullptr;
+  Global::classloader = nullptr;
+  Global::assets = nullptr;
+  Global::pictures = nullptr;
+  Global::sounds = nullptr;
+  Global::music = nullptr;
+}
+
+void Assets::askVersion(Scope& scope, int gameVersion, std::function<void()> done) {
+  content.askVersion(scope, [this, gameVersion, done = std::move(done)](const std::string& version) {
+    // Without an answer the downloads are the best there is.
+    if (!version.empty()) cache.init(fmt::format("{}/{}", gameVersion, version));
+    done();
+  });
+}
+
+void Assets::setFaction(int faction) {
+  models.setFaction(faction);
+  assets.setFaction(faction);
+}
+
+}  // namespace quennary

@@ -1,0 +1,78 @@
+#include "game/assets/models/clip_sprite.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "game/assets/missing.h"
+#include "game/toolkit/services.h"
+
+namespace quennary {
+namespace {
+
+const Name kImage("image");
+
+}  // namespace
+
+std::shared_ptr<Image> ClipSprite::image(std::string_view path) const {
+  const DisplayObjectPtr found = find(path);
+  if (const auto* holder = dynamic_cast<const Container*>(found.get()))
+    if (auto inside = holder->child<Image>(kImage)) return inside;
+  if (auto image = std::dynamic_pointer_cast<Image>(found)) return image;
+  reportLost(path);
+  return make<Image>(nullptr);
+}
+
+void ClipSprite::reportLost(std::string_view path) const {
+  // The window's name tells more than that of the part in it.
+  const DisplayObject* top = this;
+  std::string inside;
+  for (; top->parent() && dynamic_cast<const ClipSprite*>(top->parent()); top = top->parent())
+    inside = std::string(top->name.text()) + '/' + inside;
+  reportMissing("part", fmt::format("{} {}{}", top->name.text(), inside, path));
+}
+
+void ClipSprite::setClipWidth(float width) {
+  const auto found = child<Image>(kImage);
+  if (!found) return reportLost("image");
+  found->crop(width, found->texture()->height());
+}
+
+Property ClipSprite::property(std::string_view named) {
+  const auto found = named == "clipWidth" ? child<Image>(kImage) : nullptr;
+  return found ? found->property(named) : Container::property(named);
+}
+
+bool StateClip::show(Name label) {
+  if (!labels_) return false;
+  const auto found = std::find(labels_->begin(), labels_->end(), label);
+  if (found == labels_->end()) return false;
+  goTo(size_t(found - labels_->begin()));
+  return true;
+}
+
+SimpleButtonGpu::SimpleButtonGpu(DisplayObjectPtr up, DisplayObjectPtr over, DisplayObjectPtr down)
+    : up_(std::move(up)),
+      over_(std::move(over)),
+      down_(std::move(down)),
+      press_(
+          *this, [this](Press state) { show(state); }, [] {}) {
+  for (const DisplayObjectPtr& state : {down_, over_, up_}) add(state);
+  setHandCursor(true);
+  show(Press::up);
+}
+
+void SimpleButtonGpu::show(Press state) {
+  up_->visible = state == Press::up;
+  over_->visible = state == Press::hover;
+  down_->visible = state == Press::down;
+  if (state == Press::down) ToolkitServices::get().playClick();
+}
+
+void SimpleButtonGpu::setEnabled(bool enabled) {
+  touchable = enabled;
+  alpha = enabled ? 1 : 0.4f;
+  press_.reset();
+}
+
+}  // namespace quennary

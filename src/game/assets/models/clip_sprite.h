@@ -1,0 +1,89 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <type_traits>
+
+#include "base/value.h"
+#include "controls/pressable.h"
+#include "display/frame_clip.h"
+#include "display/text.h"
+#include "display/text_input.h"
+
+namespace quennary {
+
+class SimpleButtonGpu;
+
+/// A window or a part of one, built from the content. Code reaches what is in it by name, or by a path of
+/// names: `window->text("solar/amount")->setText("+10")`. A part that the content doesn't have is reported
+/// once, and a stand-in that nobody sees takes what is done to it, so that one missing name breaks no window.
+class ClipSprite : public Container {
+ public:
+  std::shared_ptr<TextField> text(std::string_view path) const { return get<TextField>(path); }
+  std::shared_ptr<SimpleButtonGpu> button(std::string_view path) const { return get<SimpleButtonGpu>(path); }
+  std::shared_ptr<ClipSprite> clip(std::string_view path) const { return get<ClipSprite>(path); }
+  std::shared_ptr<InputField> input(std::string_view path) const { return get<InputField>(path); }
+  /// The picture of that name, or the one in the part of that name.
+  std::shared_ptr<Image> image(std::string_view path) const;
+  template <class Kind>
+  std::shared_ptr<Kind> get(std::string_view path) const {
+    if (auto found = std::dynamic_pointer_cast<Kind>(find(path))) return found;
+    reportLost(path);
+    if constexpr (std::is_base_of_v<DisplayObject, Kind> && std::is_constructible_v<Kind, float, float>)
+      return make<Kind>(0.f, 0.f);
+    else
+      return make<Kind>();
+  }
+
+  /// How much of the picture "image" in it is seen, from the left: how bars are filled. Tweens reach it as
+  /// "clipWidth".
+  void setClipWidth(float width);
+  Property property(std::string_view named) override;
+
+  Value data;  ///< for whoever shows it: the id of a slot, a record
+  std::string_view kind() const override { return "clip sprite"; }
+
+ private:
+  void reportLost(std::string_view path) const;
+};
+
+/// One picture for each state, shown by its name: `box->show("error")`. It stands still unless a FrameClock
+/// runs it.
+class StateClip : public FrameClip {
+ public:
+  StateClip() : FrameClip({}) { stop(); }
+  StateClip(Frames frames, std::shared_ptr<const std::vector<Name>> labels)
+      : FrameClip(std::move(frames), 50), labels_(std::move(labels)) {
+    stop();
+  }
+  /// False when it has no such state; then it stays as it is.
+  bool show(Name label);
+  Name label() const { return labels_ && frame() < labels_->size() ? (*labels_)[frame()] : Name(); }
+
+ private:
+  std::shared_ptr<const std::vector<Name>> labels_;
+};
+
+/// A button whose three looks are art of their own. What it does is added with ClickAndTouchGpu, as for any
+/// other part.
+class SimpleButtonGpu : public ClipSprite {
+ public:
+  SimpleButtonGpu() : SimpleButtonGpu(make<Container>(), make<Container>(), make<Container>()) {}
+  SimpleButtonGpu(DisplayObjectPtr up, DisplayObjectPtr over, DisplayObjectPtr down);
+
+  const DisplayObjectPtr& upState() const { return up_; }
+  const DisplayObjectPtr& overState() const { return over_; }
+  const DisplayObjectPtr& downState() const { return down_; }
+  /// Dimmed, and deaf to touches.
+  void setEnabled(bool enabled);
+  std::string_view kind() const override { return "button"; }
+
+ private:
+  void show(Press state);
+
+  DisplayObjectPtr up_, over_, down_;
+  Pressable press_;
+};
+
+}  // namespace quennary

@@ -1,0 +1,31 @@
+#include "game/assets/models/gpu_display_library.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+namespace quennary {
+
+std::vector<std::string> GpuDisplayLibrary::startAtlases() const {
+  std::vector<std::string> atlases = data()->atlases;
+  std::erase_if(atlases, [](const std::string& atlas) { return isDynamic(atlas); });
+  return atlases;
+}
+
+void GpuDisplayLibrary::createModels(Scope& scope, std::function<void()> step, std::function<void()> done) {
+  const std::vector<std::string> atlases = startAtlases();
+  const auto left = std::make_shared<size_t>(atlases.size());
+  if (atlases.empty()) return done();
+  for (const std::string& atlas : atlases)
+    loadDynamicTexture(scope, atlas, [left, step, done] {
+      if (step) step();
+      if (--*left == 0) done();
+    });
+}
+
+void GpuDisplayLibrary::setFaction(int faction) {
+  const std::string folder = faction == 1 || faction == 2 ? fmt::format("faction{}/", faction) : "";
+  for (const std::string& atlas : data()->atlases) store_.replace(pathOf(atlas), pathOf(atlas, folder));
+}
+
+}  // namespace quennary

@@ -1,0 +1,81 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "game/assets/models/clip_sprite.h"
+#include "game/assets/models/model_data.h"
+#include "game/assets/textures/texture_store.h"
+
+namespace quennary {
+
+class ContentStore;
+
+/// Builds windows and their parts from the content's descriptions, a new tree at each call. Trees share the
+/// pictures, which are cut from their atlas once. What is built before its atlas is there is empty at first
+/// and shows itself when that has come; what can't be had shows a placeholder.
+class ModelLibrary {
+ public:
+  /// `document` describes all models; the atlases it names lie in `folder`.
+  ModelLibrary(ContentStore& content, TextureStore& store, std::string document, std::string folder);
+
+  /// Gets the descriptions. Without them only placeholders are built.
+  void init(Scope& scope, std::function<void(bool good)> done);
+  const std::shared_ptr<const ModelData>& data() const { return data_; }
+  bool has(std::string_view name) const { return data_->models.count(std::string(name)) > 0; }
+
+  /// A window, a picture, a button: whatever the name stands for.
+  DisplayObjectPtr getDisplay(std::string_view name);
+  /// The same for those who want parts of it by name. What is no container comes in one.
+  std::shared_ptr<ClipSprite> getClip(std::string_view name);
+  /// The pictures of a model that is one or a clip of several; a placeholder for all others.
+  FrameClip::Frames getCollection(std::string_view name);
+
+  /// Loads an atlas so that a window opens complete. Atlases that were not used for long give way.
+  void loadDynamicTexture(Scope& scope, std::string_view atlas, std::function<void()> done);
+
+ protected:
+  /// Whether only some windows need an atlas; the others are loaded from the start.
+  static bool isDynamic(std::string_view atlas) { return atlas.find("_dynamic") != atlas.npos; }
+  std::string pathOf(std::string_view atlas, std::string_view folder = {}) const;
+
+  TextureStore& store_;
+
+ private:
+  using Record = ModelData::Record;
+  struct Atlas {
+    TextureSheetPtr sheet;
+    bool onItsWay = false;
+    double retryAt = 0;  // running seconds, after it could not be had
+    uint64_t used = 0;   // counts up, to tell which one rests for longest
+  };
+  /// Built before its atlas had come.
+  struct Late {
+    std::weak_ptr<Image> image;
+    uint32_t pictures;
+  };
+
+  DisplayObjectPtr build(uint32_t at);
+  DisplayObjectPtr buildPicture(const Record& record);
+  DisplayObjectPtr buildText(const Record& record) const;
+  const FrameClip::Frames& cut(uint32_t pictures);
+  void request(size_t atlas);
+  void arrived(size_t atlas, const TextureSheetPtr& sheet);
+  void forgetCuts(size_t atlas);
+  void makeRoom(size_t newest);
+
+  ContentStore& content_;
+  const std::string document_, folder_;
+  std::shared_ptr<const ModelData> data_;
+  std::vector<Atlas> atlases_;
+  std::vector<FrameClip::Frames> cuts_;  // as ModelData::pictures; empty until somebody needs them
+  FrameClip::Frames blank_;
+  std::vector<Late> late_;
+  uint64_t uses_ = 0;
+  Scope scope_;
+};
+
+}  // namespace quennary

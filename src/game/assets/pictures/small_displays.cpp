@@ -1,0 +1,82 @@
+#include "game/assets/pictures/small_displays.h"
+
+#include "display/stage.h"
+#include "game/assets/textures/global_assets.h"
+#include "game/global.h"
+
+namespace quennary {
+
+BoxShape::BoxShape(float width, float height, float line, Rgb color, Rgb lineColor)
+    : fill_(add(make<Quad>(0.f, 0.f))), size_{width, height}, line_(line) {
+  for (auto& bar : bars_) bar = add(make<Quad>(0.f, 0.f));
+  setColors(color, lineColor);
+  arrange();
+}
+
+void BoxShape::setSize(float width, float height) {
+  size_ = {width, height};
+  arrange();
+}
+
+void BoxShape::setLine(float thickness) {
+  line_ = thickness;
+  arrange();
+}
+
+void BoxShape::setColors(Rgb color, Rgb lineColor) {
+  fill_->tint = color;
+  for (const auto& bar : bars_) bar->tint = lineColor;
+}
+
+void BoxShape::setOpacity(float opacity) {
+  fill_->alpha = opacity;
+  for (const auto& bar : bars_) bar->alpha = opacity;
+}
+
+void BoxShape::arrange() {
+  const float w = size_.x, h = size_.y, t = line_;
+  const Rect places[] = {{-t, -t, w + 2 * t, t}, {w, 0, t, h}, {-t, h, w + 2 * t, t}, {-t, 0, t, h}};
+  fill_->setSize(w, h);
+  for (size_t i = 0; i < 4; ++i) {
+    bars_[i]->moveTo(places[i].x, places[i].y);
+    bars_[i]->setSize(places[i].width, places[i].height);
+  }
+  changed();
+}
+
+ClassicOverlay::ClassicOverlay(const DisplayObjectPtr& followed) : followed_(followed) {
+  onFrame(scope_, [this](double) {
+    const DisplayObjectPtr leader = followed_.lock();
+    if (!leader || !leader->onStage() || !parent()) return;
+    const Point place = parent()->fromStage(leader->toStage({}));
+    moveTo(place.x + ox, place.y + oy);
+  });
+}
+
+void ClipVideoPlayer::play(std::function<void()> shown) {
+  scope_.reset();
+  if (clip_) return show(shown);
+  if (!Global::assets) return;
+  const std::string file = "/" + path_ + ".xml";
+  Global::assets->loadAssets(scope_, {file}, [this, file, shown = std::move(shown)] {
+    FrameClip::Frames frames = Global::assets->getTextures(std::string(fileName(file)) + "_");
+    if (frames.empty()) return;
+    clip_ = make<FrameClip>(std::move(frames), 30);
+    show(shown);
+  });
+}
+
+void ClipVideoPlayer::show(const std::function<void()>& shown) {
+  add(clip_);
+  clip_->goTo(0);
+  clip_->play();
+  if (Stage* const here = stage()) here->motion().add(clip_);
+  if (shown) shown();
+}
+
+void ClipVideoPlayer::stop() {
+  scope_.reset();
+  if (clip_) clip_->removeFromParent(), clip_->stop();
+}
+
+}  // namespace quennary

@@ -1,0 +1,104 @@
+#include "game/assets/sound/sound_manager.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "display/engine.h"
+#include "game/assets/missing.h"
+#include "game/assets/storage/content_store.h"
+
+namespace quennary {
+namespace {
+
+constexpr size_t kMostAtOnce = 4;
+constexpr double kSpaceVolume = 0.3, kHearing = 2000;
+// Short ones sound a little different each time, as the same sample again and again is tiring.
+constexpr double kShort = 0.8, kPitch = 0.04;
+
+double inTenths(double volume) { return std::clamp(std::floor(volume * 10 + 0.5) / 10, 0.0, 1.0); }
+
+}  // namespace
+
+SoundManager::SoundManager(Engine& engine, ContentStore& content) : engine_(engine), content_(content) {}
+
+/// The sound, if it is there. Otherwise it is loaded, and the first request waits for it.
+SoundManager::Effect* SoundManager::find(std::string_view name, const Waiting* request) {
+  const std::string key(name);
+  Effect& effect = all_[key];
+  if (effect.sound) return &effect;
+  if (std::exchange(effect.onItsWay, true)) return nullptr;
+  if (request) effect.waiting.push_back(*request);
+  content_.load<const Sound>(
+      scope_, "sounds/sfx/" + key + ".mp3", ContentStore::Keep::cached,
+      [key](const ContentStore::Bytes& bytes) { return decodeSound(*bytes, key); },
+      [this, key](const SoundPtr& sound) {
+        Effect& arrived = all_[key];
+        arrived.onItsWay = false;
+        arrived.sound = sound;
+        for (const Waiting& each : std::exchange(arrived.waiting, {}))
+          if (sound && !silent()) start(arrived, each);
+      });
+  return nullptr;
+}
+
+void SoundManager::start(Effect& effect, const Waiting& how) {
+  Speaker::Play play{.volume = inTenths(how.volume)};
+  if (how.count > 0) {
+    play.times = how.count;
+  } else {
+    const double now = inSeconds(engine_.clock.now()), length = effect.sound->seconds();
+    std::erase_if(effect.begun, [&](double begun) { return now - begun > length / 2; });
+    if (effect.begun.size() >= kMostAtOnce) return;
+    effect.begun.push_back(now);
+    if (length < kShort) play.pitch = random_.real(1 - kPitch, 1 + kPitch);
+  }
+  effect.latest = engine_.speaker.play(scope_, effect.sound, std::move(play));
+}
+
+void SoundManager::play(std::string_view name, double volume, double delay) {
+  if (silent()) return;
+  if (delay > 0) {
+    engine_.clock.after(scope_, seconds(delay),
+                        [this, name = std::string(name), volume] { play(name, volume); });
+    return;
+  }
+  const Waiting how{volume, 0};
+  if (Effect* effect = find(name, &how)) start(*effect, how);
+}
+
+void SoundManager::loop(std::string_view name, double volume, int count) {
+  if (silent()) return;
+  const Waiting how{volume, std::max(count, 1)};
+  if (Effect* effect = find(name, &how)) start(*effect, how);
+}
+
+void SoundManager::stop(std::string_view name) {
+  const auto found = all_.find(std::string(name));
+  if (found == all_.end()) return;
+  found->second.waiting.clear();
+  if (const auto playing = std::exchange(found->second.latest, nullptr)) playing->stop();
+}
+
+void SoundManager::stopAll() {
+  for (const auto& [name, effect] : all_) stop(name);
+}
+
+void SoundManager::fadeTo(std::string_view name, double volume) {
+  const auto found = all_.find(std::string(name));
+  const auto playing = found == all_.end() ? nullptr : found->second.latest;
+  if (playing)
+    engine_.motion.tween(scope_, 1, playing.get()).change(playing->volume(), volume, [playing](double now) {
+      playing->setVolume(now);
+    });
+}
+
+void SoundManager::setVolume(int percent) {
+  muted_ = percent < 1;
+  engine_.speaker.setVolume(std::max(percent, 0) / 100.0);
+}
+
+double SoundManager::spaceVolume(double distance) const {
+  return effects_ ? kSpaceVolume * std::max(0.0, 1 - distance / kHearing) : 0;
+}
+
+}  // namespace quennary

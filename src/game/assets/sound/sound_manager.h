@@ -1,0 +1,68 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+#include "base/random.h"
+#include "base/scope.h"
+#include "platform/sound.h"
+
+namespace quennary {
+
+class ContentStore;
+class Engine;
+
+/// The game's short sounds, by name. A sound is loaded when it is first asked for, and whoever asked is heard
+/// as soon as it is there. The same sound again and again in a short time is heard four times at once, no
+/// more, so that a battle doesn't turn into noise.
+class SoundManager {
+ public:
+  static constexpr double LOW_VOLUME = 0.3, MID_VOLUME = 0.5, FULL_VOLUME = 0.8, MAX_VOLUME = 1;
+
+  SoundManager(Engine& engine, ContentStore& content);
+
+  /// `delay` in seconds.
+  void play(std::string_view name, double volume = 1, double delay = 0);
+  /// So many times one after another.
+  void loop(std::string_view name, double volume = 1, int count = 2);
+  void stop(std::string_view name);  ///< the one that was begun last
+  void stopAll();
+  void fadeTo(std::string_view name, double volume);
+
+  /// Of everything that sounds, music included, in percent. At 0 nothing new begins either.
+  void setVolume(int percent = 100);
+  /// Whether the player wants effects.
+  void setEffects(bool on) { effects_ = on; }
+  /// For sounds in space: quieter with the distance to the middle of the screen.
+  double spaceVolume(double distance) const;
+
+ private:
+  struct Waiting {
+    double volume;
+    int count;  // 0 for one that is played once
+  };
+  struct Effect {
+    SoundPtr sound;
+    std::vector<Waiting> waiting;
+    bool onItsWay = false;
+    std::shared_ptr<Playing> latest;
+    std::vector<double> begun;  // when the last ones began, in running seconds
+  };
+
+  Effect* find(std::string_view name, const Waiting* request);
+  void start(Effect& effect, const Waiting& how);
+  bool silent() const { return !effects_ || muted_; }
+
+  Engine& engine_;
+  ContentStore& content_;
+  std::unordered_map<std::string, Effect> all_;
+  bool effects_ = true, muted_ = false;
+  Random random_;
+  Scope scope_;
+};
+
+}  // namespace quennary

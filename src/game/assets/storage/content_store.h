@@ -1,0 +1,93 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "base/scope.h"
+
+namespace quennary {
+
+class Engine;
+struct HttpReply;
+
+/// The game's content: every file is known by its path below the store's address, and looked for in what was
+/// shipped with the program, then among the downloads, then on the server. Reading and decoding happen on
+/// workers. A file counts only when its reader could make sense of it, so neither error pages nor halves are
+/// kept; what fails on the way is asked for again a few times.
+class ContentStore {
+ public:
+  using Bytes = std::shared_ptr<const std::string>;
+  /// Makes something of a file, on another thread; none when it is broken.
+  template <class Result>
+  using Reader = std::function<std::shared_ptr<Result>(const Bytes&)>;
+  enum class Keep {
+    cached,  ///< downloaded once for each version of the content
+    fresh    ///< downloaded whenever it is asked for
+  };
+  struct Addresses {
+    std::string storage;
+    std::string language;  ///< where the folder "locale" lies; empty: below the storage, as all others
+  };
+
+  ContentStore(Engine& engine, Addresses addresses);
+  /// Until a server is known, there is only what was shipped and downloaded.
+  void setAddresses(Addresses addresses) { addresses_ = std::move(addresses); }
+
+  /// Calls back later with what the reader made of the file, or with none when it can't be had.
+  template <class Result>
+  void load(Scope& scope, const std::string& path, Keep keep, Reader<Result> reader,
+            std::function<void(const std::shared_ptr<Result>&)> done) {
+    start(scope, std::make_shared<Load>(
+                     Load{path, keep,
+                          [reader = std::move(reader)](const Bytes& bytes) -> std::shared_ptr<void> {
+                            return std::const_pointer_cast<std::remove_const_t<Result>>(reader(bytes));
+                          },
+                          [done = std::move(done)](const std::shared_ptr<void>& result) {
+                            done(std::static_pointer_cast<Result>(result));
+                          }}));
+  }
+  /// The file itself, whatever it is.
+  static Reader<const std::string> whole();
+  /// One that was fine at first sight turned out to be damaged: the next load gets it from the server.
+  static void forget(const std::string& path);
+
+  /// Asks which version of the content the server has; empty when it doesn't say.
+  void askVersion(Scope& scope, std::function<void(const std::string& version)> done);
+
+  /// What is on its way from the server, for the line that tells the player.
+  struct Progress {
+    size_t files = 0, received = 0, total = 0;  ///< bytes, as far as known
+    std::string latest;                         ///< path of the file begun last
+  };
+  Progress progress() const;
+
+ private:
+  struct Load {
+    std::string path;
+    Keep keep;
+    Reader<void> reader;
+    std::function<void(const std::shared_ptr<void>&)> done;
+    int attempts = 0;
+  };
+  using LoadPtr = std::shared_ptr<Load>;
+  struct Download {
+    std::string path;
+    size_t received = 0, total = 0;
+  };
+
+  void start(Scope& scope, const LoadPtr& load);
+  void download(Scope& scope, const LoadPtr& load);
+  void received(Scope& scope, const LoadPtr& load, const HttpReply& reply);
+  void failed(Scope& scope, const LoadPtr& load, const std::string& why, bool final);
+  std::string addressOf(const std::string& path) const;
+
+  Engine& engine_;
+  Addresses addresses_;
+  std::string version_;
+  std::vector<std::weak_ptr<Download>> downloads_;
+};
+
+}  // namespace quennary

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "base/value.h"
+#include "game/assets/storage/secret.h"
+
+namespace quennary {
+
+/// What the game remembers between two runs: settings and logins by key, and the folder of downloaded files.
+/// Every change is on the disk when the call returns, and a crash at any moment leaves the old or the new
+/// state. Passwords and what can be used like one are sealed there.
+class LocalCache {
+ public:
+  static constexpr uint64_t kRoomNeeded = 30 << 20;
+
+  LocalCache();
+
+  Value getValue(std::string_view key) const;  ///< none when it was never stored
+  void storeValue(std::string_view key, const Value& value);
+
+  /// The same for one player; `account` says who that is.
+  Value getAccountValue(std::string_view key) const;
+  void storeAccountValue(std::string_view key, const Value& value);
+  int64_t account = 0;  ///< the player's core id; 0 while nobody is known
+
+  struct AccountData {
+    std::string username, pass;
+    bool isfb = false;  ///< logs in through a social network, without a name and password
+  };
+  AccountData getAccountData() const;
+  void saveAccountData(const AccountData& data);
+
+  Value getSettingsData() const { return getValue("settings"); }
+  void saveSettingsData(const Value& settings) { storeValue("settings", settings); }
+
+  /// Empties the folder of downloads when they are those of another version of the game or its content.
+  void init(std::string_view version);
+  /// Whether there is room for downloads.
+  static bool hasRoom();
+
+ private:
+  Value opened(std::string_view key, const Value& value) const;
+  Value sealed(std::string_view key, const Value& value) const;
+  void save() const;
+
+  SecretWriter secrets_;
+  Value values_;
+};
+
+}  // namespace quennary

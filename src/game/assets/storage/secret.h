@@ -1,0 +1,28 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace quennary {
+
+/// Keeps words like passwords unreadable in files that players copy, send in or synchronise. The key lies in
+/// a file of its own beside them: whoever can read both can read the words too.
+class SecretWriter {
+ public:
+  explicit SecretWriter(std::string key);  ///< 32 bytes
+  static SecretWriter ofThisDevice();
+
+  std::string seal(std::string_view word) const;
+  /// What was sealed; nothing when that was with another key. Text that never was sealed comes back as it is.
+  std::optional<std::string> open(std::string_view sealed) const;
+
+ private:
+  std::string key_;
+};
+
+/// The ChaCha20 stream cipher (RFC 8439): the same call hides and shows. 32 bytes of key, 12 that are used
+/// only once with it.
+std::string chacha20(std::string_view key, std::string_view once, std::string text, uint32_t block = 0);
+
+}  // namespace quennary

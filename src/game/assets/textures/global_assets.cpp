@@ -1,0 +1,125 @@
+#include "game/assets/textures/global_assets.h"
+
+#include <fmt/format.h>
+
+#include "game/assets/missing.h"
+#include "game/assets/storage/content_store.h"
+#include "game/assets/textures/static_texture_atlas.h"
+
+namespace quennary {
+namespace {
+
+constexpr std::string_view kFolder = "web";
+
+std::string_view withoutEnding(std::string_view path) {
+  const size_t dot = path.rfind('.'), slash = path.rfind('/');
+  return dot == path.npos || (slash != path.npos && dot < slash) ? path : path.substr(0, dot);
+}
+
+}  // namespace
+
+std::string_view fileName(std::string_view path) {
+  path = path.substr(0, path.find('?'));
+  return withoutEnding(path.substr(path.find_last_of("/\\") + 1));
+}
+
+GlobalAssets::GlobalAssets(ContentStore& content, TextureStore& store) : content_(content), store_(store) {}
+
+void GlobalAssets::loadAssets(Scope& scope, const std::vector<std::string>& paths,
+                              std::function<void()> done) {
+  // An atlas is often named twice, by its picture and by its description.
+  std::map<std::string, bool, std::less<>> wanted;
+  for (const std::string& path : paths) wanted[std::string(withoutEnding(path))] |= path.ends_with(".xml");
+  const auto left = std::make_shared<size_t>(wanted.size() + 1);
+  const auto count = [left, done = std::move(done)] {
+    if (--*left == 0 && done) done();
+  };
+  for (const auto& [path, atlas] : wanted) {
+    const std::string name(fileName(path + ".png"));
+    File& file = files_[name];
+    if (file.ready) {
+      count();
+      continue;
+    }
+    file.path = path;
+    file.waiting.push_back(std::make_shared<Callback<>>(scope, count));
+    if (file.waiting.size() == 1) load(name, atlas);
+  }
+  count();
+}
+
+void GlobalAssets::load(const std::string& name, bool atlas) {
+  ++loading_;
+  const std::string path = addressOf(files_[name].path);
+  recolour(files_[name].path);
+  const auto picture = [this, name, path](const std::shared_ptr<const AtlasRecords>& records) {
+    store_.request(scope_, path + ".atf",
+                   [this, name, records](const TextureSheetPtr& sheet) { arrived(name, sheet, records); });
+  };
+  if (!atlas) return picture(nullptr);
+  content_.load<const AtlasRecords>(
+      scope_, path + ".xml", ContentStore::Keep::cached,
+      [](const ContentStore::Bytes& bytes) { return AtlasRecords::readXml(*bytes); }, picture);
+}
+
+void GlobalAssets::arrived(const std::string& name, const TextureSheetPtr& sheet,
+                           const std::shared_ptr<const AtlasRecords>& records) {
+  File& file = files_[name];
+  const auto add = [&](const std::string& picture, TexturePtr texture) {
+    pictures_[picture] = std::move(texture);
+    file.pictures.push_back(picture);
+  };
+  if (sheet) {
+    const float width = float(sheet->page->width()), height = float(sheet->page->height());
+    file.ready = true;
+    add(name, cutTexture(sheet, {0, 0, width, height}, {}, sheet->scale));
+    if (records) {
+      sheet->page->whiteX = records->white.x, sheet->page->whiteY = records->white.y;
+      for (const SubTextureRecord& record : records->records)
+        add(record.name, cutTexture(sheet, record.region, record.frame, sheet->scale));
+    }
+  }
+  for (const auto& callback : std::exchange(file.waiting, {})) callback->last();
+  if (--loading_ == 0) onLoad();
+}
+
+bool GlobalAssets::haveAssets(std::string_view name) const { return pictures_.count(fileName(name)) > 0; }
+
+void GlobalAssets::removeAssets(const std::vector<std::string>& paths) {
+  for (const std::string& path : paths) {
+    const auto file = files_.find(fileName(path));
+    if (file == files_.end() || !file->second.ready) continue;
+    for (const std::string& picture : file->second.pictures) pictures_.erase(picture);
+    files_.erase(file);
+  }
+}
+
+TexturePtr GlobalAssets::getTexture(std::string_view name) const {
+  if (const auto found = pictures_.find(name); found != pictures_.end()) return found->second;
+  reportMissing("picture", name);
+  return placeholderTexture();
+}
+
+FrameClip::Frames GlobalAssets::getTextures(std::string_view prefix) const {
+  FrameClip::Frames frames;
+  for (auto found = pictures_.lower_bound(prefix);
+       found != pictures_.end() && found->first.starts_with(prefix); ++found)
+    frames.push_back(found->second);
+  return frames;
+}
+
+std::string GlobalAssets::addressOf(const std::string& path) const { return std::string(kFolder) + path; }
+
+void GlobalAssets::recolour(const std::string& path) {
+  // Only the interface has the colours of somebody; skies and planets belong to nobody.
+  if (!path.starts_with("/ui/")) return;
+  const std::string folder = faction_ ? fmt::format("/faction{}", faction_) : "";
+  store_.replace(addressOf(path) + ".atf", addressOf(folder + path) + ".atf");
+}
+
+void GlobalAssets::setFaction(int faction) {
+  faction_ = faction == 1 || faction == 2 ? faction : 0;
+  for (const auto& [name, file] : files_) recolour(file.path);
+}
+
+}  // namespace quennary

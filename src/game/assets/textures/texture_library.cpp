@@ -1,0 +1,191 @@
+#include "game/assets/textures/texture_library.h"
+
+#include <algorithm>
+
+#include "base/log.h"
+#include "display/engine.h"
+#include "game/assets/missing.h"
+#include "game/assets/storage/content_store.h"
+
+namespace quennary {
+namespace {
+
+constexpr Duration kRetry = 15s;
+constexpr size_t kMostRecentBytes = 40 << 20;
+
+using Names = std::vector<std::string_view>;
+
+Names requiredBy(const SectorArt& sector) {
+  Names names;
+  if (sector.pvpAllowed) names.emplace_back("storm_swirl");
+  const bool pirates = sector.outpostType >= 1 && sector.outpostType <= 3;
+  if (sector.home || !pirates) return names;
+  if (sector.playerFaction == 1) names.emplace_back("pirate_outpost_red");
+  if (sector.playerFaction == 2) names.emplace_back("pirate_outpost_green");
+  if (sector.outpostType > 1 && sector.playerFaction > 0) names.emplace_back("pirate_outpost");
+  for (const char* robots : {"new_npcs", "new_npc_boss", "hivespawn_npcs_1", "hivespawn_npcs_2"})
+    names.emplace_back(robots);
+  return names;
+}
+
+FramesPtr unknownPicture() {
+  return std::make_shared<const FrameClip::Frames>(FrameClip::Frames{placeholderTexture()});
+}
+
+}  // namespace
+
+TextureLibrary::TextureLibrary(Engine& engine, ContentStore& content, TextureStore& store)
+    : engine_(engine), content_(content), store_(store) {}
+
+void TextureLibrary::createTextureMapping(Scope& scope, std::function<void(bool)> done) {
+  content_.load<const StaticTextureAtlas>(
+      scope, "textures/atlases.json", ContentStore::Keep::fresh,
+      [](const ContentStore::Bytes& bytes) { return StaticTextureAtlas::read(*bytes); },
+      [this, done = std::move(done)](const std::shared_ptr<const StaticTextureAtlas>& table) {
+        if (table) {
+          scope_.reset();
+          recent_.clear();
+          table_ = table;
+          shelves_.clear();
+          shelves_.resize(table->atlases().size());
+          for (size_t i = 0; i < shelves_.size(); ++i)
+            shelves_[i].frames.resize(table->atlases()[i].pictures.size());
+        }
+        done(table != nullptr);
+      });
+}
+
+void TextureLibrary::createAtlas(Scope& scope, std::string_view picture,
+                                 std::function<void(const FramesPtr&)> done) {
+  const StaticTextureAtlas::Place* place = table_ ? table_->find(picture) : nullptr;
+  if (!place) {
+    reportMissing("picture", picture);
+    return done(unknownPicture());
+  }
+  if (const FramesPtr frames = shelves_[place->atlas].frames[place->picture].lock()) return done(frames);
+  load(place->atlas, {place->picture, std::make_shared<Callback<const FramesPtr&>>(scope, std::move(done))});
+}
+
+FramesPtr TextureLibrary::getCollection(std::string_view picture) const {
+  const StaticTextureAtlas::Place* place = table_ ? table_->find(picture) : nullptr;
+  return place ? shelves_[place->atlas].frames[place->picture].lock() : nullptr;
+}
+
+std::string_view TextureLibrary::atlasOf(std::string_view picture) const {
+  const StaticTextureAtlas::Place* place = table_ ? table_->find(picture) : nullptr;
+  return place ? std::string_view(table_->atlases()[place->atlas].name) : std::string_view();
+}
+
+void TextureLibrary::load(uint32_t atlas, Request request) {
+  Shelf& shelf = shelves_[atlas];
+  shelf.waiting.push_back(std::move(request));
+  if (shelf.waiting.size() > 1) return;
+  ++loading_;
+  if (engine_.clock.now() < shelf.retryAt) {
+    engine_.clock.after(scope_, 0ms, [this, atlas] { arrived(atlas, nullptr); });
+    return;
+  }
+  store_.request(scope_, "textures/" + table_->atlases()[atlas].name + ".atf",
+                 [this, atlas](const TextureSheetPtr& sheet) { arrived(atlas, sheet); });
+}
+
+void TextureLibrary::arrived(uint32_t atlas, const TextureSheetPtr& sheet) {
+  const Atlas& records = table_->atlases()[atlas];
+  Shelf& shelf = shelves_[atlas];
+  if (sheet) {
+    sheet->page->whiteX = records.white.x, sheet->page->whiteY = records.white.y;
+    shelf.retryAt = {};
+  } else if (engine_.clock.now() >= shelf.retryAt) {
+    shelf.retryAt = engine_.clock.now() + kRetry;
+  }
+  std::vector<FramesPtr> all;
+  for (const auto& [name, picture] : records.pictures) {
+    FrameClip::Frames frames;
+    frames.reserve(picture.size());
+    for (const uint32_t record : picture)
+      frames.push_back(cutTexture(sheet, records.records[record].region, records.records[record].frame,
+                                  sheet ? sheet->scale : 1));
+    all.push_back(std::make_shared<const FrameClip::Frames>(std::move(frames)));
+  }
+  if (sheet) {
+    std::copy(all.begin(), all.end(), shelf.frames.begin());
+    if (records.demand)
+      keepRecent(atlas, all);
+    else
+      shelf.kept = all;
+  }
+  for (const Request& request : std::exchange(shelf.waiting, {}))
+    request.callback->last(all[request.picture]);
+  if (--loading_ > 0) return;
+  for (const auto& callback : std::exchange(whenLoaded_, {})) callback->last();
+}
+
+void TextureLibrary::keepRecent(uint32_t atlas, std::vector<FramesPtr> frames) {
+  const auto bytes = [this](const Recent& recent) {
+    const Atlas& records = table_->atlases()[recent.atlas];
+    return size_t(records.width) * size_t(records.height) * 4;
+  };
+  std::erase_if(recent_, [atlas](const Recent& other) { return other.atlas == atlas; });
+  recent_.push_front({atlas, std::move(frames)});
+  size_t all = 0;
+  for (size_t i = 0; i < recent_.size(); ++i)
+    if ((all += bytes(recent_[i])) > kMostRecentBytes && i > 0)
+      return void(recent_.erase(recent_.begin() + ptrdiff_t(i), recent_.end()));
+}
+
+void TextureLibrary::whenLoaded(Scope& scope, std::function<void()> done) {
+  if (loading_ == 0) return done();
+  whenLoaded_.push_back(std::make_shared<Callback<>>(scope, std::move(done)));
+}
+
+size_t TextureLibrary::preloadCount() const {
+  return table_ ? size_t(std::count_if(table_->atlases().begin(), table_->atlases().end(),
+                                       [](const Atlas& atlas) { return atlas.preload; }))
+                : 0;
+}
+
+void TextureLibrary::preload(Scope& scope, std::function<void()> step, std::function<void()> done) {
+  std::vector<uint32_t> atlases;
+  for (uint32_t i = 0; i < shelves_.size(); ++i)
+    if (table_->atlases()[i].preload) atlases.push_back(i);
+  loadAll(scope, atlases, std::move(step), std::move(done));
+}
+
+void TextureLibrary::loadAll(Scope& scope, const std::vector<uint32_t>& atlases, std::function<void()> step,
+                             std::function<void()> done) {
+  // One more than there are, so that nothing ends before all have begun.
+  const auto left = std::make_shared<size_t>(atlases.size() + 1);
+  const auto count = [left, done = std::move(done)] {
+    if (--*left == 0) done();
+  };
+  for (const uint32_t atlas : atlases) {
+    const auto counted = [step, count](const FramesPtr&) {
+      if (step) step();
+      count();
+    };
+    if (!shelves_[atlas].kept.empty() || shelves_[atlas].frames.empty())
+      counted(nullptr);
+    else
+      load(atlas, {0, std::make_shared<Callback<const FramesPtr&>>(scope, counted)});
+  }
+  count();
+}
+
+void TextureLibrary::keepOnly(const Names& required) {
+  for (size_t i = 0; i < shelves_.size(); ++i)
+    if (const Atlas& atlas = table_->atlases()[i];
+        atlas.sector && std::find(required.begin(), required.end(), atlas.name) == required.end())
+      shelves_[i].kept.clear();
+}
+
+void TextureLibrary::loadRequiredTextures(Scope& scope, const SectorArt& sector, std::function<void()> done) {
+  const Names required = requiredBy(sector);
+  keepOnly(required);
+  std::vector<uint32_t> atlases;
+  for (uint32_t i = 0; i < shelves_.size(); ++i)
+    if (std::find(required.begin(), required.end(), table_->atlases()[i].name) != required.end())
+      atlases.push_back(i);
+  loadAll(scope, atlases, {}, std::move(done));
+}
+
+}  // namespace quennary

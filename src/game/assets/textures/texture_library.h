@@ -1,0 +1,101 @@
+#pragma once
+
+#include <deque>
+#include <functional>
+#include <memory>
+#include <string_view>
+#include <vector>
+
+#include "base/clock.h"
+#include "base/scope.h"
+#include "display/frame_clip.h"
+#include "game/assets/textures/static_texture_atlas.h"
+#include "game/assets/textures/texture_store.h"
+
+namespace quennary {
+
+class ContentStore;
+class Engine;
+
+/// The frames of one picture of the world: a ship in all its headings, an explosion, a single mark. Whoever
+/// holds them can show them, whatever becomes of their atlas in the library.
+using FramesPtr = std::shared_ptr<const FrameClip::Frames>;
+
+/// What a sector says about the pictures it will need.
+struct SectorArt {
+  bool pvpAllowed = false, home = false;
+  int outpostType = 0;  ///< 0: it has none
+  int playerFaction = 0;
+};
+
+/// The pictures of everything in space, by name. It knows which atlas holds a picture, loads that atlas once
+/// for all who ask, and keeps it: those of the start for ever, those of a sector until that is left, ships
+/// and outposts while they are shown and a little longer.
+///
+/// A picture that can't be had comes as a placeholder, so everybody who asks is answered. After a while such
+/// a picture is tried anew.
+class TextureLibrary {
+ public:
+  TextureLibrary(Engine& engine, ContentStore& content, TextureStore& store);
+
+  /// Loads the table of all atlases. Nothing is found before; without it the game can't go on.
+  void createTextureMapping(Scope& scope, std::function<void(bool good)> done);
+  bool mapped() const { return table_ != nullptr; }
+  const StaticTextureAtlas& table() const { return *table_; }
+
+  /// Hands over the frames of a picture, at once when its atlas is there.
+  void createAtlas(Scope& scope, std::string_view picture, std::function<void(const FramesPtr&)> done);
+  /// The same if it is there already, else none.
+  FramesPtr getCollection(std::string_view picture) const;
+  /// The atlas that holds a picture; ships that share one are drawn together. Empty for unknown names.
+  std::string_view atlasOf(std::string_view picture) const;
+
+  /// All atlases that are used from the start. `step` is called for each, preloadCount() times.
+  void preload(Scope& scope, std::function<void()> step, std::function<void()> done);
+  size_t preloadCount() const;
+  /// Before a sector is shown: gives up what only the last one needed, and loads what this one can't do
+  /// without. Everything else comes when it is asked for.
+  void loadRequiredTextures(Scope& scope, const SectorArt& sector, std::function<void()> done);
+  /// The same without a new sector, when the ship docks.
+  void clearSectorTextures() { keepOnly({}); }
+  /// Gives up the ships and outposts that nobody shows.
+  void clearUnused() { recent_.clear(); }
+  /// Once nothing that was asked for is on its way any more.
+  void whenLoaded(Scope& scope, std::function<void()> done);
+
+ private:
+  struct Request {
+    uint32_t picture;
+    CallbackPtr<const FramesPtr&> callback;
+  };
+  struct Shelf {
+    std::vector<std::weak_ptr<const FrameClip::Frames>> frames;  // by picture
+    std::vector<FramesPtr> kept;
+    std::vector<Request> waiting;
+    Duration retryAt{0};
+  };
+  using Atlas = StaticTextureAtlas::Atlas;
+
+  void load(uint32_t atlas, Request request);
+  void loadAll(Scope& scope, const std::vector<uint32_t>& atlases, std::function<void()> step,
+               std::function<void()> done);
+  void arrived(uint32_t atlas, const TextureSheetPtr& sheet);
+  void keepOnly(const std::vector<std::string_view>& required);
+  void keepRecent(uint32_t atlas, std::vector<FramesPtr> frames);
+
+  Engine& engine_;
+  ContentStore& content_;
+  TextureStore& store_;
+  std::shared_ptr<const StaticTextureAtlas> table_;
+  std::vector<Shelf> shelves_;  // one for each atlas of the table
+  struct Recent {
+    uint32_t atlas;
+    std::vector<FramesPtr> frames;
+  };
+  std::deque<Recent> recent_;  // ships and outposts, the latest in front
+  size_t loading_ = 0;
+  std::vector<CallbackPtr<>> whenLoaded_;
+  Scope scope_;
+};
+
+}  // namespace quennary
