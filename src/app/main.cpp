@@ -4,6 +4,7 @@
 
 #include "app/gallery/gallery.h"
 #include "app/options.h"
+#include "app/program.h"
 #include "display/console.h"
 #include "display/engine.h"
 #include "platform/device.h"
@@ -15,16 +16,20 @@ using namespace quennary;
 namespace {
 
 /// Everything that runs, in the order in which it starts; it ends the other way round.
-struct Program {
-  explicit Program(const Options& options) : engine(options.window) {
+struct Run {
+  explicit Run(const Options& options) : engine(options.window) {
     if (options.console || Page::present())
       console = std::make_unique<Console>(engine, options.window.headless);
-    if (options.gallery) gallery = std::make_unique<Gallery>(engine, console.get(), *options.gallery);
+    if (options.gallery)
+      gallery = std::make_unique<Gallery>(engine, console.get(), *options.gallery, options.server);
+    else
+      game = std::make_unique<Program>(engine, console.get(), options.server);
   }
 
   Engine engine;
   std::unique_ptr<Console> console;
   std::unique_ptr<Gallery> gallery;
+  std::unique_ptr<Program> game;
 };
 
 }  // namespace
@@ -35,9 +40,9 @@ int main(int count, char** words) {
   try {
     if (!options->files.empty()) keepFilesUnder(options->files);
     if (!options->playAs.empty()) Device::playAs(options->playAs);
-    const auto program = std::make_shared<Program>(*options);
-    runFrames([program] { return program->engine.step(); });
-    return program->console ? program->console->exitCode() : 0;
+    const auto run = std::make_shared<Run>(*options);
+    runFrames([run] { return run->engine.step(); });
+    return run->console ? run->console->exitCode() : 0;
   } catch (const std::exception& error) {
     std::fprintf(stderr, "Quennary can't run: %s\n", error.what());
     return 1;

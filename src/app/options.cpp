@@ -36,6 +36,8 @@ const Option kOptions[] = {
      [](Options& o, const std::string& v) {
        return o.playAs = v, v == "web" || v == "android" || v == "iphone" || v == "ipad";
      }},
+    {"server", "SETTINGS", "play there: the file or address of its settings",
+     [](Options& o, const std::string& v) { return o.server = v, !v.empty(); }},
     {"files", "FOLDER", "keep settings and downloads there",
      [](Options& o, const std::string& v) { return o.files = v, !v.empty(); }},
 };

@@ -27,12 +27,12 @@ void GameStartup::setState(GameState state) {
 void GameStartup::notifyStartSpaceProgress(std::string_view name) {
   if (name == "donotcheckstates") {
     current_ = target_;
-    return;
+    return changed();
   }
-  if (current_ == GAMESTATE_LOGIN) view_.nextBarProgress();
   if (--awaited_ > 0) return;
   complete();
   current_ = target_;
+  changed();
 }
 
 void GameStartup::complete() {
@@ -54,7 +54,6 @@ void GameStartup::complete() {
       if (target_ == GAMESTATE_STATION) view_.checkLoginBonus();
       if (!toSpace) return;
       view_.startShow();
-      view_.nextBarProgress();
       loggedIn_ = true;
       raiseReady(0ms);
       return;

@@ -3,6 +3,7 @@
 #include <string_view>
 
 #include "base/clock.h"
+#include "base/signal.h"
 
 namespace quennary {
 
@@ -22,7 +23,6 @@ enum GameState {
 class GameStartupView {
  public:
   virtual ~GameStartupView() = default;
-  virtual void nextBarProgress() = 0;
   virtual void dismissLoadingScreen(Duration delay) = 0;
   virtual void showSpaceUI() = 0;
   virtual void startShow() = 0;  ///< space appears for the first time since the player was elsewhere
@@ -51,6 +51,7 @@ class GameStartup {
   bool isInTargetState(GameState state) const { return target_ == state; }
   bool isPreviousState(GameState state) const { return previous_ == state; }
   bool isStateReady() const { return current_ == target_; }
+  Signal<> changed;  ///< a change is complete, and everything is shown
 
  private:
   void complete();

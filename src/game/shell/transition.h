@@ -3,51 +3,80 @@
 #include <functional>
 #include <memory>
 #include <string>
-#include <string_view>
 
 #include "base/clock.h"
-#include "base/value.h"
+#include "base/signal.h"
 #include "display/display_object.h"
 
 namespace quennary {
 
+class Button;
 class Engine;
+class Image;
+class ProgressBar;
+class Shape;
+class TextField;
+class UIErrorDialog;
 
 /// The loading screen: the first thing a player sees, and what covers the game while it starts, reconnects or
-/// goes into a station. It shows a picture, a line that tells what is going on, a bar with a tip of the day
-/// and, where a mouse is used, a switch for the sound. It is there for the whole run; windows that explain
-/// what went wrong stand on it.
+/// takes the player somewhere else. It shows a picture, a line that tells what is going on, a bar with a tip
+/// of the day and, where a mouse is used, a switch for the sound. It is there for the whole run; windows that
+/// explain what went wrong stand on it.
 class Transition : public Container {
  public:
   explicit Transition(Engine& engine);
   ~Transition() override;
 
-  /// The line at the bottom. Errors are red.
+  /// The line at the bottom. Dots behind it show that the game is alive; errors are red and stand still.
   void setStatus(const std::string& text, bool error = false);
   void setDownloadStatus(const std::string& name, size_t loaded, size_t total);
   void updateDownloadStatus(size_t loaded, size_t total);
 
-  // The bar. It goes on by whole steps, or by parts of the next one.
+  // The bar goes on by steps, or by parts of the step that comes next, and never back.
   void setBarSteps(double steps);
   void nextBarProgress(double steps = 1);
+  void setBarPart(double part);
+  /// With the tip of the day, or with another text.
   void displayBar(const std::string& tip = {});
   void hideBar();
 
+  /// Once the picture can be seen, or there is none.
+  void whenPictured(Scope& scope, std::function<void()> done);
+  /// Covers everything.
   void display();
-  /// As display(), with the music of the loading screen.
-  void reveal();
   /// Uncovers the game after this time.
   void dispose(Duration delay = 500ms);
   bool shown() const;
 
-  /// A message with a button, in the place of any other one.
-  void displayError(const std::string& title, const std::string& text, const std::string& button,
-                    std::function<void()> pressed);
+  /// A message, in the place of any other one.
+  void displayError(const std::shared_ptr<UIErrorDialog>& error);
   void hideError();
 
+  /// The player has switched the sound.
+  Signal<bool> soundSwitched;
+  void showSound(bool on);
+
  private:
-  struct Parts;
-  std::unique_ptr<Parts> parts_;
+  void build();
+  void loadPicture();
+  void place();
+  void showLine();
+  void showProgress();
+
+  Engine& engine_;
+  std::shared_ptr<Container> layer_, foot_, bar_, sound_;
+  std::shared_ptr<Image> picture_;
+  std::shared_ptr<Shape> shade_;
+  std::shared_ptr<TextField> status_, tip_;
+  std::shared_ptr<ProgressBar> progress_;
+  std::shared_ptr<UIErrorDialog> error_;
+
+  std::string text_, file_;
+  int dots_ = 0;
+  bool tipChosen_ = false, pictured_ = false;
+  Signal<> pictureDone_;
+  double step_ = 0, part_ = 0, steps_ = 1;
+  Scope ticking_, leaving_, motion_, scope_;
 };
 
 }  // namespace quennary

@@ -2,7 +2,7 @@
 
 #include <fmt/format.h>
 
-#include "base/log.h"
+#include "game/account/error_dialog.h"
 #include "game/shell/debug.h"
 #include "game/shell/settings.h"
 #include "game/shell/transition.h"
@@ -66,12 +66,14 @@ void Version::failed() {
 }
 
 void Version::askToRetry() {
-  screen_.displayError("No Internet-Connection", "Please make sure you have an active Internet-Connection.",
-                       "Retry", [this] {
-                         screen_.hideError();
-                         screen_.setStatus("Checking for updates...");
-                         ask();
-                       });
+  const auto retry = [this] {
+    screen_.hideError();
+    screen_.setStatus("Checking for updates...");
+    ask();
+  };
+  screen_.displayError(make<UIErrorDialog>("No Internet-Connection",
+                                           "Please make sure you have an active Internet-Connection.",
+                                           std::vector<UIErrorDialog::Choice>{{"Retry", retry}}));
 }
 
 void Version::answered(const std::string& file) {

@@ -1,0 +1,47 @@
+#include "app/game_commands.h"
+
+#include <array>
+
+#include "display/console.h"
+#include "game/connection/smartfox_manager.h"
+#include "game/global.h"
+#include "game/player/base_player.h"
+#include "game/shell/game.h"
+#include "game/world/game_world.h"
+
+namespace quennary {
+namespace {
+
+std::string nameOf(GameState state) {
+  constexpr std::array kNames{"", "space", "station", "login", "jump", "suspend", "dead"};
+  return kNames.at(size_t(state));
+}
+
+}  // namespace
+
+void addGameCommands(Console& console, Game& game) {
+  console.offer("state", [&game] { return Value(nameOf(game.gamestate.currentState())); });
+  console.offer("startup", [&game] { return game.startup.times(); });
+  console.offer("connected", [&game] { return Value(game.connected()); });
+  console.offer("ready", [&game] { return Value(game.playerdata && game.playerdata->isReady); });
+  console.offer("player", [&game] { return game.playerdata ? game.playerdata->data() : Value(); });
+  console.offer("sector", [&game] { return game.world ? Value(game.world->sector.current()) : Value(); });
+
+  console.addQuick("ask REQUEST [VALUE]", [](const Console::Words& words) -> Console::Result {
+    if (words.empty() || !Global::server) return {"there is nobody to ask", false};
+    SmartfoxManager& server = *Global::server;
+    server.send(words[0],
+                words.size() > 1 ? server.arrayToSFSObject({words[1]}) : server.arrayToSFSObject({}));
+    return {};
+  });
+  console.addQuick("suspend", [&game](const Console::Words&) -> Console::Result {
+    game.suspended();
+    return {};
+  });
+  console.addQuick("resume", [&game](const Console::Words&) -> Console::Result {
+    game.awakeFromSuspend(true);
+    return {};
+  });
+}
+
+}  // namespace quennary

@@ -1,0 +1,110 @@
+#include "app/program.h"
+
+#include <cstdlib>
+#include <optional>
+
+#include "app/game_commands.h"
+#include "display/engine.h"
+#include "game/account/account_authentication.h"
+#include "game/assets/assets.h"
+#include "game/events/dispatcher.h"
+#include "game/global.h"
+#include "game/layout/resizer.h"
+#include "game/player/base_player.h"
+#include "game/shell/debug.h"
+#include "game/shell/game.h"
+#include "game/shell/loop.h"
+#include "game/shell/settings.h"
+#include "game/shell/transition.h"
+#include "game/shell/version.h"
+#include "platform/device.h"
+#include "platform/page.h"
+
+namespace quennary {
+namespace {
+
+constexpr int kFrameRate = 60;
+
+/// Where the usual server tells how to reach it: on the desktop whoever started the game knows, or the file
+/// shipped with it; in the browser it is beside the page.
+std::string usualServer() {
+  if (Page::present()) {
+    const std::string page = Page::address().substr(0, Page::address().find_first_of("?#"));
+    return page.substr(0, page.rfind('/')) + "/settings.json";
+  }
+  const char* settings = std::getenv("QUENNARY_SETTINGS");
+  return settings ? settings : "settings.json";
+}
+
+}  // namespace
+
+struct Program::Services {
+  Services(Engine& engine, const std::string& server)
+      : assets(engine, cache, {}),
+        resizer(engine),
+        settings(server.empty() ? usualServer() : server),
+        loop(kFrameRate),
+        constloop(kFrameRate),
+        debug(engine, settings, [this] { return username(); }) {
+    Global::engine = &engine;
+    Global::resizer = &resizer;
+    Global::cache = &cache;
+    Global::settings = &settings;
+    Global::dispatcher = &dispatcher;
+    Global::loop = &loop;
+    Global::constloop = &constloop;
+    Global::debug = &debug;
+    engine.frame.connect(scope, [this](double seconds) { loop.advance(seconds); });
+    engine.tick.connect(scope, [this](double seconds) { constloop.advance(seconds); });
+
+    transition = engine.stage->overlay()->add(make<Transition>(engine));
+    version = std::make_unique<Version>(engine.clock, engine.http, settings, *transition);
+    Global::version = version.get();
+    game = std::make_unique<Game>(engine, assets, *transition);
+  }
+
+  ~Services() {
+    game = nullptr;
+    version = nullptr;
+    transition->removeFromParent();
+    Global::version = nullptr;
+    Global::debug = nullptr;
+    Global::loop = Global::constloop = nullptr;
+    Global::dispatcher = nullptr;
+    Global::settings = nullptr;
+    Global::cache = nullptr;
+    Global::resizer = nullptr;
+    Global::engine = nullptr;
+  }
+
+  std::optional<std::string> username() const {
+    if (!game) return std::nullopt;
+    if (game->playerdata) return game->playerdata->getName();
+    if (game->account) return game->account->userloginData()["username"].text();
+    return std::nullopt;
+  }
+
+  LocalCache cache;
+  Assets assets;
+  Resizer resizer;
+  Settings settings;
+  Dispatcher dispatcher;
+  Loop loop, constloop;
+  Debug debug;
+  std::shared_ptr<Transition> transition;
+  std::unique_ptr<Version> version;
+  std::unique_ptr<Game> game;
+  Scope scope;
+};
+
+Program::Program(Engine& engine, Console* console, const std::string& server) {
+  keepAwake(true);
+  services_ = std::make_unique<Services>(engine, server);
+  Game& game = *services_->game;
+  if (console) addGameCommands(*console, game);
+  game.startup.begin();
+}
+
+Program::~Program() = default;
+
+}  // namespace quennary

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "base/clock.h"
+#include "display/geometry.h"
+
+namespace quennary {
+
+class Engine;
+class Game;
+
+/// Takes players out of the game who have not touched anything for ten minutes, so that their ships are not
+/// left to others, and lets them back in with one press.
+class IdleWatch {
+ public:
+  IdleWatch(Engine& engine, Game& game);
+  /// Somebody is there.
+  void informInput();
+
+ private:
+  void look();
+
+  Engine& engine_;
+  Game& game_;
+  Duration last_;
+  Point pointer_;
+  Scope scope_;
+};
+
+}  // namespace quennary

@@ -1,0 +1,264 @@
+#include "game/shell/game.h"
+
+#include "display/engine.h"
+#include "game/account/account_authentication.h"
+#include "game/assets/assets.h"
+#include "game/chat/room_manager.h"
+#include "game/events/events.h"
+#include "game/global.h"
+#include "game/hud/ui_controller.h"
+#include "game/input/idle_watch.h"
+#include "game/player/base_player.h"
+#include "game/popups/connection_lost.h"
+#include "game/popups/no_connection.h"
+#include "game/shell/game_connection.h"
+#include "game/shell/loop.h"
+#include "game/shell/settings.h"
+#include "game/shell/transition.h"
+#include "game/world/game_world.h"
+#include "platform/device.h"
+
+namespace quennary {
+namespace {
+
+constexpr Duration kPauseAfterFailure = 5s;
+constexpr int kFullView = 3;  // step of the camera's zoom
+constexpr char kSoundOff[] = "init_soundon";
+
+}  // namespace
+
+/// What is shown when the player has arrived somewhere.
+class Game::View final : public GameStartupView {
+ public:
+  explicit View(Game& game) : game_(game) {}
+
+  void dismissLoadingScreen(Duration delay) override { game_.transition.dispose(delay); }
+  void showSpaceUI() override { game_.ui->showSpaceUI(); }
+  void startShow() override {
+    game_.ui->showSpaceUI();
+    game_.engine_.clock.after(scope_, 3s, [this] { game_.world->camera.tweenZoomStep(kFullView, 2); });
+    game_.assets.sounds.play("Spielbetreten_02", SoundManager::MID_VOLUME, 2.5);
+    game_.ui->display();
+  }
+  void zoomIn() override { game_.world->camera.tweenZoomStep(kFullView, 1); }
+  void checkLoginBonus() override { game_.playerdata->checkLoginBonus(); }
+  // There are neither jumps nor lost ships yet.
+  void continueJump() override {}
+  void hideDeathStatistics() override {}
+
+ private:
+  Game& game_;
+  Scope scope_;
+};
+
+Game::Game(Engine& engine, Assets& content, Transition& screen)
+    : engine_(engine),
+      view_(std::make_unique<View>(*this)),
+      assets(content),
+      transition(screen),
+      gamestate(engine.clock, *Global::dispatcher, *view_),
+      startup(engine, *this) {
+  Global::game = this;
+  // The switch of the loading screen: it remembers "off".
+  const auto sound = [this](bool on) {
+    assets.music.setMusicActive(on);
+    assets.sounds.setEffects(on);
+  };
+  transition.soundSwitched.connect(scope_, [this, sound](bool on) {
+    sound(on);
+    assets.cache.storeValue(kSoundOff, !on);
+  });
+  const bool on = Device::current().touch || !assets.cache.getValue(kSoundOff).flag();
+  sound(on);
+  transition.showSound(on);
+}
+
+Game::~Game() {
+  Global::game = nullptr;
+  Global::ui = nullptr;
+  Global::world = nullptr;
+  Global::basePlayer = nullptr;
+}
+
+void Game::createParts() {
+  assets.content.setAddresses({Global::settings->storage, Global::settings->language});
+  if (account) return;
+  assets.music.fade(MusicStream::LOADING);
+  account = std::make_unique<AccountAuthentication>(engine_, *Global::settings, *Global::cache, transition);
+  connection = std::make_unique<GameConnection>(engine_, *this);
+  playerdata = std::make_unique<BasePlayer>(engine_.clock, connection->host);
+  Global::basePlayer = playerdata.get();
+  roomManager = std::make_unique<RoomManager>(connection->server, userList);
+  world = std::make_unique<GameWorld>(engine_);
+  Global::world = world.get();
+  ui = std::make_unique<UIController>(engine_);
+  Global::ui = ui.get();
+  connectionLost_ = std::make_unique<UIConnectionLost>(*this);
+  idleWatch_ = std::make_unique<IdleWatch>(engine_, *this);
+  listen();
+}
+
+void Game::listen() {
+  account->onLogin.connect(scope_, [this](const Value&) {
+    // While the game still loads, its own way leads on to here.
+    if (startup.passed("login")) connectToSF();
+  });
+  connection->connector.status.connect(scope_,
+                                       [this](const ConnectionStatusEvent& event) { loginAnswered(event); });
+  world->entered.connect(scope_, [this] {
+    roomManager->rejoin();
+    gamestate.notifyStartSpaceProgress("onEntityComplete");
+  });
+
+  SmartfoxManager& server = connection->server;
+  server.addExtensionListener(scope_, "onPlayerInfo", [this](const Value& information) {
+    transition.setStatus("Player Information received");
+    const std::string room = playerdata->getEntryRoomId();
+    playerdata->init(information);
+    roomManager->joinGlobalChannel();
+    roomManager->joinFactionChannel();
+    roomManager->joinLocalFactionChannel("en");
+    gamestate.isInTargetState(GAMESTATE_SPACE) ? initSpace(room) : Global::requests->enterStation();
+  });
+  server.addExtensionListener(scope_, "onVideoAdWatched",
+                              [this](const Value& news) { playerdata->updateVideoAdsWatched(news); });
+  server.addExtensionListener(scope_, "onUpdatePvEInstanceTickets",
+                              [this](const Value& news) { playerdata->updatePvEInstanceTickets(news); });
+  server.addExtensionListener(scope_, "onEnterStation", [this](const Value& data) {
+    if (gamestate.isInState(GAMESTATE_STATION)) return;
+    gamestate.setState(GAMESTATE_STATION);
+    initStation(data);
+    gamestate.notifyStartSpaceProgress("__onEnterStation");
+  });
+  server.addExtensionListener(scope_, "onLeaveStation", [this](const Value& news) {
+    if (gamestate.isInState(GAMESTATE_SPACE)) return;
+    gamestate.setState(GAMESTATE_SPACE);
+    startup.goTo("sector");
+    initSpace(news["sector"].text());
+    gamestate.notifyStartSpaceProgress("__onEnterSpace");
+  });
+}
+
+void Game::versionChecked(Version::Result result, const std::function<void()>& goOn) {
+  transition.hideError();
+  if (result == Version::Result::goOn) return goOn();
+  if (connection) {
+    account->isLogout = true;
+    connection->connector.disconnect();
+  }
+  transition.display();
+  transition.hideBar();
+  const auto again = [this, goOn] {
+    Global::version->validateVersionAndStartup(
+        [this, goOn](Version::Result next) { versionChecked(next, goOn); });
+  };
+  transition.displayError(result == Version::Result::update ? updateNotice(*Global::version, again)
+                                                            : maintenanceNotice(*Global::version, again));
+}
+
+void Game::connectToSF() {
+  if (account->userloginData().isNone()) return;
+  retry_.reset();
+  // A player whom the connection has left in the middle of the game comes back as after a pause.
+  if (connection->connector.isDisconnected() && !gamestate.isInState(GAMESTATE_LOGIN) &&
+      !gamestate.isInState(GAMESTATE_SUSPEND)) {
+    gamestate.setState(GAMESTATE_SUSPEND);
+    gamestate.notifyStartSpaceProgress("connection lost");
+  }
+  leaveGame();
+  startup.goTo("game server");
+}
+
+void Game::leaveGame() {
+  roomManager->clear();
+  roomManager->clearJoinedChannels();
+  playerdata->isReady = false;
+  connected_ = false;
+  connection->connector.disconnect();
+  world->entities.clear();
+  world->entities.clearAll();
+}
+
+void Game::loginAnswered(const ConnectionStatusEvent& event) {
+  if (event.status == ConnectionStatusEvent::CONNECT_FAILED) {
+    transition.display();
+    account->hideWindow();
+    transition.setStatus("Server connection failed - trying to reconnect", true);
+    connected_ = false;
+    retry_.reset();
+    engine_.clock.after(retry_, kPauseAfterFailure, [this] { connectToSF(); });
+    return;
+  }
+  const Value& login = event.data;
+  transition.setStatus("Receiving PlayerInformation");
+  connected_ = true;
+  const bool docked = login["docked"].integer() > 0;
+  if (!docked) assets.sounds.play("Registrierung_17", SoundManager::MID_VOLUME);
+  gamestate.setState(docked ? GAMESTATE_STATION : GAMESTATE_SPACE);
+  playerdata->setEntryRoom(login["room"].text());
+}
+
+void Game::initSpace(const std::string& sector) {
+  transition.setStatus("Entering Sector");
+  ui->showSpaceUI();
+  world->hideStation();
+  roomManager->joinRoom(sector);
+}
+
+void Game::initStation(const Value& data) {
+  transition.setStatus("Entering Station");
+  assets.textures.clearSectorTextures();
+  assets.music.fade(MusicStream::STATION);
+  world->idle();
+  world->showStation(data);
+}
+
+void Game::softSuspend() {
+  leaveGame();
+  ui->reset();
+  transition.display();
+  transition.setStatus("Logging in");
+  world->entities.deactivateAddEntity();
+  world->sector.setValid(false);
+  gamestate.setState(GAMESTATE_SUSPEND);
+  gamestate.notifyStartSpaceProgress("game suspended");
+}
+
+void Game::suspended() {
+  if (!suspendEnabled) return;
+  if (connection) {
+    connection->server.clearPingTimeout();
+    Global::loop->stop();
+    Global::constloop->stop();
+    softSuspend();
+    Global::dispatcher->dispatch(BasePlayerEvent::CLEANUP);
+  }
+  transition.setStatus("");
+}
+
+void Game::awakeFromSuspend(bool force) {
+  if (idleWatch_) idleWatch_->informInput();
+  if (!force && !std::exchange(suspendEnabled, true)) return;
+  if (!account || !account->loginTry) return;
+  awake();
+  account->hideWindow();
+  Global::version->validateVersionAndStartup([this](Version::Result result) {
+    versionChecked(result, [this] {
+      Global::loop->start();
+      Global::constloop->start();
+      if (!account->registered) return account->displayPreGame();
+      transition.setStatus("reconnect");
+      world->camera.zoomStep(0);
+      account->reLogin();
+    });
+  });
+}
+
+void Game::clear() {
+  leaveGame();
+  Global::dispatcher->dispatch(BasePlayerEvent::CLEANUP);
+  gamestate.setState(GAMESTATE_LOGIN);
+  gamestate.notifyStartSpaceProgress("Game clear");
+}
+
+}  // namespace quennary

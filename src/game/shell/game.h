@@ -1,0 +1,87 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "base/signal.h"
+#include "game/connection/user_list.h"
+#include "game/shell/game_startup.h"
+#include "game/shell/startup.h"
+#include "game/shell/version.h"
+
+namespace quennary {
+
+class AccountAuthentication;
+class Assets;
+class BasePlayer;
+class Connector;
+class Engine;
+class GameWorld;
+class IdleWatch;
+class RoomManager;
+class Transition;
+class UIConnectionLost;
+class UIController;
+struct ConnectionStatusEvent;
+struct GameConnection;
+
+/// The root of the game. It owns its great parts and leads the player between them: into the game, from space
+/// into the station and back, out when the player rests or the connection is gone, and in again. What happens
+/// on the way from the click to the game is the list in startup.cpp, which runs again, from further down,
+/// whenever the player comes back.
+class Game {
+  class View;
+  Engine& engine_;
+  const std::unique_ptr<View> view_;
+
+ public:
+  Game(Engine& engine, Assets& assets, Transition& transition);
+  ~Game();
+
+  Assets& assets;
+  Transition& transition;
+  GameStartup gamestate;
+  UserList userList;  ///< who was met on the game server
+  Startup startup;
+
+  // Made in this order once the server's settings are known, and there from then on.
+  std::unique_ptr<AccountAuthentication> account;
+  std::unique_ptr<GameConnection> connection;
+  std::unique_ptr<BasePlayer> playerdata;
+  std::unique_ptr<RoomManager> roomManager;
+  std::unique_ptr<GameWorld> world;
+  std::unique_ptr<UIController> ui;
+  void createParts();
+
+  /// Into the game with the account's data, out of an earlier connection if need be.
+  void connectToSF();
+  bool connected() const { return connected_; }
+
+  /// Out of the game while the player rests. The frame loops go on in the soft form.
+  void softSuspend();
+  void suspended();
+  /// Back in. While `suspendEnabled` is false somebody else has the player's attention (a shop, a login
+  /// elsewhere): then the next call only ends that, unless it is forced.
+  void awakeFromSuspend(bool force = false);
+  bool suspendEnabled = true;
+  Signal<> awake;  ///< windows that belong to what was before close themselves
+
+  /// Logged out: back to the login.
+  void clear();
+
+ private:
+  friend class Startup;
+  void listen();
+  void versionChecked(Version::Result result, const std::function<void()>& goOn);
+  void loginAnswered(const ConnectionStatusEvent& event);
+  void leaveGame();
+  void initSpace(const std::string& sector);
+  void initStation(const Value& data);
+
+  std::unique_ptr<UIConnectionLost> connectionLost_;
+  std::unique_ptr<IdleWatch> idleWatch_;
+  bool connected_ = false;
+  Scope retry_, scope_;
+};
+
+}  // namespace quennary

@@ -1,0 +1,76 @@
+#include "game/shell/game_connection.h"
+
+#include "display/engine.h"
+#include "game/account/account_authentication.h"
+#include "game/chat/room_manager.h"
+#include "game/formats/utils.h"
+#include "game/global.h"
+#include "game/player/base_player.h"
+#include "game/shell/debug.h"
+#include "game/shell/game.h"
+#include "game/shell/loop.h"
+#include "game/shell/settings.h"
+#include "game/shell/transition.h"
+#include "game/shell/version.h"
+#include "game/world/game_world.h"
+
+namespace quennary {
+namespace {
+
+/// The sector that requests go to.
+SFSExtensionSender::Place placeOf(const Game& game) {
+  if (!game.world) return {};
+  const RoomPtr& room = game.world->sector.getCurrentGameRoom();
+  return {true, room ? room->id : -1, room != nullptr};
+}
+
+}  // namespace
+
+void GameHost::setStatus(const std::string& text, bool error) { game_.transition.setStatus(text, error); }
+
+void GameHost::displayLoadingScreen() {
+  game_.transition.display();
+  game_.transition.hideBar();
+}
+
+void GameHost::displayError(const std::string& title, const std::string& text, const std::string& button,
+                            std::function<void()> pressed) {
+  game_.account->displayError(title, text, button, std::move(pressed));
+}
+
+void GameHost::hideWindow() { game_.account->hideWindow(); }
+void GameHost::displayLoginUI() { game_.account->displayLoginUI(); }
+std::string GameHost::translated(std::string_view key) const { return Global::_ln(key); }
+std::string GameHost::timeToCountDown(int64_t milliseconds) const {
+  return Utils::timeToCountDown(double(milliseconds));
+}
+void GameHost::callErrorLog(const std::string& error, const std::string& details) {
+  Debug::callErrorLog(error, details);
+}
+std::string GameHost::installProvider() const { return game_.account->getInstallProvider(); }
+bool GameHost::isPlayerReady() const { return game_.playerdata && game_.playerdata->isReady; }
+void GameHost::setSessionId(int64_t id) { game_.playerdata->setSessionId(id); }
+void GameHost::setNews(const Value& news) { game_.playerdata->setNews(news); }
+void GameHost::clearJoinedChannels() { game_.roomManager->clearJoinedChannels(); }
+void GameHost::connectToSF() { game_.connectToSF(); }
+
+GameConnection::GameConnection(Engine& engine, Game& game)
+    : host(game),
+      server(engine.clock, *Global::dispatcher, host,
+             {Global::settings->zone, {Global::settings->signingPrefix, Global::settings->signingSuffix}}),
+      requests(
+          server, [&game] { return placeOf(game); }, Version::readable()),
+      connector(engine.clock, server, requests, host) {
+  Global::server = &server;
+  Global::requests = &requests;
+  engine.network.connect(scope_, [this] { server.poll(); });
+  // Before the world, which joins the same loop later.
+  Global::constloop->add(scope_, [this] { server.processQueue(); });
+}
+
+GameConnection::~GameConnection() {
+  Global::server = nullptr;
+  Global::requests = nullptr;
+}
+
+}  // namespace quennary

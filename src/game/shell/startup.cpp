@@ -1,0 +1,242 @@
+#include "game/shell/startup.h"
+
+#include <algorithm>
+
+#include "base/log.h"
+#include "display/engine.h"
+#include "game/account/account_authentication.h"
+#include "game/account/error_dialog.h"
+#include "game/assets/assets.h"
+#include "game/global.h"
+#include "game/shell/game.h"
+#include "game/shell/game_connection.h"
+#include "game/shell/transition.h"
+
+namespace quennary {
+namespace {
+
+const std::vector<std::string> kDefaultAssets = {"/ui/popups/defaults/defaults.png",
+                                                 "/ui/game_hud/game_hud.png", "/ui/tutorials/tutorials.png"};
+
+}  // namespace
+
+struct Startup::Step {
+  const char* name;
+  const char* status;  ///< what the loading screen says; empty leaves the line as it is
+  double bar;          ///< its share of the loading bar: about how long it takes, in tenths of a second
+  Duration patience;   ///< without news for so long it counts as failed; 0: it ends by itself
+  Otherwise otherwise;
+  void (*begin)(Startup& way, Game& game);
+};
+
+/// The whole way. A step ends with done() or failed(); what it waits for is asked for with `step_`.
+const std::vector<Startup::Step>& Startup::steps() {
+  using enum Otherwise;
+  static const std::vector<Step> all = {
+      // Up to the first screen with a button. In the browser little may be loaded until then.
+      {"fonts", "", 1, 2s, goOn,
+       [](Startup& way, Game& game) {
+         game.assets.fonts.registerFonts(way.step_, "", way.check("no fonts"));
+       }},
+      {"picture", "", 1, 2s, goOn,
+       [](Startup& way, Game& game) { game.transition.whenPictured(way.step_, way.then()); }},
+      {"updates", "", 2, 0s, itself,
+       [](Startup& way, Game& game) {
+         Global::version->validateVersionAndStartup(
+             [&way, &game](Version::Result result) { game.versionChecked(result, way.then()); });
+       }},
+      {"version of the content", "", 1, 4s, goOn,
+       [](Startup& way, Game& game) {
+         game.createParts();
+         game.assets.askVersion(way.step_, Version::GAME_VERSION, way.then());
+       }},
+      {"words", "Loading Localization", 2, 0s, askAgain,
+       [](Startup& way, Game& game) {
+         if (Global::version->hasOption("supported_languages"))
+           game.assets.localization.setLanguages(Global::version->getOption("supported_languages").view());
+         game.assets.localization.load(way.step_, way.check("no words"));
+       }},
+      {"letters", "Font init...", 1, 0s, goOn,
+       [](Startup& way, Game& game) {
+         game.assets.fonts.registerFonts(way.step_, game.assets.localization.language(),
+                                         way.check("no letters for this language"));
+       }},
+      {"room for downloads", "", 0, 0s, itself,
+       [](Startup& way, Game& game) {
+         if (LocalCache::hasRoom()) return way.done();
+         game.account->displayError(Global::_ln("localcache.showdiskspaceerror.title"),
+                                    Global::_ln("localcache.showdiskspaceerror.description"),
+                                    Global::_ln("continue_button.text"), [&way, &game] {
+                                      game.account->hideWindow();
+                                      way.done();
+                                    });
+       }},
+      {"windows of the account", "", 1, 0s, goOn,
+       [](Startup& way, Game& game) { game.assets.classloader.init(way.step_, way.check("no windows")); }},
+      {"their pictures", "", 1, 2s, goOn,
+       [](Startup& way, Game& game) {
+         game.assets.classloader.loadDynamicTexture(way.step_, "library", way.then());
+       }},
+      {"account", "", 0, 0s, itself,
+       [](Startup& way, Game& game) {
+         game.transition.displayBar();
+         game.account->displayPreGame();
+         way.done();
+       }},
+
+      // While the player chooses, or the account service answers.
+      {"table of pictures", "", 1, 0s, askAgain,
+       [](Startup& way, Game& game) {
+         game.assets.textures.createTextureMapping(way.step_, way.check("no table of pictures"));
+       }},
+      {"descriptions of displays", "", 2, 0s, askAgain,
+       [](Startup& way, Game& game) { game.assets.models.init(way.step_, way.check("no displays")); }},
+      {"pictures of windows", "", 3, 0s, itself,
+       [](Startup& way, Game& game) {
+         game.assets.assets.loadAssets(way.step_, kDefaultAssets, way.then());
+       }},
+      {"pictures in space", "", 20, 0s, itself,
+       [](Startup& way, Game& game) {
+         const double each = 1 / std::max(1.0, double(game.assets.textures.preloadCount()));
+         game.assets.textures.preload(
+             way.step_, [&way, each] { way.part(each); }, way.then());
+       }},
+      {"pictures of displays", "Creating GUI", 4, 0s, itself,
+       [](Startup& way, Game& game) {
+         const double each = 1 / std::max(1.0, double(game.assets.models.modelSteps()));
+         game.assets.models.createModels(
+             way.step_, [&way, each] { way.part(each); }, way.then());
+       }},
+      {"login", "", 1, 0s, itself,
+       [](Startup& way, Game& game) {
+         game.assets.sounds.play("SFX_ui_pressbutton", 0);  // so that the first click is heard at once
+         if (game.account->registered) return way.done();
+         game.transition.hideBar();
+         game.account->onLogin.connect(way.step_, [&way](const Value&) { way.done(); });
+         if (!game.account->busy()) game.account->displayPreGame();
+       }},
+
+      // Into the game. Players who come back begin here.
+      {"game server", "Connecting to server", 1, 0s, itself,
+       [](Startup& way, Game& game) {
+         game.transition.displayBar();
+         game.connection->server.getSFS().connection.connect(way.step_,
+                                                             [&way](bool good, const std::string&) {
+                                                               if (good) way.done();
+                                                             });
+         game.connection->connector.connect(game.account->userloginData());
+       }},
+      {"login to the game", "", 1, 0s, itself,
+       [](Startup& way, Game& game) {
+         game.connection->connector.status.connect(way.step_, [&way](const ConnectionStatusEvent& event) {
+           if (event.status == ConnectionStatusEvent::LOGIN_OK) way.done();
+         });
+       }},
+      {"player", "", 1, 20s, reconnect,
+       [](Startup& way, Game& game) {
+         game.connection->server.addExtensionListener(way.step_, "onPlayerInfo",
+                                                      [&way](const Value&) { way.done(); });
+       }},
+
+      // To where the player's ship is. Those who leave a station begin here.
+      {"sector", "", 1, 20s, reconnect,
+       [](Startup& way, Game& game) {
+         if (game.gamestate.isInTargetState(GAMESTATE_STATION)) return way.done();
+         game.connection->server.getSFS().roomJoin.connect(way.step_, [&way](const RoomPtr& room) {
+           if (room->game) way.done();
+         });
+       }},
+      {"ship", "", 1, 20s, reconnect,
+       [](Startup& way, Game& game) {
+         if (game.gamestate.isInTargetState(GAMESTATE_STATION)) return way.done();
+         game.connection->server.addExtensionListener(way.step_, "onSetShip",
+                                                      [&way](const Value&) { way.done(); });
+       }},
+      {"arrival", "", 4, 60s, reconnect,
+       [](Startup& way, Game& game) {
+         if (game.gamestate.isStateReady()) return way.done();
+         game.gamestate.changed.connect(way.step_, way.then());
+       }},
+  };
+  return all;
+}
+
+size_t Startup::find(std::string_view name) {
+  size_t at = 0;
+  while (at < steps().size() && name != steps()[at].name) ++at;
+  return at;
+}
+
+void Startup::begin() { goTo(steps().front().name); }
+
+bool Startup::finished() const { return now_ >= steps().size(); }
+
+void Startup::goTo(std::string_view name) {
+  const size_t step = find(name);
+  double bar = 0;
+  for (size_t i = step; i < steps().size(); ++i) bar += steps()[i].bar;
+  game_.transition.setBarSteps(bar);
+  goTo(step);
+}
+
+void Startup::goTo(size_t step) {
+  step_.reset();
+  patience_.reset();
+  now_ = step;
+  parts_ = 0;
+  began_ = runningSeconds();
+  took_.resize(steps().size(), 0);
+  if (finished()) return note("game");
+  const Step& next = steps()[step];
+  logDebug("startup", "{}", next.name);
+  if (*next.status) game_.transition.setStatus(next.status);
+  if (next.patience > 0ms)
+    engine_.clock.after(patience_, next.patience, [this] { failed("it takes too long"); });
+  if (!guarded(next.name, [&] { next.begin(*this, game_); })) failed("it went wrong");
+}
+
+void Startup::done() {
+  took_[now_] = runningSeconds() - began_;
+  game_.transition.nextBarProgress(steps()[now_].bar);
+  goTo(now_ + 1);
+}
+
+void Startup::part(double part) {
+  parts_ += part;
+  game_.transition.setBarPart(steps()[now_].bar * parts_);
+}
+
+void Startup::failed(const std::string& why) {
+  const Step& step = steps()[now_];
+  logWarning("startup", "{}: {}", step.name, why);
+  step_.reset();
+  patience_.reset();
+  if (step.otherwise == Otherwise::goOn) return done();
+  const bool again = step.otherwise == Otherwise::askAgain;
+  // Before there are words in any language, these do.
+  const auto words = [](const char* key, const char* english) {
+    return Global::_lnCheck(key) ? Global::_ln(key) : english;
+  };
+  game_.transition.display();
+  game_.account->displayError(
+      words("connect_error.title", "No Internet-Connection"),
+      words("connect_error.text", "Please make sure you have an active Internet-Connection."),
+      words("retry_button.text", "Retry"), [this, again] {
+        game_.account->hideWindow();
+        again ? goTo(now_) : game_.connectToSF();
+      });
+}
+
+void Startup::note(std::string_view moment) {
+  if (!moments_.has(moment)) moments_.set(moment, int(runningSeconds() * 1000));
+}
+
+Value Startup::times() const {
+  Value times = moments_.clone(), all = Value::object();
+  for (size_t i = 0; i < took_.size(); ++i) all.set(steps()[i].name, int(took_[i] * 1000));
+  times.set("step", finished() ? "" : steps()[now_].name);
+  times.set("steps", all);
+  return times;
+}
+
+}  // namespace quennary

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "base/clock.h"
+#include "base/value.h"
+
+namespace quennary {
+
+class Engine;
+class Game;
+
+/// Leads the player from the click into the game, one wait after another. startup.cpp has them all as one
+/// list: what each waits for, what the player sees meanwhile, how long that may take and what happens then.
+/// Whoever comes back after a pause or a lost connection takes the same way from further down.
+class Startup {
+ public:
+  /// What becomes of a step that fails, or takes too long.
+  enum class Otherwise {
+    goOn,       ///< the game can do without
+    askAgain,   ///< a window with a button that repeats the step
+    reconnect,  ///< a window with a button that leads to the game server anew
+    itself      ///< the step has windows of its own
+  };
+
+  Startup(Engine& engine, Game& game) : engine_(engine), game_(game) {}
+
+  void begin();
+  /// Goes on from this step, whichever was running.
+  void goTo(std::string_view step);
+  bool passed(std::string_view step) const { return now_ > find(step); }
+  bool at(std::string_view step) const { return now_ == find(step); }
+  bool finished() const;
+
+  /// When things happened, in milliseconds since the program was started, and how long each step took.
+  Value times() const;
+  void note(std::string_view moment);
+
+ private:
+  struct Step;
+  static const std::vector<Step>& steps();
+  static size_t find(std::string_view step);
+  void goTo(size_t step);
+
+  // For the steps.
+  void done();
+  void failed(const std::string& why);
+  void part(double part);
+  std::function<void()> then() {
+    return [this] { done(); };
+  }
+  std::function<void(bool)> check(const char* why) {
+    return [this, why](bool good) { good ? done() : failed(why); };
+  }
+
+  Engine& engine_;
+  Game& game_;
+  size_t now_ = 0;
+  double began_ = 0, parts_ = 0;
+  std::vector<double> took_;
+  Value moments_ = Value::object();
+  Scope step_, patience_;
+};
+
+}  // namespace quennary

@@ -1,0 +1,242 @@
+#include "game/shell/transition.h"
+
+#include <fmt/format.h>
+
+#include <cmath>
+
+#include "controls/progress_bar.h"
+#include "controls/theme.h"
+#include "display/engine.h"
+#include "display/image.h"
+#include "display/picture_file.h"
+#include "display/text.h"
+#include "game/account/error_dialog.h"
+#include "game/global.h"
+#include "game/layout/resizer.h"
+#include "game/shell/tip_of_the_day.h"
+#include "game/shell/version.h"
+#include "platform/device.h"
+#include "platform/files.h"
+
+namespace quennary {
+namespace {
+
+constexpr char kPicture[] = "library/splash.png";
+constexpr float kMargin = 20, kBarWidth = 237, kTipWidth = 560, kSoundSize = 48;
+constexpr float kDrift = 0.035f;  // of the screen, to each side
+
+/// A loudspeaker, with waves or crossed out.
+std::shared_ptr<Shape> soundSign(bool on) {
+  const auto sign = make<Shape>();
+  sign->polygon({{1, 8}, {6, 8}, {12, 2.5f}, {12, 19.5f}, {6, 14}, {1, 14}});
+  sign->noFill().outline(2);
+  if (on) {
+    sign->arc({12, 11}, 5, -0.8f, 0.8f);
+    sign->arc({12, 11}, 9, -0.8f, 0.8f);
+  } else {
+    sign->line({15.5f, 7.5f}, {22, 14.5f});
+    sign->line({22, 7.5f}, {15.5f, 14.5f});
+  }
+  return sign;
+}
+
+}  // namespace
+
+Transition::Transition(Engine& engine) : engine_(engine) {
+  name = "loading";
+  build();
+  loadPicture();
+  onFrame(scope_, [this](double) { place(); });
+  engine.clock.every(ticking_, 1s, [this] {
+    dots_ = (dots_ + 1) % 4;
+    showLine();
+  });
+  place();
+}
+Transition::~Transition() = default;
+
+void Transition::build() {
+  layer_ = add(make<Container>());
+  layer_->add(make<Quad>(1.f, 1.f, theme::kGround))->name = "ground";
+  shade_ = layer_->add(make<Shape>());
+  shade_->touchable = false;
+  foot_ = layer_->add(make<Container>());
+
+  status_ = foot_->add(theme::label({}, theme::text(18, theme::kQuiet)));
+  status_->name = "statuslabel";
+
+  bar_ = foot_->add(make<Container>());
+  bar_->name = "loadingbar";
+  bar_->visible = false;
+  TextStyle style = theme::text(20, theme::kText, Align::centre);
+  style.vertical = Vertical::bottom;
+  style.shrink = true;
+  style.shadow = 0.85f;
+  tip_ = bar_->add(make<TextField>(kTipWidth, 50.f, std::string_view(), style));
+  tip_->name = "tip";
+  tip_->touchable = false;
+  progress_ = bar_->add(theme::progressBar(theme::kAccent, 10));
+  progress_->name = "progress";
+  progress_->setSize(kBarWidth + 4, 10);
+  progress_->moveTo((kTipWidth - kBarWidth - 4) / 2, 62);
+
+  sound_ = foot_->add(make<Container>());
+  sound_->name = "sound";
+  sound_->visible = !Device::current().touch;
+  for (const bool on : {true, false}) {
+    // Each shows how things are, and pressing it changes that.
+    const auto button = sound_->add(make<Button>());
+    button->name = on ? "soundoff" : "soundon";
+    theme::dress(*button, theme::Role::plain);
+    button->setPadding({});
+    button->setSize(kSoundSize, kSoundSize);
+    button->setIcon(soundSign(on));
+    button->onTriggered(scope_, [this, on] {
+      showSound(!on);
+      soundSwitched(!on);
+    });
+  }
+  showSound(true);
+}
+
+void Transition::showSound(bool on) {
+  sound_->child("soundoff")->visible = on;
+  sound_->child("soundon")->visible = !on;
+}
+
+void Transition::loadPicture() {
+  engine_.workers.run(scope_, [this]() -> Workers::Follow {
+    const auto file = shippedFiles().read(kPicture);
+    const auto picture = std::make_shared<std::optional<Picture>>();
+    if (file) *picture = decodePicture(*file, kPicture);
+    return [this, picture] {
+      if (*picture) {
+        picture_ = make<Image>(Texture::whole(std::move(**picture)));
+        picture_->touchable = false;
+        layer_->insert(picture_, 1);
+        place();
+        engine_.stage->motion().tween(motion_, picture_, 0.4).from("alpha", 0);
+      }
+      pictured_ = true;
+      pictureDone_();
+    };
+  });
+}
+
+void Transition::whenPictured(Scope& scope, std::function<void()> done) {
+  pictured_ ? done() : pictureDone_.connect(scope, std::move(done));
+}
+
+void Transition::place() {
+  if (!shown() && !error_) return;
+  const float width = engine_.stage->stageWidth(), height = engine_.stage->stageHeight();
+  static_cast<Quad&>(*layer_->children().front()).setSize(width, height);
+  if (picture_) {
+    // It covers the screen with something to spare, and drifts slowly, as if seen from a ship.
+    const Texture& texture = *picture_->texture();
+    const float scale = std::max(width / texture.width(), height / texture.height()) * (1 + 2 * kDrift);
+    const double time = inSeconds(engine_.clock.now());
+    picture_->setScale(scale);
+    picture_->moveTo(
+        (width - texture.width() * scale) / 2 + width * kDrift * float(std::sin(time * 0.11)),
+        (height - texture.height() * scale) / 2 + height * kDrift * float(std::sin(time * 0.17)));
+  }
+  shade_->clear().fillDown({0, 0}, {0x03060B, 0.85f}).rect({0, height * 0.6f, width, height * 0.4f});
+
+  const float unit = std::clamp(Global::resizer->globalScale(), Device::current().touch ? 0.f : 1.f, 1.4f);
+  const float across = width / unit, down = height / unit;
+  foot_->setScale(unit);
+  status_->moveTo(kMargin, down - kMargin - status_->textHeight());
+  bar_->moveTo((across - kTipWidth) / 2, status_->y - 62 - 10 - 14);
+  sound_->moveTo(across - kMargin - kSoundSize, down - kMargin - kSoundSize);
+}
+
+void Transition::showLine() {
+  status_->setText(fmt::format("v{} > {}{:.>{}}", Version::readable(), text_, "", dots_));
+}
+
+void Transition::setStatus(const std::string& text, bool error) {
+  text_ = text;
+  dots_ = 0;
+  status_->setColor(error ? theme::kDanger : theme::kQuiet);
+  showLine();
+}
+
+void Transition::setDownloadStatus(const std::string& file, size_t loaded, size_t total) {
+  file_ = file;
+  updateDownloadStatus(loaded, total);
+}
+
+void Transition::updateDownloadStatus(size_t loaded, size_t total) {
+  text_ = "Downloading: " + file_;
+  if (total > 1) text_ += fmt::format(" ({}%)", std::lround(100.0 * double(loaded) / double(total)));
+  showLine();
+}
+
+void Transition::setBarSteps(double steps) {
+  steps_ = std::max(steps, 1.0);
+  step_ = part_ = 0;
+  progress_->setValue(0.02);
+}
+
+void Transition::nextBarProgress(double steps) {
+  step_ += steps;
+  part_ = 0;
+  if (step_ >= steps_ - 0.001) hideBar();
+  showProgress();
+}
+
+void Transition::setBarPart(double part) {
+  part_ = part;
+  showProgress();
+}
+
+void Transition::showProgress() {
+  const double now = std::min(1.0, (step_ + part_) / steps_);
+  if (now > progress_->value()) progress_->fillTo(now, 0.25);
+}
+
+void Transition::displayBar(const std::string& tip) {
+  if (!tip.empty())
+    tip_->setText(tip);
+  else if (!tipChosen_)
+    if (const std::string daily = tipOfTheDay(); !daily.empty()) {
+      tipChosen_ = true;
+      tip_->setText(daily);
+    }
+  bar_->visible = true;
+}
+
+void Transition::hideBar() { bar_->visible = false; }
+
+void Transition::display() {
+  leaving_.reset();
+  layer_->visible = true;
+  layer_->alpha = 1;
+  place();
+}
+
+void Transition::dispose(Duration delay) {
+  leaving_.reset();
+  if (!shown()) return;
+  engine_.clock.after(leaving_, delay, [this] {
+    engine_.stage->motion().tween(leaving_, layer_, 0.25).to("alpha", 0).then([this] {
+      layer_->visible = false;
+    });
+  });
+}
+
+bool Transition::shown() const { return layer_->visible; }
+
+void Transition::displayError(const std::shared_ptr<UIErrorDialog>& error) {
+  hideError();
+  error_ = add(error);
+  Global::resizer->registerElement(error_);
+}
+
+void Transition::hideError() {
+  if (error_) error_->removeFromParent();
+  error_ = nullptr;
+}
+
+}  // namespace quennary

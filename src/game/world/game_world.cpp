@@ -1,0 +1,108 @@
+#include "game/world/game_world.h"
+
+#include "display/engine.h"
+#include "game/assets/textures/texture_library.h"
+#include "game/connection/smartfox_manager.h"
+#include "game/events/events.h"
+#include "game/global.h"
+#include "game/layout/resizer.h"
+#include "game/shell/loop.h"
+#include "game/station/station_ui.h"
+
+namespace quennary {
+namespace {
+
+constexpr Duration kSlowUpdate = 500ms;
+
+bool isHome(std::string_view sector) { return sector == "1_1_3_3" || sector == "2_3_3_3"; }
+
+}  // namespace
+
+SectorController* Global::getSector() { return world ? &world->sector : nullptr; }
+
+GameWorld::GameWorld(Engine& engine)
+    : scene(engine),
+      sector(*Global::server, *Global::dispatcher),
+      camera(engine.motion, scene.cameraScene()),
+      background(engine, scene.layer("background")),
+      engine_(engine),
+      nextSlow_(engine.clock.now()) {
+  Global::dispatcher->addEventListener(scope_, ChangeLevelEvent::onLevelChange, [this] {
+    inAsteroidZone = false;
+    entities.changeLevel();
+  });
+  Global::server->addExtensionListener(scope_, "onSetShip",
+                                       [this](const Value& news) { onSetShip(news["ship"]); });
+  Global::server->addExtensionListener(scope_, "onAsteroidsAreaEnter",
+                                       [this](const Value&) { inAsteroidZone = player != nullptr; });
+  Global::server->addExtensionListener(scope_, "onAsteroidsAreaExit",
+                                       [this](const Value&) { inAsteroidZone = false; });
+}
+
+GameWorld::~GameWorld() = default;
+
+void GameWorld::onSetShip(const Value& ship) {
+  Global::textures->clearUnused();
+  background.changeLevel(sector.current());
+  if (!player || ship["pvp"].flag()) {
+    player = std::make_unique<Player>(ship);
+    newShip_ = true;
+  } else {
+    player->sync(ship);
+  }
+  camera.zoomStep(1);
+  camera.unfreeze();
+  loading_.reset();
+  Global::textures->whenLoaded(loading_, [this] {
+    const SectorArt art{.home = isHome(sector.current())};
+    Global::textures->loadRequiredTextures(loading_, art, [this] { onLoadRequiredTextures(); });
+  });
+}
+
+void GameWorld::onLoadRequiredTextures() {
+  if (std::exchange(newShip_, false)) {
+    camera.position = player->position;
+    awake();
+  }
+  entities.activateAddEntity();
+  entered();
+}
+
+void GameWorld::awake() {
+  if (!player || std::exchange(running_, true)) return;
+  background.enableDisplay();
+  Global::constloop->add(loop_, [this] { gameLoop(); });
+}
+
+void GameWorld::idle() {
+  loading_.reset();
+  loop_.reset();
+  running_ = newShip_ = false;
+  background.disableDisplay();
+  entities.clear();
+  player = nullptr;
+}
+
+void GameWorld::showStation(const Value& /*data*/) {
+  hideStation();
+  station_ = scene.layer("stationUI")->add(make<StationUI>());
+  Global::resizer->registerElement(station_);
+}
+
+void GameWorld::hideStation() {
+  if (const auto station = std::exchange(station_, nullptr)) station->removeFromParent();
+}
+
+void GameWorld::gameLoop() {
+  // After a rest the slow frames catch up, one with each frame.
+  const bool slow = engine_.clock.now() >= nextSlow_;
+  if (slow) nextSlow_ += kSlowUpdate;
+  entities.update(camera, slow);
+  if (!player) return;
+  const Point way = (player->position - camera.position) * 0.5f;
+  camera.move(way.x, way.y);
+  background.update(camera);
+  camera.update();
+}
+
+}  // namespace quennary

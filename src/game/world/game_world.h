@@ -1,0 +1,59 @@
+#pragma once
+
+#include <memory>
+
+#include "base/clock.h"
+#include "base/signal.h"
+#include "game/sky/background.h"
+#include "game/world/camera.h"
+#include "game/world/entity_controller.h"
+#include "game/world/player.h"
+#include "game/world/sector_controller.h"
+#include "game/world/world_scene.h"
+
+namespace quennary {
+
+class Engine;
+class StationUI;
+
+/// The world in space, and the loop that moves it. There is one for the whole run; it rests while the player
+/// is docked or away, and runs again as soon as the server has sent the own ship and the sector's pictures
+/// are there.
+class GameWorld {
+ public:
+  explicit GameWorld(Engine& engine);
+  ~GameWorld();
+
+  WorldScene scene;
+  SectorController sector;
+  EntityController entities;
+  std::unique_ptr<Player> player;  ///< the own ship; none while docked or away
+  Camera camera;
+  Background background;
+  bool inAsteroidZone = false;
+
+  /// The own ship is there, and all that this sector needs is loaded.
+  Signal<> entered;
+
+  void idle();
+  bool isRunning() const { return running_; }
+
+  /// The docked player's view, over a world that rests.
+  void showStation(const Value& data);
+  void hideStation();
+
+ private:
+  void hearOfAreas();
+  void onSetShip(const Value& ship);
+  void onLoadRequiredTextures();
+  void awake();
+  void gameLoop();
+
+  Engine& engine_;
+  std::shared_ptr<StationUI> station_;
+  Duration nextSlow_;
+  bool running_ = false, newShip_ = false;
+  Scope loop_, loading_, scope_;
+};
+
+}  // namespace quennary
