@@ -1,0 +1,223 @@
+#include "game/connection/host.h"
+#include "game/connection/requests.h"
+#include "game/connection/smartfox_manager.h"
+#include "game/events/events.h"
+#include "game/formats/utils.h"
+#include "game/global.h"
+#include "game/player/achievement.h"
+#include "game/player/base_player.h"
+#include "game/world/sector_controller.h"
+
+// What the server tells of the player after the login.
+namespace quennary {
+namespace {
+
+constexpr int kNotReadySeconds = 6, kHivespawnLevel = 20;
+
+bool inHomeSector() {
+  const SectorController* const sector = Global::getSector();
+  return sector && (sector->current() == "1_1_3_3" || sector->current() == "2_3_3_3");
+}
+
+}  // namespace
+
+void BasePlayer::listen() {
+  const auto on = [this](ServerMessage message, auto handler) {
+    Global::server->addExtensionListener(scope_, message,
+                                         [handler](const SFSExtensionEvent& news) { handler(news.params); });
+  };
+  on("onUpdateSolar", [this](const Value& news) { setSolar(news["new_value"].integer()); });
+  on("onUpdateCredits", [this](const Value& news) { setCredits(news["new_value"].integer()); });
+  on("onUpdateXP", [this](const Value& news) { updateXP(news); });
+  on("onUpdateDP", [this](const Value& news) { updateDP(news); });
+  on("onDominationPointsAdded", [this](const Value& news) { addDominationPoints(news); });
+  on("onDpStatuses", [this](const Value& news) {
+    take(news, {"personal_dp_status", "alliance_dp_status", "faction_dp_status"});
+  });
+  on("onDpStatusNullified", [this](const Value& news) { endDominationPeriod(news); });
+  on("onDpRewardAwarded", [this](const Value& news) { showDailyReward(news); });
+  on("onPlayerAddedToGenerator", [](const Value&) {
+    Global::dispatcher->dispatch(
+        DominationFlagEvent::SHOW,
+        {.type = 2, .text = Global::_ln("space.dp_generation_start.text"), .seconds = 10});
+  });
+  on("onNewDiscount", [this](const Value& news) {
+    setValue("current_discount", news["discount"]);
+    Global::dispatcher->dispatch(DiscountEvent::NEW);
+  });
+  on("onRemoveDiscount", [this](const Value&) {
+    setValue("current_discount", {});
+    Global::dispatcher->dispatch(DiscountEvent::REMOVED);
+  });
+  on("onLoginAwardPackAwarded", [this](const Value& award) {
+    if (award["successful"].integer() == 1) loginAward_ = award;
+  });
+  on("onServiceAction", [this](const Value& action) { serveAction(action); });
+  on("onTutorialActive", [this](const Value& news) {
+    take(news, {"tutorial_active", "in_tutorial"});
+    const std::string_view where = data_["in_tutorial"].view();
+    inTutorial_ = isTutorialActive() || where == "basic" || where == "fightgroup";
+    Global::dispatcher->dispatch(inTutorial_ ? BasePlayerEvent::TUTORIAL_START
+                                             : BasePlayerEvent::TUTORIAL_END);
+  });
+  on("onRobotTimeEnded", [](const Value& news) {
+    Global::dispatcher->dispatch(ActiveRobotEvent::TIME_IS_OVER, {news["robot_id"].number()});
+  });
+  Global::dispatcher->addEventListener(scope_, ReadyEvent::CLIENT_READY, [this] { reportReady(); });
+
+  // The station works with these same records, so what it writes into them shows here.
+  on("onEnterStation", [this](const Value& station) { take(station, {"ships"}); });
+  on("onSetShip", [this](const Value& news) {
+    if (getShips().empty()) setValue("ships", Value::list({news["ship"]}));
+  });
+  on("onNewShipInHangar", [this](const Value& news) { data_.entry("ships").push(news["ship"]); });
+  on("onShipSold", [this](const Value& news) {
+    for (size_t i = getShips().size(); news["successful"].integer() == 1 && i-- > 0;)
+      if (getShips().at(i)["id"] == news["ship_id"]) data_.entry("ships").eraseAt(i);
+  });
+
+  Global::dispatcher->provide<PlayerUpdateEvent>(scope_, [this] {
+    return PlayerUpdateEvent{.name = getName(),
+                             .avatar = getAvatar(),
+                             .faction = getFactionId(),
+                             .credits = getCredits(),
+                             .solar = getSolar(),
+                             .xp = getXP(),
+                             .xpAdded = getXP() - getPreviousXP(),
+                             .xpLevel = getXPLevel(),
+                             .xpOfNextLevel = getXPBarrier(),
+                             .xpOfThisLevel = getLastXPBarrier(),
+                             .dp = getDP(),
+                             .dpLevel = getDPLevel(),
+                             .dpOfNextLevel = getDPBarrier(),
+                             .dpOfThisLevel = getLastDPBarrier(),
+                             .dailyDp = getDailyDP(),
+                             .mostDailyDp = getDailyDPBarrier(),
+                             .dailyDpEnd = getDailyDPEndTime()};
+  });
+}
+
+int64_t BasePlayer::setSolar(int64_t amount) {
+  // From nothing to something is how a login looks, not a gain.
+  if (getSolar() != 0) solarDifference_ = amount - getSolar();
+  setValue("solar", amount);
+  Global::dispatcher->dispatch(PlayerUpdateEvent::SOLAR_UPDATE);
+  return amount;
+}
+
+int64_t BasePlayer::setCredits(int64_t amount, bool notify) {
+  if (getCredits() != 0) creditsDifference_ = amount - getCredits();
+  setValue("credits", amount);
+  if (notify) Global::dispatcher->dispatch(PlayerUpdateEvent::CREDITS_UPDATE);
+  return amount;
+}
+
+void BasePlayer::updateXP(const Value& news) {
+  previousXP_ = getXP();
+  setValue("xp", news["new_xp"]);
+  setValue("xp_level", news["level"]);
+  setValue("xp_next_barrier", news["next_barrier"]);
+  setValue("xp_last_barrier", news["last_barrier"]);
+  Global::dispatcher->dispatch(PlayerUpdateEvent::EXP_UPDATE);
+}
+
+void BasePlayer::updateDP(const Value& news) {
+  groupBonus_ = news["credit_bonus_multiplier"].real();
+  setValue("dp", news["new_dp"]);
+  setValue("dp_level", news["level"]);
+  setValue("dp_next_barrier", news["next_barrier"]);
+  setValue("dp_last_barrier", news["last_barrier"]);
+  Global::dispatcher->dispatch(PlayerUpdateEvent::DP_UPDATE);
+}
+
+/// Of the "personal", "alliance" or "faction" points, made when the server hasn't sent it yet.
+Value& BasePlayer::status(const char* group) { return data_.entry(std::string(group) + "_dp_status"); }
+
+void BasePlayer::setDailyDP(int points, bool clear) {
+  status("personal").set("daily_dp", points);
+  PlayerUpdateEvent event = Global::dispatcher->request<PlayerUpdateEvent>();
+  event.clear = clear;
+  Global::dispatcher->dispatch(PlayerUpdateEvent::DAILY_DP_UPDATE, event);
+}
+
+void BasePlayer::addDominationPoints(const Value& news) {
+  for (const char* key : {"alliance_qualification_dp", "faction_qualification_dp"})
+    status("personal").set(key, news[key]);
+  status("faction").set("faction_dp", news["faction_dp"]);
+  status("alliance").set("alliance_dp", news["alliance_dp"]);
+  setDailyDP(news["daily_dp"].number(), false);
+
+  const int how = news["earn_type"].number();
+  if (how == 1 || how == 3)
+    Global::dispatcher->dispatch(
+        DominationFlagEvent::SHOW,
+        {.type = 1,
+         .text = Global::_ln(how == 1 ? "space.dp_earn_kill.text" : "space.dp_earn_sector.text"),
+         .amount = news["amount"].number()});
+}
+
+void BasePlayer::endDominationPeriod(const Value& news) {
+  const int type = news["dp_type"].number();
+  if (type == 1) status("personal").set("daily_endtime", news["endtime"]);
+  for (const auto& [kind, group] : {std::pair(2, "alliance"), std::pair(3, "faction")})
+    if (type == kind) {
+      status(group).set(std::string(group) + "_dp", 0);
+      status(group).set(std::string(group) + "_endtime", news["endtime"]);
+    }
+  setDailyDP(0, true);
+}
+
+void BasePlayer::showDailyReward(const Value& news) {
+  if (news["dp_type"].integer() != 1) return;
+  Global::dispatcher->dispatch(DailyRewardEvent::AWARDED, {news["reward"]["reward_item_type_id"].number()});
+  const std::string level = std::to_string(news["id"].integer() + 1);
+  Global::dispatcher->dispatch(DominationFlagEvent::SHOW,
+                               {.type = 2,
+                                .text = Global::_ln("space.dp_new_reward_level.text") + "\n" +
+                                        Global::_ln("space.dp_rewardlevel_" + level + ".text")});
+}
+
+/// What moderators do to the player, for so many minutes.
+void BasePlayer::serveAction(const Value& action) {
+  const std::string_view what = action["type"].view();
+  const double duration = action["amount"].real() * 60'000;
+  const std::string left = Global::_ln("timeleft.text") + " " + Utils::timeToCountDown(duration);
+  if (what == "nickchange") Global::dispatcher->dispatch(NameChangeEvent::FORCED);
+  if (what == "ban") {
+    Global::server->getSFS().disconnect();
+    host_.displayError(Global::_ln("youarebanned.text"), left, Global::_ln("retry_button.text"), {});
+  }
+  if (what == "mute") {
+    mutedUntil_ = Global::server->getServerTime() + duration;
+    host_.displayError(Global::_ln("youaremuted.text"), left, Global::_ln("ok_button.text"), {});
+  }
+}
+
+void BasePlayer::checkLoginBonus() {
+  if (const Value award = std::exchange(loginAward_, {}); !award.isNone())
+    Global::dispatcher->dispatch(LoginBonusEvent::SHOW, {award});
+}
+
+bool BasePlayer::hasYetTo(std::string_view achievement) const {
+  bool open = false;
+  data_["achievement_status"].each([&](const Value& entry) {
+    if (entry["name"].view() == achievement) open = Achievement(entry).getProgress() < 1;
+  });
+  return open;
+}
+
+void BasePlayer::reportReady() {
+  ready_.reset();
+  if (inHomeSector())
+    Global::requests->setShipReady();
+  else
+    clock_.after(ready_, 500ms, [] { Global::requests->extendShipNotReadyTime(kNotReadySeconds); });
+  isReady = true;
+  if (isTutorialActive() || getXPLevel() < kHivespawnLevel) return;
+  if (hasYetTo("tutorial_hivespawn_info"))
+    Global::requests->startHivespawnTutorial();
+  else
+    clock_.after(ready_, 2s, [this] { checkLoginBonus(); });
+}
+
+}  // namespace quennary
