@@ -1,5 +1,6 @@
 #include "platform/window.h"
 
+#include <GLES3/gl3.h>
 #include <SDL.h>
 #include <fmt/format.h>
 #include <malloc.h>
@@ -132,7 +133,8 @@ class DesktopWindow final : public Window {
 
   void show() override {
     SDL_GL_SwapWindow(window_.get());
-    if (options_.headless) return;
+    // Nothing slows it down, so pictures would queue up for seconds, and the first to need one would wait.
+    if (options_.headless) return glFinish();
     // Hidden windows and some drivers do not wait for the screen; the loop must not spin for that.
     const double least = suspended_ ? 0.05 : 0.9 / refreshRate_;
     const double passed = runningSeconds() - shown_;
