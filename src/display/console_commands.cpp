@@ -245,6 +245,19 @@ void Console::addOwnCommands() {
     if (!result.good || result.text == word(words, 1)) return {result.good ? "" : result.text, result.good};
     return {"it is " + result.text, false};
   });
+  add("until NAME VALUE [SECONDS]", [this](const Words& words) -> Job {
+    const Words expected{word(words, 0), word(words, 1)};
+    return [this, expected, left = words.size() > 2 ? number(words, 2) : kPatience](
+               double seconds) mutable -> std::optional<Result> {
+      const Result result = *commands_.find("expect")->second.start(expected)(0);
+      return result.good || (left -= seconds) <= 0 ? std::optional(result) : std::nullopt;
+    };
+  });
+  addQuick("say TEXT", [](const Words& words) -> Result {
+    std::string text;
+    for (const std::string& each : words) text += (text.empty() ? "" : " ") + each;
+    return {text};
+  });
   addQuick("help", [this](const Words&) -> Result {
     std::string text;
     for (const auto& [name, command] : commands_) text += command.usage + '\n';
