@@ -7,22 +7,21 @@
 
 #include "controls/button.h"
 #include "controls/icons.h"
+#include "controls/picker.h"
+#include "controls/progress_bar.h"
 #include "controls/skin.h"
+#include "controls/slider.h"
+#include "controls/stepper.h"
+#include "controls/tab_bar.h"
+#include "controls/text_box.h"
+#include "controls/toggle.h"
+#include "controls/toggle_switch.h"
 #include "display/text_style.h"
 
 namespace quennary {
 
 class ListRow;
-class Picker;
-class ProgressBar;
 class ScrollBar;
-class Slider;
-class Stepper;
-class TabBar;
-class TextBox;
-class ToggleButton;
-class ToggleSwitch;
-struct InputOptions;
 
 /// The look of everything that is not drawn by the content: dialogs before it is loaded, the gallery, the
 /// debug windows. The content's own windows follow the same measures and colours. Every state can be told

@@ -48,7 +48,8 @@ bool KineticContent::pulls(const TouchEvent& event) {
   // Two fingers always mean the content itself.
   if (all.size() < 2 && ((*touch)->place - began_).length() < kSlip) return false;
   stage()->claim(event.changed.id, scrollContent);
-  if (movedScope_.empty()) Global::engine->clock.after(movedScope_, 100ms, [this] { moved_ = !fingers().empty(); });
+  if (movedScope_.empty())
+    Global::engine->clock.after(movedScope_, 100ms, [this] { moved_ = !fingers().empty(); });
   return true;
 }
 

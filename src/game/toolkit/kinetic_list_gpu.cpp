@@ -9,6 +9,7 @@ namespace quennary {
 namespace {
 
 constexpr int kNearStart = 30;
+constexpr double kWheel = 10;  // a push that ends nine times as far
 
 double rounded(double value) { return std::floor(value + 0.5); }
 
@@ -33,6 +34,13 @@ KineticScrollListGpu::KineticScrollListGpu(const DisplayObjectPtr& content, cons
   Global::loop->add(scope_, [this] { update(); });
   for (const TouchKind kind : {ON_DOWN, ON_MOVE})
     ClickAndTouchGpu::add(scope_, *content, kind, [this](TouchEvent& event) { hear(event); });
+  on(scope_, "wheel", [this](Event& event) { turnWheel(event); });
+}
+
+void KineticScrollListGpu::turnWheel(Event& event) {
+  if (_contentBounds.height <= _visibleArea.height && _contentBounds.width <= _visibleArea.width) return;
+  (_vert ? _moveDelta.y : _moveDelta.x) -= event.data["down"].real() * kWheel;
+  event.stop();
 }
 
 void KineticScrollListGpu::checkCentering() {

@@ -38,6 +38,7 @@ class KineticScrollListGpu : public KineticContent {
  private:
   void checkCentering();
   void hear(const TouchEvent& event);
+  void turnWheel(Event& event);
   void update();
   void clampDown(bool stops);
   void report() const;
