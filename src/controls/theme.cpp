@@ -9,11 +9,12 @@ constexpr float kButtonHeight = 52, kButtonCut = 12, kTitleHeight = 60, kWindowC
 
 /// Light around a shape, from many faint ones of growing size.
 void glow(Shape& shape, float width, float height, Rgb color, float strength) {
-  for (int ring = 8; ring > 0 && strength > 0; --ring) {
-    const float out = float(ring) * 1.5f;
+  constexpr int kRings = 14;
+  for (int ring = kRings; ring > 0 && strength > 0; --ring) {
+    const float out = float(ring) * 1.15f, near = 1 - float(ring - 1) / kRings;
     shape.noOutline()
-        .fill(color, strength * 0.045f)
-        .rect(Rect{0, 0, width, height}.grown(out), Corners::cut(0, 0, kButtonCut + out * 0.6f, 0));
+        .fill(color, strength * 0.075f * near)
+        .rect(Rect{0, 0, width, height}.grown(out), {{out, out, kButtonCut + out, out}, true});
   }
 }
 

@@ -80,10 +80,10 @@ DisplayObjectPtr fieldSkin(Rgb line, float width, float shine, float opacity, bo
   return make<Skin>(
       [=](Shape& shape, float w, float h) {
         const auto corners = Corners::cut(0, 0, 9, 0);
-        for (int ring = 5; ring > 0 && shine > 0; --ring)
+        for (int ring = 6; ring > 0 && shine > 0; --ring)
           shape.noOutline()
               .fill(line, shine * 0.05f)
-              .rect(Rect{0, 0, w, h}.grown(float(ring) * 1.6f), corners);
+              .rect(Rect{0, 0, w, h}.grown(float(ring) * 1.5f), Corners::round(float(ring) * 1.5f + 4));
         shape.outline(width, line)
             .fillDown({0x03060B, opacity}, {0x0B1420, opacity})
             .rect({0, 0, w, h}, corners);

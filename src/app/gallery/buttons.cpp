@@ -4,7 +4,7 @@
 namespace quennary {
 
 void showButtons(GalleryRoom& room) {
-  const auto all = room.area.add(make<LayoutGroup>(column(26, 40)));
+  const auto all = room.area.add(make<LayoutGroup>(column(22, {40, 30, 40, 30})));
   const auto heard = make<TextField>(500.f, 30.f, "Press one.", theme::text(20, theme::kQuiet));
   const struct {
     const char* label;
@@ -29,6 +29,14 @@ void showButtons(GalleryRoom& room) {
   factions->add(theme::button("Вылет", theme::Role::main, theme::kFaction2));
   const auto narrow = factions->add(theme::button("Ausrüstungsverwaltung"));
   narrow->setSize(180, 0);
+  const auto signs = all->add(make<LayoutGroup>(row(16, {}, Vertical::middle)));
+  const auto upgrade = signs->add(theme::button("Upgrade", theme::Role::costly));
+  upgrade->setDetail(theme::price("1,250"));
+  upgrade->setSize(0, 62);
+  const auto repair = signs->add(theme::button("Repair"));
+  repair->setIcon(icon(Icon::gear, 22, theme::kAccent), 10);
+  for (const Icon which : {Icon::left, Icon::right, Icon::search, Icon::lock, Icon::star})
+    signs->add(theme::button(which));
   all->add(heard);
 
   const auto parts = theme::window("Hangar", column(14), theme::kFaction2);

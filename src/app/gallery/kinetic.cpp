@@ -1,0 +1,106 @@
+#include <fmt/format.h>
+
+#include "app/gallery/cards.h"
+#include "app/gallery/samples.h"
+#include "controls/theme.h"
+#include "game/global.h"
+#include "game/shell/loop.h"
+#include "game/toolkit/kinetic_area_gpu.h"
+#include "game/toolkit/kinetic_list_gpu.h"
+#include "game/toolkit/rotators.h"
+#include "game/toolkit/services.h"
+#include "game/toolkit/star_bursts.h"
+
+namespace quennary {
+namespace {
+
+/// The loops that the game's own controls run on, where no game does.
+struct Loops {
+  explicit Loops(Engine& engine) {
+    if (Global::loop) return;
+    Global::engine = &engine;
+    Global::loop = Global::constloop = &loop;
+    engine.tick.connect(scope, [this](double seconds) { loop.advance(seconds); });
+  }
+  ~Loops() {
+    if (Global::loop == &loop) Global::loop = Global::constloop = nullptr;
+  }
+  Loop loop{60};
+  Scope scope;
+};
+
+std::shared_ptr<Container> rows(float width, int count) {
+  const auto all = make<Container>();
+  for (int i = 0; i < count; ++i) {
+    const auto row = all->add(make<Shape>());
+    row->outline(1, theme::kRaised)
+        .fillDown({theme::kPanel}, {theme::kPanelLow})
+        .rect({0, 0, width, 54}, Corners::cut(0, 0, 9, 0));
+    row->y = float(i) * 60;
+    all->add(theme::label(fmt::format("Member {}", i + 1)))->moveTo(16, row->y + 15);
+  }
+  return all;
+}
+
+}  // namespace
+
+void showKinetic(GalleryRoom& room) {
+  const auto loops = std::make_shared<Loops>(room.engine);
+  room.area.on(room.scope, "removed", [loops](Event&) {});  // as long as the page
+  Cards cards(room, "Kinetic", "How the game's own windows move: counted in frames, with a report of each.",
+              2, 2);
+  const float wide = cards.width, high = cards.height;
+
+  Container& first = cards.next("A list made of a container", "KineticScrollListGpu(rows, view, bounds)");
+  const auto members = rows(wide, 40);
+  const auto list = first.add(
+      make<KineticScrollListGpu>(members, Rect{0, 0, wide, high}, Rect{0, 0, wide, 40 * 60}, false));
+  list->resize(0, 0, int(wide), int(high));
+  const auto state = first.add(theme::label("", theme::text(16, theme::kGold)));
+  state->moveTo(wide - 130, -42);
+  list->onMoveListener([state = state.get(), shown = -2](int now, int) mutable {
+    if (std::exchange(shown, now) == now) return;
+    state->setText(now == -1  ? "at the start"
+                   : now == 1 ? "at the end"
+                   : now == 2 ? "all of it"
+                              : "in between");
+  });
+
+  Container& second = cards.next("A map between two fingers", "KineticScrollAreaGpu(map, view, bounds)");
+  const auto map = make<Container>();
+  const auto sky = map->add(make<Image>(samples::stars(256)));
+  sky->setTiles();
+  sky->setSize(1024, 768);
+  const auto window = second.add(make<Container>());
+  window->setMask(Rect{0, 0, wide, high});
+  window->add(make<KineticScrollAreaGpu>(map, Rect{0, 0, wide, high}, Rect{0, 0, 1024, 768}, 0.5f, 2.f));
+
+  Container& third = cards.next("Rewards", "burst->explosion(x, y, 10, 0, 9)");
+  const TexturePtr star = samples::glow(64, theme::kGold);
+  ToolkitServices::get().frames = [star](std::string_view) { return FrameClip::Frames{star}; };
+  const auto burst = third.add(make<StarBurst2Gpu>());
+  const auto fountain = third.add(make<StarBurstGpu>());
+  const auto button = third.add(theme::button("Celebrate", theme::Role::costly));
+  button->moveTo((wide - 140) / 2, high / 2 - 26);
+  button->name = "celebrate";
+  button->onTriggered(room.scope, [=] {
+    for (int i = 0; i < 6; ++i)
+      burst->explosion(wide * (0.2f + 0.12f * float(i)), high / 2, 14, 0, 6, i * 120);
+    fountain->spawnLine(8, wide * 0.2f, wide * 0.6f, high * 0.7f);
+  });
+
+  Container& fourth = cards.next("Turning", "DisplayRotator(degrees a second, object)");
+  for (const float turn : {60.f, -35.f}) {
+    const auto ring = fourth.add(make<Shape>());
+    ring->moveTo(wide / 2, high / 2);
+    const float radius = high * (turn > 0 ? 0.36f : 0.27f);
+    for (int i = 0; i < 6; ++i)
+      ring->outline(6, turn > 0 ? theme::kAccent : theme::kFaction2)
+          .arc({}, radius, float(i) * 1.047f, float(i) * 1.047f + 0.7f);
+    const auto rotator = std::make_shared<DisplayRotator>(turn, ring);
+    room.engine.motion.add(rotator);
+    ring->on(room.scope, "removed", [rotator](Event&) {});
+  }
+}
+
+}  // namespace quennary
