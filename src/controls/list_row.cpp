@@ -10,7 +10,9 @@ ListRow::ListRow(LayoutPtr layout)
           *this, [this](Press) { show(); },
           [this] {
             if (list_) list_->tapRow(index_);
-          }) {}
+          }) {
+  press_.setPatience(0.07);
+}
 
 void ListRow::setSkin(Press state, const DisplayObjectPtr& skin, bool selected) {
   skin->touchable = false;

@@ -1,5 +1,7 @@
 #include "controls/pressable.h"
 
+#include "display/motion.h"
+#include "display/stage.h"
 #include "platform/device.h"
 
 namespace quennary {
@@ -30,6 +32,7 @@ Pressable::Pressable(DisplayObject& object, std::function<void(Press)> changed, 
 
 void Pressable::reset() {
   touch_ = -1;
+  waiting_.reset();
   become(Press::up);
 }
 
@@ -45,17 +48,23 @@ void Pressable::hear(TouchEvent& event) {
     case Touch::Phase::began:
       if (taken) return;
       touch_ = touch.id;
-      become(Press::down);
+      inside_ = true;
+      if (Stage* here = touch.id != 0 && patience_ > 0 ? object_.stage() : nullptr)
+        here->motion().after(waiting_, patience_, [this] { become(inside_ ? Press::down : Press::up); });
+      else
+        become(Press::down);
       break;
     case Touch::Phase::moved:
-      if (touch_ >= 0) become(inside ? Press::down : Press::up);
+      inside_ = inside;
+      if (touch_ >= 0 && waiting_.empty()) become(inside ? Press::down : Press::up);
       break;
     case Touch::Phase::ended: {
       if (touch_ < 0) return become(Press::up);
       touch_ = -1;
+      waiting_.reset();
       // Whoever is tapped may be gone when it returns.
       const DisplayObjectPtr alive = object_.shared_from_this();
-      const bool tapped = event.tapped() && state_ == Press::down;
+      const bool tapped = event.tapped() && inside_;
       event.taken = true;
       become(Press::up);
       if (tapped) tapped_();

@@ -61,6 +61,8 @@ class Pressable {
   Pressable(DisplayObject& object, std::function<void(Press)> changed, std::function<void()> tapped);
   Press state() const { return state_; }
   void reset();  ///< as if never touched
+  /// Shows a finger's press only after this time: in lists most of them turn out to scroll.
+  void setPatience(double seconds) { patience_ = seconds; }
 
  private:
   void hear(TouchEvent& event);
@@ -71,7 +73,9 @@ class Pressable {
   std::function<void()> tapped_;
   Press state_ = Press::up;
   int touch_ = -1;
-  Scope scope_;
+  bool inside_ = false;
+  double patience_ = 0;
+  Scope waiting_, scope_;
 };
 
 /// How far something of this size takes touches around it, so that a finger finds it.

@@ -54,7 +54,7 @@ class ScrollAxis {
   double from_ = 0, spent_ = 0, whole_ = 0;
   std::function<double()> goal_;
   bool held_ = false, fresh_ = false;  // fresh: pulled since the last frame
-  double pulled_ = 0;  // where it would be if it followed the finger all the way
+  double pulled_ = 0;                  // where it would be if it followed the finger all the way
   double grabbedPage_ = 0;
   double time_ = 0, lastStep_ = 1 / 60.0;
   std::vector<Sample> samples_;  // of the last moments of a pull

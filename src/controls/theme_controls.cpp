@@ -64,8 +64,8 @@ class ChoiceRow final : public ItemRow<std::string> {
     label_ = theme::label({}, style);
     add(label_, {.widthPart = 1});
     mark_ = add(icon(Icon::check, 20, mixed(accent, kWhite, 0.3f)));
-    setLimits({0, fingerMargin({kRowHeight, kRowHeight}).y * 2 + kRowHeight}, {});
     dress(*this, accent);
+    setLimits({0, std::max(kRowHeight, fingerMargin({}).y * 2)}, {});
   }
 
  private:
@@ -294,6 +294,7 @@ void dress(ScrollBar& bar) {
 }
 
 void dress(ListRow& row, Rgb accent) {
+  row.setLimits({0, fingerMargin({}).y * 2}, {});
   const auto skin = [=](Press state, bool selected) {
     return make<Skin>([=](Shape& shape, float width, float height) {
       const Corners corners = Corners::cut(0, 0, std::min(10.f, height / 4), 0);

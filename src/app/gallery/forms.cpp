@@ -19,7 +19,7 @@ void showForms(GalleryRoom& room) {
   const auto form = first.add(make<LayoutGroup>(column(12, {4, 8, 4, 8})));
   form->setSize(cards.width, 0);
   const auto field = [&](const char* caption, const std::shared_ptr<TextBox>& box) {
-    form->add(theme::label(caption, theme::text(17, theme::kQuiet)));
+    form->add(theme::label(caption, theme::text(18, theme::kQuiet)));
     form->add(box, {.widthPart = 1});
     return box;
   };
@@ -52,9 +52,9 @@ void showForms(GalleryRoom& room) {
   const auto box = second.add(make<ScrollBox>());
   box->setSize(cards.width, cards.height);
   const auto letter = make<LayoutGroup>(column(14, {4, 8, 14, 8}));
-  letter->add(theme::label("To", theme::text(17, theme::kQuiet)));
+  letter->add(theme::label("To", theme::text(18, theme::kQuiet)));
   letter->add(theme::picker({"Alliance leader", "Dock master", "Support"}), {.widthPart = 1});
-  letter->add(theme::label("Message", theme::text(17, theme::kQuiet)));
+  letter->add(theme::label("Message", theme::text(18, theme::kQuiet)));
   InputOptions lines;
   lines.lines = true;
   lines.enterEnds = false;
@@ -63,11 +63,11 @@ void showForms(GalleryRoom& room) {
   const auto text = letter->add(theme::textBox(std::move(lines)), {.widthPart = 1});
   text->name = "letter";
   text->setSize(0, 170);
-  const auto left = letter->add(theme::label("400 characters left", theme::text(16, theme::kQuiet)));
+  const auto left = letter->add(theme::label("400 characters left", theme::text(18, theme::kQuiet)));
   text->onChanged(room.scope, [left, text = text.get()] {
     left->setText(fmt::format("{} characters left", 400 - countCharacters(text->text())));
   });
-  letter->add(theme::label("Copy to", theme::text(17, theme::kQuiet)));
+  letter->add(theme::label("Copy to", theme::text(18, theme::kQuiet)));
   for (const char* to : {"Fleet channel", "Own log", "Lawyer"}) letter->add(theme::checkBox(to));
   letter->add(theme::button("Send", theme::Role::main));
   box->setContent(letter);

@@ -56,7 +56,7 @@ void showKinetic(GalleryRoom& room) {
   const auto list = first.add(
       make<KineticScrollListGpu>(members, Rect{0, 0, wide, high}, Rect{0, 0, wide, 40 * 60}, false));
   list->resize(0, 0, int(wide), int(high));
-  const auto state = first.add(theme::label("", theme::text(16, theme::kGold)));
+  const auto state = first.add(theme::label("", theme::text(18, theme::kGold)));
   state->moveTo(wide - 130, -42);
   list->onMoveListener([state = state.get(), shown = -2](int now, int) mutable {
     if (std::exchange(shown, now) == now) return;

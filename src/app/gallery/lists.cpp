@@ -39,7 +39,7 @@ class ShipRow final : public ItemRow<Entry> {
     theme::dress(*this);
     const auto words = add(make<LayoutGroup>(column(2)), {.widthPart = 1});
     title_ = words->add(theme::label(""));
-    text_ = words->add(theme::label("", theme::text(16, theme::kQuiet)));
+    text_ = words->add(theme::label("", theme::text(18, theme::kQuiet)));
     const auto button = add(theme::button("Hail"));
     button->setSize(92, 44);
     button->onTriggered(scope_, [this, hail = std::move(hail)] { hail(id_); });
@@ -61,7 +61,7 @@ class MessageRow final : public ItemRow<Entry> {
  public:
   MessageRow() : ItemRow(column(4, {16, 10, 16, 12})) {
     theme::dress(*this);
-    title_ = add(theme::label("", theme::text(16, theme::kGold)), {.widthPart = 1});
+    title_ = add(theme::label("", theme::text(18, theme::kGold)), {.widthPart = 1});
     text_ = add(theme::label("", theme::text(18)), {.widthPart = 1});
   }
 
@@ -117,7 +117,7 @@ void showLists(GalleryRoom& room) {
               width = std::min(520.f, room.width * 0.6f);
   room.area.add(theme::label("Lists", theme::heading()))->moveTo(left, 16);
   const auto heard = room.area.add(theme::label(
-      "10,000 entries of three kinds. Rows are made for what is seen.", theme::text(17, theme::kQuiet)));
+      "10,000 entries of three kinds. Rows are made for what is seen.", theme::text(18, theme::kQuiet)));
   heard->moveTo(left, 54);
 
   const auto entries = std::make_shared<Collection<Entry>>(radioLog(10000));
@@ -164,7 +164,7 @@ void showLists(GalleryRoom& room) {
   });
 
   const float below = top + 4 * 62 + 14;
-  room.area.add(theme::label("Tiles, several selected", theme::text(16, theme::kQuiet)))->moveTo(side, below);
+  room.area.add(theme::label("Tiles, several selected", theme::text(18, theme::kQuiet)))->moveTo(side, below);
   const auto tiles =
       room.area.add(make<List<Entry>>(ListLines{.lanes = 0, .laneSize = 64, .gap = 8, .laneGap = 8}));
   tiles->name = "tiles";

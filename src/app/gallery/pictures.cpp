@@ -41,7 +41,7 @@ class PlanetCard final : public ItemRow<int> {
     picture_ = add(make<ImageLoader>(std::move(cache)));
     picture_->setSize(96, 96);
     picture_->setPlaceholder(theme::inset());
-    label_ = add(theme::label("", theme::text(16, theme::kQuiet)));
+    label_ = add(theme::label("", theme::text(18, theme::kQuiet)));
   }
 
  private:
@@ -67,7 +67,7 @@ void showPictures(GalleryRoom& room) {
 
   const float margin = 24, top = 96;
   room.area.add(theme::label("Pictures", theme::heading()))->moveTo(margin, 16);
-  const auto count = room.area.add(theme::label("", theme::text(17, theme::kQuiet)));
+  const auto count = room.area.add(theme::label("", theme::text(18, theme::kQuiet)));
   count->moveTo(margin, 54);
   room.area.onFrame(room.scope, [cache, count](double) {
     const std::string text =
@@ -110,7 +110,7 @@ void showPictures(GalleryRoom& room) {
     picture->setPlaceholder(make<LayoutGroup>(), failed);
     picture->setFit(kind.fit);
     picture->load(kind.address);
-    cell->add(theme::label(kind.name, theme::text(16, theme::kQuiet)));
+    cell->add(theme::label(kind.name, theme::text(18, theme::kQuiet)));
   }
 }
 

@@ -55,7 +55,7 @@ void showPopups(GalleryRoom& room) {
   const auto all = room.area.add(make<LayoutGroup>(column(18, {24, 16, 24, 24})));
   all->add(theme::label("Pop-ups", theme::heading()));
   const auto heard = all->add(theme::label("They stay in the middle when the window changes its size.",
-                                           theme::text(17, theme::kQuiet)));
+                                           theme::text(18, theme::kQuiet)));
   const auto desk = std::make_shared<Desk>(Desk{&room.engine, &room.scope, heard});
   const auto button = [&](const char* label, const char* name, std::function<void()> open) {
     const auto made = all->add(theme::button(label));

@@ -38,7 +38,7 @@ class PlaceScreen final : public Screen {
     };
     for (const char* way : place.ways) go(way, way, theme::Role::main);
     if (std::string_view(place.id) != "hall") go("Back", "back", theme::Role::plain);
-    state_ = add(theme::label("Coming", theme::text(17, theme::kQuiet)));
+    state_ = add(theme::label("Coming", theme::text(18, theme::kQuiet)));
   }
   void arrived() override { state_->setText("Here. What takes long is filled in only now."); }
   void leaving() override { state_->setText("Leaving"); }
@@ -55,7 +55,7 @@ void showScreens(GalleryRoom& room) {
   all->setSize(room.width, room.height);
   all->add(theme::label("Screens", theme::heading()));
   const auto way =
-      all->add(theme::label("One navigator shows them, each made anew.", theme::text(17, theme::kQuiet)));
+      all->add(theme::label("One navigator shows them, each made anew.", theme::text(18, theme::kQuiet)));
   const auto navigator = all->add(make<Navigator>(), {.widthPart = 1, .heightPart = 1});
   for (const Place& place : kPlaces)
     navigator->addScreen(place.id, [&place] { return make<PlaceScreen>(place); });

@@ -134,14 +134,14 @@ void Shop::buildDetail(LayoutGroup& side) {
   heading.shrink = true, heading.wrap = false;
   name_ = side.add(theme::label("", heading), {.widthPart = 1});
   picture_ = side.add(make<LayoutGroup>(), {.widthPart = 1, .heightPart = 1});
-  about_ = side.add(theme::label("", theme::text(17, theme::kQuiet)), {.widthPart = 1});
+  about_ = side.add(theme::label("", theme::text(18, theme::kQuiet)), {.widthPart = 1});
   const std::pair<const char*, Rgb> kinds[] = {{"Firepower", theme::kGold},
                                                {"Shield", theme::kAccent},
                                                {"Speed", theme::kSuccess},
                                                {"Range", 0xB8C4D0}};
   for (size_t i = 0; i < 4; ++i) {
     stats_[i] = side.add(make<LayoutGroup>(row(10, {}, Vertical::middle)), {.widthPart = 1});
-    const auto label = stats_[i]->add(theme::label(kinds[i].first, theme::text(17), 84));
+    const auto label = stats_[i]->add(theme::label(kinds[i].first, theme::text(18), 84));
     bars_[i] = stats_[i]->add(theme::progressBar(kinds[i].second, 12), {.widthPart = 1});
     bars_[i]->setRange(0, 100);
   }
@@ -152,7 +152,7 @@ void Shop::buildDetail(LayoutGroup& side) {
   buy_->name = "buy";
   buy_->setSize(0, 60);
   buy_->onTriggered(scope_, [this] { ask(); });
-  hint_ = side.add(theme::label("", theme::text(16, theme::kWarning)), {.widthPart = 1});
+  hint_ = side.add(theme::label("", theme::text(18, theme::kWarning)), {.widthPart = 1});
 }
 
 void Shop::chooseKind(size_t kind) {

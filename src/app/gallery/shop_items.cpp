@@ -131,7 +131,7 @@ ShopCard::ShopCard(Renderer& renderer) : ItemRow(column(4, {14, 12, 14, 12})), r
   TextStyle style = theme::heading(20);
   style.shrink = true, style.wrap = false;
   name_ = add(theme::label("", style), {.widthPart = 1});
-  line_ = add(theme::label("", theme::text(16, theme::kQuiet)));
+  line_ = add(theme::label("", theme::text(18, theme::kQuiet)));
   picture_ = add(make<LayoutGroup>(), {.widthPart = 1, .heightPart = 1});
   pips_ = add(make<Shape>());
   const auto foot = add(make<LayoutGroup>(row(6, {}, Vertical::middle)), {.widthPart = 1});
@@ -141,7 +141,7 @@ ShopCard::ShopCard(Renderer& renderer) : ItemRow(column(4, {14, 12, 14, 12})), r
   TextStyle price = theme::text(20);
   price.bold = true;
   price_ = foot->add(theme::label("", price), {.widthPart = 1});
-  owned_ = foot->add(theme::label("", theme::text(16, theme::kSuccess)));
+  owned_ = foot->add(theme::label("", theme::text(18, theme::kSuccess)));
 }
 
 void ShopCard::show(const std::shared_ptr<ShopItem>& item) {
