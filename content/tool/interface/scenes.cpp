@@ -4,6 +4,7 @@
 #include <stdexcept>
 
 #include "content/tool/interface/interface.h"
+#include "content/tool/texture_file.h"
 #include "content/tool/world/art.h"
 #include "content/tool/world/hull.h"
 #include "content/tool/world/planet.h"
@@ -68,7 +69,10 @@ void planScenes(Plan& plan) {
         for (const std::string& file : modelFiles(plan, line)) job.recipes.push_back(file);
     job.megabytes = 900;
     job.make = [&plan, lines](Results& results) {
-      results.file(std::string(lines.front().word(1)), writePng(toBitmap(drawScene(plan, lines))));
+      const std::string path(lines.front().word(1));
+      const Bitmap scene = toBitmap(drawScene(plan, lines));
+      // Only textures keep the light around lamps and engines where a scene has no sky.
+      results.file(path, path.ends_with(".atf") ? writeTexture(scene) : writePng(scene));
     };
     plan.add(std::move(job));
   }

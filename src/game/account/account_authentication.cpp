@@ -1,166 +1,198 @@
 #include "game/account/account_authentication.h"
 
-#include "base/json.h"
-#include "base/md5.h"
+#include <algorithm>
+#include <array>
+
 #include "display/engine.h"
-#include "game/account/error_dialog.h"
-#include "game/assets/models/gpu_display_library.h"
+#include "game/account/inside/account_window.h"
+#include "game/account/player_device.h"
+#include "game/assets/sound/music_stream.h"
 #include "game/assets/storage/local_cache.h"
+#include "game/connection/smartfox_manager.h"
+#include "game/events/events.h"
 #include "game/global.h"
-#include "game/layout/resizer.h"
-#include "game/shell/debug.h"
+#include "game/hud/ui_controller.h"
+#include "game/player/base_player.h"
+#include "game/shell/game.h"
 #include "game/shell/settings.h"
 #include "game/shell/transition.h"
+#include "game/world/game_world.h"
 #include "platform/device.h"
+#include "platform/page.h"
 
 namespace quennary {
 namespace {
 
-constexpr char kAccount[] = "accountdata";
-constexpr const char* kCards[] = {"faction_r", "faction_g"};
+constexpr char kRecord[] = "accountdata";
+constexpr char kDeviceAccepted[] = "hasdeviceloginaccepted";
+constexpr Duration kLeaving = 1s;
 
-std::string platformName() {
-  constexpr const char* kNames[] = {"web", "android", "ios", "ios"};
-  return kNames[int(Device::current().kind)];
+/// Who brings players that keep their logins with us. All others come from web sites which log them in.
+bool isOwnProvider(std::string_view provider) {
+  constexpr std::array<std::string_view, 5> kOwn{"dravix", "facebook", "ios", "android", "amazon"};
+  return std::find(kOwn.begin(), kOwn.end(), provider) != kOwn.end();
 }
+
+/// Whether there is anything in it: nothing, false, 0 and the empty text say nothing.
+bool says(const Value& value) { return value.isText() ? !value.view().empty() : value.flag(!value.isNone()); }
 
 }  // namespace
 
 AccountAuthentication::AccountAuthentication(Engine& engine, Settings& settings, LocalCache& cache,
                                              Transition& screen)
-    : engine_(engine), settings_(settings), cache_(cache), screen_(screen) {}
-AccountAuthentication::~AccountAuthentication() = default;
-
-Value AccountAuthentication::userloginData() const {
-  const Value data = cache_.getValue(kAccount);
-  return data.empty() ? Value() : data;
+    : cache(cache),
+      screen(screen),
+      calls(engine.http, settings,
+            [&screen] { screen.setStatus("Login server not responding, try again later", true); }),
+      loginManager(*this),
+      registerManager(*this),
+      updateManager(*this),
+      engine_(engine),
+      settings_(settings),
+      layer_(engine.stage->overlay()->add(make<Container>())),
+      shade_(layer_->add(make<Quad>(1.f, 1.f, 0x03060B))) {
+  layer_->name = "account";
+  shade_->visible = false;
+  shade_->alpha = 0;
+  engine.layout.connect(
+      scope_, [this] { shade_->setSize(engine_.stage->stageWidth(), engine_.stage->stageHeight()); });
+  loginManager.loggedIn.connect(scope_, [this](const AccountEvent& event) { loggedIn(event); });
+  registerManager.registered.connect(scope_, [this](const AccountEvent& event) { loggedIn(event); });
+  loginManager.failed.connect(scope_, [this](const AccountEvent& event) { loginFailed(event.errorCode); });
+  Global::dispatcher->addEventListener(scope_, NameChangeEvent::FORCED, [this] { forceNameChange(); });
+  Global::dispatcher->addEventListener(scope_, BasePlayerEvent::REINIT, [this] {
+    for (UsageEvent& event : std::exchange(untold_, {})) report(event.step, event.values);
+  });
 }
 
-std::string AccountAuthentication::getInstallProvider() const {
-  const Value data = userloginData();
-  return data.isNone() ? "Unknown" : data["provider"].text();
-}
+AccountAuthentication::~AccountAuthentication() { layer_->removeFromParent(); }
+
+// Coming and going.
 
 void AccountAuthentication::displayPreGame() {
   loginTry = true;
-  screen_.setStatus("Authentication");
-  const Value data = userloginData();
-  if (data["password_web"].view().empty()) return loginDevice();
-  ask(
-      {{"methode", "login"},
-       {"identity", data["gamenick"].text()},
-       {"password", data["password_web"].text()}},
-      [this] { loginDevice(); }, [this] { displayPreGame(); });
+  if (!loginManager.autoLogin()) displaySelectFactionUI();
 }
 
-void AccountAuthentication::loginDevice() {
-  const std::string& device = Device::current().id;
-  ask(
-      {{"methode", "login"}, {"identity", device}, {"password", md5(device + settings_.deviceWord)}},
-      [this] { displaySelectFactionUI(); }, [this] { loginDevice(); });
-}
-
-void AccountAuthentication::registerGuest() {
-  const Device& device = Device::current();
-  ask(
-      {{"methode", "guestregister"},
-       {"betacode", settings_.betaCode},
-       {"uniqueDeviceId", device.id},
-       {"faction", std::to_string(faction_)},
-       {"serverid", "1"},
-       {"platform", platformName()},
-       {"device", device.model.empty() ? "unknown" : device.model}},
-      // The device has an account already, so it only has to log in.
-      [this] { loginDevice(); }, [this] { registerGuest(); });
-}
-
-void AccountAuthentication::ask(Fields fields, std::function<void()> refused, std::function<void()> again) {
-  request_.reset();
-  engine_.http.send(
-      request_,
-      {.address = settings_.account, .body = formEncoded(fields), .headers = {{"pragma", "no-cache"}}},
-      [=, this, method = fields.front().second](const HttpReply& reply) {
-        const Value answer = reply.good() ? parseJson(reply.body).value_or(Value()) : Value();
-        if (answer["RESULT"].view() == "OK") return accept(answer["DATA"]);
-        if (answer["RESULT"].view() == "NOK") return refused();
-        Debug::callErrorLog("the account service doesn't answer", method + " " + reply.error);
-        screen_.setStatus("Login server not responding, try again later", true);
-        displayError(Global::_ln("connect_error.title"), Global::_ln("connect_error.text"),
-                     Global::_ln("retry_button.text"), [this, again] {
-                       hideWindow();
-                       again();
-                     });
-      });
-}
-
-void AccountAuthentication::accept(const Value& account) {
-  screen_.setStatus("Authentication OK");
-  cache_.storeValue(kAccount, account);
-  if (!account["runtime_base"].view().empty()) settings_.site = account["runtime_base"].text();
-  registered = true;
+void AccountAuthentication::loggedIn(const AccountEvent& event) {
   isLogout = false;
   hideWindow();
-  onLogin(account);
+  if (event.status == 2)
+    return displayError("Europe-Server is currently disabled.",
+                        "In order to play in the meantime, please create a new Account on the US-Server.",
+                        "Ok", [this] { displaySelectFactionUI(); });
+  const std::string device = event.data["login_device"].text();
+  if (Device::current().touch && !device.empty() && device == PlayerDevice::id() &&
+      !cache.getValue(kDeviceAccepted).flag())
+    return displayDeviceAccountLoadDialog(event.data);
+  sendStatusEvent();
+}
+
+void AccountAuthentication::loginFailed(const std::string& code) {
+  screen.setStatus("");
+  if (!code.empty() && Device::current().touch) cache.storeValue(kDeviceAccepted, true);
+  // These tell it themselves. An account without a side needs the choice in any case.
+  if (window_ && window_->explainsLogins() && code != refusal::kPending) return;
+  if (code.empty())
+    return displayError(Global::_ln("connect_error.title"), Global::_ln("connect_error.text"),
+                        Global::_ln("retry_button.text"), [this] { displayPreGame(); });
+  // Whose stored login doesn't open the account any more has to write the new password.
+  hasEmailSet() ? displayLoginUI() : displaySelectFactionUI();
+}
+
+void AccountAuthentication::sendStatusEvent() {
+  registered = true;
+  const Value record = userloginData();
+  if (!record["runtime_base"].view().empty()) settings_.site = record["runtime_base"].text();
+  onLogin(record);
+  engine_.clock.after(scope_, 10s, [this] { report("clientData"); });
 }
 
 void AccountAuthentication::reLogin() {
-  const Value data = userloginData();
-  if (data.isNone()) return displayPreGame();
+  const Value record = userloginData();
+  if (record.isNone()) return displayPreGame();
   hideWindow();
-  onLogin(data);
+  onLogin(record);
 }
 
-void AccountAuthentication::logout() {
+void AccountAuthentication::logout(bool showLoginUI) {
+  report("gameEnded");
   isLogout = true;
-  cache_.storeValue(kAccount, Value::object());
-  displaySelectFactionUI();
+  logout_.reset();
+  engine_.clock.after(logout_, kLeaving, [this] { isLogout = false; });
+  Global::server->clearPingTimeout();
+  Global::game->clear();
+  Global::ui->reset();
+  take(nameChange_);
+  screen.hideBar();
+  screen.display();
+  cache.storeValue(kRecord, Value::object());
+  facebook.disconnect();
+  Global::music->fade(MusicStream::LOADING);
+  screen.setStatus("Logged out");
+  if (showLoginUI) displayLoginUI();
 }
 
-void AccountAuthentication::displaySelectFactionUI() {
-  const auto window = Global::classloader->getClip("UI_SELECTFACTION");
-  window->name = "account";
-  // Servers and logins by name are not offered yet.
-  for (const char* part : {"server_selection", "server_name", "changeserverbtn", "login_btn", "login_label",
-                           "loginprogressanim"})
-    if (const DisplayObjectPtr there = window->find(part)) there->visible = false;
-  windowScope_.reset();
-  const auto choose = [this, window = window.get()](int faction) {
-    faction_ = faction;
-    for (const int side : {1, 2}) {
-      const auto card = window->clip(kCards[side - 1])->clip("bg");
-      card->clip("active")->visible = side == faction;
-      card->clip("inactive")->visible = side != faction;
-    }
-  };
-  for (const int side : {1, 2})
-    window->clip(kCards[side - 1])->onTouch(windowScope_, [choose, side](TouchEvent& event) {
-      if (event.tapped()) choose(side);
-    });
-  window->button("guest_btn")->onTouch(windowScope_, [this, window = window.get()](TouchEvent& event) {
-    if (!event.tapped() || !request_.empty()) return;
-    window->find("loginprogressanim")->visible = true;
-    registerGuest();
-  });
-  choose(faction_);
-  screen_.setStatus("");
-  show(window);
+// The record.
+
+Value AccountAuthentication::userloginData() const {
+  const Value record = cache.getValue(kRecord);
+  return record.empty() ? Value() : record;
 }
 
-void AccountAuthentication::displayError(const std::string& title, const std::string& text,
-                                         const std::string& button, std::function<void()> pressed) {
-  if (!pressed) pressed = [this] { hideWindow(); };
-  show(make<UIErrorDialog>(title, text, std::vector<UIErrorDialog::Choice>{{button, std::move(pressed)}}));
+void AccountAuthentication::setUserloginData(const Value& data, bool override) {
+  Value record = override ? data.clone() : userloginData();
+  if (!record.isObject()) record = Value::object();
+  if (!override) {
+    for (const auto& [key, value] : data.entries())
+      if (says(value)) record.set(key, value);
+    if (!std::exchange(connectTold_, true))
+      report("accountConnect", Value::object({{"email", record["email"]},
+                                              {"connectedUserID", facebook.userId()},
+                                              {"socialAlias", record["provider"]}}));
+  }
+  if (!isOwnProvider(record["provider"].view())) record.set("password_web", "");
+  cache.storeValue(kRecord, record);
 }
 
-void AccountAuthentication::show(const DisplayObjectPtr& window) {
-  if (window_) window_->removeFromParent();
-  window_ = engine_.stage->overlay()->add(window);
-  Global::resizer->registerElement(window_);
-  asked();
+bool AccountAuthentication::isGuestAccount() const {
+  const std::string nick = userloginData()["gamenick"].text();
+  return nick.substr(0, nick.find('_')) == "guest";
 }
 
-void AccountAuthentication::hideWindow() {
-  if (const DisplayObjectPtr window = std::exchange(window_, nullptr)) window->removeFromParent();
+bool AccountAuthentication::isFBAccount() const {
+  return !userloginData()["login_facebook"].text().empty() || Page::parameter("environment") == "facebook";
+}
+
+std::string AccountAuthentication::getInstallProvider() const {
+  const Value record = userloginData();
+  return record.isNone() ? "Unknown" : record["provider"].text();
+}
+
+bool AccountAuthentication::hasInstallProvider() const {
+  const std::string provider = getInstallProvider();
+  return !isOwnProvider(provider) && provider != "vk";
+}
+
+void AccountAuthentication::setCharityPack() {
+  Value record = userloginData();
+  if (record.isNone()) return;
+  record.set("charity_packet", "1");
+  cache.storeValue(kRecord, record);
+}
+
+// For others.
+
+void AccountAuthentication::report(std::string step, Value values) {
+  const BasePlayer* player = Global::getBasePlayer();
+  if (player && player->getCoreUID() != 0)
+    Global::dispatcher->dispatch(UsageEvent::DONE, {std::move(step), std::move(values)});
+  else
+    untold_.push_back({std::move(step), std::move(values)});
+}
+
+void AccountAuthentication::tellPage(const char* event, const Value& data) const {
+  if (Page::present()) Page::call("callJSEvent", Value::list({event, data["client_id"], data["network_id"]}));
 }
 
 }  // namespace quennary

@@ -3,70 +3,125 @@
 #include <functional>
 #include <memory>
 #include <string>
-#include <utility>
 #include <vector>
 
 #include "base/signal.h"
 #include "base/value.h"
-#include "display/display_object.h"
+#include "display/image.h"
+#include "game/account/login_manager.h"
+#include "game/account/register_manager.h"
+#include "game/account/service_calls.h"
+#include "game/account/social_network.h"
+#include "game/account/update_manager.h"
+#include "game/account/usage.h"
 
 namespace quennary {
 
+class AccountWindow;
 class Engine;
 class LocalCache;
 class Settings;
 class Transition;
 
-/// The player's account: who plays, and the windows in which that is decided. So far there are two ways in:
-/// the login that is remembered on this device, and a new guest on one of the two sides.
-///
-/// One window stands at a time, above everything else.
+/// The player's account: who plays, and the windows in which that is decided. It keeps the account's record,
+/// which is what the account service told last, from one run to the next; tells the game when somebody may
+/// play; and shows one window at a time, above everything else.
 class AccountAuthentication {
  public:
   AccountAuthentication(Engine& engine, Settings& settings, LocalCache& cache, Transition& screen);
   ~AccountAuthentication();
 
-  /// An account may play: the game connects with its data.
-  Signal<const Value&> onLogin;
+  LocalCache& cache;
+  Transition& screen;
+  ServiceCalls calls;
+  SocialNetwork facebook;
+  LoginManager loginManager;
+  RegisterManager registerManager;
+  UpdateManager updateManager;
 
+  // Coming and going
+  /// An account may play: the game connects with its record.
+  Signal<const Value&> onLogin;
   /// Logs in by itself where that is possible, else asks who wants to play.
   void displayPreGame();
-  /// Again with the data of the last login.
+  /// Again with the record of the last login.
   void reLogin();
-  void logout();
-
-  void displaySelectFactionUI();
-  void displayLoginUI() { displaySelectFactionUI(); }
-  void displayError(const std::string& title, const std::string& text, const std::string& button,
-                    std::function<void()> pressed);
-  void hideWindow();
-  /// Whether it is being asked or found out who plays.
-  bool busy() const { return window_ != nullptr || !request_.empty(); }
-  Signal<> asked;  ///< a window is open in which the player can decide something
-
-  /// What the account service told of the account, kept from one run to the next; none without one.
-  Value userloginData() const;
-  std::string getInstallProvider() const;
-
+  void logout(bool showLoginUI = true);
   bool registered = false;  ///< somebody has logged in during this run
   bool isLogout = false;    ///< the connection is about to be closed on purpose
   bool loginTry = false;    ///< it has been asked who plays
 
+  // The record
+  Value userloginData() const;  ///< none without one
+  /// Takes over what the service told: as it is, or into the record where it says something.
+  void setUserloginData(const Value& data, bool override = false);
+  std::string email() const { return userloginData()["email"].text(); }
+  bool hasEmailSet() const { return !email().empty(); }
+  bool isGuestAccount() const;
+  bool isFBAccount() const;
+  std::string getInstallProvider() const;  ///< who brought the player here
+  bool hasInstallProvider() const;         ///< that is a web site with logins of its own
+  bool hasCharityPack() const { return userloginData()["charity_packet"].view() == "1"; }
+  void setCharityPack();
+  /// An account that still needs its side and server; none when there is none.
+  const Value& userUpdateData() const { return pending_; }
+  void setUserUpdateData(const Value& data) { pending_ = data; }
+
+  // Windows. Each takes the place of the one before.
+  void displaySelectFactionUI();
+  /// `checkOnly`: somebody who plays wants to change to another account.
+  void displayLoginUI(bool checkOnly = false);
+  /// Without a function the button only closes it. The texts are ready to be read.
+  void displayError(const std::string& title, const std::string& text, const std::string& button,
+                    std::function<void()> pressed = {});
+  void displayFBError();    ///< the social network didn't work
+  void displayNoNetwork();  ///< nobody has set it up
+  void setFacebookConnectErrorCallback(std::function<void()> next) { afterFBError_ = std::move(next); }
+  void displayDeviceAccountLoadDialog(const Value& data);
+  void displayChangeAccountDialog(const std::string& nick, std::function<void()> change);
+  void displayDeleteWarning();
+  void displayPortAccount();
+  void displayNickCompletion(std::function<void()> done = {});
+  void displayFBConnect();
+  void displayFBConfirm(std::function<void()> failed, std::function<void()> later);
+  void displaySignup();
+  void displayEmailSignup();
+  void hideWindow();
+  void nickCompleted();         ///< a guest has a pilot name, and is asked how to keep the account
+  void nameChanged();           ///< the player whose name wasn't allowed has another
+  bool askForFacebook = false;  ///< the player was asked; once is enough
+
+  /// Whether it is being asked or found out who plays.
+  bool busy() const;
+  Signal<const std::string&> windowHidden;  ///< by its name
+  Signal<> nickFinished;                    ///< somebody from a web site has chosen a pilot name
+  const std::shared_ptr<AccountWindow>& window() const { return window_; }
+
+  /// For whoever counts what players do; what comes before the player is known waits until then.
+  void report(std::string step, Value values = {});
+  /// Lets the page around the game know that somebody came.
+  void tellPage(const char* event, const Value& data) const;
+
  private:
-  using Fields = std::vector<std::pair<std::string, std::string>>;
-  void loginDevice();
-  void registerGuest();
-  void ask(Fields fields, std::function<void()> refused, std::function<void()> again);
-  void accept(const Value& account);
-  void show(const DisplayObjectPtr& window);
+  void loggedIn(const AccountEvent& event);
+  void loginFailed(const std::string& code);
+  void sendStatusEvent();
+  void show(const std::shared_ptr<AccountWindow>& window);
+  void take(std::shared_ptr<AccountWindow>& window);
+  void shade();
+  bool skipSignup();
+  void forceNameChange();
 
   Engine& engine_;
   Settings& settings_;
-  LocalCache& cache_;
-  Transition& screen_;
-  int faction_ = 1;
-  DisplayObjectPtr window_;
-  Scope request_, windowScope_, scope_;
+  const std::shared_ptr<Container> layer_;
+  const std::shared_ptr<Quad> shade_;
+  std::shared_ptr<AccountWindow> window_, nameChange_;
+  Value pending_;
+  std::function<void()> afterFBError_;
+  std::vector<UsageEvent> untold_;
+  bool connectTold_ = false;
+  Scope request_, logout_, motion_, scope_;
 };
 
 }  // namespace quennary

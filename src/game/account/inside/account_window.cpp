@@ -1,0 +1,150 @@
+#include "game/account/inside/account_window.h"
+
+#include "controls/control.h"
+#include "display/engine.h"
+#include "game/assets/models/gpu_display_library.h"
+#include "game/global.h"
+#include "game/layout/resizer.h"
+#include "game/toolkit/click_and_touch.h"
+#include "game/toolkit/services.h"
+#include "platform/device.h"
+
+namespace quennary {
+namespace {
+
+constexpr double kAppear = 0.18;
+constexpr float kFrom = 0.96f, kMargin = 12;
+
+/// What gives a button of a clip its place in the order of the tab key. It lies over the button and lets
+/// touches through.
+class ButtonKeys final : public Control {
+ public:
+  ButtonKeys(const std::shared_ptr<SimpleButtonGpu>& button, std::function<void()> press)
+      : button_(button), press_(std::move(press)) {
+    touchable = false;
+    const DisplayObjectPtr up = button->upState();
+    const auto* parts = dynamic_cast<const Container*>(up.get());
+    const DisplayObjectPtr image = parts ? parts->child("image") : nullptr;
+    const Rect area = (image ? *image : *up).boundsIn(button->parent());
+    moveTo(area.x, area.y);
+    setSize(area.width, area.height);
+  }
+
+  bool takesFocus() const override {
+    const auto button = button_.lock();
+    return button && button->visible && button->touchable;
+  }
+  bool pressed(const KeyInput& key) override {
+    if (key.key != Key::enter && key.key != Key::space) return false;
+    if (!key.down || key.repeated) return true;
+    ToolkitServices::get().playClick();
+    const auto press = press_;  // which may end this button
+    press();
+    return true;
+  }
+
+ private:
+  std::weak_ptr<SimpleButtonGpu> button_;
+  std::function<void()> press_;
+};
+
+}  // namespace
+
+AccountWindow::AccountWindow(AccountAuthentication& account, const DisplayObjectPtr& content)
+    : account_(account), ui(std::dynamic_pointer_cast<ClipSprite>(content)), content_(content) {
+  add(content);
+  Global::engine->layout.connect(scope_, [this] { place(); });
+  onFrame(scope_, [this](double seconds) { stayInSight(seconds); });
+}
+
+AccountWindow::AccountWindow(AccountAuthentication& account, std::string_view clip)
+    : AccountWindow(account, DisplayObjectPtr(Global::classloader->getClip(clip))) {
+  name = clip;
+}
+
+void AccountWindow::opened() {
+  place();
+  Stage& stage = *Global::engine->stage;
+  stage.setFocus(shared_from_this());
+  // On touch devices the soft keyboard waits until somebody wants to write.
+  if (!Device::current().touch) stage.moveFocus(false);
+
+  const Point middle{stage.stageWidth() / 2, stage.stageHeight() / 2};
+  pivotX = middle.x, pivotY = middle.y;
+  moveTo(middle.x, middle.y);
+  stage.motion().tween(scope_, shared_from_this(), kAppear).from("scale", kFrom).from("alpha", 0);
+}
+
+void AccountWindow::leave() {
+  touchable = false;
+  Stage& stage = *Global::engine->stage;
+  if (const DisplayObjectPtr focused = stage.focus(); focused && focused->isInside(*this))
+    stage.setFocus(nullptr);
+  scope_.reset();
+}
+
+void AccountWindow::place() {
+  const Stage& stage = *Global::engine->stage;
+  const float scale = Global::resizer->windowScale();
+  content_->setScale(scale);
+  // The ground of a clip is the window itself, without its shadow and what hangs out.
+  const DisplayObjectPtr ground = ui ? ui->find("ground") : nullptr;
+  const Point size = ground ? Point{ground->width(), ground->height()} : layoutSize(*content_);
+  const Point corner = ground ? Point{ground->x, ground->y} : Point{};
+  // On whole units, or letters and lines get blurred.
+  content_->moveTo(std::round((stage.stageWidth() - size.x * scale) / 2 - corner.x * scale),
+                   std::round((stage.stageHeight() - size.y * scale) / 2 - corner.y * scale));
+}
+
+void AccountWindow::stayInSight(double seconds) {
+  const Stage& stage = *Global::engine->stage;
+  const float free = stage.stageHeight() - Global::engine->window->keyboardHeight();
+  float wanted = 0;
+  if (const DisplayObjectPtr written = stage.focus();
+      free < stage.stageHeight() && written && written->isInside(*this) && written->kind() == "input")
+    wanted = std::max(0.f, written->boundsIn(this).bottom() + kMargin - free);
+  const float part = float(1 - std::exp(-seconds * 14));
+  y += (pivotY - wanted - y) * part;
+}
+
+bool AccountWindow::pressed(const KeyInput& key) {
+  if (key.key == Key::tab || (key.key >= Key::f1 && key.key <= Key::f12)) return false;
+  if ((key.key == Key::escape || key.key == Key::back) && key.down && escape) {
+    const auto act = escape;
+    act();
+  }
+  // Nothing that is pressed here steers a ship; but one that is let go may have been held for that before.
+  return key.down;
+}
+
+DisplayObjectPtr AccountWindow::button(const ClipSprite& clip, std::string_view path,
+                                       std::function<void()> press) {
+  const auto button = clip.button(path);
+  ClickAndTouch::enable(scope_, *button, ON_PRESSED, [press](TouchEvent&) {
+    const auto kept = press;
+    kept();
+  });
+  const auto keys = make<ButtonKeys>(button, std::move(press));
+  if (Container* const around = button->parent()) around->insert(keys, around->indexOf(*button) + 1);
+  return keys;
+}
+
+void AccountWindow::goTo(const DisplayObjectPtr& part) { Global::engine->stage->setFocus(part); }
+
+void AccountWindow::showWaiting(std::string_view animation, std::initializer_list<const char*> instead,
+                                bool waiting) {
+  const auto clip = ui->get<StateClip>(animation);
+  clip->visible = waiting;
+  if (waiting && !clip->playing()) {
+    clip->play();
+    stage()->motion().add(clip);
+  }
+  for (const char* part : instead)
+    if (const DisplayObjectPtr found = ui->find(part)) found->visible = !waiting;
+}
+
+void AccountWindow::nameIn(std::string_view path, std::string_view key, std::string_view name) {
+  ui->text(path)->setText(Global::_lnR(key, "%username", name));
+}
+
+}  // namespace quennary

@@ -1,0 +1,181 @@
+#include "game/account/inside/faction_window.h"
+
+#include <algorithm>
+
+#include "base/random.h"
+#include "controls/theme.h"
+#include "display/engine.h"
+#include "game/account/account_authentication.h"
+#include "game/account/inside/server_list.h"
+#include "game/global.h"
+#include "game/layout/resizer.h"
+#include "game/shell/version.h"
+#include "game/toolkit/services.h"
+#include "game/toolkit/tweens.h"
+#include "platform/device.h"
+
+namespace quennary {
+namespace {
+
+constexpr double kChange = 0.3;
+constexpr float kBehind = 0.8f, kMostScale = 1.4f, kMargin = 20, kPanelAt = 0.73f;
+constexpr const char* kPanels[] = {"faction_r", "faction_g"};
+
+const Value& serverById(const Value& continents, std::string_view id) {
+  for (const auto& [code, servers] : continents.entries())
+    for (size_t i = 0; i < servers.size(); ++i)
+      if (servers.at(i)["server_id"].text() == id) return servers.at(i);
+  return Value::none;
+}
+
+const Value& proposedServer(const Value& servers) {
+  const Value& proposed = serverById(servers["continents"], servers["preselect_server"].text());
+  return proposed.isNone() ? servers["fallback"] : proposed;
+}
+
+}  // namespace
+
+bool UISelectFaction::usable(const Value& servers) {
+  return !proposedServer(servers)["server_id"].text().empty();
+}
+
+UISelectFaction::UISelectFaction(AccountAuthentication& account, const Value& servers)
+    : AccountWindow(account, "UI_SELECTFACTION"),
+      scene_(make<FactionScene>()),
+      problem_(std::make_shared<InputErrorField>(ui->clip("start/error_service"), nullptr)),
+      servers_(servers) {
+  insert(scene_, 0);
+  scene_->onTouch(scope_, [this](TouchEvent& event) {
+    const int side = scene_->sideAt(event.changed.place);
+    scene_->point(event.left || busy_ ? 0 : side);
+    if (event.tapped()) press(side);
+  });
+  scene_->setHandCursor(true);
+  for (const char* part : {"head", kPanels[0], kPanels[1]}) ui->find(part)->touchable = false;
+
+  const bool pending = !account.userUpdateData().isNone();
+  ui->find("other/login_btn")->visible = ui->find("other/login_label")->visible = !pending;
+  ui->find("servers/changeserverbtn")->visible = !Global::version->isReviewVersion();
+  button("servers/changeserverbtn", [this] { openServers(); });
+  button("other/login_btn", [this] { account_.displayLoginUI(); });
+  startButton_ = button("start/guest_btn", [this] { start(); });
+  const auto hear = [this](const AccountEvent& event) { failed(event.errorCode); };
+  account.registerManager.failed.connect(scope_, hear);
+  account.loginManager.failed.connect(scope_, hear);
+
+  chooseServer(proposedServer(servers));
+  select(Random().real() < servers["preselect_faction"].real() ? 2 : 1);
+  showPanels(0);
+  showBusy(false);
+}
+UISelectFaction::~UISelectFaction() = default;
+
+void UISelectFaction::opened() {
+  AccountWindow::opened();
+  // Whoever knows what to do only has to press enter.
+  if (!Device::current().touch) goTo(startButton_);
+  static bool greeted = false;
+  if (!std::exchange(greeted, true)) ToolkitServices::get().play("Registrierung_01", 0.5);
+}
+
+/// Its parts keep to their places of the screen, whatever shape that has.
+void UISelectFaction::place() {
+  const Stage& stage = *Global::engine->stage;
+  const float most = Device::current().touch ? 100 : kMostScale;
+  const float scale = std::min(Global::resizer->globalScale(), most);
+  ui->setScale(scale);
+  const float width = stage.stageWidth() / scale, height = stage.stageHeight() / scale;
+  const auto stand = [&](const char* part, Point at, Point corner) {
+    const DisplayObjectPtr group = ui->find(part), ground = ui->find(std::string(part) + "/ground");
+    group->moveTo(std::round(at.x - ground->width() * corner.x),
+                  std::round(at.y - ground->height() * corner.y));
+  };
+  const float foot = height - kMargin;
+  stand("head", {width / 2, kMargin}, {0.5f, 0});
+  stand("servers", {kMargin, foot}, {0, 1});
+  stand("start", {width / 2, foot}, {0.5f, 1});
+  stand("other", {width - kMargin, foot}, {1, 1});
+  for (const int faction : {1, 2})
+    ui->find(kPanels[faction - 1])->moveTo(scene_->middleOf(faction) / scale, height * kPanelAt);
+}
+
+void UISelectFaction::select(int faction) {
+  faction_ = faction;
+  scene_->choose(faction);
+}
+
+void UISelectFaction::press(int faction) {
+  if (busy_ || list_) return;
+  account_.report("faction_selected", faction);
+  if (faction == faction_) return;
+  ToolkitServices::get().play(faction == 1 ? "Registrierung_18" : "Registrierung_19", 0.5);
+  select(faction);
+  showPanels(kChange);
+}
+
+void UISelectFaction::showPanels(double seconds) {
+  motion_.reset();
+  for (const int faction : {1, 2}) {
+    const auto panel = ui->clip(kPanels[faction - 1]);
+    const bool chosen = faction == faction_;
+    const auto turn = [&](const DisplayObjectPtr& part, std::string_view property, double value) {
+      Tweens::to(motion_, part, {{property, value}}, seconds, Ease::quadOut);
+    };
+    turn(panel, "scale", chosen ? 1 : kBehind);
+    turn(panel->find("bg/active"), "alpha", chosen ? 1 : 0);
+    turn(panel->find("bg/inactive"), "alpha", chosen ? 0 : 1);
+  }
+  // The button is in the colour of the side for which one starts.
+  ui->find("start/guest_btn")->tint = faction_ == 1 ? theme::kFaction1 : theme::kFaction2;
+}
+
+bool UISelectFaction::pressed(const KeyInput& key) {
+  if (key.down && !list_ && (key.key == Key::left || key.key == Key::right)) {
+    press(key.key == Key::left ? 1 : 2);
+    return true;
+  }
+  return AccountWindow::pressed(key);
+}
+
+void UISelectFaction::openServers() {
+  if (busy_) return;
+  ToolkitServices::get().play("Registrierung_14", 0.5);
+  account_.report("server_selected");
+  list_ = add(make<ServerList>(account_, servers_["continents"], [this](const Value& server) {
+    if (!server.isNone()) chooseServer(server);
+    const auto list = std::exchange(list_, nullptr);  // which is calling
+    list->removeFromParent();
+    ui->visible = true;
+    goTo(shared_from_this());
+  }));
+  ui->visible = false;
+  list_->opened();
+}
+
+void UISelectFaction::chooseServer(const Value& server) {
+  server_ = server;
+  ui->text("servers/server_name")->setText(server["name"].text());
+}
+
+void UISelectFaction::start() {
+  if (busy_) return;
+  problem_->hide();
+  showBusy(true);
+  const std::string server = server_["server_id"].text();
+  account_.userUpdateData().isNone() ? account_.registerManager.createGuestAccount(faction_, server)
+                                     : account_.registerManager.externalComplete(faction_, server);
+}
+
+void UISelectFaction::failed(const std::string& code) {
+  if (code == refusal::kHasAccount && account_.loginManager.autoLogin()) return;
+  showBusy(false);
+  problem_->display();
+}
+
+void UISelectFaction::showBusy(bool busy) {
+  busy_ = busy;
+  scene_->setLeaving(busy);
+  showWaiting("start/loginprogressanim", {"start/guest_label"}, busy);
+}
+
+}  // namespace quennary

@@ -1,0 +1,227 @@
+#include "game/account/inside/input_rules.h"
+
+#include <algorithm>
+
+#include "base/utf8.h"
+#include "display/engine.h"
+#include "game/account/account_event.h"
+#include "game/global.h"
+#include "game/toolkit/services.h"
+#include "game/toolkit/tweens.h"
+#include "platform/device.h"
+
+namespace quennary {
+namespace rules {
+namespace {
+
+bool letter(char c) { return (c | 32) >= 'a' && (c | 32) <= 'z'; }
+bool digit(char c) { return c >= '0' && c <= '9'; }
+bool plain(char c) { return letter(c) || digit(c) || c == '_' || c == '-'; }
+
+}  // namespace
+
+bool nickLength(std::string_view text) {
+  // Counted as the service does, which takes characters beyond the first 65,536 for two.
+  size_t length = 0;
+  while (!text.empty()) length += nextCharacter(text) > 0xFFFF ? 2 : 1;
+  return length >= 3 && length <= 20;
+}
+
+bool nickCharacters(std::string_view text) {
+  char before = ' ';
+  for (const char c : text) {
+    if (!plain(c) && (c != ' ' || before == ' ')) return false;
+    before = c;
+  }
+  return !text.empty();
+}
+
+bool email(std::string_view text) {
+  const size_t at = text.find('@');
+  if (at == 0 || at == text.npos) return false;
+  const auto all = [](std::string_view part, auto good) {
+    return !part.empty() && std::all_of(part.begin(), part.end(), good);
+  };
+  if (!all(text.substr(0, at), [](char c) { return plain(c) || c == '.' || c == '%' || c == '+'; }))
+    return false;
+  std::string_view domain = text.substr(at + 1);
+  size_t labels = 0;
+  for (size_t dot; (dot = domain.find('.')) != domain.npos; domain.remove_prefix(dot + 1), ++labels)
+    if (!all(domain.substr(0, dot), [](char c) { return letter(c) || digit(c) || c == '-'; })) return false;
+  return labels > 0 && domain.size() >= 2 && domain.size() <= 4 && all(domain, letter);
+}
+
+bool password(std::string_view text) {
+  return text.size() >= 6 && text.size() <= 20 && std::all_of(text.begin(), text.end(), plain);
+}
+
+bool filled(std::string_view text) { return !text.empty(); }
+
+}  // namespace rules
+
+// Bubbles.
+
+namespace {
+
+constexpr double kShow = 0.2, kHide = 0.3;
+constexpr float kRoom = 40, kMost = 400;
+
+}  // namespace
+
+InputErrorField::InputErrorField(std::shared_ptr<ClipSprite> bubble, rules::Rule rule, std::string errorCode)
+    : rule(rule), errorCode(std::move(errorCode)), bubble_(std::move(bubble)) {
+  bubble_->visible = false;
+  bubble_->touchable = false;
+  headerPlace_ = bubble_->text("header")->y;
+  fit();
+}
+
+void InputErrorField::setText(std::string_view header, std::string_view info) {
+  bubble_->text("header")->setText(header);
+  bubble_->text("info")->setText(info);
+  fit();
+}
+
+void InputErrorField::fit() {
+  const auto ground = bubble_->image("bg");
+  float widest = 0;
+  for (const char* line : {"header", "info"}) {
+    const auto text = bubble_->text(line);
+    TextStyle style = text->style();
+    style.shrink = false;
+    style.wrap = false;
+    widest = std::max(widest, measureText(text->text(), style).x);
+    text->setWidth(std::min(widest + 1, kMost));
+  }
+  ground->setWidth(std::min(widest, kMost) + kRoom);
+  // A headline alone stands in the middle.
+  const auto header = bubble_->text("header");
+  const bool alone = bubble_->text("info")->text().empty();
+  header->y = alone ? ground->y + (ground->height() - header->height()) / 2 : headerPlace_;
+}
+
+void InputErrorField::display() {
+  if (std::exchange(shown_, true)) return;
+  // It may still be on its way out.
+  if (!std::exchange(bubble_->visible, true)) bubble_->alpha = 0;
+  motion_.reset();
+  Tweens::to(motion_, bubble_, {{"alpha", 1}}, kShow);
+}
+
+void InputErrorField::hide() {
+  if (!std::exchange(shown_, false)) return;
+  motion_.reset();
+  Tweens::to(motion_, bubble_, {{"alpha", 0}}, kHide, nullptr, 0, [this] { bubble_->visible = false; });
+}
+
+// Fields.
+
+namespace {
+
+struct Known {
+  const char* name;
+  rules::Rule rule;
+  const char* errorCode;
+};
+
+RegisterInputValidator::Bubbles bubbles(const ClipSprite& clip, std::initializer_list<Known> all) {
+  RegisterInputValidator::Bubbles made;
+  for (const auto& [name, rule, code] : all)
+    made.push_back(std::make_shared<InputErrorField>(clip.clip(name), rule, code));
+  return made;
+}
+
+}  // namespace
+
+RegisterInputValidator::Bubbles RegisterInputValidator::nickBubbles(const ClipSprite& clip) {
+  return bubbles(clip, {{"error_nick", rules::nickLength, ""},
+                        {"error_nick_chars", rules::nickCharacters, refusal::kNickRefused},
+                        {"error_nick_double", nullptr, refusal::kNickTaken}});
+}
+RegisterInputValidator::Bubbles RegisterInputValidator::emailBubbles(const ClipSprite& clip) {
+  return bubbles(clip, {{"error_mail", rules::email, refusal::kEmailRefused},
+                        {"error_mail_double", nullptr, refusal::kEmailTaken}});
+}
+RegisterInputValidator::Bubbles RegisterInputValidator::passwordBubbles(const ClipSprite& clip) {
+  return bubbles(clip, {{"error_pass", rules::password, ""}});
+}
+
+RegisterInputValidator::RegisterInputValidator(const ClipSprite& clip, const Parts& parts, Bubbles bubbles)
+    : input(clip.input(parts.input)),
+      label_(clip.text(parts.label)),
+      box_(clip.get<StateClip>(parts.box)),
+      bubbles_(std::move(bubbles)) {
+  label_->touchable = false;
+  // The frame belongs to the field: for fingers that is as large as it looks.
+  box_->onTouch(scope_, [this](TouchEvent& event) {
+    if (event.tapped() && input->enabled()) input->stage()->setFocus(input);
+  });
+  input->on(scope_, "focusIn", [this, sound = parts.sound](Event&) {
+    focused_ = true;
+    showFrame();
+    ToolkitServices::get().play(sound, 0.5);
+    // Whoever comes back to a field mostly wants to write it anew.
+    select_.reset();
+    if (Device::current().kind != Device::Kind::android)
+      Global::engine->clock.after(select_, 100ms, [this] { input->selectAll(); });
+  });
+  input->on(scope_, "focusOut", [this](Event&) {
+    focused_ = false;
+    select_.reset();
+    if (!text().empty()) check();
+    showFrame();
+  });
+  input->on(scope_, "changed", [this](Event&) {
+    select_.reset();
+    if (wrong_) check();
+    showFrame();
+  });
+  showFrame();
+}
+
+void RegisterInputValidator::setText(std::string_view text) {
+  input->setText(text);
+  showFrame();
+}
+
+void RegisterInputValidator::showFrame() {
+  label_->visible = text().empty();
+  box_->show(wrong_ ? "error" : focused_ ? "selected" : "default");
+}
+
+/// The first bubble that applies, in their order; the service's own refusals come last.
+const InputErrorField* RegisterInputValidator::problem() const {
+  const std::string now = text();
+  for (const auto& bubble : bubbles_)
+    if (bubble->rule && !bubble->rule(now)) return bubble.get();
+  const auto refused = refused_.find(now);
+  if (refused != refused_.end())
+    for (const auto& bubble : bubbles_)
+      if (bubble->errorCode == refused->second) return bubble.get();
+  return nullptr;
+}
+
+bool RegisterInputValidator::check() {
+  const InputErrorField* const found = problem();
+  wrong_ = found != nullptr;
+  for (const auto& bubble : bubbles_) bubble.get() == found ? bubble->display() : bubble->hide();
+  showFrame();
+  return !wrong_;
+}
+
+bool RegisterInputValidator::complete() {
+  if (check()) return true;
+  Global::engine->stage->setFocus(input);
+  return false;
+}
+
+bool RegisterInputValidator::refuse(const std::string& errorCode) {
+  for (const auto& bubble : bubbles_)
+    if (!errorCode.empty() && bubble->errorCode == errorCode) {
+      refused_[text()] = errorCode;
+      return check(), true;
+    }
+  return false;
+}
+
+}  // namespace quennary

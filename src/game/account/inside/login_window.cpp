@@ -1,0 +1,71 @@
+#include "game/account/inside/login_window.h"
+
+#include "game/account/account_authentication.h"
+#include "game/global.h"
+#include "game/toolkit/services.h"
+
+namespace quennary {
+namespace {
+
+RegisterInputValidator::Bubbles oneBubble(const std::shared_ptr<ClipSprite>& bubble) {
+  return {std::make_shared<InputErrorField>(bubble, rules::filled)};
+}
+
+/// Headline and advice for a login that failed, by their keys.
+std::pair<const char*, const char*> explain(const std::string& code, bool email) {
+  if (code.empty()) return {"account.no_answer.title", "account.no_answer.text"};
+  if (code == refusal::kNoNetwork) return {"account.no_facebook.title", "account.no_facebook.text"};
+  if (code == refusal::kNetworkFailed) return {"facebookconnecterror.title", "facebookconnecterror.desc"};
+  if (code == refusal::kUnknown && !email)
+    return {"account.login.logindata_incorrect_fb.text", "account.login.logindata_incorrect_fb_sub.text"};
+  return {"account.login.logindata_incorrect.text", "account.login.logindata_incorrect_sub.text"};
+}
+
+}  // namespace
+
+UILogin::UILogin(AccountAuthentication& account, bool checkOnly)
+    : AccountWindow(account, "UI_LOGIN"),
+      name_(*ui, {"input_username2", "label_username2", "box_username", "Registrierung_07"},
+            oneBubble(ui->clip("error_username"))),
+      password_(*ui, {"input_pass", "label_pass", "box_pass", "Registrierung_06"},
+                oneBubble(ui->clip("error_pass"))),
+      problem_(ui->clip("error_login"), nullptr) {
+  if (!checkOnly) name_.setText(account.userloginData()["gamenick"].text());
+  ui->find("back_btn")->visible = ui->find("back_label")->visible = !checkOnly;
+  ui->find("closer")->visible = checkOnly;
+  escape = [this, checkOnly] { checkOnly ? account_.hideWindow() : account_.displaySelectFactionUI(); };
+
+  button("login_btn", [this] { submit(); });
+  button("fb_login_btn", [this] { account_.loginManager.facebookLogin(); });
+  button(checkOnly ? "closer" : "back_btn", escape);
+  for (const RegisterInputValidator* field : {&name_, &password_})
+    field->input->on(scope_, "focusIn", [this](Event&) { problem_.hide(); });
+  name_.input->on(scope_, "entered", [this](Event&) { goTo(password_.input); });
+  password_.input->on(scope_, "entered", [this](Event&) { submit(); });
+  account.loginManager.failed.connect(scope_, [this](const AccountEvent& event) { failed(event.errorCode); });
+
+  showBusy(false);
+  ToolkitServices::get().play("Registrierung_02", 0.5);
+}
+
+void UILogin::submit() {
+  if (busy_ || !name_.complete() || !password_.complete()) return;
+  problem_.hide();
+  showBusy(true);
+  account_.loginManager.login(name_.text(), password_.text());
+}
+
+void UILogin::failed(const std::string& code) {
+  showBusy(false);
+  if (code == refusal::kCancelled) return;
+  const auto [title, text] = explain(code, name_.text().find('@') != std::string::npos);
+  problem_.setText(Global::_ln(title), Global::_ln(text));
+  problem_.display();
+}
+
+void UILogin::showBusy(bool busy) {
+  busy_ = busy;
+  showWaiting("loginprogressanim", {"login_btn", "loginbtnlabel"}, busy);
+}
+
+}  // namespace quennary

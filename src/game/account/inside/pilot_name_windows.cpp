@@ -1,0 +1,48 @@
+#include "game/account/inside/pilot_name_windows.h"
+
+#include "game/account/account_authentication.h"
+
+namespace quennary {
+
+PilotNameWindow::PilotNameWindow(AccountAuthentication& account, std::string_view clip)
+    : AccountWindow(account, clip),
+      problem_(std::make_shared<InputErrorField>(ui->clip("error_service"), nullptr)),
+      nick_(*ui, {"input_nick", "label_nick", "box_nick", "Registrierung_12"},
+            RegisterInputValidator::nickBubbles(*ui)) {
+  button("ok_btn", [this] { submit(); });
+  nick_.input->on(scope_, "entered", [this](Event&) { submit(); });
+  account.updateManager.nickUpdated.connect(scope_, [this](const AccountEvent&) {
+    showBusy(false);
+    renamed();
+  });
+  account.updateManager.nickFailed.connect(scope_, [this](const AccountEvent& event) {
+    showBusy(false);
+    if (!nick_.refuse(event.errorCode)) problem_->display();
+  });
+  showBusy(false);
+}
+
+void PilotNameWindow::submit() {
+  if (busy_ || !nick_.complete()) return;
+  problem_->hide();
+  showBusy(true);
+  account_.updateManager.activateNick(nick_.text());
+}
+
+void PilotNameWindow::showBusy(bool busy) {
+  busy_ = busy;
+  showWaiting("registerprogressanim", {"ok_btn", "okbtnlabel"}, busy);
+}
+
+UINickCompletion::UINickCompletion(AccountAuthentication& account, std::function<void()> done)
+    : PilotNameWindow(account, "UI_NICKCOMPLETION"), done_(std::move(done)) {}
+
+void UINickCompletion::renamed() {
+  account_.report("tutorial", "tutorial_enterusername");
+  if (done_) done_();
+  account_.nickCompleted();
+}
+
+void UIForceNameChange::renamed() { account_.nameChanged(); }
+
+}  // namespace quennary

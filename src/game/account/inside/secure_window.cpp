@@ -1,0 +1,117 @@
+#include "game/account/inside/secure_window.h"
+
+#include "game/account/account_authentication.h"
+#include "game/connection/requests.h"
+#include "game/global.h"
+#include "game/player/base_player.h"
+
+namespace quennary {
+namespace {
+
+constexpr Rgb kFixed = 0x78A0B9;
+
+}  // namespace
+
+UIPortAccount::UIPortAccount(AccountAuthentication& account)
+    : AccountWindow(account, "UI_PORTABLE"),
+      problem_(std::make_shared<InputErrorField>(ui->clip("error_service"), nullptr)),
+      differs_(std::make_shared<InputErrorField>(ui->clip("error_pass2"), nullptr)),
+      nick_(*ui, {"input_nick", "label_nick", "box_nick", "Registrierung_05"},
+            RegisterInputValidator::nickBubbles(*ui)),
+      email_(*ui, {"input_mail", "label_mail", "mail_box", "Registrierung_07"},
+             RegisterInputValidator::emailBubbles(*ui)),
+      password_(*ui, {"input_pass", "label_pass", "pass_box", "Registrierung_06"},
+                RegisterInputValidator::passwordBubbles(*ui)),
+      repeated_(*ui, {"input_pass2", "label_pass2", "pass_box2", "Registrierung_06"}, {}),
+      originalNick_(Global::getBasePlayer()->getName()),
+      nickThere_(originalNick_) {
+  const bool guest = account.isGuestAccount();
+  ui->find("overlay")->visible = !guest;
+  if (!guest) {
+    // Who has a name keeps it.
+    nick_.setText(originalNick_);
+    TextStyle style = ui->text("label_nick")->style();
+    style.color = kFixed;
+    nick_.input->setStyle(style);
+    nick_.input->setEnabled(false);
+  }
+
+  button("signup_btn", [this] { submit(); });
+  button("fb_login_btn", [this] { account_.updateManager.activateFacebook(); });
+  button(
+      "closer", escape = [this] {
+        if (!busy_) account_.hideWindow();
+      });
+  const auto next = [this](const RegisterInputValidator& from, const RegisterInputValidator& to) {
+    from.input->on(scope_, "entered", [this, &to](Event&) { goTo(to.input); });
+  };
+  next(nick_, email_);
+  next(email_, password_);
+  next(password_, repeated_);
+  repeated_.input->on(scope_, "entered", [this](Event&) { submit(); });
+  repeated_.input->on(scope_, "focusOut", [this](Event&) {
+    if (!repeated_.text().empty()) samePasswords();
+  });
+  for (const RegisterInputValidator* field : {&password_, &repeated_})
+    field->input->on(scope_, "changed", [this](Event&) { differs_->hide(); });
+
+  UpdateManager& updates = account.updateManager;
+  updates.nickUpdated.connect(
+      scope_, [this](const AccountEvent& event) { nickUpdated(event.data["gamenick"].text()); });
+  updates.nickFailed.connect(scope_, [this](const AccountEvent& event) {
+    showBusy(false);
+    if (!nick_.refuse(event.errorCode)) problem_->display();
+  });
+  updates.updated.connect(scope_, [this](const AccountEvent&) { secured(); });
+  updates.updateFailed.connect(scope_, [this](const AccountEvent& event) { failed(event.errorCode); });
+  showBusy(false);
+}
+
+bool UIPortAccount::samePasswords() {
+  const bool same = repeated_.text() == password_.text();
+  same ? differs_->hide() : differs_->display();
+  return same;
+}
+
+void UIPortAccount::submit() {
+  if (busy_ || (account_.isGuestAccount() && !nick_.complete()) || !email_.complete() ||
+      !password_.complete() || !samePasswords())
+    return;
+  problem_->hide();
+  useEmail_ = email_.text();
+  usePassword_ = password_.text();
+  showBusy(true);
+  account_.report("account_created");
+  renaming_ = nick_.text() != nickThere_;
+  renaming_ ? account_.updateManager.activateNick(nick_.text()) : secureByEmail();
+}
+
+void UIPortAccount::secureByEmail() { account_.updateManager.activateEmail(useEmail_, usePassword_); }
+
+void UIPortAccount::nickUpdated(const std::string& nick) {
+  nickThere_ = nick;
+  // Else it was only taken back.
+  if (std::exchange(renaming_, false)) secureByEmail();
+}
+
+void UIPortAccount::secured() {
+  account_.hideWindow();
+  account_.displayError(Global::_ln("register.account_registered.text"),
+                        Global::_ln("register.account_registered.desc"), Global::_ln("ok_button.text"));
+}
+
+void UIPortAccount::failed(const std::string& code) {
+  if (code == refusal::kCancelled) return;
+  showBusy(false);
+  if (!email_.refuse(code)) problem_->display();
+  if (nickThere_ != originalNick_) account_.updateManager.activateNick(nickThere_ = originalNick_);
+}
+
+void UIPortAccount::showBusy(bool busy) {
+  busy_ = busy;
+  showWaiting("registerprogressanim", {"signup_btn", "loginbtnlabel"}, busy);
+  for (const char* part : {"fb_login_btn", "facebookloginbtnlabel", "closer"})
+    ui->find(part)->alpha = busy ? 0.5f : 1;
+}
+
+}  // namespace quennary

@@ -1,0 +1,79 @@
+#include "game/account/inside/server_list.h"
+
+#include <algorithm>
+
+#include "game/assets/models/gpu_display_library.h"
+#include "game/global.h"
+#include "game/toolkit/kinetic_scroll_area.h"
+#include "platform/device.h"
+
+namespace quennary {
+namespace {
+
+constexpr float kRow = 78, kAboveHeader = 20, kLastPart = 0.95f;
+constexpr float kWidth = 610, kHeight = 350;
+
+std::vector<Value> openServers(const Value& servers) {
+  std::vector<Value> open;
+  servers.each([&](const Value& server) {
+    if (server["testing"].number() != 1) open.push_back(server);
+  });
+  return open;
+}
+
+}  // namespace
+
+ServerList::ServerList(AccountAuthentication& account, const Value& continents,
+                       std::function<void(const Value&)> chosen)
+    : AccountWindow(account, "UI_SELECTSERVER_WINDOW"), chosen_(std::move(chosen)), rows_(make<Container>()) {
+  fill(continents);
+  area_ = make<KineticScrollArea>(rows_, Rect{0, 0, kWidth, kHeight},
+                                  KineticScrollArea::Options{.horizontal = false});
+  ui->clip("listcontainer")->add(area_);
+  const DisplayObjectPtr end = ui->find("overlay");
+  end->touchable = false;
+  area_->callOnUpdate = [end](double, double part) { end->visible = part <= kLastPart; };
+  end->visible = rows_->height() > kHeight;
+
+  button("scrollup", [this] { area_->scrollBack(); });
+  button("scrolldown", [this] { area_->scrollForward(); });
+  const bool paging = !Device::current().touch && rows_->height() > kHeight;
+  ui->find("scrollup")->visible = ui->find("scrolldown")->visible = paging;
+  button(
+      "back_btn", escape = [this] {
+        const auto chosen = chosen_;
+        chosen({});
+      });
+}
+
+void ServerList::fill(const Value& continents) {
+  float y = 0;
+  for (const auto& [code, servers] : continents.entries()) {
+    const std::vector<Value> open = openServers(servers);
+    if (open.empty()) continue;
+    const auto header = Global::classloader->getClip("UI_SERVERITEMHEADER");
+    header->text("header")->setText(
+        Global::_ln("account.selectserver.continent_" + std::string(code.view())));
+    header->y = y + (y > 0 ? kAboveHeader : 0);
+    y = header->y + header->height();
+    rows_->add(header);
+    for (const Value& server : open) {
+      const auto row = rows_->add(Global::classloader->getClip("UI_SERVERITEM"));
+      row->y = y;
+      y += kRow;
+      row->text("servername")->setText(server["name"].text());
+      row->text("location")->setText(server["location"].text());
+      const bool full = server["population"].number() != 0;
+      row->find("flag_us")->visible = server["continent"].view() == "us";
+      row->find("flag_eu")->visible = server["continent"].view() == "eu";
+      row->find("population_normal")->visible = !full;
+      row->find("population_full")->visible = full;
+      button(*row, "selectbtn", [this, server] {
+        const auto chosen = chosen_;
+        chosen(server);
+      });
+    }
+  }
+}
+
+}  // namespace quennary

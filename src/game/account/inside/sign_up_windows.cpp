@@ -1,0 +1,72 @@
+#include "game/account/inside/sign_up_windows.h"
+
+#include "game/account/account_authentication.h"
+#include "game/connection/requests.h"
+#include "game/global.h"
+#include "platform/device.h"
+
+namespace quennary {
+
+UISignup::UISignup(AccountAuthentication& account) : AccountWindow(account, "UI_SIGNUP") {
+  button("yesbtn", [this] { connect(); });
+  button(
+      "nobtn", escape = [this] { goOn(); });
+  account.updateManager.facebookLoginSet.connect(scope_, [this] {
+    account_.report("tutorial", "signup");
+    account_.hideWindow();
+  });
+}
+
+void UISignup::connect() {
+  account_.displayFBConfirm({}, [&account = account_] {
+    const bool form = !Device::current().touch && account.isGuestAccount();
+    form ? account.displayEmailSignup() : account.displaySignup();
+  });
+}
+
+void UISignup::goOn() {
+  const bool unsafe = !account_.hasEmailSet() && !account_.isGuestAccount();
+  unsafe ? account_.displayEmailSignup() : account_.hideWindow();
+}
+
+UIEmailSignup::UIEmailSignup(AccountAuthentication& account)
+    : AccountWindow(account, "UI_EMAIL_SIGNUP"),
+      problem_(std::make_shared<InputErrorField>(ui->clip("error_service"), nullptr)),
+      email_(*ui, {"input_mail", "label_mail", "mail_box", "Registrierung_07"},
+             RegisterInputValidator::emailBubbles(*ui)),
+      password_(*ui, {"input_pass", "label_pass", "pass_box", "Registrierung_06"},
+                RegisterInputValidator::passwordBubbles(*ui)) {
+  button("signup_btn", [this] { submit(); });
+  button(
+      "edge_ne_nt", escape = [this] { account_.displaySignup(); });
+  email_.input->on(scope_, "entered", [this](Event&) { goTo(password_.input); });
+  password_.input->on(scope_, "entered", [this](Event&) { submit(); });
+  account.updateManager.updated.connect(scope_, [this](const AccountEvent& event) {
+    Global::requests->setPassword(event.data["hash"].text());
+    account_.report("tutorial", "signup");
+    account_.hideWindow();
+  });
+  account.updateManager.updateFailed.connect(scope_, [this](const AccountEvent& event) { answered(event); });
+  showBusy(false);
+}
+
+void UIEmailSignup::submit() {
+  // Both are looked at, so that both bubbles can be seen.
+  const bool password = password_.complete(), email = email_.complete();
+  if (!email || !password || busy_) return;
+  problem_->hide();
+  showBusy(true);
+  account_.updateManager.activateEmail(email_.text(), password_.text());
+}
+
+void UIEmailSignup::answered(const AccountEvent& event) {
+  showBusy(false);
+  if (!email_.refuse(event.errorCode)) problem_->display();
+}
+
+void UIEmailSignup::showBusy(bool busy) {
+  busy_ = busy;
+  showWaiting("registerprogressanim", {"signup_btn", "loginbtnlabel"}, busy);
+}
+
+}  // namespace quennary

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "game/account/account_event.h"
+#include "game/account/inside/account_window.h"
+#include "game/account/inside/input_rules.h"
+
+namespace quennary {
+
+/// Asks players who are in the game already how they want to keep their account: with the social network, or
+/// without it.
+class UISignup : public AccountWindow {
+ public:
+  explicit UISignup(AccountAuthentication& account);
+  std::string_view windowName() const override { return "signup"; }
+
+ private:
+  void connect();
+  void goOn();
+};
+
+/// Adds an email address and a password to the account.
+class UIEmailSignup : public AccountWindow {
+ public:
+  explicit UIEmailSignup(AccountAuthentication& account);
+
+ private:
+  void submit();
+  void answered(const AccountEvent& event);
+  void showBusy(bool busy);
+
+  const std::shared_ptr<InputErrorField> problem_;
+  RegisterInputValidator email_, password_;
+  bool busy_ = false;
+};
+
+}  // namespace quennary

@@ -1,0 +1,158 @@
+#include "game/account/login_manager.h"
+
+#include "game/account/account_authentication.h"
+#include "game/account/player_device.h"
+#include "game/assets/storage/local_cache.h"
+#include "game/global.h"
+#include "game/player/base_player.h"
+#include "game/shell/game.h"
+#include "game/shell/transition.h"
+#include "platform/page.h"
+
+namespace quennary {
+
+/// A login that is stored on this device or given by the page. `begin` answers false when there is none of
+/// the kind.
+struct LoginManager::Road {
+  const char* name;
+  bool (*begin)(LoginManager& self);
+};
+
+const LoginManager::Road LoginManager::kRoads[] = {
+    {"earlier network",
+     [](LoginManager& self) {
+       return self.account_.cache.getAccountData().isfb && (self.authenticate(), true);
+     }},
+    {"earlier password",
+     [](LoginManager& self) {
+       const LocalCache::AccountData earlier = self.account_.cache.getAccountData();
+       return self.ask(earlier.username, earlier.pass);
+     }},
+    {"page's network",
+     [](LoginManager& self) { return !Page::parameter("fblogin").empty() && (self.authenticate(), true); }},
+    {"page's token",
+     [](LoginManager& self) {
+       const std::string token = Page::parameter("login_token");
+       if (token.empty()) return false;
+       self.account_.calls.requestTokenLogin(self.scope_, token,
+                                             [&self](const ServiceAnswer& answer) { self.answered(answer); });
+       return true;
+     }},
+    {"network",
+     [](LoginManager& self) {
+       return !self.account_.userloginData()["password_facebook"].view().empty() &&
+              (self.authenticate(), true);
+     }},
+    {"record",
+     [](LoginManager& self) {
+       const Value record = self.account_.userloginData();
+       return self.ask(record["gamenick"].text(), record["password_web"].text());
+     }},
+    {"record's device",
+     [](LoginManager& self) {
+       const Value record = self.account_.userloginData();
+       return self.ask(record["login_device"].text(), record["password_device"].text());
+     }},
+    {"record's network",
+     [](LoginManager& self) {
+       return !self.account_.userloginData()["login_facebook"].view().empty() && (self.authenticate(), true);
+     }},
+    {"device", [](LoginManager& self) {
+       const std::string device = PlayerDevice::id();
+       return self.ask(device, device.empty() ? "" : self.account_.calls.devicePassword(device));
+     }}};
+
+bool LoginManager::autoLogin() {
+  account_.screen.setStatus("Authentication");
+  for (int i = 0; i < int(std::size(kRoads)); ++i) {
+    if (spent_ & 1u << i) continue;
+    begin(kRoads[i].name);
+    tried_ = i;
+    if (kRoads[i].begin(*this)) return true;
+  }
+  begin("");
+  return false;
+}
+
+void LoginManager::login(const std::string& identity, const std::string& password) {
+  begin("password");
+  parameters_ = Value::object({{"email", identity}});
+  ask(identity, password);
+}
+
+void LoginManager::facebookLogin() {
+  begin("social network");
+  authenticate();
+}
+
+/// Whatever was tried before is over.
+void LoginManager::begin(const char* road) {
+  scope_.reset();
+  if (std::exchange(away_, false)) Global::game->suspendEnabled = true;
+  tried_ = kNone;
+  road_ = road;
+}
+
+bool LoginManager::ask(const std::string& identity, const std::string& password) {
+  if (identity.empty() || password.empty()) return false;
+  account_.calls.requestLogin(scope_, identity, password,
+                              [this](const ServiceAnswer& answer) { answered(answer); });
+  return true;
+}
+
+void LoginManager::authenticate() {
+  // The network's own window may take the player out of the game for a moment.
+  away_ = true;
+  Global::game->suspendEnabled = false;
+  account_.facebook.authenticate(scope_, [this](SocialNetwork::Outcome outcome) {
+    away_ = false;
+    Global::game->suspendEnabled = true;
+    if (outcome == SocialNetwork::Outcome::missing) return refused(refusal::kNoNetwork);
+    if (outcome == SocialNetwork::Outcome::failed) return refused(refusal::kNetworkFailed);
+    if (outcome == SocialNetwork::Outcome::cancelled) return refused(refusal::kCancelled);
+    const std::string id = account_.facebook.userId();
+    parameters_ = Value::object({{"email", account_.email()}, {"connectedUserID", id}});
+    ask(id, account_.calls.facebookPassword(id));
+  });
+}
+
+void LoginManager::answered(const ServiceAnswer& answer) {
+  const int status = answer.data["status"].number();
+  if (answer.good && status != 1 && status != 2) return refused(refusal::kWrongLogin);
+  if (answer.good) return Global::game->connected() ? acceptWhilePlaying(answer.data) : accept(answer.data);
+  if (answer.errorCode == refusal::kPending) account_.setUserUpdateData(answer.response);
+  refused(answer.errorCode);
+}
+
+void LoginManager::refused(const std::string& code) {
+  if (tried_ != kNone && !code.empty() && code != refusal::kPending) {
+    spent_ |= 1u << tried_;
+    if (tried_ < kEarlier) account_.cache.saveAccountData({});
+    if (autoLogin()) return;
+  }
+  tried_ = kNone;
+  failed({{}, 0, code});
+}
+
+void LoginManager::accept(const Value& data) {
+  account_.screen.setStatus("Authentication OK");
+  account_.setUserloginData(data, true);
+  // The record has taken its place, and only now: whoever loses the way here still has it.
+  account_.cache.saveAccountData({});
+  spent_ = 0;
+  if (!parameters_.isNone()) account_.report("accountLogin", parameters_);
+  if (!account_.isGuestAccount()) account_.tellPage("login", data);
+  loggedIn({data, data["status"].number(), {}});
+}
+
+void LoginManager::acceptWhilePlaying(const Value& data) {
+  const BasePlayer& player = *Global::getBasePlayer();
+  if (data["id"].number() == player.getCoreUID()) return account_.hideWindow();
+  account_.displayChangeAccountDialog(data["gamenick"].text(), [this, data] {
+    account_.calls.requestDeleteDeviceLogin(std::to_string(Global::getBasePlayer()->getCoreUID()));
+    account_.logout(false);
+    accept(data);
+  });
+}
+
+}  // namespace quennary

@@ -1,0 +1,43 @@
+#include "game/account/register_manager.h"
+
+#include "game/account/account_authentication.h"
+#include "game/account/player_device.h"
+#include "game/global.h"
+#include "game/player/base_player.h"
+#include "game/toolkit/services.h"
+
+namespace quennary {
+
+void RegisterManager::createGuestAccount(int faction, const std::string& server) {
+  scope_.reset();
+  account_.calls.requestGuestRegister(scope_, faction, server,
+                                      [this](const ServiceAnswer& answer) { answered(answer); });
+}
+
+void RegisterManager::externalComplete(int faction, const std::string& server) {
+  scope_.reset();
+  account_.calls.requestExternalComplete(scope_, account_.userUpdateData(), faction, server,
+                                         [this](const ServiceAnswer& answer) { answered(answer); });
+}
+
+void RegisterManager::answered(const ServiceAnswer& answer) {
+  if (!answer.good) return failed({{}, 0, answer.errorCode});
+  const Value& data = answer.data;
+  account_.facebook.logEvent("fb_mobile_complete_registration");
+  account_.setUserloginData(data, true);
+  account_.setUserUpdateData({});
+  registered({data, 1, {}});
+  ToolkitServices::get().play("Registrierung_15", 0.5);
+  account_.tellPage("register", data);
+  Global::getBasePlayer()->setCoreUID(data["core_user_id"].number());
+  account_.report("registered", Value::object({{"core_user_id", data["core_user_id"]},
+                                               {"server_id", data["server_id"]},
+                                               {"country", data["country"]},
+                                               {"affiliate_id", data["affiliate_id"]},
+                                               {"partnerID", data["partnerID"]},
+                                               {"platform", PlayerDevice::platform()},
+                                               {"device_type", PlayerDevice::type()},
+                                               {"model", PlayerDevice::model()}}));
+}
+
+}  // namespace quennary

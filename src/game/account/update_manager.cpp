@@ -1,0 +1,96 @@
+#include "game/account/update_manager.h"
+
+#include "game/account/account_authentication.h"
+#include "game/assets/storage/local_cache.h"
+#include "game/connection/requests.h"
+#include "game/connection/smartfox_manager.h"
+#include "game/events/events.h"
+#include "game/global.h"
+#include "game/player/base_player.h"
+#include "game/shell/debug.h"
+#include "game/shell/game.h"
+#include "platform/page.h"
+
+namespace quennary {
+namespace {
+
+ServiceCalls::Who player() {
+  const BasePlayer& player = *Global::getBasePlayer();
+  return {std::to_string(player.getCoreUID()), player.getName()};
+}
+
+}  // namespace
+
+UpdateManager::UpdateManager(AccountAuthentication& account) : account_(account) {
+  Global::dispatcher->addEventListener(scope_, BasePlayerEvent::REINIT, [this] {
+    if (held_) completeFacebook();
+  });
+}
+
+void UpdateManager::activateNick(const std::string& nick) {
+  nick_.reset();
+  account_.calls.requestNameCompleteUpdate(nick_, player(), nick, [this](const ServiceAnswer& answer) {
+    if (!answer.good) return nickFailed({{}, 0, answer.errorCode});
+    account_.setUserloginData(answer.data);
+    account_.report("sign_up_plattform", "mail");
+    Global::requests->changeNick(answer.data["gamenick"].text());
+    nickUpdated({answer.data, 1, {}});
+  });
+}
+
+void UpdateManager::activateEmail(const std::string& email, const std::string& password) {
+  email_.reset();
+  account_.calls.requestEmailCompleteUpdate(email_, player(), email, password,
+                                            [this](const ServiceAnswer& answer) {
+                                              if (!answer.good)
+                                                return updateFailed({{}, 0, answer.errorCode});
+                                              account_.report("sign_up_plattform", "mail");
+                                              account_.setUserloginData(answer.data);
+                                              updated({answer.data, 1, {}});
+                                            });
+}
+
+void UpdateManager::activateFacebook() {
+  facebook_.reset();
+  const bool insideNetwork = Page::parameter("environment") == "facebook";
+  if (!insideNetwork) Global::game->suspendEnabled = false;
+  account_.facebook.authenticate(facebook_, [this](SocialNetwork::Outcome outcome) {
+    Global::game->suspendEnabled = true;
+    if (outcome == SocialNetwork::Outcome::connected) return completeFacebook();
+    if (outcome == SocialNetwork::Outcome::missing) return failedThere(refusal::kNoNetwork);
+    if (outcome == SocialNetwork::Outcome::cancelled) return updateFailed({{}, 0, refusal::kCancelled});
+    failedThere(refusal::kNetworkFailed);
+  });
+}
+
+void UpdateManager::failedThere(const std::string& code) {
+  updateFailed({{}, 0, code});
+  code == refusal::kNoNetwork ? account_.displayNoNetwork() : account_.displayFBError();
+}
+
+void UpdateManager::completeFacebook() {
+  held_ = !Global::game->connected();
+  if (held_) return;
+  account_.calls.requestFbCompleteUpdate(facebook_, player(), account_.facebook.profile(),
+                                         [this](const ServiceAnswer& answer) { facebookAnswered(answer); });
+}
+
+void UpdateManager::facebookAnswered(const ServiceAnswer& answer) {
+  if (!answer.good) return failedThere(answer.errorCode);
+  server_.reset();
+  Global::server->addExtensionListener(server_, "onFacebookLoginSet", [this](const Value& news) {
+    // The next login begins there.
+    if (news["successful"].number() == 1)
+      account_.cache.saveAccountData({.isfb = true});
+    else
+      Debug::callErrorLog("the game server didn't take the login of the social network");
+    facebookLoginSet();
+  });
+  Global::requests->setFacebookLogin(account_.facebook.userId(), answer.data["hash"].text());
+  account_.report("sign_up_plattform", "facebook");
+  account_.report("facebook_connected");
+  account_.setUserloginData(answer.data);
+  updated({answer.data, 1, {}});
+}
+
+}  // namespace quennary
