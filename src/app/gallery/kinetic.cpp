@@ -14,17 +14,21 @@
 namespace quennary {
 namespace {
 
-/// The loops that the game's own controls run on, where no game does.
+/// What the game's own controls run on where no game does: its loops, and a star to burst into.
 struct Loops {
   explicit Loops(Engine& engine) {
+    const TexturePtr star = samples::glow(64, theme::kGold);
+    ToolkitServices::get().frames = [star](std::string_view) { return FrameClip::Frames{star}; };
     if (Global::loop) return;
     Global::engine = &engine;
     Global::loop = Global::constloop = &loop;
     engine.tick.connect(scope, [this](double seconds) { loop.advance(seconds); });
   }
   ~Loops() {
+    ToolkitServices::get().frames = std::move(frames);
     if (Global::loop == &loop) Global::loop = Global::constloop = nullptr;
   }
+  decltype(ToolkitServices::frames) frames = ToolkitServices::get().frames;
   Loop loop{60};
   Scope scope;
 };
@@ -76,8 +80,6 @@ void showKinetic(GalleryRoom& room) {
   window->add(make<KineticScrollAreaGpu>(map, Rect{0, 0, wide, high}, Rect{0, 0, 1024, 768}, 0.5f, 2.f));
 
   Container& third = cards.next("Rewards", "burst->explosion(x, y, 10, 0, 9)");
-  const TexturePtr star = samples::glow(64, theme::kGold);
-  ToolkitServices::get().frames = [star](std::string_view) { return FrameClip::Frames{star}; };
   const auto burst = third.add(make<StarBurst2Gpu>());
   const auto fountain = third.add(make<StarBurstGpu>());
   const auto button = third.add(theme::button("Celebrate", theme::Role::costly));
