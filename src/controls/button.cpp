@@ -164,15 +164,6 @@ Point Button::touchMargin() const {
   return {std::max(touchMargin_, finger.x), std::max(touchMargin_, finger.y)};
 }
 
-bool Button::covers(Point local) const {
-  const Point margin = touchMargin();
-  return Rect{-margin.x, -margin.y, ownWidth() + 2 * margin.x, ownHeight() + 2 * margin.y}.contains(local);
-}
-
-DisplayObject* Button::hit(Point local) {
-  return visible && touchable && !masked(local) && covers(local) ? this : nullptr;
-}
-
 void Button::focusChanged(bool focused) {
   Control::focusChanged(focused);
   if (focused || !keyDown_) return;

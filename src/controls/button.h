@@ -44,8 +44,7 @@ class Button : public Control {
 
   void setEnabled(bool enabled) override;
   Point touchMargin() const override;
-  bool covers(Point local) const override;
-  DisplayObject* hit(Point local) override;
+  DisplayObject* hit(Point local) override { return hitAnywhere(local); }
   bool takesFocus() const override { return enabled(); }
   void focusChanged(bool focused) override;
   bool pressed(const KeyInput& key) override;

@@ -100,6 +100,15 @@ void Control::stageChanged(Stage* stage) {
   if (stage && !valid_) unsettle();
 }
 
+bool Control::covers(Point local) const {
+  const Point margin = touchMargin();
+  return Rect{-margin.x, -margin.y, size_.x + 2 * margin.x, size_.y + 2 * margin.y}.contains(local);
+}
+
+DisplayObject* Control::hitAnywhere(Point local) {
+  return visible && touchable && !masked(local) && covers(local) ? this : nullptr;
+}
+
 void Control::childChanged() { invalidate(); }
 
 void Control::draw(Renderer& renderer, const Look& parent) {

@@ -37,6 +37,8 @@ class Control : public Container {
   void stretch(Point size);
 
   Rect localBounds() const override { return {0, 0, size_.x, size_.y}; }
+  /// All of its size, and the margin around it.
+  bool covers(Point local) const override;
   std::string_view kind() const override { return "control"; }
 
   bool focused() const { return focused_; }
@@ -47,6 +49,8 @@ class Control : public Container {
  protected:
   virtual Point measure() { return {}; }
   virtual void arrange() {}
+  /// For hit(): takes touches wherever it covers, not only where something stands in it.
+  DisplayObject* hitAnywhere(Point local);
   /// What the ring goes round.
   virtual Rect focusArea() const { return localBounds(); }
   /// The width that measure() can count on; 0 while nobody has said.

@@ -34,7 +34,7 @@ void ListRow::show() {
 
 DisplayObject* ListRow::hit(Point local) {
   if (DisplayObject* found = LayoutGroup::hit(local)) return found;
-  return visible && touchable && !masked(local) && covers(local) ? this : nullptr;
+  return hitAnywhere(local);
 }
 
 }  // namespace quennary

@@ -20,7 +20,6 @@ class ListRow : public LayoutGroup {
   /// A background for each state; it takes the row's size.
   void setSkin(Press state, const DisplayObjectPtr& skin, bool selected = false);
 
-  bool covers(Point local) const override { return localBounds().contains(local); }
   DisplayObject* hit(Point local) override;
   std::string_view kind() const override { return "row"; }
 

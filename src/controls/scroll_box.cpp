@@ -332,7 +332,7 @@ void ScrollBox::passTime(double seconds) {
 DisplayObject* ScrollBox::hit(Point local) {
   if (DisplayObject* found = Control::hit(local)) return found;
   const bool moves = canMove(false) || canMove(true) || mostZoom_ > leastZoom_;
-  return visible && touchable && moves && localBounds().contains(local) && !masked(local) ? this : nullptr;
+  return moves ? hitAnywhere(local) : nullptr;
 }
 
 void ScrollBox::hear(TouchEvent& event) {

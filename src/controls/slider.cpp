@@ -32,15 +32,6 @@ void Slider::setEnabled(bool enabled) {
   touch_ = -1;
 }
 
-bool Slider::covers(Point local) const {
-  const Point margin = touchMargin();
-  return Rect{-margin.x, -margin.y, ownWidth() + 2 * margin.x, ownHeight() + 2 * margin.y}.contains(local);
-}
-
-DisplayObject* Slider::hit(Point local) {
-  return visible && touchable && !masked(local) && covers(local) ? this : nullptr;
-}
-
 void Slider::hear(TouchEvent& event) {
   const Touch& touch = event.changed;
   event.taken = true;

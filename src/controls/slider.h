@@ -17,8 +17,7 @@ class Slider : public RangeControl {
   void setEnabled(bool enabled) override;
 
   Point touchMargin() const override { return fingerMargin({ownWidth(), ownHeight()}); }
-  bool covers(Point local) const override;
-  DisplayObject* hit(Point local) override;
+  DisplayObject* hit(Point local) override { return hitAnywhere(local); }
   bool takesFocus() const override { return enabled(); }
   bool pressed(const KeyInput& key) override;
   std::string_view kind() const override { return "slider"; }

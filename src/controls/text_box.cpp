@@ -79,14 +79,9 @@ void TextBox::show() {
   if (skin_) insert(skin_, 0);
 }
 
-bool TextBox::covers(Point local) const {
-  const Point margin = touchMargin();
-  return Rect{-margin.x, -margin.y, ownWidth() + 2 * margin.x, ownHeight() + 2 * margin.y}.contains(local);
-}
-
 DisplayObject* TextBox::hit(Point local) {
   if (DisplayObject* found = Control::hit(local)) return found;
-  return visible && touchable && !masked(local) && covers(local) ? this : nullptr;
+  return hitAnywhere(local);
 }
 
 Point TextBox::measure() {

@@ -32,7 +32,6 @@ class TextBox : public Control {
   void setEnabled(bool enabled) override;
 
   Point touchMargin() const override { return fingerMargin({ownWidth(), ownHeight()}); }
-  bool covers(Point local) const override;
   DisplayObject* hit(Point local) override;
   std::string_view kind() const override { return "textbox"; }
 

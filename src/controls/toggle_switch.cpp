@@ -79,15 +79,6 @@ void ToggleSwitch::setEnabled(bool enabled) {
   touch_ = -1;
 }
 
-bool ToggleSwitch::covers(Point local) const {
-  const Point margin = touchMargin();
-  return Rect{-margin.x, -margin.y, ownWidth() + 2 * margin.x, ownHeight() + 2 * margin.y}.contains(local);
-}
-
-DisplayObject* ToggleSwitch::hit(Point local) {
-  return visible && touchable && !masked(local) && covers(local) ? this : nullptr;
-}
-
 float ToggleSwitch::way() const {
   return thumb_ ? std::max(1.f, ownWidth() - 2 * inset_ - thumb_->width()) : 1;
 }

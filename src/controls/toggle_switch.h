@@ -26,8 +26,7 @@ class ToggleSwitch : public Control {
 
   void setEnabled(bool enabled) override;
   Point touchMargin() const override { return fingerMargin({ownWidth(), ownHeight()}); }
-  bool covers(Point local) const override;
-  DisplayObject* hit(Point local) override;
+  DisplayObject* hit(Point local) override { return hitAnywhere(local); }
   bool takesFocus() const override { return enabled(); }
   bool pressed(const KeyInput& key) override;
   Property property(std::string_view named) override;
