@@ -25,8 +25,8 @@ namespace {
 
 constexpr int kFrameRate = 60;
 
-/// Where the usual server tells how to reach it: on the desktop whoever started the game knows, or the file
-/// shipped with it; in the browser it is beside the page.
+}  // namespace
+
 std::string usualServer() {
   if (Page::present()) {
     const std::string page = Page::address().substr(0, Page::address().find_first_of("?#"));
@@ -35,8 +35,6 @@ std::string usualServer() {
   const char* settings = std::getenv("QUENNARY_SETTINGS");
   return settings ? settings : "settings.json";
 }
-
-}  // namespace
 
 struct Program::Services {
   Services(Engine& engine, const std::string& server)

@@ -1,5 +1,6 @@
 #include "app/gallery/gallery.h"
 
+#include "app/gallery/content.h"
 #include "controls/popup_layer.h"
 #include "controls/scroll_box.h"
 #include "controls/skin.h"
@@ -21,6 +22,7 @@ const GalleryPage kPages[] = {
     {"pictures", "Pictures", showPictures},
     {"screens", "Screens", showScreens},
     {"popups", "Pop-ups", showPopups},
+    {"kinetic", "Kinetic", showKinetic},
     {"shop", "A shop", showShop},
     {"motion", "Motion", showMotion},
     {"clips", "Clips", showClips},
@@ -31,13 +33,18 @@ const GalleryPage kPages[] = {
     {"images", "Images", showImages},
     {"text", "Text", showText},
     {"input", "Text input", showTextInput},
+    {"ships", "Ships and space", showShips},
+    {"models", "Models", showModels},
+    {"texts", "Texts", showWords},
+    {"sounds", "Sounds", showSounds},
 };
 
 constexpr float kMenuWidth = 190, kRow = 34, kTouchRow = 60;
 
 }  // namespace
 
-Gallery::Gallery(Engine& engine, Console* console, std::string_view first) : engine_(engine) {
+Gallery::Gallery(Engine& engine, Console* console, std::string_view first, const std::string& server)
+    : engine_(engine), content_(std::make_unique<GalleryContent>(engine, server)) {
   engine.stage->resized.connect(scope_, [this] { layOut(); });
   engine.stage->key.connect(scope_, [this](const KeyInput& key) {
     const size_t count = std::size(kPages);
@@ -54,6 +61,8 @@ Gallery::Gallery(Engine& engine, Console* console, std::string_view first) : eng
     });
   if (first.empty() || !show(first)) choose(0);
 }
+
+Gallery::~Gallery() = default;
 
 bool Gallery::show(std::string_view name) {
   for (size_t i = 0; i < std::size(kPages); ++i)
@@ -84,7 +93,7 @@ void Gallery::layOut() {
   area_ = desk->add(make<Container>());
   area_->name = "page";
   area_->x = kMenuWidth;
-  GalleryRoom room{engine_, *area_, *pageScope_, width - kMenuWidth, height};
+  GalleryRoom room{engine_, *area_, *pageScope_, width - kMenuWidth, height, content_.get()};
   guarded("gallery page", [&] { kPages[page_].build(room); });
 
   desk->add(make<Quad>(kMenuWidth, height, 0x0D1726));

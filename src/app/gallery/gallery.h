@@ -9,6 +9,8 @@
 
 namespace quennary {
 
+class GalleryContent;
+
 /// What a page is built on: an area of its own, a scope that ends with the page, and the engine. Its measures
 /// are units of the interface; a phone shows them smaller.
 struct GalleryRoom {
@@ -16,6 +18,7 @@ struct GalleryRoom {
   Container& area;
   Scope& scope;
   float width, height;
+  GalleryContent* content = nullptr;  ///< that of a server, for pages that show the game's own art
 };
 
 /// One capability of the engine, shown with the calls a feature would use. A page is a function in a file of
@@ -30,7 +33,9 @@ struct GalleryPage {
 /// keys.
 class Gallery {
  public:
-  Gallery(Engine& engine, Console* console, std::string_view first);
+  /// `server` names the file or address with the settings of the server whose content is shown.
+  Gallery(Engine& engine, Console* console, std::string_view first, const std::string& server);
+  ~Gallery();
   bool show(std::string_view name);
 
  private:
@@ -40,6 +45,7 @@ class Gallery {
   Engine& engine_;
   size_t page_ = 0;
   float menuPlace_ = 0;
+  const std::unique_ptr<GalleryContent> content_;
   std::shared_ptr<Container> area_;
   std::unique_ptr<Scope> pageScope_;
   Scope scope_;
@@ -56,6 +62,7 @@ void showForms(GalleryRoom& room);
 void showPictures(GalleryRoom& room);
 void showScreens(GalleryRoom& room);
 void showPopups(GalleryRoom& room);
+void showKinetic(GalleryRoom& room);
 void showShop(GalleryRoom& room);
 void showMotion(GalleryRoom& room);
 void showClips(GalleryRoom& room);
@@ -66,5 +73,9 @@ void showBlending(GalleryRoom& room);
 void showImages(GalleryRoom& room);
 void showText(GalleryRoom& room);
 void showTextInput(GalleryRoom& room);
+void showShips(GalleryRoom& room);
+void showModels(GalleryRoom& room);
+void showWords(GalleryRoom& room);
+void showSounds(GalleryRoom& room);
 
 }  // namespace quennary

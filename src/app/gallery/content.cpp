@@ -1,0 +1,68 @@
+#include "app/gallery/content.h"
+
+#include <sstream>
+
+#include "app/program.h"
+#include "controls/theme.h"
+
+namespace quennary {
+
+GalleryContent::GalleryContent(Engine& engine, const std::string& server)
+    : engine_(engine), settings_(server.empty() ? usualServer() : server) {}
+
+void GalleryContent::open(const GalleryRoom& room, Build build) {
+  if (state_ == State::ready) return build(room, *this);
+  const auto line =
+      room.area.add(theme::label("Loading ...", theme::text(20, theme::kQuiet), room.width - 80));
+  line->moveTo(40, 40);
+  finished_.connect(room.scope, [this, room, build, line](const char* problem) {
+    if (problem) return line->setText(problem);
+    line->removeFromParent();
+    build(room, *this);
+  });
+  if (state_ == State::unasked) load();
+}
+
+void GalleryContent::load() {
+  state_ = State::loading;
+  settings_.load(engine_.http, scope_, [this](bool found) {
+    if (!found) return finish("There is no server. ./play --gallery starts one.");
+    assets_ = std::make_unique<Assets>(engine_, cache_,
+                                       ContentStore::Addresses{settings_.storage, settings_.language});
+    assets_->askVersion(scope_, 0, [this] {
+      const auto left = std::make_shared<int>(6);
+      const auto good = std::make_shared<bool>(true);
+      const auto count = [this, left, good](bool loaded) {
+        *good &= loaded;
+        if (--*left == 0) finish(*good ? nullptr : "The server lacks content; the log tells what.");
+      };
+      const std::string language = assets_->localization.getCurrentLanguage();
+      assets_->fonts.registerFonts(scope_, language, count);
+      assets_->localization.load(scope_, count);
+      assets_->textures.createTextureMapping(scope_, count);
+      assets_->models.init(scope_, count);
+      assets_->classloader.init(scope_, count);
+      assets_->content.load<const std::string>(scope_, "files.txt", ContentStore::Keep::fresh,
+                                               ContentStore::whole(),
+                                               [this, count](const ContentStore::Bytes& list) {
+                                                 std::istringstream lines(list ? *list : "");
+                                                 for (std::string line; std::getline(lines, line);)
+                                                   files_.push_back(line);
+                                                 count(list != nullptr);
+                                               });
+    });
+  });
+}
+
+void GalleryContent::finish(const char* problem) {
+  state_ = problem ? State::unasked : State::ready;
+  finished_(problem);
+}
+
+void GalleryContent::speak(Scope& scope, const std::string& language, std::function<void()> done) {
+  assets_->localization.load(scope, language, [this, &scope, language, done = std::move(done)](bool) {
+    assets_->fonts.registerFonts(scope, language, [done](bool) { done(); });
+  });
+}
+
+}  // namespace quennary

@@ -1,0 +1,172 @@
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "app/gallery/content.h"
+#include "controls/list.h"
+#include "controls/tab_bar.h"
+#include "controls/text_box.h"
+#include "controls/theme.h"
+#include "game/assets/missing.h"
+#include "platform/window.h"
+
+namespace quennary {
+namespace {
+
+constexpr float kMargin = 16, kListWidth = 250, kTop = 66;
+
+class NameRow final : public ItemRow<std::string> {
+ public:
+  NameRow() : ItemRow(row(0, {10, 5, 6, 5})) {
+    theme::dress(*this);
+    TextStyle style = theme::text(15);
+    style.wrap = false, style.shrink = true;
+    label_ = add(theme::label("", style, kListWidth - 30));
+  }
+
+ private:
+  void show(const std::string& name) override { label_->setText(name); }
+  std::shared_ptr<TextField> label_;
+};
+
+/// Leaves out what the game only shows at times, and lets the rest move and be touched: a tap on a clip shows
+/// its next state.
+void rouse(const ModelData& data, uint32_t at, const DisplayObjectPtr& display, bool whole, Engine& engine,
+           Scope& scope) {
+  const ModelData::Record& record = data.records[at];
+  if (record.hidden && !whole) display->visible = false;
+  if (const auto clip = std::dynamic_pointer_cast<StateClip>(display)) {
+    clip->setHandCursor(true);
+    clip->onTouch(scope, [clip = clip.get()](TouchEvent& event) {
+      if (event.tapped()) clip->goTo((clip->frame() + 1) % clip->frameCount());
+    });
+    if (clip->label().empty()) clip->perSecond = 12, clip->play(), engine.motion.add(clip);
+  }
+  const auto* sprite = dynamic_cast<const Container*>(display.get());
+  if (record.kind != ModelData::Kind::group || !sprite) return;
+  uint32_t child = at + 1;
+  for (const DisplayObjectPtr& part : sprite->children()) {
+    rouse(data, child, part, whole, engine, scope);
+    child = data.records[child].end;
+  }
+}
+
+/// Chooses from both libraries and shows one model as large as there is room.
+class ModelViewer {
+ public:
+  ModelViewer(const GalleryRoom& room, GalleryContent& content)
+      : room_(room), assets_(content.assets()), names_(std::make_shared<Collection<std::string>>()) {
+    const auto bar = room.area.add(make<LayoutGroup>(row(12, {}, Vertical::middle)));
+    bar->moveTo(kMargin, 8);
+    filter_ = bar->add(theme::textBox("Name"));
+    filter_->setSize(kListWidth, 44);
+    const auto colours = bar->add(theme::tabs({"Neutral", "Faction 1", "Faction 2"}));
+    const auto whole = bar->add(theme::checkBox("All parts"));
+    const auto missing = bar->add(theme::button("Missing"));
+
+    list_ = room.area.add(make<List<std::string>>(ListLines{.gap = 2}));
+    list_->name = "names";
+    list_->moveTo(kMargin, kTop);
+    list_->setSize(kListWidth, room.height - kTop - 8);
+    list_->addRows("name", [] { return make<NameRow>(); });
+    list_->setShade();
+    list_->setItems(names_);
+    place_ = room.area.add(make<Container>());
+    about_ = room.area.add(theme::label("", theme::text(15, theme::kQuiet), room.width - kListWidth - 60));
+    about_->moveTo(kListWidth + 2 * kMargin, room.height - 28);
+
+    filter_->on(room.scope, "changed", [this](Event&) { fill(); });
+    list_->on(room.scope, "changed", [this](Event&) { show(); });
+    colours->onChanged(room.scope,
+                       [this, colours = colours.get()] { assets_.setFaction(int(colours->selected())); });
+    whole->onChanged(room.scope, [this, whole = whole.get()] { whole_ = whole->selected(), show(); });
+    missing->onTriggered(room.scope, [this] { tryAll(); });
+    fill();
+  }
+
+ private:
+  void fill() {
+    std::vector<std::string> names;
+    const std::string wanted = filter_->text();
+    const auto fits = [&wanted](const std::string& name) {
+      return std::search(name.begin(), name.end(), wanted.begin(), wanted.end(), [](char a, char b) {
+               return std::tolower(uint8_t(a)) == std::tolower(uint8_t(b));
+             }) != name.end();
+    };
+    for (const ModelLibrary* library :
+         {static_cast<ModelLibrary*>(&assets_.models), static_cast<ModelLibrary*>(&assets_.classloader)})
+      for (const auto& [name, first] : library->data()->models)
+        if (fits(name)) names.push_back(name);
+    std::sort(names.begin(), names.end());
+    names_->set(std::move(names));
+    list_->select(0);
+    show();
+  }
+
+  void show() {
+    place_->clear();
+    shown_.reset();
+    const std::string* const name = list_->selectedItem();
+    if (!name) return;
+    ModelLibrary& library =
+        assets_.models.has(*name) ? static_cast<ModelLibrary&>(assets_.models) : assets_.classloader;
+    constexpr int kTimes = 20;
+    const double began = runningSeconds();
+    for (int i = 0; i < kTimes; ++i) library.getDisplay(*name);
+    const double took = (runningSeconds() - began) / kTimes;
+    const DisplayObjectPtr display = library.getDisplay(*name);
+    const ModelData& data = *library.data();
+    const uint32_t first = data.models.at(*name);
+    rouse(data, first, display, whole_, room_.engine, shown_);
+    about_->setText(
+        fmt::format("{}: {} parts, opens in {:.2f} ms", *name, data.records[first].end - first, took * 1000));
+    place_->add(display);
+
+    const Rect room{kListWidth + 2 * kMargin, kTop, room_.width - kListWidth - 3 * kMargin,
+                    room_.height - kTop - 36};
+    const Rect bounds = display->boundsIn(place_.get());
+    const float scale =
+        std::min({2.f, room.width / std::max(bounds.width, 1.f), room.height / std::max(bounds.height, 1.f)});
+    place_->setScale(scale);
+    place_->moveTo(room.x + (room.width - bounds.width * scale) / 2 - bounds.x * scale,
+                   room.y + (room.height - bounds.height * scale) / 2 - bounds.y * scale);
+  }
+
+  /// Builds every model and asks for every picture, and lists what the content lacks.
+  void tryAll() {
+    for (ModelLibrary* library :
+         {static_cast<ModelLibrary*>(&assets_.models), static_cast<ModelLibrary*>(&assets_.classloader)})
+      for (const auto& [name, first] : library->data()->models) library->getDisplay(name);
+    std::string all;
+    const std::vector<std::string> names = missingNames();
+    for (size_t i = 0; i < std::min<size_t>(names.size(), 60); ++i) all += names[i] + "\n";
+    place_->clear();
+    place_->setScale(1);
+    place_->moveTo(kListWidth + 2 * kMargin, kTop);
+    about_->setText(fmt::format("{} names were asked for in this run and are missing", names.size()));
+    place_->add(theme::label(all.empty() ? "Nothing is missing." : all, theme::text(15),
+                             room_.width - kListWidth - 60));
+  }
+
+  const GalleryRoom room_;
+  Assets& assets_;
+  std::shared_ptr<Collection<std::string>> names_;
+  std::shared_ptr<List<std::string>> list_;
+  std::shared_ptr<TextBox> filter_;
+  std::shared_ptr<Container> place_;
+  std::shared_ptr<TextField> about_;
+  bool whole_ = false;
+  Scope shown_;
+};
+
+void build(GalleryRoom room, GalleryContent& content) {
+  // It lives as long as the page.
+  const auto viewer = std::make_shared<ModelViewer>(room, content);
+  room.area.onFrame(room.scope, [viewer](double) {});
+}
+
+}  // namespace
+
+void showModels(GalleryRoom& room) { room.content->open(room, build); }
+
+}  // namespace quennary

@@ -1,0 +1,87 @@
+#include <fmt/format.h>
+
+#include "app/gallery/content.h"
+#include "controls/list.h"
+#include "controls/theme.h"
+#include "controls/toggle_switch.h"
+
+namespace quennary {
+namespace {
+
+constexpr float kMargin = 24, kTop = 150;
+
+class SoundRow final : public ItemRow<std::string> {
+ public:
+  SoundRow() : ItemRow(row(0, {12, 9, 8, 9})) {
+    theme::dress(*this);
+    TextStyle style = theme::text(16);
+    style.wrap = false, style.shrink = true;
+    label_ = add(theme::label("", style, 190));
+  }
+
+ private:
+  void show(const std::string& name) override { label_->setText(name); }
+  std::shared_ptr<TextField> label_;
+};
+
+void build(GalleryRoom room, GalleryContent& content) {
+  Assets& assets = content.assets();
+  const float wide = room.width - 2 * kMargin;
+  const auto about = room.area.add(theme::label("", theme::text(17, theme::kQuiet), wide));
+  about->moveTo(kMargin, 14);
+
+  // The music by what goes on.
+  const auto states = room.area.add(make<LayoutGroup>(row(6, {}, Vertical::middle)));
+  states->moveTo(kMargin, 46);
+  const struct {
+    const char* name;
+    MusicStream::State state;
+  } situations[] = {{"Loading", MusicStream::LOADING},
+                    {"Station", MusicStream::STATION},
+                    {"Neutral", MusicStream::NEUTRAL},
+                    {"Instance", MusicStream::NEUTRAL_INSTANCE},
+                    {"PvP", MusicStream::PVP},
+                    {"Fight", MusicStream::FIGHT},
+                    {"Raid", MusicStream::FIGHT_INSTANCE},
+                    {"Boss", MusicStream::FIGHT_BOSS_INSTANCE}};
+  for (const auto& [name, state] : situations) {
+    const auto button = states->add(theme::button(name));
+    button->name = name;
+    button->setSize((wide - 6 * 8 - 70) / 8, 48);
+    button->onTriggered(room.scope, [&assets, state = state] { assets.music.fade(state); });
+  }
+  const auto on = states->add(theme::toggleSwitch());
+  on->setOn(assets.music.active());
+  on->onChanged(room.scope, [&assets, on = on.get()] { assets.music.setMusicActive(on->on()); });
+
+  const auto effects = std::make_shared<Collection<std::string>>();
+  std::vector<std::string> names;
+  constexpr std::string_view kFolder = "sounds/sfx/";
+  for (const std::string& file : content.files())
+    if (file.starts_with(kFolder))
+      names.push_back(file.substr(kFolder.size(), file.size() - kFolder.size() - 4));
+  effects->set(std::move(names));
+  const auto list =
+      room.area.add(make<List<std::string>>(ListLines{.lanes = 0, .laneSize = 210, .gap = 6, .laneGap = 6}));
+  list->name = "effects";
+  list->moveTo(kMargin, kTop - 40);
+  list->setSize(wide, room.height - kTop + 40);
+  list->addRows("sound", [] { return make<SoundRow>(); });
+  list->setShade();
+  list->setItems(effects);
+  list->tapped.connect(room.scope,
+                       [&assets, effects](size_t index) { assets.sounds.play((*effects)[index], 0.8); });
+
+  room.area.onFrame(room.scope, [&assets, about, effects](double) {
+    const std::string track(assets.music.track());
+    const std::string text =
+        fmt::format("{} effects. Music: {}", effects->size(), track.empty() ? "none" : track);
+    if (text != about->text()) about->setText(text);
+  });
+}
+
+}  // namespace
+
+void showSounds(GalleryRoom& room) { room.content->open(room, build); }
+
+}  // namespace quennary
