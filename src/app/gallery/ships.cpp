@@ -20,7 +20,9 @@ class PictureCard final : public ItemRow<std::string> {
       : textures_(textures), clip_(make<FrameClip>(FrameClip::Frames{})) {
     theme::dress(*this);
     setSize(kCell, kCell + 26);
-    add(clip_, {.free = true});
+    const auto middle = add(make<LayoutGroup>(), {.top = 0, .across = 0});
+    middle->setSize(kCell, kCell);
+    middle->add(clip_, {.free = true});
     engine.motion.add(clip_);
     TextStyle style = theme::text(15, theme::kQuiet, Align::centre);
     style.wrap = false, style.shrink = true;

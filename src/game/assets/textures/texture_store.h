@@ -54,6 +54,7 @@ class TextureStore {
   Engine& engine_;
   ContentStore& content_;
   std::unordered_map<std::string, Entry> entries_;
+  const TexturePtr placeholder_ = placeholderTexture();  // so that all of them share one
   Scope scope_;
 };
 
