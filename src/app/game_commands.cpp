@@ -3,6 +3,7 @@
 #include <array>
 
 #include "display/console.h"
+#include "game/account/account_commands.h"
 #include "game/connection/smartfox_manager.h"
 #include "game/global.h"
 #include "game/player/base_player.h"
@@ -20,6 +21,7 @@ std::string nameOf(GameState state) {
 }  // namespace
 
 void addGameCommands(Console& console, Game& game) {
+  addAccountCommands(console);
   console.offer("state", [&game] { return Value(nameOf(game.gamestate.currentState())); });
   console.offer("startup", [&game] { return game.startup.times(); });
   console.offer("connected", [&game] { return Value(game.connected()); });

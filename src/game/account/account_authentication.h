@@ -79,6 +79,7 @@ class AccountAuthentication {
   void setFacebookConnectErrorCallback(std::function<void()> next) { afterFBError_ = std::move(next); }
   void displayDeviceAccountLoadDialog(const Value& data);
   void displayChangeAccountDialog(const std::string& nick, std::function<void()> change);
+  void displayAccountMenu();
   void displayDeleteWarning();
   void displayPortAccount();
   void displayNickCompletion(std::function<void()> done = {});

@@ -1,6 +1,7 @@
 #include "display/engine.h"
 #include "game/account/account_authentication.h"
 #include "game/account/error_dialog.h"
+#include "game/account/inside/account_menu.h"
 #include "game/account/inside/faction_window.h"
 #include "game/account/inside/login_window.h"
 #include "game/account/inside/pilot_name_windows.h"
@@ -119,6 +120,7 @@ void AccountAuthentication::displayChangeAccountDialog(const std::string& nick,
   show(make<UIChangeAccountConfirm>(*this, nick, std::move(change)));
 }
 
+void AccountAuthentication::displayAccountMenu() { show(make<AccountMenu>(*this)); }
 void AccountAuthentication::displayDeleteWarning() { show(make<UIAccountDeleteWarning>(*this)); }
 
 void AccountAuthentication::displayPortAccount() {

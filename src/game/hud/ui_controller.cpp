@@ -3,10 +3,12 @@
 #include "controls/layout_group.h"
 #include "controls/theme.h"
 #include "display/engine.h"
+#include "game/account/account_authentication.h"
 #include "game/events/events.h"
 #include "game/formats/utils.h"
 #include "game/global.h"
 #include "game/layout/resizer.h"
+#include "game/shell/game.h"
 
 namespace quennary {
 namespace {
@@ -20,10 +22,18 @@ void drawMark(Shape& shape, int faction) {
     shape.noFill().outline(5, theme::kFaction2).circle({13, 13}, 12);
 }
 
+/// All of it can be pressed, not only what stands on it.
+class Plate final : public LayoutGroup {
+ public:
+  using LayoutGroup::LayoutGroup;
+  DisplayObject* hit(Point local) override { return visible && covers(local) ? this : nullptr; }
+  bool covers(Point local) const override { return localBounds().contains(local); }
+};
+
 }  // namespace
 
 UIController::UIController(Engine& engine) : engine_(engine) {
-  const auto plate = make<LayoutGroup>(row(14, {18, 12, 22, 12}, Vertical::middle));
+  const auto plate = make<Plate>(row(14, {18, 12, 22, 12}, Vertical::middle));
   plate->setBackground(theme::panel());
   plate->name = "playerstatus";
   plate->visible = false;
@@ -40,6 +50,10 @@ UIController::UIController(Engine& engine) : engine_(engine) {
     style.wrap = false;
     field->setStyle(style);
   }
+  plate->setHandCursor(true);
+  plate->onTouch(scope_, [](TouchEvent& event) {
+    if (event.tapped()) Global::game->account->displayAccountMenu();
+  });
   engine.stage->scene()->add(plate_);
   Global::resizer->registerElement(plate_, Resizer::ALIGN_TOP_CENTER, {0, 16});
 

@@ -13,7 +13,7 @@ namespace quennary {
 namespace {
 
 constexpr double kAppear = 0.18;
-constexpr float kFrom = 0.96f, kMargin = 12;
+constexpr float kFrom = 0.96f, kMargin = 8, kReadable = 0.85f;
 
 /// What gives a button of a clip its place in the order of the tab key. It lies over the button and lets
 /// touches through.
@@ -85,12 +85,15 @@ void AccountWindow::leave() {
 
 void AccountWindow::place() {
   const Stage& stage = *Global::engine->stage;
-  const float scale = Global::resizer->windowScale();
-  content_->setScale(scale);
   // The ground of a clip is the window itself, without its shadow and what hangs out.
   const DisplayObjectPtr ground = ui ? ui->find("ground") : nullptr;
   const Point size = ground ? Point{ground->width(), ground->height()} : layoutSize(*content_);
   const Point corner = ground ? Point{ground->x, ground->y} : Point{};
+  // On small screens it takes what room there is, or its words get too small.
+  const float room = std::min((stage.stageWidth() - 2 * kMargin) / size.x,
+                              (stage.stageHeight() - 2 * kMargin) / size.y);
+  const float scale = std::max(Global::resizer->windowScale(), std::min(room, kReadable));
+  content_->setScale(scale);
   // On whole units, or letters and lines get blurred.
   content_->moveTo(std::round((stage.stageWidth() - size.x * scale) / 2 - corner.x * scale),
                    std::round((stage.stageHeight() - size.y * scale) / 2 - corner.y * scale));

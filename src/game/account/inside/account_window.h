@@ -40,6 +40,10 @@ class AccountWindow : public Container {
 
  protected:
   virtual void place();
+  template <class Kind>
+  Kind& content() const {
+    return static_cast<Kind&>(*content_);
+  }
   /// What happens when a button of the clip is pressed, by pointer or keys. Returns what takes the focus.
   DisplayObjectPtr button(std::string_view path, std::function<void()> press) {
     return button(*ui, path, std::move(press));

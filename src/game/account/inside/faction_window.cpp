@@ -51,7 +51,12 @@ UISelectFaction::UISelectFaction(AccountAuthentication& account, const Value& se
     if (event.tapped()) press(side);
   });
   scene_->setHandCursor(true);
-  for (const char* part : {"head", kPanels[0], kPanels[1]}) ui->find(part)->touchable = false;
+  ui->find("head")->touchable = false;
+  for (const int faction : {1, 2})
+    ui->find(kPanels[faction - 1])->onTouch(scope_, [this, faction](TouchEvent& event) {
+      scene_->point(event.left || busy_ ? 0 : faction);
+      if (event.tapped()) press(faction);
+    });
 
   const bool pending = !account.userUpdateData().isNone();
   ui->find("other/login_btn")->visible = ui->find("other/login_label")->visible = !pending;

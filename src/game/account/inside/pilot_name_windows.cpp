@@ -1,6 +1,8 @@
 #include "game/account/inside/pilot_name_windows.h"
 
 #include "game/account/account_authentication.h"
+#include "game/global.h"
+#include "game/player/base_player.h"
 
 namespace quennary {
 
@@ -35,7 +37,11 @@ void PilotNameWindow::showBusy(bool busy) {
 }
 
 UINickCompletion::UINickCompletion(AccountAuthentication& account, std::function<void()> done)
-    : PilotNameWindow(account, "UI_NICKCOMPLETION"), done_(std::move(done)) {}
+    : PilotNameWindow(account, "UI_NICKCOMPLETION"), done_(std::move(done)) {
+  const int faction = Global::getBasePlayer()->getFactionId();
+  ui->find("guide1")->visible = faction != 2;
+  ui->find("guide2")->visible = faction == 2;
+}
 
 void UINickCompletion::renamed() {
   account_.report("tutorial", "tutorial_enterusername");

@@ -1,0 +1,46 @@
+#include "game/account/inside/account_menu.h"
+
+#include "controls/theme.h"
+#include "game/account/account_authentication.h"
+#include "game/global.h"
+#include "game/player/base_player.h"
+#include "game/toolkit/services.h"
+
+namespace quennary {
+namespace {
+
+constexpr Point kButton{380, 60};
+
+DisplayObjectPtr menu(AccountAuthentication& account, Scope& scope) {
+  const auto parts = theme::window(Global::getBasePlayer()->getName(), column(16, {}, Align::centre));
+  const auto add = [&](const char* name, const char* key, theme::Role role, std::function<void()> press) {
+    const auto button = parts.content->add(theme::button(Global::_ln(key), role));
+    button->name = name;
+    button->setSize(kButton.x, kButton.y);
+    button->onTriggered(scope, [press = std::move(press)] {
+      ToolkitServices::get().playClick();
+      press();
+    });
+  };
+  const bool safe = account.hasEmailSet() || account.isFBAccount();
+  if (!safe)
+    add("secure", "settings.portbtn.name", theme::Role::main, [&account] { account.displayPortAccount(); });
+  if (account.isGuestAccount())
+    add("nick", "enteryourname.name", theme::Role::plain, [&account] { account.displayNickCompletion(); });
+  add("logout", "cockpit.menu_logout.text", theme::Role::plain,
+      [&account, safe] { safe ? account.logout() : account.displayDeleteWarning(); });
+  parts.close->name = "closer";
+  parts.close->onTriggered(scope, [&account] { account.hideWindow(); });
+  return parts.window;
+}
+
+}  // namespace
+
+AccountMenu::AccountMenu(AccountAuthentication& account)
+    : AccountWindow(account, DisplayObjectPtr(make<LayoutGroup>(column()))) {
+  name = "menu";
+  content<LayoutGroup>().add(menu(account, scope_));
+  escape = [this] { account_.hideWindow(); };
+}
+
+}  // namespace quennary
