@@ -184,14 +184,20 @@ class Build {
     before = std::move(entry);
   }
 
-  /// Parts come from every job whose result is at hand, so a run with --only keeps the tables whole.
+  /// A table tells of what lies in the store: after a failure, and of jobs that --only left out, that is the
+  /// earlier result.
   void writeTable(const Plan::Table& table) {
+    std::vector<std::string> placed;
     std::string all;
-    for (const std::string& key : keys_) all += key + (cache_.has(key) ? "+" : "-");
+    for (const Job& job : plan_.jobs)
+      if (const auto entry = index_.entries.find(job.name); entry != index_.entries.end()) {
+        placed.push_back(entry->second.key);
+        all += entry->second.key;
+      }
     const std::string key = md5(all);
     if (!options_.again && index_.current(table.name, key)) return;
     std::vector<std::string> parts;
-    for (const std::string& job : keys_)
+    for (const std::string& job : placed)
       if (const auto results = cache_.load(job, false))
         for (const auto& [name, text] : results->parts)
           if (name == table.name) parts.push_back(text);

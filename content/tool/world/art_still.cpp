@@ -37,6 +37,7 @@ void drawHullLine(const RecipeLine& line, Sheet& sheet) {
   if (count == 1) return sheet.add(line, drawHull(hull, view));
   sheet.frames(line, count, [&](int i) {
     HullView turned = view;
+    turned.rays = kMovingRays;
     turned.heading += turn * float(i) / float(count);
     Picture picture = sunk(line, drawHull(hull, turned));
     if (line.has("charge")) charge(picture, shownColour(line.rgb("charge", 0)), float(i + 1) / float(count));

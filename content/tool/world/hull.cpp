@@ -26,17 +26,17 @@ void closeRim(Hull& hull) {
           for (int u = -1; u <= 1; ++u) {
             const size_t near = hull.index(x + u, y + v);
             if (!before[near]) continue;
-            sum += hull.top[near] + hull.bottom[near];
+            sum += hull.columns[near].top + hull.columns[near].bottom;
             hull.surface[i] = hull.surface[near];
             ++count;
           }
         if (!count) continue;
-        hull.top[i] = hull.bottom[i] = sum / float(2 * count);
+        hull.columns[i].top = hull.columns[i].bottom = sum / float(2 * count);
         grown[i] = 1;
       }
   }
   for (size_t i = 0; i < grown.size(); ++i)
-    if (!grown[i]) hull.top[i] = hull.bottom[i] = hull.lowest - 1;
+    if (!grown[i]) hull.columns[i].top = hull.columns[i].bottom = hull.lowest - 1;
 }
 
 void findCeiling(Hull& hull) {
@@ -45,7 +45,7 @@ void findCeiling(Hull& hull) {
   std::vector<float> highest(count, -1e9f);
   for (int y = 0; y < hull.side; ++y)
     for (int x = 0; x < hull.side; ++x) {
-      const float top = hull.top[hull.index(x, y)];
+      const float top = hull.columns[hull.index(x, y)].top;
       float& block = highest[size_t(y / Hull::kBlock) * hull.blocks + x / Hull::kBlock];
       if (top >= hull.lowest) block = std::max(block, top);
     }
@@ -63,8 +63,8 @@ void findCeiling(Hull& hull) {
 /// Normals, and what time does: convex edges lose their paint, hollows collect dirt.
 void wearSurface(Hull& hull) {
   const int side = hull.side;
-  std::vector<float> height(hull.top.size());
-  for (size_t i = 0; i < height.size(); ++i) height[i] = hull.solid[i] ? hull.top[i] : hull.lowest;
+  std::vector<float> height(hull.columns.size());
+  for (size_t i = 0; i < height.size(); ++i) height[i] = hull.solid[i] ? hull.columns[i].top : hull.lowest;
   std::vector<float> near = height;
   blur(near, side, std::max(1, hull.detail * 3 / 4), 2);
   blur(height, side, hull.detail * 2, 2);
@@ -72,18 +72,19 @@ void wearSurface(Hull& hull) {
   inParallel(side - 2, [&](int row) {
     for (int x = 1; x < side - 1; ++x) {
       const size_t i = hull.index(x, row + 1);
-      if (hull.top[i] < hull.lowest) continue;
+      if (hull.columns[i].top < hull.lowest) continue;
       Hull::Surface& surface = hull.surface[i];
       const float slope = 0.5f * hull.density;
-      surface.normal = unit({(hull.top[i - 1] - hull.top[i + 1]) * slope,
-                             (hull.top[i - size_t(side)] - hull.top[i + size_t(side)]) * slope, 1});
+      surface.normal =
+          unit({(hull.columns[i - 1].top - hull.columns[i + 1].top) * slope,
+                (hull.columns[i - size_t(side)].top - hull.columns[i + size_t(side)].top) * slope, 1});
       surface.outward =
           unit({near[i - 1] - near[i + 1], near[i - size_t(side)] - near[i + size_t(side)], 0.02f});
       if (!hull.solid[i]) continue;
-      const float above = hull.top[i] - near[i];
+      const float above = hull.columns[i].top - near[i];
       const float edge = unitRange(above / (0.55f * pixel) - 0.15f) * (hull.solid[i] == 2 ? 0.4f : 1);
       const float hollow = unitRange(-above / (0.5f * pixel));
-      const float shade = unitRange((height[i] - hull.top[i]) / (2.6f * pixel));
+      const float shade = unitRange((height[i] - hull.columns[i].top) / (2.6f * pixel));
       const float grey = brightness(surface.colour);
       const Vec3 bare = mix(surface.colour, {grey, grey, grey}, 0.4f) * 1.5f + Vec3{0.05f, 0.055f, 0.06f};
       surface.colour = mix(surface.colour, bare, edge * 0.55f) * ((1 - 0.45f * hollow) * (1 - 0.35f * shade));
@@ -94,8 +95,8 @@ void wearSurface(Hull& hull) {
 
 /// Walls take the colour of what is above them, blurred: the colour of single points would hatch them.
 void colourWalls(Hull& hull) {
-  std::vector<Vec3> colour(hull.top.size());
-  std::vector<float> weight(hull.top.size());
+  std::vector<Vec3> colour(hull.columns.size());
+  std::vector<float> weight(hull.columns.size());
   for (size_t i = 0; i < colour.size(); ++i)
     if (hull.solid[i]) {
       colour[i] = hull.surface[i].colour;
@@ -111,7 +112,7 @@ void colourWalls(Hull& hull) {
 void findSky(Hull& hull) {
   constexpr int kDirections = 12;
   const int side = hull.side;
-  std::vector<float> open(hull.top.size(), 1);
+  std::vector<float> open(hull.columns.size(), 1);
   inParallel(side, [&](int y) {
     for (int x = 0; x < side; ++x) {
       const size_t i = hull.index(x, y);
@@ -125,7 +126,7 @@ void findSky(Hull& hull) {
           if (u < 0 || v < 0 || u >= side || v >= side) break;
           const size_t there = hull.index(u, v);
           if (hull.solid[there])
-            horizon = std::max(horizon, (hull.top[there] - hull.top[i]) * hull.density / far);
+            horizon = std::max(horizon, (hull.columns[there].top - hull.columns[i].top) * hull.density / far);
         }
         hidden += horizon / std::sqrt(1 + horizon * horizon);
       }
@@ -138,7 +139,7 @@ void findSky(Hull& hull) {
 
 /// Lamps light what is around them.
 void spreadLamps(Hull& hull) {
-  std::vector<Vec3> light(hull.top.size());
+  std::vector<Vec3> light(hull.columns.size());
   for (const int radius : {hull.detail * 2, hull.detail * 5}) {
     for (size_t i = 0; i < light.size(); ++i) light[i] = hull.surface[i].lamp;
     blur(light, hull.side, radius, 3);
@@ -188,8 +189,7 @@ Hull buildHull(const std::vector<RecipeLine>& recipe) {
   hull.side = hull.frame * hull.detail & ~1;
   hull.density = hull.length / 100 * float(hull.detail);
   const size_t count = size_t(hull.side) * hull.side;
-  hull.top.assign(count, 0);
-  hull.bottom.assign(count, 0);
+  hull.columns.assign(count, {});
   hull.solid.assign(count, 0);
   hull.surface.assign(count, {});
   for (const HullPart& part : parts) part.press(hull);
@@ -198,8 +198,8 @@ Hull buildHull(const std::vector<RecipeLine>& recipe) {
   hull.highest = -1e9f;
   for (size_t i = 0; i < count; ++i)
     if (hull.solid[i]) {
-      hull.lowest = std::min(hull.lowest, hull.bottom[i]);
-      hull.highest = std::max(hull.highest, hull.top[i]);
+      hull.lowest = std::min(hull.lowest, hull.columns[i].bottom);
+      hull.highest = std::max(hull.highest, hull.columns[i].top);
     }
   closeRim(hull);
   findCeiling(hull);

@@ -29,12 +29,15 @@ struct Hull {
   int side = 0;       ///< of the maps
   float density = 1;  ///< map points for each unit
   float lowest = 0, highest = 0;
-  std::vector<float> top, bottom;  ///< bottom above top where there is nothing
+  struct Column {
+    float bottom = 0, top = 0;
+  };
+  std::vector<Column> columns;  ///< as thin as paper, below everything, where there is nothing
   std::vector<uint8_t> solid;
   std::vector<Surface> surface;
 
   /// The highest top in and around each block of points: rays skip empty space with it.
-  static constexpr int kBlock = 8;
+  static constexpr int kBlock = 16;
   int blocks = 0;
   std::vector<float> ceiling;
 
@@ -44,11 +47,14 @@ struct Hull {
 /// Builds the model a recipe describes; README.md tells its words.
 Hull buildHull(const std::vector<RecipeLine>& recipe);
 
+/// Enough for pictures that replace each other all the time, at little more than half the cost.
+constexpr int kMovingRays = 3;
+
 struct HullView {
   float heading = 0;          ///< clockwise on the screen, 0 to the right
   int width = 0, height = 0;  ///< of the picture; 0: the frame of the model
   float scale = 1;
-  int rays = 4;    ///< each way in a pixel
+  int rays = 4;    ///< each way in a pixel; kMovingRays for frames
   float glow = 1;  ///< strength of the halos round lamps and engines
 };
 Picture drawHull(const Hull& hull, const HullView& view);

@@ -112,7 +112,7 @@ void HullPart::press(Hull& hull, float angle) const {
       spot.depth = outline_.depth(spot.at);
       if (spot.depth <= 0) continue;
       const size_t i = hull.index(x, first + row);
-      press(hull.surface[i], hull.top[i], hull.bottom[i], hull.solid[i], spot);
+      press(hull.surface[i], hull.columns[i].top, hull.columns[i].bottom, hull.solid[i], spot);
     }
   });
 }

@@ -33,10 +33,26 @@ class Camera {
     bool hit = false;
   };
 
-  /// `x`, `y`: from the middle of the picture in pixels. `ray` chooses the point of the sun it looks at.
-  Sample look(float x, float y, int ray, uint32_t chance) const {
+  /// The height at which the rays of a pixel may first meet something; below the lowest if none does.
+  float enter(float x, float y) const {
+    // A pixel is several points of the map wide; the ceiling knows a whole block round each point.
+    const float pixel = hull_.density / scale_;
+    const float safe = std::max(1.f, Hull::kBlock - 1.5f - pixel) / (0.75f * hull_.density);
+    float z = hull_.highest;
+    while (z > hull_.lowest) {
+      const Vec2 map = mapAt(x / scale_, y / scale_, z);
+      const float highest = inside(map.x, map.y) ? ceiling(map.x, map.y) : -1e9f;
+      if (z <= highest) break;
+      z = std::max(z - safe, highest);
+    }
+    return z;
+  }
+
+  /// `x`, `y`: from the middle of the picture in pixels; `from`: as enter() says. `ray` chooses the point of
+  /// the sun it looks at.
+  Sample look(float x, float y, float from, int ray, uint32_t chance) const {
     Hit hit;
-    if (!march(x / scale_, y / scale_, chance, hit)) return {};
+    if (!march(x / scale_, y / scale_, from, chance, hit)) return {};
     Sample sample = colourAt(hit, ray);
     sample.colour = exposed(sample.colour * kExposure);
     return sample;
@@ -47,11 +63,12 @@ class Camera {
     float x, y, z;
   };
 
-  float smoothed(const std::vector<float>& map, float x, float y) const {
-    const int column = int(x), row = int(y);
-    const float u = x - float(column), v = y - float(row);
-    const float* at = &map[hull_.index(column, row)];
-    return mix(mix(at[0], at[1], u), mix(at[hull_.side], at[hull_.side + 1], u), v);
+  Hull::Column column(float x, float y) const {
+    const int left = int(x), up = int(y);
+    const float u = x - float(left), v = y - float(up);
+    const Hull::Column *a = &hull_.columns[hull_.index(left, up)], *b = a + hull_.side;
+    return {mix(mix(a[0].bottom, a[1].bottom, u), mix(b[0].bottom, b[1].bottom, u), v),
+            mix(mix(a[0].top, a[1].top, u), mix(b[0].top, b[1].top, u), v)};
   }
   float ceiling(float x, float y) const {
     return hull_.ceiling[size_t(int(y) / Hull::kBlock) * hull_.blocks + int(x) / Hull::kBlock];
@@ -61,13 +78,17 @@ class Camera {
     return x >= 1 && y >= 1 && x <= last && y <= last;
   }
 
-  bool march(float x, float y, uint32_t chance, Hit& hit) const {
+  Vec2 mapAt(float x, float y, float z) const {
+    const float back = (y + 0.6f * (z - ground_)) / 0.8f;
+    return {(x * cosine_ + back * sine_) * hull_.density + middle_ - 0.5f,
+            (back * cosine_ - x * sine_) * hull_.density + middle_ - 0.5f};
+  }
+
+  bool march(float x, float y, float from, uint32_t chance, Hit& hit) const {
     const float start = step_ * share(chance), block = (Hull::kBlock - 1.5f) / (0.75f * hull_.density);
-    float z = hull_.highest + start;
+    float z = from + start;
     while (z > hull_.lowest) {
-      const float back = (y + 0.6f * (z - ground_)) / 0.8f;
-      const float mapX = (x * cosine_ + back * sine_) * hull_.density + middle_ - 0.5f;
-      const float mapY = (back * cosine_ - x * sine_) * hull_.density + middle_ - 0.5f;
+      const auto [mapX, mapY] = mapAt(x, y, z);
       if (!inside(mapX, mapY)) {
         z -= block;  // the border of the maps is empty
         continue;
@@ -77,7 +98,7 @@ class Camera {
         z = std::max(z - block, highest + start);
         continue;
       }
-      const float top = smoothed(hull_.top, mapX, mapY), bottom = smoothed(hull_.bottom, mapX, mapY);
+      const auto [bottom, top] = column(mapX, mapY);
       if (z <= top && z >= bottom && top - bottom >= 1e-3f) {
         hit = {mapX, mapY, z};
         return true;
@@ -109,7 +130,7 @@ class Camera {
         continue;
       }
       const size_t there = hull_.index(int(x), int(y));
-      if (z < hull_.top[there] && z > hull_.bottom[there]) return false;
+      if (z < hull_.columns[there].top && z > hull_.columns[there].bottom) return false;
     }
     return true;
   }
@@ -117,7 +138,7 @@ class Camera {
   Sample colourAt(const Hit& hit, int ray) const {
     const size_t i = hull_.index(int(hit.x + 0.5f), int(hit.y + 0.5f));
     const Hull::Surface& surface = hull_.surface[i];
-    const float below = hull_.top[i] - hit.z, wall = hull_.solid[i] ? smooth(0.5f, 1.2f, below) : 1;
+    const float below = hull_.columns[i].top - hit.z, wall = hull_.solid[i] ? smooth(0.5f, 1.2f, below) : 1;
     const Vec3 normal = unit(mix(surface.normal, surface.outward, wall));
     Vec3 colour = surface.colour;
     float open = surface.open;
@@ -243,13 +264,17 @@ Picture drawHull(const Hull& hull, const HullView& view) {
   inParallel(height, [&](int y) {
     const Camera camera(hull, view);
     for (int x = 0; x < width; ++x) {
+      const float from =
+          camera.enter(float(x) + 0.5f - float(width) / 2, float(y) + 0.5f - float(height) / 2);
+      if (from <= hull.lowest) continue;
       Vec3 colour, lamp;
       int hits = 0;
       for (int ray = 0; ray < count; ++ray) {
         const float u = (float(ray % view.rays) + 0.5f) / float(view.rays);
         const float v = (float(ray / view.rays) + 0.5f) / float(view.rays);
-        const Camera::Sample sample = camera.look(
-            float(x) + u - float(width) / 2, float(y) + v - float(height) / 2, ray, cellHash(x, y, ray, 11));
+        const Camera::Sample sample =
+            camera.look(float(x) + u - float(width) / 2, float(y) + v - float(height) / 2, from, ray,
+                        cellHash(x, y, ray, 11));
         if (!sample.hit) continue;
         colour += sample.colour;
         lamp += sample.lamp;

@@ -10,7 +10,7 @@
 namespace quennary {
 namespace {
 
-constexpr int kEdition = 2;  // of all drawings; one that changes alone has its own "edition" in its recipe
+constexpr int kEdition = 3;  // of all drawings; one that changes alone has its own "edition" in its recipe
 
 std::string hullFile(std::string_view name) { return fmt::format("world/ships/{}.txt", name); }
 
@@ -41,7 +41,7 @@ void drawPortraits(Results& results, const std::string& name, const Hull& hull) 
     view.heading = -0.5f;
     view.width = kind.width;
     view.height = kind.height;
-    view.scale = float(std::min(kind.width, kind.height * 5 / 4)) / float(hull.frame) * 1.04f;
+    view.scale = float(std::min(kind.width, kind.height * 5 / 4)) / float(hull.frame) * 0.98f;
     results.file(fmt::format("ui/station/{}/{}.png", kind.folder, name),
                  writePng(toBitmap(drawHull(hull, view))));
   }
@@ -61,6 +61,7 @@ Job shipJob(const Plan& plan, const RecipeLine& row, const std::string& recipe) 
     name.words = {"hull", std::string(row.word(0))};
     sheet.frames(name, kHeadings, [&](int i) {
       HullView view;
+      view.rays = kMovingRays;
       view.heading = 2 * kPi * float(i) / kHeadings;
       return drawHull(hull, view);
     });

@@ -1,0 +1,107 @@
+#include "content/tool/atlas.h"
+
+#include <fmt/format.h>
+#include <gtest/gtest.h>
+
+#include "content/tool/noise.h"
+#include "content/tool/texture_file.h"
+
+namespace quennary {
+namespace {
+
+/// A picture with an empty border, covered pixels, and light without cover.
+Bitmap sample(int width, int height, uint32_t seed) {
+  Bitmap bitmap(width, height);
+  for (int y = height / 4; y < height; ++y)
+    for (int x = width / 5; x < width - 1; ++x)
+      for (int i = 0; i < 4; ++i)
+        bitmap.row(y)[x * 4 + i] = uint8_t(3 + cellHash(x / 3, y / 2, i, seed) % 250);
+  return bitmap;
+}
+
+TEST(TextureFile, ComesBackExactly) {
+  const struct { int width, height; } sizes[] = {{1, 1}, {7, 64}, {130, 65}, {33, 200}};
+  for (const auto& [width, height] : sizes) {
+    const Bitmap bitmap = sample(width, height, 5);
+    int scale = 0;
+    const Bitmap back = readTexture(writeTexture(bitmap, 2), &scale);
+    EXPECT_EQ(back.width, width);
+    EXPECT_EQ(back.height, height);
+    EXPECT_EQ(back.bytes, bitmap.bytes) << width << " by " << height;
+    EXPECT_EQ(scale, 2);
+  }
+}
+
+TEST(TextureFile, NoticesDamage) {
+  const std::string file = writeTexture(sample(90, 150, 3));
+  std::string changed = file;
+  changed[file.size() - 9] = char(changed[file.size() - 9] ^ 0x40);
+  for (const std::string& bad : {std::string(), std::string("<html>404</html>"), file.substr(0, 14),
+                                 file.substr(0, file.size() - 5), changed})
+    EXPECT_THROW(readTexture(bad), std::runtime_error) << bad.size();
+}
+
+TEST(AtlasPacker, EveryPictureCanBeCutOutAgain) {
+  AtlasPacker packer;
+  std::vector<std::pair<std::string, Bitmap>> pictures;
+  for (int i = 0; i < 60; ++i)
+    pictures.emplace_back(fmt::format("ship_{:02}", 59 - i),
+                          sample(9 + i * 5 % 70, 11 + i * 7 % 50, uint32_t(i)));
+  pictures.emplace_back("ship_empty", Bitmap(20, 30));
+  for (const auto& [name, picture] : pictures) packer.add(name, picture);
+  const Atlas atlas = packer.pack("ships");
+
+  EXPECT_TRUE(std::is_sorted(atlas.frames.begin(), atlas.frames.end(),
+                             [](const AtlasFrame& a, const AtlasFrame& b) { return a.name < b.name; }));
+  std::vector<int> owner(size_t(atlas.image.width) * atlas.image.height, -1);
+  for (size_t i = 0; i < atlas.frames.size(); ++i) {
+    const AtlasFrame& frame = atlas.frames[i];
+    const auto found = std::find_if(pictures.begin(), pictures.end(),
+                                    [&](const auto& picture) { return picture.first == frame.name; });
+    ASSERT_NE(found, pictures.end());
+    Bitmap whole(frame.frameWidth ? frame.frameWidth : frame.width,
+                 frame.frameHeight ? frame.frameHeight : frame.height);
+    for (int y = 0; y < frame.height; ++y)
+      for (int x = 0; x < frame.width; ++x) {
+        const uint8_t* from = atlas.image.row(frame.y + y) + (frame.x + x) * 4;
+        std::copy(from, from + 4, whole.row(y - frame.frameY) + (x - frame.frameX) * 4);
+        // Neighbours would shine through at the edges of a stretched picture.
+        for (int v = -1; v <= 1; ++v)
+          for (int u = -1; u <= 1; ++u) {
+            int& who = owner[size_t(frame.y + y + v) * atlas.image.width + frame.x + x + u];
+            EXPECT_TRUE(who == -1 || who == int(i)) << frame.name;
+            who = int(i);
+          }
+      }
+    EXPECT_EQ(whole.bytes, found->second.bytes) << frame.name;
+  }
+  for (int v = -1; v <= 0; ++v)
+    for (int u = -1; u <= 0; ++u)
+      EXPECT_EQ(
+          *reinterpret_cast<const uint32_t*>(atlas.image.row(atlas.whiteY + v) + (atlas.whiteX + u) * 4),
+          0xFFFFFFFFu);
+}
+
+TEST(AtlasPacker, RepeatsTheBorderOfPartsThatJoinOthers) {
+  AtlasPacker packer;
+  Bitmap red(6, 5);
+  for (size_t i = 0; i < red.bytes.size(); i += 4) red.bytes[i] = red.bytes[i + 3] = 200;
+  packer.add("panel", red, AtlasPacker::Edges::whole);
+  const Atlas atlas = packer.pack("panels");
+  const AtlasFrame& frame = atlas.frames.at(0);
+  EXPECT_EQ(frame.width, 6);
+  for (const auto& [x, y] : {std::pair(frame.x - 1, frame.y - 1), {frame.x + 6, frame.y + 5}})
+    EXPECT_EQ(atlas.image.row(y)[x * 4], 200);
+}
+
+TEST(AtlasPacker, RefusesWhatCannotBeRight) {
+  AtlasPacker large, twice;
+  for (int i = 0; i < 5; ++i) large.add(std::to_string(i), sample(60, 60, 1), AtlasPacker::Edges::whole);
+  EXPECT_THROW(large.pack("large", 128), std::runtime_error);
+  twice.add("same", Bitmap(3, 3));
+  twice.add("same", Bitmap(3, 3));
+  EXPECT_THROW(twice.pack("twice"), std::runtime_error);
+}
+
+}  // namespace
+}  // namespace quennary
