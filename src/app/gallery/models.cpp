@@ -56,13 +56,14 @@ class ModelViewer {
  public:
   ModelViewer(const GalleryRoom& room, GalleryContent& content)
       : room_(room), assets_(content.assets()), names_(std::make_shared<Collection<std::string>>()) {
-    const auto bar = room.area.add(make<LayoutGroup>(row(12, {}, Vertical::middle)));
+    const auto bar = room.area.add(make<LayoutGroup>(row(8, {}, Vertical::middle)));
     bar->moveTo(kMargin, 8);
     filter_ = bar->add(theme::textBox("Name"));
     filter_->setSize(kListWidth, 44);
-    const auto colours = bar->add(theme::tabs({"Neutral", "Faction 1", "Faction 2"}));
-    const auto whole = bar->add(theme::checkBox("All parts"));
-    const auto missing = bar->add(theme::button("Missing"));
+    const auto colours = bar->add(theme::tabs({"None", "Red", "Green"}));
+    const auto whole = bar->add(theme::checkBox("All"));
+    const auto missing = bar->add(theme::button("Check"));
+    missing->setSize(96, 50);
 
     list_ = room.area.add(make<List<std::string>>(ListLines{.gap = 2}));
     list_->name = "names";
@@ -81,6 +82,7 @@ class ModelViewer {
                        [this, colours = colours.get()] { assets_.setFaction(int(colours->selected())); });
     whole->onChanged(room.scope, [this, whole = whole.get()] { whole_ = whole->selected(), show(); });
     missing->onTriggered(room.scope, [this] { tryAll(); });
+    filter_->setText("UI_");
     fill();
   }
 
@@ -98,8 +100,11 @@ class ModelViewer {
       for (const auto& [name, first] : library->data()->models)
         if (fits(name)) names.push_back(name);
     std::sort(names.begin(), names.end());
+    names.erase(std::unique(names.begin(), names.end()), names.end());
     names_->set(std::move(names));
-    list_->select(0);
+    // The list begins with small signs; a window says more.
+    const size_t login = names_->find([](const std::string& name) { return name == "UI_LOGIN"; });
+    list_->select(login < names_->size() ? login : 0);
     show();
   }
 

@@ -47,7 +47,11 @@ void build(GalleryRoom room, GalleryContent& content) {
   for (const auto& [name, state] : situations) {
     const auto button = states->add(theme::button(name));
     button->name = name;
-    button->setSize((wide - 6 * 8 - 70) / 8, 48);
+    TextStyle style = button->labelStyle();
+    style.size = 13;
+    button->setLabelStyle(style);
+    button->setPadding({4, 0, 4, 0});
+    button->setSize((wide - 6 * 8 - 100) / 8, 48);
     button->onTriggered(room.scope, [&assets, state = state] { assets.music.fade(state); });
   }
   const auto on = states->add(theme::toggleSwitch());

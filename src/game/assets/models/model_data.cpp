@@ -59,7 +59,10 @@ class Reader {
       for (const Value& child : from["c"].items()) read(child, depth + 1);
     if (record.kind == Kind::button)
       for (const char* state : {"u", "o", "d"})
-        if (!read(from[state], depth + 1)) data_.records.emplace_back().end = uint32_t(data_.records.size());
+        if (!read(from[state], depth + 1)) {
+          data_.records.emplace_back();  // nothing to see in that state
+          data_.records.back().end = uint32_t(data_.records.size());
+        }
     data_.records[own].end = uint32_t(data_.records.size());
     return true;
   }

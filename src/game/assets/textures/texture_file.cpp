@@ -27,7 +27,8 @@ void restore(uint8_t* plane, const uint8_t* fromAbove, size_t width, size_t rows
       uint8_t value = 0;
       for (size_t x = 0; x < width; ++x) row[x] = value = uint8_t(value + row[x]);
     } else if (y > 0) {
-      for (size_t x = 0; x < width; ++x) row[x] = uint8_t(row[x] + row[x - width]);
+      const uint8_t* const above = row - width;
+      for (size_t x = 0; x < width; ++x) row[x] = uint8_t(row[x] + above[x]);
     }
   }
 }
