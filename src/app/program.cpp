@@ -10,8 +10,10 @@
 #include "game/events/dispatcher.h"
 #include "game/global.h"
 #include "game/layout/resizer.h"
+#include "game/performance/performance_settings.h"
 #include "game/player/base_player.h"
 #include "game/shell/debug.h"
+#include "game/shell/device_size.h"
 #include "game/shell/game.h"
 #include "game/shell/loop.h"
 #include "game/shell/settings.h"
@@ -43,6 +45,8 @@ struct Program::Services {
         settings(server.empty() ? usualServer() : server),
         loop(kFrameRate),
         constloop(kFrameRate),
+        performance(Device::current(),
+                    deviceSize(Device::current().screenWidth, Device::current().screenHeight)),
         debug(engine, settings, [this] { return username(); }) {
     Global::engine = &engine;
     Global::resizer = &resizer;
@@ -51,6 +55,7 @@ struct Program::Services {
     Global::dispatcher = &dispatcher;
     Global::loop = &loop;
     Global::constloop = &constloop;
+    Global::performanceSettings = &performance;
     Global::debug = &debug;
     engine.frame.connect(scope, [this](double seconds) { loop.advance(seconds); });
     engine.tick.connect(scope, [this](double seconds) { constloop.advance(seconds); });
@@ -67,6 +72,7 @@ struct Program::Services {
     transition->removeFromParent();
     Global::version = nullptr;
     Global::debug = nullptr;
+    Global::performanceSettings = nullptr;
     Global::loop = Global::constloop = nullptr;
     Global::dispatcher = nullptr;
     Global::settings = nullptr;
@@ -88,6 +94,7 @@ struct Program::Services {
   Settings settings;
   Dispatcher dispatcher;
   Loop loop, constloop;
+  PerformanceSettings performance;
   Debug debug;
   std::shared_ptr<Transition> transition;
   std::unique_ptr<Version> version;

@@ -52,7 +52,7 @@ struct Global {
   static inline TextureLibrary* textures = nullptr;     ///< pictures of everything in space
   static inline GpuDisplayLibrary* models = nullptr;    ///< what windows and displays are built from
   static inline ClassLoaderLib* classloader = nullptr;  ///< the same for windows the program brings itself
-  static inline GlobalAssets* assets = nullptr;    ///< pictures of the station, pop-ups and skies, by name
+  static inline GlobalAssets* assets = nullptr;  ///< pictures of the station, pop-ups and skies, by name
   static inline std::shared_ptr<PictureCache> pictures;  ///< single pictures, by path or address
   static inline SoundManager* sounds = nullptr;
   static inline MusicStream* music = nullptr;

@@ -68,6 +68,7 @@ Game::Game(Engine& engine, Assets& content, Transition& screen)
     sound(on);
     assets.cache.storeValue(kSoundOff, !on);
   });
+  engine.changed.connect(scope_, [this](WindowChange::What what) { windowChanged(what); });
   const bool on = Device::current().touch || !assets.cache.getValue(kSoundOff).flag();
   sound(on);
   transition.showSound(on);
@@ -98,6 +99,15 @@ void Game::createParts() {
   listen();
 }
 
+void Game::windowChanged(WindowChange::What what) {
+  // Phones leave the game with everything else that is closed; on a desk one looks at another window.
+  using What = WindowChange::What;
+  if (!Device::current().touch) return;
+  if (what == What::focused || what == What::resumed) leaving_.reset();
+  if ((what == What::unfocused || what == What::suspended) && canExit && leaving_.empty())
+    engine_.clock.after(leaving_, 500ms, [this] { engine_.quit(); });
+}
+
 void Game::listen() {
   account->onLogin.connect(scope_, [this](const Value&) {
     // While the game still loads, its own way leads on to here.
@@ -106,6 +116,7 @@ void Game::listen() {
   connection->connector.status.connect(scope_,
                                        [this](const ConnectionStatusEvent& event) { loginAnswered(event); });
   world->entered.connect(scope_, [this] {
+    sendClientInfo();
     roomManager->rejoin();
     gamestate.notifyStartSpaceProgress("onEntityComplete");
   });
@@ -174,6 +185,7 @@ void Game::leaveGame() {
   roomManager->clearJoinedChannels();
   playerdata->isReady = false;
   connected_ = false;
+  clientInfo_.reset();
   connection->connector.disconnect();
   world->entities.clear();
   world->entities.clearAll();
@@ -196,6 +208,20 @@ void Game::loginAnswered(const ConnectionStatusEvent& event) {
   if (!docked) assets.sounds.play("Registrierung_17", SoundManager::MID_VOLUME);
   gamestate.setState(docked ? GAMESTATE_STATION : GAMESTATE_SPACE);
   playerdata->setEntryRoom(login["room"].text());
+}
+
+void Game::sendClientInfo() {
+  constexpr const char* kClients[] = {"browser", "android", "iphone", "ipad"};
+  const Device& device = Device::current();
+  clientInfo_.reset();
+  // Phones tell with their registration for messages, which there is none of yet.
+  if (device.touch) return;
+  engine_.clock.after(clientInfo_, 5s, [this] {
+    connection->requests.updateServerName(account->userloginData()["name"].text());
+  });
+  engine_.clock.after(clientInfo_, 10s, [this, client = kClients[int(device.kind)]] {
+    connection->requests.setClient(client);
+  });
 }
 
 void Game::initSpace(const std::string& sector) {

@@ -8,6 +8,7 @@
 #include "game/shell/game_startup.h"
 #include "game/shell/startup.h"
 #include "game/shell/version.h"
+#include "platform/window.h"
 
 namespace quennary {
 
@@ -69,19 +70,25 @@ class Game {
   /// Logged out: back to the login.
   void clear();
 
+  /// Whether the player may be taken for gone when a phone shows something else; false while that is a shop
+  /// or a login elsewhere.
+  bool canExit = true;
+
  private:
   friend class Startup;
   void listen();
   void versionChecked(Version::Result result, const std::function<void()>& goOn);
   void loginAnswered(const ConnectionStatusEvent& event);
   void leaveGame();
+  void sendClientInfo();
+  void windowChanged(WindowChange::What what);
   void initSpace(const std::string& sector);
   void initStation(const Value& data);
 
   std::unique_ptr<UIConnectionLost> connectionLost_;
   std::unique_ptr<IdleWatch> idleWatch_;
   bool connected_ = false;
-  Scope retry_, scope_;
+  Scope retry_, clientInfo_, leaving_, scope_;
 };
 
 }  // namespace quennary

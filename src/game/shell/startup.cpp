@@ -39,7 +39,12 @@ const std::vector<Startup::Step>& Startup::steps() {
          game.assets.fonts.registerFonts(way.step_, "", way.check("no fonts"));
        }},
       {"picture", "", 1, 2s, goOn,
-       [](Startup& way, Game& game) { game.transition.whenPictured(way.step_, way.then()); }},
+       [](Startup& way, Game& game) {
+         game.transition.whenPictured(way.step_, [&way] {
+           way.note("picture");
+           way.done();
+         });
+       }},
       {"updates", "", 2, 0s, itself,
        [](Startup& way, Game& game) {
          Global::version->validateVersionAndStartup(
@@ -81,6 +86,11 @@ const std::vector<Startup::Step>& Startup::steps() {
        [](Startup& way, Game& game) {
          game.transition.displayBar();
          game.account->displayPreGame();
+         way.engine_.frame.connect(way.watch_, [&way, &game](double) {
+           if (!game.account->window() && !game.account->registered) return;
+           way.note("account");
+           way.watch_.reset();
+         });
          way.done();
        }},
 

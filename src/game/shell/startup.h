@@ -62,7 +62,7 @@ class Startup {
   double began_ = 0, parts_ = 0;
   std::vector<double> took_;
   Value moments_ = Value::object();
-  Scope step_, patience_;
+  Scope step_, patience_, watch_;
 };
 
 }  // namespace quennary
