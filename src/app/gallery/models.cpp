@@ -17,7 +17,7 @@ constexpr float kMargin = 16, kListWidth = 250, kTop = 66;
 
 class NameRow final : public ItemRow<std::string> {
  public:
-  NameRow() : ItemRow(row(0, {10, 5, 6, 5})) {
+  NameRow() : ItemRow(row(0, {10, 5, 6, 5}, Vertical::middle)) {
     theme::dress(*this);
     TextStyle style = theme::text(15);
     style.wrap = false, style.shrink = true;

@@ -12,7 +12,7 @@ constexpr float kMargin = 24, kTop = 150;
 
 class SoundRow final : public ItemRow<std::string> {
  public:
-  SoundRow() : ItemRow(row(0, {12, 9, 8, 9})) {
+  SoundRow() : ItemRow(row(0, {12, 9, 8, 9}, Vertical::middle)) {
     theme::dress(*this);
     TextStyle style = theme::text(16);
     style.wrap = false, style.shrink = true;
