@@ -8,8 +8,6 @@
 #include <jpeglib.h>
 #include <png.h>
 
-#include <csetjmp>
-
 #include "base/log.h"
 
 namespace quennary {
@@ -34,20 +32,32 @@ void multiplyByAlpha(Picture& picture) {
   }
 }
 
-/// Both libraries report failures by a jump, which must cross no object that has to be destroyed: all that
-/// they need lies in these readers, outside the functions that are left.
+/// Thrown out of the libraries, which may not go on after an error. The usual jump back (setjmp) does not
+/// link in the browser build.
+struct Unreadable {};
+
+/// False when the file turned out to be broken on the way.
+template <class Step>
+bool readable(Step&& step) {
+  try {
+    step();
+    return true;
+  } catch (const Unreadable&) {
+    return false;
+  }
+}
+
 struct PngReader {
   png_structp file = nullptr;
   png_infop info = nullptr;
   std::string_view left;
-  std::jmp_buf failed;
   char message[200] = "not enough memory";
 
   explicit PngReader(std::string_view bytes) : left(bytes) {
     const auto fail = [](png_structp file, png_const_charp why) {
       auto* reader = static_cast<PngReader*>(png_get_error_ptr(file));
       std::snprintf(reader->message, sizeof reader->message, "%s", why);
-      std::longjmp(reader->failed, 1);
+      throw Unreadable();
     };
     file = png_create_read_struct(PNG_LIBPNG_VER_STRING, this, fail, [](png_structp, png_const_charp) {});
     info = file ? png_create_info_struct(file) : nullptr;
@@ -55,28 +65,28 @@ struct PngReader {
   ~PngReader() { png_destroy_read_struct(&file, &info, nullptr); }
 
   bool readHeader() {
-    if (!info || setjmp(failed)) return false;
-    png_set_read_fn(file, this, [](png_structp from, png_bytep to, size_t size) {
-      auto* reader = static_cast<PngReader*>(png_get_io_ptr(from));
-      if (reader->left.size() < size) png_error(from, "it ends too early");
-      std::copy_n(reader->left.data(), size, to);
-      reader->left.remove_prefix(size);
-    });
-    png_read_info(file, info);
-    return true;
+    return info && readable([this] {
+             png_set_read_fn(file, this, [](png_structp from, png_bytep to, size_t size) {
+               auto* reader = static_cast<PngReader*>(png_get_io_ptr(from));
+               if (reader->left.size() < size) png_error(from, "it ends too early");
+               std::copy_n(reader->left.data(), size, to);
+               reader->left.remove_prefix(size);
+             });
+             png_read_info(file, info);
+           });
   }
 
   bool readPixels(Picture& picture) {
-    if (setjmp(failed)) return false;
-    png_set_expand(file);
-    png_set_scale_16(file);
-    png_set_gray_to_rgb(file);
-    png_set_add_alpha(file, 255, PNG_FILLER_AFTER);
-    const int passes = png_set_interlace_handling(file);
-    png_read_update_info(file, info);
-    for (int pass = 0; pass < passes; ++pass)
-      for (int y = 0; y < picture.height; ++y) png_read_row(file, picture.at(0, y), nullptr);
-    return true;
+    return readable([&] {
+      png_set_expand(file);
+      png_set_scale_16(file);
+      png_set_gray_to_rgb(file);
+      png_set_add_alpha(file, 255, PNG_FILLER_AFTER);
+      const int passes = png_set_interlace_handling(file);
+      png_read_update_info(file, info);
+      for (int pass = 0; pass < passes; ++pass)
+        for (int y = 0; y < picture.height; ++y) png_read_row(file, picture.at(0, y), nullptr);
+    });
   }
 };
 
@@ -84,7 +94,6 @@ struct JpegReader {
   jpeg_decompress_struct file{};
   jpeg_error_mgr errors{};
   jpeg_progress_mgr progress{};
-  std::jmp_buf failed;
   char message[JMSG_LENGTH_MAX] = "";
 
   JpegReader() {
@@ -93,7 +102,7 @@ struct JpegReader {
     errors.error_exit = [](j_common_ptr common) {
       auto* reader = static_cast<JpegReader*>(common->client_data);
       common->err->format_message(common, reader->message);
-      std::longjmp(reader->failed, 1);
+      throw Unreadable();
     };
     errors.emit_message = [](j_common_ptr common, int) {
       // A file that ends early would be filled up with grey.
@@ -108,26 +117,26 @@ struct JpegReader {
   ~JpegReader() { jpeg_destroy_decompress(&file); }
 
   bool readHeader(std::string_view bytes) {
-    if (setjmp(failed)) return false;
-    jpeg_create_decompress(&file);
-    file.progress = &progress;
-    jpeg_mem_src(&file, reinterpret_cast<const uint8_t*>(bytes.data()),
-                 static_cast<unsigned long>(bytes.size()));
-    jpeg_read_header(&file, TRUE);
-    const bool inks = file.jpeg_color_space == JCS_CMYK || file.jpeg_color_space == JCS_YCCK;
-    file.out_color_space = inks ? JCS_CMYK : JCS_EXT_RGBA;
-    return true;
+    return readable([&] {
+      jpeg_create_decompress(&file);
+      file.progress = &progress;
+      jpeg_mem_src(&file, reinterpret_cast<const uint8_t*>(bytes.data()),
+                   static_cast<unsigned long>(bytes.size()));
+      jpeg_read_header(&file, TRUE);
+      const bool inks = file.jpeg_color_space == JCS_CMYK || file.jpeg_color_space == JCS_YCCK;
+      file.out_color_space = inks ? JCS_CMYK : JCS_EXT_RGBA;
+    });
   }
 
   bool readPixels(Picture& picture) {
-    if (setjmp(failed)) return false;
-    jpeg_start_decompress(&file);
-    while (file.output_scanline < file.output_height) {
-      JSAMPROW row = picture.at(0, int(file.output_scanline));
-      jpeg_read_scanlines(&file, &row, 1);
-    }
-    jpeg_finish_decompress(&file);
-    return true;
+    return readable([&] {
+      jpeg_start_decompress(&file);
+      while (file.output_scanline < file.output_height) {
+        JSAMPROW row = picture.at(0, int(file.output_scanline));
+        jpeg_read_scanlines(&file, &row, 1);
+      }
+      jpeg_finish_decompress(&file);
+    });
   }
 };
 
