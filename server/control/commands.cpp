@@ -190,7 +190,7 @@ Value makeAccount(Control& control, const Words& words) {
 }
 
 Value makeToken(Control& control, const Words& words) {
-  const std::string token = secretHex(16);
+  const std::string token = at(words, 2).text(secretHex(16));
   control.game.part<LoginDoors>().tokens[token] = accountOf(control, at(words, 1)).id;
   return token;
 }
@@ -260,7 +260,7 @@ constexpr Command kCommands[] = {
     {"server", closeServer, "ID closed|open", "whether players of a game server may come in"},
     {"set", set, "PLAYER KEY JSON", "writes into the record"},
     {"time", passTime, "SECONDS", "lets time jump forward"},
-    {"token", makeToken, "NICK", "a word that lets this account in once"},
+    {"token", makeToken, "NICK [WORD]", "a word that lets this account in once"},
 };
 
 Value help(Control&, const Words&) {

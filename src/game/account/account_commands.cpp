@@ -42,6 +42,7 @@ constexpr Display kWindows[] = {
     {"email", [](AccountAuthentication& account) { account.displayEmailSignup(); }},
     {"signup", [](AccountAuthentication& account) { account.displaySignup(); }},
     {"nick", [](AccountAuthentication& account) { account.displayNickCompletion(); }},
+    {"logout", [](AccountAuthentication& account) { account.logout(); }},
     {"delete", [](AccountAuthentication& account) { account.displayDeleteWarning(); }},
     {"network",
      [](AccountAuthentication& account) {

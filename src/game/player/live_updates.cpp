@@ -52,6 +52,11 @@ void BasePlayer::listen() {
   on("onLoginAwardPackAwarded", [this](const Value& award) {
     if (award["successful"].integer() == 1) loginAward_ = award;
   });
+  on("onChangeNick", [this](const Value& news) {
+    if (news["server_uid"].number() != getSmartfoxID()) return;
+    setNick(news["nick"].text());
+    Global::dispatcher->dispatch(PlayerUpdateEvent::BASIC_UPDATE);
+  });
   on("onServiceAction", [this](const Value& action) { serveAction(action); });
   on("onTutorialActive", [this](const Value& news) {
     take(news, {"tutorial_active", "in_tutorial"});

@@ -90,13 +90,19 @@ void AccountWindow::place() {
   const Point size = ground ? Point{ground->width(), ground->height()} : layoutSize(*content_);
   const Point corner = ground ? Point{ground->x, ground->y} : Point{};
   // On small screens it takes what room there is, or its words get too small.
-  const float room = std::min((stage.stageWidth() - 2 * kMargin) / size.x,
-                              (stage.stageHeight() - 2 * kMargin) / size.y);
+  const float room =
+      std::min((stage.stageWidth() - 2 * kMargin) / size.x, (stage.stageHeight() - 2 * kMargin) / size.y);
   const float scale = std::max(Global::resizer->windowScale(), std::min(room, kReadable));
   content_->setScale(scale);
   // On whole units, or letters and lines get blurred.
   content_->moveTo(std::round((stage.stageWidth() - size.x * scale) / 2 - corner.x * scale),
                    std::round((stage.stageHeight() - size.y * scale) / 2 - corner.y * scale));
+  area_ = {content_->x + corner.x * scale, content_->y + corner.y * scale, size.x * scale, size.y * scale};
+}
+
+DisplayObject* AccountWindow::hit(Point local) {
+  if (DisplayObject* const part = Container::hit(local)) return part;
+  return visible && touchable && area_.contains(local) ? this : nullptr;
 }
 
 void AccountWindow::stayInSight(double seconds) {

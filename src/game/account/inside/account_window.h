@@ -36,6 +36,8 @@ class AccountWindow : public Container {
   bool takesFocus() const override { return true; }
   bool keepsFocus() const override { return true; }
   bool pressed(const KeyInput& key) override;
+  /// All of it takes touches, also between its parts.
+  DisplayObject* hit(Point local) override;
   std::string_view kind() const override { return "window"; }
 
  protected:
@@ -63,6 +65,7 @@ class AccountWindow : public Container {
   void stayInSight(double seconds);
 
   const DisplayObjectPtr content_;
+  Rect area_;  // that the content covers
 
  protected:
   Scope scope_;

@@ -71,7 +71,10 @@ constexpr float kRoom = 40, kMost = 400;
 InputErrorField::InputErrorField(std::shared_ptr<ClipSprite> bubble, rules::Rule rule, std::string errorCode)
     : rule(rule), errorCode(std::move(errorCode)), bubble_(std::move(bubble)) {
   bubble_->visible = false;
-  bubble_->touchable = false;
+  // Whoever wants to see what lies under it touches it away.
+  bubble_->onTouch(scope_, [this](TouchEvent& event) {
+    if (event.tapped()) hide();
+  });
   headerPlace_ = bubble_->text("header")->y;
   fit();
 }
@@ -210,9 +213,15 @@ bool RegisterInputValidator::check() {
 }
 
 bool RegisterInputValidator::complete() {
-  if (check()) return true;
+  if (!check()) rewrite();
+  return !wrong_;
+}
+
+void RegisterInputValidator::rewrite() {
+  wrong_ = true;
+  showFrame();
   Global::engine->stage->setFocus(input);
-  return false;
+  input->selectAll();
 }
 
 bool RegisterInputValidator::refuse(const std::string& errorCode) {

@@ -43,7 +43,7 @@ class InputErrorField {
   const std::shared_ptr<ClipSprite> bubble_;
   float headerPlace_ = 0;
   bool shown_ = false;
-  Scope motion_;
+  Scope motion_, scope_;
 };
 
 /// Watches over one field of a form: its frame, the words that stand in it while it is empty, and its
@@ -69,6 +69,7 @@ class RegisterInputValidator {
   bool check();
   /// The same before something is sent: takes the player to what is wrong.
   bool complete();
+  void rewrite();  ///< the player has to write it anew
   /// The service doesn't take this very text. False when no bubble knows the code.
   bool refuse(const std::string& errorCode);
   std::string text() const { return input->text(); }

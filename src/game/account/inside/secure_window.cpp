@@ -75,8 +75,9 @@ bool UIPortAccount::samePasswords() {
 
 void UIPortAccount::submit() {
   if (busy_ || (account_.isGuestAccount() && !nick_.complete()) || !email_.complete() ||
-      !password_.complete() || !samePasswords())
+      !password_.complete())
     return;
+  if (!samePasswords()) return repeated_.rewrite();
   problem_->hide();
   useEmail_ = email_.text();
   usePassword_ = password_.text();
