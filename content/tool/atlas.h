@@ -51,8 +51,8 @@ class AtlasPacker {
 
 /// The description that the game's asset store reads beside an atlas: an XML file of the same name.
 std::string atlasXml(const Atlas& atlas);
-/// The atlas as one entry of the atlas table (Results::part("atlases", ...)). `use` tells the client when to load
-/// it: any of preload, sector, demand.
+/// The atlas as one entry of the atlas table (Results::part("atlases", ...)). `use` tells the client when to
+/// load it: any of preload, sector, demand.
 std::string atlasEntry(const Atlas& atlas, const std::vector<std::string>& use = {});
 
 }  // namespace quennary

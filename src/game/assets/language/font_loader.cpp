@@ -18,15 +18,15 @@ struct FaceFile {
 
 // Each name stands for a chain; what its first face doesn't have comes from the next one.
 const FaceFile kFaces[] = {{"library/fonts/text.ttf", "text", false, "", 0},
-                       {"library/fonts/text-bold.ttf", "text", true, "", 0},
-                       {"library/fonts/heading.ttf", "heading", false, "", 0},
-                       {"library/fonts/heading-bold.ttf", "heading", true, "", 0},
-                       {"fonts/mssong.clip", "text", false, "zh", 0},
-                       {"fonts/mssong.clip", "text", true, "zh", 1},
-                       {"fonts/unbom.clip", "text", false, "ko", 0},
-                       {"fonts/unbom.clip", "text", true, "ko", 1},
-                       {"fonts/boku2-regular.clip", "text", false, "jp", 0},
-                       {"fonts/boku2-regular.clip", "text", true, "jp", 1}};
+                           {"library/fonts/text-bold.ttf", "text", true, "", 0},
+                           {"library/fonts/heading.ttf", "heading", false, "", 0},
+                           {"library/fonts/heading-bold.ttf", "heading", true, "", 0},
+                           {"fonts/mssong.clip", "text", false, "zh", 0},
+                           {"fonts/mssong.clip", "text", true, "zh", 1},
+                           {"fonts/unbom.clip", "text", false, "ko", 0},
+                           {"fonts/unbom.clip", "text", true, "ko", 1},
+                           {"fonts/boku2-regular.clip", "text", false, "jp", 0},
+                           {"fonts/boku2-regular.clip", "text", true, "jp", 1}};
 
 }  // namespace
 
@@ -36,7 +36,9 @@ void FontLoader::registerFonts(Scope& scope, const std::string& language, std::f
     size_t left = 0;
   };
   const auto loading = std::make_shared<Loading>();
-  const auto needed = [language](const FaceFile& face) { return !*face.language || language == face.language; };
+  const auto needed = [language](const FaceFile& face) {
+    return !*face.language || language == face.language;
+  };
   for (const FaceFile& face : kFaces)
     if (needed(face)) loading->files[face.path] = nullptr;
   loading->left = loading->files.size();
