@@ -253,6 +253,11 @@ void Console::addOwnCommands() {
       return result.good || (left -= seconds) <= 0 ? std::optional(result) : std::nullopt;
     };
   });
+  // Lets waits pass quickly: each picture counts as so many seconds, or with 0 as long as it takes.
+  addQuick("pace SECONDS", [this](const Words& words) -> Result {
+    engine_.setFrameTime(number(words, 0));
+    return {};
+  });
   addQuick("say TEXT", [](const Words& words) -> Result {
     std::string text;
     for (const std::string& each : words) text += (text.empty() ? "" : " ") + each;

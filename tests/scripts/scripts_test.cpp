@@ -59,6 +59,7 @@ class Script : public ::testing::TestWithParam<std::string> {
       ASSERT_TRUE(game_) << "nobody plays";
       const std::string answer = game_->run(line);
       std::printf("%s\n%s", line.c_str(), answer.c_str());
+      std::fflush(stdout);  // so that a test which hangs tells where
       ASSERT_FALSE(game_->failed());
     }
   }

@@ -45,7 +45,11 @@ constexpr float kMenuWidth = 190, kRow = 34, kTouchRow = 60;
 
 Gallery::Gallery(Engine& engine, Console* console, std::string_view first, const std::string& server)
     : engine_(engine), content_(std::make_unique<GalleryContent>(engine, server)) {
-  engine.stage->resized.connect(scope_, [this] { layOut(); });
+  engine.stage->resized.connect(scope_, [this] { resized_ = true; });
+  engine.stage->frame.connect(scope_, [this](double) {
+    // Pop-ups stay where the page that opened them can see them.
+    if (resized_ && PopupLayer::of(*engine_.stage).count() == 0) layOut();
+  });
   engine.stage->key.connect(scope_, [this](const KeyInput& key) {
     const size_t count = std::size(kPages);
     if (key.down && key.key == Key::down) choose((page_ + 1) % count);
@@ -76,6 +80,7 @@ void Gallery::choose(size_t page) {
 }
 
 void Gallery::layOut() {
+  resized_ = false;
   Stage& stage = *engine_.stage;
   // Pages are laid out for the interface's usual size; small screens show them smaller.
   const bool touch = Device::current().touch;

@@ -45,6 +45,7 @@ class Gallery {
   Engine& engine_;
   size_t page_ = 0;
   float menuPlace_ = 0;
+  bool resized_ = false;
   const std::unique_ptr<GalleryContent> content_;
   std::shared_ptr<Container> area_;
   std::unique_ptr<Scope> pageScope_;

@@ -1,6 +1,7 @@
 #include "game/shell/remote_options.h"
 
 #include <algorithm>
+#include <cstring>
 
 namespace quennary {
 
@@ -17,6 +18,13 @@ RemoteOptions::RemoteOptions(std::string_view file) {
     if (text == "off" || text == "false") value = false;
     all_.insert_or_assign(std::string(key), std::move(value));
   }
+}
+
+bool RemoteOptions::plausible(std::string_view file) {
+  const size_t first = file.find_first_not_of(" \t\r\n");
+  const auto odd = [](char letter) { return uint8_t(letter) < ' ' && !std::strchr("\t\r\n", letter); };
+  return first != file.npos && file[first] != '<' && file.find('=') != file.npos &&
+         std::none_of(file.begin(), file.end(), [&](char letter) { return letter == 0 || odd(letter); });
 }
 
 const Value* RemoteOptions::find(std::string_view key) const {

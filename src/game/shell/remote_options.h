@@ -15,6 +15,9 @@ class RemoteOptions {
   RemoteOptions() = default;
   explicit RemoteOptions(std::string_view file);
 
+  /// Whether this is such a file at all, and not the page of a network that wants a login first.
+  static bool plausible(std::string_view file);
+
   const Value* find(std::string_view key) const;
   /// Whether a switch is on. Any text counts as on, so "=1" does.
   bool on(std::string_view key) const;

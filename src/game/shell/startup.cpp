@@ -55,7 +55,7 @@ const std::vector<Startup::Step>& Startup::steps() {
          game.createParts();
          game.assets.askVersion(way.step_, Version::GAME_VERSION, way.then());
        }},
-      {"words", "Loading Localization", 2, 0s, askAgain,
+      {"words", "Loading Localization", 2, 10s, askAgain,
        [](Startup& way, Game& game) {
          if (Global::version->hasOption("supported_languages"))
            game.assets.localization.setLanguages(Global::version->getOption("supported_languages").view());
@@ -95,11 +95,11 @@ const std::vector<Startup::Step>& Startup::steps() {
        }},
 
       // While the player chooses, or the account service answers.
-      {"table of pictures", "", 1, 0s, askAgain,
+      {"table of pictures", "", 1, 10s, askAgain,
        [](Startup& way, Game& game) {
          game.assets.textures.createTextureMapping(way.step_, way.check("no table of pictures"));
        }},
-      {"descriptions of displays", "", 2, 0s, askAgain,
+      {"descriptions of displays", "", 2, 10s, askAgain,
        [](Startup& way, Game& game) { game.assets.models.init(way.step_, way.check("no displays")); }},
       {"pictures of windows", "", 3, 0s, itself,
        [](Startup& way, Game& game) {
@@ -200,9 +200,16 @@ void Startup::goTo(size_t step) {
   const Step& next = steps()[step];
   logDebug("startup", "{}", next.name);
   if (*next.status) game_.transition.setStatus(next.status);
-  if (next.patience > 0ms)
-    engine_.clock.after(patience_, next.patience, [this] { failed("it takes too long"); });
+  if (next.patience > 0ms) waitAsLongAs(next.patience);
   if (!guarded(next.name, [&] { next.begin(*this, game_); })) failed("it went wrong");
+}
+
+void Startup::waitAsLongAs(Duration patience) {
+  // A slow line is no reason to give up: only silence is.
+  const size_t before = game_.assets.content.progress().received;
+  engine_.clock.after(patience_, patience, [this, patience, before] {
+    game_.assets.content.progress().received != before ? waitAsLongAs(patience) : failed("it takes too long");
+  });
 }
 
 void Startup::done() {

@@ -44,6 +44,7 @@ class Startup {
   static const std::vector<Step>& steps();
   static size_t find(std::string_view step);
   void goTo(size_t step);
+  void waitAsLongAs(Duration patience);
 
   // For the steps.
   void done();

@@ -143,7 +143,7 @@ void Transition::place() {
   }
   shade_->clear().fillDown({0, 0}, {0x03060B, 0.85f}).rect({0, height * 0.6f, width, height * 0.4f});
 
-  const float unit = std::clamp(Global::resizer->globalScale(), Device::current().touch ? 0.f : 1.f, 1.4f);
+  const float unit = std::clamp(Global::resizer->globalScale(), Device::current().touch ? 0.75f : 1.f, 1.4f);
   const float across = width / unit, down = height / unit;
   foot_->setScale(unit);
   status_->moveTo(kMargin, down - kMargin - status_->textHeight());

@@ -44,7 +44,9 @@ void Version::ask() {
     http_.send(
         request_,
         {.address = fmt::format("{}?{}", settings_.options, fresh), .headers = {{"pragma", "no-cache"}}},
-        [this](const HttpReply& reply) { reply.good() ? answered(reply.body) : failed(); });
+        [this](const HttpReply& reply) {
+          reply.good() && RemoteOptions::plausible(reply.body) ? answered(reply.body) : failed();
+        });
   });
 }
 

@@ -38,7 +38,10 @@ TexturePtr blank(const ModelData::Pictures& pictures, const ModelData::Pictures:
 /// Soft keyboards and password managers go by what a field is for, and the art only has its name.
 TextKind kindOf(std::string_view name) {
   const auto has = [name](const char* word) { return name.find(word) != name.npos; };
-  return has("pass") ? TextKind::password : has("mail") ? TextKind::email : TextKind::plain;
+  return has("pass")       ? TextKind::password
+         : has("mail")     ? TextKind::email
+         : has("username") ? TextKind::name
+                           : TextKind::plain;
 }
 
 }  // namespace
