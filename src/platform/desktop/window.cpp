@@ -133,13 +133,23 @@ class DesktopWindow final : public Window {
 
   void show() override {
     SDL_GL_SwapWindow(window_.get());
-    // Nothing slows it down, so pictures would queue up for seconds, and the first to need one would wait.
-    if (options_.headless) return glFinish();
+    if (options_.headless) return waitForLastButOne();
     // Hidden windows and some drivers do not wait for the screen; the loop must not spin for that.
     const double least = suspended_ ? 0.05 : 0.9 / refreshRate_;
     const double passed = runningSeconds() - shown_;
     if (passed < least) SDL_Delay(Uint32((least - passed) * 1000));
     shown_ = runningSeconds();
+  }
+
+  /// Off screen nothing slows it down, so pictures would queue up for seconds, and the first to need one
+  /// would wait.
+  void waitForLastButOne() {
+    GLsync& before = drawn_[picture_++ % 2];
+    if (before) {
+      glClientWaitSync(before, GL_SYNC_FLUSH_COMMANDS_BIT, 1000000000);
+      glDeleteSync(before);
+    }
+    before = glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0);
   }
 
   void startTextInput(float x, float y, float width, float height, TextKind) override {
@@ -307,6 +317,8 @@ class DesktopWindow final : public Window {
   bool suspended_ = false;
   double refreshRate_ = 60;
   double shown_ = 0;
+  GLsync drawn_[2] = {};
+  size_t picture_ = 0;
   float mouseX_ = 0, mouseY_ = 0;
   bool mouseHeld_ = false;
   std::vector<Finger> fingers_;  // by pointer number, from 1
