@@ -53,13 +53,14 @@ GameProcess::GameProcess(const std::string& settings, const std::string& files,
 
 GameProcess::~GameProcess() {
   // A server that was started meanwhile holds its input open too, so closing that wouldn't end it.
-  if (!failed_ && write(input_, "quit\n", 5) != 5) ::kill(process_, SIGKILL);
+  // After kill() there is nobody left, and process 0 would mean everybody here.
+  if (process_ > 0 && !failed_ && write(input_, "quit\n", 5) != 5) ::kill(process_, SIGKILL);
   close(std::exchange(input_, -1));
   finish();
 }
 
 void GameProcess::kill() {
-  ::kill(process_, SIGKILL);
+  if (process_ > 0) ::kill(process_, SIGKILL);
   finish();
 }
 

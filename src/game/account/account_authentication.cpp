@@ -44,6 +44,7 @@ AccountAuthentication::AccountAuthentication(Engine& engine, Settings& settings,
       screen(screen),
       calls(engine.http, settings,
             [&screen] { screen.setStatus("Login server not responding, try again later", true); }),
+      site(engine.http, settings),
       loginManager(*this),
       registerManager(*this),
       updateManager(*this),
@@ -153,6 +154,11 @@ void AccountAuthentication::setUserloginData(const Value& data, bool override) {
   }
   if (!isOwnProvider(record["provider"].view())) record.set("password_web", "");
   cache.storeValue(kRecord, record);
+  if (const std::string id = record["provider_id"].text();
+      record["provider"].view() == "pelloran" && !id.empty())
+    site.loadPelloranUser(scope_, id, [this](const Value& user) {
+      if (!user.isNone()) pelloranUser_ = user;
+    });
 }
 
 bool AccountAuthentication::isGuestAccount() const {
@@ -193,6 +199,12 @@ void AccountAuthentication::report(std::string step, Value values) {
 
 void AccountAuthentication::tellPage(const char* event, const Value& data) const {
   if (Page::present()) Page::call("callJSEvent", Value::list({event, data["client_id"], data["network_id"]}));
+}
+
+void AccountAuthentication::reportAchievementComplete(const std::string& achievement) const {
+  if (Page::present())
+    Page::call("callJSEvent", Value::list({"AchievementAPI", getInstallProvider(), "achievement",
+                                           Global::getBasePlayer()->getCoreUID(), achievement, "1"}));
 }
 
 }  // namespace quennary

@@ -11,6 +11,7 @@
 #include "game/account/login_manager.h"
 #include "game/account/register_manager.h"
 #include "game/account/service_calls.h"
+#include "game/account/site_calls.h"
 #include "game/account/social_network.h"
 #include "game/account/update_manager.h"
 #include "game/account/usage.h"
@@ -34,6 +35,7 @@ class AccountAuthentication {
   LocalCache& cache;
   Transition& screen;
   ServiceCalls calls;
+  SiteCalls site;
   SocialNetwork facebook;
   LoginManager loginManager;
   RegisterManager registerManager;
@@ -63,6 +65,8 @@ class AccountAuthentication {
   bool hasInstallProvider() const;         ///< that is a web site with logins of its own
   bool hasCharityPack() const { return userloginData()["charity_packet"].view() == "1"; }
   void setCharityPack();
+  /// Of a player from that portal, with the addresses of pictures; none before it has come.
+  const Value& getPelloranUser() const { return pelloranUser_; }
   /// An account that still needs its side and server; none when there is none.
   const Value& userUpdateData() const { return pending_; }
   void setUserUpdateData(const Value& data) { pending_ = data; }
@@ -102,6 +106,8 @@ class AccountAuthentication {
   void report(std::string step, Value values = {});
   /// Lets the page around the game know that somebody came.
   void tellPage(const char* event, const Value& data) const;
+  /// The same of an achievement, for portals that show them.
+  void reportAchievementComplete(const std::string& achievement) const;
 
  private:
   void loggedIn(const AccountEvent& event);
@@ -118,7 +124,7 @@ class AccountAuthentication {
   const std::shared_ptr<Container> layer_;
   const std::shared_ptr<Quad> shade_;
   std::shared_ptr<AccountWindow> window_, nameChange_;
-  Value pending_;
+  Value pending_, pelloranUser_;
   std::function<void()> afterFBError_;
   std::vector<UsageEvent> untold_;
   bool connectTold_ = false;

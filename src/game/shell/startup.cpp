@@ -151,7 +151,10 @@ const std::vector<Startup::Step>& Startup::steps() {
       // To where the player's ship is. Those who leave a station begin here.
       {"sector", "", 1, 20s, reconnect,
        [](Startup& way, Game& game) {
-         if (game.gamestate.isInTargetState(GAMESTATE_STATION)) return way.done();
+         if (game.gamestate.isInTargetState(GAMESTATE_STATION)) {
+           if (game.gamestate.isStateReady()) return way.done();
+           return game.gamestate.changed.connect(way.step_, way.then());
+         }
          game.connection->server.getSFS().roomJoin.connect(way.step_, [&way](const RoomPtr& room) {
            if (room->game) way.done();
          });

@@ -13,6 +13,7 @@
 #include "game/toolkit/services.h"
 #include "game/toolkit/tweens.h"
 #include "platform/device.h"
+#include "platform/window.h"
 
 namespace quennary {
 namespace {
@@ -69,7 +70,7 @@ UISelectFaction::UISelectFaction(AccountAuthentication& account, const Value& se
   account.loginManager.failed.connect(scope_, hear);
 
   chooseServer(proposedServer(servers));
-  select(Random().real() < servers["preselect_faction"].real() ? 2 : 1);
+  select(Random(uint64_t(wallMilliseconds())).real() < servers["preselect_faction"].real() ? 2 : 1);
   showPanels(0);
   showBusy(false);
 }

@@ -64,7 +64,7 @@ bool filled(std::string_view text) { return !text.empty(); }
 namespace {
 
 constexpr double kShow = 0.2, kHide = 0.3;
-constexpr float kRoom = 40, kMost = 400;
+constexpr float kRoom = 40, kLeast = 290, kMost = 400;
 
 }  // namespace
 
@@ -96,7 +96,7 @@ void InputErrorField::fit() {
     widest = std::max(widest, measureText(text->text(), style).x);
     text->setWidth(std::min(widest + 1, kMost));
   }
-  ground->setWidth(std::min(widest, kMost) + kRoom);
+  ground->setWidth(std::clamp(widest, kLeast, kMost) + kRoom);
   // A headline alone stands in the middle.
   const auto header = bubble_->text("header");
   const bool alone = bubble_->text("info")->text().empty();

@@ -23,7 +23,7 @@ bool filled(std::string_view text);
 }  // namespace rules
 
 /// A bubble beside a field that tells what is wrong with it: a headline and a line that says what to do. It
-/// is as wide as its words.
+/// is never narrower than its words.
 class InputErrorField {
  public:
   /// Its rule is the one whose breach it explains, its code the refusal of the service; both may be missing.
