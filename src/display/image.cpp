@@ -6,7 +6,7 @@ inline void Image::put(Renderer& renderer, const Matrix& m, Blend mode, uint32_t
   const float x0 = m.a * left_ + m.c * top_ + m.tx, y0 = m.b * left_ + m.d * top_ + m.ty;
   const float across = right_ - left_, down = bottom_ - top_;
   const float ax = m.a * across, ay = m.b * across, dx = m.c * down, dy = m.d * down;
-  Vertex* const v = renderer.quads(*page_, mode);
+  Vertex* const v = renderer.quads(*page_, mode, 1, color);
   v[0] = {x0, y0, u0_, v0_, color};
   v[1] = {x0 + ax, y0 + ay, u1_, v0_, color};
   v[2] = {x0 + ax + dx, y0 + ay + dy, u1_, v1_, color};

@@ -16,7 +16,7 @@ constexpr size_t kFirstQuads = 8192;
 constexpr int kHighestMask =
     200;  // of the 255 the stencil buffer can tell apart; the rest is for nested ones
 
-enum class Program { plain, matrix, shape, count };
+enum class Program { plain, white, matrix, shape, count };
 
 const char* const kVertexShader = R"(#version 300 es
 layout(location = 0) in vec2 place;
@@ -38,6 +38,12 @@ in vec2 at;
 in vec4 shade;
 out vec4 result;
 void main() { result = texture(page, at) * shade; })",
+                                        R"(#version 300 es
+precision mediump float;
+uniform sampler2D page;
+in vec2 at;
+out vec4 result;
+void main() { result = texture(page, at); })",
                                         R"(#version 300 es
 precision mediump float;
 uniform sampler2D page;
@@ -241,7 +247,7 @@ void Renderer::change(const TexturePage& page, Blend mode, size_t count) {
     end_ = next_ + g.vertices->partSize() / sizeof(Vertex) / 4 * 4;
   }
   const size_t first = size_t(next_ - g.begun) / 4;
-  if (!g.draws.empty()) g.draws.back().count = first - g.draws.back().first;
+  closeBatch();
   page_ = &page;
   blend_ = mode;
 
@@ -272,12 +278,22 @@ void Renderer::change(const TexturePage& page, Blend mode, size_t count) {
   g.draws.push_back(draw);
 }
 
+void Renderer::closeBatch() {
+  Graphics& g = *graphics_;
+  if (!g.draws.empty()) {
+    Draw& last = g.draws.back();
+    last.count = size_t(next_ - g.begun) / 4 - last.first;
+    if (!colored_ && last.program == Program::plain) last.program = Program::white;
+  }
+  colored_ = 0;
+}
+
 void Renderer::flush() {
   Graphics& g = *graphics_;
   if (!g.begun) return;
   if (glyphs) glyphs->upload();
   const size_t written = size_t(next_ - g.begun);
-  if (!g.draws.empty()) g.draws.back().count = written / 4 - g.draws.back().first;
+  closeBatch();
   const size_t offset = g.vertices->finish(written * sizeof(Vertex));
   g.play(g.draws, offset / sizeof(Vertex) / 4, width_, height_);
   counts_.quads += written / 4;
@@ -388,7 +404,7 @@ void Renderer::beginShape(bool entering) {
     g.deepest = 0;
     if (g.topMask >= kHighestMask) {
       g.topMask = 1;
-      if (!g.draws.empty()) g.draws.back().count = size_t(next_ - g.begun) / 4 - g.draws.back().first;
+      closeBatch();
       Draw clear{};
       clear.stencil = Stencil::clear;
       clear.first = size_t(next_ - g.begun) / 4;

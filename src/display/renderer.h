@@ -77,12 +77,14 @@ class Renderer {
   void begin(const std::shared_ptr<TexturePage>& target);
   void end();
 
-  /// Room for `count` quads of four vertices each; fill all of them before the next call.
-  Vertex* quads(const TexturePage& page, Blend blend, size_t count = 1) {
+  /// Room for `count` quads of four vertices each; fill all of them before the next call. Who gives them one
+  /// colour may tell it here: quads that are all white are drawn without multiplying.
+  Vertex* quads(const TexturePage& page, Blend blend, size_t count = 1, uint32_t color = 0) {
     // Additive drawing is normal drawing with an alpha of zero, so both share a batch.
     const Blend mode = blend == Blend::add ? Blend::normal : blend;
     if (&page != page_ || mode != blend_ || !fits(count)) [[unlikely]]
       change(page, mode, count);
+    colored_ |= ~color;
     Vertex* place = next_;
     next_ += 4 * count;
     return place;
@@ -144,6 +146,7 @@ class Renderer {
     return uintptr_t(next_) + 4 * count * sizeof(Vertex) <= uintptr_t(end_);
   }
   void breakBatch() { page_ = nullptr; }
+  void closeBatch();
   void flush();
   void finishPart();
   void beginShape(bool entering);
@@ -152,6 +155,7 @@ class Renderer {
 
   const TexturePage* page_ = nullptr;
   Blend blend_ = Blend::normal;
+  uint32_t colored_ = 0;  // 0 while all of the batch is white
   Vertex* next_ = nullptr;
   Vertex* end_ = nullptr;
   std::vector<Rect> clips_;

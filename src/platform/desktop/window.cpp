@@ -133,7 +133,7 @@ class DesktopWindow final : public Window {
 
   void show() override {
     SDL_GL_SwapWindow(window_.get());
-    if (options_.headless) return waitForLastButOne();
+    if (options_.headless) return keepPace();
     // Hidden windows and some drivers do not wait for the screen; the loop must not spin for that.
     const double least = suspended_ ? 0.05 : 0.9 / refreshRate_;
     const double passed = runningSeconds() - shown_;
@@ -142,14 +142,15 @@ class DesktopWindow final : public Window {
   }
 
   /// Off screen nothing slows it down, so pictures would queue up for seconds, and the first to need one
-  /// would wait.
-  void waitForLastButOne() {
-    GLsync& before = drawn_[picture_++ % 2];
-    if (before) {
-      glClientWaitSync(before, GL_SYNC_FLUSH_COMMANDS_BIT, 1000000000);
-      glDeleteSync(before);
+  /// would wait. Each look at how far drawing has come costs a sixth of a small picture, so few are taken.
+  void keepPace() {
+    constexpr size_t kPicturesBetween = 4;
+    if (++picture_ % kPicturesBetween != 0) return;
+    if (drawn_) {
+      glClientWaitSync(drawn_, GL_SYNC_FLUSH_COMMANDS_BIT, 1000000000);
+      glDeleteSync(drawn_);
     }
-    before = glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0);
+    drawn_ = glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0);
   }
 
   void startTextInput(float x, float y, float width, float height, TextKind) override {
@@ -317,7 +318,7 @@ class DesktopWindow final : public Window {
   bool suspended_ = false;
   double refreshRate_ = 60;
   double shown_ = 0;
-  GLsync drawn_[2] = {};
+  GLsync drawn_ = nullptr;
   size_t picture_ = 0;
   float mouseX_ = 0, mouseY_ = 0;
   bool mouseHeld_ = false;
