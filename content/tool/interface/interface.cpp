@@ -27,6 +27,15 @@ std::vector<Statement> readAll(const Plan& plan, const std::vector<std::string>&
   return templates.expand(all);
 }
 
+/// "sample" before a part: it stands where the game puts something, for previews only.
+void settleSamples(std::vector<Statement>& lines, bool keep) {
+  if (!keep) std::erase_if(lines, [](const Statement& line) { return line.kind() == "sample"; });
+  for (Statement& line : lines) {
+    if (line.kind() == "sample") line.words.erase(line.words.begin());
+    settleSamples(line.inside, keep);
+  }
+}
+
 }  // namespace
 
 InterfaceRecipes::InterfaceRecipes(const Plan& plan, const std::string& accent)
@@ -81,9 +90,11 @@ std::vector<std::string> sharedInterfaceRecipes(const Plan& plan) {
   return recipes;
 }
 
-InterfaceAtlas drawInterface(const Plan& plan, const std::string& folder, const std::string& accent) {
+InterfaceAtlas drawInterface(const Plan& plan, const std::string& folder, const std::string& accent,
+                             bool samples) {
   const InterfaceRecipes recipes(plan, accent);
-  const std::vector<Statement> windows = recipes.expand(plan, plan.list("interface/" + folder, ".txt"));
+  std::vector<Statement> windows = recipes.expand(plan, plan.list("interface/" + folder, ".txt"));
+  settleSamples(windows, samples);
   ModelWriter writer(folder, recipes.style, recipes.icons, isLibrary(folder), kInterfaceDensity);
   std::set<std::string> known;
   for (const Statement& window : windows) {

@@ -26,7 +26,9 @@ constexpr int kInterfaceDensity = 2;
 inline bool isLibrary(const std::string& folder) { return folder.starts_with("library"); }
 
 /// `accent` names another colour for titles, main buttons and selections. It changes no place in the atlas.
-InterfaceAtlas drawInterface(const Plan& plan, const std::string& folder, const std::string& accent = {});
+/// `samples` puts in what recipes show for previews only.
+InterfaceAtlas drawInterface(const Plan& plan, const std::string& folder, const std::string& accent = {},
+                             bool samples = false);
 
 /// Once players are known, the game may take the atlases in the colours of their faction: the same files
 /// below a folder of this name.
@@ -37,7 +39,9 @@ std::vector<std::string> interfaceFolders(const Plan& plan);
 
 /// Draws models and clips as the game shows them, with the words of a language, to look at while writing
 /// recipes. Names are joined by commas; one may end in *, be that of a folder or of an icon, or "icons" for
-/// all of these; "faction1" or "faction2" among them chooses their colours. `scale` is pixels for each unit.
+/// all of these; "faction1" or "faction2" among them chooses their colours. `NAME@X:Y` puts a window there on
+/// one screen with others; "+PART" shows what is hidden at first, "-PART" hides it. `scale` is pixels for
+/// each unit.
 Bitmap previewInterface(const Plan& plan, const std::string& names, const std::string& language, float scale);
 
 void planInterface(Plan& plan);

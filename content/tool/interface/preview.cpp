@@ -2,6 +2,9 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdio>
+#include <optional>
+#include <set>
 #include <stdexcept>
 
 #include "content/tool/interface/interface.h"
@@ -17,12 +20,17 @@ float real(const Value& value, float fallback = 0) { return float(value.real(fal
 /// Draws records from the finished atlas, so that what one sees is what the game gets.
 class Preview {
  public:
-  Preview(const Plan& plan, const Atlas& atlas, std::string language)
-      : type_(plan.folder() / "fonts"), texts_(plan), atlas_(atlas), language_(std::move(language)) {}
+  /// Of `switches`, "+PART" shows what is hidden at first, and "-PART" hides what isn't.
+  Preview(const Plan& plan, const Atlas& atlas, std::string language, std::set<std::string> switches)
+      : type_(plan.folder() / "fonts"),
+        texts_(plan),
+        atlas_(atlas),
+        language_(std::move(language)),
+        switches_(std::move(switches)) {}
 
   /// What a record covers, texts included.
   void measure(const Value& record, Vec2 at, Box& all) const {
-    if (record["hidden"].flag()) return;
+    if (hidden(record)) return;
     at = at + place(record);
     record["c"].each([&](const Value& child) { measure(child, at, all); });
     if (record["t"] == "b") measure(record["u"], at, all);
@@ -34,7 +42,7 @@ class Preview {
   }
 
   void draw(Canvas& canvas, const Value& record, Vec2 at, float alpha) const {
-    if (record["hidden"].flag()) return;
+    if (hidden(record)) return;
     at = at + place(record);
     const std::string kind = record["t"].text();
     if (kind != "i" || record["ht"].flag()) alpha *= real(record["a"], 1);
@@ -53,6 +61,11 @@ class Preview {
   }
 
  private:
+  bool hidden(const Value& record) const {
+    const std::string name = record["n"].text();
+    return record["hidden"].flag() ? !switches_.contains("+" + name) : switches_.contains("-" + name);
+  }
+
   static Vec2 place(const Value& record) { return {real(record["tm"]["tx"]), real(record["tm"]["ty"])}; }
 
   static Vec2 shownSize(const Value& record) {
@@ -139,6 +152,7 @@ class Preview {
   Texts texts_;
   const Atlas& atlas_;
   std::string language_;
+  std::set<std::string> switches_;
 };
 
 /// Puts pictures side by side, in lines of about equal length.
@@ -189,19 +203,31 @@ std::vector<Picture> iconPictures(const Plan& plan, const std::function<bool(con
 Bitmap previewInterface(const Plan& plan, const std::string& names, const std::string& language,
                         float scale) {
   constexpr Pixel kGround{0.05f, 0.075f, 0.12f, 1};
-  const auto wanted = [&](const std::string& text) {
-    for (std::string_view rest = names; !rest.empty();) {
-      const std::string_view name = rest.substr(0, rest.find(','));
-      if (text == name || (name.ends_with('*') && text.starts_with(name.substr(0, name.size() - 1))))
-        return true;
-      rest.remove_prefix(std::min(rest.size(), name.size() + 1));
+  std::set<std::string> switches;
+  std::vector<std::pair<std::string, std::optional<Vec2>>> list;  // names, and places on one screen
+  for (std::string_view rest = names; !rest.empty();) {
+    const std::string one(rest.substr(0, rest.find(',')));
+    rest.remove_prefix(std::min(rest.size(), one.size() + 1));
+    if (one.starts_with('+') || one.starts_with('-')) {
+      switches.insert(one);
+      continue;
     }
-    return false;
+    const size_t sign = one.find('@');
+    float x = 0, y = 0;
+    const bool placed = sign != std::string::npos && std::sscanf(one.c_str() + sign, "@%f:%f", &x, &y) == 2;
+    list.emplace_back(one.substr(0, sign), placed ? std::optional(Vec2{x, y}) : std::nullopt);
+  }
+  const auto wanted = [&](const std::string& text) {
+    return std::any_of(list.begin(), list.end(), [&](const auto& one) {
+      const std::string& name = one.first;
+      return text == name || (name.ends_with('*') && text.starts_with(name.substr(0, name.size() - 1)));
+    });
   };
   std::string accent;
   for (const char* one : kAccents)
     if (wanted(one)) accent = one;
   std::vector<Picture> pictures = iconPictures(plan, wanted, scale);
+  Picture screen(0, 0);
   for (const std::string& folder : interfaceFolders(plan)) {
     // Drawing a folder takes a moment; its text tells quickly whether a window is there.
     bool there = wanted(folder);
@@ -209,10 +235,19 @@ Bitmap previewInterface(const Plan& plan, const std::string& names, const std::s
       for (const Statement& line : readStatements(plan.read(recipe), recipe))
         there = there || wanted(line.word(1));
     if (!there) continue;
-    const InterfaceAtlas made = drawInterface(plan, folder, accent);
-    const Preview preview(plan, made.atlas, language);
+    const InterfaceAtlas made = drawInterface(plan, folder, accent, true);
+    const Preview preview(plan, made.atlas, language, switches);
     for (const auto& [model, record] : made.models) {
       if (!wanted(model) && !wanted(folder)) continue;
+      bool placed = false;
+      for (const auto& [name, place] : list)
+        if (name == model && place) {
+          if (screen.width() == 0) screen = Picture(int(1024 * scale), int(700 * scale), kGround);
+          Canvas canvas(screen, scale);
+          preview.draw(canvas, record, *place, 1);
+          placed = true;
+        }
+      if (placed) continue;
       Box all{0, 0, 1, 1};
       preview.measure(record, {}, all);
       all = all.inset(-12);
@@ -222,6 +257,7 @@ Bitmap previewInterface(const Plan& plan, const std::string& names, const std::s
       pictures.push_back(std::move(picture));
     }
   }
+  if (screen.width() > 0) pictures.push_back(std::move(screen));
   if (pictures.empty()) throw std::runtime_error("no recipe makes \"" + names + "\"");
   return toBitmap(sheetOf(pictures, kGround));
 }
