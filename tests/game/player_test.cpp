@@ -82,8 +82,8 @@ TEST_F(PlayerRecord, IsThereAfterTheLoginAndFollowsTheServer) {
   EXPECT_EQ(&player->getItemTypeByName(player->getItemType(73).name), &player->getItemType(73));
   EXPECT_GT(player->getItemTypesByCategory("material", "raw").size(), 3u);
   EXPECT_DOUBLE_EQ(player->getPack("solar_pack_6")["price"].real(), 0.99);
-  EXPECT_EQ(player->getCustomPriceList()->getPriceByName("extra_production_slot_1").getAmount(), 60);
-  EXPECT_FALSE(player->getCustomPriceList()->getPriceByName("the moon"));
+  EXPECT_EQ(player->part<CustomPriceList>().getPriceByName("extra_production_slot_1").getAmount(), 60);
+  EXPECT_FALSE(player->part<CustomPriceList>().getPriceByName("the moon"));
 
   server.getSFS().joinRoom("1_20_3_3");
   ASSERT_TRUE(until([&] { return !player->getShips().empty(); }));
@@ -104,8 +104,9 @@ TEST_F(PlayerRecord, IsThereAfterTheLoginAndFollowsTheServer) {
   EXPECT_EQ(gain.xpLevel, 2);
 
   remote.control("give me 73 5");
-  const int before = player->getExternalData()->getInventoryItemAmount(73);
-  EXPECT_TRUE(until([&] { return player->getExternalData()->getInventoryItemAmount(73) == before + 5; }));
+  const int before = player->part<ExternalDataController>().getInventoryItemAmount(73);
+  EXPECT_TRUE(
+      until([&] { return player->part<ExternalDataController>().getInventoryItemAmount(73) == before + 5; }));
 }
 
 TEST_F(PlayerRecord, TellsOneThingAfterTheOther) {
@@ -114,7 +115,7 @@ TEST_F(PlayerRecord, TellsOneThingAfterTheOther) {
   tell("onProductionFinshed", R"({"process":{"result_item_type_id":54,"result_amount":22}})");
   tell("onDirectLoginReward", R"({"item_type_id":99999,"amount":33})");
   ASSERT_TRUE(until([&] { return logged(Level::error, "no item type 99999"); }));
-  player->notificationController->show("last", true);
+  player->part<NotificationController>().show("last", true);
   EXPECT_EQ(notices.size(), 1u);
   for (size_t i = 0; i < 3; ++i) {
     onScreen[i] = nullptr;
@@ -123,19 +124,18 @@ TEST_F(PlayerRecord, TellsOneThingAfterTheOther) {
   EXPECT_THAT(notices, ElementsAre(::testing::HasSubstr("11"), ::testing::HasSubstr("22"),
                                    ::testing::HasSubstr("33"), "last"));
   onScreen.clear();
-  player->notificationController->show("again");
+  player->part<NotificationController>().show("again");
   EXPECT_TRUE(until([&] { return notices.back() == "again"; }));
 }
 
 TEST_F(PlayerRecord, StaysOneThroughMoreLogins) {
   ASSERT_TRUE(logIn());
-  const RentController* const renting = player->getRenting();
+  const RentController& renting = player->part<RentController>();
   const ItemType* const ammo = &player->getItemType(73);
   int rented = 0;
   dispatcher.addEventListener(scope, RentEvent::UPDATE, [&] { ++rented; });
   player->setEntryRoom("1_20_3_3");
   ASSERT_TRUE(logIn());
-  EXPECT_EQ(player->getRenting(), renting);
   EXPECT_EQ(&player->getItemType(73), ammo) << "what windows keep is still good";
   EXPECT_EQ(player->getEntryRoomId(), "1_20_3_3");
 
@@ -151,12 +151,12 @@ TEST_F(PlayerRecord, StaysOneThroughMoreLogins) {
 
   remote.control("time 61");
   EXPECT_TRUE(until([&] { return player->getExtraProductionSlots() == 0; }));
-  EXPECT_TRUE(renting->hadPackage(509));
+  EXPECT_TRUE(renting.hadPackage(509));
 }
 
 TEST_F(PlayerRecord, KnowsShipsWeaponsAndPricesOfTheStation) {
   const Value station = becomeRich();
-  const MasteryLevelingStatus& levels = *player->getMasterLevelingStatus();
+  const MasteryLevelingStatus& levels = player->part<MasteryLevelingStatus>();
   EXPECT_EQ(levels.getWeaponLevel(15), 3);
   EXPECT_EQ(levels.getShipLevel(1), 5);
   EXPECT_EQ(levels.getNumUpgradeProcesses(), 1);
@@ -189,11 +189,11 @@ TEST_F(PlayerRecord, KnowsShipsWeaponsAndPricesOfTheStation) {
 
   const UpgradeBlueprints steps(station["upgrade_blueprints"]);
   EXPECT_EQ(steps.find(165, 6).getValue1(),
-            player->getExternalData()->getUpgradeBlueprint(165, 6).getValue1());
+            player->part<ExternalDataController>().getUpgradeBlueprint(165, 6).getValue1());
   EXPECT_EQ(steps.find("Hunter", 8).getItemTypeId(), 0);
   EXPECT_TRUE(steps.find("Hunter", 8));
   EXPECT_FALSE(steps.find("Hunter", 99));
-  EXPECT_EQ(player->getExternalData()->getInventoryItemCountByCategory("ammo"),
+  EXPECT_EQ(player->part<ExternalDataController>().getInventoryItemCountByCategory("ammo"),
             20000 + 10000 + 3000 + 3000 + 2000);
 
   const LockboxBlueprint box(station["lockbox_blueprints"].at(0));
@@ -204,7 +204,7 @@ TEST_F(PlayerRecord, KnowsShipsWeaponsAndPricesOfTheStation) {
 
 TEST_F(PlayerRecord, LeavesOtherPlayersInPeace) {
   ASSERT_TRUE(logIn());
-  const PlayerRequestController& requests = *player->getPlayerRequests();
+  const PlayerRequestController& requests = player->part<PlayerRequestController>();
   const auto now = int64_t(server.getServerTime());
   EXPECT_TRUE(requests.canRequestLiveHelpFrom(7));
   EXPECT_FALSE(requests.canSendNudgeTo(7, now - 3'000'000)) << "has just been here";
@@ -224,7 +224,7 @@ TEST_F(PlayerRecord, LeavesOtherPlayersInPeace) {
 TEST_F(PlayerRecord, CountsSlotsOfMiningBots) {
   ASSERT_TRUE(logIn());
   player->setExtraMiningbotSlots(1);
-  MiningBotStatus bots;
+  MiningBotStatus bots(*player);
   const auto process = [&](int slot, int64_t end, int damaged) {
     return MiningBotSlot(Value::object(
         {{"slot_id", slot}, {"bot_blueprint_id", slot}, {"end_time", end}, {"damaged", damaged}}));
@@ -243,7 +243,7 @@ TEST_F(PlayerRecord, CountsSlotsOfMiningBots) {
 
 TEST_F(PlayerRecord, KeepsLevelsAndUpgrades) {
   ASSERT_TRUE(logIn());
-  MasteryLevelingStatus levels;
+  MasteryLevelingStatus levels(*player);
   levels.upgradeItem(54);
   EXPECT_EQ(levels.getItemLevel(54), 1);
   levels.upgradeItem(54, 4);

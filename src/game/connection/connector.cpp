@@ -16,6 +16,9 @@ Connector::Connector(Clock& clock, SmartfoxManager& server, SFSExtensionSender& 
   server.getSFS().connectionLost.connect(scope_,
                                          [this](const std::string& reason) { onConnectionLost(reason); });
   server.addExtensionListener(scope_, "onLogin", [this](const Value& reply) { onLogin(reply); });
+  server.addExtensionListener(scope_, "onServiceAction", [this](const Value& action) {
+    if (action["type"].view() == "ban") banned(action["amount"].real() * 60'000);
+  });
 }
 
 void Connector::connect(const Value& account) {
@@ -64,16 +67,20 @@ void Connector::onLogin(const Value& reply) {
     server_.setUid(reply["uid"].number());
     status({ConnectionStatusEvent::LOGIN_OK, reply});
   } else if (reply["error"].view() == "banned") {
-    disconnect();
-    const int64_t left = reply["banned"].integer() - reply["time"].integer();
-    host_.displayError(host_.translated("youarebanned.text"),
-                       host_.translated("timeleft.text") + " " + host_.timeToCountDown(left),
-                       host_.translated("retry_button.text"), reportFailure());
+    banned(reply["banned"].real() - reply["time"].real());
   } else {
     host_.setStatus("Authentication failed ", true);
     report("Player could not login", "error");
     host_.displayMessage("login_error", "retry_button.text", [this] { host_.displayLoginUI(); });
   }
+}
+
+void Connector::banned(double milliseconds) {
+  disconnect();
+  isDisconnected_ = true;
+  host_.displayError(host_.translated("youarebanned.text"),
+                     host_.translated("timeleft.text") + " " + host_.timeToCountDown(int64_t(milliseconds)),
+                     host_.translated("retry_button.text"), reportFailure());
 }
 
 void Connector::report(const std::string& error, const std::string& details) {

@@ -27,7 +27,7 @@ class Connector {
 
   /// With the account's data; without a server in it, the last one that had one counts.
   void connect(const Value& account);
-  void disconnect() { server_.getSFS().disconnect(); }
+  void disconnect() { server_.disconnect(); }
   bool connected() const { return server_.isConnected() && server_.isLoggedIn(); }
   /// Whether the last attempt failed or was lost, until the next one succeeds.
   bool isDisconnected() const { return isDisconnected_; }
@@ -36,6 +36,7 @@ class Connector {
   void onConnection(bool success, const std::string& error);
   void onConnectionLost(const std::string& reason);
   void onLogin(const Value& reply);
+  void banned(double milliseconds);
   void report(const std::string& error, const std::string& details);
   void failed(const std::string& details);
   void askToRetry();

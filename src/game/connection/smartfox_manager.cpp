@@ -49,13 +49,19 @@ SmartfoxManager::SmartfoxManager(Clock& clock, Dispatcher& dispatcher, Connectio
 }
 
 void SmartfoxManager::connect(const ByteStream::Address& address, std::string login, std::string password) {
+  disconnect();
   login_ = std::move(login);
   password_ = std::move(password);
-  queue_.clear();  // the next login brings everything anew
-  clearPingTimeout();
   if (!guarded("connection", [&] { client_.connect(address); }))
     host_.callErrorLog(
         fmt::format("error while connecting to > {}:{}={}", address.host, address.port, login_), "");
+}
+
+void SmartfoxManager::disconnect() {
+  client_.disconnect();
+  queue_.clear();  // the next login brings everything anew
+  processed_.clear();
+  clearPingTimeout();
 }
 
 void SmartfoxManager::login() {
@@ -113,7 +119,9 @@ void SmartfoxManager::onExtensionResponse(std::string_view command, const Value&
 void SmartfoxManager::processQueue() {
   if (queue_.empty()) return;
   processed_.swap(queue_);  // keeps the memory of both
-  for (const Value& message : processed_) {
+  // Listeners may leave the server, which ends the list.
+  for (size_t i = 0; i < processed_.size(); ++i) {
+    const Value message = processed_[i];
     const Value& content = message["message_content"];
     const bool named = message["message_type"] == Value("xml");
     const std::string_view name = content[named ? "cmd" : "0"].view();

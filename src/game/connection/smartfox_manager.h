@@ -24,6 +24,9 @@ struct SFSExtensionEvent {
   operator const Value&() const noexcept { return params; }
 };
 
+/// Whether the answer to a request grants it.
+inline bool succeeded(const Value& reply) { return reply["successful"].integer() == 1; }
+
 /// What client and server have to agree on.
 struct ConnectionSettings {
   std::string zone;
@@ -44,6 +47,8 @@ class SmartfoxManager {
   void connect(const ByteStream::Address& address, std::string login, std::string password);
   /// To the zone, with the data of connect().
   void login();
+  /// Nothing that has already arrived is told any more.
+  void disconnect();
   /// To the extension of that room, or of the zone without one.
   void send(std::string_view command, const Value& parameters, int room = -1);
   /// The values as texts under "0", "1" and so on, with time and digest unless it is for one of the few

@@ -206,35 +206,36 @@ struct FactionAlertEvent {
 struct FightGroupEvent {
   Group* group = nullptr;
   GroupMember* member = nullptr;
-  int memberCount = 0;
+  int memberCount = 0;     ///< of the group
+  int playerId = 0;        ///< whom it is about
+  std::string name;        ///< of that player, or of the group
+  bool own = false;        ///< it is about the group that the player is in
+  bool opponents = false;  ///< it is about the group that fights the player's
   int requestCount = 0;
-  std::string name;  ///< of a group or a player
-  bool own = false;
   std::vector<Group*> groups;
 
-  static constexpr Notice<FightGroupEvent> ADD_GROUP{"ongroupadd"},
-      PLAYER_CREATE{"PLAYER_CREATE"};  ///< group
-  static constexpr Notice<FightGroupEvent> GROUP_UPDATE{"ongroupupdate"},
-      DISSOLVED_GROUP{"DISSOLVE_GROUP"};                                           ///< group
-  static constexpr Notice<FightGroupEvent> REMOVE_GROUP{"ongroupremove"};          ///< its name
-  static constexpr Notice<FightGroupEvent> GROUPLIST_UPDATE{"ongrouplistupdate"};  ///< groups
-  static constexpr Notice<FightGroupEvent> ADD_MEMBER{"onaddgroupplayer"};         ///< member, memberCount
-  static constexpr Notice<FightGroupEvent> REMOVE_MEMBER{"onremovegroupplayer"};   ///< member, memberCount
-  static constexpr Notice<FightGroupEvent> KICK_MEMBER{
-      "KICK_MEMBER"};  ///< member, memberCount; own: of the own group
-  static constexpr Notice<FightGroupEvent> PLAYER_JOIN_GROUP{"onplayerjoingroup"};  ///< group
+  // The group and its name.
+  static constexpr Notice<FightGroupEvent> ADD_GROUP{"ongroupadd"}, GROUP_UPDATE{"ongroupupdate"};
+  static constexpr Notice<FightGroupEvent> PLAYER_CREATE{"PLAYER_CREATE"};
+  static constexpr Notice<FightGroupEvent> DISSOLVED_GROUP{"DISSOLVE_GROUP"};       ///< and own
+  static constexpr Notice<FightGroupEvent> PLAYER_JOIN_GROUP{"onplayerjoingroup"};  ///< own: as its leader
+  // The group's name alone.
+  static constexpr Notice<FightGroupEvent> REMOVE_GROUP{"ongroupremove"};
+  static constexpr Notice<FightGroupEvent> JOIN_REQUEST_ACCEPTED{"onjoinrequestaccepted"};
+  static constexpr Notice<FightGroupEvent> JOIN_REQUEST_DECLINED{"onjoinrequestdeclined"};
+  // The member with id and name, the member count, own and opponents.
+  static constexpr Notice<FightGroupEvent> ADD_MEMBER{"onaddgroupplayer"};
+  static constexpr Notice<FightGroupEvent> REMOVE_MEMBER{"onremovegroupplayer"}, KICK_MEMBER{"KICK_MEMBER"};
+  // The player's name.
+  static constexpr Notice<FightGroupEvent> JOIN_OFFER_ACCEPTED{"JOIN_OFFER_ACCEPTED"};
+  static constexpr Notice<FightGroupEvent> JOIN_OFFER_DECLINED{"JOIN_OFFER_DECLINED"};
+
+  static constexpr Notice<FightGroupEvent> LEADER_CHANGE{
+      "LEADER_CHANGE"};  ///< id and name of the own group's leader, if the player is in one
   static constexpr Notice<FightGroupEvent> PLAYER_LEAVE_GROUP{
-      "onplayerleavesgroup"};                                                   ///< own: the player owned it
+      "onplayerleavesgroup"};  ///< own: it ended, or the player was thrown out
+  static constexpr Notice<FightGroupEvent> GROUPLIST_UPDATE{"ongrouplistupdate"};  ///< groups
   static constexpr Notice<FightGroupEvent> JOIN_REQUEST{"ongroupjoinrequest"};  ///< memberCount, requestCount
-  static constexpr Notice<FightGroupEvent> JOIN_REQUEST_ACCEPTED{
-      "onjoinrequestaccepted"};  ///< name of the group
-  static constexpr Notice<FightGroupEvent> JOIN_REQUEST_DECLINED{
-      "onjoinrequestdeclined"};  ///< name of the group
-  static constexpr Notice<FightGroupEvent> JOIN_OFFER_ACCEPTED{
-      "JOIN_OFFER_ACCEPTED"};  ///< name of the player
-  static constexpr Notice<FightGroupEvent> JOIN_OFFER_DECLINED{
-      "JOIN_OFFER_DECLINED"};  ///< name of the player
-  static constexpr Notice<FightGroupEvent> LEADER_CHANGE{"LEADER_CHANGE"};
   static constexpr Notice<FightGroupEvent> HELP_REQUEST_STARTED{"HELP_REQUEST_STARTED"};
   static constexpr Notice<FightGroupEvent> HELP_REQUEST_UPDATE{"HELP_REQUEST_UPDATE"};
   static constexpr Notice<FightGroupEvent> FIGHTGROUP_ATTACKS_OUTPOST{"FIGHTGROUP_ATTACKS_OUTPOST"};
@@ -250,16 +251,15 @@ struct AllianceEvent {
   Alliance* alliance = nullptr;
   AllianceMember* member = nullptr;
   AllianceMessage* message = nullptr;
-  int playerId = 0;
+  int playerId = 0;  ///< of the account
   std::string name;  ///< of a player or an alliance
 
   static constexpr Notice<AllianceEvent> JOINED{"AJOINED"};  ///< alliance
   static constexpr Notice<AllianceEvent> LEAVED{"ALEAVED"}, KICKED{"AKICKED"}, DISSOLVE{"ADISSOLVE"};
-  static constexpr Notice<AllianceEvent> MEMBER_ADDED{"MEMBER_ADDED"},
-      MEMBER_REMOVED{"MEMBER_REMOVED"};  ///< member
-  static constexpr Notice<AllianceEvent> MEMBER_KICKED{"MEMBER_KICKED"},
-      MADE_FOUNDER{"MADE_FOUNDER"};                                                               ///< member
-  static constexpr Notice<AllianceEvent> MADE_LEADER{"MADE_LEADER"}, MADE_MEMBER{"MADE_MEMBER"};  ///< member
+  // The member with id and name.
+  static constexpr Notice<AllianceEvent> MEMBER_ADDED{"MEMBER_ADDED"}, MEMBER_REMOVED{"MEMBER_REMOVED"};
+  static constexpr Notice<AllianceEvent> MEMBER_KICKED{"MEMBER_KICKED"}, MADE_FOUNDER{"MADE_FOUNDER"};
+  static constexpr Notice<AllianceEvent> MADE_LEADER{"MADE_LEADER"}, MADE_MEMBER{"MADE_MEMBER"};
   static constexpr Notice<AllianceEvent> ONLINE{"MONLINE"}, OFFLINE{"MOFFLINE"};  ///< playerId
   static constexpr Notice<AllianceEvent> NEW_MESSAGE{"NEW_MESSAGE"};              ///< message
   static constexpr Notice<AllianceEvent> NEW_REQUEST{"NEW_REQUEST"};              ///< name of the player

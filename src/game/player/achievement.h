@@ -19,7 +19,7 @@ class Achievement : public Record {
   int current() const { return whole("current_value"); }
   int max() const { return whole("max_value"); }
   void setCurrent(int value) { data_.set("current_value", value); }
-  double getProgress() const { return current() == max() ? 1 : double(current()) / max(); }
+  double getProgress() const { return current() == max() || max() == 0 ? 1 : double(current()) / max(); }
 
   int getSolarReward() const { return whole("reward_solar"); }
   int unlockedItem() const { return whole("reward_unlock_item_id"); }
@@ -27,12 +27,9 @@ class Achievement : public Record {
   void setCollected(bool done) { data_.set("reward_collected", int(done)); }
 
   /// Whether it is one of the goals that the player pursues now.
-  bool isActiveMission() const { return activeMission_; }
-  void activate() { activeMission_ = true; }
-  void deactivate() { activeMission_ = false; }
-
- private:
-  bool activeMission_ = false;
+  bool isActiveMission() const { return data_["pursued"].flag(); }
+  void activate() { data_.set("pursued", true); }
+  void deactivate() { data_.set("pursued", false); }
 };
 
 }  // namespace quennary

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "game/assets/storage/local_cache.h"
 #include "game/connection/requests.h"
 #include "game/connection/smartfox_manager.h"
 #include "game/events/events.h"
@@ -12,13 +13,19 @@
 
 namespace quennary {
 
+namespace {
+
+constexpr char kSessions[] = "session_count";  // on this device
+
+}  // namespace
+
 MasteryLevelingStatus* Global::getMasteryLevelingStatus() {
-  return basePlayer ? basePlayer->getMasterLevelingStatus() : nullptr;
+  return basePlayer ? &basePlayer->part<MasteryLevelingStatus>() : nullptr;
 }
 
-BasePlayer::BasePlayer(Clock& clock, ConnectionHost& host) : clock_(clock), host_(host) {
+BasePlayer::BasePlayer(Clock& clock, ConnectionHost& host) : clock(clock), host_(host) {
   Global::basePlayer = this;
-  createControllers();
+  makeParts();
   listen();
 }
 
@@ -41,7 +48,9 @@ void BasePlayer::init(const Value& information) {
   LONG_RANGE_MAX_1 = data_["long_range_max_1"].real(0);
   LONG_RANGE_MAX_2 = data_["long_range_max_2"].real(1);
   beginTutorial();
-  informControllers();
+  informed(data_);
+  if (LocalCache* const cache = Global::cache)
+    cache->storeAccountValue(kSessions, cache->getAccountValue(kSessions).integer() + 1);
   Global::dispatcher->dispatch(BasePlayerEvent::REINIT);
 }
 
@@ -55,7 +64,9 @@ void BasePlayer::beginTutorial() {
   if (where == "t_money_1") Global::requests->startMoneySectorTutorial();
 }
 
-int BasePlayer::rentedSlots() const { return renting_->isActive(Rentables::PRODUCTION_HERO) ? 1 : 0; }
+int BasePlayer::rentedSlots() const {
+  return part<RentController>().isActive(Rentables::PRODUCTION_HERO) ? 1 : 0;
+}
 
 void BasePlayer::take(const Value& news, std::initializer_list<const char*> keys) {
   for (const char* key : keys) setValue(key, news[key]);

@@ -1,37 +1,44 @@
 #pragma once
 
+#include <initializer_list>
 #include <memory>
 #include <set>
 #include <string>
 #include <string_view>
+#include <typeindex>
+#include <unordered_map>
 
 #include "base/clock.h"
+#include "base/signal.h"
 #include "game/player/items.h"
 
 namespace quennary {
 
 class ConnectionHost;
-class CustomPriceList;
-class ExternalDataController;
-class MasteryLevelingStatus;
-class MiningBotStatus;
-class NotificationController;
-class PlayerRequestController;
-class RentController;
 
 /// The player who is logged in: what the server told at the login, kept current by what it tells afterwards.
 /// One lives for the whole run and is made before any screen, so that screens which hear the same message
 /// find the new values here. Until the first login everything reads as 0 and empty.
 ///
-/// The record itself stays as it was sent, and `init` takes the next one. What features know of the player is
-/// in their controllers, which live as long as this does: see player_controllers.cpp.
+/// The record itself stays as it was sent, and `init` takes the next one. What single features know of the
+/// player are its parts.
 class BasePlayer {
  public:
   BasePlayer(Clock& clock, ConnectionHost& host);
   ~BasePlayer();
 
+  Clock& clock;
+
   /// Takes the information that follows each login. Raises REINIT.
   void init(const Value& information);
+  Signal<const Value&> informed;  ///< the same for the parts, before REINIT
+
+  /// What a feature knows of the player: `part<RentController>()`. All of them are made with the player, in
+  /// parts.cpp, and live as long.
+  template <class Part>
+  Part& part() const {
+    return *static_cast<Part*>(parts_.at(typeid(Part)).get());
+  }
 
   const Value& data() const { return data_; }
   const Value& getValue(std::string_view key) const { return data_[key]; }
@@ -153,27 +160,23 @@ class BasePlayer {
   int getInstantRespawnCount() const { return instantRespawns_; }
   void setInstantRespawnCount(int count) { instantRespawns_ = count; }
   void resetInstantRespawnCount() { instantRespawns_ = 0; }
-  double getMutedUntil() const { return mutedUntil_; }  ///< no chat before that moment of the server's time
+  /// For how many milliseconds a moderator has still forbidden the player to chat; 0 when nobody has.
+  double getChatMutedTime() const;
+  bool isChatMuted() const { return getChatMutedTime() > 0; }
 
   // How far weapons reach, as factors of their range: at least, and best.
   double SHORT_RANGE_MAX_1 = 0, SHORT_RANGE_MAX_2 = 1, LONG_RANGE_MAX_1 = 0, LONG_RANGE_MAX_2 = 1;
-
-  // What features know of the player
-  CustomPriceList* getCustomPriceList() const { return customPriceList_.get(); }
-  ExternalDataController* getExternalData() const { return externalData_.get(); }
-  MasteryLevelingStatus* getMasterLevelingStatus() const { return masteryLeveling_.get(); }
-  MiningBotStatus* getMiningBotStatus() const { return miningBotStatus_.get(); }
-  PlayerRequestController* getPlayerRequests() const { return playerRequests_.get(); }
-  RentController* getRenting() const { return renting_.get(); }
-  std::shared_ptr<NotificationController> notificationController;
 
  private:
   int whole(std::string_view key) const { return data_[key].number(); }
   int rentedSlots() const;
   void take(const Value& news, std::initializer_list<const char*> keys);
 
-  void createControllers();
-  void informControllers();
+  void makeParts();
+  template <class... Parts>
+  void make() {
+    ((parts_[typeid(Parts)] = std::make_shared<Parts>(*this)), ...);
+  }
   void beginTutorial();
   void listen();
   void updateXP(const Value& news);
@@ -183,11 +186,10 @@ class BasePlayer {
   void showDailyReward(const Value& news);
   void serveAction(const Value& news);
   void reportReady();
-  bool hasYetTo(std::string_view achievement) const;
+  bool hasAchieved(std::string_view goal) const;
   Value& status(const char* group);
   void setDailyDP(int points, bool clear);
 
-  Clock& clock_;
   ConnectionHost& host_;
   Value data_ = Value::object();
   ItemCatalogue items_;
@@ -200,14 +202,7 @@ class BasePlayer {
   Value loginAward_, news_;
   int64_t sessionId_ = 2113212;  // what services get that ask before the first login
   int instantRespawns_ = 0;
-
-  std::shared_ptr<CustomPriceList> customPriceList_;
-  std::shared_ptr<ExternalDataController> externalData_;
-  std::shared_ptr<MasteryLevelingStatus> masteryLeveling_;
-  std::shared_ptr<MiningBotStatus> miningBotStatus_;
-  std::shared_ptr<PlayerRequestController> playerRequests_;
-  std::shared_ptr<RentController> renting_;
-
+  std::unordered_map<std::type_index, std::shared_ptr<void>> parts_;
   Scope ready_, scope_;
 };
 

@@ -52,7 +52,7 @@ UpgradeBlueprint UpgradeBlueprints::find(std::string_view tacticalClass, int lev
 }
 
 double ProductionBlueprint::productionTime() const {
-  const bool halved = Global::getBasePlayer()->getRenting()->isActive(Rentables::PRODUCTION_HERO);
+  const bool halved = Global::getBasePlayer()->part<RentController>().isActive(Rentables::PRODUCTION_HERO);
   return data_["production_time"].real() / (halved ? 2 : 1);
 }
 
@@ -82,22 +82,6 @@ int LockboxBlueprint::getRequiredKeyAmount(int itemTypeId) const {
   for (const Key& key : keys_)
     if (key.id == itemTypeId) return key.amount;
   return 0;
-}
-
-MiningBotBlueprints::MiningBotBlueprints(const Value& all) {
-  all.each([this](const Value& data) { all_.emplace_back(data); });
-}
-
-MiningBotBlueprint MiningBotBlueprints::getBlueprint(int robotItemTypeId) const {
-  for (const MiningBotBlueprint& one : all_)
-    if (one.getRobotItemTypeId() == robotItemTypeId) return one;
-  return {};
-}
-
-MiningBotBlueprint MiningBotBlueprints::getBlueprintById(int id) const {
-  for (const MiningBotBlueprint& one : all_)
-    if (one.getId() == id) return one;
-  return {};
 }
 
 }  // namespace quennary

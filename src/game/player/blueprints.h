@@ -27,13 +27,9 @@ class UpgradeBlueprint : public Record {
   bool isPercentValue2() const { return unit("type_2") == "%"; }
   bool isTimeValue1() const { return unit("type_1") == "s"; }
 
-  // The parts it takes; 0 for none.
-  int getItem1() const { return whole("item_type_id_1"); }
-  int getItem2() const { return whole("item_type_id_2"); }
-  int getItem3() const { return whole("item_type_id_3"); }
-  int getAmount1() const { return whole("item_amount_1"); }
-  int getAmount2() const { return whole("item_amount_2"); }
-  int getAmount3() const { return whole("item_amount_3"); }
+  /// The parts it takes, by their place from 1 to 3; 0 for none.
+  int getItem(int place) const { return numbered("item_type_id_", place).number(); }
+  int getAmount(int place) const { return numbered("item_amount_", place).number(); }
 
  private:
   // Sent as "kind", "kind:%" or "kind:s".
@@ -123,10 +119,14 @@ struct MiningBotBlueprint : Record {
 class MiningBotBlueprints {
  public:
   MiningBotBlueprints() = default;
-  explicit MiningBotBlueprints(const Value& all);
+  explicit MiningBotBlueprints(const Value& all) : all_(recordsOf<MiningBotBlueprint>(all)) {}
   const std::vector<MiningBotBlueprint>& getBlueprints() const { return all_; }
-  MiningBotBlueprint getBlueprint(int robotItemTypeId) const;
-  MiningBotBlueprint getBlueprintById(int id) const;
+  MiningBotBlueprint getBlueprint(int robotItemTypeId) const {
+    return firstWith(all_, &MiningBotBlueprint::getRobotItemTypeId, robotItemTypeId);
+  }
+  MiningBotBlueprint getBlueprintById(int id) const {
+    return firstWith(all_, &MiningBotBlueprint::getId, id);
+  }
 
  private:
   std::vector<MiningBotBlueprint> all_;

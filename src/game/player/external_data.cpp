@@ -2,14 +2,19 @@
 
 #include <algorithm>
 
-#include "base/log.h"
 #include "game/connection/smartfox_manager.h"
 #include "game/global.h"
 #include "game/player/base_player.h"
+#include "game/player/transfers.h"
+#include "game/shell/debug.h"
 
 namespace quennary {
 
-ExternalDataController::ExternalDataController() {
+ExternalDataController::ExternalDataController(BasePlayer& player) : player_(player) {
+  player.informed.connect(scope_, [this](const Value& information) {
+    setStorageUpgrades(information["storage_upgrades"]);
+    update(information["station_inventory"]);
+  });
   Global::server->addExtensionListener(scope_, "onUpdateStationInventory", [this](const Value& news) {
     setInventoryItem(news["item_type_id"].number(), news["amount"].number());
   });
@@ -28,10 +33,10 @@ int ExternalDataController::getInventoryItemAmount(int itemTypeId) const {
 }
 
 int ExternalDataController::getInventoryItemCountByCategory(std::string_view categories) const {
-  int count = 0;
+  int count = categories == "material::raw" ? player_.part<Transfers>().getOverallAsteroidCount() : 0;
   while (!categories.empty()) {
     const size_t end = std::min(categories.find(','), categories.size());
-    for (const ItemType* type : Global::getBasePlayer()->getItems().ofCategory(categories.substr(0, end)))
+    for (const ItemType* type : player_.getItems().ofCategory(categories.substr(0, end)))
       count += std::max(getInventoryItemAmount(type->id), 0);
     categories.remove_prefix(std::min(end + 1, categories.size()));
   }
@@ -40,7 +45,8 @@ int ExternalDataController::getInventoryItemCountByCategory(std::string_view cat
 
 UpgradeBlueprint ExternalDataController::getUpgradeBlueprint(int itemTypeId, int level) const {
   const UpgradeBlueprint step = storages_.find(itemTypeId, level);
-  if (!step) logError("player", "no blueprint of storage {} at level {}", itemTypeId, level);
+  if (!step)
+    Debug::callErrorLog(fmt::format("there is no blueprint of storage {} at level {}", itemTypeId, level));
   return step;
 }
 

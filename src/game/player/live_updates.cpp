@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "game/connection/host.h"
 #include "game/connection/requests.h"
 #include "game/connection/smartfox_manager.h"
@@ -6,6 +8,7 @@
 #include "game/global.h"
 #include "game/player/achievement.h"
 #include "game/player/base_player.h"
+#include "game/shell/game.h"
 #include "game/world/sector_controller.h"
 
 // What the server tells of the player after the login.
@@ -13,6 +16,8 @@ namespace quennary {
 namespace {
 
 constexpr int kNotReadySeconds = 6, kHivespawnLevel = 20;
+
+bool inSpace() { return Global::game && Global::game->gamestate.isInState(GAMESTATE_SPACE); }
 
 bool inHomeSector() {
   const SectorController* const sector = Global::getSector();
@@ -22,10 +27,10 @@ bool inHomeSector() {
 }  // namespace
 
 void BasePlayer::listen() {
-  const auto on = [this](ServerMessage message, auto handler) {
-    Global::server->addExtensionListener(scope_, message,
-                                         [handler](const SFSExtensionEvent& news) { handler(news.params); });
+  const auto on = [this](ServerMessage message, std::function<void(const Value&)> handler) {
+    Global::server->addExtensionListener(scope_, message, std::move(handler));
   };
+  on("onLogin", [this](const Value& reply) { mutedUntil_ = reply["mute"].real(); });
   on("onUpdateSolar", [this](const Value& news) { setSolar(news["new_value"].integer()); });
   on("onUpdateCredits", [this](const Value& news) { setCredits(news["new_value"].integer()); });
   on("onUpdateXP", [this](const Value& news) { updateXP(news); });
@@ -50,7 +55,7 @@ void BasePlayer::listen() {
     Global::dispatcher->dispatch(DiscountEvent::REMOVED);
   });
   on("onLoginAwardPackAwarded", [this](const Value& award) {
-    if (award["successful"].integer() == 1) loginAward_ = award;
+    if (succeeded(award)) loginAward_ = award;
   });
   on("onChangeNick", [this](const Value& news) {
     if (news["server_uid"].number() != getSmartfoxID()) return;
@@ -71,13 +76,15 @@ void BasePlayer::listen() {
   Global::dispatcher->addEventListener(scope_, ReadyEvent::CLIENT_READY, [this] { reportReady(); });
 
   // The station works with these same records, so what it writes into them shows here.
-  on("onEnterStation", [this](const Value& station) { take(station, {"ships"}); });
+  on("onEnterStation", [this](const Value& station) {
+    if (station.has("ships")) take(station, {"ships"});
+  });
   on("onSetShip", [this](const Value& news) {
     if (getShips().empty()) setValue("ships", Value::list({news["ship"]}));
   });
   on("onNewShipInHangar", [this](const Value& news) { data_.entry("ships").push(news["ship"]); });
   on("onShipSold", [this](const Value& news) {
-    for (size_t i = getShips().size(); news["successful"].integer() == 1 && i-- > 0;)
+    for (size_t i = getShips().size(); succeeded(news) && i-- > 0;)
       if (getShips().at(i)["id"] == news["ship_id"]) data_.entry("ships").eraseAt(i);
   });
 
@@ -153,7 +160,7 @@ void BasePlayer::addDominationPoints(const Value& news) {
   setDailyDP(news["daily_dp"].number(), false);
 
   const int how = news["earn_type"].number();
-  if (how == 1 || how == 3)
+  if ((how == 1 || how == 3) && inSpace())
     Global::dispatcher->dispatch(
         DominationFlagEvent::SHOW,
         {.type = 1,
@@ -182,20 +189,20 @@ void BasePlayer::showDailyReward(const Value& news) {
                                         Global::_ln("space.dp_rewardlevel_" + level + ".text")});
 }
 
-/// What moderators do to the player, for so many minutes.
+/// What moderators do to the player; bans are the connector's. The amount is in minutes.
 void BasePlayer::serveAction(const Value& action) {
   const std::string_view what = action["type"].view();
-  const double duration = action["amount"].real() * 60'000;
-  const std::string left = Global::_ln("timeleft.text") + " " + Utils::timeToCountDown(duration);
   if (what == "nickchange") Global::dispatcher->dispatch(NameChangeEvent::FORCED);
-  if (what == "ban") {
-    Global::server->getSFS().disconnect();
-    host_.displayError(Global::_ln("youarebanned.text"), left, Global::_ln("retry_button.text"), {});
-  }
-  if (what == "mute") {
-    mutedUntil_ = Global::server->getServerTime() + duration;
-    host_.displayError(Global::_ln("youaremuted.text"), left, Global::_ln("ok_button.text"), {});
-  }
+  if (what != "mute") return;
+  const double duration = action["amount"].real() * 60'000;
+  mutedUntil_ = Global::server->getServerTime() + duration;
+  host_.displayError(Global::_ln("youaremuted.text"),
+                     Global::_ln("timeleft.text") + " " + Utils::timeToCountDown(duration),
+                     Global::_ln("ok_button.text"), {});
+}
+
+double BasePlayer::getChatMutedTime() const {
+  return std::max(mutedUntil_ - Global::server->getServerTime(), 0.0);
 }
 
 void BasePlayer::checkLoginBonus() {
@@ -203,12 +210,10 @@ void BasePlayer::checkLoginBonus() {
     Global::dispatcher->dispatch(LoginBonusEvent::SHOW, {award});
 }
 
-bool BasePlayer::hasYetTo(std::string_view achievement) const {
-  bool open = false;
-  data_["achievement_status"].each([&](const Value& entry) {
-    if (entry["name"].view() == achievement) open = Achievement(entry).getProgress() < 1;
-  });
-  return open;
+bool BasePlayer::hasAchieved(std::string_view goal) const {
+  const auto all = recordsOf<Achievement>(data_["achievement_status"]);
+  const Achievement achievement = firstWith(all, &Achievement::name, goal);
+  return achievement && achievement.getProgress() == 1;
 }
 
 void BasePlayer::reportReady() {
@@ -216,13 +221,13 @@ void BasePlayer::reportReady() {
   if (inHomeSector())
     Global::requests->setShipReady();
   else
-    clock_.after(ready_, 500ms, [] { Global::requests->extendShipNotReadyTime(kNotReadySeconds); });
+    clock.after(ready_, 500ms, [] { Global::requests->extendShipNotReadyTime(kNotReadySeconds); });
   isReady = true;
   if (isTutorialActive() || getXPLevel() < kHivespawnLevel) return;
-  if (hasYetTo("tutorial_hivespawn_info"))
-    Global::requests->startHivespawnTutorial();
+  if (hasAchieved("tutorial_hivespawn_info"))
+    clock.after(ready_, 2s, [this] { checkLoginBonus(); });
   else
-    clock_.after(ready_, 2s, [this] { checkLoginBonus(); });
+    Global::requests->startHivespawnTutorial();
 }
 
 }  // namespace quennary

@@ -1,7 +1,6 @@
 #include "game/player/mastery.h"
 
 #include "game/formats/words.h"
-#include "game/global.h"
 #include "game/player/base_player.h"
 
 namespace quennary {
@@ -9,19 +8,22 @@ namespace {
 
 constexpr int kStarterShip = 1;
 
-const std::string& categoryOf(int itemTypeId) {
-  return Global::getBasePlayer()->getItemType(itemTypeId).mainCategory;
-}
-
 }  // namespace
 
-void MasteryLevelingStatus::update(const Value& ships, const Value& weapons, const Value& items,
-                                   const Value& processes) {
-  updateShipsLeveling(ships);
-  for (const Value* list : {&weapons, &items})
-    list->each(
+MasteryLevelingStatus::MasteryLevelingStatus(BasePlayer& player) : player_(player) {
+  player.informed.connect(scope_, [this](const Value& information) { update(information); });
+}
+
+const std::string& MasteryLevelingStatus::categoryOf(int itemTypeId) const {
+  return player_.getItemType(itemTypeId).mainCategory;
+}
+
+void MasteryLevelingStatus::update(const Value& information) {
+  updateShipsLeveling(information["ship_leveling_status"]);
+  for (const char* list : {"weapon_leveling_status", "upgrade_statuses"})
+    information[list].each(
         [this](const Value& entry) { levels_[entry["item_type_id"].number()] = entry["level"].number(); });
-  updateUpgradeProcesses(processes);
+  updateUpgradeProcesses(information["upgrade_processes"]);
 }
 
 void MasteryLevelingStatus::updateShipsLeveling(const Value& ships) {
@@ -38,17 +40,12 @@ void MasteryLevelingStatus::updateWeaponsLeveling(const Value& weapons) {
   });
 }
 
-void MasteryLevelingStatus::updateUpgradeProcesses(const Value& processes) {
-  processes_.clear();
-  processes.each([this](const Value& process) { addProcess(process); });
-}
-
-int MasteryLevelingStatus::placeOf(int itemTypeId, std::string_view tacticalClass) const {
-  for (size_t i = 0; i < processes_.size(); ++i)
-    if (processes_[i].getItemTypeId() == itemTypeId &&
-        (itemTypeId != 0 || lowerCase(processes_[i].getCategory()) == lowerCase(tacticalClass)))
-      return int(i);
-  return -1;
+UpgradeProcess MasteryLevelingStatus::processOf(int itemTypeId, std::string_view tacticalClass) const {
+  for (const UpgradeProcess& process : processes_)
+    if (process.getItemTypeId() == itemTypeId &&
+        (itemTypeId != 0 || lowerCase(process.getCategory()) == lowerCase(tacticalClass)))
+      return process;
+  return {};
 }
 
 void MasteryLevelingStatus::addProcess(const Value& process) {
@@ -57,39 +54,27 @@ void MasteryLevelingStatus::addProcess(const Value& process) {
 }
 
 void MasteryLevelingStatus::removeProcess(const Value& process) {
-  const int place = placeOf(process["item_type_id"].number(), process["category"].view());
-  if (place >= 0) processes_.erase(processes_.begin() + place);
+  const UpgradeProcess old = processOf(process["item_type_id"].number(), process["category"].view());
+  std::erase_if(processes_, [&](const UpgradeProcess& one) { return one.getData().same(old.getData()); });
 }
 
 bool MasteryLevelingStatus::completeUpgradeProcess(const Value& process) {
   const int itemTypeId = process["item_type_id"].number(), turboTimes = process["speedup_times"].number();
-  const int place = placeOf(itemTypeId, process["category"].view());
-  const bool spedUp = place >= 0 && processes_[size_t(place)].getTurboTimes() < turboTimes;
-  if (spedUp) processes_[size_t(place)].speedUp(process["end_time"].integer(), turboTimes);
+  UpgradeProcess running = processOf(itemTypeId, process["category"].view());
+  const bool spedUp = running && running.getTurboTimes() < turboTimes;
+  if (spedUp) running.speedUp(process["end_time"].integer(), turboTimes);
   if (itemTypeId != 0) upgradeItem(itemTypeId, process["level"].number());
   return spedUp;
 }
 
 void MasteryLevelingStatus::turboUpgrade(int itemTypeId, int64_t endTime, int turboTimes) {
-  const int place = placeOf(itemTypeId, {});
-  if (place >= 0) processes_[size_t(place)].speedUp(endTime, turboTimes);
+  if (UpgradeProcess running = getProcess(itemTypeId)) running.speedUp(endTime, turboTimes);
 }
 
 void MasteryLevelingStatus::turboUpgradeTacticalClass(std::string_view tacticalClass, int64_t endTime,
                                                       int turboTimes) {
-  const int place = placeOf(0, tacticalClass);
-  if (place >= 0) processes_[size_t(place)].speedUp(endTime, turboTimes);
-}
-
-UpgradeProcess MasteryLevelingStatus::getProcess(int itemTypeId) const {
-  const int place = placeOf(itemTypeId, {});
-  return place < 0 ? UpgradeProcess() : processes_[size_t(place)];
-}
-
-UpgradeProcess MasteryLevelingStatus::getShipUpgradeProcessByTacticalClass(
-    std::string_view tacticalClass) const {
-  const int place = placeOf(0, tacticalClass);
-  return place < 0 ? UpgradeProcess() : processes_[size_t(place)];
+  if (UpgradeProcess running = getShipUpgradeProcessByTacticalClass(tacticalClass))
+    running.speedUp(endTime, turboTimes);
 }
 
 void MasteryLevelingStatus::upgradeItem(int itemTypeId, int level) {
@@ -101,6 +86,12 @@ void MasteryLevelingStatus::upgradeItem(int itemTypeId, int level) {
 void MasteryLevelingStatus::upgradeTacticalClass(int itemTypeId, int level, int tacticalClassLevel) {
   levels_[itemTypeId] = level;
   classLevels_[itemTypeId] = tacticalClassLevel;
+}
+
+uint32_t MasteryLevelingStatus::getItemLevelColor(int itemTypeId) const {
+  constexpr uint32_t kColors[] = {0x00FF00, 0xFFAA00, 0xFFFF00, 0xFF0000};
+  const int level = getItemLevel(itemTypeId);
+  return kColors[level > 0 && level < 4 ? level : 0];
 }
 
 int MasteryLevelingStatus::getShipLevel(int itemTypeId) const {

@@ -4,9 +4,12 @@
 #include <unordered_map>
 #include <vector>
 
+#include "base/scope.h"
 #include "game/player/processes.h"
 
 namespace quennary {
+
+class BasePlayer;
 
 /// How far the player has brought each type of ship, weapon and item, and the upgrades that are under way.
 /// Ships are upgraded by their tactical class, all of one class together.
@@ -14,12 +17,14 @@ class MasteryLevelingStatus {
  public:
   static constexpr int MAX_UPGRADE_PROCESSES = 2;  ///< at once, without an extra slot
 
+  explicit MasteryLevelingStatus(BasePlayer& player);
+
   /// From the player information. Levels that a list leaves out stay; processes are replaced.
-  void update(const Value& ships, const Value& weapons, const Value& items, const Value& processes);
+  void update(const Value& information);
   void updateShipsLeveling(const Value& ships);
   /// Leaves out what isn't a weapon.
   void updateWeaponsLeveling(const Value& weapons);
-  void updateUpgradeProcesses(const Value& processes);
+  void updateUpgradeProcesses(const Value& processes) { processes_ = recordsOf<UpgradeProcess>(processes); }
 
   // What the player's upgrades are doing, from the records that the server sends of them.
   void addProcess(const Value& process);
@@ -30,14 +35,17 @@ class MasteryLevelingStatus {
   void turboUpgradeTacticalClass(std::string_view tacticalClass, int64_t endTime, int turboTimes);
   const std::vector<UpgradeProcess>& getProcesses() const { return processes_; }
   int getNumUpgradeProcesses() const { return int(processes_.size()); }
-  UpgradeProcess getProcess(int itemTypeId) const;
-  UpgradeProcess getShipUpgradeProcessByTacticalClass(std::string_view tacticalClass) const;
+  UpgradeProcess getProcess(int itemTypeId) const { return processOf(itemTypeId, {}); }
+  UpgradeProcess getShipUpgradeProcessByTacticalClass(std::string_view tacticalClass) const {
+    return processOf(0, tacticalClass);
+  }
 
   /// To that level, or to the next one. Ships but the starter's get theirs from their class.
   void upgradeItem(int itemTypeId, int level = 0);
   void upgradeTacticalClass(int itemTypeId, int level, int tacticalClassLevel);
 
   int getItemLevel(int itemTypeId) const { return levelIn(levels_, itemTypeId); }
+  uint32_t getItemLevelColor(int itemTypeId) const;
   int getWeaponLevel(int itemTypeId) const { return getItemLevel(itemTypeId); }
   int getShipLevel(int itemTypeId) const;
   int getTacticalClassLevel(int itemTypeId) const { return levelIn(classLevels_, itemTypeId); }
@@ -48,11 +56,14 @@ class MasteryLevelingStatus {
     const auto found = levels.find(itemTypeId);
     return found == levels.end() ? 0 : found->second;
   }
-  /// Of the item's process, or of that of the class when the id is 0; -1 for none.
-  int placeOf(int itemTypeId, std::string_view tacticalClass) const;
+  /// Of the class when the id is 0.
+  UpgradeProcess processOf(int itemTypeId, std::string_view tacticalClass) const;
+  const std::string& categoryOf(int itemTypeId) const;
 
+  BasePlayer& player_;
   Levels levels_, classLevels_;
   std::vector<UpgradeProcess> processes_;
+  Scope scope_;
 };
 
 }  // namespace quennary

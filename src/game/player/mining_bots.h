@@ -2,9 +2,12 @@
 
 #include <vector>
 
+#include "base/scope.h"
 #include "game/player/processes.h"
 
 namespace quennary {
+
+class BasePlayer;
 
 /// A mining bot on its way. It may come back damaged, and waits for its repair then.
 struct MiningBotSlot : TimedProcess {
@@ -35,21 +38,29 @@ struct MiningBotSlot : TimedProcess {
 /// The player's mining bots, by the slots from which they were sent. Slots count from 1.
 class MiningBotStatus {
  public:
-  void updateProcesses(const Value& processes);
+  explicit MiningBotStatus(BasePlayer& player);
+
+  void updateProcesses(const Value& processes) { slots_ = recordsOf<MiningBotSlot>(processes); }
   /// In place of what the slot held.
   void addProcess(const MiningBotSlot& process);
   void collect(int slot);
 
   const std::vector<MiningBotSlot>& getSlots() const { return slots_; }
-  MiningBotSlot getSlot(int slot) const;
-  bool isInUse(int blueprint) const;
+  MiningBotSlot getSlot(int slot) const { return firstWith(slots_, &MiningBotSlot::getSlotId, slot); }
+  bool isInUse(int blueprint) const {
+    return bool(firstWith(slots_, &MiningBotSlot::getBlueprintId, blueprint));
+  }
   int getFreeSlotId() const;  ///< the first one; 0 when all are busy
   /// Those the player can do something with: free, or with a load to collect.
   int getCollectableSlotCount() const;
   int getDamagedSlotCount() const;
 
  private:
+  int slotCount() const;
+
+  BasePlayer& player_;
   std::vector<MiningBotSlot> slots_;
+  Scope scope_;
 };
 
 }  // namespace quennary

@@ -3,20 +3,27 @@
 #include <fmt/format.h>
 
 #include "game/connection/smartfox_manager.h"
-#include "game/events/events.h"
-#include "game/global.h"
 #include "game/player/achievement.h"
 #include "game/player/base_player.h"
+#include "game/player/transfers.h"
 #include "game/toolkit/services.h"
 
 namespace quennary {
 namespace {
 
-std::string nameOf(const Value& itemTypeId) {
-  return Global::_ln(Global::getBasePlayer()->getItemType(itemTypeId.number()).name + ".name");
+/// A text and whom or what it is about.
+std::string about(const char* key, const std::string& name) {
+  const std::string text = Global::_ln(key);
+  return name.empty() ? text : text + " " + name;
 }
 
 }  // namespace
+
+NotificationController::NotificationController(BasePlayer& player) : player_(player) {
+  tellOfGroups();
+  tellOfAlliances();
+  tellOfWork();
+}
 
 void NotificationController::show(std::string text, bool blue) {
   queue_.push_back({std::move(text), blue});
@@ -26,7 +33,7 @@ void NotificationController::show(std::string text, bool blue) {
 void NotificationController::popMessage() {
   const auto gone = std::make_shared<Callback<>>(scope_, [this] {
     // The one who let go may be in the middle of closing it.
-    clock_.after(scope_, 0s, [this] { nextMessage(); });
+    player_.clock.after(scope_, 0s, [this] { nextMessage(); });
   });
   Global::dispatcher->dispatch(
       NotificationEvent::SHOW,
@@ -38,35 +45,101 @@ void NotificationController::nextMessage() {
   if (!queue_.empty()) popMessage();
 }
 
-void NotificationController::listen() {
-  const auto on = [this](auto notice, const char* key) {
-    Global::dispatcher->addEventListener(scope_, notice, [this, key] { show(Global::_ln(key)); });
+void NotificationController::tellOfGroups() {
+  using Event = FightGroupEvent;
+  const auto isPlayer = [this](const Event& event) { return event.playerId == player_.getSmartfoxID(); };
+  const auto named = [this](Notice<Event> notice, const char* key) {
+    on(notice, [key](const Event& event) { return about(key, event.name); });
   };
-  on(FightGroupEvent::FIGHTGROUP_ATTACKS_OUTPOST, "notify.your_fightgroup_attacking_outpost.text");
-  on(AllianceEvent::JOINED, "notify.you_joined_an_alliance.text");
-  on(AllianceEvent::LEAVED, "notify.you_left_the_alliance.text");
-  on(AllianceEvent::KICKED, "notify.you_got_kicked_from_alliance.text");
-  on(AllianceEvent::DISSOLVE, "notify.alliance_dissolved.text");
+  named(Event::PLAYER_CREATE, "notify.fightgroup_created.text");
+  named(Event::JOIN_OFFER_ACCEPTED, "notify.fightgroup_invitation_accepted.text");
+  named(Event::JOIN_OFFER_DECLINED, "notify.fightgroup_invitation_declined.text");
+  named(Event::JOIN_REQUEST_ACCEPTED, "notify.you_joined_fightgroup.text");
+  named(Event::JOIN_REQUEST_DECLINED, "notify.fightgroup_request_declined.text");
 
-  const auto named = [this](auto notice, const char* key) {
-    Global::dispatcher->addEventListener(
-        scope_, notice, [this, key](const auto& event) { show(Global::_ln(key) + " " + event.name); });
+  on(Event::LEADER_CHANGE, [isPlayer](const Event& event) {
+    if (event.name.empty()) return std::string();
+    return isPlayer(event) ? Global::_ln("notify.your_are_new_fightgroup_leader.text")
+                           : about("notify.new_fightgroup_leader_is.text", event.name);
+  });
+  on(Event::DISSOLVED_GROUP,
+     [](const Event& event) { return event.own ? Global::_ln("notify.fightgroup_dissolved.text") : ""; });
+  // Founders have been told that there is a group now.
+  on(Event::PLAYER_JOIN_GROUP, [](const Event& event) {
+    return event.own ? "" : about("notify.you_joined_fightgroup.text", event.name);
+  });
+  on(Event::PLAYER_LEAVE_GROUP,
+     [](const Event& event) { return event.own ? "" : Global::_ln("notify.you_left_the_fightgroup.text"); });
+  on(Event::ADD_MEMBER, [](const Event& event) {
+    if (event.own) return about("notify.other_joined_the_fightgroup.text", event.name);
+    return event.opponents ? about("notify.joined_the_opponent_fightgroup.text", event.name) : "";
+  });
+  on(Event::REMOVE_MEMBER, [](const Event& event) {
+    return event.own ? about("notify.other_left_the_fightgroup.text", event.name) : "";
+  });
+  on(Event::KICK_MEMBER, [isPlayer](const Event& event) {
+    if (isPlayer(event)) return Global::_ln("notify.you_got_kicked_from_fightgroup.text");
+    return event.own ? about("notify.other_got_kicked_from_fightgroup.text", event.name) : "";
+  });
+  on(Event::FIGHTGROUP_ATTACKS_OUTPOST,
+     [](const Event&) { return Global::_ln("notify.your_fightgroup_attacking_outpost.text"); });
+}
+
+void NotificationController::tellOfAlliances() {
+  using Event = AllianceEvent;
+  const auto isPlayer = [this](const Event& event) { return event.playerId == player_.getServerUID(); };
+  const auto plain = [this](Notice<Event> notice, const char* key) {
+    on(notice, [key](const Event&) { return Global::_ln(key); });
   };
-  named(FightGroupEvent::JOIN_OFFER_ACCEPTED, "notify.fightgroup_invitation_accepted.text");
-  named(FightGroupEvent::JOIN_OFFER_DECLINED, "notify.fightgroup_invitation_declined.text");
-  named(FightGroupEvent::JOIN_REQUEST_DECLINED, "notify.fightgroup_request_declined.text");
-  named(AllianceEvent::NEW_REQUEST, "notify.alliance_join_request_from.text");
+  plain(Event::JOINED, "notify.you_joined_an_alliance.text");
+  plain(Event::LEAVED, "notify.you_left_the_alliance.text");
+  plain(Event::KICKED, "notify.you_got_kicked_from_alliance.text");
+  plain(Event::DISSOLVE, "notify.alliance_dissolved.text");
 
-  Global::dispatcher->addEventListener(scope_, FightGroupEvent::PLAYER_LEAVE_GROUP,
-                                       [this](const FightGroupEvent& event) {
-                                         if (!event.own)
-                                           show(Global::_ln("notify.you_left_the_fightgroup.text"));
-                                       });
-  Global::dispatcher->addEventListener(
-      scope_, AllianceEvent::REQUEST_DECLINED, [this](const AllianceEvent& event) {
-        if (event.playerId == Global::getBasePlayer()->getServerUID())
-          show(Global::_ln("notify.alliance_request_declined.text") + " " + event.name);
-      });
+  const auto named = [this](Notice<Event> notice, const char* key) {
+    on(notice, [key](const Event& event) { return about(key, event.name); });
+  };
+  named(Event::MEMBER_ADDED, "notify.new_alliance_member.text");
+  named(Event::MEMBER_REMOVED, "notify.alliance_member_left.text");
+  named(Event::MEMBER_KICKED, "notify.member_kicked_from_alliance.text");
+  named(Event::NEW_REQUEST, "notify.alliance_join_request_from.text");
+
+  const auto role = [&](Notice<Event> notice, const char* own, const char* others) {
+    on(notice, [isPlayer, own, others](const Event& event) {
+      return isPlayer(event) ? Global::_ln(own) : about(others, event.name);
+    });
+  };
+  role(Event::MADE_FOUNDER, "notify.you_are_founder_now.text", "notify.other_is_founder_now.text");
+  role(Event::MADE_LEADER, "notify.you_are_leader_now.text", "notify.other_is_leader_now.text");
+  role(Event::MADE_MEMBER, "notify.you_are_member_now.text", "notify.other_is_member_now.text");
+  on(Event::REQUEST_DECLINED, [isPlayer](const Event& event) {
+    return isPlayer(event) ? about("notify.alliance_request_declined.text", event.name) : "";
+  });
+}
+
+void NotificationController::tellOfWork() {
+  const auto itemName = [this](int itemTypeId) {
+    return Global::_ln(player_.getItemType(itemTypeId).name + ".name");
+  };
+  const auto finished = [this, itemName](ServerMessage message, const char* key, const char* sound) {
+    Global::server->addExtensionListener(scope_, message, [this, itemName, key, sound](const Value& news) {
+      ToolkitServices::get().play(sound, 0.5);
+      const Value& process = news["process"];
+      show(fmt::format("{} {} {}", Global::_ln(key), process["result_amount"].number(),
+                       itemName(process["result_item_type_id"].number())));
+    });
+  };
+  finished("onProductionFinshed", "notify.production_ready_to_collect.text", "Notifications_04");
+  finished("onRefiningFinshed", "notify.refinement_ready_to_collect.text", "Notifications_03");
+  Global::server->addExtensionListener(scope_, "onDirectLoginReward", [this, itemName](const Value& news) {
+    show(fmt::format("{} {}x {}", Global::_ln("notify.your_help_reward.text"), news["amount"].number(),
+                     itemName(news["item_type_id"].number())));
+  });
+  on(TransferEvent::COMPLETE, [this, itemName](const TransferEvent& event) {
+    const auto transfer = player_.part<Transfers>().getSlotByProcessId(event.processId);
+    return fmt::format("{} {} x {}", Global::_ln("notify.transfer_ready.text"), transfer.getAmount(),
+                       itemName(transfer.getItemTypeId()));
+  });
   Global::dispatcher->addEventListener(
       scope_, AchievementEvent::COLLECT, [this](const AchievementEvent& event) {
         show(
@@ -74,21 +147,6 @@ void NotificationController::listen() {
                         Global::_ln("achievement." + event.achievement->name() + ".name")),
             true);
       });
-
-  const auto finished = [this](ServerMessage message, const char* key, const char* sound) {
-    Global::server->addExtensionListener(scope_, message, [this, key, sound](const Value& news) {
-      ToolkitServices::get().play(sound, 0.5);
-      const Value& process = news["process"];
-      show(fmt::format("{} {} {}", Global::_ln(key), process["result_amount"].number(),
-                       nameOf(process["result_item_type_id"])));
-    });
-  };
-  finished("onProductionFinshed", "notify.production_ready_to_collect.text", "Notifications_04");
-  finished("onRefiningFinshed", "notify.refinement_ready_to_collect.text", "Notifications_03");
-  Global::server->addExtensionListener(scope_, "onDirectLoginReward", [this](const Value& news) {
-    show(fmt::format("{} {}x {}", Global::_ln("notify.your_help_reward.text"), news["amount"].number(),
-                     nameOf(news["item_type_id"])));
-  });
 }
 
 }  // namespace quennary

@@ -1,32 +1,45 @@
 #pragma once
 
 #include <deque>
+#include <functional>
 #include <string>
+#include <type_traits>
 
-#include "base/clock.h"
-#include "base/value.h"
+#include "game/events/events.h"
+#include "game/global.h"
 
 namespace quennary {
+
+class BasePlayer;
 
 /// Short notices at the top of the screen, one after the other in the order in which they came. Most are made
 /// here, from what happens in the client; any feature may add its own. What shows them listens to
 /// NotificationEvent, and the next one comes when it lets go of the last, however that was closed.
 class NotificationController {
  public:
-  explicit NotificationController(Clock& clock) : clock_(clock) { listen(); }
+  explicit NotificationController(BasePlayer& player);
 
   void show(std::string text, bool blue = false);
+  /// Shows what `text` makes of an event, each time it happens; nothing when that is empty.
+  template <class Event>
+  void on(Notice<Event> notice, std::function<std::string(const std::type_identity_t<Event>&)> text) {
+    Global::dispatcher->addEventListener(scope_, notice, [this, text](const Event& event) {
+      if (std::string words = text(event); !words.empty()) show(std::move(words));
+    });
+  }
 
  private:
   struct Notification {
     std::string text;
     bool blue;
   };
-  void listen();
+  void tellOfGroups();
+  void tellOfAlliances();
+  void tellOfWork();
   void popMessage();
   void nextMessage();
 
-  Clock& clock_;
+  BasePlayer& player_;
   std::deque<Notification> queue_;  // the first one is on the screen
   Scope scope_;
 };

@@ -3,6 +3,7 @@
 #include "game/connection/smartfox_manager.h"
 #include "game/events/events.h"
 #include "game/global.h"
+#include "game/player/base_player.h"
 
 namespace quennary {
 namespace {
@@ -11,17 +12,20 @@ constexpr double kRest = 18 * 3'600'000.0, kOffline = 3'600'000.0;
 
 }  // namespace
 
-PlayerRequestController::PlayerRequestController() {
+PlayerRequestController::PlayerRequestController(BasePlayer& player) {
+  player.informed.connect(scope_,
+                          [this](const Value& information) { update(information["player_requests"]); });
   const auto note = [](Times& times) {
     return [&times](const Value& reply) {
-      if (reply["successful"].integer() == 1)
-        times[reply["player_id"].number()] = int64_t(Global::server->getServerTime());
+      if (succeeded(reply)) times[reply["player_id"].number()] = int64_t(Global::server->getServerTime());
     };
   };
   Global::server->addExtensionListener(scope_, "onHelpRequestSended", note(helpRequests_));
   Global::server->addExtensionListener(scope_, "onNudgeSended", note(nudges_));
-  Global::server->addExtensionListener(scope_, "onDirectLoginReceived", [](const Value& request) {
-    Global::dispatcher->dispatch(PlayerRequestEvent::HELP_REQUESTED, {.data = request["direct_login"]});
+  Global::server->addExtensionListener(scope_, "onDirectLoginReceived", [](const Value& news) {
+    const Value& request = news["direct_login"];
+    Global::dispatcher->dispatch(PlayerRequestEvent::HELP_REQUESTED,
+                                 {request["player_id"].number(), request});
   });
 }
 

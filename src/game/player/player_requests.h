@@ -8,11 +8,13 @@
 
 namespace quennary {
 
+class BasePlayer;
+
 /// When the player last asked others for help or nudged them to come back, so that nobody is bothered too
 /// often. Also tells the client when somebody else asks for help. Times are the server's, in milliseconds.
 class PlayerRequestController {
  public:
-  PlayerRequestController();
+  explicit PlayerRequestController(BasePlayer& player);
 
   /// Adds what earlier sessions have sent.
   void update(const Value& requests);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/scope.h"
+#include "game/player/base_player.h"
 #include "game/player/record.h"
 
 namespace quennary {
@@ -16,6 +18,11 @@ struct CustomPrice : Record {
 /// The server's prices, found by name. The newest list counts, and in it the last entry of a name.
 class CustomPriceList {
  public:
+  explicit CustomPriceList(BasePlayer& player) {
+    player.informed.connect(
+        scope_, [this](const Value& information) { setPriceList(information["custom_pricelist"]); });
+  }
+
   void setPriceList(const Value& list) {
     prices_ = Value::object();
     list.each([this](const Value& price) { prices_.set(price["name"].text(), price); });
@@ -24,6 +31,7 @@ class CustomPriceList {
 
  private:
   Value prices_;
+  Scope scope_;
 };
 
 }  // namespace quennary

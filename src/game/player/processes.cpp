@@ -1,20 +1,45 @@
 #include "game/player/processes.h"
 
+#include <algorithm>
+
 #include "game/connection/smartfox_manager.h"
 #include "game/global.h"
 
 namespace quennary {
+namespace {
+
+constexpr char kPlanned[] = "planned_end";  // the client's own
+
+}  // namespace
 
 double TimedProcess::getRemainingTime() const {
   return double(getEndTime()) - Global::server->getServerTime();
 }
 
-/// Each speed-up has halved the time, so the first end that is known tells the planned one.
-void TimedProcess::planEnd() {
-  if (baseEnd_ != 0 || getEndTime() == 0) return;
+double TimedProcess::getProgress() const {
+  const double length = double(getBaseEndTime() - getStartTime());
+  return length > 0 ? std::clamp(1 - getRemainingTime() / length, 0.0, 1.0) : 1;
+}
+
+int64_t TimedProcess::getBaseEndTime() const {
+  if (const int64_t planned = time(kPlanned); planned != 0 || getEndTime() == 0) return planned;
+  // Each speed-up has halved the time.
   const int halved = getTurboTimes();
-  const int factor = halved == 1 ? 2 : halved == 2 ? 4 : 1;
-  baseEnd_ = getStartTime() + (getEndTime() - getStartTime()) * factor;
+  return endAfter(halved == 1 ? 2 : halved == 2 ? 4 : 1);
+}
+
+int64_t TimedProcess::endAfter(int times) const {
+  return getStartTime() + (getEndTime() - getStartTime()) * times;
+}
+
+void TimedProcess::setBaseEndTime(int64_t end) { data_.set(kPlanned, end); }
+
+void TimedProcess::speedUp(int64_t endTime, int times) {
+  // What was planned no longer follows from the end once that has moved.
+  if (getEndTime() == 0) data_.set("end_time", endTime);
+  setBaseEndTime(getBaseEndTime());
+  data_.set("end_time", endTime);
+  data_.set("speedup_times", times);
 }
 
 }  // namespace quennary

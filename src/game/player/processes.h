@@ -6,30 +6,26 @@ namespace quennary {
 
 /// Work that goes on at the server and is done at some moment of its time. Speed-ups bring the end nearer,
 /// while views draw the progress against the end that was planned without them.
-class TimedProcess : public Record {
- public:
-  TimedProcess() = default;
-  explicit TimedProcess(Value data) : Record(std::move(data)) { planEnd(); }
+struct TimedProcess : Record {
+  using Record::Record;
 
   int64_t getStartTime() const { return time("start_time"); }
   int64_t getEndTime() const { return time("end_time"); }
-  int64_t getBaseEndTime() const { return baseEnd_; }
+  int64_t getBaseEndTime() const;                               ///< the planned one
   int getTurboTimes() const { return whole("speedup_times"); }  ///< speed-ups so far
   int getTurboPrice() const { return whole("turbo_price"); }    ///< of the next one, in solar
   bool isComplete() const { return getRemainingTime() <= 0; }
   double getRemainingTime() const;  ///< in milliseconds
+  double getProgress() const;       ///< from 0 to 1
 
   /// With the new end, and the count that the server tells.
-  void speedUp(int64_t endTime, int times) {
-    data_.set("end_time", endTime);
-    planEnd();
-    data_.set("speedup_times", times);
-  }
+  void speedUp(int64_t endTime, int times);
   void speedUp(int64_t endTime) { speedUp(endTime, getTurboTimes() + 1); }
 
- private:
-  void planEnd();
-  int64_t baseEnd_ = 0;
+ protected:
+  /// The end if everything had taken so many times as long.
+  int64_t endAfter(int times) const;
+  void setBaseEndTime(int64_t end);
 };
 
 /// An item type, or the class of a ship, on its way to the next level.

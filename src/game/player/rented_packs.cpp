@@ -5,10 +5,13 @@
 #include "game/connection/smartfox_manager.h"
 #include "game/events/events.h"
 #include "game/global.h"
+#include "game/player/base_player.h"
 
 namespace quennary {
 
-RentController::RentController() {
+RentController::RentController(BasePlayer& player) {
+  player.informed.connect(scope_,
+                          [this](const Value& information) { addRentList(information["rented_items"]); });
   Global::server->addExtensionListener(scope_, "onNewRentItem", [this](const Value& news) {
     const Value& pack = news["rent_item"];
     add(pack["item_id"].number(), pack["expiration_date"].integer());

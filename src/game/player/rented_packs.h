@@ -9,6 +9,8 @@
 
 namespace quennary {
 
+class BasePlayer;
+
 /// Packs that are rented for a time, by their item's id.
 struct Rentables {
   static constexpr int PIRATE_HUNTER = 501, AMMO_FLATRATE = 504, PRODUCTION_HERO = 509;
@@ -21,7 +23,7 @@ struct Rentables {
 /// comes; nothing tells them when one ends.
 class RentController {
  public:
-  RentController();
+  explicit RentController(BasePlayer& player);
 
   /// These and no others: records of "item_id" and "expiration_date".
   void addRentList(const Value& packs);

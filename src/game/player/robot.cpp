@@ -7,18 +7,19 @@ namespace quennary {
 
 void Robot::update(const Value& news) {
   for (const char* key : {"remaining_time", "ship_id", "slot_id"}) data_.set(key, news[key]);
-  if (getShipId() == 0) warningTime_ = 0;
+  if (getShipId() == 0) setWarningTime(0);
 }
 
 void Robot::setRemainingTime(int milliseconds) {
   data_.set("remaining_time", milliseconds);
-  warningTime_ =
-      milliseconds > 0 ? Global::server->getServerTime() + milliseconds - LOW_BATTERY_WARNING_TIME : 0;
+  setWarningTime(milliseconds > 0 ? Global::server->getServerTime() + milliseconds - LOW_BATTERY_WARNING_TIME
+                                  : 0);
 }
 
 bool Robot::isBatteryLow() const {
-  if (!active || warningTime_ == 0) return false;
-  const double since = Global::server->getServerTime() - warningTime_;
+  const double begins = data_["warning_time"].real();
+  if (!isActive() || begins == 0) return false;
+  const double since = Global::server->getServerTime() - begins;
   return since >= 0 && since < LOW_BATTERY_WARNING_TIME;
 }
 

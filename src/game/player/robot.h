@@ -29,15 +29,13 @@ class Robot : public Record {
   /// Running from now on; 0 when the robot has stopped.
   void setRemainingTime(int milliseconds);
   /// The low-battery warning begins at that moment of the server's time.
-  void setWarningTime(double time) { warningTime_ = time; }
+  void setWarningTime(double time) { data_.set("warning_time", time); }
   /// Whoever shows the robot lets it blink then.
   bool isBatteryLow() const;
 
   /// Guns join every other shot of their ship: those that are active join the next one.
-  bool active = true;
-
- private:
-  double warningTime_ = 0;  // 0 for none
+  bool isActive() const { return data_["joins_next_shot"].flag(true); }
+  void setActive(bool active) { data_.set("joins_next_shot", active); }
 };
 
 }  // namespace quennary

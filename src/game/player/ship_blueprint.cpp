@@ -34,7 +34,7 @@ int ShipBlueprint::cargospaceByLevel(int level) const {
 }
 
 int ShipBlueprint::getCargospace(const BasePlayer& player) const {
-  return cargospaceByLevel(player.getMasterLevelingStatus()->getTacticalClassLevel(getItemTypeId()) % 5);
+  return cargospaceByLevel(player.part<MasteryLevelingStatus>().getTacticalClassLevel(getItemTypeId()) % 5);
 }
 
 int ShipBlueprint::getNumAvailableSlots(std::string_view kind) const {

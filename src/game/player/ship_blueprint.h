@@ -17,22 +17,32 @@ struct FittingSlot : Record {
   int getUnInstallPrice() const { return whole("uninstall_price"); }
 };
 
+/// What a ship and its type tell alike. The values are factors on what its weapons and kits do.
+struct ShipValues : Record {
+  using Record::Record;
+  std::string type() const { return text("type"); }  ///< stem of its pictures
+  int size() const { return whole("size"); }         ///< 1 assault, 2 battle, 3 capital
+  int speed() const { return whole("speed"); }
+  double repairValue() const { return data_["repair_value"].real(); }
+  double jammingResist() const { return data_["jamming_resist"].real(); }
+  double rangeValue() const { return data_["range_value"].real(); }
+  double cooldownValue() const { return data_["cooldown_value"].real(); }
+  double damageValue() const { return data_["damage_value"].real(); }
+};
+
 /// A type of ship: what it can do, which slots it has and what fits into them. Its speed, shield and cargo
 /// space are those at the player's level, where nothing else is said.
-class ShipBlueprint : public Record {
+class ShipBlueprint : public ShipValues {
  public:
-  using Record::Record;
+  using ShipValues::ShipValues;
   int getBlueprintId() const { return whole("id"); }  ///< 1 is the starter ship
   int getItemTypeId() const { return whole("item_type_id"); }
   std::string getName() const;  ///< of its item type, the stem of its texts and pictures
-  std::string type() const { return text("type"); }
-  int size() const { return whole("size"); }                ///< 1 assault, 2 battle, 3 capital
   int getClassType() const { return whole("class_type"); }  ///< 0 none, 1 tank, 2 support, 3 fighter
   std::string getTacticalClass() const { return text("tacticalClass"); }  ///< that is upgraded
   /// The item type whose class level counts for this ship; empty for its own.
   std::string getMainType() const { return text("main_type"); }
 
-  int speed() const { return whole("speed"); }
   int maxshield() const { return whole("maxshield"); }
   int fullMaxShield() const { return maxshield(); }
   int cargospace() const;
@@ -41,11 +51,12 @@ class ShipBlueprint : public Record {
   int getCargospace(const BasePlayer& player) const;
   int attackPower() const { return whole("attack"); }
   int miningPower() const { return whole("mining"); }
-  double repairValue() const { return data_["repair_value"].real(); }
-  double jammingResist() const { return data_["jamming_resist"].real(); }
-  double rangeValue() const { return data_["range_value"].real(); }
-  double cooldownValue() const { return data_["cooldown_value"].real(); }
-  double damageValue() const { return data_["damage_value"].real(); }
+
+  // An older scale than that of the classes, in experience points.
+  int getLevelXPPoints(int level) const { return pointsAt(level, 5); }
+  int getMaxDPPoints() const { return pointsAt(5, 5); }
+  int getLevelFromPoints(int points) const { return levelAt(points, 5); }
+  int getUpgradeCost(int level) const { return numbered("level_", level, "_cost").number(); }
 
   int getNumBoosterSlots() const { return whole("booster_slots"); }
   int getNumGeneratorSlots() const { return whole("generator_slots"); }

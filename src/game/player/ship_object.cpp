@@ -6,7 +6,8 @@ namespace quennary {
 
 void ShipObject::update(const Value& ship) {
   const Value old = std::exchange(data_, ship);
-  if (!data_.has("generators")) data_.set("generators", old["generators"]);
+  for (const char* key : {"blueprint", "generators"})
+    if (!data_.has(key)) data_.set(key, old[key]);
   for (const auto& [type, amount] : old["ammo"].entries())
     if (!data_["ammo"].has(type)) data_.entry("ammo").set(type, amount);
 }
@@ -38,6 +39,18 @@ bool ShipObject::hasGeneratorInstalled(int itemTypeId) const {
   for (const auto& [slot, generator] : data_["generators"].entries())
     if (generator["item_type_id"].number() == itemTypeId) return true;
   return false;
+}
+
+Robot ShipObject::getRobotDataBySlot(int slot, const std::vector<Robot>& robots) const {
+  for (const Robot& robot : robots)
+    if (robot.getShipId() == getId() && robot.getSlotId() == slot) return robot;
+  return {};
+}
+
+void ShipObject::installRobot(const Value& robot) {
+  Value& robots = data_.entry("robots");
+  for (size_t i = 0; i < robots.size(); ++i)
+    if (robots.at(i)["slot_id"].number() == robot["slot_id"].number()) robots.setAt(i, robot);
 }
 
 }  // namespace quennary

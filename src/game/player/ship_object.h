@@ -2,13 +2,14 @@
 
 #include <vector>
 
+#include "game/player/robot.h"
 #include "game/player/ship_blueprint.h"
 #include "game/player/weapon_type.h"
 
 namespace quennary {
 
 /// A ship that the player owns, with all that is fitted and loaded.
-class ShipObject : public Record {
+class ShipObject : public ShipValues {
  public:
   // The kinds of ammunition whose grade the player chooses.
   static constexpr std::string_view ENERGY_AMMOGRADE_TYPE = "energy", LAUNCHER_AMMOGRADE_TYPE = "missile";
@@ -22,20 +23,21 @@ class ShipObject : public Record {
   static constexpr int REPAIRKIT_BATTLE_GRADE_0_AMMOTYPEID = 55, REPAIRKIT_BATTLE_GRADE_1_AMMOTYPEID = 58;
   static constexpr int REPAIRKIT_CAPITAL_GRADE_0_AMMOTYPEID = 56, REPAIRKIT_CAPITAL_GRADE_1_AMMOTYPEID = 59;
 
-  using Record::Record;
-  /// Takes the newer record. Ammunition and generators that it leaves out stay.
+  using ShipValues::ShipValues;
+  /// Takes the newer record. What it leaves out of blueprint, generators and ammunition stays.
   void update(const Value& ship);
 
   int getId() const { return whole("id"); }
   ShipBlueprint getBlueprint() const { return ShipBlueprint(data_["blueprint"]); }
   int getItemTypeId() const { return getBlueprint().getItemTypeId(); }
   std::string getName() const;  ///< of its type, in the player's language
-  std::string type() const { return text("type"); }
-  int size() const { return whole("size"); }  ///< 1 assault, 2 battle, 3 capital
   int faction() const { return whole("faction"); }
   bool isActive() const { return whole("active") == 1; }  ///< the one that is flown
   void setActive(bool active) { data_.set("active", int(active)); }
   int getSector() const { return whole("room"); }
+  /// The beginning of the name of the station where it last was: "1_1_".
+  std::string getSolarSystem() const { return text("last_docked_station").substr(0, 4); }
+  void setSolarSystem(const std::string& station) { data_.set("last_docked_station", station); }
 
   int shield() const { return whole("shield"); }
   void setShield(int value) { data_.set("shield", value); }
@@ -44,15 +46,9 @@ class ShipObject : public Record {
   void setMaxshield(int value) { data_.set("maxshield", value); }
   int fullMaxShield() const { return whole("full_maxshield"); }
   double integrity() const { return fullMaxShield() > 0 ? double(maxshield()) / fullMaxShield() : 1; }
-  int speed() const { return whole("speed"); }
   int cargospace() const { return whole("cargospace"); }
   int attackPower() const { return whole("attack_power"); }
   int miningPower() const { return whole("mining_power"); }
-  double repairValue() const { return data_["repair_value"].real(); }
-  double jammingResist() const { return data_["jamming_resist"].real(); }
-  double rangeValue() const { return data_["range_value"].real(); }
-  double cooldownValue() const { return data_["cooldown_value"].real(); }
-  double damageValue() const { return data_["damage_value"].real(); }
 
   /// By the slot's number, from 1; false when the slot is empty.
   WeaponType getSlot(int slot) const { return WeaponType(numbered("slot", slot)); }
@@ -70,6 +66,11 @@ class ShipObject : public Record {
   /// From every slot that holds one.
   void uninstallGenerator(int itemTypeId);
   bool hasGeneratorInstalled(int itemTypeId) const;
+
+  /// The one of the player's robots that sits in that slot of this ship.
+  Robot getRobotDataBySlot(int slot, const std::vector<Robot>& robots) const;
+  /// In place of the record of its slot, if there is one.
+  void installRobot(const Value& robot);
 };
 
 }  // namespace quennary

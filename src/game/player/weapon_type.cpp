@@ -23,14 +23,9 @@ AmmoObject WeaponType::getAmmoType(int grade) const {
   return found;
 }
 
-int WeaponType::getAmmoId() const {
-  const AmmoObject first = getAmmoType(1);
-  return first ? first.itemTypeId() : getAmmoIdByGrade(0);
-}
-
-int WeaponType::getPremiumAmmoId() const {
-  const AmmoObject better = getAmmoType(2);
-  return better ? better.itemTypeId() : getAmmoIdByGrade(1);
+AmmoObject WeaponType::getBestAmmo(int grade) const {
+  const AmmoObject best = getAmmoType(grade);
+  return best || grade == 0 ? best : getBestAmmo(grade - 1);
 }
 
 }  // namespace quennary

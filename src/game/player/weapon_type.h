@@ -37,16 +37,29 @@ class WeaponType : public Record {
   int getRPM() const { return getCoolDown() > 0 ? 60'000 / getCoolDown() : 0; }  ///< shots in a minute
 
   AmmoObject getAmmoType(int grade = 0) const;
+  /// Of that grade, or of the next lower one that the weapon takes.
+  AmmoObject getBestAmmo(int grade) const;
   int getPower(int level) const { return getAmmoType().power(level); }
   int getPowerByLevelAndGrade(int level, int grade) const { return getAmmoType(grade).power(level); }
+  int getPremiumPower(int level) const { return getBestAmmo(1).power(level); }
+  int getPremiumPower2(int level) const { return getBestAmmo(2).power(level); }
   int getAmmoPerShot() const { return getAmmoType().ammoPerShot(); }
   int getDuration() const { return getAmmoType().duration(); }
 
   // Item types of the ammunition; 0 for none.
   int getAmmoIdByGrade(int grade) const { return getAmmoType(grade).itemTypeId(); }
-  int getAmmoId() const;         ///< the first that is used up, or grade 0
-  int getPremiumAmmoId() const;  ///< the better one, or the only one that is used up
+  int getAmmoId() const { return getBestAmmo(1).itemTypeId(); }
+  int getPremiumAmmoId() const {
+    const AmmoObject best = getBestAmmo(2);
+    return best.grade() > 0 ? best.itemTypeId() : 0;
+  }
   int getPlatinAmmoId() const { return getAmmoIdByGrade(3); }
+
+  // An older scale than that of the upgrades, in domination points.
+  int getLevelDPPoints(int level) const { return pointsAt(level, 3); }
+  int getMaxDPPoints() const { return pointsAt(3, 3); }
+  int getLevelFromPoints(int points) const { return levelAt(points, 3); }
+  int getUpgradeCost(int level) const { return numbered("level_", level, "_cost").number(); }
 
   static constexpr int getMaxUpgradeLevel() { return 9; }
   /// The stem of its text is "crit" and this.

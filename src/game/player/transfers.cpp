@@ -1,0 +1,109 @@
+#include "game/player/transfers.h"
+
+#include <algorithm>
+#include <iterator>
+
+#include "game/connection/smartfox_manager.h"
+#include "game/events/events.h"
+#include "game/global.h"
+#include "game/player/base_player.h"
+#include "game/shell/debug.h"
+#include "game/toolkit/services.h"
+
+namespace quennary {
+
+MaterialTransferSlot::MaterialTransferSlot(Value data) : TimedProcess(std::move(data)) {
+  // Two speed-ups leave a third of the time here.
+  if (getTurboTimes() == 2) setBaseEndTime(endAfter(3));
+}
+
+void MaterialTransferSlot::setComplete() { data_.set("end_time", int64_t(Global::server->getServerTime())); }
+
+Transfers::Transfers(BasePlayer& player) : player_(player) {
+  player.informed.connect(
+      scope_, [this](const Value& information) { updateProcessList(information["transfer_processes"]); });
+  listen();
+}
+
+void Transfers::listen() {
+  const auto on = [this](ServerMessage message, std::function<void(const Value&)> handler) {
+    Global::server->addExtensionListener(scope_, message, std::move(handler));
+  };
+  on("onTransferToStation", [this](const Value& reply) {
+    if (!succeeded(reply)) return;
+    slots_.emplace_back(reply["process"]);
+    Global::dispatcher->dispatch(TransferEvent::STARTED);
+  });
+  on("onSpeedUpTransfer", [this](const Value& reply) {
+    MaterialTransferSlot slot = getSlotByProcessId(reply["process_id"].number());
+    if (!slot || !succeeded(reply)) return;
+    slot.speedUp(reply["end_time"].integer());
+    Global::dispatcher->dispatch(TransferEvent::SPEEDUP, {.processId = slot.getId()});
+  });
+  on("onTransferFinished", [this](const Value& news) { finish(news["process_id"].number()); });
+  on("onTransfersCancelled", [this](const Value& news) {
+    news["process_id_list"].each([this](const Value& process) {
+      if (MaterialTransferSlot slot = getSlotByProcessId(process.number())) slot.cancel();
+    });
+  });
+  on("onExtraTransferSlotBought", [this](const Value& reply) {
+    if (!succeeded(reply)) return;
+    player_.setExtraTransferSlots(reply["extra_transfer_slots"].number());
+    Global::dispatcher->dispatch(TransferEvent::SLOTUP);
+  });
+}
+
+void Transfers::finish(int process) {
+  ToolkitServices::get().play("Outpost_14", 0.5);
+  MaterialTransferSlot slot = getSlotByProcessId(process);
+  if (!slot) return Debug::callErrorLog("an unknown transfer has ended: " + std::to_string(process));
+  slot.setComplete();
+  // Whoever hears of it still finds it here.
+  Global::dispatcher->dispatch(TransferEvent::COMPLETE, {.processId = process});
+  std::erase_if(slots_, [&](const MaterialTransferSlot& one) { return one.getId() == process; });
+}
+
+MaterialTransferSlot Transfers::getSlotByProcessId(int process) const {
+  for (const MaterialTransferSlot& slot : slots_)
+    if (slot.getId() == process && !slot.isCanceled()) return slot;
+  return {};
+}
+
+std::vector<MaterialTransferSlot> Transfers::getRunningSlots() const {
+  std::vector<MaterialTransferSlot> running;
+  std::copy_if(
+      slots_.begin(), slots_.end(), std::back_inserter(running),
+      [](const MaterialTransferSlot& slot) { return slot.isTransferRunning() && !slot.isCanceled(); });
+  return running;
+}
+
+std::vector<MaterialTransferSlot> Transfers::getSlots(int outpost) const {
+  std::vector<MaterialTransferSlot> slots = getRunningSlots();
+  std::erase_if(slots, [&](const MaterialTransferSlot& slot) { return slot.getOutPostId() != outpost; });
+  const int owned = BasePlayer::kBaseSlots + player_.getExtraTransferSlots(), used = int(slots.size());
+  if (used < owned + BasePlayer::kMostTemporarySlots)
+    slots.emplace(slots.begin(), Value::object({{"outpost_id", outpost}, {"locked", used >= owned}}));
+  return slots;
+}
+
+int Transfers::getNumActiveSlotsInOutpost(int outpost) const {
+  return int(std::count_if(slots_.begin(), slots_.end(), [&](const MaterialTransferSlot& slot) {
+    return slot.getOutPostId() == outpost && slot.isTransferRunning();
+  }));
+}
+
+std::map<int, int> Transfers::getArrived() const {
+  std::map<int, int> amounts;
+  for (const MaterialTransferSlot& slot : slots_)
+    if (slot.isComplete() && !slot.isCanceled()) amounts[slot.getItemTypeId()] += slot.getAmount();
+  return amounts;
+}
+
+int Transfers::getOverallAsteroidCount() const {
+  int amount = 0;
+  for (const MaterialTransferSlot& slot : slots_)
+    if (!slot.isCanceled()) amount += slot.getAmount();
+  return amount;
+}
+
+}  // namespace quennary
