@@ -34,7 +34,8 @@ struct Sheet {
   }
 };
 
-/// The model of a line: from=FILE, changed by the materials and parts of with=FILE.
+/// The model of a line: from=FILE, changed by the materials and parts of with=FILE and by colours of its own:
+/// hull, trim, hot, lamp =RRGGBB.
 std::vector<RecipeLine> modelOf(const Plan& plan, const RecipeLine& line);
 /// The files that decide it.
 std::vector<std::string> modelFiles(const Plan& plan, const RecipeLine& line);

@@ -29,7 +29,8 @@ Vec3 flame(const Heat& heat, float t) {
   return mix(heat[0], heat[1], t / 0.38f);
 }
 
-/// A fire ball of a dozen growing lobes: one ball of noise would look like a boiling sun.
+/// A cloud of burning gas that rolls outwards, cools from its skin inwards and leaves smoke. It is looked
+/// through step by step: only then do billows hide one another and glow from within.
 class Blast {
  public:
   Blast(const RecipeLine& line, int size)
@@ -40,91 +41,101 @@ class Blast {
         smoke_(line.number("smoke", 1)) {
     Chance chance(seed_);
     for (Spark& spark : sparks_)
-      spark = {direction(chance.next() * 2 * kPi), 0.35f + 0.65f * std::sqrt(chance.next()),
+      spark = {direction(chance.next() * 2 * kPi), 0.30f + 0.70f * std::sqrt(chance.next()),
                chance.next(0.5f, 1.5f)};
-    for (size_t i = 0; i + 1 < lobes_.size(); ++i) {
-      const Vec2 out = direction((float(i) + 0.5f * chance.next()) * 6 * kPi / float(lobes_.size() - 1));
-      const float distance = 0.30f + 0.55f * chance.next();
-      lobes_[i] = {out * distance, 0.36f + 0.30f * chance.next(), 0.25f * chance.next()};
-    }
-    lobes_.back() = {{0, 0}, 0.85f, 0};
   }
 
   Picture draw(float t) const {
     const int side = int(size_);
     Picture picture(side, side);
     const float grown = 1 - squared(1 - t) * (1 - t), radius = size_ * (0.05f + 0.33f * grown);
-    for (int y = 0; y < picture.height(); ++y)
-      for (int x = 0; x < picture.width(); ++x) {
+    inParallel(side, [&](int y) {
+      for (int x = 0; x < side; ++x) {
         const Vec2 place = Vec2{float(x) + 0.5f, float(y) + 0.5f} - Vec2{size_ / 2, size_ / 2};
-        const float out = length(place) / (size_ * 0.47f), edge = smooth(1.0f, 0.93f, out);
+        const float out = length(place) / (size_ * 0.48f), edge = smooth(1.0f, 0.90f, out);
         if (edge <= 0) continue;
-        const Pixel body = fire(place * (1 / radius), t, grown);
-        const Vec3 light = lightAt(place, out, t);
+        const Pixel body = fire(place * (1 / radius), t);
+        const Vec3 light = lightAt(place, out, t, 1 - 0.8f * body.a);
         picture.at(x, y) = Pixel{std::min(1.f, body.r + light.x), std::min(1.f, body.g + light.y),
                                  std::min(1.f, body.b + light.z), body.a} *
                            edge;
       }
+    });
     return picture;
   }
 
  private:
-  struct Lobe {
-    Vec2 middle;
-    float radius, late;
-  };
   struct Spark {
     Vec2 towards;
     float speed, width;
   };
+  static constexpr float kReach = 1.42f;  ///< nothing burns further out, in radii
 
-  Pixel fire(Vec2 p, float t, float grown) const {
-    const Vec3 q{p.x, p.y, t * 0.9f + float(seed_) * 0.37f};
-    const Vec2 bend{cloudy(q * 1.3f, 4, seed_), cloudy(q * 1.3f, 4, seed_ + 7)};
-    float density = 0, hot = 0;
-    Vec2 facing;
-    for (const Lobe& lobe : lobes_) {
-      if (t < lobe.late * 0.5f) continue;
-      const float age = unitRange((t - lobe.late) / (1 - lobe.late) + 0.05f);
-      const float radius = lobe.radius * (0.65f + 0.5f * age);
-      const Vec2 off = p + bend * 0.40f - lobe.middle * (0.5f + 0.6f * grown);
-      const float inside = 1 - dot(off, off) / squared(radius);
-      if (inside <= density) continue;
-      density = inside;
-      facing = off * (1 / radius);
-      hot = 1 - age;
+  /// How thick the gas is. Billows are round outside and meet in sharp folds; the heart empties first, and
+  /// what is left of the shell tears.
+  float gas(Vec3 p, float t, int layers) const {
+    const float out = length(p);
+    if (out > kReach) return 0;
+    Vec3 at = p * 0.95f + Vec3{float(seed_) * 3.7f, t * 0.35f, t * 0.25f};
+    float billows = 0, weight = 1;
+    for (int i = 0; i < layers; ++i) {
+      billows += weight * std::fabs(noise(at, seed_ + uint32_t(i) * 13));
+      weight *= 0.50f;
+      at = at * 2.1f + Vec3{2.3f, 5.1f, 1.9f};
     }
-    if (density <= 0) return {};
-    const float grain = cloudy(q * 3.1f + Vec3{bend.x, bend.y, 0}, 5, seed_ + 3, 0.58f);
-    const float crest = ridged(q * 2.4f + Vec3{bend.x, bend.y, t}, 4, seed_ + 5);
-    const float solid =
-        smooth(0.02f, 0.46f, density * 1.15f + grain * 0.85f * std::min(1.f, density * 5) - t * 0.10f) *
-        smooth(1.0f, 0.60f, t);
-    const float heat =
-        unitRange(hot * 1.30f - 0.42f + 0.55f * smooth(0.0f, 0.8f, density) + grain * 0.55f * (0.3f + t) +
-                  (crest - 0.5f) * 0.55f * std::min(1.f, t * 3) - 0.50f * t);
-    const float lit = 0.55f + 0.45f * unitRange(0.3f - facing.x * 0.7f - facing.y * 0.5f);
-    const Vec3 smoke = mix(Vec3{0.075f, 0.075f, 0.09f}, Vec3{0.30f, 0.27f, 0.26f},
-                           unitRange(lit * (0.4f + grain + crest * 0.5f)));
-    const float burns = smooth(0.04f, 0.34f, heat);
-    const float cover = solid * mix(0.72f * smoke_ * smooth(1.0f, 0.5f, t), 0.95f, burns);
-    const Vec3 colour = mix(smoke, flame(heat_, heat), burns) * cover;
-    return {colour.x, colour.y, colour.z, cover};
+    const float lobes = 0.38f * noise(p * 1.1f + Vec3{0, 0, float(seed_)}, seed_ + 71);
+    return 0.70f - out - squared(std::max(0.f, out - 0.8f)) * 2.5f + lobes + 0.85f * billows -
+           t * t * (1.35f - 1.15f * out + 0.5f * t);
   }
 
-  /// The flash at the start, the ring that runs outwards, and sparks.
-  Vec3 lightAt(Vec2 place, float out, float t) const {
+  Pixel fire(Vec2 p, float t) const {
+    const float half = std::sqrt(std::max(0.f, kReach * kReach - dot(p, p)));
+    if (half <= 0) return {};
+    constexpr int kSteps = 24;
+    constexpr float kStep = 2 * kReach / kSteps;
+    const Vec3 sun = unit({-0.66f, -0.34f, 0.66f});
+    const float thin = smooth(1.0f, 0.5f, t);
+    Vec3 colour;
+    float clear = 1;
+    for (float z = half - kStep * 0.5f; z > -half && clear > 0.03f; z -= kStep) {
+      const Vec3 at{p.x, p.y, z};
+      const float thick = gas(at, t, 4);
+      if (thick <= 0) continue;
+      const float cover = 1 - std::exp(-std::min(thick * 3, 1.f) * (16 * thin + 2) * kStep);
+      // Hot where it is thick and in veins that run through it; the skin goes dark first.
+      const Vec3 q = at * 1.7f + Vec3{t, float(seed_), -t};
+      const float veins = noise(q, seed_ + 5) + 0.6f * noise(q * 2.2f, seed_ + 6);
+      const float heat =
+          unitRange(1.12f - 1.70f * t + 1.1f * std::min(thick, 0.6f) + 1.15f * veins * (0.25f + t));
+      const float burns = smooth(0.03f, 0.30f, heat);
+      Vec3 here = flame(heat_, heat);
+      if (burns < 1) {  // soot: lit by the sun, and from within by what still burns
+        const float shade = std::exp(-4.0f * std::max(0.f, gas(at + sun * 0.25f, t, 2)));
+        const Vec3 soot = glow_ * 0.05f + Vec3{0.24f, 0.22f, 0.23f} * shade +
+                          glow_ * (0.32f * unitRange(1 - length(at)) * (1 - t));
+        here = mix(soot, here, burns);
+      }
+      const float part = cover * clear * mix(smoke_ * thin, 1, burns);
+      colour += here * part;
+      clear -= part;
+    }
+    return {std::min(1.f, colour.x), std::min(1.f, colour.y), std::min(1.f, colour.z), unitRange(1 - clear)};
+  }
+
+  /// The flash at the start, the ring that runs outwards, and sparks where the fire leaves the view `free`.
+  Vec3 lightAt(Vec2 place, float out, float t, float free) const {
     Vec3 light =
-        glow_ * (bell(out - 0.12f - 0.82f * std::sqrt(t), 0.010f + 0.045f * t) * 0.30f * squared(1 - t));
+        glow_ * (bell(out - 0.10f - 0.86f * std::sqrt(t), 0.012f + 0.05f * t) * 0.34f * squared(1 - t));
     light += mix(Vec3{1, 1, 1}, glow_, 0.55f) *
-             (std::exp(-out * out * 9) * squared(unitRange(1 - t * 2.8f)) * 0.9f);
-    light += glow_ * (std::exp(-out * out * 4.5f) * 0.34f * squared(1 - t));
+             (std::exp(-out * out * 8) * squared(unitRange(1 - t * 2.8f)) * 1.0f);
+    light += glow_ * (std::exp(-out * out * 4.0f) * 0.42f * squared(1 - t));
     for (const Spark& spark : sparks_) {
-      const Vec2 off = place - spark.towards * (size_ * 0.456f * spark.speed * (1 - squared(1 - t)));
+      const Vec2 off = place - spark.towards * (size_ * 0.462f * spark.speed * (1 - squared(1 - t)));
       const float along = dot(off, spark.towards), aside = off.x * spark.towards.y - off.y * spark.towards.x;
-      const float reach = size_ * (0.008f + 0.05f * (1 - t) * spark.speed);
-      if (std::fabs(aside) < 3 && std::fabs(along) < reach * 2.5f)
-        light += heat_[2] * (bell(aside, 0.8f * spark.width) * bell(along, reach) * (1 - t) * 1.1f);
+      const float reach = size_ * (0.010f + 0.06f * (1 - t) * spark.speed);
+      if (std::fabs(aside) < 4 && along < reach && along > -reach * 3)  // a head with a fading tail
+        light += heat_[2] * (bell(aside, 0.95f * spark.width) * (1 - t) * 1.25f * free *
+                             (along > 0 ? bell(along, reach * 0.4f) : unitRange(1 + along / (reach * 3))));
     }
     return light;
   }
@@ -134,8 +145,7 @@ class Blast {
   Heat heat_;
   Vec3 glow_;
   float smoke_;
-  std::array<Lobe, 12> lobes_;
-  std::array<Spark, 40> sparks_;
+  std::array<Spark, 46> sparks_;
 };
 
 }  // namespace

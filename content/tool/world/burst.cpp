@@ -42,13 +42,13 @@ void drawBurstLine(const RecipeLine& line, Sheet& sheet) {
   }
   Chance chance(style.seed);
   std::vector<Chunk> chunks;
-  constexpr int kChunks = 34;
+  constexpr int kChunks = 44;
   for (int i = 0; i < kChunks; ++i) {
     const float small = chance.next();
     // A golden angle apart, so that they fly to all sides.
     chunks.push_back({direction(float(i) * 2.39996f + 0.5f * chance.next()),
-                      0.10f + 0.90f * std::sqrt(chance.next()) * (0.65f + 0.35f * small),
-                      mix(0.085f, 0.018f, std::sqrt(small)), chance.next() * 6, chance.next(-4, 4), i % 3});
+                      0.10f + 0.90f * std::sqrt(chance.next()) * (0.80f + 0.20f * small),
+                      mix(0.072f, 0.014f, std::sqrt(small)), chance.next() * 6, chance.next(-4, 4), i % 3});
   }
   sheet.frames(line, count, [&](int frame) {
     const float t = (float(frame) + 0.4f) / float(count), flown = 1 - squared(1 - t);
@@ -56,7 +56,7 @@ void drawBurstLine(const RecipeLine& line, Sheet& sheet) {
     for (const Chunk& chunk : chunks) {
       const float radius = std::max(1.5f, float(size) * chunk.size * (1 - 0.35f * t));
       const int side = int(radius * 2.9f) + 4;
-      const Vec2 place = chunk.towards * (float(size) * chunk.speed * (0.14f + 0.31f * flown));
+      const Vec2 place = chunk.towards * (float(size) * chunk.speed * (0.10f + 0.39f * flown));
       picture.draw(rocks[size_t(chunk.shape)].draw(chunk.turn + chunk.spin * t, side, radius, 2),
                    int(float(size) / 2 + place.x) - side / 2, int(float(size) / 2 + place.y) - side / 2,
                    smooth(1.f, 0.72f, t + 0.2f * chunk.speed));

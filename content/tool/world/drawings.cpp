@@ -1,5 +1,7 @@
 #include "content/tool/world/drawings.h"
 
+#include <algorithm>
+
 #include "content/tool/world/paint.h"
 
 namespace quennary {
@@ -23,12 +25,23 @@ std::vector<RecipeLine> modelOf(const Plan& plan, const RecipeLine& line) {
   for (const char* setting : {"from", "with"})
     if (line.has(setting))
       for (RecipeLine& one : readRecipe(plan, line.text(setting))) recipe.push_back(std::move(one));
+  for (const char* material : {"hull", "trim", "hot", "lamp"}) {
+    const std::string colour = line.text(material);
+    if (colour.empty()) continue;
+    const auto known = std::find_if(recipe.rbegin(), recipe.rend(), [&](const RecipeLine& one) {
+      return one.word(0) == "mat" && one.word(1) == material;
+    });
+    if (known == recipe.rend()) line.fail(std::string("the model has no material ") + material);
+    RecipeLine painted = *known;
+    painted.words[2] = colour;
+    recipe.push_back(std::move(painted));
+  }
   return recipe;
 }
 
 std::vector<std::string> modelFiles(const Plan& plan, const RecipeLine& line) {
   std::vector<std::string> files;
-  for (const char* setting : {"from", "with"})
+  for (const char* setting : {"from", "with", "more"})
     if (line.has(setting))
       for (std::string& one : recipeFiles(plan, line.text(setting))) files.push_back(std::move(one));
   return files;

@@ -10,17 +10,21 @@ float looping(Vec2 p, float phase, uint32_t seed) {
   return noise({p.x, p.y + round.x, round.y + 3}, seed);
 }
 
-/// The glow behind a moving ship: it begins in the middle and trails down.
+/// The jet behind a moving ship: it begins in the middle and trails down, with knots that stand in it.
 Pixel exhaust(Vec2 p, float phase, const EffectLook& look) {
-  const float along = p.y / look.ratio, flicker = 1 + 0.14f * looping({0, 0}, phase, look.seed);
+  const float along = p.y / look.ratio, flicker = 1 + 0.10f * looping({0, 0}, phase, look.seed);
   if (along < -0.35f) return {};
-  const float t = unitRange(along / (0.96f * flicker)), slim = 0.48f * (1 - 0.70f * t);
+  const float t = unitRange(along / (0.97f * flicker)), slim = 0.44f * (1 - 0.62f * t);
   const float bent = p.x + 0.10f * t * looping({0, p.y * 3 - phase * 6}, phase, look.seed + 2);
-  const float body = smooth(-0.10f, 0.05f, along) * squared(1 - t);
-  const float hot = bell(bent, slim * 0.45f) * body * squared(1 - t);
+  const float start = smooth(-0.10f, 0.04f, along), knots = 1 + 0.22f * std::cos(t * 26 - 1) * (1 - t);
+  const float body = start * std::pow(1 - t, 1.5f);
+  const float hot = bell(bent, slim * 0.42f) * start * std::pow(1 - t, 2.6f) * knots;
   const Pixel glow =
-      glowing(look.colour, bell(bent, slim) * body * 0.9f + std::exp(-length(p) * 4.5f) * 0.45f);
-  return {std::min(1.f, glow.r + hot), std::min(1.f, glow.g + hot), std::min(1.f, glow.b + hot), 0};
+      glowing(look.colour, bell(bent, slim) * body * knots + std::exp(-length(p) * 4.5f) * 0.35f) +
+      glowing(look.second, bell(bent, slim * 1.7f) * body * 0.35f);
+  const float edge = smooth(1, 0.8f, std::fabs(p.x));
+  return Pixel{std::min(1.f, glow.r + hot), std::min(1.f, glow.g + hot), std::min(1.f, glow.b + hot), 0} *
+         edge;
 }
 
 /// A flame thrown up from near the lower edge.

@@ -28,23 +28,37 @@ Pixel field(Vec2 p, float phase, Vec3 colour, Vec3 second, float open) {
 
 void drawGateLine(const RecipeLine& line, Sheet& sheet) {
   const Hull hull = buildHull(modelOf(sheet.plan, line));
-  const Picture ring = drawHull(hull, {});
+  HullView view;
+  view.scale = line.number("scale", 1);
   const Vec3 colour = shownColour(line.rgb("colour", 0x9AE0FF)),
              second = shownColour(line.rgb("second", 0x2E5AC8));
-  const float open = line.number("open", 1), radius = hull.length * 0.355f;
+  const float open = line.number("open", 1);
+  float radius = hull.length * 0.355f * view.scale;
   // The field lies at height 2, above or below the middle of the model.
-  const float lift = 0.6f * (2 - (hull.lowest + hull.highest) / 2) * hull.length / 100;
-  const int count = line.whole("frames", 1);
-  const auto draw = [&](int i) {
-    Picture picture = painted(ring.width(), ring.height(), [&](Vec2 place) {
-      const Vec2 p = Vec2{place.x, (place.y + lift) / 0.8f} * (1 / radius);
-      return field(p, float(i) / float(count), colour, second, open);
-    });
-    picture.draw(ring, 0, 0);
-    return picture;
+  float lift = 0.6f * (2 - (hull.lowest + hull.highest) / 2) * hull.length / 100 * view.scale;
+  const auto fieldAt = [&](Vec2 place, float phase) {
+    return field(Vec2{place.x, (place.y + lift) / 0.8f} * (1 / radius), phase, colour, second, open);
   };
-  if (count == 1) return sheet.add(line, draw(0));
-  sheet.frames(line, count, draw);
+  const int count = line.whole("frames", 1);
+  if (count == 1) {
+    const Picture ring = drawHull(hull, view);
+    Picture picture = painted(ring.width(), ring.height(), [&](Vec2 place) { return fieldAt(place, 0); });
+    picture.draw(ring, 0, 0);
+    return sheet.add(line, std::move(picture));
+  }
+  // The moving field is light alone and half as large: the game lays it over the still gate at twice its
+  // size.
+  radius /= 2;
+  lift /= 2;
+  const int width = int(radius * 2) + 2, height = int(radius * 1.6f + std::fabs(lift) * 2) + 2;
+  sheet.frames(line, count, [&](int i) {
+    return painted(width, height, [&](Vec2 place) {
+      const float out = length(Vec2{place.x, (place.y + lift) / 0.8f}) / radius;
+      Pixel light = fieldAt(place, float(i) / float(count)) * smooth(0.98f, 0.68f, out);
+      light.a = 0;
+      return light;
+    });
+  });
 }
 
 }  // namespace quennary

@@ -23,7 +23,8 @@ void finishAtlas(Results& results, AtlasPacker& packer, const RecipeLine& row) {
     also.push_back(fmt::format("web/game/{}.atf", name));
     results.file(fmt::format("web/game/{}.xml", name), atlasXml(atlas));
   }
-  results.file(fmt::format("textures/{}.atf", name), writeTexture(atlas.image), std::move(also));
+  results.file(fmt::format("textures/{}.atf", name), writeTexture(atlas.image, row.whole("scale", 1)),
+               std::move(also));
   std::vector<std::string> use;
   for (const char* word : {"preload", "sector", "demand"})
     if (row.has(word)) use.emplace_back(word);

@@ -1,5 +1,6 @@
 #include "content/tool/noise.h"
 #include "content/tool/world/drawings.h"
+#include "content/tool/world/levels.h"
 #include "content/tool/world/paint.h"
 
 namespace quennary {
@@ -12,39 +13,56 @@ class Shot {
   Shot(const RecipeLine& line, int level, float length)
       : form_(line.text("form", "bolt")),
         colour_(shownColour(line.rgb("colour", 0xFF8A3A))),
-        length_(length) {
+        length_(length),
+        level_(level) {
     second_ = shownColour(line.rgb("second", line.rgb("colour", 0xFF8A3A)));
     seed_ = uint32_t(line.whole("seed", 1)) * 31;
     strength_ = 0.85f + 0.12f * float(level);
   }
 
+  /// Fades towards the border, so that no halo ends in a line.
   Pixel at(Vec2 p, float phase) const {
-    if (form_ == "bolt") return bolt(p, 0.21f, phase);
-    if (form_ == "twin") return bolt({std::fabs(p.x) - 0.36f, p.y}, 0.15f, phase);
+    return shape(p, phase) * (smooth(1, 0.7f, std::fabs(p.x)) * smooth(-1, -0.88f, p.y / length_));
+  }
+
+ private:
+  Pixel shape(Vec2 p, float phase) const {
+    if (form_ == "bolt") return bolt(p, 0.26f, phase);
+    if (form_ == "twin") return bolt({std::fabs(p.x) - 0.36f, p.y}, 0.18f, phase);
     if (form_ == "triple")
-      return bolt({p.x, p.y}, 0.11f, phase) + bolt({std::fabs(p.x) - 0.52f, p.y - 0.7f}, 0.09f, phase + 0.3f);
+      return bolt(p, 0.13f, phase) + bolt({std::fabs(p.x) - 0.50f, p.y - 0.7f}, 0.11f, phase + 0.3f);
     if (form_ == "orb") return orb(p, phase);
     if (form_ == "wave") return wave(p, phase);
     if (form_ == "arc") return arc(p, phase);
     return shards(p, phase);
   }
 
- private:
   float flicker(float phase, float offset = 0) const {
     const Vec2 round = direction((phase + offset) * 2 * kPi);  // noise on a circle joins its ends
     return noise({round.x * 0.8f, round.y * 0.8f, float(seed_) * 0.7f});
   }
 
-  /// A sharp head and a tail that thins out, white inside.
+  /// A dart of light: a full head, a white heart, a tail that thins out. Stronger levels wind a thread round
+  /// it and push a bow wave.
   Pixel bolt(Vec2 p, float width, float phase) const {
-    const float head = -length_ * 0.86f, t = (p.y - head) / (length_ * 1.7f);
+    const float head = -length_ * 0.84f, t = (p.y - head) / (length_ * 1.7f);
     if (t > 1) return {};
     const float pulse = 1 + 0.10f * flicker(phase) + 0.12f * noise({p.y * 2.4f - phase * 4, 0, float(seed_)});
-    const float slim = width * pulse * std::sqrt(unitRange(t * 9 + 0.04f)) * (1 - 0.55f * t);
-    const float tail = squared(1 - unitRange(t)) * smooth(-0.06f, 0.03f, t);
-    const float core = bell(p.x, slim * 0.62f) * tail, mantle = bell(p.x, slim * 1.7f) * tail;
-    const Vec2 tip{p.x, (p.y - head - width) * 0.8f};
-    const float halo = std::exp(-length(tip) * 3.2f) * 0.5f + bell(p.x, slim * 4) * tail * 0.25f;
+    const float slim =
+        width * pulse * std::sqrt(unitRange(t * 7 + 0.03f)) * (1 - 0.62f * std::sqrt(unitRange(t)));
+    const float tail = squared(1 - unitRange(t)) * smooth(-0.05f, 0.02f, t);
+    const float core = bell(p.x, slim * 0.75f + 0.01f) * tail * (1 - 0.5f * unitRange(t * 2));
+    float mantle = bell(p.x, slim * 1.9f + 0.01f) * tail;
+    const Vec2 tip{p.x, (p.y - head - width) * 0.7f};
+    const float halo = (std::exp(-length(tip) * 3.2f) * 2.2f + bell(p.x, slim * 4.5f + 0.01f) * tail) * width;
+    if (level_ > 1) {
+      const float swing = width * 1.5f * std::sin((t * 4 - phase) * 2 * kPi) * (1 - 0.6f * unitRange(t));
+      mantle += bell(p.x - swing, width * 0.3f) * tail * smooth(0, 0.15f, t) * 0.6f;
+    }
+    if (level_ > 2) {
+      const float back = p.y - head - squared(p.x / width) * width * 0.55f;
+      mantle += bell(back, width * 0.5f) * smooth(width * 2.6f, width, std::fabs(p.x)) * 0.7f;
+    }
     return light(core, mantle, halo);
   }
 
@@ -117,109 +135,18 @@ class Shot {
   std::string form_;
   Vec3 colour_, second_;
   float length_, strength_;
+  int level_;
   uint32_t seed_;
 };
-
-/// The shapes of a line that comes in several strengths, NAMEa, NAMEb ...: each larger than the one before.
-template <class Draw>
-void eachLevel(const RecipeLine& line, Sheet& sheet, Draw&& draw) {
-  const std::string letters = line.text("levels", "-");
-  for (const char letter : letters) {
-    const int level = letter == '-' ? 0 : letter - 'a';
-    const float grown = line.number("scale", 1) * (1 + 0.16f * float(level));
-    RecipeLine one = line;
-    if (letter != '-') one.words[1] += letter;
-    const int width = int(line.number("width", 26) * grown) & ~1,
-              height = int(line.number("height", 72) * grown) & ~1;
-    const int count = line.whole("frames", 4);
-    sheet.frames(one, count, [&](int i) { return draw(level, width, height, float(i) / float(count)); });
-  }
-}
-
-/// A rocket flying up: a lit tube with a nose, fins and a burning tail.
-Pixel missile(Vec2 p, float length, int level, float phase, const RecipeLine& line) {
-  const Vec3 paint = shownColour(line.rgb("colour", 0xD6301A)), metal{0.62f, 0.65f, 0.68f};
-  const Vec3 fire = shownColour(line.rgb("fire", 0xFF9A4A));
-  const float thick = line.number("thick", 0.34f), top = -length * 0.92f, bottom = length * 0.18f;
-  const float t = (p.y - top) / (bottom - top), across = std::fabs(p.x);
-  float radius = t < 0 || t > 1 ? 0 : thick * std::sqrt(unitRange(t * 2.6f));
-  if (t > 0.93f) radius *= 0.8f;
-  const float fin = t > 0.60f && t < 1.08f ? thick + (t - 0.60f) * (0.62f + 0.16f * float(level)) : 0;
-  const float canard = level > 1 && t > 0.26f && t < 0.42f ? thick + (t - 0.26f) * 0.9f : 0;
-
-  const float flicker = 1 + 0.18f * std::sin(phase * 2 * kPi) + 0.10f * std::sin(phase * 4 * kPi + 1);
-  const float behind = (p.y - bottom) / (length * 0.78f * flicker);
-  Pixel light;
-  if (behind > -0.06f && behind < 1) {
-    const float slim = thick * 0.95f * (1 - 0.75f * unitRange(behind));
-    const float burn = squared(1 - unitRange(behind));
-    light = glowing(fire, bell(across, slim) * burn);
-    const float core = bell(across, slim * 0.45f) * squared(burn);
-    light = light + Pixel{core, core, core * 0.9f, 0};
-  }
-  if (across < radius) {
-    const float side = p.x / radius,
-                lit = 0.30f + 0.75f * unitRange(0.62f - 0.55f * side) * std::sqrt(1 - side * side * 0.8f);
-    const bool band = t < 0.24f || (t > 0.50f && t < 0.60f) || (level > 0 && t > 0.72f && t < 0.77f);
-    const Vec3 c = (band ? paint : t > 0.9f ? metal * 0.4f : metal) * lit;
-    const float shine = 0.35f * bell(side + 0.42f, 0.16f);
-    return {std::min(1.f, c.x + shine), std::min(1.f, c.y + shine), std::min(1.f, c.z + shine), 1};
-  }
-  if (across < std::max(fin, canard)) {
-    const Vec3 c = paint * (p.x < 0 ? 0.85f : 0.45f);
-    return {c.x, c.y, c.z, 1};
-  }
-  return light;
-}
-
-/// A bomb flying up: a turning ball with a band of lamps and a corona.
-Pixel bomb(Vec2 p, float phase, const RecipeLine& line) {
-  const Vec3 shell = shownColour(line.rgb("shell", 0x5A5E66)),
-             lamp = shownColour(line.rgb("colour", 0xFF4A2A));
-  const float radius = 0.60f, out = length(p) / radius;
-  const float pulse = 0.75f + 0.25f * std::sin(phase * 2 * kPi);
-  const float corona = std::exp(-std::max(0.f, out - 1) * 4.2f) * smooth(0.99f, 0.75f, length(p)) * pulse;
-  const float trail = bell(p.x, 0.30f) * smooth(0.3f, 0.7f, p.y) * smooth(1.0f, 0.6f, p.y);
-  if (out >= 1) return glowing(lamp, corona * 0.75f + trail * 0.5f);
-  const Vec3 normal{p.x / radius, p.y / radius, std::sqrt(1 - out * out)};
-  const float lit = 0.18f + 0.95f * unitRange(dot(normal, unit({-0.55f, -0.5f, 0.67f})));
-  const float around = std::atan2(normal.x, normal.z) / (2 * kPi) + phase / 6, up = std::asin(normal.y);
-  const float cell = around * 6 - std::floor(around * 6);
-  const bool belt = std::fabs(up) < 0.24f,
-             window = belt && cell > 0.2f && cell < 0.8f && std::fabs(up) < 0.16f;
-  const bool cap = std::fabs(up) > 0.85f, seam = std::fabs(std::fabs(up) - 0.30f) < 0.05f || cell < 0.06f;
-  Vec3 c = (belt ? shell * 0.45f : cap ? lamp * 0.7f : shell) * (seam ? lit * 0.5f : lit);
-  const float shine = 0.6f * std::pow(unitRange(dot(normal, unit({-0.4f, -0.4f, 0.82f}))), 30.f);
-  c = c + Vec3{shine, shine, shine};
-  if (window) c = c + lamp * pulse + Vec3{0.35f, 0.35f, 0.35f} * pulse;
-  const float edge = smooth(1.0f, 0.93f, out);
-  return Pixel{std::min(1.f, c.x), std::min(1.f, c.y), std::min(1.f, c.z), 1} * edge +
-         glowing(lamp, corona * 0.7f) * (1 - edge);
-}
 
 }  // namespace
 
 void drawShotLine(const RecipeLine& line, Sheet& sheet) {
-  eachLevel(line, sheet, [&](int level, int width, int height, float phase) {
+  eachLevel(line, sheet, [&](int level, int width, int height) {
     const float half = float(width) / 2;
-    const Shot shot(line, level, float(height) / float(width));
-    return painted(width, height, [&](Vec2 p) { return shot.at(p * (1 / half), phase); });
-  });
-}
-
-void drawMissileLine(const RecipeLine& line, Sheet& sheet) {
-  eachLevel(line, sheet, [&](int level, int width, int height, float phase) {
-    const float half = float(width) / 2, length = float(height) / float(width);
-    return painted(width, height,
-                   [&](Vec2 p) { return missile(p * (1 / half), length, level, phase, line); });
-  });
-}
-
-void drawBombLine(const RecipeLine& line, Sheet& sheet) {
-  const int size = line.whole("size", 56), count = line.whole("frames", 8);
-  sheet.frames(line, count, [&](int i) {
-    return painted(size, size,
-                   [&](Vec2 p) { return bomb(p * (2 / float(size)), float(i) / float(count), line); });
+    return [=, shot = Shot(line, level, float(height) / float(width))](float phase) {
+      return painted(width, height, [&](Vec2 p) { return shot.at(p * (1 / half), phase); });
+    };
   });
 }
 
