@@ -106,6 +106,7 @@ void Game::enter(Player& player) {
                                          {"room", player["room"]},
                                          {"rented_items", information["rented_items"]},
                                          {"test_server", false},
+                                         {"mute", player.mutedUntil},
                                          {"cmd", "onLogin"}})});
   // Clients enter their sector as soon as they are informed, so they have to know the sectors by then.
   player.push({"onSectorList", world.sectorList()});

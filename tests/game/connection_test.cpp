@@ -264,6 +264,31 @@ TEST_F(Connection, NamesAndOrdersMessages) {
   EXPECT_EQ(told.size(), 7u);
 }
 
+TEST_F(Connection, HearsNothingMoreOfAServerItHasLeft) {
+  logIn();
+  listen({"onUpdateXP", "onAddShip"});
+  server.addExtensionListener(scope, "onUpdateXP", [this](const Value&) { connector.disconnect(); });
+  const auto batched = [](const char* name) {
+    return Value::object(
+        {{"message_type", "xml"}, {"message_content", Value::object({{"cmd", name}, {"n", "1"}})}});
+  };
+  remote.tell("onNewCombinedMessage",
+              Value::object({{"a", batched("onUpdateXP")}, {"b", batched("onAddShip")}}));
+  frame();
+  frame();
+  EXPECT_THAT(told, ElementsAre("onUpdateXP:1"));
+
+  logIn();
+  int retries = 0;
+  connector.status.connect(scope, [&](const ConnectionStatusEvent&) { ++retries; });
+  remote.tell("onServiceAction", Value::object({{"type", "ban"}, {"amount", 30}}));
+  frame();
+  EXPECT_FALSE(connector.connected());
+  EXPECT_THAT(host.take(), ElementsAre("[youarebanned.text|timeleft.text 30 min|retry_button.text]"));
+  host.press();
+  EXPECT_EQ(retries, 1) << "there is a way on";
+}
+
 TEST_F(Connection, AnswersPingsAndNoticesWhenTheyStop) {
   const auto ping = [&](double time) {
     remote.tell("onPing", Value::object({{"time", time}}));

@@ -14,6 +14,7 @@
 #include "game/player/rented_packs.h"
 #include "game/player/ship_object.h"
 #include "game/player/shop.h"
+#include "game/player/transfers.h"
 #include "tests/game/live_connection.h"
 
 namespace quennary {
@@ -126,6 +127,89 @@ TEST_F(PlayerRecord, TellsOneThingAfterTheOther) {
   onScreen.clear();
   player->part<NotificationController>().show("again");
   EXPECT_TRUE(until([&] { return notices.back() == "again"; }));
+}
+
+TEST_F(PlayerRecord, TellsWhatHappensToGroupsAndAlliances) {
+  ASSERT_TRUE(logIn());
+  const int me = player->getSmartfoxID(), myAccount = player->getServerUID();
+  const auto group = [this](Notice<FightGroupEvent> notice, const FightGroupEvent& event) {
+    dispatcher.dispatch(notice, event);
+  };
+  const auto alliance = [this](Notice<AllianceEvent> notice, const AllianceEvent& event) {
+    dispatcher.dispatch(notice, event);
+  };
+  using Group = FightGroupEvent;
+  using Alliance = AllianceEvent;
+  group(Group::LEADER_CHANGE, {});
+  group(Group::LEADER_CHANGE, {.playerId = me, .name = "Vela"});
+  group(Group::LEADER_CHANGE, {.playerId = me + 1, .name = "Oren"});
+  group(Group::PLAYER_JOIN_GROUP, {.name = "Foxes", .own = true});
+  group(Group::PLAYER_LEAVE_GROUP, {.own = true});
+  group(Group::DISSOLVED_GROUP, {.name = "Bears"});
+  group(Group::ADD_MEMBER, {.playerId = 5, .name = "Oren"});
+  group(Group::ADD_MEMBER, {.playerId = 5, .name = "Oren", .own = true});
+  group(Group::ADD_MEMBER, {.playerId = 5, .name = "Oren", .opponents = true});
+  group(Group::KICK_MEMBER, {.playerId = 5, .name = "Oren"});
+  group(Group::KICK_MEMBER, {.playerId = 5, .name = "Oren", .own = true});
+  group(Group::KICK_MEMBER, {.playerId = me, .name = "Vela"});
+  alliance(Alliance::MADE_LEADER, {.playerId = myAccount, .name = "Vela"});
+  alliance(Alliance::MADE_LEADER, {.playerId = myAccount + 1, .name = "Oren"});
+  alliance(Alliance::REQUEST_DECLINED, {.playerId = myAccount + 1, .name = "Bears"});
+  ASSERT_TRUE(until([&] {
+    onScreen.clear();
+    return notices.size() == 8;
+  }));
+  EXPECT_THAT(notices, ElementsAre("notify.your_are_new_fightgroup_leader.text",
+                                   "notify.new_fightgroup_leader_is.text Oren",
+                                   "notify.other_joined_the_fightgroup.text Oren",
+                                   "notify.joined_the_opponent_fightgroup.text Oren",
+                                   "notify.other_got_kicked_from_fightgroup.text Oren",
+                                   "notify.you_got_kicked_from_fightgroup.text",
+                                   "notify.you_are_leader_now.text", "notify.other_is_leader_now.text Oren"));
+}
+
+TEST_F(PlayerRecord, FollowsMaterialOnItsWay) {
+  ASSERT_TRUE(logIn());
+  const Transfers& transfers = player->part<Transfers>();
+  const ExternalDataController& store = player->part<ExternalDataController>();
+  const int stored = store.getInventoryItemCountByCategory("material::raw");
+  const auto now = int64_t(server.getServerTime());
+  const auto begin = [&](int id, int outpost) {
+    tell("onTransferToStation",
+         fmt::format(R"({{"successful":1,"process":{{"id":{},"outpost_id":{},"result_item_type_id":97,)"
+                     R"("result_amount":200,"start_time":{},"end_time":{}}}}})",
+                     id, outpost, now, now + 60'000));
+  };
+  for (const int id : {1, 2, 3}) begin(id, 7);
+  ASSERT_TRUE(until([&] { return transfers.getRunningSlots().size() == 3; }));
+  EXPECT_EQ(store.getInventoryItemCountByCategory("material::raw"), stored + 600);
+  ASSERT_EQ(transfers.getSlots(7).size(), 4u);
+  EXPECT_TRUE(transfers.getSlots(7)[0].isLocked()) << "a third one had to be paid already";
+  EXPECT_FALSE(transfers.getSlots(8)[0].isLocked()) << "each outpost has its own";
+
+  tell("onTransfersCancelled", R"({"process_id_list":[2]})");
+  tell("onSpeedUpTransfer", fmt::format(R"({{"successful":1,"process_id":3,"end_time":{}}})", now + 30'000));
+  tell("onTransferFinished", R"({"process_id":1})");
+  ASSERT_TRUE(until([&] { return !notices.empty(); }));
+  EXPECT_THAT(notices,
+              ElementsAre("notify.transfer_ready.text 200 x " + player->getItemType(97).name + ".name"));
+  EXPECT_FALSE(transfers.getSlotByProcessId(1));
+  EXPECT_FALSE(transfers.getSlotByProcessId(2));
+  EXPECT_EQ(store.getInventoryItemCountByCategory("material::raw"), stored + 200);
+  const MaterialTransferSlot last = transfers.getSlotByProcessId(3);
+  EXPECT_EQ(last.getBaseEndTime(), now + 60'000);
+  EXPECT_NEAR(last.getProgress(), 0.5, 0.1) << "a speed-up moves the bar";
+}
+
+TEST_F(PlayerRecord, KnowsHowLongItMayNotChat) {
+  ASSERT_TRUE(logIn());
+  EXPECT_FALSE(player->isChatMuted());
+  remote.control("punish mute " + player->getName() + " 30");
+  ASSERT_TRUE(until([&] { return player->isChatMuted(); }));
+  EXPECT_NEAR(player->getChatMutedTime(), 30 * 60'000, 1000);
+  remote.control("time 600");
+  ASSERT_TRUE(logIn());
+  EXPECT_NEAR(player->getChatMutedTime(), 20 * 60'000, 2000) << "a new login doesn't end it";
 }
 
 TEST_F(PlayerRecord, StaysOneThroughMoreLogins) {

@@ -11,9 +11,11 @@
 namespace quennary {
 namespace {
 
+std::string words(const std::string& key) { return ToolkitServices::get().text(key); }
+
 /// A text and whom or what it is about.
 std::string about(const char* key, const std::string& name) {
-  const std::string text = Global::_ln(key);
+  const std::string text = words(key);
   return name.empty() ? text : text + " " + name;
 }
 
@@ -59,17 +61,17 @@ void NotificationController::tellOfGroups() {
 
   on(Event::LEADER_CHANGE, [isPlayer](const Event& event) {
     if (event.name.empty()) return std::string();
-    return isPlayer(event) ? Global::_ln("notify.your_are_new_fightgroup_leader.text")
+    return isPlayer(event) ? words("notify.your_are_new_fightgroup_leader.text")
                            : about("notify.new_fightgroup_leader_is.text", event.name);
   });
   on(Event::DISSOLVED_GROUP,
-     [](const Event& event) { return event.own ? Global::_ln("notify.fightgroup_dissolved.text") : ""; });
+     [](const Event& event) { return event.own ? words("notify.fightgroup_dissolved.text") : ""; });
   // Founders have been told that there is a group now.
   on(Event::PLAYER_JOIN_GROUP, [](const Event& event) {
     return event.own ? "" : about("notify.you_joined_fightgroup.text", event.name);
   });
   on(Event::PLAYER_LEAVE_GROUP,
-     [](const Event& event) { return event.own ? "" : Global::_ln("notify.you_left_the_fightgroup.text"); });
+     [](const Event& event) { return event.own ? "" : words("notify.you_left_the_fightgroup.text"); });
   on(Event::ADD_MEMBER, [](const Event& event) {
     if (event.own) return about("notify.other_joined_the_fightgroup.text", event.name);
     return event.opponents ? about("notify.joined_the_opponent_fightgroup.text", event.name) : "";
@@ -78,18 +80,18 @@ void NotificationController::tellOfGroups() {
     return event.own ? about("notify.other_left_the_fightgroup.text", event.name) : "";
   });
   on(Event::KICK_MEMBER, [isPlayer](const Event& event) {
-    if (isPlayer(event)) return Global::_ln("notify.you_got_kicked_from_fightgroup.text");
+    if (isPlayer(event)) return words("notify.you_got_kicked_from_fightgroup.text");
     return event.own ? about("notify.other_got_kicked_from_fightgroup.text", event.name) : "";
   });
   on(Event::FIGHTGROUP_ATTACKS_OUTPOST,
-     [](const Event&) { return Global::_ln("notify.your_fightgroup_attacking_outpost.text"); });
+     [](const Event&) { return words("notify.your_fightgroup_attacking_outpost.text"); });
 }
 
 void NotificationController::tellOfAlliances() {
   using Event = AllianceEvent;
   const auto isPlayer = [this](const Event& event) { return event.playerId == player_.getServerUID(); };
   const auto plain = [this](Notice<Event> notice, const char* key) {
-    on(notice, [key](const Event&) { return Global::_ln(key); });
+    on(notice, [key](const Event&) { return words(key); });
   };
   plain(Event::JOINED, "notify.you_joined_an_alliance.text");
   plain(Event::LEAVED, "notify.you_left_the_alliance.text");
@@ -106,7 +108,7 @@ void NotificationController::tellOfAlliances() {
 
   const auto role = [&](Notice<Event> notice, const char* own, const char* others) {
     on(notice, [isPlayer, own, others](const Event& event) {
-      return isPlayer(event) ? Global::_ln(own) : about(others, event.name);
+      return isPlayer(event) ? words(own) : about(others, event.name);
     });
   };
   role(Event::MADE_FOUNDER, "notify.you_are_founder_now.text", "notify.other_is_founder_now.text");
@@ -119,33 +121,32 @@ void NotificationController::tellOfAlliances() {
 
 void NotificationController::tellOfWork() {
   const auto itemName = [this](int itemTypeId) {
-    return Global::_ln(player_.getItemType(itemTypeId).name + ".name");
+    return words(player_.getItemType(itemTypeId).name + ".name");
   };
   const auto finished = [this, itemName](ServerMessage message, const char* key, const char* sound) {
     Global::server->addExtensionListener(scope_, message, [this, itemName, key, sound](const Value& news) {
       ToolkitServices::get().play(sound, 0.5);
       const Value& process = news["process"];
-      show(fmt::format("{} {} {}", Global::_ln(key), process["result_amount"].number(),
+      show(fmt::format("{} {} {}", words(key), process["result_amount"].number(),
                        itemName(process["result_item_type_id"].number())));
     });
   };
   finished("onProductionFinshed", "notify.production_ready_to_collect.text", "Notifications_04");
   finished("onRefiningFinshed", "notify.refinement_ready_to_collect.text", "Notifications_03");
   Global::server->addExtensionListener(scope_, "onDirectLoginReward", [this, itemName](const Value& news) {
-    show(fmt::format("{} {}x {}", Global::_ln("notify.your_help_reward.text"), news["amount"].number(),
+    show(fmt::format("{} {}x {}", words("notify.your_help_reward.text"), news["amount"].number(),
                      itemName(news["item_type_id"].number())));
   });
   on(TransferEvent::COMPLETE, [this, itemName](const TransferEvent& event) {
     const auto transfer = player_.part<Transfers>().getSlotByProcessId(event.processId);
-    return fmt::format("{} {} x {}", Global::_ln("notify.transfer_ready.text"), transfer.getAmount(),
+    return fmt::format("{} {} x {}", words("notify.transfer_ready.text"), transfer.getAmount(),
                        itemName(transfer.getItemTypeId()));
   });
   Global::dispatcher->addEventListener(
       scope_, AchievementEvent::COLLECT, [this](const AchievementEvent& event) {
-        show(
-            fmt::format("{} (+{} Solar){}", Global::_ln("complete.text"), event.achievement->getSolarReward(),
-                        Global::_ln("achievement." + event.achievement->name() + ".name")),
-            true);
+        show(fmt::format("{} (+{} Solar){}", words("complete.text"), event.achievement->getSolarReward(),
+                         words("achievement." + event.achievement->name() + ".name")),
+             true);
       });
 }
 
