@@ -3,7 +3,8 @@
 # Registered where the sanitizers are, so that ./test has everything in one summary.
 add_test(NAME includes COMMAND ${CMAKE_SOURCE_DIR}/tools/check-includes)
 add_test(NAME format COMMAND ${CMAKE_SOURCE_DIR}/tools/check-format)
-add_test(NAME browser COMMAND ${CMAKE_SOURCE_DIR}/web/tests/run ${CMAKE_SOURCE_DIR}/build/web)
+add_test(NAME browser
+  COMMAND ${CMAKE_SOURCE_DIR}/web/tests/run ${CMAKE_SOURCE_DIR}/build/web ${CMAKE_BINARY_DIR})
 set_tests_properties(browser PROPERTIES PROCESSORS 2 TIMEOUT 300)
 
 file(GLOB_RECURSE fuzzers CONFIGURE_DEPENDS src/*_fuzz.cpp server/*_fuzz.cpp content/*_fuzz.cpp)
