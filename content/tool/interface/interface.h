@@ -38,10 +38,10 @@ constexpr const char* kAccents[] = {"faction1", "faction2"};
 std::vector<std::string> interfaceFolders(const Plan& plan);
 
 /// Draws models and clips as the game shows them, with the words of a language, to look at while writing
-/// recipes. Names are joined by commas; one may end in *, be that of a folder or of an icon, or "icons" for
-/// all of these; "faction1" or "faction2" among them chooses their colours. `NAME@X:Y` puts a window there on
-/// one screen with others; "+PART" shows what is hidden at first, "-PART" hides it. `scale` is pixels for
-/// each unit.
+/// recipes. Names are joined by commas; one may end in *, be that of a folder, of an icon or of a sheet
+/// ("sheets/hangar"), or "icons" for all of these; "faction1" or "faction2" among them chooses their colours.
+/// `NAME@X:Y` puts a window there on one screen with others; "+PART" shows what is hidden at first, "-PART"
+/// hides it. `scale` is pixels for each unit.
 Bitmap previewInterface(const Plan& plan, const std::string& names, const std::string& language, float scale);
 
 void planInterface(Plan& plan);

@@ -198,6 +198,25 @@ std::vector<Picture> iconPictures(const Plan& plan, const std::function<bool(con
   return pictures;
 }
 
+/// The pictures of a sheet, each with its name.
+void sheetPictures(const Plan& plan, const std::string& recipe, const std::string& accent, float scale,
+                   std::vector<Picture>& pictures) {
+  const InterfaceRecipes recipes(plan, accent);
+  TextStyle style;
+  style.size = 13, style.across = "center";
+  for (const Statement& line : recipes.expand(plan, {recipe})) {
+    if (line.kind() != "picture") continue;
+    const Picture one = drawPicture(line, recipes, scale);
+    const int width = std::max(one.width(), int(120 * scale)), label = int(18 * scale);
+    Picture picture(width + 12, one.height() + label + 12);
+    picture.draw(one, (width + 12 - one.width()) / 2, 6);
+    Canvas canvas(picture, scale);
+    recipes.type.draw(canvas, style, line.word(1),
+                      {0, float(one.height() + 6) / scale, float(width + 12) / scale, 18});
+    pictures.push_back(std::move(picture));
+  }
+}
+
 }  // namespace
 
 Bitmap previewInterface(const Plan& plan, const std::string& names, const std::string& language,
@@ -228,6 +247,9 @@ Bitmap previewInterface(const Plan& plan, const std::string& names, const std::s
     if (wanted(one)) accent = one;
   std::vector<Picture> pictures = iconPictures(plan, wanted, scale);
   Picture screen(0, 0);
+  for (const std::string& recipe : plan.list("interface/sheets", ".txt"))
+    if (wanted(recipe.substr(sizeof("interface"), recipe.size() - sizeof("interface") - 4)))
+      sheetPictures(plan, recipe, accent, scale, pictures);
   for (const std::string& folder : interfaceFolders(plan)) {
     // Drawing a folder takes a moment; its text tells quickly whether a window is there.
     bool there = wanted(folder);
