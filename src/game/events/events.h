@@ -33,8 +33,8 @@ struct ReadyEvent {
   static constexpr Notice<ReadyEvent> PLAYER_READY{"playerisready"};  ///< the own ship can be seen
 };
 struct ChangeLevelEvent {
-  static constexpr Notice<ChangeLevelEvent> onLevelChange{
-      "onLevelChange"};  ///< the own ship entered a sector
+  /// The own ship entered a sector.
+  static constexpr Notice<ChangeLevelEvent> onLevelChange{"onLevelChange"};
 };
 struct MusicEvent {
   static constexpr Notice<MusicEvent> FIGHT_STARTED{"fightMusicStarted"};
@@ -72,7 +72,7 @@ struct LoginBonusEvent {
 struct NameChangeEvent {
   static constexpr Notice<NameChangeEvent> FORCED{"nickchange"};  ///< the player has to choose another name
 };
-/// The record of the offer is BasePlayer::getCurrentDiscount().
+/// The offer itself is BasePlayer::getCurrentDiscount().
 struct DiscountEvent {
   static constexpr Notice<DiscountEvent> NEW{"newdiscount"}, REMOVED{"removediscount"};
 };
@@ -101,8 +101,8 @@ struct AmmoUpdateEvent {
   static constexpr Notice<AmmoUpdateEvent> UPDATE{"onAmmoUpdate"};
 };
 struct AmmoDepletedEvent {
-  static constexpr Notice<AmmoDepletedEvent> CHANGE{
-      "ammoDepletedEventCHANGE"};  ///< a lower grade is used now
+  /// A lower grade is used now.
+  static constexpr Notice<AmmoDepletedEvent> CHANGE{"ammoDepletedEventCHANGE"};
 };
 struct ActiveRobotEvent {
   int robotId = 0;
@@ -176,8 +176,8 @@ struct MissionEvent {
   static constexpr Notice<MissionEvent> MISSION_TASK_SKIPPED{"MISSION_TASK_SKIPPED"};
   static constexpr Notice<MissionEvent> MISSION_COMPLETED{"MISSION_COMPLETED"};
   static constexpr Notice<MissionEvent> MISSION_REWARD_COLLECTED{"MISSION_REWARD_COLLECTED"};
-  static constexpr Notice<MissionEvent> MISSION_REFRESH{
-      "MISSION_REFRESH"};  ///< asks for every active mission
+  /// Asks for every active mission.
+  static constexpr Notice<MissionEvent> MISSION_REFRESH{"MISSION_REFRESH"};
 };
 struct AchievementEvent {
   Achievement* achievement = nullptr;
@@ -218,7 +218,7 @@ struct FightGroupEvent {
   static constexpr Notice<FightGroupEvent> ADD_GROUP{"ongroupadd"}, GROUP_UPDATE{"ongroupupdate"};
   static constexpr Notice<FightGroupEvent> PLAYER_CREATE{"PLAYER_CREATE"};
   static constexpr Notice<FightGroupEvent> DISSOLVED_GROUP{"DISSOLVE_GROUP"};       ///< and own
-  static constexpr Notice<FightGroupEvent> PLAYER_JOIN_GROUP{"onplayerjoingroup"};  ///< own: as its leader
+  static constexpr Notice<FightGroupEvent> PLAYER_JOIN_GROUP{"onplayerjoingroup"};  ///< own: as leader
   // The group's name alone.
   static constexpr Notice<FightGroupEvent> REMOVE_GROUP{"ongroupremove"};
   static constexpr Notice<FightGroupEvent> JOIN_REQUEST_ACCEPTED{"onjoinrequestaccepted"};
@@ -230,10 +230,10 @@ struct FightGroupEvent {
   static constexpr Notice<FightGroupEvent> JOIN_OFFER_ACCEPTED{"JOIN_OFFER_ACCEPTED"};
   static constexpr Notice<FightGroupEvent> JOIN_OFFER_DECLINED{"JOIN_OFFER_DECLINED"};
 
-  static constexpr Notice<FightGroupEvent> LEADER_CHANGE{
-      "LEADER_CHANGE"};  ///< id and name of the own group's leader, if the player is in one
-  static constexpr Notice<FightGroupEvent> PLAYER_LEAVE_GROUP{
-      "onplayerleavesgroup"};  ///< own: it ended, or the player was thrown out
+  /// Id and name of the own group's leader, if the player is in one.
+  static constexpr Notice<FightGroupEvent> LEADER_CHANGE{"LEADER_CHANGE"};
+  /// `own` when the group has ended or threw the player out.
+  static constexpr Notice<FightGroupEvent> PLAYER_LEAVE_GROUP{"onplayerleavesgroup"};
   static constexpr Notice<FightGroupEvent> GROUPLIST_UPDATE{"ongrouplistupdate"};  ///< groups
   static constexpr Notice<FightGroupEvent> JOIN_REQUEST{"ongroupjoinrequest"};  ///< memberCount, requestCount
   static constexpr Notice<FightGroupEvent> HELP_REQUEST_STARTED{"HELP_REQUEST_STARTED"};
@@ -263,8 +263,8 @@ struct AllianceEvent {
   static constexpr Notice<AllianceEvent> ONLINE{"MONLINE"}, OFFLINE{"MOFFLINE"};  ///< playerId
   static constexpr Notice<AllianceEvent> NEW_MESSAGE{"NEW_MESSAGE"};              ///< message
   static constexpr Notice<AllianceEvent> NEW_REQUEST{"NEW_REQUEST"};              ///< name of the player
-  static constexpr Notice<AllianceEvent> REQUEST_DECLINED{
-      "MREQUEST_DECLINED"};  ///< playerId, name of the alliance
+  /// The id of the player and the name of the alliance.
+  static constexpr Notice<AllianceEvent> REQUEST_DECLINED{"MREQUEST_DECLINED"};
   static constexpr Notice<AllianceEvent> REQUEST_REMOVED{"REQUEST_REMOVED"}, MESSAGE_LIST{"MESSAGE_LIST"};
   static constexpr Notice<AllianceEvent> STORAGE_LIST{"STORAGE_LIST"}, SOLAR_UPDATE{"SOLAR_UPDATE"};
   static constexpr Notice<AllianceEvent> INVENTORY_LIST{"INVENTORY_LIST"};

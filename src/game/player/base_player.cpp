@@ -43,10 +43,8 @@ void BasePlayer::init(const Value& information) {
   data_["packs"].each([this](const Value& pack) {
     if (Value& first = packs_.entry(pack["pack_name"].text()); first.isNone()) first = pack;
   });
-  SHORT_RANGE_MAX_1 = data_["short_range_max_1"].real(0);
-  SHORT_RANGE_MAX_2 = data_["short_range_max_2"].real(1);
-  LONG_RANGE_MAX_1 = data_["long_range_max_1"].real(0);
-  LONG_RANGE_MAX_2 = data_["long_range_max_2"].real(1);
+  shortRange = {data_["short_range_max_1"].real(0), data_["short_range_max_2"].real(1)};
+  longRange = {data_["long_range_max_1"].real(0), data_["long_range_max_2"].real(1)};
   beginTutorial();
   informed(data_);
   if (LocalCache* const cache = Global::cache)

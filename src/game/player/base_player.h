@@ -10,6 +10,7 @@
 
 #include "base/clock.h"
 #include "base/signal.h"
+#include "game/player/discount_offer.h"
 #include "game/player/items.h"
 
 namespace quennary {
@@ -142,7 +143,7 @@ class BasePlayer {
   bool isTutorialActive() const { return whole("tutorial_active") == 1; }
   bool isInTutorial() const { return inTutorial_; }
   bool isAfterFullTutorial() const;
-  const Value& getCurrentDiscount() const { return data_["current_discount"]; }  ///< none without an offer
+  DiscountOffer getCurrentDiscount() const { return DiscountOffer(data_["current_discount"]); }
   /// Shows what the login has brought, once.
   void checkLoginBonus();
 
@@ -164,8 +165,11 @@ class BasePlayer {
   double getChatMutedTime() const;
   bool isChatMuted() const { return getChatMutedTime() > 0; }
 
-  // How far weapons reach, as factors of their range: at least, and best.
-  double SHORT_RANGE_MAX_1 = 0, SHORT_RANGE_MAX_2 = 1, LONG_RANGE_MAX_1 = 0, LONG_RANGE_MAX_2 = 1;
+  /// Where weapons of a kind hit well, as factors of their range.
+  struct Reach {
+    double inner = 0, best = 1;
+  };
+  Reach shortRange, longRange;
 
  private:
   int whole(std::string_view key) const { return data_[key].number(); }

@@ -1,7 +1,5 @@
 #include "game/player/ship_blueprint.h"
 
-#include <algorithm>
-
 #include "game/global.h"
 #include "game/player/base_player.h"
 #include "game/player/fitting_mapping.h"
@@ -12,11 +10,9 @@ namespace {
 
 template <class Wanted>
 std::vector<FittingSlot> fittings(const Value& blueprint, const Wanted& wanted) {
-  std::vector<FittingSlot> found;
-  blueprint["fittings"].each([&](const Value& fitting) {
-    if (wanted(FittingSlot(fitting))) found.emplace_back(fitting);
-  });
-  return found;
+  auto all = recordsOf<FittingSlot>(blueprint["fittings"]);
+  std::erase_if(all, [&](const FittingSlot& fitting) { return !wanted(fitting); });
+  return all;
 }
 
 }  // namespace
@@ -60,9 +56,7 @@ std::vector<FittingSlot> ShipBlueprint::getAvailableSlots(std::string_view kind)
 }
 
 bool ShipBlueprint::canFitWeapon(int itemTypeId) const {
-  return !fittings(data_, [&](const FittingSlot& slot) {
-            return slot.getItemTypeId() == itemTypeId;
-          }).empty();
+  return bool(firstWith(recordsOf<FittingSlot>(data_["fittings"]), &FittingSlot::getItemTypeId, itemTypeId));
 }
 
 std::vector<FittingSlot> ShipBlueprint::getWeaponFittings(std::string_view subCategory) const {
