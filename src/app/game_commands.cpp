@@ -27,7 +27,10 @@ void addGameCommands(Console& console, Game& game) {
   console.offer("connected", [&game] { return Value(game.connected()); });
   console.offer("ready", [&game] { return Value(game.playerdata && game.playerdata->isReady); });
   console.offer("player", [&game] { return game.playerdata ? game.playerdata->data() : Value(); });
-  console.offer("sector", [&game] { return game.world ? Value(game.world->sector.current()) : Value(); });
+  console.offer("sector", [&game] {
+    const SectorPtr sector = game.world ? game.world->sector.getCurrent() : nullptr;
+    return sector ? Value(sector->getName()) : Value();
+  });
 
   console.addQuick("ask REQUEST [VALUE]", [](const Console::Words& words) -> Console::Result {
     if (words.empty() || !Global::server) return {"there is nobody to ask", false};

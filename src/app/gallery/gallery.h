@@ -75,6 +75,7 @@ void showImages(GalleryRoom& room);
 void showText(GalleryRoom& room);
 void showTextInput(GalleryRoom& room);
 void showShips(GalleryRoom& room);
+void showSkies(GalleryRoom& room);
 void showModels(GalleryRoom& room);
 void showWords(GalleryRoom& room);
 void showSounds(GalleryRoom& room);

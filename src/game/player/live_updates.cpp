@@ -20,8 +20,8 @@ constexpr int kNotReadySeconds = 6, kHivespawnLevel = 20;
 bool inSpace() { return Global::game && Global::game->gamestate.isInState(GAMESTATE_SPACE); }
 
 bool inHomeSector() {
-  const SectorController* const sector = Global::getSector();
-  return sector && (sector->current() == "1_1_3_3" || sector->current() == "2_3_3_3");
+  const SectorController* const sectors = Global::getSector();
+  return sectors && sectors->getCurrent() && sectors->getCurrent()->isHome();
 }
 
 }  // namespace

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "platform/device.h"
+
 namespace quennary {
 
 /// How large a device's screen is, from 1 for the smallest phones to 4: weaker devices get lighter art and
@@ -12,6 +14,12 @@ constexpr int deviceSize(int width, int height) {
   if ((shorter == 600 && longer == 1024) || longer == 1136) return 3;
   if (shorter <= 640) return 2;
   return shorter <= 768 ? 3 : 4;
+}
+
+/// That of the device this runs on, or plays to be.
+inline int deviceSize() {
+  const Device& device = Device::current();
+  return deviceSize(device.screenWidth, device.screenHeight);
 }
 
 static_assert(deviceSize(480, 800) == 1 && deviceSize(960, 640) == 2 && deviceSize(1024, 600) == 3);

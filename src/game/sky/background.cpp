@@ -1,51 +1,51 @@
 #include "game/sky/background.h"
 
-#include <cmath>
+#include <algorithm>
 
-#include "controls/theme.h"
-#include "display/engine.h"
-#include "display/image.h"
-#include "display/shape.h"
-#include "game/world/camera.h"
+#include "game/assets/textures/global_assets.h"
+#include "game/connection/smartfox_manager.h"
+#include "game/global.h"
+#include "game/performance/performance_settings.h"
+#include "game/world/sector.h"
 
 namespace quennary {
-namespace {
 
-constexpr int kStars = 420;
-constexpr Rgb kTints[] = {0xFFFFFF, 0xCFE4FF, 0xFFE3C4, 0xB8D0FF};
-
-/// Into 0 to 1, as a sky without end.
-float wrapped(float value) { return value - std::floor(value); }
-
-}  // namespace
-
-Background::Background(Engine& engine, std::shared_ptr<Container> layer)
-    : engine_(engine), layer_(std::move(layer)) {
+Background::Background(Engine& engine, const Camera& camera, std::shared_ptr<Container> layer)
+    : engine_(engine), camera_(camera), layer_(std::move(layer)) {
   layer_->touchable = false;
   layer_->visible = false;
+  Global::server->addExtensionListener(scope_, "onNewStorm", [this](const Value& news) {
+    if (set_ && sector_ && news["sector"].number(-1) == sector_->getId()) set_->activateStorm();
+  });
+  Global::server->addExtensionListener(scope_, "onStormVanished", [this](const Value& news) {
+    if (set_ && sector_ && news["sector"].number(-1) == sector_->getId()) set_->deactivateStorm();
+  });
 }
 
-void Background::changeLevel(const std::string& sector) {
-  layer_->clear();
-  stars_.clear();
-  ground_ = layer_->add(make<Shape>());
-  Random random(std::hash<std::string>()(sector));  // each sector has its own stars
-  for (int i = 0; i < kStars; ++i) {
-    // Many faint ones, few bright ones.
-    const float light = std::pow(float(random.real()), 4.f), size = 0.8f + light * 2.2f;
-    const auto dot = layer_->add(make<Quad>(size, size, kTints[random.whole(0, 3)]));
-    dot->alpha = 0.25f + 0.75f * light;
-    stars_.push_back({dot, {float(random.real()), float(random.real())}, 0.02f + light * 0.12f});
-  }
+void Background::changeLevel(const SectorPtr& sector) {
+  if (sector == sector_) return;
+  sector_ = sector;
+  loading_.reset();
+  const SkyPlan plan = SkyPlan::of(*sector);
+  Global::assets->loadAssets(loading_, plan.files, [this, plan] { show(plan); });
 }
 
-void Background::update(const Camera& camera) {
-  if (!ground_) return;
-  const float width = engine_.stage->stageWidth(), height = engine_.stage->stageHeight();
-  ground_->clear().fillDown({0x0B1424}, {0x060910}).rect({0, 0, width, height});
-  for (const Star& star : stars_)
-    star.dot->moveTo(width * wrapped(star.place.x - camera.position.x * star.depth / width),
-                     height * wrapped(star.place.y - camera.position.y * star.depth / height));
+void Background::show(const SkyPlan& plan) {
+  set_ = nullptr;
+  // Each sector has its own rocks and clouds, which are there again when one comes back.
+  const uint64_t seed = std::hash<std::string>()(sector_->getName());
+  set_ = std::make_unique<LayersSet>(engine_, camera_, plan, *layer_, seed,
+                                     Global::performanceSettings->current->stardustCount);
+  if (sector_->hasStorm) set_->activateStorm();
+  std::erase_if(files_, [&](const std::string& file) {
+    return std::find(plan.files.begin(), plan.files.end(), file) != plan.files.end();
+  });
+  Global::assets->removeAssets(files_);
+  files_ = plan.files;
+}
+
+void Background::update() {
+  if (set_) set_->update();
 }
 
 }  // namespace quennary

@@ -3,35 +3,39 @@
 #include <memory>
 #include <string>
 
-#include "base/random.h"
+#include "base/scope.h"
 #include "display/display_object.h"
+#include "game/sky/layers_set.h"
+#include "game/world/sector.h"
 
 namespace quennary {
 
 class Camera;
 class Engine;
 
-/// What lies behind the ships of a sector. So far that is the same for all: stars, of which the near ones
-/// pass by faster.
+/// What lies behind the ships of a sector. Each kind of sector has its own sky; the old one stays until the
+/// new one's pictures are there.
 class Background {
  public:
-  Background(Engine& engine, std::shared_ptr<Container> layer);
+  Background(Engine& engine, const Camera& camera, std::shared_ptr<Container> layer);
 
-  void changeLevel(const std::string& sector);
+  void changeLevel(const SectorPtr& sector);
+  /// While the world runs.
   void enableDisplay() { layer_->visible = true; }
   void disableDisplay() { layer_->visible = false; }
-  void update(const Camera& camera);
+  /// Once in each frame of the world, after the camera has moved.
+  void update();
 
  private:
-  struct Star {
-    std::shared_ptr<DisplayObject> dot;
-    Point place;  ///< in parts of the screen
-    float depth;  ///< how much of the camera's way it goes along
-  };
+  void show(const SkyPlan& plan);
+
   Engine& engine_;
+  const Camera& camera_;
   std::shared_ptr<Container> layer_;
-  std::shared_ptr<class Shape> ground_;
-  std::vector<Star> stars_;
+  std::unique_ptr<LayersSet> set_;
+  std::vector<std::string> files_;
+  SectorPtr sector_;
+  Scope loading_, scope_;
 };
 
 }  // namespace quennary

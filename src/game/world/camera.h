@@ -1,39 +1,75 @@
 #pragma once
 
-#include <memory>
+#include <functional>
 
 #include "display/display_object.h"
 
 namespace quennary {
 
-class FrameClock;
+class Engine;
 
-/// Decides which part of the sector is seen, and how large.
+/// Decides which part of the sector is seen, and how large. The scene shows what it says at the end of each
+/// frame of the world, so whatever else moves with it reads the same values before that.
+///
+/// `zoom` is how far away it is: things are seen at 1 / zoom² of their size.
 class Camera {
  public:
   /// Moves this part of the scene.
-  Camera(FrameClock& motion, std::shared_ptr<Container> scene);
+  Camera(Engine& engine, std::shared_ptr<Container> scene);
 
-  Point position;  ///< in the middle of the screen
+  const Point& position() const { return position_; }  ///< in the middle of the screen
+  void setPosition(Point position);
   /// Further by so much, unless it is frozen. Steps too small to be seen are left out.
   void move(float dx, float dy);
-  void freeze() { frozen_ = true; }
-  void unfreeze() { frozen_ = false; }
+  /// The way it has come in this frame.
+  const Point& moveDelta() const { return moved_; }
+  void freeze();
+  /// Goes on, from here.
+  void unfreeze(Point position);
 
-  /// 0 shows the world largest, 4 smallest.
+  /// Where things are seen, from the middle of the screen: with the shaking.
+  Point view() const { return {position_.x + shake_.x, position_.y + shake_.y}; }
+  /// Knocks the view aside, from where it swings back.
+  void shake(Point direction, float distance = 33, double seconds = 0.75);
+
+  // Zoom, freely or by steps: 0 shows the world largest, 4 smallest. Steps follow the screen's size.
+  float zoom() const { return zoom_; }
+  float zoomScale() const { return 1 / (zoom_ * zoom_); }
+  static float scaleToZoom(float scale);
+  float getZoomByStep(int step) const;
+  float maxZoom() const { return getZoomByStep(3); }  ///< as far as the player sees while flying
+  int zoomStep() const { return step_; }              ///< -1 when it is none of them
   void zoomStep(int step);
   void tweenZoomStep(int step, double seconds = 4);
-  float zoomScale() const { return scale_; }
+  /// `again` is called when the screen has changed its size, to find the zoom for that.
+  void tweenZoomValue(float zoom, double seconds = 4, std::function<void()> again = {});
+  void tweenZoomOffset(float offset, double seconds = 4);
+
+  Point projectToScreen(Point world) const;
+  Point projectToWorld(Point screen) const;
+  /// Whether any of it is on the screen or near, as of the last frame.
+  bool isInside(const Rect& area) const;
+
+  /// The screen's size, and its middle.
+  Point screen() const;
+  Point centre() const { return screen() * 0.5f; }
 
   /// Shows what it was told, at the end of each frame of the world.
   void update();
 
  private:
-  FrameClock& motion_;
+  void measure();
+  void tweenZoom(float zoom, double seconds);
+
+  Engine& engine_;
   std::shared_ptr<Container> scene_;
-  float scale_ = 1;
+  Point position_, moved_, shake_;
+  Rect seen_;
+  float zoom_ = 1, steps_[5] = {};
+  int step_ = -1;
   bool frozen_ = false;
-  Scope scope_;
+  std::function<void()> again_;
+  Scope zooming_, shaking_, scope_;
 };
 
 }  // namespace quennary

@@ -14,8 +14,6 @@ namespace {
 
 constexpr Duration kSlowUpdate = 500ms;
 
-bool isHome(std::string_view sector) { return sector == "1_1_3_3" || sector == "2_3_3_3"; }
-
 }  // namespace
 
 SectorController* Global::getSector() { return world ? &world->sector : nullptr; }
@@ -23,8 +21,8 @@ SectorController* Global::getSector() { return world ? &world->sector : nullptr;
 GameWorld::GameWorld(Engine& engine)
     : scene(engine),
       sector(*Global::server, *Global::dispatcher),
-      camera(engine.motion, scene.cameraScene()),
-      background(engine, scene.layer("background")),
+      camera(engine, scene.cameraScene()),
+      background(engine, camera, scene.layer("background")),
       engine_(engine),
       nextSlow_(engine.clock.now()) {
   Global::dispatcher->addEventListener(scope_, ChangeLevelEvent::onLevelChange, [this] {
@@ -43,7 +41,7 @@ GameWorld::~GameWorld() = default;
 
 void GameWorld::onSetShip(const Value& ship) {
   Global::textures->clearUnused();
-  background.changeLevel(sector.current());
+  background.changeLevel(sector.getCurrent());
   if (!player || ship["pvp"].flag()) {
     player = std::make_unique<Player>(ship);
     newShip_ = true;
@@ -51,17 +49,17 @@ void GameWorld::onSetShip(const Value& ship) {
     player->sync(ship);
   }
   camera.zoomStep(1);
-  camera.unfreeze();
+  camera.unfreeze(player->position);
   loading_.reset();
   Global::textures->whenLoaded(loading_, [this] {
-    const SectorArt art{.home = isHome(sector.current())};
+    const SectorArt art{.home = sector.getCurrent()->isHome()};
     Global::textures->loadRequiredTextures(loading_, art, [this] { onLoadRequiredTextures(); });
   });
 }
 
 void GameWorld::onLoadRequiredTextures() {
   if (std::exchange(newShip_, false)) {
-    camera.position = player->position;
+    camera.setPosition(player->position);
     awake();
   }
   entities.activateAddEntity();
@@ -99,9 +97,9 @@ void GameWorld::gameLoop() {
   if (slow) nextSlow_ += kSlowUpdate;
   entities.update(camera, slow);
   if (!player) return;
-  const Point way = (player->position - camera.position) * 0.5f;
+  const Point way = (player->position - camera.position()) * 0.5f;
   camera.move(way.x, way.y);
-  background.update(camera);
+  background.update();
   camera.update();
 }
 
