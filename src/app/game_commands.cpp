@@ -1,14 +1,18 @@
 #include "app/game_commands.h"
 
 #include <array>
+#include <cmath>
 
 #include "display/console.h"
 #include "game/account/account_commands.h"
 #include "game/connection/smartfox_manager.h"
 #include "game/global.h"
+#include "game/math/angles.h"
 #include "game/player/base_player.h"
 #include "game/shell/game.h"
 #include "game/world/game_world.h"
+#include "game/world/sector_objects.h"
+#include "game/world/ships.h"
 
 namespace quennary {
 namespace {
@@ -16,6 +20,28 @@ namespace {
 std::string nameOf(GameState state) {
   constexpr std::array kNames{"", "space", "station", "login", "jump", "suspend", "dead"};
   return kNames.at(size_t(state));
+}
+
+Value shipOf(const SpaceShip& ship) {
+  return Value::object({{"id", ship.getId()},
+                        {"x", int(ship.position.x)},
+                        {"y", int(ship.position.y)},
+                        {"heading", int(std::lround(ship.display().frame())) % FrameAngle::kFrames},
+                        {"moving", ship.movement().isMoving()}});
+}
+
+template <class Kind>
+size_t countOf(const GameWorld& world) {
+  return world.entities.getEntitylistByClass<Kind>().size();
+}
+
+/// How many of each kind there are in the sector.
+Value whatIsAround(const GameWorld& world) {
+  return Value::object({{"players", countOf<NetPlayer>(world)},
+                        {"pirates", countOf<NPC>(world)},
+                        {"asteroids", countOf<Asteroid>(world)},
+                        {"stations", countOf<Station>(world)},
+                        {"gates", countOf<Jumpgate>(world)}});
 }
 
 }  // namespace
@@ -31,6 +57,9 @@ void addGameCommands(Console& console, Game& game) {
     const SectorPtr sector = game.world ? game.world->sector.getCurrent() : nullptr;
     return sector ? Value(sector->getName()) : Value();
   });
+  console.offer("ship",
+                [&game] { return game.world && game.world->player ? shipOf(*game.world->player) : Value(); });
+  console.offer("around", [&game] { return game.world ? whatIsAround(*game.world) : Value(); });
 
   console.addQuick("ask REQUEST [VALUE]", [](const Console::Words& words) -> Console::Result {
     if (words.empty() || !Global::server) return {"there is nobody to ask", false};

@@ -21,6 +21,7 @@ SectorController* Global::getSector() { return world ? &world->sector : nullptr;
 GameWorld::GameWorld(Engine& engine)
     : scene(engine),
       sector(*Global::server, *Global::dispatcher),
+      entities(engine),
       camera(engine, scene.cameraScene()),
       background(engine, camera, scene.layer("background")),
       engine_(engine),
@@ -43,13 +44,15 @@ void GameWorld::onSetShip(const Value& ship) {
   Global::textures->clearUnused();
   background.changeLevel(sector.getCurrent());
   if (!player || ship["pvp"].flag()) {
-    player = std::make_unique<Player>(ship);
+    entities.clear();
+    player = std::make_shared<Player>(engine_, ship);
+    entities.addFromEntity(player);
     newShip_ = true;
   } else {
     player->sync(ship);
   }
   camera.zoomStep(1);
-  camera.unfreeze(player->position);
+  camera.unfreeze(player->position.toPoint());
   loading_.reset();
   Global::textures->whenLoaded(loading_, [this] {
     const SectorArt art{.home = sector.getCurrent()->isHome()};
@@ -59,7 +62,7 @@ void GameWorld::onSetShip(const Value& ship) {
 
 void GameWorld::onLoadRequiredTextures() {
   if (std::exchange(newShip_, false)) {
-    camera.setPosition(player->position);
+    camera.setPosition(player->position.toPoint());
     awake();
   }
   entities.activateAddEntity();
@@ -78,6 +81,7 @@ void GameWorld::idle() {
   running_ = newShip_ = false;
   background.disableDisplay();
   entities.clear();
+  entities.clearAll();
   player = nullptr;
 }
 
@@ -97,7 +101,7 @@ void GameWorld::gameLoop() {
   if (slow) nextSlow_ += kSlowUpdate;
   entities.update(camera, slow);
   if (!player) return;
-  const Point way = (player->position - camera.position()) * 0.5f;
+  const Point way = (player->position.toPoint() - camera.position()) * 0.5f;
   camera.move(way.x, way.y);
   background.update();
   camera.update();

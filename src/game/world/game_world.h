@@ -27,7 +27,7 @@ class GameWorld {
   WorldScene scene;
   SectorController sector;
   EntityController entities;
-  std::unique_ptr<Player> player;  ///< the own ship; none while docked or away
+  std::shared_ptr<Player> player;  ///< the own ship; none while docked or away
   Camera camera;
   Background background;
   bool inAsteroidZone = false;

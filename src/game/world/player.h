@@ -1,25 +1,35 @@
 #pragma once
 
-#include "base/value.h"
-#include "display/geometry.h"
+#include "game/flight/keyboard_controll_input.h"
+#include "game/flight/moused_controll_input.h"
+#include "game/world/space_ship.h"
 
 namespace quennary {
 
-/// The own ship, as the server describes it. It can't be seen or steered yet.
-class Player {
+/// The own ship. There is one at a time, from its arrival in space until it docks or is lost.
+class Player final : public SpaceShip {
  public:
-  explicit Player(const Value& ship) { sync(ship); }
+  Player(Engine& engine, Value data);
+  ~Player() override;
 
-  /// News about the same ship.
-  void sync(const Value& ship) {
-    data = ship;
-    position = {float(ship["posx"].real()), float(ship["posy"].real())};
-  }
-  int id() const { return data["id"].number(-1); }
+  void setName(const std::string& nick) override;
+  void setGroupName(const std::string& name) override;
+  void sync(const Value& data) override;
+  void onStartMoving() override;
+  void onStopMoving() override;
 
-  Value data;
-  Point position;
-  double speed = 0;
+  /// Turns to a heading and flies on, at full speed until it is told otherwise.
+  void steer(int frame);
+  /// To a point of the screen, and stops there.
+  void flyTo(Point screen);
+
+ private:
+  void listen();
+  void label();
+  std::string driveSound() const;
+
+  KeyboardControllInput keys_;
+  MousedControllInput mouse_;
 };
 
 }  // namespace quennary

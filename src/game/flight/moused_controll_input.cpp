@@ -1,0 +1,39 @@
+#include "game/flight/moused_controll_input.h"
+
+#include "display/engine.h"
+#include "game/flight/keyboard_controll_input.h"
+#include "game/global.h"
+#include "game/world/game_world.h"
+
+namespace quennary {
+namespace {
+
+constexpr Duration kEach = 200ms;
+constexpr float kFullSpeedFrom = 330;  // the middle of the screen
+
+}  // namespace
+
+MousedControllInput::MousedControllInput(Engine& engine, Player& ship, const KeyboardControllInput& keys)
+    : engine_(engine), ship_(ship), keys_(keys) {
+  // What nobody else takes is open space.
+  engine.stage->scene()->onTouch(scope_, [this](TouchEvent& event) {
+    const Touch& touch = event.changed;
+    if (event.target != event.current) return;
+    if (touch.phase == Touch::Phase::began && !keys_.active()) {
+      held_ = true;
+      fly(touch.place);
+      engine_.clock.every(again_, kEach, [this] { fly(engine_.stage->pointer()); });
+    } else if (touch.phase == Touch::Phase::ended && std::exchange(held_, false)) {
+      again_.reset();
+      if (!event.cancelled && !keys_.active()) fly(touch.place);
+    }
+  });
+}
+
+void MousedControllInput::fly(Point to) {
+  if (keys_.active()) return;
+  ship_.movement().setSpeed((to - Global::world->camera.centre()).length() / kFullSpeedFrom);
+  ship_.flyTo(to);
+}
+
+}  // namespace quennary

@@ -1,0 +1,112 @@
+#include "game/world/player.h"
+
+#include <cmath>
+
+#include "display/engine.h"
+#include "game/assets/sound/sound_manager.h"
+#include "game/connection/smartfox_manager.h"
+#include "game/events/events.h"
+#include "game/flight/client_movement.h"
+#include "game/global.h"
+#include "game/math/angles.h"
+#include "game/player/base_player.h"
+#include "game/world/game_world.h"
+
+namespace quennary {
+namespace {
+
+constexpr double kDriveVolume = 0.15;
+constexpr int kDriveRepeats = 100;
+
+}  // namespace
+
+Player::Player(Engine& engine, Value data)
+    : SpaceShip(engine, std::move(data), "player"), keys_(*engine.stage), mouse_(engine, *this, keys_) {
+  movement_ = std::make_unique<ClientMovement>(engine, *this);
+  display().setDisplay(getDisplayName());
+  label();
+  listen();
+  keys_.steered.connect(scope_, [this](int frame) { steer(frame); });
+  keys_.braked.connect(scope_, [this] { movement().stop(); });
+}
+
+Player::~Player() {
+  movement_->stop();
+  Global::sounds->stop(driveSound());
+}
+
+void Player::listen() {
+  Global::server->addExtensionListener(scope_, "onUpdateShip", [this](const Value& news) {
+    const Value& ship = news["ship"];
+    if (ship["id"].number() != getShipId()) return;
+    for (const auto& [key, value] : ship.entries()) data_.set(key, value);
+  });
+  Global::dispatcher->addEventListener(
+      scope_, PlayerUpdateEvent::DP_UPDATE,
+      [this](const PlayerUpdateEvent& news) { display().getInfoHud().setLevel(news.dpLevel); });
+  Global::dispatcher->addEventListener(scope_, AllianceEvent::JOINED, [this](const AllianceEvent& news) {
+    data_.set("alliance_name", news.name);
+    label();
+  });
+  for (const auto notice : {AllianceEvent::KICKED, AllianceEvent::LEAVED})
+    Global::dispatcher->addEventListener(scope_, notice, [this] {
+      data_.set("alliance_name", "");
+      label();
+    });
+}
+
+void Player::label() {
+  display().getInfoHud().setName({.name = getName(),
+                                  .alliance = getAllianceName(),
+                                  .group = getGroupName(),
+                                  .style = ShipInfoDisplay::PLAYER_FRIEND,
+                                  .level = Global::dispatcher->request<PlayerUpdateEvent>().dpLevel});
+}
+
+void Player::setName(const std::string& nick) {
+  Entity::setName(nick);
+  label();
+}
+
+void Player::setGroupName(const std::string& name) {
+  SpaceShip::setGroupName(name);
+  label();
+}
+
+void Player::sync(const Value& data) {
+  SpaceShip::sync(data);
+  display().setDisplay(getDisplayName());
+}
+
+void Player::steer(int frame) {
+  movement().steerTo(frame);
+  movement().setSpeed(1);
+  movement().moveForward();
+}
+
+void Player::flyTo(Point screen) {
+  const Camera& camera = Global::world->camera;
+  const Point from = camera.projectToScreen(position.toPoint()), way = screen - from;
+  int degrees = int(std::atan2(way.y, way.x) * MathUtils::RAD_TO_DEG);
+  if (degrees < 0) degrees += 360;
+  const int frame = FrameAngle::angleToFrame(degrees);
+  if (frame != int(std::lround(display().frame()))) movement().steerTo(frame);
+  movement().moveForward(way.length() / camera.zoomScale());
+}
+
+std::string Player::driveSound() const {
+  const int size = getSize();
+  return size == 2 ? "35_ship_drive_medium" : size == 3 ? "36_ship_drive_big" : "34_ship_drive_small";
+}
+
+void Player::onStartMoving() {
+  SpaceShip::onStartMoving();
+  Global::sounds->loop(driveSound(), kDriveVolume, kDriveRepeats);
+}
+
+void Player::onStopMoving() {
+  SpaceShip::onStopMoving();
+  Global::sounds->fadeTo(driveSound(), 0);
+}
+
+}  // namespace quennary

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "game/displays/ship_display_gpu.h"
+#include "game/flight/entity_movement.h"
+#include "game/world/entity.h"
+
+namespace quennary {
+
+/// A ship, with a pilot or without: it flies, turns, and may be hidden.
+class SpaceShip : public Entity {
+ public:
+  // Whether others see it: the server hides ships for a while after they arrive.
+  static constexpr int READY_STATE_NOT_VISIBLE = 0, READY_STATE_NORMAL = 1, READY_STATE_INVINCIBLE = 2,
+                       READY_STATE_SPECTATOR = 3;
+
+  SpaceShip(Engine& engine, Value data, std::string_view layer,
+            ShipDisplayGpu::Kind kind = ShipDisplayGpu::ship);
+
+  ShipDisplayGpu& display() const { return static_cast<ShipDisplayGpu&>(Entity::display()); }
+  IEntityMovement& movement() const { return *movement_; }
+  double serverSpeed() const { return speed_; }  ///< units a second
+  double rotation() const;                       ///< radians
+  std::string getDisplayName() const;            ///< of its picture, in the colour of its side
+
+  int getReadyState() const { return data_["ready"].number(); }
+  void setReadyState(int state);
+  bool hasGroup() const { return !getGroupName().empty(); }
+  virtual void setGroupName(const std::string& name) { data_.set("fightgroup_name", name); }
+
+  virtual void onStartMoving() { display().startMovement(); }
+  virtual void onStopMoving() { display().stopMovement(); }
+
+  void update(bool slow) override;
+  void sync(const Value& data) override;
+
+ protected:
+  std::unique_ptr<IEntityMovement> movement_;
+
+ private:
+  void blink(bool on);
+
+  double speed_ = 0;
+  Scope blinking_;
+};
+
+}  // namespace quennary
