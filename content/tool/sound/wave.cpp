@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <array>
 #include <memory>
+#include <numeric>
 #include <stdexcept>
 
 namespace quennary {
@@ -105,17 +106,29 @@ constexpr float kCeiling = 0.841f;  // -1.5 decibels
 
 float decibels(double value) { return 20 * std::log10(float(std::max(value, 1e-6))); }
 
-/// Of what is heard: silence before and after does not count.
-double rootMeanSquare(const Wave& wave, float peak) {
-  double energy = 0;
-  size_t count = 0;
-  for (size_t i = 0; i < wave.size(); ++i) {
-    const float l = wave.left[i], r = wave.right[i];
-    if (std::max(std::fabs(l), std::fabs(r)) <= peak * 0.05f) continue;
-    energy += 0.5 * (double(l) * l + double(r) * r);
-    ++count;
+/// The mean power of what is heard, weighted like ears do (less for low tones, more for high ones), in steps
+/// of a fifth of a second: that long it takes them to judge. Parts far below the loudest do not count.
+double heardPower(const Wave& wave) {
+  constexpr size_t kBlock = size_t(kRate / 20), kWindow = 4;
+  std::vector<double> blocks(wave.size() / kBlock + kWindow);
+  for (const std::vector<float>* channel : {&wave.left, &wave.right}) {
+    Filter rumble, shelf;
+    rumble.tune(38, 0.5f), shelf.tune(1500, 0.7f);
+    for (size_t i = 0; i < channel->size(); ++i) {
+      rumble.next((*channel)[i]);
+      shelf.next(rumble.high);
+      const float heard = rumble.high + 0.585f * shelf.high;
+      blocks[i / kBlock] += 0.5 * double(heard) * heard / double(kBlock * kWindow);
+    }
   }
-  return std::sqrt(energy / double(std::max<size_t>(1, count)));
+  std::vector<double> windows;
+  for (size_t i = 0; i + kWindow <= blocks.size(); ++i)
+    windows.push_back(std::accumulate(&blocks[i], &blocks[i] + kWindow, 0.0));
+  const double loudest = *std::max_element(windows.begin(), windows.end());
+  double sum = 0, count = 0;
+  for (const double window : windows)
+    if (window > loudest * 0.2) sum += window, ++count;
+  return loudest > 0 ? sum / count : 0;
 }
 
 float peakOf(const Wave& wave) {
@@ -128,7 +141,7 @@ float peakOf(const Wave& wave) {
 }  // namespace
 
 void level(Wave& wave, float wanted) {
-  const double now = rootMeanSquare(wave, peakOf(wave));
+  const double now = std::sqrt(heardPower(wave));
   if (now <= 0) throw std::runtime_error("a sound without a sound");
   const float gain = std::pow(10.f, wanted / 20) / float(now);
   for (std::vector<float>* channel : {&wave.left, &wave.right})
@@ -137,8 +150,7 @@ void level(Wave& wave, float wanted) {
 
 Measure measure(const Wave& wave) {
   Measure result;
-  const float peak = peakOf(wave);
-  result.peak = decibels(peak), result.loudness = decibels(rootMeanSquare(wave, peak));
+  result.peak = decibels(peakOf(wave)), result.loudness = decibels(std::sqrt(heardPower(wave)));
   // Bands of half an octave are enough to tell how a sound is balanced.
   double all = 0, above = 0, weighted = 0;
   for (float hertz = 45; hertz < 16000; hertz *= 1.41421f) {

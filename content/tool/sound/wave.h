@@ -38,7 +38,7 @@ void addRoom(Wave& wave, const Room& room);
 /// Phones play nothing below 300 hertz: takes low tones back until this share of the energy lies above.
 void keepAudible(Wave& wave, float share);
 
-/// Brings the parts that are heard to this loudness (decibels, root mean square), with a soft ceiling.
+/// Makes a sound as loud as ears judge it: decibels of the parts that are heard, with a soft ceiling.
 void level(Wave& wave, float decibels);
 
 /// How loud a sound is, and how its energy spreads: what can be checked without ears.

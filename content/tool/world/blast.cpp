@@ -76,14 +76,18 @@ class Blast {
   float gas(Vec3 p, float t, int layers) const {
     const float out = length(p);
     if (out > kReach) return 0;
-    Vec3 at = p * 0.95f + Vec3{float(seed_) * 3.7f, t * 0.35f, t * 0.25f};
+    // Slanted, or the noise's own grid would square the ball.
+    Vec3 at = Vec3{0.64f * p.x + 0.60f * p.y - 0.48f * p.z, 0.80f * p.y - 0.48f * p.x + 0.36f * p.z,
+                   0.60f * p.x + 0.80f * p.z} *
+                  1.05f +
+              Vec3{float(seed_) * 3.7f, t * 0.35f, t * 0.25f};
+    const float lobes = 0.40f * noise(at * 1.2f, seed_ + 71);
     float billows = 0, weight = 1;
     for (int i = 0; i < layers; ++i) {
       billows += weight * std::fabs(noise(at, seed_ + uint32_t(i) * 13));
       weight *= 0.50f;
       at = at * 2.1f + Vec3{2.3f, 5.1f, 1.9f};
     }
-    const float lobes = 0.38f * noise(p * 1.1f + Vec3{0, 0, float(seed_)}, seed_ + 71);
     return 0.70f - out - squared(std::max(0.f, out - 0.8f)) * 2.5f + lobes + 0.85f * billows -
            t * t * (1.35f - 1.15f * out + 0.5f * t);
   }
