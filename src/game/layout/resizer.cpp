@@ -10,6 +10,7 @@ namespace quennary {
 namespace {
 
 constexpr float kWidth = 1024, kHeight = 700;
+constexpr float kHud = 0.9f;  // of the size of windows
 
 }  // namespace
 
@@ -17,8 +18,8 @@ Resizer::Resizer(Engine& engine) : engine_(engine) {
   engine.layout.connect(scope_, [this] { updateAlignment(); });
 }
 
-void Resizer::registerElement(const DisplayObjectPtr& display, Point align, Point offset) {
-  elements_.push_back({display, align, offset});
+void Resizer::registerElement(const DisplayObjectPtr& display, Point align, Point offset, ScaleGroup group) {
+  elements_.push_back({display, align, offset, group});
   place(elements_.back(), *display);
 }
 
@@ -43,7 +44,7 @@ void Resizer::updateAlignment() {
 
 void Resizer::place(const Element& element, DisplayObject& display) const {
   if (auto* control = dynamic_cast<Control*>(&display)) control->validate();
-  const float scale = windowScale();
+  const float scale = windowScale() * (element.group == SCALEGROUP_HUD ? kHud : 1);
   const Rect bounds = display.localBounds();  // with its shadow, which may begin left of its corner
   const Point corner{engine_.stage->stageWidth() * element.align.x,
                      engine_.stage->stageHeight() * element.align.y};

@@ -18,10 +18,15 @@ class Resizer {
 
   /// Places of the screen, and the point of the object that stands on them.
   static constexpr Point ALIGN_CENTER{0.5f, 0.5f}, ALIGN_TOP_CENTER{0.5f, 0}, ALIGN_BOTTOM_CENTER{0.5f, 1};
-  static constexpr Point ALIGN_TOP_LEFT{0, 0}, ALIGN_BOTTOM_LEFT{0, 1}, ALIGN_BOTTOM_RIGHT{1, 1};
+  static constexpr Point ALIGN_CENTER_LEFT{0, 0.5f}, ALIGN_CENTER_RIGHT{1, 0.5f};
+  static constexpr Point ALIGN_TOP_LEFT{0, 0}, ALIGN_TOP_RIGHT{1, 0};
+  static constexpr Point ALIGN_BOTTOM_LEFT{0, 1}, ALIGN_BOTTOM_RIGHT{1, 1};
+  /// What is always there takes a little less room than windows, which come and go.
+  enum ScaleGroup { SCALEGROUP_WINDOW, SCALEGROUP_HUD };
 
   /// Places it, again whenever the screen or the object changes its size, for as long as somebody holds it.
-  void registerElement(const DisplayObjectPtr& display, Point align = ALIGN_CENTER, Point offset = {});
+  void registerElement(const DisplayObjectPtr& display, Point align = ALIGN_CENTER, Point offset = {},
+                       ScaleGroup group = SCALEGROUP_WINDOW);
   void unregisterElement(const DisplayObject& display);
 
   /// Screen units for one unit of the interface.
@@ -33,6 +38,7 @@ class Resizer {
   struct Element {
     std::weak_ptr<DisplayObject> display;
     Point align, offset;
+    ScaleGroup group;
   };
   void updateAlignment();
   void place(const Element& element, DisplayObject& display) const;
