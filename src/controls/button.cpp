@@ -1,7 +1,5 @@
 #include "controls/button.h"
 
-#include "platform/window.h"
-
 namespace quennary {
 
 Button::Button(std::string_view label)
@@ -45,34 +43,8 @@ void Button::setLabelColor(Press state, Rgb color, bool selected) {
 
 void Button::setIcon(Press state, const DisplayObjectPtr& icon, float gap, bool selected) {
   gap_ = gap;
-  if (icon) icon->touchable = false;
   icons_.set({state, selected}, icon);
   show();
-}
-
-void Button::setIconPlace(std::optional<Point> place) {
-  iconPlace_ = place;
-  invalidate();
-}
-
-void Button::setDetail(const DisplayObjectPtr& detail) {
-  if (detail_) detail_->removeFromParent();
-  detail_ = detail;
-  if (detail) add(detail)->touchable = false;
-}
-
-void Button::setPadding(const Edges& padding) {
-  padding_ = padding;
-  invalidate();
-}
-
-void Button::setContentAlign(Align align) {
-  align_ = align;
-  invalidate();
-}
-
-void Button::onTriggered(Scope& scope, std::function<void()> function) {
-  on(scope, "triggered", [function = std::move(function)](Event&) { function(); });
 }
 
 void Button::trigger() { raise("triggered"); }
@@ -81,7 +53,6 @@ void Button::setEnabled(bool enabled) {
   if (this->enabled() == enabled) return;
   Control::setEnabled(enabled);
   press_.reset();
-  keyDown_ = false;
   setHandCursor(enabled);
   become(enabled ? Press::up : Press::disabled);
 }
@@ -102,9 +73,7 @@ void Button::show() {
   bool other = skins_.show(*this, now);
   const DisplayObjectPtr* icon = icons_.find(now);
   if (icon && *icon != icon_) {
-    if (icon_) icon_->removeFromParent();
-    icon_ = *icon;
-    if (icon_) add(icon_);
+    replacePart(icon_, *icon);
     other = true;
   }
   const Rgb* color = colors_.find(now);
@@ -166,34 +135,13 @@ Point Button::touchMargin() const {
 
 void Button::focusChanged(bool focused) {
   Control::focusChanged(focused);
-  if (focused || !keyDown_) return;
-  keyDown_ = false;
-  if (enabled()) become(press_.state());
+  if (!focused) press_.dropKey();
 }
 
-bool Button::pressed(const KeyInput& key) {
-  if (key.key != Key::enter && key.key != Key::space) return false;
-  if (!enabled()) return true;
-  if (key.down) {
-    // A key that was held before it came here is not meant for it.
-    if (!key.repeated) keyDown_ = true, become(Press::down);
-  } else if (std::exchange(keyDown_, false)) {
-    const DisplayObjectPtr alive = shared_from_this();
-    become(press_.state());
-    tapped();
-  }
-  return true;
-}
+bool Button::pressed(const KeyInput& key) { return press_.key(key, enabled()); }
 
 void Button::draw(Renderer& renderer, const Look& parent) {
-  Look look = parent;
-  if (state_ == Press::down && pressedScale_ != 1) {
-    const Matrix here = matrix();
-    const Point middle = here({ownWidth() / 2, ownHeight() / 2});
-    const float s = pressedScale_;
-    look.matrix = look.matrix * Matrix{s, 0, 0, s, middle.x * (1 - s), middle.y * (1 - s)};
-  }
-  Control::draw(renderer, look);
+  Control::draw(renderer, state_ == Press::down ? shrunk(*this, pressedScale_, parent) : parent);
 }
 
 }  // namespace quennary

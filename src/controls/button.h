@@ -24,20 +24,22 @@ class Button : public Control {
   void setLabelStyle(const TextStyle& style);
   const TextStyle& labelStyle() const { return style_; }
   void setLabelColor(Press state, Rgb color, bool selected = false);
-  void setLabelShift(Point shift) { labelShift_ = shift; }  ///< for fonts and skins that need it
+  void setLabelShift(Point shift) { arrangeBy(labelShift_, shift); }  ///< for fonts and skins that need it
   void setIcon(const DisplayObjectPtr& icon, float gap = 8) { setIcon(Press::up, icon, gap); }
   void setIcon(Press state, const DisplayObjectPtr& icon, float gap = 8, bool selected = false);
   /// Puts the icon there instead of beside the label.
-  void setIconPlace(std::optional<Point> place);
-  void setDetail(const DisplayObjectPtr& detail);
-  void setPadding(const Edges& padding);
-  void setContentAlign(Align align);
+  void setIconPlace(std::optional<Point> place) { measureBy(iconPlace_, place); }
+  void setDetail(const DisplayObjectPtr& detail) { replacePart(detail_, detail); }
+  void setPadding(const Edges& padding) { measureBy(padding_, padding); }
+  void setContentAlign(Align align) { measureBy(align_, align); }
   /// How much of its size it keeps while pressed, about its middle.
   void setPressedScale(float scale) { pressedScale_ = scale; }
   /// Takes touches this far around it. On touch devices it is never smaller than a finger needs.
   void setTouchMargin(float margin) { touchMargin_ = margin; }
 
-  void onTriggered(Scope& scope, std::function<void()> function);
+  void onTriggered(Scope& scope, std::function<void()> function) {
+    onNotice(scope, "triggered", std::move(function));
+  }
   virtual void trigger();
   Press state() const { return state_; }
   bool selected() const { return selected_; }
@@ -73,7 +75,7 @@ class Button : public Control {
   Point labelShift_;
   float gap_ = 8, pressedScale_ = 0.97f, touchMargin_ = 0;
   Press state_ = Press::up;
-  bool selected_ = false, keyDown_ = false;
+  bool selected_ = false;
   Pressable press_;
 };
 

@@ -51,8 +51,8 @@ void Control::setEnabled(bool enabled) {
   invalidate();
 }
 
-void Control::onChanged(Scope& scope, std::function<void()> function) {
-  on(scope, "changed", [function = std::move(function)](Event&) { function(); });
+void Control::onNotice(Scope& scope, Name notice, std::function<void()> function) {
+  on(scope, notice, [function = std::move(function)](Event&) { function(); });
 }
 
 void Control::invalidate() {
@@ -77,6 +77,14 @@ void Control::reconsider() {
     rearrange();
   else
     invalidate();
+}
+
+void Control::replacePart(DisplayObjectPtr& part, const DisplayObjectPtr& by, size_t place) {
+  if (part) part->removeFromParent();
+  part = by;
+  if (!by) return;
+  by->touchable = false;
+  insert(by, place);
 }
 
 void Control::validate() {

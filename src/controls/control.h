@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string_view>
+#include <type_traits>
 
 #include "display/display_object.h"
 
@@ -29,7 +30,9 @@ class Control : public Container {
 
   bool enabled() const { return enabled_; }
   virtual void setEnabled(bool enabled);
-  void onChanged(Scope& scope, std::function<void()> function);
+  void onChanged(Scope& scope, std::function<void()> function) {
+    onNotice(scope, "changed", std::move(function));
+  }
 
   void invalidate();
   void validate();
@@ -59,6 +62,23 @@ class Control : public Container {
   void rearrange();
   /// For changes that may or may not touch its size: finds out, so that only those are told.
   void reconsider();
+  /// For the short forms of on(): whoever listens needs no more than that it has happened.
+  void onNotice(Scope& scope, Name notice, std::function<void()> function);
+  // For setters: keep a value that measure() or only arrange() goes by, and follow it when it is another.
+  template <class Kind>
+  void measureBy(Kind& member, const std::type_identity_t<Kind>& value) {
+    if (member == value) return;
+    member = value;
+    invalidate();
+  }
+  template <class Kind>
+  void arrangeBy(Kind& member, const std::type_identity_t<Kind>& value) {
+    if (member == value) return;
+    member = value;
+    rearrange();
+  }
+  /// Puts another skin, icon or the like in the place of one that is shown; either may be none.
+  void replacePart(DisplayObjectPtr& part, const DisplayObjectPtr& by, size_t place = SIZE_MAX);
   bool sizeAsked() const { return asked_.x > 0 && asked_.y > 0; }
   void stageChanged(Stage* stage) override;
   void childChanged() override;

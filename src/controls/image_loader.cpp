@@ -13,11 +13,6 @@ constexpr double kFade = 0.2;
 
 ImageLoader::ImageLoader(std::shared_ptr<PictureCache> cache) : cache_(std::move(cache)) {}
 
-void ImageLoader::setFit(Fit fit) {
-  fit_ = fit;
-  invalidate();
-}
-
 void ImageLoader::setPlaceholder(const DisplayObjectPtr& waiting, const DisplayObjectPtr& failed) {
   waiting_ = waiting;
   failed_ = failed ? failed : waiting;

@@ -21,7 +21,7 @@ class ImageLoader : public Control {
 
   explicit ImageLoader(std::shared_ptr<PictureCache> cache = nullptr);
 
-  void setFit(Fit fit);
+  void setFit(Fit fit) { measureBy(fit_, fit); }
   /// Seen while the picture is on its way, and when it can't be had; they fill the box.
   void setPlaceholder(const DisplayObjectPtr& waiting, const DisplayObjectPtr& failed = nullptr);
   void show(const TexturePtr& texture);

@@ -4,20 +4,14 @@ namespace quennary {
 
 LayoutGroup::LayoutGroup(LayoutPtr layout) : layout_(std::move(layout)) {}
 
-void LayoutGroup::setLayout(LayoutPtr layout) {
-  layout_ = std::move(layout);
-  invalidate();
-}
-
 LayoutWish& LayoutGroup::wish(const DisplayObjectPtr& child) {
   invalidate();
   return wishes_[child.get()];
 }
 
-void LayoutGroup::setBackground(const DisplayObjectPtr& skin) {
-  if (background_) background_->removeFromParent();
-  background_ = skin;
-  if (skin) insert(skin, 0);
+DisplayObject* LayoutGroup::hit(Point local) {
+  if (DisplayObject* found = Control::hit(local)) return found;
+  return background_ ? hitAnywhere(local) : nullptr;
 }
 
 std::vector<Layout::Item> LayoutGroup::items() {
@@ -180,16 +174,21 @@ void AnchorLayout::arrange(const std::vector<Item>& items, Point size) const {
     if (after) return whole - *after - length;
     return middle ? (whole - length) / 2 + *middle : 0;
   };
-  for (const Item& item : items) {
+  const auto put = [&](const Item& item, const Rect& frame) {
     const LayoutWish& wish = *item.wish;
     Rect place{0, 0, item.size.x, item.size.y};
-    place.x = along(wish.left, wish.right, wish.across, wish.widthPart, size.x, place.width);
-    place.y = along(wish.top, wish.bottom, wish.down, wish.heightPart, size.y, place.height);
+    place.x = frame.x + along(wish.left, wish.right, wish.across, wish.widthPart, frame.width, place.width);
+    place.y = frame.y + along(wish.top, wish.bottom, wish.down, wish.heightPart, frame.height, place.height);
     if (place.width != item.size.x || place.height != item.size.y)
       layoutAt(*item.object, place);
     else
       layoutAt(*item.object, Point{place.x, place.y});
-  }
+  };
+  // Those that go by another child come when that has its place.
+  for (const Item& item : items)
+    if (item.wish->of.expired()) put(item, {0, 0, size.x, size.y});
+  for (const Item& item : items)
+    if (const auto other = item.wish->of.lock()) put(item, other->matrix().around(other->localBounds()));
 }
 
 LayoutPtr column(float gap, Edges padding, Align across, Vertical along) {

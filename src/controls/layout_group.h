@@ -15,6 +15,7 @@ struct Edges {
   Edges() = default;
   Edges(float all) : left(all), top(all), right(all), bottom(all) {}
   Edges(float l, float t, float r, float b) : left(l), top(t), right(r), bottom(b) {}
+  friend bool operator==(const Edges&, const Edges&) = default;
 };
 
 /// What a child says about its place. Which of it counts depends on the layout.
@@ -24,6 +25,7 @@ struct LayoutWish {
       heightPart;  ///< 0 to 1 of the group, or a share of what rows and columns leave
   std::optional<float> left, top, right, bottom;  ///< distance to the group's edges (anchored)
   std::optional<float> across, down;              ///< distance of the middles (anchored)
+  std::weak_ptr<const DisplayObject> of;  ///< another child, whose edges and middle count instead (anchored)
 };
 
 /// For children that know themselves how they want to stand.
@@ -90,7 +92,7 @@ class LayoutGroup : public Control {
  public:
   explicit LayoutGroup(LayoutPtr layout = anchored());
 
-  void setLayout(LayoutPtr layout);
+  void setLayout(const LayoutPtr& layout) { measureBy(layout_, layout); }
   /// The wish of a child; change it before the next picture.
   LayoutWish& wish(const DisplayObjectPtr& child);
   /// Puts a child on top with its wish: `panel->add(close, {.top = 8, .right = 8})`.
@@ -100,8 +102,10 @@ class LayoutGroup : public Control {
     return Container::add(std::move(child));
   }
   using Container::add;
-  void setBackground(const DisplayObjectPtr& skin);
+  void setBackground(const DisplayObjectPtr& skin) { replacePart(background_, skin, 0); }
 
+  /// With a background it takes touches all over it: windows are not transparent to them.
+  DisplayObject* hit(Point local) override;
   std::string_view kind() const override { return "group"; }
 
  protected:

@@ -46,9 +46,11 @@ void Navigator::listen(Name type, std::function<void(Event&)> handler) {
   if (active_) active_->on(activeScope_, type, std::move(handler));
 }
 
-void Navigator::setClipped(bool clipped) {
-  window_ = clipped ? make<Quad>(ownWidth(), ownHeight()) : nullptr;
+void Navigator::setClipped(bool clipped, const Edges& beyond) {
+  window_ = clipped ? make<Quad>(0.f, 0.f) : nullptr;
+  beyond_ = beyond;
   setMask(window_);
+  rearrange();
 }
 
 bool Navigator::show(Name id, const Transition& transition) {
@@ -116,7 +118,10 @@ void Navigator::finish() {
 Point Navigator::measure() { return active_ ? layoutSize(*active_, knownWidth()) : Point{}; }
 
 void Navigator::arrange() {
-  if (window_) window_->setSize(ownWidth(), ownHeight());
+  if (window_) {
+    window_->moveTo(-beyond_.left, -beyond_.top);
+    window_->setSize(ownWidth() + beyond_.left + beyond_.right, ownHeight() + beyond_.top + beyond_.bottom);
+  }
   for (const std::shared_ptr<Screen>& screen : {active_, leaving_})
     if (screen) screen->stretch({ownWidth(), ownHeight()});
 }

@@ -57,8 +57,8 @@ class Navigator : public Control {
   bool changing() const { return leaving_ || moving_; }
 
   Signal<> started, changed, completed;
-  /// Whether screens are cut off at its edges while they move.
-  void setClipped(bool clipped);
+  /// Whether screens are cut off at its edges while they move, or so far beyond them.
+  void setClipped(bool clipped, const Edges& beyond = {});
 
   std::string_view kind() const override { return "navigator"; }
 
@@ -80,6 +80,7 @@ class Navigator : public Control {
   Name activeId_;
   std::shared_ptr<Screen> active_, leaving_;
   std::shared_ptr<class Quad> window_;
+  Edges beyond_;
   bool moving_ = false;
   Scope activeScope_, transition_;
 };

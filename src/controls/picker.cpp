@@ -25,10 +25,8 @@ void Picker::setPrompt(std::string_view prompt) {
 }
 
 void Picker::setArrow(const DisplayObjectPtr& arrow, float right) {
-  if (arrow_) arrow_->removeFromParent();
-  arrow_ = arrow;
   arrowRight_ = right;
-  add(arrow)->touchable = false;
+  replacePart(arrow_, arrow);
 }
 
 void Picker::arrange() {

@@ -3,6 +3,7 @@
 #include "display/motion.h"
 #include "display/stage.h"
 #include "platform/device.h"
+#include "platform/window.h"
 
 namespace quennary {
 namespace {
@@ -33,7 +34,27 @@ Pressable::Pressable(DisplayObject& object, std::function<void(Press)> changed, 
 void Pressable::reset() {
   touch_ = -1;
   waiting_.reset();
+  dropKey();
   become(Press::up);
+}
+
+bool Pressable::key(const KeyInput& key, bool enabled) {
+  if (key.key != Key::enter && key.key != Key::space) return false;
+  if (!enabled) return true;
+  if (key.down && !keyDown_ && !key.repeated) {
+    // A key that was held before it came here is not meant for it.
+    keyDown_ = true;
+    changed_(state());
+  } else if (!key.down && keyDown_) {
+    const DisplayObjectPtr alive = object_.shared_from_this();
+    dropKey();
+    tapped_();
+  }
+  return true;
+}
+
+void Pressable::dropKey() {
+  if (std::exchange(keyDown_, false)) changed_(state());
 }
 
 void Pressable::hear(TouchEvent& event) {
@@ -79,7 +100,15 @@ void Pressable::hear(TouchEvent& event) {
 void Pressable::become(Press state) {
   if (state_ == state) return;
   state_ = state;
-  changed_(state);
+  changed_(this->state());
+}
+
+Look shrunk(const DisplayObject& object, float scale, const Look& parent) {
+  if (scale == 1) return parent;
+  Look look = parent;
+  const Point middle = object.matrix()(object.localBounds().centre());
+  look.matrix = look.matrix * Matrix{scale, 0, 0, scale, middle.x * (1 - scale), middle.y * (1 - scale)};
+  return look;
 }
 
 Point fingerMargin(Point size) {

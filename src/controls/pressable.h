@@ -55,12 +55,16 @@ class Skins {
 
 /// Turns touches on an object into the three states of a button and into taps. A tap is a press and a release
 /// on it, without anybody else having taken the touch meanwhile: a list that scrolls, or a button that stands
-/// on it. For buttons, and for anything that should feel like one (rows of lists, cards).
+/// on it. The same goes for enter and space. For buttons, and for anything that should feel like one (rows of
+/// lists, cards).
 class Pressable {
  public:
   Pressable(DisplayObject& object, std::function<void(Press)> changed, std::function<void()> tapped);
-  Press state() const { return state_; }
+  Press state() const { return keyDown_ ? Press::down : state_; }
   void reset();  ///< as if never touched
+  /// For DisplayObject::pressed(): true for the keys that press it, also when that does nothing.
+  bool key(const KeyInput& key, bool enabled);
+  void dropKey();  ///< the focus has gone while the key was down
   /// Shows a finger's press only after this time: in lists most of them turn out to scroll.
   void setPatience(double seconds) { patience_ = seconds; }
 
@@ -73,11 +77,13 @@ class Pressable {
   std::function<void()> tapped_;
   Press state_ = Press::up;
   int touch_ = -1;
-  bool inside_ = false;
+  bool inside_ = false, keyDown_ = false;
   double patience_ = 0;
   Scope waiting_, scope_;
 };
 
+/// How something looks that gets smaller about its middle, in a place that looks like `parent`.
+Look shrunk(const DisplayObject& object, float scale, const Look& parent);
 /// How far something of this size takes touches around it, so that a finger finds it.
 Point fingerMargin(Point size);
 

@@ -6,34 +6,14 @@
 
 namespace quennary {
 
-void ProgressBar::replace(DisplayObjectPtr& old, const DisplayObjectPtr& skin, size_t place) {
-  if (old) old->removeFromParent();
-  old = skin;
-  if (skin) insert(skin, place);
-}
-
-void ProgressBar::setBackground(const DisplayObjectPtr& skin) { replace(background_, skin, 0); }
-
 void ProgressBar::setPlannedFill(const DisplayObjectPtr& skin) {
-  replace(plannedFill_, skin, background_ ? 1 : 0);
+  replacePart(plannedFill_, skin, background_ ? 1 : 0);
 }
 
 void ProgressBar::setFill(const DisplayObjectPtr& skin, bool cut) {
-  replace(fill_, skin, size_t(background_ != nullptr) + size_t(plannedFill_ != nullptr));
+  replacePart(fill_, skin, size_t(background_ != nullptr) + size_t(plannedFill_ != nullptr));
   window_ = cut ? make<Quad>(0.f, 0.f) : nullptr;
   if (skin) skin->setMask(window_);
-}
-
-void ProgressBar::setTop(const DisplayObjectPtr& skin) { replace(top_, skin, SIZE_MAX); }
-
-void ProgressBar::setInset(float inset) {
-  inset_ = inset;
-  rearrange();
-}
-
-void ProgressBar::setPlanned(double value) {
-  planned_ = value;
-  rearrange();
 }
 
 void ProgressBar::fillTo(double value, double seconds) {

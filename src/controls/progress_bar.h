@@ -9,15 +9,16 @@ class ProgressBar : public RangeControl {
  public:
   ProgressBar() = default;
 
-  void setBackground(const DisplayObjectPtr& skin);
+  void setBackground(const DisplayObjectPtr& skin) { replacePart(background_, skin, 0); }
   /// Stretched to the part that is full, or with `cut` always as long as the bar and only partly seen.
   void setFill(const DisplayObjectPtr& skin, bool cut = false);
   void setPlannedFill(const DisplayObjectPtr& skin);
-  void setTop(const DisplayObjectPtr& skin);  ///< over all of it: a glare
+  /// Over all of it: a glare.
+  void setTop(const DisplayObjectPtr& skin) { replacePart(top_, skin); }
   /// The space between the edge and the fill.
-  void setInset(float inset);
+  void setInset(float inset) { arrangeBy(inset_, inset); }
   /// How far it will be full; below the value nothing is planned.
-  void setPlanned(double value);
+  void setPlanned(double value) { arrangeBy(planned_, value); }
   /// Goes there in this time instead of at once; the value itself is the new one already.
   void fillTo(double value, double seconds = 0.4);
 
@@ -29,7 +30,6 @@ class ProgressBar : public RangeControl {
   void valueChanged() override;
 
  private:
-  void replace(DisplayObjectPtr& old, const DisplayObjectPtr& skin, size_t place);
   void fill(const DisplayObjectPtr& skin, double part) const;
 
   DisplayObjectPtr background_, plannedFill_, fill_, top_;

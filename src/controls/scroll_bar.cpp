@@ -14,23 +14,6 @@ ScrollBar::ScrollBar(bool down) : down_(down) {
   onTouch(scope_, [this](TouchEvent& event) { hear(event); });
 }
 
-void ScrollBar::replace(DisplayObjectPtr& old, const DisplayObjectPtr& skin, size_t place) {
-  if (old) old->removeFromParent();
-  old = skin;
-  if (!skin) return;
-  skin->touchable = false;
-  insert(skin, place);
-}
-
-void ScrollBar::setTrack(const DisplayObjectPtr& skin) { replace(track_, skin, 0); }
-void ScrollBar::setThumb(const DisplayObjectPtr& skin) { replace(thumb_, skin, SIZE_MAX); }
-
-void ScrollBar::setThickness(float thickness) {
-  if (thickness_ == thickness) return;
-  thickness_ = thickness;
-  invalidate();
-}
-
 void ScrollBar::show(double first, double seen) {
   if (first == first_ && seen == seen_) return;
   first_ = first;

@@ -13,9 +13,9 @@ class ScrollBar : public Control {
  public:
   explicit ScrollBar(bool down);
 
-  void setTrack(const DisplayObjectPtr& skin);
-  void setThumb(const DisplayObjectPtr& skin);
-  void setThickness(float thickness);
+  void setTrack(const DisplayObjectPtr& skin) { replacePart(track_, skin, 0); }
+  void setThumb(const DisplayObjectPtr& skin) { replacePart(thumb_, skin); }
+  void setThickness(float thickness) { measureBy(thickness_, thickness); }
 
   /// All as parts of the whole content: where the seen part begins, and how much it is.
   void show(double first, double seen);
@@ -33,7 +33,6 @@ class ScrollBar : public Control {
  private:
   void hear(TouchEvent& event);
   float along(Point point) const { return down_ ? point.y : point.x; }
-  void replace(DisplayObjectPtr& old, const DisplayObjectPtr& skin, size_t place);
 
   DisplayObjectPtr track_, thumb_;
   const bool down_;

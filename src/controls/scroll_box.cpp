@@ -57,17 +57,6 @@ void ScrollBox::setContent(const DisplayObjectPtr& content) {
   invalidate();
 }
 
-void ScrollBox::setBars(Bars bars) {
-  barKind_ = bars;
-  invalidate();
-}
-
-void ScrollBox::setBarPlace(float thickness, float outwards) {
-  barThickness_ = thickness;
-  barShift_ = outwards;
-  rearrange();
-}
-
 void ScrollBox::setShade(Rgb color, float opacity, float length) {
   shade_ = {color, opacity};
   shadeLength_ = length;
@@ -80,35 +69,11 @@ void ScrollBox::setShade(Rgb color, float opacity, float length) {
   rearrange();
 }
 
-void ScrollBox::setPaging(bool paging, float length) {
-  paging_ = paging;
-  page_ = length;
-  rearrange();
-}
-
-void ScrollBox::setCentred(bool centred) {
-  centred_ = centred;
-  rearrange();
-}
-
-void ScrollBox::setOverhang(float overhang) {
-  overhang_ = overhang;
-  rearrange();
-}
-
 void ScrollBox::setZoom(float least, float most) {
   leastZoom_ = least;
   mostZoom_ = std::max(least, most);
   centred_ = true;
   zoomTo(std::clamp(zoom_, leastZoom_, mostZoom_), {});
-}
-
-void ScrollBox::onScrolled(Scope& scope, std::function<void()> function) {
-  on(scope, "scrolled", [function = std::move(function)](Event&) { function(); });
-}
-
-void ScrollBox::onSettled(Scope& scope, std::function<void()> function) {
-  on(scope, "settled", [function = std::move(function)](Event&) { function(); });
 }
 
 // Size and place.
@@ -324,7 +289,7 @@ void ScrollBox::passTime(double seconds) {
   if (across || down) contentMoved();
   if (bars_[0]->visible || bars_[1]->visible) showBars(seconds);
   const bool moves = moving();
-  if (std::exchange(wasMoving_, moves) && !moves) raise("settled");
+  if (std::exchange(wasMoving_, moves) != moves) raise(moves ? "started" : "settled");
 }
 
 // Touches, wheel and keys.

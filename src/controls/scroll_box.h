@@ -14,7 +14,8 @@ namespace quennary {
 /// where zooming is allowed, two fingers or the wheel do that.
 ///
 /// A touch that turns out to pull is taken over from what was pressed in it, so nothing is tapped by it.
-/// Raises "scrolled" whenever the content has moved and "settled" when it comes to rest.
+/// Raises "started" when the content begins to move, "scrolled" at every step and "settled" when it comes to
+/// rest.
 class ScrollBox : public Control {
  public:
   enum class Bars { none, floating, fixed };
@@ -28,18 +29,24 @@ class ScrollBox : public Control {
 
   /// Floating ones lie over the content and are seen while it moves; fixed ones have a place of their own
   /// whenever there is something to scroll.
-  void setBars(Bars bars);
+  void setBars(Bars bars) { measureBy(barKind_, bars); }
   ScrollBar& bar(bool down) { return *bars_[down]; }
   /// For skins of another size: how thick, and how far beyond the box's edge.
-  void setBarPlace(float thickness, float outwards);
+  void setBarPlace(float thickness, float outwards) {
+    arrangeBy(barThickness_, thickness);
+    arrangeBy(barShift_, outwards);
+  }
   /// Darkens the ends where more is hidden.
   void setShade(Rgb color = 0x04070C, float opacity = 0.8f, float length = 26);
   /// Comes to rest at multiples of this length; 0 takes that of the view. setPaging(false) ends it.
-  void setPaging(bool paging, float length = 0);
+  void setPaging(bool paging, float length = 0) {
+    arrangeBy(paging_, paging);
+    arrangeBy(page_, length);
+  }
   /// What is shorter than the view stands in its middle instead of at its start.
-  void setCentred(bool centred);
+  void setCentred(bool centred) { arrangeBy(centred_, centred); }
   /// Shows this much beyond the view's edges, for what hangs over.
-  void setOverhang(float overhang);
+  void setOverhang(float overhang) { arrangeBy(overhang_, overhang); }
   /// Lets the content be made smaller and larger.
   void setZoom(float least, float most);
 
@@ -58,8 +65,15 @@ class ScrollBox : public Control {
   /// Whether the player moved the content with the touch that has just ended or is still there.
   bool pulled() const { return pulled_; }
 
-  void onScrolled(Scope& scope, std::function<void()> function);
-  void onSettled(Scope& scope, std::function<void()> function);
+  void onScrolled(Scope& scope, std::function<void()> function) {
+    onNotice(scope, "scrolled", std::move(function));
+  }
+  void onStarted(Scope& scope, std::function<void()> function) {
+    onNotice(scope, "started", std::move(function));
+  }
+  void onSettled(Scope& scope, std::function<void()> function) {
+    onNotice(scope, "settled", std::move(function));
+  }
 
   const Rect& view() const { return view_; }  ///< without fixed bars
   DisplayObject* hit(Point local) override;

@@ -14,17 +14,6 @@ Slider::Slider() {
   onTouch(scope_, [this](TouchEvent& event) { hear(event); });
 }
 
-void Slider::replace(DisplayObjectPtr& old, const DisplayObjectPtr& skin, size_t place) {
-  if (old) old->removeFromParent();
-  old = skin;
-  skin->touchable = false;
-  insert(skin, place);
-}
-
-void Slider::setTrack(const DisplayObjectPtr& skin) { replace(track_, skin, 0); }
-void Slider::setFill(const DisplayObjectPtr& skin) { replace(fill_, skin, track_ ? 1 : 0); }
-void Slider::setThumb(const DisplayObjectPtr& skin) { replace(thumb_, skin, SIZE_MAX); }
-
 void Slider::setEnabled(bool enabled) {
   Control::setEnabled(enabled);
   setHandCursor(enabled);

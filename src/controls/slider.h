@@ -11,9 +11,10 @@ class Slider : public RangeControl {
  public:
   Slider();
 
-  void setTrack(const DisplayObjectPtr& skin);
-  void setFill(const DisplayObjectPtr& skin);  ///< from the start to the thumb
-  void setThumb(const DisplayObjectPtr& skin);
+  void setTrack(const DisplayObjectPtr& skin) { replacePart(track_, skin, 0); }
+  /// From the start to the thumb.
+  void setFill(const DisplayObjectPtr& skin) { replacePart(fill_, skin, track_ ? 1 : 0); }
+  void setThumb(const DisplayObjectPtr& skin) { replacePart(thumb_, skin); }
   void setEnabled(bool enabled) override;
 
   Point touchMargin() const override { return fingerMargin({ownWidth(), ownHeight()}); }
@@ -28,7 +29,6 @@ class Slider : public RangeControl {
 
  private:
   void hear(TouchEvent& event);
-  void replace(DisplayObjectPtr& old, const DisplayObjectPtr& skin, size_t place);
   float thumbWidth() const { return thumb_ ? thumb_->width() : 0; }
 
   DisplayObjectPtr track_, fill_, thumb_;

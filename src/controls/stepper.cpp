@@ -55,11 +55,6 @@ void Stepper::setField(const std::shared_ptr<TextBox>& field, bool writable) {
   write();
 }
 
-void Stepper::setGap(float gap) {
-  gap_ = gap;
-  invalidate();
-}
-
 void Stepper::setFormat(std::function<std::string(double)> format) {
   format_ = std::move(format);
   write();

@@ -17,7 +17,7 @@ class Stepper : public RangeControl {
 
   void setButtons(const std::shared_ptr<Button>& less, const std::shared_ptr<Button>& more);
   void setField(const std::shared_ptr<TextBox>& field, bool writable = false);
-  void setGap(float gap);
+  void setGap(float gap) { measureBy(gap_, gap); }
   /// How the number is written; plain digits unless set.
   void setFormat(std::function<std::string(double)> format);
   void setEnabled(bool enabled) override;

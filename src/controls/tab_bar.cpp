@@ -26,16 +26,6 @@ void TabBar::setTabs(const std::vector<std::string>& labels) {
   order();
 }
 
-void TabBar::setGap(float gap) {
-  gap_ = gap;
-  invalidate();
-}
-
-void TabBar::setStretched(bool stretched) {
-  stretched_ = stretched;
-  invalidate();
-}
-
 void TabBar::setEnabled(bool enabled) {
   Control::setEnabled(enabled);
   for (const auto& tab : group_.buttons()) tab->setEnabled(enabled);

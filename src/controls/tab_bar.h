@@ -25,8 +25,10 @@ class TabBar : public Control {
   void select(size_t index) { group_.select(index); }
   size_t selected() const { return group_.selected(); }
 
-  void setGap(float gap);         ///< below 0 they overlap
-  void setStretched(bool equal);  ///< all equally broad, over the whole width
+  /// Below 0 they overlap.
+  void setGap(float gap) { measureBy(gap_, gap); }
+  /// All equally broad, over the whole width.
+  void setStretched(bool stretched) { measureBy(stretched_, stretched); }
   void setEnabled(bool enabled) override;
   std::string_view kind() const override { return "tabs"; }
 

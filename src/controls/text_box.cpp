@@ -45,11 +45,6 @@ void TextBox::setSkin(Look look, const DisplayObjectPtr& skin) {
   show();
 }
 
-void TextBox::setPadding(const Edges& padding) {
-  padding_ = padding;
-  invalidate();
-}
-
 void TextBox::setWrong(bool wrong) {
   wrong_ = wrong;
   show();

@@ -24,7 +24,7 @@ class TextBox : public Control {
   InputField& field() { return *field_; }
 
   void setSkin(Look look, const DisplayObjectPtr& skin);
-  void setPadding(const Edges& padding);
+  void setPadding(const Edges& padding) { measureBy(padding_, padding); }
   /// Marks what was written as not acceptable, until it is changed.
   void setWrong(bool wrong);
   /// Only shows the text; nothing can be written or selected.

@@ -3,6 +3,7 @@
 #include "controls/picker.h"
 #include "controls/popup_layer.h"
 #include "controls/theme.h"
+#include "controls/tile.h"
 #include "display/image.h"
 #include "stage_fixture.h"
 
@@ -166,6 +167,49 @@ TEST_F(Windows, ButtonsShareTheRoomBetweenThem) {
   pass(kFrame);
   for (const float x : {75.f, 138.f, 146.f, 152.f, 163.f, 225.f}) tap({x, 120});
   EXPECT_EQ(heard, "000111") << "the nearest one has it, and none reaches over another";
+}
+
+TEST_F(Windows, AreNotTransparentToTouches) {
+  PopupLayer& layer = PopupLayer::of(*stage);
+  const auto note = make<LayoutGroup>();
+  note->setSize(400, 200);
+  note->setBackground(theme::panel());
+  layer.open(note, {.modal = false, .dismissed = true, .animated = false});
+  pass(kFrame);
+  tap({500, 350});
+  EXPECT_EQ(layer.count(), 1u) << "nothing stands there, but it is the note";
+  tap({100, 100});
+  EXPECT_EQ(layer.count(), 0u);
+}
+
+TEST_F(Windows, PartsGoByOneAnother) {
+  const auto window = stage->scene()->add(make<LayoutGroup>());
+  window->setSize(600, 400);
+  const auto column = make<Quad>(200.f, 100.f), close = make<Quad>(40.f, 20.f);
+  window->add(close, {.right = 0, .bottom = -15, .of = column});
+  window->add(column, {.across = 0, .down = 0});
+  pass(kFrame);
+  EXPECT_EQ(close->x, 360);
+  EXPECT_EQ(close->y, 245);
+}
+
+TEST_F(Windows, TilesAreLargeButtons) {
+  std::string heard;
+  const auto tile = stage->scene()->add(make<Tile>());
+  tile->setSize(200, 100);
+  tile->onTriggered(scope, [&] { heard += "tile "; });
+  const auto info = tile->add(make<Button>(), {.top = 0, .right = 0});
+  info->setSize(40, 40);
+  info->onTriggered(scope, [&] { heard += "info "; });
+  pass(kFrame);
+  tap({20, 80});
+  tap({180, 20});
+  stage->setFocus(tile);
+  press(Key::enter);
+  tile->setEnabled(false);
+  tap({20, 80});
+  press(Key::enter);
+  EXPECT_EQ(heard, "tile info tile ");
 }
 
 }  // namespace
