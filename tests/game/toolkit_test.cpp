@@ -5,6 +5,8 @@
 #include "game/global.h"
 #include "game/shell/loop.h"
 #include "game/toolkit/click_and_touch.h"
+#include "game/toolkit/debug_window.h"
+#include "game/toolkit/display_helpers.h"
 #include "game/toolkit/kinetic_area_gpu.h"
 #include "game/toolkit/kinetic_list_gpu.h"
 #include "game/toolkit/kinetic_scroll_area.h"
@@ -172,26 +174,118 @@ TEST_F(Toolkit, ZoomsMapsBetweenTwoFingers) {
   EXPECT_GE(area->getScalePerc(), 0);
 }
 
-TEST_F(Toolkit, ReportsHowFarDialogsAreScrolled) {
-  const auto content = make<Container>();
-  content->add(make<Quad>(200.f, 900.f));
-  KineticScrollArea::Options options;
-  options.horizontal = false;
-  const auto area = stage.scene()->add(make<KineticScrollArea>(content, Rect{0, 0, 200, 350}, options));
+TEST_F(Toolkit, ThrowsAsFarOnEveryScreen) {
+  for (const double rate : {30.0, 60.0, 144.0}) {
+    const auto rows = make<Container>();
+    const auto list = stage.scene()->add(
+        make<KineticScrollListGpu>(rows, Rect{0, 0, 200, 300}, Rect{0, 0, 200, 5000}, false));
+    touch(Phase::began, 100, 250);
+    touch(Phase::moved, 100, 230);
+    touch(Phase::moved, 100, 190);
+    const float held = rows->y;
+    touch(Phase::ended, 100, 190);
+    for (int i = 0; i < int(rate * 3); ++i) loop.advance(1 / rate);
+    EXPECT_NEAR(rows->y, held - 40 * 9, 1) << rate;
+    rows->y = 100;
+    for (int i = 0; i < int(rate / 6); ++i) loop.advance(1 / rate);
+    EXPECT_NEAR(rows->y, 100 * std::pow(0.82, 10), 0.5) << "and comes back as quickly at " << rate;
+    stage.scene()->clear();
+  }
+}
+
+/// A column or a line of one block, in a window of 200 x 350.
+class Dialog : public Toolkit {
+ protected:
+  template <class Area>
+  std::shared_ptr<Area> open(float width, float height, bool across) {
+    content->add(make<Quad>(width, height));
+    KineticScrollArea::Options options;
+    options.horizontal = across, options.vertical = !across;
+    const auto area = stage.scene()->add(make<Area>(content, Rect{0, 0, 200, 350}, options));
+    area->callOnUpdate = [this](double newOffset, double newPart) { offset = newOffset, part = newPart; };
+    tick();
+    return area;
+  }
+  std::shared_ptr<Container> content = make<Container>();
   double offset = -1, part = -1;
-  area->callOnUpdate = [&](double newOffset, double newPart) { offset = newOffset, part = newPart; };
+};
+
+TEST_F(Dialog, FollowsAFingerFrameByFrame) {
+  const auto area = open<KineticScrollArea>(200, 900, false);
+  int pressed = 0;
+  ClickAndTouch::enable(scope, *content, ON_PRESSED, [&](TouchEvent&) { ++pressed; });
+  const auto pull = [&](float from, float to) {
+    touch(Phase::began, 100, from);
+    touch(Phase::moved, 100, to);
+  };
+  pull(100, 200);
+  EXPECT_EQ(content->y, 50) << "half the way beyond an end";
+  EXPECT_NEAR(part, -50 / 550.0, 1e-6);
+  touch(Phase::ended, 100, 200);
   tick();
+  EXPECT_NEAR(content->y, 40, 0.01) << "a fifth of it comes back in a frame";
+  tick(60);
+  EXPECT_EQ(content->y, 0);
+
+  pull(200, 188);
+  touch(Phase::ended, 100, 188);
+  tick();
+  EXPECT_NEAR(content->y, -24, 0.01) << "on by the last move";
+  tick();
+  EXPECT_NEAR(content->y, -34.8, 0.01) << "and by nine tenths of that";
+  EXPECT_EQ(pressed, 0) << "a pull presses nothing";
+  tick(60);
+  pull(200, 198);
+  touch(Phase::ended, 100, 198);
+  EXPECT_EQ(pressed, 1);
+
   area->scrollForward();
   tick(40);
-  EXPECT_NEAR(offset, 280, 0.01) << "four fifths of the view";
   area->scrollForward();
   tick(40);
   EXPECT_EQ(part, 1);
+  EXPECT_EQ(offset, 550);
+  touch(Phase::began, 100, 100, 0);
+  touch(Phase::moved, 100, 200, 0);
+  touch(Phase::ended, 100, 200, 0);
+  EXPECT_EQ(offset, 550) << "a mouse has other ways";
   // Exactly as long as the view: there is no way to be a part of.
   content->clear();
   content->add(make<Quad>(200.f, 350.f));
   area->refresh();
   EXPECT_EQ(part, 0);
+}
+
+TEST_F(Dialog, LeavesRoomAtItsEndOrStandsInTheMiddle) {
+  const auto area = open<KineticScrollArea>(160, 50, true);
+  EXPECT_EQ(content->x, 20);
+  touch(Phase::began, 100, 25);
+  touch(Phase::moved, 60, 25);
+  touch(Phase::ended, 60, 25);
+  tick(60);
+  EXPECT_EQ(content->x, 20);
+  content->add(make<Quad>(500.f, 50.f));
+  area->refresh();
+  area->setScrollTo(-1000);
+  EXPECT_EQ(content->x, 200 - 550) << "with some free space behind it";
+  EXPECT_EQ(part, 1);
+}
+
+TEST_F(Dialog, OfTheOtherKindTellsThatItWasPulled) {
+  content->moveTo(30, 40);
+  const auto area = open<KineticScrollArea2>(200, 900, false);
+  EXPECT_EQ(area->x, 30);
+  EXPECT_EQ(content->x, 0);
+  touch(Phase::began, 100, 200);
+  EXPECT_FALSE(area->moved());
+  touch(Phase::moved, 100, 150);
+  touch(Phase::ended, 100, 150);
+  EXPECT_TRUE(area->moved());
+  tick(7);
+  EXPECT_FALSE(area->moved());
+  const float before = content->y;
+  area->refresh();
+  EXPECT_EQ(content->y, before);
 }
 
 TEST_F(Toolkit, ShowsTimesOfAnyLength) {
@@ -260,6 +354,43 @@ TEST_F(Toolkit, MakesControlsInOneLook) {
   Tweens::stopAllOf(button);
   tick(60);
   EXPECT_NEAR(button->alpha, 0.5, 0.05);
+}
+
+TEST_F(Toolkit, KeepsTheNewestNotes) {
+  const auto window = stage.overlay()->add(make<DebugWindow>(200.f, 100.f));
+  const auto shown = [&] { return dynamic_cast<const TextField&>(*window->find("page/text")).text(); };
+  window->output("unheard");
+  window->setEnabled(true);
+  window->output(std::string(4096 + 1022, 'a'));
+  window->output("b");
+  EXPECT_EQ(shown().size(), 4096 + 1022 + 3u) << "one less than too many";
+  window->output("c");
+  EXPECT_EQ(shown().size(), 4096 + 2u);
+  EXPECT_TRUE(shown().ends_with("a\nb\nc"));
+
+  const auto toggle = [&] { stage.handle(KeyInput{.key = Key::space, .shift = true}); };
+  toggle();
+  EXPECT_FALSE(window->visible);
+  toggle();
+  window->removeFromParent();
+  stage.overlay()->add(window);
+  toggle();
+  EXPECT_TRUE(window->visible) << "it is deaf until it is enabled again";
+}
+
+TEST_F(Toolkit, MakesFramesOfOneSize) {
+  FrameClip::Frames frames;
+  for (const auto& [width, height] : {std::pair{10, 40}, {30, 20}, {20, 20}}) {
+    Picture picture;
+    picture.width = width, picture.height = height;
+    picture.pixels.assign(size_t(width * height * 4), 255);
+    frames.push_back(Texture::whole(std::move(picture)));
+  }
+  FrameClip clip(frames);
+  for (const TexturePtr& frame : TexturesGenerator::texturesFromClipTimeline(clip))
+    EXPECT_EQ(fmt::format("{} x {}", frame->width(), frame->height()), "30 x 40");
+  EXPECT_EQ(TexturesGenerator::texturesFromClipTimeline(clip, 2, 2).size(), 1u);
+  EXPECT_FALSE(clip.playing());
 }
 
 }  // namespace

@@ -8,6 +8,8 @@
 #include "game/global.h"
 #include "game/hud/ui_controller.h"
 #include "game/input/idle_watch.h"
+#include "game/layout/resizer.h"
+#include "game/performance/performance_settings.h"
 #include "game/player/base_player.h"
 #include "game/popups/connection_lost.h"
 #include "game/popups/no_connection.h"
@@ -15,6 +17,7 @@
 #include "game/shell/loop.h"
 #include "game/shell/settings.h"
 #include "game/shell/transition.h"
+#include "game/toolkit/services.h"
 #include "game/world/game_world.h"
 #include "platform/device.h"
 
@@ -72,9 +75,21 @@ Game::Game(Engine& engine, Assets& content, Transition& screen)
   const bool on = Device::current().touch || !assets.cache.getValue(kSoundOff).flag();
   sound(on);
   transition.showSound(on);
+
+  ToolkitServices& toolkit = ToolkitServices::get();
+  toolkit.informInput = [this] {
+    if (idleWatch_) idleWatch_->informInput();
+  };
+  toolkit.inSpace = [this] { return gamestate.isInState(GAMESTATE_SPACE); };
+  toolkit.globalScale = [] { return Global::resizer->globalScale(); };
+  toolkit.layoutWidth = [&stage = *engine.stage] {
+    return std::max(stage.stageWidth(), stage.stageHeight());
+  };
+  toolkit.rewardStars = [] { return Global::performanceSettings->current->rewardStars; };
 }
 
 Game::~Game() {
+  ToolkitServices::get() = {};
   Global::game = nullptr;
   Global::ui = nullptr;
   Global::world = nullptr;

@@ -64,26 +64,17 @@ void KineticScrollAreaGpu::hear(const TouchEvent& event) {
 
 void KineticScrollAreaGpu::update() {
   if (!fingers().empty()) return damp();
-  const auto pull = [](double place, double size, double first, double view, double& speed) {
-    const double half = view * 0.5;
-    if (size >= half) {
-      if (place > first + half) speed = -back(place - first - half);
-      if (place < half - size) speed = back(half - size - place);
-    } else {
-      if (place < first) speed = -place * BORDERBACKSPEED;
-      if (place > view - size) speed = (view - size - place) * BORDERBACKSPEED;
-    }
+  const auto tooFar = [](double place, double size, double first, double view) {
+    const double half = view * 0.5, small = size < half;
+    const double least = small ? first : half - size, most = small ? view - size : first + half;
+    return place - std::clamp(place, least, std::max(least, most));
   };
   const DisplayObject& it = *scrollContent;
   const Rect& bounds = _contentBounds;
-  pull(it.y + it.scaleY * (bounds.y - it.pivotY) - kMargin, it.scaleY * bounds.height + 2 * kMargin,
-       _visibleArea.y, _visibleArea.height, _moveDelta.y);
-  pull(it.x + it.scaleX * (bounds.x - it.pivotX) - kMargin, it.scaleX * bounds.width + 2 * kMargin,
-       _visibleArea.x, _visibleArea.width, _moveDelta.x);
-  if (_moveDelta.length() <= ALPHAVELOCITY) return;
-  _moveDelta *= 0.9;
-  if (_horz) scrollContent->x += float(_moveDelta.x);
-  if (_vert) scrollContent->y += float(_moveDelta.y);
+  moveOn({tooFar(it.x + it.scaleX * (bounds.x - it.pivotX) - kMargin, it.scaleX * bounds.width + 2 * kMargin,
+                 _visibleArea.x, _visibleArea.width),
+          tooFar(it.y + it.scaleY * (bounds.y - it.pivotY) - kMargin, it.scaleY * bounds.height + 2 * kMargin,
+                 _visibleArea.y, _visibleArea.height)});
 }
 
 void KineticScrollAreaGpu::dispose() {

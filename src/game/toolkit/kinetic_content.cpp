@@ -1,12 +1,15 @@
 #include "game/toolkit/kinetic_content.h"
 
 #include "display/engine.h"
-#include "game/global.h"
+#include "game/toolkit/frames.h"
 
 namespace quennary {
 namespace {
 
-constexpr float kSlip = 7;  // a shorter way is still a tap
+constexpr float kSlip = 7;                 // a shorter way is still a tap
+constexpr double kCaught = 3;              // units a frame; what is quicker is not pressed by a finger on it
+constexpr double kKept = 0.9;              // of the speed, each frame
+constexpr double kBack = 1 - 0.2 * kKept;  // of what is too far, each frame
 
 }  // namespace
 
@@ -37,6 +40,16 @@ void KineticContent::begin(const Touch& touch) {
   movedScope_.reset();
   moved_ = false;
   began_ = touch.place;
+  // What runs is caught, not pressed.
+  if (_moveDelta.length() > kCaught) take(touch.id);
+  _moveDelta = {};
+}
+
+/// The touch is for the content now, and presses nothing that lies on it.
+void KineticContent::take(int touch) {
+  stage()->claim(touch, scrollContent);
+  if (movedScope_.empty())
+    Global::engine->clock.after(movedScope_, 100ms, [this] { moved_ = !fingers().empty(); });
 }
 
 bool KineticContent::pulls(const TouchEvent& event) {
@@ -47,15 +60,33 @@ bool KineticContent::pulls(const TouchEvent& event) {
   if ((*touch)->claimed) return (*touch)->target.lock() == scrollContent;
   // Two fingers always mean the content itself.
   if (all.size() < 2 && ((*touch)->place - began_).length() < kSlip) return false;
-  stage()->claim(event.changed.id, scrollContent);
-  if (movedScope_.empty())
-    Global::engine->clock.after(movedScope_, 100ms, [this] { moved_ = !fingers().empty(); });
+  take(event.changed.id);
   return true;
 }
 
 void KineticContent::damp() {
-  if (_horz) _moveDelta.x *= 0.8;
-  if (_vert) _moveDelta.y *= 0.8;
+  const double left = std::pow(0.8, passedFrames());
+  if (_horz) _moveDelta.x *= left;
+  if (_vert) _moveDelta.y *= left;
+}
+
+bool KineticContent::moveOn(Vector2D tooFar) {
+  const double frames = passedFrames();
+  const auto step = [frames](double& speed, double over) {
+    // Back from where it is too far, the last bit nearly at once; else on as it was thrown.
+    if (over != 0) return speed = -over * (1 - std::pow(std::abs(over) > 1 ? kBack : 1 - kKept, frames));
+    const double way = wayOf(speed * kKept, kKept, frames);
+    speed *= std::pow(kKept, frames);
+    return way;
+  };
+  if (std::max(_moveDelta.length(), tooFar.length()) <= ALPHAVELOCITY) {
+    _moveDelta = {};
+    return false;
+  }
+  const double across = step(_moveDelta.x, tooFar.x), down = step(_moveDelta.y, tooFar.y);
+  if (_horz) scrollContent->x += float(across);
+  if (_vert) scrollContent->y += float(down);
+  return true;
 }
 
 }  // namespace quennary

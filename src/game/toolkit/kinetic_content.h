@@ -19,8 +19,7 @@ class KineticContent : public Container {
   void vert(bool vertical) { _vert = vertical; }
 
  protected:
-  static constexpr double BORDERBACKSPEED = 0.2;  ///< the part of what is too far that comes back in a frame
-  static constexpr double ALPHAVELOCITY = 0.01;   ///< slower than this it stands
+  static constexpr double ALPHAVELOCITY = 0.01;  ///< slower than this it stands
 
   KineticContent(const DisplayObjectPtr& content, const Rect& view, const Rect& bounds, bool across,
                  bool down);
@@ -29,9 +28,10 @@ class KineticContent : public Container {
   void begin(const Touch& touch);
   /// True once the touch moves the content, and not only presses something on it.
   bool pulls(const TouchEvent& event);
-  /// How fast it goes back to a limit that it is beyond.
-  static double back(double tooFar) { return tooFar > 1 ? tooFar * BORDERBACKSPEED : tooFar; }
+  /// While a finger rests on it, less and less is left of its throw.
   void damp();
+  /// One frame on, from where it is beyond its ends by so much. False when it stands.
+  bool moveOn(Vector2D tooFar);
 
   const DisplayObjectPtr scrollContent;
   const std::shared_ptr<Quad> scrollClickArea;
@@ -41,6 +41,8 @@ class KineticContent : public Container {
   Scope scope_;
 
  private:
+  void take(int touch);
+
   Point began_;  // on the stage
   bool moved_ = false;
   Scope movedScope_;

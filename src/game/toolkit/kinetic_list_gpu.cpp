@@ -75,29 +75,19 @@ void KineticScrollListGpu::update() {
     damp();
     return report();
   }
-  const auto pull = [](double place, double size, double first, double view, bool springs, double& speed) {
-    const double last = view - size;
-    if (size < view)
-      speed = -place * BORDERBACKSPEED;
-    else if (place > first)
-      speed = springs ? -back(place - first) : 0;
-    else if (place < last)
-      speed = springs ? back(last - place) : 0;
+  // What is shorter than the view stands at its start.
+  const auto tooFar = [](double place, double size, double first, double view) {
+    return size < view ? place : place - std::clamp(place, std::min(first, view - size), first);
   };
+  Vector2D over;
   if (_vert)
-    pull(at.y + scrollContent->scaleY * _contentBounds.y, at.height, _visibleArea.y, _visibleArea.height,
-         !disableOverScroll, _moveDelta.y);
+    over.y = tooFar(at.y + scrollContent->scaleY * _contentBounds.y, at.height, _visibleArea.y,
+                    _visibleArea.height);
   if (_horz)
-    pull(at.x + scrollContent->scaleX * _contentBounds.x, at.width, _visibleArea.x, _visibleArea.width, true,
-         _moveDelta.x);
-  if (_moveDelta.length() > ALPHAVELOCITY) {
-    _moveDelta *= 0.9;
-    if (_horz) scrollContent->x += float(_moveDelta.x);
-    if (_vert) scrollContent->y += float(_moveDelta.y);
-    if (disableOverScroll) clampDown(true);
-  } else {
-    _moveDelta = {};
-  }
+    over.x =
+        tooFar(at.x + scrollContent->scaleX * _contentBounds.x, at.width, _visibleArea.x, _visibleArea.width);
+  if (disableOverScroll && over.y != 0 && at.height >= _visibleArea.height) over.y = _moveDelta.y = 0;
+  if (moveOn(over) && disableOverScroll) clampDown(true);
   checkCentering();
   report();
 }

@@ -1,8 +1,6 @@
 #include "game/toolkit/popup_parts.h"
 
-#include "display/frame_clip.h"
 #include "game/toolkit/services.h"
-#include "game/toolkit/tweens.h"
 #include "game/toolkit/ui_utils.h"
 
 namespace quennary {
@@ -43,14 +41,6 @@ DefaultPopupCloseButton::DefaultPopupCloseButton() {
       add(UIUtils::buttonFactory("default_close_btn_up", "default_close_btn_down", "default_close_btn_down"));
   button->moveTo(30, -6);
   button->onTriggered(scope_, [this] { raise("triggered"); });
-}
-
-void ClipStop::stopAll(const DisplayObjectPtr& object) {
-  if (!object) return;
-  Tweens::stopAllOf(object);
-  if (auto* clip = dynamic_cast<FrameClip*>(object.get())) clip->stop();
-  if (const auto* container = dynamic_cast<const Container*>(object.get()))
-    for (const DisplayObjectPtr& child : container->children()) stopAll(child);
 }
 
 }  // namespace quennary

@@ -38,9 +38,4 @@ class ImageLayout : public Image, public LayoutObject {
   void move(float newX, float newY) { moveTo(newX, newY); }
 };
 
-/// Stops a tree of art clips and what moves them.
-struct ClipStop {
-  static void stopAll(const DisplayObjectPtr& container);
-};
-
 }  // namespace quennary

@@ -1,7 +1,6 @@
 #include "game/toolkit/rotators.h"
 
-#include "game/global.h"
-#include "game/shell/loop.h"
+#include "game/toolkit/frames.h"
 #include "game/toolkit/services.h"
 
 namespace quennary {
@@ -52,7 +51,7 @@ void Rotator::rotateByStep(double step, Direction direction) {
   step_ = direction == CLOCKWISE ? step : -step;
   if (isRunning()) return;
   Global::loop->add(loop_, [this] {
-    if (const DisplayObjectPtr target = target_.lock()) target->rotation += float(step_);
+    if (const DisplayObjectPtr target = target_.lock()) target->rotation += float(step_ * passedFrames());
   });
 }
 

@@ -2,7 +2,7 @@
 
 #include "display/engine.h"
 #include "game/global.h"
-#include "game/shell/loop.h"
+#include "game/toolkit/frames.h"
 #include "game/toolkit/services.h"
 
 namespace quennary {
@@ -83,8 +83,9 @@ StarBurst2Gpu::StarBurst2Gpu(int kind) : kind_(kind), random_(seed()) { touchabl
 void StarBurst2Gpu::fire(float x, float y, int strength, double gravity, double power) {
   if (!ToolkitServices::get().rewardStars()) return;
   if (particles_.empty() && strength > 0) Global::loop->add(loop_, [this] { update(); });
-  const uint32_t pull = uint32_t(gravity == -1 ? this->gravity : gravity);
-  const uint32_t speed = power == -1 ? particle_explosive_power : uint32_t(power);
+  const auto whole = [](double value) { return uint32_t(std::clamp(value, 0.0, 1e6)); };
+  const uint32_t pull = whole(gravity == -1 ? this->gravity : gravity);
+  const uint32_t speed = power == -1 ? particle_explosive_power : whole(power);
   for (int i = 0; i < strength; ++i) {
     const int which = kind_ >= 0 ? kind_ : random_.whole(0, 3);
     const auto image = add(make<Image>(firstFrame("explosionStar" + std::to_string(which + 1))));
@@ -98,14 +99,16 @@ void StarBurst2Gpu::fire(float x, float y, int strength, double gravity, double 
 }
 
 void StarBurst2Gpu::update() {
+  const double frames = passedFrames();
   for (Particle& particle : particles_) {
     Image& image = *particle.image;
-    image.x += float(particle.px);
-    image.y -= float(particle.py);
-    image.alpha -= float(particle.life);
-    image.setScale(image.scaleX - float(particle.life));
-    particle.px *= particle.friction;
-    particle.py = particle.py * particle.friction - particle.gravity;
+    image.x += float(particle.px * frames);
+    image.y -= float(particle.py * frames);
+    image.alpha -= float(particle.life * frames);
+    image.setScale(image.scaleX - float(particle.life * frames));
+    const double left = std::pow(particle.friction, frames);
+    particle.px *= left;
+    particle.py = particle.py * left - particle.gravity * frames;
     if (image.alpha <= 0) remove(image);
   }
   std::erase_if(particles_, [](const Particle& particle) { return particle.image->alpha <= 0; });

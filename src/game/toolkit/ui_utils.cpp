@@ -47,10 +47,8 @@ class PickerRow final : public Picker::Row {
   std::shared_ptr<TextField> label_;
 };
 
-std::shared_ptr<TextBox> input(bool lines, float size, Rgb color, Align align, float width,
+std::shared_ptr<TextBox> input(InputOptions options, float size, Rgb color, Align align, float width,
                                const DisplayObjectPtr& background) {
-  InputOptions options;
-  options.lines = lines;
   auto box = make<TextBox>(std::move(options));
   box->setStyle(UIUtils::labelFormat(size, color, align));
   if (background) {
@@ -165,13 +163,15 @@ std::shared_ptr<Stepper> UIUtils::numericStepperFactory(Texture less, Texture le
 }
 
 std::shared_ptr<TextBox> UIUtils::textInputFactory(float size, Rgb color, Align align, float width,
-                                                   const DisplayObjectPtr& background) {
-  return input(false, size, color, align, width, background);
+                                                   const DisplayObjectPtr& background, InputOptions options) {
+  return input(std::move(options), size, color, align, width, background);
 }
 
 std::shared_ptr<TextBox> UIUtils::textStageInputFactory(float size, Rgb color, Align align, float width,
-                                                        const DisplayObjectPtr& background) {
-  return input(true, size, color, align, width, background);
+                                                        const DisplayObjectPtr& background,
+                                                        InputOptions options) {
+  options.lines = true;
+  return input(std::move(options), size, color, align, width, background);
 }
 
 void UIUtils::verticalScrollbar(ScrollBox& box) {

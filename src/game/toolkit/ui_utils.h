@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "controls/layout_group.h"
+#include "display/text_input.h"
 #include "game/toolkit/sounded_button.h"
 
 namespace quennary {
@@ -66,11 +67,13 @@ struct UIUtils {
   /// Only shows what it says; whoever wants typing calls setReadOnly(false).
   static std::shared_ptr<TextBox> textInputFactory(float size = 31, Rgb color = 0xFFFFFF,
                                                    Align align = Align::centre, float width = 50,
-                                                   const DisplayObjectPtr& background = nullptr);
+                                                   const DisplayObjectPtr& background = nullptr,
+                                                   InputOptions options = {});
   /// The same for several lines.
   static std::shared_ptr<TextBox> textStageInputFactory(float size = 31, Rgb color = 0xFFFFFF,
                                                         Align align = Align::centre, float width = 50,
-                                                        const DisplayObjectPtr& background = nullptr);
+                                                        const DisplayObjectPtr& background = nullptr,
+                                                        InputOptions options = {});
   /// Gives a list the dark thumb beside its right edge.
   static void verticalScrollbar(ScrollBox& box);
 };

@@ -43,21 +43,23 @@ void FontLoader::registerFonts(Scope& scope, const std::string& language, std::f
     if (needed(face)) loading->files[face.path] = nullptr;
   loading->left = loading->files.size();
   for (auto& [path, file] : loading->files)
-    content_.load<const std::string>(scope, path, ContentStore::Keep::cached, ContentStore::whole(),
-                                     [loading, needed, &file, done](const ContentStore::Bytes& bytes) {
-                                       file = bytes;
-                                       if (--loading->left > 0) return;
-                                       Fonts& fonts = Fonts::shared();
-                                       fonts.clear("text");
-                                       fonts.clear("heading");
-                                       bool good = true;
-                                       for (const FaceFile& face : kFaces)
-                                         if (needed(face))
-                                           if (const auto& font = loading->files[face.path];
-                                               !font || !fonts.add(face.name, *font, face.bold, face.inFile))
-                                             good = false;
-                                       done(good);
-                                     });
+    content_.load<const std::string>(
+        scope, path, ContentStore::Keep::cached, ContentStore::whole(),
+        [loading, language, needed, &file, done](const ContentStore::Bytes& bytes) {
+          file = bytes;
+          if (--loading->left > 0) return;
+          Fonts& fonts = Fonts::shared();
+          fonts.clear("text");
+          fonts.clear("heading");
+          fonts.dottedCapitals = language == "tr";
+          bool good = true;
+          for (const FaceFile& face : kFaces)
+            if (needed(face))
+              if (const auto& font = loading->files[face.path];
+                  !font || !fonts.add(face.name, *font, face.bold, face.inFile))
+                good = false;
+          done(good);
+        });
 }
 
 }  // namespace quennary

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <memory>
+
+#include "display/frame_clip.h"
+#include "display/text.h"
+
+namespace quennary {
+
+/// Stops a tree of art clips and what moves them.
+struct ClipStop {
+  static void stopAll(const DisplayObjectPtr& container);
+};
+
+/// Makes textures of one size from the frames of a clip, for displays that count on that.
+struct TexturesGenerator {
+  /// From the first frame to the last one named, counted from 1; -1 is the last there is. The clip stays
+  /// there. What lies left of its origin or above it is cut off.
+  static FrameClip::Frames texturesFromClipTimeline(FrameClip& clip, int firstFrame = 1, int lastFrame = -1);
+};
+
+/// Sets texts in the face of the player's language. Chinese, Korean and Japanese characters fill their line,
+/// so texts that were measured for others get smaller there.
+struct FontUtils {
+  /// All texts in a container. Each gets its size once, however often this is called; of several with one
+  /// name in the same container, the first.
+  static void setFont(Container& container);
+  static void setTextfieldFont(TextField& text);  ///< only the face
+};
+
+}  // namespace quennary
