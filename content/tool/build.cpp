@@ -18,12 +18,12 @@ namespace quennary {
 namespace fs = std::filesystem;
 namespace {
 
-/// What lies in the content store and from where: by job, its key and its paths.
+/// What lies in the content store and from where: by job, its key and its files.
 class Index {
  public:
   struct Entry {
     std::string key;
-    std::vector<std::string> paths;
+    std::map<std::string, std::string> files;  ///< digests by path
   };
 
   explicit Index(const fs::path& store) : store_(store) {
@@ -31,41 +31,44 @@ class Index {
     if (!fs::exists(file(), missing)) return;
     if (const auto saved = parseJson(readFile(file())))
       for (const auto& [job, value] : saved->entries()) {
+        if (!value["files"].isObject()) continue;  // of an older tool
         Entry& entry = entries[std::string(job.view())];
         entry.key = value["key"].text();
-        for (const Value& path : value["paths"].items()) entry.paths.push_back(path.text());
+        for (const auto& [path, digest] : value["files"].entries())
+          entry.files.emplace(path.view(), digest.text());
       }
   }
 
   bool current(const std::string& job, const std::string& key) const {
     const auto found = entries.find(job);
     if (found == entries.end() || found->second.key != key) return false;
-    for (const std::string& path : found->second.paths)
+    for (const auto& [path, digest] : found->second.files)
       if (!fs::exists(store_ / path)) return false;
     return true;
   }
 
+  void give(const Entry& entry) {
+    for (const auto& [path, digest] : entry.files) left.push_back(path);
+  }
+
   /// Removes what no job makes any more, and remembers the rest.
   void save() const {
-    std::set<std::string> wanted;
+    std::map<std::string, std::string> wanted;
     Value all = Value::object();
     for (const auto& [job, entry] : entries) {
-      Value paths = Value::list();
-      for (const std::string& path : entry.paths) {
-        wanted.insert(path);
-        paths.push(path);
-      }
-      all.set(job, Value::object({{"key", entry.key}, {"paths", std::move(paths)}}));
+      Value files = Value::object();
+      for (const auto& [path, digest] : entry.files) files.add(path, digest);
+      wanted.insert(entry.files.begin(), entry.files.end());
+      all.set(job, Value::object({{"key", entry.key}, {"files", std::move(files)}}));
     }
     for (const std::string& path : left)
       if (!wanted.count(path)) fs::remove(store_ / path);
-    const std::string index = writeJson(all);
-    writeFile(file(), index);
-    // Clients ask whether anything is new since their last download, and the gallery for all there is.
+    writeFile(file(), writeJson(all));
+    // Clients ask whether anything is new since their last download, and running ones what it is.
     std::string list;
-    for (const std::string& path : wanted) list += path + '\n';
+    for (const auto& [path, digest] : wanted) list += fmt::format("{} {}\n", digest, path);
     writeFile(store_ / kList, list);
-    writeFile(store_ / "version", md5(index));
+    writeFile(store_ / "version", md5(list));
   }
   bool complete() const { return fs::exists(store_ / kList); }
 
@@ -105,7 +108,7 @@ class Build {
         ++entry;
         continue;
       }
-      index_.left.insert(index_.left.end(), entry->second.paths.begin(), entry->second.paths.end());
+      index_.give(entry->second);
       entry = index_.entries.erase(entry);
       changed_ = true;
     }
@@ -168,19 +171,19 @@ class Build {
     Index::Entry entry{key, {}};
     for (const Results::File& file : results.files) {
       writeFile(options_.store / file.path, file.bytes);
-      entry.paths.push_back(file.path);
+      const std::string& digest = entry.files[file.path] = md5(file.bytes);
       for (const std::string& path : file.also) {
         const fs::path second = options_.store / path;
         fs::create_directories(second.parent_path());
         fs::remove(second);
         fs::create_hard_link(options_.store / file.path, second);
-        entry.paths.push_back(path);
+        entry.files[path] = digest;
       }
     }
     const std::lock_guard lock(mutex_);
     changed_ = true;
     Index::Entry& before = index_.entries[name];
-    index_.left.insert(index_.left.end(), before.paths.begin(), before.paths.end());
+    index_.give(before);
     before = std::move(entry);
   }
 

@@ -8,6 +8,7 @@
 #include "content/tool/build.h"
 #include "content/tool/crew.h"
 #include "content/tool/interface/interface.h"
+#include "content/tool/text_use.h"
 
 namespace quennary {
 namespace {
@@ -19,7 +20,9 @@ constexpr char kUsage[] =
     "  --jobs N         threads (all)\n"
     "  --memory MB      what running jobs may need together (5000)\n"
     "  --list           names what can be made, and makes nothing\n"
-    "  --report         names what the game asks for and no recipe makes\n"
+    "  --report         names what no recipe makes yet, texts that are missing or too long, and unused "
+    "ones;\n"
+    "                   with --only each of these\n"
     "  --preview NAMES  draws windows (NAME, NAME* or a folder, joined by commas) into the file --out\n"
     "  --language CODE  the words of a preview (en)\n"
     "  --scale N        its pixels for each unit (1)\n";
@@ -74,8 +77,13 @@ int run(const std::vector<std::string>& words) {
   planEverything(plan);
   if (list)
     for (const Job& job : plan.jobs) fmt::print("{}\n", job.name);
-  if (report)
+  if (report) {
     for (const std::string& name : plan.wanted) fmt::print("missing: {}\n", name);
+    const TextUse texts = findTextUse(plan);
+    for (const std::string& key : texts.missing) fmt::print("missing: text {}\n", key);
+    for (const std::string& line : options.only.empty() ? texts.unusedGroups() : texts.unused)
+      if (line.find(options.only) != std::string::npos) fmt::print("unused: {}\n", line);
+  }
   if (list || report) return 0;
   if (options.store.empty()) {
     fmt::print(stderr, "{}", kUsage);

@@ -4,7 +4,11 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdio>
+#include <cstdlib>
 #include <stdexcept>
+
+#include <jpeglib.h>  // needs stdio
 
 namespace quennary {
 
@@ -103,6 +107,35 @@ std::string writePng(const Bitmap& bitmap) {
   png_write_end(png, info);
   png_destroy_write_struct(&png, &info);
   return file;
+}
+
+std::string writeJpeg(const Bitmap& bitmap, int quality) {
+  jpeg_compress_struct file{};
+  jpeg_error_mgr errors{};
+  file.err = jpeg_std_error(&errors);
+  jpeg_create_compress(&file);
+  unsigned char* bytes = nullptr;
+  unsigned long size = 0;
+  jpeg_mem_dest(&file, &bytes, &size);
+  file.image_width = JDIMENSION(bitmap.width);
+  file.image_height = JDIMENSION(bitmap.height);
+  file.input_components = 4;
+  file.in_color_space = JCS_EXT_RGBX;
+  jpeg_set_defaults(&file);
+  jpeg_set_quality(&file, quality, TRUE);
+  // Small lights lose their colour when it is kept for every second pixel only.
+  file.comp_info[0].h_samp_factor = file.comp_info[0].v_samp_factor = 1;
+  jpeg_simple_progression(&file);
+  jpeg_start_compress(&file, TRUE);
+  while (file.next_scanline < file.image_height) {
+    JSAMPROW row = const_cast<JSAMPROW>(bitmap.row(int(file.next_scanline)));
+    jpeg_write_scanlines(&file, &row, 1);
+  }
+  jpeg_finish_compress(&file);
+  jpeg_destroy_compress(&file);
+  std::string text(reinterpret_cast<char*>(bytes), size);
+  std::free(bytes);
+  return text;
 }
 
 Bitmap readPng(std::string_view file) {

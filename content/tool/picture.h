@@ -62,6 +62,8 @@ Bitmap toBitmap(const Picture& picture, bool dither = false);
 /// A PNG file for pictures that the game loads one by one. These files can't hold light without alpha, so a
 /// halo becomes a thin layer of its own colour.
 std::string writePng(const Bitmap& bitmap);
+/// A JPEG file, a fifth as large, for pictures that cover what lies behind them.
+std::string writeJpeg(const Bitmap& bitmap, int quality = 85);
 /// Reads any PNG into a bitmap multiplied by alpha; throws on anything else.
 Bitmap readPng(std::string_view file);
 

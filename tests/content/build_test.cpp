@@ -5,6 +5,7 @@
 
 #include <atomic>
 
+#include "base/md5.h"
 #include "content/tool/cache.h"
 #include "content/tool/crew.h"
 #include "content/tool/recipe.h"
@@ -72,6 +73,7 @@ TEST_F(BuildTest, MakesOnlyWhatChanged) {
   recipe("b", "three");
   EXPECT_EQ(run().made, 1);
   EXPECT_EQ(served("web/b"), "three");
+  EXPECT_NE(served("files.txt").find(md5("three") + " web/b\n"), std::string::npos) << "clients look there";
   EXPECT_EQ(served("out/list"), "a=one;b=three;");
 
   recipe("b", "two");  // still in the cache

@@ -72,7 +72,9 @@ void planScenes(Plan& plan) {
       const std::string path(lines.front().word(1));
       const Bitmap scene = toBitmap(drawScene(plan, lines));
       // Only textures keep the light around lamps and engines where a scene has no sky.
-      results.file(path, path.ends_with(".atf") ? writeTexture(scene) : writePng(scene));
+      results.file(path, path.ends_with(".atf")   ? writeTexture(scene)
+                         : path.ends_with(".jpg") ? writeJpeg(scene)
+                                                  : writePng(scene));
     };
     plan.add(std::move(job));
   }

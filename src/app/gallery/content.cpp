@@ -42,14 +42,14 @@ void GalleryContent::load() {
       assets_->textures.createTextureMapping(scope_, count);
       assets_->models.init(scope_, count);
       assets_->classloader.init(scope_, count);
-      assets_->content.load<const std::string>(scope_, "files.txt", ContentStore::Keep::fresh,
-                                               ContentStore::whole(),
-                                               [this, count](const ContentStore::Bytes& list) {
-                                                 std::istringstream lines(list ? *list : "");
-                                                 for (std::string line; std::getline(lines, line);)
-                                                   files_.push_back(line);
-                                                 count(list != nullptr);
-                                               });
+      assets_->content.load<const std::string>(
+          scope_, "files.txt", ContentStore::Keep::fresh, ContentStore::whole(),
+          [this, count](const ContentStore::Bytes& list) {
+            std::istringstream lines(list ? *list : "");
+            for (std::string digest, path; lines >> digest && std::getline(lines >> std::ws, path);)
+              files_.push_back(path);
+            count(list != nullptr);
+          });
     });
   });
 }

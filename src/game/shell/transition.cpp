@@ -21,7 +21,7 @@
 namespace quennary {
 namespace {
 
-constexpr char kPicture[] = "library/splash.png";
+constexpr char kPicture[] = "library/splash.jpg";
 constexpr float kMargin = 20, kBarWidth = 237, kTipWidth = 560, kSoundSize = 48;
 constexpr float kDrift = 0.035f;  // of the screen, to each side
 

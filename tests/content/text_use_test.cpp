@@ -1,0 +1,31 @@
+#include "content/tool/text_use.h"
+
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include "content/tool/cache.h"
+
+namespace quennary {
+namespace {
+namespace fs = std::filesystem;
+
+TEST(TextUse, KnowsTextsWhoseKeysArePutTogether) {
+  const fs::path folder = fs::path(testing::TempDir()) / ("quennary-texts-" + std::to_string(::getpid()));
+  writeFile(folder / "content/texts/en.txt",
+            "alert.title = Alert\ntip.12.text = Tip\ntip.12.picture = None\ntitanium.name = Titanium\n"
+            "gone.name = Gone\nshop.buy = Buy\nshop.old.a = Old\nshop.old.b = Old\n");
+  writeFile(folder / "content/interface/hud/alert.txt", "window ALERT\n  text _ @alert.title 20\n");
+  writeFile(folder / "server/data/items.json", R"([{"id": "Titanium"}])");
+  writeFile(folder / "src/game/shop.cpp",
+            R"(show(Global::_ln("shop.buy"), Global::_lnR("shop.sell", "%n", count));
+               tip(fmt::format("tip.{}.text", day)); name(Global::_ln(item.name + ".name"));)");
+  const TextUse use = findTextUse(Plan(folder / "content"));
+  EXPECT_EQ(use.missing, std::vector<std::string>{"shop.sell"});
+  EXPECT_EQ(use.unused,
+            (std::vector<std::string>{"gone.name", "shop.old.a", "shop.old.b", "tip.12.picture"}));
+  EXPECT_EQ(use.unusedGroups(), (std::vector<std::string>{"gone.name", "2 texts shop...", "tip.12.picture"}));
+  fs::remove_all(folder);
+}
+
+}  // namespace
+}  // namespace quennary
