@@ -1,16 +1,16 @@
 # Copies the page's files to TO and fills in @version@, so that no browser mixes an old
-# script with a new program, and the number of @bytes@ to load.
+# script with a new program, and the number of @bytes@ to load. What is loaded gets packed
+# beside it, since not every web server does that itself.
 set(bytes 0)
 set(all "")
-file(GLOB parts ${TO}/quennary.js ${TO}/quennary.wasm ${TO}/quennary.data)
-foreach(part ${parts} ${FILES})
+foreach(part quennary.js quennary.wasm quennary.data)
+  execute_process(COMMAND gzip -9nc ${TO}/${part} OUTPUT_FILE ${TO}/${part}.packed COMMAND_ERROR_IS_FATAL ANY)
+  file(SIZE ${TO}/${part}.packed size)
+  math(EXPR bytes "${bytes} + ${size}")
+endforeach()
+foreach(part ${TO}/quennary.js ${TO}/quennary.wasm ${TO}/quennary.data ${FILES})
   file(SHA256 ${part} hash)
   string(APPEND all ${hash})
-endforeach()
-file(GLOB parts ${TO}/quennary.wasm ${TO}/quennary.data)
-foreach(part ${parts})
-  file(SIZE ${part} size)
-  math(EXPR bytes "${bytes} + ${size}")
 endforeach()
 string(SHA256 version "${all}")
 string(SUBSTRING ${version} 0 12 version)

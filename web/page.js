@@ -2,8 +2,6 @@
 // The page's side of the game. Scripts that follow this one may change `quennary.parameters` and add
 // `quennary.functions`: the game is only loaded when the whole page is there.
 
-const loadingFailed = 'The game could not be loaded. Please try again.';
-
 const loading = {
   element: document.getElementById('loading'),
   bytes: {},
@@ -18,7 +16,13 @@ const loading = {
 const quennary = {
   parameters: Object.fromEntries(new URLSearchParams(location.search)),
   /** What the game may call in the page, by name. */
-  functions: {},
+  functions: {
+    /** After a logout. */
+    reload() {
+      location.reload();
+      return true;
+    },
+  },
 
   /** One line for the game's console; gives its answer, or fails with it. */
   console(line) {
@@ -52,30 +56,6 @@ var Module = {
     if (answer) good ? answer.resolve(text) : answer.reject(new Error(text));
   },
 
-  // Loads the program with a progress bar, and whatever type the web server gives the file.
-  instantiateWasm(imports, done) {
-    (async () => {
-      const response = await fetch(Module.locateFile('quennary.wasm'));
-      if (!response.ok) throw new Error(`${response.status} ${response.statusText}`);
-      let bytes = 0;
-      const counted = response.body.pipeThrough(new TransformStream({
-        transform(part, to) {
-          loading.show('program', (bytes += part.length));
-          to.enqueue(part);
-        },
-      }));
-      const headers = {'Content-Type': 'application/wasm'};
-      const {instance, module} = await WebAssembly.instantiateStreaming(new Response(counted, {headers}), imports);
-      done(instance, module);
-    })().catch((error) => {
-      console.error(error);
-      quennary.failed(loadingFailed);
-    });
-    return {};
-  },
-  setStatus() {
-    for (const [name, file] of Object.entries(Module.dataFileDownloads || {})) loading.show(name, file.loaded);
-  },
   postRun() {
     if (loading.element.className) return;
     loading.element.className = 'done';
@@ -87,17 +67,51 @@ var Module = {
   printErr: (text) => console.error(text),
 };
 
+function loadingFailed(error) {
+  console.error(error);
+  quennary.failed('The game could not be loaded. Please try again.');
+}
+
+/**
+ * Loads a part of the game and moves the bar. Each lies in the folder a second time, packed: so a third of the
+ * bytes do, whatever the web server knows. Browsers that can't unpack take the plain file.
+ */
+async function load(name) {
+  const packed = 'DecompressionStream' in window;
+  const response = await fetch(Module.locateFile(packed ? `${name}.packed` : name));
+  if (!response.ok) throw new Error(`${name}: ${response.status} ${response.statusText}`);
+  let bytes = 0;
+  const counted = response.body.pipeThrough(new TransformStream({
+    transform(part, to) {
+      loading.show(name, (bytes += part.length));
+      to.enqueue(part);
+    },
+  }));
+  const file = packed ? counted.pipeThrough(new DecompressionStream('gzip')) : counted;
+  return new Response(file, {headers: {'Content-Type': types[name.split('.').pop()]}});
+}
+const types = {js: 'text/javascript', wasm: 'application/wasm', data: 'application/octet-stream'};
+
 addEventListener('error', () => {
   if (!loading.element.className) quennary.failed('The game could not be started. Please load the page again.');
 });
 
 if (document.createElement('canvas').getContext('webgl2')) {
-  addEventListener('DOMContentLoaded', () => {
+  Promise.all([
+    load('quennary.js').then((file) => file.blob()),
+    load('quennary.wasm').then((file) => WebAssembly.compileStreaming(file)),
+    load('quennary.data').then((file) => file.arrayBuffer()),
+    new Promise((resolve) => { addEventListener('DOMContentLoaded', resolve); }),
+  ]).then(([code, program, files]) => {
+    Module.getPreloadedPackage = () => files;
+    Module.instantiateWasm = (imports, done) => {
+      WebAssembly.instantiate(program, imports).then((instance) => done(instance, program)).catch(loadingFailed);
+      return {};
+    };
     const script = document.createElement('script');
-    script.src = Module.locateFile('quennary.js');
-    script.onerror = () => quennary.failed(loadingFailed);
+    script.src = URL.createObjectURL(code);
     document.body.append(script);
-  });
+  }).catch(loadingFailed);
 } else {
   quennary.failed('This browser can’t show the game: it needs WebGL 2.');
 }

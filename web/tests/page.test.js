@@ -69,6 +69,18 @@ test('the game draws, takes commands and leaves the page its keys', async () => 
   assert.deepStrictEqual(problems, []);
 });
 
+test('little travels before the game begins', async () => {
+  const {page} = await newPage();
+  await page.setCacheEnabled(false);
+  const devtools = await page.createCDPSession();
+  await devtools.send('Network.enable');
+  let bytes = 0;
+  devtools.on('Network.loadingFinished', (file) => { bytes += file.encodedDataLength; });
+  await page.goto(`${server.address}?gallery=1`);
+  await page.waitForSelector('#loading.done', {timeout: 60000});
+  assert(bytes > 1e6 && bytes < 3.5e6, `${bytes} bytes`);
+});
+
 test('a game that can’t be loaded says so', async () => {
   const {page} = await newPage();
   await page.setRequestInterception(true);
