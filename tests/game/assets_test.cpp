@@ -9,7 +9,9 @@
 
 #include "base/json.h"
 #include "base/log.h"
+#include "base/md5.h"
 #include "display/engine.h"
+#include "display/image.h"
 #include "game/assets/assets.h"
 #include "game/assets/missing.h"
 #include "game/global.h"
@@ -65,8 +67,8 @@ class TestStore {
   TinyServer server_;
 };
 
-/// A texture file of one colour, red, as the content tool writes them.
-std::string texture(int width, int height, int scale = 1) {
+/// A texture file of one colour, red or blue, as the content tool writes them.
+std::string texture(int width, int height, int scale = 1, bool blue = false) {
   constexpr int kRows = 16;
   const auto number = [](uint32_t value, int bytes) {
     std::string text;
@@ -78,7 +80,8 @@ std::string texture(int width, int height, int scale = 1) {
     const size_t rows = size_t(std::min(kRows, height - top)), plane = rows * size_t(width);
     std::string strip(rows + 4 * plane, '\0'), packed(compressBound(uLong(strip.size())), '\0');
     for (size_t row = 0; row < rows; ++row)  // the first pixel of each row; the others are like it
-      strip[rows + row * size_t(width)] = strip[rows + 3 * plane + row * size_t(width)] = '\xFF';
+      strip[rows + (blue ? 2 * plane : 0) + row * size_t(width)] =
+          strip[rows + 3 * plane + row * size_t(width)] = '\xFF';
     uLongf length = uLongf(packed.size());
     compress(reinterpret_cast<Bytef*>(packed.data()), &length, reinterpret_cast<const Bytef*>(strip.data()),
              uLong(strip.size()));
@@ -143,6 +146,17 @@ class AssetsTest : public testing::Test {
   }
   static bool real(const FramesPtr& frames) {
     return frames && frames->front()->page() != placeholderTexture()->page();
+  }
+
+  /// The colour of a texture near its upper edge, or near its lower one: red, green, blue, alpha.
+  std::array<int, 4> seen(const TexturePtr& texture, bool below = false) {
+    const auto image = engine.stage->scene()->add(make<Image>(texture));
+    if (below) image->y = 10 - texture->height();
+    engine.step();
+    const Picture picture = engine.renderer.read();
+    image->removeFromParent();
+    const uint8_t* pixel = picture.at(2, below ? 8 : 2);
+    return {pixel[0], pixel[1], pixel[2], pixel[3]};
   }
 
   const std::string folder_;
@@ -232,6 +246,72 @@ TEST_F(AssetsTest, NoLostFileHoldsUpTheGame) {
   const Duration later = engine.clock.now() + 20s;
   until([&] { return engine.clock.now() > later; });
   EXPECT_TRUE(real(picture("damaged")));
+}
+
+TEST_F(AssetsTest, LargeFilesLieOnSeveralPages) {
+  constexpr int kWidth = 2048, kHeight = 2000, kRows = 64;
+  // In the middle of a page, across its end, higher than a page, at the very end.
+  const std::vector<Rect> places = {
+      {0, 0, 100, 200}, {200, 700, 50, 200}, {300, 1100, 30, 890}, {400, 1950, 90, 50}};
+  const auto sheet = std::make_shared<TextureSheet>(kWidth, kHeight, 1.f, kRows, places);
+  const auto shade = [](float y) { return int(y) / kRows * 8; };
+  for (int top = 0; top < kHeight; top += kRows) {
+    Picture strip(kWidth, std::min(kRows, kHeight - top));
+    for (size_t i = 0; i < strip.pixels.size(); i += 4)
+      strip.pixels[i] = uint8_t(shade(float(top))), strip.pixels[i + 3] = 255;
+    sheet->update(top, strip);
+  }
+  for (const Rect& place : places) {
+    const TexturePtr texture = cutTexture(sheet, place, {});
+    EXPECT_LT(texture->page()->height(), 1100) << place.y;
+    EXPECT_EQ(seen(texture)[0], shade(place.y + 2)) << place.y;
+    EXPECT_EQ(seen(texture, true)[0], shade(place.bottom() - 2)) << place.y;
+  }
+}
+
+TEST_F(AssetsTest, WhatIsShownComesBackAfterTheGraphicsMemoryWasLost) {
+  addAtlas("moons", {"moon"}, "");
+  readTable();
+  const FramesPtr moon = picture("moon");
+  TexturePage::contextLost();
+  TexturePage::contextRestored();
+  EXPECT_LT(seen(moon->front())[0], 50);
+  engine.changed(WindowChange::What::contextRestored);
+  EXPECT_TRUE(until([&] { return seen(moon->front())[0] > 200; }));
+}
+
+TEST_F(AssetsTest, ChangedContentShowsInTheRunningGame) {
+  addAtlas("moons", {"moon"}, "");
+  addAtlas("suns", {"sun"}, "");
+  store.put("version", "1");
+  store.put("locale/en.l", R"({"hello":"Hello"})");
+  store.put("ui/textures/modelData", R"({"textures":[],"models":{}})");
+  store.put("library/library.json", R"({"textures":[],"models":{}})");
+  readTable();
+  const FramesPtr moon = picture("moon"), sun = picture("sun");
+  const std::string blue = texture(40, 30, 1, true), larger = texture(80, 60, 1, true);
+  EXPECT_GT(seen(moon->front())[0], 200);
+
+  store.put("locale/en.l", R"({"hello":"Good day"})");
+  table_ = Value::list();
+  addAtlas("moons", {"moon"}, "");
+  table_.push(Value::object({{"name", "suns"},
+                             {"width", 80},
+                             {"height", 60},
+                             {"frames", Value::list({Value::list({"sun", 20, 0, 60, 60})})}}));
+  store.put("textures/moons.atf", blue);
+  store.put("textures/suns.atf", larger);
+  store.put("textures/atlases.json", writeJson(Value::object({{"atlases", table_}})));
+  store.put("files.txt",
+            fmt::format("{} textures/moons.atf\n{} textures/suns.atf\n", md5(blue), md5(larger)));
+  bool refreshed = false;
+  assets->refreshed.connect(scope, [&] { refreshed = true; });
+  engine.stage->handle(KeyInput{Key(116)});  // F5
+  ASSERT_TRUE(until([&] { return refreshed; }));
+  EXPECT_EQ(Global::_ln("hello"), "Good day");
+  EXPECT_TRUE(until([&] { return seen(moon->front())[2] > 200; })) << "where it is seen";
+  EXPECT_EQ(picture("sun")->front()->width(), 60) << "it has moved";
+  EXPECT_GT(seen(sun->front())[0], 200) << "who shows the old one keeps it";
 }
 
 TEST_F(AssetsTest, ADamagedCopyIsReplaced) {

@@ -82,6 +82,7 @@ class ModelViewer {
                        [this, colours = colours.get()] { assets_.setFaction(int(colours->selected())); });
     whole->onChanged(room.scope, [this, whole = whole.get()] { whole_ = whole->selected(), show(); });
     missing->onTriggered(room.scope, [this] { tryAll(); });
+    assets_.refreshed.connect(room.scope, [this] { show(); });
     filter_->setText("UI_");
     fill();
   }
@@ -112,7 +113,7 @@ class ModelViewer {
     place_->clear();
     shown_.reset();
     const std::string* const name = list_->selectedItem();
-    if (!name) return;
+    if (!name || !(assets_.models.has(*name) || assets_.classloader.has(*name))) return;
     ModelLibrary& library =
         assets_.models.has(*name) ? static_cast<ModelLibrary&>(assets_.models) : assets_.classloader;
     constexpr int kTimes = 20;

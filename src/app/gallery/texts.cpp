@@ -61,6 +61,7 @@ void build(GalleryRoom room, GalleryContent& content) {
           make<TextField>(wide - 280, 0.f, used.example.empty() ? "0123456789" : used.example, used.style));
     }
   };
+  content.assets().refreshed.connect(room.scope, fill);
   const auto codes = std::make_shared<std::vector<std::string>>();
   for (const std::string& file : content.files())
     if (file.starts_with("locale/")) codes->push_back(file.substr(7, file.size() - 9));

@@ -2,12 +2,18 @@
 
 #include <fmt/format.h>
 
+#include "base/log.h"
 #include "display/engine.h"
 #include "game/assets/pictures/pictures.h"
 #include "game/global.h"
 #include "game/toolkit/services.h"
 
 namespace quennary {
+namespace {
+
+constexpr Key kRefresh = Key(int(Key::f1) + 4);
+
+}  // namespace
 
 Assets::Assets(Engine& engine, LocalCache& saved, ContentStore::Addresses addresses)
     : cache(saved),
@@ -30,6 +36,10 @@ Assets::Assets(Engine& engine, LocalCache& saved, ContentStore::Addresses addres
   Global::pictures = pictures;
   Global::sounds = &sounds;
   Global::music = &music;
+
+  engine.stage->key.connect(scope_, [this](const KeyInput& input) {
+    if (input.key == kRefresh && input.down && !input.repeated) refresh();
+  });
 
   ToolkitServices& toolkit = ToolkitServices::get();
   toolkit.texture = [this](std::string_view name) { return assets.getTexture(name); };
@@ -66,6 +76,27 @@ void Assets::askVersion(Scope& scope, int gameVersion, std::function<void()> don
     // Without an answer the downloads are the best there is.
     if (!version.empty()) cache.init(fmt::format("{}/{}", gameVersion, version));
     done();
+  });
+}
+
+void Assets::refresh() {
+  content.dropOutdated(scope_, [this](const ContentStore::Paths& files) {
+    // Descriptions first: they tell which pictures are still where they were.
+    const auto left = std::make_shared<int>(4);
+    const auto described = [this, files, left](bool) {
+      if (--*left > 0) return;
+      sheets.refresh(files);
+      assets.refresh(files);
+      sounds.refresh(files);
+      pictures->clear();
+      logInfo("content", "{} files have changed", files.size());
+      localization.updateText();
+      refreshed();
+    };
+    localization.load(scope_, described);
+    textures.createTextureMapping(scope_, described);
+    models.init(scope_, described);
+    classloader.init(scope_, described);
   });
 }
 

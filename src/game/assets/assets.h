@@ -33,6 +33,11 @@ class Assets {
 
   /// Begins with a clean folder of downloads when the program or the content is another than last time.
   void askVersion(Scope& scope, int gameVersion, std::function<void()> done);
+  /// Takes over what has changed on the server since the game began, for those who make content; the key F5
+  /// does it. Pictures that kept their places change where they are seen, and all else is new when it is next
+  /// opened or asked for.
+  void refresh();
+  Signal<> refreshed;
   /// Shows the interface in the colours of the player's faction.
   void setFaction(int faction);
 
@@ -48,6 +53,9 @@ class Assets {
   const std::shared_ptr<PictureCache> pictures;
   SoundManager sounds;
   MusicStream music;
+
+ private:
+  Scope scope_;
 };
 
 }  // namespace quennary

@@ -114,6 +114,14 @@ class Reader {
 
 }  // namespace
 
+std::vector<Rect> ModelData::regionsIn(size_t atlas) const {
+  std::vector<Rect> regions;
+  for (const Pictures& each : pictures)
+    if (each.atlas == atlas)
+      for (const Pictures::Cut& cut : each.cuts) regions.push_back(cut.region);
+  return regions;
+}
+
 std::shared_ptr<const ModelData> ModelData::read(std::string_view json) {
   const auto document = parseJson(json);
   if (!document || !(*document)["models"].isObject() || !(*document)["textures"].isList()) return nullptr;

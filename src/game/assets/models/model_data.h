@@ -54,6 +54,9 @@ struct ModelData {
   std::vector<Words> texts;
   std::unordered_map<std::string, uint32_t> models;  ///< by name, their first record
 
+  /// Every part of an atlas that some picture shows, in the order of the document.
+  std::vector<Rect> regionsIn(size_t atlas) const;
+
   /// None when the document is broken. Parts of unknown kinds are left out.
   static std::shared_ptr<const ModelData> read(std::string_view json);
 };

@@ -59,15 +59,26 @@ void ModelLibrary::init(Scope& scope, std::function<void(bool)> done) {
       scope, document_, ContentStore::Keep::fresh,
       [](const ContentStore::Bytes& bytes) { return ModelData::read(*bytes); },
       [this, done = std::move(done)](const std::shared_ptr<const ModelData>& data) {
-        if (data) {
-          scope_.reset();
-          late_.clear();
-          data_ = data;
-          atlases_ = std::vector<Atlas>(data->atlases.size());
-          cuts_ = std::vector<FrameClip::Frames>(data->pictures.size());
-        }
+        if (data) take(data);
         done(data != nullptr);
       });
+}
+
+void ModelLibrary::take(const std::shared_ptr<const ModelData>& data) {
+  scope_.reset();
+  late_.clear();
+  std::vector<Atlas> atlases(data->atlases.size());
+  for (size_t i = 0; i < data_->atlases.size(); ++i) {
+    const auto found = std::find(data->atlases.begin(), data->atlases.end(), data_->atlases[i]);
+    const size_t now = size_t(found - data->atlases.begin());
+    if (now < atlases.size() && data->regionsIn(now) == data_->regionsIn(i))
+      atlases[now].sheet = atlases_[i].sheet;
+    else
+      store_.forget(pathOf(data_->atlases[i]));
+  }
+  data_ = data;
+  atlases_ = std::move(atlases);
+  cuts_ = std::vector<FrameClip::Frames>(data->pictures.size());
 }
 
 std::string ModelLibrary::pathOf(std::string_view atlas, std::string_view folder) const {
@@ -191,7 +202,7 @@ const FrameClip::Frames& ModelLibrary::cut(uint32_t pictures) {
 
 void ModelLibrary::request(size_t atlas) {
   if (std::exchange(atlases_[atlas].onItsWay, true)) return;
-  store_.request(scope_, pathOf(data_->atlases[atlas]),
+  store_.request(scope_, pathOf(data_->atlases[atlas]), data_->regionsIn(atlas),
                  [this, atlas](const TextureSheetPtr& sheet) { arrived(atlas, sheet); });
 }
 
@@ -202,7 +213,7 @@ void ModelLibrary::arrived(size_t atlas, const TextureSheetPtr& sheet) {
   here.sheet = sheet;
   here.retryAt = sheet ? 0 : runningSeconds() + kRetry;
   forgetCuts(atlas);
-  if (sheet) sheet->page->whiteX = data_->white[atlas].x, sheet->page->whiteY = data_->white[atlas].y;
+  if (sheet) sheet->setWhite(data_->white[atlas]);
   for (const Late& late : std::exchange(late_, {})) {
     const auto image = late.image.lock();
     if (!image) continue;
@@ -230,7 +241,7 @@ void ModelLibrary::makeRoom(size_t newest) {
     size_t bytes = 0, oldest = atlases_.size();
     for (size_t i = 0; i < atlases_.size(); ++i) {
       if (!atlases_[i].sheet || !isDynamic(data_->atlases[i])) continue;
-      bytes += size_t(atlases_[i].sheet->page->width()) * size_t(atlases_[i].sheet->page->height()) * 4;
+      bytes += atlases_[i].sheet->bytes();
       if (i != newest && (oldest == atlases_.size() || atlases_[i].used < atlases_[oldest].used)) oldest = i;
     }
     if (bytes <= kMostBytes || oldest == atlases_.size()) return;
@@ -247,10 +258,11 @@ void ModelLibrary::loadDynamicTexture(Scope& scope, std::string_view atlas, std:
   }
   const size_t index = size_t(found - data_->atlases.begin());
   atlases_[index].used = ++uses_;
-  store_.request(scope, pathOf(atlas), [this, index, done = std::move(done)](const TextureSheetPtr& sheet) {
-    arrived(index, sheet);
-    done();
-  });
+  store_.request(scope, pathOf(atlas), data_->regionsIn(index),
+                 [this, index, done = std::move(done)](const TextureSheetPtr& sheet) {
+                   arrived(index, sheet);
+                   done();
+                 });
 }
 
 }  // namespace quennary

@@ -22,7 +22,8 @@ class ModelLibrary {
   /// `document` describes all models; the atlases it names lie in `folder`.
   ModelLibrary(ContentStore& content, TextureStore& store, std::string document, std::string folder);
 
-  /// Gets the descriptions. Without them only placeholders are built.
+  /// Gets the descriptions. Without them only placeholders are built. May be called again when they have
+  /// changed: what is built from then on is new.
   void init(Scope& scope, std::function<void(bool good)> done);
   const std::shared_ptr<const ModelData>& data() const { return data_; }
   bool has(std::string_view name) const { return data_->models.count(std::string(name)) > 0; }
@@ -58,6 +59,7 @@ class ModelLibrary {
     uint32_t pictures;
   };
 
+  void take(const std::shared_ptr<const ModelData>& data);
   DisplayObjectPtr build(uint32_t at);
   DisplayObjectPtr buildPicture(const Record& record);
   DisplayObjectPtr buildText(const Record& record) const;

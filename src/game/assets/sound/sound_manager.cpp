@@ -5,10 +5,11 @@
 
 #include "display/engine.h"
 #include "game/assets/missing.h"
-#include "game/assets/storage/content_store.h"
 
 namespace quennary {
 namespace {
+
+std::string fileOf(const std::string& name) { return "sounds/sfx/" + name + ".mp3"; }
 
 constexpr size_t kMostAtOnce = 4;
 constexpr double kSpaceVolume = 0.3, kHearing = 2000;
@@ -29,7 +30,7 @@ SoundManager::Effect* SoundManager::find(std::string_view name, const Waiting* r
   if (std::exchange(effect.onItsWay, true)) return nullptr;
   if (request) effect.waiting.push_back(*request);
   content_.load<const Sound>(
-      scope_, "sounds/sfx/" + key + ".mp3", ContentStore::Keep::cached,
+      scope_, fileOf(key), ContentStore::Keep::cached,
       [key](const ContentStore::Bytes& bytes) { return decodeSound(*bytes, key); },
       [this, key](const SoundPtr& sound) {
         Effect& arrived = all_[key];
@@ -81,6 +82,11 @@ void SoundManager::stop(std::string_view name) {
 
 void SoundManager::stopAll() {
   for (const auto& [name, effect] : all_) stop(name);
+}
+
+void SoundManager::refresh(const ContentStore::Paths& files) {
+  std::erase_if(all_,
+                [&](const auto& each) { return !each.second.onItsWay && files.count(fileOf(each.first)); });
 }
 
 void SoundManager::fadeTo(std::string_view name, double volume) {

@@ -9,11 +9,11 @@
 
 #include "base/random.h"
 #include "base/scope.h"
+#include "game/assets/storage/content_store.h"
 #include "platform/sound.h"
 
 namespace quennary {
 
-class ContentStore;
 class Engine;
 
 /// The game's short sounds, by name. A sound is loaded when it is first asked for, and whoever asked is heard
@@ -31,6 +31,8 @@ class SoundManager {
   void loop(std::string_view name, double volume = 1, int count = 2);
   void stop(std::string_view name);  ///< the one that was begun last
   void stopAll();
+  /// Loads these anew when they are next asked for.
+  void refresh(const ContentStore::Paths& files);
   void fadeTo(std::string_view name, double volume);
 
   /// Of everything that sounds, music included, in percent. At 0 nothing new begins either.

@@ -1,6 +1,9 @@
 #include "game/assets/storage/content_store.h"
 
+#include <sstream>
+
 #include "base/log.h"
+#include "base/md5.h"
 #include "display/engine.h"
 #include "game/assets/missing.h"
 #include "platform/files.h"
@@ -54,17 +57,19 @@ void ContentStore::start(Scope& scope, const LoadPtr& load) {
     engine_.clock.after(scope, 0ms, [load] { load->done(nullptr); });
     return;
   }
-  engine_.workers.run(scope, [this, &scope, load]() -> Workers::Follow {
-    for (const Folder* folder : {&shippedFiles(), &cachedFiles()}) {
-      if (folder == &cachedFiles() && load->keep == Keep::fresh) break;
-      auto file = folder->read(load->path);
-      if (!file) continue;
-      if (const auto result = load->reader(std::make_shared<const std::string>(std::move(*file))))
-        return [load, result] { load->done(result); };
-      logWarning("content", "{} is damaged and is loaded again", load->path);
-    }
-    return [this, &scope, load] { download(scope, load); };
-  });
+  engine_.workers.run(
+      scope, [this, &scope, load, old = outdated_.count(load->path) > 0]() -> Workers::Follow {
+        for (const Folder* folder : {&shippedFiles(), &cachedFiles()}) {
+          if (folder == &shippedFiles() && old) continue;
+          if (folder == &cachedFiles() && load->keep == Keep::fresh) break;
+          auto file = folder->read(load->path);
+          if (!file) continue;
+          if (const auto result = load->reader(std::make_shared<const std::string>(std::move(*file))))
+            return [load, result] { load->done(result); };
+          logWarning("content", "{} is damaged and is loaded again", load->path);
+        }
+        return [this, &scope, load] { download(scope, load); };
+      });
 }
 
 void ContentStore::download(Scope& scope, const LoadPtr& load) {
@@ -101,6 +106,28 @@ void ContentStore::failed(Scope& scope, const LoadPtr& load, const std::string& 
   }
   reportMissing("file", load->path, why);
   load->done(nullptr);
+}
+
+void ContentStore::dropOutdated(Scope& scope, std::function<void(const Paths&)> done) {
+  const auto compare = [this, known = outdated_](const Bytes& list) {
+    const auto outdated = std::make_shared<Paths>();
+    std::istringstream files(*list);
+    for (std::string digest, path; files >> digest && std::getline(files >> std::ws, path);) {
+      auto copy = known.count(path) ? std::nullopt : shippedFiles().read(path);
+      if (!copy) copy = cachedFiles().read(path);
+      if (copy && md5(*copy) != digest) outdated->insert(path);
+    }
+    return outdated;
+  };
+  askVersion(scope, [this, &scope, compare, done = std::move(done)](const std::string&) {
+    load<const Paths>(scope, "files.txt", Keep::fresh, compare,
+                      [this, done](const std::shared_ptr<const Paths>& outdated) {
+                        if (!outdated) return done({});
+                        for (const std::string& path : *outdated) cachedFiles().remove(path);
+                        outdated_.insert(outdated->begin(), outdated->end());
+                        done(*outdated);
+                      });
+  });
 }
 
 ContentStore::Progress ContentStore::progress() const {

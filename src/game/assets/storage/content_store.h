@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -57,6 +58,11 @@ class ContentStore {
   /// Asks which version of the content the server has; empty when it doesn't say.
   void askVersion(Scope& scope, std::function<void(const std::string& version)> done);
 
+  /// For those who change the content while the game runs: compares all that is on this device with what the
+  /// server has now, and gives up the copies of what is another there.
+  using Paths = std::set<std::string, std::less<>>;
+  void dropOutdated(Scope& scope, std::function<void(const Paths& outdated)> done);
+
   /// What is on its way from the server, for the line that tells the player.
   struct Progress {
     size_t files = 0, received = 0, total = 0;  ///< bytes, as far as known
@@ -87,6 +93,7 @@ class ContentStore {
   Engine& engine_;
   Addresses addresses_;
   std::string version_;
+  Paths outdated_;  // of what was shipped
   std::vector<std::weak_ptr<Download>> downloads_;
 };
 

@@ -3,7 +3,6 @@
 #include <fmt/format.h>
 
 #include "game/assets/missing.h"
-#include "game/assets/storage/content_store.h"
 #include "game/assets/textures/static_texture_atlas.h"
 
 namespace quennary {
@@ -53,7 +52,7 @@ void GlobalAssets::load(const std::string& name, bool atlas) {
   const std::string path = addressOf(files_[name].path);
   recolour(files_[name].path);
   const auto picture = [this, name, path](const std::shared_ptr<const AtlasRecords>& records) {
-    store_.request(scope_, path + ".atf",
+    store_.request(scope_, path + ".atf", records ? records->places() : std::vector<Rect>(),
                    [this, name, records](const TextureSheetPtr& sheet) { arrived(name, sheet, records); });
   };
   if (!atlas) return picture(nullptr);
@@ -69,21 +68,34 @@ void GlobalAssets::arrived(const std::string& name, const TextureSheetPtr& sheet
     pictures_[picture] = std::move(texture);
     file.pictures.push_back(picture);
   };
+  file.pictures.clear();
   if (sheet) {
-    const float width = float(sheet->page->width()), height = float(sheet->page->height());
     file.ready = true;
-    add(name, cutTexture(sheet, {0, 0, width, height}, {}, sheet->scale));
     if (records) {
-      sheet->page->whiteX = records->white.x, sheet->page->whiteY = records->white.y;
+      sheet->setWhite(records->white);
       for (const SubTextureRecord& record : records->records)
-        add(record.name, cutTexture(sheet, record.region, record.frame, sheet->scale));
+        add(record.name, cutTexture(sheet, record.region, record.frame, sheet->scale()));
+    } else {
+      add(name, cutTexture(sheet, {0, 0, float(sheet->width()), float(sheet->height())}, {}, sheet->scale()));
     }
   }
   for (const auto& callback : std::exchange(file.waiting, {})) callback->last();
   if (--loading_ == 0) onLoad();
 }
 
-bool GlobalAssets::haveAssets(std::string_view name) const { return pictures_.count(fileName(name)) > 0; }
+void GlobalAssets::refresh(const ContentStore::Paths& files) {
+  for (const auto& [name, file] : files_) {
+    const std::string path = addressOf(file.path);
+    if (!file.ready || !files.count(path + ".xml")) continue;
+    store_.forget(path + ".atf");
+    load(name, true);
+  }
+}
+
+bool GlobalAssets::haveAssets(std::string_view name) const {
+  const auto file = files_.find(fileName(name));
+  return (file != files_.end() && file->second.ready) || pictures_.count(fileName(name)) > 0;
+}
 
 void GlobalAssets::removeAssets(const std::vector<std::string>& paths) {
   for (const std::string& path : paths) {

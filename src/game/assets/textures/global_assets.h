@@ -13,7 +13,6 @@
 
 namespace quennary {
 
-class ContentStore;
 struct AtlasRecords;
 
 /// The pictures of the station, of pop-ups, skies and what drifts in them: whole files that a screen loads
@@ -33,6 +32,9 @@ class GlobalAssets {
   bool haveAssets(std::string_view name) const;
   /// Forgets files and what was in them. What is still seen stays.
   void removeAssets(const std::vector<std::string>& paths);
+
+  /// Takes over files that have changed on the server.
+  void refresh(const ContentStore::Paths& files);
 
   /// A placeholder when nothing of that name is loaded.
   TexturePtr getTexture(std::string_view name) const;

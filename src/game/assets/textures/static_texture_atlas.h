@@ -14,6 +14,7 @@ namespace quennary {
 struct SubTextureRecord {
   std::string name;
   Rect region, frame;
+  friend bool operator==(const SubTextureRecord&, const SubTextureRecord&) = default;
 };
 
 /// The description of one atlas, records in the order of their names.
@@ -26,6 +27,7 @@ struct AtlasRecords {
   /// Every record whose name begins so, as a range of places. Frame numbers have leading zeros, so this is
   /// the order of the frames.
   std::pair<size_t, size_t> beginningWith(std::string_view prefix) const;
+  std::vector<Rect> places() const;  ///< the regions of all
 
   /// Reads the XML that lies beside the atlases of windows and skies; none when it is broken.
   static std::shared_ptr<const AtlasRecords> readXml(std::string_view xml);

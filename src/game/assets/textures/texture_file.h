@@ -24,6 +24,7 @@ class TextureFile {
   int height() const { return height_; }
   float scale() const { return scale_; }  ///< pixels for each unit
   size_t strips() const { return ends_.size() - 1; }
+  int rows() const { return rows_; }  ///< in a strip; the last one may have less
   int top(size_t strip) const { return int(strip) * rows_; }
   /// Nothing when it is damaged. Safe on every thread.
   std::optional<Picture> decode(size_t strip) const;

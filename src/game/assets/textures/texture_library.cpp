@@ -28,6 +28,8 @@ Names requiredBy(const SectorArt& sector) {
   return names;
 }
 
+std::string fileOf(const AtlasRecords& atlas) { return "textures/" + atlas.name + ".atf"; }
+
 FramesPtr unknownPicture() {
   return std::make_shared<const FrameClip::Frames>(FrameClip::Frames{placeholderTexture()});
 }
@@ -42,17 +44,40 @@ void TextureLibrary::createTextureMapping(Scope& scope, std::function<void(bool)
       scope, "textures/atlases.json", ContentStore::Keep::fresh,
       [](const ContentStore::Bytes& bytes) { return StaticTextureAtlas::read(*bytes); },
       [this, done = std::move(done)](const std::shared_ptr<const StaticTextureAtlas>& table) {
-        if (table) {
-          scope_.reset();
-          recent_.clear();
-          table_ = table;
-          shelves_.clear();
-          shelves_.resize(table->atlases().size());
-          for (size_t i = 0; i < shelves_.size(); ++i)
-            shelves_[i].frames.resize(table->atlases()[i].pictures.size());
-        }
+        if (table) take(table);
         done(table != nullptr);
       });
+}
+
+void TextureLibrary::take(const std::shared_ptr<const StaticTextureAtlas>& table) {
+  const auto before = std::exchange(table_, table);
+  std::vector<Shelf> old = std::exchange(shelves_, std::vector<Shelf>(table->atlases().size()));
+  scope_.reset();
+  recent_.clear();
+  loading_ = 0;
+  const auto sameBefore = [&](const Atlas& now) -> const Shelf* {
+    for (size_t i = 0; i < old.size(); ++i)
+      if (const Atlas& other = before->atlases()[i]; other.name == now.name && other.records == now.records)
+        return &old[i];
+    return nullptr;
+  };
+  for (size_t i = 0; i < shelves_.size(); ++i) {
+    const Atlas& now = table->atlases()[i];
+    if (const Shelf* shelf = sameBefore(now)) {
+      shelves_[i].frames = shelf->frames;
+      shelves_[i].kept = shelf->kept;
+    } else {
+      shelves_[i].frames.resize(now.pictures.size());
+      store_.forget(fileOf(now));
+    }
+  }
+  // Who waits for a picture gets it from where it is now.
+  for (size_t i = 0; i < old.size(); ++i)
+    for (const Request& request : old[i].waiting)
+      if (const auto* place = table->find(before->atlases()[i].pictures[request.picture].first))
+        load(place->atlas, {place->picture, request.callback});
+      else
+        request.callback->last(unknownPicture());
 }
 
 void TextureLibrary::createAtlas(Scope& scope, std::string_view picture,
@@ -85,7 +110,7 @@ void TextureLibrary::load(uint32_t atlas, Request request) {
     engine_.clock.after(scope_, 0ms, [this, atlas] { arrived(atlas, nullptr); });
     return;
   }
-  store_.request(scope_, "textures/" + table_->atlases()[atlas].name + ".atf",
+  store_.request(scope_, fileOf(table_->atlases()[atlas]), table_->atlases()[atlas].places(),
                  [this, atlas](const TextureSheetPtr& sheet) { arrived(atlas, sheet); });
 }
 
@@ -93,7 +118,7 @@ void TextureLibrary::arrived(uint32_t atlas, const TextureSheetPtr& sheet) {
   const Atlas& records = table_->atlases()[atlas];
   Shelf& shelf = shelves_[atlas];
   if (sheet) {
-    sheet->page->whiteX = records.white.x, sheet->page->whiteY = records.white.y;
+    sheet->setWhite(records.white);
     shelf.retryAt = {};
   } else if (engine_.clock.now() >= shelf.retryAt) {
     shelf.retryAt = engine_.clock.now() + kRetry;
@@ -104,7 +129,7 @@ void TextureLibrary::arrived(uint32_t atlas, const TextureSheetPtr& sheet) {
     frames.reserve(picture.size());
     for (const uint32_t record : picture)
       frames.push_back(cutTexture(sheet, records.records[record].region, records.records[record].frame,
-                                  sheet ? sheet->scale : 1));
+                                  sheet ? sheet->scale() : 1));
     all.push_back(std::make_shared<const FrameClip::Frames>(std::move(frames)));
   }
   if (sheet) {

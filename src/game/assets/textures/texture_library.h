@@ -38,7 +38,8 @@ class TextureLibrary {
  public:
   TextureLibrary(Engine& engine, ContentStore& content, TextureStore& store);
 
-  /// Loads the table of all atlases. Nothing is found before; without it the game can't go on.
+  /// Loads the table of all atlases. Nothing is found before; without it the game can't go on. May be called
+  /// again when it has changed.
   void createTextureMapping(Scope& scope, std::function<void(bool good)> done);
   bool mapped() const { return table_ != nullptr; }
   const StaticTextureAtlas& table() const { return *table_; }
@@ -76,6 +77,7 @@ class TextureLibrary {
   };
   using Atlas = StaticTextureAtlas::Atlas;
 
+  void take(const std::shared_ptr<const StaticTextureAtlas>& table);
   void load(uint32_t atlas, Request request);
   void loadAll(Scope& scope, const std::vector<uint32_t>& atlases, std::function<void()> step,
                std::function<void()> done);

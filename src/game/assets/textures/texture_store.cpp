@@ -5,20 +5,19 @@
 #include "base/log.h"
 #include "display/engine.h"
 #include "game/assets/missing.h"
-#include "game/assets/storage/content_store.h"
 #include "game/assets/textures/texture_file.h"
 
 namespace quennary {
 
-TexturePtr cutTexture(const TextureSheetPtr& sheet, const Rect& region, const Rect& frame, float scale) {
-  if (sheet) return std::make_shared<Texture>(sheet->page, region, frame, scale);
-  const TexturePtr sign = placeholderTexture();
-  const Rect whole = frame.empty() ? region : frame, &shown = sign->region();
-  return std::make_shared<Texture>(
-      sign->page(), shown,
-      Rect{(shown.width - whole.width) / 2, (shown.height - whole.height) / 2, whole.width, whole.height},
-      scale);
-}
+/// A file on its way into a sheet, which it makes when there is none yet.
+struct TextureStore::Filling {
+  std::string file;
+  std::vector<Rect> pictures;
+  std::shared_ptr<TextureSheet> sheet;
+  Filled done;
+  size_t left = 0;
+  bool damaged = false, again = false;
+};
 
 TextureStore::TextureStore(Engine& engine, ContentStore& content) : engine_(engine), content_(content) {
   engine.changed.connect(scope_, [this](WindowChange::What what) {
@@ -27,13 +26,14 @@ TextureStore::TextureStore(Engine& engine, ContentStore& content) : engine_(engi
   });
 }
 
-void TextureStore::request(Scope& scope, const std::string& path, Done done) {
+void TextureStore::request(Scope& scope, const std::string& path, std::vector<Rect> pictures, Done done) {
   Entry& entry = entries_[path];
   if (const TextureSheetPtr sheet = entry.sheet.lock()) return done(sheet);
   if (entry.file.empty()) entry.file = path;
+  entry.pictures = std::move(pictures);
   entry.waiting.push_back(std::make_shared<Callback<const TextureSheetPtr&>>(scope, std::move(done)));
   if (entry.waiting.size() > 1) return;
-  fill(entry.file, nullptr, [this, path](const TextureSheetPtr& sheet) {
+  fill(entry, [this, path](const std::shared_ptr<TextureSheet>& sheet) {
     Entry& arrived = entries_[path];
     arrived.sheet = sheet;
     for (const auto& callback : std::exchange(arrived.waiting, {})) callback->last(sheet);
@@ -47,45 +47,51 @@ void TextureStore::replace(const std::string& path, const std::string& by) {
   refill(entry);
 }
 
-void TextureStore::refill(const Entry& entry) {
-  if (const TextureSheetPtr sheet = entry.sheet.lock())
-    fill(entry.file, sheet, [](const TextureSheetPtr&) {});
+void TextureStore::refresh(const ContentStore::Paths& files) {
+  for (const auto& [path, entry] : entries_)
+    if (files.count(entry.file)) refill(entry);
 }
 
-/// Without a sheet it makes one. What is damaged is loaded once more, as it may be the copy on this device.
-void TextureStore::fill(const std::string& file, TextureSheetPtr sheet, Done done, bool again) {
-  struct Filling {
-    std::string file;
-    TextureSheetPtr sheet;
-    Done done;
-    size_t left = 0;
-    bool damaged = false;
-  };
-  const auto filling = std::make_shared<Filling>(Filling{file, std::move(sheet), std::move(done)});
-  const auto begin = [this, filling, again](const std::shared_ptr<const TextureFile>& texture) {
-    if (!texture) return filling->done(nullptr);
-    if (!filling->sheet)
-      filling->sheet = std::make_shared<TextureSheet>(
-          TextureSheet{TexturePage::reserve(texture->width(), texture->height()), texture->scale()});
+void TextureStore::refill(const Entry& entry) {
+  if (!entry.sheet.expired()) fill(entry, [](const auto&) {});
+}
+
+void TextureStore::fill(const Entry& entry, Filled done) {
+  load(std::make_shared<Filling>(Filling{entry.file, entry.pictures, entry.sheet.lock(), std::move(done)}));
+}
+
+void TextureStore::load(const std::shared_ptr<Filling>& filling) {
+  const auto begin = [this, filling](const std::shared_ptr<const TextureFile>& texture) {
+    auto& sheet = filling->sheet;
+    if (!texture || (sheet && (sheet->width() != texture->width() || sheet->height() != texture->height())))
+      return filling->done(nullptr);
+    if (!sheet)
+      sheet = std::make_shared<TextureSheet>(texture->width(), texture->height(), texture->scale(),
+                                             texture->rows(), filling->pictures);
     filling->left = texture->strips();
     for (size_t strip = 0; strip < texture->strips(); ++strip)
-      engine_.workers.run(scope_, [this, filling, again, texture, strip]() -> Workers::Follow {
+      engine_.workers.run(scope_, [this, filling, texture, strip]() -> Workers::Follow {
         const auto part = std::make_shared<const std::optional<Picture>>(texture->decode(strip));
-        return [this, filling, again, texture, strip, part] {
+        return [this, filling, texture, strip, part] {
           if (*part)
-            filling->sheet->page->update(0, texture->top(strip), **part);
+            filling->sheet->update(texture->top(strip), **part);
           else
             filling->damaged = true;
-          if (--filling->left > 0) return;
-          if (!filling->damaged) return filling->done(filling->sheet);
-          ContentStore::forget(filling->file);
-          if (!again) return fill(filling->file, filling->sheet, filling->done, true);
-          reportMissing("file", filling->file, "it is damaged");
-          filling->done(nullptr);
+          if (--filling->left == 0) filled(filling);
         };
       });
   };
-  content_.load<const TextureFile>(scope_, file, ContentStore::Keep::cached, TextureFile::read, begin);
+  content_.load<const TextureFile>(scope_, filling->file, ContentStore::Keep::cached, TextureFile::read,
+                                   begin);
+}
+
+/// What is damaged is loaded once more, as it may be the copy on this device.
+void TextureStore::filled(const std::shared_ptr<Filling>& filling) {
+  if (!std::exchange(filling->damaged, false)) return filling->done(filling->sheet);
+  ContentStore::forget(filling->file);
+  if (!std::exchange(filling->again, true)) return load(filling);
+  reportMissing("file", filling->file, "it is damaged");
+  filling->done(nullptr);
 }
 
 }  // namespace quennary

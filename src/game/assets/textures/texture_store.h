@@ -7,23 +7,12 @@
 #include <vector>
 
 #include "base/scope.h"
-#include "display/texture.h"
+#include "game/assets/storage/content_store.h"
+#include "game/assets/textures/texture_sheet.h"
 
 namespace quennary {
 
-class ContentStore;
 class Engine;
-class TextureFile;
-
-/// One texture file in the graphics memory, from which pictures are cut.
-struct TextureSheet {
-  std::shared_ptr<TexturePage> page;
-  float scale = 1;  ///< pixels for each unit
-};
-using TextureSheetPtr = std::shared_ptr<const TextureSheet>;
-
-/// A part of a sheet, given in its pixels. Without a sheet it is a placeholder as large as the part would be.
-TexturePtr cutTexture(const TextureSheetPtr& sheet, const Rect& region, const Rect& frame, float scale = 1);
 
 /// Brings texture files into the graphics memory, each once however many ask for it. A sheet lives as long as
 /// anybody holds it or shows a part of it, so nothing that is seen can be taken away; whoever wants to have
@@ -34,22 +23,33 @@ class TextureStore {
  public:
   TextureStore(Engine& engine, ContentStore& content);
 
+  using Done = std::function<void(const TextureSheetPtr&)>;
   /// At once when it is there already. None when it can't be had; it is tried anew when asked for again.
-  void request(Scope& scope, const std::string& path, std::function<void(const TextureSheetPtr&)> done);
+  /// `pictures` are the places that will be cut from it; without them it is only used whole.
+  void request(Scope& scope, const std::string& path, std::vector<Rect> pictures, Done done);
   /// Fills the sheet of `path` from another file of the same size: the same art in other colours. It stays so
   /// when the file is asked for again.
   void replace(const std::string& path, const std::string& by);
+  /// Fills anew what was filled from these files. Pictures keep their places.
+  void refresh(const ContentStore::Paths& files);
+  /// For a file whose pictures have moved: who asks from now on gets a new sheet, and the old one stays with
+  /// those who show it.
+  void forget(const std::string& path) { entries_[path].sheet.reset(); }
 
  private:
-  using Done = std::function<void(const TextureSheetPtr&)>;
   struct Entry {
-    std::weak_ptr<const TextureSheet> sheet;
+    std::weak_ptr<TextureSheet> sheet;
     std::string file;  // that it is filled from
+    std::vector<Rect> pictures;
     std::vector<CallbackPtr<const TextureSheetPtr&>> waiting;
   };
 
-  void fill(const std::string& file, TextureSheetPtr sheet, Done done, bool again = false);
+  using Filled = std::function<void(const std::shared_ptr<TextureSheet>&)>;
+  struct Filling;
+  void fill(const Entry& entry, Filled done);
   void refill(const Entry& entry);
+  void load(const std::shared_ptr<Filling>& filling);
+  void filled(const std::shared_ptr<Filling>& filling);
 
   Engine& engine_;
   ContentStore& content_;
