@@ -32,6 +32,7 @@ class TextureLibrary;
 class UIController;
 class Value;
 class Version;
+class WorldMap;
 
 /// Where every part of the game finds the services that live as long as it does. Filled in by src/app when
 /// the program starts, and by tests with what they need; whatever does not exist yet is nullptr. Nothing
@@ -71,6 +72,7 @@ struct Global {
   static inline BasePlayer* basePlayer = nullptr;
   static inline GameWorld* world = nullptr;
   static inline UIController* ui = nullptr;
+  static inline WorldMap* map = nullptr;
   static BasePlayer* getBasePlayer() { return basePlayer; }  ///< who plays
   static MasteryLevelingStatus* getMasteryLevelingStatus();  ///< of the player
   static GameWorld* getGameWorld() { return world; }

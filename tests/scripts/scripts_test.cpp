@@ -65,12 +65,13 @@ class Script : public ::testing::TestWithParam<std::string> {
   }
 
   void SetUp() override {
-    // Only words are needed; pictures that can't be had are replaced by the game.
+    // Words, and what is pressed in space. Other pictures that can't be had are replaced by the game.
     const std::string tool = fs::read_symlink("/proc/self/exe").replace_filename("content-tool");
-    ASSERT_EQ(std::system((tool + " --recipes content --only texts --out " + server_.folder() +
-                           "/content >/dev/null 2>&1")
-                              .c_str()),
-              0);
+    for (const char* part : {"texts", "interface/uitexture", "interface/galaxymap"})
+      ASSERT_EQ(std::system((tool + " --recipes content --only " + part + " --out " + server_.folder() +
+                             "/content >/dev/null 2>&1")
+                                .c_str()),
+                0);
   }
 
   server::TestServer server_;

@@ -9,6 +9,7 @@
 #include "game/hud/ui_controller.h"
 #include "game/input/idle_watch.h"
 #include "game/layout/resizer.h"
+#include "game/map/world_map.h"
 #include "game/performance/performance_settings.h"
 #include "game/player/base_player.h"
 #include "game/popups/connection_lost.h"
@@ -45,8 +46,8 @@ class Game::View final : public GameStartupView {
   }
   void zoomIn() override { game_.world->camera.tweenZoomStep(kFullView, 1); }
   void checkLoginBonus() override { game_.playerdata->checkLoginBonus(); }
-  // There are neither jumps nor lost ships yet.
-  void continueJump() override {}
+  void continueJump() override { game_.map->arrived(); }
+  // No ship is lost yet.
   void hideDeathStatistics() override {}
 
  private:
@@ -91,6 +92,7 @@ Game::Game(Engine& engine, Assets& content, Transition& screen)
 Game::~Game() {
   ToolkitServices::get() = {};
   Global::game = nullptr;
+  Global::map = nullptr;
   Global::ui = nullptr;
   Global::world = nullptr;
   Global::basePlayer = nullptr;
@@ -109,6 +111,8 @@ void Game::createParts() {
   Global::world = world.get();
   ui = std::make_unique<UIController>(engine_);
   Global::ui = ui.get();
+  map = std::make_unique<WorldMap>(engine_);
+  Global::map = map.get();
   connectionLost_ = std::make_unique<UIConnectionLost>(*this);
   idleWatch_ = std::make_unique<IdleWatch>(engine_, *this);
   listen();

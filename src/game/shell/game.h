@@ -23,6 +23,7 @@ class RoomManager;
 class Transition;
 class UIConnectionLost;
 class UIController;
+class WorldMap;
 struct ConnectionStatusEvent;
 struct GameConnection;
 
@@ -52,6 +53,7 @@ class Game {
   std::unique_ptr<RoomManager> roomManager;
   std::unique_ptr<GameWorld> world;
   std::unique_ptr<UIController> ui;
+  std::unique_ptr<WorldMap> map;
   void createParts();
 
   /// Into the game with the account's data, out of an earlier connection if need be.

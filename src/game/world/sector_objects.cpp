@@ -50,11 +50,23 @@ std::string lower(std::string_view text) {
 
 }  // namespace
 
-Station::Station(Engine& engine, Value data) : Entity(engine, std::move(data), "station") {
+Station::Station(Engine& engine, Value data)
+    : Entity(engine, std::move(data), "station"), menu_(engine, position) {
   display().setDisplay("main_station");
 }
 
-Jumpgate::Jumpgate(Engine& engine, Value data) : Entity(engine, std::move(data), "jumpgate") {
+void Station::update(bool slow) {
+  Entity::update(slow);
+  menu_.update();
+}
+
+void Jumpgate::update(bool slow) {
+  Entity::update(slow);
+  menu_.update();
+}
+
+Jumpgate::Jumpgate(Engine& engine, Value data)
+    : Entity(engine, std::move(data), "jumpgate"), menu_(engine, position) {
   display().setDisplay("jumgate_still");
   Global::textures->createAtlas(scope_, "jumpgate_animation_", [this](const FramesPtr& frames) {
     const auto light = make<FrameClip>(*frames, 20);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/station/world_menu.h"
 #include "game/world/entity.h"
 
 namespace quennary {
@@ -8,14 +9,22 @@ namespace quennary {
 class Station final : public Entity {
  public:
   Station(Engine& engine, Value data);
+  void update(bool slow) override;
+
+ private:
+  UIStationMenu menu_;
 };
 
 /// The way into other sectors.
 class Jumpgate final : public Entity {
  public:
   Jumpgate(Engine& engine, Value data);
+  void update(bool slow) override;
   std::string toSectorName() const { return data_["toSectorName"].text(); }
   std::string fromSectorName() const { return data_["fromSectorName"].text(); }
+
+ private:
+  UIJumpGateMenu menu_;
 };
 
 /// A rock of one material, to be mined.
