@@ -12,12 +12,16 @@
 
 namespace quennary {
 
-/// Decoded sound, shared by all its plays.
+/// A sound that can be played, shared by all its plays.
 struct Sound {
   int rate = 44100;
   int channels = 2;
   std::vector<int16_t> samples;  ///< interleaved
-  double seconds() const { return double(samples.size()) / (double(rate) * channels); }
+  std::string file;              ///< instead of samples, where the system decodes mp3 itself (the browser)
+  double length = 0;             ///< of the file, in seconds
+  double seconds() const {
+    return file.empty() ? double(samples.size()) / (double(rate) * channels) : length;
+  }
 };
 using SoundPtr = std::shared_ptr<const Sound>;
 

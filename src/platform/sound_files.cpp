@@ -5,6 +5,7 @@
 
 #include "base/log.h"
 #include "platform/sound.h"
+#include "platform/sound_output.h"
 
 namespace quennary {
 namespace {
@@ -67,6 +68,21 @@ struct DeleteDecoder {
   void operator()(mpg123_handle* decoder) const noexcept { mpg123_delete(decoder); }
 };
 
+/// How long it will play without what encoders add at both ends.
+double measureMp3(mpg123_handle* handle) {
+  double frames = 0;
+  int state = MPG123_OK;
+  while ((state = mpg123_framebyframe_next(handle)) == MPG123_OK || state == MPG123_NEW_FORMAT) ++frames;
+  long rate = 0, before = 0, behind = 0;
+  int channels = 0, encoding = 0;
+  if (frames == 0 || mpg123_getformat(handle, &rate, &channels, &encoding) != MPG123_OK || rate <= 0)
+    return 0;
+  mpg123_getstate(handle, MPG123_ENC_DELAY, &before, nullptr);
+  mpg123_getstate(handle, MPG123_ENC_PADDING, &behind, nullptr);
+  const double added = double(std::max(before, 0L) + std::max(behind, 0L));
+  return std::max(frames * mpg123_spf(handle) - added, 1.0) / double(rate);
+}
+
 const char* readMp3(std::string_view bytes, Sound& sound) {
   static const int ready = mpg123_init();
   const std::unique_ptr<mpg123_handle, DeleteDecoder> decoder(
@@ -83,6 +99,13 @@ const char* readMp3(std::string_view bytes, Sound& sound) {
   if (mpg123_open_feed(handle) != MPG123_OK ||
       mpg123_feed(handle, reinterpret_cast<const unsigned char*>(bytes.data()), bytes.size()) != MPG123_OK)
     return mpg123_strerror(handle);
+  if (SoundOutput::takesFiles) {
+    sound.length = measureMp3(handle);
+    sound.file = bytes;
+    return sound.length <= 0                ? "no sound in it"
+           : sound.length > kLongestSeconds ? "longer than ten minutes"
+                                            : nullptr;
+  }
 
   sound.samples.clear();
   bool known = false;

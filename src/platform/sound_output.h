@@ -17,6 +17,8 @@ class SoundOutput {
     double volume = 1;
   };
 
+  /// Whether it plays mp3 files as they are.
+  static const bool takesFiles;
   /// None when there is no device.
   static std::unique_ptr<SoundOutput> open();
   virtual ~SoundOutput() = default;

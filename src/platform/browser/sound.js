@@ -30,25 +30,34 @@ mergeInto(LibraryManager.library, {
           const data = buffer.getChannelData(channel);
           for (let i = 0, at = (samples >> 1) + channel; i < frames; ++i, at += channels) data[i] = HEAP16[at] / 32768;
         }
+        buffers.set(number, Promise.resolve(buffer));
+      },
+      addFile(number, file, size) {
+        // The browser leaves out what encoders add at the ends, so music begins anew without a gap.
+        const buffer = context.decodeAudioData(HEAPU8.slice(file, file + size).buffer);
+        buffer.catch((error) => console.error('A sound can not be decoded', error));
         buffers.set(number, buffer);
       },
       remove(number) { buffers.delete(number); },
 
       start(voice, sound, from, times, pitch, volume) {
         this.stop(voice);
-        const buffer = buffers.get(sound);
-        const source = new AudioBufferSourceNode(context, {buffer, playbackRate: pitch, loop: times !== 1});
         const gain = new GainNode(context, {gain: from > 0 ? 0 : volume});
         if (from > 0) to(gain, volume);
-        source.connect(gain).connect(all);
-        source.onended = () => {
-          gain.disconnect();
-          if (voices.get(voice) === entry) voices.delete(voice);
-        };
-        const entry = {source, gain};
+        const entry = {gain, source: null};
         voices.set(voice, entry);
-        source.start(0, from);
-        if (times > 1) source.stop(context.currentTime + (times * buffer.duration - from) / pitch);
+        buffers.get(sound).then((buffer) => {
+          if (voices.get(voice) !== entry) return; // stopped before it was decoded
+          const source = new AudioBufferSourceNode(context, {buffer, playbackRate: pitch, loop: times !== 1});
+          entry.source = source;
+          source.connect(gain).connect(all);
+          source.onended = () => {
+            gain.disconnect();
+            if (voices.get(voice) === entry) voices.delete(voice);
+          };
+          source.start(0, from);
+          if (times > 1) source.stop(context.currentTime + (times * buffer.duration - from) / pitch);
+        }, () => {});
       },
       setVolume(voice, volume) {
         if (voices.has(voice)) to(voices.get(voice).gain, volume);
@@ -58,7 +67,7 @@ mergeInto(LibraryManager.library, {
         if (!entry) return;
         voices.delete(voice);
         to(entry.gain, 0);
-        entry.source.stop(context.currentTime + 3 * fade);
+        if (entry.source) entry.source.stop(context.currentTime + 3 * fade);
       },
       setTotalVolume(volume) { to(all, volume); },
       pause(on) {
@@ -80,6 +89,7 @@ mergeInto(LibraryManager.library, {
   web_sound_add: function(number, samples, channels, frames, rate) {
     gameSound.add(number, samples, channels, frames, rate);
   },
+  web_sound_add_file: function(number, file, size) { gameSound.addFile(number, file, size); },
   web_sound_remove: function(number) { gameSound.remove(number); },
   web_sound_start: function(voice, sound, from, times, pitch, volume) {
     gameSound.start(voice, sound, from, times, pitch, volume);

@@ -7,6 +7,7 @@ extern "C" {
 bool web_sound_open();
 bool web_sound_running();
 void web_sound_add(int number, const int16_t* samples, int channels, int frames, int rate);
+void web_sound_add_file(int number, const char* file, size_t size);
 void web_sound_remove(int number);
 void web_sound_start(int voice, int sound, double from, int times, double pitch, double volume);
 void web_sound_volume(int voice, double volume);
@@ -44,8 +45,11 @@ class PageOutput final : public SoundOutput {
     });
     if (const auto found = copies_.find(sound.get()); found != copies_.end()) return found->second.number;
     copies_[sound.get()] = {sound, ++lastNumber_};
-    web_sound_add(lastNumber_, sound->samples.data(), sound->channels,
-                  int(sound->samples.size() / size_t(sound->channels)), sound->rate);
+    if (!sound->file.empty())
+      web_sound_add_file(lastNumber_, sound->file.data(), sound->file.size());
+    else
+      web_sound_add(lastNumber_, sound->samples.data(), sound->channels,
+                    int(sound->samples.size() / size_t(sound->channels)), sound->rate);
     return lastNumber_;
   }
 
@@ -54,6 +58,9 @@ class PageOutput final : public SoundOutput {
 };
 
 }  // namespace
+
+// It does so beside the frame: a minute of music would hold that up for a second.
+const bool SoundOutput::takesFiles = true;
 
 std::unique_ptr<SoundOutput> SoundOutput::open() {
   return web_sound_open() ? std::make_unique<PageOutput>() : nullptr;

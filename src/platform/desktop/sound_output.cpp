@@ -65,6 +65,8 @@ class DeviceOutput final : public SoundOutput {
 
 }  // namespace
 
+const bool SoundOutput::takesFiles = false;
+
 std::unique_ptr<SoundOutput> SoundOutput::open() {
   auto output = std::make_unique<DeviceOutput>();
   if (output->running()) return output;

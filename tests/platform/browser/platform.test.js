@@ -27,6 +27,7 @@ function answer(request, response) {
   if (name.startsWith('platform-probe'))
     return response.setHeader('Content-Type', name.endsWith('js') ? 'text/javascript' : 'application/wasm')
       .end(fs.readFileSync(path.join(process.env.QUENNARY_PAGE, name)));
+  if (name === 'tone.mp3') return response.end(fs.readFileSync(path.join(__dirname, '..', name)));
   if (name === 'silent') return undefined;
   if (name === 'long') return response.end(Buffer.alloc(200001));
   if (name !== 'echo') return response.writeHead(404).end(page404);
@@ -197,8 +198,21 @@ test('requests, connections, workers and sounds', async () => {
   assert.deepEqual(await events('closed'), ['closed']);
   await call('work');
   assert.deepEqual(await events('worked'), ['worked']);
+  await page.evaluate(() => {
+    const {start} = AudioBufferSourceNode.prototype;
+    AudioBufferSourceNode.prototype.start = function(...how) {
+      quennary.heard = this.buffer.duration;
+      return start.apply(this, how);
+    };
+  });
+  const heard = () => page.waitForFunction(() => quennary.heard, {timeout: 5000}).then((value) => value.jsonValue());
   await call('play');
   assert.deepEqual(await events('ended'), ['ended']);
+  assert.equal(await heard(), 0.2);
+  await page.evaluate(() => { quennary.heard = 0; });
+  await call('playFile', address + 'tone.mp3'); // decoded by the browser
+  assert.deepEqual(await events('ended'), ['ended']);
+  assert(await heard() > 0.05);
 });
 
 test('the page and what it keeps', async () => {

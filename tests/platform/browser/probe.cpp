@@ -92,6 +92,13 @@ class Probe {
       speaker_.play(scope_, sound, {.times = 2, .ended = [this] { events_.push("ended"); }});
       return Value();
     });
+    offer("playFile", [this](const Value& address) {
+      http_.send(scope_, {.address = address.text()}, [this](const HttpReply& reply) {
+        speaker_.play(scope_, decodeSound(reply.body, "a file"),
+                      {.ended = [this] { events_.push("ended"); }});
+      });
+      return Value();
+    });
   }
 
   bool step() {
