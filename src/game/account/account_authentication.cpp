@@ -97,8 +97,7 @@ void AccountAuthentication::loginFailed(const std::string& code) {
   if (code.empty())
     return displayError(Global::_ln("connect_error.title"), Global::_ln("connect_error.text"),
                         Global::_ln("retry_button.text"), [this] { displayPreGame(); });
-  // Whose stored login doesn't open the account any more has to write the new password.
-  hasEmailSet() ? displayLoginUI() : displaySelectFactionUI();
+  displaySelectFactionUI();
 }
 
 void AccountAuthentication::sendStatusEvent() {
@@ -131,7 +130,9 @@ void AccountAuthentication::logout(bool showLoginUI) {
   facebook.disconnect();
   Global::music->fade(MusicStream::LOADING);
   screen.setStatus("Logged out");
-  if (showLoginUI) displayLoginUI();
+  // A page starts afresh, with what it knows of its visitor by now, and goes on with the record if there is
+  // one.
+  if (!Page::call("reload", {}).flag() && showLoginUI) displayLoginUI();
 }
 
 // The record.

@@ -89,7 +89,7 @@ class AccountAuthentication {
   void displayNickCompletion(std::function<void()> done = {});
   void displayFBConnect();
   void displayFBConfirm(std::function<void()> failed, std::function<void()> later);
-  void displaySignup();
+  void displaySignup(bool declined = false);
   void displayEmailSignup();
   void hideWindow();
   void nickCompleted();         ///< a guest has a pilot name, and is asked how to keep the account

@@ -71,14 +71,11 @@ void AccountAuthentication::shade() {
 bool AccountAuthentication::busy() const { return window_ || calls.running() > 0; }
 
 void AccountAuthentication::displaySelectFactionUI() {
-  request_.reset();
+  hideWindow();
   calls.requestServerData(request_, [this](const ServiceAnswer& answer) {
     if (UISelectFaction::usable(answer.data)) return show(make<UISelectFaction>(*this, answer.data));
     displayError(Global::_ln("connect_error.title"), Global::_ln("connect_error.text"),
-                 Global::_ln("retry_button.text"), [this] {
-                   hideWindow();
-                   displaySelectFactionUI();
-                 });
+                 Global::_ln("retry_button.text"), [this] { displaySelectFactionUI(); });
   });
 }
 
@@ -157,8 +154,8 @@ bool AccountAuthentication::skipSignup() {
   return true;
 }
 
-void AccountAuthentication::displaySignup() {
-  if (!skipSignup()) show(make<UISignup>(*this));
+void AccountAuthentication::displaySignup(bool declined) {
+  if (!skipSignup()) show(make<UISignup>(*this, declined));
 }
 
 void AccountAuthentication::displayEmailSignup() {

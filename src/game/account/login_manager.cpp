@@ -88,7 +88,6 @@ void LoginManager::facebookLogin() {
 /// Whatever was tried before is over.
 void LoginManager::begin(const char* road) {
   scope_.reset();
-  if (std::exchange(away_, false)) Global::game->suspendEnabled = true;
   tried_ = kNone;
   road_ = road;
 }
@@ -101,12 +100,7 @@ bool LoginManager::ask(const std::string& identity, const std::string& password)
 }
 
 void LoginManager::authenticate() {
-  // The network's own window may take the player out of the game for a moment.
-  away_ = true;
-  Global::game->suspendEnabled = false;
   account_.facebook.authenticate(scope_, [this](SocialNetwork::Outcome outcome) {
-    away_ = false;
-    Global::game->suspendEnabled = true;
     if (outcome == SocialNetwork::Outcome::missing) return refused(refusal::kNoNetwork);
     if (outcome == SocialNetwork::Outcome::failed) return refused(refusal::kNetworkFailed);
     if (outcome == SocialNetwork::Outcome::cancelled) return refused(refusal::kCancelled);

@@ -46,7 +46,6 @@ class LoginManager {
   std::string road_;
   int tried_ = kNone;   // the road that is tried by itself
   uint32_t spent_ = 0;  // a bit for each that was refused
-  bool away_ = false;   // in the window of the social network
   Value parameters_;    // of the last login that the player made, for whoever counts them
   Scope scope_;
 };

@@ -11,7 +11,11 @@ constexpr double kTablet = 5;  // inches from corner to corner
 
 }  // namespace
 
-std::string PlayerDevice::id() { return Device::current().id; }
+std::string PlayerDevice::id() {
+  // A browser or a desk is often shared: whoever logs out there stays out. Phones belong to one player.
+  const Device& device = Device::current();
+  return device.kind == Device::Kind::web ? std::string() : device.id;
+}
 
 std::string PlayerDevice::platform() {
   switch (Device::current().kind) {

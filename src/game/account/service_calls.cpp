@@ -126,6 +126,7 @@ void ServiceCalls::requestExternalComplete(Scope& scope, const Value& pending, i
 }
 
 void ServiceCalls::requestDeleteDeviceLogin(const std::string& account) {
+  if (PlayerDevice::id().empty()) return;
   send(scope_,
        {{"methode", "deleteDeviceAccount"},
         {"userid", account},

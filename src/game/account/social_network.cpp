@@ -1,12 +1,17 @@
 #include "game/account/social_network.h"
 
 #include "base/log.h"
+#include "game/global.h"
+#include "game/shell/game.h"
 #include "platform/page.h"
 
 namespace quennary {
 namespace {
 
 constexpr const char* kRights = "public_profile,email,user_friends";
+
+/// Its own window takes the player out of the game, who is not gone for that.
+void setAway(bool away) { Global::game->suspendEnabled = Global::game->canExit = !away; }
 
 }  // namespace
 
@@ -27,14 +32,17 @@ void SocialNetwork::authenticate(Scope& scope, std::function<void(Outcome)> done
   const auto waiting = std::make_shared<Callback<Outcome>>(scope, std::move(done));
   if (authenticated()) return waiting->last(Outcome::connected);
   if (const auto before = std::exchange(waiting_, waiting)) before->last(Outcome::cancelled);
+  setAway(true);
   if (!Page::call("socialLogin", Value::object({{"permissions", kRights}})).flag()) {
     logWarning("account", "the page has no login of the social network");
     if (waiting_ == waiting) waiting_ = nullptr;
+    setAway(false);
     waiting->last(Outcome::missing);
   }
 }
 
 void SocialNetwork::answered(const Value& answer) {
+  setAway(false);
   Outcome outcome = answer["cancelled"].flag() ? Outcome::cancelled : Outcome::failed;
   if (!answer["id"].text().empty()) profile_ = answer.clone();
   if (authenticated()) outcome = Outcome::connected;

@@ -9,7 +9,6 @@
 #include "game/player/base_player.h"
 #include "game/shell/debug.h"
 #include "game/shell/game.h"
-#include "platform/page.h"
 
 namespace quennary {
 namespace {
@@ -52,10 +51,7 @@ void UpdateManager::activateEmail(const std::string& email, const std::string& p
 
 void UpdateManager::activateFacebook() {
   facebook_.reset();
-  const bool insideNetwork = Page::parameter("environment") == "facebook";
-  if (!insideNetwork) Global::game->suspendEnabled = false;
   account_.facebook.authenticate(facebook_, [this](SocialNetwork::Outcome outcome) {
-    Global::game->suspendEnabled = true;
     if (outcome == SocialNetwork::Outcome::connected) return completeFacebook();
     if (outcome == SocialNetwork::Outcome::missing) return failedThere(refusal::kNoNetwork);
     if (outcome == SocialNetwork::Outcome::cancelled) return updateFailed({{}, 0, refusal::kCancelled});
@@ -79,11 +75,13 @@ void UpdateManager::facebookAnswered(const ServiceAnswer& answer) {
   if (!answer.good) return failedThere(answer.errorCode);
   server_.reset();
   Global::server->addExtensionListener(server_, "onFacebookLoginSet", [this](const Value& news) {
-    // The next login begins there.
-    if (news["successful"].number() == 1)
+    if (news["successful"].number() == 1) {
+      // The next login begins there, and others see the picture, as the player was told.
       account_.cache.saveAccountData({.isfb = true});
-    else
+      Global::requests->setPictureVisible(true);
+    } else {
       Debug::callErrorLog("the game server didn't take the login of the social network");
+    }
     facebookLoginSet();
   });
   Global::requests->setFacebookLogin(account_.facebook.userId(), answer.data["hash"].text());

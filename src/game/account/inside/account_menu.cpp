@@ -5,6 +5,8 @@
 #include "game/global.h"
 #include "game/player/base_player.h"
 #include "game/toolkit/services.h"
+#include "platform/device.h"
+#include "platform/page.h"
 
 namespace quennary {
 namespace {
@@ -23,10 +25,19 @@ DisplayObjectPtr menu(AccountAuthentication& account, Scope& scope) {
     });
   };
   const bool safe = account.hasEmailSet() || account.isFBAccount();
-  if (!safe)
+  if (!account.hasEmailSet())
     add("secure", "settings.portbtn.name", theme::Role::main, [&account] { account.displayPortAccount(); });
+  // Only a page brings the social network.
+  if (!account.isFBAccount() && Page::present())
+    add("network", "connectwithfacebook.title", theme::Role::plain, [&account] {
+      account.askForFacebook = false;
+      account.displayFBConnect();
+    });
   if (account.isGuestAccount())
     add("nick", "enteryourname.name", theme::Role::plain, [&account] { account.displayNickCompletion(); });
+  if (!account.hasEmailSet() && Device::current().touch)
+    add("change", "settings.changeaccount_button.text", theme::Role::plain,
+        [&account] { account.displayLoginUI(true); });
   add("logout", "cockpit.menu_logout.text", theme::Role::plain,
       [&account, safe] { safe ? account.logout() : account.displayDeleteWarning(); });
   parts.close->name = "closer";

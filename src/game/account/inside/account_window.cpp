@@ -15,13 +15,12 @@ namespace {
 constexpr double kAppear = 0.18;
 constexpr float kFrom = 0.96f, kMargin = 8, kReadable = 0.85f;
 
-/// What gives a button of a clip its place in the order of the tab key. It lies over the button and lets
-/// touches through.
+/// What gives a button of a clip its place in the order of the tab key. It lies over the button, and touches
+/// never find it.
 class ButtonKeys final : public Control {
  public:
-  ButtonKeys(const std::shared_ptr<SimpleButtonGpu>& button, std::function<void()> press)
-      : button_(button), press_(std::move(press)) {
-    touchable = false;
+  ButtonKeys(const std::shared_ptr<SimpleButtonGpu>& button, int tabIndex, std::function<void()> press)
+      : button_(button), tabIndex_(tabIndex), press_(std::move(press)) {
     const DisplayObjectPtr up = button->upState();
     const auto* parts = dynamic_cast<const Container*>(up.get());
     const DisplayObjectPtr image = parts ? parts->child("image") : nullptr;
@@ -30,6 +29,8 @@ class ButtonKeys final : public Control {
     setSize(area.width, area.height);
   }
 
+  DisplayObject* hit(Point) override { return nullptr; }
+  int tabIndex() const override { return tabIndex_; }
   bool takesFocus() const override {
     const auto button = button_.lock();
     return button && button->visible && button->touchable;
@@ -45,6 +46,7 @@ class ButtonKeys final : public Control {
 
  private:
   std::weak_ptr<SimpleButtonGpu> button_;
+  const int tabIndex_;
   std::function<void()> press_;
 };
 
@@ -95,8 +97,9 @@ void AccountWindow::place() {
   const float scale = std::max(Global::resizer->windowScale(), std::min(room, kReadable));
   content_->setScale(scale);
   // On whole units, or letters and lines get blurred.
-  content_->moveTo(std::round((stage.stageWidth() - size.x * scale) / 2 - corner.x * scale),
-                   std::round((stage.stageHeight() - size.y * scale) / 2 - corner.y * scale));
+  const Point at = anchor();
+  content_->moveTo(std::round((stage.stageWidth() - size.x * scale) * at.x - corner.x * scale),
+                   std::round((stage.stageHeight() - size.y * scale) * at.y - corner.y * scale));
   area_ = {content_->x + corner.x * scale, content_->y + corner.y * scale, size.x * scale, size.y * scale};
 }
 
@@ -126,19 +129,32 @@ bool AccountWindow::pressed(const KeyInput& key) {
   return key.down;
 }
 
-DisplayObjectPtr AccountWindow::button(const ClipSprite& clip, std::string_view path,
-                                       std::function<void()> press) {
+void AccountWindow::button(const ClipSprite& clip, std::string_view path, std::function<void()> press) {
   const auto button = clip.button(path);
   ClickAndTouch::enable(scope_, *button, ON_PRESSED, [press](TouchEvent&) {
     const auto kept = press;
     kept();
   });
-  const auto keys = make<ButtonKeys>(button, std::move(press));
+  const auto keys = make<ButtonKeys>(button, ++buttons_, std::move(press));
   if (Container* const around = button->parent()) around->insert(keys, around->indexOf(*button) + 1);
-  return keys;
 }
 
 void AccountWindow::goTo(const DisplayObjectPtr& part) { Global::engine->stage->setFocus(part); }
+
+void AccountWindow::leadOn(const std::shared_ptr<InputField>& from, const std::shared_ptr<InputField>& to) {
+  from->on(scope_, "entered", [this, to](Event&) {
+    // There the key of the soft keyboard says that one is done with it.
+    goTo(Device::current().kind == Device::Kind::android ? shared_from_this() : to);
+  });
+}
+
+void AccountWindow::sendFrom(const std::shared_ptr<InputField>& last, std::function<void()> submit) {
+  last->on(scope_, "entered", [this, submit = std::move(submit)](Event&) {
+    // The soft keyboard makes room for what comes of it.
+    if (Device::current().touch) goTo(shared_from_this());
+    submit();
+  });
+}
 
 void AccountWindow::showWaiting(std::string_view animation, std::initializer_list<const char*> instead,
                                 bool waiting) {

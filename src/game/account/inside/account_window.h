@@ -12,8 +12,8 @@ namespace quennary {
 
 class AccountAuthentication;
 
-/// The base of the account's windows. Its content stands in the middle of the screen, has the keyboard to
-/// itself and can be used without a mouse: tab goes through fields and buttons, enter presses the one that
+/// The base of the account's windows. Its content mostly stands in the middle of the screen, has the keyboard
+/// to itself and can be used without a mouse: tab goes through fields and buttons, enter presses the one that
 /// has the focus, escape does what `escape` says. While a soft keyboard covers what is being written, the
 /// window moves up.
 class AccountWindow : public Container {
@@ -26,6 +26,8 @@ class AccountWindow : public Container {
   virtual std::string_view windowName() const { return "default"; }
   /// How dark it gets behind it.
   virtual float shade() const { return 0.5f; }
+  /// Where it stands: 0 at the left or upper edge, 1 at the others.
+  virtual Point anchor() const { return {0.5f, 0.5f}; }
   /// Whether it tells itself why a login has failed.
   virtual bool explainsLogins() const { return false; }
   /// It stands on the stage now and gets the keyboard.
@@ -46,12 +48,14 @@ class AccountWindow : public Container {
   Kind& content() const {
     return static_cast<Kind&>(*content_);
   }
-  /// What happens when a button of the clip is pressed, by pointer or keys. Returns what takes the focus.
-  DisplayObjectPtr button(std::string_view path, std::function<void()> press) {
-    return button(*ui, path, std::move(press));
-  }
-  DisplayObjectPtr button(const ClipSprite& clip, std::string_view path, std::function<void()> press);
+  /// What happens when a button of the clip is pressed, by pointer or keys. These come in the order of the
+  /// calls, behind all fields; where there are none, the first has the focus at once.
+  void button(std::string_view path, std::function<void()> press) { button(*ui, path, std::move(press)); }
+  void button(const ClipSprite& clip, std::string_view path, std::function<void()> press);
   void goTo(const DisplayObjectPtr& part);  ///< with the keyboard
+  /// What enter does in the fields of a form: on to the next one, and from the last one off.
+  void leadOn(const std::shared_ptr<InputField>& from, const std::shared_ptr<InputField>& to);
+  void sendFrom(const std::shared_ptr<InputField>& last, std::function<void()> submit);
   /// Shows an animation in the place of these parts, while an answer is on its way.
   void showWaiting(std::string_view animation, std::initializer_list<const char*> instead, bool waiting);
   /// Puts the player's name into a text, whose key this is.
@@ -66,6 +70,7 @@ class AccountWindow : public Container {
 
   const DisplayObjectPtr content_;
   Rect area_;  // that the content covers
+  int buttons_ = 0;
 
  protected:
   Scope scope_;

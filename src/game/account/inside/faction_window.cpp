@@ -19,7 +19,8 @@ namespace quennary {
 namespace {
 
 constexpr double kChange = 0.3;
-constexpr float kBehind = 0.8f, kMostScale = 1.4f, kMargin = 20, kPanelAt = 0.73f;
+constexpr float kBehind = 0.8f, kMostScale = 1.4f, kMargin = 20;
+constexpr float kPanelAbove = 190;  // its middle above the lower edge of the buttons
 constexpr const char* kPanels[] = {"faction_r", "faction_g"};
 
 const Value& serverById(const Value& continents, std::string_view id) {
@@ -62,9 +63,10 @@ UISelectFaction::UISelectFaction(AccountAuthentication& account, const Value& se
   const bool pending = !account.userUpdateData().isNone();
   ui->find("other/login_btn")->visible = ui->find("other/login_label")->visible = !pending;
   ui->find("servers/changeserverbtn")->visible = !Global::version->isReviewVersion();
-  button("servers/changeserverbtn", [this] { openServers(); });
+  // Whoever knows what to do only has to press enter.
+  button("start/guest_btn", [this] { start(); });
   button("other/login_btn", [this] { account_.displayLoginUI(); });
-  startButton_ = button("start/guest_btn", [this] { start(); });
+  button("servers/changeserverbtn", [this] { openServers(); });
   const auto hear = [this](const AccountEvent& event) { failed(event.errorCode); };
   account.registerManager.failed.connect(scope_, hear);
   account.loginManager.failed.connect(scope_, hear);
@@ -78,8 +80,6 @@ UISelectFaction::~UISelectFaction() = default;
 
 void UISelectFaction::opened() {
   AccountWindow::opened();
-  // Whoever knows what to do only has to press enter.
-  if (!Device::current().touch) goTo(startButton_);
   static bool greeted = false;
   if (!std::exchange(greeted, true)) ToolkitServices::get().play("Registrierung_01", 0.5);
 }
@@ -102,7 +102,7 @@ void UISelectFaction::place() {
   stand("start", {width / 2, foot}, {0.5f, 1});
   stand("other", {width - kMargin, foot}, {1, 1});
   for (const int faction : {1, 2})
-    ui->find(kPanels[faction - 1])->moveTo(scene_->middleOf(faction) / scale, height * kPanelAt);
+    ui->find(kPanels[faction - 1])->moveTo(scene_->middleOf(faction) / scale, foot - kPanelAbove);
 }
 
 void UISelectFaction::select(int faction) {

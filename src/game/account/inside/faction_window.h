@@ -42,7 +42,6 @@ class UISelectFaction : public AccountWindow {
 
   const std::shared_ptr<FactionScene> scene_;
   const std::shared_ptr<InputErrorField> problem_;
-  DisplayObjectPtr startButton_;
   std::shared_ptr<ServerList> list_;
   const Value servers_;
   Value server_;

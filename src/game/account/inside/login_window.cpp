@@ -40,8 +40,8 @@ UILogin::UILogin(AccountAuthentication& account, bool checkOnly)
   button(checkOnly ? "closer" : "back_btn", escape);
   for (const RegisterInputValidator* field : {&name_, &password_})
     field->input->on(scope_, "focusIn", [this](Event&) { problem_.hide(); });
-  name_.input->on(scope_, "entered", [this](Event&) { goTo(password_.input); });
-  password_.input->on(scope_, "entered", [this](Event&) { submit(); });
+  leadOn(name_.input, password_.input);
+  sendFrom(password_.input, [this] { submit(); });
   account.loginManager.failed.connect(scope_, [this](const AccountEvent& event) { failed(event.errorCode); });
 
   showBusy(false);

@@ -1,10 +1,17 @@
 #include "game/account/inside/pilot_name_windows.h"
 
+#include "display/stage.h"
 #include "game/account/account_authentication.h"
 #include "game/global.h"
 #include "game/player/base_player.h"
 
 namespace quennary {
+namespace {
+
+constexpr double kArrival = 0.35;
+constexpr float kOutside = -320;
+
+}  // namespace
 
 PilotNameWindow::PilotNameWindow(AccountAuthentication& account, std::string_view clip)
     : AccountWindow(account, clip),
@@ -12,7 +19,7 @@ PilotNameWindow::PilotNameWindow(AccountAuthentication& account, std::string_vie
       nick_(*ui, {"input_nick", "label_nick", "box_nick", "Registrierung_12"},
             RegisterInputValidator::nickBubbles(*ui)) {
   button("ok_btn", [this] { submit(); });
-  nick_.input->on(scope_, "entered", [this](Event&) { submit(); });
+  sendFrom(nick_.input, [this] { submit(); });
   account.updateManager.nickUpdated.connect(scope_, [this](const AccountEvent&) {
     showBusy(false);
     renamed();
@@ -38,9 +45,14 @@ void PilotNameWindow::showBusy(bool busy) {
 
 UINickCompletion::UINickCompletion(AccountAuthentication& account, std::function<void()> done)
     : PilotNameWindow(account, "UI_NICKCOMPLETION"), done_(std::move(done)) {
-  const int faction = Global::getBasePlayer()->getFactionId();
-  ui->find("guide1")->visible = faction != 2;
-  ui->find("guide2")->visible = faction == 2;
+  const bool second = Global::getBasePlayer()->getFactionId() == 2;
+  ui->find(second ? "speaker1" : "speaker2")->visible = false;
+}
+
+void UINickCompletion::opened() {
+  PilotNameWindow::opened();
+  for (const char* speaker : {"speaker1", "speaker2"})
+    stage()->motion().tween(scope_, ui->find(speaker), kArrival).from("x", kOutside);
 }
 
 void UINickCompletion::renamed() {

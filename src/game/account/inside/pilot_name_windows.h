@@ -25,11 +25,14 @@ class PilotNameWindow : public AccountWindow {
   bool busy_ = false;
 };
 
-/// A guest chooses a name, early in the game. Somebody of the player's faction asks for it.
+/// A guest chooses a name, early in the game. The leader of the player's side comes to the left edge of the
+/// screen and asks for it.
 class UINickCompletion : public PilotNameWindow {
  public:
   UINickCompletion(AccountAuthentication& account, std::function<void()> done);
   float shade() const override { return 0.2f; }
+  Point anchor() const override { return {0, 1}; }
+  void opened() override;
 
  private:
   void renamed() override;

@@ -42,25 +42,25 @@ UIChangeAccountConfirm::UIChangeAccountConfirm(AccountAuthentication& account, c
     ui->find("warning")->visible = ui->find("warning2")->visible = false;
   else
     nameIn("warning2", "changeaccount_warninginfo.text", Global::getBasePlayer()->getName());
-  button("ok_btn", closing(account, std::move(change)));
   button("nok_btn", escape = closing(account, {}));
+  button("ok_btn", closing(account, std::move(change)));
 }
 
 UIAccountDeleteWarning::UIAccountDeleteWarning(AccountAuthentication& account)
     : AccountWindow(account, "UI_DELETEWARNING") {
-  button("closer", escape = closing(account, {}));
+  button("port_btn", [this] { account_.displayPortAccount(); });
   button("delete_btn", closing(account, [&account] {
            account.cache.saveAccountData({});
            // Else the next start would lead straight back into it.
            account.calls.requestDeleteDeviceLogin(std::to_string(Global::getBasePlayer()->getCoreUID()));
            account.logout();
          }));
-  button("port_btn", [this] { account_.displayPortAccount(); });
+  button("closer", escape = closing(account, {}));
 }
 
 UIFBConnect::UIFBConnect(AccountAuthentication& account) : AccountWindow(account, "UI_FBCONNECT") {
-  button("closer", escape = closing(account, {}));
   button("fb_signup", [this] { account_.updateManager.activateFacebook(); });
+  button("closer", escape = closing(account, {}));
   account.updateManager.facebookLoginSet.connect(scope_, escape);
 }
 

@@ -4,6 +4,7 @@
 #include "game/connection/requests.h"
 #include "game/global.h"
 #include "game/player/base_player.h"
+#include "platform/device.h"
 
 namespace quennary {
 namespace {
@@ -42,13 +43,12 @@ UIPortAccount::UIPortAccount(AccountAuthentication& account)
       "closer", escape = [this] {
         if (!busy_) account_.hideWindow();
       });
-  const auto next = [this](const RegisterInputValidator& from, const RegisterInputValidator& to) {
-    from.input->on(scope_, "entered", [this, &to](Event&) { goTo(to.input); });
-  };
-  next(nick_, email_);
-  next(email_, password_);
-  next(password_, repeated_);
-  repeated_.input->on(scope_, "entered", [this](Event&) { submit(); });
+  // Whoever has filled in the rest already has only corrected the name.
+  nick_.input->on(scope_, "entered",
+                  [this](Event&) { repeated_.text().empty() ? goTo(email_.input) : submit(); });
+  leadOn(email_.input, password_.input);
+  leadOn(password_.input, repeated_.input);
+  sendFrom(repeated_.input, [this] { submit(); });
   repeated_.input->on(scope_, "focusOut", [this](Event&) {
     if (!repeated_.text().empty()) samePasswords();
   });
@@ -96,7 +96,9 @@ void UIPortAccount::nickUpdated(const std::string& nick) {
 }
 
 void UIPortAccount::secured() {
-  account_.hideWindow();
+  // It has a login of its own now, and the device is free for whoever starts over on it.
+  if (Device::current().touch)
+    account_.calls.requestDeleteDeviceLogin(std::to_string(Global::getBasePlayer()->getCoreUID()));
   account_.displayError(Global::_ln("register.account_registered.text"),
                         Global::_ln("register.account_registered.desc"), Global::_ln("ok_button.text"));
 }

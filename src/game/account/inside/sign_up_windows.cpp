@@ -7,7 +7,8 @@
 
 namespace quennary {
 
-UISignup::UISignup(AccountAuthentication& account) : AccountWindow(account, "UI_SIGNUP") {
+UISignup::UISignup(AccountAuthentication& account, bool declined)
+    : AccountWindow(account, "UI_SIGNUP"), declined_(declined) {
   button("yesbtn", [this] { connect(); });
   button(
       "nobtn", escape = [this] { goOn(); });
@@ -26,7 +27,7 @@ void UISignup::connect() {
 
 void UISignup::goOn() {
   const bool unsafe = !account_.hasEmailSet() && !account_.isGuestAccount();
-  unsafe ? account_.displayEmailSignup() : account_.hideWindow();
+  unsafe && !declined_ ? account_.displayEmailSignup() : account_.hideWindow();
 }
 
 UIEmailSignup::UIEmailSignup(AccountAuthentication& account)
@@ -38,9 +39,9 @@ UIEmailSignup::UIEmailSignup(AccountAuthentication& account)
                 RegisterInputValidator::passwordBubbles(*ui)) {
   button("signup_btn", [this] { submit(); });
   button(
-      "edge_ne_nt", escape = [this] { account_.displaySignup(); });
-  email_.input->on(scope_, "entered", [this](Event&) { goTo(password_.input); });
-  password_.input->on(scope_, "entered", [this](Event&) { submit(); });
+      "edge_ne_nt", escape = [this] { account_.displaySignup(true); });
+  leadOn(email_.input, password_.input);
+  sendFrom(password_.input, [this] { submit(); });
   account.updateManager.updated.connect(scope_, [this](const AccountEvent& event) {
     Global::requests->setPassword(event.data["hash"].text());
     account_.report("tutorial", "signup");

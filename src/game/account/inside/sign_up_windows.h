@@ -10,12 +10,15 @@ namespace quennary {
 /// without it.
 class UISignup : public AccountWindow {
  public:
-  explicit UISignup(AccountAuthentication& account);
+  /// `declined`: the player has closed the form already, and is let go when that is what they want.
+  UISignup(AccountAuthentication& account, bool declined);
   std::string_view windowName() const override { return "signup"; }
 
  private:
   void connect();
   void goOn();
+
+  const bool declined_;
 };
 
 /// Adds an email address and a password to the account.
