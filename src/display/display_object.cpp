@@ -15,7 +15,7 @@ struct DisplayObject::Extras {
   DisplayObjectPtr mask;
   std::optional<ColorMatrix> matrix;
   std::optional<Shadow> shadow;
-  bool hand = false;
+  bool hand = false, fadesWhole = false;
   std::vector<std::pair<const char*, std::shared_ptr<void>>> companions;
 };
 
@@ -82,6 +82,12 @@ bool DisplayObject::isInside(const DisplayObject& ancestor) const {
 
 void DisplayObject::removeFromParent() {
   if (parent_) parent_->remove(*this);
+}
+
+void DisplayObject::moveInto(Container& other) {
+  const Matrix seen = matrixTo(nullptr);
+  other.add(shared_from_this());
+  if (parent_ == &other) setMatrix(other.matrixTo(nullptr).inverse() * seen);
 }
 
 void DisplayObject::on(Scope& scope, Name type, std::function<void(Event&)> handler) {
@@ -174,10 +180,13 @@ const DisplayObjectPtr& DisplayObject::mask() const {
 
 void DisplayObject::setColorMatrix(std::optional<ColorMatrix> matrix) { extras().matrix = matrix; }
 void DisplayObject::setShadow(std::optional<Shadow> shadow) { extras().shadow = shadow; }
+void DisplayObject::setFadesWhole(bool whole) { extras().fadesWhole = whole; }
 void DisplayObject::setHandCursor(bool hand) { extras().hand = hand; }
 bool DisplayObject::handCursor() const { return extras_ && extras_->hand; }
 
 namespace {
+
+constexpr float kReach = 40;  // how far shadows and lights of a group may stand out of it
 
 /// From a mask's own coordinates to those of the object it limits.
 Matrix maskMatrix(const DisplayObject& mask, const DisplayObject& object) {
@@ -198,36 +207,48 @@ DisplayObject* DisplayObject::hit(Point local) {
 
 void DisplayObject::renderExtras(Renderer& renderer, const Look& parent) {
   const Extras& own = *extras_;
-  if (!own.mask && !own.matrix && !own.shadow) return draw(renderer, parent);
+  const float seen = parent.alpha * alpha;
+  const bool grouped = own.fadesWhole && seen > 0 && seen < 1;
+  if (!own.mask && !own.matrix && !own.shadow && !grouped) return draw(renderer, parent);
 
-  Matrix toPixels;
-  Look shape;
   bool clipped = false, shaped = false;
-  const auto drawShape = [&] {
-    // What a mask looks like does not matter, not even that it is invisible.
-    const float alpha = std::exchange(own.mask->alpha, 1.f);
-    own.mask->draw(renderer, shape);
-    own.mask->alpha = alpha;
-  };
   if (own.mask) {
-    toPixels = parent.matrix * matrix() * maskMatrix(*own.mask, *this);
+    const Matrix toPixels = parent.matrix * matrix() * maskMatrix(*own.mask, *this);
+    const Rect area = toPixels.around(own.mask->localBounds());
     // An upright rectangle limits by itself; anything else is drawn as a shape.
-    if (toPixels.upright() && own.mask->kind() == "quad") {
-      renderer.pushClip(toPixels.around(own.mask->localBounds()));
-      if (renderer.clip().empty()) return renderer.popClip();
-      clipped = true;
-    } else {
-      shape.matrix = toPixels * own.mask->matrix().inverse();  // it will apply its own again
-      renderer.pushMask(drawShape);
-      shaped = true;
-    }
+    clipped = toPixels.upright() && own.mask->kind() == "quad";
+    shaped = !clipped;
+    if (clipped) renderer.pushClip(area);
+    if (shaped)
+      renderer.pushMask(area.empty() ? area : area.grown(1), [&] {
+        // What a mask looks like does not matter, not even that it is invisible.
+        const float alpha = std::exchange(own.mask->alpha, 1.f);
+        Look shape;
+        shape.matrix = toPixels * own.mask->matrix().inverse();  // it will apply its own again
+        own.mask->draw(renderer, shape);
+        own.mask->alpha = alpha;
+      });
   }
-  if (own.shadow) drawShadow(renderer, parent, *own.shadow);
-  if (own.matrix) renderer.pushColorMatrix(*own.matrix);
-  draw(renderer, parent);
-  if (own.matrix) renderer.popColorMatrix();
+  if (grouped) {
+    const Rect area = (parent.matrix * matrix()).around(localBounds());
+    renderer.pushGroup(area.grown(kReach * parent.matrix.scale()));
+  }
+  if (!renderer.clip().empty()) {
+    Look look = parent;
+    const float faded = alpha;
+    if (grouped) {
+      alpha = look.alpha = 1;
+      look.packed = look.color();
+    }
+    if (own.shadow) drawShadow(renderer, look, *own.shadow);
+    if (own.matrix) renderer.pushColorMatrix(*own.matrix);
+    draw(renderer, look);
+    if (own.matrix) renderer.popColorMatrix();
+    alpha = faded;
+  }
+  if (grouped) renderer.popGroup(seen, blend == Blend::inherit ? parent.blend : blend);
   if (clipped) renderer.popClip();
-  if (shaped) renderer.popMask(drawShape);
+  if (shaped) renderer.popMask();
 }
 
 void DisplayObject::drawShadow(Renderer& renderer, const Look& parent, const Shadow& shadow) {

@@ -79,6 +79,8 @@ class DisplayObject : public std::enable_shared_from_this<DisplayObject> {
   bool onStage() const { return stage() != nullptr; }
   bool isInside(const DisplayObject& ancestor) const;  ///< or that object itself
   void removeFromParent();
+  /// Stands on top of another container from now on, but stays where it is seen, as large and as turned.
+  void moveInto(Container& other);
 
   // Notices. Names are the sender's; "added" and "removed" come when it joins or leaves the stage.
   void on(Scope& scope, Name type, std::function<void(Event&)> handler);
@@ -98,9 +100,9 @@ class DisplayObject : public std::enable_shared_from_this<DisplayObject> {
     return *static_cast<Kind*>(place.get());
   }
 
-  /// Shows only what lies under the mask, and takes touches only there. The mask has this object's
-  /// coordinates unless it stands in the tree itself; change or tween it at any time. An upright rectangle
-  /// costs nearly nothing.
+  /// Shows only what lies under the mask, as far as that covers each pixel, and takes touches only there. The
+  /// mask has this object's coordinates unless it stands in the tree itself; change or tween it at any time.
+  /// An upright rectangle costs nearly nothing.
   void setMask(DisplayObjectPtr mask);
   void setMask(const Rect& area);
   const DisplayObjectPtr& mask() const;
@@ -113,6 +115,10 @@ class DisplayObject : public std::enable_shared_from_this<DisplayObject> {
     float blur = 0;
   };
   void setShadow(std::optional<Shadow> shadow);
+
+  /// Half transparent, it is seen as one picture: without it, whatever overlaps inside shines through. Costs
+  /// nothing while it is opaque. For windows that fade in and out.
+  void setFadesWhole(bool whole);
 
   void setHandCursor(bool hand);
   bool handCursor() const;

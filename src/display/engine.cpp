@@ -85,6 +85,9 @@ void Engine::takeInput() {
   for (const Input& input : window->poll()) {
     const auto* change = std::get_if<WindowChange>(&input);
     if (!change) {
+      const auto* key = std::get_if<KeyInput>(&input);
+      if (key && key->key == Key::f11 && key->down && !key->repeated)
+        window->setFullscreen(!window->fullscreen());  // as in other programs
       guarded("input", [&] { stage->handle(input); });
       continue;
     }

@@ -2,196 +2,20 @@
 
 #include <GLES3/gl3.h>
 
-#include <optional>
 #include <stdexcept>
-#include <string>
 
 #include "display/glyph_pages.h"
-#include "platform/vertex_buffer.h"
+#include "display/renderer_graphics.h"
 
 namespace quennary {
 namespace {
 
-constexpr size_t kFirstQuads = 8192;
-constexpr int kHighestMask =
-    200;  // of the 255 the stencil buffer can tell apart; the rest is for nested ones
+constexpr size_t kMostLayers = 6;
+constexpr uint64_t kLongUnused = 600;  // pictures
 
-enum class Program { plain, white, matrix, shape, count };
-
-const char* const kVertexShader = R"(#version 300 es
-layout(location = 0) in vec2 place;
-layout(location = 1) in vec2 texel;
-layout(location = 2) in vec4 color;
-uniform vec4 view;
-out vec2 at;
-out vec4 shade;
-void main() {
-  at = texel;
-  shade = color;
-  gl_Position = vec4(place * view.xy + view.zw, 0, 1);
-})";
-
-const char* const kFragmentShaders[] = {R"(#version 300 es
-precision mediump float;
-uniform sampler2D page;
-in vec2 at;
-in vec4 shade;
-out vec4 result;
-void main() { result = texture(page, at) * shade; })",
-                                        R"(#version 300 es
-precision mediump float;
-uniform sampler2D page;
-in vec2 at;
-out vec4 result;
-void main() { result = texture(page, at); })",
-                                        R"(#version 300 es
-precision mediump float;
-uniform sampler2D page;
-uniform mat4 mix;
-uniform vec4 added;
-in vec2 at;
-in vec4 shade;
-out vec4 result;
-void main() {
-  vec4 texel = texture(page, at);
-  // What adds light comes without alpha and leaves so.
-  bool light = shade.a == 0.0 && shade.rgb != vec3(0.0);
-  vec4 straight = vec4(texel.rgb * shade.rgb, light ? texel.a : texel.a * shade.a);
-  if (straight.a > 0.0) straight.rgb /= straight.a;
-  vec4 mixed = clamp(mix * straight + added, 0.0, 1.0);
-  result = vec4(mixed.rgb * mixed.a, light ? 0.0 : mixed.a);
-})",
-                                        R"(#version 300 es
-precision mediump float;
-uniform sampler2D page;
-in vec2 at;
-in vec4 shade;
-out vec4 result;
-void main() {
-  result = texture(page, at) * shade;
-  if (result.a < 0.5) discard;
-})"};
-
-GLuint compile(GLenum type, const char* source) {
-  const GLuint shader = glCreateShader(type);
-  glShaderSource(shader, 1, &source, nullptr);
-  glCompileShader(shader);
-  return shader;
-}
-
-struct Shader {
-  GLuint handle = 0;
-  GLint view = -1, mix = -1, added = -1;
-
-  void build(const char* fragment) {
-    handle = glCreateProgram();
-    for (const GLuint part :
-         {compile(GL_VERTEX_SHADER, kVertexShader), compile(GL_FRAGMENT_SHADER, fragment)}) {
-      glAttachShader(handle, part);
-      glDeleteShader(part);
-    }
-    glLinkProgram(handle);
-    GLint good = 0;
-    glGetProgramiv(handle, GL_LINK_STATUS, &good);
-    if (!good) {
-      char log[500] = "";
-      glGetProgramInfoLog(handle, sizeof log, nullptr, log);
-      throw std::runtime_error(std::string("The graphics system refuses a shader: ") + log);
-    }
-    view = glGetUniformLocation(handle, "view");
-    mix = glGetUniformLocation(handle, "mix");
-    added = glGetUniformLocation(handle, "added");
-  }
-};
-
-/// What a run of quads does to the mask numbers in the stencil buffer.
-enum class Stencil : uint8_t { off, inside, first, deeper, back, clear };
-
-struct Draw {
-  GLuint page;
-  Blend blend;
-  Program program;
-  Stencil stencil;
-  uint8_t mask;
-  int clip[4];
-  uint32_t matrix;  // position in the frame's list
-  size_t first, count;
-};
+bool touch(const Rect& a, const Rect& b) { return !a.common(b).empty(); }
 
 }  // namespace
-
-struct Renderer::Graphics {
-  Shader shaders[size_t(Program::count)];
-  GLuint layout = 0, indices = 0, target = 0, targetStencil = 0;
-  int stencilWidth = 0, stencilHeight = 0;
-  std::unique_ptr<VertexBuffer> vertices;
-  std::shared_ptr<TexturePage> white, drawnInto;
-  Vertex* begun = nullptr;
-  std::vector<Draw> draws;
-  std::vector<ColorMatrix> matrices;  // all of this frame
-  int nextMask = 1, topMask = 0, deepest = 0;
-  bool drawingShape = false, entering = false;
-
-  Graphics() {
-    Picture picture(4, 4);
-    std::fill(picture.pixels.begin(), picture.pixels.end(), uint8_t(255));
-    white = TexturePage::create(std::move(picture));
-    white->whiteX = white->whiteY = 2;
-    build();
-  }
-  ~Graphics() {
-    for (const Shader& shader : shaders) glDeleteProgram(shader.handle);
-    glDeleteVertexArrays(1, &layout);
-    glDeleteBuffers(1, &indices);
-    glDeleteFramebuffers(1, &target);
-    glDeleteRenderbuffers(1, &targetStencil);
-  }
-
-  void build() {
-    for (size_t i = 0; i < size_t(Program::count); ++i) shaders[i].build(kFragmentShaders[i]);
-    glGenVertexArrays(1, &layout);
-    glGenBuffers(1, &indices);
-    glGenFramebuffers(1, &target);
-    glGenRenderbuffers(1, &targetStencil);
-    stencilWidth = stencilHeight = 0;
-    allocate(kFirstQuads);
-  }
-
-  /// Makes a texture what is drawn into, with a stencil buffer of its size for masks.
-  void attach(const TexturePage& page) {
-    glBindFramebuffer(GL_FRAMEBUFFER, target);
-    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, page.handle(), 0);
-    if (stencilWidth == page.width() && stencilHeight == page.height()) return;
-    stencilWidth = page.width(), stencilHeight = page.height();
-    glBindRenderbuffer(GL_RENDERBUFFER, targetStencil);
-    glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH24_STENCIL8, stencilWidth, stencilHeight);
-    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, targetStencil);
-  }
-  void detach() {
-    // A texture that stays attached would never be freed.
-    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, 0, 0);
-    glBindFramebuffer(GL_FRAMEBUFFER, 0);
-  }
-
-  void allocate(size_t quads) {
-    vertices = std::make_unique<VertexBuffer>(quads * 4 * sizeof(Vertex));
-    std::vector<uint32_t> order;
-    order.reserve(quads * 3 * 6);
-    for (uint32_t quad = 0; quad < quads * 3; ++quad)
-      for (const uint32_t corner : {0, 1, 2, 0, 2, 3}) order.push_back(quad * 4 + corner);
-    glBindVertexArray(layout);
-    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices);
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(order.size() * 4), order.data(), GL_STATIC_DRAW);
-    glBindBuffer(GL_ARRAY_BUFFER, vertices->handle());
-    const auto at = [](size_t offset) { return reinterpret_cast<const void*>(offset); };
-    glVertexAttribPointer(0, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex), at(offsetof(Vertex, x)));
-    glVertexAttribPointer(1, 2, GL_UNSIGNED_SHORT, GL_TRUE, sizeof(Vertex), at(offsetof(Vertex, u)));
-    glVertexAttribPointer(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, sizeof(Vertex), at(offsetof(Vertex, color)));
-    for (const GLuint attribute : {0, 1, 2}) glEnableVertexAttribArray(attribute);
-  }
-
-  void play(const std::vector<Draw>& list, size_t offset, int width, int height);
-};
 
 Renderer::Renderer() : clips_{Rect{}}, graphics_(std::make_unique<Graphics>()) {}
 Renderer::~Renderer() = default;
@@ -201,16 +25,20 @@ const TexturePage& Renderer::solidPage() const {
 }
 
 void Renderer::start(int width, int height) {
+  Graphics& g = *graphics_;
   ++picture_;
-  intoTexture_ = graphics_->drawnInto != nullptr;
+  intoTexture_ = g.drawnInto != nullptr;
   width_ = width;
   height_ = height;
   clips_.assign(1, Rect{0, 0, float(width), float(height)});
   matrices_.clear();
-  graphics_->matrices.clear();
-  masks_ = 0;
-  // The stencil buffer may hold anything after a picture was shown: the first mask clears it.
-  graphics_->nextMask = kHighestMask;
+  g.matrices.clear();
+  surface_ = {};
+  outer_.clear();
+  if (picture_ % kLongUnused == 0) g.dropLayers(picture_ - kLongUnused);
+  if (!g.layers.empty() && (g.layers[0].page->width() < width || g.layers[0].page->height() < height))
+    g.dropLayers(UINT64_MAX);
+  for (Graphics::Layer& layer : g.layers) layer.taken.clear();
   counts_ = {};
   page_ = nullptr;
   next_ = end_ = nullptr;
@@ -236,6 +64,7 @@ void Renderer::begin(const std::shared_ptr<TexturePage>& target) {
 }
 
 void Renderer::change(const TexturePage& page, Blend mode, size_t count) {
+  using Program = Graphics::Program;
   Graphics& g = *graphics_;
   if (!fits(count)) {
     flush();
@@ -246,44 +75,39 @@ void Renderer::change(const TexturePage& page, Blend mode, size_t count) {
     if (!next_) throw std::runtime_error("The graphics system gives no memory for the picture.");
     end_ = next_ + g.vertices->partSize() / sizeof(Vertex) / 4 * 4;
   }
-  const size_t first = size_t(next_ - g.begun) / 4;
-  closeBatch();
+  openBatch();
   page_ = &page;
   blend_ = mode;
+  Graphics::Draw& draw = g.draws.back();
 
-  Draw draw{.page = page.handle(),
-            .blend = mode,
-            .program = Program::plain,
-            .stencil = Stencil::off,
-            .mask = uint8_t(g.topMask + masks_ - 1),
-            .clip = {},
-            .matrix = 0,
-            .first = first,
-            .count = 0};
-  if (!matrices_.empty()) {
-    draw.program = Program::matrix;
-    draw.matrix = uint32_t(g.matrices.size() - 1);
-  }
-  if (masks_ > 0) draw.stencil = Stencil::inside;
-  if (g.drawingShape) {
-    draw.program = Program::shape;
-    draw.stencil = !g.entering ? Stencil::back : masks_ == 1 ? Stencil::first : Stencil::deeper;
-  }
+  const bool masked = surface_.mask != kNone, mixed = !matrices_.empty() && !surface_.shape;
+  draw.page = page.handle();
+  // What replaces the ground does so only as far as the mask shows it.
+  draw.blend = masked && mode == Blend::none ? Blend::normal : mode;
+  draw.program = mixed ? (masked ? Program::maskedMatrix : Program::matrix)
+                       : (masked ? Program::masked : Program::plain);
+  if (mixed) draw.matrix = uint32_t(g.matrices.size() - 1);
+}
+
+void Renderer::openBatch() {
+  Graphics& g = *graphics_;
+  closeBatch();
+  Graphics::Draw& draw = g.draws.emplace_back();
+  draw.first = size_t(next_ - g.begun) / 4;
+  draw.target = int8_t(surface_.target), draw.mask = int8_t(surface_.mask);
   const Rect& clip = clips_.back();
   const int left = int(std::lround(clip.x)), top = int(std::lround(clip.y));
   const int right = int(std::lround(clip.right())), bottom = int(std::lround(clip.bottom()));
-  const int low = g.drawnInto ? top : height_ - bottom;
-  draw.clip[0] = left, draw.clip[1] = low, draw.clip[2] = std::max(0, right - left);
-  draw.clip[3] = std::max(0, bottom - top);
-  g.draws.push_back(draw);
+  draw.clip[0] = left, draw.clip[1] = g.drawnInto ? top : height_ - bottom;
+  draw.clip[2] = std::max(0, right - left), draw.clip[3] = std::max(0, bottom - top);
 }
 
 void Renderer::closeBatch() {
   Graphics& g = *graphics_;
   if (!g.draws.empty()) {
-    Draw& last = g.draws.back();
+    Graphics::Draw& last = g.draws.back();
     last.count = size_t(next_ - g.begun) / 4 - last.first;
-    if (!colored_ && last.program == Program::plain) last.program = Program::white;
+    if (!colored_ && last.program == Graphics::Program::plain) last.program = Graphics::Program::white;
   }
   colored_ = 0;
 }
@@ -314,77 +138,6 @@ void Renderer::end() {
   graphics_->drawnInto.reset();
 }
 
-void Renderer::Graphics::play(const std::vector<Draw>& list, size_t firstQuad, int width, int height) {
-  const float up = drawnInto ? 1.f : -1.f;
-  glBindVertexArray(layout);
-  glActiveTexture(GL_TEXTURE0);
-  glEnable(GL_BLEND);
-  const Draw* last = nullptr;
-  for (const Draw& draw : list) {
-    if (draw.stencil == Stencil::clear) {
-      glDisable(GL_SCISSOR_TEST);
-      glStencilMask(255);
-      glClearStencil(0);
-      glClear(GL_STENCIL_BUFFER_BIT);
-      last = nullptr;
-      continue;
-    }
-    if (draw.count == 0) continue;
-    const Shader& shader = shaders[size_t(draw.program)];
-    if (!last || last->program != draw.program) {
-      glUseProgram(shader.handle);
-      glUniform4f(shader.view, 2 / float(width), up * 2 / float(height), -1, -up);
-    }
-    if (draw.program == Program::matrix &&
-        (!last || last->program != draw.program || last->matrix != draw.matrix)) {
-      const auto& m = matrices[draw.matrix].rows;
-      float mix[16], added[4];
-      for (int row = 0; row < 4; ++row) {
-        for (int column = 0; column < 4; ++column) mix[column * 4 + row] = m[row][column];
-        added[row] = m[row][4];
-      }
-      glUniformMatrix4fv(shader.mix, 1, GL_FALSE, mix);
-      glUniform4fv(shader.added, 1, added);
-    }
-    if (!last || last->page != draw.page) glBindTexture(GL_TEXTURE_2D, draw.page);
-    if (!last || last->blend != draw.blend) {
-      if (draw.blend == Blend::none)
-        glBlendFunc(GL_ONE, GL_ZERO);
-      else if (draw.blend == Blend::screen)
-        glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_COLOR);
-      else
-        glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-    }
-    if (!last || !std::equal(draw.clip, draw.clip + 4, last->clip)) {
-      const bool all =
-          draw.clip[0] <= 0 && draw.clip[1] <= 0 && draw.clip[2] >= width && draw.clip[3] >= height;
-      (all ? glDisable : glEnable)(GL_SCISSOR_TEST);
-      if (!all) glScissor(draw.clip[0], draw.clip[1], draw.clip[2], draw.clip[3]);
-    }
-    if (!last || last->stencil != draw.stencil || last->mask != draw.mask) {
-      const bool shape = draw.stencil > Stencil::inside;
-      (draw.stencil == Stencil::off ? glDisable : glEnable)(GL_STENCIL_TEST);
-      glColorMask(!shape, !shape, !shape, !shape);
-      glStencilMask(shape ? 255 : 0);
-      // A first mask writes its own number; one inside it counts up from there, and down again on the way
-      // back.
-      const int compared = draw.stencil == Stencil::deeper ? draw.mask - 1 : draw.mask;
-      glStencilFunc(draw.stencil == Stencil::first ? GL_ALWAYS : GL_EQUAL, compared, 255);
-      glStencilOp(GL_KEEP, GL_KEEP,
-                  draw.stencil == Stencil::first    ? GL_REPLACE
-                  : draw.stencil == Stencil::deeper ? GL_INCR
-                  : draw.stencil == Stencil::back   ? GL_DECR
-                                                    : GL_KEEP);
-    }
-    glDrawElements(GL_TRIANGLES, GLsizei(draw.count * 6), GL_UNSIGNED_INT,
-                   reinterpret_cast<const void*>((firstQuad + draw.first) * 24));
-    last = &draw;
-  }
-  glDisable(GL_SCISSOR_TEST);
-  glDisable(GL_STENCIL_TEST);
-  glColorMask(1, 1, 1, 1);
-}
-
 void Renderer::pushClip(const Rect& pixels) {
   const Rect inner = clips_.back().common(pixels);
   if (!(inner == clips_.back())) breakBatch();
@@ -396,35 +149,98 @@ void Renderer::popClip() {
   clips_.pop_back();
 }
 
-void Renderer::beginShape(bool entering) {
-  Graphics& g = *graphics_;
-  breakBatch();
-  if (entering && masks_++ == 0) {
-    g.topMask = g.nextMask;
-    g.deepest = 0;
-    if (g.topMask >= kHighestMask) {
-      g.topMask = 1;
-      closeBatch();
-      Draw clear{};
-      clear.stencil = Stencil::clear;
-      clear.first = size_t(next_ - g.begun) / 4;
-      g.draws.push_back(clear);
+/// A layer with this area free. Not the one that is drawn on, nor the one looked through: OpenGL can't do
+/// both with one texture.
+int Renderer::findLayer(const Rect& area) {
+  std::vector<Graphics::Layer>& layers = graphics_->layers;
+  const auto find = [&] {
+    for (size_t i = 0; i < layers.size(); ++i)
+      if (int(i) != surface_.target && int(i) != surface_.mask &&
+          std::none_of(layers[i].taken.begin(), layers[i].taken.end(),
+                       [&](const Rect& taken) { return touch(taken, area); }))
+        return int(i);
+    return kNone;
+  };
+  int found = find();
+  if (found == kNone && layers.size() >= kMostLayers) {
+    // Those whose masks and groups are done are free again once that is drawn.
+    finishPart();
+    finish();
+    for (size_t i = 0; i < layers.size(); ++i) {
+      const auto needs = [&](const Surface& surface) {
+        return surface.target == int(i) || surface.mask == int(i);
+      };
+      if (!needs(surface_) && std::none_of(outer_.begin(), outer_.end(), needs)) layers[i].taken.clear();
     }
+    found = find();
   }
-  g.deepest = std::max(g.deepest, masks_);
-  g.nextMask = g.topMask + g.deepest;
-  g.drawingShape = true;
-  g.entering = entering;
+  if (found == kNone) {
+    const bool first = layers.empty();
+    graphics_->addLayer(first ? width_ : layers[0].page->width(), first ? height_ : layers[0].page->height());
+    found = int(layers.size()) - 1;
+  }
+  layers[size_t(found)].taken.push_back(area);
+  layers[size_t(found)].lastUsed = picture_;
+  return found;
 }
 
-void Renderer::endShape() {
-  graphics_->drawingShape = false;
+/// False when nothing of it can be seen. leave() belongs to it in either case.
+bool Renderer::enterLayer(const Rect& pixels, bool shape) {
+  const float left = std::floor(pixels.x), top = std::floor(pixels.y);
+  pushClip({left, top, std::ceil(pixels.right()) - left, std::ceil(pixels.bottom()) - top});
+  outer_.push_back(surface_);
+  breakBatch();
+  if (clip().empty()) return false;
+  // A shape is drawn through the mask that it stands in; a group is shown through it when it is done.
+  surface_ = {findLayer(clip()), shape ? surface_.mask : kNone, shape};
+  openBatch();
+  graphics_->draws.back().clears = true;
+  return true;
+}
+
+void Renderer::leave() {
+  surface_ = outer_.back();
+  outer_.pop_back();
+  popClip();
   breakBatch();
 }
 
-void Renderer::leaveMask() {
-  endShape();
-  --masks_;
+bool Renderer::beginMask(const Rect& pixels) { return enterLayer(pixels, true); }
+
+void Renderer::endMask() {
+  const Surface& outer = outer_.back();
+  surface_ = {outer.target, surface_.target, outer.shape};
+  breakBatch();
+}
+
+void Renderer::popMask() { leave(); }
+
+void Renderer::pushGroup(const Rect& pixels) { enterLayer(pixels, false); }
+
+void Renderer::popGroup(float alpha, Blend blend) {
+  const Rect area = clip();
+  const int layer = surface_.target;
+  leave();
+  if (area.empty()) return;
+  // Its colours have been through the matrix already.
+  std::vector<ColorMatrix> none;
+  std::swap(matrices_, none);
+  const TexturePage& page = *graphics_->layers[size_t(layer)].page;
+  const auto across = [&](float x) { return uint16_t(x * 65535 / float(page.width()) + 0.5f); };
+  const auto down = [&](float y) {
+    return uint16_t((intoTexture_ ? y : float(height_) - y) * 65535 / float(page.height()) + 0.5f);
+  };
+  Look look;
+  look.alpha = alpha, look.blend = blend;
+  const uint16_t u0 = across(area.x), u1 = across(area.right()), v0 = down(area.y), v1 = down(area.bottom());
+  const uint32_t color = look.color();
+  Vertex* const v = quads(page, blend);
+  v[0] = {area.x, area.y, u0, v0, color};
+  v[1] = {area.right(), area.y, u1, v0, color};
+  v[2] = {area.right(), area.bottom(), u1, v1, color};
+  v[3] = {area.x, area.bottom(), u0, v1, color};
+  std::swap(matrices_, none);
+  breakBatch();
 }
 
 void Renderer::pushColorMatrix(const ColorMatrix& matrix) {
@@ -457,50 +273,8 @@ void Renderer::contextLost() { graphics_->begun = nullptr; }
 
 void Renderer::contextRestored() {
   graphics_->vertices.reset();
+  graphics_->layers.clear();
   graphics_->build();
-}
-
-ColorMatrix operator*(const ColorMatrix& outer, const ColorMatrix& inner) {
-  ColorMatrix product;
-  for (int row = 0; row < 4; ++row)
-    for (int column = 0; column < 5; ++column) {
-      float sum = column == 4 ? outer.rows[row][4] : 0;
-      for (int i = 0; i < 4; ++i) sum += outer.rows[row][i] * inner.rows[i][column];
-      product.rows[row][column] = sum;
-    }
-  return product;
-}
-
-ColorMatrix ColorMatrix::brightness(float added) {
-  ColorMatrix m;
-  for (int i = 0; i < 3; ++i) m.rows[i][4] = added;
-  return m;
-}
-
-ColorMatrix ColorMatrix::saturation(float amount) {
-  const float kept = 1 + amount, weights[3] = {0.299f, 0.587f, 0.114f};
-  ColorMatrix m;
-  for (int row = 0; row < 3; ++row)
-    for (int column = 0; column < 3; ++column)
-      m.rows[row][column] = weights[column] * (1 - kept) + (row == column ? kept : 0);
-  return m;
-}
-
-ColorMatrix ColorMatrix::tint(Rgb color, float strength) {
-  const float weights[3] = {0.299f, 0.587f, 0.114f};
-  ColorMatrix m;
-  for (int row = 0; row < 3; ++row) {
-    const float part = float(color >> (16 - 8 * row) & 255) / 255;
-    for (int column = 0; column < 3; ++column)
-      m.rows[row][column] = strength * part * weights[column] + (row == column ? 1 - strength : 0);
-  }
-  return m;
-}
-
-ColorMatrix ColorMatrix::inverted() {
-  ColorMatrix m;
-  for (int i = 0; i < 3; ++i) m.rows[i][i] = -1, m.rows[i][4] = 1;
-  return m;
 }
 
 }  // namespace quennary

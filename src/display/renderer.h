@@ -4,6 +4,7 @@
 #include <memory>
 #include <vector>
 
+#include "display/color_matrix.h"
 #include "display/geometry.h"
 #include "display/texture.h"
 
@@ -41,19 +42,6 @@ struct Look {
     blend = Blend::add;
     return red > 0 || green > 0 || blue > 0;
   }
-};
-
-/// Red, green, blue and alpha of the result as sums of the drawn ones: four rows of five (the last a
-/// constant, 1 is full). Colours are taken without their alpha.
-struct ColorMatrix {
-  float rows[4][5] = {{1, 0, 0, 0, 0}, {0, 1, 0, 0, 0}, {0, 0, 1, 0, 0}, {0, 0, 0, 1, 0}};
-  friend bool operator==(const ColorMatrix&, const ColorMatrix&) = default;
-  friend ColorMatrix operator*(const ColorMatrix& outer, const ColorMatrix& inner);
-
-  static ColorMatrix brightness(float added);
-  static ColorMatrix saturation(float amount);  ///< 0 as drawn, -1 grey
-  static ColorMatrix tint(Rgb color, float strength);
-  static ColorMatrix inverted();
 };
 
 /// One corner of a quad on its way to the screen: place in pixels, place in the texture (0 to 65535), colour
@@ -97,22 +85,20 @@ class Renderer {
   void popClip();
   const Rect& clip() const { return clips_.back(); }
 
-  /// Limits drawing to where a shape is, whatever its form: `drawShape` draws it. The same function is needed
-  /// again to go back to the outer mask. Half transparent and thinner parts of the shape count as outside.
+  /// Shows what follows only as far as a shape covers each pixel: `drawShape` draws it, within this area.
   template <class Shape>
-  void pushMask(Shape&& drawShape) {
-    beginShape(true);
+  void pushMask(const Rect& pixels, Shape&& drawShape) {
+    if (!beginMask(pixels)) return;
     drawShape();
-    endShape();
+    endMask();
   }
-  template <class Shape>
-  void popMask(Shape&& drawShape) {
-    if (masks_ > 1) {
-      beginShape(false);
-      drawShape();
-    }
-    leaveMask();
-  }
+  void popMask();
+  /// Whether the shape of a mask is being drawn, of which only the alpha counts.
+  bool drawsMask() const { return surface_.shape; }
+
+  /// Draws what follows by itself, within this area, and then shows it as one picture.
+  void pushGroup(const Rect& pixels);
+  void popGroup(float alpha, Blend blend);
 
   void pushColorMatrix(const ColorMatrix& matrix);
   void popColorMatrix();
@@ -139,19 +125,29 @@ class Renderer {
   void contextRestored();
 
  private:
-  struct Graphics;  // buffers, shaders and all that is said to OpenGL
+  struct Graphics;
   void start(int width, int height);
   void change(const TexturePage& page, Blend mode, size_t count);
   bool fits(size_t count) const {  // also before there is any room
     return uintptr_t(next_) + 4 * count * sizeof(Vertex) <= uintptr_t(end_);
   }
   void breakBatch() { page_ = nullptr; }
+  void openBatch();  // on the surface and within the clip that hold now
   void closeBatch();
   void flush();
   void finishPart();
-  void beginShape(bool entering);
-  void endShape();
-  void leaveMask();
+  static constexpr int kNone = -1;
+  /// Where is drawn now: numbers of layers (see Graphics), or none of them.
+  struct Surface {
+    int target = kNone;  // none: the picture itself
+    int mask = kNone;
+    bool shape = false;  // of a mask
+  };
+  bool beginMask(const Rect& pixels);
+  void endMask();
+  bool enterLayer(const Rect& pixels, bool shape);
+  void leave();
+  int findLayer(const Rect& area);
 
   const TexturePage* page_ = nullptr;
   Blend blend_ = Blend::normal;
@@ -160,7 +156,8 @@ class Renderer {
   Vertex* end_ = nullptr;
   std::vector<Rect> clips_;
   std::vector<ColorMatrix> matrices_;
-  int masks_ = 0;  // how many lie inside one another now
+  Surface surface_;
+  std::vector<Surface> outer_;  // those to go back to
   std::unique_ptr<Graphics> graphics_;
   int width_ = 0, height_ = 0;
   uint64_t picture_ = 0;

@@ -129,7 +129,7 @@ void TextField::draw(Renderer& renderer, const Look& parent) {
   const bool otherFonts = content_->fonts != 0 && content_->fonts != Fonts::shared().version();
   Content& c = arranged();
   if (otherFonts && (c.width <= 0 || c.height <= 0)) changed();
-  c.run.draw(renderer, look, c.layout, c.style.color, c.style.shadow);
+  c.run.draw(renderer, look, c.layout, c.style.color, renderer.drawsMask() ? 0 : c.style.shadow);
 }
 
 Point measureText(std::string_view text, const TextStyle& style, float width) {

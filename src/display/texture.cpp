@@ -14,16 +14,32 @@ std::set<TexturePage*>& livingPages() {
 
 size_t usedBytes = 0;
 
+/// Each pixel the mean of four.
+Picture halfOf(const Picture& whole) {
+  Picture half(whole.width / 2, whole.height / 2);
+  for (int y = 0; y < half.height; ++y) {
+    const uint8_t *const upper = whole.at(0, 2 * y), *const lower = whole.at(0, 2 * y + 1);
+    uint8_t* const to = half.at(0, y);
+    for (int x = 0; x < half.width; ++x)
+      for (int part = 0; part < 4; ++part) {
+        const int left = 8 * x + part, right = left + 4;
+        to[4 * x + part] = uint8_t((upper[left] + upper[right] + lower[left] + lower[right] + 2) / 4);
+      }
+  }
+  return half;
+}
+
 }  // namespace
 
-TexturePage::TexturePage(int width, int height) : width_(width), height_(height) {
+TexturePage::TexturePage(int width, int height, bool shrinks)
+    : width_(width), height_(height), shrinks_(shrinks) {
   livingPages().insert(this);
-  usedBytes += size_t(width) * size_t(height) * 4;
+  usedBytes += bytes();
 }
 
 TexturePage::~TexturePage() {
   livingPages().erase(this);
-  usedBytes -= size_t(width_) * size_t(height_) * 4;
+  usedBytes -= bytes();
   if (handle_) glDeleteTextures(1, &handle_);
 }
 
@@ -42,8 +58,8 @@ std::shared_ptr<TexturePage> TexturePage::create(int width, int height) {
   return page;
 }
 
-std::shared_ptr<TexturePage> TexturePage::reserve(int width, int height) {
-  std::shared_ptr<TexturePage> page(new TexturePage(width, height));
+std::shared_ptr<TexturePage> TexturePage::reserve(int width, int height, bool shrinks) {
+  std::shared_ptr<TexturePage> page(new TexturePage(width, height, shrinks));
   page->upload(nullptr);
   return page;
 }
@@ -51,7 +67,7 @@ std::shared_ptr<TexturePage> TexturePage::reserve(int width, int height) {
 void TexturePage::upload(const uint8_t* pixels) {
   glGenTextures(1, &handle_);
   glBindTexture(GL_TEXTURE_2D, handle_);
-  glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, width_, height_);
+  glTexStorage2D(GL_TEXTURE_2D, shrinks_ ? 2 : 1, GL_RGBA8, width_, height_);
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
   if (pixels) glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, width_, height_, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
@@ -65,6 +81,10 @@ void TexturePage::update(int x, int y, const Picture& part) {
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
   glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, part.width, part.height, GL_RGBA, GL_UNSIGNED_BYTE,
                   part.pixels.data());
+  if (shrinks_)
+    if (const Picture half = halfOf(part); !half.empty())
+      glTexSubImage2D(GL_TEXTURE_2D, 1, x / 2, y / 2, half.width, half.height, GL_RGBA, GL_UNSIGNED_BYTE,
+                      half.pixels.data());
   if (kept_.empty()) return;
   for (int row = 0; row < part.height; ++row)
     std::copy_n(part.at(0, row), size_t(part.width) * 4,
@@ -75,7 +95,7 @@ void TexturePage::setSmooth(bool smooth) {
   smooth_ = smooth;
   const GLint filter = smooth ? GL_LINEAR : GL_NEAREST;
   glBindTexture(GL_TEXTURE_2D, handle_);
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, filter);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, shrinks_ ? GL_LINEAR_MIPMAP_LINEAR : filter);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
 }
 

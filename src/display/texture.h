@@ -33,7 +33,10 @@ class TexturePage {
   static std::shared_ptr<TexturePage> create(int width, int height);
   /// To be filled with update(), part by part, before anybody shows it: large pictures cost no frame too much
   /// that way. After the graphics context was lost it is empty until whoever filled it does so again.
-  static std::shared_ptr<TexturePage> reserve(int width, int height);
+  ///
+  /// `shrinks` keeps a copy of half the size beside it, for a quarter more memory: fine art that is shown
+  /// smaller than it is (ships seen from afar) would glitter with each movement.
+  static std::shared_ptr<TexturePage> reserve(int width, int height, bool shrinks = false);
   ~TexturePage();
   TexturePage(const TexturePage&) = delete;
   TexturePage& operator=(const TexturePage&) = delete;
@@ -57,12 +60,14 @@ class TexturePage {
   static void contextRestored();
 
  private:
-  TexturePage(int width, int height);
+  TexturePage(int width, int height, bool shrinks = false);
   void upload(const uint8_t* pixels);  // none: reserves the memory only
+  size_t bytes() const { return size_t(width_) * size_t(height_) * (shrinks_ ? 5 : 4); }
 
   int width_, height_;
   uint32_t handle_ = 0;
   bool smooth_ = true;
+  const bool shrinks_;
   Refill refill_;
   std::vector<uint8_t> kept_;
 };

@@ -69,7 +69,17 @@ struct TextInput {
 enum class TextKind { plain, name, password, email, number };
 
 struct WindowChange {
-  enum class What { resized, focused, unfocused, suspended, resumed, contextLost, contextRestored, closing };
+  enum class What {
+    resized,
+    focused,
+    unfocused,
+    suspended,
+    resumed,
+    contextLost,
+    contextRestored,
+    closing,
+    lowMemory,  ///< told once, when the system begins to run out; browsers don't tell
+  };
   What what;
 };
 

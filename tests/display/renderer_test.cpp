@@ -90,7 +90,7 @@ TEST_F(Drawing, ShowsOnlyWhatLiesUnderTheMasks) {
   diamond->rotation = 0.785398f;
   inner->setMask(diamond);
   const auto above = add(make<Quad>(10.f, 10.f, 0xFFFFFF), 0, 0);
-  for (int frame = 0; frame < 400; ++frame) draw();  // more masks than the stencil buffer has numbers
+  draw();
   EXPECT_EQ(at(45, 50), 0xFF0000u);
   EXPECT_EQ(at(70, 50), 0x00FF00u);
   EXPECT_EQ(at(85, 50), kGround) << "inside the diamond, outside the disc";
@@ -105,6 +105,49 @@ TEST_F(Drawing, ShowsOnlyWhatLiesUnderTheMasks) {
   draw();
   EXPECT_EQ(at(50, 50), kGround) << "a mask without size hides all";
   EXPECT_EQ(at(5, 5), kGround);
+}
+
+TEST_F(Drawing, MasksAreSmoothAndTellEachOtherApart) {
+  // Ten at the same place are more than there are layers for; each shows another stripe of its quad.
+  const auto disc = make<Shape>();
+  disc->circle({50, 50}, 40);
+  const auto all = add(make<Container>(), 0, 0);
+  all->setMask(disc);
+  for (int i = 0; i < 10; ++i) {
+    const auto stripe = make<Shape>();
+    stripe->rect({float(i) * 10, 0, 10, 100});
+    all->add(make<Quad>(100.f, 100.f, Rgb(i * 20 + 60) << 16))->setMask(stripe);
+  }
+  draw();
+  for (int i = 1; i < 9; ++i) EXPECT_EQ(at(i * 10 + 5, 50), Rgb(i * 20 + 60) << 16) << i;
+  int between = 0;
+  for (int x = 0; x < 50; ++x) {
+    const int blue = int(at(x, 20) & 255);
+    between += blue > 4 && blue < 60;
+  }
+  EXPECT_GE(between, 1) << "the disc's edge covers parts of pixels";
+}
+
+TEST_F(Drawing, FadesGroupsWhole) {
+  const auto window = add(make<Container>(), 10, 10);
+  window->add(make<Quad>(40.f, 40.f, 0xFF0000));
+  window->add(make<Quad>(20.f, 40.f, 0x00FF00));
+  window->alpha = 0.5f;
+  draw();
+  expectNear(20, 20, 0x408010);
+  window->setFadesWhole(true);
+  const auto outer = add(make<Container>(), 0, 50);
+  outer->add(window);
+  outer->alpha = 0.5f;
+  window->alpha = 1;
+  const auto disc = make<Shape>();
+  disc->circle({20, 20}, 18);
+  window->setMask(disc);
+  window->setColorMatrix(ColorMatrix::inverted());
+  draw();
+  expectNear(20, 80, 0x7F009F);  // half of the green one turned round, nothing of the red one below
+  expectNear(40, 80, 0x007F9F);
+  expectNear(12, 62, kGround);
 }
 
 TEST_F(Drawing, StretchesRepeatsAndCutsImages) {

@@ -16,9 +16,6 @@ std::array<uint8_t, 4> pixel(int x, int y) {
 
 TEST(Window, DrawsOffScreenAtEverySizeWithOneContext) {
   const auto window = Window::open({.width = 300, .height = 200, .headless = true, .pixelRatio = 2});
-  GLint stencil = 0;
-  glGetIntegerv(GL_STENCIL_BITS, &stencil);
-  EXPECT_GE(stencil, 8);
   GLuint texture = 0;
   glGenTextures(1, &texture);
   glBindTexture(GL_TEXTURE_2D, texture);

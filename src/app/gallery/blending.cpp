@@ -7,7 +7,7 @@ namespace quennary {
 void showBlending(GalleryRoom& room) {
   FrameClock& motion = room.engine.motion;
   Cards cards(room, "Colour and light",
-              "How an object meets what lies below, and what becomes of its colours.", 4, 3);
+              "How an object meets what lies below, and what becomes of its colours.", 5, 3);
   const float wide = cards.width, high = cards.height;
   const Point middle{wide / 2, high / 2};
   const TexturePtr glow = samples::glow(128, 0x3A86FF),
@@ -52,6 +52,8 @@ void showBlending(GalleryRoom& room) {
 
   const auto flat = put(cards.next("colour matrix", "tint(colour, 0.8f)"), ship, middle);
   flat->setColorMatrix(ColorMatrix::tint(theme::kAccent, 0.8f));
+  const auto bright = put(cards.next("colour matrix", "brightness(0.3f)"), ship, middle);
+  bright->setColorMatrix(ColorMatrix::brightness(0.3f));
   // Shadows want something to fall on.
   const auto ground = [&](Container& card) -> Container& {
     card.add(make<Shape>())
@@ -65,6 +67,20 @@ void showBlending(GalleryRoom& room) {
       ->setShadow(DisplayObject::Shadow{.distance = 10, .blur = 5});
   put(cards.next("glow", ".color, .distance = 0, .blur = 6"), ship, middle)
       ->setShadow(DisplayObject::Shadow{.distance = 0, .color = theme::kAccent, .alpha = 0.95f, .blur = 6});
+
+  // Two ships that overlap, half transparent.
+  for (const bool whole : {false, true}) {
+    const auto pair =
+        ground(whole ? cards.next("group, whole", "setFadesWhole(true)") : cards.next("group", "alpha"))
+            .add(make<Container>());
+    put(*pair, ship, middle - Point{wide * 0.07f, high * 0.1f});
+    put(*pair, ship, middle + Point{wide * 0.07f, high * 0.1f});
+    pair->pivotX = middle.x, pair->pivotY = middle.y;
+    pair->moveTo(middle.x, middle.y);
+    pair->setScale(0.75f);
+    pair->setFadesWhole(whole);
+    motion.tween(room.scope, pair, 1.6).from("alpha", 0).to("alpha", 1).ease(Ease::linear).yoyo();
+  }
 }
 
 }  // namespace quennary

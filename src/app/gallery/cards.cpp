@@ -1,11 +1,20 @@
 #include "app/gallery/cards.h"
 
 #include "controls/theme.h"
+#include "platform/device.h"
 
 namespace quennary {
 namespace {
 
-constexpr float kMargin = 24, kHead = 96, kGap = 10, kPadding = 10, kCaption = 46;
+constexpr float kMargin = 24, kHead = 96, kGap = 10, kPadding = 10;
+
+/// Sizes of a card's two lines: phones show the page at half its size.
+struct Caption {
+  float title = 16, call = 13;
+  float height() const { return 1.25f * (title + call) + 10; }
+};
+
+Caption caption() { return Device::current().touch ? Caption{22, 18} : Caption{}; }
 
 }  // namespace
 
@@ -14,10 +23,11 @@ Cards::Cards(GalleryRoom& room, std::string_view title, std::string_view about, 
   step_ = {(room.width - 2 * kMargin + kGap) / float(columns),
            (room.height - kHead - kMargin + kGap) / float(rows)};
   width = step_.x - kGap - 2 * kPadding;
-  height = step_.y - kGap - kPadding - kCaption;
+  height = step_.y - kGap - kPadding - caption().height();
   const float wide = room.width - 2 * kMargin;
   area_.add(make<TextField>(wide, 36.f, title, theme::heading()))->moveTo(kMargin, 16);
-  area_.add(make<TextField>(wide, 26.f, about, theme::text(17, theme::kQuiet)))->moveTo(kMargin, 54);
+  area_.add(make<TextField>(wide, 30.f, about, theme::text(caption().title + 1, theme::kQuiet)))
+      ->moveTo(kMargin, 54);
 }
 
 Container& Cards::next(std::string_view title, std::string_view call) {
@@ -28,13 +38,14 @@ Container& Cards::next(std::string_view title, std::string_view call) {
       ->fillDown({theme::kPanel}, {theme::kPanelLow})
       .outline(1, theme::kRaised)
       .rect({0, 0, step_.x - kGap, step_.y - kGap}, Corners::cut(10, 0, 10, 0));
-  TextStyle style = theme::text(16);
+  const Caption sizes = caption();
+  TextStyle style = theme::text(sizes.title);
   style.shrink = true, style.wrap = false;
-  card->add(make<TextField>(width, 20.f, title, style))->moveTo(kPadding + 2, 5);
-  style.size = 13, style.color = theme::kAccent;
-  card->add(make<TextField>(width, 16.f, call, style))->moveTo(kPadding + 2, 23);
+  card->add(make<TextField>(width, 0.f, title, style))->moveTo(kPadding + 2, 5);
+  style.size = sizes.call, style.color = theme::kAccent;
+  card->add(make<TextField>(width, 0.f, call, style))->moveTo(kPadding + 2, 3 + 1.25f * sizes.title);
   const auto inside = card->add(make<Container>());
-  inside->moveTo(kPadding, kCaption);
+  inside->moveTo(kPadding, sizes.height());
   return *inside;
 }
 

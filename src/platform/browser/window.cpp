@@ -36,7 +36,6 @@ class Canvas final : public Window {
     emscripten_webgl_init_context_attributes(&wanted);
     wanted.majorVersion = 2;
     wanted.alpha = wanted.depth = wanted.antialias = false;
-    wanted.stencil = true;
     const auto context = emscripten_webgl_create_context("#canvas", &wanted);
     if (context <= 0 || emscripten_webgl_make_context_current(context) != EMSCRIPTEN_RESULT_SUCCESS)
       throw std::runtime_error("This browser offers no WebGL 2.");

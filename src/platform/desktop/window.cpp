@@ -13,6 +13,7 @@
 
 #include "base/log.h"
 #include "platform/desktop/keys.h"
+#include "platform/desktop/memory.h"
 
 namespace quennary {
 namespace {
@@ -47,7 +48,6 @@ void startVideo(bool headless) {
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
   SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
-  SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
   static const int loaded = SDL_GL_LoadLibrary(nullptr);
   if (loaded != 0) throw std::runtime_error(fmt::format("There is no graphics driver: {}", SDL_GetError()));
   SDL_StopTextInput();
@@ -124,6 +124,7 @@ class DesktopWindow final : public Window {
     SDL_Event event;
     while (SDL_PollEvent(&event))
       if (!options_.headless) take(event);  // nobody is there; SDL only reports what it did itself
+    if (!options_.headless) watchMemory();
     std::swap(coming_, given_);
     coming_.clear();
     return given_;
@@ -222,6 +223,8 @@ class DesktopWindow final : public Window {
         return suspend(true);
       case SDL_APP_DIDENTERFOREGROUND:
         return suspend(false);
+      case SDL_APP_LOWMEMORY:
+        return change(What::lowMemory);
       case SDL_RENDER_DEVICE_RESET:
         change(What::contextLost);
         return change(What::contextRestored);
@@ -288,6 +291,14 @@ class DesktopWindow final : public Window {
     }
   }
 
+  void watchMemory() {
+    constexpr double kEvery = 5;
+    if (runningSeconds() < memoryAsked_ + kEvery) return;
+    memoryAsked_ = runningSeconds();
+    const bool before = std::exchange(memoryShort_, memoryIsShort());
+    if (memoryShort_ && !before) change(What::lowMemory);
+  }
+
   void suspend(bool suspended) {
     if (suspended == suspended_) return;
     suspended_ = suspended;
@@ -316,6 +327,8 @@ class DesktopWindow final : public Window {
   SDL_Cursor* hand_ = nullptr;
   bool handShown_ = false;
   bool suspended_ = false;
+  bool memoryShort_ = false;
+  double memoryAsked_ = 0;
   double refreshRate_ = 60;
   double shown_ = 0;
   GLsync drawn_ = nullptr;

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "display/renderer.h"
+#include "platform/vertex_buffer.h"
+
+namespace quennary {
+
+/// The renderer's buffers, shaders and layers, and all that is said to OpenGL.
+///
+/// Layers are textures as large as the picture, on which masks and groups are drawn at the place they have in
+/// it, before the picture itself begins: drivers of phones pay dearly for every change of what is drawn on.
+/// Each mask or group has an area of its own there, so one or two layers do for nearly everything.
+struct Renderer::Graphics {
+  enum class Program : uint8_t { plain, white, matrix, masked, maskedMatrix, count };
+
+  /// Quads that are drawn in one go, or an area of a layer that is emptied.
+  struct Draw {
+    uint32_t page = 0;
+    Blend blend = Blend::normal;
+    Program program = Program::plain;
+    bool clears = false;
+    int8_t target = kNone, mask = kNone;
+    int clip[4] = {};
+    uint32_t matrix = 0;  // position in the frame's list
+    size_t first = 0, count = 0;
+  };
+
+  struct Shader {
+    uint32_t handle = 0;
+    int view = -1, mix = -1, added = -1;
+    void build(const char* kind);
+  };
+
+  struct Layer {
+    std::shared_ptr<TexturePage> page;
+    uint32_t frame = 0;       // what OpenGL draws on
+    std::vector<Rect> taken;  // in this picture
+    uint64_t lastUsed = 0;    // picture
+  };
+
+  Graphics();
+  ~Graphics();
+  void build();
+  void allocate(size_t quads);
+  void attach(const TexturePage& page);
+  void detach();
+  void addLayer(int width, int height);
+  void dropLayers(uint64_t usedBefore);
+  void play(const std::vector<Draw>& list, size_t firstQuad, int width, int height);
+
+  Shader shaders[size_t(Program::count)];
+  uint32_t layout = 0, indices = 0, target = 0;
+  std::unique_ptr<VertexBuffer> vertices;
+  std::shared_ptr<TexturePage> white, drawnInto;
+  Vertex* begun = nullptr;
+  std::vector<Draw> draws;
+  std::vector<ColorMatrix> matrices;  // all of this frame
+  std::vector<Layer> layers;
+
+ private:
+  void clear(const Draw& draw) const;
+  void drawOn(int layer) const;
+  void choose(const Draw& draw, const Draw* last, int width, int height) const;
+};
+
+}  // namespace quennary
