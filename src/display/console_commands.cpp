@@ -6,6 +6,7 @@
 #include <stdexcept>
 
 #include "base/json.h"
+#include "base/log.h"
 #include "display/console.h"
 #include "display/engine.h"
 #include "display/picture_file.h"
@@ -257,6 +258,12 @@ void Console::addOwnCommands() {
   addQuick("pace SECONDS", [this](const Words& words) -> Result {
     engine_.setFrameTime(number(words, 0));
     return {};
+  });
+  addQuick("log [LINES]", [](const Words& words) -> Result {
+    std::string text;
+    for (const LogLine& line : recentLog(words.empty() ? 20 : size_t(number(words, 0))))
+      text += fmt::format("{}[{}] {}", text.empty() ? "" : "\n", line.channel, line.text);
+    return {text};
   });
   addQuick("say TEXT", [](const Words& words) -> Result {
     std::string text;

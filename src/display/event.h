@@ -36,7 +36,7 @@ struct Touch {
   bool claimed = false;
 };
 
-/// What changed for the touches of one frame, told to the target of each and on upwards.
+/// A change of one touch, told to its target and on upwards. The others that are held are stationary then.
 struct TouchEvent {
   const std::vector<Touch>& touches;  ///< all that there are, in the order they began
   const Touch& changed;               ///< the one this is about

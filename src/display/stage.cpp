@@ -109,14 +109,23 @@ void Stage::pointerChanged(const PointerInput& input) {
     known->previous = known->place;
     if (input.phase != Phase::left) known->place = place;
     known->phase = Touch::Phase::ended;
-    tell(size_t(known - touches_.data()), input.phase == Phase::cancelled);
-    std::erase_if(touches_, [&](const Touch& touch) { return touch.id == input.pointer; });
-    // The mouse stays: it hovers again over what lies there now.
-    if (input.pointer == 0 && input.phase == Phase::ended)
-      pointerChanged({0, Phase::hover, input.x, input.y});
-    return;
+    // What was taken off the screen meanwhile is no longer meant.
+    const DisplayObjectPtr target = known->target.lock();
+    tell(size_t(known - touches_.data()),
+         input.phase == Phase::cancelled || (target && !target->isInside(*this)));
+    if (input.pointer != 0 || input.phase != Phase::ended) {
+      std::erase_if(touches_, [&](const Touch& touch) { return touch.id == input.pointer; });
+      return;
+    }
+    // The mouse stays: it hovers again over what lies there now, and whoever held it hears that it left.
+    if (Touch* const mouse = touch(0)) mouse->phase = Touch::Phase::hover, mouse->claimed = false;
+    return pointerChanged({0, Phase::hover, input.x, input.y});
   }
 
+  // This is about one touch: the others rest, or whoever adds up their ways would count some twice.
+  for (Touch& other : touches_)
+    if (&other != known && (other.phase == Touch::Phase::began || other.phase == Touch::Phase::moved))
+      other.phase = Touch::Phase::stationary, other.previous = other.place;
   DisplayObject* const under = held ? nullptr : hit(place);
   if (!known) {
     touches_.push_back({.id = input.pointer, .place = place, .previous = place});
