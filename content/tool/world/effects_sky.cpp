@@ -26,14 +26,18 @@ Pixel mist(Vec2 p, float, const EffectLook& look) {
   return {colour.x * alpha, colour.y * alpha, colour.z * alpha, alpha};
 }
 
-/// A disc of magnetic field: rings that tremble.
+/// A disc of magnetic field: charged haze, and threads of light that follow its lines.
 Pixel magnetic(Vec2 p, float, const EffectLook& look) {
-  const float out = length(p), warp = cloudy({p.x * 2.2f, p.y * 2.2f, float(look.seed) * 3.1f}, 4, look.seed);
-  const float lines = std::pow(0.5f + 0.5f * std::cos((out + 0.16f * warp) * 42), 5.f);
-  const float body = smooth(1.f, 0.3f, out) * smooth(1.f, 0.9f, out);
-  const float alpha = body * (0.16f + 0.12f * warp);
-  const Pixel field =
-      glowing(look.colour, body * lines * (0.20f + 0.25f * unitRange(0.5f + warp)) * look.amount);
+  const float out = length(p), body = smooth(1.f, 0.25f, out);
+  const Vec3 q{p.x * 1.5f, p.y * 1.5f, float(look.seed) * 3.1f};
+  const Vec3 bend{cloudy(q, 3, look.seed), cloudy(q + Vec3{4, 1, 0}, 3, look.seed), 0};
+  const auto threads = [&](float scale, float thin, uint32_t seed) {
+    return std::pow(1 - std::fabs(noise((q + bend * 1.3f) * scale, look.seed + seed)), thin);
+  };
+  const float haze = unitRange(0.5f + cloudy(q * 1.4f + bend, 4, look.seed + 9));
+  const float light = 0.75f * threads(1.3f, 34, 3) + 0.45f * threads(2.9f, 22, 5) * haze;
+  const float alpha = body * (0.10f + 0.22f * haze) * look.amount;
+  const Pixel field = glowing(look.colour, body * (light * 0.55f + haze * 0.10f) * look.amount);
   return {field.r + look.second.x * alpha, field.g + look.second.y * alpha, field.b + look.second.z * alpha,
           alpha};
 }

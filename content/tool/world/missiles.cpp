@@ -25,11 +25,23 @@ Pixel jet(Vec2 place, float length, float phase, Vec3 fire) {
 }  // namespace
 
 void drawMissileLine(const RecipeLine& line, Sheet& sheet) {
-  eachLevel(line, sheet, [&](int level, int width, int height) {
+  // The two stronger levels may have more parts. Pictures that are seen large need finer maps.
+  const bool large = line.number("height", 72) * line.number("scale", 1) > 120;
+  const auto build = [&](const std::string& more) {
     std::vector<RecipeLine> model = modelOf(sheet.plan, line);
-    if (level > 1 && line.has("more"))
-      for (RecipeLine& part : readRecipe(sheet.plan, line.text("more"))) model.push_back(std::move(part));
-    const Hull hull = buildHull(model);
+    if (!more.empty())
+      for (RecipeLine& part : readRecipe(sheet.plan, more)) model.push_back(std::move(part));
+    if (large) {
+      RecipeLine finer;
+      finer.words = {"hull"};
+      finer.settings["detail"] = "9";
+      model.push_back(std::move(finer));
+    }
+    return buildHull(model);
+  };
+  const Hull plain = build({}), equipped = line.has("more") ? build(line.text("more")) : plain;
+  eachLevel(line, sheet, [&](int level, int width, int height) {
+    const Hull& hull = level > 1 ? equipped : plain;
     HullView view;
     view.heading = kUp;
     view.width = width;
@@ -43,12 +55,12 @@ void drawMissileLine(const RecipeLine& line, Sheet& sheet) {
     const float nozzle = float(view.height) / 2 + 0.8f * 0.45f * hull.length * view.scale;
     const float thick = line.number("thick", 8) * hull.length / 100 * view.scale;
     const float length = (float(height) - nozzle) / thick * (0.82f + 0.06f * float(level));
-    return [=](float phase) {
+    return [=, &line, units = hull.length](float phase) {
       Picture picture = painted(width, height, [&](Vec2 p) {
         Pixel light;
         for (int i = 0; i < jets; ++i) {
           const float side = (float(i) - float(jets - 1) / 2) * apart;
-          const float ahead = jets == 3 && i == 1 ? line.number("ahead") * hull.length / 125 * view.scale : 0;
+          const float ahead = jets == 3 && i == 1 ? line.number("ahead") * units / 125 * view.scale : 0;
           light = light + jet({(p.x - side) / thick, (p.y + float(height) / 2 - nozzle + ahead) / thick},
                               length, phase + 0.3f * float(i), fire);
         }

@@ -6,6 +6,7 @@
 #include "content/tool/texture_file.h"
 #include "content/tool/world/art.h"
 #include "content/tool/world/hull.h"
+#include "content/tool/world/paint.h"
 
 namespace quennary {
 namespace {
@@ -31,20 +32,44 @@ void finishAtlas(Results& results, AtlasPacker& packer, const RecipeLine& row) {
   results.part("atlases", atlasEntry(atlas, use));
 }
 
+/// A disc of dark steel with a line of light, 300 pixels wide, on which hangars show ships.
+void drawPedestal(Picture& picture) {
+  const float across = 150, middle = float(picture.height()) - 58;
+  const Picture disc = painted(picture.width(), picture.height(), [&](Vec2 place) {
+    const Vec2 p{place.x / across, (place.y + float(picture.height()) / 2 - middle) / (across * 0.34f)};
+    const float top = length(p), foot = length(Vec2{p.x, std::max(p.y - 0.28f, std::min(p.y, 0.f))});
+    if (foot > 1) return Pixel{};
+    const float edge = smooth(1, 0.985f, foot), light = 0.5f - 0.35f * p.x - 0.15f * p.y;
+    if (top > 1) return Pixel{0.05f + 0.03f * light, 0.08f + 0.05f * light, 0.12f + 0.07f * light, 1} * edge;
+    const float ring =
+        bell(top - 0.80f, 0.012f) + 0.35f * bell(top - 0.80f, 0.06f) + 0.5f * bell(top - 0.99f, 0.02f);
+    const float shade = 0.55f + 0.45f * smooth(0, 0.7f, top);  // of what stands there
+    const Vec3 steel = Vec3{0.08f, 0.13f, 0.19f} * (shade * (0.8f + 0.7f * light));
+    return Pixel{steel.x + 0.25f * ring, steel.y + 0.45f * ring, steel.z + 0.62f * ring, 1} * edge;
+  });
+  picture.draw(disc, 0, 0);
+}
+
 /// The pictures that shops and hangars show of a ship.
 void drawPortraits(Results& results, const std::string& name, const Hull& hull) {
   const struct {
     const char* folder;
-    int width, height;
-  } kinds[] = {{"default", 165, 165}, {"xsmall", 96, 74}};
+    int width, height, lift;
+  } kinds[] = {{"default", 220, 155, 0}, {"xsmall", 93, 70, 0}, {"podest", 320, 250, 34}};
   for (const auto& kind : kinds) {
     HullView view;
     view.heading = -0.5f;
     view.width = kind.width;
-    view.height = kind.height;
-    view.scale = float(std::min(kind.width, kind.height * 5 / 4)) / float(hull.frame) * 0.98f;
-    results.file(fmt::format("ui/station/{}/{}.png", kind.folder, name),
-                 writePng(toBitmap(drawHull(hull, view))));
+    view.height = kind.height - kind.lift;
+    view.scale = float(std::min(view.width, view.height * 5 / 4)) / float(hull.frame) * 0.98f;
+    Picture picture(kind.width, kind.height);
+    if (kind.lift > 0) drawPedestal(picture);
+    picture.draw(drawHull(hull, view), 0, 0);
+    std::vector<std::string> also;
+    if (name.starts_with("A_Premium"))  // some windows write it small
+      also.push_back(fmt::format("ui/station/{}/A_premium{}.png", kind.folder, name.substr(9)));
+    results.file(fmt::format("ui/station/{}/{}.png", kind.folder, name), writePng(toBitmap(picture)),
+                 std::move(also));
   }
 }
 
@@ -67,7 +92,17 @@ Job shipJob(const Plan& plan, const RecipeLine& row, const std::string& recipe) 
       return drawHull(hull, view);
     });
     finishAtlas(results, packer, row);
-    drawPortraits(results, std::string(row.word(0)), hull);
+  };
+  return job;
+}
+
+Job portraitsJob(const Plan& plan, const std::string& ship, const std::string& recipe) {
+  Job job;
+  job.name = "ui/ships/" + ship;
+  job.recipes = recipeFiles(plan, recipe);
+  job.megabytes = 200;
+  job.make = [&plan, ship, recipe](Results& results) {
+    drawPortraits(results, ship, buildHull(readRecipe(plan, recipe)));
   };
   return job;
 }
@@ -104,9 +139,10 @@ void planWorld(Plan& plan) {
     }
     Job job = isSheet ? sheetJob(plan, row, sheet) : shipJob(plan, row, hullFile(name));
     job.name = "textures/" + name;
-    job.edition = kEdition;
+    job.edition = isSheet ? kEdition : kEdition + 1;
     job.settings = row.all();
     plan.add(std::move(job));
+    if (!isSheet) plan.add(portraitsJob(plan, name, hullFile(name)));
   }
 }
 

@@ -22,7 +22,7 @@ class Shot {
 
   /// Fades towards the border, so that no halo ends in a line.
   Pixel at(Vec2 p, float phase) const {
-    return shape(p, phase) * (smooth(1, 0.7f, std::fabs(p.x)) * smooth(-1, -0.88f, p.y / length_));
+    return shape(p, phase) * (smooth(1, 0.7f, std::fabs(p.x)) * smooth(1, 0.86f, std::fabs(p.y) / length_));
   }
 
  private:

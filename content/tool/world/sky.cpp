@@ -13,7 +13,7 @@ namespace {
 /// What noise says about a point of the sky. The thresholds that make clouds of it come from the picture's
 /// own distribution, so that every seed fills the sky alike.
 struct Gas {
-  float density, thread, large, dust, hue;
+  float density, thread, large, dust, hue, fine;
 };
 
 Gas gasAt(Vec3 p, uint32_t seed) {
@@ -27,12 +27,14 @@ Gas gasAt(Vec3 p, uint32_t seed) {
   gas.thread = ridged(p * 1.5f + twice * 1.1f, 6, seed + 6, 0.55f);
   gas.dust = cloudy(p * 1.25f + once * 1.9f + Vec3{0, 0, 4}, 7, seed + 10, 0.55f);
   gas.hue = cloudy(p * 0.7f + once * 0.4f, 3, seed + 12);
+  // Wisps that follow the flow; without them the sky looks like oil when one sees it at its own size.
+  gas.fine = ridged(p * 6 + twice * 3.2f, 4, seed + 14, 0.62f) - 0.45f;
   return gas;
 }
 
 Gas mixed(const Gas& a, const Gas& b, float k) {
   return {mix(a.density, b.density, k), mix(a.thread, b.thread, k), mix(a.large, b.large, k),
-          mix(a.dust, b.dust, k), mix(a.hue, b.hue, k)};
+          mix(a.dust, b.dust, k),       mix(a.hue, b.hue, k),       mix(a.fine, b.fine, k)};
 }
 
 class Sky {
@@ -82,7 +84,7 @@ class Sky {
         constexpr float kLimit = 0.095f;
         const float bright = std::max(brightness(c), 0.5f * std::max({c.x, c.y, c.z}));
         if (bright > kLimit) c = c * ((kLimit + (bright - kLimit) * 0.35f) / bright);
-        light_[at(x, y)] = c * (0.84f + 0.42f * gas.thread);
+        light_[at(x, y)] = c * (0.84f + 0.42f * gas.thread + 0.75f * gas.fine * smooth(0, 0.45f, density));
       }
     });
   }
@@ -115,7 +117,7 @@ class Sky {
   }
 
   float densityOf(const Gas& gas) const {
-    return smooth(density_.x, density_.y, gas.density) * (0.55f + 0.75f * gas.thread);
+    return smooth(density_.x, density_.y, gas.density + 0.16f * gas.fine) * (0.55f + 0.75f * gas.thread);
   }
   float dustOf(const Gas& gas) const { return smooth(dustiness_.x, dustiness_.y, gas.dust) * dust_; }
   Vec3 colourAt(const Gas& gas) const {
