@@ -122,7 +122,8 @@ void Button::arrange() {
   const float middle = padding_.top + (ownHeight() - padding_.top - padding_.bottom - detail.y * 0.9f) / 2;
   float x = aligned(icon.x + gap + width);
   if (beside) layoutAt(*icon_, Point{x, middle - icon.y / 2});
-  if (icon_ && iconPlace_) layoutAt(*icon_, *iconPlace_);
+  if (icon_ && iconPlace_)
+    layoutAt(*icon_, Point{iconPlace_->x + (iconPlace_->x < 0 ? ownWidth() : 0), iconPlace_->y});
   x += icon.x + gap;
   label_->moveTo(x + labelShift_.x, middle - height / 2 + labelShift_.y);
   if (detail_) layoutAt(*detail_, Point{aligned(detail.x), middle + height * 0.4f});

@@ -27,7 +27,7 @@ class Button : public Control {
   void setLabelShift(Point shift) { arrangeBy(labelShift_, shift); }  ///< for fonts and skins that need it
   void setIcon(const DisplayObjectPtr& icon, float gap = 8) { setIcon(Press::up, icon, gap); }
   void setIcon(Press state, const DisplayObjectPtr& icon, float gap = 8, bool selected = false);
-  /// Puts the icon there instead of beside the label.
+  /// Puts the icon there instead of beside the label; below 0 it counts from the right edge.
   void setIconPlace(std::optional<Point> place) { measureBy(iconPlace_, place); }
   void setDetail(const DisplayObjectPtr& detail) { replacePart(detail_, detail); }
   void setPadding(const Edges& padding) { measureBy(padding_, padding); }

@@ -108,7 +108,7 @@ void ListView::learn() {
   typical_ = layoutSize(*first.row, lines_.across ? 0 : laneBreadth());
   typical_ = {std::max(1.f, typical_.x), std::max(1.f, typical_.y)};
   filling_ = false;
-  plan_.assume(along(typical_));
+  plan_.assume(std::ceil(along(typical_) - 0.01f));
 }
 
 Point ListView::measure() {

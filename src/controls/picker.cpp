@@ -92,7 +92,7 @@ void Picker::openList() {
       {.centred = false, .overlay = [] { return make<Quad>(100.f, 100.f, 0, 0.f); }, .dismissed = true});
   list_->validate();
   if (selected_ != SIZE_MAX) list_->showItem(selected_, 0);
-  if (here->usesKeys()) here->setFocus(list_);
+  here->setFocus(list_);
   here->resized.connect(listScope_, [this] { placeList(); });
 }
 

@@ -18,7 +18,7 @@ void ScrollBar::show(double first, double seen) {
   if (first == first_ && seen == seen_) return;
   first_ = first;
   seen_ = seen;
-  rearrange();
+  arrange();  // at once: this comes with each frame of a scroll
 }
 
 Point ScrollBar::measure() { return {thickness_, thickness_}; }

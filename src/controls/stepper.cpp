@@ -24,13 +24,13 @@ void Stepper::setButtons(const std::shared_ptr<Button>& less, const std::shared_
   if (more_) remove(*more_);
   less_ = less;
   more_ = more;
-  if (less) hold(less, -1);
-  if (more) hold(more, 1);
+  if (less) hold(less, -1, 0);
+  if (more) hold(more, 1, SIZE_MAX);
   valueChanged();
 }
 
-void Stepper::hold(const std::shared_ptr<Button>& button, int way) {
-  add(button);
+void Stepper::hold(const std::shared_ptr<Button>& button, int way, size_t place) {
+  insert(button, place);
   button->onTriggered(scope_, [this, way] {
     if (held_ < kBegin) go(way);
   });
@@ -41,7 +41,7 @@ void Stepper::setField(const std::shared_ptr<TextBox>& field, bool writable) {
   fieldScope_.reset();
   field_ = field;
   if (!field) return;
-  add(field);
+  insert(field, less_ ? 1 : 0);  // in between for the tab key, too
   field->setReadOnly(!writable);
   const auto take = [this](Event&) {
     const std::string text = field_->text();

@@ -31,7 +31,7 @@ class Stepper : public RangeControl {
   void valueChanged() override;
 
  private:
-  void hold(const std::shared_ptr<Button>& button, int way);
+  void hold(const std::shared_ptr<Button>& button, int way, size_t place);
   void go(int way);
   void passTime(double seconds);
   void write();

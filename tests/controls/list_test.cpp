@@ -172,5 +172,20 @@ TEST_F(Lists, GoFromRowToRowByKeys) {
   EXPECT_EQ(list->selected(), 999u);
 }
 
+TEST_F(Lists, StandInTheMiddleWhereTheyFit) {
+  list->setCentred(true);
+  items->set({{0, 40}, {1, 40}, {2, 40}, {3, 40}});
+  list->setItems(items);
+  pass(kFrame);
+  check();
+  EXPECT_EQ(row(0)->y, (400 - 4 * 40 - 3 * 4) / 2);
+  pull({20, 200}, {0, 10}, 5);
+  touch(Phase::ended, {20, 250});
+  pass(1);
+  EXPECT_EQ(row(0)->y, (400 - 4 * 40 - 3 * 4) / 2);
+  fill(50);
+  EXPECT_EQ(row(0)->y, 0);
+}
+
 }  // namespace
 }  // namespace quennary

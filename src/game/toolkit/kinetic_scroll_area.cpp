@@ -35,6 +35,13 @@ std::shared_ptr<ScrollBar> scrollBar(bool down) {
   return made;
 }
 
+/// Controls get their size with the next picture, unless somebody needs it now.
+void layOut(DisplayObject& object) {
+  if (auto* control = dynamic_cast<Control*>(&object)) return control->validate();
+  if (const auto* container = dynamic_cast<const Container*>(&object))
+    for (const DisplayObjectPtr& child : container->children()) layOut(*child);
+}
+
 }  // namespace
 
 KineticScrollArea::KineticScrollArea(const DisplayObjectPtr& content, const Rect& view,
@@ -116,6 +123,7 @@ bool KineticScrollArea::fits() const {
 }
 
 void KineticScrollArea::centre() {
+  layOut(*content_);
   if (!centring_) return;
   if (!horizontal())
     content_->x = view_.x;
@@ -226,11 +234,17 @@ void KineticScrollArea::letGo() {
 void KineticScrollArea::update() {
   if (touchID_ >= 0 || !moving_) return;
   const double frames = passedFrames();
-  moving_ = false;
+  bool moves = false;
   for (const bool down : {false, true})
-    if (axes_[down].scrolls && step(down, frames)) moving_ = true;
+    if (axes_[down].scrolls && step(down, frames)) moves = true;
   placeBars();
+  moving_ = moves;
   report();
+}
+
+void KineticScrollArea::childChanged() {
+  moving_ = true;  // to find its place anew
+  Container::childChanged();
 }
 
 /// False when it has come to rest.

@@ -76,6 +76,7 @@ class KineticScrollArea : public Container {
   virtual void page(float by);
   void slideTo(bool down, double place, double seconds = 0.5, Curve ease = nullptr);
   void placeBars();
+  void childChanged() override;
   bool horizontal() const { return axes_[0].scrolls; }
   const DisplayObjectPtr& content() const { return content_; }
 

@@ -147,7 +147,7 @@ std::shared_ptr<Picker> UIUtils::pickerFactory() {
     icon->setScale(0.75f);
     if (hover) icon->setColorMatrix(ColorMatrix::brightness(kBrighter));
     picker->setIcon(hover ? Press::hover : Press::up, icon);
-    picker->setIconPlace(Point{layoutSize(*picker).x - icon->width() * 1.5f, 5});
+    picker->setIconPlace(Point{-icon->width() * 1.5f, 5});
   }
   picker->setListScale(DropDownPopUpContentManagerScaled{});
   picker->onTriggered(picker->companion<Scope>(), [] { ToolkitServices::get().playClick(); });
