@@ -28,7 +28,7 @@ void showButtons(GalleryRoom& room) {
   factions->add(theme::button("Launch", theme::Role::main, theme::kFaction1));
   factions->add(theme::button("Вылет", theme::Role::main, theme::kFaction2));
   const auto narrow = factions->add(theme::button("Ausrüstungsverwaltung"));
-  narrow->setSize(180, 0);
+  narrow->setSize(220, 0);
   const auto signs = all->add(make<LayoutGroup>(row(16, {}, Vertical::middle)));
   const auto upgrade = signs->add(theme::button("Upgrade", theme::Role::costly));
   upgrade->setDetail(theme::price("1,250"));

@@ -7,6 +7,9 @@ namespace quennary {
 /// A page as a title and a grid of cards, each showing one thing and the call that makes it.
 class Cards {
  public:
+  /// What the ends of a scrolling box on a card fade into.
+  static constexpr Rgb kGround = 0x0D1622;
+
   Cards(GalleryRoom& room, std::string_view title, std::string_view about, int columns, int rows);
 
   /// The next card's free area, `width` x `height` large, the first at the top left.

@@ -71,7 +71,7 @@ void showForms(GalleryRoom& room) {
   for (const char* to : {"Fleet channel", "Own log", "Lawyer"}) letter->add(theme::checkBox(to));
   letter->add(theme::button("Send", theme::Role::main));
   box->setContent(letter);
-  box->setShade();
+  box->setShade(Cards::kGround, 1);
 }
 
 }  // namespace quennary

@@ -23,6 +23,7 @@ const GalleryPage kPages[] = {
     {"screens", "Screens", showScreens},
     {"popups", "Pop-ups", showPopups},
     {"kinetic", "Kinetic", showKinetic},
+    {"toolkit", "Toolkit", showToolkit},
     {"shop", "A shop", showShop},
     {"motion", "Motion", showMotion},
     {"clips", "Clips", showClips},
@@ -52,6 +53,7 @@ Gallery::Gallery(Engine& engine, Console* console, std::string_view first, const
     if (resized_ && PopupLayer::of(*engine_.stage).count() == 0) layOut();
   });
   engine.stage->key.connect(scope_, [this](const KeyInput& key) {
+    if (PopupLayer::of(*engine_.stage).count() > 0) return;
     const size_t count = std::size(kPages);
     if (key.down && key.key == Key::down) choose((page_ + 1) % count);
     if (key.down && key.key == Key::up) choose((page_ + count - 1) % count);

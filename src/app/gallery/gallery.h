@@ -64,6 +64,7 @@ void showPictures(GalleryRoom& room);
 void showScreens(GalleryRoom& room);
 void showPopups(GalleryRoom& room);
 void showKinetic(GalleryRoom& room);
+void showToolkit(GalleryRoom& room);
 void showShop(GalleryRoom& room);
 void showMotion(GalleryRoom& room);
 void showClips(GalleryRoom& room);

@@ -1,10 +1,9 @@
 #include <fmt/format.h>
 
 #include "app/gallery/cards.h"
+#include "app/gallery/game_loops.h"
 #include "app/gallery/samples.h"
 #include "controls/theme.h"
-#include "game/global.h"
-#include "game/shell/loop.h"
 #include "game/toolkit/kinetic_area_gpu.h"
 #include "game/toolkit/kinetic_list_gpu.h"
 #include "game/toolkit/rotators.h"
@@ -14,23 +13,14 @@
 namespace quennary {
 namespace {
 
-/// What the game's own controls run on where no game does: its loops, and a star to burst into.
-struct Loops {
-  explicit Loops(Engine& engine) {
+/// Stars for the bursts, where there is no content to take them from.
+struct Stars {
+  Stars() {
     const TexturePtr star = samples::glow(64, theme::kGold);
     ToolkitServices::get().frames = [star](std::string_view) { return FrameClip::Frames{star}; };
-    if (Global::loop) return;
-    Global::engine = &engine;
-    Global::loop = Global::constloop = &loop;
-    engine.tick.connect(scope, [this](double seconds) { loop.advance(seconds); });
   }
-  ~Loops() {
-    ToolkitServices::get().frames = std::move(frames);
-    if (Global::loop == &loop) Global::loop = Global::constloop = nullptr;
-  }
-  decltype(ToolkitServices::frames) frames = ToolkitServices::get().frames;
-  Loop loop{60};
-  Scope scope;
+  ~Stars() { ToolkitServices::get().frames = std::move(before); }
+  decltype(ToolkitServices::frames) before = ToolkitServices::get().frames;
 };
 
 std::shared_ptr<Container> rows(float width, int count) {
@@ -49,8 +39,8 @@ std::shared_ptr<Container> rows(float width, int count) {
 }  // namespace
 
 void showKinetic(GalleryRoom& room) {
-  const auto loops = std::make_shared<Loops>(room.engine);
-  room.area.on(room.scope, "removed", [loops](Event&) {});  // as long as the page
+  GameLoops::run(room);
+  room.area.on(room.scope, "removed", [stars = std::make_shared<Stars>()](Event&) {});
   Cards cards(room, "Kinetic", "How the game's own windows move: counted in frames, with a report of each.",
               2, 2);
   const float wide = cards.width, high = cards.height;

@@ -42,7 +42,7 @@ void openNext(const std::shared_ptr<Desk>& desk) {
   parts.content->add(
       theme::label("Each pop-up has its own veil, and the keyboard stays inside the one on top. "
                    "Escape closes it.",
-                   theme::text(), kTextWidth));
+                   theme::text(), std::max(220.f, kTextWidth - 70.f * float(desk->layer().count()))));
   const auto more = parts.content->add(theme::button("Another one", theme::Role::main));
   more->name = "more";
   more->onTriggered(*desk->scope, [desk] { openNext(desk); });

@@ -69,7 +69,7 @@ void showScrolling(GalleryRoom& room) {
   const auto text = box(cards.next("Downwards", "box->setContent(group)"), ScrollBox::Ways::down);
   text->name = "text";
   text->setContent(longText());
-  text->setShade();
+  text->setShade(Cards::kGround, 1);
 
   const auto map = box(cards.next("All ways, with zoom", "box->setZoom(0.4, 3)"), ScrollBox::Ways::both);
   map->name = "map";
@@ -81,7 +81,7 @@ void showScrolling(GalleryRoom& room) {
   fixed->name = "fixed";
   fixed->setBars(ScrollBox::Bars::fixed);
   fixed->setContent(longText());
-  fixed->setShade();
+  fixed->setShade(Cards::kGround, 1);
 
   Container& paged = cards.next("Pages", "box->setPaging(true)");
   const auto pages = box(paged, ScrollBox::Ways::across);

@@ -17,7 +17,7 @@ namespace {
 
 using Items = Collection<std::shared_ptr<ShopItem>>;
 constexpr Rgb kColor = theme::kFaction2;
-constexpr float kCardWidth = 206, kCardHeight = 200, kCardGap = 12, kSide = 300;
+constexpr float kCardWidth = 200, kCardHeight = 200, kCardGap = 12, kSide = 300;
 
 /// A sum with its coin, which counts to its new value instead of jumping there.
 class Balance final : public LayoutGroup {
@@ -76,6 +76,7 @@ class Shop final : public std::enable_shared_from_this<Shop> {
   std::shared_ptr<Stepper> count_;
   std::shared_ptr<Button> buy_;
   std::shared_ptr<LayoutGroup> note_;
+  float cardWidth_ = kCardWidth;
   Scope scope_, noteScope_;
 };
 
@@ -101,14 +102,12 @@ void Shop::build(GalleryRoom& room) {
           .across = true, .lanes = 0, .laneSize = kCardHeight, .gap = kCardGap, .laneGap = kCardGap}),
       {.widthPart = 1, .heightPart = 1});
   list_->name = "cards";
-  list_->addRows("card", [&renderer = engine_.renderer] {
-    const auto card = make<ShopCard>(renderer);
-    card->setSize(kCardWidth, 0);
+  list_->addRows("card", [this] {
+    const auto card = make<ShopCard>(engine_.renderer);
+    card->setSize(cardWidth_, 0);
     return card;
   });
-  list_->setPaging(true, kCardWidth + kCardGap);
   list_->setBars(ScrollBox::Bars::none);
-  list_->setShade();
   list_->setItems(items_);
   list_->onChanged(scope_, [this] {
     if (const auto* item = list_->selectedItem()) choose(*item);
@@ -116,9 +115,15 @@ void Shop::build(GalleryRoom& room) {
   left->add(make<PageDots>(list_, kColor));
 
   const auto side = below->add(make<LayoutGroup>(column(10, 16)), {.heightPart = 1});
-  side->setSize(kSide, 0);
+  side->setSize(std::clamp(room.width * 0.22f, kSide, 380.f), 0);
   side->setBackground(theme::inset());
   buildDetail(*side);
+
+  // Each page shows as many whole cards as have room.
+  window_->validate();
+  const float page = list_->ownWidth() + kCardGap;
+  cardWidth_ = std::floor(page / std::max(1.f, std::floor(page / (kCardWidth + kCardGap)))) - kCardGap;
+  list_->setPaging(true, page);
   chooseKind(0);
 }
 
@@ -166,8 +171,8 @@ void Shop::choose(const std::shared_ptr<ShopItem>& item) {
   name_->setText(item->name);
   about_->setText(item->about);
   picture_->Container::clear();
-  const auto shown =
-      picture_->add(shopPicture(engine_.renderer, *item, {230, 120}), {.across = 0, .down = 0});
+  const Point room{picture_->ownWidth(), std::min(picture_->ownHeight(), 230.f)};
+  const auto shown = picture_->add(shopPicture(engine_.renderer, *item, room), {.across = 0, .down = 0});
   window_->validate();
   engine_.stage->motion().tween(scope_, shown, 0.25).from("alpha", 0);
   const double values[] = {item->power, item->shield, item->speed, item->range};
@@ -223,11 +228,13 @@ void Shop::buy() {
   purse()->spend(total());
   item_->owned += count;
   items_->updated(list_->selected());
-  say(fmt::format("{} is yours.", item_->name));
+  say(count > 1 ? fmt::format("{} x {} are yours.", count, item_->name)
+                : fmt::format("{} is yours.", item_->name));
+  count_->setValue(1);
   showPrice();
 }
 
-/// A note that comes up at the foot of the window, stays a moment and goes.
+/// A note that comes up in the title bar, stays a moment and goes.
 void Shop::say(std::string_view text) {
   noteScope_.reset();
   if (note_) note_->removeFromParent();
@@ -240,7 +247,7 @@ void Shop::say(std::string_view text) {
   note_->add(icon(Icon::check, 22, theme::kSuccess));
   note_->add(theme::label(text));
   note_->touchable = false;
-  window_->add(note_, {.bottom = 12, .across = 0});
+  window_->add(note_, {.top = 8, .across = 0});
   window_->validate();
   FrameClock& motion = engine_.stage->motion();
   motion.tween(noteScope_, note_, 0.25)

@@ -2,9 +2,7 @@
 
 #include <fmt/format.h>
 
-#include "app/gallery/samples.h"
 #include "controls/theme.h"
-#include "display/snapshot.h"
 
 namespace quennary {
 namespace {
@@ -41,35 +39,6 @@ const ShopItem kItems[] = {
      88, 60, 50, 70},
 };
 
-void drawWeapon(Shape& shape, Rgb color) {
-  const Rgb dark = theme::mixed(color, 0x101820, 0.55f);
-  shape.outline(1.5f, 0x05080E);
-  shape.fillDown({theme::mixed(color, kWhite, 0.45f)}, {dark}).rect({34, 14, 62, 9}).rect({34, 27, 62, 9});
-  shape.fillDown({0xB4C2C6}, {0x4A5864}).rect({8, 8, 44, 34}, Corners::cut(8, 0, 0, 8));
-  shape.noOutline().fill(color).rect({16, 21, 26, 8}, Corners::cut(0, 0, 4, 0));
-}
-
-void drawDevice(Shape& shape, Rgb color) {
-  const auto hexagon = [](Point middle, float radius) {
-    std::vector<Point> corners;
-    for (int i = 0; i < 6; ++i)
-      corners.push_back(middle + Point{std::cos(float(i) * 1.0472f), std::sin(float(i) * 1.0472f)} * radius);
-    return corners;
-  };
-  shape.outline(2, 0x05080E).fillDown({0xB4C2C6}, {0x4A5864}).polygon(hexagon({50, 32}, 30));
-  shape.fillDown({theme::mixed(color, 0, 0.7f)}, {theme::mixed(color, 0, 0.4f)})
-      .polygon(hexagon({50, 32}, 20));
-  shape.noOutline().fill(theme::mixed(color, kWhite, 0.5f)).circle({50, 32}, 8);
-}
-
-void drawPack(Shape& shape, Rgb color) {
-  shape.outline(1.5f, 0x05080E)
-      .fillDown({0x7E9098}, {0x3A4650})
-      .rect({14, 12, 72, 42}, Corners::cut(8, 0, 8, 0));
-  shape.fillDown({theme::mixed(color, kWhite, 0.3f)}, {theme::mixed(color, 0, 0.3f)}).rect({42, 12, 16, 42});
-  shape.noOutline().fill(0x05080E, 0.4f).rect({14, 26, 72, 2});
-}
-
 }  // namespace
 
 std::vector<std::shared_ptr<ShopItem>> shopItems(Kind kind) {
@@ -99,31 +68,6 @@ std::string amount(int number) {
   std::string text = std::to_string(number);
   for (int i = int(text.size()) - 3; i > 0; i -= 3) text.insert(size_t(i), ",");
   return text;
-}
-
-DisplayObjectPtr shopPicture(Renderer& renderer, const ShopItem& item, Point size) {
-  const auto all = make<Container>();
-  const Rgb color = rarityColor(item.rarity);
-  const auto light = all->add(make<Image>(samples::glow(128, color)));
-  light->setSize(size.x * 0.9f, size.y * 1.1f);
-  light->moveTo(size.x * 0.05f, -size.y * 0.05f);
-  light->alpha = 0.35f;
-  TexturePtr texture;
-  if (item.kind == Kind::ship) {
-    texture = samples::ship(renderer, color);
-  } else {
-    const auto drawn = make<Shape>();
-    (item.kind == Kind::weapon   ? drawWeapon
-     : item.kind == Kind::device ? drawDevice
-                                 : drawPack)(*drawn, color);
-    texture = snapshot(renderer, *drawn, 2);
-  }
-  const auto picture = all->add(make<Image>(texture));
-  const float scale = std::min(size.x * 0.74f / picture->width(), size.y * 0.74f / picture->height());
-  picture->setScale(scale);
-  picture->moveTo((size.x - picture->width()) / 2, (size.y - picture->height()) / 2);
-  all->touchable = false;
-  return all;
 }
 
 ShopCard::ShopCard(Renderer& renderer) : ItemRow(column(4, {14, 12, 14, 12})), renderer_(renderer) {
