@@ -122,6 +122,8 @@ void Picker::closeList() {
   list_ = nullptr;
   listScope_.reset();
   if (Stage* here = panel->stage()) PopupLayer::of(*here).close(*panel);
+  // Who chose by keys goes on from here.
+  if (Stage* here = stage(); here && here->usesKeys()) here->setFocus(shared_from_this());
 }
 
 void Picker::stageChanged(Stage* stage) {

@@ -17,7 +17,8 @@ void showForms(GalleryRoom& room) {
 
   Container& first = cards.next("Sign up", "theme::textBox(prompt)");
   const auto form = first.add(make<LayoutGroup>(column(12, {4, 8, 4, 8})));
-  form->setSize(cards.width, 0);
+  const float wide = std::min(cards.width, 460.f);
+  form->setSize(wide, 0);
   const auto field = [&](const char* caption, const std::shared_ptr<TextBox>& box) {
     form->add(theme::label(caption, theme::text(18, theme::kQuiet)));
     form->add(box, {.widthPart = 1});
@@ -50,7 +51,7 @@ void showForms(GalleryRoom& room) {
 
   Container& second = cards.next("A longer text, in a box that scrolls", "options.lines = true");
   const auto box = second.add(make<ScrollBox>());
-  box->setSize(cards.width, cards.height);
+  box->setSize(wide, cards.height);
   const auto letter = make<LayoutGroup>(column(14, {4, 8, 14, 8}));
   letter->add(theme::label("To", theme::text(18, theme::kQuiet)));
   letter->add(theme::picker({"Alliance leader", "Dock master", "Support"}), {.widthPart = 1});

@@ -144,7 +144,7 @@ void showLists(GalleryRoom& room) {
   const float side = left + width + 24, rest = room.width - side - 24;
   const auto tools = room.area.add(make<LayoutGroup>(column(10)));
   tools->moveTo(side, top);
-  tools->setSize(rest, 0);
+  tools->setSize(std::min(rest, 300.f), 0);
   const auto tool = [&](const char* label, const char* name, std::function<void()> action) {
     const auto button = tools->add(theme::button(label), {.widthPart = 1});
     button->name = name;

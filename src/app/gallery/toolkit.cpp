@@ -70,11 +70,8 @@ void showChoices(Container& card, const GalleryRoom& room) {
                                                                 name + "plusBTN", name + "plusBTN_select"));
   amount->setRange(0, 12, 1);
   const auto both = std::make_shared<ToggleGroup>();
-  for (const char* label : {"1", "2"}) {
-    const auto toggle = below->add(
-        UIUtils::toggleButtonFactory("checkbox_unchecked", "", "checkbox_checked", "", both.get()));
-    toggle->setLabel(label);
-  }
+  for (int i = 0; i < 2; ++i)
+    below->add(UIUtils::toggleButtonFactory("checkbox_unchecked", "", "checkbox_checked", "", both.get()));
   below->on(room.scope, "removed", [both](Event&) {});
 }
 
