@@ -27,6 +27,7 @@ class MessageWindow final : public AccountWindow {
       : AccountWindow(account, DisplayObjectPtr(make<UIErrorDialog>(
                                    title, text, std::vector<UIErrorDialog::Choice>{{button, pressed}}))) {
     name = "notice";
+    escape = pressed;
   }
 };
 

@@ -1,19 +1,22 @@
 #include "game/account/error_dialog.h"
 
+#include <algorithm>
+
 #include "controls/theme.h"
 
 namespace quennary {
 namespace {
 
-constexpr float kWidth = 506;
+constexpr float kWidth = 506;  // or more for a long title
 
 }  // namespace
 
 UIErrorDialog::UIErrorDialog(const std::string& title, const std::string& text, std::vector<Choice> choices)
     : LayoutGroup(column()) {
   name = "dialog";
+  const float width = std::max(kWidth, measureText(title, theme::heading()).x);
   const auto parts = theme::window(title, column(26, {}, Align::centre), theme::kAccent, false);
-  parts.content->add(theme::label(text, theme::text(20, theme::kText, Align::centre), kWidth))->name = "desc";
+  parts.content->add(theme::label(text, theme::text(20, theme::kText, Align::centre), width))->name = "desc";
   const auto buttons = parts.content->add(make<LayoutGroup>(row(14)));
   for (Choice& choice : choices) {
     const bool last = &choice == &choices.back();

@@ -113,8 +113,17 @@ void AccountWindow::stayInSight(double seconds) {
   const float free = stage.stageHeight() - Global::engine->window->keyboardHeight();
   float wanted = 0;
   if (const DisplayObjectPtr written = stage.focus();
-      free < stage.stageHeight() && written && written->isInside(*this) && written->kind() == "input")
-    wanted = std::max(0.f, written->boundsIn(this).bottom() + kMargin - free);
+      free < stage.stageHeight() && written && written->isInside(*this) && written->kind() == "input") {
+    float bottom = written->boundsIn(this).bottom();
+    // With a bubble that hangs below the field.
+    const float near = bottom + kMargin / 2;
+    if (ui)
+      for (const DisplayObjectPtr& part : ui->children())
+        if (const Rect place = part->boundsIn(this);
+            part->visible && part->name.text().starts_with("error_") && place.y < near)
+          bottom = std::max(bottom, place.bottom());
+    wanted = std::max(0.f, bottom + kMargin - free);
+  }
   const float part = float(1 - std::exp(-seconds * 14));
   y += (pivotY - wanted - y) * part;
 }

@@ -64,7 +64,7 @@ bool filled(std::string_view text) { return !text.empty(); }
 namespace {
 
 constexpr double kShow = 0.2, kHide = 0.3;
-constexpr float kRoom = 40, kLeast = 290, kMost = 400;
+constexpr float kRoom = 40, kLeast = 298, kMost = 400;
 
 }  // namespace
 

@@ -32,13 +32,12 @@ ServerList::ServerList(AccountAuthentication& account, const Value& continents,
   ui->clip("listcontainer")->add(area_);
   const DisplayObjectPtr end = ui->find("overlay");
   end->touchable = false;
-  area_->callOnUpdate = [end](double, double part) { end->visible = part <= kLastPart; };
-  end->visible = rows_->height() > kHeight;
+  const bool scrolls = rows_->height() > kHeight;
+  area_->callOnUpdate = [end, scrolls](double, double part) { end->visible = scrolls && part <= kLastPart; };
 
   button("scrollup", [this] { area_->scrollBack(); });
   button("scrolldown", [this] { area_->scrollForward(); });
-  const bool paging = !Device::current().touch && rows_->height() > kHeight;
-  ui->find("scrollup")->visible = ui->find("scrolldown")->visible = paging;
+  ui->find("scrollup")->visible = ui->find("scrolldown")->visible = scrolls && !Device::current().touch;
   button(
       "back_btn", escape = [this] {
         const auto chosen = chosen_;
