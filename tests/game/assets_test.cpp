@@ -343,6 +343,11 @@ TEST_F(AssetsTest, SpeaksTheLanguageOfThePlayer) {
     EXPECT_EQ(assets->localization.getCurrentLanguage(), language) << chosen;
   }
   EXPECT_EQ(Global::_ln("Any.Key"), "") << "there are no words yet";
+  store.put("locale/en.l", R"({"hello":"Hello"})");
+  std::optional<bool> spoken;
+  assets->localization.load(scope, "pl", [&](bool loaded) { spoken = loaded; });
+  ASSERT_TRUE(until([&] { return spoken.has_value(); }) && *spoken);
+  EXPECT_EQ(Global::_ln("hello"), "Hello") << "nobody has translated it";
   store.put("locale/de.l", R"({"Hangar.Wave":"Welle <WAVE> von <ALL>"})");
   std::optional<bool> good;
   assets->localization.load(scope, "de", [&](bool loaded) { good = loaded; });

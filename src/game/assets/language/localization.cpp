@@ -44,8 +44,12 @@ void Localization::storeLanguage(const std::string& code) { cache_.storeValue(kC
 void Localization::load(Scope& scope, const std::string& code, std::function<void(bool)> done) {
   language_ = code.empty() ? getCurrentLanguage() : code;
   if (!code.empty()) storeLanguage(code);
+  fetch(scope, language_, std::move(done));
+}
+
+void Localization::fetch(Scope& scope, const std::string& language, std::function<void(bool)> done) {
   content_.load<const Words>(
-      scope, "locale/" + language_ + ".l", ContentStore::Keep::fresh,
+      scope, "locale/" + language + ".l", ContentStore::Keep::fresh,
       [](const ContentStore::Bytes& bytes) -> std::shared_ptr<const Words> {
         const auto file = parseJson(*bytes);
         if (!file || !file->isObject()) return nullptr;
@@ -53,8 +57,10 @@ void Localization::load(Scope& scope, const std::string& code, std::function<voi
         for (const auto& [key, text] : file->entries()) (*words)[lowerCase(key)] = text.text();
         return words;
       },
-      [this, done = std::move(done)](const std::shared_ptr<const Words>& words) {
+      [this, &scope, language, done = std::move(done)](const std::shared_ptr<const Words>& words) {
         if (words) words_ = words;
+        // A player whose language nobody has translated yet reads English.
+        if (!words && !words_ && language != "en") return fetch(scope, "en", done);
         done(words != nullptr);
       });
 }

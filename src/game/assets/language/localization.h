@@ -29,7 +29,8 @@ class Localization {
   void setLanguages(std::string_view codes);
   const std::vector<std::string>& languages() const { return languages_; }
 
-  /// Gets the words of a language, by default of the current one. When they can't be had, the old ones stay.
+  /// Gets the words of a language, by default of the current one. When they can't be had, the old ones stay,
+  /// and where there are none, it is English.
   void load(Scope& scope, const std::string& code, std::function<void(bool good)> done);
   void load(Scope& scope, std::function<void(bool good)> done) { load(scope, {}, std::move(done)); }
   const std::string& language() const { return language_; }  ///< loaded last or on its way
@@ -47,6 +48,8 @@ class Localization {
 
  private:
   using Words = std::unordered_map<std::string, std::string>;
+
+  void fetch(Scope& scope, const std::string& language, std::function<void(bool)> done);
 
   ContentStore& content_;
   LocalCache& cache_;
