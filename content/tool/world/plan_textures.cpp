@@ -29,7 +29,7 @@ Job stillsJob(const Plan& plan, const RecipeLine& line) {
       fmt::format("{:.3f}", 0.96f * kSide / (line.number("height", 72) * kLargest * line.number("scale", 1)));
   Job job;
   job.name = fmt::format("ui/weaponeffects/{}", line.word(1));
-  job.edition = kEdition;
+  job.edition = kEdition + 1;
   job.settings = large.all();
   job.recipes = modelFiles(plan, line);
   job.make = [&plan, large](Results& results) {
