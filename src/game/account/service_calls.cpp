@@ -88,10 +88,6 @@ void ServiceCalls::requestLogin(Scope& scope, const std::string& identity, const
        std::move(done));
 }
 
-void ServiceCalls::requestDeviceLogin(Scope& scope, const std::string& device, Done done) {
-  requestLogin(scope, device, devicePassword(device), std::move(done));
-}
-
 void ServiceCalls::requestTokenLogin(Scope& scope, const std::string& token, Done done) {
   send(scope, {{"methode", "tokenlogin"}, {"token", token}}, std::move(done));
 }

@@ -33,7 +33,6 @@ class ServiceCalls {
 
   /// The identity is a name, an address, a device or somebody of the social network.
   void requestLogin(Scope& scope, const std::string& identity, const std::string& password, Done done);
-  void requestDeviceLogin(Scope& scope, const std::string& device, Done done);
   void requestTokenLogin(Scope& scope, const std::string& token, Done done);
 
   void requestGuestRegister(Scope& scope, int faction, const std::string& server, Done done);

@@ -29,7 +29,6 @@ class SocialNetwork {
   bool authenticated() const { return !userId().empty(); }
   std::string userId() const;                        ///< empty while nobody is logged in there
   const Value& profile() const { return profile_; }  ///< what the network tells of the player
-  std::string accessToken() const { return profile_["token"].text(); }
   void disconnect();
   void logEvent(std::string_view name, double value = 0) const;
 

@@ -6,7 +6,6 @@
 #include "game/player/base_player.h"
 #include "game/toolkit/services.h"
 #include "platform/device.h"
-#include "platform/page.h"
 
 namespace quennary {
 namespace {
@@ -27,12 +26,6 @@ DisplayObjectPtr menu(AccountAuthentication& account, Scope& scope) {
   const bool safe = account.hasEmailSet() || account.isFBAccount();
   if (!account.hasEmailSet())
     add("secure", "settings.portbtn.name", theme::Role::main, [&account] { account.displayPortAccount(); });
-  // Only a page brings the social network.
-  if (!account.isFBAccount() && Page::present())
-    add("network", "connectwithfacebook.title", theme::Role::plain, [&account] {
-      account.askForFacebook = false;
-      account.displayFBConnect();
-    });
   if (account.isGuestAccount())
     add("nick", "enteryourname.name", theme::Role::plain, [&account] { account.displayNickCompletion(); });
   if (!account.hasEmailSet() && Device::current().touch)

@@ -116,7 +116,7 @@ void AccountWindow::stayInSight(double seconds) {
       free < stage.stageHeight() && written && written->isInside(*this) && written->kind() == "input") {
     float bottom = written->boundsIn(this).bottom();
     // With a bubble that hangs below the field.
-    const float near = bottom + kMargin / 2;
+    const float near = bottom + kMargin;
     if (ui)
       for (const DisplayObjectPtr& part : ui->children())
         if (const Rect place = part->boundsIn(this);
