@@ -48,14 +48,18 @@ class Pilot {
     take(melted(ellipsoid(p - Vec3{0, -1.16f, -0.02f}, {0.86f, 0.66f, 0.46f}),
                 ellipsoid(half - Vec3{0.84f, -0.98f, -0.05f}, {0.42f, 0.40f, 0.40f}), 0.10f),
          Part::dark);
+    take(ellipsoid(half - Vec3{0.93f, -1.55f, -0.05f}, {0.29f, 0.80f, 0.32f}), Part::dark);  // arms
     const Vec3 pad = half - Vec3{0.82f, -0.84f, -0.02f};
     if (square_)
       take(roundBox({pad.x * 0.95f - pad.y * 0.30f, pad.x * 0.30f + pad.y * 0.95f, pad.z},
                     {0.30f, 0.10f, 0.30f}, 0.07f),
            pad.x > 0.12f && pad.x < 0.24f ? Part::trim : Part::shell);
-    else
-      take(std::max(ellipsoid(pad, {0.50f, 0.38f, 0.44f}), -(pad.y + 0.05f)),
-           pad.x > 0.22f ? Part::trim : Part::shell);
+    else {  // two shells, one below the other, that slant outwards
+      const float slant = pad.y * 0.88f + pad.x * 0.47f;
+      take(std::max(ellipsoid(pad, {0.49f, 0.37f, 0.43f}), -(slant - 0.02f)),
+           slant < 0.10f ? Part::trim : Part::shell);
+      take(std::max({ellipsoid(pad, {0.46f, 0.45f, 0.40f}), -(slant + 0.15f), slant + 0.01f}), Part::shell);
+    }
     const float plate =
         std::max(ellipsoid(p - Vec3{0, -1.14f, 0.03f}, {0.80f, 0.62f, 0.49f}),
                  square_ ? std::fabs(side - 0.27f) - 0.21f : side + (p.y + 1.0f) * 0.35f - 0.40f);
