@@ -14,27 +14,24 @@ DisplayObject* LayoutGroup::hit(Point local) {
   return background_ ? hitAnywhere(local) : nullptr;
 }
 
-std::vector<Layout::Item> LayoutGroup::items() {
+std::vector<Layout::Item>& LayoutGroup::items() {
   static const LayoutWish none;
   std::erase_if(wishes_, [this](const auto& entry) { return indexOf(*entry.first) == SIZE_MAX; });
-  std::vector<Layout::Item> all;
+  items_.clear();
   for (const DisplayObjectPtr& child : children()) {
     const auto found = wishes_.find(child.get());
     const auto* own = dynamic_cast<const LayoutObject*>(child.get());
     const LayoutWish& its = found != wishes_.end() ? found->second : own ? own->layoutData : none;
     if (child != background_ && child->visible && !its.free && (!own || own->includeInLayout))
-      all.push_back({child.get(), &its, {}});
+      items_.push_back({child.get(), &its, {}});
   }
-  return all;
+  return items_;
 }
 
-Point LayoutGroup::measure() {
-  std::vector<Layout::Item> all = items();
-  return layout_->measure(all, knownWidth());
-}
+Point LayoutGroup::measure() { return layout_->measure(items(), knownWidth()); }
 
 void LayoutGroup::arrange() {
-  std::vector<Layout::Item> all = items();
+  std::vector<Layout::Item>& all = items();
   layout_->measure(all, ownWidth());
   layout_->arrange(all, {ownWidth(), ownHeight()});
   if (background_) layoutAt(*background_, Rect{0, 0, ownWidth(), ownHeight()});

@@ -113,10 +113,11 @@ class LayoutGroup : public Control {
   void arrange() override;
 
  private:
-  std::vector<Layout::Item> items();
+  std::vector<Layout::Item>& items();
 
   LayoutPtr layout_;
   DisplayObjectPtr background_;
+  std::vector<Layout::Item> items_;  // of the layout that is being made; kept for its memory
   std::unordered_map<const DisplayObject*, LayoutWish> wishes_;
 };
 

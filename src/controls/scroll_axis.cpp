@@ -57,7 +57,7 @@ void ScrollAxis::grab() {
   const double limit = view_ * kGive, part = std::min(over / limit, 0.99);
   const double real = part / (1 - part) * limit / 0.55;
   pulled_ = place_ < 0 ? -real : over > 0 ? most_ + real : place_;
-  samples_.clear();
+  samples_.assign(1, {time_, pulled_});
   fresh_ = false;
 }
 

@@ -73,6 +73,13 @@ TEST_F(Scrolling, RestsOnWholePages) {
   box->setPaging(true);
   stage->settle();
   ASSERT_EQ(box->pageCount(), 5u);
+  // On a slow machine all of a flick may fall into one frame.
+  touch(Phase::began, {150, 100});
+  for (const float x : {130.f, 110.f, 90.f}) touch(Phase::moved, {x, 100});
+  touch(Phase::ended, {90, 100});
+  pass(1);
+  EXPECT_EQ(box->page(), 1u);
+  box->showPage(0, 0);
   pull({150, 100}, {-8, 0}, 4);
   touch(Phase::ended, {118, 100});
   pass(1);
