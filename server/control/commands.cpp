@@ -30,7 +30,8 @@ Player& playerOf(const Control& control, const Value& nick) {
 }
 
 Account accountOf(const Control& control, const Value& nick) {
-  const auto account = control.game.accounts.byNick(nick.text());
+  const auto account = nick.text() == "me" ? control.game.accounts.byId(playerOf(control, nick).id)
+                                           : control.game.accounts.byNick(nick.text());
   if (!account) throw std::runtime_error("there is no account " + nick.text());
   return *account;
 }

@@ -170,7 +170,7 @@ TEST_F(PlayerRecord, TellsWhatHappensToGroupsAndAlliances) {
 
 TEST_F(PlayerRecord, FollowsMaterialOnItsWay) {
   ASSERT_TRUE(logIn());
-  const Transfers& transfers = player->part<Transfers>();
+  const MaterialTransfers& transfers = player->part<MaterialTransfers>();
   const ExternalDataController& store = player->part<ExternalDataController>();
   const int stored = store.getInventoryItemCountByCategory("material::raw");
   const auto now = int64_t(server.getServerTime());
@@ -248,9 +248,9 @@ TEST_F(PlayerRecord, KnowsShipsWeaponsAndPricesOfTheStation) {
   EXPECT_EQ(player->getExtraProductionSlots(), 3) << "one of them rented";
 
   // Offers follow the level of their item, here that of the battle repair kit.
-  ShopItem kit;
+  ShopOffer kit;
   station["pricelist"].each([&](const Value& offer) {
-    if (ShopItem(offer).itemType().id == 55) kit = ShopItem(offer);
+    if (ShopOffer(offer).itemType().id == 55) kit = ShopOffer(offer);
   });
   EXPECT_EQ(levels.getItemLevel(55), 2);
   EXPECT_EQ(kit.getPrice(), 440);

@@ -37,6 +37,10 @@ void BasePlayer::init(const Value& information) {
   const Value entryRoom = data_["entryRoomId"];
   data_ = Value::object({{"entryRoomId", entryRoom}});
   for (const auto& [key, value] : information.entries()) data_.set(key, value);
+  if (LocalCache* const cache = Global::cache) {
+    cache->account = getCoreUID();
+    cache->storeAccountValue(kSessions, cache->getAccountValue(kSessions).integer() + 1);
+  }
 
   items_.load(data_["items"]);
   packs_ = Value::object();
@@ -47,8 +51,6 @@ void BasePlayer::init(const Value& information) {
   longRange = {data_["long_range_max_1"].real(0), data_["long_range_max_2"].real(1)};
   beginTutorial();
   informed(data_);
-  if (LocalCache* const cache = Global::cache)
-    cache->storeAccountValue(kSessions, cache->getAccountValue(kSessions).integer() + 1);
   Global::dispatcher->dispatch(BasePlayerEvent::REINIT);
 }
 

@@ -51,9 +51,8 @@ class BasePlayer {
   int getFactionId() const { return whole("faction"); }
   int getAvatar() const { return whole("avatar"); }
   bool isModerator() const { return whole("admin") > 0; }
-  int getCoreUID() const {
-    return whole("core_id");
-  }  ///< of the account, as services outside the game know it
+  /// Of the account, as services outside the game know it.
+  int getCoreUID() const { return whole("core_id"); }
   void setCoreUID(int id) { setValue("core_id", id); }
   int getServerUID() const { return whole("db_id"); }  ///< of the account, in the game's records
   int getSmartfoxID() const { return whole("uid"); }   ///< of this login, and of the ship in space

@@ -33,7 +33,7 @@ int ExternalDataController::getInventoryItemAmount(int itemTypeId) const {
 }
 
 int ExternalDataController::getInventoryItemCountByCategory(std::string_view categories) const {
-  int count = categories == "material::raw" ? player_.part<Transfers>().getOverallAsteroidCount() : 0;
+  int count = categories == "material::raw" ? player_.part<MaterialTransfers>().getOverallAsteroidCount() : 0;
   while (!categories.empty()) {
     const size_t end = std::min(categories.find(','), categories.size());
     for (const ItemType* type : player_.getItems().ofCategory(categories.substr(0, end)))

@@ -138,7 +138,7 @@ void NotificationController::tellOfWork() {
                      itemName(news["item_type_id"].number())));
   });
   on(TransferEvent::COMPLETE, [this, itemName](const TransferEvent& event) {
-    const auto transfer = player_.part<Transfers>().getSlotByProcessId(event.processId);
+    const auto transfer = player_.part<MaterialTransfers>().getSlotByProcessId(event.processId);
     return fmt::format("{} {} x {}", words("notify.transfer_ready.text"), transfer.getAmount(),
                        itemName(transfer.getItemTypeId()));
   });

@@ -14,7 +14,7 @@ namespace quennary {
 void BasePlayer::makeParts() {
   // In this order they are told of each login.
   make<NotificationController, RentController, CustomPriceList, ExternalDataController,
-       PlayerRequestController, MiningBotStatus, MasteryLevelingStatus, Transfers>();
+       PlayerRequestController, MiningBotStatus, MasteryLevelingStatus, MaterialTransfers>();
 }
 
 }  // namespace quennary

@@ -8,11 +8,11 @@
 
 namespace quennary {
 
-const ItemType& ShopItem::itemType() const {
+const ItemType& ShopOffer::itemType() const {
   return Global::getBasePlayer()->getItemType(whole("item_type_id"));
 }
 
-int ShopItem::getPrice() const {
+int ShopOffer::getPrice() const {
   const int level = Global::getMasteryLevelingStatus()->getItemLevel(whole("item_type_id"));
   return numbered("price_level_", std::clamp(level, 0, WeaponType::getMaxUpgradeLevel())).number();
 }

@@ -6,7 +6,7 @@
 namespace quennary {
 
 /// An offer of the station's shop. Its price follows the level to which the player has brought the item.
-class ShopItem : public Record {
+class ShopOffer : public Record {
  public:
   using Record::Record;
   int id() const { return whole("id"); }          ///< that a purchase names

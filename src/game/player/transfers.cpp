@@ -19,13 +19,13 @@ MaterialTransferSlot::MaterialTransferSlot(Value data) : TimedProcess(std::move(
 
 void MaterialTransferSlot::setComplete() { data_.set("end_time", int64_t(Global::server->getServerTime())); }
 
-Transfers::Transfers(BasePlayer& player) : player_(player) {
+MaterialTransfers::MaterialTransfers(BasePlayer& player) : player_(player) {
   player.informed.connect(
       scope_, [this](const Value& information) { updateProcessList(information["transfer_processes"]); });
   listen();
 }
 
-void Transfers::listen() {
+void MaterialTransfers::listen() {
   const auto on = [this](ServerMessage message, std::function<void(const Value&)> handler) {
     Global::server->addExtensionListener(scope_, message, std::move(handler));
   };
@@ -53,7 +53,7 @@ void Transfers::listen() {
   });
 }
 
-void Transfers::finish(int process) {
+void MaterialTransfers::finish(int process) {
   ToolkitServices::get().play("Outpost_14", 0.5);
   MaterialTransferSlot slot = getSlotByProcessId(process);
   if (!slot) return Debug::callErrorLog("an unknown transfer has ended: " + std::to_string(process));
@@ -63,13 +63,13 @@ void Transfers::finish(int process) {
   std::erase_if(slots_, [&](const MaterialTransferSlot& one) { return one.getId() == process; });
 }
 
-MaterialTransferSlot Transfers::getSlotByProcessId(int process) const {
+MaterialTransferSlot MaterialTransfers::getSlotByProcessId(int process) const {
   for (const MaterialTransferSlot& slot : slots_)
     if (slot.getId() == process && !slot.isCanceled()) return slot;
   return {};
 }
 
-std::vector<MaterialTransferSlot> Transfers::getRunningSlots() const {
+std::vector<MaterialTransferSlot> MaterialTransfers::getRunningSlots() const {
   std::vector<MaterialTransferSlot> running;
   std::copy_if(
       slots_.begin(), slots_.end(), std::back_inserter(running),
@@ -77,7 +77,7 @@ std::vector<MaterialTransferSlot> Transfers::getRunningSlots() const {
   return running;
 }
 
-std::vector<MaterialTransferSlot> Transfers::getSlots(int outpost) const {
+std::vector<MaterialTransferSlot> MaterialTransfers::getSlots(int outpost) const {
   std::vector<MaterialTransferSlot> slots = getRunningSlots();
   std::erase_if(slots, [&](const MaterialTransferSlot& slot) { return slot.getOutPostId() != outpost; });
   const int owned = BasePlayer::kBaseSlots + player_.getExtraTransferSlots(), used = int(slots.size());
@@ -86,20 +86,20 @@ std::vector<MaterialTransferSlot> Transfers::getSlots(int outpost) const {
   return slots;
 }
 
-int Transfers::getNumActiveSlotsInOutpost(int outpost) const {
+int MaterialTransfers::getNumActiveSlotsInOutpost(int outpost) const {
   return int(std::count_if(slots_.begin(), slots_.end(), [&](const MaterialTransferSlot& slot) {
     return slot.getOutPostId() == outpost && slot.isTransferRunning();
   }));
 }
 
-std::map<int, int> Transfers::getArrived() const {
+std::map<int, int> MaterialTransfers::getArrived() const {
   std::map<int, int> amounts;
   for (const MaterialTransferSlot& slot : slots_)
     if (slot.isComplete() && !slot.isCanceled()) amounts[slot.getItemTypeId()] += slot.getAmount();
   return amounts;
 }
 
-int Transfers::getOverallAsteroidCount() const {
+int MaterialTransfers::getOverallAsteroidCount() const {
   int amount = 0;
   for (const MaterialTransferSlot& slot : slots_)
     if (!slot.isCanceled()) amount += slot.getAmount();

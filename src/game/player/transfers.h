@@ -28,9 +28,9 @@ struct MaterialTransferSlot : TimedProcess {
 
 /// All transfers of the player's material. They go on wherever the ship is, each outpost has slots of its
 /// own, and what has arrived waits in the station to be collected.
-class Transfers {
+class MaterialTransfers {
  public:
-  explicit Transfers(BasePlayer& player);
+  explicit MaterialTransfers(BasePlayer& player);
 
   void updateProcessList(const Value& processes) { slots_ = recordsOf<MaterialTransferSlot>(processes); }
 
