@@ -358,8 +358,10 @@ void ScrollBox::move(const Touch& touch, bool claimed) {
                             ? way.length() > slip && (canMove(false) || canMove(true))
                             : (canMove(true) && y > slip && y >= x) || (canMove(false) && x > slip && x > y);
     finger->now = touch.place;
-    if (starts) take(*finger);
-    return;
+    if (!starts) return;
+    // From where it was no longer a tap: on slow machines one move may be all there is of a flick.
+    finger->now = finger->began + way * (slip / way.length());
+    take(*finger);
   }
   const Finger& other = fingers_[finger == &fingers_[0]];
   const Point before = fromStage(finger->now), now = fromStage(touch.place);

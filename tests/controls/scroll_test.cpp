@@ -26,7 +26,7 @@ TEST_F(Scrolling, IsThrownAndSpringsBack) {
   const auto box = add(ScrollBox::Ways::down, 200, 2000);
   pull({100, 180}, {0, -10}, 8);
   const float held = box->position().y;
-  EXPECT_NEAR(held, 70, 1) << "what it took to tell a pull from a tap doesn't count";
+  EXPECT_NEAR(held, 71, 0.1) << "what it took to tell a pull from a tap doesn't count";
   touch(Phase::ended, {100, 100});
   pass(0.1);
   EXPECT_GT(box->position().y, held + 40) << "600 units a second";
@@ -75,7 +75,7 @@ TEST_F(Scrolling, RestsOnWholePages) {
   ASSERT_EQ(box->pageCount(), 5u);
   // On a slow machine all of a flick may fall into one frame.
   touch(Phase::began, {150, 100});
-  for (const float x : {130.f, 110.f, 90.f}) touch(Phase::moved, {x, 100});
+  touch(Phase::moved, {90, 100});
   touch(Phase::ended, {90, 100});
   pass(1);
   EXPECT_EQ(box->page(), 1u);

@@ -122,8 +122,9 @@ void Shop::build(GalleryRoom& room) {
   // Each page shows as many whole cards as have room.
   window_->validate();
   const float page = list_->ownWidth() + kCardGap;
-  cardWidth_ = std::floor(page / std::max(1.f, std::floor(page / (kCardWidth + kCardGap)))) - kCardGap;
-  list_->setPaging(true, page);
+  const float many = std::max(1.f, std::floor(page / (kCardWidth + kCardGap)));
+  cardWidth_ = std::floor(page / many) - kCardGap;
+  list_->setPaging(true, many * (cardWidth_ + kCardGap));
   chooseKind(0);
 }
 
