@@ -1,7 +1,35 @@
 #include "app/gallery/gallery.h"
 #include "controls/theme.h"
+#include "controls/tile.h"
 
 namespace quennary {
+namespace {
+
+/// Pressed as a whole, with a button of its own that isn't.
+std::shared_ptr<Tile> packTile(Scope& scope, const std::shared_ptr<TextField>& heard) {
+  const auto tile = make<Tile>();
+  tile->name = "pack";
+  tile->setSize(250, 220);
+  tile->setPressedScale(0.98f);
+  for (const Press state : {Press::up, Press::hover, Press::down})
+    tile->setSkin(state, make<Skin>([=](Shape& shape, float width, float height) {
+                    const Rgb base = state == Press::up ? theme::kPanel : theme::kRaised;
+                    shape
+                        .outline(state == Press::up ? 1 : 2, state == Press::up ? theme::kLine : theme::kGold)
+                        .fillDown({base}, {theme::kPanelLow})
+                        .rect({0, 0, width, height}, Corners::cut(14, 0, 14, 0));
+                  }));
+  const auto words = tile->add(make<LayoutGroup>(column(6, {}, Align::centre)), {.across = 0, .down = 10});
+  words->add(icon(Icon::star, 56, theme::kGold));
+  words->add(theme::label("Pilot's crate", theme::heading(22)));
+  words->add(theme::price("250", theme::kGold));
+  const auto info = tile->add(theme::button(Icon::search, theme::Role::plain, 40), {.top = 10, .right = 10});
+  info->onTriggered(scope, [heard] { heard->setText("What is in it?"); });
+  tile->onTriggered(scope, [heard] { heard->setText("The crate was pressed."); });
+  return tile;
+}
+
+}  // namespace
 
 void showButtons(GalleryRoom& room) {
   const auto all = room.area.add(make<LayoutGroup>(column(22, {40, 30, 40, 30})));
@@ -45,7 +73,9 @@ void showButtons(GalleryRoom& room) {
       "A window takes the size its content needs. Its title, panel and buttons come from one theme.",
       theme::text()));
   parts.content->add(theme::button("Continue", theme::Role::main, theme::kFaction2));
-  all->add(parts.window);
+  const auto below = all->add(make<LayoutGroup>(row(24)));
+  below->add(parts.window);
+  below->add(packTile(room.scope, heard));
 }
 
 }  // namespace quennary

@@ -19,6 +19,7 @@ struct Callbacks {
   Scope listening;
 
   bool add(Scope& scope, TouchKind kind, TouchCallback callback, Name once) {
+    if (kind < ON_DOWN || kind > ON_MOVE) return false;
     auto& all = kinds[kind];
     std::erase_if(all, [](const Entry& entry) { return !entry.callback->live(); });
     for (const Entry& entry : all)
