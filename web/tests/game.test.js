@@ -44,6 +44,9 @@ test('a new player gets into space, and comes back as the same', async () => {
       }
     }
     assert.strictEqual(await page.evaluate(() => quennary.console('get connected')), 'true');
+    // Who logs out leaves a fresh page to the next player.
+    await Promise.all([page.waitForNavigation(), page.evaluate(() => { quennary.console('account logout'); })]);
+    await page.evaluate(() => quennary.console('wait-for guest_btn 60'));
   } finally {
     await browser?.close();
     server?.stop();
