@@ -19,6 +19,11 @@ std::string about(const char* key, const std::string& name) {
   return name.empty() ? text : text + " " + name;
 }
 
+/// The notice for events that only need to say whom or what they are about.
+auto named(const char* key) {
+  return [key](const auto& event) { return about(key, event.name); };
+}
+
 }  // namespace
 
 NotificationController::NotificationController(BasePlayer& player) : player_(player) {
@@ -50,14 +55,11 @@ void NotificationController::nextMessage() {
 void NotificationController::tellOfGroups() {
   using Event = FightGroupEvent;
   const auto isPlayer = [this](const Event& event) { return event.playerId == player_.getSmartfoxID(); };
-  const auto named = [this](Notice<Event> notice, const char* key) {
-    on(notice, [key](const Event& event) { return about(key, event.name); });
-  };
-  named(Event::PLAYER_CREATE, "notify.fightgroup_created.text");
-  named(Event::JOIN_OFFER_ACCEPTED, "notify.fightgroup_invitation_accepted.text");
-  named(Event::JOIN_OFFER_DECLINED, "notify.fightgroup_invitation_declined.text");
-  named(Event::JOIN_REQUEST_ACCEPTED, "notify.you_joined_fightgroup.text");
-  named(Event::JOIN_REQUEST_DECLINED, "notify.fightgroup_request_declined.text");
+  on(Event::PLAYER_CREATE, named("notify.fightgroup_created.text"));
+  on(Event::JOIN_OFFER_ACCEPTED, named("notify.fightgroup_invitation_accepted.text"));
+  on(Event::JOIN_OFFER_DECLINED, named("notify.fightgroup_invitation_declined.text"));
+  on(Event::JOIN_REQUEST_ACCEPTED, named("notify.you_joined_fightgroup.text"));
+  on(Event::JOIN_REQUEST_DECLINED, named("notify.fightgroup_request_declined.text"));
 
   on(Event::LEADER_CHANGE, [isPlayer](const Event& event) {
     if (event.name.empty()) return std::string();
@@ -98,13 +100,10 @@ void NotificationController::tellOfAlliances() {
   plain(Event::KICKED, "notify.you_got_kicked_from_alliance.text");
   plain(Event::DISSOLVE, "notify.alliance_dissolved.text");
 
-  const auto named = [this](Notice<Event> notice, const char* key) {
-    on(notice, [key](const Event& event) { return about(key, event.name); });
-  };
-  named(Event::MEMBER_ADDED, "notify.new_alliance_member.text");
-  named(Event::MEMBER_REMOVED, "notify.alliance_member_left.text");
-  named(Event::MEMBER_KICKED, "notify.member_kicked_from_alliance.text");
-  named(Event::NEW_REQUEST, "notify.alliance_join_request_from.text");
+  on(Event::MEMBER_ADDED, named("notify.new_alliance_member.text"));
+  on(Event::MEMBER_REMOVED, named("notify.alliance_member_left.text"));
+  on(Event::MEMBER_KICKED, named("notify.member_kicked_from_alliance.text"));
+  on(Event::NEW_REQUEST, named("notify.alliance_join_request_from.text"));
 
   const auto role = [&](Notice<Event> notice, const char* own, const char* others) {
     on(notice, [isPlayer, own, others](const Event& event) {
