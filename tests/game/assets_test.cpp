@@ -14,6 +14,7 @@
 #include "display/image.h"
 #include "game/assets/assets.h"
 #include "game/assets/missing.h"
+#include "game/assets/pictures/small_displays.h"
 #include "game/global.h"
 #include "platform/files.h"
 #include "tests/platform/tiny_server.h"
@@ -398,6 +399,27 @@ TEST_F(AssetsTest, WindowsSurviveWhatNobodyHasDrawn) {
   const std::vector<std::string> missing = missingNames();
   for (const char* name : {"part UI_HELLO nobody/here", "model UI_NOWHERE"})
     EXPECT_NE(std::find(missing.begin(), missing.end(), name), missing.end()) << name;
+}
+
+TEST_F(AssetsTest, AFilmStartsAfterAMoment) {
+  store.put("web/films/orbit.atf", texture(20, 10));
+  store.put("web/films/orbit.xml",
+            R"(<TextureAtlas imagePath="orbit.png" width="20" height="10">
+            <SubTexture name="orbit_0" x="0" y="0" width="10" height="10"/>
+            <SubTexture name="orbit_1" x="10" y="0" width="10" height="10"/></TextureAtlas>)");
+  const auto film = engine.stage->scene()->add(make<ClipVideoPlayer>("films/orbit"));
+  int shown = 0;
+  film->play([&] { ++shown; });
+  film->stop();
+  const Duration later = engine.clock.now() + 500ms;
+  until([&] { return engine.clock.now() > later; });
+  EXPECT_EQ(store.asked("web/films/orbit.xml"), 0) << "stopped before it began";
+  film->play();
+  EXPECT_TRUE(until([&] { return shown == 1; })) << "and tells whoever asked first";
+  film->stop();
+  film->play();
+  EXPECT_TRUE(until([&] { return shown == 2; }));
+  EXPECT_EQ(store.asked("web/films/orbit.xml"), 1);
 }
 
 TEST_F(AssetsTest, SettingsAndLoginsAreKeptAndPasswordsHidden) {

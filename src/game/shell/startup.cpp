@@ -69,12 +69,14 @@ const std::vector<Startup::Step>& Startup::steps() {
       {"room for downloads", "", 0, 0s, itself,
        [](Startup& way, Game& game) {
          if (LocalCache::hasRoom()) return way.done();
-         game.account->displayError(Global::_ln("localcache.showdiskspaceerror.title"),
-                                    Global::_ln("localcache.showdiskspaceerror.description"),
-                                    Global::_ln("continue_button.text"), [&way, &game] {
-                                      game.account->hideWindow();
-                                      way.done();
-                                    });
+         game.account->displayError(
+             Global::_ln("localcache.showdiskspaceerror.title"),
+             fmt::format("{}{} MB", Global::_ln("localcache.showdiskspaceerror.description"),
+                         LocalCache::kRoomNeeded >> 20),
+             Global::_ln("retry_button.text"), [&way, &game] {
+               game.account->hideWindow();
+               way.goTo(way.now_);
+             });
        }},
       {"windows of the account", "", 1, 0s, goOn,
        [](Startup& way, Game& game) { game.assets.classloader.init(way.step_, way.check("no windows")); }},

@@ -5,6 +5,11 @@
 #include "game/global.h"
 
 namespace quennary {
+namespace {
+
+constexpr double kPause = 0.2;  // seconds
+
+}  // namespace
 
 BoxShape::BoxShape(float width, float height, float line, Rgb color, Rgb lineColor)
     : fill_(add(make<Quad>(0.f, 0.f))), size_{width, height}, line_(line) {
@@ -54,24 +59,32 @@ ClassicOverlay::ClassicOverlay(const DisplayObjectPtr& followed) : followed_(fol
 }
 
 void ClipVideoPlayer::play(std::function<void()> shown) {
+  if (shown) shown_ = std::move(shown);
   scope_.reset();
-  if (clip_) return show(shown);
-  if (!Global::assets) return;
-  const std::string file = "/" + path_ + ".xml";
-  Global::assets->loadAssets(scope_, {file}, [this, file, shown = std::move(shown)] {
-    FrameClip::Frames frames = Global::assets->getTextures(std::string(fileName(file)) + "_");
-    if (frames.empty()) return;
-    clip_ = make<FrameClip>(std::move(frames), 30);
-    show(shown);
+  onFrame(scope_, [this, left = kPause](double seconds) mutable {
+    if ((left -= seconds) > 0) return;
+    scope_.reset();
+    clip_ ? show() : load();
   });
 }
 
-void ClipVideoPlayer::show(const std::function<void()>& shown) {
+void ClipVideoPlayer::load() {
+  if (!Global::assets) return;
+  const std::string file = "/" + path_ + ".xml";
+  Global::assets->loadAssets(scope_, {file}, [this, file] {
+    FrameClip::Frames frames = Global::assets->getTextures(std::string(fileName(file)) + "_");
+    if (frames.empty()) return;
+    clip_ = make<FrameClip>(std::move(frames), 30);
+    show();
+  });
+}
+
+void ClipVideoPlayer::show() {
   add(clip_);
   clip_->goTo(0);
   clip_->play();
   if (Stage* const here = stage()) here->motion().add(clip_);
-  if (shown) shown();
+  if (shown_) shown_();
 }
 
 void ClipVideoPlayer::stop() {

@@ -46,15 +46,18 @@ class ClipVideoPlayer : public Container {
  public:
   explicit ClipVideoPlayer(std::string path) : path_(std::move(path)) {}
 
-  /// From its first picture; `shown` is called each time it begins.
+  /// From its first picture, after a moment, so that who turns pages quickly loads nothing. `shown` is called
+  /// each time it begins.
   void play(std::function<void()> shown = {});
   void stop();
   bool isLoaded() const { return clip_ != nullptr; }
 
  private:
-  void show(const std::function<void()>& shown);
+  void load();
+  void show();
 
   const std::string path_;
+  std::function<void()> shown_;
   std::shared_ptr<FrameClip> clip_;
   Scope scope_;
 };
