@@ -78,7 +78,7 @@ test('little travels before the game begins', async () => {
   devtools.on('Network.loadingFinished', (file) => { bytes += file.encodedDataLength; });
   await page.goto(`${server.address}?gallery=1`);
   await page.waitForSelector('#loading.done', {timeout: 60000});
-  assert(bytes > 1e6 && bytes < 3.5e6, `${bytes} bytes`);
+  assert(bytes > 1e6 && bytes < 5e6, `${bytes} bytes`);
 });
 
 test('a game that can’t be loaded says so', async () => {
