@@ -110,8 +110,11 @@ void TextureLibrary::load(uint32_t atlas, Request request) {
     engine_.clock.after(scope_, 0ms, [this, atlas] { arrived(atlas, nullptr); });
     return;
   }
-  store_.request(scope_, fileOf(table_->atlases()[atlas]), table_->atlases()[atlas].places(),
-                 [this, atlas](const TextureSheetPtr& sheet) { arrived(atlas, sheet); });
+  const Atlas& records = table_->atlases()[atlas];
+  // Ships and outposts are full of small lights, and seen at half their size when the camera is far away.
+  store_.request(
+      scope_, fileOf(records), records.places(),
+      [this, atlas](const TextureSheetPtr& sheet) { arrived(atlas, sheet); }, records.demand);
 }
 
 void TextureLibrary::arrived(uint32_t atlas, const TextureSheetPtr& sheet) {

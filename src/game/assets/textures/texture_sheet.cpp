@@ -9,8 +9,9 @@ constexpr size_t kMostPageBytes = 6 << 20;  // about 3 ms where the processor dr
 
 }  // namespace
 
-TextureSheet::TextureSheet(int width, int height, float scale, int rows, const std::vector<Rect>& pictures)
-    : width_(width), height_(height), scale_(scale) {
+TextureSheet::TextureSheet(int width, int height, float scale, int rows, const std::vector<Rect>& pictures,
+                           bool shrinks)
+    : width_(width), height_(height), scale_(scale), shrinks_(shrinks) {
   const auto stripOf = [rows](float y) { return int(y) / rows * rows; };
   const int fitting = std::max(rows, stripOf(float(kMostPageBytes / 4 / size_t(width))));
   for (int top = 0; top < height;) {
@@ -29,14 +30,14 @@ TextureSheet::TextureSheet(int width, int height, float scale, int rows, const s
 
 size_t TextureSheet::bytes() const {
   size_t all = 0;
-  for (const Page& page : pages_) all += size_t(width_) * size_t(page.height) * 4;
+  for (const Page& page : pages_) all += size_t(width_) * size_t(page.height) * (shrinks_ ? 5 : 4);
   return all;
 }
 
 void TextureSheet::update(int top, const Picture& strip) {
   for (Page& page : pages_) {
     if (top < page.top || top >= page.top + page.height) continue;
-    if (!page.page) page.page = TexturePage::reserve(width_, page.height);
+    if (!page.page) page.page = TexturePage::reserve(width_, page.height, shrinks_);
     page.page->update(0, top - page.top, strip);
   }
 }

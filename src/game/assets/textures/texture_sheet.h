@@ -13,8 +13,9 @@ namespace quennary {
 class TextureSheet {
  public:
   /// It is filled strip by strip, each of `rows`. Without `pictures`, the places that will be cut, it is one
-  /// page.
-  TextureSheet(int width, int height, float scale, int rows, const std::vector<Rect>& pictures);
+  /// page. `shrinks` as for TexturePage::reserve().
+  TextureSheet(int width, int height, float scale, int rows, const std::vector<Rect>& pictures,
+               bool shrinks = false);
 
   int width() const { return width_; }
   int height() const { return height_; }
@@ -33,6 +34,7 @@ class TextureSheet {
   };
   int width_, height_;
   float scale_;
+  bool shrinks_;
   std::vector<Page> pages_;
 };
 using TextureSheetPtr = std::shared_ptr<const TextureSheet>;

@@ -15,6 +15,7 @@ struct TextureStore::Filling {
   std::vector<Rect> pictures;
   std::shared_ptr<TextureSheet> sheet;
   Filled done;
+  bool shrinks = false;
   size_t left = 0;
   bool damaged = false, again = false;
 };
@@ -26,11 +27,13 @@ TextureStore::TextureStore(Engine& engine, ContentStore& content) : engine_(engi
   });
 }
 
-void TextureStore::request(Scope& scope, const std::string& path, std::vector<Rect> pictures, Done done) {
+void TextureStore::request(Scope& scope, const std::string& path, std::vector<Rect> pictures, Done done,
+                           bool shrinks) {
   Entry& entry = entries_[path];
   if (const TextureSheetPtr sheet = entry.sheet.lock()) return done(sheet);
   if (entry.file.empty()) entry.file = path;
   entry.pictures = std::move(pictures);
+  entry.shrinks = shrinks;
   entry.waiting.push_back(std::make_shared<Callback<const TextureSheetPtr&>>(scope, std::move(done)));
   if (entry.waiting.size() > 1) return;
   fill(entry, [this, path](const std::shared_ptr<TextureSheet>& sheet) {
@@ -57,7 +60,8 @@ void TextureStore::refill(const Entry& entry) {
 }
 
 void TextureStore::fill(const Entry& entry, Filled done) {
-  load(std::make_shared<Filling>(Filling{entry.file, entry.pictures, entry.sheet.lock(), std::move(done)}));
+  load(std::make_shared<Filling>(
+      Filling{entry.file, entry.pictures, entry.sheet.lock(), std::move(done), entry.shrinks}));
 }
 
 void TextureStore::load(const std::shared_ptr<Filling>& filling) {
@@ -67,7 +71,7 @@ void TextureStore::load(const std::shared_ptr<Filling>& filling) {
       return filling->done(nullptr);
     if (!sheet)
       sheet = std::make_shared<TextureSheet>(texture->width(), texture->height(), texture->scale(),
-                                             texture->rows(), filling->pictures);
+                                             texture->rows(), filling->pictures, filling->shrinks);
     filling->left = texture->strips();
     for (size_t strip = 0; strip < texture->strips(); ++strip)
       engine_.workers.run(scope_, [this, filling, texture, strip]() -> Workers::Follow {

@@ -25,8 +25,10 @@ class TextureStore {
 
   using Done = std::function<void(const TextureSheetPtr&)>;
   /// At once when it is there already. None when it can't be had; it is tried anew when asked for again.
-  /// `pictures` are the places that will be cut from it; without them it is only used whole.
-  void request(Scope& scope, const std::string& path, std::vector<Rect> pictures, Done done);
+  /// `pictures` are the places that will be cut from it; without them it is only used whole. `shrinks` is for
+  /// fine art that is also seen from afar.
+  void request(Scope& scope, const std::string& path, std::vector<Rect> pictures, Done done,
+               bool shrinks = false);
   /// Fills the sheet of `path` from another file of the same size: the same art in other colours. It stays so
   /// when the file is asked for again.
   void replace(const std::string& path, const std::string& by);
@@ -41,6 +43,7 @@ class TextureStore {
     std::weak_ptr<TextureSheet> sheet;
     std::string file;  // that it is filled from
     std::vector<Rect> pictures;
+    bool shrinks = false;
     std::vector<CallbackPtr<const TextureSheetPtr&>> waiting;
   };
 
