@@ -17,7 +17,8 @@ static double milliseconds() {
 }
 
 /// Loads what the game needs from its start, as it does behind its loading screen, and tells how much memory
-/// that takes and how long the frames were meanwhile: content-loading http://127.0.0.1:PORT/storage
+/// that takes, how long the frames were meanwhile, and how long windows take to open: content-loading
+/// http://127.0.0.1:PORT/storage
 int main(int count, char** words) {
   if (count < 2) return fmt::print("say where the content is\n"), 2;
   Engine engine({.width = 320, .height = 200, .headless = true});
@@ -56,5 +57,21 @@ int main(int count, char** words) {
       done);
   assets.textures.preload(scope, {}, done);
   assets.models.createModels(scope, {}, done);
-  return measure("pictures") ? 0 : 1;
+  if (!measure("pictures")) return 1;
+
+  // Once its pictures are there, a window opens between two frames.
+  double longest = 0;
+  std::string slowest;
+  for (ModelLibrary* library :
+       {static_cast<ModelLibrary*>(&assets.models), static_cast<ModelLibrary*>(&assets.classloader)})
+    for (const auto& [name, first] : library->data()->models) {
+      library->getDisplay(name);  // cuts the pictures
+      const double before = milliseconds();
+      library->getDisplay(name);
+      if (const double took = milliseconds() - before; took > longest) {
+        longest = took;
+        slowest = fmt::format("{} with {} parts", name, library->data()->records[first].end - first);
+      }
+    }
+  fmt::print("windows      the slowest opens in {:.2f} ms: {}\n", longest, slowest);
 }

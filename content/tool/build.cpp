@@ -24,6 +24,8 @@ class Index {
   struct Entry {
     std::string key;
     std::map<std::string, std::string> files;  ///< digests by path
+    std::vector<std::pair<std::string, std::string>>
+        parts;  ///< of tables, which may be written without the job
   };
 
   explicit Index(const fs::path& store) : store_(store) {
@@ -31,11 +33,13 @@ class Index {
     if (!fs::exists(file(), missing)) return;
     if (const auto saved = parseJson(readFile(file())))
       for (const auto& [job, value] : saved->entries()) {
-        if (!value["files"].isObject()) continue;  // of an older tool
+        if (!value["parts"].isList()) continue;  // of an older tool
         Entry& entry = entries[std::string(job.view())];
         entry.key = value["key"].text();
         for (const auto& [path, digest] : value["files"].entries())
           entry.files.emplace(path.view(), digest.text());
+        for (const Value& part : value["parts"].items())
+          entry.parts.emplace_back(part.at(0).text(), part.at(1).text());
       }
   }
 
@@ -59,7 +63,10 @@ class Index {
       Value files = Value::object();
       for (const auto& [path, digest] : entry.files) files.add(path, digest);
       wanted.insert(entry.files.begin(), entry.files.end());
-      all.set(job, Value::object({{"key", entry.key}, {"files", std::move(files)}}));
+      Value parts = Value::list();
+      for (const auto& [table, text] : entry.parts) parts.push(Value::list({table, text}));
+      all.set(job,
+              Value::object({{"key", entry.key}, {"files", std::move(files)}, {"parts", std::move(parts)}}));
     }
     for (const std::string& path : left)
       if (!wanted.count(path)) fs::remove(store_ / path);
@@ -124,7 +131,7 @@ class Build {
     const std::string& key = keys_[size_t(&job - plan_.jobs.data())];
     try {
       std::optional<Results> results;
-      if (!options_.again) results = cache_.load(key, true);
+      if (!options_.again) results = cache_.load(key);
       const bool cached = results.has_value();
       if (!cached) {
         results = make(job);
@@ -168,7 +175,7 @@ class Build {
   }
 
   void place(const std::string& name, const std::string& key, const Results& results) {
-    Index::Entry entry{key, {}};
+    Index::Entry entry{key, {}, results.parts};
     for (const Results::File& file : results.files) {
       writeFile(options_.store / file.path, file.bytes);
       const std::string& digest = entry.files[file.path] = md5(file.bytes);
@@ -190,20 +197,17 @@ class Build {
   /// A table tells of what lies in the store: after a failure, and of jobs that --only left out, that is the
   /// earlier result.
   void writeTable(const Plan::Table& table) {
-    std::vector<std::string> placed;
+    std::vector<std::string> parts;
     std::string all;
     for (const Job& job : plan_.jobs)
-      if (const auto entry = index_.entries.find(job.name); entry != index_.entries.end()) {
-        placed.push_back(entry->second.key);
-        all += entry->second.key;
-      }
+      if (const auto entry = index_.entries.find(job.name); entry != index_.entries.end())
+        for (const auto& [name, text] : entry->second.parts)
+          if (name == table.name) {
+            parts.push_back(text);
+            all += md5(text);
+          }
     const std::string key = md5(all);
     if (!options_.again && index_.current(table.name, key)) return;
-    std::vector<std::string> parts;
-    for (const std::string& job : placed)
-      if (const auto results = cache_.load(job, false))
-        for (const auto& [name, text] : results->parts)
-          if (name == table.name) parts.push_back(text);
     Results results;
     results.file(table.path, table.join(parts));
     place(table.name, key, results);

@@ -59,7 +59,7 @@ void Cache::store(const std::string& key, const Results& results) const {
   if (raced) fs::remove_all(fresh);
 }
 
-std::optional<Results> Cache::load(const std::string& key, bool bytes) const try {
+std::optional<Results> Cache::load(const std::string& key) const try {
   const fs::path place = entry(key);
   if (!has(key)) return std::nullopt;
   const std::optional<Value> record = parseJson(readFile(place / "results.json"));
@@ -70,11 +70,11 @@ std::optional<Results> Cache::load(const std::string& key, bool bytes) const try
     Results::File& loaded = results.files.emplace_back();
     loaded.path = file["path"].text();
     for (const Value& path : file["also"].items()) loaded.also.push_back(path.text());
-    if (bytes) loaded.bytes = readFile(place / std::to_string(i));
-    if (bytes && int64_t(loaded.bytes.size()) != file["size"].integer(-1)) return std::nullopt;
+    loaded.bytes = readFile(place / std::to_string(i));
+    if (int64_t(loaded.bytes.size()) != file["size"].integer(-1)) return std::nullopt;
   }
   for (const Value& part : (*record)["parts"].items()) results.part(part.at(0).text(), part.at(1).text());
-  if (bytes) fs::last_write_time(place, fs::file_time_type::clock::now());
+  fs::last_write_time(place, fs::file_time_type::clock::now());
   return results;
 } catch (const std::exception&) {
   return std::nullopt;

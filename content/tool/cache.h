@@ -17,8 +17,8 @@ class Cache {
   static std::string key(const Plan& plan, const Job& job);
   bool has(const std::string& key) const;
   void store(const std::string& key, const Results& results) const;
-  /// Nothing when the entry is missing or damaged. Without bytes only paths and parts are read.
-  std::optional<Results> load(const std::string& key, bool bytes) const;
+  /// Nothing when the entry is missing or damaged.
+  std::optional<Results> load(const std::string& key) const;
   void prune() const;
 
  private:

@@ -114,6 +114,9 @@ KeyInput keyNamed(std::string name) {
   for (const KeyName& known : kKeys)
     if (name == known.name) input.key = known.key;
   if (name.size() == 1 && std::isalnum(uint8_t(name[0]))) input.key = Key(std::toupper(uint8_t(name[0])));
+  if (name.size() > 1 && name[0] == 'f')
+    if (const int number = std::atoi(&name[1]); number >= 1 && number <= 12)
+      input.key = Key(int(Key::f1) + number - 1);
   if (input.key == Key::none) throw std::invalid_argument("no key is called '" + name + "'");
   return input;
 }

@@ -109,6 +109,7 @@ TEST_F(BuildTest, OneJobAloneKeepsTheTablesWhole) {
   run();
   recipe("a", "new");
   options_.only = "copy/a";
+  options_.cache = folder_ / "another cache";
   run();
   EXPECT_EQ(served("out/list"), "a=new;b=two;");
 }
