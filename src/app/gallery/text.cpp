@@ -21,6 +21,7 @@ void showText(GalleryRoom& room) {
   Container& sizes = cards.next("Sizes", "TextStyle{.size = 12}");
   float y = 0;
   for (const float size : {12.f, 15.f, 20.f, 30.f}) {
+    if (y + size * 1.2f > high + 8) break;
     put(sizes, y, "Warden 8,400 Ёлка", theme::text(size));
     y += size * 1.2f;
   }
@@ -98,12 +99,13 @@ void showText(GalleryRoom& room) {
 
   Container& shaded = cards.next("Shaded", ".shadow = 0.6f");
   shaded.add(make<Quad>(wide, high - 6, 0x2E7C96));
-  float below = 4;
+  const float step = (high - 6) / 3;
+  float below = (step - 22) / 2;
   for (const float shadow : {0.f, 0.6f, 0.85f}) {
     TextStyle style = theme::text(18, theme::kText, Align::centre);
     style.shadow = shadow;
     put(shaded, below, fmt::format("{:g}", shadow), style);
-    below += 23;
+    below += step;
   }
 }
 
