@@ -182,7 +182,20 @@ size_t Startup::find(std::string_view name) {
   return at;
 }
 
-void Startup::begin() { goTo(steps().front().name); }
+void Startup::begin() {
+  engine_.frame.connect(downloads_, [this](double) { showDownloads(); });
+  goTo(steps().front().name);
+}
+
+/// Players with a slow line see that it goes on.
+void Startup::showDownloads() {
+  if (!game_.transition.shown()) return;
+  const ContentStore::Progress progress = game_.assets.content.progress();
+  const bool textures = progress.latest.ends_with(".atf");
+  if (textures) game_.transition.setDownloadStatus("Textures", progress.received, progress.total);
+  if (std::exchange(downloading_, textures) && !textures)
+    game_.transition.setStatus(finished() ? "" : steps()[now_].status);
+}
 
 bool Startup::finished() const { return now_ >= steps().size(); }
 

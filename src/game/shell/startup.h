@@ -45,6 +45,7 @@ class Startup {
   static size_t find(std::string_view step);
   void goTo(size_t step);
   void waitAsLongAs(Duration patience);
+  void showDownloads();
 
   // For the steps.
   void done();
@@ -63,7 +64,8 @@ class Startup {
   double began_ = 0, parts_ = 0;
   std::vector<double> took_;
   Value moments_ = Value::object();
-  Scope step_, patience_, watch_;
+  bool downloading_ = false;
+  Scope step_, patience_, watch_, downloads_;
 };
 
 }  // namespace quennary

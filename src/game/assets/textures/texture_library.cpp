@@ -6,6 +6,7 @@
 #include "display/engine.h"
 #include "game/assets/missing.h"
 #include "game/assets/storage/content_store.h"
+#include "game/shell/device_size.h"
 
 namespace quennary {
 namespace {
@@ -29,6 +30,11 @@ Names requiredBy(const SectorArt& sector) {
 }
 
 std::string fileOf(const AtlasRecords& atlas) { return "textures/" + atlas.name + ".atf"; }
+
+/// Small phones save the fog until there is some.
+bool neededFirst(const StaticTextureAtlas::Atlas& atlas) {
+  return atlas.preload && !(atlas.name == "bg_fog" && deviceSize() == 1);
+}
 
 FramesPtr unknownPicture() {
   return std::make_shared<const FrameClip::Frames>(FrameClip::Frames{placeholderTexture()});
@@ -167,15 +173,13 @@ void TextureLibrary::whenLoaded(Scope& scope, std::function<void()> done) {
 }
 
 size_t TextureLibrary::preloadCount() const {
-  return table_ ? size_t(std::count_if(table_->atlases().begin(), table_->atlases().end(),
-                                       [](const Atlas& atlas) { return atlas.preload; }))
-                : 0;
+  return table_ ? size_t(std::count_if(table_->atlases().begin(), table_->atlases().end(), neededFirst)) : 0;
 }
 
 void TextureLibrary::preload(Scope& scope, std::function<void()> step, std::function<void()> done) {
   std::vector<uint32_t> atlases;
   for (uint32_t i = 0; i < shelves_.size(); ++i)
-    if (table_->atlases()[i].preload) atlases.push_back(i);
+    if (neededFirst(table_->atlases()[i])) atlases.push_back(i);
   loadAll(scope, atlases, std::move(step), std::move(done));
 }
 
