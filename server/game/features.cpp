@@ -8,9 +8,9 @@ namespace quennary::server {
 
 std::span<const Feature* const> features() {
   // In this order their parts of the player information are sent.
-  static constexpr const Feature* kAll[] = {&profile,    &progress, &catalogues, &station, &hangar,
-                                            &slots,      &space,    &cargo,      &stories, &achievements,
-                                            &domination, &packs,    &pilots};
+  static constexpr const Feature* kAll[] = {&profile,      &progress,   &catalogues, &station, &hangar,
+                                            &slots,        &space,      &combat,     &cargo,   &stories,
+                                            &achievements, &domination, &packs,      &pilots};
   return kAll;
 }
 

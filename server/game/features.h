@@ -8,6 +8,7 @@ namespace quennary::server {
 extern const Feature achievements;
 extern const Feature cargo;
 extern const Feature catalogues;
+extern const Feature combat;
 extern const Feature domination;
 extern const Feature hangar;
 extern const Feature packs;

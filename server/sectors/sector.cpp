@@ -69,15 +69,22 @@ void Sector::report() {
 
 void Sector::stroll(int64_t now, Random& chance) {
   for (const auto& ship : entities_) {
-    if (ship->speed <= 0 || ship->pilot || now < ship->restsUntil) continue;
-    if (ship->stopped) {
+    if (ship->speed <= 0 || ship->pilot) continue;
+    if (now < ship->restsUntil && !ship->prey) continue;
+    const Entity* const prey = ship->prey ? find(ship->prey) : nullptr;
+    if (prey) {
+      // Beside it, so that a pack doesn't fly in one heap.
+      const double side = ship->id % 8 * std::numbers::pi / 4, distance = ship->kind["range"].real() * 0.6;
+      ship->toX = within(prey->x + std::cos(side) * distance);
+      ship->toY = within(prey->y + std::sin(side) * distance);
+    } else if (ship->stopped) {
       ship->toX = within(ship->homeX + chance.real(-kRoam, kRoam));
       ship->toY = within(ship->homeY + chance.real(-kRoam, kRoam));
     }
     const double across = ship->toX - ship->x, down = ship->toY - ship->y;
     const double distance = std::hypot(across, down), step = ship->speed * kStep;
     ship->stopped = distance <= step;
-    if (ship->stopped) ship->restsUntil = now + chance.whole(1000, 6000);
+    if (ship->stopped && !prey) ship->restsUntil = now + chance.whole(1000, 6000);
     const double part = ship->stopped ? 1 : step / distance;
     const int angle = int(std::lround(std::atan2(down, across) / std::numbers::pi * 24) + 48) % 48;
     moved(*ship, ship->x + across * part, ship->y + down * part, angle, ship->stopped,

@@ -16,6 +16,8 @@ struct Entity {
   int angle = 0;            ///< 48 steps a turn, 0 to the right, clockwise
   bool turned = false;      ///< since the last report
   Player* pilot = nullptr;  ///< of a player's ship
+  Value kind;               ///< what the rules say of such a ship; none for what doesn't fight
+  int64_t comesBack = 0;    ///< seconds after its end; 0 for what is gone then
 
   // Ships without a pilot stroll from point to point around their place.
   double speed = 0;  ///< units a second; 0 for what never moves
@@ -23,6 +25,7 @@ struct Entity {
   double toX = 0, toY = 0;
   int64_t restsUntil = 0;
   bool stopped = true;
+  int prey = 0;  ///< whom it is after: it stays near that ship instead
 };
 
 /// One square of the world with its own room: what is in it, who sees it, and how its ships move. It stands

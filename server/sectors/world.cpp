@@ -122,8 +122,8 @@ void World::setReady(Player& player, int ready, int64_t atLatest) {
 std::unique_ptr<Entity> World::thing(const char* kind, const Value& place, const Value& more) {
   auto entity = std::make_unique<Entity>();
   entity->id = ++lastId_;
-  entity->x = place.at(0).real();
-  entity->y = place.at(1).real();
+  entity->x = entity->homeX = place.at(0).real();
+  entity->y = entity->homeY = place.at(1).real();
   entity->record = Value::object({{"npc", 1},
                                   {"typ", kind},
                                   {"id", entity->id},
@@ -147,10 +147,28 @@ Entity& World::send(Sector& sector, const Value& npc, double x, double y) {
                                    {"speed", npc["speed"]},
                                    {"range", npc["range"]},
                                    {"standard_tactic", npc["standard_tactic"]}}));
+  ship->kind = npc;
   ship->speed = npc["speed"].real();
   ship->homeX = x;
   ship->homeY = y;
   return sector.add(std::move(ship));
+}
+
+Entity& World::again(Sector& sector, const Entity& like) {
+  auto entity = std::make_unique<Entity>();
+  entity->id = ++lastId_;
+  entity->record = like.record.clone();
+  entity->record.set("id", entity->id);
+  entity->record.set("server_uid", entity->id);
+  entity->record.set("shield", like.record["full_maxshield"]);
+  entity->kind = like.kind;
+  entity->comesBack = like.comesBack;
+  entity->speed = like.speed;
+  entity->x = entity->homeX = like.homeX;
+  entity->y = entity->homeY = like.homeY;
+  entity->record.set("posx", entity->x);
+  entity->record.set("posy", entity->y);
+  return sector.add(std::move(entity));
 }
 
 void World::populate(Sector& sector) {
@@ -177,14 +195,16 @@ void World::populate(Sector& sector) {
     const std::string& material = materials[size_t(i) % materials.size()];
     std::string type = "asteroid_" + material;
     for (char& letter : type) letter = char(std::tolower(uint8_t(letter)));
-    sector.add(thing(("asteroid_" + material).c_str(),
-                     Value::list({field["centre"].at(0).real() + chance_.real(-radius, radius),
-                                  field["centre"].at(1).real() + chance_.real(-radius, radius)}),
-                     Value::object({{"type", type},
-                                    {"nick", "Asteroid (" + material + ")"},
-                                    {"shield", field["units"]},
-                                    {"maxshield", field["units"]},
-                                    {"full_maxshield", field["units"]}})));
+    sector
+        .add(thing(("asteroid_" + material).c_str(),
+                   Value::list({field["centre"].at(0).real() + chance_.real(-radius, radius),
+                                field["centre"].at(1).real() + chance_.real(-radius, radius)}),
+                   Value::object({{"type", type},
+                                  {"nick", "Asteroid (" + material + ")"},
+                                  {"shield", field["units"]},
+                                  {"maxshield", field["units"]},
+                                  {"full_maxshield", field["units"]}})))
+        .comesBack = field["respawn"].integer();
   }
 
   for (const Value& spawn : game_.rules["spawns"].rows().items()) {
@@ -197,7 +217,8 @@ void World::populate(Sector& sector) {
       for (const Value& group : spawn["groups"].items())
         for (int64_t i = 0; i < group["count"].integer(); ++i)
           send(sector, game_.rules["npcs"][group["npc"].view()], x + chance_.real(-200, 200),
-               y + chance_.real(-200, 200));
+               y + chance_.real(-200, 200))
+              .comesBack = spawn["respawn"].integer();
     }
   }
 }

@@ -30,6 +30,9 @@ class World {
   /// 0 hidden, 1 in the fight, 2 invincible. Hidden ships come out by themselves after a while.
   void setReady(Player& player, int ready, int64_t atLatest = 0);
 
+  const std::vector<std::unique_ptr<Sector>>& sectors() const { return sectors_; }
+  /// Another one like that, whole again, where that one was at home.
+  Entity& again(Sector& sector, const Entity& like);
   /// A new ship without a pilot.
   Entity& send(Sector& sector, const Value& npc, double x, double y);
 

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "display/console.h"
+#include "display/engine.h"
 #include "game/account/account_commands.h"
 #include "game/connection/smartfox_manager.h"
 #include "game/global.h"
@@ -13,6 +14,8 @@
 #include "game/world/game_world.h"
 #include "game/world/sector_objects.h"
 #include "game/world/ships.h"
+#include "platform/device.h"
+#include "platform/window.h"
 
 namespace quennary {
 namespace {
@@ -27,7 +30,8 @@ Value shipOf(const SpaceShip& ship) {
                         {"x", int(ship.position.x)},
                         {"y", int(ship.position.y)},
                         {"heading", int(std::lround(ship.display().frame())) % FrameAngle::kFrames},
-                        {"moving", ship.movement().isMoving()}});
+                        {"moving", ship.movement().isMoving()},
+                        {"shield", ship.getCurrentShield()}});
 }
 
 template <class Kind>
@@ -43,6 +47,56 @@ Value whatIsAround(const GameWorld& world) {
                         {"stations", countOf<Station>(world)},
                         {"gates", countOf<Jumpgate>(world)}});
 }
+
+/// Flies to the nearest pirate and holds the pointer towards it, as a player does, until one has fallen.
+class Hunt {
+ public:
+  Hunt(Game& game, double seconds) : game_(game), left_(seconds) {}
+
+  std::optional<Console::Result> operator()(double seconds) {
+    Player* const ship = game_.world ? game_.world->player.get() : nullptr;
+    const NPC* const prey = ship ? nearest(*ship) : nullptr;
+    const bool won = held_ && ship && !game_.world->entities.getEntity(prey_);
+    left_ -= seconds;
+    const bool ends = won || left_ <= 0 || !ship;
+    if (prey && !ends) {
+      const Vector2D way = prey->position - ship->position;
+      const Point own = game_.world->camera.projectToScreen(ship->position.toPoint());
+      place_ = own + way.getNormalized().toPoint() * kAway;
+      prey_ = prey->getId();
+      if (way.length() < ship->weapons.range(ship->weapons.active()) * 0.8) {
+        if (ship->movement().isMoving()) ship->movement().stop();
+        point(std::exchange(held_, true) ? PointerInput::Phase::moved : PointerInput::Phase::began);
+        return std::nullopt;
+      }
+      if (const int frame = int(FrameAngle::radToFrame(way.toRotation())); frame != frame_)
+        ship->steer(frame_ = frame);
+    }
+    if (std::exchange(held_, false)) point(PointerInput::Phase::ended);
+    if (!ends) return std::nullopt;
+    if (ship) ship->movement().stop();
+    return won ? Console::Result{} : Console::Result{"no pirate has fallen", false};
+  }
+
+ private:
+  static constexpr float kAway = 110;  // pixels from the own ship, where no window is
+  const NPC* nearest(const Player& ship) const {
+    const NPC* best = nullptr;
+    for (const NPC* one : game_.world->entities.getEntitylistByClass<NPC>())
+      if (!best || one->position.distanceTo(ship.position) < best->position.distanceTo(ship.position))
+        best = one;
+    return best;
+  }
+  void point(PointerInput::Phase phase) {
+    Global::engine->window->inject(PointerInput{Device::current().touch ? 1 : 0, phase, place_.x, place_.y});
+  }
+
+  Game& game_;
+  double left_;
+  Point place_;
+  int frame_ = -1, prey_ = -1;
+  bool held_ = false;
+};
 
 }  // namespace
 
@@ -61,6 +115,9 @@ void addGameCommands(Console& console, Game& game) {
                 [&game] { return game.world && game.world->player ? shipOf(*game.world->player) : Value(); });
   console.offer("around", [&game] { return game.world ? whatIsAround(*game.world) : Value(); });
 
+  console.add("hunt [SECONDS]", [&game](const Console::Words& words) -> Console::Job {
+    return Hunt(game, words.empty() ? 30 : std::stod(words[0]));
+  });
   console.addQuick("ask REQUEST [VALUE]", [](const Console::Words& words) -> Console::Result {
     if (words.empty() || !Global::server) return {"there is nobody to ask", false};
     SmartfoxManager& server = *Global::server;

@@ -4,11 +4,13 @@
 #include "game/flight/keyboard_controll_input.h"
 #include "game/global.h"
 #include "game/world/game_world.h"
+#include "platform/device.h"
 
 namespace quennary {
 namespace {
 
 constexpr Duration kEach = 200ms;
+constexpr float kFinger = 60;          // this near to a ship a finger means it
 constexpr float kFullSpeedFrom = 330;  // the middle of the screen
 
 }  // namespace
@@ -19,15 +21,26 @@ MousedControllInput::MousedControllInput(Engine& engine, Player& ship, const Key
   engine.stage->scene()->onTouch(scope_, [this](TouchEvent& event) {
     const Touch& touch = event.changed;
     if (event.target != event.current) return;
-    if (touch.phase == Touch::Phase::began && !keys_.active()) {
-      held_ = true;
-      fly(touch.place);
-      engine_.clock.every(again_, kEach, [this] { fly(engine_.stage->pointer()); });
+    if (touch.phase == Touch::Phase::began) {
+      press(touch.place);
+    } else if (touch.phase == Touch::Phase::moved && ship_.targeter.fires()) {
+      ship_.targeter.aim(touch.place);
+    } else if (touch.phase == Touch::Phase::ended && ship_.targeter.fires()) {
+      ship_.targeter.stopFire();
     } else if (touch.phase == Touch::Phase::ended && std::exchange(held_, false)) {
       again_.reset();
       if (!event.cancelled && !keys_.active()) fly(touch.place);
     }
   });
+}
+
+void MousedControllInput::press(Point at) {
+  const bool attacks = !Device::current().touch || ship_.targeter.near(at, kFinger);
+  if (attacks && ship_.targeter.startFire(at)) return;
+  if (keys_.active()) return;
+  held_ = true;
+  fly(at);
+  engine_.clock.every(again_, kEach, [this] { fly(engine_.stage->pointer()); });
 }
 
 void MousedControllInput::fly(Point to) {

@@ -9,13 +9,15 @@ class Engine;
 class KeyboardControllInput;
 class Player;
 
-/// Flies with the mouse: towards the pointer while its button is held on open space, the quicker the further
-/// away it is, and after a click to that place.
+/// Fires towards the pointer while its button is held on open space. Where nobody fires, or without a weapon,
+/// the ship flies there instead, the quicker the further away it is. Fingers do both: they fire at whoever
+/// they touch, and fly elsewhere.
 class MousedControllInput {
  public:
   MousedControllInput(Engine& engine, Player& ship, const KeyboardControllInput& keys);
 
  private:
+  void press(Point at);
   void fly(Point to);
 
   Engine& engine_;

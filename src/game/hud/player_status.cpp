@@ -46,6 +46,7 @@ UIPlayerStatus::UIPlayerStatus() : LayoutGroup(row(14, {18, 12, 22, 12}, Vertica
                             PlayerUpdateEvent::SOLAR_UPDATE, PlayerUpdateEvent::EXP_UPDATE})
     Global::dispatcher->addEventListener(scope_, notice, [this] { update(); });
   Global::dispatcher->addEventListener(scope_, BasePlayerEvent::REINIT, [this] { update(); });
+  update();
 }
 
 void UIPlayerStatus::update() {

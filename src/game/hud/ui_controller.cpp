@@ -1,13 +1,16 @@
 #include "game/hud/ui_controller.h"
 
 #include "display/engine.h"
+#include "game/combat/weapon_controller.h"
 #include "game/global.h"
+#include "game/hud/fire_button.h"
 #include "game/hud/player_status.h"
 
 namespace quennary {
 namespace {
 
 constexpr double kArrival = 1.2;
+constexpr float kWeapon = 160;  // from one weapon to the other
 
 }  // namespace
 
@@ -15,7 +18,13 @@ UIController::UIController(Engine& engine)
     : engine_(engine), layer_(engine.stage->scene()->add(make<Container>())) {
   layer_->name = "hud";
   layer_->visible = false;
+}
+
+void UIController::build() {
   add(make<UIPlayerStatus>(), Resizer::ALIGN_TOP_CENTER, {0, 16});
+  add(make<FireButton>(WeaponController::WEAPON_ENERGY), Resizer::ALIGN_CENTER_RIGHT, {0, -kWeapon / 2});
+  add(make<FireButton>(WeaponController::WEAPON_MISSILE), Resizer::ALIGN_CENTER_RIGHT, {0, kWeapon / 2});
+  add(make<ActionBar>(), Resizer::ALIGN_BOTTOM_RIGHT);
 }
 
 void UIController::place(const DisplayObjectPtr& element, Point align, Point offset) {
@@ -35,6 +44,7 @@ Point UIController::outside(const Element& element) const {
 }
 
 void UIController::display() {
+  if (elements_.empty()) build();
   reset();
   layer_->visible = true;
   for (const Element& element : elements_)

@@ -11,8 +11,7 @@ namespace quennary {
 class Engine;
 
 /// The interface over space. Its elements stand at the edges of the screen and slide in from there when the
-/// player arrives. Each is a class of its own, made in the constructor; whatever opens and closes is a
-/// pop-up.
+/// player arrives. Each is a class of its own, made in build(); whatever opens and closes is a pop-up.
 class UIController {
  public:
   explicit UIController(Engine& engine);
@@ -37,6 +36,7 @@ class UIController {
     std::shared_ptr<Container> slide;  ///< holds it, and stands still once it has arrived
     Point align;
   };
+  void build();
   void place(const DisplayObjectPtr& element, Point align, Point offset);
   Point outside(const Element& element) const;
 

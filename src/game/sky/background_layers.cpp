@@ -11,6 +11,7 @@ namespace {
 
 constexpr float kTurn = 6.2831853f;
 constexpr int kTries = 100;
+constexpr Rgb kHaze = 0x8E9AB6;  // so that nobody takes them for rocks that can be mined
 
 float wrapped(float value, float size) { return value - size * std::floor(value / size + 0.5f); }
 
@@ -77,6 +78,7 @@ BackgroundRepeatScrollingLayer::BackgroundRepeatScrollingLayer(const Camera& cam
                                                                const Style& style)
     : BackgroundLayerGpu(camera, depth, style.blend), field_(field(style.wider)), itemScale_(style.scale) {
   if (textures.empty()) return;
+  if (style.blend == Blend::normal) container->tint = kHaze;
   for (int i = 0; i <= style.count; ++i) {
     const TexturePtr& texture = textures[size_t(random.whole(0, int(textures.size()) - 1))];
     const float distance = texture->width() * style.scale * 0.8f;

@@ -25,8 +25,8 @@ Camera::Camera(Engine& engine, std::shared_ptr<Container> scene) : engine_(engin
     measure();
     if (step_ >= 0)
       tweenZoomStep(step_, 0.5);
-    else if (again_)
-      again_();
+    else if (const auto again = again_)
+      again();  // it may ask for another one
   });
 }
 

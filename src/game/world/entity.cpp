@@ -55,6 +55,10 @@ void Entity::setShield(int shield, int most) {
   display_->getInfoHud().setShield(shield, most, getFullMaximumShield());
 }
 
+void Entity::showShield(bool critical) {
+  display_->getInfoHud().setShield(getCurrentShield(), getMaximumShield(), getFullMaximumShield(), critical);
+}
+
 bool Entity::hasGenerator(int itemType) const {
   bool found = false;
   data_["generators"].each([&](const Value& one) { found |= one["item_type_id"].number() == itemType; });

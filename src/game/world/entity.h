@@ -44,6 +44,9 @@ class Entity {
   int getMaximumShield() const { return data_["maxshield"].number(); }
   int getFullMaximumShield() const { return data_["full_maxshield"].number(); }
   virtual void setShield(int shield, int most);
+  /// What it has left after a shot that is still on its way, and then that it has arrived.
+  void keepShield(int shield) { data_.set("shield", shield); }
+  void showShield(bool critical);
   bool hasGenerator(int itemType) const;
 
   Vector2D position;

@@ -16,6 +16,7 @@ namespace quennary {
 namespace {
 
 constexpr size_t kInAFrame = 5;
+constexpr Duration kLastShot = 4s;
 constexpr int kMoveValues = 6;  // id, x, y, angle, whether it stops, time
 
 int idOf(const Value& record) { return record["server_uid"].number(); }
@@ -57,7 +58,7 @@ void EntityController::listen() {
   on("onRemoveShip", [this](const Value& news) {
     const int id = news["ship"].number();
     std::erase_if(queue_, [id](const Value& waiting) { return idOf(waiting) == id; });
-    if (id != Global::server->uid()) remove(id);
+    if (id != Global::server->uid()) news["dead"].number() == 1 ? lose(id) : remove(id);
   });
   on("onRemoveAllShips", [this](const Value&) { clearAll(); });
   on("onUpdateShipShield", [this](const Value& news) {
@@ -137,6 +138,13 @@ void EntityController::remove(int id) {
   if (found == entities_.end()) return;
   (*found)->disableDisplay();
   entities_.erase(found);
+}
+
+void EntityController::lose(int id) {
+  if (getEntity(id))
+    engine_.clock.after(scope_, kLastShot, [this, id] {
+      if (const Entity* const still = getEntity(id); still && still->getCurrentShield() <= 0) remove(id);
+    });
 }
 
 void EntityController::clear() {

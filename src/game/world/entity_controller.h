@@ -33,6 +33,8 @@ class EntityController {
   Entity* addFromData(const Value& record);
   void addFromEntity(std::shared_ptr<Entity> entity);
   void remove(int id);
+  /// Destroyed: it stays until the last shot has reached it.
+  void lose(int id);
   /// The own ship; all the others.
   void clear();
   void clearAll();
@@ -40,6 +42,7 @@ class EntityController {
   /// A frame of the world; `slow` once in half a second, for what needs no more.
   void update(const Camera& camera, bool slow);
 
+  const std::vector<std::shared_ptr<Entity>>& all() const { return entities_; }
   Entity* getEntity(int id) const;
   SpaceShip* getSpaceShip(int id) const;
   template <class Kind>

@@ -24,11 +24,14 @@ GameWorld::GameWorld(Engine& engine)
       entities(engine),
       camera(engine, scene.cameraScene()),
       background(engine, camera, scene.layer("background")),
+      effects(engine, scene.layer("effects")),
+      actions(engine, effects),
       engine_(engine),
       nextSlow_(engine.clock.now()) {
   Global::dispatcher->addEventListener(scope_, ChangeLevelEvent::onLevelChange, [this] {
     inAsteroidZone = false;
     entities.changeLevel();
+    actions.changeLevel();
   });
   Global::server->addExtensionListener(scope_, "onSetShip",
                                        [this](const Value& news) { onSetShip(news["ship"]); });
@@ -64,6 +67,7 @@ void GameWorld::onLoadRequiredTextures() {
   if (std::exchange(newShip_, false)) {
     camera.setPosition(player->position.toPoint());
     awake();
+    player->weapons.fitZoom();
   }
   entities.activateAddEntity();
   entered();
@@ -85,6 +89,12 @@ void GameWorld::idle() {
   player = nullptr;
 }
 
+void GameWorld::loseShip() {
+  entities.clear();
+  player = nullptr;
+  camera.tweenZoomStep(4);
+}
+
 void GameWorld::showStation(const Value& /*data*/) {
   hideStation();
   station_ = scene.layer("stationUI")->add(make<StationUI>());
@@ -100,6 +110,7 @@ void GameWorld::gameLoop() {
   const bool slow = engine_.clock.now() >= nextSlow_;
   if (slow) nextSlow_ += kSlowUpdate;
   entities.update(camera, slow);
+  effects.update();
   if (!player) return;
   const Point way = (player->position.toPoint() - camera.position()) * 0.5f;
   camera.move(way.x, way.y);

@@ -4,6 +4,7 @@
 
 #include "base/clock.h"
 #include "base/signal.h"
+#include "game/combat/action_controller.h"
 #include "game/sky/background.h"
 #include "game/world/camera.h"
 #include "game/world/entity_controller.h"
@@ -30,6 +31,8 @@ class GameWorld {
   std::shared_ptr<Player> player;  ///< the own ship; none while docked or away
   Camera camera;
   Background background;
+  SectorEffects effects;
+  ActionController actions;
   bool inAsteroidZone = false;
 
   /// The own ship is there, and all that this sector needs is loaded.
@@ -37,6 +40,8 @@ class GameWorld {
 
   void idle();
   bool isRunning() const { return running_; }
+  /// The own ship is destroyed; the server sends the next one.
+  void loseShip();
 
   /// The docked player's view, over a world that rests.
   void showStation(const Value& data);

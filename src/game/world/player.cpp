@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "controls/theme.h"
 #include "display/engine.h"
 #include "game/assets/sound/sound_manager.h"
 #include "game/connection/smartfox_manager.h"
@@ -21,13 +22,18 @@ constexpr int kDriveRepeats = 100;
 }  // namespace
 
 Player::Player(Engine& engine, Value data)
-    : SpaceShip(engine, std::move(data), "player"), keys_(*engine.stage), mouse_(engine, *this, keys_) {
+    : SpaceShip(engine, std::move(data), "player"),
+      weapons(engine, *this),
+      targeter(engine, *this),
+      keys_(*engine.stage),
+      mouse_(engine, *this, keys_) {
   movement_ = std::make_unique<ClientMovement>(engine, *this);
   display().setDisplay(getDisplayName());
   label();
   listen();
   keys_.steered.connect(scope_, [this](int frame) { steer(frame); });
   keys_.braked.connect(scope_, [this] { movement().stop(); });
+  engine.stage->key.connect(scope_, [this](const KeyInput& key) { press(key); });
 }
 
 Player::~Player() {
@@ -40,6 +46,10 @@ void Player::listen() {
     const Value& ship = news["ship"];
     if (ship["id"].number() != getShipId()) return;
     for (const auto& [key, value] : ship.entries()) data_.set(key, value);
+  });
+  Global::server->addExtensionListener(scope_, "onUpdateShipCargo", [this](const Value& news) {
+    data_.set("cargo", news["cargo"]);
+    weapons.changed();
   });
   Global::dispatcher->addEventListener(
       scope_, PlayerUpdateEvent::DP_UPDATE,
@@ -92,6 +102,41 @@ void Player::flyTo(Point screen) {
   const int frame = FrameAngle::angleToFrame(degrees);
   if (frame != int(std::lround(display().frame()))) movement().steerTo(frame);
   movement().moveForward(way.length() / camera.zoomScale());
+}
+
+void Player::press(const KeyInput& key) {
+  if (key.down || key.control || key.alt) return;
+  switch (int(key.key)) {
+    case '1':
+      return weapons.activateWeapon(WeaponController::WEAPON_ENERGY);
+    case '2':
+      return weapons.activateWeapon(WeaponController::WEAPON_MISSILE);
+    case '4':
+      return weapons.activateWeapon(WeaponController::DEVICE_MINING);
+    case 'F':
+      return weapons.switchWeapon();
+    case '3':
+    case 'R':
+      return weapons.use(WeaponController::DEVICE_REPAIRKIT);
+  }
+}
+
+void Player::notify(std::string_view key) {
+  Global::world->effects.text(Global::_ln(key), position, theme::kWarning);
+}
+
+double Player::cargoPart() const {
+  int64_t load = 0;
+  for (const auto& [key, amount] : data_["cargo"].entries())
+    if (Value(key).integer() > 0) load += amount.integer();  // names come under other keys
+  return std::min(1.0, double(load) / std::max(1.0, data_["cargospace"].real()));
+}
+
+void Player::setAmmunition(Text kind, const Value& left) { data_.entry("ammo").set(kind, left); }
+
+void Player::update(bool slow) {
+  SpaceShip::update(slow);
+  targeter.update();
 }
 
 std::string Player::driveSound() const {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "game/combat/targeter.h"
+#include "game/combat/weapon_controller.h"
 #include "game/flight/keyboard_controll_input.h"
 #include "game/flight/moused_controll_input.h"
 #include "game/world/space_ship.h"
@@ -12,20 +14,30 @@ class Player final : public SpaceShip {
   Player(Engine& engine, Value data);
   ~Player() override;
 
+  WeaponController weapons;
+  Targeter targeter;
+
   void setName(const std::string& nick) override;
   void setGroupName(const std::string& name) override;
   void sync(const Value& data) override;
   void onStartMoving() override;
   void onStopMoving() override;
+  void update(bool slow) override;
 
   /// Turns to a heading and flies on, at full speed until it is told otherwise.
   void steer(int frame);
   /// To a point of the screen, and stops there.
   void flyTo(Point screen);
+  /// Why something can't be done, as a text's key.
+  void notify(std::string_view key);
+  /// How full the hold is, up to 1.
+  double cargoPart() const;
+  void setAmmunition(Text kind, const Value& left);
 
  private:
   void listen();
   void label();
+  void press(const KeyInput& key);
   std::string driveSound() const;
 
   KeyboardControllInput keys_;

@@ -13,6 +13,7 @@
 namespace quennary {
 namespace {
 
+constexpr Rgb kBarren = 0x9FA9BF;  // rocks that nobody mines are paler
 using Layer = EntityDisplayGpu::Layer;
 
 constexpr float kTurn = 6.2831853f;
@@ -181,6 +182,7 @@ AsteroidsArea::AsteroidsArea(Engine& engine, Value data) : Entity(engine, std::m
   constexpr float kLargest = 100;
   const Oval oval(data_["ellipse"]);
   const auto belt = ground(display(), oval);
+  belt->tint = kBarren;
   display().setRect(around(oval));
   const float size = std::min(kLargest, std::min(oval.width, oval.height) / 5);
   std::vector<Point> taken;

@@ -1,0 +1,265 @@
+#include "server/combat/combat.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "server/cargo/cargo.h"
+#include "server/game/features.h"
+#include "server/game/game.h"
+#include "server/players/wallet.h"
+#include "server/ships/ships.h"
+
+namespace quennary::server {
+namespace {
+
+constexpr int kMining = 3, kRepairkit = 6;
+constexpr int kRepairs = 9, kMines = 13;
+constexpr double kHandicap = 60;   // units that lag may cost whoever fires
+constexpr int64_t kQuiet = 8'000;  // milliseconds without a hit until shields grow again
+
+std::string slotKey(int slot) { return fmt::format("slot{}", slot); }
+
+int gradeOf(const Value& ship, int slot) {
+  const char* kind = slot == 1            ? "energy"
+                     : slot == 2          ? "missile"
+                     : slot == kRepairkit ? "repairkit"
+                                          : nullptr;
+  return kind ? ship[fmt::format("{}_ammo_grade", kind)].number() : 0;
+}
+
+/// The best ammunition up to the chosen grade that the ship still has; its id and record.
+std::pair<Text, Value> loaded(const Value& ship, const Value& weapon, int slot) {
+  const int wanted = gradeOf(ship, slot);
+  std::pair<Text, Value> best;
+  int grade = -1;
+  for (const auto& [id, ammo] : weapon["ammoTypes"].entries()) {
+    const int is = ammo["grade"].number(), each = ammo["ammoPerShot"].number();
+    if (is > wanted || is <= grade || (each > 0 && ship["ammo"][id.view()].integer() < each)) continue;
+    best = {id, ammo};
+    grade = is;
+  }
+  return best;
+}
+
+double reach(const Value& weapon, const Value& ship) {
+  const double range = weapon["max_range_base"].real() * ship["range_value"].real(1);
+  return weapon["range_type"].view() == "c" ? range * 0.7 : range;
+}
+
+/// Full up to four fifths of the range, half at its end.
+double atDistance(double distance, double range) {
+  return distance <= range * 0.8 ? 1 : std::clamp(1 - (distance / range - 0.8) * 2.5, 0.5, 1.0);
+}
+
+bool mayHit(const Game& game, const Sector& sector, const Entity& by, const Entity& target, int action) {
+  const Value &own = by.record["faction"], &other = target.record["faction"];
+  if (action == kMines) return target.record["typ"].view().starts_with("asteroid_");
+  if (action == kRepairs) return own == other;
+  if (!target.pilot) return target.kind.isObject() && own != other;
+  const bool home = &sector == game.world.find("1_1_3_3") || &sector == game.world.find("2_3_3_3");
+  return own != other && !home && sector.row["pvp_allowed"].flag() && target.record["ready"].integer() == 1;
+}
+
+/// Fires the weapon of a slot once, if it is ready and there is somebody to hit.
+void fire(Game& game, Player& player, Combat::Trigger& trigger, int64_t now) {
+  Combat& combat = game.part<Combat>();
+  Entity* const ship = game.world.shipOf(player);
+  if (!ship) return;
+  const Value& weapon = ship->record[slotKey(trigger.slot)];
+  int64_t& readyAt = combat.readyAt[ship->id][trigger.slot];
+  if (!weapon.isObject() || now < readyAt) return;
+  Value own = activeShip(player);
+  const auto [id, ammo] = loaded(own, weapon, trigger.slot);
+  if (ammo.isNone()) return;
+  const int action = ammo["actionId"].number(1);
+  Entity* const target = trigger.slot == kRepairkit ? ship : player.sector->find(trigger.target);
+  const double distance = target ? std::hypot(target->x - ship->x, target->y - ship->y) : 0;
+  const double range = reach(weapon, ship->record);
+  const bool hits = target && (target == ship || distance <= range + kHandicap) &&
+                    (target == ship || mayHit(game, *player.sector, *ship, *target, action));
+  if (!hits && trigger.slot == kMining) return;
+
+  readyAt = now + weapon["cooldown"].integer(1000);
+  int64_t left = own["ammo"][id.view()].integer();
+  if (const int64_t each = ammo["ammoPerShot"].integer(); each > 0) {
+    player.change();
+    own.entry("ammo").set(id, left -= each);
+  }
+  Value about = Value::object({{"weapon_cool_again_at", readyAt},
+                               {"slotId", trigger.slot},
+                               {"weapon_type", weapon["weapon_type"]},
+                               {"weapon_level", ship->record[slotKey(trigger.slot) + "_level"]},
+                               {"ammo_grade", ammo["grade"]}});
+  about.set(id, left);
+  if (!hits) {
+    about.set("missed_shoot", target ? 1 : 0);
+    about.set("missed_shoot_angle", trigger.angle);
+    player.sector->push(
+        {"onDoAction", Value::object({{"action_id", action},
+                                      {"targeter", ship->id},
+                                      {"target", target ? target->id : -1},
+                                      {"sequence_no", ++combat.number},
+                                      {"targeter_values", about},
+                                      {"target_values", Value::object({{"effectId", ammo["effectId"]}})}})});
+    return;
+  }
+  const int level = std::clamp(ship->record[slotKey(trigger.slot) + "_level"].number(), 0, 9);
+  Shot shot{.power = ammo[fmt::format("power_level_{}", level)].real(),
+            .action = action,
+            .effect = ammo["effectId"],
+            .about = about};
+  if (action == kMines) {
+    const int64_t mined =
+        std::min<int64_t>(ship->record["mining_power"].integer(6), target->record["shield"].integer());
+    const std::string type = target->record["type"].text();
+    for (const Value& item : game.rules["items"].rows().items()) {
+      std::string name = "asteroid_" + item["name"].text();
+      for (char& letter : name) letter = char(std::tolower(uint8_t(letter)));
+      if (name == type) loadCargo(game, player, item["id"].integer(), mined);
+    }
+    shot.about.set("raided", mined);
+    shot.power = double(mined);
+  } else {
+    shot.power *=
+        ship->record["damage_value"].real(1) * atDistance(distance, range) * combat.chance.real(0.9, 1.1);
+    shot.critical = action != kRepairs && combat.chance.real() < 0.05;
+    if (shot.critical) shot.power *= 1.5;
+    if (action == kRepairs) shot.power = -shot.power;
+  }
+  strike(game, *player.sector, *ship, *target, shot);
+}
+
+bool hold(Call& call, int target, int angle, int slot) {
+  if (slot < 1 || slot > kMining) return false;
+  Entity* const ship = call.game.world.shipOf(call.player);
+  if (!ship) return false;
+  // Whoever fires has come out of hiding.
+  call.game.world.setReady(call.player, 1);
+  auto& trigger = call.game.part<Combat>().held[ship->id] = {slot, target, angle};
+  fire(call.game, call.player, trigger, call.game.now());
+  return true;
+}
+
+bool fireAt(Call& call) { return hold(call, int(call.number(0)), 0, int(call.number(1))); }
+bool fireAhead(Call& call) {
+  return hold(call, int(call.number(0)), int(call.number(1)), int(call.number(2)));
+}
+bool stopFiring(Call& call) {
+  call.game.part<Combat>().held.erase(call.player.uid);
+  return true;
+}
+/// Once: repair kits, and what else is used by a press.
+bool use(Call& call) {
+  Combat::Trigger once{int(call.number(0)), call.player.uid, 0};
+  if (once.slot != kRepairkit) return false;
+  fire(call.game, call.player, once, call.game.now());
+  return true;
+}
+bool load(Call& call) {
+  Value ship = activeShip(call.player);
+  const int slot = int(call.number(0));
+  const char* const kind = slot == 1 ? "energy_ammo_grade" : slot == 2 ? "missile_ammo_grade" : nullptr;
+  const Entity* const entity = call.game.world.shipOf(call.player);
+  if (!kind || !entity) return false;
+  const Value& ammo = entity->record[slotKey(slot)]["ammoTypes"][call.text(1)];
+  if (ammo.isNone()) return false;
+  call.player.change();
+  ship.set(kind, ammo["grade"]);
+  return true;
+}
+
+void tick(Game& game, int64_t now) {
+  Combat& combat = game.part<Combat>();
+  const auto held = combat.held;  // a kill may end others
+  for (auto [id, trigger] : held)
+    if (Player* player = game.players.byUid(id))
+      fire(game, *player, trigger, now);
+    else
+      combat.held.erase(id);
+  for (const auto& sector : game.world.sectors())
+    if (!sector->room.users.empty()) hunt(game, *sector, now);
+}
+
+void second(Game& game, int64_t now) {
+  Combat& combat = game.part<Combat>();
+  std::erase_if(combat.returns, [&](const Combat::Return& one) {
+    if (one.at > now) return false;
+    game.world.again(*one.sector, one.like);
+    return true;
+  });
+  std::erase_if(combat.lost, [&](const Combat::Lost& one) {
+    if (one.at > now) return false;
+    if (Player* player = game.players.byUid(one.uid); player && !player->docked())
+      game.world.arrive(*player, game.world.home(*player));
+    return true;
+  });
+  // Shields grow where nobody has been hit for a while.
+  for (Player* player : game.players.present()) {
+    Entity* const ship = game.world.shipOf(*player);
+    if (!ship || now - combat.lastHit[ship->id] < kQuiet) continue;
+    const int64_t most = ship->record["maxshield"].integer(), is = ship->record["shield"].integer();
+    if (is >= most) continue;
+    ship->record.set("shield", std::min(most, is + std::max<int64_t>(1, most / 100)));
+    player->change();
+    activeShip(*player).set("shield", ship->record["shield"]);
+    player->sector->push({"onUpdateShipShield", Value::object({{"entityId", ship->record["id"]},
+                                                               {"shield", ship->record["shield"]},
+                                                               {"maxshield", most}})});
+  }
+}
+
+void leave(Game& game, Player& player) {
+  Combat& combat = game.part<Combat>();
+  combat.held.erase(player.uid);
+  combat.readyAt.erase(player.uid);
+  combat.lastHit.erase(player.uid);
+}
+
+constexpr auto kSpace = Request::Where::space;
+constexpr Request kRequests[] = {
+    {.name = "changeAmmoType", .run = load, .values = 2, .where = kSpace},
+    {.name = "doAction", .run = use, .values = 1, .where = kSpace},
+    {.name = "setMissingAndStartAutofire", .run = fireAhead, .values = 3, .where = kSpace},
+    {.name = "setTargetAndStartAutofire", .run = fireAt, .values = 2, .where = kSpace},
+    {.name = "stopAutofiring", .run = stopFiring, .where = kSpace},
+};
+
+}  // namespace
+
+void strike(Game& game, Sector& sector, Entity& by, Entity& target, Shot shot) {
+  Combat& combat = game.part<Combat>();
+  const int64_t most = target.record["maxshield"].integer();
+  const int64_t shield =
+      std::clamp<int64_t>(target.record["shield"].integer() - std::llround(shot.power), 0, most);
+  target.record.set("shield", shield);
+  if (target.pilot) {
+    target.pilot->change();
+    activeShip(*target.pilot).set("shield", shield);
+  }
+  if (shot.power > 0) {
+    combat.lastHit[target.id] = game.now();
+    combat.damage[target.id][by.id] += shot.power;
+    // Who is shot at shoots back.
+    if (target.kind.isObject() && !target.prey) target.prey = by.id;
+  }
+  Value about = shot.about.isNone() ? Value::object() : shot.about;
+  about.set("critical", int(shot.critical));
+  const bool ends = shield == 0 && shot.action != kRepairs;
+  if (ends) destroy(game, sector, target, by, about);
+  sector.push({"onDoAction", Value::object({{"action_id", shot.action},
+                                            {"targeter", by.id},
+                                            {"target", target.id},
+                                            {"sequence_no", ++combat.number},
+                                            {"targeter_values", about},
+                                            {"target_values",
+                                             Value::object({{"effectId", shot.effect},
+                                                            {"shield", shield},
+                                                            {"direction", combat.chance.whole(1, 3)}})}})});
+  if (ends) sector.remove(target.id, true);
+}
+
+const Feature combat{.name = "combat", .requests = kRequests, .leave = leave, .tick = tick, .second = second};
+
+}  // namespace quennary::server

@@ -1,0 +1,114 @@
+#include <gtest/gtest.h>
+
+#include <thread>
+
+#include "tests/server/test_server.h"
+
+namespace quennary::server {
+namespace {
+
+void flyTo(TestClient& client, int x, int y) {
+  client.send(1, 13,
+              Value::object({{"c", "moveShipTo"},
+                             {"p", Value::object({{"0", std::to_string(x)},
+                                                  {"1", std::to_string(y)},
+                                                  {"2", std::to_string(wallTime() + 300)},
+                                                  {"3", "1"},
+                                                  {"4", "0"}})}}));
+}
+
+/// The next action against somebody.
+Value actionOn(TestClient& client, const Value& target) {
+  for (int i = 0; i < 100; ++i) {
+    const Value action = client.hear("onDoAction");
+    if (action.isNone() || action["target"] == target) return action;
+  }
+  return {};
+}
+
+int64_t recordOf(TestServer& server, const Value& login, const std::string& key) {
+  return server.control("get " + login["gamenick"].text() + " " + key).integer();
+}
+
+TEST(Combat, PiratesFallShotByShotAndPayOnce) {
+  TestServer server;
+  TestClient client(server);
+  const Value login = server.guest();
+  client.play(login);
+  client.ask("useJumpgate", {107, -1});
+  client.hear("onSetShip");
+  const Value inhabitants = client.hear("onAddOtherShips")["ships"];
+  Value pirate;
+  for (const Value& ship : inhabitants.items())
+    if (ship["type"] == Value("NPC_Scout")) pirate = ship;
+  ASSERT_TRUE(pirate.isObject());
+
+  // From afar nothing is hit.
+  const Value id = pirate["server_uid"];
+  flyTo(client, pirate["posx"].number() < 2500 ? 4900 : 100, 100);
+  client.ask("setTargetAndStartAutofire", {id, 1});
+  const Value miss = client.hear("onDoAction");
+  EXPECT_TRUE(miss["targeter_values"].has("missed_shoot"));
+  EXPECT_FALSE(miss["target_values"].has("shield"));
+
+  const int64_t credits = recordOf(server, login, "credits");
+  flyTo(client, pirate["posx"].number(), pirate["posy"].number());
+  int shots = 0;
+  int64_t shield = pirate["shield"].integer(), before = 0;
+  Value action;
+  while (shield > 0 && shots < 20) {
+    action = actionOn(client, id);
+    ASSERT_FALSE(action.isNone());
+    if (!action["target_values"].has("shield")) continue;  // shot before it had arrived
+    EXPECT_LT(action["target_values"]["shield"].integer(), shield);
+    shield = action["target_values"]["shield"].integer();
+    const int64_t readyAt = action["targeter_values"]["weapon_cool_again_at"].integer();
+    EXPECT_GE(readyAt - before, 900) << "no faster than the weapon";
+    before = readyAt;
+    ++shots;
+  }
+  EXPECT_GE(shots, 4);
+  EXPECT_EQ(shield, 0);
+  EXPECT_EQ(client.hear("onRemoveShip")["dead"].integer(), 1);
+  const int64_t reward = action["targeter_values"]["credits_ship_reward"].integer();
+  EXPECT_GT(reward, 0);
+  EXPECT_EQ(recordOf(server, login, "credits"), credits + reward);
+}
+
+TEST(Combat, PlayersHitOnlyWhomTheyMay) {
+  TestServer server;
+  TestClient ann(server), friendly(server), enemy(server), hidden(server);
+  constexpr int kContested = 301;
+  const auto fly = [&](TestClient& client, int side) {
+    const Value login = server.guest(side);
+    client.play(login);
+    client.ask("useJumpgate", {kContested, -1});
+    client.hear("onSetShip");
+    flyTo(client, 2000, 2000);
+    return login;
+  };
+  const Value friendLogin = fly(friendly, 1), enemyLogin = fly(enemy, 2), hiddenLogin = fly(hidden, 2);
+  friendly.ask("setShipReady");
+  enemy.ask("setShipReady");
+  enemy.settle();
+  friendly.settle();
+  fly(ann, 1);
+  const Value others = ann.hear("onAddOtherShips")["ships"];
+  const auto shoot = [&](const Value& login) {
+    Value id;
+    for (const Value& ship : others.items())
+      if (ship["nick"] == login["gamenick"]) id = ship["server_uid"];
+    EXPECT_FALSE(id.isNone());
+    ann.ask("setTargetAndStartAutofire", {id, 1});
+    const Value action = actionOn(ann, id);
+    ann.ask("stopAutofiring");
+    std::this_thread::sleep_for(std::chrono::milliseconds(1100));  // until the weapon is ready again
+    return action["target_values"].has("shield");
+  };
+  EXPECT_TRUE(shoot(enemyLogin));
+  EXPECT_FALSE(shoot(friendLogin));
+  EXPECT_FALSE(shoot(hiddenLogin));
+}
+
+}  // namespace
+}  // namespace quennary::server
