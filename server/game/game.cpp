@@ -98,16 +98,22 @@ void Game::enter(Player& player) {
   Value information = Value::object();
   for (const Feature* feature : features())
     if (feature->inform) feature->inform(*this, player, information);
-  player.push({"onLogin", Value::object({{"success", true},
-                                         {"time", now()},
-                                         {"session_id", player.uid},
-                                         {"uid", player.uid},
-                                         {"docked", information["docked"]},
-                                         {"room", player["room"]},
-                                         {"rented_items", information["rented_items"]},
-                                         {"test_server", false},
-                                         {"mute", player.mutedUntil},
-                                         {"cmd", "onLogin"}})});
+  Value welcome = Value::object({{"success", true},
+                                 {"time", now()},
+                                 {"session_id", player.uid},
+                                 {"uid", player.uid},
+                                 {"docked", information["docked"]},
+                                 {"room", player["room"]},
+                                 {"rented_items", information["rented_items"]},
+                                 {"test_server", false},
+                                 {"mute", player.mutedUntil},
+                                 {"cmd", "onLogin"}});
+  // Somebody called for help while the player was away, and that is told once.
+  if (const Value call = player["direct_login"]; call.isObject()) {
+    welcome.set("direct_login", call);
+    player.change().erase("direct_login");
+  }
+  player.push({"onLogin", welcome});
   // Clients enter their sector as soon as they are informed, so they have to know the sectors by then.
   player.push({"onSectorList", world.sectorList()});
   player.push({"onJumpgateConnectionsList", world.connections()});

@@ -125,6 +125,14 @@ void addGameCommands(Console& console, Game& game) {
                 words.size() > 1 ? server.arrayToSFSObject({words[1]}) : server.arrayToSFSObject({}));
     return {};
   });
+  console.addQuick("debugger", [&game](const Console::Words&) -> Console::Result {
+    game.displayDebugger();
+    return {};
+  });
+  console.addQuick("log-messages on|off", [&game](const Console::Words& words) -> Console::Result {
+    game.logMessages(words.empty() || words[0] != "off");
+    return {};
+  });
   console.addQuick("suspend", [&game](const Console::Words&) -> Console::Result {
     game.suspended();
     return {};

@@ -30,6 +30,9 @@ bool openAddress(const std::string& address);
 /// Whether the screen may not go dark while nobody touches anything.
 void keepAwake(bool awake);
 
+/// Whether the machine, or the page, is about to run out of memory. False where nobody can tell.
+bool memoryIsShort();
+
 /// In the browser only what the game itself put there; other text comes as typed text when the player pastes.
 std::string clipboardText();
 void setClipboardText(const std::string& text);

@@ -2,8 +2,12 @@
 
 #include "game/events/events.h"
 #include "game/shell/game_startup.h"
+#include "game/shell/install_referrer.h"
 #include "game/shell/loop.h"
+#include "game/shell/memory_watch.h"
 #include "game/shell/remote_options.h"
+
+#include "platform/page.h"
 
 namespace quennary {
 namespace {
@@ -82,6 +86,32 @@ TEST(RemoteOptions, ReadSwitchesNumbersAndText) {
   EXPECT_EQ(options.number("link"), 0);
   for (const char* other : {"", "<html>a=b", "words of somebody else", "a=b\x01"})
     EXPECT_FALSE(RemoteOptions::plausible(other)) << other;
+}
+
+TEST(InstallReferrer, NamesWhoBroughtThePlayer) {
+  const RemoteOptions options("partner_tracking_vars=partner other\nad_tracking_vars=banner");
+  const auto read = [&](const std::string& referrer) {
+    Page::standIn([&](std::string_view function, const Value& name) {
+      return function == "parameter" && name.view() == "referrer" ? Value(referrer) : Value();
+    });
+    const auto known = InstallReferrer().marketing(options);
+    return known.identifier + "|" + known.campaign + "|" + known.ad + "|" + known.sub.text("none");
+  };
+  EXPECT_EQ(read("utm_source%3Dsite%26utm_campaign=may&af_sub1=7"), "site|may|undefined|7");
+  EXPECT_EQ(read("af_status=Facebook Ads&campaign_name=a&adset_name=b"), "facebookads|a|b|none");
+  EXPECT_EQ(read("af_status=Organic"), "|||none");
+  EXPECT_EQ(read("games.example"), "games.example|||none");
+  EXPECT_EQ(read("utm_source=x&other=y&partner=z&banner=1"), "y|undefined|1|none");
+  Page::standIn(nullptr);
+}
+
+TEST(MemoryWarnings, OnlyCountWhenTheyGoOn) {
+  MemoryWarnings warnings;
+  Duration now{0};
+  for (int i = 0; i < 20; ++i) EXPECT_FALSE(warnings.add(now += 9s));
+  EXPECT_FALSE(warnings.add(now += 10s)) << "a pause begins anew";
+  for (int i = 0; i < 19; ++i) EXPECT_FALSE(warnings.add(now += 9s));
+  EXPECT_TRUE(warnings.add(now += 9s));
 }
 
 TEST(Loop, TellsOfThePauseAfterAStop) {

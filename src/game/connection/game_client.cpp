@@ -100,7 +100,7 @@ void GameClient::handle(const Message& message) {
   if (message.controller == kExtension) return extensionResponse(fields["c"].view(), fields["p"]);
   // The greeting holds the word that logins are mixed with.
   if (logging && message.action != kHandshake)
-    logDebug("SmartFoxReceiver", "Event::{} {}", message.action, writeJson(fields));
+    logInfo("SmartFoxReceiver", "Event::{} {}", message.action, writeJson(fields));
   switch (message.action) {
     case kHandshake:
       return welcomed(fields);

@@ -137,7 +137,7 @@ void SmartfoxManager::raise(std::string_view name, const Value& parameters) {
   const auto message = ServerMessage::known(name);
   if (!message) return logDebug("connection", "the server sends {}, which nobody knows", name);
   if (client_.logging && !comesAllTheTime(*message))
-    logDebug("SmartFoxReceiver", "ExtensionEvent::{}\n{}", name, writeJson(parameters, true));
+    logInfo("SmartFoxReceiver", "ExtensionEvent::{}\n{}", name, writeJson(parameters, true));
   listeners_[message->place()]({*message, parameters});
 }
 

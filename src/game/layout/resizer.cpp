@@ -11,6 +11,7 @@ namespace {
 
 constexpr float kWidth = 1024, kHeight = 700;
 constexpr float kHud = 0.9f;  // of the size of windows
+constexpr float kMargin = 8, kReadable = 0.85f;
 
 }  // namespace
 
@@ -36,6 +37,12 @@ float Resizer::windowScale() const {
   return Device::current().touch ? globalScale() : std::min(1.f, globalScale());
 }
 
+float Resizer::windowScale(Point size) const {
+  const float room = std::min((engine_.stage->stageWidth() - 2 * kMargin) / size.x,
+                              (engine_.stage->stageHeight() - 2 * kMargin) / size.y);
+  return std::max(windowScale(), std::min(room, kReadable));
+}
+
 void Resizer::updateAlignment() {
   std::erase_if(elements_, [](const Element& one) { return one.display.expired(); });
   for (size_t i = 0; i < elements_.size(); ++i)
@@ -44,8 +51,11 @@ void Resizer::updateAlignment() {
 
 void Resizer::place(const Element& element, DisplayObject& display) const {
   if (auto* control = dynamic_cast<Control*>(&display)) control->validate();
-  const float scale = windowScale() * (element.group == SCALEGROUP_HUD ? kHud : 1);
   const Rect bounds = display.localBounds();  // with its shadow, which may begin left of its corner
+  const bool window = element.group == SCALEGROUP_WINDOW && element.align.x == ALIGN_CENTER.x &&
+                      element.align.y == ALIGN_CENTER.y;
+  const float scale = window ? windowScale({bounds.width, bounds.height})
+                             : windowScale() * (element.group == SCALEGROUP_HUD ? kHud : 1);
   const Point corner{engine_.stage->stageWidth() * element.align.x,
                      engine_.stage->stageHeight() * element.align.y};
   display.setScale(scale);

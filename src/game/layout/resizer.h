@@ -24,7 +24,8 @@ class Resizer {
   /// What is always there takes a little less room than windows, which come and go.
   enum ScaleGroup { SCALEGROUP_WINDOW, SCALEGROUP_HUD };
 
-  /// Places it, again whenever the screen or the object changes its size, for as long as somebody holds it.
+  /// Places it, what stands in the middle as a window, again whenever the screen or the object changes its
+  /// size, for as long as somebody holds it.
   void registerElement(const DisplayObjectPtr& display, Point align = ALIGN_CENTER, Point offset = {},
                        ScaleGroup group = SCALEGROUP_WINDOW);
   void unregisterElement(const DisplayObject& display);
@@ -33,6 +34,8 @@ class Resizer {
   float globalScale() const;
   /// The same for windows: never above 1 where a mouse is used.
   float windowScale() const;
+  /// For one of this size: on small screens it takes what room there is, or its words get too small.
+  float windowScale(Point size) const;
 
  private:
   struct Element {

@@ -1,5 +1,6 @@
 #include "game/shell/game.h"
 
+#include "base/log.h"
 #include "display/engine.h"
 #include "game/account/account_authentication.h"
 #include "game/assets/assets.h"
@@ -14,6 +15,7 @@
 #include "game/player/base_player.h"
 #include "game/popups/connection_lost.h"
 #include "game/popups/no_connection.h"
+#include "game/shell/debug_panel.h"
 #include "game/shell/game_connection.h"
 #include "game/shell/loop.h"
 #include "game/shell/settings.h"
@@ -27,7 +29,7 @@ namespace {
 
 constexpr Duration kPauseAfterFailure = 5s;
 constexpr int kFullView = 3;  // step of the camera's zoom
-constexpr char kSoundOff[] = "init_soundon";
+constexpr char kSoundOff[] = "init_soundon", kLogMessages[] = "enableSFR";
 
 }  // namespace
 
@@ -61,6 +63,7 @@ Game::Game(Engine& engine, Assets& content, Transition& screen)
       assets(content),
       transition(screen),
       gamestate(engine.clock, *Global::dispatcher, *view_),
+      memory(engine),
       startup(engine, *this) {
   Global::game = this;
   // The switch of the loading screen: it remembers "off".
@@ -115,6 +118,7 @@ void Game::createParts() {
   Global::map = map.get();
   connectionLost_ = std::make_unique<UIConnectionLost>(*this);
   idleWatch_ = std::make_unique<IdleWatch>(engine_, *this);
+  if (logsMessages()) logMessages(true);
   listen();
 }
 
@@ -178,6 +182,7 @@ void Game::versionChecked(Version::Result result, const std::function<void()>& g
   }
   transition.display();
   transition.hideBar();
+  transition.setStatus("");
   const auto again = [this, goOn] {
     Global::version->validateVersionAndStartup(
         [this, goOn](Version::Result next) { versionChecked(next, goOn); });
@@ -223,6 +228,8 @@ void Game::loginAnswered(const ConnectionStatusEvent& event) {
   const Value& login = event.data;
   transition.setStatus("Receiving PlayerInformation");
   connected_ = true;
+  if (const Value& call = login["direct_login"]; call["type"].view() == "needHelp")
+    transition.showDirectLogin(call);
   const bool docked = login["docked"].integer() > 0;
   if (!docked) assets.sounds.play("Registrierung_17", SoundManager::MID_VOLUME);
   gamestate.setState(docked ? GAMESTATE_STATION : GAMESTATE_SPACE);
@@ -297,6 +304,21 @@ void Game::awakeFromSuspend(bool force) {
       account->reLogin();
     });
   });
+}
+
+bool Game::logsMessages() const { return assets.cache.getValue(kLogMessages).flag(); }
+
+void Game::logMessages(bool on) {
+  if (connection) connection->server.logMessages(on);
+  if (on != logsMessages()) assets.cache.storeValue(kLogMessages, on);
+  logInfo("debug", "SmartFox Receiver logger {}", on ? "enabled" : "disabled");
+}
+
+void Game::displayDebugger() {
+  if (!debugger_) debugger_ = make<DebugPanel>(*this);
+  engine_.stage->overlay()->add(debugger_);
+  Global::resizer->unregisterElement(*debugger_);
+  Global::resizer->registerElement(debugger_);
 }
 
 void Game::clear() {

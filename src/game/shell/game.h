@@ -6,6 +6,8 @@
 #include "base/signal.h"
 #include "game/connection/user_list.h"
 #include "game/shell/game_startup.h"
+#include "game/shell/install_referrer.h"
+#include "game/shell/memory_watch.h"
 #include "game/shell/startup.h"
 #include "game/shell/version.h"
 #include "platform/window.h"
@@ -44,6 +46,8 @@ class Game {
   Transition& transition;
   GameStartup gamestate;
   UserList userList;  ///< who was met on the game server
+  InstallReferrer referrer;
+  MemoryWatch memory;
   Startup startup;
 
   // Made in this order once the server's settings are known, and there from then on.
@@ -69,6 +73,11 @@ class Game {
   bool suspendEnabled = true;
   Signal<> awake;  ///< windows that belong to what was before close themselves
 
+  /// Writes down all that the game server says, in later runs too.
+  void logMessages(bool on);
+  bool logsMessages() const;
+  void displayDebugger();
+
   /// Logged out: back to the login.
   void clear();
 
@@ -89,6 +98,7 @@ class Game {
 
   std::unique_ptr<UIConnectionLost> connectionLost_;
   std::unique_ptr<IdleWatch> idleWatch_;
+  DisplayObjectPtr debugger_;
   bool connected_ = false;
   Scope retry_, clientInfo_, leaving_, scope_;
 };

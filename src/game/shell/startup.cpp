@@ -36,6 +36,7 @@ const std::vector<Startup::Step>& Startup::steps() {
       // Up to the first screen with a button. In the browser little may be loaded until then.
       {"fonts", "", 1, 2s, goOn,
        [](Startup& way, Game& game) {
+         way.loadWindows();
          game.assets.fonts.registerFonts(way.step_, "", way.check("no fonts"));
        }},
       {"picture", "", 1, 2s, goOn,
@@ -78,11 +79,9 @@ const std::vector<Startup::Step>& Startup::steps() {
                way.goTo(way.now_);
              });
        }},
-      {"windows of the account", "", 1, 0s, goOn,
-       [](Startup& way, Game& game) { game.assets.classloader.init(way.step_, way.check("no windows")); }},
-      {"their pictures", "", 1, 2s, goOn,
-       [](Startup& way, Game& game) {
-         game.assets.classloader.loadDynamicTexture(way.step_, "library", way.then());
+      {"windows of the account", "", 1, 2s, goOn,
+       [](Startup& way, Game&) {
+         way.windowsReady_ ? way.done() : way.windowsLoaded_.connect(way.step_, way.then());
        }},
       {"account", "", 0, 0s, itself,
        [](Startup& way, Game& game) {
@@ -97,12 +96,15 @@ const std::vector<Startup::Step>& Startup::steps() {
        }},
 
       // While the player chooses, or the account service answers.
-      {"table of pictures", "", 1, 10s, askAgain,
+      {"descriptions of pictures and displays", "", 3, 10s, askAgain,
        [](Startup& way, Game& game) {
-         game.assets.textures.createTextureMapping(way.step_, way.check("no table of pictures"));
+         const auto one = [&way, missing = std::make_shared<int>(2)](bool good) {
+           if (!good) return way.failed("they can't be had");
+           if (--*missing == 0) way.done();
+         };
+         game.assets.textures.createTextureMapping(way.step_, one);
+         game.assets.models.init(way.step_, one);
        }},
-      {"descriptions of displays", "", 2, 10s, askAgain,
-       [](Startup& way, Game& game) { game.assets.models.init(way.step_, way.check("no displays")); }},
       {"pictures of windows", "", 3, 0s, itself,
        [](Startup& way, Game& game) {
          game.assets.assets.loadAssets(way.step_, kDefaultAssets, way.then());
@@ -131,7 +133,6 @@ const std::vector<Startup::Step>& Startup::steps() {
       // Into the game. Players who come back begin here.
       {"game server", "Connecting to server", 1, 0s, itself,
        [](Startup& way, Game& game) {
-         game.transition.displayBar();
          game.connection->server.getSFS().connection.connect(way.step_,
                                                              [&way](bool good, const std::string&) {
                                                                if (good) way.done();
@@ -197,6 +198,18 @@ void Startup::showDownloads() {
     game_.transition.setStatus(finished() ? "" : steps()[now_].status);
 }
 
+void Startup::loadWindows() {
+  const auto ready = [this] {
+    windowsReady_ = true;
+    windowsLoaded_();
+  };
+  game_.assets.classloader.init(windows_, [this, ready](bool good) {
+    if (good) return game_.assets.classloader.loadDynamicTexture(windows_, "library", ready);
+    logWarning("startup", "the program's own windows are missing");
+    ready();
+  });
+}
+
 bool Startup::finished() const { return now_ >= steps().size(); }
 
 void Startup::goTo(std::string_view name) {
@@ -204,6 +217,7 @@ void Startup::goTo(std::string_view name) {
   double bar = 0;
   for (size_t i = step; i < steps().size(); ++i) bar += steps()[i].bar;
   game_.transition.setBarSteps(bar);
+  game_.transition.displayBar();
   goTo(step);
 }
 

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "base/clock.h"
+#include "base/signal.h"
 #include "base/value.h"
 
 namespace quennary {
@@ -46,6 +47,8 @@ class Startup {
   void goTo(size_t step);
   void waitAsLongAs(Duration patience);
   void showDownloads();
+  /// Those of the account come with the program, so they are made ready while servers are asked.
+  void loadWindows();
 
   // For the steps.
   void done();
@@ -65,7 +68,9 @@ class Startup {
   std::vector<double> took_;
   Value moments_ = Value::object();
   bool downloading_ = false;
-  Scope step_, patience_, watch_, downloads_;
+  bool windowsReady_ = false;
+  Signal<> windowsLoaded_;
+  Scope step_, patience_, watch_, downloads_, windows_;
 };
 
 }  // namespace quennary

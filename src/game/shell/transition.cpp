@@ -13,6 +13,7 @@
 #include "game/account/error_dialog.h"
 #include "game/global.h"
 #include "game/layout/resizer.h"
+#include "game/shell/direct_login.h"
 #include "game/shell/tip_of_the_day.h"
 #include "game/shell/version.h"
 #include "platform/device.h"
@@ -22,7 +23,8 @@ namespace quennary {
 namespace {
 
 constexpr char kPicture[] = "library/splash.jpg";
-constexpr float kMargin = 20, kBarWidth = 237, kTipWidth = 560, kSoundSize = 48;
+constexpr float kMargin = 20, kBarWidth = 320, kBarHeight = 8, kTipWidth = 560, kTipHeight = 50;
+constexpr float kTitleWidth = 700, kTitle = 50, kSoundSize = 48;
 constexpr float kDrift = 0.035f;  // of the screen, to each side
 
 /// A loudspeaker, with waves or crossed out.
@@ -46,7 +48,8 @@ Transition::Transition(Engine& engine) : engine_(engine) {
   name = "loading";
   build();
   loadPicture();
-  onFrame(scope_, [this](double) { place(); });
+  engine.stage->resized.connect(scope_, [this] { place(); });
+  onFrame(scope_, [this](double) { drift(); });
   engine.clock.every(ticking_, 1s, [this] {
     dots_ = (dots_ + 1) % 4;
     showLine();
@@ -65,20 +68,24 @@ void Transition::build() {
   status_ = foot_->add(theme::label({}, theme::text(18, theme::kQuiet)));
   status_->name = "statuslabel";
 
+  // The game's name, below it the bar, and below that the tip, which may take one line or two.
   bar_ = foot_->add(make<Container>());
   bar_->name = "loadingbar";
   bar_->visible = false;
+  TextStyle title = theme::heading(kTitle, theme::kText, Align::centre);
+  title.capitals = true;
+  title.spacing = 16;
+  title_ = bar_->add(make<TextField>(kTitleWidth, 0.f, WindowOptions().title, title));
+  title_->touchable = false;
+  progress_ = bar_->add(theme::progressBar(theme::kAccent, kBarHeight));
+  progress_->name = "progress";
+  progress_->setSize(kBarWidth, kBarHeight);
   TextStyle style = theme::text(20, theme::kText, Align::centre);
-  style.vertical = Vertical::bottom;
   style.shrink = true;
   style.shadow = 0.85f;
-  tip_ = bar_->add(make<TextField>(kTipWidth, 50.f, std::string_view(), style));
+  tip_ = bar_->add(make<TextField>(kTipWidth, kTipHeight, std::string_view(), style));
   tip_->name = "tip";
   tip_->touchable = false;
-  progress_ = bar_->add(theme::progressBar(theme::kAccent, 10));
-  progress_->name = "progress";
-  progress_->setSize(kBarWidth + 4, 10);
-  progress_->moveTo((kTipWidth - kBarWidth - 4) / 2, 62);
 
   sound_ = foot_->add(make<Container>());
   sound_->name = "sound";
@@ -97,6 +104,11 @@ void Transition::build() {
     });
   }
   showSound(true);
+
+  // Messages stand out from the picture.
+  veil_ = add(make<Quad>(1.f, 1.f, theme::kGround));
+  veil_->touchable = veil_->visible = false;
+  veil_->alpha = 0.5f;
 }
 
 void Transition::showSound(bool on) {
@@ -114,8 +126,8 @@ void Transition::loadPicture() {
         picture_ = make<Image>(Texture::whole(std::move(**picture)));
         picture_->touchable = false;
         layer_->insert(picture_, 1);
-        place();
-        engine_.stage->motion().tween(motion_, picture_, 0.4).from("alpha", 0);
+        drift();
+        fadeIn(picture_);
       }
       pictured_ = true;
       pictureDone_();
@@ -128,31 +140,45 @@ void Transition::whenPictured(Scope& scope, std::function<void()> done) {
 }
 
 void Transition::place() {
-  if (!shown() && !error_) return;
   const float width = engine_.stage->stageWidth(), height = engine_.stage->stageHeight();
   static_cast<Quad&>(*layer_->children().front()).setSize(width, height);
-  if (picture_) {
-    // It covers the screen with something to spare, and drifts slowly, as if seen from a ship.
-    const Texture& texture = *picture_->texture();
-    const float scale = std::max(width / texture.width(), height / texture.height()) * (1 + 2 * kDrift);
-    const double time = inSeconds(engine_.clock.now());
-    picture_->setScale(scale);
-    picture_->moveTo(
-        (width - texture.width() * scale) / 2 + width * kDrift * float(std::sin(time * 0.11)),
-        (height - texture.height() * scale) / 2 + height * kDrift * float(std::sin(time * 0.17)));
-  }
-  shade_->clear().fillDown({0, 0}, {0x03060B, 0.85f}).rect({0, height * 0.6f, width, height * 0.4f});
+  veil_->setSize(width, height);
+  shade_->clear().fillDown({0x03060B, 0}, {0x03060B, 0.9f}).rect({0, height * 0.5f, width, height * 0.5f});
 
-  const float unit = std::clamp(Global::resizer->globalScale(), Device::current().touch ? 0.75f : 1.f, 1.4f);
+  const float unit = std::clamp(Global::resizer->globalScale(), 0.75f, 1.4f);
   const float across = width / unit, down = height / unit;
   foot_->setScale(unit);
   status_->moveTo(kMargin, down - kMargin - status_->textHeight());
-  bar_->moveTo((across - kTipWidth) / 2, status_->y - 62 - 10 - 14);
   sound_->moveTo(across - kMargin - kSoundSize, down - kMargin - kSoundSize);
+
+  bar_->moveTo(across / 2, status_->y - 12 - kTipHeight);
+  const float tip = std::min(kTipWidth, across - 2 * kMargin);
+  tip_->setWidth(tip);
+  tip_->moveTo(-tip / 2, 0);
+  progress_->moveTo(-kBarWidth / 2, -14 - kBarHeight);
+  title_->moveTo(-kTitleWidth / 2, progress_->y - 12 - 1.2f * kTitle);
+  drift();
+}
+
+void Transition::drift() {
+  if (!picture_ || !shown()) return;
+  // It covers the screen with something to spare, and moves slowly, as if seen from a ship.
+  const float width = engine_.stage->stageWidth(), height = engine_.stage->stageHeight();
+  const Texture& texture = *picture_->texture();
+  const float room = 1 + 2 * kDrift;
+  const float scale = std::max(width / texture.width(), height / texture.height()) * room;
+  // On wide screens more is cut off above than below, where the words have their place.
+  const float left = (width - texture.width() * scale) / 2, top = (height - texture.height() * scale) / 2;
+  const float up = (texture.height() * scale - height * room) * 0.1f;
+  const double time = inSeconds(engine_.clock.now());
+  picture_->setScale(scale);
+  picture_->moveTo(left + width * kDrift * float(std::sin(time * 0.11)),
+                   top - up + height * kDrift * float(std::sin(time * 0.17)));
 }
 
 void Transition::showLine() {
-  status_->setText(fmt::format("v{} > {}{:.>{}}", Version::readable(), text_, "", dots_));
+  const std::string version = "v" + Version::readable();
+  status_->setText(text_.empty() ? version : fmt::format("{} > {}{:.>{}}", version, text_, "", dots_));
 }
 
 void Transition::setStatus(const std::string& text, bool error) {
@@ -182,7 +208,6 @@ void Transition::setBarSteps(double steps) {
 void Transition::nextBarProgress(double steps) {
   step_ += steps;
   part_ = 0;
-  if (step_ >= steps_ - 0.001) hideBar();
   showProgress();
 }
 
@@ -198,13 +223,22 @@ void Transition::showProgress() {
 
 void Transition::displayBar(const std::string& tip) {
   if (!tip.empty())
-    tip_->setText(tip);
+    showTip(tip);
   else if (!tipChosen_)
     if (const std::string daily = tipOfTheDay(); !daily.empty()) {
       tipChosen_ = true;
-      tip_->setText(daily);
+      showTip(daily);
     }
-  bar_->visible = true;
+  if (!std::exchange(bar_->visible, true)) fadeIn(bar_);
+}
+
+void Transition::showTip(const std::string& tip) {
+  tip_->setText(tip);
+  fadeIn(tip_);
+}
+
+void Transition::fadeIn(const DisplayObjectPtr& part) {
+  engine_.stage->motion().tween(motion_, part, 0.4).from("alpha", 0).to("alpha", 1);
 }
 
 void Transition::hideBar() { bar_->visible = false; }
@@ -230,13 +264,30 @@ bool Transition::shown() const { return layer_->visible; }
 
 void Transition::displayError(const std::shared_ptr<UIErrorDialog>& error) {
   hideError();
+  hideBar();
+  veil_->visible = true;
   error_ = add(error);
   Global::resizer->registerElement(error_);
 }
 
 void Transition::hideError() {
-  if (error_) error_->removeFromParent();
+  if (!error_) return;
+  error_->removeFromParent();
   error_ = nullptr;
+  veil_->visible = false;
+  displayBar();
+}
+
+void Transition::showDirectLogin(const Value& request) {
+  hideDirectLogin();
+  directLogin_ = add(make<UIDirectLogin>(request, [this, pilot = request["request_origin_player"]] {
+    hideDirectLogin();
+    helpPromised(pilot);
+  }));
+}
+
+void Transition::hideDirectLogin() {
+  if (const auto old = std::exchange(directLogin_, nullptr)) old->removeFromParent();
 }
 
 }  // namespace quennary

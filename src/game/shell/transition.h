@@ -6,6 +6,7 @@
 
 #include "base/clock.h"
 #include "base/signal.h"
+#include "base/value.h"
 #include "display/display_object.h"
 
 namespace quennary {
@@ -14,14 +15,16 @@ class Button;
 class Engine;
 class Image;
 class ProgressBar;
+class Quad;
 class Shape;
 class TextField;
+class UIDirectLogin;
 class UIErrorDialog;
 
 /// The loading screen: the first thing a player sees, and what covers the game while it starts, reconnects or
-/// takes the player somewhere else. It shows a picture, a line that tells what is going on, a bar with a tip
-/// of the day and, where a mouse is used, a switch for the sound. It is there for the whole run; windows that
-/// explain what went wrong stand on it.
+/// takes the player somewhere else. It shows a picture, a line that tells what is going on, the game's name
+/// over a bar with a tip of the day and, where a mouse is used, a switch for the sound. It is there for the
+/// whole run; windows that explain what went wrong stand on it.
 class Transition : public Container {
  public:
   explicit Transition(Engine& engine);
@@ -52,6 +55,12 @@ class Transition : public Container {
   void displayError(const std::shared_ptr<UIErrorDialog>& error);
   void hideError();
 
+  /// Somebody has called this player for help. It stays, whatever the loading screen does, until the player
+  /// has pressed its button.
+  void showDirectLogin(const Value& request);
+  void hideDirectLogin();
+  Signal<const Value&> helpPromised;  ///< the player wants to fly to that pilot
+
   /// The player has switched the sound.
   Signal<bool> soundSwitched;
   void showSound(bool on);
@@ -60,16 +69,21 @@ class Transition : public Container {
   void build();
   void loadPicture();
   void place();
+  void drift();
   void showLine();
+  void showTip(const std::string& tip);
+  void fadeIn(const DisplayObjectPtr& part);
   void showProgress();
 
   Engine& engine_;
   std::shared_ptr<Container> layer_, foot_, bar_, sound_;
   std::shared_ptr<Image> picture_;
   std::shared_ptr<Shape> shade_;
-  std::shared_ptr<TextField> status_, tip_;
+  std::shared_ptr<Quad> veil_;
+  std::shared_ptr<TextField> status_, title_, tip_;
   std::shared_ptr<ProgressBar> progress_;
   std::shared_ptr<UIErrorDialog> error_;
+  std::shared_ptr<UIDirectLogin> directLogin_;
 
   std::string text_, file_;
   int dots_ = 0;

@@ -83,6 +83,21 @@ bool openAddress(const std::string& address) {
 
 void keepAwake(bool awake) { awake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver(); }
 
+bool memoryIsShort() {
+  // Lines such as "MemAvailable:   20411648 kB", in an order that is always the same.
+  std::ifstream facts("/proc/meminfo");
+  double total = 0, left = 0;
+  std::string name;
+  for (double size; facts >> name >> size; std::getline(facts, name)) {
+    if (name == "MemTotal:") total = size;
+    if (name == "MemAvailable:") {
+      left = size;
+      break;
+    }
+  }
+  return left > 0 && left < total * 0.03;
+}
+
 std::string clipboardText() {
   const std::unique_ptr<char, SdlFree> text(SDL_GetClipboardText());
   return text ? text.get() : "";

@@ -1,0 +1,106 @@
+#include "game/shell/direct_login.h"
+
+#include <cmath>
+
+#include "display/engine.h"
+#include "game/account/site_calls.h"
+#include "game/assets/models/gpu_display_library.h"
+#include "game/assets/pictures/pictures.h"
+#include "game/formats/words.h"
+#include "game/global.h"
+#include "game/layout/resizer.h"
+#include "game/toolkit/click_and_touch.h"
+#include "game/world/sector.h"
+
+namespace quennary {
+namespace {
+
+constexpr float kAvatar = 32, kReward = 0.6f;
+
+}  // namespace
+
+UIDirectLogin::UIDirectLogin(const Value& request, std::function<void()> fly)
+    : ui_(add(Global::classloader->getClip("UI_DIRECT_LOGIN"))) {
+  name = "directlogin";
+  const DisplayObjectPtr ground = ui_->find("ground");
+  window_ = (ground ? *ground : *ui_).boundsIn(ui_.get());
+  showPilot(request["request_origin_player"]);
+  showSector(request["sector"]);
+  showPictures(request);
+  ClickAndTouch::enable(scope_, *ui_->button("btn"), ON_PRESSED, [fly = std::move(fly)](TouchEvent&) {
+    const auto kept = fly;  // which ends this window
+    kept();
+  });
+  Global::engine->layout.connect(scope_, [this] { place(); });
+  place();
+}
+
+void UIDirectLogin::setVisible(std::string_view part, bool visible) {
+  if (const DisplayObjectPtr found = ui_->find(part)) found->visible = visible;
+}
+
+void UIDirectLogin::showPilot(const Value& pilot) {
+  ui_->text("username")->setText(pilot["nick"].text());
+  ui_->text("userrank")->setText(Global::_ln("global_rank.text") + " " + pilot["rank"].text());
+  ui_->text("dplevel")->setText(pilot["dp_level"].text());
+  setVisible("no_avatar", false);
+  if (pilot["picture_visible"].number() != 1 || pilot["fb_id"].integer() <= 0) return;
+  setVisible("no_fb", false);
+  ui_->get<Container>("image")->add(make<URLImageLoader>(
+      SiteCalls::getFBPictureURL(pilot["fb_id"].text(), "type=square"), Point{kAvatar, kAvatar}));
+}
+
+void UIDirectLogin::showSector(const Value& data) {
+  const Sector sector(data);
+  ui_->text("online/sector")->setText(sector.getDisplayName());
+  const std::string danger = std::to_string(sector.getDangerLevel());
+  const auto show = [this](const char* holder, const std::string& icon, const std::string& text) {
+    const DisplayObjectPtr picture =
+        ui_->get<Container>(holder)->add(Global::classloader->getDisplay("icon_" + icon));
+    picture->centrePivot();
+    picture->moveTo(0, 0);
+    ui_->text("online/sectorlevel")->setText(text);
+  };
+  if (sector.isHome())
+    show("online/icon", "home", Global::_ln("station.text"));
+  else if (const std::string material = sector.getPrimaryMaterial(); !material.empty())
+    show("online/materialicon", lowerCase(material), Global::_ln("level.text") + danger);
+  else if (sector.isPVPAllowed())
+    show("online/icon", "pvp", "PVP");
+  else if (sector.getNPCStrategy() == "tuto#")
+    show("online/icon", "training", Global::_ln("training.text"));
+  else if (sector.getNPCStrategy() == "pirate#wave_time=-1")
+    show("online/icon", "ziduvivari", Global::_ln("level.text") + danger);
+
+  const Value& outpost = data["outpost"];
+  const int owner = outpost.has("owner") ? outpost["owner"].number() : sector.getOwnerFaction();
+  setVisible("online/faction1", owner == 1);
+  setVisible("online/faction2", owner == 2);
+}
+
+void UIDirectLogin::showPictures(const Value& request) {
+  const Value& pilot = request["request_origin_player"];
+  const char* const side = pilot["faction"].number() == 1 ? "_R" : "_G";
+  const auto show = [this](const char* holder, const char* folder, const std::string& picture) {
+    return ui_->get<Container>(holder)->add(make<LoaderImage>(folder, picture, true));
+  };
+  show("shipimage", "station/xsmall", pilot["type"].text() + side);
+  show("shipimageown", "station/default", request["ship_type"].text() + side);
+  show("itemimage", "station/default", request["award_name"].text())->setScale(kReward);
+  ui_->text("amount")->setText("x" + request["award_amount"].text());
+}
+
+void UIDirectLogin::place() {
+  const Stage& stage = *Global::engine->stage;
+  const float scale = Global::resizer->windowScale();
+  ui_->setScale(scale);
+  ui_->moveTo(std::round(stage.stageWidth() / 2 - (window_.x + window_.width / 2) * scale),
+              std::round(stage.stageHeight() / 2 - (window_.y + window_.height / 2) * scale));
+  const DisplayObjectPtr shade = ui_->find("bg");
+  if (!shade) return;
+  shade->moveTo(-ui_->x / scale, -ui_->y / scale);
+  shade->setWidth(stage.stageWidth() / scale);
+  shade->setHeight(stage.stageHeight() / scale);
+}
+
+}  // namespace quennary

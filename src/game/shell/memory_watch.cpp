@@ -1,0 +1,53 @@
+#include "game/shell/memory_watch.h"
+
+#include "display/engine.h"
+#include "game/account/error_dialog.h"
+#include "game/global.h"
+#include "game/layout/resizer.h"
+#include "platform/device.h"
+
+namespace quennary {
+namespace {
+
+constexpr Duration kEach = 2s, kTogether = 10s;
+constexpr int kBearable = 20;
+
+}  // namespace
+
+bool MemoryWarnings::add(Duration now) {
+  count_ = count_ > 0 && now - last_ < kTogether ? count_ + 1 : 1;
+  last_ = now;
+  return count_ > kBearable;
+}
+
+MemoryWatch::MemoryWatch(Engine& engine) : engine_(engine) {
+  engine.clock.every(scope_, kEach, [this] {
+    if (memoryIsShort()) onReceiveMemoryWarning();
+  });
+}
+
+MemoryWatch::~MemoryWatch() {
+  if (window_) window_->removeFromParent();
+}
+
+void MemoryWatch::onReceiveMemoryWarning() {
+  // Before there are words for it, it has to wait.
+  if (warnings_.add(engine_.clock.now()) && Global::_lnCheck("memory_warning_alert.title") &&
+      !std::exchange(told_, true))
+    display();
+}
+
+void MemoryWatch::display() {
+  const std::string text =
+      Global::_ln("memory_warning_alert.desc") + "\n" + Global::_ln("memory_warning_alert.desc2");
+  const auto close = [this] {
+    const auto window = std::exchange(window_, nullptr);
+    window->removeFromParent();
+  };
+  window_ = engine_.stage->overlay()->add(make<UIErrorDialog>(
+      Global::_ln("memory_warning_alert.title"), text,
+      std::vector<UIErrorDialog::Choice>{{Global::_ln("memory_warning_alert_button.text"), close}}));
+  Global::resizer->registerElement(window_);
+}
+
+}  // namespace quennary

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <memory>
+
+#include "base/clock.h"
+#include "display/display_object.h"
+
+namespace quennary {
+
+class Engine;
+
+/// Counts what the system says about its memory: it tells again and again as long as that is short, and a
+/// single warning means nothing.
+class MemoryWarnings {
+ public:
+  /// One more. True when it has gone on for too long.
+  bool add(Duration now);
+
+ private:
+  int count_ = 0;
+  Duration last_{0};
+};
+
+/// Tells the player, once, when the device has been short of memory for a while.
+class MemoryWatch {
+ public:
+  explicit MemoryWatch(Engine& engine);
+  ~MemoryWatch();
+
+  /// The system is short of memory now.
+  void onReceiveMemoryWarning();
+
+ private:
+  void display();
+
+  Engine& engine_;
+  MemoryWarnings warnings_;
+  bool told_ = false;
+  DisplayObjectPtr window_;
+  Scope scope_;
+};
+
+}  // namespace quennary
