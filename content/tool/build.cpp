@@ -24,8 +24,8 @@ class Index {
   struct Entry {
     std::string key;
     std::map<std::string, std::string> files;  ///< digests by path
-    std::vector<std::pair<std::string, std::string>>
-        parts;  ///< of tables, which may be written without the job
+    /// Of tables, which may be written without the job.
+    std::vector<std::pair<std::string, std::string>> parts;
   };
 
   explicit Index(const fs::path& store) : store_(store) {
@@ -33,7 +33,8 @@ class Index {
     if (!fs::exists(file(), missing)) return;
     if (const auto saved = parseJson(readFile(file())))
       for (const auto& [job, value] : saved->entries()) {
-        if (!value["parts"].isList()) continue;  // of an older tool
+        outdated = outdated || !value["parts"].isList();
+        if (outdated) continue;
         Entry& entry = entries[std::string(job.view())];
         entry.key = value["key"].text();
         for (const auto& [path, digest] : value["files"].entries())
@@ -81,6 +82,7 @@ class Index {
 
   std::map<std::string, Entry, std::less<>> entries;
   std::vector<std::string> left;  ///< paths that some job had and gave up
+  bool outdated = false;          ///< an older tool made the store: nothing is known of what lies there
 
  private:
   static constexpr const char* kList = "files.txt";
@@ -125,7 +127,9 @@ class Build {
   }
 
  private:
-  bool selected(const Job& job) const { return job.name.find(options_.only) != std::string::npos; }
+  bool selected(const Job& job) const {
+    return index_.outdated || job.name.find(options_.only) != std::string::npos;
+  }
 
   void finish(const Job& job) {
     const std::string& key = keys_[size_t(&job - plan_.jobs.data())];
