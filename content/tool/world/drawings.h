@@ -9,7 +9,7 @@ namespace quennary {
 /// A model: from=FILE, still at heading=DEGREES, or frames=48 of a turn clockwise (turn=360).
 /// charge=RRGGBB lets light gather in it.
 void drawHullLine(const RecipeLine& line, Sheet& sheet);
-/// A jump gate: a model with a turning field inside its ring, open=0 to 1.
+/// A jump gate: a model with a field inside its ring, open=0 to 1; with frames=, the turning field alone.
 void drawGateLine(const RecipeLine& line, Sheet& sheet);
 /// A rock, still or tumbling through frames=91.
 void drawRockLine(const RecipeLine& line, Sheet& sheet);
@@ -32,7 +32,10 @@ void drawEffectLine(const RecipeLine& line, Sheet& sheet);
 // Shots fly up and loop. levels=abcd makes NAMEa to NAMEd, each stronger.
 /// Energy: form=bolt, twin, triple, orb, wave, arc or shards.
 void drawShotLine(const RecipeLine& line, Sheet& sheet);
+/// A model with flames: jets=1 to 3 of them, thick and apart in units, the middle one further ahead.
+/// more=FILE adds parts to the levels c and d.
 void drawMissileLine(const RecipeLine& line, Sheet& sheet);
+/// A model in a glow of its own (corona=RRGGBB), turning by turn= degrees in each loop.
 void drawBombLine(const RecipeLine& line, Sheet& sheet);
 
 }  // namespace quennary

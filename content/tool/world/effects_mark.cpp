@@ -97,29 +97,6 @@ Pixel companion(Vec2 p, float phase, const EffectLook& look) {
   return head + below * (1 - head.a);
 }
 
-/// A turning alarm lamp: the beam sweeps past the viewer.
-Pixel lamp(Vec2 p, float phase, const EffectLook& look) {
-  const float out = length(p - Vec2{0, 0.05f}), turn = phase * 2 * kPi, facing = unitRange(std::cos(turn));
-  const Vec2 q = p - Vec2{0, 0.05f};
-  const float dome = std::max(out - 0.42f, q.y - 0.22f), foot = boxAt(p - Vec2{0, 0.36f}, {0.50f, 0.09f});
-  Pixel sum;
-  if (dome < 0.02f) {
-    const float spot = bell(q.x / 0.42f - std::sin(turn) * 0.8f, 0.34f) * smooth(-0.3f, 0.3f, std::cos(turn));
-    const float lit = 0.28f + 0.30f * unitRange(-q.x - q.y) + 0.9f * spot;
-    const float white = 0.75f * squared(spot) + 0.5f * bell(length(q - Vec2{-0.16f, -0.2f}), 0.07f);
-    sum = Pixel{std::min(1.f, look.colour.x * lit + white), std::min(1.f, look.colour.y * lit + white),
-                std::min(1.f, look.colour.z * lit + white), 1} *
-          smooth(0.02f, -0.02f, dome);
-  }
-  const float metal = smooth(0.02f, -0.02f, foot);
-  sum = Pixel{0.30f, 0.34f, 0.40f, 1} * metal + sum * (1 - metal);
-  const float beam = std::exp(-std::fabs(q.y) * 9) * smooth(1.f, 0.3f, std::fabs(q.x)) *
-                     unitRange((q.x > 0 ? 1.f : -1.f) * std::sin(turn)) * 0.8f;
-  const float halo =
-      std::exp(-std::max(0.f, out - 0.35f) * 4.5f) * (0.15f + 0.85f * facing) * smooth(1.f, 0.8f, out);
-  return sum + glowing(look.colour, (halo * 0.7f + beam) * (1 - sum.a));
-}
-
 /// Signs over mission ships: a slowly breathing diamond. amount: 1 kill, 2 mining, 3 pick up, 4 transport.
 Pixel mission(Vec2 p, float phase, const EffectLook& look) {
   const float breath = 0.5f + 0.5f * std::cos(phase * 2 * kPi),
@@ -189,8 +166,8 @@ Pixel sparkle(Vec2 p, float phase, const EffectLook& look) {
 }  // namespace
 
 EffectList markEffects() {
-  return {{"ring", ring}, {"arrows", arrows},   {"pointer", pointer}, {"companion", companion},
-          {"lamp", lamp}, {"mission", mission}, {"sparkle", sparkle}, {"panel", panel}};
+  return {{"ring", ring},       {"arrows", arrows},   {"pointer", pointer}, {"companion", companion},
+          {"mission", mission}, {"sparkle", sparkle}, {"panel", panel}};
 }
 
 }  // namespace quennary

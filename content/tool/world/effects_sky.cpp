@@ -95,12 +95,6 @@ Pixel lightning(Vec2 p, float, const EffectLook& look) {
   return burning(look.colour, (light + 0.35f * std::exp(-out * out * 3.2f) * gas) * smooth(0.95f, 0.6f, out));
 }
 
-/// A line of far rocks would be costly; this is the dust between them.
-Pixel haze(Vec2 p, float, const EffectLook& look) {
-  const float y = p.y / look.ratio, gas = 0.5f + cloudy({p.x * 4, y * 1.3f, float(look.seed)}, 5, look.seed);
-  return glowing(look.colour, bell(y, 0.32f) * smooth(1.f, 0.4f, std::fabs(p.x)) * gas * 0.22f * look.amount);
-}
-
 /// Rays of unlike width, strength and length round a middle.
 float rays(float angle, float out, uint32_t seed, int count) {
   const float turn = (angle / (2 * kPi) + 0.5f) * float(count);
@@ -171,7 +165,6 @@ EffectList skyEffects() {
           {"star", star},
           {"storm", stormCloud},
           {"lightning", lightning},
-          {"haze", haze},
           {"sun", sun},
           {"shockquarter", shockQuarter},
           {"swirl", swirl},
