@@ -15,6 +15,7 @@
 #include "game/player/base_player.h"
 #include "game/popups/connection_lost.h"
 #include "game/popups/no_connection.h"
+#include "game/settings/settings_controller.h"
 #include "game/shell/debug_panel.h"
 #include "game/shell/game_connection.h"
 #include "game/shell/loop.h"
@@ -74,6 +75,7 @@ Game::Game(Engine& engine, Assets& content, Transition& screen)
   transition.soundSwitched.connect(scope_, [this, sound](bool on) {
     sound(on);
     assets.cache.storeValue(kSoundOff, !on);
+    if (settings) settings->chooseSound(on);
   });
   engine.changed.connect(scope_, [this](WindowChange::What what) { windowChanged(what); });
   const bool on = Device::current().touch || !assets.cache.getValue(kSoundOff).flag();
@@ -109,6 +111,7 @@ void Game::createParts() {
   connection = std::make_unique<GameConnection>(engine_, *this);
   playerdata = std::make_unique<BasePlayer>(engine_.clock, connection->host);
   Global::basePlayer = playerdata.get();
+  settings = std::make_unique<SettingsController>(engine_);
   roomManager = std::make_unique<RoomManager>(connection->server, userList);
   world = std::make_unique<GameWorld>(engine_);
   Global::world = world.get();

@@ -22,6 +22,7 @@ class Engine;
 class GameWorld;
 class IdleWatch;
 class RoomManager;
+class SettingsController;
 class Transition;
 class UIConnectionLost;
 class UIController;
@@ -54,6 +55,7 @@ class Game {
   std::unique_ptr<AccountAuthentication> account;
   std::unique_ptr<GameConnection> connection;
   std::unique_ptr<BasePlayer> playerdata;
+  std::unique_ptr<SettingsController> settings;
   std::unique_ptr<RoomManager> roomManager;
   std::unique_ptr<GameWorld> world;
   std::unique_ptr<UIController> ui;
