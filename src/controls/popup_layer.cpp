@@ -100,6 +100,7 @@ void PopupLayer::appear(Entry& entry) {
   const Point middle = entry.popup->boundsIn(moving.get()).centre();
   moving->moveTo(middle.x, middle.y);
   moving->pivotX = middle.x, moving->pivotY = middle.y;
+  moving->setFadesWhole(true);
   FrameClock& motion = stage()->motion();
   motion.tween(entry.scope, moving, kAppear).from("scale", kFrom).to("scale", 1).from("alpha", 0);
   if (entry.overlay) motion.tween(entry.scope, entry.overlay, kAppear).from("alpha", 0);

@@ -74,6 +74,7 @@ void AccountWindow::opened() {
   const Point middle{stage.stageWidth() / 2, stage.stageHeight() / 2};
   pivotX = middle.x, pivotY = middle.y;
   moveTo(middle.x, middle.y);
+  setFadesWhole(true);
   stage.motion().tween(scope_, shared_from_this(), kAppear).from("scale", kFrom).from("alpha", 0);
 }
 
