@@ -91,7 +91,8 @@ mergeInto(LibraryManager.library, {
       touch: matchMedia('(pointer: coarse)').matches,
       width: Math.round(window.screen.width * devicePixelRatio),
       height: Math.round(window.screen.height * devicePixelRatio),
-      dots: 96 * devicePixelRatio,
+      // How large a unit of the page is on phones and tablets is for their makers to say: about this.
+      dots: (matchMedia('(pointer: coarse)').matches ? 160 : 96) * devicePixelRatio,
       from: document.referrer && new URL(document.referrer).hostname,
     }));
   },
@@ -99,10 +100,23 @@ mergeInto(LibraryManager.library, {
   web_device_copy: function(text) {
     if (navigator.clipboard) navigator.clipboard.writeText(UTF8ToString(text)).catch((error) => console.warn(error.message));
   },
-  $gameWakeLock: '{lock: null}',
-  web_device_awake__deps: ['$gameWakeLock'],
-  web_device_awake: function(awake) {
-    if (gameWakeLock.lock) gameWakeLock.lock.then((lock) => lock && lock.release());
-    gameWakeLock.lock = awake && navigator.wakeLock ? navigator.wakeLock.request('screen').catch(() => null) : null;
+  $makeGameWakeLock: function() {
+    let wanted = false;
+    let lock = Promise.resolve(null);
+    const ask = () => {
+      if (wanted && navigator.wakeLock && !document.hidden) lock = navigator.wakeLock.request('screen').catch(() => null);
+    };
+    // Browsers take it back from pages that are hidden.
+    document.addEventListener('visibilitychange', ask);
+    return (awake) => {
+      if (awake === wanted) return;
+      wanted = awake;
+      if (awake) ask();
+      else lock.then((held) => held && held.release());
+    };
   },
+  $gameWakeLock: '=makeGameWakeLock()',
+  $gameWakeLock__deps: ['$makeGameWakeLock'],
+  web_device_awake: function(awake) { gameWakeLock(Boolean(awake)); },
+  web_device_awake__deps: ['$gameWakeLock'],
 });
