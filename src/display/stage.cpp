@@ -3,6 +3,11 @@
 #include "display/motion.h"
 
 namespace quennary {
+namespace {
+
+constexpr double kLookEvery = 0.1;  // seconds
+
+}  // namespace
 
 Stage::Stage(float width, float height, float pixelRatio)
     : size_{width, height},
@@ -25,6 +30,12 @@ void Stage::resize(float width, float height, float pixelRatio) {
 
 void Stage::advance(double seconds) {
   for (Touch& touch : touches_) touch.time += seconds;
+  // Windows open and lists move under a mouse that rests: now and then it is looked what lies there.
+  if (const Touch* mouse = touch(0); mouse && mouse->phase == Touch::Phase::hover)
+    if (const double look = mouse->time / kLookEvery;
+        std::floor(look) != std::floor(look - seconds / kLookEvery))
+      if (const Point place = mouse->place; hit(place) != mouse->target.lock().get())
+        guarded("input", [&] { pointerChanged({0, PointerInput::Phase::hover, place.x, place.y}); });
   frame(seconds);
   motion_->advance(seconds);
 }

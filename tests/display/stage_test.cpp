@@ -64,6 +64,14 @@ TEST_F(Touches, HoverAndLeave) {
   EXPECT_EQ(send(0, Phase::ended, 5, 5), "button ended card ended* button left card hover ");
 }
 
+TEST_F(Touches, NoticeWhatComesUnderARestingMouse) {
+  send(0, Phase::hover, 60, 20);
+  heard.clear();
+  lid->removeFromParent();
+  for (int frame = 0; frame < 20; ++frame) stage->advance(0.02);
+  EXPECT_EQ(heard, "lid left button hover card hover ");
+}
+
 TEST_F(Touches, BubbleUntilStopped) {
   button->onTouch(scope, [](TouchEvent& event) { event.stop(); });
   button->onTouch(scope, [this](TouchEvent&) { heard += "after "; });

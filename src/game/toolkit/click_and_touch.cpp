@@ -44,7 +44,8 @@ struct DialogCallbacks : Callbacks {
 };
 
 void dispatch(WindowCallbacks& callbacks, TouchEvent& event) {
-  ToolkitServices::get().informInput();
+  // What passes under a mouse that rests is no sign of the player.
+  if (event.changed.phase != Touch::Phase::hover) ToolkitServices::get().informInput();
   // Only the first touch on the object decides; a second finger makes it rest.
   const Touch* const first = event.left ? nullptr : event.on(*event.current);
   if (!first || first->id != event.changed.id) return callbacks.run(ON_OUT, event);
