@@ -10,7 +10,7 @@ std::span<const Feature* const> features() {
   // In this order their parts of the player information are sent.
   static constexpr const Feature* kAll[] = {&profile,      &progress,   &catalogues, &station, &hangar,
                                             &slots,        &space,      &combat,     &cargo,   &stories,
-                                            &achievements, &domination, &packs,      &pilots};
+                                            &achievements, &domination, &packs,      &pilots,  &areas};
   return kAll;
 }
 

@@ -6,6 +6,7 @@ namespace quennary::server {
 
 // Every feature of the game; each is defined in its own folder and takes part by standing in features.cpp.
 extern const Feature achievements;
+extern const Feature areas;
 extern const Feature cargo;
 extern const Feature catalogues;
 extern const Feature combat;

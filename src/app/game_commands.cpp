@@ -31,6 +31,7 @@ Value shipOf(const SpaceShip& ship) {
                         {"y", int(ship.position.y)},
                         {"heading", int(std::lround(ship.display().frame())) % FrameAngle::kFrames},
                         {"moving", ship.movement().isMoving()},
+                        {"speed", ship.serverSpeed()},
                         {"shield", ship.getCurrentShield()}});
 }
 

@@ -26,19 +26,16 @@ GameWorld::GameWorld(Engine& engine)
       background(engine, camera, scene.layer("background")),
       effects(engine, scene.layer("effects")),
       actions(engine, effects),
+      areas(*this),
       engine_(engine),
       nextSlow_(engine.clock.now()) {
   Global::dispatcher->addEventListener(scope_, ChangeLevelEvent::onLevelChange, [this] {
-    inAsteroidZone = false;
+    areas.changeLevel();
     entities.changeLevel();
     actions.changeLevel();
   });
   Global::server->addExtensionListener(scope_, "onSetShip",
                                        [this](const Value& news) { onSetShip(news["ship"]); });
-  Global::server->addExtensionListener(scope_, "onAsteroidsAreaEnter",
-                                       [this](const Value&) { inAsteroidZone = player != nullptr; });
-  Global::server->addExtensionListener(scope_, "onAsteroidsAreaExit",
-                                       [this](const Value&) { inAsteroidZone = false; });
 }
 
 GameWorld::~GameWorld() = default;
@@ -110,6 +107,7 @@ void GameWorld::gameLoop() {
   const bool slow = engine_.clock.now() >= nextSlow_;
   if (slow) nextSlow_ += kSlowUpdate;
   entities.update(camera, slow);
+  if (slow) areas.markHidden();
   effects.update();
   if (!player) return;
   const Point way = (player->position.toPoint() - camera.position()) * 0.5f;

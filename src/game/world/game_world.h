@@ -6,6 +6,7 @@
 #include "base/signal.h"
 #include "game/combat/action_controller.h"
 #include "game/sky/background.h"
+#include "game/world/areas.h"
 #include "game/world/camera.h"
 #include "game/world/entity_controller.h"
 #include "game/world/player.h"
@@ -33,7 +34,7 @@ class GameWorld {
   Background background;
   SectorEffects effects;
   ActionController actions;
-  bool inAsteroidZone = false;
+  Areas areas;
 
   /// The own ship is there, and all that this sector needs is loaded.
   Signal<> entered;
@@ -48,7 +49,6 @@ class GameWorld {
   void hideStation();
 
  private:
-  void hearOfAreas();
   void onSetShip(const Value& ship);
   void onLoadRequiredTextures();
   void awake();

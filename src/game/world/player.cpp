@@ -1,5 +1,6 @@
 #include "game/world/player.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "controls/theme.h"
@@ -18,6 +19,8 @@ namespace {
 
 constexpr double kDriveVolume = 0.15;
 constexpr int kDriveRepeats = 100;
+constexpr float kNotice = 20;  // size of its letters
+constexpr Duration kBetweenNotices = 500ms;
 
 }  // namespace
 
@@ -122,7 +125,10 @@ void Player::press(const KeyInput& key) {
 }
 
 void Player::notify(std::string_view key) {
-  Global::world->effects.text(Global::_ln(key), position, theme::kWarning);
+  // One after another, or nobody can read them.
+  const Duration now = engine_.clock.now();
+  notice_ = std::max(now, notice_ + kBetweenNotices);
+  Global::world->effects.text(Global::_ln(key), position, theme::kWarning, kNotice, inSeconds(notice_ - now));
 }
 
 double Player::cargoPart() const {

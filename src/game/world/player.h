@@ -40,6 +40,7 @@ class Player final : public SpaceShip {
   void press(const KeyInput& key);
   std::string driveSound() const;
 
+  Duration notice_{-1h};  // when the last one came, or will
   KeyboardControllInput keys_;
   MousedControllInput mouse_;
 };

@@ -13,6 +13,7 @@ namespace {
 /// Larger ships are drawn from further away; this makes up for some of it.
 float scaleOf(int size) { return size == 1 ? 1.1f : size == 2 ? 1.23f : size == 3 ? 1.14f : 1; }
 
+constexpr float kFaint = 0.5f;
 constexpr Vector2D kUsualSight{1500, 1500};  // what ships look at that come without a heading
 
 }  // namespace
@@ -62,6 +63,16 @@ void SpaceShip::update(bool slow) {
 void SpaceShip::sync(const Value& data) {
   Entity::sync(data);
   speed_ = data_["speed"].real();
+}
+
+void SpaceShip::setInMistZone(bool inside) {
+  if (std::exchange(inMistZone_, inside) == inside) return;
+  if (isPlayer())
+    display().getLayer(EntityDisplayGpu::SHIP_LAYER).alpha = inside ? kFaint : 1;
+  else if (inside)
+    display().tweenHide();
+  else
+    setReadyState(getReadyState());
 }
 
 }  // namespace quennary

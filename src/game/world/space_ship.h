@@ -19,8 +19,9 @@ class SpaceShip : public Entity {
   ShipDisplayGpu& display() const { return static_cast<ShipDisplayGpu&>(Entity::display()); }
   IEntityMovement& movement() const { return *movement_; }
   double serverSpeed() const { return speed_; }  ///< units a second
-  double rotation() const;                       ///< radians
-  std::string getDisplayName() const;            ///< of its picture, in the colour of its side
+  void setServerSpeed(double speed) { speed_ = speed; }
+  double rotation() const;             ///< radians
+  std::string getDisplayName() const;  ///< of its picture, in the colour of its side
 
   int getReadyState() const { return data_["ready"].number(); }
   void setReadyState(int state);
@@ -29,6 +30,8 @@ class SpaceShip : public Entity {
 
   virtual void onStartMoving() { display().startMovement(); }
   virtual void onStopMoving() { display().stopMovement(); }
+  /// In a mist that hides it from others; its own pilot sees it fainter.
+  void setInMistZone(bool inside);
 
   void update(bool slow) override;
   void sync(const Value& data) override;
@@ -41,6 +44,7 @@ class SpaceShip : public Entity {
 
   double speed_ = 0;
   Scope blinking_;
+  bool inMistZone_ = false;
 };
 
 }  // namespace quennary
