@@ -61,7 +61,7 @@ void WeaponController::fitZoom() {
   // Missiles fly further than anybody can see.
   const double reach = range(active_) * (active_ == WEAPON_MISSILE ? kMissileSight : 1);
   const float fits = reach > 0 ? Camera::scaleToZoom(camera.screen().y / 2 / float(reach)) : 0;
-  camera.tweenZoomValue(std::max(fits, camera.maxZoom()), kZoomSeconds, [this] { fitZoom(); });
+  camera.tweenZoomValue(scope_, std::max(fits, camera.maxZoom()), kZoomSeconds, [this] { fitZoom(); });
 }
 
 void WeaponController::use(int slot) {

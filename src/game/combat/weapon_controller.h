@@ -48,6 +48,7 @@ class WeaponController {
   int active_ = NONE;
   double readyAt_[32] = {};  // in the server's time
   Duration switched_{0};
+  Scope scope_;
 };
 
 }  // namespace quennary

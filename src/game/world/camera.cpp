@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "display/engine.h"
 #include "game/global.h"
@@ -22,11 +23,14 @@ constexpr float kLargestWithMouse = 1.1f;
 Camera::Camera(Engine& engine, std::shared_ptr<Container> scene) : engine_(engine), scene_(std::move(scene)) {
   measure();
   engine.layout.connect(scope_, [this] {
+    const float before = steps_[0];
     measure();
+    // Only then, or each picture would begin the way to the new zoom anew.
+    if (std::exchange(measured_, screen()) == screen() && steps_[0] == before) return;
     if (step_ >= 0)
       tweenZoomStep(step_, 0.5);
-    else if (const auto again = again_)
-      again();  // it may ask for another one
+    else if (const CallbackPtr<> again = again_)
+      (*again)();  // it may ask for another one
   });
 }
 
@@ -97,8 +101,8 @@ void Camera::tweenZoomStep(int step, double seconds) {
   step_ = step;
 }
 
-void Camera::tweenZoomValue(float zoom, double seconds, std::function<void()> again) {
-  if (again) again_ = std::move(again);
+void Camera::tweenZoomValue(Scope& scope, float zoom, double seconds, std::function<void()> again) {
+  again_ = std::make_shared<Callback<>>(scope, std::move(again));
   step_ = -1;
   if (zoom != zoom_) tweenZoom(zoom, seconds);
 }

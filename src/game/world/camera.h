@@ -42,7 +42,7 @@ class Camera {
   void zoomStep(int step);
   void tweenZoomStep(int step, double seconds = 4);
   /// `again` is called when the screen has changed its size, to find the zoom for that.
-  void tweenZoomValue(float zoom, double seconds = 4, std::function<void()> again = {});
+  void tweenZoomValue(Scope& scope, float zoom, double seconds, std::function<void()> again);
   void tweenZoomOffset(float offset, double seconds = 4);
 
   Point projectToScreen(Point world) const;
@@ -68,7 +68,8 @@ class Camera {
   float zoom_ = 1, steps_[5] = {};
   int step_ = -1;
   bool frozen_ = false;
-  std::function<void()> again_;
+  CallbackPtr<> again_;
+  Point measured_;  // the screen, when the steps were found
   Scope zooming_, shaking_, scope_;
 };
 
