@@ -29,20 +29,6 @@ int gradeOf(const Value& ship, int slot) {
   return kind ? ship[fmt::format("{}_ammo_grade", kind)].number() : 0;
 }
 
-/// The best ammunition up to the chosen grade that the ship still has; its id and record.
-std::pair<Text, Value> loaded(const Value& ship, const Value& weapon, int slot) {
-  const int wanted = gradeOf(ship, slot);
-  std::pair<Text, Value> best;
-  int grade = -1;
-  for (const auto& [id, ammo] : weapon["ammoTypes"].entries()) {
-    const int is = ammo["grade"].number(), each = ammo["ammoPerShot"].number();
-    if (is > wanted || is <= grade || (each > 0 && ship["ammo"][id.view()].integer() < each)) continue;
-    best = {id, ammo};
-    grade = is;
-  }
-  return best;
-}
-
 double reach(const Value& weapon, const Value& ship) {
   const double range = weapon["max_range_base"].real() * ship["range_value"].real(1);
   return weapon["range_type"].view() == "c" ? range * 0.7 : range;
@@ -53,46 +39,22 @@ double atDistance(double distance, double range) {
   return distance <= range * 0.8 ? 1 : std::clamp(1 - (distance / range - 0.8) * 2.5, 0.5, 1.0);
 }
 
-bool mayHit(const Game& game, const Sector& sector, const Entity& by, const Entity& target, int action) {
-  const Value &own = by.record["faction"], &other = target.record["faction"];
-  if (action == kMines) return target.record["typ"].view().starts_with("asteroid_");
-  if (action == kRepairs) return own == other;
-  if (!target.pilot) return target.kind.isObject() && own != other;
-  const bool home = &sector == game.world.find("1_1_3_3") || &sector == game.world.find("2_3_3_3");
-  return own != other && !home && sector.row["pvp_allowed"].flag() && target.record["ready"].integer() == 1;
-}
-
 /// Fires the weapon of a slot once, if it is ready and there is somebody to hit.
-void fire(Game& game, Player& player, Combat::Trigger& trigger, int64_t now) {
+void fire(Game& game, Player& player, Combat::Trigger& trigger) {
   Combat& combat = game.part<Combat>();
   Entity* const ship = game.world.shipOf(player);
-  if (!ship) return;
-  const Value& weapon = ship->record[slotKey(trigger.slot)];
-  int64_t& readyAt = combat.readyAt[ship->id][trigger.slot];
-  if (!weapon.isObject() || now < readyAt) return;
-  Value own = activeShip(player);
-  const auto [id, ammo] = loaded(own, weapon, trigger.slot);
-  if (ammo.isNone()) return;
+  const auto load = ship ? loaded(game, player, *ship, trigger.slot) : std::nullopt;
+  if (!load) return;
+  const Value& ammo = load->ammo;
   const int action = ammo["actionId"].number(1);
   Entity* const target = trigger.slot == kRepairkit ? ship : player.sector->find(trigger.target);
   const double distance = target ? std::hypot(target->x - ship->x, target->y - ship->y) : 0;
-  const double range = reach(weapon, ship->record);
+  const double range = reach(load->weapon, ship->record);
   const bool hits = target && (target == ship || distance <= range + kHandicap) &&
                     (target == ship || mayHit(game, *player.sector, *ship, *target, action));
   if (!hits && trigger.slot == kMining) return;
 
-  readyAt = now + weapon["cooldown"].integer(1000);
-  int64_t left = own["ammo"][id.view()].integer();
-  if (const int64_t each = ammo["ammoPerShot"].integer(); each > 0) {
-    player.change();
-    own.entry("ammo").set(id, left -= each);
-  }
-  Value about = Value::object({{"weapon_cool_again_at", readyAt},
-                               {"slotId", trigger.slot},
-                               {"weapon_type", weapon["weapon_type"]},
-                               {"weapon_level", ship->record[slotKey(trigger.slot) + "_level"]},
-                               {"ammo_grade", ammo["grade"]}});
-  about.set(id, left);
+  Value about = spend(game, player, *ship, *load);
   if (!hits) {
     about.set("missed_shoot", target ? 1 : 0);
     about.set("missed_shoot_angle", trigger.angle);
@@ -105,11 +67,7 @@ void fire(Game& game, Player& player, Combat::Trigger& trigger, int64_t now) {
                                       {"target_values", Value::object({{"effectId", ammo["effectId"]}})}})});
     return;
   }
-  const int level = std::clamp(ship->record[slotKey(trigger.slot) + "_level"].number(), 0, 9);
-  Shot shot{.power = ammo[fmt::format("power_level_{}", level)].real(),
-            .action = action,
-            .effect = ammo["effectId"],
-            .about = about};
+  Shot shot{.power = load->power(), .action = action, .effect = ammo["effectId"], .about = about};
   if (action == kMines) {
     const int64_t mined =
         std::min<int64_t>(ship->record["mining_power"].integer(6), target->record["shield"].integer());
@@ -122,8 +80,8 @@ void fire(Game& game, Player& player, Combat::Trigger& trigger, int64_t now) {
     shot.about.set("raided", mined);
     shot.power = double(mined);
   } else {
-    shot.power *=
-        ship->record["damage_value"].real(1) * atDistance(distance, range) * combat.chance.real(0.9, 1.1);
+    shot.power *= ship->record["damage_value"].real(1) * atDistance(distance, range) *
+                  combat.chance.real(0.9, 1.1) * (1 + boost(game, ship->id, kDamageBooster));
     shot.critical = action != kRepairs && combat.chance.real() < 0.05;
     if (shot.critical) shot.power *= 1.5;
     if (action == kRepairs) shot.power = -shot.power;
@@ -138,7 +96,7 @@ bool hold(Call& call, int target, int angle, int slot) {
   // Whoever fires has come out of hiding.
   call.game.world.setReady(call.player, 1);
   auto& trigger = call.game.part<Combat>().held[ship->id] = {slot, target, angle};
-  fire(call.game, call.player, trigger, call.game.now());
+  fire(call.game, call.player, trigger);
   return true;
 }
 
@@ -150,11 +108,13 @@ bool stopFiring(Call& call) {
   call.game.part<Combat>().held.erase(call.player.uid);
   return true;
 }
-/// Once: repair kits, and what else is used by a press.
+/// Once: repair kits and boosters.
 bool use(Call& call) {
   Combat::Trigger once{int(call.number(0)), call.player.uid, 0};
-  if (once.slot != kRepairkit) return false;
-  fire(call.game, call.player, once, call.game.now());
+  Entity* const ship = call.game.world.shipOf(call.player);
+  if (!ship) return false;
+  if (once.slot != kRepairkit) return startBooster(call.game, call.player, *ship, once.slot);
+  fire(call.game, call.player, once);
   return true;
 }
 bool load(Call& call) {
@@ -175,9 +135,16 @@ void tick(Game& game, int64_t now) {
   const auto held = combat.held;  // a kill may end others
   for (auto [id, trigger] : held)
     if (Player* player = game.players.byUid(id))
-      fire(game, *player, trigger, now);
+      fire(game, *player, trigger);
     else
       combat.held.erase(id);
+  std::vector<Combat::Bomb> due;
+  std::erase_if(combat.bombs, [&](const Combat::Bomb& bomb) {
+    if (bomb.at > now) return false;
+    due.push_back(bomb);
+    return true;
+  });
+  for (const Combat::Bomb& bomb : due) explode(game, bomb);
   for (const auto& sector : game.world.sectors())
     if (!sector->room.users.empty()) hunt(game, *sector, now);
 }
@@ -215,12 +182,14 @@ void leave(Game& game, Player& player) {
   combat.held.erase(player.uid);
   combat.readyAt.erase(player.uid);
   combat.lastHit.erase(player.uid);
+  combat.boosts.erase(player.uid);
 }
 
 constexpr auto kSpace = Request::Where::space;
 constexpr Request kRequests[] = {
     {.name = "changeAmmoType", .run = load, .values = 2, .where = kSpace},
     {.name = "doAction", .run = use, .values = 1, .where = kSpace},
+    {.name = "doActionOnXY", .run = throwBomb, .values = 3, .where = kSpace},
     {.name = "setMissingAndStartAutofire", .run = fireAhead, .values = 3, .where = kSpace},
     {.name = "setTargetAndStartAutofire", .run = fireAt, .values = 2, .where = kSpace},
     {.name = "stopAutofiring", .run = stopFiring, .where = kSpace},
@@ -228,8 +197,55 @@ constexpr Request kRequests[] = {
 
 }  // namespace
 
+std::optional<Load> loaded(Game& game, Player& player, const Entity& ship, int slot) {
+  const Value& weapon = ship.record[slotKey(slot)];
+  if (!weapon.isObject() || game.now() < game.part<Combat>().readyAt[ship.id][slot]) return std::nullopt;
+  const Value own = activeShip(player);
+  const int wanted = gradeOf(own, slot);
+  Load best{.weapon = weapon,
+            .slot = slot,
+            .level = std::clamp(ship.record[slotKey(slot) + "_level"].number(), 0, 9)};
+  int grade = -1;
+  for (const auto& [id, ammo] : weapon["ammoTypes"].entries()) {
+    const int is = ammo["grade"].number(), each = ammo["ammoPerShot"].number();
+    if (is > wanted || is <= grade || (each > 0 && own["ammo"][id.view()].integer() < each)) continue;
+    best.kind = id;
+    best.ammo = ammo;
+    grade = is;
+  }
+  return grade < 0 ? std::nullopt : std::optional(best);
+}
+
+Value spend(Game& game, Player& player, const Entity& ship, const Load& load) {
+  const double reload = load.weapon["cooldown"].real(1000) * (1 - boost(game, ship.id, kReloadBooster));
+  const int64_t readyAt = game.part<Combat>().readyAt[ship.id][load.slot] = game.now() + int64_t(reload);
+  Value own = activeShip(player);
+  int64_t left = own["ammo"][load.kind.view()].integer();
+  if (const int64_t each = load.ammo["ammoPerShot"].integer(); each > 0) {
+    player.change();
+    own.entry("ammo").set(load.kind, left -= each);
+  }
+  Value about = Value::object({{"weapon_cool_again_at", readyAt},
+                               {"slotId", load.slot},
+                               {"weapon_type", load.weapon["weapon_type"]},
+                               {"weapon_level", load.level},
+                               {"ammo_grade", load.ammo["grade"]}});
+  about.set(load.kind, left);
+  return about;
+}
+
+bool mayHit(const Game& game, const Sector& sector, const Entity& by, const Entity& target, int action) {
+  const Value &own = by.record["faction"], &other = target.record["faction"];
+  if (action == kMines) return target.record["typ"].view().starts_with("asteroid_");
+  if (action == kRepairs) return own == other;
+  if (!target.pilot) return target.kind.isObject() && own != other;
+  const bool home = &sector == game.world.find("1_1_3_3") || &sector == game.world.find("2_3_3_3");
+  return own != other && !home && sector.row["pvp_allowed"].flag() && target.record["ready"].integer() == 1;
+}
+
 void strike(Game& game, Sector& sector, Entity& by, Entity& target, Shot shot) {
   Combat& combat = game.part<Combat>();
+  if (shot.power > 0) shot.power *= 1 - boost(game, target.id, kShieldBooster);
   const int64_t most = target.record["maxshield"].integer();
   const int64_t shield =
       std::clamp<int64_t>(target.record["shield"].integer() - std::llround(shot.power), 0, most);

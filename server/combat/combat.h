@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <unordered_map>
 #include <vector>
 
@@ -10,6 +11,7 @@
 namespace quennary::server {
 
 class Game;
+struct Call;
 
 /// One shot on its way to somebody, as it leaves the weapon.
 struct Shot {
@@ -18,6 +20,15 @@ struct Shot {
   Value effect;      ///< its picture
   Value about = {};  ///< more about the weapon, for whoever fired it
   bool critical = false;
+};
+
+/// A weapon that can fire now, with its best ammunition.
+struct Load {
+  Text kind;  ///< of the ammunition
+  Value weapon, ammo;
+  int slot = 0;
+  double power() const { return ammo["power_level_" + std::to_string(level)].real(); }
+  int level = 0;
 };
 
 /// Who fires at whom, and who comes back when.
@@ -36,6 +47,21 @@ struct Combat {
     int64_t at;
   };
   std::vector<Return> returns;
+  /// On its way to a place, and what it was loaded with.
+  struct Bomb {
+    Sector* sector;
+    int by;
+    double x, y;
+    Load load;
+    int64_t at;
+  };
+  std::vector<Bomb> bombs;
+  struct Boost {
+    int slot;
+    double part;  // of what it changes
+    int64_t until;
+  };
+  std::unordered_map<int, std::vector<Boost>> boosts;  // by ship
   struct Lost {
     int uid;
     int64_t at;
@@ -44,6 +70,20 @@ struct Combat {
   Random chance{77};
   int64_t number = 0;
 };
+
+/// None while the weapon cools, or without ammunition.
+std::optional<Load> loaded(Game& game, Player& player, const Entity& ship, int slot);
+/// Takes what one shot needs, and says what the client is told of the weapon.
+Value spend(Game& game, Player& player, const Entity& ship, const Load& load);
+bool mayHit(const Game& game, const Sector& sector, const Entity& by, const Entity& target, int action);
+/// How much a booster of that slot changes for the ship now; 0 without one.
+double boost(Game& game, int ship, int slot);
+
+constexpr int kShieldBooster = 11, kDamageBooster = 12, kSpeedBooster = 13, kReloadBooster = 14, kCloak = 15,
+              kRepairBooster = 16, kSlugBooster = 24;
+bool startBooster(Game& game, Player& player, Entity& ship, int slot);
+bool throwBomb(Call& call);
+void explode(Game& game, const Combat::Bomb& bomb);
 
 /// Lets a shot arrive: tells everybody, and ends whoever has no shield left.
 void strike(Game& game, Sector& sector, Entity& by, Entity& target, Shot shot);

@@ -6,6 +6,7 @@
 #include "display/console.h"
 #include "display/engine.h"
 #include "game/account/account_commands.h"
+#include "game/chat/chat_controller.h"
 #include "game/connection/smartfox_manager.h"
 #include "game/global.h"
 #include "game/math/angles.h"
@@ -114,6 +115,11 @@ void addGameCommands(Console& console, Game& game) {
   });
   console.offer("ship",
                 [&game] { return game.world && game.world->player ? shipOf(*game.world->player) : Value(); });
+  console.offer("chat", [&game] {
+    Value lines = Value::list();
+    for (const ChatLine& line : game.chat->lastMessages()) lines.push(line.sender + ": " + line.text);
+    return lines;
+  });
   console.offer("around", [&game] { return game.world ? whatIsAround(*game.world) : Value(); });
 
   console.add("hunt [SECONDS]", [&game](const Console::Words& words) -> Console::Job {

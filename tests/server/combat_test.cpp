@@ -75,6 +75,33 @@ TEST(Combat, PiratesFallShotByShotAndPayOnce) {
   EXPECT_EQ(recordOf(server, login, "credits"), credits + reward);
 }
 
+TEST(Combat, ABombHitsWhoeverIsThereWhenItExplodes) {
+  TestServer server;
+  TestClient client(server);
+  const Value login = server.guest();
+  client.play(login);
+  client.ask("useJumpgate", {107, -1});
+  client.hear("onSetShip");
+  constexpr int kNano = 17, kOutpost = 2500;
+  flyTo(client, kOutpost, kOutpost);
+  const auto bombs = [&] {
+    return server.control("get " + login["gamenick"].text() + " ships").at(0)["ammo"]["231"].integer();
+  };
+  const int64_t before = bombs();
+  client.ask("doActionOnXY", {kNano, kOutpost, kOutpost});
+  client.ask("doActionOnXY", {kNano, kOutpost, kOutpost});  // it cools
+  int hit = 0;
+  int64_t explodes = 0;
+  for (int i = 0; i < 200 && hit == 0; ++i) {
+    const Value on = client.hear("onDoAction")["target_values"];
+    if (on.has("explosionTime")) explodes = on["explosionTime"].integer();
+    if (on["effectId"] == Value("604")) hit += on["shield"].integer() < 220;
+  }
+  EXPECT_GT(hit, 0);
+  EXPECT_GE(wallTime(), explodes);
+  EXPECT_EQ(bombs(), before - 1);
+}
+
 TEST(Combat, PlayersHitOnlyWhomTheyMay) {
   TestServer server;
   TestClient ann(server), friendly(server), enemy(server), hidden(server);

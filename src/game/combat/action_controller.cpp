@@ -14,6 +14,7 @@
 #include "game/math/angles.h"
 #include "game/world/game_world.h"
 #include "game/world/sector_objects.h"
+#include "game/world/ships.h"
 
 namespace quennary {
 namespace {
@@ -36,6 +37,12 @@ SectorEffects::Shot shotOf(int effect, int level) {
 std::string amountOf(int amount) {
   return amount < 10 ? std::to_string(amount) : Utils::numberFormat(amount);
 }
+
+constexpr std::pair<int, const char*> kBombs[] = {
+    {602, "multilauncher_projectile"}, {603, "redbomb_projectile"},  {605, "FatDevil_projectile"},
+    {606, "EMPBomb_projectile"},       {607, "HealBomb_projectile"}, {608, "nano_projectile"},
+    {609, "EMPBomb_projectile"},       {610, "HealBomb_projectile"}, {6668, "BioNuke_projectile"},
+    {6669, "UnstealthNuke_projectile"}};
 
 double volumeAt(Vector2D place) {
   const Point from = place.toPoint() - Global::world->camera.position();
@@ -62,7 +69,13 @@ void ActionController::act(const Value& action) {
   Entity* const target = world.entities.getEntity(action["target"].number(-1));
   if (shooter && shooter->isPlayer()) world.player->weapons.fired(by);
   if (shooter && by.has("missed_shoot")) return miss(action, *shooter);
+  if (shooter && on.has("explosionTime")) return throwBomb(action, *shooter);
   if (!target) return;
+  if (on.has("booster_start")) {
+    auto* const ship = dynamic_cast<SpaceShip*>(target);
+    if (ship) on["booster_start"].number() == 1 ? ship->mods.add(on) : ship->mods.remove(on["name"].text());
+    return;
+  }
 
   // Others may look at it before the shot is there.
   const int before = target->getCurrentShield(), now = on["shield"].number(before), lost = before - now;
@@ -87,6 +100,25 @@ void ActionController::act(const Value& action) {
     Global::sounds->play("21_repairkit_klein", volumeAt(target->position));
   }
   hit(target->position);
+}
+
+void ActionController::throwBomb(const Value& action, const Entity& by) {
+  const Value& about = action["target_values"];
+  const int effect = about["effectId"].number();
+  const char* picture = "goldbomb_projectile";
+  for (const auto& [id, name] : kBombs)
+    if (id == effect) picture = name;
+  const Vector2D place{about["x"].real(), about["y"].real()};
+  const double seconds =
+      std::max(0.1, (about["explosionTime"].real() - Global::server->getServerTime()) / 1000);
+  Global::sounds->play(fmt::format("weapon_missile_{}", effect), volumeAt(by.position));
+  effects_.bomb(picture, by.position, place, seconds, [this, place, effect] {
+    effects_.burst(effect == 6668 ? "fx_alien_explosion05" : "fx_explosion05", place, 3);
+    effects_.shockwave(place, 240);
+    Global::sounds->play(fmt::format("fx_spezial_explosion_{}", effect), volumeAt(place));
+    if (const Player* own = Global::world->player.get())
+      Global::world->camera.shake((place - own->position).toPoint(), 50, 1.2);
+  });
 }
 
 void ActionController::miss(const Value& action, const Entity& by) {

@@ -21,6 +21,7 @@ class ActionController {
 
  private:
   void act(const Value& action);
+  void throwBomb(const Value& action, const Entity& by);
   void miss(const Value& action, const Entity& by);
   void arrive(const Value& action, int by, int target, int lost, Vector2D from);
   void showReward(const Value& reward, Vector2D place);

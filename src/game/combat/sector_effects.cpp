@@ -81,6 +81,41 @@ void SectorEffects::beam(const std::string& name, int from, int to, double secon
   beams_.push_back({picture(name), from, to, int(seconds * kFramesPerSecond)});
 }
 
+void SectorEffects::bomb(const std::string& name, Vector2D from, Vector2D to, double seconds,
+                         std::function<void()> there) {
+  const auto image = picture(name);
+  image->rotation = float((to - from).toRotation()) + kQuarter;
+  image->moveTo(float(from.x), float(from.y));
+  engine_.motion.tween(scope_, image, seconds)
+      .to("x", to.x)
+      .to("y", to.y)
+      .ease(Ease::linear)
+      .then([image = image.get(), there = std::move(there)] {
+        image->removeFromParent();
+        there();
+      });
+}
+
+void SectorEffects::shockwave(Vector2D place, float radius) {
+  const auto ring = layer_->add(make<Container>());
+  ring->blend = Blend::add;
+  ring->moveTo(float(place.x), float(place.y));
+  Global::textures->createAtlas(scope_, "shockwavepart",
+                                [ring = std::weak_ptr(ring), radius](const FramesPtr& frames) {
+                                  const auto all = ring.lock();
+                                  for (int i = 0; all && i < 4; ++i) {
+                                    const auto part = all->add(make<Image>(frames->front()));
+                                    // A quarter of the ring, around the picture's corner.
+                                    part->rotation = kQuarter * float(i);
+                                    part->setScale(radius / part->localBounds().width);
+                                  }
+                                });
+  engine_.motion.tween(scope_, ring, 0.9).from("scale", 0.05).to("scale", 1).ease(Ease::cubicOut);
+  engine_.motion.tween(scope_, ring, 0.9).from("alpha", 0.8).to("alpha", 0).then([ring = ring.get()] {
+    ring->removeFromParent();
+  });
+}
+
 void SectorEffects::burst(const std::string& name, Vector2D place, float size, double perSecond,
                           float rotation, Blend blend) {
   Global::textures->createAtlas(scope_, name, [=, this](const FramesPtr& frames) {

@@ -32,6 +32,11 @@ class SectorEffects {
   void shootAhead(const Shot& shot, Vector2D from, double heading, double range);
   /// Stands between two of them for a while.
   void beam(const std::string& picture, int from, int to, double seconds);
+  /// Flies to a place, and calls when it is there.
+  void bomb(const std::string& picture, Vector2D from, Vector2D to, double seconds,
+            std::function<void()> there);
+  /// A ring that grows and fades.
+  void shockwave(Vector2D place, float radius);
   /// Plays a picture once.
   void burst(const std::string& picture, Vector2D place, float size = 1, double perSecond = 20,
              float rotation = 0, Blend blend = Blend::normal);

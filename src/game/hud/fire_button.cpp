@@ -3,11 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
-#include "controls/theme.h"
 #include "display/engine.h"
 #include "game/assets/models/gpu_display_library.h"
-#include "game/formats/utils.h"
 #include "game/global.h"
+#include "game/hud/own_ship.h"
 #include "game/shell/loop.h"
 #include "game/toolkit/click_and_touch.h"
 #include "game/world/game_world.h"
@@ -15,41 +14,19 @@
 namespace quennary {
 namespace {
 
-constexpr int kShortFrom = 10'000;  // counts above are shortened
-constexpr float kHold = 139;        // how long its bar is when full
-
-WeaponController* weapons() { return Global::world->player ? &Global::world->player->weapons : nullptr; }
-
-/// Calls now and whenever there is another ship, or its weapons have changed.
-template <class Ship, class Change>
-void follow(Scope& scope, Scope& ship, Ship newShip, Change change) {
-  const auto begin = [&ship, newShip, change] {
-    ship.reset();
-    if (WeaponController* const own = weapons()) own->changed.connect(ship, change);
-    newShip();
-  };
-  Global::world->entered.connect(scope, begin);
-  begin();
-}
-
-void showCount(TextField& text, int count, int grade) {
-  text.setText(count < 0 ? "" : Utils::numberToUnit(count, kShortFrom));
-  TextStyle style = text.style();
-  style.color = grade == 2 ? theme::kGold : theme::kText;
-  text.setStyle(style);
-}
+constexpr float kHold = 139;  // how long its bar is when full
 
 }  // namespace
 
 FireButton::FireButton(int slot) : slot_(slot), art_(add(Global::models->getClip("UI_FIREBUTTON"))) {
   name = Name("weapon" + std::to_string(slot));
   art_->visible = false;
-  for (const char* part : {"btn", "frame"}) art_->find(part)->touchable = false;
+  for (const char* part : {"btn", "frame"}) art_->part(part)->touchable = false;
   sweep_ = art_->get<Container>("btn/cooldown_container")
                ->add(make<FrameClip>(Global::models->getCollection("UI_FIREBUTTON_COOLDOWN")));
   sweep_->visible = false;
 
-  DisplayObject& trigger = *art_->find("trigger");
+  DisplayObject& trigger = *art_->part("trigger");
   ClickAndTouchGpu::add(scope_, trigger, ON_PRESSED, [this](TouchEvent&) {
     if (WeaponController* const own = weapons()) own->activateWeapon(slot_);
   });
@@ -81,13 +58,13 @@ void FireButton::update() {
   const bool before = std::exchange(active_, own->active() == slot_);
   for (const bool red : {false, true})
     for (const bool over : {false, true})
-      art_->find(std::string("btn/") + (red ? "red" : "blue") + (over ? "_highlight" : "_normal"))->visible =
+      art_->part(std::string("btn/") + (red ? "red" : "blue") + (over ? "_highlight" : "_normal"))->visible =
           red == active_ && over == over_;
   if (active_ != before || !std::exchange(slid_, true)) {
     FrameClock& motion = Global::engine->motion;
     sliding_.reset();
-    motion.tween(sliding_, art_->find("btn"), 0.3).to("x", active_ ? -150 : -130);
-    motion.tween(sliding_, art_->find("frame"), 0.3).to("x", active_ ? -77 : -56);
+    motion.tween(sliding_, art_->part("btn"), 0.3).to("x", active_ ? -150 : -130);
+    motion.tween(sliding_, art_->part("frame"), 0.3).to("x", active_ ? -77 : -56);
   }
 
   const int grade = own->grade(slot_), count = own->ammunition(slot_);
@@ -99,8 +76,8 @@ void FireButton::update() {
     holder->add(Global::models->getDisplay(icon))->centrePivot();
   }
   for (int i = 0; i < 4; ++i)
-    art_->find("frame/infinity_" + std::to_string(i))->visible = count < 0 && i == grade;
-  art_->find("frame/autofire")->visible = false;
+    art_->part("frame/infinity_" + std::to_string(i))->visible = count < 0 && i == grade;
+  art_->part("frame/autofire")->visible = false;
   showCount(*art_->text("frame/amount"), count, grade);
 }
 
@@ -115,7 +92,7 @@ ActionBar::ActionBar() : art_(add(Global::models->getClip("UI_DEVICES_WEB"))) {
   name = "actions";
   art_->visible = false;
   for (const char* part : {"mining_active", "device_cooldown", "cargobar", "count"})
-    art_->find(part)->touchable = false;
+    art_->part(part)->touchable = false;
   const auto press = [this](const char* button, std::function<void(WeaponController&)> does) {
     ClickAndTouchGpu::add(scope_, *art_->button(button), ON_PRESSED, [does = std::move(does)](TouchEvent&) {
       if (WeaponController* const own = weapons()) does(*own);
@@ -132,7 +109,7 @@ ActionBar::ActionBar() : art_(add(Global::models->getClip("UI_DEVICES_WEB"))) {
   Global::loop->add(scope_, [this] {
     const WeaponController* const own = weapons();
     const double cooling = own ? own->cooling(WeaponController::DEVICE_REPAIRKIT) : 0;
-    const DisplayObjectPtr shade = art_->find("device_cooldown");
+    const DisplayObjectPtr shade = art_->part("device_cooldown");
     shade->visible = cooling > 0;
     shade->scaleY = float(cooling);
   });
@@ -151,7 +128,7 @@ void ActionBar::update() {
   const WeaponController* const own = weapons();
   if (!own) return;
   constexpr int kKit = WeaponController::DEVICE_REPAIRKIT;
-  art_->find("mining_active")->visible = own->active() == WeaponController::DEVICE_MINING;
+  art_->part("mining_active")->visible = own->active() == WeaponController::DEVICE_MINING;
   showCount(*art_->text("count"), own->ammunition(kKit), own->grade(kKit));
   const Player& ship = *Global::world->player;
   art_->clip("cargobar")->setClipWidth(kHold * float(ship.cargoPart()));

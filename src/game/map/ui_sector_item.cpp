@@ -62,10 +62,10 @@ UISectorItem::UISectorItem(SectorPtr sector, int playerFaction, bool open)
   alpha = open ? 1 : kDimmed;
   art_->text("view_full/sectorname")->setText(sector_->getDisplayName());
   art_->text("view_full/sectorlevel")->setText(std::to_string(sector_->getDangerLevel()));
-  art_->find("view_full/count/faction1")->visible = playerFaction == 1;
-  art_->find("view_full/count/faction2")->visible = playerFaction == 2;
+  art_->part("view_full/count/faction1")->visible = playerFaction == 1;
+  art_->part("view_full/count/faction2")->visible = playerFaction == 2;
   for (const char* part : {"view_full/count", "fighticon", "lock", "faction_logo_1", "faction_logo_2"})
-    art_->find(part)->visible = false;
+    art_->part(part)->visible = false;
   refresh();
 }
 
@@ -97,9 +97,9 @@ void UISectorItem::showIcons() {
 void UISectorItem::showLock() {
   const bool waiting = sector_->isWaitingForUnlock(), unlocked = sector_->isUnlocked();
   const bool counts = waiting || unlocked;
-  art_->find("view_full")->visible = !counts;
-  art_->find("view_attack_raid")->visible = counts;
-  art_->find("view_full/locked")->visible = sector_->isLocked();
+  art_->part("view_full")->visible = !counts;
+  art_->part("view_attack_raid")->visible = counts;
+  art_->part("view_full/locked")->visible = sector_->isLocked();
   if (!counts) return;
   const bool raid = sector_->getData()["lock"]["type"].number() == 2;
   const double until = double(waiting ? sector_->getStartTime() : sector_->getCloseTime());
@@ -119,11 +119,11 @@ void UISectorItem::setCurrent(bool current) {
 
 void UISectorItem::updatePlayerCount(const Value& count) {
   const int players = count["playercount"].number();
-  art_->find("view_full/count")->visible = players > 0;
+  art_->part("view_full/count")->visible = players > 0;
   art_->text("view_full/count/count")->setText(std::to_string(players));
   const bool fight = count["attack_time"].real() + kFightShown > Global::server->getServerTime();
-  art_->find("fighticon")->visible = fight;
-  art_->find("view_full/dominationicon")->visible = !fight;
+  art_->part("fighticon")->visible = fight;
+  art_->part("view_full/dominationicon")->visible = !fight;
 }
 
 }  // namespace quennary

@@ -4,6 +4,7 @@
 #include "display/engine.h"
 #include "game/account/account_authentication.h"
 #include "game/assets/assets.h"
+#include "game/chat/chat_controller.h"
 #include "game/chat/room_manager.h"
 #include "game/events/events.h"
 #include "game/global.h"
@@ -113,6 +114,7 @@ void Game::createParts() {
   Global::basePlayer = playerdata.get();
   settings = std::make_unique<SettingsController>(engine_);
   roomManager = std::make_unique<RoomManager>(connection->server, userList);
+  chat = std::make_unique<ChatController>(connection->server, *roomManager, userList);
   world = std::make_unique<GameWorld>(engine_);
   Global::world = world.get();
   ui = std::make_unique<UIController>(engine_);
@@ -154,7 +156,6 @@ void Game::listen() {
     playerdata->init(information);
     roomManager->joinGlobalChannel();
     roomManager->joinFactionChannel();
-    roomManager->joinLocalFactionChannel("en");
     gamestate.isInTargetState(GAMESTATE_SPACE) ? initSpace(room) : Global::requests->enterStation();
   });
   server.addExtensionListener(scope_, "onVideoAdWatched",

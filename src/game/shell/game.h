@@ -17,6 +17,7 @@ namespace quennary {
 class AccountAuthentication;
 class Assets;
 class BasePlayer;
+class ChatController;
 class Connector;
 class Engine;
 class GameWorld;
@@ -57,6 +58,7 @@ class Game {
   std::unique_ptr<BasePlayer> playerdata;
   std::unique_ptr<SettingsController> settings;
   std::unique_ptr<RoomManager> roomManager;
+  std::unique_ptr<ChatController> chat;
   std::unique_ptr<GameWorld> world;
   std::unique_ptr<UIController> ui;
   std::unique_ptr<WorldMap> map;

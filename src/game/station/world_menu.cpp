@@ -71,7 +71,7 @@ UIStationMenu::UIStationMenu(Engine& engine, Vector2D place) : WorldMenu(engine,
   setWords("actionslabel", "space.station_options.text");
   setWords("option1_label", "space.enter_station_button.text");
   setWords("unloadcargolabel", "space.unload_cargo_button.text");
-  art_->find("fightgroupleaveinfo")->visible = false;
+  art_->part("fightgroupleaveinfo")->visible = false;
   onPressed("btn1", [this] { enter(); });
   onPressed("unloadcargobtn", [this] { unload(); });
 }
@@ -102,7 +102,7 @@ void UIStationMenu::unload() {
 UIJumpGateMenu::UIJumpGateMenu(Engine& engine, Vector2D place) : WorldMenu(engine, "UI_JUMPGATE_HUD", place) {
   setWords("actionslabel", "space.jumpgate_options.text");
   setWords("option1_label", "space.use_jumpgate_button.text");
-  for (const char* part : {"lockbtn", "lockbtn_label", "timelock"}) art_->find(part)->visible = false;
+  for (const char* part : {"lockbtn", "lockbtn_label", "timelock"}) art_->part(part)->visible = false;
   onPressed("btn1", [this] { use(); });
 }
 

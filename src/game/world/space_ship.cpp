@@ -20,7 +20,9 @@ constexpr Vector2D kUsualSight{1500, 1500};  // what ships look at that come wit
 
 SpaceShip::SpaceShip(Engine& engine, Value data, std::string_view layer, ShipDisplayGpu::Kind kind)
     : Entity(engine, std::move(data), layer, std::make_unique<ShipDisplayGpu>(engine, kind)),
+      mods(engine, *this),
       speed_(data_["speed"].real()) {
+  mods.changed.connect(scope_, [this](const std::string& name, bool on) { showModifier(name, on); });
   const Value* const angle = data_.find("angle");
   display().setFrame(angle ? angle->number() * 2
                            : FrameAngle::radToFrame((kUsualSight - position).toRotation()));
@@ -53,6 +55,18 @@ void SpaceShip::setReadyState(int state) {
     display().tweenShow();
   else
     display().tweenHide();
+}
+
+void SpaceShip::setModifiedValue(std::string_view key, const Value& value) {
+  data_.set(key, value);
+  if (key == "speed") speed_ = value.real();
+}
+
+void SpaceShip::showModifier(const std::string& name, bool on) {
+  // Others lose sight of it by its ready state.
+  if (name == "CloakBooster" && isPlayer())
+    engine_.motion.tween(scope_, display().getLayer(EntityDisplayGpu::SHIP_LAYER).shared_from_this(), 0.5)
+        .to("alpha", on ? 0.35 : 1);
 }
 
 void SpaceShip::update(bool slow) {

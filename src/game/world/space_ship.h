@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/combat/modifier_controller.h"
 #include "game/displays/ship_display_gpu.h"
 #include "game/flight/entity_movement.h"
 #include "game/world/entity.h"
@@ -25,6 +26,8 @@ class SpaceShip : public Entity {
 
   int getReadyState() const { return data_["ready"].number(); }
   void setReadyState(int state);
+  ModifierController mods;
+  void setModifiedValue(std::string_view key, const Value& value);
   bool hasGroup() const { return !getGroupName().empty(); }
   virtual void setGroupName(const std::string& name) { data_.set("fightgroup_name", name); }
 
@@ -41,6 +44,7 @@ class SpaceShip : public Entity {
 
  private:
   void blink(bool on);
+  void showModifier(const std::string& name, bool on);
 
   double speed_ = 0;
   Scope blinking_;

@@ -14,6 +14,12 @@ const Name kImage("image");
 
 }  // namespace
 
+DisplayObjectPtr ClipSprite::part(std::string_view path) const {
+  if (DisplayObjectPtr found = find(path)) return found;
+  reportLost(path);
+  return make<Container>();
+}
+
 std::shared_ptr<Image> ClipSprite::image(std::string_view path) const {
   const DisplayObjectPtr found = find(path);
   if (const auto* holder = dynamic_cast<const Container*>(found.get()))

@@ -24,6 +24,8 @@ class ClipSprite : public Container {
   std::shared_ptr<SimpleButtonGpu> button(std::string_view path) const { return get<SimpleButtonGpu>(path); }
   std::shared_ptr<ClipSprite> clip(std::string_view path) const { return get<ClipSprite>(path); }
   std::shared_ptr<InputField> input(std::string_view path) const { return get<InputField>(path); }
+  /// Anything, to be shown, hidden or moved.
+  DisplayObjectPtr part(std::string_view path) const;
   /// The picture of that name, or the one in the part of that name.
   std::shared_ptr<Image> image(std::string_view path) const;
   template <class Kind>

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "controls/theme.h"
+#include "game/formats/utils.h"
+#include "game/global.h"
+#include "game/world/game_world.h"
+
+// For the elements of the interface that show the own ship's weapons.
+namespace quennary {
+
+/// None while there is no ship.
+inline WeaponController* weapons() {
+  return Global::world->player ? &Global::world->player->weapons : nullptr;
+}
+
+/// Calls `newShip` now and whenever there is another one, `change` when its weapons or ammunition have
+/// changed.
+template <class Ship, class Change>
+void follow(Scope& scope, Scope& ship, Ship newShip, Change change) {
+  const auto begin = [&ship, newShip, change] {
+    ship.reset();
+    if (WeaponController* const own = weapons()) own->changed.connect(ship, change);
+    newShip();
+  };
+  Global::world->entered.connect(scope, begin);
+  begin();
+}
+
+inline void showCount(TextField& text, int count, int grade) {
+  text.setText(count < 0 ? "" : Utils::numberToUnit(count, 10'000));
+  TextStyle style = text.style();
+  style.color = grade == 2 ? theme::kGold : theme::kText;
+  text.setStyle(style);
+}
+
+}  // namespace quennary
