@@ -149,6 +149,13 @@ void tick(Game& game, int64_t now) {
     if (!sector->room.users.empty()) hunt(game, *sector, now);
 }
 
+/// A second of a booster that restores this part of the shield while it works.
+void repair(Game& game, Player& player, Entity& ship, double part) {
+  constexpr double kSeconds = 10;
+  strike(game, *player.sector, ship, ship,
+         {.power = -ship.record["maxshield"].real() * part / kSeconds, .action = kRepairs});
+}
+
 void second(Game& game, int64_t now) {
   Combat& combat = game.part<Combat>();
   std::erase_if(combat.returns, [&](const Combat::Return& one) {
@@ -165,7 +172,10 @@ void second(Game& game, int64_t now) {
   // Shields grow where nobody has been hit for a while.
   for (Player* player : game.players.present()) {
     Entity* const ship = game.world.shipOf(*player);
-    if (!ship || now - combat.lastHit[ship->id] < kQuiet) continue;
+    if (!ship) continue;
+    if (const double part = boost(game, ship->id, kRepairBooster); part > 0)
+      repair(game, *player, *ship, part);
+    if (now - combat.lastHit[ship->id] < kQuiet) continue;
     const int64_t most = ship->record["maxshield"].integer(), is = ship->record["shield"].integer();
     if (is >= most) continue;
     ship->record.set("shield", std::min(most, is + std::max<int64_t>(1, most / 100)));

@@ -80,7 +80,7 @@ bool mayHit(const Game& game, const Sector& sector, const Entity& by, const Enti
 double boost(Game& game, int ship, int slot);
 
 constexpr int kShieldBooster = 11, kDamageBooster = 12, kSpeedBooster = 13, kReloadBooster = 14, kCloak = 15,
-              kRepairBooster = 16, kSlugBooster = 24;
+              kRepairBooster = 16;
 bool startBooster(Game& game, Player& player, Entity& ship, int slot);
 bool throwBomb(Call& call);
 void explode(Game& game, const Combat::Bomb& bomb);

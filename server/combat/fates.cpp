@@ -44,6 +44,7 @@ void destroy(Game& game, Sector& sector, Entity& victim, const Entity& /*by*/, V
   combat.damage.erase(victim.id);
   combat.lastHit.erase(victim.id);
   combat.held.erase(victim.id);
+  combat.boosts.erase(victim.id);
   if (victim.pilot) loseShip(game, *victim.pilot, sector);
   if (victim.comesBack > 0) combat.returns.push_back({&sector, victim, game.now() + victim.comesBack * 1000});
   for (const auto& other : sector.entities())

@@ -116,14 +116,13 @@ void BombLauncher::step() {
 void BombLauncher::drag(int slot, TouchEvent& event) {
   const Touch& touch = event.changed;
   const WeaponController* const own = weapons();
-  if (!own) return;
   const bool outside = !boundsIn(nullptr).contains(touch.place);
-  const bool ready = own->ammunition(slot) > 0 && own->cooling(slot) <= 0;
+  const bool ready = own && own->ammunition(slot) > 0 && own->cooling(slot) <= 0;
   if (touch.phase == Touch::Phase::moved && ready && outside) return aim(slot, touch.place);
   const auto ring = std::exchange(ring_, nullptr);
   if (!ring) return;
   ring->removeFromParent();
-  if (touch.phase == Touch::Phase::ended && outside && !event.cancelled)
+  if (touch.phase == Touch::Phase::ended && ready && outside && !event.cancelled)
     Global::requests->doActionOnXY(slot, int(ring->x), int(ring->y));
 }
 

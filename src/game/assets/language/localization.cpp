@@ -36,6 +36,7 @@ std::string Localization::getCurrentLanguage() const {
   std::string code = cache_.getValue(kChoice).text();
   if (code.empty()) code = Device::current().language;
   code = code.substr(0, code.find('-'));
+  if (code == "ja") code = "jp";  // systems call Japanese otherwise than our lists
   return std::find(languages_.begin(), languages_.end(), code) != languages_.end() ? code : "en";
 }
 
