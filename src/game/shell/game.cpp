@@ -16,6 +16,7 @@
 #include "game/player/base_player.h"
 #include "game/popups/connection_lost.h"
 #include "game/popups/no_connection.h"
+#include "game/popups/notification.h"
 #include "game/settings/settings_controller.h"
 #include "game/shell/debug_panel.h"
 #include "game/shell/game_connection.h"
@@ -121,6 +122,7 @@ void Game::createParts() {
   Global::ui = ui.get();
   map = std::make_unique<WorldMap>(engine_);
   Global::map = map.get();
+  notifications_ = std::make_unique<NotificationPopup>(engine_);
   connectionLost_ = std::make_unique<UIConnectionLost>(*this);
   idleWatch_ = std::make_unique<IdleWatch>(engine_, *this);
   if (logsMessages()) logMessages(true);
@@ -163,7 +165,8 @@ void Game::listen() {
   server.addExtensionListener(scope_, "onUpdatePvEInstanceTickets",
                               [this](const Value& news) { playerdata->updatePvEInstanceTickets(news); });
   server.addExtensionListener(scope_, "onEnterStation", [this](const Value& data) {
-    if (gamestate.isInState(GAMESTATE_STATION)) return;
+    // Refused: the ship stays where it is.
+    if (gamestate.isInState(GAMESTATE_STATION) || !data["successful"].flag(true)) return;
     gamestate.setState(GAMESTATE_STATION);
     initStation(data);
     gamestate.notifyStartSpaceProgress("__onEnterStation");

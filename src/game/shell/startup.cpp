@@ -15,8 +15,8 @@
 namespace quennary {
 namespace {
 
-const std::vector<std::string> kDefaultAssets = {"/ui/popups/defaults/defaults.png",
-                                                 "/ui/game_hud/game_hud.png", "/ui/tutorials/tutorials.png"};
+const std::vector<std::string> kDefaultAssets = {"/ui/popups/defaults/defaults.xml",
+                                                 "/ui/game_hud/game_hud.xml", "/ui/tutorials/tutorials.xml"};
 
 }  // namespace
 
