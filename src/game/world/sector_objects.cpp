@@ -54,6 +54,12 @@ std::string lower(std::string_view text) {
 Station::Station(Engine& engine, Value data)
     : Entity(engine, std::move(data), "station"), menu_(engine, position) {
   display().setDisplay("main_station");
+  const int owner = Global::getSector()->getCurrent()->getOwnerFaction();
+  if (owner != 1 && owner != 2) return;
+  Global::textures->createAtlas(
+      scope_, owner == 1 ? "main_station_red" : "main_station_green", [this](const FramesPtr& frames) {
+        display().getLayer(Layer::TOP_LAYER).add(make<Image>(frames->front()))->centrePivot();
+      });
 }
 
 void Station::update(bool slow) {
