@@ -50,8 +50,9 @@ void fire(Game& game, Player& player, Combat::Trigger& trigger) {
   Entity* const target = trigger.slot == kRepairkit ? ship : player.sector->find(trigger.target);
   const double distance = target ? std::hypot(target->x - ship->x, target->y - ship->y) : 0;
   const double range = reach(load->weapon, ship->record);
-  const bool hits = target && (target == ship || distance <= range + kHandicap) &&
-                    (target == ship || mayHit(game, *player.sector, *ship, *target, action));
+  const bool hits = target == ship ? action == kRepairs
+                                   : target && distance <= range + kHandicap &&
+                                         mayHit(game, *player.sector, *ship, *target, action);
   if (!hits && trigger.slot == kMining) return;
 
   Value about = spend(game, player, *ship, *load);
@@ -133,11 +134,15 @@ bool load(Call& call) {
 void tick(Game& game, int64_t now) {
   Combat& combat = game.part<Combat>();
   const auto held = combat.held;  // a kill may end others
-  for (auto [id, trigger] : held)
-    if (Player* player = game.players.byUid(id))
+  for (auto [id, trigger] : held) {
+    Player* const player = game.players.byUid(id);
+    const Entity* const ship = player ? game.world.shipOf(*player) : nullptr;
+    // Whoever docks, jumps or hides has let go.
+    if (ship && ship->record["ready"].integer() == 1)
       fire(game, *player, trigger);
     else
       combat.held.erase(id);
+  }
   std::vector<Combat::Bomb> due;
   std::erase_if(combat.bombs, [&](const Combat::Bomb& bomb) {
     if (bomb.at > now) return false;
@@ -165,7 +170,8 @@ void second(Game& game, int64_t now) {
   });
   std::erase_if(combat.lost, [&](const Combat::Lost& one) {
     if (one.at > now) return false;
-    if (Player* player = game.players.byUid(one.uid); player && !player->docked())
+    if (Player* player = game.players.byUid(one.uid);
+        player && !player->docked() && !game.world.shipOf(*player))
       game.world.arrive(*player, game.world.home(*player));
     return true;
   });
@@ -186,6 +192,9 @@ void second(Game& game, int64_t now) {
                                                                {"maxshield", most}})});
   }
 }
+
+/// The next ship has no boosters running.
+void dock(Game& game, Player& player, Value& /*station*/) { game.part<Combat>().boosts.erase(player.uid); }
 
 void leave(Game& game, Player& player) {
   Combat& combat = game.part<Combat>();
@@ -286,6 +295,7 @@ void strike(Game& game, Sector& sector, Entity& by, Entity& target, Shot shot) {
   if (ends) sector.remove(target.id, true);
 }
 
-const Feature combat{.name = "combat", .requests = kRequests, .leave = leave, .tick = tick, .second = second};
+const Feature combat{
+    .name = "combat", .requests = kRequests, .dock = dock, .leave = leave, .tick = tick, .second = second};
 
 }  // namespace quennary::server

@@ -38,7 +38,7 @@ void loseShip(Game& game, Player& player, Sector& sector) {
 
 }  // namespace
 
-void destroy(Game& game, Sector& sector, Entity& victim, const Entity& /*by*/, Value& reward) {
+void destroy(Game& game, Sector& sector, Entity& victim, const Entity& by, Value& reward) {
   Combat& combat = game.part<Combat>();
   Player* const winner = winnerOf(game, victim.id);
   combat.damage.erase(victim.id);
@@ -55,6 +55,7 @@ void destroy(Game& game, Sector& sector, Entity& victim, const Entity& /*by*/, V
   giveMoney(*winner, Money::credits, credits);
   giveExperience(game, *winner, xp);
   giveDomination(game, *winner, dp);
+  if (winner->uid != by.id) return;  // whoever came last is told of no reward
   reward.set("credits_ship_reward", credits);
   reward.set("xp_ship_reward", xp);
   reward.set("domination_points_ship_reward", dp);

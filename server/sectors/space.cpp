@@ -71,6 +71,7 @@ bool mayEnter(const Game& game, const Player& player, const Sector& sector) {
 }
 
 bool jump(Call& call) {
+  if (!call.game.world.shipOf(call.player)) return false;  // destroyed: the next one comes by itself
   const int64_t wanted = call.number(0);
   // 0 and -1 name no sector: those jumps lead home.
   Sector* const to = wanted > 0 ? call.game.world.find(wanted) : &call.game.world.home(call.player);
