@@ -8,9 +8,12 @@ namespace {
 TEST(Areas, SlowAndHideWhoeverIsInside) {
   TestServer server;
   const Value login = server.guest();
-  { TestClient(server).play(login); }
-  // Away from the game its player's record can be changed.
-  server.control("set " + login["gamenick"].text() + " room 1_18_3_3");
+  {
+    TestClient before(server);
+    before.play(login);
+    // Where the next login leads to.
+    server.control("set " + login["gamenick"].text() + " room 1_18_3_3");
+  }
   TestClient client(server);
   client.play(login);
   const auto fly = [&](const char* x, const char* y) {

@@ -48,7 +48,7 @@ DisplayObjectPtr chatLine(const ChatLine& line, float width, bool wrapped) {
   if (!wrapped) {
     TextStyle single = style;
     single.wrap = false;
-    const float room = width - from, whole = measureText(line.text, single).x;
+    const float room = std::max(0.f, width - from), whole = measureText(line.text, single).x;
     const size_t fits = size_t(float(countCharacters(line.text)) * room / std::max(1.f, whole));
     all->add(theme::label(
                  whole <= room ? line.text : line.text.substr(0, characterOffset(line.text, fits)) + "...",

@@ -67,7 +67,7 @@ void ActionController::act(const Value& action) {
   const Value &by = action["targeter_values"], &on = action["target_values"];
   Entity* const shooter = world.entities.getEntity(action["targeter"].number(-1));
   Entity* const target = world.entities.getEntity(action["target"].number(-1));
-  if (shooter && shooter->isPlayer()) world.player->weapons.fired(by);
+  if (shooter && shooter == world.player.get()) world.player->weapons.fired(by);
   if (shooter && by.has("missed_shoot")) return miss(action, *shooter);
   if (shooter && on.has("explosionTime")) return throwBomb(action, *shooter);
   if (!target) return;

@@ -30,6 +30,13 @@ WorldMap::WorldMap(Engine& engine) : engine_(engine) {
        {SectorEvent::JUMPGATE_LOCKED, SectorEvent::JUMPGATE_DECODING_START, SectorEvent::JUMPGATE_OPEN})
     Global::dispatcher->addEventListener(scope_, notice, refresh);
   Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] { closeFullMap(); });
+  // A ship that comes without a jump, after a defeat or a lost connection, leaves no map open over it.
+  Global::world->entered.connect(scope_, [this] {
+    const bool here = Global::game->gamestate.isInState(GAMESTATE_JUMP);
+    if (!screen_ || (jumping_ && here)) return;
+    closeFullMap();
+    if (here) showSpace();
+  });
 }
 
 WorldMap::~WorldMap() = default;
@@ -50,8 +57,9 @@ void WorldMap::showJumpMap(int price) {
 
 void WorldMap::showSelectMap(UIWorldMap::Open open, std::function<void(const Sector&)> selected) {
   this->open(std::move(open), [this, selected](const Sector& sector) {
+    const auto tell = selected;  // this function goes with the map
     closeFullMap();
-    selected(sector);
+    tell(sector);
   });
 }
 
@@ -84,12 +92,16 @@ void WorldMap::closeFullMap() {
   Global::sounds->play("33_jumpgate_verlassen", SoundManager::FULL_VOLUME);
 }
 
+void WorldMap::showSpace() {
+  Global::game->gamestate.setState(GAMESTATE_SPACE);
+  Global::game->gamestate.notifyStartSpaceProgress("donotcheckstates");
+}
+
 void WorldMap::closedByPlayer() {
   if (jumping_) return;
   const bool fromGate = jumps_;
   closeFullMap();
-  Global::game->gamestate.setState(GAMESTATE_SPACE);
-  Global::game->gamestate.notifyStartSpaceProgress("donotcheckstates");
+  showSpace();
   if (fromGate) Global::requests->setShipReady();
 }
 

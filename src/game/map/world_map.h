@@ -35,6 +35,7 @@ class WorldMap {
  private:
   void open(const UIWorldMap::Open& open, std::function<void(const Sector&)> picked);
   void closedByPlayer();
+  static void showSpace();
 
   Engine& engine_;
   std::shared_ptr<UIWorldMap> screen_;

@@ -148,7 +148,8 @@ void EntityController::lose(int id) {
 }
 
 void EntityController::clear() {
-  if (Global::world->player) remove(Global::world->player->getId());
+  // Whoever asks for the own ship from now on hears that there is none.
+  if (const auto own = std::exchange(Global::world->player, nullptr)) remove(own->getId());
 }
 
 void EntityController::clearAll() {

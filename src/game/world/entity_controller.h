@@ -35,7 +35,7 @@ class EntityController {
   void remove(int id);
   /// Destroyed: it stays until the last shot has reached it.
   void lose(int id);
-  /// The own ship; all the others.
+  /// Ends the own ship; all the others.
   void clear();
   void clearAll();
 

@@ -61,6 +61,7 @@ void GameWorld::onSetShip(const Value& ship) {
 }
 
 void GameWorld::onLoadRequiredTextures() {
+  if (!player) return;  // lost meanwhile; the next ship brings the way here again
   if (std::exchange(newShip_, false)) {
     camera.setPosition(player->position.toPoint());
     awake();
@@ -83,12 +84,11 @@ void GameWorld::idle() {
   background.disableDisplay();
   entities.clear();
   entities.clearAll();
-  player = nullptr;
+  actions.changeLevel();
 }
 
 void GameWorld::loseShip() {
   entities.clear();
-  player = nullptr;
   camera.tweenZoomStep(4);
 }
 
@@ -109,9 +109,10 @@ void GameWorld::gameLoop() {
   entities.update(camera, slow);
   if (slow) areas.markHidden();
   effects.update();
-  if (!player) return;
-  const Point way = (player->position.toPoint() - camera.position()) * 0.5f;
-  camera.move(way.x, way.y);
+  if (player) {
+    const Point way = (player->position.toPoint() - camera.position()) * 0.5f;
+    camera.move(way.x, way.y);
+  }
   background.update();
   camera.update();
 }
