@@ -337,7 +337,7 @@ TEST_F(AssetsTest, NothingLeavesTheFolder) {
 TEST_F(AssetsTest, SpeaksTheLanguageOfThePlayer) {
   const struct {
     const char *chosen, *all, *language;
-  } cases[] = {{"pt-BR", "", "pt"}, {"ja", "", "en"}, {"de", "", "de"}, {"fr", "en de", "en"}};
+  } cases[] = {{"pt-BR", "", "pt"}, {"ja", "", "jp"}, {"de", "", "de"}, {"fr", "en de", "en"}};
   for (const auto& [chosen, all, language] : cases) {
     if (*all) assets->localization.setLanguages(all);
     cache->storeValue("game_language", chosen);
