@@ -218,8 +218,7 @@ void Game::leaveGame() {
   connected_ = false;
   clientInfo_.reset();
   connection->connector.disconnect();
-  world->entities.clear();
-  world->entities.clearAll();
+  world->forget();
 }
 
 void Game::loginAnswered(const ConnectionStatusEvent& event) {
@@ -290,6 +289,7 @@ void Game::suspended() {
     Global::loop->stop();
     Global::constloop->stop();
     softSuspend();
+    assets.sounds.setVolume(0);
     Global::dispatcher->dispatch(BasePlayerEvent::CLEANUP);
   }
   transition.setStatus("");
@@ -303,6 +303,7 @@ void Game::awakeFromSuspend(bool force) {
   account->hideWindow();
   Global::version->validateVersionAndStartup([this](Version::Result result) {
     versionChecked(result, [this] {
+      assets.sounds.setVolume();
       Global::loop->start();
       Global::constloop->start();
       if (!account->registered) return account->displayPreGame();

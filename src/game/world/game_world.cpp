@@ -78,10 +78,14 @@ void GameWorld::awake() {
 }
 
 void GameWorld::idle() {
-  loading_.reset();
   loop_.reset();
   running_ = newShip_ = false;
   background.disableDisplay();
+  forget();
+}
+
+void GameWorld::forget() {
+  loading_.reset();
   entities.clear();
   entities.clearAll();
   actions.changeLevel();

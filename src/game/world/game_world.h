@@ -40,6 +40,8 @@ class GameWorld {
   Signal<> entered;
 
   void idle();
+  /// Nothing that was here is true any more: the player has left the game, and comes back in a new ship.
+  void forget();
   bool isRunning() const { return running_; }
   /// The own ship is destroyed; the server sends the next one.
   void loseShip();
