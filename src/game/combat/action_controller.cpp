@@ -78,7 +78,8 @@ void ActionController::act(const Value& action) {
   }
 
   // Others may look at it before the shot is there.
-  const int before = target->getCurrentShield(), now = on["shield"].number(before), lost = before - now;
+  const int before = target->getCurrentShield(), now = std::max(0, on["shield"].number(before)),
+            lost = before - now;
   target->keepShield(now);
   const int from = shooter ? shooter->getId() : -1, to = target->getId();
   const auto hit = [this, action, from, to, lost](Vector2D place) { arrive(action, from, to, lost, place); };
