@@ -7,8 +7,11 @@
 #include "base/json.h"
 #include "base/md5.h"
 #include "game/account/player_device.h"
+#include "game/global.h"
 #include "game/shell/debug.h"
+#include "game/shell/game.h"
 #include "game/shell/settings.h"
+#include "game/shell/version.h"
 #include "platform/device.h"
 #include "platform/http.h"
 #include "platform/page.h"
@@ -23,12 +26,16 @@ bool isDigest(std::string_view text, std::initializer_list<size_t> lengths) {
          text.find_first_not_of("0123456789abcdefABCDEF") == text.npos;
 }
 
-/// Which advertisement brought the player. The page knows, where there is one.
+/// Which advertisement brought the player: the device may know, or the page.
 std::string gameData() {
   const Value page = parseJson(Page::parameter("gamedata")).value_or(Value());
-  return writeJson(Value::object({{"affiliateid", page["affiliateid"].text("organic")},
-                                  {"campaignid", page["campaignid"].text("default")},
-                                  {"marketingSub1", ""}}));
+  const InstallReferrer::Marketing known = Global::game->referrer.marketing(Global::version->options());
+  const auto first = [&](const std::string& told, const char* key, const char* otherwise) {
+    return told.empty() ? page[key].text(otherwise) : told;
+  };
+  return writeJson(Value::object({{"affiliateid", first(known.identifier, "affiliateid", "organic")},
+                                  {"campaignid", first(known.campaign, "campaignid", "default")},
+                                  {"marketingSub1", known.sub}}));
 }
 
 ServiceAnswer read(const Value& answer) {
@@ -106,7 +113,7 @@ ServiceCalls::Fields ServiceCalls::registration(const char* method, int faction,
 
 void ServiceCalls::requestGuestRegister(Scope& scope, int faction, const std::string& server, Done done) {
   Fields fields = registration("guestregister", faction, server);
-  fields.insert(fields.end(), {{"installReferrer", Device::current().installer},
+  fields.insert(fields.end(), {{"installReferrer", Global::game->referrer.text()},
                                {"realInstallTime", "null"},
                                {"customdata", Page::parameter("customdata")},
                                {"gamedata", gameData()}});
