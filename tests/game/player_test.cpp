@@ -256,7 +256,7 @@ TEST_F(PlayerRecord, KnowsShipsWeaponsAndPricesOfTheStation) {
   EXPECT_EQ(kit.getPrice(), 440);
 
   ASSERT_GT(player->getShips().size(), 2u);
-  ShipObject ship(player->getShips().at(1));
+  ShipObject ship(player->getShips().at(2));
   EXPECT_EQ(ship.getBlueprint().getName(), "A_Fighter");
   EXPECT_EQ(ship.getAmmoCount(54), 10);
   const WeaponType weapon = ship.getSlot(1);

@@ -77,7 +77,20 @@ void BasePlayer::listen() {
 
   // The station works with these same records, so what it writes into them shows here.
   on("onEnterStation", [this](const Value& station) {
-    if (station.has("ships")) take(station, {"ships"});
+    take(station, {"recharge_processes", "restore_processes"});
+    if (!station.has("ships")) return;
+    // The ship that is flown comes first for as long as this visit lasts.
+    Value ships = Value::list();
+    for (const bool active : {true, false})
+      station["ships"].each([&](const Value& ship) {
+        if ((ship["active"].number() == 1) == active) ships.push(ship);
+      });
+    setValue("ships", ships);
+  });
+  on("onChangeActiveShip", [this](const Value& news) {
+    const Value& chosen = news["active_ship"]["id"];
+    if (chosen.isNone()) return;
+    getShips().each([&](Value ship) { ship.set("active", int(ship["id"] == chosen)); });
   });
   on("onSetShip", [this](const Value& news) {
     if (getShips().empty()) setValue("ships", Value::list({news["ship"]}));

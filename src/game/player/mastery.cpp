@@ -1,6 +1,8 @@
 #include "game/player/mastery.h"
 
+#include "game/connection/smartfox_manager.h"
 #include "game/formats/words.h"
+#include "game/global.h"
 #include "game/player/base_player.h"
 
 namespace quennary {
@@ -12,6 +14,10 @@ constexpr int kStarterShip = 1;
 
 MasteryLevelingStatus::MasteryLevelingStatus(BasePlayer& player) : player_(player) {
   player.informed.connect(scope_, [this](const Value& information) { update(information); });
+  Global::server->addExtensionListener(scope_, "onEnterStation", [this](const Value& station) {
+    station["upgrade_blueprints"].each(
+        [this](const Value& step) { highest_[step["item_type_id"].number()] = step["level"].number(); });
+  });
 }
 
 const std::string& MasteryLevelingStatus::categoryOf(int itemTypeId) const {

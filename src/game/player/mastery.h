@@ -45,6 +45,8 @@ class MasteryLevelingStatus {
   void upgradeTacticalClass(int itemTypeId, int level, int tacticalClassLevel);
 
   int getItemLevel(int itemTypeId) const { return levelIn(levels_, itemTypeId); }
+  /// That the station offers; 0 until the player has been there.
+  int getMaxLevel(int itemTypeId) const { return levelIn(highest_, itemTypeId); }
   uint32_t getItemLevelColor(int itemTypeId) const;
   int getWeaponLevel(int itemTypeId) const { return getItemLevel(itemTypeId); }
   int getShipLevel(int itemTypeId) const;
@@ -61,7 +63,7 @@ class MasteryLevelingStatus {
   const std::string& categoryOf(int itemTypeId) const;
 
   BasePlayer& player_;
-  Levels levels_, classLevels_;
+  Levels levels_, classLevels_, highest_;
   std::vector<UpgradeProcess> processes_;
   Scope scope_;
 };

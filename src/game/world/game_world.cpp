@@ -5,7 +5,6 @@
 #include "game/connection/smartfox_manager.h"
 #include "game/events/events.h"
 #include "game/global.h"
-#include "game/layout/resizer.h"
 #include "game/shell/loop.h"
 #include "game/station/station_ui.h"
 
@@ -99,7 +98,6 @@ void GameWorld::loseShip() {
 void GameWorld::showStation(const Value& /*data*/) {
   hideStation();
   station_ = scene.layer("stationUI")->add(make<StationUI>());
-  Global::resizer->registerElement(station_);
 }
 
 void GameWorld::hideStation() {
