@@ -1,8 +1,11 @@
 #include "game/hud/player_status.h"
 
-#include "controls/theme.h"
-#include "display/shape.h"
+#include <algorithm>
+#include <cmath>
+
+#include "display/engine.h"
 #include "game/account/account_authentication.h"
+#include "game/assets/models/gpu_display_library.h"
 #include "game/events/events.h"
 #include "game/formats/utils.h"
 #include "game/global.h"
@@ -11,51 +14,56 @@
 namespace quennary {
 namespace {
 
-/// The sign of a side, so that its colour isn't needed: a fork or a ring.
-void drawMark(Shape& shape, int faction) {
-  shape.clear();
-  if (faction == 1)
-    shape.fill(theme::kFaction1).polygon({{2, 2}, {9, 2}, {13, 12}, {17, 2}, {24, 2}, {13, 25}});
-  else
-    shape.noFill().outline(5, theme::kFaction2).circle({13, 13}, 12);
-}
+constexpr double kEach = 0.02, kLongest = 1;  // seconds that credits count
 
 }  // namespace
 
-UIPlayerStatus::UIPlayerStatus() : LayoutGroup(row(14, {18, 12, 22, 12}, Vertical::middle)) {
-  setBackground(theme::panel());
+UIPlayerStatus::UIPlayerStatus() : art_(add(Global::models->getClip("UI_SPACE_STATUS"))) {
   name = "playerstatus";
-  mark_ = add(make<Shape>());
-  name_ = add(theme::label({}, theme::heading(22)));
-  level_ = add(theme::label({}, theme::text(20, theme::kQuiet)));
-  credits_ = add(theme::label({}, theme::text(20, theme::kText)));
-  add(icon(Icon::coin, 18, theme::kGold));
-  solar_ = add(theme::label({}, theme::text(20, theme::kGold)));
-  name_->name = "name";
-  for (const auto& field : {name_, level_, credits_, solar_}) {
-    TextStyle style = field->style();
-    style.wrap = false;
-    field->setStyle(style);
-  }
   setHandCursor(true);
   onTouch(scope_, [](TouchEvent& event) {
     if (event.tapped()) Global::game->account->displayAccountMenu();
   });
+  // There is no shop yet that the buttons could open; the amounts take their room.
+  for (const std::string money : {"currency/credits", "currency/solar"}) {
+    art_->find(money + "amount")->x += art_->find(money + "plusbtn/state/image")->width();
+    art_->find(money + "plusbtn")->visible = false;
+  }
+  art_->find("starterkitbutton")->visible = false;
 
-  for (const auto notice : {PlayerUpdateEvent::BASIC_UPDATE, PlayerUpdateEvent::CREDITS_UPDATE,
-                            PlayerUpdateEvent::SOLAR_UPDATE, PlayerUpdateEvent::EXP_UPDATE})
-    Global::dispatcher->addEventListener(scope_, notice, [this] { update(); });
-  Global::dispatcher->addEventListener(scope_, BasePlayerEvent::REINIT, [this] { update(); });
-  update();
+  for (const auto notice : {PlayerUpdateEvent::BASIC_UPDATE, PlayerUpdateEvent::SOLAR_UPDATE})
+    Global::dispatcher->addEventListener(scope_, notice, [this] { begin(); });
+  Global::dispatcher->addEventListener(scope_, BasePlayerEvent::REINIT, [this] {
+    credits_ = 0;
+    begin();
+  });
+  Global::dispatcher->addEventListener(
+      scope_, PlayerUpdateEvent::CREDITS_UPDATE,
+      [this](const PlayerUpdateEvent& player) { showCredits(player.credits); });
+  begin();
 }
 
-void UIPlayerStatus::update() {
+void UIPlayerStatus::begin() {
   const auto player = Global::dispatcher->request<PlayerUpdateEvent>();
-  drawMark(*mark_, player.faction);
-  name_->setText(player.name);
-  level_->setText(Global::_ln("level.text") + " " + std::to_string(player.xpLevel));
-  credits_->setText(Utils::numberFormat(double(player.credits)));
-  solar_->setText(Utils::numberFormat(double(player.solar)));
+  art_->text("account/name")->setText(player.name);
+  for (const int faction : {1, 2})
+    art_->find("account/faction" + std::to_string(faction))->visible = player.faction == faction;
+  art_->text("currency/solaramount")->setText(Utils::numberFormat(double(player.solar)));
+  showCredits(player.credits);
+}
+
+void UIPlayerStatus::showCredits(int64_t credits) {
+  if (credits_ == 0) credits_ = credits;  // a login is no gain
+  const double seconds = std::min(double(std::abs(credits - credits_)) * kEach, kLongest);
+  counting_.reset();
+  const auto show = [this](double reached) {
+    credits_ = int64_t(std::ceil(reached));
+    art_->text("currency/creditsamount")->setText(Utils::numberFormat(double(credits_)));
+  };
+  if (seconds > 0)
+    Global::engine->motion.tween(counting_, seconds).change(double(credits_), double(credits), show);
+  else
+    show(double(credits));
 }
 
 }  // namespace quennary

@@ -1,15 +1,12 @@
 #pragma once
 
 #include "base/scope.h"
-#include "controls/layout_group.h"
+#include "game/assets/models/clip_sprite.h"
 
 namespace quennary {
 
-class Shape;
-class TextField;
-
-/// Who plays: name, side, level and money. A press opens the account.
-class UIPlayerStatus final : public LayoutGroup {
+/// Who plays, with which side, and the player's money. A press opens the account.
+class UIPlayerStatus final : public Container {
  public:
   UIPlayerStatus();
 
@@ -18,11 +15,12 @@ class UIPlayerStatus final : public LayoutGroup {
   bool covers(Point local) const override { return localBounds().contains(local); }
 
  private:
-  void update();
+  void begin();
+  void showCredits(int64_t credits);
 
-  std::shared_ptr<Shape> mark_;
-  std::shared_ptr<TextField> name_, level_, credits_, solar_;
-  Scope scope_;
+  const std::shared_ptr<ClipSprite> art_;
+  int64_t credits_ = 0;  // as shown
+  Scope counting_, scope_;
 };
 
 }  // namespace quennary

@@ -1,10 +1,16 @@
 #include "game/hud/ui_controller.h"
 
 #include "display/engine.h"
+#include "game/chat/ui_chat.h"
 #include "game/combat/weapon_controller.h"
 #include "game/global.h"
+#include "game/hud/booster_bar.h"
+#include "game/hud/cockpit.h"
 #include "game/hud/fire_button.h"
+#include "game/hud/level_bars.h"
+#include "game/hud/minimap.h"
 #include "game/hud/player_status.h"
+#include "game/shell/game.h"
 
 namespace quennary {
 namespace {
@@ -21,10 +27,17 @@ UIController::UIController(Engine& engine)
 }
 
 void UIController::build() {
-  add(make<UIPlayerStatus>(), Resizer::ALIGN_TOP_CENTER, {0, 16});
+  add(make<UIPlayerStatus>(), Resizer::ALIGN_TOP_LEFT, {6, 6});
+  add(make<UIXPBar>(), Resizer::ALIGN_TOP_LEFT, {6, 97});
+  add(make<UIDPBar>(), Resizer::ALIGN_TOP_LEFT, {6, 146});
   add(make<FireButton>(WeaponController::WEAPON_ENERGY), Resizer::ALIGN_CENTER_RIGHT, {0, -kWeapon / 2});
   add(make<FireButton>(WeaponController::WEAPON_MISSILE), Resizer::ALIGN_CENTER_RIGHT, {0, kWeapon / 2});
   add(make<ActionBar>(), Resizer::ALIGN_BOTTOM_RIGHT);
+  add(make<BoosterBar>(), Resizer::ALIGN_BOTTOM_LEFT);
+  add(make<BombLauncher>(), Resizer::ALIGN_BOTTOM_CENTER);
+  add(make<UIChatTopDisplay>(*Global::game->chat, *Global::game->roomManager), Resizer::ALIGN_TOP_CENTER);
+  add(make<UICockpit>(), Resizer::ALIGN_TOP_CENTER);
+  add(make<UIMiniMap>(add(make<UISectorMap>(), Resizer::ALIGN_CENTER)), Resizer::ALIGN_TOP_RIGHT);
 }
 
 void UIController::place(const DisplayObjectPtr& element, Point align, Point offset) {
