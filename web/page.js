@@ -64,7 +64,11 @@ var Module = {
   onAbort() {
     quennary.failed('The game has stopped. Please load the page again.');
   },
-  printErr: (text) => console.error(text),
+  /** The game's whole log comes this way, so the page's console would be full of errors that are none. */
+  printErr(text) {
+    const [, level] = text.match(/^\[[^\]]+\] (warning|error)?/) ?? [text, 'error'];
+    console[{error: 'error', warning: 'warn'}[level] ?? 'info'](text);
+  },
 };
 
 function loadingFailed(error) {
