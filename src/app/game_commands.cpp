@@ -26,13 +26,14 @@ std::string nameOf(GameState state) {
   return kNames.at(size_t(state));
 }
 
-Value shipOf(const SpaceShip& ship) {
+Value shipOf(const Player& ship) {
   return Value::object({{"id", ship.getId()},
                         {"x", int(ship.position.x)},
                         {"y", int(ship.position.y)},
                         {"heading", int(std::lround(ship.display().frame())) % FrameAngle::kFrames},
                         {"moving", ship.movement().isMoving()},
                         {"speed", ship.serverSpeed()},
+                        {"fires", ship.targeter.fires()},
                         {"shield", ship.getCurrentShield()}});
 }
 
@@ -51,9 +52,11 @@ Value whatIsAround(const GameWorld& world) {
 }
 
 /// Flies to the nearest pirate and holds the pointer towards it, as a player does, until one has fallen.
+/// Where there is a pad to fire with, that is where the finger pulls.
 class Hunt {
  public:
-  Hunt(Game& game, double seconds) : game_(game), left_(seconds) {}
+  Hunt(Game& game, DisplayObjectPtr pad, double seconds)
+      : game_(game), pad_(std::move(pad)), left_(seconds) {}
 
   std::optional<Console::Result> operator()(double seconds) {
     Player* const ship = game_.world ? game_.world->player.get() : nullptr;
@@ -63,8 +66,9 @@ class Hunt {
     const bool ends = won || left_ <= 0 || !ship;
     if (prey && !ends) {
       const Vector2D way = prey->position - ship->position;
-      const Point own = game_.world->camera.projectToScreen(ship->position.toPoint());
-      place_ = own + way.getNormalized().toPoint() * kAway;
+      const Point own =
+          pad_ ? pad_->toStage({}) : game_.world->camera.projectToScreen(ship->position.toPoint());
+      place_ = own + way.getNormalized().toPoint() * (pad_ ? kPull : kAway);
       prey_ = prey->getId();
       if (way.length() < ship->weapons.range(ship->weapons.active()) * 0.8) {
         if (ship->movement().isMoving()) ship->movement().stop();
@@ -82,6 +86,7 @@ class Hunt {
 
  private:
   static constexpr float kAway = 110;  // pixels from the own ship, where no window is
+  static constexpr float kPull = 40;   // the same from the pad's middle, still on it
   const NPC* nearest(const Player& ship) const {
     const NPC* best = nullptr;
     for (const NPC* one : game_.world->entities.getEntitylistByClass<NPC>())
@@ -94,6 +99,7 @@ class Hunt {
   }
 
   Game& game_;
+  const DisplayObjectPtr pad_;
   double left_;
   Point place_;
   int frame_ = -1, prey_ = -1;
@@ -122,8 +128,8 @@ void addGameCommands(Console& console, Game& game) {
   });
   console.offer("around", [&game] { return game.world ? whatIsAround(*game.world) : Value(); });
 
-  console.add("hunt [SECONDS]", [&game](const Console::Words& words) -> Console::Job {
-    return Hunt(game, words.empty() ? 30 : std::stod(words[0]));
+  console.add("hunt [SECONDS]", [&game, &console](const Console::Words& words) -> Console::Job {
+    return Hunt(game, console.find("firing/stick"), words.empty() ? 30 : std::stod(words[0]));
   });
   console.addQuick("ask REQUEST [VALUE]", [](const Console::Words& words) -> Console::Result {
     if (words.empty() || !Global::server) return {"there is nobody to ask", false};

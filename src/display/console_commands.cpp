@@ -1,5 +1,6 @@
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <cmath>
 #include <cstdlib>
 #include <fstream>
@@ -178,6 +179,21 @@ void Console::addOwnCommands() {
       point(Phase::ended, place);
       return Result{};
     };
+  });
+  // For several at once: put down or moved to a place, and without one lifted.
+  add("finger NUMBER [X Y]", [this](const Words& words) -> Job {
+    const int finger = int(number(words, 0));
+    const std::vector<Touch>& all = engine_.stage->touches();
+    const auto held =
+        std::find_if(all.begin(), all.end(), [&](const Touch& one) { return one.id == finger; });
+    const bool lifts = words.size() == 1, down = held != all.end();
+    if (lifts && !down) throw std::invalid_argument("it isn't down");
+    const Point place = lifts ? held->place : Point{float(number(words, 1)), float(number(words, 2))};
+    const Phase phase = lifts ? Phase::ended : down ? Phase::moved : Phase::began;
+    return frames({[=, this] {
+                     engine_.window->inject(PointerInput{finger, phase, place.x, place.y});
+                   },
+                   [] {}});
   });
   add("wheel X Y STEPS", [this](const Words& words) -> Job {
     const WheelInput wheel{float(number(words, 0)), float(number(words, 1)), 0, float(number(words, 2))};

@@ -22,10 +22,11 @@ MousedControllInput::MousedControllInput(Engine& engine, Player& ship, const Key
     const Touch& touch = event.changed;
     if (event.target != event.current) return;
     if (touch.phase == Touch::Phase::began) {
-      press(touch.place);
-    } else if (touch.phase == Touch::Phase::moved && ship_.targeter.fires()) {
+      press(touch);
+    } else if (touch.phase == Touch::Phase::moved && touch.id == aims_) {
       ship_.targeter.aim(touch.place);
-    } else if (touch.phase == Touch::Phase::ended && ship_.targeter.fires()) {
+    } else if (touch.phase == Touch::Phase::ended && touch.id == aims_) {
+      aims_ = -1;
       ship_.targeter.stopFire();
     } else if (touch.phase == Touch::Phase::ended && std::exchange(held_, false)) {
       again_.reset();
@@ -34,10 +35,12 @@ MousedControllInput::MousedControllInput(Engine& engine, Player& ship, const Key
   });
 }
 
-void MousedControllInput::press(Point at) {
-  const bool attacks = !Device::current().touch || ship_.targeter.near(at, kFinger);
-  if (attacks && ship_.targeter.startFire(at)) return;
-  if (keys_.active()) return;
+void MousedControllInput::press(const Touch& touch) {
+  const Point at = touch.place;
+  const bool fingers = Device::current().touch;
+  if (fingers && (ship_.targeter.fires() || !ship_.targeter.near(at, kFinger))) return;
+  if (ship_.targeter.startFire(at)) aims_ = touch.id;
+  if (aims_ >= 0 || fingers || keys_.active()) return;
   held_ = true;
   fly(at);
   engine_.clock.every(again_, kEach, [this] { fly(engine_.stage->pointer()); });

@@ -55,17 +55,17 @@ void BoosterBar::update() {
 void BoosterBar::step() {
   const WeaponController* const own = weapons();
   if (!own) return;
-  for (const Booster& one : all_) {
-    if (!one.art) continue;
-    const bool active = Global::world->player->mods.active(one.modifier);
-    const double cooling = active ? 0 : own->cooling(one.slot);
-    one.art->part("active")->visible = one.art->part("icon_active")->visible = active;
-    one.art->part("icon_inactive")->visible = !active;
-    const DisplayObjectPtr shade = one.art->part("cooldown");
-    shade->visible = cooling > 0;
-    shade->scaleY = float(cooling);
-    one.art->part("icon_inactive")->alpha = cooling > 0 || own->ammunition(one.slot) <= 0 ? 0.4f : 1;
-  }
+  for (const Booster& one : all_)
+    if (one.art) showBooster(*own, one.slot, one.modifier, *one.art);
+}
+
+void showBooster(const WeaponController& own, int slot, const char* modifier, const ClipSprite& art) {
+  const bool active = Global::world->player->mods.active(modifier);
+  const double cooling = active ? 0 : own.cooling(slot);
+  art.part("active")->visible = art.part("icon_active")->visible = active;
+  art.part("icon_inactive")->visible = !active;
+  art.part("icon_inactive")->alpha = cooling > 0 || own.ammunition(slot) <= 0 ? 0.4f : 1;
+  showCooling(*art.part("cooldown"), cooling);
 }
 
 BombLauncher::BombLauncher() : LayoutGroup(row(0)) {

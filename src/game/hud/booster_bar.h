@@ -9,6 +9,11 @@
 
 namespace quennary {
 
+class WeaponController;
+
+/// Whether a booster works or rests, by its modifier, in art that has the parts for it.
+void showBooster(const WeaponController& own, int slot, const char* modifier, const ClipSprite& art);
+
 /// The boosters that the ship has loaded, in a row. A press starts one; then it shows how long it still
 /// works, and after that how long it rests.
 class BoosterBar final : public LayoutGroup {

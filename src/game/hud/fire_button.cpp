@@ -98,20 +98,13 @@ ActionBar::ActionBar() : art_(add(Global::models->getClip("UI_DEVICES_WEB"))) {
       if (WeaponController* const own = weapons()) does(*own);
     });
   };
-  press("btn_mining", [](WeaponController& own) {
-    // Once more goes back to the guns.
-    own.active() == WeaponController::DEVICE_MINING ? own.switchWeapon()
-                                                    : own.activateWeapon(WeaponController::DEVICE_MINING);
-  });
+  press("btn_mining", toggleMining);
   press("btn_repair", [](WeaponController& own) { own.use(WeaponController::DEVICE_REPAIRKIT); });
   follow(
       scope_, ship_, [this] { newShip(); }, [this] { update(); });
   Global::loop->add(scope_, [this] {
     const WeaponController* const own = weapons();
-    const double cooling = own ? own->cooling(WeaponController::DEVICE_REPAIRKIT) : 0;
-    const DisplayObjectPtr shade = art_->part("device_cooldown");
-    shade->visible = cooling > 0;
-    shade->scaleY = float(cooling);
+    showCooling(*art_->part("device_cooldown"), own ? own->cooling(WeaponController::DEVICE_REPAIRKIT) : 0);
   });
 }
 

@@ -26,6 +26,21 @@ void follow(Scope& scope, Scope& ship, Ship newShip, Change change) {
   begin();
 }
 
+/// To the mining laser, and once more back to the guns.
+inline void toggleMining(WeaponController& own) {
+  own.active() == WeaponController::DEVICE_MINING ? own.switchWeapon()
+                                                  : own.activateWeapon(WeaponController::DEVICE_MINING);
+}
+
+/// A shade that leaves upwards while something becomes ready again.
+inline void showCooling(DisplayObject& shade, double cooling) {
+  shade.visible = cooling > 0;
+  if (!shade.visible) return;
+  Rect left = shade.localBounds();
+  left.height *= float(cooling);
+  shade.setMask(left);
+}
+
 inline void showCount(TextField& text, int count, int grade) {
   text.setText(count < 0 ? "" : Utils::numberToUnit(count, 10'000));
   TextStyle style = text.style();

@@ -10,7 +10,9 @@
 #include "game/hud/level_bars.h"
 #include "game/hud/minimap.h"
 #include "game/hud/player_status.h"
+#include "game/hud/touch_pads.h"
 #include "game/shell/game.h"
+#include "platform/device.h"
 
 namespace quennary {
 namespace {
@@ -32,8 +34,13 @@ void UIController::build() {
   add(make<UIDPBar>(), Resizer::ALIGN_TOP_LEFT, {6, 146});
   add(make<FireButton>(WeaponController::WEAPON_ENERGY), Resizer::ALIGN_CENTER_RIGHT, {0, -kWeapon / 2});
   add(make<FireButton>(WeaponController::WEAPON_MISSILE), Resizer::ALIGN_CENTER_RIGHT, {0, kWeapon / 2});
-  add(make<ActionBar>(), Resizer::ALIGN_BOTTOM_RIGHT);
-  add(make<BoosterBar>(), Resizer::ALIGN_BOTTOM_LEFT);
+  if (Device::current().touch) {
+    add(make<SteeringPad>(), Resizer::ALIGN_BOTTOM_LEFT);
+    add(make<FiringPad>(), Resizer::ALIGN_BOTTOM_RIGHT);
+  } else {
+    add(make<ActionBar>(), Resizer::ALIGN_BOTTOM_RIGHT);
+    add(make<BoosterBar>(), Resizer::ALIGN_BOTTOM_LEFT);
+  }
   add(make<BombLauncher>(), Resizer::ALIGN_BOTTOM_CENTER);
   add(make<UIChatTopDisplay>(*Global::game->chat, *Global::game->roomManager), Resizer::ALIGN_TOP_CENTER);
   add(make<UICockpit>(), Resizer::ALIGN_TOP_CENTER);
