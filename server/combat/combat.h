@@ -11,7 +11,7 @@
 namespace quennary::server {
 
 class Game;
-struct Call;
+class Call;
 
 /// One shot on its way to somebody, as it leaves the weapon.
 struct Shot {

@@ -267,7 +267,7 @@ TEST_F(PlayerRecord, KnowsShipsWeaponsAndPricesOfTheStation) {
   EXPECT_EQ(weapon.getPower(12), weapon.getPower(9));
   ship.setSlot(1, {});
   ship.setAmmoCount(54, 9);
-  const ShipObject same(player->getShips().at(1));
+  const ShipObject same(player->getShips().at(2));
   EXPECT_FALSE(same.isSlotUsed(1)) << "written into the record";
   EXPECT_EQ(same.getAmmoCount(54), 9);
 
