@@ -63,7 +63,7 @@ class EntityController {
   std::vector<std::shared_ptr<Entity>> entities_;
   std::deque<Value> queue_;
   bool creates_ = false;
-  int madeUp_ = 0;  // the last id that was given here, below those of the server
+  int madeUp_ = -1;  // the last id that was given here, below those of the server; -1 is nobody
   Scope areas_, scope_;
 };
 
