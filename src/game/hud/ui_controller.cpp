@@ -63,6 +63,12 @@ Point UIController::outside(const Element& element) const {
   return {0, element.align.y < 0.5f ? -bounds.bottom() : height - bounds.y};
 }
 
+void UIController::showSpaceUI() {
+  // Who was docked when the game began sees it now for the first time.
+  if (elements_.empty()) return display();
+  layer_->visible = true;
+}
+
 void UIController::display() {
   if (elements_.empty()) build();
   reset();

@@ -24,7 +24,7 @@ class UIController {
   }
 
   // At once; the map and the station cover space without it.
-  void showSpaceUI() { layer_->visible = true; }
+  void showSpaceUI();
   void hideSpaceUI() { layer_->visible = false; }
   /// Everything slides to its place.
   void display();

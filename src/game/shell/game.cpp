@@ -267,6 +267,7 @@ void Game::initStation(const Value& data) {
   transition.setStatus("Entering Station");
   assets.textures.clearSectorTextures();
   assets.music.fade(MusicStream::STATION);
+  ui->hideSpaceUI();
   world->idle();
   world->showStation(data);
 }

@@ -90,8 +90,10 @@ void UIStationMenu::enter() {
 }
 
 void UIStationMenu::unload() {
+  const Player* const ship = Global::world->player.get();
+  if (!ship) return;
   int left = room();
-  for (const auto& [item, amount] : Global::world->player->data()["cargo"].entries()) {
+  for (const auto& [item, amount] : ship->data()["cargo"].entries()) {
     const int type = Value(item).number(), fits = std::min(left, amount.number());
     if (type <= 0 || fits <= 0) continue;
     Global::requests->unloadCargoToStation(type, fits);
