@@ -30,13 +30,21 @@ int64_t recordOf(TestServer& server, const Value& login, const std::string& key)
   return server.control("get " + login["gamenick"].text() + " " + key).integer();
 }
 
+constexpr int kPirates = 107, kContested = 301;  // sectors
+
+/// A new guest, who has just come to that sector.
+Value arrive(TestServer& server, TestClient& client, int sector, int side = 1) {
+  const Value login = server.guest(side);
+  client.play(login);
+  client.ask("useJumpgate", {sector, -1});
+  client.hear("onSetShip");
+  return login;
+}
+
 TEST(Combat, PiratesFallShotByShotAndPayOnce) {
   TestServer server;
   TestClient client(server);
-  const Value login = server.guest();
-  client.play(login);
-  client.ask("useJumpgate", {107, -1});
-  client.hear("onSetShip");
+  const Value login = arrive(server, client, kPirates);
   const Value inhabitants = client.hear("onAddOtherShips")["ships"];
   Value pirate;
   for (const Value& ship : inhabitants.items())
@@ -78,10 +86,7 @@ TEST(Combat, PiratesFallShotByShotAndPayOnce) {
 TEST(Combat, ABombHitsWhoeverIsThereWhenItExplodes) {
   TestServer server;
   TestClient client(server);
-  const Value login = server.guest();
-  client.play(login);
-  client.ask("useJumpgate", {107, -1});
-  client.hear("onSetShip");
+  const Value login = arrive(server, client, kPirates);
   constexpr int kNano = 17, kOutpost = 2500;
   flyTo(client, kOutpost, kOutpost);
   const auto bombs = [&] {
@@ -105,12 +110,8 @@ TEST(Combat, ABombHitsWhoeverIsThereWhenItExplodes) {
 TEST(Combat, PlayersHitOnlyWhomTheyMay) {
   TestServer server;
   TestClient ann(server), friendly(server), enemy(server), hidden(server);
-  constexpr int kContested = 301;
   const auto fly = [&](TestClient& client, int side) {
-    const Value login = server.guest(side);
-    client.play(login);
-    client.ask("useJumpgate", {kContested, -1});
-    client.hear("onSetShip");
+    const Value login = arrive(server, client, kContested, side);
     flyTo(client, 2000, 2000);
     return login;
   };
