@@ -62,7 +62,7 @@ UICockpit::UICockpit() : art_(add(Global::models->getClip("UI_COCKPIT"))), menu_
   for (const DisplayObjectPtr& part : menu_->children()) part->visible = part->name == Name("cockpitbg");
   for (const Entry& entry : kEntries) {
     const auto part = menu_->clip(entry.name);
-    const auto highlight = part->find("highlight");
+    const auto highlight = part->part("highlight");
     highlight->visible = false;
     part->setHandCursor(true);
     ClickAndTouchGpu::add(scope_, *part, ON_PRESSED, [this, &entry](TouchEvent&) {
@@ -77,7 +77,7 @@ UICockpit::UICockpit() : art_(add(Global::models->getClip("UI_COCKPIT"))), menu_
   menu_->visible = false;
   const Rect button = art_->boundsIn(this);
   bounds_ = {-button.right(), 0, 2 * button.right(), button.bottom()};
-  ClickAndTouchGpu::add(scope_, *art_->find("open_btn"), ON_PRESSED, [this](TouchEvent&) { open(!open_); });
+  ClickAndTouchGpu::add(scope_, *art_->part("open_btn"), ON_PRESSED, [this](TouchEvent&) { open(!open_); });
 }
 
 void UICockpit::layOut() {

@@ -57,14 +57,14 @@ UIMiniMap::UIMiniMap(std::shared_ptr<UISectorMap> map)
   // Waves, alerts and what befalls an outpost show themselves here once the game has them.
   for (const char* part : {"wavedisplay", "alert", "factionstatuschanged", "red", "orange", "blue", "overlay",
                            "btn2", "btn2_label", "legend/bg", "legend/outpostinfo"})
-    art_->find(part)->visible = false;
+    art_->part(part)->visible = false;
   bounds_ = art_->localBounds();
-  folded_ = art_->find("legend")->y;
+  folded_ = art_->part("legend")->y;
 
-  const DisplayObjectPtr trigger = art_->find("trigger");
+  const DisplayObjectPtr trigger = art_->part("trigger");
   trigger->setHandCursor(true);
   ClickAndTouchGpu::add(scope_, *trigger, ON_PRESSED, [this](TouchEvent&) { toggle(); });
-  ClickAndTouchGpu::add(scope_, *art_->find("btn2"), ON_PRESSED, [this](TouchEvent&) {
+  ClickAndTouchGpu::add(scope_, *art_->part("btn2"), ON_PRESSED, [this](TouchEvent&) {
     toggle();
     Global::map->showFullMap();
   });
@@ -97,8 +97,8 @@ void UIMiniMap::showOutpost() {
   const auto outposts = Global::world->entities.getEntitylistByClass<OutPost>();
   const bool shown =
       !outposts.empty() && outposts.front()->data()["builder_name"] != Value("Transfer Outpost");
-  art_->find("legend/minimapinfo")->visible = !shown;
-  art_->find("legend/outpostinfo")->visible = shown;
+  art_->part("legend/minimapinfo")->visible = !shown;
+  art_->part("legend/outpostinfo")->visible = shown;
   if (!shown) return;
   const OutPost& outpost = *outposts.front();
   const int most = outpost.getMaximumShield();
@@ -120,14 +120,14 @@ void UIMiniMap::showLegend(bool shown) {
     art_->text("legend/bg/" + entry)
         ->setText(Global::_ln("legend." + (entry == "battlestars" ? "hidingspots" : entry) + ".text"));
   const auto showButton = [this](bool visible) {
-    for (const char* part : {"btn2", "btn2_label"}) art_->find(part)->visible = visible;
+    for (const char* part : {"btn2", "btn2_label"}) art_->part(part)->visible = visible;
   };
-  art_->find("legend/bg")->visible = true;
+  art_->part("legend/bg")->visible = true;
   showButton(false);
-  Global::engine->motion.tween(sliding_, art_->find("legend"), kOpening)
+  Global::engine->motion.tween(sliding_, art_->part("legend"), kOpening)
       .to("y", shown ? kUnfolded : folded_)
       .then([this, shown, showButton] {
-        art_->find("legend/bg")->visible = shown;
+        art_->part("legend/bg")->visible = shown;
         showButton(shown);
       });
 }

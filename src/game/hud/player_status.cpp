@@ -26,10 +26,10 @@ UIPlayerStatus::UIPlayerStatus() : art_(add(Global::models->getClip("UI_SPACE_ST
   });
   // There is no shop yet that the buttons could open; the amounts take their room.
   for (const std::string money : {"currency/credits", "currency/solar"}) {
-    art_->find(money + "amount")->x += art_->find(money + "plusbtn/state/image")->width();
-    art_->find(money + "plusbtn")->visible = false;
+    art_->part(money + "amount")->x += art_->part(money + "plusbtn/state/image")->width();
+    art_->part(money + "plusbtn")->visible = false;
   }
-  art_->find("starterkitbutton")->visible = false;
+  art_->part("starterkitbutton")->visible = false;
 
   for (const auto notice : {PlayerUpdateEvent::BASIC_UPDATE, PlayerUpdateEvent::SOLAR_UPDATE})
     Global::dispatcher->addEventListener(scope_, notice, [this] { begin(); });
@@ -47,7 +47,7 @@ void UIPlayerStatus::begin() {
   const auto player = Global::dispatcher->request<PlayerUpdateEvent>();
   art_->text("account/name")->setText(player.name);
   for (const int faction : {1, 2})
-    art_->find("account/faction" + std::to_string(faction))->visible = player.faction == faction;
+    art_->part("account/faction" + std::to_string(faction))->visible = player.faction == faction;
   art_->text("currency/solaramount")->setText(Utils::numberFormat(double(player.solar)));
   showCredits(player.credits);
 }

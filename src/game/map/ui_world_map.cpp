@@ -90,9 +90,9 @@ void UIWorldMap::addRoads() {
 void UIWorldMap::addButtons() {
   buttons_ = add(Global::models->getClip("UI_WORLDMAP"));
   for (const char* label : {"label", "sublabel", "zonelabel_1", "zonelabel_2", "zonelabel_3"})
-    buttons_->find(label)->touchable = false;
+    buttons_->part(label)->touchable = false;
   const auto on = [this](const char* button, std::function<void()> pressed) {
-    const DisplayObjectPtr part = buttons_->find(button);
+    const DisplayObjectPtr part = buttons_->part(button);
     part->setHandCursor(true);
     ClickAndTouchGpu::add(scope_, *part, ON_PRESSED, [pressed](TouchEvent&) { pressed(); });
   };
@@ -100,7 +100,7 @@ void UIWorldMap::addButtons() {
   on("mypositionbtn", [this] { tweenTo(*Global::world->sector.getCurrent()); });
   on("zoomslider/zoomup", [this] { zoom(0.8f); });
   on("zoomslider/zoomdown", [this] { zoom(1.2f); });
-  buttons_->find("infobtn")->visible = false;
+  buttons_->part("infobtn")->visible = false;
 }
 
 void UIWorldMap::arrange() {
@@ -132,7 +132,7 @@ void UIWorldMap::arrange() {
   constexpr Point kDrawnFor{1024, 700};
   buttons_->setScale(scale);
   for (const auto& [name, align] : groups) {
-    const DisplayObjectPtr part = buttons_->find(name);
+    const DisplayObjectPtr part = buttons_->part(name);
     Point& drawn = drawn_[name];
     if (drawn == Point{}) drawn = {part->x, part->y};
     part->moveTo(drawn.x + (width / scale - kDrawnFor.x) * align.x,
