@@ -5,7 +5,8 @@ add_test(NAME includes COMMAND ${CMAKE_SOURCE_DIR}/tools/check-includes)
 add_test(NAME format COMMAND ${CMAKE_SOURCE_DIR}/tools/check-format)
 add_test(NAME browser
   COMMAND ${CMAKE_SOURCE_DIR}/web/tests/run ${CMAKE_SOURCE_DIR}/build/web ${CMAKE_BINARY_DIR})
-set_tests_properties(browser PROPERTIES PROCESSORS 2 TIMEOUT 300)
+# Alone: it measures how long a browser takes to answer.
+set_tests_properties(browser PROPERTIES RUN_SERIAL TRUE TIMEOUT 300)
 
 file(GLOB_RECURSE fuzzers CONFIGURE_DEPENDS src/*_fuzz.cpp server/*_fuzz.cpp content/*_fuzz.cpp)
 foreach(source ${fuzzers})

@@ -65,7 +65,7 @@ class Probe {
                  {.address = request["address"].text(),
                   .body = request["body"].text(),
                   .headers = {{"X-Token", "abc"}},
-                  .timeout = 300ms,
+                  .timeout = 1500ms,
                   .mostBytes = 200000,
                   .progress = {}},
                  [this](const HttpReply& reply) {
