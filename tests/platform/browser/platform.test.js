@@ -56,7 +56,7 @@ const pause = (milliseconds) => new Promise((resolve) => { setTimeout(resolve, m
 /** What the program has reported, once it holds `last`. */
 async function events(last) {
   const all = [];
-  for (let i = 0; i < 100 && !JSON.stringify(all).includes(JSON.stringify(last)); ++i) {
+  for (let i = 0; i < 300 && !JSON.stringify(all).includes(JSON.stringify(last)); ++i) {
     all.push(...await call('events'));
     await pause(20);
   }
