@@ -146,7 +146,10 @@ UISectorItem* UIWorldMap::itemOf(const std::string& name) const {
 }
 
 void UIWorldMap::tweenTo(const Sector& sector, double seconds) {
-  const UISectorItem* const item = itemOf(sector.getName());
+  const UISectorItem* item = itemOf(sector.getName());
+  // Some sectors are on no map: there home is shown.
+  if (const SectorPtr home = item ? nullptr : Global::world->sector.getHomeSector())
+    item = itemOf(home->getName());
   if (!item) return;
   const Point middle{engine_.stage->stageWidth() / 2, engine_.stage->stageHeight() / 2};
   const Point way = middle - content_->matrix()(Point{item->x, item->y} + kMiddle);
