@@ -7,6 +7,7 @@
 #include "game/connection/requests.h"
 #include "game/events/events.h"
 #include "game/global.h"
+#include "game/layout/resizer.h"
 #include "game/map/world_map.h"
 #include "game/player/base_player.h"
 #include "game/player/external_data.h"
@@ -18,16 +19,15 @@ namespace quennary {
 namespace {
 
 constexpr double kNear = 350;
-constexpr float kBeside = 150;  // below and to the right of the middle
+constexpr float kBeside = 150;       // below and to the right of the middle
+constexpr Point kWeapons{125, 190};  // the room that they take at the right and the lower edge
 constexpr char kLayer[] = "gameui";
 constexpr int kRawStorage = 165;  // item type
 
 }  // namespace
 
 WorldMenu::WorldMenu(Engine& engine, std::string_view model, Vector2D place)
-    : engine_(engine), art_(Global::models->getClip(model)), place_(place) {
-  art_->moveTo(float(place.x) + kBeside, float(place.y) + kBeside);
-}
+    : engine_(engine), art_(Global::models->getClip(model)), place_(place) {}
 
 WorldMenu::~WorldMenu() { art_->removeFromParent(); }
 
@@ -45,6 +45,18 @@ void WorldMenu::update() {
   const Player* const ship = Global::world->player.get();
   const bool near = ship && blocked_.empty() && ship->position.distanceTo(place_) < kNear;
   if (near != open_) unfold(near);
+  if (open_) stand();
+}
+
+/// Beside its place, but never outside the screen or under the weapons.
+void WorldMenu::stand() {
+  const Camera& camera = Global::world->camera;
+  const Rect art = art_->localBounds();
+  const Point most = camera.screen() - kWeapons * Global::resizer->windowScale() -
+                     Point{art.right(), art.bottom()} * camera.zoomScale();
+  const Point beside = camera.projectToScreen(place_.toPoint() + Point{kBeside, kBeside});
+  const Point place = camera.projectToWorld({std::min(beside.x, most.x), std::min(beside.y, most.y)});
+  art_->moveTo(place.x, place.y);
 }
 
 void WorldMenu::block(double duration) {

@@ -33,6 +33,7 @@ class WorldMenu {
 
  private:
   void unfold(bool open);
+  void stand();
 
   bool open_ = false;
   Scope folding_, blocked_;
