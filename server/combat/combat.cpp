@@ -52,7 +52,7 @@ void fire(Game& game, Player& player, Combat::Trigger& trigger) {
   const double range = reach(load->weapon, ship->record);
   const bool hits = target == ship ? action == kRepairs
                                    : target && distance <= range + kHandicap &&
-                                         mayHit(game, *player.sector, *ship, *target, action);
+                                         mayHit(*player.sector, *ship, *target, action);
   if (!hits && trigger.slot == kMining) return;
 
   Value about = spend(game, player, *ship, *load);
@@ -253,13 +253,12 @@ Value spend(Game& game, Player& player, const Entity& ship, const Load& load) {
   return about;
 }
 
-bool mayHit(const Game& game, const Sector& sector, const Entity& by, const Entity& target, int action) {
+bool mayHit(const Sector& sector, const Entity& by, const Entity& target, int action) {
   const Value &own = by.record["faction"], &other = target.record["faction"];
   if (action == kMines) return target.record["typ"].view().starts_with("asteroid_");
   if (action == kRepairs) return own == other;
   if (!target.pilot) return target.kind.isObject() && own != other;
-  const bool home = &sector == game.world.find("1_1_3_3") || &sector == game.world.find("2_3_3_3");
-  return own != other && !home && sector.row["pvp_allowed"].flag() && target.record["ready"].integer() == 1;
+  return own != other && sector.row["pvp_allowed"].flag() && target.record["ready"].integer() == 1;
 }
 
 void strike(Game& game, Sector& sector, Entity& by, Entity& target, Shot shot) {

@@ -75,7 +75,7 @@ struct Combat {
 std::optional<Load> loaded(Game& game, Player& player, const Entity& ship, int slot);
 /// Takes what one shot needs, and says what the client is told of the weapon.
 Value spend(Game& game, Player& player, const Entity& ship, const Load& load);
-bool mayHit(const Game& game, const Sector& sector, const Entity& by, const Entity& target, int action);
+bool mayHit(const Sector& sector, const Entity& by, const Entity& target, int action);
 /// How much a booster of that slot changes for the ship now; 0 without one.
 double boost(Game& game, int ship, int slot);
 

@@ -100,7 +100,7 @@ void explode(Game& game, const Combat::Bomb& bomb) {
   std::vector<int> hit;
   for (const auto& one : bomb.sector->entities())
     if (std::hypot(one->x - bomb.x, one->y - bomb.y) <= radius &&
-        mayHit(game, *bomb.sector, *by, *one, action == kRepairs ? kRepairs : 1))
+        mayHit(*bomb.sector, *by, *one, action == kRepairs ? kRepairs : 1))
       hit.push_back(one->id);
   for (const int id : hit) {
     Entity* const target = bomb.sector->find(id);

@@ -27,23 +27,12 @@ Layer planet(float depth, const std::string& picture, float scale = 4) {
   return {Kind::item, depth, picture, scale, 0, {4500, 4500}};
 }
 
-Layer cloud(float depth, const std::string& picture) {
-  return {.kind = Kind::item,
-          .depth = depth,
-          .picture = picture,
-          .scale = 6,
-          .place = {4500, 2000},
-          .large = true};
+Layer cloud(float depth, const std::string& picture, float scale = 6, Point place = {4500, 2000}) {
+  return {
+      .kind = Kind::item, .depth = depth, .picture = picture, .scale = scale, .place = place, .large = true};
 }
 
-Layer lowerCloud(float depth, const std::string& picture) {
-  return {.kind = Kind::item,
-          .depth = depth,
-          .picture = picture,
-          .scale = 7,
-          .place = {3000, 6500},
-          .large = true};
-}
+Layer lowerCloud(float depth, const std::string& picture) { return cloud(depth, picture, 7, {3000, 6500}); }
 
 Layer row(float depth, const std::string& picture, float scale, int count) {
   return {Kind::row, depth, picture, scale, count};

@@ -67,7 +67,6 @@ void WorldMenu::unfold(bool open) {
   open_ = open;
   folding_.reset();
   if (open) {
-    prepare();
     if (!art_->parent()) art_->setScale(0);
     Global::world->scene.addGameSprite(art_, kLayer);
   }

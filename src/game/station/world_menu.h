@@ -22,7 +22,6 @@ class WorldMenu {
   void block(double seconds = 5);
 
  protected:
-  virtual void prepare() {}  ///< before it unfolds
   void onPressed(std::string_view button, std::function<void()> action);
   void setWords(std::string_view text, std::string_view key);
 
