@@ -7,7 +7,7 @@
 #include <filesystem>
 #include <optional>
 
-#include "server/accounts/service.h"
+#include "server/account/service.h"
 #include "server/control/control.h"
 #include "server/game/game.h"
 #include "server/net/door.h"

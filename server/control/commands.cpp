@@ -6,7 +6,7 @@
 #include "base/json.h"
 #include "base/md5.h"
 #include "base/random.h"
-#include "server/accounts/service.h"
+#include "server/account/service.h"
 #include "server/control/control.h"
 #include "server/pilots/pilots.h"
 #include "server/players/wallet.h"

@@ -7,8 +7,8 @@
 #include <unordered_map>
 #include <vector>
 
-#include "server/accounts/accounts.h"
-#include "server/accounts/passwords.h"
+#include "server/account/accounts.h"
+#include "server/account/passwords.h"
 #include "server/game/feature.h"
 #include "server/game/signatures.h"
 #include "server/game/tricks.h"
@@ -16,8 +16,8 @@
 #include "server/players/players.h"
 #include "server/rooms/rooms.h"
 #include "server/rules/rules.h"
-#include "server/sectors/world.h"
 #include "server/settings/settings.h"
+#include "server/space/world/world.h"
 
 namespace quennary::server {
 

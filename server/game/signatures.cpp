@@ -3,7 +3,7 @@
 #include <functional>
 #include <string>
 
-#include "server/accounts/accounts.h"
+#include "server/account/accounts.h"
 
 namespace quennary::server {
 namespace {

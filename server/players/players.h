@@ -7,7 +7,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "server/accounts/accounts.h"
+#include "server/account/accounts.h"
 #include "server/players/push.h"
 #include "server/rules/rules.h"
 

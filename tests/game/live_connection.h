@@ -6,7 +6,7 @@
 
 #include "game/connection/connector.h"
 #include "game/connection/requests.h"
-#include "game/events/events.h"
+#include "game/core/events.h"
 #include "tests/game/test_host.h"
 #include "tests/server/test_server.h"
 

@@ -16,10 +16,14 @@ namespace {
 
 namespace fs = std::filesystem;
 
+const fs::path kScripts = "tests/scripts";  // tests run in the project's root
+
+/// Their paths below the folder, without the ending: "space/fight".
 std::vector<std::string> scripts() {
   std::vector<std::string> names;
-  for (const auto& file : fs::directory_iterator(fs::path(__FILE__).parent_path()))
-    if (file.path().extension() == ".txt") names.push_back(file.path().stem());
+  for (const auto& file : fs::recursive_directory_iterator(kScripts))
+    if (file.path().extension() == ".txt")
+      names.push_back(file.path().lexically_relative(kScripts).replace_extension());
   std::sort(names.begin(), names.end());
   return names;
 }
@@ -80,7 +84,7 @@ class Script : public ::testing::TestWithParam<std::string> {
 
 TEST_P(Script, Plays) {
   std::signal(SIGPIPE, SIG_IGN);
-  std::ifstream file(fs::path(__FILE__).replace_filename(GetParam() + ".txt"));
+  std::ifstream file(kScripts / (GetParam() + ".txt"));
   int number = 0;
   for (std::string line; std::getline(file, line);) {
     ++number;
@@ -90,8 +94,11 @@ TEST_P(Script, Plays) {
   }
 }
 
-INSTANTIATE_TEST_SUITE_P(Start, Script, ::testing::ValuesIn(scripts()),
-                         [](const auto& info) { return info.param; });
+INSTANTIATE_TEST_SUITE_P(Start, Script, ::testing::ValuesIn(scripts()), [](const auto& info) {
+  std::string name = info.param;
+  std::ranges::replace(name, '/', '_');
+  return name;
+});
 
 }  // namespace
 }  // namespace quennary

@@ -32,7 +32,7 @@ test('a new player gets into space, and comes back as the same', async () => {
     browser = await openBrowser();
     // The script that the desktop program is tested with.
     let page;
-    for (const line of fs.readFileSync(`${project}/tests/scripts/first_start.txt`, 'utf8').split('\n')) {
+    for (const line of fs.readFileSync(`${project}/tests/scripts/shell/first_start.txt`, 'utf8').split('\n')) {
       if (!line || line.startsWith('#')) continue;
       if (line === 'play') {
         page = await browser.newPage();

@@ -7,7 +7,7 @@
 
 #include "app/gallery/gallery.h"
 #include "game/assets/assets.h"
-#include "game/shell/settings.h"
+#include "game/core/settings.h"
 
 namespace quennary {
 

@@ -3,8 +3,8 @@
 #include <memory>
 
 #include "app/gallery/gallery.h"
-#include "game/global.h"
-#include "game/shell/loop.h"
+#include "game/core/global.h"
+#include "game/core/loop.h"
 
 namespace quennary {
 

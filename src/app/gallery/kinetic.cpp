@@ -4,11 +4,11 @@
 #include "app/gallery/game_loops.h"
 #include "app/gallery/samples.h"
 #include "controls/theme.h"
-#include "game/toolkit/kinetic_area_gpu.h"
-#include "game/toolkit/kinetic_list_gpu.h"
-#include "game/toolkit/rotators.h"
-#include "game/toolkit/services.h"
-#include "game/toolkit/star_bursts.h"
+#include "game/windows/toolkit/kinetic_area_gpu.h"
+#include "game/windows/toolkit/kinetic_list_gpu.h"
+#include "game/windows/toolkit/rotators.h"
+#include "game/windows/toolkit/services.h"
+#include "game/windows/toolkit/star_bursts.h"
 
 namespace quennary {
 namespace {

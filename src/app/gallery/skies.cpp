@@ -1,9 +1,9 @@
 #include "app/gallery/content.h"
 #include "controls/tab_bar.h"
 #include "controls/theme.h"
-#include "game/sky/layers_set.h"
-#include "game/world/camera.h"
-#include "game/world/sector.h"
+#include "game/space/sky/layers_set.h"
+#include "game/space/world/camera.h"
+#include "game/space/world/sector.h"
 
 namespace quennary {
 namespace {

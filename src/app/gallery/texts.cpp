@@ -6,7 +6,7 @@
 #include "controls/scroll_box.h"
 #include "controls/tab_bar.h"
 #include "controls/theme.h"
-#include "game/global.h"
+#include "game/core/global.h"
 
 namespace quennary {
 namespace {

@@ -7,13 +7,13 @@
 #include "controls/stepper.h"
 #include "controls/theme.h"
 #include "controls/toggle_switch.h"
-#include "game/toolkit/debug_window.h"
-#include "game/toolkit/kinetic_scroll_area.h"
-#include "game/toolkit/popup_manager.h"
-#include "game/toolkit/popup_parts.h"
-#include "game/toolkit/small_controls.h"
-#include "game/toolkit/tweens.h"
-#include "game/toolkit/ui_utils.h"
+#include "game/windows/toolkit/debug_window.h"
+#include "game/windows/toolkit/kinetic_scroll_area.h"
+#include "game/windows/toolkit/popup_manager.h"
+#include "game/windows/toolkit/popup_parts.h"
+#include "game/windows/toolkit/small_controls.h"
+#include "game/windows/toolkit/tweens.h"
+#include "game/windows/toolkit/ui_utils.h"
 
 namespace quennary {
 namespace {

@@ -6,7 +6,7 @@
 #include "display/console.h"
 #include "game/account/account_authentication.h"
 #include "game/account/inside/account_window.h"
-#include "game/global.h"
+#include "game/core/global.h"
 #include "game/shell/game.h"
 #include "platform/page.h"
 

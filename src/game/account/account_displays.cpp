@@ -10,7 +10,7 @@
 #include "game/account/inside/sign_up_windows.h"
 #include "game/assets/storage/local_cache.h"
 #include "game/connection/requests.h"
-#include "game/global.h"
+#include "game/core/global.h"
 
 // The windows of the account: which opens when, one at a time.
 namespace quennary {

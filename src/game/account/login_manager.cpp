@@ -3,7 +3,7 @@
 #include "game/account/account_authentication.h"
 #include "game/account/player_device.h"
 #include "game/assets/storage/local_cache.h"
-#include "game/global.h"
+#include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/shell/game.h"
 #include "game/shell/transition.h"

@@ -2,9 +2,9 @@
 
 #include "game/account/account_authentication.h"
 #include "game/account/player_device.h"
-#include "game/global.h"
+#include "game/core/global.h"
 #include "game/player/base_player.h"
-#include "game/toolkit/services.h"
+#include "game/windows/toolkit/services.h"
 
 namespace quennary {
 

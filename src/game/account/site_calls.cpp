@@ -2,10 +2,10 @@
 
 #include "base/json.h"
 #include "game/account/player_device.h"
-#include "game/global.h"
-#include "game/shell/debug.h"
-#include "game/shell/settings.h"
-#include "game/shell/version.h"
+#include "game/core/debug.h"
+#include "game/core/global.h"
+#include "game/core/settings.h"
+#include "game/core/version.h"
 #include "platform/device.h"
 #include "platform/http.h"
 

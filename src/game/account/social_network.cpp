@@ -1,7 +1,7 @@
 #include "game/account/social_network.h"
 
 #include "base/log.h"
-#include "game/global.h"
+#include "game/core/global.h"
 #include "game/shell/game.h"
 #include "platform/page.h"
 

@@ -4,10 +4,10 @@
 #include "game/assets/storage/local_cache.h"
 #include "game/connection/requests.h"
 #include "game/connection/smartfox_manager.h"
-#include "game/events/events.h"
-#include "game/global.h"
+#include "game/core/debug.h"
+#include "game/core/events.h"
+#include "game/core/global.h"
 #include "game/player/base_player.h"
-#include "game/shell/debug.h"
 #include "game/shell/game.h"
 
 namespace quennary {

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "base/value.h"
-#include "game/events/dispatcher.h"
+#include "game/core/dispatcher.h"
 
 namespace quennary {
 

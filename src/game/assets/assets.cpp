@@ -5,8 +5,8 @@
 #include "base/log.h"
 #include "display/engine.h"
 #include "game/assets/pictures/pictures.h"
-#include "game/global.h"
-#include "game/toolkit/services.h"
+#include "game/core/global.h"
+#include "game/windows/toolkit/services.h"
 
 namespace quennary {
 namespace {

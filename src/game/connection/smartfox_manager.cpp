@@ -5,7 +5,7 @@
 
 #include "base/json.h"
 #include "base/log.h"
-#include "game/events/events.h"
+#include "game/core/events.h"
 
 namespace quennary {
 namespace {

@@ -5,11 +5,11 @@
 #include "game/assets/storage/local_cache.h"
 #include "game/connection/requests.h"
 #include "game/connection/smartfox_manager.h"
-#include "game/events/events.h"
-#include "game/global.h"
+#include "game/core/debug.h"
+#include "game/core/events.h"
+#include "game/core/global.h"
 #include "game/player/mastery.h"
 #include "game/player/rented_packs.h"
-#include "game/shell/debug.h"
 
 namespace quennary {
 

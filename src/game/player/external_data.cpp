@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "game/connection/smartfox_manager.h"
-#include "game/global.h"
+#include "game/core/debug.h"
+#include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/player/transfers.h"
-#include "game/shell/debug.h"
 
 namespace quennary {
 

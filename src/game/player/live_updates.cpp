@@ -3,13 +3,13 @@
 #include "game/connection/host.h"
 #include "game/connection/requests.h"
 #include "game/connection/smartfox_manager.h"
-#include "game/events/events.h"
-#include "game/formats/utils.h"
-#include "game/global.h"
+#include "game/core/events.h"
+#include "game/core/global.h"
+#include "game/core/utils.h"
 #include "game/player/achievement.h"
 #include "game/player/base_player.h"
 #include "game/shell/game.h"
-#include "game/world/sector_controller.h"
+#include "game/space/world/sector_controller.h"
 
 // What the server tells of the player after the login.
 namespace quennary {

@@ -1,8 +1,8 @@
 #include "game/player/mastery.h"
 
 #include "game/connection/smartfox_manager.h"
-#include "game/formats/words.h"
-#include "game/global.h"
+#include "game/core/global.h"
+#include "game/core/words.h"
 #include "game/player/base_player.h"
 
 namespace quennary {

@@ -6,7 +6,7 @@
 #include "game/player/achievement.h"
 #include "game/player/base_player.h"
 #include "game/player/transfers.h"
-#include "game/toolkit/services.h"
+#include "game/windows/toolkit/services.h"
 
 namespace quennary {
 namespace {

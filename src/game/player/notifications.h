@@ -5,8 +5,8 @@
 #include <string>
 #include <type_traits>
 
-#include "game/events/events.h"
-#include "game/global.h"
+#include "game/core/events.h"
+#include "game/core/global.h"
 
 namespace quennary {
 

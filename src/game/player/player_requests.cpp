@@ -1,8 +1,8 @@
 #include "game/player/player_requests.h"
 
 #include "game/connection/smartfox_manager.h"
-#include "game/events/events.h"
-#include "game/global.h"
+#include "game/core/events.h"
+#include "game/core/global.h"
 #include "game/player/base_player.h"
 
 namespace quennary {

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "game/connection/smartfox_manager.h"
-#include "game/global.h"
+#include "game/core/global.h"
 
 namespace quennary {
 namespace {

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "game/connection/smartfox_manager.h"
-#include "game/events/events.h"
-#include "game/global.h"
+#include "game/core/events.h"
+#include "game/core/global.h"
 #include "game/player/base_player.h"
 
 namespace quennary {

@@ -1,7 +1,7 @@
 #include "game/player/robot.h"
 
 #include "game/connection/smartfox_manager.h"
-#include "game/global.h"
+#include "game/core/global.h"
 
 namespace quennary {
 

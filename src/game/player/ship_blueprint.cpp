@@ -1,6 +1,6 @@
 #include "game/player/ship_blueprint.h"
 
-#include "game/global.h"
+#include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/player/fitting_mapping.h"
 #include "game/player/mastery.h"

@@ -1,6 +1,6 @@
 #include "game/player/ship_object.h"
 
-#include "game/global.h"
+#include "game/core/global.h"
 
 namespace quennary {
 

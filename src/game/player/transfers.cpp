@@ -4,11 +4,11 @@
 #include <iterator>
 
 #include "game/connection/smartfox_manager.h"
-#include "game/events/events.h"
-#include "game/global.h"
+#include "game/core/debug.h"
+#include "game/core/events.h"
+#include "game/core/global.h"
 #include "game/player/base_player.h"
-#include "game/shell/debug.h"
-#include "game/toolkit/services.h"
+#include "game/windows/toolkit/services.h"
 
 namespace quennary {
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/global.h"
+#include "game/core/global.h"
 #include "game/player/base_player.h"
 
 namespace quennary {

@@ -7,7 +7,7 @@
 #include "game/assets/sound/sound_manager.h"
 #include "game/assets/storage/local_cache.h"
 #include "game/connection/requests.h"
-#include "game/global.h"
+#include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/shell/game.h"
 

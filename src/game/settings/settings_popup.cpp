@@ -10,10 +10,10 @@
 #include "display/engine.h"
 #include "game/account/account_authentication.h"
 #include "game/assets/language/localization.h"
-#include "game/global.h"
-#include "game/layout/resizer.h"
+#include "game/core/global.h"
 #include "game/settings/settings_controller.h"
 #include "game/shell/game.h"
+#include "game/windows/layout/resizer.h"
 #include "platform/device.h"
 
 namespace quennary {

@@ -6,11 +6,11 @@
 #include "game/account/site_calls.h"
 #include "game/assets/models/gpu_display_library.h"
 #include "game/assets/pictures/pictures.h"
-#include "game/formats/words.h"
-#include "game/global.h"
-#include "game/layout/resizer.h"
-#include "game/toolkit/click_and_touch.h"
-#include "game/world/sector.h"
+#include "game/core/global.h"
+#include "game/core/words.h"
+#include "game/space/world/sector.h"
+#include "game/windows/layout/resizer.h"
+#include "game/windows/toolkit/click_and_touch.h"
 
 namespace quennary {
 namespace {

@@ -5,11 +5,11 @@
 
 #include "base/signal.h"
 #include "game/connection/user_list.h"
-#include "game/shell/game_startup.h"
-#include "game/shell/install_referrer.h"
+#include "game/core/game_startup.h"
+#include "game/core/install_referrer.h"
+#include "game/core/version.h"
 #include "game/shell/memory_watch.h"
 #include "game/shell/startup.h"
-#include "game/shell/version.h"
 #include "platform/window.h"
 
 namespace quennary {

@@ -2,17 +2,17 @@
 
 #include "display/engine.h"
 #include "game/account/account_authentication.h"
-#include "game/chat/room_manager.h"
-#include "game/formats/utils.h"
-#include "game/global.h"
+#include "game/core/debug.h"
+#include "game/core/global.h"
+#include "game/core/loop.h"
+#include "game/core/settings.h"
+#include "game/core/utils.h"
+#include "game/core/version.h"
 #include "game/player/base_player.h"
-#include "game/shell/debug.h"
 #include "game/shell/game.h"
-#include "game/shell/loop.h"
-#include "game/shell/settings.h"
 #include "game/shell/transition.h"
-#include "game/shell/version.h"
-#include "game/world/game_world.h"
+#include "game/social/chat/room_manager.h"
+#include "game/space/world/game_world.h"
 
 namespace quennary {
 namespace {

@@ -2,8 +2,8 @@
 
 #include "display/engine.h"
 #include "game/account/error_dialog.h"
-#include "game/global.h"
-#include "game/layout/resizer.h"
+#include "game/core/global.h"
+#include "game/windows/layout/resizer.h"
 #include "platform/device.h"
 
 namespace quennary {

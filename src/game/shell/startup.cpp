@@ -7,7 +7,7 @@
 #include "game/account/account_authentication.h"
 #include "game/account/error_dialog.h"
 #include "game/assets/assets.h"
-#include "game/global.h"
+#include "game/core/global.h"
 #include "game/shell/game.h"
 #include "game/shell/game_connection.h"
 #include "game/shell/transition.h"

@@ -4,7 +4,7 @@
 
 #include "game/assets/language/localization.h"
 #include "game/assets/storage/local_cache.h"
-#include "game/global.h"
+#include "game/core/global.h"
 
 namespace quennary {
 namespace {

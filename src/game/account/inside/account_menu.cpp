@@ -2,9 +2,9 @@
 
 #include "controls/theme.h"
 #include "game/account/account_authentication.h"
-#include "game/global.h"
+#include "game/core/global.h"
 #include "game/player/base_player.h"
-#include "game/toolkit/services.h"
+#include "game/windows/toolkit/services.h"
 #include "platform/device.h"
 
 namespace quennary {

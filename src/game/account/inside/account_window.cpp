@@ -3,10 +3,10 @@
 #include "controls/control.h"
 #include "display/engine.h"
 #include "game/assets/models/gpu_display_library.h"
-#include "game/global.h"
-#include "game/layout/resizer.h"
-#include "game/toolkit/click_and_touch.h"
-#include "game/toolkit/services.h"
+#include "game/core/global.h"
+#include "game/windows/layout/resizer.h"
+#include "game/windows/toolkit/click_and_touch.h"
+#include "game/windows/toolkit/services.h"
 #include "platform/device.h"
 
 namespace quennary {

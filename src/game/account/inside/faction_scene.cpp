@@ -10,7 +10,7 @@
 #include "game/assets/models/clip_sprite.h"
 #include "game/assets/models/gpu_display_library.h"
 #include "game/assets/textures/global_assets.h"
-#include "game/global.h"
+#include "game/core/global.h"
 #include "platform/device.h"
 
 namespace quennary {

@@ -5,9 +5,9 @@
 #include "base/utf8.h"
 #include "display/engine.h"
 #include "game/account/account_event.h"
-#include "game/global.h"
-#include "game/toolkit/services.h"
-#include "game/toolkit/tweens.h"
+#include "game/core/global.h"
+#include "game/windows/toolkit/services.h"
+#include "game/windows/toolkit/tweens.h"
 #include "platform/device.h"
 
 namespace quennary {

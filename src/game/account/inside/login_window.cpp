@@ -1,8 +1,8 @@
 #include "game/account/inside/login_window.h"
 
 #include "game/account/account_authentication.h"
-#include "game/global.h"
-#include "game/toolkit/services.h"
+#include "game/core/global.h"
+#include "game/windows/toolkit/services.h"
 
 namespace quennary {
 namespace {

@@ -2,7 +2,7 @@
 
 #include "display/stage.h"
 #include "game/account/account_authentication.h"
-#include "game/global.h"
+#include "game/core/global.h"
 #include "game/player/base_player.h"
 
 namespace quennary {

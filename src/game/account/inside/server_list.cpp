@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "game/assets/models/gpu_display_library.h"
-#include "game/global.h"
-#include "game/toolkit/kinetic_scroll_area.h"
+#include "game/core/global.h"
+#include "game/windows/toolkit/kinetic_scroll_area.h"
 #include "platform/device.h"
 
 namespace quennary {

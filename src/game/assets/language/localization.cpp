@@ -8,8 +8,8 @@
 #include "game/assets/missing.h"
 #include "game/assets/storage/content_store.h"
 #include "game/assets/storage/local_cache.h"
-#include "game/formats/words.h"
-#include "game/global.h"
+#include "game/core/global.h"
+#include "game/core/words.h"
 #include "platform/device.h"
 
 namespace quennary {

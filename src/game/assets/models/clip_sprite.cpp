@@ -5,7 +5,7 @@
 #include <algorithm>
 
 #include "game/assets/missing.h"
-#include "game/toolkit/services.h"
+#include "game/windows/toolkit/services.h"
 
 namespace quennary {
 namespace {

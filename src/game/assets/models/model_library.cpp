@@ -7,7 +7,7 @@
 #include "display/image.h"
 #include "game/assets/missing.h"
 #include "game/assets/storage/content_store.h"
-#include "game/global.h"
+#include "game/core/global.h"
 #include "platform/window.h"
 
 namespace quennary {

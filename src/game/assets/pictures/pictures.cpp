@@ -2,7 +2,7 @@
 
 #include "base/log.h"
 #include "game/assets/storage/content_store.h"
-#include "game/global.h"
+#include "game/core/global.h"
 
 namespace quennary {
 

@@ -2,7 +2,7 @@
 
 #include "display/stage.h"
 #include "game/assets/textures/global_assets.h"
-#include "game/global.h"
+#include "game/core/global.h"
 
 namespace quennary {
 namespace {

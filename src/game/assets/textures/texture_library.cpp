@@ -6,7 +6,7 @@
 #include "display/engine.h"
 #include "game/assets/missing.h"
 #include "game/assets/storage/content_store.h"
-#include "game/shell/device_size.h"
+#include "game/core/device_size.h"
 
 namespace quennary {
 namespace {

@@ -1,0 +1,147 @@
+#include "server/account/accounts.h"
+
+#include <openssl/crypto.h>
+#include <openssl/evp.h>
+#include <openssl/hmac.h>
+
+#include "base/random.h"
+
+namespace quennary::server {
+namespace {
+
+#define COLUMNS                                                                                 \
+  "id, nick, email, password, game_hash, device, social, provider, server, faction, revision, " \
+  "banned_until, "                                                                              \
+  "muted_until, moderator"
+
+/// Empty texts are stored as nothing, because what must be unique may be missing many times.
+constexpr const char* kTable = R"(CREATE TABLE IF NOT EXISTS accounts (
+  id INTEGER PRIMARY KEY AUTOINCREMENT,
+  nick TEXT NOT NULL UNIQUE COLLATE NOCASE,
+  email TEXT UNIQUE COLLATE NOCASE,
+  password TEXT, game_hash TEXT NOT NULL,
+  device TEXT UNIQUE, social TEXT UNIQUE,
+  provider TEXT, server TEXT, faction INTEGER, revision INTEGER,
+  banned_until INTEGER, muted_until INTEGER, moderator INTEGER))";
+
+bool wordLetter(char letter) {
+  return (letter >= 'a' && letter <= 'z') || (letter >= 'A' && letter <= 'Z') ||
+         (letter >= '0' && letter <= '9');
+}
+
+}  // namespace
+
+Accounts::Accounts(Database& database) : database_(database) {
+  database_.query(kTable);
+  database_.query("CREATE TABLE IF NOT EXISTS secrets (name TEXT PRIMARY KEY, value TEXT NOT NULL)");
+  database_.query("INSERT OR IGNORE INTO secrets VALUES ('returning', ?)", secretHex(32));
+  key_ = text(database_.query("SELECT value FROM secrets WHERE name = 'returning'").at(0).at(0));
+}
+
+std::optional<Account> Accounts::first(const std::vector<Database::Row>& rows) const {
+  if (rows.empty()) return {};
+  const Database::Row& row = rows.front();
+  Account account;
+  size_t i = 0;
+  account.id = whole(row[i++]);
+  for (std::string* field : {&account.nick, &account.email, &account.password, &account.gameHash,
+                             &account.device, &account.social, &account.provider, &account.server})
+    *field = text(row[i++]);
+  for (int64_t* field : {&account.faction, &account.revision, &account.bannedUntil, &account.mutedUntil})
+    *field = whole(row[i++]);
+  account.moderator = whole(row[i]) != 0;
+  return account;
+}
+
+std::optional<Account> Accounts::byId(int64_t id) {
+  return first(database_.query("SELECT " COLUMNS " FROM accounts WHERE id = ?", id));
+}
+std::optional<Account> Accounts::byNick(std::string_view nick) {
+  return first(database_.query("SELECT " COLUMNS " FROM accounts WHERE nick = ?", nick));
+}
+std::optional<Account> Accounts::byEmail(std::string_view email) {
+  return first(database_.query("SELECT " COLUMNS " FROM accounts WHERE email = ?", email));
+}
+std::optional<Account> Accounts::byDevice(std::string_view device) {
+  return first(database_.query("SELECT " COLUMNS " FROM accounts WHERE device = ?", device));
+}
+std::optional<Account> Accounts::bySocial(std::string_view id) {
+  return first(database_.query("SELECT " COLUMNS " FROM accounts WHERE social = ?", id));
+}
+
+Account Accounts::create(Account account) {
+  if (account.gameHash.empty()) account.gameHash = secretHex(16);
+  const bool unnamed = account.nick.empty();
+  database_.query("INSERT INTO accounts (nick, game_hash) VALUES (?, ?)",
+                  unnamed ? "guest_" + secretHex(8) : account.nick, account.gameHash);
+  account.id = database_.lastId();
+  if (unnamed) account.nick = "guest_" + std::to_string(account.id);
+  save(account);
+  return account;
+}
+
+void Accounts::save(const Account& account) {
+  database_.query(
+      "UPDATE accounts SET nick = ?, email = nullif(?, ''), password = ?, game_hash = ?, device = nullif(?, "
+      "''), "
+      "social = nullif(?, ''), provider = ?, server = ?, faction = ?, revision = ?, banned_until = ?, "
+      "muted_until = ?, moderator = ? WHERE id = ?",
+      account.nick, account.email, account.password, account.gameHash, account.device, account.social,
+      account.provider, account.server, account.faction, account.revision, account.bannedUntil,
+      account.mutedUntil, account.moderator, account.id);
+}
+
+void Accounts::renew(Account& account) {
+  ++account.revision;
+  account.gameHash = secretHex(16);
+  save(account);
+}
+
+std::string Accounts::returnWord(const Account& account) const {
+  const std::string about = std::to_string(account.id) + ":" + std::to_string(account.revision);
+  unsigned char digest[EVP_MAX_MD_SIZE];
+  unsigned size = 0;
+  HMAC(EVP_sha256(), key_.data(), int(key_.size()), reinterpret_cast<const unsigned char*>(about.data()),
+       about.size(), digest, &size);
+  // Forty digits: clients send words of that length as they are, anything typed as a digest of 32.
+  std::string word;
+  for (unsigned i = 0; i < 20; ++i) {
+    word += "0123456789abcdef"[digest[i] >> 4];
+    word += "0123456789abcdef"[digest[i] & 15];
+  }
+  return word;
+}
+
+bool goodNick(std::string_view nick) {
+  if (nick.size() < 3 || nick.size() > 20 || nick == "guest" || nick.rfind("guest_", 0) == 0) return false;
+  bool spaced = true;  // no space in front, at the end, or beside another one
+  for (const char letter : nick) {
+    if (letter == ' ' ? spaced : !wordLetter(letter) && letter != '_' && letter != '-') return false;
+    spaced = letter == ' ';
+  }
+  return !spaced;
+}
+
+bool goodEmail(std::string_view email) {
+  const size_t at = email.find('@'), dot = email.rfind('.');
+  if (email.size() > 254 || at == 0 || at == email.npos || dot == email.npos || dot < at ||
+      dot + 2 >= email.size())
+    return false;
+  char before = '.';
+  for (size_t i = 0; i < email.size(); ++i) {
+    const char letter = email[i];
+    const bool inHost = i > at;
+    if (!wordLetter(letter) && i != at &&
+        std::string_view(inHost ? ".-" : "._%+-").find(letter) == email.npos)
+      return false;
+    if (inHost && letter == '.' && (before == '.' || before == '@')) return false;
+    before = letter;
+  }
+  return true;
+}
+
+bool sameSecret(std::string_view a, std::string_view b) {
+  return a.size() == b.size() && CRYPTO_memcmp(a.data(), b.data(), a.size()) == 0;
+}
+
+}  // namespace quennary::server

@@ -1,0 +1,117 @@
+#include "server/players/ships.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+namespace quennary::server {
+namespace {
+
+constexpr int kRepairSlot = 6;
+
+std::string lower(std::string text) {
+  for (char& letter : text) letter = char(std::tolower(uint8_t(letter)));
+  return text;
+}
+
+/// A weapon or device in its slot, with the level the player has brought it to.
+void fit(Value& ship, const Player& player, int slot, const Value& weapon) {
+  ship.set(fmt::format("slot{}", slot), weapon);
+  ship.set(fmt::format("slot{}_level", slot), player["item_levels"][weapon["itemTypeId"].text()].integer());
+}
+
+}  // namespace
+
+Value activeShip(const Player& player) {
+  for (const Value& ship : player["ships"].items())
+    if (ship["active"].flag()) return ship;
+  return player["ships"].at(0);
+}
+
+int classLevel(const Player& player, const Value& blueprint) {
+  return player["class_levels"][lower(blueprint["tacticalClass"].text())].number();
+}
+
+int shipLevel(const Player& player, const Value& blueprint) {
+  return std::clamp(classLevel(player, blueprint) - 5 * (blueprint["size"].number() - 1), 0, 5);
+}
+
+int64_t cargoSpace(const Player& player, const Value& blueprint) {
+  return blueprint["cargo_by_level"].at(size_t(shipLevel(player, blueprint))).integer();
+}
+
+Value describedCargo(const Rules& rules, const Player& player) {
+  Value cargo = Value::object();
+  for (const auto& [item, amount] : activeShip(player)["cargo"].entries()) {
+    cargo.set(item, amount);
+    cargo.set("name_" + std::string(item.view()), rules["items"][item.view()]["name"]);
+  }
+  return cargo;
+}
+
+Value describedShip(const Rules& rules, const Player& player, const Value& ship) {
+  const Value& blueprint = rules["ships"][ship["blueprint"].integer()];
+  Value full =
+      Value::object({{"id", ship["id"]},
+                     {"name", blueprint["type"]},
+                     {"blueprint", blueprint},
+                     {"type", blueprint["type"]},
+                     {"size", blueprint["size"]},
+                     {"class_type", blueprint["class_type"]},
+                     {"faction", player["faction"]},
+                     {"active", ship["active"]},
+                     {"attack_power", blueprint["attack"]},
+                     {"mining_power", blueprint["mining"]},
+                     {"cargospace", cargoSpace(player, blueprint)},
+                     {"room", rules["sectors"][player["room"].view()]["id"]},
+                     {"last_docked_station", player["faction"].integer() == 2 ? "2_3_3_3" : "1_1_3_3"}});
+  for (const char* same : {"shield", "maxshield", "full_maxshield", "energy_ammo_grade", "missile_ammo_grade",
+                           "repairkit_ammo_grade", "ammo"})
+    full.set(same, ship[same]);
+  for (const char* same :
+       {"speed", "repair_value", "jamming_resist", "range_value", "cooldown_value", "damage_value"})
+    full.set(same, blueprint[same]);
+
+  Value generators = Value::object();
+  for (const Value& item : ship["generators"].items())
+    generators.set(
+        std::to_string(generators.size() + 1),
+        Value::object({{"item_type_id", item}, {"level", player["item_levels"][item.text()].integer()}}));
+  full.set("generators", generators);
+  Value robots = Value::list();
+  for (const Value& robot : player["robots"].items())
+    if (robot["ship_id"] == ship["id"]) robots.push(robot);
+  full.set("robots", robots);
+
+  for (const auto& [slot, item] : ship["slots"].entries())
+    fit(full, player, Value(slot).number(), rules["weapons"][item.integer()]);
+  // Devices, boosters and bombs are built in; what is loaded decides which of them work.
+  for (const Value& device : rules["devices"].rows().items())
+    if (device["slot"].number() != kRepairSlot || device["size"] == blueprint["size"])
+      fit(full, player, device["slot"].number(), device);
+  return full;
+}
+
+Value shipInSpace(const Rules& rules, const Player& player) {
+  Value ship = describedShip(rules, player, activeShip(player));
+  for (const char* same : {"xp_level", "dp_level", "alliance_name", "picture_visible", "fb_id"})
+    ship.set(same, player[same].isNone() ? Value("") : player[same]);
+  for (const char* changing : {"speed", "cargospace", "range_value", "cooldown_value", "damage_value"})
+    ship.set(std::string(changing) + "_base", ship[changing]);
+  const std::pair<Text, Value> more[] = {{"server_uid", player.uid},
+                                         {"user", player.id},
+                                         {"nick", player.nick},
+                                         {"admin", player.moderator},
+                                         {"ready", 0},
+                                         {"visible", 1},
+                                         {"visible_base", 1},
+                                         {"pvp", false},
+                                         {"quest_owner", 0},
+                                         {"fightgroup_name", player.groupRoom},
+                                         {"domination_bonus", 0.0},
+                                         {"modulators", Value::object()}};
+  for (const auto& [key, value] : more) ship.set(key, value);
+  return ship;
+}
+
+}  // namespace quennary::server

@@ -1,0 +1,121 @@
+#include "server/space/cargo/cargo.h"
+
+#include <algorithm>
+
+#include "server/game/features.h"
+#include "server/game/game.h"
+#include "server/players/ships.h"
+#include "server/players/wallet.h"
+
+namespace quennary::server {
+namespace {
+
+constexpr int64_t kRawStorage = 165, kRefinedStorage = 166;
+
+int64_t carried(const Player& player, int64_t item) {
+  return activeShip(player)["cargo"][std::to_string(item)].integer();
+}
+
+int64_t carriedAll(const Player& player) {
+  int64_t sum = 0;
+  activeShip(player)["cargo"].each([&](const Value& amount) { sum += amount.integer(); });
+  return sum;
+}
+
+void setCarried(Player& player, int64_t item, int64_t amount) {
+  player.change();
+  Value ship = activeShip(player);
+  if (amount > 0)
+    ship.entry("cargo").set(std::to_string(item), amount);
+  else
+    ship.entry("cargo").erase(std::to_string(item));
+}
+
+void tell(Game& game, const Player& player) {
+  player.push({"onUpdateShipCargo", Value::object({{"cargo", describedCargo(game.rules, player)}})});
+}
+
+bool unload(Call& call) {
+  const int64_t item = call.number(0), amount = call.number(1);
+  if (amount <= 0) return false;
+  // The station's crane reaches ships around it, and those inside.
+  if (!call.player.docked() && call.player.sector != &call.game.world.home(call.player)) return false;
+  const int64_t unloaded = unloadCargo(call.game, call.player, item, amount);
+  if (unloaded == 0) return false;
+  tell(call.game, call.player);
+  call.reply(Value::object({{"item_type_id", item}, {"amount", unloaded}}));
+  return true;
+}
+
+/// Values are numbers here, not text: {id, cargo: {item: amount}}.
+bool drop(Call& call) {
+  for (const auto& [item, amount] : call.values["cargo"].entries()) {
+    const int64_t id = Value(item).integer(), left = carried(call.player, id);
+    if (amount.integer() > 0) setCarried(call.player, id, left - std::min(amount.integer(), left));
+  }
+  tell(call.game, call.player);
+  return true;
+}
+
+constexpr Request kRequests[] = {
+    {.name = "destroyShipCargo", .run = drop, .where = Request::Where::space, .unsignedValues = true},
+    {.name = "unloadCargoToStation", .run = unload, .answer = "onUnloadCargo", .values = 2},
+};
+
+}  // namespace
+
+int64_t storageRoom(const Game& game, const Player& player, int64_t item) {
+  const Value& type = game.rules["items"][item];
+  if (type["mainCategory"].view() != "material") return INT32_MAX;
+  const std::string_view kind = type["sub1Category"].view();
+  const int64_t storage = kind == "raw" ? kRawStorage : kRefinedStorage;
+  const int64_t level = player["item_levels"][std::to_string(storage)].integer();
+  int64_t room = 0;
+  for (const Value& step : game.rules["upgrades"].rows().items())
+    if (step["item_type_id"].integer() == storage && step["level"].integer() == level)
+      room = step["value_1"].integer();
+  for (const auto& [id, amount] : player["station_inventory"].entries()) {
+    const Value& stored = game.rules["items"][id.view()];
+    if (stored["mainCategory"].view() == "material" && stored["sub1Category"].view() == kind)
+      room -= amount.integer();
+  }
+  return std::max<int64_t>(room, 0);
+}
+
+int64_t unloadCargo(Game& game, Player& player, int64_t item, int64_t amount) {
+  const int64_t moved = std::min({amount, carried(player, item), storageRoom(game, player, item)});
+  if (moved <= 0) return 0;
+  setCarried(player, item, carried(player, item) - moved);
+  giveItems(player, item, moved);
+  return moved;
+}
+
+Value unloadAllCargo(Game& game, Player& player) {
+  Value came = Value::object();
+  const Value aboard = activeShip(player)["cargo"].clone();
+  for (const auto& [item, amount] : aboard.entries()) {
+    const int64_t moved = unloadCargo(game, player, Value(item).integer(), amount.integer());
+    if (moved == 0) continue;
+    came.set(item, moved);
+    came.set("name_" + std::string(item.view()), game.rules["items"][item.view()]["name"]);
+  }
+  return came;
+}
+
+void loadCargo(Game& game, Player& player, int64_t item, int64_t amount) {
+  const Value& blueprint = game.rules["ships"][activeShip(player)["blueprint"].integer()];
+  const int64_t room = cargoSpace(player, blueprint) - carriedAll(player);
+  setCarried(player, item, carried(player, item) + std::min(amount, room));
+  tell(game, player);
+}
+
+void loseCargo(Game& game, Player& player) {
+  if (carriedAll(player) == 0) return;
+  player.change();
+  activeShip(player).set("cargo", Value::object());
+  tell(game, player);
+}
+
+const Feature cargo{.name = "cargo", .requests = kRequests};
+
+}  // namespace quennary::server

@@ -1,0 +1,95 @@
+#include "server/space/world/sector.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+namespace quennary::server {
+namespace {
+
+constexpr double kStep = 0.2;  // seconds between two points of a ship without a pilot
+constexpr double kRoam = 500;
+
+/// "0", "1", ...: made once, since reports have six keys for every ship.
+const Text& numberKey(size_t number) {
+  thread_local std::vector<Text> keys;
+  while (keys.size() <= number) keys.emplace_back(std::to_string(keys.size()));
+  return keys[number];
+}
+
+double within(double place) { return std::clamp(place, 1.0, Sector::kSize - 1); }
+
+}  // namespace
+
+Entity* Sector::find(int id) const {
+  for (const auto& entity : entities_)
+    if (entity->id == id) return entity.get();
+  return nullptr;
+}
+
+Entity& Sector::add(std::unique_ptr<Entity> entity) {
+  entities_.push_back(std::move(entity));
+  Entity& added = *entities_.back();
+  if (!room.users.empty()) push({"onAddShip", Value::object({{"ship", added.record}})}, added.pilot);
+  return added;
+}
+
+void Sector::remove(int id, bool destroyed) {
+  if (std::erase_if(entities_, [&](const auto& entity) { return entity->id == id; }))
+    push({"onRemoveShip", Value::object({{"ship", id}, {"dead", destroyed ? 1 : 0}})});
+}
+
+void Sector::moved(Entity& ship, double x, double y, int angle, bool stops, int64_t when) {
+  ship.x = within(x);
+  ship.y = within(y);
+  ship.angle = angle;
+  ship.turned = false;
+  ship.record.set("posx", ship.x);
+  ship.record.set("posy", ship.y);
+  ship.record.set("angle", angle);
+  for (const int64_t field : {int64_t(ship.id), int64_t(std::lround(ship.x)), int64_t(std::lround(ship.y)),
+                              int64_t(angle), int64_t(stops), when})
+    moves_.add(numberKey(size_t(movesKey_++)), field);
+}
+
+void Sector::turned(Entity& ship, int angle) {
+  ship.angle = angle;
+  ship.turned = true;
+  ship.record.set("angle", angle);
+}
+
+void Sector::report() {
+  for (const auto& ship : entities_)
+    if (std::exchange(ship->turned, false))
+      push({"onChangeAngle", Value::object({{"2", ship->id}, {"3", ship->angle}})}, ship->pilot);
+  if (moves_.isNone()) return;
+  push({"onMoveShip", std::exchange(moves_, {})});
+  movesKey_ = 2;
+}
+
+void Sector::stroll(int64_t now, Random& chance) {
+  for (const auto& ship : entities_) {
+    if (ship->speed <= 0 || ship->pilot) continue;
+    if (now < ship->restsUntil && !ship->prey) continue;
+    const Entity* const prey = ship->prey ? find(ship->prey) : nullptr;
+    if (prey) {
+      // Beside it, so that a pack doesn't fly in one heap.
+      const double side = ship->id % 8 * std::numbers::pi / 4, distance = ship->kind["range"].real() * 0.6;
+      ship->toX = within(prey->x + std::cos(side) * distance);
+      ship->toY = within(prey->y + std::sin(side) * distance);
+    } else if (ship->stopped) {
+      ship->toX = within(ship->homeX + chance.real(-kRoam, kRoam));
+      ship->toY = within(ship->homeY + chance.real(-kRoam, kRoam));
+    }
+    const double across = ship->toX - ship->x, down = ship->toY - ship->y;
+    const double distance = std::hypot(across, down), step = ship->speed * kStep;
+    ship->stopped = distance <= step;
+    if (ship->stopped && !prey) ship->restsUntil = now + chance.whole(1000, 6000);
+    const double part = ship->stopped ? 1 : step / distance;
+    const int angle = int(std::lround(std::atan2(down, across) / std::numbers::pi * 24) + 48) % 48;
+    moved(*ship, ship->x + across * part, ship->y + down * part, angle, ship->stopped,
+          now + int64_t(kStep * 1000));
+  }
+}
+
+}  // namespace quennary::server

@@ -1,0 +1,259 @@
+#include "server/space/world/world.h"
+
+#include <algorithm>
+
+#include "server/game/game.h"
+#include "server/players/ships.h"
+
+namespace quennary::server {
+namespace {
+
+constexpr int64_t kHiddenAtMost = 30'000;
+
+/// A place of the sector for a faction: contested sectors have one for each side.
+const Value& placeFor(const Sector& sector, const Value& faction, const char* name) {
+  const Value& places = sector.row["places"];
+  const Value& second = places[std::string(name) + "_2"];
+  return faction.integer() == 2 && !second.isNone() ? second : places[name];
+}
+
+}  // namespace
+
+World::World(Game& game) : game_(game) {
+  for (const Value& row : game.rules["sectors"].rows().items())
+    sectors_.push_back(std::make_unique<Sector>(row, game.rooms.open(row["name"].view(), true, true)));
+}
+
+Sector* World::find(std::string_view name) const {
+  for (const auto& sector : sectors_)
+    if (sector->row["name"].view() == name) return sector.get();
+  return nullptr;
+}
+
+Sector* World::find(int64_t id) const {
+  for (const auto& sector : sectors_)
+    if (sector->row["id"].integer() == id) return sector.get();
+  return nullptr;
+}
+
+Sector& World::home(const Player& player) const {
+  return *find(player["faction"].integer() == 2 ? "2_3_3_3" : "1_1_3_3");
+}
+
+Entity* World::shipOf(const Player& player) const {
+  return player.sector ? player.sector->find(player.uid) : nullptr;
+}
+
+void World::arrive(Player& player, Sector& sector) {
+  Sector* const before = player.sector;
+  populate(sector);
+  player.change().set("room", sector.row["name"]);
+  player.change().set("docked", 0);
+  if (before) {
+    player.push({"onRemoveAllShips"});
+    before->remove(player.uid, false);
+    // Clients announce a royal fleet when they come from nowhere, other sectors when they come from one.
+    if (before == &sector || sector.row["original_royal_faction"].integer() > 0)
+      game_.rooms.leave(player, before->room);
+  }
+  game_.rooms.join(player, sector.room);
+  if (before && before != &sector) game_.rooms.leave(player, before->room);
+  player.sector = &sector;
+
+  auto ship = std::make_unique<Entity>();
+  const Value& place = placeFor(sector, player["faction"], "arrival");
+  ship->id = player.uid;
+  ship->pilot = &player;
+  ship->x = place.at(0).real(Sector::kSize / 2) + chance_.real(-100, 100);
+  ship->y = place.at(1).real(Sector::kSize / 2) + chance_.real(-100, 100);
+  ship->record = shipInSpace(game_.rules, player);
+  ship->record.set("posx", ship->x);
+  ship->record.set("posy", ship->y);
+  ship->record.set("angle", 0);
+  sector.add(std::move(ship));
+  describeTo(player, sector);
+  hidden_.push_back({player.id, game_.now() + kHiddenAtMost});
+}
+
+void World::describeTo(Player& player, Sector& sector) {
+  Value own = sector.find(player.uid)->record.clone();
+  own.set("cargo", describedCargo(game_.rules, player));
+  player.push({"onSetShip", Value::object({{"ship", own}})});
+
+  Value others = Value::list();
+  for (const auto& entity : sector.entities())
+    if (entity->pilot != &player) others.push(entity->record);
+  player.push({"onAddOtherShips", Value::object({{"ships", others}})});
+
+  const Value& gate = placeFor(sector, player["faction"], "jumpgate");
+  if (gate.isNone()) return;
+  // The gate reaches the whole map; its name plate shows the nearest neighbour.
+  const Sector* next = &home(player);
+  for (const Value& road : game_.rules["connections"].rows().items()) {
+    const bool from = road["start"] == sector.row["name"];
+    if (from || road["end"] == sector.row["name"]) next = find(road[from ? "end" : "start"].view());
+  }
+  player.push(
+      {"onSetJumpgate", Value::object({{"jumpgate", Value::object({{"x", gate.at(0)},
+                                                                   {"y", gate.at(1)},
+                                                                   {"toSectorName", next->row["name"]},
+                                                                   {"toSectorId", next->row["id"]},
+                                                                   {"maxShipSize", 3},
+                                                                   {"teamId", player["faction"]}})}})});
+}
+
+void World::depart(Player& player) {
+  Sector* const sector = std::exchange(player.sector, nullptr);
+  if (!sector) return;
+  sector->remove(player.uid, false);
+  game_.rooms.leave(player, sector->room);
+}
+
+void World::setReady(Player& player, int ready, int64_t atLatest) {
+  Entity* const ship = shipOf(player);
+  if (!ship) return;
+  std::erase_if(hidden_, [&](const Hidden& one) { return one.playerId == player.id; });
+  if (ready == 0) hidden_.push_back({player.id, std::max(atLatest, game_.now())});
+  if (ship->record["ready"].integer() == ready) return;
+  ship->record.set("ready", ready);
+  player.sector->push({"onShipIsReady", Value::object({{"server_uid", player.uid}, {"ready", ready}})});
+}
+
+std::unique_ptr<Entity> World::thing(const char* kind, const Value& place, const Value& more) {
+  auto entity = std::make_unique<Entity>();
+  entity->id = ++lastId_;
+  entity->x = entity->homeX = place.at(0).real();
+  entity->y = entity->homeY = place.at(1).real();
+  entity->record = Value::object({{"npc", 1},
+                                  {"typ", kind},
+                                  {"id", entity->id},
+                                  {"server_uid", entity->id},
+                                  {"posx", entity->x},
+                                  {"posy", entity->y},
+                                  {"ready", 1}});
+  for (const auto& [key, value] : more.entries()) entity->record.set(key, value);
+  return entity;
+}
+
+Entity& World::send(Sector& sector, const Value& npc, double x, double y) {
+  auto ship = thing(npc["typ"].text().c_str(), Value::list({x, y}),
+                    Value::object({{"type", npc["type"]},
+                                   {"nick", npc["nick"]},
+                                   {"faction", npc["faction"]},
+                                   {"size", npc["size"]},
+                                   {"shield", npc["shield"]},
+                                   {"maxshield", npc["shield"]},
+                                   {"full_maxshield", npc["shield"]},
+                                   {"speed", npc["speed"]},
+                                   {"range", npc["range"]},
+                                   {"standard_tactic", npc["standard_tactic"]}}));
+  ship->kind = npc;
+  ship->speed = npc["speed"].real();
+  ship->homeX = x;
+  ship->homeY = y;
+  return sector.add(std::move(ship));
+}
+
+Entity& World::again(Sector& sector, const Entity& like) {
+  auto entity = std::make_unique<Entity>();
+  entity->id = ++lastId_;
+  entity->record = like.record.clone();
+  entity->record.set("id", entity->id);
+  entity->record.set("server_uid", entity->id);
+  entity->record.set("shield", like.record["full_maxshield"]);
+  entity->kind = like.kind;
+  entity->comesBack = like.comesBack;
+  entity->speed = like.speed;
+  entity->x = entity->homeX = like.homeX;
+  entity->y = entity->homeY = like.homeY;
+  entity->record.set("posx", entity->x);
+  entity->record.set("posy", entity->y);
+  return sector.add(std::move(entity));
+}
+
+void World::populate(Sector& sector) {
+  if (std::exchange(sector.populated, true)) return;
+  const Value& places = sector.row["places"];
+  if (places.has("station"))
+    sector.add(
+        thing("station", places["station"],
+              Value::object({{"faction", sector.row["owner"]}, {"nick", sector.row["display_name"]}})));
+  if (places.has("outpost") && sector.row["outpost"]["shield"].integer() > 0) {
+    Value outpost = sector.row["outpost"].clone();
+    outpost.set("full_maxshield", outpost["maxshield"]);
+    outpost.set("nick", sector.row["display_name"]);
+    sector.add(thing("outpost", places["outpost"], outpost));
+  }
+
+  const Value& field = sector.row["field"];
+  std::vector<std::string> materials;
+  for (const auto& [key, item] : sector.row["asteroids"].entries())
+    if (!(key == "asteroid_storm_material"))
+      materials.push_back(game_.rules["items"][item.integer()]["name"].text());
+  const double radius = field["radius"].real();
+  for (int64_t i = 0; i < field["asteroids"].integer() && !materials.empty(); ++i) {
+    const std::string& material = materials[size_t(i) % materials.size()];
+    std::string type = "asteroid_" + material;
+    for (char& letter : type) letter = char(std::tolower(uint8_t(letter)));
+    sector
+        .add(thing(("asteroid_" + material).c_str(),
+                   Value::list({field["centre"].at(0).real() + chance_.real(-radius, radius),
+                                field["centre"].at(1).real() + chance_.real(-radius, radius)}),
+                   Value::object({{"type", type},
+                                  {"nick", "Asteroid (" + material + ")"},
+                                  {"shield", field["units"]},
+                                  {"maxshield", field["units"]},
+                                  {"full_maxshield", field["units"]}})))
+        .comesBack = field["respawn"].integer();
+  }
+
+  for (const Value& spawn : game_.rules["spawns"].rows().items()) {
+    if (!(spawn["sector"] == sector.row["name"])) continue;
+    const bool guards = spawn["kind"] == Value("outpost");
+    if (!guards && spawn["kind"] != Value("patrol")) continue;
+    for (int64_t pack = 0; pack < spawn["packs"].integer(1); ++pack) {
+      const double x = guards ? places["outpost"].at(0).real() : chance_.real(600, Sector::kSize - 600);
+      const double y = guards ? places["outpost"].at(1).real() : chance_.real(600, Sector::kSize - 600);
+      for (const Value& group : spawn["groups"].items())
+        for (int64_t i = 0; i < group["count"].integer(); ++i)
+          send(sector, game_.rules["npcs"][group["npc"].view()], x + chance_.real(-200, 200),
+               y + chance_.real(-200, 200))
+              .comesBack = spawn["respawn"].integer();
+    }
+  }
+}
+
+Value World::sectorList() const {
+  Value list = Value::object();
+  for (const auto& sector : sectors_) {
+    Value row = Value::object();
+    for (const auto& [key, value] : sector->row.entries())
+      if (key != "kind" && key != "places" && key != "field") row.add(key, value);
+    list.add("sector_" + std::to_string(list.size() + 1), row);
+  }
+  return list;
+}
+
+Value World::connections() const {
+  Value list = Value::object();
+  for (const Value& road : game_.rules["connections"].rows().items())
+    list.add("connection_" + std::to_string(list.size() + 1), road);
+  return list;
+}
+
+void World::tick(int64_t now) {
+  const bool strolling = ++ticks_ % 2 == 0;
+  for (const auto& sector : sectors_) {
+    if (sector->room.users.empty()) continue;
+    if (strolling) sector->stroll(now, chance_);
+    sector->report();
+  }
+  std::vector<int64_t> due;
+  for (const Hidden& one : hidden_)
+    if (one.until <= now) due.push_back(one.playerId);
+  for (const int64_t id : due)
+    if (Player* player = game_.players.byId(id)) setReady(*player, 1);
+  std::erase_if(hidden_, [&](const Hidden& one) { return one.until <= now; });
+}
+
+}  // namespace quennary::server

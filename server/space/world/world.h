@@ -1,0 +1,62 @@
+#pragma once
+
+#include <memory>
+#include <string_view>
+#include <vector>
+
+#include "server/space/world/sector.h"
+
+namespace quennary::server {
+
+class Game;
+
+/// All sectors, and how players come and go. Clients build a sector from a fixed order of messages, which is
+/// kept here: the room first, then the own ship, then everything else that is there.
+class World {
+ public:
+  explicit World(Game& game);
+
+  Sector* find(std::string_view name) const;
+  Sector* find(int64_t id) const;
+  Sector& home(const Player& player) const;
+
+  /// Puts the player's ship into the sector, out of whatever sector it was in. The same sector again is the
+  /// way back for a client that has already begun a jump.
+  void arrive(Player& player, Sector& sector);
+  /// Takes the ship out of space: docked, or gone with its player.
+  void depart(Player& player);
+  /// The ship of a player in space, null when docked.
+  Entity* shipOf(const Player& player) const;
+  /// 0 hidden, 1 in the fight, 2 invincible. Hidden ships come out by themselves after a while.
+  void setReady(Player& player, int ready, int64_t atLatest = 0);
+
+  const std::vector<std::unique_ptr<Sector>>& sectors() const { return sectors_; }
+  /// Another one like that, whole again, where that one was at home.
+  Entity& again(Sector& sector, const Entity& like);
+  /// A new ship without a pilot.
+  Entity& send(Sector& sector, const Value& npc, double x, double y);
+
+  Value sectorList() const;
+  Value connections() const;
+
+  /// Every tenth of a second.
+  void tick(int64_t now);
+
+ private:
+  void populate(Sector& sector);
+  void describeTo(Player& player, Sector& sector);
+  std::unique_ptr<Entity> thing(const char* kind, const Value& place, const Value& more);
+
+  Game& game_;
+  std::vector<std::unique_ptr<Sector>> sectors_;
+  Random chance_{20260};
+  int lastId_ = 100'000'000;
+  uint32_t ticks_ = 0;
+  struct Hidden {
+    int64_t playerId;
+    int64_t until;
+  };
+  std::vector<Hidden> hidden_;
+};
+
+}  // namespace quennary::server

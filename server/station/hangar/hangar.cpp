@@ -1,0 +1,94 @@
+#include <fmt/format.h>
+
+#include "server/game/features.h"
+#include "server/game/game.h"
+#include "server/players/ships.h"
+
+namespace quennary::server {
+namespace {
+
+Value listOf(const Value& value) { return value.isNone() ? Value::list() : value; }
+
+/// What both the player information and the station tell: levels, processes, robots.
+void describe(Game& game, Player& player, Value& told) {
+  Value ships = Value::list(), weapons = Value::list(), others = Value::list();
+  for (const Value& blueprint : game.rules["ships"].rows().items())
+    ships.push(Value::object({{"item_type_id", blueprint["item_type_id"]},
+                              {"level", shipLevel(player, blueprint)},
+                              {"tactical_class_level", classLevel(player, blueprint)}}));
+  for (const auto& [item, level] : player["item_levels"].entries()) {
+    const bool weapon = game.rules["items"][item.view()]["mainCategory"].view() == "weapon";
+    (weapon ? weapons : others)
+        .push(Value::object({{"item_type_id", Value(item).integer()}, {"level", level}}));
+  }
+  told.set("ship_leveling_status", ships);
+  told.set("weapon_leveling_status", weapons);
+  told.set("upgrade_statuses", others);
+  for (const char* processes :
+       {"upgrade_processes", "recharge_processes", "restore_processes", "miningbot_processes"})
+    told.set(processes, listOf(player[processes]));
+}
+
+Value inventory(const Player& player) {
+  Value list = Value::list();
+  for (const auto& [item, amount] : player["station_inventory"].entries())
+    list.push(Value::object({{"item_type_id", Value(item).integer()}, {"amount", amount}}));
+  return list;
+}
+
+void inform(Game& game, Player& player, Value& information) {
+  describe(game, player, information);
+  information.set("station_inventory", inventory(player));
+  information.set("robots", listOf(player["robots"]));
+  information.set("mining_bots", Value::list());
+  information.set("transfer_processes", listOf(player["transfer_processes"]));
+  information.set("owner_fee", listOf(player["owner_fee"]));
+  // A new record counts the days from the moment it is first read.
+  Value rented = Value::list();
+  for (const auto& [pack, days] : player["rented_items"].entries()) {
+    const int64_t end = days.integer() > 100'000 ? days.integer() : game.now() + days.integer() * 86'400'000;
+    player.change().entry("rented_items").set(pack, end);
+    rented.push(Value::object({{"item_id", Value(pack).integer()}, {"expiration_date", end}}));
+  }
+  information.set("rented_items", rented);
+}
+
+void dock(Game& game, Player& player, Value& station) {
+  describe(game, player, station);
+  station.set("inventory", inventory(player));
+  Value ships = Value::list(), robots = Value::list();
+  for (const Value& ship : player["ships"].items()) ships.push(describedShip(game.rules, player, ship));
+  for (const Value& robot : player["robots"].items())
+    robots.push(Value::object({{"robot_id", robot["id"]}, {"remaining_time", robot["remaining_time"]}}));
+  station.set("ships", ships);
+  station.set("active_ship", describedShip(game.rules, player, activeShip(player)));
+  station.set("robots", robots);
+  for (const char* list : {"production_processes", "refining_processes", "extra_upgrade_slots"})
+    station.set(list, listOf(player[list]));
+}
+
+bool changeShip(Call& call) {
+  const auto& ships = call.player["ships"].items();
+  const Value* wanted = nullptr;
+  for (const Value& ship : ships)
+    if (ship["id"].integer() == call.number(0)) wanted = &ship;
+  if (!wanted) return false;
+  call.player.change();
+  for (Value ship : ships) ship.set("active", ship.same(*wanted) ? 1 : 0);
+  call.reply(Value::object({{"active_ship", describedShip(call.game.rules, call.player, *wanted)}}));
+  return true;
+}
+
+constexpr Request kRequests[] = {
+    {.name = "changeActiveShip",
+     .run = changeShip,
+     .answer = "onChangeActiveShip",
+     .values = 1,
+     .where = Request::Where::station},
+};
+
+}  // namespace
+
+const Feature hangar{.name = "hangar", .requests = kRequests, .inform = inform, .dock = dock};
+
+}  // namespace quennary::server

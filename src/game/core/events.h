@@ -1,0 +1,274 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "base/value.h"
+#include "game/core/dispatcher.h"
+
+// What happens in the client, by family. Fields that a notice doesn't mention keep their defaults. Pointers
+// are good while the event is handled.
+namespace quennary {
+
+class Achievement;
+class Alliance;
+class AllianceMember;
+class AllianceMessage;
+class Group;
+class GroupMember;
+class Mission;
+class OutpostModel;
+class Sector;
+
+/// The game as a whole.
+struct BasePlayerEvent {
+  static constexpr Notice<BasePlayerEvent> REINIT{"REINIT"};    ///< new player information was applied
+  static constexpr Notice<BasePlayerEvent> CLEANUP{"CLEANUP"};  ///< logged out, the world is cleared
+  static constexpr Notice<BasePlayerEvent> TUTORIAL_START{"TUTORIAL_START"}, TUTORIAL_END{"TUTORIAL_END"};
+};
+struct ReadyEvent {
+  static constexpr Notice<ReadyEvent> CLIENT_READY{"CLIENT_READY"};   ///< in space, and all is shown
+  static constexpr Notice<ReadyEvent> PLAYER_READY{"playerisready"};  ///< the own ship can be seen
+};
+struct ChangeLevelEvent {
+  /// The own ship entered a sector.
+  static constexpr Notice<ChangeLevelEvent> onLevelChange{"onLevelChange"};
+};
+struct MusicEvent {
+  static constexpr Notice<MusicEvent> FIGHT_STARTED{"fightMusicStarted"};
+};
+
+/// The player's values as they are now, whichever of them the notice is about.
+struct PlayerUpdateEvent {
+  std::string name;
+  int avatar = 0, faction = 0;
+  int64_t credits = 0, solar = 0;
+  int xp = 0, xpAdded = 0, xpLevel = 0, xpOfNextLevel = 0, xpOfThisLevel = 0;
+  int dp = 0, dpLevel = 0, dpOfNextLevel = 0, dpOfThisLevel = 0;
+  int dailyDp = 0, mostDailyDp = 0;
+  int64_t dailyDpEnd = 0;  ///< in server time
+  bool clear = false;      ///< DAILY_DP_UPDATE: a new day has begun
+
+  static constexpr Notice<PlayerUpdateEvent> BASIC_UPDATE{"basicplayerupdate"};
+  static constexpr Notice<PlayerUpdateEvent> CREDITS_UPDATE{"creditsoupdate"}, SOLAR_UPDATE{"solarupdate"};
+  static constexpr Notice<PlayerUpdateEvent> EXP_UPDATE{"expreward"};
+  static constexpr Notice<PlayerUpdateEvent> DP_UPDATE{"DP_UPDATE"}, DAILY_DP_UPDATE{"DAILY_DP_UPDATE"};
+  static constexpr Notice<PlayerUpdateEvent> DESTRUCTION{"destruction"};
+};
+
+/// What the player's record has to show; whoever can show it listens.
+struct NotificationEvent {
+  std::string text;
+  bool blue = false;            ///< for achievements, else yellow
+  std::shared_ptr<void> shown;  ///< kept as long as it is on the screen: then the next one comes
+  static constexpr Notice<NotificationEvent> SHOW{"notification"};
+};
+struct LoginBonusEvent {
+  Value award;  ///< the server's record
+  static constexpr Notice<LoginBonusEvent> SHOW{"loginbonus"};
+};
+struct NameChangeEvent {
+  static constexpr Notice<NameChangeEvent> FORCED{"nickchange"};  ///< the player has to choose another name
+};
+/// The offer itself is BasePlayer::getCurrentDiscount().
+struct DiscountEvent {
+  static constexpr Notice<DiscountEvent> NEW{"newdiscount"}, REMOVED{"removediscount"};
+};
+/// The flag of the bar of domination points.
+struct DominationFlagEvent {
+  int type = 1;  ///< 1 points that were earned, 2 anything else
+  std::string text;
+  int amount = 0;  ///< with type 1
+  double seconds = 6;
+  static constexpr Notice<DominationFlagEvent> SHOW{"dominationflag"};
+};
+struct DailyRewardEvent {
+  int itemTypeId = 0;
+  static constexpr Notice<DailyRewardEvent> AWARDED{"dailyreward"};
+};
+
+/// The own ship.
+struct ShieldUpdateEvent {
+  int shield = 0, maxShield = 0, fullShield = 0;
+  static constexpr Notice<ShieldUpdateEvent> UPDATE{"shieldupdate"};
+};
+struct CargoEvent {
+  static constexpr Notice<CargoEvent> UPDATE{"cargoupdateevent"};
+};
+struct AmmoUpdateEvent {
+  static constexpr Notice<AmmoUpdateEvent> UPDATE{"onAmmoUpdate"};
+};
+struct AmmoDepletedEvent {
+  /// A lower grade is used now.
+  static constexpr Notice<AmmoDepletedEvent> CHANGE{"ammoDepletedEventCHANGE"};
+};
+struct ActiveRobotEvent {
+  int robotId = 0;
+  static constexpr Notice<ActiveRobotEvent> TIME_IS_OVER{"robottimeisover"};
+};
+struct InputCommandEvent {
+  int weapon = 0;  ///< slot number
+  static constexpr Notice<InputCommandEvent> SELECTWEAPON_COMMAND{"selectweaponcommand"};
+  static constexpr Notice<InputCommandEvent> FIRE_COMMAND{"firecommand"},
+      FIRE_SINGLE_COMMAND{"FIRE_SINGLE_COMMAND"};
+  static constexpr Notice<InputCommandEvent> RESET{"RESET"};  ///< whatever is held counts as released
+};
+
+/// The interface.
+struct UIControlEvent {
+  static constexpr Notice<UIControlEvent> TWEEN_READY{"TWEEN_READY"};  ///< the space interface has moved in
+  static constexpr Notice<UIControlEvent> DISPOSE_FULLSCREEN_UI{"ondisposefullscreenui"};
+  static constexpr Notice<UIControlEvent> MINIMAP_TOGGLE{"MINIMAP_TOGGLE"};
+  static constexpr Notice<UIControlEvent> MINIMAP_RESIZE_FULL{"MINIMAP_RESIZE_FULL"};
+  static constexpr Notice<UIControlEvent> MINIMAP_RESIZE_SMALL{"MINIMAP_RESIZE_SMALL"};
+  static constexpr Notice<UIControlEvent> MISSIONS_CLOSED{"close"};
+};
+
+/// Packs and purchases.
+struct RentEvent {
+  static constexpr Notice<RentEvent> UPDATE{"RentEventUPDATE"};
+};
+struct BillingEvent {
+  static constexpr Notice<BillingEvent> SUCCESS{"BSUCCESS"}, CANCELED{"BCANCELED"}, COMPLETE{"BCOMPLETE"};
+};
+
+/// Sectors, outposts and transfers of material.
+struct SectorEvent {
+  Sector* sector = nullptr;
+  static constexpr Notice<SectorEvent> JUMPGATE_LOCKED{"JUMPGATE_LOCKED"}, JUMPGATE_OPEN{"JUMPGATE_OPEN"};
+  static constexpr Notice<SectorEvent> JUMPGATE_DECODING_START{"JUMPGATE_DECODING_START"};
+};
+struct JumpgateEvent {
+  static constexpr Notice<JumpgateEvent> ON_JUMPGATE_USED{"onJumpgateUsed"};
+};
+struct OutpostEvent {
+  int outPostId = -1;
+  OutpostModel* outpost = nullptr;
+  // With id and outpost.
+  static constexpr Notice<OutpostEvent> CONSTRUCTION_STARTED{"CONSTRUCTION_STARTED"};
+  static constexpr Notice<OutpostEvent> CONSTRUCTION_FINISHED{"CONSTRUCTION_FINISHED"},
+      DESTROYED{"DESTROYED"};
+  // With the outpost.
+  static constexpr Notice<OutpostEvent> UNDER_ATTACK{"UNDER_ATTACK"};
+  static constexpr Notice<OutpostEvent> SHIELD_UNDER_ATTACK{"SHIELD_UNDER_ATTACK"};
+  // About the one in this sector.
+  static constexpr Notice<OutpostEvent> CHANGED_TYPE{"CHANGED_TYPE"}, SHIELD_UPDATE{"SHIELD_UPDATE"};
+  static constexpr Notice<OutpostEvent> SHIELD_DANGER{"SHIELD_DANGER"}, SHIELD_CRITICAL{"SHIELD_CRITICAL"};
+};
+struct TransferEvent {
+  int processId = -1;
+  int outpostId = -1;
+  static constexpr Notice<TransferEvent> STARTED{"transferstarted"}, SLOTUP{"SLOTUP"};
+  static constexpr Notice<TransferEvent> SPEEDUP{"transferspeedup"},
+      COMPLETE{"transfercomplete"};  ///< process
+  static constexpr Notice<TransferEvent> FEE_COLLECTED{"FEE_COLLECTED"},
+      NEW_TRANSFERFEE{"NEW_TRANSFERFEE"};  ///< outpost
+};
+
+/// Missions, achievements and faction alerts.
+struct MissionEvent {
+  std::string mission;
+  Mission* params = nullptr;  ///< MISSION_ACTIVATED
+  static constexpr Notice<MissionEvent> MISSION_ACTIVATED{"MISSION_ACTIVATED"};
+  static constexpr Notice<MissionEvent> MISSION_TASK_COMPLETE{"MISSION_TASK_COMPLETE"};
+  static constexpr Notice<MissionEvent> MISSION_TASK_SKIPPED{"MISSION_TASK_SKIPPED"};
+  static constexpr Notice<MissionEvent> MISSION_COMPLETED{"MISSION_COMPLETED"};
+  static constexpr Notice<MissionEvent> MISSION_REWARD_COLLECTED{"MISSION_REWARD_COLLECTED"};
+  /// Asks for every active mission.
+  static constexpr Notice<MissionEvent> MISSION_REFRESH{"MISSION_REFRESH"};
+};
+struct AchievementEvent {
+  Achievement* achievement = nullptr;
+  static constexpr Notice<AchievementEvent> UPDATE{"updateachievement"}, COMPLETE{"completeachievement"};
+  static constexpr Notice<AchievementEvent> COLLECT{"collectachievement"},
+      COLLECTABLE{"collectableachievements"};
+  static constexpr Notice<AchievementEvent> SET_AS_TASK{"onsetastask"}, REMOVE_AS_TASK{"onunsetastask"};
+  static constexpr Notice<AchievementEvent> GLOBAL_PROGRESS{"progressachievements"};
+  // Without one.
+  static constexpr Notice<AchievementEvent> LEVEL_UP{"levelupachievementlevel"},
+      GOAL_CHANGE{"achievementgoalschange"};
+  static constexpr Notice<AchievementEvent> CLEAR_COLLECTABLES{"clearcollectableachievements"};
+};
+struct FactionAlertEvent {
+  int faction = 0;
+  std::string sector;
+  static constexpr Notice<FactionAlertEvent> NEW{"NEW"}, STARTED{"STARTED"}, UPDATE{"UPDATE"},
+      COLLECT{"COLLECT"};
+  static constexpr Notice<FactionAlertEvent> ENDED_WIN{"ENDED_WIN"}, ENDED_LOST{"ENDED_LOST"};
+  static constexpr Notice<FactionAlertEvent> DOMINATION{"DOMINATION"};  ///< faction
+  static constexpr Notice<FactionAlertEvent> DOMINATION_STATUS{"DOMINATION_STATUS"},
+      PROGRESS{"PROGRESS"};  ///< both
+};
+
+/// Other players.
+struct FightGroupEvent {
+  Group* group = nullptr;
+  GroupMember* member = nullptr;
+  int memberCount = 0;     ///< of the group
+  int playerId = 0;        ///< whom it is about
+  std::string name;        ///< of that player, or of the group
+  bool own = false;        ///< it is about the group that the player is in
+  bool opponents = false;  ///< it is about the group that fights the player's
+  int requestCount = 0;
+  std::vector<Group*> groups;
+
+  // The group and its name.
+  static constexpr Notice<FightGroupEvent> ADD_GROUP{"ongroupadd"}, GROUP_UPDATE{"ongroupupdate"};
+  static constexpr Notice<FightGroupEvent> PLAYER_CREATE{"PLAYER_CREATE"};
+  static constexpr Notice<FightGroupEvent> DISSOLVED_GROUP{"DISSOLVE_GROUP"};       ///< and own
+  static constexpr Notice<FightGroupEvent> PLAYER_JOIN_GROUP{"onplayerjoingroup"};  ///< own: as leader
+  // The group's name alone.
+  static constexpr Notice<FightGroupEvent> REMOVE_GROUP{"ongroupremove"};
+  static constexpr Notice<FightGroupEvent> JOIN_REQUEST_ACCEPTED{"onjoinrequestaccepted"};
+  static constexpr Notice<FightGroupEvent> JOIN_REQUEST_DECLINED{"onjoinrequestdeclined"};
+  // The member with id and name, the member count, own and opponents.
+  static constexpr Notice<FightGroupEvent> ADD_MEMBER{"onaddgroupplayer"};
+  static constexpr Notice<FightGroupEvent> REMOVE_MEMBER{"onremovegroupplayer"}, KICK_MEMBER{"KICK_MEMBER"};
+  // The player's name.
+  static constexpr Notice<FightGroupEvent> JOIN_OFFER_ACCEPTED{"JOIN_OFFER_ACCEPTED"};
+  static constexpr Notice<FightGroupEvent> JOIN_OFFER_DECLINED{"JOIN_OFFER_DECLINED"};
+
+  /// Id and name of the own group's leader, if the player is in one.
+  static constexpr Notice<FightGroupEvent> LEADER_CHANGE{"LEADER_CHANGE"};
+  /// `own` when the group has ended or threw the player out.
+  static constexpr Notice<FightGroupEvent> PLAYER_LEAVE_GROUP{"onplayerleavesgroup"};
+  static constexpr Notice<FightGroupEvent> GROUPLIST_UPDATE{"ongrouplistupdate"};  ///< groups
+  static constexpr Notice<FightGroupEvent> JOIN_REQUEST{"ongroupjoinrequest"};  ///< memberCount, requestCount
+  static constexpr Notice<FightGroupEvent> HELP_REQUEST_STARTED{"HELP_REQUEST_STARTED"};
+  static constexpr Notice<FightGroupEvent> HELP_REQUEST_UPDATE{"HELP_REQUEST_UPDATE"};
+  static constexpr Notice<FightGroupEvent> FIGHTGROUP_ATTACKS_OUTPOST{"FIGHTGROUP_ATTACKS_OUTPOST"};
+  static constexpr Notice<FightGroupEvent> FINISHED_MISSION_TIMER{"onfinishedmissiontimer"};
+};
+/// Somebody calls for help; the data is the server's record.
+struct PlayerRequestEvent {
+  int playerId = 0;
+  Value data;
+  static constexpr Notice<PlayerRequestEvent> HELP_REQUESTED{"HELP_REQUESTED"};
+};
+struct AllianceEvent {
+  Alliance* alliance = nullptr;
+  AllianceMember* member = nullptr;
+  AllianceMessage* message = nullptr;
+  int playerId = 0;  ///< of the account
+  std::string name;  ///< of a player or an alliance
+
+  static constexpr Notice<AllianceEvent> JOINED{"AJOINED"};  ///< alliance
+  static constexpr Notice<AllianceEvent> LEAVED{"ALEAVED"}, KICKED{"AKICKED"}, DISSOLVE{"ADISSOLVE"};
+  // The member with id and name.
+  static constexpr Notice<AllianceEvent> MEMBER_ADDED{"MEMBER_ADDED"}, MEMBER_REMOVED{"MEMBER_REMOVED"};
+  static constexpr Notice<AllianceEvent> MEMBER_KICKED{"MEMBER_KICKED"}, MADE_FOUNDER{"MADE_FOUNDER"};
+  static constexpr Notice<AllianceEvent> MADE_LEADER{"MADE_LEADER"}, MADE_MEMBER{"MADE_MEMBER"};
+  static constexpr Notice<AllianceEvent> ONLINE{"MONLINE"}, OFFLINE{"MOFFLINE"};  ///< playerId
+  static constexpr Notice<AllianceEvent> NEW_MESSAGE{"NEW_MESSAGE"};              ///< message
+  static constexpr Notice<AllianceEvent> NEW_REQUEST{"NEW_REQUEST"};              ///< name of the player
+  /// The id of the player and the name of the alliance.
+  static constexpr Notice<AllianceEvent> REQUEST_DECLINED{"MREQUEST_DECLINED"};
+  static constexpr Notice<AllianceEvent> REQUEST_REMOVED{"REQUEST_REMOVED"}, MESSAGE_LIST{"MESSAGE_LIST"};
+  static constexpr Notice<AllianceEvent> STORAGE_LIST{"STORAGE_LIST"}, SOLAR_UPDATE{"SOLAR_UPDATE"};
+  static constexpr Notice<AllianceEvent> INVENTORY_LIST{"INVENTORY_LIST"};
+  static constexpr Notice<AllianceEvent> INVENTORY_LIST_UPDATE{"INVENTORY_LIST_UPDATE"};
+};
+
+}  // namespace quennary

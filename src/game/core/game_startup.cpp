@@ -1,0 +1,88 @@
+#include "game/core/game_startup.h"
+
+#include "game/core/events.h"
+
+namespace quennary {
+
+void GameStartup::setState(GameState state) {
+  if (state == target_) return;
+  previous_ = current_;
+  target_ = state;
+  switch (state) {
+    case GAMESTATE_SPACE:
+      // From a station both the server's word and the sector are waited for.
+      if (current_ != GAMESTATE_SPACE) awaited_ = current_ == GAMESTATE_STATION ? 2 : 1;
+      break;
+    case GAMESTATE_LOGIN:
+      break;
+    case GAMESTATE_JUMP:
+      awaited_ = 0;
+      current_ = state;
+      break;
+    default:
+      awaited_ = 1;
+  }
+}
+
+void GameStartup::notifyStartSpaceProgress(std::string_view name) {
+  if (name == "donotcheckstates") {
+    current_ = target_;
+    return changed();
+  }
+  if (--awaited_ > 0) return;
+  complete();
+  current_ = target_;
+  changed();
+}
+
+void GameStartup::complete() {
+  const bool toSpace = target_ == GAMESTATE_SPACE;
+  switch (current_) {
+    case GAMESTATE_SPACE:
+      if (target_ != GAMESTATE_SUSPEND) view_.dismissLoadingScreen(0ms);
+      return;
+    case GAMESTATE_STATION:
+      if (!toSpace) return;
+      view_.showSpaceUI();
+      view_.dismissLoadingScreen(0ms);
+      raiseReady(100ms);
+      loggedIn_ ? view_.zoomIn() : view_.startShow();
+      loggedIn_ = true;
+      return;
+    case GAMESTATE_LOGIN:
+      view_.dismissLoadingScreen(1s);
+      if (target_ == GAMESTATE_STATION) view_.checkLoginBonus();
+      if (!toSpace) return;
+      view_.startShow();
+      loggedIn_ = true;
+      raiseReady(0ms);
+      return;
+    case GAMESTATE_JUMP:
+      if (!toSpace) return;
+      view_.showSpaceUI();
+      view_.dismissLoadingScreen(1s);
+      clock_.after(scope_, 500ms, [this] { view_.continueJump(); });
+      raiseReady(1s);
+      return;
+    case GAMESTATE_SUSPEND:
+      // The space interface stays away while the player is docked.
+      if (toSpace) view_.startShow();
+      view_.dismissLoadingScreen(100ms);
+      if (toSpace) raiseReady(100ms);
+      return;
+    case GAMESTATE_DEAD:
+      if (!toSpace) return;
+      view_.hideDeathStatistics();
+      raiseReady(500ms);
+      return;
+  }
+}
+
+void GameStartup::raiseReady(Duration delay) {
+  const auto raise = [this] {
+    if (isInTargetState(GAMESTATE_SPACE)) dispatcher_.dispatch(ReadyEvent::CLIENT_READY);
+  };
+  delay == 0ms ? raise() : clock_.after(scope_, delay, raise);
+}
+
+}  // namespace quennary

@@ -1,0 +1,73 @@
+#include "game/core/utils.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/random.h"
+#include "game/core/global.h"
+
+namespace quennary {
+
+Utils::TimeWords Utils::TimeWords::translated() {
+  return {Global::_ln("time.day"), Global::_ln("time.hour"), Global::_ln("time.minute"),
+          Global::_ln("time.second")};
+}
+
+std::string Utils::timeToCountDown(double duration, bool isShort, bool noSecondsWithMinus,
+                                   const TimeWords& words) {
+  const int64_t left = int64_t(std::max(duration, 0.0));
+  const int64_t days = left / 86'400'000, hours = left / 3'600'000 % 24, minutes = left / 60'000 % 60;
+  const int64_t milliseconds = left % 60'000;
+  const auto part = [](int64_t count, const std::string& word) { return std::to_string(count) + word; };
+  const std::string seconds = part((milliseconds + 500) / 1000, words.second);
+  if (days > 0) {
+    if (hours > 0) return part(days, words.day) + " " + part(hours, words.hour);
+    if (minutes > 0) return part(days, words.day) + " " + part(minutes, words.minute);
+    return days == 1 ? part(24, words.hour) : part(days, words.day);
+  }
+  if (hours > 0) return part(hours, words.hour) + (minutes > 0 ? " " + part(minutes, words.minute) : "");
+  if (minutes > 0)
+    return part(minutes, words.minute) + (milliseconds >= 1000 && !noSecondsWithMinus ? " " + seconds : "");
+  return milliseconds > 0 || !isShort ? seconds : "0";
+}
+
+std::string Utils::timeToClock(double duration, bool isShort) {
+  const int64_t seconds = wholeSeconds(std::max(duration, 0.0)), minutes = seconds / 60 % 60;
+  if (isShort) return fmt::format("{}:{:02}", minutes, seconds % 60);
+  return fmt::format("{:02}:{:02}:{:02}", seconds / 3600, minutes, seconds % 60);
+}
+
+std::string Utils::numberFormat(double value) {
+  const double rounded = std::isfinite(value) ? std::floor(value + 0.5) : 0;
+  const std::string digits = fmt::format("{:.0f}", std::abs(rounded));
+  std::string text = rounded < 0 ? "-" : "";
+  for (size_t i = 0; i < digits.size(); ++i) {
+    if (i > 0 && (digits.size() - i) % 3 == 0) text += '.';
+    text += digits[i];
+  }
+  return text.size() < 2 ? " " + text : text;
+}
+
+std::string Utils::numberToUnit(double value, int limit) {
+  constexpr const char* kUnits[] = {"", "K", "M", "B"};
+  int unit = 0;
+  for (; value > limit && unit < 3; ++unit) value /= 1000;
+  return fmt::format("{}{}", std::floor(value * 10 + 1e-9) / 10, kUnits[unit]);
+}
+
+int Utils::rand(int least, int most) {
+  static Random chance(std::hash<std::string>()(secretBytes(8)));
+  return chance.whole(least, most);
+}
+
+std::string Utils::generateUUID() {
+  std::string id = secretHex(16);
+  id[12] = '4';
+  id[16] = "89ab"[secretBytes(1)[0] & 3];
+  for (const size_t place : {8, 13, 18, 23}) id.insert(place, "-");
+  return id;
+}
+
+}  // namespace quennary

@@ -1,0 +1,22 @@
+#include "game/shell/connection_lost.h"
+
+#include "game/account/account_authentication.h"
+#include "game/connection/smartfox_manager.h"
+#include "game/core/global.h"
+#include "game/shell/game.h"
+#include "game/shell/transition.h"
+
+namespace quennary {
+
+UIConnectionLost::UIConnectionLost(Game& game) {
+  Global::server->getSFS().connectionLost.connect(scope_, [&game](const std::string&) {
+    if (game.account->isLogout) return;
+    game.transition.display();
+    game.transition.hideBar();
+    game.transition.setStatus("Connection to server lost", true);
+    game.account->displayError(Global::_ln("connect_error.title"), Global::_ln("connect_error.text"),
+                               Global::_ln("retry_button.text"), [&game] { game.connectToSF(); });
+  });
+}
+
+}  // namespace quennary

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "game/space/displays/entity_display_gpu.h"
+#include "game/space/displays/turning_image.h"
+
+namespace quennary {
+
+/// A ship: it turns, sways a little while it stands still, and its engine glows while it flies. Turrets stand
+/// on a platform and don't sway.
+class ShipDisplayGpu : public EntityDisplayGpu {
+ public:
+  enum Kind { ship, turret };
+  explicit ShipDisplayGpu(Engine& engine, Kind kind = ship);
+
+  /// In the 96 frames of FrameAngle. Ships that nobody sees are there at once.
+  void turnTo(double frame);
+  void setFrame(double frame) { ship_->setFrame(frame); }
+  double frame() const { return ship_->frame(); }
+
+  /// What it stands on, for turrets.
+  void setPlatformDisplay(const std::string& name);
+  void setExhaust(bool shown);
+  void startMovement();
+  void stopMovement();
+  void onInView() override;
+  void onOutOfView() override;
+
+ private:
+  void onLoad(const FramesPtr& frames) override;
+  void sway(bool on);
+  void placeExhaust();
+
+  const Kind kind_;
+  const std::shared_ptr<TurningImage> ship_ = make<TurningImage>();
+  std::shared_ptr<FrameClip> exhaust_;
+  bool inView_ = true, moving_ = false;
+  Scope swaying_, thrust_;
+};
+
+}  // namespace quennary

@@ -1,0 +1,51 @@
+#include "game/space/sky/background.h"
+
+#include <algorithm>
+
+#include "game/assets/textures/global_assets.h"
+#include "game/connection/smartfox_manager.h"
+#include "game/core/global.h"
+#include "game/core/performance_settings.h"
+#include "game/space/world/sector.h"
+
+namespace quennary {
+
+Background::Background(Engine& engine, const Camera& camera, std::shared_ptr<Container> layer)
+    : engine_(engine), camera_(camera), layer_(std::move(layer)) {
+  layer_->touchable = false;
+  layer_->visible = false;
+  Global::server->addExtensionListener(scope_, "onNewStorm", [this](const Value& news) {
+    if (set_ && sector_ && news["sector"].number(-1) == sector_->getId()) set_->activateStorm();
+  });
+  Global::server->addExtensionListener(scope_, "onStormVanished", [this](const Value& news) {
+    if (set_ && sector_ && news["sector"].number(-1) == sector_->getId()) set_->deactivateStorm();
+  });
+}
+
+void Background::changeLevel(const SectorPtr& sector) {
+  if (sector == sector_) return;
+  sector_ = sector;
+  loading_.reset();
+  const SkyPlan plan = SkyPlan::of(*sector);
+  Global::assets->loadAssets(loading_, plan.files, [this, plan] { show(plan); });
+}
+
+void Background::show(const SkyPlan& plan) {
+  set_ = nullptr;
+  // Each sector has its own rocks and clouds, which are there again when one comes back.
+  const uint64_t seed = std::hash<std::string>()(sector_->getName());
+  set_ = std::make_unique<LayersSet>(engine_, camera_, plan, *layer_, seed,
+                                     Global::performanceSettings->current->stardustCount);
+  if (sector_->hasStorm) set_->activateStorm();
+  std::erase_if(files_, [&](const std::string& file) {
+    return std::find(plan.files.begin(), plan.files.end(), file) != plan.files.end();
+  });
+  Global::assets->removeAssets(files_);
+  files_ = plan.files;
+}
+
+void Background::update() {
+  if (set_) set_->update();
+}
+
+}  // namespace quennary

@@ -1,0 +1,122 @@
+#include "game/space/world/game_world.h"
+
+#include "display/engine.h"
+#include "game/assets/textures/texture_library.h"
+#include "game/connection/smartfox_manager.h"
+#include "game/core/events.h"
+#include "game/core/global.h"
+#include "game/core/loop.h"
+#include "game/station/frame/station_ui.h"
+
+namespace quennary {
+namespace {
+
+constexpr Duration kSlowUpdate = 500ms;
+
+}  // namespace
+
+SectorController* Global::getSector() { return world ? &world->sector : nullptr; }
+
+GameWorld::GameWorld(Engine& engine)
+    : scene(engine),
+      sector(*Global::server, *Global::dispatcher),
+      entities(engine),
+      camera(engine, scene.cameraScene()),
+      background(engine, camera, scene.layer("background")),
+      effects(engine, scene.layer("effects")),
+      actions(engine, effects),
+      areas(*this),
+      engine_(engine),
+      nextSlow_(engine.clock.now()) {
+  Global::dispatcher->addEventListener(scope_, ChangeLevelEvent::onLevelChange, [this] {
+    areas.changeLevel();
+    entities.changeLevel();
+    actions.changeLevel();
+  });
+  Global::server->addExtensionListener(scope_, "onSetShip",
+                                       [this](const Value& news) { onSetShip(news["ship"]); });
+}
+
+GameWorld::~GameWorld() = default;
+
+void GameWorld::onSetShip(const Value& ship) {
+  Global::textures->clearUnused();
+  background.changeLevel(sector.getCurrent());
+  if (!player || ship["pvp"].flag()) {
+    entities.clear();
+    player = std::make_shared<Player>(engine_, ship);
+    entities.addFromEntity(player);
+    newShip_ = true;
+  } else {
+    player->sync(ship);
+  }
+  camera.zoomStep(1);
+  camera.unfreeze(player->position.toPoint());
+  loading_.reset();
+  Global::textures->whenLoaded(loading_, [this] {
+    const SectorArt art{.home = sector.getCurrent()->isHome()};
+    Global::textures->loadRequiredTextures(loading_, art, [this] { onLoadRequiredTextures(); });
+  });
+}
+
+void GameWorld::onLoadRequiredTextures() {
+  if (!player) return;  // lost meanwhile; the next ship brings the way here again
+  if (std::exchange(newShip_, false)) {
+    camera.setPosition(player->position.toPoint());
+    awake();
+    player->weapons.fitZoom();
+  }
+  entities.activateAddEntity();
+  entered();
+}
+
+void GameWorld::awake() {
+  if (!player || std::exchange(running_, true)) return;
+  background.enableDisplay();
+  Global::constloop->add(loop_, [this] { gameLoop(); });
+}
+
+void GameWorld::idle() {
+  loop_.reset();
+  running_ = newShip_ = false;
+  background.disableDisplay();
+  forget();
+}
+
+void GameWorld::forget() {
+  loading_.reset();
+  entities.clear();
+  entities.clearAll();
+  actions.changeLevel();
+}
+
+void GameWorld::loseShip() {
+  entities.clear();
+  camera.tweenZoomStep(4);
+}
+
+void GameWorld::showStation(const Value& /*data*/) {
+  hideStation();
+  station_ = scene.layer("stationUI")->add(make<StationUI>());
+}
+
+void GameWorld::hideStation() {
+  if (const auto station = std::exchange(station_, nullptr)) station->removeFromParent();
+}
+
+void GameWorld::gameLoop() {
+  // After a rest the slow frames catch up, one with each frame.
+  const bool slow = engine_.clock.now() >= nextSlow_;
+  if (slow) nextSlow_ += kSlowUpdate;
+  entities.update(camera, slow);
+  if (slow) areas.markHidden();
+  effects.update();
+  if (player) {
+    const Point way = (player->position.toPoint() - camera.position()) * 0.5f;
+    camera.move(way.x, way.y);
+  }
+  background.update();
+  camera.update();
+}
+
+}  // namespace quennary

@@ -1,0 +1,172 @@
+#include "game/space/world/sector_controller.h"
+
+#include <algorithm>
+
+#include "base/log.h"
+#include "game/assets/sound/music_stream.h"
+#include "game/assets/sound/sound_manager.h"
+#include "game/connection/smartfox_manager.h"
+#include "game/core/events.h"
+#include "game/core/global.h"
+#include "game/player/base_player.h"
+#include "game/shell/game.h"
+
+namespace quennary {
+namespace {
+
+constexpr double kSoundDelay = 3;
+
+int playerFaction() { return Global::basePlayer ? Global::basePlayer->getFactionId() : 0; }
+
+/// What a player hears who comes from another sector; empty for an ordinary one.
+std::string_view soundOf(const Sector& sector) {
+  const int claimed = sector.getClaimFaction();
+  if (sector.hasPirateOutpost()) return "Sektor-Typen_01";
+  if ((claimed == 1 || claimed == 2) && claimed != playerFaction()) return "Sektor-Typen_02";
+  const bool docked = Global::game && Global::game->gamestate.isPreviousState(GAMESTATE_STATION);
+  return sector.isHome() && !docked ? "Sektor-Typen_03" : "";
+}
+
+}  // namespace
+
+SectorController::SectorController(SmartfoxManager& server, Dispatcher& dispatcher)
+    : dispatcher_(dispatcher) {
+  GameClient& client = server.getSFS();
+  client.roomJoin.connect(scope_, [this](const RoomPtr& room) {
+    if (room->game) entered(room);
+  });
+  // Rooms belong to their connection.
+  client.connection.connect(scope_, [this](bool, const std::string&) { room_ = nullptr; });
+  client.connectionLost.connect(scope_, [this](const std::string&) { room_ = nullptr; });
+  client.userExitRoom.connect(scope_, [this, &client](const RoomPtr& room, const User& user) {
+    if (room == room_ && user.id == client.userId()) room_ = nullptr;
+  });
+  listen(server);
+}
+
+void SectorController::listen(SmartfoxManager& server) {
+  server.addExtensionListener(scope_, "onSectorList", [this](const Value& news) {
+    const std::vector<SectorPtr> before = std::exchange(sectors_, {});
+    connections_.clear();  // they follow
+    // Those that go on keep their record, which others may hold.
+    for (const auto& [key, data] : news.entries()) {
+      if (!key.view().starts_with("sector_")) continue;
+      const auto known = std::find_if(before.begin(), before.end(), [&data = data](const SectorPtr& one) {
+        return one->getName() == data["name"].view();
+      });
+      if (known != before.end()) sectors_.push_back(*known);
+      update(data);
+    }
+  });
+  server.addExtensionListener(scope_, "onChangeInfoSector", [this](const Value& news) {
+    for (const auto& [key, data] : news.entries())
+      if (key.view().starts_with("sector_")) update(data);
+  });
+  server.addExtensionListener(scope_, "pve_instance_data", [this](const Value& news) {
+    addPvEInstanceSectorData(news["instance_sector"]);
+  });
+  server.addExtensionListener(scope_, "onJumpgateConnectionsList", [this](const Value& news) {
+    news.each([this](const Value& one) {
+      if (one.isObject())
+        connections_.push_back(
+            {one["start"].text(), one["end"].text(), one["size_config"].number(), one["faction"].number()});
+    });
+  });
+
+  const auto onSector = [this, &server](ServerMessage message, const char* idKey,
+                                        std::function<void(Sector&, const Value&)> change) {
+    server.addExtensionListener(scope_, message, [this, idKey, change](const Value& news) {
+      if (const SectorPtr sector = getSectorByID(news[idKey].number(-1)))
+        change(*sector, news);
+      else
+        logWarning("world", "there is no sector {} for which news came", news[idKey].text());
+    });
+  };
+  onSector("onNewStorm", "sector", [](Sector& sector, const Value& news) {
+    sector.hasStorm = true;
+    sector.setStormMaterial(news["storm_material"].text());
+  });
+  onSector("onStormVanished", "sector", [](Sector& sector, const Value&) { sector.hasStorm = false; });
+  onSector("onSendJumpgateClosed", "sector_id", [this](Sector& sector, const Value&) {
+    sector.setLock();
+    dispatcher_.dispatch(SectorEvent::JUMPGATE_LOCKED, {&sector});
+  });
+  onSector("onSendJumpgateDecodingStarted", "sector_id", [this](Sector& sector, const Value& news) {
+    if (!succeeded(news)) return;
+    sector.startDecode(news["opening_alliance"].number(), news["decoding_time"].integer(),
+                       news["decode_start"].integer(), news["type"].number());
+    dispatcher_.dispatch(SectorEvent::JUMPGATE_DECODING_START, {&sector});
+  });
+  onSector("onSendJumpgateOpened", "sector_id", [this](Sector& sector, const Value& news) {
+    sector.openGate(news["opening_alliance"].number(), news["closing_time"].integer(),
+                    news["decode_start"].integer(), news["type"].number());
+    dispatcher_.dispatch(SectorEvent::JUMPGATE_OPEN, {&sector});
+  });
+}
+
+void SectorController::update(const Value& data) {
+  if (const SectorPtr known = getSector(data["name"].view()))
+    known->parse(data);
+  else
+    sectors_.push_back(std::make_shared<Sector>(data));
+}
+
+void SectorController::addPvEInstanceSectorData(const Value& data) {
+  if (data.isObject() && !getSector(data["name"].view())) update(data);
+}
+
+void SectorController::entered(const RoomPtr& room) {
+  const bool fromAnother = room_ != nullptr;
+  room_ = room;
+  current_ = getSector(room->name);
+  if (!current_) current_ = std::make_shared<Sector>(Value::object({{"name", room->name}}));
+  valid_ = true;
+  if (Global::music)
+    Global::music->fade(current_->getOwnerFaction() == 0 ? MusicStream::PVP
+                        : current_->isInstanceSector()   ? MusicStream::NEUTRAL_INSTANCE
+                                                         : MusicStream::NEUTRAL);
+  if (const std::string_view sound = soundOf(*current_); fromAnother && !sound.empty() && Global::sounds)
+    Global::sounds->play(sound, SoundManager::MID_VOLUME, kSoundDelay);
+  dispatcher_.dispatch(ChangeLevelEvent::onLevelChange);
+}
+
+template <class Wanted>
+std::vector<SectorPtr> SectorController::all(Wanted wanted) const {
+  std::vector<SectorPtr> found;
+  std::copy_if(sectors_.begin(), sectors_.end(), std::back_inserter(found),
+               [&](const SectorPtr& sector) { return wanted(*sector); });
+  return found;
+}
+
+SectorPtr SectorController::getSector(std::string_view name) const {
+  const auto found = all([&](const Sector& sector) { return sector.getData()["name"].view() == name; });
+  return found.empty() ? nullptr : found.front();
+}
+
+SectorPtr SectorController::getSectorByID(int id) const {
+  const auto found = all([&](const Sector& sector) { return sector.getId() == id; });
+  return found.empty() ? nullptr : found.front();
+}
+
+SectorPtr SectorController::getHomeSector() const {
+  const int faction = playerFaction();
+  return faction == 1 ? getSector("1_1_3_3") : faction == 2 ? getSector("2_3_3_3") : nullptr;
+}
+
+std::vector<SectorPtr> SectorController::getStormSectors() const {
+  return all([](const Sector& sector) { return sector.hasStorm; });
+}
+
+std::vector<SectorPtr> SectorController::getPVPSectors() const {
+  return all([](const Sector& sector) { return sector.hasOutpost() && sector.isPVPAllowed(); });
+}
+
+std::vector<SectorPtr> SectorController::getPirateSectors(int dangerLevel, bool withoutMaterial) const {
+  return all([&](const Sector& sector) {
+    return sector.getOwnerFaction() == playerFaction() && sector.hasPirateOutpost() &&
+           sector.getDangerLevel() == dangerLevel &&
+           (!withoutMaterial || sector.getPrimaryMaterial().empty());
+  });
+}
+
+}  // namespace quennary

@@ -1,0 +1,67 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "base/scope.h"
+#include "game/connection/rooms.h"
+#include "game/space/world/sector.h"
+
+namespace quennary {
+
+class Dispatcher;
+class SmartfoxManager;
+
+/// All sectors of the game, and which of them the own ship is in: the one whose room the game server has put
+/// the player into.
+class SectorController {
+ public:
+  SectorController(SmartfoxManager& server, Dispatcher& dispatcher);
+
+  /// None before the first sector; stays while the player is docked or away.
+  const SectorPtr& getCurrent() const { return current_; }
+  /// None on the way from one sector to the next too.
+  const RoomPtr& getCurrentGameRoom() const { return room_; }
+  /// Whether the current sector's state is known to be right; not after a pause, nor after the own ship was
+  /// destroyed.
+  bool valid() const { return valid_; }
+  void setValid(bool valid) { valid_ = valid; }
+
+  const std::vector<SectorPtr>& getSectorList() const { return sectors_; }
+  // None when there is no such sector.
+  SectorPtr getSector(std::string_view name) const;
+  SectorPtr getSectorByID(int id) const;
+  SectorPtr getHomeSector() const;  ///< of the player's faction
+
+  std::vector<SectorPtr> getStormSectors() const;
+  std::vector<SectorPtr> getPVPSectors() const;  ///< with an outpost
+  /// Of the player's faction, with pirates as dangerous as that.
+  std::vector<SectorPtr> getPirateSectors(int dangerLevel, bool withoutMaterial = false) const;
+
+  struct JumpgateConnection {
+    std::string start, end;  ///< names of sectors
+    int size, faction;
+  };
+  const std::vector<JumpgateConnection>& getJumpgateConnections() const { return connections_; }
+
+  /// Raids take place in sectors of their own, which come one by one.
+  void addPvEInstanceSectorData(const Value& data);
+
+ private:
+  void listen(SmartfoxManager& server);
+  void update(const Value& data);
+  void entered(const RoomPtr& room);
+  template <class Wanted>
+  std::vector<SectorPtr> all(Wanted wanted) const;
+
+  Dispatcher& dispatcher_;
+  std::vector<SectorPtr> sectors_;
+  std::vector<JumpgateConnection> connections_;
+  SectorPtr current_;
+  RoomPtr room_;
+  bool valid_ = false;
+  Scope scope_;
+};
+
+}  // namespace quennary

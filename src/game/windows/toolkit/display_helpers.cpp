@@ -1,0 +1,88 @@
+#include "game/windows/toolkit/display_helpers.h"
+
+#include <unordered_set>
+
+#include "display/engine.h"
+#include "display/snapshot.h"
+#include "game/assets/language/localization.h"
+#include "game/core/global.h"
+#include "game/windows/toolkit/tweens.h"
+#include "game/windows/toolkit/ui_utils.h"
+
+namespace quennary {
+namespace {
+
+constexpr float kFullLines = 1.3f;  // how much larger characters look that fill their line
+
+float fontScale() {
+  const std::string language = Global::localization ? Global::localization->language() : "";
+  return language == "zh" || language == "ko" || language == "jp" ? kFullLines : 1;
+}
+
+/// A picture on a sheet of a given size.
+class Sheet final : public Container {
+ public:
+  Sheet(const TexturePtr& picture, Point size) : size_(size) { add(make<Image>(picture)); }
+  Rect localBounds() const override { return {0, 0, size_.x, size_.y}; }
+
+ private:
+  Point size_;
+};
+
+}  // namespace
+
+void ClipStop::stopAll(const DisplayObjectPtr& object) {
+  if (!object) return;
+  const auto* container = dynamic_cast<const Container*>(object.get());
+  if (container) Tweens::stopAllOf(object);
+  if (auto* clip = dynamic_cast<FrameClip*>(object.get())) clip->stop();
+  if (container)
+    for (const DisplayObjectPtr& child : container->children()) stopAll(child);
+}
+
+FrameClip::Frames TexturesGenerator::texturesFromClipTimeline(FrameClip& clip, int firstFrame,
+                                                              int lastFrame) {
+  const int count = int(clip.frameCount());
+  const int last = lastFrame < 0 ? count : std::min(lastFrame, count);
+  clip.stop();
+  FrameClip::Frames frames;
+  Point most;
+  for (int frame = std::max(1, firstFrame); frame <= last; ++frame) {
+    clip.goTo(size_t(frame - 1));
+    frames.push_back(clip.texture());
+    most = {std::max(most.x, clip.texture()->width()), std::max(most.y, clip.texture()->height())};
+  }
+  for (TexturePtr& frame : frames) {
+    if (Point{frame->width(), frame->height()} == most) continue;
+    const auto sheet = make<Sheet>(frame, most);
+    if (const TexturePtr drawn = snapshot(Global::engine->renderer, *sheet)) frame = drawn;
+  }
+  return frames;
+}
+
+void FontUtils::setFont(Container& container) {
+  struct Corrected {
+    std::unordered_set<Name> names;
+  };
+  if (!Global::localization) return;
+  for (const DisplayObjectPtr& child : container.children()) {
+    if (auto* inner = dynamic_cast<Container*>(child.get())) setFont(*inner);
+    auto* const text = dynamic_cast<TextField*>(child.get());
+    if (!text) continue;
+    setTextfieldFont(*text);
+    if (!container.companion<Corrected>().names.insert(text->name).second) continue;
+    TextStyle style = text->style();
+    style.size /= fontScale();
+    text->setStyle(style);
+  }
+}
+
+void FontUtils::setTextfieldFont(TextField& text) {
+  if (!Global::localization) return;
+  TextStyle style = text.style();
+  // Those of the game's own look have every language behind them.
+  if (!Fonts::shared().has(style.font)) style.font = UIUtils::DEFAULT_FONT;
+  text.setStyle(style);
+}
+
+}  // namespace quennary

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "controls/popup_layer.h"
+#include "game/windows/toolkit/services.h"
+
+namespace quennary {
+
+/// The pop-up layer as the game's windows ask for it.
+class PopUpManagerFactory {
+ public:
+  explicit PopUpManagerFactory(PopupLayer& layer) : layer_(layer) {}
+
+  void centerPopUp(DisplayObject& popup) { layer_.centre(popup); }
+  /// It stays open where it is, also when the screen changes its size.
+  void removeFromCenter(const DisplayObject& popup) { layer_.uncentre(popup); }
+  void readjustLayout() {
+    layer_.stretchOverlays();
+    layer_.centreAll();
+  }
+  DisplayObjectPtr getCurrentPopup() const { return layer_.top(); }
+  void centerCenteredPopups() { layer_.centreAll(); }
+  void centerOverlays() { layer_.stretchOverlays(); }
+  template <class Kind>
+  std::shared_ptr<Kind> getPopupByClass() const {
+    return layer_.find<Kind>();
+  }
+
+ private:
+  PopupLayer& layer_;
+};
+
+/// How large the list of a picker opens: in space as the rest of the display there, elsewhere unscaled.
+struct DropDownPopUpContentManagerScaled {
+  float defaultScale = 1;
+  float operator()() const {
+    const ToolkitServices& services = ToolkitServices::get();
+    return services.inSpace() ? services.globalScale() * defaultScale : 1;
+  }
+};
+
+}  // namespace quennary

@@ -1,0 +1,464 @@
+#include <gtest/gtest.h>
+#include <zlib.h>
+
+#include <chrono>
+#include <filesystem>
+#include <map>
+#include <mutex>
+#include <thread>
+
+#include "base/json.h"
+#include "base/log.h"
+#include "base/md5.h"
+#include "display/engine.h"
+#include "display/image.h"
+#include "game/assets/assets.h"
+#include "game/assets/missing.h"
+#include "game/assets/pictures/small_displays.h"
+#include "game/core/global.h"
+#include "platform/files.h"
+#include "tests/platform/tiny_server.h"
+
+namespace quennary {
+namespace {
+
+/// A content store of a few files, each of which can be missing, cut, late or something else.
+class TestStore {
+ public:
+  struct File {
+    std::string body;
+    int status = 200;
+    size_t sent = SIZE_MAX;  ///< bytes after which the connection breaks
+    int asked = 0;
+  };
+
+  TestStore() : server_([this](Visitor& visitor) { answer(visitor); }) {}
+  std::string address() const { return server_.address("/storage"); }
+  void change(const std::string& path, const std::function<void(File&)>& change) {
+    const std::lock_guard lock(mutex_);
+    change(files_[path]);
+  }
+  void put(const std::string& path, std::string body) {
+    change(path, [&](File& file) { file = {std::move(body)}; });
+  }
+  int asked(const std::string& path) {
+    const std::lock_guard lock(mutex_);
+    return files_[path].asked;
+  }
+
+ private:
+  void answer(Visitor& visitor) {
+    const std::string head = visitor.readTo("\r\n\r\n");
+    const size_t from = head.find("/storage/") + 9;
+    const std::string path = head.substr(from, head.find_first_of(" ?", from) - from);
+    File file{.status = 404};
+    {
+      const std::lock_guard lock(mutex_);
+      if (const auto found = files_.find(path); found != files_.end())
+        ++found->second.asked, file = found->second;
+    }
+    if (file.body.empty()) file.status = 404;
+    visitor.write(fmt::format("HTTP/1.1 {} Here\r\nContent-Length: {}\r\nConnection: close\r\n\r\n",
+                              file.status, file.body.size()) +
+                  file.body.substr(0, file.sent));
+  }
+
+  std::mutex mutex_;
+  std::map<std::string, File> files_;
+  TinyServer server_;
+};
+
+/// A texture file of one colour, red or blue, as the content tool writes them.
+std::string texture(int width, int height, int scale = 1, bool blue = false) {
+  constexpr int kRows = 16;
+  const auto number = [](uint32_t value, int bytes) {
+    std::string text;
+    for (int i = 0; i < bytes; ++i) text += char(value >> (8 * i));
+    return text;
+  };
+  std::string sizes, strips;
+  for (int top = 0; top < height; top += kRows) {
+    const size_t rows = size_t(std::min(kRows, height - top)), plane = rows * size_t(width);
+    std::string strip(rows + 4 * plane, '\0'), packed(compressBound(uLong(strip.size())), '\0');
+    for (size_t row = 0; row < rows; ++row)  // the first pixel of each row; the others are like it
+      strip[rows + (blue ? 2 * plane : 0) + row * size_t(width)] =
+          strip[rows + 3 * plane + row * size_t(width)] = '\xFF';
+    uLongf length = uLongf(packed.size());
+    compress(reinterpret_cast<Bytef*>(packed.data()), &length, reinterpret_cast<const Bytef*>(strip.data()),
+             uLong(strip.size()));
+    strips.append(packed, 0, length);
+    sizes += number(uint32_t(length), 4);
+  }
+  return "QTEX\1" + number(uint32_t(scale), 1) + number(kRows, 2) + number(uint32_t(width), 2) +
+         number(uint32_t(height), 2) + sizes + strips;
+}
+
+class AssetsTest : public testing::Test {
+ protected:
+  AssetsTest()
+      : folder_((std::filesystem::temp_directory_path() /
+                 fmt::format("assets-test-{}", std::chrono::steady_clock::now().time_since_epoch().count()))
+                    .string()) {
+    keepFilesUnder(folder_);
+    engine.setFrameTime(1 / 60.0);
+    cache = std::make_unique<LocalCache>();
+    assets = std::make_unique<Assets>(engine, *cache, ContentStore::Addresses{store.address(), ""});
+  }
+  ~AssetsTest() override {
+    assets = nullptr;
+    std::filesystem::remove_all(folder_);
+  }
+
+  /// Lets the game run until this is so; false when that takes too long.
+  bool until(const std::function<bool()>& done) {
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+    while (!done() && std::chrono::steady_clock::now() < end) {
+      engine.step();
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    return done();
+  }
+
+  /// An atlas with these pictures, each 40 by 30, in the table and on the server.
+  void addAtlas(const std::string& name, const std::vector<std::string>& pictures, const std::string& use) {
+    Value frames = Value::list();
+    for (const std::string& picture : pictures)
+      frames.push(Value::list({picture, 0, int(frames.size()) * 30, 40, 30}));
+    const int height = int(pictures.size()) * 30;
+    store.put("textures/" + name + ".atf", texture(40, height));
+    table_.push(Value::object({{"name", name},
+                               {"use", Value::list({use})},
+                               {"width", 40},
+                               {"height", height},
+                               {"frames", frames}}));
+  }
+  void readTable() {
+    store.put("textures/atlases.json", writeJson(Value::object({{"atlases", table_}})));
+    std::optional<bool> good;
+    assets->textures.createTextureMapping(scope, [&](bool loaded) { good = loaded; });
+    ASSERT_TRUE(until([&] { return good.has_value(); }));
+    ASSERT_TRUE(*good);
+  }
+  FramesPtr picture(const std::string& name) {
+    FramesPtr frames;
+    assets->textures.createAtlas(scope, name, [&](const FramesPtr& found) { frames = found; });
+    EXPECT_TRUE(until([&] { return frames != nullptr; })) << name;
+    return frames;
+  }
+  static bool real(const FramesPtr& frames) {
+    return frames && frames->front()->page() != placeholderTexture()->page();
+  }
+
+  /// The colour of a texture near its upper edge, or near its lower one: red, green, blue, alpha.
+  std::array<int, 4> seen(const TexturePtr& texture, bool below = false) {
+    const auto image = engine.stage->scene()->add(make<Image>(texture));
+    if (below) image->y = 10 - texture->height();
+    engine.step();
+    const Picture picture = engine.renderer.read();
+    image->removeFromParent();
+    const uint8_t* pixel = picture.at(2, below ? 8 : 2);
+    return {pixel[0], pixel[1], pixel[2], pixel[3]};
+  }
+
+  const std::string folder_;
+  Value table_ = Value::list();
+  TestStore store;
+  Engine engine{{.width = 200, .height = 200, .headless = true}};
+  std::unique_ptr<LocalCache> cache;
+  std::unique_ptr<Assets> assets;
+  Scope scope;
+};
+
+TEST_F(AssetsTest, PicturesAreFoundByTheirNamesWithoutNumbers) {
+  addAtlas("podest_weapons", {"Turret1_G"}, "");
+  addAtlas("box", {"lockbox1", "lockbox10", "lockbox18", "lockbox2"}, "");
+  addAtlas("storm_swirl", {"swirl_emission_00", "swirl_emission_01", "swirl_emission__27"}, "sector");
+  addAtlas("Turrets_G", {"Turret1_G_00", "Turret1_G_01"}, "sector");
+  addAtlas("a_fighter_custom_2_G", {"a_fighter_custom_2_G_00", "a_fighter_custom_2_G_01"}, "demand");
+  readTable();
+  const struct {
+    const char* name;
+    size_t frames;
+    const char* atlas;
+  } expected[] = {{"Turret1_G", 2, "Turrets_G"},  // the later atlas has it
+                  {"lockbox1", 3, "box"},
+                  {"lockbox2", 1, "box"},
+                  {"swirl_emission", 3, "storm_swirl"},
+                  {"swirl_emission_", 1, "storm_swirl"},
+                  {"a_fighter_custom_2_G", 2, "a_fighter_custom_2_G"}};
+  for (const auto& [name, frames, atlas] : expected) {
+    const FramesPtr found = picture(name);
+    EXPECT_TRUE(real(found)) << name;
+    EXPECT_EQ(found->size(), frames) << name;
+    EXPECT_EQ(assets->textures.atlasOf(name), atlas);
+  }
+  EXPECT_EQ(store.asked("textures/box.atf"), 1);
+}
+
+TEST_F(AssetsTest, WhatIsShownOutlivesItsSector) {
+  addAtlas("storm_swirl", {"storm_00", "storm_01"}, "sector");
+  addAtlas("home_items", {"moon"}, "sector");
+  readTable();
+  const FramesPtr moon = picture("moon");
+  const std::weak_ptr<const FrameClip::Frames> storm = picture("storm");
+  bool ready = false;
+  assets->textures.loadRequiredTextures(scope, {.pvpAllowed = true}, [&] { ready = true; });
+  EXPECT_TRUE(ready) << "all it needs was there";
+  EXPECT_FALSE(storm.expired());
+  assets->textures.clearSectorTextures();
+  EXPECT_TRUE(storm.expired());
+  EXPECT_TRUE(real(moon)) << "somebody still shows it";
+  EXPECT_EQ(picture("moon"), moon);
+  EXPECT_TRUE(real(picture("storm"))) << "asked for again";
+  EXPECT_EQ(store.asked("textures/storm_swirl.atf"), 1) << "the second time it came from this device";
+}
+
+TEST_F(AssetsTest, NoLostFileHoldsUpTheGame) {
+  for (const char* name : {"gone", "cut", "page", "damaged", "fine"}) addAtlas(name, {name}, "preload");
+  addAtlas("Ship", {"Ship_00", "Ship_01"}, "demand");
+  readTable();
+  const std::string good = [&] {
+    std::string body;
+    store.change("textures/damaged.atf", [&](auto& file) { body = file.body; });
+    return body;
+  }();
+  store.change("textures/gone.atf", [](auto& file) { file.status = 404; });
+  store.change("textures/cut.atf", [](auto& file) { file.sent = file.body.size() / 2; });
+  store.change("textures/page.atf", [](auto& file) { file.body = "<html>Please log in</html>"; });
+  store.change("textures/damaged.atf", [](auto& file) { file.body[file.body.size() - 9] ^= 0x55; });
+  store.change("textures/Ship.atf", [](auto& file) { file.status = 500; });
+  size_t steps = 0;
+  bool ready = false;
+  assets->textures.preload(
+      scope, [&] { ++steps; }, [&] { ready = true; });
+  EXPECT_TRUE(until([&] { return ready; }));
+  EXPECT_EQ(steps, assets->textures.preloadCount());
+  EXPECT_TRUE(real(picture("fine")));
+  const FramesPtr ship = picture("Ship");
+  EXPECT_FALSE(real(ship));
+  EXPECT_EQ(ship->size(), 2u);
+  EXPECT_EQ(ship->front()->width(), 40) << "the placeholder is as large as the ship";
+  for (const char* name : {"gone", "cut", "page", "damaged"}) {
+    EXPECT_FALSE(real(picture(name))) << name;
+    EXPECT_FALSE(cachedFiles().has(fmt::format("textures/{}.atf", name))) << name;
+  }
+  // Once the server has mended it, it comes by itself when somebody asks again.
+  store.put("textures/damaged.atf", good);
+  const Duration later = engine.clock.now() + 20s;
+  until([&] { return engine.clock.now() > later; });
+  EXPECT_TRUE(real(picture("damaged")));
+}
+
+TEST_F(AssetsTest, LargeFilesLieOnSeveralPages) {
+  constexpr int kWidth = 2048, kHeight = 2000, kRows = 64;
+  // In the middle of a page, across its end, higher than a page, at the very end.
+  const std::vector<Rect> places = {
+      {0, 0, 100, 200}, {200, 700, 50, 200}, {300, 1100, 30, 890}, {400, 1950, 90, 50}};
+  const auto sheet = std::make_shared<TextureSheet>(kWidth, kHeight, 1.f, kRows, places);
+  const auto shade = [](float y) { return int(y) / kRows * 8; };
+  for (int top = 0; top < kHeight; top += kRows) {
+    Picture strip(kWidth, std::min(kRows, kHeight - top));
+    for (size_t i = 0; i < strip.pixels.size(); i += 4)
+      strip.pixels[i] = uint8_t(shade(float(top))), strip.pixels[i + 3] = 255;
+    sheet->update(top, strip);
+  }
+  for (const Rect& place : places) {
+    const TexturePtr texture = cutTexture(sheet, place, {});
+    EXPECT_LT(texture->page()->height(), 1100) << place.y;
+    EXPECT_EQ(seen(texture)[0], shade(place.y + 2)) << place.y;
+    EXPECT_EQ(seen(texture, true)[0], shade(place.bottom() - 2)) << place.y;
+  }
+}
+
+TEST_F(AssetsTest, WhatIsShownComesBackAfterTheGraphicsMemoryWasLost) {
+  addAtlas("moons", {"moon"}, "");
+  readTable();
+  const FramesPtr moon = picture("moon");
+  TexturePage::contextLost();
+  TexturePage::contextRestored();
+  EXPECT_LT(seen(moon->front())[0], 50);
+  engine.changed(WindowChange::What::contextRestored);
+  EXPECT_TRUE(until([&] { return seen(moon->front())[0] > 200; }));
+}
+
+TEST_F(AssetsTest, ChangedContentShowsInTheRunningGame) {
+  addAtlas("moons", {"moon"}, "");
+  addAtlas("suns", {"sun"}, "");
+  store.put("version", "1");
+  store.put("locale/en.l", R"({"hello":"Hello"})");
+  store.put("ui/textures/modelData", R"({"textures":[],"models":{}})");
+  store.put("library/library.json", R"({"textures":[],"models":{}})");
+  readTable();
+  const FramesPtr moon = picture("moon"), sun = picture("sun");
+  const std::string blue = texture(40, 30, 1, true), larger = texture(80, 60, 1, true);
+  EXPECT_GT(seen(moon->front())[0], 200);
+
+  store.put("locale/en.l", R"({"hello":"Good day"})");
+  table_ = Value::list();
+  addAtlas("moons", {"moon"}, "");
+  table_.push(Value::object({{"name", "suns"},
+                             {"width", 80},
+                             {"height", 60},
+                             {"frames", Value::list({Value::list({"sun", 20, 0, 60, 60})})}}));
+  store.put("textures/moons.atf", blue);
+  store.put("textures/suns.atf", larger);
+  store.put("textures/atlases.json", writeJson(Value::object({{"atlases", table_}})));
+  store.put("files.txt",
+            fmt::format("{} textures/moons.atf\n{} textures/suns.atf\n", md5(blue), md5(larger)));
+  bool refreshed = false;
+  assets->refreshed.connect(scope, [&] { refreshed = true; });
+  engine.stage->handle(KeyInput{Key(116)});  // F5
+  ASSERT_TRUE(until([&] { return refreshed; }));
+  EXPECT_EQ(Global::_ln("hello"), "Good day");
+  EXPECT_TRUE(until([&] { return seen(moon->front())[2] > 200; })) << "where it is seen";
+  EXPECT_EQ(picture("sun")->front()->width(), 60) << "it has moved";
+  EXPECT_GT(seen(sun->front())[0], 200) << "who shows the old one keeps it";
+}
+
+TEST_F(AssetsTest, ADamagedCopyIsReplaced) {
+  addAtlas("moons", {"moon"}, "");
+  cachedFiles().write("textures/moons.atf", "QTEX half a download");
+  readTable();
+  EXPECT_TRUE(real(picture("moon")));
+  EXPECT_GT(cachedFiles().read("textures/moons.atf").value_or("").size(), 50u);
+}
+
+TEST_F(AssetsTest, NothingLeavesTheFolder) {
+  for (const char* path : {"../secret", "/etc/passwd", "textures/../../x", "a\\b", "a\nb", ""}) {
+    std::optional<bool> found;
+    assets->content.load<const std::string>(
+        scope, path, ContentStore::Keep::cached, ContentStore::whole(),
+        [&](const ContentStore::Bytes& bytes) { found = bytes != nullptr; });
+    EXPECT_TRUE(until([&] { return found.has_value(); }));
+    EXPECT_FALSE(*found) << path;
+  }
+}
+
+TEST_F(AssetsTest, SpeaksTheLanguageOfThePlayer) {
+  const struct {
+    const char *chosen, *all, *language;
+  } cases[] = {{"pt-BR", "", "pt"}, {"ja", "", "jp"}, {"de", "", "de"}, {"fr", "en de", "en"}};
+  for (const auto& [chosen, all, language] : cases) {
+    if (*all) assets->localization.setLanguages(all);
+    cache->storeValue("game_language", chosen);
+    EXPECT_EQ(assets->localization.getCurrentLanguage(), language) << chosen;
+  }
+  EXPECT_EQ(Global::_ln("Any.Key"), "") << "there are no words yet";
+  store.put("locale/en.l", R"({"hello":"Hello"})");
+  std::optional<bool> spoken;
+  assets->localization.load(scope, "pl", [&](bool loaded) { spoken = loaded; });
+  ASSERT_TRUE(until([&] { return spoken.has_value(); }) && *spoken);
+  EXPECT_EQ(Global::_ln("hello"), "Hello") << "nobody has translated it";
+  store.put("locale/de.l", R"({"Hangar.Wave":"Welle <WAVE> von <ALL>"})");
+  std::optional<bool> good;
+  assets->localization.load(scope, "de", [&](bool loaded) { good = loaded; });
+  ASSERT_TRUE(until([&] { return good.has_value(); }) && *good);
+  EXPECT_EQ(Global::_ln2("HANGAR.wave", Value::object({{"WAVE", 3}, {"ALL", 9}})), "Welle 3 von 9");
+  EXPECT_EQ(Global::_ln("Not.There"), "not.there");
+  // A language that can't be had leaves the words that there are.
+  assets->localization.load(scope, "tr", [&](bool loaded) { good = loaded; });
+  ASSERT_TRUE(until([&] { return !*good; }));
+  EXPECT_TRUE(Global::_lnCheck("hangar.wave"));
+}
+
+TEST_F(AssetsTest, TheLastSituationHasTheMusic) {
+  const std::string tone = Folder("tests/platform").read("tone.mp3").value();
+  for (const char* track : {"neutral_2", "boss_instance_1"})
+    store.put(fmt::format("sounds/{}.mp3", track), tone);
+  assets->music.fade(MusicStream::PVP);
+  ASSERT_TRUE(until([&] { return assets->music.track() == "neutral_2"; }));
+  // The boss is gone before his music has come.
+  assets->music.fade(MusicStream::FIGHT_BOSS_INSTANCE);
+  assets->music.fade(MusicStream::PVP);
+  const Duration later = engine.clock.now() + 3s;
+  until([&] { return engine.clock.now() > later; });
+  EXPECT_EQ(assets->music.track(), "neutral_2");
+  // Off and on again within the time of a fade.
+  assets->music.setMusicActive(false);
+  EXPECT_EQ(assets->music.track(), "");
+  assets->music.setMusicActive(true);
+  EXPECT_TRUE(until([&] { return assets->music.track() == "neutral_2"; }));
+}
+
+TEST_F(AssetsTest, WindowsSurviveWhatNobodyHasDrawn) {
+  store.put("ui/textures/modelData",
+            R"({"textures":["windows"],"models":{"UI_HELLO":{"t":"dc","n":"UI_HELLO","c":[
+            {"t":"i","n":"image","ht":true,"tn":"windows","s":2,"r":{"x":0,"y":0,"w":20,"h":10}},
+            {"t":"tf","n":"title","w":100,"h":20,"tx":"Hello"},{"t":"what","n":"new"}]}}})");
+  store.put("ui/textures/windows.atf", texture(32, 32, 2));
+  std::optional<bool> good;
+  assets->models.init(scope, [&](bool loaded) { good = loaded; });
+  ASSERT_TRUE(until([&] { return good.has_value(); }) && *good);
+  const auto window = assets->models.getClip("UI_HELLO");
+  EXPECT_EQ(window->text("title")->text(), "Hello");
+  const auto image = window->image("image");
+  EXPECT_EQ(image->width(), 10) << "also before its atlas has come";
+  EXPECT_TRUE(until([&] { return image->texture()->page()->width() == 32; }));
+  window->text("nobody/here")->setText("lost");
+  assets->models.getClip("UI_NOWHERE")->button("ok")->setEnabled(false);
+  const std::vector<std::string> missing = missingNames();
+  for (const char* name : {"part UI_HELLO nobody/here", "model UI_NOWHERE"})
+    EXPECT_NE(std::find(missing.begin(), missing.end(), name), missing.end()) << name;
+}
+
+TEST_F(AssetsTest, AFilmStartsAfterAMoment) {
+  store.put("web/films/orbit.atf", texture(20, 10));
+  store.put("web/films/orbit.xml",
+            R"(<TextureAtlas imagePath="orbit.png" width="20" height="10">
+            <SubTexture name="orbit_0" x="0" y="0" width="10" height="10"/>
+            <SubTexture name="orbit_1" x="10" y="0" width="10" height="10"/></TextureAtlas>)");
+  const auto film = engine.stage->scene()->add(make<ClipVideoPlayer>("films/orbit"));
+  int shown = 0;
+  film->play([&] { ++shown; });
+  film->stop();
+  const Duration later = engine.clock.now() + 500ms;
+  until([&] { return engine.clock.now() > later; });
+  EXPECT_EQ(store.asked("web/films/orbit.xml"), 0) << "stopped before it began";
+  film->play();
+  EXPECT_TRUE(until([&] { return shown == 1; })) << "and tells whoever asked first";
+  film->stop();
+  film->play();
+  EXPECT_TRUE(until([&] { return shown == 2; }));
+  EXPECT_EQ(store.asked("web/films/orbit.xml"), 1);
+}
+
+TEST_F(AssetsTest, SettingsAndLoginsAreKeptAndPasswordsHidden) {
+  cache->storeValue(
+      "accountdata",
+      Value::object({{"username", "kit"}, {"password_device", "open sesame"}, {"hash", "c0ffee"}}));
+  cache->saveAccountData({"kit", "swordfish", false});
+  cache->account = 7;
+  cache->storeAccountValue("session_count", 3);
+  cachedFiles().write("textures/old.atf", "x");
+  cache->init("2");
+  EXPECT_FALSE(cachedFiles().has("textures/old.atf"));
+
+  const LocalCache again;
+  EXPECT_EQ(again.getAccountData().pass, "swordfish");
+  EXPECT_EQ(again.getValue("accountdata")["password_device"].text(), "open sesame");
+  EXPECT_EQ(again.getValue("accountdata")["hash"].text(), "c0ffee");
+  EXPECT_TRUE(again.getAccountValue("session_count").isNone()) << "of another account";
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(folder_))
+    if (entry.is_regular_file()) {
+      const std::string text =
+          Folder(entry.path().parent_path()).read(entry.path().filename().string()).value();
+      for (const char* secret : {"open sesame", "c0ffee", "swordfish"})
+        EXPECT_EQ(text.find(secret), text.npos) << entry.path();
+    }
+}
+
+TEST(Secrets, AreTheCipherThatEverybodyKnows) {
+  // The example of RFC 8439, 2.4.2.
+  std::string key;
+  for (int i = 0; i < 32; ++i) key += char(i);
+  const std::string once("\0\0\0\0\0\0\0\x4a\0\0\0\0", 12);
+  const std::string hidden = chacha20(key, once,
+                                      "Ladies and Gentlemen of the class of '99: If I could offer you "
+                                      "only one tip for the future, sunscreen would be it.",
+                                      1);
+  EXPECT_EQ(hidden.substr(0, 8), "\x6e\x2e\x35\x9a\x25\x68\xf9\x80");
+  EXPECT_EQ(hidden.substr(hidden.size() - 4), "\x5e\x42\x87\x4d");
+}
+
+}  // namespace
+}  // namespace quennary

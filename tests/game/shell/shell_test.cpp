@@ -1,0 +1,133 @@
+#include <gmock/gmock.h>
+
+#include "game/core/events.h"
+#include "game/core/game_startup.h"
+#include "game/core/install_referrer.h"
+#include "game/core/loop.h"
+#include "game/core/remote_options.h"
+#include "game/shell/memory_watch.h"
+
+#include "platform/page.h"
+
+namespace quennary {
+namespace {
+
+/// Writes down what the player would see.
+struct Seen final : GameStartupView {
+  void dismissLoadingScreen(Duration delay) override {
+    all += "uncover " + std::to_string(inMilliseconds(delay)) + ' ';
+  }
+  void showSpaceUI() override { all += "ui "; }
+  void startShow() override { all += "show "; }
+  void zoomIn() override { all += "zoom "; }
+  void continueJump() override { all += "jump "; }
+  void hideDeathStatistics() override { all += "alive "; }
+  void checkLoginBonus() override { all += "bonus "; }
+  std::string all;
+};
+
+class States : public ::testing::Test {
+ protected:
+  States() {
+    dispatcher.addEventListener(scope, ReadyEvent::CLIENT_READY, [this] { seen.all += "ready "; });
+  }
+  /// Begins a change; what was seen after so many notices and two seconds.
+  std::string change(GameState to, int notices = 1) {
+    seen.all.clear();
+    states.setState(to);
+    while (notices-- > 0) states.notifyStartSpaceProgress();
+    clock.advance(2s);
+    return seen.all;
+  }
+
+  Clock clock;
+  Dispatcher dispatcher;
+  Seen seen;
+  GameStartup states{clock, dispatcher, seen};
+  Scope scope;
+};
+
+TEST_F(States, ShowWhatBelongsToEachChange) {
+  EXPECT_EQ(change(GAMESTATE_SPACE), "uncover 1000 show ready ");
+  EXPECT_EQ(change(GAMESTATE_STATION), "uncover 0 ");
+  EXPECT_EQ(change(GAMESTATE_SPACE, 1), "") << "the sector is still missing";
+  EXPECT_TRUE(states.isInState(GAMESTATE_STATION));
+  EXPECT_EQ(change(GAMESTATE_SPACE, 1), "ui uncover 0 zoom ready ");
+  EXPECT_EQ(change(GAMESTATE_JUMP, 0), "");
+  EXPECT_TRUE(states.isInState(GAMESTATE_JUMP));
+  EXPECT_EQ(change(GAMESTATE_SPACE), "ui uncover 1000 jump ready ");
+  EXPECT_EQ(change(GAMESTATE_DEAD), "uncover 0 ");
+  EXPECT_EQ(change(GAMESTATE_SPACE), "alive ready ");
+  // After a pause space appears again, but the space interface stays away from a docked player.
+  EXPECT_EQ(change(GAMESTATE_SUSPEND), "");
+  EXPECT_EQ(change(GAMESTATE_SPACE), "show uncover 100 ready ");
+  EXPECT_EQ(change(GAMESTATE_SUSPEND), "");
+  EXPECT_EQ(change(GAMESTATE_STATION), "uncover 100 ");
+}
+
+TEST_F(States, NobodyIsReadyWhoHasLeftMeanwhile) {
+  change(GAMESTATE_SPACE);
+  change(GAMESTATE_JUMP, 0);
+  seen.all.clear();
+  states.setState(GAMESTATE_SPACE);
+  states.notifyStartSpaceProgress();
+  states.setState(GAMESTATE_SUSPEND);
+  clock.advance(2s);
+  EXPECT_THAT(seen.all, ::testing::Not(::testing::HasSubstr("ready")));
+}
+
+TEST(RemoteOptions, ReadSwitchesNumbersAndText) {
+  const RemoteOptions options(
+      "# remark\nlink=https://here/?a=b\nrest=on\nwork=off\nempty=\nbare\nnumber=12\r\nrest=1\n");
+  EXPECT_EQ(options.find("link")->text(), "https://here/?a=b");
+  EXPECT_TRUE(options.on("rest"));
+  EXPECT_FALSE(options.on("work") || options.on("empty") || options.on("bare") || options.on("missing"));
+  EXPECT_EQ(options.number("number"), 12);
+  EXPECT_EQ(options.number("link"), 0);
+  for (const char* other : {"", "<html>a=b", "words of somebody else", "a=b\x01"})
+    EXPECT_FALSE(RemoteOptions::plausible(other)) << other;
+}
+
+TEST(InstallReferrer, NamesWhoBroughtThePlayer) {
+  const RemoteOptions options("partner_tracking_vars=partner other\nad_tracking_vars=banner");
+  const auto read = [&](const std::string& referrer) {
+    Page::standIn([&](std::string_view function, const Value& name) {
+      return function == "parameter" && name.view() == "referrer" ? Value(referrer) : Value();
+    });
+    const auto known = InstallReferrer().marketing(options);
+    return known.identifier + "|" + known.campaign + "|" + known.ad + "|" + known.sub.text("none");
+  };
+  EXPECT_EQ(read("utm_source%3Dsite%26utm_campaign=may&af_sub1=7"), "site|may|undefined|7");
+  EXPECT_EQ(read("af_status=Facebook Ads&campaign_name=a&adset_name=b"), "facebookads|a|b|none");
+  EXPECT_EQ(read("af_status=Organic"), "|||none");
+  EXPECT_EQ(read("games.example"), "games.example|||none");
+  EXPECT_EQ(read("utm_source=x&other=y&partner=z&banner=1"), "y|undefined|1|none");
+  Page::standIn(nullptr);
+}
+
+TEST(MemoryWarnings, OnlyCountWhenTheyGoOn) {
+  MemoryWarnings warnings;
+  Duration now{0};
+  for (int i = 0; i < 20; ++i) EXPECT_FALSE(warnings.add(now += 9s));
+  EXPECT_FALSE(warnings.add(now += 10s)) << "a pause begins anew";
+  for (int i = 0; i < 19; ++i) EXPECT_FALSE(warnings.add(now += 9s));
+  EXPECT_TRUE(warnings.add(now += 9s));
+}
+
+TEST(Loop, TellsOfThePauseAfterAStop) {
+  Loop loop(60);
+  Scope scope;
+  int calls = 0;
+  loop.add(scope, [&] { ++calls; });
+  loop.advance(1 / 30.0);
+  EXPECT_NEAR(loop.frameRateFactor(), 2, 0.001);
+  loop.stop();
+  loop.advance(1);
+  EXPECT_EQ(calls, 1);
+  loop.start();
+  loop.advance(1);
+  EXPECT_NEAR(loop.deltaTime(), 2000, 0.001);
+}
+
+}  // namespace
+}  // namespace quennary
