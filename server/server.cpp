@@ -1,5 +1,7 @@
 #include "server/server.h"
 
+#include <boost/beast/websocket/stream.hpp>
+
 #include <sys/stat.h>
 
 #include <boost/asio/signal_set.hpp>

@@ -103,7 +103,7 @@ TextUse findTextUse(const Plan& plan) {
   Names names;
   for (const char* folder : {"src", "server"}) readFolder(names, plan.folder() / ".." / folder);
   for (const std::string& recipe : plan.list("interface", ".txt")) names.readRecipe(plan.read(recipe));
-  const Texts::Language texts = readTexts(plan.read("texts/en.txt"), "texts/en.txt");
+  const Texts::Language texts = readTexts(readTextRecipes(plan, "en"), "texts/en");
   TextUse use;
   for (const std::string& key : names.asked)
     if (!texts.count(key)) use.missing.push_back(key);

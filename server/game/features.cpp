@@ -8,9 +8,45 @@ namespace quennary::server {
 
 std::span<const Feature* const> features() {
   // In this order their parts of the player information are sent.
-  static constexpr const Feature* kAll[] = {&profile,      &progress,   &catalogues, &station, &hangar,
-                                            &slots,        &space,      &combat,     &cargo,   &stories,
-                                            &achievements, &domination, &packs,      &pilots,  &areas};
+  static constexpr const Feature* kAll[] = {
+      // clang-format off
+      &profile,
+      &progress,
+      &catalogues,
+      &station,
+      &hangar,
+      &slots,
+      &space,
+      &combat,
+      &cargo,
+      &stories,
+      &achievements,
+      &domination,
+      &packs,
+      &pilots,
+      &areas,
+      &services,
+      &travel,
+      &robots,
+      &outposts,
+      &fitting,
+      &upgrades,
+      &factory,
+      &miningBots,
+      &shop,
+      &storage,
+      &offers,
+      &chat,
+      &groups,
+      &jobs,
+      &raids,
+      &alliances,
+      &pvp,
+      &alerts,
+      &ranking,
+      &tutorial,
+      // clang-format on
+  };
   return kAll;
 }
 

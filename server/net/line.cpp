@@ -1,5 +1,7 @@
 #include "server/net/line.h"
 
+#include <boost/beast/websocket/stream.hpp>
+
 #include <array>
 #include <boost/asio/post.hpp>
 #include <boost/asio/steady_timer.hpp>

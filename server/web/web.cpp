@@ -1,5 +1,7 @@
 #include "server/web/web.h"
 
+#include <boost/beast/websocket/stream.hpp>
+
 #include <fmt/format.h>
 
 #include <boost/asio/steady_timer.hpp>

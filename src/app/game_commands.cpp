@@ -1,13 +1,15 @@
 #include "app/game_commands.h"
 
+#include <fmt/format.h>
+
 #include <array>
 #include <cmath>
 
 #include "display/console.h"
 #include "display/engine.h"
-#include "game/account/account_commands.h"
 #include "game/connection/smartfox_manager.h"
 #include "game/core/angles.h"
+#include "game/core/features.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/shell/game.h"
@@ -106,10 +108,28 @@ class Hunt {
   bool held_ = false;
 };
 
+/// Without a name it lists all there are, each with where the player has to be for it.
+Console::Result openSample(const Console::Words& words) {
+  constexpr std::array kPlaces{"space", "station", "login"};
+  std::string all;
+  for (const Sample& sample : Global::features->rows<Sample>()) {
+    if (!words.empty() && sample.name == words[0]) {
+      sample.open();
+      return {};
+    }
+    all += fmt::format("{}{} {}", all.empty() ? "" : "\n", sample.name, kPlaces.at(size_t(sample.where)));
+  }
+  if (words.empty()) return {all};
+  return {"there is no such window; open alone lists them", false};
+}
+
 }  // namespace
 
 void addGameCommands(Console& console, Game& game) {
-  addAccountCommands(console);
+  for (const ConsoleValue& value : Global::features->rows<ConsoleValue>())
+    console.offer(value.name, value.read);
+  for (const ConsoleCommands& commands : Global::features->rows<ConsoleCommands>()) commands.addTo(console);
+  console.addQuick("open [NAME]", openSample);
   console.offer("state", [&game] { return Value(nameOf(game.gamestate.currentState())); });
   console.offer("startup", [&game] { return game.startup.times(); });
   console.offer("connected", [&game] { return Value(game.connected()); });

@@ -18,6 +18,7 @@ namespace {
 /// Everything that runs, in the order in which it starts; it ends the other way round.
 struct Run {
   explicit Run(const Options& options) : engine(options.window) {
+    if (options.window.headless && !options.drawAll) engine.drawRarely();
     if (options.console || Page::present())
       console = std::make_unique<Console>(engine, options.window.headless);
     if (options.gallery)

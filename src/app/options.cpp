@@ -25,8 +25,10 @@ bool setSize(Options& options, const std::string& value) {
 const Option kOptions[] = {
     {"gallery", "[PAGE]", "show what the engine can do",
      [](Options& o, const std::string& v) { return o.gallery = v, true; }},
-    {"headless", "", "draw off screen",
+    {"headless", "", "run without a window; draws only screenshots and a frame now and then",
      [](Options& o, const std::string&) { return o.window.headless = true; }},
+    {"draw-all", "", "draw every frame even without a window, for measurements",
+     [](Options& o, const std::string&) { return o.drawAll = true; }},
     {"console", "", "take commands from standard input; try help",
      [](Options& o, const std::string&) { return o.console = true; }},
     {"size", "WIDTHxHEIGHT", "of the window", setSize},

@@ -11,6 +11,7 @@ namespace quennary {
 /// (`?gallery=text&as=iphone`).
 struct Options {
   WindowOptions window;
+  bool drawAll = false;
   bool console = false;
   std::optional<std::string> gallery;  ///< the page to begin with, may be empty
   std::string files;                   ///< a folder for all that is kept, instead of the system's

@@ -10,12 +10,14 @@
 #include "game/core/debug.h"
 #include "game/core/device_size.h"
 #include "game/core/dispatcher.h"
+#include "game/core/features.h"
 #include "game/core/global.h"
 #include "game/core/loop.h"
 #include "game/core/performance_settings.h"
 #include "game/core/settings.h"
 #include "game/core/version.h"
 #include "game/player/base_player.h"
+#include "game/shell/feature_list.h"
 #include "game/shell/game.h"
 #include "game/shell/transition.h"
 #include "game/windows/layout/resizer.h"
@@ -48,6 +50,8 @@ struct Program::Services {
         performance(Device::current(),
                     deviceSize(Device::current().screenWidth, Device::current().screenHeight)),
         debug(engine, settings, [this] { return username(); }) {
+    installFeatures(features);
+    Global::features = &features;
     Global::engine = &engine;
     Global::resizer = &resizer;
     Global::cache = &cache;
@@ -79,6 +83,7 @@ struct Program::Services {
     Global::cache = nullptr;
     Global::resizer = nullptr;
     Global::engine = nullptr;
+    Global::features = nullptr;
   }
 
   std::optional<std::string> username() const {
@@ -88,6 +93,7 @@ struct Program::Services {
     return std::nullopt;
   }
 
+  Features features;
   LocalCache cache;
   Assets assets;
   Resizer resizer;

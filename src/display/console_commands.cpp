@@ -224,9 +224,7 @@ void Console::addOwnCommands() {
     return frames({[=, this] { engine_.window->resize(width, height); }, [] {}, [] {}});
   });
   addQuick("shot FILE.png", [this](const Words& words) -> Result {
-    engine_.renderer.begin(engine_.renderer.width(), engine_.renderer.height());
-    engine_.stage->draw(engine_.renderer);
-    engine_.renderer.end();
+    engine_.draw();
     std::ofstream file(word(words, 0), std::ios::binary);
     file << encodePng(engine_.renderer.read());
     file.close();

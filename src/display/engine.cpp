@@ -1,6 +1,7 @@
 #include "display/engine.h"
 
 #include <cmath>
+#include <thread>
 
 #include "display/text_input.h"
 
@@ -8,6 +9,7 @@ namespace quennary {
 namespace {
 
 constexpr double kTick = 1 / 60.0;
+constexpr double kRareDrawing = 2;      // seconds between two drawn frames
 constexpr double kLongestFrame = 0.25;  // after a pause the game goes on where it was, it does not race
 
 /// Lets input fields ask the window for text. Between one field and the next the soft keyboard stays.
@@ -60,6 +62,19 @@ bool Engine::step() {
 
   layout();
   stage->settle();
+  const bool drawn = !drawsRarely_ || began - lastDrawn_ >= kRareDrawing;
+  if (drawn) draw();
+  window->setHandCursor(stage->wantsHandCursor());
+  load.workSeconds = runningSeconds() - began;
+  load.longestWork = std::max(load.longestWork, load.workSeconds);
+  if (drawn)
+    window->show();
+  else if (load.workSeconds < kTick)
+    std::this_thread::sleep_for(std::chrono::duration<double>(kTick - load.workSeconds));
+  return running_;
+}
+
+void Engine::draw() {
   const int width = int(std::lround(stage->stageWidth() * stage->pixelRatio()));
   const int height = int(std::lround(stage->stageHeight() * stage->pixelRatio()));
   guarded("drawing", [&] {
@@ -67,11 +82,7 @@ bool Engine::step() {
     stage->draw(renderer);
     renderer.end();
   });
-  window->setHandCursor(stage->wantsHandCursor());
-  load.workSeconds = runningSeconds() - began;
-  load.longestWork = std::max(load.longestWork, load.workSeconds);
-  window->show();
-  return running_;
+  lastDrawn_ = runningSeconds();
 }
 
 double Engine::passedTime() {

@@ -43,6 +43,12 @@ class Engine {
   /// Whether time goes on without the system's: a test says how long each frame takes.
   void setFrameTime(double seconds) { fixedTime_ = seconds; }
 
+  /// For a game that nobody watches: only a few frames are drawn, and the others take their time all the
+  /// same.
+  void drawRarely() { drawsRarely_ = true; }
+  /// Draws the tree as it stands now, without showing it.
+  void draw();
+
   struct Load {
     double frameSeconds = 0, workSeconds = 0;  ///< of the last frame; work leaves out waiting for the screen
     double longestWork = 0;                    ///< since it was last set to 0
@@ -55,8 +61,8 @@ class Engine {
   void takeTicks(double passed);
 
   const std::unique_ptr<TextEntry> textEntry_;
-  bool running_ = true;
-  double last_, untaken_ = 0, fixedTime_ = 0;
+  bool running_ = true, drawsRarely_ = false;
+  double last_, untaken_ = 0, fixedTime_ = 0, lastDrawn_ = 0;
 };
 
 }  // namespace quennary

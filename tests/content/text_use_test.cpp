@@ -11,7 +11,7 @@ namespace fs = std::filesystem;
 
 TEST(TextUse, KnowsTextsWhoseKeysArePutTogether) {
   const fs::path folder = fs::path(testing::TempDir()) / ("quennary-texts-" + std::to_string(::getpid()));
-  writeFile(folder / "content/texts/en.txt",
+  writeFile(folder / "content/texts/en/shop.txt",
             "alert.title = Alert\ntip.12.text = Tip\ntip.12.picture = None\ntitanium.name = Titanium\n"
             "gone.name = Gone\nshop.buy = Buy\nshop.old.a = Old\nshop.old.b = Old\n");
   writeFile(folder / "content/interface/hud/alert.txt", "window ALERT\n  text _ @alert.title 20\n");

@@ -18,8 +18,10 @@ namespace fs = std::filesystem;
 
 const fs::path kScripts = "tests/scripts";  // tests run in the project's root
 
-/// Their paths below the folder, without the ending: "space/fight".
+/// Their paths below the folder, without the ending: "space/fight". tools/script names one that may lie
+/// anywhere.
 std::vector<std::string> scripts() {
+  if (const char* one = std::getenv("QUENNARY_SCRIPT")) return {fs::path(one).replace_extension()};
   std::vector<std::string> names;
   for (const auto& file : fs::recursive_directory_iterator(kScripts))
     if (file.path().extension() == ".txt")
@@ -69,13 +71,9 @@ class Script : public ::testing::TestWithParam<std::string> {
   }
 
   void SetUp() override {
-    // Words, and what is pressed in space. Other pictures that can't be had are replaced by the game.
-    const std::string tool = fs::read_symlink("/proc/self/exe").replace_filename("content-tool");
-    for (const char* part : {"texts", "interface/uitexture", "interface/galaxymap"})
-      ASSERT_EQ(std::system((tool + " --recipes content --only " + part + " --out " + server_.folder() +
-                             "/content >/dev/null 2>&1")
-                                .c_str()),
-                0);
+    // The store that tools/content has made.
+    fs::remove_all(server_.folder() + "/content");
+    fs::create_directory_symlink(fs::absolute("build/content"), server_.folder() + "/content");
   }
 
   server::TestServer server_;
@@ -96,7 +94,8 @@ TEST_P(Script, Plays) {
 
 INSTANTIATE_TEST_SUITE_P(Start, Script, ::testing::ValuesIn(scripts()), [](const auto& info) {
   std::string name = info.param;
-  std::ranges::replace(name, '/', '_');
+  std::ranges::replace_if(
+      name, [](char letter) { return !std::isalnum(uint8_t(letter)); }, '_');
   return name;
 });
 

@@ -16,7 +16,10 @@ if(EMSCRIPTEN)
   set(lib ${WEB_DEPS}/lib)
   set(include ${WEB_DEPS}/include)
 endif()
-dependency(fmt DEFINE FMT_HEADER_ONLY INCLUDE ${include})
+# Compiled once from its headers, the same way for both builds.
+add_library(format-code STATIC EXCLUDE_FROM_ALL ${CMAKE_CURRENT_LIST_DIR}/format-code.cpp)
+target_include_directories(format-code SYSTEM PRIVATE ${include})
+dependency(fmt INCLUDE ${include} LINK format-code)
 dependency(json INCLUDE ${include})
 
 if(EMSCRIPTEN)

@@ -148,15 +148,14 @@ void planFonts(Plan& plan) {
   plan.add(std::move(faces));
 
   for (const LargeFace& face : largeFaces()) {
-    const std::string texts = fmt::format("texts/{}.txt", face.language);
-    if (!std::filesystem::exists(plan.folder() / texts)) continue;
     Job job;
     job.name = fmt::format("fonts/{}", face.language);
-    job.recipes = {texts};
+    job.recipes = textRecipes(plan, face.language);
+    if (job.recipes.empty()) continue;
     job.megabytes = 400;
-    job.make = [&plan, &face, texts](Results& results) {
+    job.make = [&plan, &face](Results& results) {
       std::set<char32_t> characters = everydayCharacters(face);
-      const std::string text = plan.read(texts);
+      const std::string text = readTextRecipes(plan, face.language);
       for (std::string_view rest = text; !rest.empty();)
         if (const char32_t character = nextCharacter(rest); character >= ' ') characters.insert(character);
       std::vector<std::string> weights;

@@ -6,6 +6,7 @@
 #include <stdexcept>
 
 #include "base/json.h"
+#include "content/tool/interface/ingredients.h"
 #include "content/tool/interface/model.h"
 #include "content/tool/interface/recipes.h"
 #include "content/tool/texture_file.h"
@@ -15,6 +16,13 @@ namespace quennary {
 namespace {
 
 constexpr char kStyle[] = "interface/style.txt", kParts[] = "interface/parts.txt";
+
+/// The sheet that all share, then those of single features, which build on it.
+std::vector<std::string> styleRecipes(const Plan& plan) {
+  std::vector<std::string> recipes = plan.list("interface/styles", ".txt");
+  recipes.insert(recipes.begin(), kStyle);
+  return recipes;
+}
 
 std::vector<Statement> readAll(const Plan& plan, const std::vector<std::string>& recipes,
                                Templates templates = {}) {
@@ -40,7 +48,7 @@ void settleSamples(std::vector<Statement>& lines, bool keep) {
 
 InterfaceRecipes::InterfaceRecipes(const Plan& plan, const std::string& accent)
     : icons(readAll(plan, plan.list("interface/icons", ".txt"))),
-      style(readAll(plan, {kStyle}), icons, accent),
+      style(readAll(plan, styleRecipes(plan)), icons, accent),
       type(plan.folder() / "fonts"),
       texts(plan),
       reader(style, icons, [this](const std::string& key) { return texts.wording(key); }) {}
@@ -78,16 +86,17 @@ std::vector<std::string> interfaceFolders(const Plan& plan) {
     if (slash == std::string::npos) continue;
     const std::string folder = inside.substr(0, slash);
     // What is not a window has folders of its own.
-    if (folder != "icons" && folder != "sheets" && folder != "pictures" && folder != "scenes")
+    if (folder != "icons" && folder != "sheets" && folder != "pictures" && folder != "scenes" &&
+        folder != "styles")
       folders.insert(folder);
   }
   return {folders.begin(), folders.end()};
 }
 
-std::vector<std::string> sharedInterfaceRecipes(const Plan& plan) {
-  std::vector<std::string> recipes = plan.list("interface/icons", ".txt");
-  recipes.insert(recipes.end(), {kStyle, kParts});
-  return recipes;
+std::vector<Statement> readSharedDefinitions(const Plan& plan) {
+  std::vector<Statement> all = readAll(plan, plan.list("interface/icons", ".txt"));
+  for (Statement& statement : readAll(plan, styleRecipes(plan))) all.push_back(std::move(statement));
+  return all;
 }
 
 InterfaceAtlas drawInterface(const Plan& plan, const std::string& folder, const std::string& accent,
@@ -137,15 +146,11 @@ std::string joinModels(const std::vector<std::string>& parts) {
 }  // namespace
 
 void planInterface(Plan& plan) {
-  const std::vector<std::string> shared = sharedInterfaceRecipes(plan);
+  const Ingredients ingredients(plan);
   for (const std::string& folder : interfaceFolders(plan)) {
     Job job;
     job.name = "interface/" + folder;
-    job.recipes = shared;
-    for (const std::string& list : {std::string("interface/") + folder, std::string("texts")}) {
-      const std::vector<std::string> more = plan.list(list, ".txt");
-      job.recipes.insert(job.recipes.end(), more.begin(), more.end());
-    }
+    job.settings = ingredients.of(plan.list("interface/" + folder, ".txt"));
     job.edition = 3;
     job.megabytes = 150;
     job.make = [&plan, folder](Results& results) {

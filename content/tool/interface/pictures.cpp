@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <set>
 
+#include "content/tool/interface/ingredients.h"
 #include "content/tool/interface/interface.h"
 #include "content/tool/interface/recipes.h"
 
@@ -51,11 +52,11 @@ void drawGroup(const Statement& group, const InterfaceRecipes& recipes, Results&
 }  // namespace
 
 void planPictures(Plan& plan) {
+  const Ingredients ingredients(plan);
   for (const std::string& recipe : plan.list("interface/pictures", ".txt")) {
     Job job;
     job.name = recipe.substr(0, recipe.size() - 4);
-    job.recipes = sharedInterfaceRecipes(plan);
-    job.recipes.push_back(recipe);
+    job.settings = ingredients.of({recipe});
     job.megabytes = 60;
     job.make = [&plan, recipe](Results& results) {
       const InterfaceRecipes recipes(plan);

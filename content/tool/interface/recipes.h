@@ -27,8 +27,8 @@ struct InterfaceRecipes {
 /// A line and those below it with the name of an icon in the place of *.
 Statement withIcon(Statement line, const std::string& icon);
 
-/// The recipes of all that, for jobs to name.
-std::vector<std::string> sharedInterfaceRecipes(const Plan& plan);
+/// The statements of all icons and style sheets.
+std::vector<Statement> readSharedDefinitions(const Plan& plan);
 
 /// Draws the picture that a line and those below it describe.
 Picture drawPicture(const Statement& line, const InterfaceRecipes& recipes, float density);

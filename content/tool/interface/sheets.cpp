@@ -4,6 +4,7 @@
 #include <cmath>
 #include <map>
 
+#include "content/tool/interface/ingredients.h"
 #include "content/tool/interface/interface.h"
 #include "content/tool/interface/recipes.h"
 #include "content/tool/texture_file.h"
@@ -90,11 +91,11 @@ Sheet drawSheet(const Plan& plan, const std::string& recipe, const std::string& 
 }  // namespace
 
 void planSheets(Plan& plan) {
+  const Ingredients ingredients(plan);
   for (const std::string& recipe : plan.list("interface/sheets", ".txt")) {
     Job job;
     job.name = recipe.substr(0, recipe.size() - 4);
-    job.recipes = sharedInterfaceRecipes(plan);
-    job.recipes.push_back(recipe);
+    job.settings = ingredients.of({recipe});
     job.edition = 2;
     job.megabytes = 150;
     job.make = [&plan, recipe](Results& results) {

@@ -35,9 +35,22 @@ Texts::Language readTexts(std::string_view file, const std::string& name) {
 
 Texts::Texts(const Plan& plan) {
   for (const std::string& recipe : plan.list("texts", ".txt")) {
-    const size_t slash = recipe.rfind('/') + 1;
-    languages_[recipe.substr(slash, recipe.size() - slash - 4)] = readTexts(plan.read(recipe), recipe);
+    const std::string language = std::filesystem::path(recipe).parent_path().filename();
+    Language more = readTexts(plan.read(recipe), recipe);
+    languages_[language].merge(more);
+    if (!more.empty())
+      throw std::runtime_error(fmt::format("{}: {} stands in another file too", recipe, more.begin()->first));
   }
+}
+
+std::vector<std::string> textRecipes(const Plan& plan, std::string_view language) {
+  return plan.list(fmt::format("texts/{}", language), ".txt");
+}
+
+std::string readTextRecipes(const Plan& plan, std::string_view language) {
+  std::string all;
+  for (const std::string& recipe : textRecipes(plan, language)) all += plan.read(recipe) + "\n";
+  return all;
 }
 
 std::string Texts::text(std::string_view language, std::string_view key) const {
@@ -90,9 +103,8 @@ std::map<std::string, size_t, std::less<>> readRoom(std::string_view file) {
 /// What translators and authors of windows should look at.
 void reportTexts(Plan& plan, const Texts& texts) {
   const auto english = texts.languages().find("en");
-  if (english == texts.languages().end())
-    throw std::runtime_error("there are no English texts (texts/en.txt)");
-  const auto rooms = readRoom(plan.read("texts/en.txt"));
+  if (english == texts.languages().end()) throw std::runtime_error("there are no English texts (texts/en/)");
+  const auto rooms = readRoom(readTextRecipes(plan, "en"));
   for (const auto& [language, all] : texts.languages()) {
     const size_t missing = english->second.size() - std::min(english->second.size(), all.size());
     if (missing > 0) plan.missing(fmt::format("{} texts in {}", missing, language));
@@ -117,8 +129,9 @@ void planTexts(Plan& plan) {
   for (const auto& [language, own] : texts.languages()) {
     Job job;
     job.name = "texts/" + language;
-    job.recipes = {"texts/en.txt"};
-    if (language != "en") job.recipes.push_back("texts/" + language + ".txt");
+    job.recipes = textRecipes(plan, "en");
+    if (language != "en")
+      for (const std::string& recipe : textRecipes(plan, language)) job.recipes.push_back(recipe);
     job.edition = 2;
     job.megabytes = 10;
     job.make = [&plan, language](Results& results) {

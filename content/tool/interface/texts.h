@@ -10,7 +10,8 @@
 
 namespace quennary {
 
-/// All texts of the game: one file for each language below content/texts, a line "key = text" for each text.
+/// All texts of the game: below content/texts a folder for each language, in it a file for each feature, and
+/// there a line "key = text" for each text.
 class Texts {
  public:
   explicit Texts(const Plan& plan);
@@ -29,6 +30,10 @@ class Texts {
 /// Reads "key = text" lines; \n in a text is a new line, \s a blank that would be lost at the
 /// end of the line. Throws when a key comes twice.
 Texts::Language readTexts(std::string_view file, const std::string& name);
+
+/// The files of a language, and all that they hold as one text.
+std::vector<std::string> textRecipes(const Plan& plan, std::string_view language);
+std::string readTextRecipes(const Plan& plan, std::string_view language);
 
 void planTexts(Plan& plan);
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "content/tool/interface/recipes.h"
+#include "content/tool/interface/ingredients.h"
 #include "content/tool/texture_file.h"
 #include "content/tool/world/art.h"
 #include "content/tool/world/hull.h"
@@ -107,13 +107,19 @@ Job portraitsJob(const Plan& plan, const std::string& ship, const std::string& r
   return job;
 }
 
+/// The definitions of the icons that a line draws, each written "icon" or "name:icon".
+std::string iconsOf(const Plan& plan, const RecipeLine& line) {
+  Statement icons;
+  for (const std::string& word : line.words) icons.words.push_back(word.substr(word.find(':') + 1));
+  return Ingredients(plan).usedBy({icons});
+}
+
 Job sheetJob(const Plan& plan, const RecipeLine& row, const std::string& recipe) {
   Job job;
   job.recipes = recipeFiles(plan, recipe);
   for (const RecipeLine& line : readRecipe(plan, recipe)) {
     for (std::string& file : modelFiles(plan, line)) job.recipes.push_back(std::move(file));
-    if (line.word(0) == "icons")
-      for (std::string& file : sharedInterfaceRecipes(plan)) job.recipes.push_back(std::move(file));
+    if (line.word(0) == "icons") job.settings += iconsOf(plan, line);
   }
   job.megabytes = row.whole("megabytes", 400);
   job.make = [&plan, row, recipe](Results& results) {
@@ -140,7 +146,7 @@ void planWorld(Plan& plan) {
     Job job = isSheet ? sheetJob(plan, row, sheet) : shipJob(plan, row, hullFile(name));
     job.name = "textures/" + name;
     job.edition = isSheet ? kEdition : kEdition + 1;
-    job.settings = row.all();
+    job.settings += row.all();
     plan.add(std::move(job));
     if (!isSheet) plan.add(portraitsJob(plan, name, hullFile(name)));
   }

@@ -11,6 +11,7 @@ class ClassLoaderLib;
 class Debug;
 class Dispatcher;
 class Engine;
+class Features;
 class Game;
 class GameWorld;
 class GlobalAssets;
@@ -39,12 +40,13 @@ class WorldMap;
 /// below src/game knows it.
 struct Global {
   static inline Engine* engine = nullptr;
-  static inline Debug* debug = nullptr;            ///< reports to the makers of the game
-  static inline Dispatcher* dispatcher = nullptr;  ///< notices between the parts of the client
-  static inline Settings* settings = nullptr;      ///< where the services are
-  static inline Version* version = nullptr;        ///< this program's version and the remote options
-  static inline LocalCache* cache = nullptr;       ///< what is remembered between two runs
-  static inline Loop* loop = nullptr;              ///< what moves in the interface, once for each picture
+  static inline const Features* features = nullptr;  ///< what the features have installed
+  static inline Debug* debug = nullptr;              ///< reports to the makers of the game
+  static inline Dispatcher* dispatcher = nullptr;    ///< notices between the parts of the client
+  static inline Settings* settings = nullptr;        ///< where the services are
+  static inline Version* version = nullptr;          ///< this program's version and the remote options
+  static inline LocalCache* cache = nullptr;         ///< what is remembered between two runs
+  static inline Loop* loop = nullptr;                ///< what moves in the interface, once for each picture
   static inline Loop* constloop = nullptr;   ///< messages of the server and the world, 60 times a second
   static inline Resizer* resizer = nullptr;  ///< where the interface stands on the screen
   static inline PerformanceSettings* performanceSettings = nullptr;  ///< how much the device can show

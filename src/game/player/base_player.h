@@ -34,8 +34,8 @@ class BasePlayer {
   void init(const Value& information);
   Signal<const Value&> informed;  ///< the same for the parts, before REINIT
 
-  /// What a feature knows of the player: `part<RentController>()`. All of them are made with the player, in
-  /// parts.cpp, and live as long.
+  /// What a feature knows of the player: `part<RentController>()`. All of them are made with the player
+  /// and live as long.
   template <class Part>
   Part& part() const {
     return *static_cast<Part*>(parts_.at(typeid(Part)).get());
@@ -208,5 +208,18 @@ class BasePlayer {
   std::unordered_map<std::type_index, std::shared_ptr<void>> parts_;
   Scope ready_, scope_;
 };
+
+/// The row by which a feature's model becomes a part of the player: `features.add(playerPart<Missions>())`.
+/// Its constructor takes the BasePlayer; the connection exists by then, the world and the interface don't.
+struct PlayerPart {
+  std::type_index type;
+  std::shared_ptr<void> (*make)(BasePlayer& player);
+};
+
+template <class Part>
+PlayerPart playerPart() {
+  return {typeid(Part),
+          [](BasePlayer& player) -> std::shared_ptr<void> { return std::make_shared<Part>(player); }};
+}
 
 }  // namespace quennary

@@ -1,3 +1,5 @@
+#include "game/core/features.h"
+#include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/player/external_data.h"
 #include "game/player/mastery.h"
@@ -8,13 +10,14 @@
 #include "game/player/rented_packs.h"
 #include "game/player/transfers.h"
 
-// Where features join the player: a class with a constructor that takes the BasePlayer, and its name here.
 namespace quennary {
 
 void BasePlayer::makeParts() {
   // In this order they are told of each login.
   make<NotificationController, RentController, CustomPriceList, ExternalDataController,
        PlayerRequestController, MiningBotStatus, MasteryLevelingStatus, MaterialTransfers>();
+  if (!Global::features) return;
+  for (const PlayerPart& part : Global::features->rows<PlayerPart>()) parts_[part.type] = part.make(*this);
 }
 
 }  // namespace quennary

@@ -1,0 +1,9 @@
+#include "game/core/features.h"
+
+namespace quennary {
+
+void installOffers(Features&) {
+  // TODO(offers): its rows.
+}
+
+}  // namespace quennary

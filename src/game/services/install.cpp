@@ -1,0 +1,9 @@
+#include "game/core/features.h"
+
+namespace quennary {
+
+void installServices(Features&) {
+  // TODO(services): its rows.
+}
+
+}  // namespace quennary

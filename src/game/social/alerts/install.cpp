@@ -1,0 +1,9 @@
+#include "game/core/features.h"
+
+namespace quennary {
+
+void installAlerts(Features&) {
+  // TODO(social/alerts): its rows.
+}
+
+}  // namespace quennary

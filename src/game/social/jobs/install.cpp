@@ -1,0 +1,9 @@
+#include "game/core/features.h"
+
+namespace quennary {
+
+void installJobs(Features&) {
+  // TODO(social/jobs): its rows.
+}
+
+}  // namespace quennary

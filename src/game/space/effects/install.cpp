@@ -1,0 +1,9 @@
+#include "game/core/features.h"
+
+namespace quennary {
+
+void installEffects(Features&) {
+  // TODO(space/effects): its rows.
+}
+
+}  // namespace quennary

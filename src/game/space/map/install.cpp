@@ -1,0 +1,9 @@
+#include "game/core/features.h"
+
+namespace quennary {
+
+void installMap(Features&) {
+  // TODO(space/map): its rows.
+}
+
+}  // namespace quennary

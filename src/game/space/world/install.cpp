@@ -1,0 +1,9 @@
+#include "game/core/features.h"
+
+namespace quennary {
+
+void installWorld(Features&) {
+  // TODO(space/world): its rows.
+}
+
+}  // namespace quennary

@@ -1,0 +1,9 @@
+#include "game/core/features.h"
+
+namespace quennary {
+
+void installFitting(Features&) {
+  // TODO(station/fitting): its rows.
+}
+
+}  // namespace quennary

@@ -1,0 +1,9 @@
+#include "game/core/features.h"
+
+namespace quennary {
+
+void installHangar(Features&) {
+  // TODO(station/hangar): its rows.
+}
+
+}  // namespace quennary

@@ -1,0 +1,9 @@
+#include "game/core/features.h"
+
+namespace quennary {
+
+void installShop(Features&) {
+  // TODO(station/shop): its rows.
+}
+
+}  // namespace quennary

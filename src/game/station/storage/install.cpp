@@ -1,0 +1,9 @@
+#include "game/core/features.h"
+
+namespace quennary {
+
+void installStorage(Features&) {
+  // TODO(station/storage): its rows.
+}
+
+}  // namespace quennary

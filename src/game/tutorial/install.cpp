@@ -1,0 +1,9 @@
+#include "game/core/features.h"
+
+namespace quennary {
+
+void installTutorial(Features&) {
+  // TODO(tutorial): its rows.
+}
+
+}  // namespace quennary

@@ -1,0 +1,9 @@
+#include "game/core/features.h"
+
+namespace quennary {
+
+void installWindows(Features&) {
+  // TODO(windows): its rows.
+}
+
+}  // namespace quennary

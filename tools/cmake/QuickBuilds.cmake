@@ -1,0 +1,29 @@
+# What keeps builds short: a compiler cache that all checkouts share, a fast linker, and the standard
+# library's headers compiled once.
+
+find_program(ccache ccache)
+if(ccache AND NOT EMSCRIPTEN)
+  # Paths below the checkout count as relative ones, and a precompiled header by its checksum file.
+  set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_PCH_EXTSUM=1
+    CCACHE_DEPEND=1 CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${ccache})
+endif()
+
+find_program(mold mold)
+if(mold AND NOT EMSCRIPTEN)
+  add_link_options(-fuse-ld=mold)
+endif()
+
+set(common_headers
+  <fmt/format.h> <algorithm> <array> <chrono> <cmath> <deque> <filesystem> <functional> <map> <memory>
+  <optional> <ranges> <set> <span> <string> <string_view> <unordered_map> <unordered_set> <variant> <vector>)
+set(base_headers <base/clock.h> <base/log.h> <base/name.h> <base/signal.h> <base/value.h>)
+set(display_headers ${base_headers} <display/engine.h> <display/frame_clip.h> <display/image.h> <display/text.h>)
+
+# Gives a target the common headers, and those named, precompiled. Only what nearly all its files
+# include belongs there. The compiled header holds the checkout's path, so the cache is given the names of
+# the headers in its place; their contents it checks by itself, as for any other include.
+function(precompile target)
+  target_precompile_headers(${target} PRIVATE ${common_headers} ${ARGN})
+  target_compile_options(${target} PRIVATE -fpch-instantiate-templates "SHELL:-Xclang -fno-pch-timestamp")
+  file(CONFIGURE OUTPUT CMakeFiles/${target}.dir/cmake_pch.hxx.pch.sum CONTENT "${common_headers};${ARGN}\n" @ONLY)
+endfunction()
