@@ -13,6 +13,9 @@ if(mold AND NOT EMSCRIPTEN)
   add_link_options(-fuse-ld=mold)
 endif()
 
+# CMake would also name the header's source, by a path that the cache can't make relative.
+set(CMAKE_CXX_COMPILE_OPTIONS_USE_PCH -Xclang -include-pch -Xclang <PCH_FILE>)
+
 set(common_headers
   <fmt/format.h> <algorithm> <array> <chrono> <cmath> <deque> <filesystem> <functional> <map> <memory>
   <optional> <ranges> <set> <span> <string> <string_view> <unordered_map> <unordered_set> <variant> <vector>)
