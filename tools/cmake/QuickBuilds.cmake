@@ -11,6 +11,10 @@ endif()
 find_program(mold mold)
 if(mold AND NOT EMSCRIPTEN)
   add_link_options(-fuse-ld=mold)
+  # The libraries never leave the build folder, so they need only name their objects, and mold needs no index.
+  set(CMAKE_CXX_ARCHIVE_CREATE "<CMAKE_AR> qcS --thin <TARGET> <OBJECTS>")
+  set(CMAKE_CXX_ARCHIVE_APPEND "<CMAKE_AR> qS --thin <TARGET> <OBJECTS>")
+  set(CMAKE_CXX_ARCHIVE_FINISH "")
 endif()
 
 # CMake would also name the header's source, by a path that the cache can't make relative.
