@@ -132,7 +132,7 @@ void addGameCommands(Console& console, Game& game) {
   console.addQuick("open [NAME]", openSample);
   console.offer("state", [&game] { return Value(nameOf(game.gamestate.currentState())); });
   console.offer("startup", [&game] { return game.startup.times(); });
-  console.offer("connected", [&game] { return Value(game.connected()); });
+  console.offer("connected", [&game] { return Value(game.gamestate.connected()); });
   console.offer("ready", [&game] { return Value(game.playerdata && game.playerdata->isReady); });
   console.offer("player", [&game] { return game.playerdata ? game.playerdata->data() : Value(); });
   console.offer("sector", [&game] {

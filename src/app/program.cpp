@@ -12,6 +12,7 @@
 #include "game/core/dispatcher.h"
 #include "game/core/features.h"
 #include "game/core/global.h"
+#include "game/core/keyboard.h"
 #include "game/core/loop.h"
 #include "game/core/performance_settings.h"
 #include "game/core/settings.h"
@@ -45,6 +46,7 @@ struct Program::Services {
       : assets(engine, cache, {}),
         resizer(engine),
         settings(server.empty() ? usualServer() : server),
+        keyboard(engine, dispatcher),
         loop(kFrameRate),
         constloop(kFrameRate),
         performance(Device::current(),
@@ -57,6 +59,7 @@ struct Program::Services {
     Global::cache = &cache;
     Global::settings = &settings;
     Global::dispatcher = &dispatcher;
+    Global::keyboard = &keyboard;
     Global::loop = &loop;
     Global::constloop = &constloop;
     Global::performanceSettings = &performance;
@@ -78,6 +81,7 @@ struct Program::Services {
     Global::debug = nullptr;
     Global::performanceSettings = nullptr;
     Global::loop = Global::constloop = nullptr;
+    Global::keyboard = nullptr;
     Global::dispatcher = nullptr;
     Global::settings = nullptr;
     Global::cache = nullptr;
@@ -99,6 +103,7 @@ struct Program::Services {
   Resizer resizer;
   Settings settings;
   Dispatcher dispatcher;
+  Keyboard keyboard;
   Loop loop, constloop;
   PerformanceSettings performance;
   Debug debug;

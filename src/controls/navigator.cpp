@@ -7,7 +7,7 @@
 namespace quennary {
 namespace {
 
-Transition slide(double seconds, float way) {
+ScreenTransition slide(double seconds, float way) {
   return [=](FrameClock& motion, Scope& scope, const std::shared_ptr<Screen>& leaving,
              const std::shared_ptr<Screen>& coming, Point size, std::function<void()> done) {
     const float from = way * size.x;
@@ -25,10 +25,10 @@ Transition slide(double seconds, float way) {
 
 }  // namespace
 
-Transition slideLeft(double seconds) { return slide(seconds, 1); }
-Transition slideRight(double seconds) { return slide(seconds, -1); }
+ScreenTransition slideLeft(double seconds) { return slide(seconds, 1); }
+ScreenTransition slideRight(double seconds) { return slide(seconds, -1); }
 
-Transition crossFade(double seconds) {
+ScreenTransition crossFade(double seconds) {
   return [=](FrameClock& motion, Scope& scope, const std::shared_ptr<Screen>& leaving,
              const std::shared_ptr<Screen>& coming, Point, std::function<void()> done) {
     if (leaving) motion.tween(scope, leaving, seconds).to("alpha", 0);
@@ -53,7 +53,7 @@ void Navigator::setClipped(bool clipped, const Edges& beyond) {
   rearrange();
 }
 
-bool Navigator::show(Name id, const Transition& transition) {
+bool Navigator::show(Name id, const ScreenTransition& transition) {
   const auto found = screens_.find(id);
   if (found == screens_.end()) return false;
   Entry& entry = found->second;
@@ -64,11 +64,11 @@ bool Navigator::show(Name id, const Transition& transition) {
   return true;
 }
 
-void Navigator::leave(const Transition& transition) {
+void Navigator::leave(const ScreenTransition& transition) {
   if (active_) change({}, nullptr, transition);
 }
 
-void Navigator::change(Name id, std::shared_ptr<Screen> screen, const Transition& transition) {
+void Navigator::change(Name id, std::shared_ptr<Screen> screen, const ScreenTransition& transition) {
   const DisplayObjectPtr alive = shared_from_this();
   if (changing()) finish();
   activeScope_.reset();  // the old one's own notices are heard no longer

@@ -23,13 +23,13 @@ class Screen : public LayoutGroup {
 
 /// Moves the new screen in and the old one out, and says when it is done. Both lie over each other; the old
 /// one is missing the first time. The scope ends if the next move begins earlier.
-using Transition =
+using ScreenTransition =
     std::function<void(FrameClock& motion, Scope& scope, const std::shared_ptr<Screen>& leaving,
                        const std::shared_ptr<Screen>& coming, Point size, std::function<void()> done)>;
 
-Transition slideLeft(double seconds = 0.32);  ///< onwards: the new one comes from the right
-Transition slideRight(double seconds = 0.32);
-Transition crossFade(double seconds = 0.2);
+ScreenTransition slideLeft(double seconds = 0.32);  ///< onwards: the new one comes from the right
+ScreenTransition slideRight(double seconds = 0.32);
+ScreenTransition crossFade(double seconds = 0.2);
 
 /// Shows one of many screens by their names. Each is made when it is shown and dropped when another has taken
 /// its place, unless it is to be kept.
@@ -49,9 +49,9 @@ class Navigator : public Control {
   void listen(Name type, std::function<void(Event&)> handler);
 
   /// False when there is no such screen. Showing the active one's name again makes a new one.
-  bool show(Name id, const Transition& transition = nullptr);
+  bool show(Name id, const ScreenTransition& transition = nullptr);
   /// Leaves the place empty.
-  void leave(const Transition& transition = nullptr);
+  void leave(const ScreenTransition& transition = nullptr);
   Name activeId() const { return activeId_; }
   const std::shared_ptr<Screen>& active() const { return active_; }
   bool changing() const { return leaving_ || moving_; }
@@ -72,7 +72,7 @@ class Navigator : public Control {
     bool kept;
     std::shared_ptr<Screen> screen;
   };
-  void change(Name id, std::shared_ptr<Screen> screen, const Transition& transition);
+  void change(Name id, std::shared_ptr<Screen> screen, const ScreenTransition& transition);
   void finish();
 
   std::unordered_map<Name, Entry> screens_;

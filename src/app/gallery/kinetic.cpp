@@ -7,21 +7,10 @@
 #include "game/windows/toolkit/kinetic_area_gpu.h"
 #include "game/windows/toolkit/kinetic_list_gpu.h"
 #include "game/windows/toolkit/rotators.h"
-#include "game/windows/toolkit/services.h"
 #include "game/windows/toolkit/star_bursts.h"
 
 namespace quennary {
 namespace {
-
-/// Stars for the bursts, where there is no content to take them from.
-struct Stars {
-  Stars() {
-    const TexturePtr star = samples::glow(64, theme::kGold);
-    ToolkitServices::get().frames = [star](std::string_view) { return FrameClip::Frames{star}; };
-  }
-  ~Stars() { ToolkitServices::get().frames = std::move(before); }
-  decltype(ToolkitServices::frames) before = ToolkitServices::get().frames;
-};
 
 std::shared_ptr<Container> rows(float width, int count) {
   const auto all = make<Container>();
@@ -40,7 +29,6 @@ std::shared_ptr<Container> rows(float width, int count) {
 
 void showKinetic(GalleryRoom& room) {
   GameLoops::run(room);
-  room.area.on(room.scope, "removed", [stars = std::make_shared<Stars>()](Event&) {});
   Cards cards(room, "Kinetic", "How the game's own windows move: counted in frames, with a report of each.",
               2, 2);
   const float wide = cards.width, high = cards.height;

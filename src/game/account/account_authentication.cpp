@@ -10,11 +10,11 @@
 #include "game/assets/storage/local_cache.h"
 #include "game/connection/smartfox_manager.h"
 #include "game/core/events.h"
+#include "game/core/game_startup.h"
 #include "game/core/global.h"
+#include "game/core/loading_screen.h"
 #include "game/core/settings.h"
 #include "game/player/base_player.h"
-#include "game/shell/game.h"
-#include "game/shell/transition.h"
 #include "game/space/hud/ui_controller.h"
 #include "game/space/world/game_world.h"
 #include "platform/device.h"
@@ -25,7 +25,6 @@ namespace {
 
 constexpr char kRecord[] = "accountdata";
 constexpr char kDeviceAccepted[] = "hasdeviceloginaccepted";
-constexpr Duration kLeaving = 1s;
 
 /// Who brings players that keep their logins with us. All others come from web sites which log them in.
 bool isOwnProvider(std::string_view provider) {
@@ -39,7 +38,7 @@ bool says(const Value& value) { return value.isText() ? !value.view().empty() : 
 }  // namespace
 
 AccountAuthentication::AccountAuthentication(Engine& engine, Settings& settings, LocalCache& cache,
-                                             Transition& screen)
+                                             LoadingScreen& screen)
     : cache(cache),
       screen(screen),
       calls(engine.http, settings,
@@ -76,7 +75,6 @@ void AccountAuthentication::displayPreGame() {
 }
 
 void AccountAuthentication::loggedIn(const AccountEvent& event) {
-  isLogout = false;
   hideWindow();
   if (event.status == 2)
     return displayError("Europe-Server is currently disabled.",
@@ -117,12 +115,7 @@ void AccountAuthentication::reLogin() {
 
 void AccountAuthentication::logout(bool showLoginUI) {
   report("gameEnded");
-  isLogout = true;
-  logout_.reset();
-  engine_.clock.after(logout_, kLeaving, [this] { isLogout = false; });
-  Global::server->clearPingTimeout();
-  Global::game->clear();
-  Global::ui->reset();
+  Global::gamestate->leave(Exit::logout);
   take(nameChange_);
   screen.hideBar();
   screen.display();

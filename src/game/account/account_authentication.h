@@ -22,18 +22,18 @@ class AccountWindow;
 class Engine;
 class LocalCache;
 class Settings;
-class Transition;
+class LoadingScreen;
 
 /// The player's account: who plays, and the windows in which that is decided. It keeps the account's record,
 /// which is what the account service told last, from one run to the next; tells the game when somebody may
 /// play; and shows one window at a time, above everything else.
 class AccountAuthentication {
  public:
-  AccountAuthentication(Engine& engine, Settings& settings, LocalCache& cache, Transition& screen);
+  AccountAuthentication(Engine& engine, Settings& settings, LocalCache& cache, LoadingScreen& screen);
   ~AccountAuthentication();
 
   LocalCache& cache;
-  Transition& screen;
+  LoadingScreen& screen;
   ServiceCalls calls;
   SiteCalls site;
   SocialNetwork facebook;
@@ -50,7 +50,6 @@ class AccountAuthentication {
   void reLogin();
   void logout(bool showLoginUI = true);
   bool registered = false;  ///< somebody has logged in during this run
-  bool isLogout = false;    ///< the connection is about to be closed on purpose
   bool loginTry = false;    ///< it has been asked who plays
 
   // The record
@@ -128,7 +127,7 @@ class AccountAuthentication {
   std::function<void()> afterFBError_;
   std::vector<UsageEvent> untold_;
   bool connectTold_ = false;
-  Scope request_, logout_, motion_, scope_;
+  Scope request_, motion_, scope_;
 };
 
 }  // namespace quennary

@@ -7,7 +7,6 @@
 #include "game/account/account_authentication.h"
 #include "game/account/inside/account_window.h"
 #include "game/core/global.h"
-#include "game/shell/game.h"
 #include "platform/page.h"
 
 namespace quennary {
@@ -56,8 +55,8 @@ constexpr Display kWindows[] = {
 };
 
 AccountAuthentication& theAccount() {
-  if (!Global::game || !Global::game->account) throw std::runtime_error("there is no account yet");
-  return *Global::game->account;
+  if (!Global::account) throw std::runtime_error("there is no account yet");
+  return *Global::account;
 }
 
 /// Without what opens it.

@@ -3,10 +3,10 @@
 #include "game/account/account_authentication.h"
 #include "game/account/player_device.h"
 #include "game/assets/storage/local_cache.h"
+#include "game/core/game_startup.h"
 #include "game/core/global.h"
+#include "game/core/loading_screen.h"
 #include "game/player/base_player.h"
-#include "game/shell/game.h"
-#include "game/shell/transition.h"
 #include "platform/page.h"
 
 namespace quennary {
@@ -113,7 +113,8 @@ void LoginManager::authenticate() {
 void LoginManager::answered(const ServiceAnswer& answer) {
   const int status = answer.data["status"].number();
   if (answer.good && status != 1 && status != 2) return refused(refusal::kWrongLogin);
-  if (answer.good) return Global::game->connected() ? acceptWhilePlaying(answer.data) : accept(answer.data);
+  if (answer.good)
+    return Global::gamestate->connected() ? acceptWhilePlaying(answer.data) : accept(answer.data);
   if (answer.errorCode == refusal::kPending) account_.setUserUpdateData(answer.response);
   refused(answer.errorCode);
 }

@@ -2,9 +2,9 @@
 
 #include "game/account/account_authentication.h"
 #include "game/account/player_device.h"
+#include "game/assets/sound/sound_manager.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
-#include "game/windows/toolkit/services.h"
 
 namespace quennary {
 
@@ -27,7 +27,7 @@ void RegisterManager::answered(const ServiceAnswer& answer) {
   account_.setUserloginData(data, true);
   account_.setUserUpdateData({});
   registered({data, 1, {}});
-  ToolkitServices::get().play("Registrierung_15", 0.5);
+  Global::sounds->play("Registrierung_15", 0.5);
   account_.tellPage("register", data);
   Global::getBasePlayer()->setCoreUID(data["core_user_id"].number());
   account_.report("registered", Value::object({{"core_user_id", data["core_user_id"]},

@@ -9,9 +9,9 @@
 #include "game/account/player_device.h"
 #include "game/core/debug.h"
 #include "game/core/global.h"
+#include "game/core/install_referrer.h"
 #include "game/core/settings.h"
 #include "game/core/version.h"
-#include "game/shell/game.h"
 #include "platform/device.h"
 #include "platform/http.h"
 #include "platform/page.h"
@@ -29,7 +29,7 @@ bool isDigest(std::string_view text, std::initializer_list<size_t> lengths) {
 /// Which advertisement brought the player: the device may know, or the page.
 std::string gameData() {
   const Value page = parseJson(Page::parameter("gamedata")).value_or(Value());
-  const InstallReferrer::Marketing known = Global::game->referrer.marketing(Global::version->options());
+  const InstallReferrer::Marketing known = Global::referrer->marketing(Global::version->options());
   const auto first = [&](const std::string& told, const char* key, const char* otherwise) {
     return told.empty() ? page[key].text(otherwise) : told;
   };
@@ -113,7 +113,7 @@ ServiceCalls::Fields ServiceCalls::registration(const char* method, int faction,
 
 void ServiceCalls::requestGuestRegister(Scope& scope, int faction, const std::string& server, Done done) {
   Fields fields = registration("guestregister", faction, server);
-  fields.insert(fields.end(), {{"installReferrer", Global::game->referrer.text()},
+  fields.insert(fields.end(), {{"installReferrer", Global::referrer->text()},
                                {"realInstallTime", "null"},
                                {"customdata", Page::parameter("customdata")},
                                {"gamedata", gameData()}});

@@ -1,8 +1,8 @@
 #include "game/account/social_network.h"
 
 #include "base/log.h"
+#include "game/core/game_startup.h"
 #include "game/core/global.h"
-#include "game/shell/game.h"
 #include "platform/page.h"
 
 namespace quennary {
@@ -11,7 +11,7 @@ namespace {
 constexpr const char* kRights = "public_profile,email,user_friends";
 
 /// Its own window takes the player out of the game, who is not gone for that.
-void setAway(bool away) { Global::game->suspendEnabled = Global::game->canExit = !away; }
+void setAway(bool away) { Global::gamestate->inExternalDialog = away; }
 
 }  // namespace
 

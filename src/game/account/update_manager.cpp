@@ -6,9 +6,9 @@
 #include "game/connection/smartfox_manager.h"
 #include "game/core/debug.h"
 #include "game/core/events.h"
+#include "game/core/game_startup.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
-#include "game/shell/game.h"
 
 namespace quennary {
 namespace {
@@ -65,7 +65,7 @@ void UpdateManager::failedThere(const std::string& code) {
 }
 
 void UpdateManager::completeFacebook() {
-  held_ = !Global::game->connected();
+  held_ = !Global::gamestate->connected();
   if (held_) return;
   account_.calls.requestFbCompleteUpdate(facebook_, player(), account_.facebook.profile(),
                                          [this](const ServiceAnswer& answer) { facebookAnswered(answer); });

@@ -6,7 +6,6 @@
 #include "display/engine.h"
 #include "game/assets/pictures/pictures.h"
 #include "game/core/global.h"
-#include "game/windows/toolkit/services.h"
 
 namespace quennary {
 namespace {
@@ -40,27 +39,9 @@ Assets::Assets(Engine& engine, LocalCache& saved, ContentStore::Addresses addres
   engine.stage->key.connect(scope_, [this](const KeyInput& input) {
     if (input.key == kRefresh && input.down && !input.repeated) refresh();
   });
-
-  ToolkitServices& toolkit = ToolkitServices::get();
-  toolkit.texture = [this](std::string_view name) { return assets.getTexture(name); };
-  toolkit.frames = [this](std::string_view name) { return models.getCollection(name); };
-  toolkit.clip = [this](std::string_view name) {
-    return classloader.has(name) ? classloader.getDisplay(name) : nullptr;
-  };
-  toolkit.text = [](std::string_view key) { return Global::_ln(key); };
-  toolkit.play = [this](std::string_view name, double volume) { sounds.play(name, volume); };
-  toolkit.pictures = [this] { return pictures; };
 }
 
 Assets::~Assets() {
-  const ToolkitServices none;
-  ToolkitServices& toolkit = ToolkitServices::get();
-  toolkit.texture = none.texture;
-  toolkit.frames = none.frames;
-  toolkit.clip = none.clip;
-  toolkit.text = none.text;
-  toolkit.play = none.play;
-  toolkit.pictures = none.pictures;
   Global::localization = nullptr;
   Global::textures = nullptr;
   Global::models = nullptr;

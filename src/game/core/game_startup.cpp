@@ -35,6 +35,25 @@ void GameStartup::notifyStartSpaceProgress(std::string_view name) {
   changed();
 }
 
+void GameStartup::enter(bool docked) {
+  connected_ = true;
+  exit_ = Exit::none;
+  setState(docked ? GAMESTATE_STATION : GAMESTATE_SPACE);
+}
+
+void GameStartup::leave(Exit why) {
+  connected_ = false;
+  exit_ = why;
+  scope_.reset();
+  // A change that was under way is dropped, so that the next login starts its own.
+  const bool toLogin = why == Exit::logout || why == Exit::refused || current_ == GAMESTATE_LOGIN;
+  previous_ = current_;
+  current_ = toLogin ? GAMESTATE_LOGIN : GAMESTATE_SUSPEND;
+  target_ = current_;
+  view_.closeSession();
+  dispatcher_.dispatch(BasePlayerEvent::CLEANUP);
+}
+
 void GameStartup::complete() {
   const bool toSpace = target_ == GAMESTATE_SPACE;
   switch (current_) {

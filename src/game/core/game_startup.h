@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string_view>
 
 #include "base/clock.h"
@@ -19,6 +20,15 @@ enum GameState {
   GAMESTATE_DEAD = 6,
 };
 
+/// The ways out of the game.
+enum class Exit : uint8_t {
+  none,      ///< the player is in the game, or has not been there yet
+  logout,    ///< back to the login, also for a change of account
+  pause,     ///< idle for too long, or the program is in the background
+  lostLine,  ///< the connection is gone, or is made anew
+  refused,   ///< the server doesn't let this account in: a ban, maintenance
+};
+
 /// What the player sees when a change of state is complete.
 class GameStartupView {
  public:
@@ -30,12 +40,13 @@ class GameStartupView {
   virtual void continueJump() = 0;
   virtual void hideDeathStatistics() = 0;
   virtual void checkLoginBonus() = 0;
+  virtual void closeSession() = 0;  ///< disconnects, empties the world and covers it
 };
 
 /// Knows whether the player is in space, docked, at the login, jumping, suspended or dead. Whoever begins a
 /// change names the state it leads to; it is complete when as many notices have come as such a change waits
 /// for: the server's answer, the sector's pictures. Then the machine shows what belongs to it, and when that
-/// is space, raises CLIENT_READY.
+/// is space, raises CLIENT_READY. It is the one owner of where the player is, connection included.
 class GameStartup {
  public:
   GameStartup(Clock& clock, Dispatcher& dispatcher, GameStartupView& view)
@@ -53,6 +64,16 @@ class GameStartup {
   bool isStateReady() const { return current_ == target_; }
   Signal<> changed;  ///< a change is complete, and everything is shown
 
+  /// The game server has accepted the login.
+  void enter(bool docked);
+  /// The one way out of the game. It closes the connection and raises BasePlayerEvent::CLEANUP, on which
+  /// windows close and models forget what belonged to that login.
+  void leave(Exit why);
+  bool connected() const { return connected_; }
+  Exit lastExit() const { return exit_; }  ///< why the player is out of the game
+  /// Set while a shop or a login elsewhere has the player's attention; losing the focus is no pause then.
+  bool inExternalDialog = false;
+
  private:
   void complete();
   void raiseReady(Duration delay);
@@ -62,6 +83,8 @@ class GameStartup {
   GameStartupView& view_;
   GameState current_ = GAMESTATE_LOGIN, target_ = GAMESTATE_LOGIN, previous_ = GAMESTATE_LOGIN;
   int awaited_ = 3;
+  Exit exit_ = Exit::none;
+  bool connected_ = false;
   bool loggedIn_ = false;  // space was shown in this run
   Scope scope_;
 };

@@ -6,31 +6,46 @@
 
 namespace quennary {
 
+class AccountAuthentication;
 class BasePlayer;
+class ChatController;
 class ClassLoaderLib;
 class Debug;
 class Dispatcher;
+class DominationController;
 class Engine;
 class Features;
-class Game;
+class FightGroupController;
+class GameStartup;
 class GameWorld;
+class GamepadControllInput;
 class GlobalAssets;
 class GpuDisplayLibrary;
+class InstallReferrer;
+class Keyboard;
+class LoadingScreen;
 class LocalCache;
 class Localization;
 class Loop;
 class MasteryLevelingStatus;
+class MetricsTracker;
 class MusicStream;
 class PerformanceSettings;
 class PictureCache;
+class Player;
 class Resizer;
+class RoomManager;
 class SFSExtensionSender;
-class Settings;
-class SmartfoxManager;
 class SectorController;
+class Settings;
+class SettingsController;
+class SimplestTracker;
+class SmartfoxManager;
 class SoundManager;
 class TextureLibrary;
 class UIController;
+class UIControllerGpu;
+class UserList;
 class Value;
 class Version;
 class WorldMap;
@@ -41,16 +56,22 @@ class WorldMap;
 struct Global {
   static inline Engine* engine = nullptr;
   static inline const Features* features = nullptr;  ///< what the features have installed
-  static inline Debug* debug = nullptr;              ///< reports to the makers of the game
+  static inline Debug* debug = nullptr;              ///< error reports
   static inline Dispatcher* dispatcher = nullptr;    ///< notices between the parts of the client
   static inline Settings* settings = nullptr;        ///< where the services are
   static inline Version* version = nullptr;          ///< this program's version and the remote options
   static inline LocalCache* cache = nullptr;         ///< what is remembered between two runs
-  static inline Loop* loop = nullptr;                ///< what moves in the interface, once for each picture
+  static inline Loop* loop = nullptr;                ///< what moves in the interface, once for each frame
   static inline Loop* constloop = nullptr;   ///< messages of the server and the world, 60 times a second
   static inline Resizer* resizer = nullptr;  ///< where the interface stands on the screen
   static inline PerformanceSettings* performanceSettings = nullptr;  ///< how much the device can show
-  static inline Game* game = nullptr;
+  static inline GameStartup* gamestate = nullptr;  ///< where the player is, and the way out of the game
+  static inline LoadingScreen* loadingScreen = nullptr;
+  static inline Keyboard* keyboard = nullptr;
+  static inline GamepadControllInput* gamepad = nullptr;
+  static inline InstallReferrer* referrer = nullptr;  ///< which advertisement brought the player
+  static inline SimplestTracker* tracker = nullptr;
+  static inline MetricsTracker* metrics = nullptr;
 
   static inline TextureLibrary* textures = nullptr;     ///< pictures of everything in space
   static inline GpuDisplayLibrary* models = nullptr;    ///< what windows and displays are built from
@@ -70,16 +91,32 @@ struct Global {
   static inline SmartfoxManager* server = nullptr;       ///< what the game server says
   static inline SFSExtensionSender* requests = nullptr;  ///< what is asked of it
 
-  // The great parts of the game. Their owners set them.
+  // The main parts of the game. Their owners set them.
+  static inline AccountAuthentication* account = nullptr;
   static inline BasePlayer* basePlayer = nullptr;
+  static inline SettingsController* settingController = nullptr;
+  static inline UserList* userList = nullptr;
+  static inline RoomManager* roomManager = nullptr;
+  static inline ChatController* chat = nullptr;
   static inline GameWorld* world = nullptr;
   static inline UIController* ui = nullptr;
+  static inline UIControllerGpu* gpuUI = nullptr;
   static inline WorldMap* map = nullptr;
   static BasePlayer* getBasePlayer() { return basePlayer; }  ///< who plays
-  static MasteryLevelingStatus* getMasteryLevelingStatus();  ///< of the player
   static GameWorld* getGameWorld() { return world; }
-  static SectorController* getSector();  ///< where the own ship is
   static UIController* getUI() { return ui; }
+  static UIControllerGpu* getGpuUI() { return gpuUI; }
+  static WorldMap* getMap() { return map; }
+  static UserList* getUserList() { return userList; }
+  static MetricsTracker* getMetrics() { return metrics; }
+
+  // Each of these is defined by the feature that it leads to.
+  static MasteryLevelingStatus* getMasteryLevelingStatus();
+  static DominationController* getDomination();
+  static FightGroupController* getGroupController();
+  static SectorController* getSector();  ///< where the own ship is
+  static Player* getPlayer();            ///< the own ship, while there is one
+  static int getPlayerID();              ///< its id, or -1
 };
 
 }  // namespace quennary

@@ -2,10 +2,9 @@
 
 #include <fmt/format.h>
 
-#include "game/account/error_dialog.h"
 #include "game/core/debug.h"
+#include "game/core/loading_screen.h"
 #include "game/core/settings.h"
-#include "game/shell/transition.h"
 #include "platform/addresses.h"
 #include "platform/device.h"
 #include "platform/http.h"
@@ -23,7 +22,7 @@ std::string Version::readable(int version) {
   return fmt::format("{}.{}.{}", version / 1'000'000 % 1000, version / 1000 % 1000, version % 1000);
 }
 
-Version::Version(Clock& clock, Http& http, Settings& settings, Transition& screen)
+Version::Version(Clock& clock, Http& http, Settings& settings, LoadingScreen& screen)
     : clock_(clock), http_(http), settings_(settings), screen_(screen) {}
 Version::~Version() = default;
 
@@ -73,9 +72,8 @@ void Version::askToRetry() {
     screen_.setStatus("Checking for updates...");
     ask();
   };
-  screen_.displayError(make<UIErrorDialog>("No Internet-Connection",
-                                           "Please make sure you have an active Internet-Connection.",
-                                           std::vector<UIErrorDialog::Choice>{{"Retry", retry}}));
+  screen_.displayError("No Internet-Connection", "Please make sure you have an active Internet-Connection.",
+                       "Retry", retry);
 }
 
 void Version::answered(const std::string& file) {

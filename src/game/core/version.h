@@ -12,7 +12,7 @@ namespace quennary {
 
 class Http;
 class Settings;
-class Transition;
+class LoadingScreen;
 
 /// This program's version, and what the makers say about it: whether it may still play, whether the servers
 /// rest, and the remote options that other parts of the game read. Asked at each start and after each pause.
@@ -24,7 +24,7 @@ class Version {
 
   enum class Result { goOn, update = 2, maintenance = 3 };
 
-  Version(Clock& clock, Http& http, Settings& settings, Transition& screen);
+  Version(Clock& clock, Http& http, Settings& settings, LoadingScreen& screen);
   ~Version();
 
   /// Calls back once, however often the player has to try again: nobody plays without an answer.
@@ -52,7 +52,7 @@ class Version {
   Clock& clock_;
   Http& http_;
   Settings& settings_;
-  Transition& screen_;
+  LoadingScreen& screen_;
   std::function<void(Result)> done_;
   RemoteOptions options_;
   bool loaded_ = false;

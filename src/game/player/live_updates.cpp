@@ -4,11 +4,11 @@
 #include "game/connection/requests.h"
 #include "game/connection/smartfox_manager.h"
 #include "game/core/events.h"
+#include "game/core/game_startup.h"
 #include "game/core/global.h"
 #include "game/core/utils.h"
 #include "game/player/achievement.h"
 #include "game/player/base_player.h"
-#include "game/shell/game.h"
 #include "game/space/world/sector_controller.h"
 
 // What the server tells of the player after the login.
@@ -17,7 +17,7 @@ namespace {
 
 constexpr int kNotReadySeconds = 6, kHivespawnLevel = 20;
 
-bool inSpace() { return Global::game && Global::game->gamestate.isInState(GAMESTATE_SPACE); }
+bool inSpace() { return Global::gamestate && Global::gamestate->isInState(GAMESTATE_SPACE); }
 
 bool inHomeSector() {
   const SectorController* const sectors = Global::getSector();

@@ -2,16 +2,17 @@
 
 #include <fmt/format.h>
 
+#include "game/assets/sound/sound_manager.h"
 #include "game/connection/smartfox_manager.h"
+#include "game/core/global.h"
 #include "game/player/achievement.h"
 #include "game/player/base_player.h"
 #include "game/player/transfers.h"
-#include "game/windows/toolkit/services.h"
 
 namespace quennary {
 namespace {
 
-std::string words(const std::string& key) { return ToolkitServices::get().text(key); }
+std::string words(const std::string& key) { return Global::_ln(key); }
 
 /// A text and whom or what it is about.
 std::string about(const char* key, const std::string& name) {
@@ -124,7 +125,7 @@ void NotificationController::tellOfWork() {
   };
   const auto finished = [this, itemName](ServerMessage message, const char* key, const char* sound) {
     Global::server->addExtensionListener(scope_, message, [this, itemName, key, sound](const Value& news) {
-      ToolkitServices::get().play(sound, 0.5);
+      if (Global::sounds) Global::sounds->play(sound, 0.5);
       const Value& process = news["process"];
       show(fmt::format("{} {} {}", words(key), process["result_amount"].number(),
                        itemName(process["result_item_type_id"].number())));

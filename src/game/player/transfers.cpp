@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <iterator>
 
+#include "game/assets/sound/sound_manager.h"
 #include "game/connection/smartfox_manager.h"
 #include "game/core/debug.h"
 #include "game/core/events.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
-#include "game/windows/toolkit/services.h"
 
 namespace quennary {
 
@@ -54,7 +54,7 @@ void MaterialTransfers::listen() {
 }
 
 void MaterialTransfers::finish(int process) {
-  ToolkitServices::get().play("Outpost_14", 0.5);
+  if (Global::sounds) Global::sounds->play("Outpost_14", 0.5);
   MaterialTransferSlot slot = getSlotByProcessId(process);
   if (!slot) return Debug::callErrorLog("an unknown transfer has ended: " + std::to_string(process));
   slot.setComplete();

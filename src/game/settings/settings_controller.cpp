@@ -9,7 +9,6 @@
 #include "game/connection/requests.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
-#include "game/shell/game.h"
 
 namespace quennary {
 namespace {
@@ -82,7 +81,7 @@ void SettingsController::apply(std::string_view key) {
 void SettingsController::changeLanguage(const std::string& code) {
   if (code == Global::localization->getCurrentLanguage()) return;
   Global::localization->storeLanguage(code);
-  AccountAuthentication& account = *Global::game->account;
+  AccountAuthentication& account = *Global::account;
   account.displayError(Global::_ln("language_change_dialog.title"),
                        Global::_ln("language_change_dialog.desc"), Global::_ln("language_change_dialog.btn"),
                        [&account] { account.hideWindow(); });

@@ -12,7 +12,6 @@
 #include "game/assets/language/localization.h"
 #include "game/core/global.h"
 #include "game/settings/settings_controller.h"
-#include "game/shell/game.h"
 #include "game/windows/layout/resizer.h"
 #include "platform/device.h"
 
@@ -101,7 +100,7 @@ void SettingsPopup::addAccount(LayoutGroup& page) {
   picker->onChanged(scope_, [this, picker = picker.get()] {
     settings_.saveValue("general_language", Global::localization->languages()[picker->selected()]);
   });
-  AccountAuthentication& account = *Global::game->account;
+  AccountAuthentication& account = *Global::account;
   const auto button = [&](const char* name, const char* key, std::function<void()> press) {
     const auto made = page.add(theme::button(Global::_ln(key)));
     made->name = name;

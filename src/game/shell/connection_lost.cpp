@@ -10,8 +10,7 @@ namespace quennary {
 
 UIConnectionLost::UIConnectionLost(Game& game) {
   Global::server->getSFS().connectionLost.connect(scope_, [&game](const std::string&) {
-    if (game.account->isLogout) return;
-    game.transition.display();
+    game.gamestate.leave(Exit::lostLine);
     game.transition.hideBar();
     game.transition.setStatus("Connection to server lost", true);
     game.account->displayError(Global::_ln("connect_error.title"), Global::_ln("connect_error.text"),

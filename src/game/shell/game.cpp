@@ -6,8 +6,8 @@
 #include "game/assets/assets.h"
 #include "game/core/events.h"
 #include "game/core/global.h"
+#include "game/core/keyboard.h"
 #include "game/core/loop.h"
-#include "game/core/performance_settings.h"
 #include "game/core/settings.h"
 #include "game/player/base_player.h"
 #include "game/settings/settings_controller.h"
@@ -24,7 +24,6 @@
 #include "game/space/world/game_world.h"
 #include "game/windows/layout/resizer.h"
 #include "game/windows/popups/notification.h"
-#include "game/windows/toolkit/services.h"
 #include "platform/device.h"
 
 namespace quennary {
@@ -52,6 +51,7 @@ class Game::View final : public GameStartupView {
   void zoomIn() override { game_.world->camera.tweenZoomStep(kFullView, 1); }
   void checkLoginBonus() override { game_.playerdata->checkLoginBonus(); }
   void continueJump() override { game_.map->arrived(); }
+  void closeSession() override { game_.closeSession(); }
   // No ship is lost yet.
   void hideDeathStatistics() override {}
 
@@ -68,7 +68,10 @@ Game::Game(Engine& engine, Assets& content, Transition& screen)
       gamestate(engine.clock, *Global::dispatcher, *view_),
       memory(engine),
       startup(engine, *this) {
-  Global::game = this;
+  Global::gamestate = &gamestate;
+  Global::loadingScreen = &transition;
+  Global::referrer = &referrer;
+  Global::userList = &userList;
   // The switch of the loading screen: it remembers "off".
   const auto sound = [this](bool on) {
     assets.music.setMusicActive(on);
@@ -83,22 +86,17 @@ Game::Game(Engine& engine, Assets& content, Transition& screen)
   const bool on = Device::current().touch || !assets.cache.getValue(kSoundOff).flag();
   sound(on);
   transition.showSound(on);
-
-  ToolkitServices& toolkit = ToolkitServices::get();
-  toolkit.informInput = [this] {
-    if (idleWatch_) idleWatch_->informInput();
-  };
-  toolkit.inSpace = [this] { return gamestate.isInState(GAMESTATE_SPACE); };
-  toolkit.globalScale = [] { return Global::resizer->globalScale(); };
-  toolkit.layoutWidth = [&stage = *engine.stage] {
-    return std::max(stage.stageWidth(), stage.stageHeight());
-  };
-  toolkit.rewardStars = [] { return Global::performanceSettings->current->rewardStars; };
 }
 
 Game::~Game() {
-  ToolkitServices::get() = {};
-  Global::game = nullptr;
+  Global::gamestate = nullptr;
+  Global::loadingScreen = nullptr;
+  Global::referrer = nullptr;
+  Global::userList = nullptr;
+  Global::account = nullptr;
+  Global::settingController = nullptr;
+  Global::roomManager = nullptr;
+  Global::chat = nullptr;
   Global::map = nullptr;
   Global::ui = nullptr;
   Global::world = nullptr;
@@ -110,12 +108,16 @@ void Game::createParts() {
   if (account) return;
   assets.music.fade(MusicStream::LOADING);
   account = std::make_unique<AccountAuthentication>(engine_, *Global::settings, *Global::cache, transition);
+  Global::account = account.get();
   connection = std::make_unique<GameConnection>(engine_, *this);
   playerdata = std::make_unique<BasePlayer>(engine_.clock, connection->host);
   Global::basePlayer = playerdata.get();
   settings = std::make_unique<SettingsController>(engine_);
+  Global::settingController = settings.get();
   roomManager = std::make_unique<RoomManager>(connection->server, userList);
+  Global::roomManager = roomManager.get();
   chat = std::make_unique<ChatController>(connection->server, *roomManager, userList);
+  Global::chat = chat.get();
   world = std::make_unique<GameWorld>(engine_);
   Global::world = world.get();
   ui = std::make_unique<UIController>(engine_);
@@ -134,7 +136,7 @@ void Game::windowChanged(WindowChange::What what) {
   using What = WindowChange::What;
   if (!Device::current().touch) return;
   if (what == What::focused || what == What::resumed) leaving_.reset();
-  if ((what == What::unfocused || what == What::suspended) && canExit && leaving_.empty())
+  if ((what == What::unfocused || what == What::suspended) && !gamestate.inExternalDialog && leaving_.empty())
     engine_.clock.after(leaving_, 500ms, [this] { engine_.quit(); });
 }
 
@@ -183,10 +185,7 @@ void Game::listen() {
 void Game::versionChecked(Version::Result result, const std::function<void()>& goOn) {
   transition.hideError();
   if (result == Version::Result::goOn) return goOn();
-  if (connection) {
-    account->isLogout = true;
-    connection->connector.disconnect();
-  }
+  if (gamestate.connected()) gamestate.leave(Exit::pause);
   transition.display();
   transition.hideBar();
   transition.setStatus("");
@@ -201,24 +200,26 @@ void Game::versionChecked(Version::Result result, const std::function<void()>& g
 void Game::connectToSF() {
   if (account->userloginData().isNone()) return;
   retry_.reset();
-  // A player whom the connection has left in the middle of the game comes back as after a pause.
-  if (connection->connector.isDisconnected() && !gamestate.isInState(GAMESTATE_LOGIN) &&
-      !gamestate.isInState(GAMESTATE_SUSPEND)) {
-    gamestate.setState(GAMESTATE_SUSPEND);
-    gamestate.notifyStartSpaceProgress("connection lost");
-  }
-  leaveGame();
+  if (gamestate.connected()) gamestate.leave(Exit::lostLine);
+  connection->connector.disconnect();
   startup.goTo("game server");
 }
 
-void Game::leaveGame() {
+void Game::closeSession() {
+  retry_.reset();
+  clientInfo_.reset();
+  startup.halt();
+  connection->server.clearPingTimeout();
   roomManager->clear();
   roomManager->clearJoinedChannels();
   playerdata->isReady = false;
-  connected_ = false;
-  clientInfo_.reset();
   connection->connector.disconnect();
-  world->forget();
+  world->idle();
+  world->hideStation();
+  world->entities.deactivateAddEntity();
+  world->sector.setValid(false);
+  ui->reset();
+  transition.display();
 }
 
 void Game::loginAnswered(const ConnectionStatusEvent& event) {
@@ -226,19 +227,17 @@ void Game::loginAnswered(const ConnectionStatusEvent& event) {
     transition.display();
     account->hideWindow();
     transition.setStatus("Server connection failed - trying to reconnect", true);
-    connected_ = false;
     retry_.reset();
     engine_.clock.after(retry_, kPauseAfterFailure, [this] { connectToSF(); });
     return;
   }
   const Value& login = event.data;
   transition.setStatus("Receiving PlayerInformation");
-  connected_ = true;
   if (const Value& call = login["direct_login"]; call["type"].view() == "needHelp")
     transition.showDirectLogin(call);
   const bool docked = login["docked"].integer() > 0;
   if (!docked) assets.sounds.play("Registrierung_17", SoundManager::MID_VOLUME);
-  gamestate.setState(docked ? GAMESTATE_STATION : GAMESTATE_SPACE);
+  gamestate.enter(docked);
   playerdata->setEntryRoom(login["room"].text());
 }
 
@@ -273,34 +272,25 @@ void Game::initStation(const Value& data) {
 }
 
 void Game::softSuspend() {
-  leaveGame();
-  ui->reset();
-  transition.display();
+  gamestate.leave(Exit::pause);
   transition.setStatus("Logging in");
-  world->entities.deactivateAddEntity();
-  world->sector.setValid(false);
-  gamestate.setState(GAMESTATE_SUSPEND);
-  gamestate.notifyStartSpaceProgress("game suspended");
 }
 
 void Game::suspended() {
-  if (!suspendEnabled) return;
+  if (gamestate.inExternalDialog) return;
   if (connection) {
-    connection->server.clearPingTimeout();
     Global::loop->stop();
     Global::constloop->stop();
     softSuspend();
     assets.sounds.setVolume(0);
-    Global::dispatcher->dispatch(BasePlayerEvent::CLEANUP);
   }
   transition.setStatus("");
 }
 
 void Game::awakeFromSuspend(bool force) {
-  if (idleWatch_) idleWatch_->informInput();
-  if (!force && !std::exchange(suspendEnabled, true)) return;
+  Global::keyboard->informInput();
+  if (!force && std::exchange(gamestate.inExternalDialog, false)) return;
   if (!account || !account->loginTry) return;
-  awake();
   account->hideWindow();
   Global::version->validateVersionAndStartup([this](Version::Result result) {
     versionChecked(result, [this] {
@@ -328,13 +318,6 @@ void Game::displayDebugger() {
   engine_.stage->overlay()->add(debugger_);
   Global::resizer->unregisterElement(*debugger_);
   Global::resizer->registerElement(debugger_);
-}
-
-void Game::clear() {
-  leaveGame();
-  Global::dispatcher->dispatch(BasePlayerEvent::CLEANUP);
-  gamestate.setState(GAMESTATE_LOGIN);
-  gamestate.notifyStartSpaceProgress("Game clear");
 }
 
 }  // namespace quennary

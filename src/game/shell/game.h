@@ -32,7 +32,7 @@ class WorldMap;
 struct ConnectionStatusEvent;
 struct GameConnection;
 
-/// The root of the game. It owns its great parts and leads the player between them: into the game, from space
+/// The root of the game. It owns its main parts and leads the player between them: into the game, from space
 /// into the station and back, out when the player rests or the connection is gone, and in again. What happens
 /// on the way from the click to the game is the list in startup.cpp, which runs again, from further down,
 /// whenever the player comes back.
@@ -67,35 +67,25 @@ class Game {
 
   /// Into the game with the account's data, out of an earlier connection if need be.
   void connectToSF();
-  bool connected() const { return connected_; }
 
   /// Out of the game while the player rests. The frame loops go on in the soft form.
   void softSuspend();
   void suspended();
-  /// Back in. While `suspendEnabled` is false somebody else has the player's attention (a shop, a login
-  /// elsewhere): then the next call only ends that, unless it is forced.
+  /// Back in. While an external dialog has the player's attention the call only ends that, unless it is
+  /// forced.
   void awakeFromSuspend(bool force = false);
-  bool suspendEnabled = true;
-  Signal<> awake;  ///< windows that belong to what was before close themselves
 
   /// Writes down all that the game server says, in later runs too.
   void logMessages(bool on);
   bool logsMessages() const;
   void displayDebugger();
 
-  /// Logged out: back to the login.
-  void clear();
-
-  /// Whether the player may be taken for gone when a phone shows something else; false while that is a shop
-  /// or a login elsewhere.
-  bool canExit = true;
-
  private:
   friend class Startup;
   void listen();
   void versionChecked(Version::Result result, const std::function<void()>& goOn);
   void loginAnswered(const ConnectionStatusEvent& event);
-  void leaveGame();
+  void closeSession();
   void sendClientInfo();
   void windowChanged(WindowChange::What what);
   void initSpace(const std::string& sector);
@@ -105,7 +95,6 @@ class Game {
   std::unique_ptr<UIConnectionLost> connectionLost_;
   std::unique_ptr<IdleWatch> idleWatch_;
   DisplayObjectPtr debugger_;
-  bool connected_ = false;
   Scope retry_, clientInfo_, leaving_, scope_;
 };
 

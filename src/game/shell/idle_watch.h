@@ -13,15 +13,12 @@ class Game;
 class IdleWatch {
  public:
   IdleWatch(Engine& engine, Game& game);
-  /// Somebody is there.
-  void informInput();
 
  private:
-  void look();
+  void check();
 
   Engine& engine_;
   Game& game_;
-  Duration last_;
   Point pointer_;
   Scope scope_;
 };

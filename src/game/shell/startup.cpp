@@ -221,6 +221,12 @@ void Startup::goTo(std::string_view name) {
   goTo(step);
 }
 
+void Startup::halt() {
+  if (!passed("login")) return;
+  step_.reset();
+  patience_.reset();
+}
+
 void Startup::goTo(size_t step) {
   step_.reset();
   patience_.reset();

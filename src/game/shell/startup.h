@@ -32,6 +32,8 @@ class Startup {
   void begin();
   /// Goes on from this step, whichever was running.
   void goTo(std::string_view step);
+  /// Stops waiting for a connection that has been closed.
+  void halt();
   bool passed(std::string_view step) const { return now_ > find(step); }
   bool at(std::string_view step) const { return now_ == find(step); }
   bool finished() const;

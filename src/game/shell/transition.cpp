@@ -270,6 +270,12 @@ void Transition::displayError(const std::shared_ptr<UIErrorDialog>& error) {
   Global::resizer->registerElement(error_);
 }
 
+void Transition::displayError(const std::string& title, const std::string& text, const std::string& button,
+                              std::function<void()> pressed) {
+  displayError(
+      make<UIErrorDialog>(title, text, std::vector<UIErrorDialog::Choice>{{button, std::move(pressed)}}));
+}
+
 void Transition::hideError() {
   if (!error_) return;
   error_->removeFromParent();

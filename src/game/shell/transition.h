@@ -8,6 +8,7 @@
 #include "base/signal.h"
 #include "base/value.h"
 #include "display/display_object.h"
+#include "game/core/loading_screen.h"
 
 namespace quennary {
 
@@ -25,13 +26,12 @@ class UIErrorDialog;
 /// takes the player somewhere else. It shows a picture, a line that tells what is going on, the game's name
 /// over a bar with a tip of the day and, where a mouse is used, a switch for the sound. It is there for the
 /// whole run; windows that explain what went wrong stand on it.
-class Transition : public Container {
+class Transition : public Container, public LoadingScreen {
  public:
   explicit Transition(Engine& engine);
   ~Transition() override;
 
-  /// The line at the bottom. Dots behind it show that the game is alive; errors are red and stand still.
-  void setStatus(const std::string& text, bool error = false);
+  void setStatus(const std::string& text, bool error = false) override;
   void setDownloadStatus(const std::string& name, size_t loaded, size_t total);
   void updateDownloadStatus(size_t loaded, size_t total);
 
@@ -41,19 +41,20 @@ class Transition : public Container {
   void setBarPart(double part);
   /// With the tip of the day, or with another text.
   void displayBar(const std::string& tip = {});
-  void hideBar();
+  void hideBar() override;
 
   /// Once the picture can be seen, or there is none.
   void whenPictured(Scope& scope, std::function<void()> done);
-  /// Covers everything.
-  void display();
+  void display() override;
   /// Uncovers the game after this time.
   void dispose(Duration delay = 500ms);
   bool shown() const;
 
   /// A message, in the place of any other one.
   void displayError(const std::shared_ptr<UIErrorDialog>& error);
-  void hideError();
+  void displayError(const std::string& title, const std::string& text, const std::string& button,
+                    std::function<void()> pressed) override;
+  void hideError() override;
 
   /// Somebody has called this player for help. It stays, whatever the loading screen does, until the player
   /// has pressed its button.

@@ -14,6 +14,7 @@ namespace {
 
 /// Writes down what the player would see.
 struct Seen final : GameStartupView {
+  void closeSession() override {}
   void dismissLoadingScreen(Duration delay) override {
     all += "uncover " + std::to_string(inMilliseconds(delay)) + ' ';
   }

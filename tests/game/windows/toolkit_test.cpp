@@ -2,8 +2,10 @@
 #include <gtest/gtest.h>
 
 #include "display/engine.h"
+#include "game/assets/sound/sound_manager.h"
 #include "game/core/global.h"
 #include "game/core/loop.h"
+#include "game/core/performance_settings.h"
 #include "game/windows/toolkit/click_and_touch.h"
 #include "game/windows/toolkit/debug_window.h"
 #include "game/windows/toolkit/display_helpers.h"
@@ -14,6 +16,7 @@
 #include "game/windows/toolkit/star_bursts.h"
 #include "game/windows/toolkit/tweens.h"
 #include "game/windows/toolkit/ui_utils.h"
+#include "platform/device.h"
 
 namespace quennary {
 namespace {
@@ -25,13 +28,15 @@ class Toolkit : public testing::Test {
     Global::engine = &engine;
     Global::loop = &loop;
     Global::constloop = &loop;
-    ToolkitServices::get().play = [this](std::string_view sound, double volume) {
+    Global::sounds = &soundManager;
+    soundManager.requested.connect(scope, [this](std::string_view sound, double volume) {
       sounds += fmt::format("{} {} ", sound, volume);
-    };
+    });
   }
   ~Toolkit() override {
     stage.scene()->clear();
-    ToolkitServices::get() = {};
+    Global::sounds = nullptr;
+    Global::performanceSettings = nullptr;
     Global::engine = nullptr;
     Global::loop = Global::constloop = nullptr;
   }
@@ -51,6 +56,8 @@ class Toolkit : public testing::Test {
   Engine engine{{.width = 1000, .height = 700, .headless = true}};
   Stage& stage = *engine.stage;
   Loop loop{60};
+  ContentStore content{engine, {}};
+  SoundManager soundManager{engine, content};
   std::string heard, sounds;
   Scope scope;
 };
@@ -328,7 +335,11 @@ TEST_F(Toolkit, BurstsEndWithWhatTheyTimed) {
   tick(100);
   EXPECT_EQ(burst->children().size(), 0u);
 
-  ToolkitServices::get().rewardStars = [] { return false; };
+  Device oldPhone;
+  oldPhone.kind = Device::Kind::android;
+  oldPhone.touch = true;
+  PerformanceSettings modest(oldPhone, 1);
+  Global::performanceSettings = &modest;
   const auto none = stage.scene()->add(make<StarBurstGpu>());
   none->spawn();
   EXPECT_EQ(none->children().size(), 0u);

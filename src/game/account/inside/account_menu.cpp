@@ -2,9 +2,9 @@
 
 #include "controls/theme.h"
 #include "game/account/account_authentication.h"
+#include "game/assets/sound/click.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
-#include "game/windows/toolkit/services.h"
 #include "platform/device.h"
 
 namespace quennary {
@@ -19,7 +19,7 @@ DisplayObjectPtr menu(AccountAuthentication& account, Scope& scope) {
     button->name = name;
     button->setSize(kButton.x, kButton.y);
     button->onTriggered(scope, [press = std::move(press)] {
-      ToolkitServices::get().playClick();
+      playClick();
       press();
     });
   };

@@ -3,10 +3,10 @@
 #include "controls/control.h"
 #include "display/engine.h"
 #include "game/assets/models/gpu_display_library.h"
+#include "game/assets/sound/click.h"
 #include "game/core/global.h"
 #include "game/windows/layout/resizer.h"
 #include "game/windows/toolkit/click_and_touch.h"
-#include "game/windows/toolkit/services.h"
 #include "platform/device.h"
 
 namespace quennary {
@@ -38,7 +38,7 @@ class ButtonKeys final : public Control {
   bool pressed(const KeyInput& key) override {
     if (key.key != Key::enter && key.key != Key::space) return false;
     if (!key.down || key.repeated) return true;
-    ToolkitServices::get().playClick();
+    playClick();
     const auto press = press_;  // which may end this button
     press();
     return true;

@@ -7,10 +7,10 @@
 #include "display/engine.h"
 #include "game/account/account_authentication.h"
 #include "game/account/inside/server_list.h"
+#include "game/assets/sound/sound_manager.h"
 #include "game/core/global.h"
 #include "game/core/version.h"
 #include "game/windows/layout/resizer.h"
-#include "game/windows/toolkit/services.h"
 #include "game/windows/toolkit/tweens.h"
 #include "platform/device.h"
 #include "platform/window.h"
@@ -81,7 +81,7 @@ UISelectFaction::~UISelectFaction() = default;
 void UISelectFaction::opened() {
   AccountWindow::opened();
   static bool greeted = false;
-  if (!std::exchange(greeted, true)) ToolkitServices::get().play("Registrierung_01", 0.5);
+  if (!std::exchange(greeted, true)) Global::sounds->play("Registrierung_01", 0.5);
 }
 
 /// Its parts keep to their places of the screen, whatever shape that has.
@@ -114,7 +114,7 @@ void UISelectFaction::press(int faction) {
   if (busy_ || list_) return;
   account_.report("faction_selected", faction);
   if (faction == faction_) return;
-  ToolkitServices::get().play(faction == 1 ? "Registrierung_18" : "Registrierung_19", 0.5);
+  Global::sounds->play(faction == 1 ? "Registrierung_18" : "Registrierung_19", 0.5);
   select(faction);
   showPanels(kChange);
 }
@@ -145,7 +145,7 @@ bool UISelectFaction::pressed(const KeyInput& key) {
 
 void UISelectFaction::openServers() {
   if (busy_) return;
-  ToolkitServices::get().play("Registrierung_14", 0.5);
+  Global::sounds->play("Registrierung_14", 0.5);
   account_.report("server_selected");
   list_ = add(make<ServerList>(account_, servers_["continents"], [this](const Value& server) {
     if (!server.isNone()) chooseServer(server);

@@ -5,8 +5,8 @@
 #include "base/utf8.h"
 #include "display/engine.h"
 #include "game/account/account_event.h"
+#include "game/assets/sound/sound_manager.h"
 #include "game/core/global.h"
-#include "game/windows/toolkit/services.h"
 #include "game/windows/toolkit/tweens.h"
 #include "platform/device.h"
 
@@ -162,7 +162,7 @@ RegisterInputValidator::RegisterInputValidator(const ClipSprite& clip, const Par
   input->on(scope_, "focusIn", [this, sound = parts.sound](Event&) {
     focused_ = true;
     showFrame();
-    ToolkitServices::get().play(sound, 0.5);
+    Global::sounds->play(sound, 0.5);
     // Whoever comes back to a field mostly wants to write it anew.
     select_.reset();
     if (Device::current().kind != Device::Kind::android)

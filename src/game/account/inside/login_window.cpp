@@ -1,8 +1,8 @@
 #include "game/account/inside/login_window.h"
 
 #include "game/account/account_authentication.h"
+#include "game/assets/sound/sound_manager.h"
 #include "game/core/global.h"
-#include "game/windows/toolkit/services.h"
 
 namespace quennary {
 namespace {
@@ -45,7 +45,7 @@ UILogin::UILogin(AccountAuthentication& account, bool checkOnly)
   account.loginManager.failed.connect(scope_, [this](const AccountEvent& event) { failed(event.errorCode); });
 
   showBusy(false);
-  ToolkitServices::get().play("Registrierung_02", 0.5);
+  Global::sounds->play("Registrierung_02", 0.5);
 }
 
 void UILogin::submit() {

@@ -96,7 +96,8 @@ std::string replaced(std::string text, std::string_view pattern, std::string_vie
 
 // The short forms. Before there is anybody to ask they are empty, as the screen is then.
 std::string Global::_ln(std::string_view key) {
-  return localization ? localization->translate(lowerCase(replaced(std::string(key), "\uFEFF", ""))) : "";
+  return localization ? localization->translate(lowerCase(replaced(std::string(key), "\uFEFF", "")))
+                      : std::string(key);
 }
 bool Global::_lnCheck(std::string_view key) { return localization && localization->exists(lowerCase(key)); }
 std::string Global::_lnR(std::string_view key, std::string_view pattern, std::string_view by) {

@@ -5,7 +5,7 @@
 #include <algorithm>
 
 #include "game/assets/missing.h"
-#include "game/windows/toolkit/services.h"
+#include "game/assets/sound/click.h"
 
 namespace quennary {
 namespace {
@@ -72,7 +72,7 @@ void SimpleButtonGpu::show(Press state) {
   up_->visible = state == Press::up;
   over_->visible = state == Press::hover;
   down_->visible = state == Press::down;
-  if (state == Press::down) ToolkitServices::get().playClick();
+  if (state == Press::down) playClick();
 }
 
 void SimpleButtonGpu::setEnabled(bool enabled) {

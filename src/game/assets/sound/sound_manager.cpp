@@ -5,6 +5,8 @@
 
 #include "display/engine.h"
 #include "game/assets/missing.h"
+#include "game/assets/sound/click.h"
+#include "game/core/global.h"
 
 namespace quennary {
 namespace {
@@ -19,6 +21,10 @@ constexpr double kShort = 0.8, kPitch = 0.04;
 double inTenths(double volume) { return std::clamp(std::floor(volume * 10 + 0.5) / 10, 0.0, 1.0); }
 
 }  // namespace
+
+void playClick() {
+  if (Global::sounds) Global::sounds->play("02_click", SoundManager::FULL_VOLUME);
+}
 
 SoundManager::SoundManager(Engine& engine, ContentStore& content) : engine_(engine), content_(content) {}
 
@@ -57,6 +63,7 @@ void SoundManager::start(Effect& effect, const Waiting& how) {
 }
 
 void SoundManager::play(std::string_view name, double volume, double delay) {
+  if (delay <= 0) requested(name, volume);
   if (silent()) return;
   if (delay > 0) {
     engine_.clock.after(scope_, seconds(delay),

@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "base/random.h"
-#include "base/scope.h"
+#include "base/signal.h"
 #include "game/assets/storage/content_store.h"
 #include "platform/sound.h"
 
@@ -27,6 +27,7 @@ class SoundManager {
 
   /// `delay` in seconds.
   void play(std::string_view name, double volume = 1, double delay = 0);
+  Signal<std::string_view, double> requested;  ///< by play(), whether or not it can be heard
   /// So many times one after another.
   void loop(std::string_view name, double volume = 1, int count = 2);
   void stop(std::string_view name);  ///< the one that was begun last

@@ -1,7 +1,8 @@
 #include "game/space/flight/keyboard_controll_input.h"
 
-#include "display/stage.h"
 #include "game/core/angles.h"
+#include "game/core/keyboard.h"
+#include "platform/window.h"
 
 namespace quennary {
 namespace {
@@ -39,8 +40,9 @@ int headingOf(unsigned held) {
 
 }  // namespace
 
-KeyboardControllInput::KeyboardControllInput(Stage& stage) {
-  stage.key.connect(scope_, [this](const KeyInput& key) { take(key); });
+KeyboardControllInput::KeyboardControllInput(Keyboard& keyboard) {
+  keyboard.released.connect(scope_, [this] { reset(); });
+  keyboard.key.connect(scope_, [this](const KeyInput& key) { take(key); });
 }
 
 void KeyboardControllInput::take(const KeyInput& key) {

@@ -4,14 +4,14 @@
 
 namespace quennary {
 
-class Stage;
+class Keyboard;
 struct KeyInput;
 
 /// Flies with the arrow keys or W, A, S and D: a key held turns the ship that way and drives it on, two of
 /// them between their ways, and letting go of the last one stops it.
 class KeyboardControllInput {
  public:
-  explicit KeyboardControllInput(Stage& stage);
+  explicit KeyboardControllInput(Keyboard& keyboard);
 
   Signal<int> steered;  ///< to a heading of FrameAngle, and on
   Signal<> braked;

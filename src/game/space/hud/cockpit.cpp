@@ -6,7 +6,6 @@
 #include "game/core/global.h"
 #include "game/core/version.h"
 #include "game/settings/settings_popup.h"
-#include "game/shell/game.h"
 #include "game/space/map/world_map.h"
 #include "game/windows/toolkit/click_and_touch.h"
 #include "platform/device.h"
@@ -19,7 +18,7 @@ constexpr Point kFirst{10, 6}, kStep{124, 96};
 constexpr double kSlide = 0.4;
 
 void logout() {
-  AccountAuthentication& account = *Global::game->account;
+  AccountAuthentication& account = *Global::account;
   if (account.hasEmailSet() || account.isFBAccount())
     account.logout();
   else
@@ -43,7 +42,7 @@ struct Entry {
 const Entry kEntries[] = {
     {"worldmap", "open_map_button.text", always, [] { Global::map->showFullMap(); }},
     {"settings", "cockpit.menu_settings.text", always,
-     [] { SettingsPopup::toggle(*Global::game->settings); }},
+     [] { SettingsPopup::toggle(*Global::settingController); }},
     {"fullscreen", "cockpit.menu_fullscreen.text", inWindow,
      [] {
        Window& window = *Global::engine->window;
@@ -52,7 +51,7 @@ const Entry kEntries[] = {
     {"facebook_page", "cockpit.menu_facebook_page.text", [] { return !page().empty(); },
      [] { openAddress(page()); }},
     {"logout", "cockpit.menu_logout.text",
-     [] { return inWindow() && !Global::game->account->hasInstallProvider(); }, logout},
+     [] { return inWindow() && !Global::account->hasInstallProvider(); }, logout},
 };
 
 }  // namespace

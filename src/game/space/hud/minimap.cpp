@@ -5,9 +5,10 @@
 #include "game/assets/models/gpu_display_library.h"
 #include "game/assets/sound/sound_manager.h"
 #include "game/core/events.h"
+#include "game/core/game_startup.h"
 #include "game/core/global.h"
+#include "game/core/keyboard.h"
 #include "game/core/loop.h"
-#include "game/shell/game.h"
 #include "game/space/map/world_map.h"
 #include "game/space/objects/sector_objects.h"
 #include "game/space/world/game_world.h"
@@ -69,9 +70,9 @@ UIMiniMap::UIMiniMap(std::shared_ptr<UISectorMap> map)
     Global::map->showFullMap();
   });
   Global::dispatcher->addEventListener(scope_, UIControlEvent::MINIMAP_TOGGLE, [this] { toggle(); });
-  Global::engine->stage->key.connect(scope_, [this](const KeyInput& key) {
+  Global::keyboard->key.connect(scope_, [this](const KeyInput& key) {
     if (key.key != Key::tab || !key.down || key.repeated) return;
-    if (Global::game->gamestate.isInState(GAMESTATE_SPACE)) toggle();
+    if (Global::gamestate->isInState(GAMESTATE_SPACE)) toggle();
   });
   Global::world->entered.connect(scope_, [this] { showSector(); });
   Global::loop->add(scope_, [this] {

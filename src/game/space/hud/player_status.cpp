@@ -9,7 +9,6 @@
 #include "game/core/events.h"
 #include "game/core/global.h"
 #include "game/core/utils.h"
-#include "game/shell/game.h"
 
 namespace quennary {
 namespace {
@@ -22,7 +21,7 @@ UIPlayerStatus::UIPlayerStatus() : art_(add(Global::models->getClip("UI_SPACE_ST
   name = "playerstatus";
   setHandCursor(true);
   onTouch(scope_, [](TouchEvent& event) {
-    if (event.tapped()) Global::game->account->displayAccountMenu();
+    if (event.tapped()) Global::account->displayAccountMenu();
   });
   // There is no shop yet that the buttons could open; the amounts take their room.
   for (const std::string money : {"currency/credits", "currency/solar"}) {

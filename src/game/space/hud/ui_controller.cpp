@@ -2,7 +2,6 @@
 
 #include "display/engine.h"
 #include "game/core/global.h"
-#include "game/shell/game.h"
 #include "game/social/chat/ui_chat.h"
 #include "game/space/combat/weapon_controller.h"
 #include "game/space/hud/booster_bar.h"
@@ -42,7 +41,7 @@ void UIController::build() {
     add(make<BoosterBar>(), Resizer::ALIGN_BOTTOM_LEFT);
   }
   add(make<BombLauncher>(), Resizer::ALIGN_BOTTOM_CENTER);
-  add(make<UIChatTopDisplay>(*Global::game->chat, *Global::game->roomManager), Resizer::ALIGN_TOP_CENTER);
+  add(make<UIChatTopDisplay>(*Global::chat, *Global::roomManager), Resizer::ALIGN_TOP_CENTER);
   add(make<UICockpit>(), Resizer::ALIGN_TOP_CENTER);
   add(make<UIMiniMap>(add(make<UISectorMap>(), Resizer::ALIGN_CENTER)), Resizer::ALIGN_TOP_RIGHT);
 }

@@ -5,9 +5,9 @@
 #include "game/assets/sound/sound_manager.h"
 #include "game/connection/requests.h"
 #include "game/core/events.h"
+#include "game/core/game_startup.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
-#include "game/shell/game.h"
 #include "game/space/hud/ui_controller.h"
 #include "game/space/world/game_world.h"
 
@@ -32,7 +32,7 @@ WorldMap::WorldMap(Engine& engine) : engine_(engine) {
   Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] { closeFullMap(); });
   // A ship that comes without a jump, after a defeat or a lost connection, leaves no map open over it.
   Global::world->entered.connect(scope_, [this] {
-    const bool here = Global::game->gamestate.isInState(GAMESTATE_JUMP);
+    const bool here = Global::gamestate->isInState(GAMESTATE_JUMP);
     if (!screen_ || (jumping_ && here)) return;
     closeFullMap();
     if (here) showSpace();
@@ -75,7 +75,7 @@ void WorldMap::open(const UIWorldMap::Open& open, std::function<void(const Secto
     engine_.motion.tween(jump_, screen_, 0.4).from("alpha", 0);
     Global::world->scene.enableBackgroundMode();
     Global::ui->hideSpaceUI();
-    Global::game->gamestate.setState(GAMESTATE_JUMP);
+    Global::gamestate->setState(GAMESTATE_JUMP);
     Global::requests->getSectorInfo();
     engine_.clock.every(opening_, kCountsEach, [] { Global::requests->getSectorInfo(); });
   });
@@ -93,8 +93,8 @@ void WorldMap::closeFullMap() {
 }
 
 void WorldMap::showSpace() {
-  Global::game->gamestate.setState(GAMESTATE_SPACE);
-  Global::game->gamestate.notifyStartSpaceProgress("donotcheckstates");
+  Global::gamestate->setState(GAMESTATE_SPACE);
+  Global::gamestate->notifyStartSpaceProgress("donotcheckstates");
 }
 
 void WorldMap::closedByPlayer() {
@@ -108,7 +108,7 @@ void WorldMap::closedByPlayer() {
 void WorldMap::executeJumpTo(const Sector& sector, int price) {
   if (std::exchange(jumping_, true)) return;
   if (screen_) screen_->showGoal(sector);
-  Global::game->gamestate.setState(GAMESTATE_SPACE);
+  Global::gamestate->setState(GAMESTATE_SPACE);
   engine_.clock.after(jump_, 500ms, [this, id = sector.getId(), price] {
     Global::world->entities.deactivateAddEntity();
     Global::requests->useSectorJumpgate(id, price);

@@ -10,6 +10,7 @@
 #include "game/core/angles.h"
 #include "game/core/events.h"
 #include "game/core/global.h"
+#include "game/core/keyboard.h"
 #include "game/player/base_player.h"
 #include "game/space/flight/client_movement.h"
 #include "game/space/world/game_world.h"
@@ -28,7 +29,7 @@ Player::Player(Engine& engine, Value data)
     : SpaceShip(engine, std::move(data), "player"),
       weapons(engine, *this),
       targeter(engine, *this),
-      keys_(*engine.stage),
+      keys_(*Global::keyboard),
       mouse_(engine, *this, keys_) {
   movement_ = std::make_unique<ClientMovement>(engine, *this);
   display().setDisplay(getDisplayName());
@@ -36,7 +37,7 @@ Player::Player(Engine& engine, Value data)
   listen();
   keys_.steered.connect(scope_, [this](int frame) { steer(frame); });
   keys_.braked.connect(scope_, [this] { movement().stop(); });
-  engine.stage->key.connect(scope_, [this](const KeyInput& key) { press(key); });
+  Global::keyboard->key.connect(scope_, [this](const KeyInput& key) { press(key); });
 }
 
 Player::~Player() {

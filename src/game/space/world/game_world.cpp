@@ -16,6 +16,8 @@ constexpr Duration kSlowUpdate = 500ms;
 }  // namespace
 
 SectorController* Global::getSector() { return world ? &world->sector : nullptr; }
+Player* Global::getPlayer() { return world ? world->player.get() : nullptr; }
+int Global::getPlayerID() { return getPlayer() ? getPlayer()->getId() : -1; }
 
 GameWorld::GameWorld(Engine& engine)
     : scene(engine),

@@ -7,9 +7,9 @@
 #include "game/assets/sound/sound_manager.h"
 #include "game/connection/smartfox_manager.h"
 #include "game/core/events.h"
+#include "game/core/game_startup.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
-#include "game/shell/game.h"
 
 namespace quennary {
 namespace {
@@ -23,7 +23,7 @@ std::string_view soundOf(const Sector& sector) {
   const int claimed = sector.getClaimFaction();
   if (sector.hasPirateOutpost()) return "Sektor-Typen_01";
   if ((claimed == 1 || claimed == 2) && claimed != playerFaction()) return "Sektor-Typen_02";
-  const bool docked = Global::game && Global::game->gamestate.isPreviousState(GAMESTATE_STATION);
+  const bool docked = Global::gamestate && Global::gamestate->isPreviousState(GAMESTATE_STATION);
   return sector.isHome() && !docked ? "Sektor-Typen_03" : "";
 }
 

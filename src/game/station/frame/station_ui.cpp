@@ -82,7 +82,7 @@ void StationUI::open() {
   navigator_->show(kMain);
 }
 
-void StationUI::go(Name screen, const Transition& transition) {
+void StationUI::go(Name screen, const ScreenTransition& transition) {
   navigator_->show(screen, transition);
   hud_->showAll(screen == kMain);
   wall_->showInstruments(screen == kMain);

@@ -25,7 +25,7 @@ class StationUI : public LayoutGroup {
   void addWayOut();
   void nameWayOut();
   void open();
-  void go(Name screen, const Transition& transition);
+  void go(Name screen, const ScreenTransition& transition);
   void back();
   void fit();
 

@@ -2,10 +2,11 @@
 
 #include "controls/theme.h"
 #include "display/engine.h"
+#include "game/assets/sound/sound_manager.h"
 #include "game/core/events.h"
 #include "game/core/global.h"
 #include "game/windows/layout/resizer.h"
-#include "game/windows/toolkit/services.h"
+#include "game/windows/toolkit/art.h"
 
 namespace quennary {
 namespace {
@@ -17,8 +18,8 @@ DisplayObjectPtr bar(const NotificationEvent& news) {
   const auto all = make<Container>();
   all->name = "notification";
   all->touchable = false;
-  const auto ground = all->add(make<Image>(
-      ToolkitServices::get().texture(news.blue ? "notification_bar_blue" : "notification_bar_yellow")));
+  const auto ground =
+      all->add(make<Image>(widgetTexture(news.blue ? "notification_bar_blue" : "notification_bar_yellow")));
   const auto text = all->add(theme::label(news.text, theme::text(20, theme::kText, Align::centre), kText));
   text->moveTo((kWidth - kText) / 2, kAround / 2);
   ground->setGrid({kWidth / 2, 40, 0, 0});
@@ -40,7 +41,7 @@ NotificationPopup::NotificationPopup(Engine& engine) {
         .to("y", -height)
         .delay(kStays)
         .then([place, next = news.shown] { place->removeFromParent(); });
-    ToolkitServices::get().play("onshieldcritical", 0.5);
+    Global::sounds->play("onshieldcritical", 0.5);
   });
 }
 

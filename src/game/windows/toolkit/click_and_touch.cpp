@@ -2,7 +2,9 @@
 
 #include <vector>
 
-#include "game/windows/toolkit/services.h"
+#include "game/assets/sound/click.h"
+#include "game/core/global.h"
+#include "game/core/keyboard.h"
 
 namespace quennary {
 namespace {
@@ -45,7 +47,7 @@ struct DialogCallbacks : Callbacks {
 
 void dispatch(WindowCallbacks& callbacks, TouchEvent& event) {
   // What passes under a mouse that rests is no sign of the player.
-  if (event.changed.phase != Touch::Phase::hover) ToolkitServices::get().informInput();
+  if (event.changed.phase != Touch::Phase::hover && Global::keyboard) Global::keyboard->informInput();
   // Only the first touch on the object decides; a second finger makes it rest.
   const Touch* const first = event.left ? nullptr : event.on(*event.current);
   if (!first || first->id != event.changed.id) return callbacks.run(ON_OUT, event);
@@ -70,7 +72,7 @@ void dispatch(DialogCallbacks& callbacks, TouchEvent& event) {
   if (!wasOver) callbacks.run(ON_OVER, event);
   if (event.changed.phase == Touch::Phase::began) callbacks.run(ON_DOWN, event);
   if (!event.tapped()) return;
-  if (callbacks.clicks) ToolkitServices::get().playClick();
+  if (callbacks.clicks) playClick();
   callbacks.run(ON_UP, event);
   callbacks.run(ON_PRESSED, event);
 }

@@ -2,8 +2,8 @@
 
 #include "display/stage.h"
 #include "game/core/global.h"
+#include "game/core/keyboard.h"
 #include "game/core/loop.h"
-#include "game/windows/toolkit/services.h"
 
 namespace quennary {
 namespace {
@@ -36,7 +36,7 @@ void KineticScrollAreaGpu::hold(Point place) {
 }
 
 void KineticScrollAreaGpu::hear(const TouchEvent& event) {
-  ToolkitServices::get().informInput();
+  if (Global::keyboard) Global::keyboard->informInput();
   const Touch& touch = event.changed;
   const std::vector<const Touch*> all = fingers();
   if (touch.phase == Touch::Phase::began && all.size() == 1) begin(touch);

@@ -3,9 +3,9 @@
 #include "controls/control.h"
 #include "display/engine.h"
 #include "display/image.h"
+#include "game/windows/toolkit/art.h"
 #include "game/windows/toolkit/frames.h"
 #include "game/windows/toolkit/scroll_buttons.h"
-#include "game/windows/toolkit/services.h"
 #include "game/windows/toolkit/tweens.h"
 #include "platform/device.h"
 
@@ -25,8 +25,8 @@ constexpr Duration kNone{};
 /// The bar's art: "bar" is the track, "slide" the thumb.
 std::shared_ptr<ScrollBar> scrollBar(bool down) {
   const auto made = make<ScrollBar>(down);
-  const auto clip = std::dynamic_pointer_cast<Container>(
-      ToolkitServices::get().clip(down ? "UI_SCROLLBAR" : "UI_SCROLLBAR_H"));
+  const auto clip =
+      std::dynamic_pointer_cast<Container>(widgetClip(down ? "UI_SCROLLBAR" : "UI_SCROLLBAR_H"));
   const DisplayObjectPtr track = clip ? clip->child("bar") : nullptr;
   if (!track) return made;
   made->setThickness(down ? track->width() : track->height());
@@ -350,7 +350,10 @@ KineticScrollArea2::KineticScrollArea2(const DisplayObjectPtr& content, const Re
   placeBars();
 }
 
-float KineticScrollArea2::pageStep() const { return std::trunc(ToolkitServices::get().layoutWidth() * 0.5f); }
+float KineticScrollArea2::pageStep() const {
+  const Stage& screen = *Global::engine->stage;
+  return std::trunc(std::max(screen.stageWidth(), screen.stageHeight()) * 0.5f);
+}
 
 void KineticScrollArea2::page(float by) {
   const bool down = !horizontal();

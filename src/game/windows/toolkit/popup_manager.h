@@ -1,7 +1,9 @@
 #pragma once
 
 #include "controls/popup_layer.h"
-#include "game/windows/toolkit/services.h"
+#include "game/core/game_startup.h"
+#include "game/core/global.h"
+#include "game/windows/layout/resizer.h"
 
 namespace quennary {
 
@@ -33,8 +35,8 @@ class PopUpManagerFactory {
 struct DropDownPopUpContentManagerScaled {
   float defaultScale = 1;
   float operator()() const {
-    const ToolkitServices& services = ToolkitServices::get();
-    return services.inSpace() ? services.globalScale() * defaultScale : 1;
+    const bool inSpace = Global::gamestate && Global::gamestate->isInState(GAMESTATE_SPACE);
+    return inSpace ? Global::resizer->globalScale() * defaultScale : 1;
   }
 };
 

@@ -1,6 +1,6 @@
 #include "game/windows/toolkit/popup_parts.h"
 
-#include "game/windows/toolkit/services.h"
+#include "game/windows/toolkit/art.h"
 #include "game/windows/toolkit/ui_utils.h"
 
 namespace quennary {
@@ -8,9 +8,7 @@ namespace {
 
 constexpr Rect kInside{10, 5, 25, 25};  // where the pattern begins, and how much smaller it is than the frame
 
-std::shared_ptr<Image> picture(std::string_view name) {
-  return make<Image>(ToolkitServices::get().texture(name));
-}
+std::shared_ptr<Image> picture(std::string_view name) { return make<Image>(widgetTexture(name)); }
 
 }  // namespace
 

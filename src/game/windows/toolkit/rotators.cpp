@@ -1,7 +1,7 @@
 #include "game/windows/toolkit/rotators.h"
 
+#include "game/windows/toolkit/art.h"
 #include "game/windows/toolkit/frames.h"
-#include "game/windows/toolkit/services.h"
 
 namespace quennary {
 namespace {
@@ -29,7 +29,7 @@ SunRotator::SunRotator(Rgb color) {
 
 void SunRotator::build() {
   for (const Layer& layer : kSun) {
-    const auto ray = add(make<Image>(ToolkitServices::get().texture(layer.texture)));
+    const auto ray = add(make<Image>(widgetTexture(layer.texture)));
     ray->centrePivot();
     ray->setScale(layer.scale);
     if (layer.turn != 0)

@@ -1,17 +1,17 @@
 #include "game/windows/toolkit/scroll_buttons.h"
 
 #include "display/text.h"
+#include "game/core/global.h"
+#include "game/windows/toolkit/art.h"
 #include "game/windows/toolkit/click_and_touch.h"
-#include "game/windows/toolkit/services.h"
 
 namespace quennary {
 
 KineticScrollAreaButtons::KineticScrollAreaButtons(Point place, float gap, Step next, Step back,
                                                    bool horizontal, float columnHeight, int stepper) {
-  const ToolkitServices& services = ToolkitServices::get();
   const char* const art =
       horizontal ? "UI_STATION_HORIZONTALSCROLLBUTTONS" : "UI_STATION_VERTICALSCROLLBUTTONS";
-  const auto buttons = std::dynamic_pointer_cast<Container>(services.clip(art));
+  const auto buttons = std::dynamic_pointer_cast<Container>(widgetClip(art));
   if (!buttons) return;
   add(buttons);
   back_ = buttons->child("back");
@@ -22,7 +22,7 @@ KineticScrollAreaButtons::KineticScrollAreaButtons(Point place, float gap, Step 
     const auto* parts = dynamic_cast<const Container*>(button.get());
     const auto label = parts ? parts->child<TextField>("label") : nullptr;
     if (!label) continue;
-    label->setText(services.text("UI_STATION_WEAPONSELECT_BUY." + std::string(word) + ".text"));
+    label->setText(Global::_ln("UI_STATION_WEAPONSELECT_BUY." + std::string(word) + ".text"));
     ClickAndTouch::disable(*label);
   }
   if (horizontal) {

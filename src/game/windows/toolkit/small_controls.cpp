@@ -2,8 +2,8 @@
 
 #include "base/log.h"
 #include "game/core/utils.h"
+#include "game/windows/toolkit/art.h"
 #include "game/windows/toolkit/click_and_touch.h"
-#include "game/windows/toolkit/services.h"
 #include "game/windows/toolkit/ui_utils.h"
 
 namespace quennary {
@@ -11,9 +11,7 @@ namespace {
 
 constexpr float kNarrowest = 100;
 
-std::shared_ptr<Image> picture(std::string_view name) {
-  return make<Image>(ToolkitServices::get().texture(name));
-}
+std::shared_ptr<Image> picture(std::string_view name) { return make<Image>(widgetTexture(name)); }
 
 }  // namespace
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "controls/toggle.h"
-#include "game/windows/toolkit/services.h"
+#include "game/assets/sound/click.h"
 
 namespace quennary {
 
@@ -10,7 +10,7 @@ class SoundedButton : public Button {
  public:
   using Button::Button;
   void trigger() override {
-    ToolkitServices::get().playClick();
+    playClick();
     Button::trigger();
   }
 };
@@ -20,7 +20,7 @@ class SoundedToggleButton : public ToggleButton {
  public:
   using ToggleButton::ToggleButton;
   void trigger() override {
-    ToolkitServices::get().playClick();
+    playClick();
     ToggleButton::trigger();
   }
 };

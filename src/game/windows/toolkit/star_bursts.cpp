@@ -1,18 +1,24 @@
 #include "game/windows/toolkit/star_bursts.h"
 
 #include "display/engine.h"
+#include "game/assets/models/gpu_display_library.h"
 #include "game/core/global.h"
+#include "game/core/performance_settings.h"
 #include "game/windows/toolkit/frames.h"
-#include "game/windows/toolkit/services.h"
 
 namespace quennary {
 namespace {
+
+bool showsStars() {
+  return !Global::performanceSettings || Global::performanceSettings->current->rewardStars;
+}
 
 constexpr int kStars = 4;
 constexpr double kDegree = 0.017453293, kTurn = 6.283185307;
 
 TexturePtr firstFrame(std::string_view model) {
-  const FrameClip::Frames frames = ToolkitServices::get().frames(model);
+  const FrameClip::Frames frames =
+      Global::models ? Global::models->getCollection(model) : FrameClip::Frames{placeholderTexture()};
   return frames.empty() ? placeholderTexture() : frames.front();
 }
 
@@ -25,7 +31,7 @@ Duration milliseconds(double count) { return seconds(count / 1000); }
 StarBurstGpu::StarBurstGpu() : texture_(firstFrame("explosionStar1")), random_(seed()) { touchable = false; }
 
 void StarBurstGpu::spawn(float x, float y) {
-  if (!ToolkitServices::get().rewardStars()) return;
+  if (!showsStars()) return;
   if (stars_.empty()) Global::constloop->add(loop_, [this] { update(); });
   for (int i = 0; i < kStars; ++i) {
     const auto image = add(make<Image>(texture_));
@@ -81,7 +87,7 @@ void StarBurstGpu::clear() {
 StarBurst2Gpu::StarBurst2Gpu(int kind) : kind_(kind), random_(seed()) { touchable = false; }
 
 void StarBurst2Gpu::fire(float x, float y, int strength, double gravity, double power) {
-  if (!ToolkitServices::get().rewardStars()) return;
+  if (!showsStars()) return;
   if (particles_.empty() && strength > 0) Global::loop->add(loop_, [this] { update(); });
   const auto whole = [](double value) { return uint32_t(std::clamp(value, 0.0, 1e6)); };
   const uint32_t pull = whole(gravity == -1 ? this->gravity : gravity);

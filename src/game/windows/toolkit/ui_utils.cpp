@@ -5,6 +5,9 @@
 #include "controls/stepper.h"
 #include "controls/toggle_switch.h"
 #include "display/image.h"
+#include "game/assets/sound/click.h"
+#include "game/core/global.h"
+#include "game/windows/toolkit/art.h"
 #include "game/windows/toolkit/popup_manager.h"
 
 namespace quennary {
@@ -12,9 +15,7 @@ namespace {
 
 constexpr float kBigFont = 40, kBrighter = 0.7f;
 
-std::shared_ptr<Image> picture(std::string_view texture) {
-  return make<Image>(ToolkitServices::get().texture(texture));
-}
+std::shared_ptr<Image> picture(std::string_view texture) { return make<Image>(widgetTexture(texture)); }
 
 template <class Kind>
 void setSkins(Kind& button, std::initializer_list<std::pair<PressState, std::string_view>> skins,
@@ -106,8 +107,7 @@ std::shared_ptr<TextField> UIUtils::labelFactory() {
 
 std::shared_ptr<TextField> UIUtils::createLabel(std::string_view key, float size, Rgb color, Align align,
                                                 float leading) {
-  return make<TextField>(0.f, 0.f, ToolkitServices::get().text(key),
-                         labelFormat(size, color, align, leading));
+  return make<TextField>(0.f, 0.f, Global::_ln(key), labelFormat(size, color, align, leading));
 }
 
 DisplayObject::Shadow UIUtils::shadowFilter(float distance, float degrees, Rgb color, float alpha,
@@ -130,7 +130,7 @@ std::shared_ptr<ToggleSwitch> UIUtils::toggleSwitchFactory() {
 }
 
 std::shared_ptr<ImageLoader> UIUtils::getImageLoader() {
-  auto loader = make<ImageLoader>(ToolkitServices::get().pictures());
+  auto loader = make<ImageLoader>(Global::pictures);
   loader->touchable = false;
   return loader;
 }
@@ -150,7 +150,7 @@ std::shared_ptr<Picker> UIUtils::pickerFactory() {
     picker->setIconPlace(Point{-icon->width() * 1.5f, 5});
   }
   picker->setListScale(DropDownPopUpContentManagerScaled{});
-  picker->onTriggered(picker->companion<Scope>(), [] { ToolkitServices::get().playClick(); });
+  picker->onTriggered(picker->companion<Scope>(), [] { playClick(); });
   return picker;
 }
 

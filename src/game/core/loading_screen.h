@@ -1,0 +1,24 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+namespace quennary {
+
+/// What the features may ask of the screen that covers the game while it starts or reconnects.
+class LoadingScreen {
+ public:
+  virtual ~LoadingScreen() = default;
+
+  /// Covers everything.
+  virtual void display() = 0;
+  /// The line at the bottom. Dots behind it show that the game is alive; errors are red and stand still.
+  virtual void setStatus(const std::string& text, bool error = false) = 0;
+  virtual void hideBar() = 0;
+  /// A message with one button, in the place of any other message.
+  virtual void displayError(const std::string& title, const std::string& text, const std::string& button,
+                            std::function<void()> pressed) = 0;
+  virtual void hideError() = 0;
+};
+
+}  // namespace quennary
