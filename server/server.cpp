@@ -12,7 +12,7 @@
 #include "server/account/service.h"
 #include "server/control/control.h"
 #include "server/game/game.h"
-#include "server/net/door.h"
+#include "server/net/acceptor.h"
 #include "server/site/site.h"
 #include "server/store/database.h"
 
@@ -35,19 +35,19 @@ struct Server::Parts {
         settings(folder),
         database(folder + "/players.db"),
         game(io, rules, settings, database),
-        web(game.tricks),
-        gameDoor(io, options.listen, options.port,
-                 [this](boost::asio::ip::tcp::socket socket) { game.connect(makeLine(std::move(socket))); }),
-        webDoor(io, options.listen, options.webPort,
+        web(game.faults),
+        gameAcceptor(io, options.listen, options.port,
+                 [this](boost::asio::ip::tcp::socket socket) { game.connect(makeConnection(std::move(socket))); }),
+        webAcceptor(io, options.listen, options.webPort,
                 [this](boost::asio::ip::tcp::socket socket) { web.visit(std::move(socket)); }) {
     if (options.richPlayers) game.players.beginAs = "test_player";
-    web.connected = [this](WebSocket socket) { game.connect(makeLine(std::move(socket))); };
+    web.connected = [this](WebSocket socket) { game.connect(makeConnection(std::move(socket))); };
     const Folders folders{folder, options.content, options.client};
     openAccountService(web, game);
     openSite(web, game, folders);
     openFiles(web, folders, settings);
 
-    int gamePort = gameDoor.port(), webPort = webDoor.port();
+    int gamePort = gameAcceptor.port(), webPort = webAcceptor.port();
     if (options.controlPort >= 0) {
       control.emplace(game, options.controlPort, gamePort, webPort);
       // Clients go through the spoilable lines in front of the real ports.
@@ -67,7 +67,7 @@ struct Server::Parts {
   Database database;
   Game game;
   Web web;
-  Door gameDoor, webDoor;
+  Acceptor gameAcceptor, webAcceptor;
   std::optional<Control> control;
 };
 

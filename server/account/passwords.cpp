@@ -3,7 +3,9 @@
 #include <openssl/crypto.h>
 #include <openssl/evp.h>
 
+#include <boost/asio/io_context.hpp>
 #include <boost/asio/post.hpp>
+#include <boost/asio/thread_pool.hpp>
 #include <stdexcept>
 
 #include "base/random.h"
@@ -29,12 +31,12 @@ std::string slowHash(const std::string& password, const std::string& salt) {
 
 }  // namespace
 
-Passwords::Passwords(boost::asio::io_context& io) : io_(io) {}
-Passwords::~Passwords() { threads_.join(); }
+Passwords::Passwords(boost::asio::io_context& io) : io_(io), threads_(std::make_unique<boost::asio::thread_pool>(2)) {}
+Passwords::~Passwords() { threads_->join(); }
 
 void Passwords::hash(std::string password, std::function<void(std::string)> done) {
   ++waiting_;
-  boost::asio::post(threads_, [this, password = std::move(password), done = std::move(done)]() mutable {
+  boost::asio::post(*threads_, [this, password = std::move(password), done = std::move(done)]() mutable {
     std::string hash = slowHash(password, secretHex(kSaltDigits / 2));
     boost::asio::post(io_, [this, hash = std::move(hash), done = std::move(done)] {
       --waiting_;
@@ -45,7 +47,7 @@ void Passwords::hash(std::string password, std::function<void(std::string)> done
 
 void Passwords::check(std::string password, std::string hash, std::function<void(bool)> done) {
   ++waiting_;
-  boost::asio::post(threads_, [this, password = std::move(password), hash = std::move(hash),
+  boost::asio::post(*threads_, [this, password = std::move(password), hash = std::move(hash),
                                done = std::move(done)]() mutable {
     bool right = false;
     if (hash.size() > kSaltDigits) {

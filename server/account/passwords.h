@@ -1,9 +1,13 @@
 #pragma once
 
-#include <boost/asio/io_context.hpp>
-#include <boost/asio/thread_pool.hpp>
 #include <functional>
+#include <memory>
 #include <string>
+
+namespace boost::asio {
+class io_context;
+class thread_pool;
+}  // namespace boost::asio
 
 namespace quennary::server {
 
@@ -21,7 +25,7 @@ class Passwords {
 
  private:
   boost::asio::io_context& io_;
-  boost::asio::thread_pool threads_{2};
+  std::unique_ptr<boost::asio::thread_pool> threads_;
   int waiting_ = 0;
 };
 

@@ -15,7 +15,7 @@ constexpr const char* kNotifications[] = {
 
 void inform(Game& game, Player& player, Value& information) {
   const auto account = game.accounts.byId(player.id);
-  player.change().set("session_no", player["session_no"].integer() + 1);
+  player.set("session_no", player["session_no"].integer() + 1);
   const std::pair<Text, Value> fields[] = {{"nick", player.nick},
                                            {"faction", player["faction"]},
                                            {"avatar", player["avatar"]},
@@ -76,7 +76,7 @@ bool setSocialLogin(Call& call) {
 bool setPictureVisible(Call& call) {
   const auto account = call.game.accounts.byId(call.player.id);
   const int visible = call.number(0) == 1 && account && !account->social.empty();
-  call.player.change().set("picture_visible", visible);
+  call.player.set("picture_visible", visible);
   tellSector(call.player,
              {"onSetPictureVisible", Value::object({{"server_uid", call.player.uid},
                                                     {"picture_visible", visible},
@@ -86,13 +86,13 @@ bool setPictureVisible(Call& call) {
 
 bool keep(Call& call, const char* key, size_t longest) {
   if (call.text(0).size() > longest) return false;
-  call.player.change().set(key, call.text(0));
+  call.player.set(key, call.text(0));
   return true;
 }
 bool setClientSettings(Call& call) { return keep(call, "client_settings", kLongestSettings); }
 bool setAnalyticsId(Call& call) { return keep(call, "analytics_id", 100); }
 bool setRatedVersion(Call& call) {
-  call.player.change().set("last_rated_version", call.number(0));
+  call.player.set("last_rated_version", call.number(0));
   return true;
 }
 
@@ -100,7 +100,7 @@ bool setNotifications(Call& call) {
   Value settings = Value::object();
   int place = 0;
   for (const char* name : kNotifications) settings.set(name, call.number(place++) == 1 ? 1 : 0);
-  call.player.change().set("notification_settings", settings);
+  call.player.set("notification_settings", settings);
   return true;
 }
 

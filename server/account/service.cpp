@@ -77,7 +77,7 @@ Value describe(const Visit& visit, const Account& account) {
                         {"provider_id", ""},
                         {"email", account.email},
                         {"charity_packet", "0"},
-                        {"status", game.part<LoginDoors>().closedServers.count(account.server) ? 2 : 1},
+                        {"status", game.part<LoginState>().closedServers.count(account.server) ? 2 : 1},
                         {"client_id", account.id},
                         {"network_id", 1},
                         {"server_id", account.server},
@@ -119,7 +119,7 @@ void logIn(const VisitPtr& visit) {
 }
 
 void logInByToken(const VisitPtr& visit) {
-  auto& tokens = visit->game.part<LoginDoors>().tokens;
+  auto& tokens = visit->game.part<LoginState>().tokens;
   const auto found = tokens.find((*visit)["token"]);
   if (found == tokens.end()) return visit->refuse(kUnknown);
   const auto account = visit->game.accounts.byId(found->second);
@@ -262,7 +262,8 @@ void buyPack(const VisitPtr& visit) {
   Player* const player = visit->game.plays(id, visit->place) ? visit->game.players.byId(id) : nullptr;
   if (!player || !visit->game.rules["packs"].has(purchase["productId"].view()))
     return visit->refuse(kUnknown, product);
-  player->change().entry("bought_packs").push(purchase["productId"]);
+  player->entry("bought_packs").push(purchase["productId"]);
+  visit->game.players.store({&player, 1});
   visit->accept(product);
 }
 

@@ -9,7 +9,7 @@
 
 namespace quennary::server {
 
-struct LoginDoors {
+struct LoginState {
   /// Words that let a player in once, as web portals hand them to their visitors, with the account.
   std::unordered_map<std::string, int64_t> tokens;
   /// Servers whose players are told to wait or to start elsewhere.

@@ -8,7 +8,6 @@
 #include "base/random.h"
 #include "server/account/service.h"
 #include "server/control/control.h"
-#include "server/pilots/pilots.h"
 #include "server/players/wallet.h"
 
 namespace quennary::server {
@@ -21,12 +20,7 @@ const Value& at(const Words& words, size_t place) {
 }
 
 Player& playerOf(const Control& control, const Value& nick) {
-  Player* player = control.game.players.byNick(nick.text());
-  // With one player in the game there is no doubt who "me" is.
-  if (!player && nick.text() == "me" && control.game.players.present().size() == 1)
-    player = control.game.players.present()[0];
-  if (!player) throw std::runtime_error("nobody in the game is called " + nick.text());
-  return *player;
+  return CommandCall{control.game, {nick}}.player(0);
 }
 
 Account accountOf(const Control& control, const Value& nick) {
@@ -59,7 +53,7 @@ Value meant(const Value& word) {
 }
 
 Value set(Control& control, const Words& words) {
-  playerOf(control, at(words, 1)).change().set(at(words, 2).text(), meant(at(words, 3)));
+  playerOf(control, at(words, 1)).set(at(words, 2).text(), meant(at(words, 3)));
   return {};
 }
 
@@ -67,8 +61,8 @@ Value give(Control& control, const Words& words) {
   Player& player = playerOf(control, at(words, 1));
   const std::string what = at(words, 2).text();
   const int64_t amount = std::clamp<int64_t>(at(words, 3).integer(1), INT32_MIN, INT32_MAX);
-  if (what == "solar") return giveMoney(player, Money::solar, amount), Value();
-  if (what == "credits") return giveMoney(player, Money::credits, amount), Value();
+  if (what == "solar") return giveMoney(player, Currency::solar, amount), Value();
+  if (what == "credits") return giveMoney(player, Currency::credits, amount), Value();
   if (what == "xp") return giveExperience(control.game, player, amount), Value();
   if (what == "dp") return giveDomination(control.game, player, amount), Value();
   const int64_t item =
@@ -87,25 +81,11 @@ Value become(Control& control, const Words& words) {
 }
 
 Value push(Control& control, const Words& words) {
-  const Push news(at(words, 2).text(), words.size() > 3 ? meant(words[3]) : Value::object());
+  const Push news = Push::unchecked(at(words, 2).text(), words.size() > 3 ? meant(words[3]) : Value::object());
   if (at(words, 1).text() == "all")
     for (const Player* player : control.game.players.present()) player->push(news);
   else
     playerOf(control, at(words, 1)).push(at(words, 4).text() == "batch" ? Push::batch({news}) : news);
-  return {};
-}
-
-Value pilot(Control& control, const Words& words) {
-  const int64_t count = std::clamp<int64_t>(at(words, 4).integer(1), 1, 500);
-  for (int64_t i = 0; i < count; ++i)
-    sendPilot(control.game,
-              count == 1 ? at(words, 1).text() : fmt::format("{}{}", at(words, 1).text(), i + 1),
-              at(words, 3).number(1) == 2 ? 2 : 1, at(words, 2).text("1_1_3_3"));
-  return {};
-}
-
-Value dismiss(Control& control, const Words& words) {
-  if (!dismissPilot(control.game, at(words, 1).text())) throw std::runtime_error("no such pilot");
   return {};
 }
 
@@ -124,43 +104,43 @@ Value drop(Control& control, const Words& words) {
   return {};
 }
 
-Value weather(Control& control, const Words& words) {
-  Weather weather;
+Value setConditions(Control& control, const Words& words) {
+  NetworkConditions conditions;
   for (size_t i = 2; i < words.size(); ++i) {
     const std::string what = words[i].text();
     const int64_t number = at(words, i + 1).integer(-1);
     if (what == "split") {
-      weather.split = true;
+      conditions.split = true;
     } else if (what == "stall") {
-      weather.stalled = true;
+      conditions.stalled = true;
     } else if (what == "delay" && number >= 0) {
-      weather.delay = std::chrono::milliseconds(number);
+      conditions.delay = std::chrono::milliseconds(number);
       ++i;
     } else if (what == "bytes" && number > 0) {
-      weather.bytesPerSecond = number;
+      conditions.bytesPerSecond = number;
       ++i;
     } else if (what == "cut" && number >= 0) {
-      weather.cutAfter = number;
+      conditions.cutAfter = number;
       ++i;
     } else if (what != "good") {
-      throw std::runtime_error("not a weather: " + what);
+      throw std::runtime_error("not a network condition: " + what);
     }
   }
   const int line = lineOf(control, at(words, 1));
-  return control.gameRelay.set(line, weather) + control.webRelay.set(line, weather);
+  return control.gameRelay.set(line, conditions) + control.webRelay.set(line, conditions);
 }
 
 Value answer(Control& control, const Words& words) {
-  static constexpr std::pair<const char*, Trick::How> kTricks[] = {
-      {"slow", Trick::How::slow},       {"silent", Trick::How::silent}, {"refuse", Trick::How::refuse},
-      {"missing", Trick::How::missing}, {"cut", Trick::How::cut},       {"garbage", Trick::How::garbage}};
-  if (at(words, 1).text() == "well") return control.game.tricks.clear(), Value();
+  static constexpr std::pair<const char*, InjectedFault::Kind> kFaults[] = {
+      {"slow", InjectedFault::Kind::slow},       {"silent", InjectedFault::Kind::silent}, {"refuse", InjectedFault::Kind::refuse},
+      {"missing", InjectedFault::Kind::missing}, {"cut", InjectedFault::Kind::cut},       {"garbage", InjectedFault::Kind::garbage}};
+  if (at(words, 1).text() == "well") return control.game.faults.clear(), Value();
   const std::string how = at(words, 2).text();
-  for (const auto& [name, trick] : kTricks)
+  for (const auto& [name, fault] : kFaults)
     if (how == name) {
-      const bool slow = trick == Trick::How::slow;
-      control.game.tricks.add(words[1].text(),
-                              {trick, std::chrono::milliseconds(slow ? at(words, 3).integer(3000) : 0)},
+      const bool slow = fault == InjectedFault::Kind::slow;
+      control.game.faults.add(words[1].text(),
+                              {fault, std::chrono::milliseconds(slow ? at(words, 3).integer(3000) : 0)},
                               at(words, slow ? 4 : 3).number(1));
       return {};
     }
@@ -192,12 +172,12 @@ Value makeAccount(Control& control, const Words& words) {
 
 Value makeToken(Control& control, const Words& words) {
   const std::string token = at(words, 2).text(secretHex(16));
-  control.game.part<LoginDoors>().tokens[token] = accountOf(control, at(words, 1)).id;
+  control.game.part<LoginState>().tokens[token] = accountOf(control, at(words, 1)).id;
   return token;
 }
 
 Value closeServer(Control& control, const Words& words) {
-  auto& closed = control.game.part<LoginDoors>().closedServers;
+  auto& closed = control.game.part<LoginState>().closedServers;
   const std::string id = at(words, 1).text();
   at(words, 2).text() == "open" ? void(closed.erase(id)) : void(closed.insert(id));
   return {};
@@ -232,27 +212,26 @@ Value saveNow(Control& control, const Words&) {
 
 Value help(Control& control, const Words& words);
 
-struct Command {
+/// The commands that belong to no feature.
+struct GeneralCommand {
   const char* name;
   Value (*run)(Control& control, const Words& words);
   const char* words;
   const char* about;
 };
-constexpr Command kCommands[] = {
+constexpr GeneralCommand kCommands[] = {
     {"account", makeAccount, "NICK [PASSWORD] [FACTION]",
      "makes an account; faction 0 waits for its player to choose"},
     {"answer", answer, "PART slow MS|silent|refuse|missing|cut|garbage [TIMES] | well",
      "the next answers whose name contains PART go wrong: game:REQUEST, account:METHOD, zone:greeting, "
      "zone:login, ping, /path/of/file"},
     {"become", become, "PLAYER new|rich", "starts the player's record over, seen at the next login"},
-    {"dismiss", dismiss, "PILOT", "takes a scripted pilot out of the game"},
     {"drop", drop, "PLAYER|all", "breaks the connection"},
     {"get", get, "PLAYER [KEY]", "the player's record"},
     {"give", give, "PLAYER solar|credits|xp|dp|ITEM [AMOUNT]", "takes with a negative amount"},
     {"help", help, "", "this list"},
-    {"line", weather, "PLAYER|all good | [delay MS] [bytes EACH_SECOND] [split] [stall] [cut AFTER_BYTES]",
-     "the weather between client and server; all counts for later connections too"},
-    {"pilot", pilot, "NICK [SECTOR] [FACTION] [COUNT]", "sends scripted pilots"},
+    {"line", setConditions, "PLAYER|all good | [delay MS] [bytes EACH_SECOND] [split] [stall] [cut AFTER_BYTES]",
+     "the conditions between client and server; all counts for later connections too"},
     {"players", listPlayers, "", "who is in the game"},
     {"punish", punish, "ban|mute|nickchange|moderator NICK [MINUTES]",
      "what moderators do, and who is one (0 or 1)"},
@@ -266,8 +245,11 @@ constexpr Command kCommands[] = {
 
 Value help(Control&, const Words&) {
   Value list = Value::object();
-  for (const Command& command : kCommands)
+  for (const GeneralCommand& command : kCommands)
     list.set(std::string(command.name) + " " + command.words, command.about);
+  for (const Feature* feature : features())
+    for (const Command& command : feature->commands)
+      list.set(fmt::format("{} {}", command.name, command.usage), command.about);
   return list;
 }
 
@@ -276,8 +258,12 @@ Value help(Control&, const Words&) {
 Value Control::perform(const std::vector<Value>& words) {
   if (words.empty()) return {};
   const std::string name = words[0].text();
-  for (const Command& command : kCommands)
+  for (const GeneralCommand& command : kCommands)
     if (name == command.name) return command.run(*this, words);
+  CommandCall call{game, words};
+  for (const Feature* feature : features())
+    for (const Command& command : feature->commands)
+      if (name == command.name) return command.run(call);
   throw std::runtime_error("no such command: " + name + " (try help)");
 }
 

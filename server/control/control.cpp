@@ -86,7 +86,7 @@ Control::Control(Game& game, int port, int gamePort, int webPort)
     : game(game),
       gameRelay(game.io, "127.0.0.1", gamePort),
       webRelay(game.io, "127.0.0.1", webPort),
-      door_(game.io, "127.0.0.1", port,
+      acceptor_(game.io, "127.0.0.1", port,
             [this](tcp::socket socket) { std::make_shared<Visit>(*this, std::move(socket))->read(); }) {}
 
 }  // namespace quennary::server

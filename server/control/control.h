@@ -13,7 +13,7 @@ namespace quennary::server {
 class Control {
  public:
   Control(Game& game, int port, int gamePort, int webPort);
-  int port() const { return door_.port(); }
+  int port() const { return acceptor_.port(); }
   int gamePort() const { return gameRelay.port(); }
   int webPort() const { return webRelay.port(); }
 
@@ -25,7 +25,7 @@ class Control {
 
  private:
   class Visit;
-  Door door_;
+  Acceptor acceptor_;
 };
 
 }  // namespace quennary::server

@@ -21,8 +21,8 @@ constexpr int kInSystem = 64 << 10;
 /// One connection with both of its directions.
 class Relay::Link : public std::enable_shared_from_this<Link> {
  public:
-  Link(tcp::socket client, tcp::socket server, const Weather& weather)
-      : weather(weather),
+  Link(tcp::socket client, tcp::socket server, const NetworkConditions& conditions)
+      : conditions(conditions),
         ways_{Way(client.get_executor()), Way(client.get_executor())},
         sockets_{std::move(client), std::move(server)} {
     error_code ignored;
@@ -48,7 +48,7 @@ class Relay::Link : public std::enable_shared_from_this<Link> {
     for (int i : {0, 1}) deliver(i);
   }
 
-  Weather weather;
+  NetworkConditions conditions;
   int port = 0;
 
  private:
@@ -85,11 +85,11 @@ class Relay::Link : public std::enable_shared_from_this<Link> {
     Way& way = ways_[from];
     while (!bytes.empty()) {
       const size_t size =
-          weather.split ? std::min<size_t>(bytes.size(), size_t(chance_.whole(1, 7))) : bytes.size();
+          conditions.split ? std::min<size_t>(bytes.size(), size_t(chance_.whole(1, 7))) : bytes.size();
       Clock::duration takes{0};
-      if (weather.bytesPerSecond > 0)
-        takes = std::chrono::microseconds(size * 1'000'000 / weather.bytesPerSecond);
-      way.last = std::max(way.last, Clock::now() + weather.delay) + takes;
+      if (conditions.bytesPerSecond > 0)
+        takes = std::chrono::microseconds(size * 1'000'000 / conditions.bytesPerSecond);
+      way.last = std::max(way.last, Clock::now() + conditions.delay) + takes;
       way.pieces.push_back({way.last, std::string(bytes.substr(0, size))});
       way.size += size;
       bytes.remove_prefix(size);
@@ -99,7 +99,7 @@ class Relay::Link : public std::enable_shared_from_this<Link> {
 
   void deliver(int from) {
     Way& way = ways_[from];
-    if (way.writing || weather.stalled) return;
+    if (way.writing || conditions.stalled) return;
     // What one side said last still has to arrive.
     if (way.pieces.empty()) return way.ended ? close() : void();
     if (way.pieces.front().due > Clock::now()) {
@@ -111,7 +111,7 @@ class Relay::Link : public std::enable_shared_from_this<Link> {
     }
     way.writing = true;
     const size_t size = way.pieces.front().bytes.size();
-    if (weather.cutAfter >= 0 && (weather.cutAfter -= int64_t(size)) < 0) return close();
+    if (conditions.cutAfter >= 0 && (conditions.cutAfter -= int64_t(size)) < 0) return close();
     boost::asio::async_write(sockets_[1 - from], boost::asio::buffer(way.pieces.front().bytes),
                              [self = shared_from_this(), from, size](error_code error, size_t) {
                                Way& way = self->ways_[from];
@@ -130,11 +130,11 @@ class Relay::Link : public std::enable_shared_from_this<Link> {
 };
 
 Relay::Relay(boost::asio::io_context& io, const std::string& address, int behind)
-    : io_(io), behind_(behind), door_(io, address, 0, [this](tcp::socket client) {
+    : io_(io), behind_(behind), acceptor_(io, address, 0, [this](tcp::socket client) {
         tcp::socket server(io_, tcp::v4());
         server.set_option(tcp::socket::receive_buffer_size(kInSystem));
         server.connect({boost::asio::ip::address_v4::loopback(), uint16_t(behind_)});
-        const auto link = std::make_shared<Link>(std::move(client), std::move(server), weather_);
+        const auto link = std::make_shared<Link>(std::move(client), std::move(server), conditions_);
         std::erase_if(links_, [](const auto& one) { return one.expired(); });
         links_.push_back(link);
         link->start();
@@ -142,12 +142,12 @@ Relay::Relay(boost::asio::io_context& io, const std::string& address, int behind
 
 Relay::~Relay() { cut(0); }
 
-int Relay::set(int port, const Weather& weather) {
-  if (port == 0) weather_ = weather;
+int Relay::set(int port, const NetworkConditions& conditions) {
+  if (port == 0) conditions_ = conditions;
   int count = 0;
   for (const auto& one : links_)
     if (const auto link = one.lock(); link && (port == 0 || link->port == port)) {
-      link->weather = weather;
+      link->conditions = conditions;
       link->lift();
       ++count;
     }

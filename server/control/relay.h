@@ -7,12 +7,12 @@
 #include <vector>
 
 #include "base/random.h"
-#include "server/net/door.h"
+#include "server/net/acceptor.h"
 
 namespace quennary::server {
 
 /// What is wrong with the line between a client and the server.
-struct Weather {
+struct NetworkConditions {
   std::chrono::milliseconds delay{0};
   int64_t bytesPerSecond = 0;  ///< 0: as fast as it goes
   int64_t cutAfter = -1;       ///< bytes until the connection breaks; -1: never
@@ -26,20 +26,20 @@ class Relay {
  public:
   Relay(boost::asio::io_context& io, const std::string& address, int behind);
   ~Relay();
-  int port() const { return door_.port(); }
+  int port() const { return acceptor_.port(); }
 
   /// From now on, for the connection that the server sees coming from this port, or for all and every later
   /// one with 0. Returns how many there are.
-  int set(int port, const Weather& weather);
+  int set(int port, const NetworkConditions& conditions);
   void cut(int port);
 
  private:
   class Link;
   boost::asio::io_context& io_;
   int behind_;
-  Weather weather_;
+  NetworkConditions conditions_;
   std::vector<std::weak_ptr<Link>> links_;
-  Door door_;
+  Acceptor acceptor_;
 };
 
 }  // namespace quennary::server

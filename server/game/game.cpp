@@ -1,7 +1,10 @@
 #include "server/game/game.h"
 
 #include <algorithm>
+#include <boost/asio/io_context.hpp>
 #include <boost/asio/post.hpp>
+#include <boost/asio/steady_timer.hpp>
+#include <stdexcept>
 
 #include "base/failure.h"
 #include "base/log.h"
@@ -13,11 +16,16 @@ namespace {
 
 using namespace std::chrono_literals;
 
-constexpr auto kBeat = 100ms;
-constexpr size_t kMostStrangers = 200;
-constexpr uint64_t kBeatsToSave = 5, kBeatsASecond = 10, kBeatsToPing = 100;
+constexpr auto kTick = 100ms;
+constexpr size_t kMostAnonymous = 200;
+constexpr uint64_t kTicksToSave = 5, kTicksASecond = 10, kTicksToPing = 100;
 
 }  // namespace
+
+struct Game::Ticker {
+  explicit Ticker(boost::asio::io_context& io) : timer(io, std::chrono::steady_clock::now()) {}
+  boost::asio::steady_timer timer;
+};
 
 Game::Game(boost::asio::io_context& io, const Rules& rules, const Settings& settings, Database& database)
     : io(io),
@@ -29,10 +37,9 @@ Game::Game(boost::asio::io_context& io, const Rules& rules, const Settings& sett
       rooms(players),
       world(*this),
       signatures(settings.signing),
-      timer_(io),
-      nextBeat_(std::chrono::steady_clock::now()) {
+      ticker_(std::make_unique<Ticker>(io)) {
   for (const char* name : {"global", "faction#1", "faction#2"}) rooms.open(name, false, true);
-  beat();
+  tick();
 }
 
 Game::~Game() {
@@ -51,37 +58,37 @@ void Game::passTime(int64_t milliseconds) {
   for (const Player* player : players.present()) player->push({"onPing", Value::object({{"time", now()}})});
 }
 
-void Game::beat() {
-  nextBeat_ += kBeat;
-  timer_.expires_at(nextBeat_);
-  timer_.async_wait([this](boost::system::error_code error) {
-    if (!error) beat();
+void Game::tick() {
+  // After a stall the missed ticks are dropped, or they would keep the clients waiting even longer.
+  ticker_->timer.expires_at(std::max(ticker_->timer.expiry() + kTick, std::chrono::steady_clock::now()));
+  ticker_->timer.async_wait([this](boost::system::error_code error) {
+    if (!error) tick();
   });
   const int64_t time = now();
   guarded("world", [&] { world.tick(time); });
-  ++beats_;
-  if (beats_ % 2 == 0)
+  ++ticks_;
+  if (ticks_ % 2 == 0)
     for (const Feature* feature : features())
       if (feature->tick) guarded(feature->name, [&] { feature->tick(*this, time); });
-  if (beats_ % kBeatsToSave == 0) guarded("players", [&] { players.save(); });
-  if (beats_ % kBeatsASecond == 0) {
+  if (ticks_ % kTicksToSave == 0) guarded("players", [&] { players.save(); });
+  if (ticks_ % kTicksASecond == 0) {
     for (const auto& session : std::vector(sessions_)) session->second();
     for (const Feature* feature : features())
       if (feature->second) guarded(feature->name, [&] { feature->second(*this, time); });
   }
-  if (beats_ % kBeatsToPing == 0 && !tricks.next("ping")) {
+  if (ticks_ % kTicksToPing == 0 && !faults.next("ping")) {
     const Push ping("onPing", Value::object({{"time", time}}));
     for (const Player* player : players.present()) player->push(ping);
   }
 }
 
-void Game::connect(std::shared_ptr<Line> line) {
+void Game::connect(std::shared_ptr<Connection> connection) {
   // Connections that never log in make room for those that do.
-  std::vector<std::shared_ptr<Session>> strangers;
+  std::vector<std::shared_ptr<Session>> anonymous;
   for (const auto& session : sessions_)
-    if (!session->player()) strangers.push_back(session);
-  if (strangers.size() >= kMostStrangers) strangers.front()->end("others want to come in");
-  sessions_.push_back(std::make_shared<Session>(*this, std::move(line)));
+    if (!session->player()) anonymous.push_back(session);
+  if (anonymous.size() >= kMostAnonymous) anonymous.front()->end("too many connections without a login");
+  sessions_.push_back(std::make_shared<Session>(*this, std::move(connection)));
   sessions_.back()->start();
 }
 
@@ -89,9 +96,37 @@ void Game::disconnect(Session& session) {
   const auto found = std::find_if(sessions_.begin(), sessions_.end(),
                                   [&](const auto& one) { return one.get() == &session; });
   if (found == sessions_.end()) return;
-  // It is still running when it says so.
+  // The session is still on the call stack, so it is destroyed later.
   boost::asio::post(io, [gone = std::move(*found)] {});
   sessions_.erase(found);
+}
+
+void Game::flushSoon() {
+  if (!std::exchange(flushPosted_, true)) boost::asio::post(io, [this] { flush(); });
+}
+
+void Game::flush() {
+  flushPosted_ = false;
+  std::vector<std::shared_ptr<Session>> waiting;
+  std::vector<Player*> told;
+  for (const auto& session : sessions_) {
+    if (!session->hasOutput()) continue;
+    waiting.push_back(session);
+    if (session->player()) told.push_back(session->player());
+  }
+  const bool stored = guarded("players", [&] { players.store(told); });
+  for (const auto& session : waiting) {
+    if (stored)
+      session->sendOutput();
+    else
+      session->end("the record can't be stored");
+  }
+}
+
+void Game::dispatch(const std::type_info& type, const void* event) {
+  for (const Feature* feature : features())
+    for (const Listener& listener : feature->listeners)
+      if (*listener.event == type) guarded(feature->name, [&] { listener.run(*this, event); });
 }
 
 void Game::enter(Player& player) {
@@ -111,7 +146,7 @@ void Game::enter(Player& player) {
   // Somebody called for help while the player was away, and that is told once.
   if (const Value call = player["direct_login"]; call.isObject()) {
     welcome.set("direct_login", call);
-    player.change().erase("direct_login");
+    player.erase("direct_login");
   }
   player.push({"onLogin", welcome});
   // Clients enter their sector as soon as they are informed, so they have to know the sectors by then.
@@ -139,15 +174,15 @@ void Game::join(Player& player, const Value& asked) {
   rooms.askToJoin(player, asked);
 }
 
-bool Game::plays(int64_t account, std::string_view place) const {
+bool Game::plays(int64_t account, std::string_view address) const {
   return std::any_of(sessions_.begin(), sessions_.end(), [&](const auto& session) {
-    return session->player() && session->player()->id == account && session->line().address() == place;
+    return session->player() && session->player()->id == account && session->connection().address() == address;
   });
 }
 
 int Game::portOf(int64_t account) const {
   for (const auto& session : sessions_)
-    if (session->player() && session->player()->id == account) return session->line().port();
+    if (session->player() && session->player()->id == account) return session->connection().port();
   return 0;
 }
 
@@ -164,13 +199,13 @@ void Game::perform(Player& player, std::string_view name, const Value& values, b
     return nullptr;
   };
   const char* problem = wrong();
-  if (!problem) {
-    Call call{*this, player, values, request->answer};
-    if (!request->run(call)) problem = "not possible";
-  }
+  Call call{*this, player, values, request->answer};
+  if (!problem && !guarded(name, [&] { problem = request->run(call) ? nullptr : "not possible"; }))
+    problem = "its handler failed";
   if (problem) {
     logInfo("game", "{} by {} is refused: {}", name, player.nick, problem);
-    if (!request->answer.empty()) player.push({request->answer, Value::object({{"successful", 0}})});
+    call.refusal.set("successful", 0);
+    if (request->answer.exists()) player.push({request->answer, call.refusal});
   } else if (!request->price.empty()) {
     pay(*this, player, request->price);
   }
@@ -180,6 +215,15 @@ void Call::reply(Value fields) const {
   Value full = Value::object({{"successful", 1}});
   for (const auto& [key, value] : fields.entries()) full.set(key, value);
   player.push({answer, full});
+}
+
+Player& CommandCall::player(size_t place) const {
+  const std::string nick = word(place).text();
+  if (Player* named = game.players.byNick(nick)) return *named;
+  std::vector<Player*> clients = game.players.present();
+  std::erase_if(clients, [](const Player* one) { return !one->disconnect; });
+  if (nick == "me" && clients.size() == 1) return *clients[0];
+  throw std::runtime_error("nobody in the game is called " + nick);
 }
 
 }  // namespace quennary::server

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <boost/asio/io_context.hpp>
-#include <boost/asio/steady_timer.hpp>
 #include <memory>
 #include <typeindex>
 #include <unordered_map>
@@ -9,10 +7,11 @@
 
 #include "server/account/accounts.h"
 #include "server/account/passwords.h"
+#include "server/game/counting.h"
+#include "server/game/events.h"
 #include "server/game/feature.h"
 #include "server/game/signatures.h"
-#include "server/game/tricks.h"
-#include "server/net/line.h"
+#include "server/game/injected_faults.h"
 #include "server/players/players.h"
 #include "server/rooms/rooms.h"
 #include "server/rules/rules.h"
@@ -21,6 +20,7 @@
 
 namespace quennary::server {
 
+class Connection;
 class Session;
 
 /// The running game: everything a feature needs to carry out a request. All of it lives on one thread, on
@@ -39,25 +39,28 @@ class Game {
   Rooms rooms;
   World world;
   Signatures signatures;
-  Tricks tricks;
+  InjectedFaults faults;
 
   /// The time that all clients are told, in milliseconds since 1970.
   int64_t now() const;
   /// Lets time jump forward, to see what hours would bring.
   void passTime(int64_t milliseconds);
 
-  /// Begins to talk to a client.
-  void connect(std::shared_ptr<Line> line);
+  /// Starts a session with a client.
+  void connect(std::shared_ptr<Connection> connection);
   void disconnect(Session& session);
+  /// Once the current step is over, stores the records of all players with waiting messages and then sends
+  /// those. No client is therefore told of a change that a crash could still undo.
+  void flushSoon();
 
-  /// Brings a player into the game, whoever steers, and takes it out again.
+  /// Brings a player into the game, with or without a client, and takes it out again.
   void enter(Player& player);
   void leave(Player& player);
   /// A client wants to be in a room, or in the sector that its ship is bound for.
   void join(Player& player, const Value& asked);
 
-  /// Whether this account's player is in the game and connected from that place.
-  bool plays(int64_t account, std::string_view place) const;
+  /// Whether this account's player is in the game and connected from that address.
+  bool plays(int64_t account, std::string_view address) const;
   /// The port at the other end of the player's connection, 0 without one.
   int portOf(int64_t account) const;
 
@@ -65,7 +68,13 @@ class Game {
   /// whether the sender has proved it.
   void perform(Player& player, std::string_view name, const Value& values, bool signedValues);
 
-  /// What a feature keeps for the whole game; made when first asked for.
+  /// Hands an event to every feature that listens for its type; see game/events.h.
+  template <class Event>
+  void announce(const Event& event) {
+    dispatch(typeid(Event), &event);
+  }
+
+  /// What a feature keeps in memory while the server runs; made when first asked for.
   template <class State>
   State& part() {
     auto& slot = parts_[typeid(State)];
@@ -74,14 +83,17 @@ class Game {
   }
 
  private:
-  void beat();
+  struct Ticker;
+  void tick();
+  void flush();
+  void dispatch(const std::type_info& type, const void* event);
 
   std::vector<std::shared_ptr<Session>> sessions_;
   std::unordered_map<std::type_index, std::shared_ptr<void>> parts_;
-  boost::asio::steady_timer timer_;
-  std::chrono::steady_clock::time_point nextBeat_;
+  std::unique_ptr<Ticker> ticker_;
   int64_t ahead_ = 0;
-  uint64_t beats_ = 0;
+  uint64_t ticks_ = 0;
+  bool flushPosted_ = false;
 };
 
 }  // namespace quennary::server

@@ -14,7 +14,7 @@ namespace {
 
 // What a client may ask for: a flying ship sends about ten messages a second.
 constexpr double kEachSecond = 60, kAtOnce = 300;
-constexpr double kLoginShare = 20;  // it takes as long as that many other requests
+constexpr double kLoginCost = 20;  // it takes as long as that many other requests
 constexpr WireLimits kFromClients{64 << 10, 8, 2000};
 
 // Seconds of silence. After a refusal the player reads the message and tries again.
@@ -23,33 +23,48 @@ constexpr int kMostAttempts = 10;
 
 }  // namespace
 
-Session::Session(Game& game, std::shared_ptr<Line> line)
+Session::Session(Game& game, std::shared_ptr<Connection> connection)
     : game_(game),
-      line_(std::move(line)),
+      connection_(std::move(connection)),
       reader_(kFromClients),
-      share_(kAtOnce),
+      budget_(kAtOnce),
       mostSilent_(kToLogIn),
       pause_(game.io) {
-  line_->listen(this);
+  connection_->listen(this);
 }
 
-Session::~Session() { line_->finish(); }
+Session::~Session() { connection_->finish(); }
 
-void Session::start() { line_->more(); }
+void Session::start() { connection_->more(); }
 
 void Session::end(const std::string& why) {
   if (std::exchange(ended_, true)) return;
-  logInfo("session", "{} from {}: {}", player_ ? player_->nick : "somebody", line_->address(), why);
+  logInfo("session", "{} from {}: {}", player_ ? player_->nick : "somebody", connection_->address(), why);
   pause_.cancel();
-  if (Player* player = std::exchange(player_, nullptr)) game_.leave(*player);
-  line_->finish();
+  logOut();
+  sendOutput();
+  connection_->finish();
   game_.disconnect(*this);
 }
+
+void Session::logOut() {
+  Player* const player = std::exchange(player_, nullptr);
+  if (!player) return;
+  game_.leave(*player);
+  if (!guarded("players", [&] { game_.players.store({&player, 1}); })) output_.clear();
+}
+
+void Session::send(const Push& push) {
+  output_ += push.bytes();
+  game_.flushSoon();
+}
+
+void Session::sendOutput() { connection_->send(std::exchange(output_, {})); }
 
 void Session::lost(const std::string& why) { end(why); }
 
 void Session::second() {
-  share_ = std::min(share_ + kEachSecond, kAtOnce);
+  budget_ = std::min(budget_ + kEachSecond, kAtOnce);
   if (++silent_ > mostSilent_) end("silent for too long");
 }
 
@@ -61,24 +76,24 @@ void Session::received(std::string_view bytes) {
 
 void Session::work() {
   const auto keep = shared_from_this();
-  while (share_ >= 1) {
+  while (budget_ >= 1) {
     const auto message = reader_.next();
     if (!message) {
       if (!reader_.broken().empty()) return end("nonsense: " + reader_.broken());
-      return line_->more();
+      return connection_->more();
     }
-    --share_;
+    --budget_;
     guarded("request", [&] { handle(*message); });
     if (ended_) return;
   }
-  // Its share is used up: nothing more is read until there is a new one.
+  // The budget is used up: nothing more is read until it is refilled.
   pause_.expires_after(std::chrono::milliseconds(200));
   pause_.async_wait([keep](boost::system::error_code error) {
     if (!error) keep->work();
   });
 }
 
-void Session::answer(int action, const Value& fields) { line_->send(Push::system(action, fields).bytes()); }
+void Session::answer(int action, const Value& fields) { send(Push::system(action, fields)); }
 
 void Session::handle(const Message& message) {
   const Value& fields = message.parameters;
@@ -92,7 +107,7 @@ void Session::handle(const Message& message) {
   switch (message.action) {
     case kLogout:
       answer(kLogout, Value::object({{"zn", game_.settings.zone}}));
-      return game_.leave(*std::exchange(player_, nullptr));
+      return logOut();
     case kJoinRoom:
       return game_.join(*player_, fields);
     case kCreateRoom:
@@ -109,7 +124,7 @@ void Session::handle(const Message& message) {
 }
 
 void Session::greet(const Value&) {
-  if (game_.tricks.next("zone:greeting")) return;
+  if (game_.faults.next("zone:greeting")) return;
   token_ = secretHex(16);
   answer(kHandshake, Value::object({{"tk", token_}, {"ct", kPackFrom}, {"ms", kFromClients.mostBytes}}));
 }
@@ -121,14 +136,14 @@ void Session::refuse(const Value& reasons) {
   answer.set("time", game_.now());
   answer.set("cmd", "onLogin");
   this->answer(kLogin, Value::object({{"ec", 3}, {"ep", Value::list()}}));
-  line_->send(Push("onLogin", answer).bytes());
+  send({"onLogin", answer});
 }
 
 void Session::logIn(const Value& login) {
-  share_ -= kLoginShare;
+  budget_ -= kLoginCost;
   if (player_ || token_.empty() || ++attempts_ > kMostAttempts) return end("logs in at the wrong time");
-  if (const auto trick = game_.tricks.next("zone:login")) {
-    if (trick->how == Trick::How::silent) return;
+  if (const auto fault = game_.faults.next("zone:login")) {
+    if (fault->kind == InjectedFault::Kind::silent) return;
     return refuse(Value::object({{"error", "out of order"}}));
   }
   const std::string name = login["un"].text();
@@ -146,10 +161,10 @@ void Session::logIn(const Value& login) {
 }
 
 void Session::welcome(const Account& account) {
-  // One ship, one pilot: whoever comes last flies it.
-  if (const Player* there = game_.players.byId(account.id); there && there->dismiss) {
-    const auto dismiss = there->dismiss;  // it goes while it runs
-    dismiss();
+  // A second login to the same account replaces the first.
+  if (const Player* there = game_.players.byId(account.id); there && there->disconnect) {
+    const auto disconnect = there->disconnect;  // a copy, because running it clears the original
+    disconnect();
   }
   Player* found = nullptr;
   if (!guarded("session", [&] { found = &game_.players.of(account, game_.now()); }))
@@ -158,8 +173,8 @@ void Session::welcome(const Account& account) {
   player_ = found;
   mostSilent_ = kInTheGame;
   attempts_ = 0;
-  player.hear = [this](const Push& push) { line_->send(push.bytes()); };
-  player.dismiss = [this] {
+  player.deliver = [this](const Push& push) { send(push); };
+  player.disconnect = [this] {
     answer(kDisconnection, Value::object({{"dr", 1}}));
     end("was dismissed");
   };
@@ -170,7 +185,7 @@ void Session::welcome(const Account& account) {
                                 {"rs", 0},
                                 {"zn", game_.settings.zone},
                                 {"rl", game_.rooms.described()}}));
-  logInfo("session", "{} has come from {}", account.nick, line_->address());
+  logInfo("session", "{} has come from {}", account.nick, connection_->address());
   game_.enter(player);
 }
 
@@ -180,21 +195,21 @@ void Session::call(const Value& request) {
   const Value& values = request["p"];
   const bool isSigned = values.has("messagehash");
   if (isSigned)
-    if (const char* doubt = game_.signatures.doubt(player_->id, name, values, game_.now())) {
-      logWarning("session", "{} by {} is dropped: {}", name, player_->nick, doubt);
+    if (const char* problem = game_.signatures.verify(player_->id, name, values, game_.now())) {
+      logWarning("session", "{} by {} is dropped: {}", name, player_->nick, problem);
       return;
     }
-  if (const auto trick = game_.tricks.next("game:" + name)) {
-    if (trick->how == Trick::How::silent) return;
-    if (trick->how == Trick::How::slow) {
-      auto wait = std::make_shared<boost::asio::steady_timer>(game_.io, trick->delay);
+  if (const auto fault = game_.faults.next("game:" + name)) {
+    if (fault->kind == InjectedFault::Kind::silent) return;
+    if (fault->kind == InjectedFault::Kind::slow) {
+      auto wait = std::make_shared<boost::asio::steady_timer>(game_.io, fault->delay);
       wait->async_wait([self = shared_from_this(), wait, name, values, isSigned](boost::system::error_code) {
         if (self->player_) self->game_.perform(*self->player_, name, values, isSigned);
       });
       return;
     }
     const Request* row = findRequest(name);
-    if (row && !row->answer.empty()) player_->push({row->answer, Value::object({{"successful", 0}})});
+    if (row && row->answer.exists()) player_->push({row->answer, Value::object({{"successful", 0}})});
     return;
   }
   game_.perform(*player_, name, values, isSigned);

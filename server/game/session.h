@@ -5,32 +5,37 @@
 #include <string>
 
 #include "protocol/wire.h"
-#include "server/net/line.h"
+#include "server/net/connection.h"
 #include "server/players/players.h"
 
 namespace quennary::server {
 
 class Game;
 
-/// One client's talk with the game, from the first greeting on. It reads no faster than its share allows: a
-/// client that floods the server waits, the others don't.
-class Session final : public Line::Listener, public std::enable_shared_from_this<Session> {
+/// One client's connection to the game, from the handshake on. Reading is rate-limited, so a client that floods
+/// the server waits and the others don't. Output is held back until the player's record is stored.
+class Session final : public Connection::Listener, public std::enable_shared_from_this<Session> {
  public:
-  Session(Game& game, std::shared_ptr<Line> line);
+  Session(Game& game, std::shared_ptr<Connection> connection);
   ~Session() override;
 
   void start();
   void end(const std::string& why);
-  /// Once a second: gives it a new share, and ends it when the client has been silent for too long.
+  /// Once a second: refills its budget of requests, and ends it when the client has been silent for too long.
   void second();
 
-  const Line& line() const { return *line_; }
+  const Connection& connection() const { return *connection_; }
   Player* player() const { return player_; }
+
+  bool hasOutput() const { return !output_.empty(); }
+  void sendOutput();
 
   void received(std::string_view bytes) override;
   void lost(const std::string& why) override;
 
  private:
+  void send(const Push& push);
+  void logOut();
   void work();
   void handle(const Message& message);
   void greet(const Value& greeting);
@@ -41,11 +46,12 @@ class Session final : public Line::Listener, public std::enable_shared_from_this
   void answer(int action, const Value& fields);
 
   Game& game_;
-  std::shared_ptr<Line> line_;
+  std::shared_ptr<Connection> connection_;
   MessageReader reader_;
   std::string token_;
+  std::string output_;
   Player* player_ = nullptr;
-  double share_;
+  double budget_;
   int silent_ = 0, mostSilent_;  ///< seconds
   int attempts_ = 0;
   bool ended_ = false;

@@ -13,7 +13,7 @@ constexpr int64_t kOldest = 60'000, kFromTheFuture = 10'000;
 
 }  // namespace
 
-const char* Signatures::doubt(int64_t playerId, std::string_view request, const Value& values, int64_t now) {
+const char* Signatures::verify(int64_t playerId, std::string_view request, const Value& values, int64_t now) {
   const std::string_view time = values["sendtime"].view(), hash = values["messagehash"].view();
   if (time.empty() || hash.empty()) return "not signed";
   if (!sameSecret(signatureOf(words_, time, values), hash)) return "badly signed";

@@ -16,7 +16,7 @@ class Signatures {
   explicit Signatures(const SigningWords& words) : words_(words) {}
 
   /// Why the request can't be believed, for the log; null when it can.
-  const char* doubt(int64_t playerId, std::string_view request, const Value& values, int64_t now);
+  const char* verify(int64_t playerId, std::string_view request, const Value& values, int64_t now);
   /// After a jump of the clock, clients need a moment to learn the new time.
   void excuseUntil(int64_t time) { excusedUntil_ = time; }
 

@@ -13,14 +13,14 @@ constexpr int64_t kDay = 86'400'000;
 void rent(Game& game, Player& player, int64_t pack, int64_t days) {
   const std::string key = std::to_string(pack);
   const int64_t end = std::max(player["rented_items"][key].integer(), game.now()) + days * kDay;
-  player.change().entry("rented_items").set(key, end);
+  player.entry("rented_items").set(key, end);
   player.push({"onNewRentItem",
                Value::object({{"rent_item", Value::object({{"item_id", pack}, {"expiration_date", end}})}})});
 }
 
 void credit(Game& game, Player& player, const Value& content) {
-  if (content.has("solar")) giveMoney(player, Money::solar, content["solar"].integer());
-  if (content.has("credits")) giveMoney(player, Money::credits, content["credits"].integer());
+  if (content.has("solar")) giveMoney(player, Currency::solar, content["solar"].integer());
+  if (content.has("credits")) giveMoney(player, Currency::credits, content["credits"].integer());
   for (const auto& [item, amount] : content["items"].entries())
     giveItems(player, Value(item).integer(), amount.integer());
   if (content.has("rent")) rent(game, player, content["rent"].integer(), content["days"].integer());
@@ -30,10 +30,10 @@ void credit(Game& game, Player& player, const Value& content) {
 bool hand(Call& call) {
   const Value bought = call.player["bought_packs"];
   if (bought.empty()) return false;
-  call.player.change().erase("bought_packs");
+  call.player.erase("bought_packs");
   for (const Value& name : bought.items()) {
     credit(call.game, call.player, call.game.rules["packs"][name.view()]["content"]);
-    if (name.view().rfind("starter_kit_", 0) == 0) call.player.change().set(name.text() + "_bought", 1);
+    if (name.view().rfind("starter_kit_", 0) == 0) call.player.set(name.text() + "_bought", 1);
     call.reply(Value::object({{"pack_id", name}}));
   }
   return true;

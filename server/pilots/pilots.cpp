@@ -1,5 +1,7 @@
 #include "server/pilots/pilots.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <cmath>
 #include <numbers>
@@ -54,6 +56,25 @@ void tick(Game& game, int64_t now) {
   for (Script& script : pilots.all) fly(game, script, pilots.chance, now);
 }
 
+Value send(CommandCall& call) {
+  const std::string nick = call.word(1).text();
+  const int64_t count = std::clamp<int64_t>(call.word(4).integer(1), 1, 2000);
+  for (int64_t i = 1; i <= count; ++i)
+    sendPilot(call.game, count == 1 ? nick : fmt::format("{}{}", nick, i), call.word(3).number(1) == 2 ? 2 : 1,
+              call.word(2).text("1_1_3_3"));
+  return {};
+}
+
+Value dismiss(CommandCall& call) {
+  if (!dismissPilot(call.game, call.word(1).text())) throw std::runtime_error("no such pilot");
+  return {};
+}
+
+constexpr Command kCommands[] = {
+    {"dismiss", dismiss, "PILOT", "takes a scripted pilot out of the game"},
+    {"pilot", send, "NICK [SECTOR] [FACTION] [COUNT]", "sends scripted pilots"},
+};
+
 }  // namespace
 
 Player& sendPilot(Game& game, std::string_view nick, int faction, std::string_view sector) {
@@ -61,11 +82,11 @@ Player& sendPilot(Game& game, std::string_view nick, int faction, std::string_vi
   if (!place) throw std::runtime_error("there is no sector " + std::string(sector));
   if (game.players.byNick(nick) || game.accounts.byNick(nick))
     throw std::runtime_error("the name is taken: " + std::string(nick));
-  Player& player = game.players.stranger(nick, faction);
+  Player& player = game.players.createTransient(nick, faction);
   game.players.begin(player, "test_player", game.now());
-  player.hear = [](const Push&) {};
+  player.deliver = [](const Push&) {};
   game.players.enter(player);
-  player.change().set("docked", 0);
+  player.set("docked", 0);
   game.world.arrive(player, *place);
   game.world.setReady(player, 1);
   const Entity& ship = *game.world.shipOf(player);
@@ -85,6 +106,6 @@ bool dismissPilot(Game& game, std::string_view nick) {
   return true;
 }
 
-const Feature pilots{.name = "pilots", .requests = {}, .tick = tick};
+const Feature pilots{.name = "pilots", .tick = tick, .commands = kCommands};
 
 }  // namespace quennary::server

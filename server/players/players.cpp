@@ -6,17 +6,21 @@
 #include "base/failure.h"
 #include "base/json.h"
 #include "server/store/database.h"
+#include "server/store/fingerprint.h"
 
 namespace quennary::server {
 
 // Clients make up numbers for things of their own; these lie beyond all of them.
 constexpr int kFirstUid = 10'000'000;
+// The start records number their ships, robots and processes below this.
+constexpr int64_t kFirstId = 1000;
 
 Players::Players(Database& database, const Rules& rules)
     : database_(database), rules_(rules), lastUid_(kFirstUid) {
   database_.query(
       "CREATE TABLE IF NOT EXISTS players (id INTEGER PRIMARY KEY REFERENCES accounts(id), record TEXT NOT "
       "NULL)");
+  database_.query("CREATE TABLE IF NOT EXISTS shared (name TEXT PRIMARY KEY, record TEXT NOT NULL)");
 }
 
 Players::~Players() {
@@ -38,6 +42,8 @@ Player& Players::of(const Account& account, int64_t now) {
         throw std::runtime_error("the record of player " + std::to_string(account.id) + " is broken");
       }
       player = std::make_unique<Player>(account.id, std::move(*record));
+      player->stored_ = fingerprint(player->record_);
+      renumber(player->record_);
     }
   }
   player->nick = account.nick;
@@ -46,9 +52,9 @@ Player& Players::of(const Account& account, int64_t now) {
   return *player;
 }
 
-void Players::begin(Player& player, std::string_view as, int64_t now) const {
+void Players::begin(Player& player, std::string_view as, int64_t now) {
   Value record = rules_[as][player["faction"].integer(1)].clone();
-  // What runs already is described from now on.
+  // The start records give the times of running processes in seconds from now.
   for (const auto& [kind, processes] : record["running"].entries()) {
     for (Value process : processes.items())
       for (const char* time : {"start_time", "end_time"})
@@ -57,11 +63,45 @@ void Players::begin(Player& player, std::string_view as, int64_t now) const {
   }
   record.erase("running");
   record.erase("nick");
-  player.change() = record;
+  renumber(record);
+  player.record_ = record;
 }
 
-Player& Players::stranger(std::string_view nick, int faction) {
-  const int64_t id = --lastStranger_;
+/// Gives unique ids to whatever still has the number that it had in a start record.
+void Players::renumber(Value& record) {
+  std::map<int64_t, int64_t> ships;
+  for (const auto& [key, list] : record.entries()) {
+    if (key != "ships" && key != "robots" && !key.view().ends_with("_processes")) continue;
+    for (Value thing : list.items()) {
+      const int64_t old = thing["id"].integer(kFirstId);
+      if (old >= kFirstId) continue;
+      thing.set("id", newId());
+      if (key == "ships") ships[old] = thing["id"].integer();
+    }
+  }
+  for (const auto& [key, list] : record.entries())
+    for (Value thing : list.items())
+      if (const auto ship = ships.find(thing["ship_id"].integer()); ship != ships.end())
+        thing.set("ship_id", ship->second);
+}
+
+Value& Players::shared(std::string_view name) {
+  if (const auto found = shared_.find(name); found != shared_.end()) return found->second.record;
+  const auto rows = database_.query("SELECT record FROM shared WHERE name = ?", name);
+  const auto record = rows.empty() ? Value::object() : parseJson(text(rows[0][0]));
+  if (!record) throw std::runtime_error("the shared record " + std::string(name) + " is broken");
+  return shared_.emplace(name, SharedRecord{*record, fingerprint(*record)}).first->second.record;
+}
+
+int64_t Players::newId() {
+  Value& ids = shared("ids");
+  const int64_t id = ids["next"].integer(kFirstId);
+  ids.set("next", id + 1);
+  return id;
+}
+
+Player& Players::createTransient(std::string_view nick, int faction) {
+  const int64_t id = --lastTransient_;
   auto& player = all_[id] = std::make_unique<Player>(id, Value::object({{"faction", faction}}));
   player->nick = nick;
   return *player;
@@ -97,23 +137,33 @@ void Players::enter(Player& player) {
 void Players::leave(Player& player) {
   std::erase(present_, &player);
   player.uid = 0;
-  player.hear = nullptr;
-  player.dismiss = nullptr;
+  player.deliver = nullptr;
+  player.disconnect = nullptr;
+}
+
+void Players::store(std::span<Player* const> players) {
+  std::vector<Player*> changed;
+  for (Player* player : players)
+    if (player->id > 0 && fingerprint(player->record_) != player->stored_) changed.push_back(player);
+  std::vector<std::pair<std::string_view, SharedRecord*>> changedShared;
+  for (auto& [name, one] : shared_)
+    if (fingerprint(one.record) != one.stored) changedShared.emplace_back(name, &one);
+  if (changed.empty() && changedShared.empty()) return;
+
+  database_.transaction([&] {
+    for (const Player* player : changed)
+      database_.query("INSERT OR REPLACE INTO players VALUES (?, ?)", player->id, writeJson(player->record_));
+    for (const auto& [name, one] : changedShared)
+      database_.query("INSERT OR REPLACE INTO shared VALUES (?, ?)", name, writeJson(one->record));
+  });
+  for (Player* player : changed) player->stored_ = fingerprint(player->record_);
+  for (const auto& [name, one] : changedShared) one->stored = fingerprint(one->record);
 }
 
 void Players::save() {
-  std::vector<Player*> changed;
-  for (const auto& [id, player] : all_)
-    if (player->changed_ && id > 0) changed.push_back(player.get());
-  if (!changed.empty()) {
-    database_.together([&] {
-      for (const Player* player : changed)
-        database_.query(
-            "INSERT INTO players VALUES (?, ?) ON CONFLICT (id) DO UPDATE SET record = excluded.record",
-            player->id, writeJson(player->record()));
-    });
-    for (Player* player : changed) player->changed_ = false;
-  }
+  std::vector<Player*> all;
+  for (const auto& [id, player] : all_) all.push_back(player.get());
+  store(all);
   std::erase_if(all_, [](const auto& entry) { return entry.first > 0 && entry.second->uid == 0; });
 }
 

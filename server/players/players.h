@@ -2,7 +2,9 @@
 
 #include <cstdint>
 #include <functional>
+#include <map>
 #include <memory>
+#include <span>
 #include <string_view>
 #include <unordered_map>
 #include <vector>
@@ -17,8 +19,9 @@ class Database;
 class Room;
 class Sector;
 
-/// One player of the game, whoever steers: a client, or a script without one. What lasts is one value, the
-/// record; the rest only matters while the player is in the game.
+/// One player of the game, steered by a client or by a script. Everything that lasts is in one value, the
+/// record; the other members only matter while the player is in the game. Write into the record, or into any
+/// list or object taken from it: changes are found and stored before the player's next message leaves.
 class Player {
  public:
   Player(int64_t id, Value record) : id(id), record_(std::move(record)) {}
@@ -27,19 +30,19 @@ class Player {
 
   const Value& operator[](std::string_view key) const { return record_[key]; }
   const Value& record() const { return record_; }
-  /// The record to write into. It is stored within the next moment.
-  Value& change() {
-    changed_ = true;
-    return record_;
-  }
+  Value& record() { return record_; }
+  void set(Text key, Value value) { record_.set(std::move(key), std::move(value)); }
+  Value& entry(std::string_view key) { return record_.entry(key); }  ///< made when missing
+  void erase(std::string_view key) { record_.erase(key); }
+  Value& change() { return record_; }  // TODO(server): remove once combat and station use the above
 
   void push(const Push& push) const {
-    if (hear) hear(push);
+    if (deliver) deliver(push);
   }
-  /// Takes what is pushed; empty while nobody steers.
-  std::function<void(const Push& push)> hear;
-  /// Ends the connection of whoever steers.
-  std::function<void()> dismiss;
+  /// Receives what is pushed; empty while the player is away.
+  std::function<void(const Push& push)> deliver;
+  /// Ends the connection of the player's client; empty without one.
+  std::function<void()> disconnect;
 
   std::string nick;
   bool moderator = false;
@@ -53,11 +56,11 @@ class Player {
  private:
   friend class Players;
   Value record_;
-  bool changed_ = false;
+  uint64_t stored_ = 0;  ///< fingerprint of the record as the database has it
 };
 
-/// All players that somebody needed lately. Records are read once, live in memory, and are written behind a
-/// moment after they changed, all in one go.
+/// The players that are in the game or were needed lately, and the records that belong to no single player.
+/// Records are read once and then live in memory. Whatever has changed is written in one transaction.
 class Players {
  public:
   Players(Database& database, const Rules& rules);
@@ -65,8 +68,8 @@ class Players {
 
   /// The account's player; a new one starts with the record that the rules give its faction.
   Player& of(const Account& account, int64_t now);
-  /// Somebody without an account, who is never stored.
-  Player& stranger(std::string_view nick, int faction);
+  /// A player without an account, who is never stored.
+  Player& createTransient(std::string_view nick, int faction);
   void forget(Player& player);
 
   Player* byId(int64_t id) const;  ///< only those in memory
@@ -77,19 +80,34 @@ class Players {
   void enter(Player& player);
   void leave(Player& player);
 
-  /// Writes what changed, and lets go of players who have left.
+  /// A lasting record that belongs to no single player ("alliances"), stored together with the players'. It
+  /// starts as an empty object.
+  Value& shared(std::string_view name);
+  /// An id for a ship, robot, process or anything else that lasts: unique across players and restarts.
+  int64_t newId();
+
+  /// Writes the changes of these players and of the shared records. Throws when the database fails.
+  void store(std::span<Player* const> players);
+  /// Writes all changes, and drops from memory the players who are not in the game.
   void save();
   /// Which of the start records new players get: "new_player", or "test_player" for a rich one.
   std::string beginAs = "new_player";
-  void begin(Player& player, std::string_view as, int64_t now) const;
+  void begin(Player& player, std::string_view as, int64_t now);
 
  private:
+  struct SharedRecord {
+    Value record;
+    uint64_t stored = 0;
+  };
+  void renumber(Value& record);
+
+  std::map<std::string, SharedRecord, std::less<>> shared_;
   Database& database_;
   const Rules& rules_;
   std::unordered_map<int64_t, std::unique_ptr<Player>> all_;
   std::vector<Player*> present_;
   int lastUid_;
-  int64_t lastStranger_ = 0;
+  int64_t lastTransient_ = 0;
 };
 
 }  // namespace quennary::server

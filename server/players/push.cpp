@@ -6,8 +6,15 @@
 
 namespace quennary::server {
 
+Push Push::unchecked(std::string_view name, Value fields) {
+  Push push;
+  push.name_ = name;
+  push.fields_ = std::move(fields);
+  return push;
+}
+
 Push Push::system(int action, Value fields) {
-  Push push("", std::move(fields));
+  Push push = unchecked("", std::move(fields));
   push.action_ = action;
   return push;
 }

@@ -6,15 +6,18 @@
 
 #include "base/value.h"
 #include "protocol/actions.h"
+#include "protocol/server_messages.h"
 
 namespace quennary::server {
 
-/// A message to one player or to many: it becomes bytes once, however many hear it.
+/// A message to one player or to many. It is encoded once, however many receive it.
 class Push {
  public:
-  /// A message of the game by its name.
-  Push(std::string_view name, Value fields = Value::object()) : name_(name), fields_(std::move(fields)) {}
-  /// One of the protocol itself, by the number of its action.
+  /// A message of the game. A name that the protocol doesn't have doesn't compile.
+  Push(ServerMessage message, Value fields = Value::object()) : name_(message.name()), fields_(std::move(fields)) {}
+  /// With any name at all, for tests of what clients do with it.
+  static Push unchecked(std::string_view name, Value fields);
+  /// A message of the protocol itself, by the number of its action.
   static Push system(int action, Value fields);
   /// Several messages of the game in one, which clients handle together on their next frame, in this order.
   static Push batch(std::initializer_list<Push> parts);
@@ -24,13 +27,15 @@ class Push {
   const std::string& bytes() const;
 
  private:
+  Push() = default;
+
   std::string name_;
   int action_ = kCall;
   Value fields_;
   mutable std::string bytes_;
 };
 
-/// From this length on, messages to clients are packed.
+/// From this length on, messages to clients are compressed.
 constexpr size_t kPackFrom = 1024;
 
 }  // namespace quennary::server

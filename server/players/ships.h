@@ -6,8 +6,8 @@
 
 namespace quennary::server {
 
-/// The ship that the player flies, as the record keeps it: blueprint, loading, fitting. It can be written
-/// into after Player::change().
+/// The ship that the player flies, as the record keeps it: blueprint, loading, fitting. Writing into it
+/// changes the record.
 Value activeShip(const Player& player);
 
 /// A ship with all that clients read of it in the hangar and on board: the short form of the record filled in

@@ -2,20 +2,20 @@
 
 #include <algorithm>
 
+#include "server/game/counting.h"
 #include "server/game/game.h"
 
 namespace quennary::server {
 namespace {
 
-const char* keyOf(Money money) { return money == Money::solar ? "solar" : "credits"; }
-Money moneyOf(const Value& price) { return price["currency"].integer() == 0 ? Money::solar : Money::credits; }
+Currency currencyOfPrice(const Value& price) { return currencyOf(price["currency"].integer()); }
 
 /// Stores the points, and the level when it is a new one.
 const Value& rise(const Game& game, Player& player, const char* kind, int64_t points) {
   const int64_t now = std::max<int64_t>(player[kind].integer() + points, 0);
   const Value& level = levelAt(game.rules, kind, now);
-  player.change().set(kind, now);
-  player.change().set(std::string(kind) + "_level", level["level"]);
+  player.set(kind, now);
+  player.set(std::string(kind) + "_level", level["level"]);
   return level;
 }
 
@@ -24,19 +24,19 @@ const Value& rise(const Game& game, Player& player, const char* kind, int64_t po
 bool canPay(const Game& game, const Player& player, std::string_view price, int64_t times) {
   const Value& row = game.rules["prices"][price];
   return !row.isNone() && times > 0 && times <= 1'000'000 &&
-         player[keyOf(moneyOf(row))].integer() >= row["amount"].integer() * times;
+         player[balanceKey(currencyOfPrice(row))].integer() >= row["amount"].integer() * times;
 }
 
 void pay(const Game& game, Player& player, std::string_view price, int64_t times) {
   const Value& row = game.rules["prices"][price];
-  giveMoney(player, moneyOf(row), -row["amount"].integer() * times);
+  giveMoney(player, currencyOfPrice(row), -row["amount"].integer() * times);
 }
 
-void giveMoney(Player& player, Money money, int64_t amount) {
-  const int64_t now = std::clamp<int64_t>(player[keyOf(money)].integer() + amount, 0, INT32_MAX);
-  player.change().set(keyOf(money), now);
+void giveMoney(Player& player, Currency currency, int64_t amount) {
+  const int64_t now = std::clamp<int64_t>(player[balanceKey(currency)].integer() + amount, 0, INT32_MAX);
+  player.set(balanceKey(currency), now);
   player.push(
-      {money == Money::solar ? "onUpdateSolar" : "onUpdateCredits", Value::object({{"new_value", now}})});
+      {currency == Currency::solar ? ServerMessage("onUpdateSolar") : "onUpdateCredits", Value::object({{"new_value", now}})});
 }
 
 int64_t stockOf(const Player& player, int64_t item) {
@@ -45,7 +45,7 @@ int64_t stockOf(const Player& player, int64_t item) {
 
 void giveItems(Player& player, int64_t item, int64_t amount) {
   const int64_t now = std::clamp<int64_t>(stockOf(player, item) + amount, 0, INT32_MAX);
-  player.change().entry("station_inventory").set(std::to_string(item), now);
+  player.entry("station_inventory").set(std::to_string(item), now);
   player.push({"onUpdateStationInventory",
                Value::object({{"successful", 1}, {"item_type_id", item}, {"amount", now}})});
 }
@@ -58,13 +58,14 @@ void giveExperience(const Game& game, Player& player, int64_t points) {
                                             {"next_barrier", level["next_barrier"]}})});
 }
 
-void giveDomination(const Game& game, Player& player, int64_t points) {
+void giveDomination(Game& game, Player& player, int64_t points) {
   const Value& level = rise(game, player, "dp", points);
   player.push({"onUpdateDP", Value::object({{"new_dp", player["dp"]},
                                             {"credit_bonus_multiplier", 0.0},
                                             {"level", level["level"]},
                                             {"last_barrier", level["last_barrier"]},
                                             {"next_barrier", level["next_barrier"]}})});
+  count(game, player, Deed::earnDp, points);
 }
 
 const Value& levelAt(const Rules& rules, std::string_view kind, int64_t points) {

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <string_view>
 
+#include "rules/currency.h"
 #include "server/players/players.h"
 
 namespace quennary::server {
@@ -11,19 +12,19 @@ class Game;
 
 // What players own and earn. Every change is told to the player at once; nothing ever goes below zero.
 
-enum class Money { solar, credits };
+using Money = Currency;  // TODO(server): remove once combat and station say Currency
 
 /// By the name in the price list; false also for a name that it lacks, so that nothing is free by mistake.
 bool canPay(const Game& game, const Player& player, std::string_view price, int64_t times = 1);
 void pay(const Game& game, Player& player, std::string_view price, int64_t times = 1);
-void giveMoney(Player& player, Money money, int64_t amount);  ///< takes with a negative amount
+void giveMoney(Player& player, Currency currency, int64_t amount);  ///< takes with a negative amount
 
 int64_t stockOf(const Player& player, int64_t item);
 void giveItems(Player& player, int64_t item, int64_t amount);  ///< takes with a negative amount
 
 /// Points with the levels they lead to.
 void giveExperience(const Game& game, Player& player, int64_t points);
-void giveDomination(const Game& game, Player& player, int64_t points);
+void giveDomination(Game& game, Player& player, int64_t points);
 
 /// The level that so many points of a kind ("xp", "dp") make: its row in the table.
 const Value& levelAt(const Rules& rules, std::string_view kind, int64_t points);

@@ -79,7 +79,7 @@ std::vector<Database::Row> Database::run(const char* sql, const std::vector<Fiel
 
 int64_t Database::lastId() const { return sqlite3_last_insert_rowid(file_); }
 
-void Database::together(const std::function<void()>& steps) {
+void Database::transaction(const std::function<void()>& steps) {
   query("BEGIN");
   try {
     steps();

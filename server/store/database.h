@@ -34,8 +34,8 @@ class Database {
   }
   int64_t lastId() const;
 
-  /// All or nothing of what `steps` does.
-  void together(const std::function<void()>& steps);
+  /// Commits what `steps` does, or rolls it back when it throws.
+  void transaction(const std::function<void()>& steps);
 
  private:
   template <class Value>

@@ -32,7 +32,7 @@ constexpr size_t kMostVisits = 300;
 class Web::Visit : public std::enable_shared_from_this<Visit> {
  public:
   Visit(Web& web, tcp::socket socket)
-      : web_(web), socket_(std::move(socket)), timer_(socket_.get_executor()), place_(placeOf(socket_)) {}
+      : web_(web), socket_(std::move(socket)), timer_(socket_.get_executor()), place_(addressOf(socket_)) {}
 
   bool idle() const { return idle_; }
   void close() {
@@ -72,18 +72,18 @@ class Web::Visit : public std::enable_shared_from_this<Visit> {
     if (!route) return reply({404, "text/plain", "There is nothing here.\n", ""});
     const WebRequest request{std::string(message.method_string()), path, std::move(message.body()), place_,
                              std::string(message[http::field::host])};
-    const auto trick = web_.tricks_.next(route->name ? route->name(request) : path);
-    if (trick && trick->how == Trick::How::missing)
+    const auto fault = web_.faults_.next(route->name ? route->name(request) : path);
+    if (fault && fault->kind == InjectedFault::Kind::missing)
       return reply({404, "text/html", "<html>Not here</html>", ""});
-    if (trick && trick->how == Trick::How::refuse)
+    if (fault && fault->kind == InjectedFault::Kind::refuse)
       return reply({503, "text/html", "<html>Closed</html>", ""});
-    if (trick && trick->how == Trick::How::garbage)
+    if (fault && fault->kind == InjectedFault::Kind::garbage)
       return reply({200, "text/html", "<html>\x01\x02{broken", ""});
-    if (trick && trick->how == Trick::How::silent) return hurry(kToTake);
-    cut_ = trick && trick->how == Trick::How::cut;
-    route->service(request, [self = shared_from_this(), trick](WebReply answer) {
-      if (!trick || trick->how != Trick::How::slow) return self->reply(std::move(answer));
-      self->timer_.expires_after(trick->delay);
+    if (fault && fault->kind == InjectedFault::Kind::silent) return hurry(kToTake);
+    cut_ = fault && fault->kind == InjectedFault::Kind::cut;
+    route->service(request, [self = shared_from_this(), fault](WebReply answer) {
+      if (!fault || fault->kind != InjectedFault::Kind::slow) return self->reply(std::move(answer));
+      self->timer_.expires_after(fault->delay);
       self->timer_.async_wait([self, answer](error_code error) {
         if (!error) self->reply(answer);
       });

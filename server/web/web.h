@@ -8,8 +8,8 @@
 #include <string_view>
 #include <vector>
 
-#include "server/game/tricks.h"
-#include "server/net/line.h"
+#include "server/game/injected_faults.h"
+#include "server/net/connection.h"
 
 namespace quennary::server {
 
@@ -17,7 +17,7 @@ struct WebRequest {
   std::string method;
   std::string path;  ///< decoded, without the query
   std::string body;
-  std::string place;  ///< where it comes from, as Line::address()
+  std::string place;  ///< where it comes from, as Connection::address()
   std::string host;   ///< the name and port under which this client knows the server
 };
 
@@ -36,11 +36,11 @@ class Web {
   using Answer = std::function<void(WebReply reply)>;
   using Service = std::function<void(const WebRequest& request, Answer answer)>;
 
-  explicit Web(Tricks& tricks) : tricks_(tricks) {}
+  explicit Web(InjectedFaults& faults) : faults_(faults) {}
 
   void visit(boost::asio::ip::tcp::socket socket);
 
-  /// Answers this path, and all below it when it ends in a slash. The longest path that fits wins. Tricks
+  /// Answers this path, and all below it when it ends in a slash. The longest path that fits wins. InjectedFaults
   /// know an answer by its path unless `name` says more.
   void serve(std::string path, Service service,
              std::function<std::string(const WebRequest& request)> name = nullptr);
@@ -55,7 +55,7 @@ class Web {
   };
   const Route* find(const std::string& path) const;
 
-  Tricks& tricks_;
+  InjectedFaults& faults_;
   std::map<std::string, Route> routes_;
   std::vector<std::weak_ptr<Visit>> visits_;  // the oldest in front
 };

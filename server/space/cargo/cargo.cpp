@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "rules/items.h"
 #include "server/game/features.h"
 #include "server/game/game.h"
 #include "server/players/ships.h"
@@ -9,8 +10,6 @@
 
 namespace quennary::server {
 namespace {
-
-constexpr int64_t kRawStorage = 165, kRefinedStorage = 166;
 
 int64_t carried(const Player& player, int64_t item) {
   return activeShip(player)["cargo"][std::to_string(item)].integer();
@@ -23,7 +22,6 @@ int64_t carriedAll(const Player& player) {
 }
 
 void setCarried(Player& player, int64_t item, int64_t amount) {
-  player.change();
   Value ship = activeShip(player);
   if (amount > 0)
     ship.entry("cargo").set(std::to_string(item), amount);
@@ -68,7 +66,7 @@ int64_t storageRoom(const Game& game, const Player& player, int64_t item) {
   const Value& type = game.rules["items"][item];
   if (type["mainCategory"].view() != "material") return INT32_MAX;
   const std::string_view kind = type["sub1Category"].view();
-  const int64_t storage = kind == "raw" ? kRawStorage : kRefinedStorage;
+  const int64_t storage = kind == "raw" ? item::kRawStorage : item::kRefinedStorage;
   const int64_t level = player["item_levels"][std::to_string(storage)].integer();
   int64_t room = 0;
   for (const Value& step : game.rules["upgrades"].rows().items())
@@ -111,7 +109,6 @@ void loadCargo(Game& game, Player& player, int64_t item, int64_t amount) {
 
 void loseCargo(Game& game, Player& player) {
   if (carriedAll(player) == 0) return;
-  player.change();
   activeShip(player).set("cargo", Value::object());
   tell(game, player);
 }

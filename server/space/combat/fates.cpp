@@ -80,7 +80,7 @@ void hunt(Game& game, Sector& sector, int64_t now) {
       if (seen && std::hypot(other->x - ship->x, other->y - ship->y) < range * kSight) prey = other.get();
     }
     if (const int before = std::exchange(ship->prey, prey ? prey->id : 0); before != ship->prey)
-      sector.push({ship->prey ? "onSetTarget" : "onUnsetTarget",
+      sector.push({ship->prey ? ServerMessage("onSetTarget") : "onUnsetTarget",
                    Value::object({{"2", ship->id}, {"3", ship->prey ? ship->prey : before}})});
     int64_t& readyAt = combat.readyAt[ship->id][1];
     if (!prey || now < readyAt || std::hypot(prey->x - ship->x, prey->y - ship->y) > range) continue;

@@ -15,7 +15,8 @@ namespace {
 
 enum Kind { slow, hidden, rocks, kinds };
 constexpr const char* kNames[kinds] = {"slow", "invisibility", "asteroids"};
-constexpr const char* kMessages[kinds] = {"onSlowArea", "onInvisibilityArea", "onAsteroidsArea"};
+constexpr ServerMessage kEntered[kinds] = {"onSlowAreaEnter", "onInvisibilityAreaEnter", "onAsteroidsAreaEnter"};
+constexpr ServerMessage kLeft[kinds] = {"onSlowAreaExit", "onInvisibilityAreaExit", "onAsteroidsAreaExit"};
 constexpr double kSlowed = 0.5;
 
 using Inside = std::array<bool, kinds>;
@@ -72,7 +73,7 @@ void lookWhoIsInside(Game& game, int64_t) {
       if (!changed[kind]) continue;
       Value news = Value::object();
       if (kind == slow) news.set("speed", ship->record["speed"].real() * (now[slow] ? kSlowed : 1));
-      player->push({std::string(kMessages[kind]) + (now[kind] ? "Enter" : "Exit"), news});
+      player->push({now[kind] ? kEntered[kind] : kLeft[kind], news});
     }
     if (changed[hidden]) tellHidden(areas, *player->sector);
   }

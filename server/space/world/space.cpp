@@ -101,6 +101,18 @@ bool sendCounts(Call& call) {
   return true;
 }
 
+void onSectorEntered(Game& game, const SectorEntered& event) {
+  if (!event.from || event.from == &event.sector) return;
+  const Value& row = event.sector.row;
+  Value materials = Value::list();
+  for (const auto& [key, item] : row["asteroids"].entries())
+    if (key != "asteroid_storm_material") materials.push(game.rules["items"][item.integer()]["name"]);
+  count(game, event.player, Deed::jump, 1,
+        Value::object({{"danger", row["danger"]}, {"strategy", row["strategy"]}, {"material", materials}}));
+}
+
+constexpr Listener kListeners[] = {listen<onSectorEntered>()};
+
 constexpr auto kSpace = Request::Where::space;
 constexpr Request kRequests[] = {
     {.name = "changeAngle", .run = turn, .values = 1, .where = kSpace},
@@ -115,6 +127,6 @@ constexpr Request kRequests[] = {
 
 }  // namespace
 
-const Feature space{.name = "space", .requests = kRequests};
+const Feature space{.name = "space", .requests = kRequests, .listeners = kListeners};
 
 }  // namespace quennary::server

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "rules/factions.h"
 #include "server/game/game.h"
 #include "server/players/ships.h"
 
@@ -37,7 +38,7 @@ Sector* World::find(int64_t id) const {
 }
 
 Sector& World::home(const Player& player) const {
-  return *find(player["faction"].integer() == 2 ? "2_3_3_3" : "1_1_3_3");
+  return *find(std::string_view(faction::homeSector(player["faction"].integer())));
 }
 
 Entity* World::shipOf(const Player& player) const {
@@ -47,8 +48,8 @@ Entity* World::shipOf(const Player& player) const {
 void World::arrive(Player& player, Sector& sector) {
   Sector* const before = player.sector;
   populate(sector);
-  player.change().set("room", sector.row["name"]);
-  player.change().set("docked", 0);
+  player.set("room", sector.row["name"]);
+  player.set("docked", 0);
   if (before) {
     player.push({"onRemoveAllShips"});
     before->remove(player.uid, false);
@@ -73,6 +74,8 @@ void World::arrive(Player& player, Sector& sector) {
   sector.add(std::move(ship));
   describeTo(player, sector);
   hidden_.push_back({player.id, game_.now() + kHiddenAtMost});
+  if (before) game_.announce(SectorLeft{player, *before});
+  game_.announce(SectorEntered{player, sector, before});
 }
 
 void World::describeTo(Player& player, Sector& sector) {
@@ -107,6 +110,7 @@ void World::depart(Player& player) {
   if (!sector) return;
   sector->remove(player.uid, false);
   game_.rooms.leave(player, sector->room);
+  game_.announce(SectorLeft{player, *sector});
 }
 
 void World::setReady(Player& player, int ready, int64_t atLatest) {

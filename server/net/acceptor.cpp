@@ -1,4 +1,4 @@
-#include "server/net/door.h"
+#include "server/net/acceptor.h"
 
 #include <fmt/format.h>
 
@@ -11,8 +11,8 @@ namespace quennary::server {
 using boost::asio::ip::tcp;
 using boost::system::error_code;
 
-Door::Door(boost::asio::io_context& io, const std::string& address, int port, Visitor visitor)
-    : acceptor_(io), timer_(io), visitor_(std::move(visitor)) {
+Acceptor::Acceptor(boost::asio::io_context& io, const std::string& address, int port, Handler handler)
+    : acceptor_(io), timer_(io), handler_(std::move(handler)) {
   try {
     const tcp::endpoint at(boost::asio::ip::make_address(address), uint16_t(port));
     acceptor_.open(at.protocol());
@@ -26,11 +26,11 @@ Door::Door(boost::asio::io_context& io, const std::string& address, int port, Vi
   open();
 }
 
-void Door::open() {
+void Acceptor::open() {
   acceptor_.async_accept([this](error_code error, tcp::socket socket) {
     if (error == boost::asio::error::operation_aborted) return;
     if (!error) {
-      guarded("door", [&] { visitor_(std::move(socket)); });
+      guarded("acceptor", [&] { handler_(std::move(socket)); });
       return open();
     }
     // No more connections can be had just now: asking again at once would only burn time.

@@ -11,7 +11,7 @@ namespace quennary::server {
 /// One connection to a client as a stream of bytes, whether a socket or a WebSocket carries it. It reads only
 /// when the listener asks for more, so a client that sends too much is slowed down by its own network, and it
 /// gives up on a client that doesn't take what it is sent. Nothing is reported from inside a call.
-class Line {
+class Connection {
  public:
   struct Listener {
     virtual ~Listener() = default;
@@ -20,7 +20,7 @@ class Line {
     virtual void lost(const std::string& why) = 0;
   };
 
-  virtual ~Line() = default;
+  virtual ~Connection() = default;
   /// Nobody hears anything after listen(nullptr).
   virtual void listen(Listener* listener) = 0;
   virtual void more() = 0;
@@ -38,10 +38,10 @@ class Line {
 
 using WebSocket = boost::beast::websocket::stream<boost::asio::ip::tcp::socket>;
 
-std::shared_ptr<Line> makeLine(boost::asio::ip::tcp::socket socket);
-std::shared_ptr<Line> makeLine(WebSocket socket);
+std::shared_ptr<Connection> makeConnection(boost::asio::ip::tcp::socket socket);
+std::shared_ptr<Connection> makeConnection(WebSocket socket);
 
 /// "127.0.0.1" and its like are one place, by whatever name.
-std::string placeOf(const boost::asio::ip::tcp::socket& socket);
+std::string addressOf(const boost::asio::ip::tcp::socket& socket);
 
 }  // namespace quennary::server

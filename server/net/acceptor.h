@@ -9,12 +9,12 @@
 namespace quennary::server {
 
 /// A port at which connections come in. Throws std::runtime_error when it is taken.
-class Door {
+class Acceptor {
  public:
-  using Visitor = std::function<void(boost::asio::ip::tcp::socket socket)>;
+  using Handler = std::function<void(boost::asio::ip::tcp::socket socket)>;
 
   /// Port 0 lets the system choose a free one.
-  Door(boost::asio::io_context& io, const std::string& address, int port, Visitor visitor);
+  Acceptor(boost::asio::io_context& io, const std::string& address, int port, Handler handler);
   int port() const { return acceptor_.local_endpoint().port(); }
 
  private:
@@ -22,7 +22,7 @@ class Door {
 
   boost::asio::ip::tcp::acceptor acceptor_;
   boost::asio::steady_timer timer_;
-  Visitor visitor_;
+  Handler handler_;
 };
 
 }  // namespace quennary::server

@@ -1,4 +1,4 @@
-#include "server/net/line.h"
+#include "server/net/connection.h"
 
 #include <boost/beast/websocket/stream.hpp>
 
@@ -25,13 +25,13 @@ tcp::socket& socketOf(tcp::socket& stream) { return stream; }
 tcp::socket& socketOf(WebSocket& stream) { return stream.next_layer(); }
 
 template <class Stream>
-class StreamLine final : public Line, public std::enable_shared_from_this<StreamLine<Stream>> {
+class StreamConnection final : public Connection, public std::enable_shared_from_this<StreamConnection<Stream>> {
  public:
-  explicit StreamLine(Stream stream) : stream_(std::move(stream)), timer_(stream_.get_executor()) {
+  explicit StreamConnection(Stream stream) : stream_(std::move(stream)), timer_(stream_.get_executor()) {
     error_code ignored;
     socketOf(stream_).set_option(tcp::no_delay(true), ignored);
     socketOf(stream_).set_option(tcp::socket::send_buffer_size(kMostInSystem), ignored);
-    address_ = placeOf(socketOf(stream_));
+    address_ = addressOf(socketOf(stream_));
     port_ = socketOf(stream_).remote_endpoint(ignored).port();
   }
 
@@ -111,14 +111,14 @@ class StreamLine final : public Line, public std::enable_shared_from_this<Stream
 
 }  // namespace
 
-std::shared_ptr<Line> makeLine(tcp::socket socket) {
-  return std::make_shared<StreamLine<tcp::socket>>(std::move(socket));
+std::shared_ptr<Connection> makeConnection(tcp::socket socket) {
+  return std::make_shared<StreamConnection<tcp::socket>>(std::move(socket));
 }
-std::shared_ptr<Line> makeLine(WebSocket socket) {
-  return std::make_shared<StreamLine<WebSocket>>(std::move(socket));
+std::shared_ptr<Connection> makeConnection(WebSocket socket) {
+  return std::make_shared<StreamConnection<WebSocket>>(std::move(socket));
 }
 
-std::string placeOf(const tcp::socket& socket) {
+std::string addressOf(const tcp::socket& socket) {
   error_code error;
   const auto address = socket.remote_endpoint(error).address();
   if (error) return "unknown";

@@ -1,0 +1,24 @@
+#include "server/game/counting.h"
+
+#include <iterator>
+
+#include "server/game/game.h"
+
+namespace quennary::server {
+namespace {
+
+constexpr std::string_view kDeedNames[] = {
+    "kill", "jump", "destroy_outpost", "build_outpost", "defend", "mine", "transfer", "refine", "produce",
+    "load", "upgrade", "upgrades", "use", "shoot", "send_bot", "collect_bot", "get_parts", "own_ship",
+    "open_box", "join_group", "play_match", "kill_player", "win_raid", "earn_dp", "earn_credits", "missions"};
+static_assert(std::size(kDeedNames) == size_t(Deed::missions) + 1);
+
+}  // namespace
+
+std::string_view DeedDone::name() const { return kDeedNames[size_t(deed)]; }
+
+void count(Game& game, Player& player, Deed deed, int64_t amount, const Value& details) {
+  if (amount > 0) game.announce(DeedDone{player, deed, amount, details});
+}
+
+}  // namespace quennary::server
