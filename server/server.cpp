@@ -36,10 +36,11 @@ struct Server::Parts {
         database(folder + "/players.db"),
         game(io, rules, settings, database),
         web(game.faults),
-        gameAcceptor(io, options.listen, options.port,
-                 [this](boost::asio::ip::tcp::socket socket) { game.connect(makeConnection(std::move(socket))); }),
+        gameAcceptor(
+            io, options.listen, options.port,
+            [this](boost::asio::ip::tcp::socket socket) { game.connect(makeConnection(std::move(socket))); }),
         webAcceptor(io, options.listen, options.webPort,
-                [this](boost::asio::ip::tcp::socket socket) { web.visit(std::move(socket)); }) {
+                    [this](boost::asio::ip::tcp::socket socket) { web.visit(std::move(socket)); }) {
     if (options.richPlayers) game.players.beginAs = "test_player";
     web.connected = [this](WebSocket socket) { game.connect(makeConnection(std::move(socket))); };
     const Folders folders{folder, options.content, options.client};

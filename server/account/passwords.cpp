@@ -31,7 +31,8 @@ std::string slowHash(const std::string& password, const std::string& salt) {
 
 }  // namespace
 
-Passwords::Passwords(boost::asio::io_context& io) : io_(io), threads_(std::make_unique<boost::asio::thread_pool>(2)) {}
+Passwords::Passwords(boost::asio::io_context& io)
+    : io_(io), threads_(std::make_unique<boost::asio::thread_pool>(2)) {}
 Passwords::~Passwords() { threads_->join(); }
 
 void Passwords::hash(std::string password, std::function<void(std::string)> done) {
@@ -48,7 +49,7 @@ void Passwords::hash(std::string password, std::function<void(std::string)> done
 void Passwords::check(std::string password, std::string hash, std::function<void(bool)> done) {
   ++waiting_;
   boost::asio::post(*threads_, [this, password = std::move(password), hash = std::move(hash),
-                               done = std::move(done)]() mutable {
+                                done = std::move(done)]() mutable {
     bool right = false;
     if (hash.size() > kSaltDigits) {
       const std::string again = slowHash(password, hash.substr(0, kSaltDigits));

@@ -81,7 +81,8 @@ Value become(Control& control, const Words& words) {
 }
 
 Value push(Control& control, const Words& words) {
-  const Push news = Push::unchecked(at(words, 2).text(), words.size() > 3 ? meant(words[3]) : Value::object());
+  const Push news =
+      Push::unchecked(at(words, 2).text(), words.size() > 3 ? meant(words[3]) : Value::object());
   if (at(words, 1).text() == "all")
     for (const Player* player : control.game.players.present()) player->push(news);
   else
@@ -132,8 +133,9 @@ Value setConditions(Control& control, const Words& words) {
 
 Value answer(Control& control, const Words& words) {
   static constexpr std::pair<const char*, InjectedFault::Kind> kFaults[] = {
-      {"slow", InjectedFault::Kind::slow},       {"silent", InjectedFault::Kind::silent}, {"refuse", InjectedFault::Kind::refuse},
-      {"missing", InjectedFault::Kind::missing}, {"cut", InjectedFault::Kind::cut},       {"garbage", InjectedFault::Kind::garbage}};
+      {"slow", InjectedFault::Kind::slow},     {"silent", InjectedFault::Kind::silent},
+      {"refuse", InjectedFault::Kind::refuse}, {"missing", InjectedFault::Kind::missing},
+      {"cut", InjectedFault::Kind::cut},       {"garbage", InjectedFault::Kind::garbage}};
   if (at(words, 1).text() == "well") return control.game.faults.clear(), Value();
   const std::string how = at(words, 2).text();
   for (const auto& [name, fault] : kFaults)
@@ -230,7 +232,8 @@ constexpr GeneralCommand kCommands[] = {
     {"get", get, "PLAYER [KEY]", "the player's record"},
     {"give", give, "PLAYER solar|credits|xp|dp|ITEM [AMOUNT]", "takes with a negative amount"},
     {"help", help, "", "this list"},
-    {"line", setConditions, "PLAYER|all good | [delay MS] [bytes EACH_SECOND] [split] [stall] [cut AFTER_BYTES]",
+    {"line", setConditions,
+     "PLAYER|all good | [delay MS] [bytes EACH_SECOND] [split] [stall] [cut AFTER_BYTES]",
      "the conditions between client and server; all counts for later connections too"},
     {"players", listPlayers, "", "who is in the game"},
     {"punish", punish, "ban|mute|nickchange|moderator NICK [MINUTES]",

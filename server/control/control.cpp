@@ -87,6 +87,6 @@ Control::Control(Game& game, int port, int gamePort, int webPort)
       gameRelay(game.io, "127.0.0.1", gamePort),
       webRelay(game.io, "127.0.0.1", webPort),
       acceptor_(game.io, "127.0.0.1", port,
-            [this](tcp::socket socket) { std::make_shared<Visit>(*this, std::move(socket))->read(); }) {}
+                [this](tcp::socket socket) { std::make_shared<Visit>(*this, std::move(socket))->read(); }) {}
 
 }  // namespace quennary::server

@@ -8,9 +8,11 @@ namespace quennary::server {
 namespace {
 
 constexpr std::string_view kDeedNames[] = {
-    "kill", "jump", "destroy_outpost", "build_outpost", "defend", "mine", "transfer", "refine", "produce",
-    "load", "upgrade", "upgrades", "use", "shoot", "send_bot", "collect_bot", "get_parts", "own_ship",
-    "open_box", "join_group", "play_match", "kill_player", "win_raid", "earn_dp", "earn_credits", "missions"};
+    "kill",         "jump",       "destroy_outpost", "build_outpost", "defend",    "mine",
+    "transfer",     "refine",     "produce",         "load",          "upgrade",   "upgrades",
+    "use",          "shoot",      "send_bot",        "collect_bot",   "get_parts", "own_ship",
+    "open_box",     "join_group", "play_match",      "kill_player",   "win_raid",  "earn_dp",
+    "earn_credits", "missions"};
 static_assert(std::size(kDeedNames) == size_t(Deed::missions) + 1);
 
 }  // namespace

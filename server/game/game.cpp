@@ -176,7 +176,8 @@ void Game::join(Player& player, const Value& asked) {
 
 bool Game::plays(int64_t account, std::string_view address) const {
   return std::any_of(sessions_.begin(), sessions_.end(), [&](const auto& session) {
-    return session->player() && session->player()->id == account && session->connection().address() == address;
+    return session->player() && session->player()->id == account &&
+           session->connection().address() == address;
   });
 }
 

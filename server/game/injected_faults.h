@@ -21,7 +21,9 @@ class InjectedFaults {
   /// For the next `times` answers whose name contains the text.
   void add(std::string part, InjectedFault fault, int times);
   void clear() { planned_.clear(); }
-  std::optional<InjectedFault> next(std::string_view name) { return planned_.empty() ? std::nullopt : find(name); }
+  std::optional<InjectedFault> next(std::string_view name) {
+    return planned_.empty() ? std::nullopt : find(name);
+  }
 
  private:
   std::optional<InjectedFault> find(std::string_view name);

@@ -12,8 +12,8 @@ namespace quennary::server {
 
 class Game;
 
-/// One client's connection to the game, from the handshake on. Reading is rate-limited, so a client that floods
-/// the server waits and the others don't. Output is held back until the player's record is stored.
+/// One client's connection to the game, from the handshake on. Reading is rate-limited, so a client that
+/// floods the server waits and the others don't. Output is held back until the player's record is stored.
 class Session final : public Connection::Listener, public std::enable_shared_from_this<Session> {
  public:
   Session(Game& game, std::shared_ptr<Connection> connection);

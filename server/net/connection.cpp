@@ -25,7 +25,8 @@ tcp::socket& socketOf(tcp::socket& stream) { return stream; }
 tcp::socket& socketOf(WebSocket& stream) { return stream.next_layer(); }
 
 template <class Stream>
-class StreamConnection final : public Connection, public std::enable_shared_from_this<StreamConnection<Stream>> {
+class StreamConnection final : public Connection,
+                               public std::enable_shared_from_this<StreamConnection<Stream>> {
  public:
   explicit StreamConnection(Stream stream) : stream_(std::move(stream)), timer_(stream_.get_executor()) {
     error_code ignored;

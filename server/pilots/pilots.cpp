@@ -60,8 +60,8 @@ Value send(CommandCall& call) {
   const std::string nick = call.word(1).text();
   const int64_t count = std::clamp<int64_t>(call.word(4).integer(1), 1, 2000);
   for (int64_t i = 1; i <= count; ++i)
-    sendPilot(call.game, count == 1 ? nick : fmt::format("{}{}", nick, i), call.word(3).number(1) == 2 ? 2 : 1,
-              call.word(2).text("1_1_3_3"));
+    sendPilot(call.game, count == 1 ? nick : fmt::format("{}{}", nick, i),
+              call.word(3).number(1) == 2 ? 2 : 1, call.word(2).text("1_1_3_3"));
   return {};
 }
 

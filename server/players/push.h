@@ -14,7 +14,8 @@ namespace quennary::server {
 class Push {
  public:
   /// A message of the game. A name that the protocol doesn't have doesn't compile.
-  Push(ServerMessage message, Value fields = Value::object()) : name_(message.name()), fields_(std::move(fields)) {}
+  Push(ServerMessage message, Value fields = Value::object())
+      : name_(message.name()), fields_(std::move(fields)) {}
   /// With any name at all, for tests of what clients do with it.
   static Push unchecked(std::string_view name, Value fields);
   /// A message of the protocol itself, by the number of its action.

@@ -35,8 +35,8 @@ void pay(const Game& game, Player& player, std::string_view price, int64_t times
 void giveMoney(Player& player, Currency currency, int64_t amount) {
   const int64_t now = std::clamp<int64_t>(player[balanceKey(currency)].integer() + amount, 0, INT32_MAX);
   player.set(balanceKey(currency), now);
-  player.push(
-      {currency == Currency::solar ? ServerMessage("onUpdateSolar") : "onUpdateCredits", Value::object({{"new_value", now}})});
+  player.push({currency == Currency::solar ? ServerMessage("onUpdateSolar") : "onUpdateCredits",
+               Value::object({{"new_value", now}})});
 }
 
 int64_t stockOf(const Player& player, int64_t item) {

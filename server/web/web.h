@@ -40,8 +40,8 @@ class Web {
 
   void visit(boost::asio::ip::tcp::socket socket);
 
-  /// Answers this path, and all below it when it ends in a slash. The longest path that fits wins. InjectedFaults
-  /// know an answer by its path unless `name` says more.
+  /// Answers this path, and all below it when it ends in a slash. The longest path that fits wins.
+  /// InjectedFaults know an answer by its path unless `name` says more.
   void serve(std::string path, Service service,
              std::function<std::string(const WebRequest& request)> name = nullptr);
   /// Takes WebSockets at any path.

@@ -15,7 +15,8 @@ namespace {
 
 enum Kind { slow, hidden, rocks, kinds };
 constexpr const char* kNames[kinds] = {"slow", "invisibility", "asteroids"};
-constexpr ServerMessage kEntered[kinds] = {"onSlowAreaEnter", "onInvisibilityAreaEnter", "onAsteroidsAreaEnter"};
+constexpr ServerMessage kEntered[kinds] = {"onSlowAreaEnter", "onInvisibilityAreaEnter",
+                                           "onAsteroidsAreaEnter"};
 constexpr ServerMessage kLeft[kinds] = {"onSlowAreaExit", "onInvisibilityAreaExit", "onAsteroidsAreaExit"};
 constexpr double kSlowed = 0.5;
 

@@ -108,7 +108,8 @@ void onSectorEntered(Game& game, const SectorEntered& event) {
   for (const auto& [key, item] : row["asteroids"].entries())
     if (key != "asteroid_storm_material") materials.push(game.rules["items"][item.integer()]["name"]);
   count(game, event.player, Deed::jump, 1,
-        Value::object({{"danger", row["danger"]}, {"strategy", row["strategy"]}, {"material", materials}}));
+        Value::object(
+            {{"danger", row["danger_level"]}, {"strategy", row["strategy"]}, {"material", materials}}));
 }
 
 constexpr Listener kListeners[] = {listen<onSectorEntered>()};
