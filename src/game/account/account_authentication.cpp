@@ -15,8 +15,8 @@
 #include "game/core/loading_screen.h"
 #include "game/core/settings.h"
 #include "game/player/base_player.h"
-#include "game/space/hud/ui_controller.h"
 #include "game/space/world/game_world.h"
+#include "game/windows/roots/ui_controller.h"
 #include "platform/device.h"
 #include "platform/page.h"
 

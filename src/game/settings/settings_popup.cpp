@@ -27,7 +27,7 @@ void SettingsPopup::toggle(SettingsController& settings) {
   if (const auto open = layer.find<SettingsPopup>()) return open->close();
   const auto popup = make<SettingsPopup>(settings);
   layer.open(popup, {.centred = false, .dismissed = true});
-  Global::resizer->registerElement(popup);
+  Global::resizer->registerElement(popup, ALIGN_CENTER, {}, SCALEGROUP_WINDOW);
 }
 
 SettingsPopup::SettingsPopup(SettingsController& settings) : LayoutGroup(column()), settings_(settings) {

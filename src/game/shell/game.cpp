@@ -19,11 +19,10 @@
 #include "game/shell/transition.h"
 #include "game/social/chat/chat_controller.h"
 #include "game/social/chat/room_manager.h"
-#include "game/space/hud/ui_controller.h"
 #include "game/space/map/world_map.h"
 #include "game/space/world/game_world.h"
 #include "game/windows/layout/resizer.h"
-#include "game/windows/popups/notification.h"
+#include "game/windows/roots/ui_controller.h"
 #include "platform/device.h"
 
 namespace quennary {
@@ -98,7 +97,6 @@ Game::~Game() {
   Global::roomManager = nullptr;
   Global::chat = nullptr;
   Global::map = nullptr;
-  Global::ui = nullptr;
   Global::world = nullptr;
   Global::basePlayer = nullptr;
 }
@@ -121,10 +119,8 @@ void Game::createParts() {
   world = std::make_unique<GameWorld>(engine_);
   Global::world = world.get();
   ui = std::make_unique<UIController>(engine_);
-  Global::ui = ui.get();
   map = std::make_unique<WorldMap>(engine_);
   Global::map = map.get();
-  notifications_ = std::make_unique<NotificationPopup>(engine_);
   connectionLost_ = std::make_unique<UIConnectionLost>(*this);
   idleWatch_ = std::make_unique<IdleWatch>(engine_, *this);
   if (logsMessages()) logMessages(true);
@@ -157,6 +153,7 @@ void Game::listen() {
   server.addExtensionListener(scope_, "onPlayerInfo", [this](const Value& information) {
     transition.setStatus("Player Information received");
     const std::string room = playerdata->getEntryRoomId();
+    assets.setFaction(information["faction"].number());
     playerdata->init(information);
     roomManager->joinGlobalChannel();
     roomManager->joinFactionChannel();
@@ -233,6 +230,7 @@ void Game::loginAnswered(const ConnectionStatusEvent& event) {
   }
   const Value& login = event.data;
   transition.setStatus("Receiving PlayerInformation");
+  ui->init();
   if (const Value& call = login["direct_login"]; call["type"].view() == "needHelp")
     transition.showDirectLogin(call);
   const bool docked = login["docked"].integer() > 0;
@@ -316,8 +314,7 @@ void Game::logMessages(bool on) {
 void Game::displayDebugger() {
   if (!debugger_) debugger_ = make<DebugPanel>(*this);
   engine_.stage->overlay()->add(debugger_);
-  Global::resizer->unregisterElement(*debugger_);
-  Global::resizer->registerElement(debugger_);
+  Global::resizer->registerElement(debugger_, ALIGN_CENTER, {}, SCALEGROUP_WINDOW);
 }
 
 }  // namespace quennary

@@ -22,7 +22,6 @@ class Connector;
 class Engine;
 class GameWorld;
 class IdleWatch;
-class NotificationPopup;
 class RoomManager;
 class SettingsController;
 class Transition;
@@ -91,7 +90,6 @@ class Game {
   void initSpace(const std::string& sector);
   void initStation(const Value& data);
 
-  std::unique_ptr<NotificationPopup> notifications_;
   std::unique_ptr<UIConnectionLost> connectionLost_;
   std::unique_ptr<IdleWatch> idleWatch_;
   DisplayObjectPtr debugger_;

@@ -47,7 +47,7 @@ void MemoryWatch::display() {
   window_ = engine_.stage->overlay()->add(make<UIErrorDialog>(
       Global::_ln("memory_warning_alert.title"), text,
       std::vector<UIErrorDialog::Choice>{{Global::_ln("memory_warning_alert_button.text"), close}}));
-  Global::resizer->registerElement(window_);
+  Global::resizer->registerElement(window_, ALIGN_CENTER, {}, SCALEGROUP_WINDOW);
 }
 
 }  // namespace quennary

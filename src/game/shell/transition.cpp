@@ -267,7 +267,7 @@ void Transition::displayError(const std::shared_ptr<UIErrorDialog>& error) {
   hideBar();
   veil_->visible = true;
   error_ = add(error);
-  Global::resizer->registerElement(error_);
+  Global::resizer->registerElement(error_, ALIGN_CENTER, {}, SCALEGROUP_WINDOW);
 }
 
 void Transition::displayError(const std::string& title, const std::string& text, const std::string& button,

@@ -1,9 +1,18 @@
 #include "game/core/features.h"
+#include "game/windows/samples.h"
+#include "game/windows/ui_window.h"
 
 namespace quennary {
 
-void installWindows(Features&) {
-  // TODO(windows): its rows.
+void installWindows(Features& features) {
+  // The names of the open windows, from the bottom up.
+  features.add(ConsoleValue{"windows", [] {
+                              std::string names;
+                              for (const auto& window : UIWindow::openWindows())
+                                names.append(names.empty() ? "" : ",").append(window->name.text());
+                              return Value(names.empty() ? "none" : names);
+                            }});
+  addWindowSamples(features);
 }
 
 }  // namespace quennary

@@ -106,7 +106,7 @@ void UIChatFullDisplay::toggle(ChatController& chat, RoomManager& rooms) {
   if (const auto open = layer.find<UIChatFullDisplay>()) return layer.close(*open);
   const auto view = make<UIChatFullDisplay>(chat, rooms);
   layer.open(view, {.modal = false, .centred = false});
-  Global::resizer->registerElement(view, Resizer::ALIGN_TOP_CENTER, {0, 12});
+  Global::resizer->registerElement(view, ALIGN_TOP_CENTER, {0, 12}, SCALEGROUP_HUD);
   Global::engine->stage->setFocus(view->input_->field().shared_from_this());
 }
 

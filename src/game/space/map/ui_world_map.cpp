@@ -105,7 +105,7 @@ void UIWorldMap::addButtons() {
 
 void UIWorldMap::arrange() {
   const float width = engine_.stage->stageWidth(), height = engine_.stage->stageHeight();
-  const float scale = Global::resizer->windowScale();
+  const float scale = Global::resizer->globalScale();
   ground_->setSize(width, height);
   if (!sky_->children().empty()) {
     const DisplayObjectPtr& stars = sky_->children().front();
@@ -169,7 +169,7 @@ void UIWorldMap::showGoal(const Sector& sector) {
 void UIWorldMap::zoom(float factor) {
   const Point middle{engine_.stage->stageWidth() / 2, engine_.stage->stageHeight() / 2};
   const Point held = content_->matrix().inverse()(middle);
-  const float scale = Global::resizer->windowScale();
+  const float scale = Global::resizer->globalScale();
   content_->pivotX = held.x, content_->pivotY = held.y;
   content_->moveTo(middle.x, middle.y);
   motion_.reset();

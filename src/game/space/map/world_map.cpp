@@ -8,8 +8,8 @@
 #include "game/core/game_startup.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
-#include "game/space/hud/ui_controller.h"
 #include "game/space/world/game_world.h"
+#include "game/windows/roots/ui_controller.h"
 
 namespace quennary {
 namespace {
@@ -74,8 +74,8 @@ void WorldMap::open(const UIWorldMap::Open& open, std::function<void(const Secto
     engine_.stage->scene()->add(screen_);
     engine_.motion.tween(jump_, screen_, 0.4).from("alpha", 0);
     Global::world->scene.enableBackgroundMode();
-    Global::ui->hideSpaceUI();
     Global::gamestate->setState(GAMESTATE_JUMP);
+    Global::gpuUI->hideNormalUI();
     Global::requests->getSectorInfo();
     engine_.clock.every(opening_, kCountsEach, [] { Global::requests->getSectorInfo(); });
   });
@@ -88,7 +88,7 @@ void WorldMap::closeFullMap() {
   if (!screen_) return;
   std::exchange(screen_, nullptr)->removeFromParent();
   Global::world->scene.disableBackgroundMode();
-  Global::ui->showSpaceUI();
+  Global::gpuUI->showNormalUI();
   Global::sounds->play("33_jumpgate_verlassen", SoundManager::FULL_VOLUME);
 }
 

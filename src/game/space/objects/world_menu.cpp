@@ -52,7 +52,7 @@ void WorldMenu::update() {
 void WorldMenu::stand() {
   const Camera& camera = Global::world->camera;
   const Rect art = art_->localBounds();
-  const Point most = camera.screen() - kWeapons * Global::resizer->windowScale() -
+  const Point most = camera.screen() - kWeapons * Global::resizer->scaleOf(SCALEGROUP_HUD) -
                      Point{art.right(), art.bottom()} * camera.zoomScale();
   const Point beside = camera.projectToScreen(place_.toPoint() + Point{kBeside, kBeside});
   const Point place = camera.projectToWorld({std::min(beside.x, most.x), std::min(beside.y, most.y)});

@@ -1,0 +1,71 @@
+#include "game/windows/pay/buy_keys_dialog.h"
+
+#include <cmath>
+
+#include "game/assets/pictures/pictures.h"
+#include "game/connection/requests.h"
+#include "game/core/global.h"
+#include "game/core/utils.h"
+#include "game/player/base_player.h"
+#include "game/player/rented_packs.h"
+#include "game/windows/pay/paid_action.h"
+
+namespace quennary {
+namespace {
+
+constexpr size_t kSlots = 4;
+
+bool discounted() {
+  return Global::basePlayer->part<RentController>().anyIsActive(
+      {Rentables::VIP1, Rentables::VIP2, Rentables::VIP3});
+}
+
+}  // namespace
+
+void UIBuySolarKeysDialog::show(std::vector<Key> keys, std::function<void()> sent) {
+  keys_ = std::move(keys);
+  // Nothing is bought that the player doesn't see.
+  if (keys_.size() > kSlots) keys_.resize(kSlots);
+  sent_ = std::move(sent);
+  open();
+}
+
+int64_t UIBuySolarKeysDialog::total() const {
+  int64_t sum = 0;
+  for (const Key& key : keys_) sum += int64_t(key.offer.getPrice()) * key.amount;
+  return discounted() ? int64_t(std::ceil(double(sum) * Rentables::DISCOUNT)) : sum;
+}
+
+void UIBuySolarKeysDialog::build() {
+  setText("title", Global::_ln("buy_keys.title"));
+  setText("desc", Global::_ln("buy_keys.desc"));
+  setText("buttonname", Global::_ln("buy_keys_button.text"));
+  setText("solaramount", Utils::numberFormat(double(total())));
+  if (discounted()) ui->text("solaramount")->setColor(Rentables::PREMIUM_COLOR);
+  showKeys();
+  mainButton("btn", [this] { buy(); });
+}
+
+void UIBuySolarKeysDialog::showKeys() {
+  const float step = ui->part("k2")->x - ui->part("k1")->x;
+  for (size_t i = 0; i < kSlots; ++i) {
+    const auto slot = ui->clip("k" + std::to_string(i + 1));
+    slot->visible = i < keys_.size();
+    if (!slot->visible) continue;
+    slot->x += step * float(kSlots - keys_.size()) / 2;
+    slot->text("amount")->setText("x" + std::to_string(keys_[i].amount));
+    slot->clip("icon")->add(make<LoaderImage>("station/xsmall", keys_[i].offer.itemType().name, true));
+  }
+}
+
+void UIBuySolarKeysDialog::buy() {
+  // Else the player would pay for some of the keys and still not open the box.
+  if (!checkFunds(Price::solar(total()))) return;
+  hide();
+  for (const Key& key : keys_) Global::requests->buyItemFromShop(key.offer.id(), key.amount);
+  // TODO(services): a TransactionAnalyticsEvent "A player buys missing keys" for each key, then
+  // "shop_purchased" with the user property "deficiency_purchase_01".
+  if (const auto sent = std::exchange(sent_, nullptr)) sent();
+}
+
+}  // namespace quennary

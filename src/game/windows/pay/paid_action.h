@@ -1,0 +1,50 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+
+#include "base/value.h"
+#include "display/display_object.h"
+#include "game/windows/pay/price.h"
+#include "protocol/server_messages.h"
+
+namespace quennary {
+
+/// Everything about one payment. Texts are language keys; what is no key is shown as it is.
+struct PaidAction {
+  /// Which window asks: the alert, the small dialog of space, or the classic one. The last two take solar
+  /// only.
+  enum class Dialog { alert, space, classic };
+
+  std::optional<Price> price;  ///< Price::byName(key); without one nothing is offered
+  std::string title;           ///< of the confirmation; without one the player isn't asked
+  std::string description, product;
+  std::string okText = "station.shop_buy_button.text";
+  Dialog dialog = Dialog::alert;
+  DisplayObjectPtr button;  ///< is off while the answer is awaited
+
+  std::function<void()> send;                        ///< sends the request
+  ServerMessage answer;                              ///< grants it, unless it has a "successful" other than 1
+  std::function<bool(const Value& reply)> isAnswer;  ///< where that message also comes for other reasons
+  std::function<void(const Value& reply)> done;
+  /// Nothing has come of it: cancelled, too little money, refused or no answer. The player has been told.
+  std::function<void()> failed;
+};
+
+/// The one way to pay for something: asks the player, leads to the shop when the money isn't enough, sends
+/// the request once and waits. A refusal or ten silent seconds give the button back with a word. While one
+/// payment runs, calls for another with the same answer do nothing, so a double tap pays once.
+///
+///     pay(scope_, {.price = Price::byName("instance_tickets_refill"), .title = "...", .button = refill,
+///                  .send = [] { Global::requests->refillPvEInstanceTickets(); },
+///                  .answer = "onUpdatePvEInstanceTickets"});
+///
+/// When the scope ends the confirmation closes and no callback runs; a request that was sent is still
+/// awaited.
+void pay(Scope& scope, PaidAction action);
+
+/// Whether the balance covers a price. If not, an alert says what is missing and leads to the shop.
+bool checkFunds(const Price& price);
+
+}  // namespace quennary

@@ -1,0 +1,51 @@
+#include "game/windows/popups/notification_popup.h"
+
+#include "controls/theme.h"
+#include "display/engine.h"
+#include "display/image.h"
+#include "game/assets/sound/sound_manager.h"
+#include "game/assets/textures/global_assets.h"
+#include "game/core/global.h"
+
+namespace quennary {
+namespace {
+
+constexpr float kWidth = 434, kText = 384, kAround = 47, kResting = -5;
+constexpr double kSlide = 0.5, kStays = 5;
+
+}  // namespace
+
+NotificationPopup::NotificationPopup(NotificationEvent notice) : notice_(std::move(notice)) {
+  options = {.name = "notification",
+             .closable = false,
+             .layer = UILayer::classic,
+             .modal = false,
+             .align = ALIGN_TOP_CENTER,
+             .animated = false};
+  touchable = false;
+}
+
+void NotificationPopup::initPopup() {
+  const auto ground = make<Image>(
+      Global::assets->getTexture(notice_.blue ? "notification_bar_blue" : "notification_bar_yellow"));
+  ground->setGrid({kWidth / 2, 40, 0, 0});
+  content->setBackground(ground);
+  content->setLayout(column(0, {(kWidth - kText) / 2, kAround / 2, (kWidth - kText) / 2, kAround / 2}));
+  content->add(theme::label(notice_.text, theme::text(20, theme::kText, Align::centre), kText));
+  content->validate();
+
+  const double outside = -content->ownHeight();
+  const auto slide = [this](double place) { options.offset.y = float(place); };
+  FrameClock& motion = Global::engine->motion;
+  slide(outside);
+  motion.tween(whileOpen_, kSlide).change(outside, kResting, slide);
+  motion.tween(whileOpen_, kSlide).delay(kStays).change(kResting, outside, slide).then([this] { hide(); });
+  Global::sounds->play("onshieldcritical", SoundManager::MID_VOLUME);
+}
+
+void NotificationPopup::closed() {
+  PopupBase::closed();
+  notice_.shown = nullptr;
+}
+
+}  // namespace quennary

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "game/core/events.h"
+#include "game/windows/popups/popup_base.h"
+
+namespace quennary {
+
+/// The short notice that slides down from the top edge, stays for five seconds and slides back. It takes no
+/// touches. The player's NotificationController sends the next one when this one is gone.
+class NotificationPopup final : public PopupBase {
+ public:
+  explicit NotificationPopup(NotificationEvent notice);
+
+ private:
+  void initPopup() override;
+  void closed() override;
+
+  NotificationEvent notice_;
+};
+
+}  // namespace quennary

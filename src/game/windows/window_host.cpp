@@ -1,0 +1,156 @@
+#include "game/windows/window_host.h"
+
+#include <cmath>
+
+#include "display/engine.h"
+#include "display/image.h"
+#include "game/core/global.h"
+#include "game/core/keyboard.h"
+#include "game/windows/roots/ui_controller.h"
+#include "game/windows/ui_window.h"
+
+namespace quennary {
+namespace {
+
+constexpr double kAppear = 0.18, kVanish = 0.12;
+constexpr float kSmaller = 0.96f, kMargin = 8;
+constexpr Rgb kBlackout = 0x03060B;
+
+Container& containerOf(UILayer layer) {
+  if (layer == UILayer::system) return *Global::engine->stage->overlay();
+  return layer == UILayer::classic ? Global::ui->layer() : Global::gpuUI->layer(layer);
+}
+
+/// A window that takes the keyboard must be seen, so it never opens below another such window or a map.
+Container& layerFor(const UIWindow& window) {
+  UILayer layer = window.options.layer;
+  if (!window.options.modal || layer == UILayer::system) return containerOf(layer);
+  if (!Global::gpuUI->isNormalUIShown()) layer = std::max(layer, UILayer::popups);
+  for (const auto& other : UIWindow::openWindows())
+    if (other->options.modal && other->options.layer != UILayer::system)
+      layer = std::max(layer, other->options.layer);
+  return containerOf(layer);
+}
+
+bool isEscape(const KeyInput& key) { return key.key == Key::escape || key.key == Key::back; }
+
+/// The modal window that has a right to the keyboard.
+std::shared_ptr<UIWindow> topModal() {
+  std::shared_ptr<UIWindow> top;
+  for (const auto& window : UIWindow::openWindows()) {
+    const bool covered = top && top->options.layer == UILayer::system;
+    if (window->options.modal && (!covered || window->options.layer == UILayer::system)) top = window;
+  }
+  return top;
+}
+
+}  // namespace
+
+WindowHost& WindowHost::open(const std::shared_ptr<UIWindow>& window) {
+  return *layerFor(*window).add(make<WindowHost>(window));
+}
+
+WindowHost::WindowHost(const std::shared_ptr<UIWindow>& window)
+    : window_(*window),
+      modal_(window->options.modal),
+      animated_(window->options.animated),
+      mover_(add(make<Container>())),
+      focusBefore_(Global::engine->stage->focus()) {
+  Stage& stage = *Global::engine->stage;
+  mover_->add(window);
+  mover_->visible = false;
+  mover_->setFadesWhole(true);
+  stage.resized.connect(scope_, [this] { coverScreen(); });
+  onFrame(scope_, [this](double seconds) { liftAboveKeyboard(seconds); });
+  if (!modal_) {
+    // It hasn't the focus, so it hears escape when nobody else has wanted it.
+    stage.key.connect(scope_, [this](const KeyInput& key) {
+      if (!key.down || key.repeated || !isEscape(key) || !window_.options.closable) return;
+      if (UIWindow::openWindows().back().get() == &window_) window_.close();
+    });
+    return;
+  }
+  setBackdrop(make<Quad>(1.f, 1.f, kBlackout, window->options.blackout));
+  Global::keyboard->lock(scope_);
+}
+
+void WindowHost::setBackdrop(const DisplayObjectPtr& backdrop) {
+  if (backdrop_) backdrop_->removeFromParent();
+  backdrop_ = backdrop;
+  backdrop->name = "veil";
+  insert(backdrop, 0);
+  coverScreen();
+  backdrop->onTouch(scope_, [this](TouchEvent& event) {
+    if (event.tapped() && window_.options.closesBeside) window_.close();
+  });
+  if (animated_) Global::engine->stage->motion().tween(scope_, backdrop, kAppear).from("alpha", 0);
+}
+
+void WindowHost::coverScreen() {
+  const Stage& stage = *Global::engine->stage;
+  mover_->pivotX = mover_->x = std::round(stage.stageWidth() / 2);
+  mover_->pivotY = mover_->y = std::round(stage.stageHeight() / 2);
+  if (!backdrop_) return;
+  backdrop_->setWidth(stage.stageWidth());
+  backdrop_->setHeight(stage.stageHeight());
+}
+
+bool WindowHost::isOnTop() const { return topModal().get() == &window_; }
+
+void WindowHost::reveal() {
+  if (std::exchange(mover_->visible, true)) return;
+  coverScreen();
+  if (!animated_) return;
+  Tween appear = Global::engine->stage->motion().tween(scope_, mover_, kAppear);
+  appear.from("alpha", 0);
+  if (!window_.options.fullScreen) appear.from("scale", kSmaller);
+}
+
+void WindowHost::leave(std::function<void()> gone) {
+  Stage& stage = *Global::engine->stage;
+  scope_.reset();
+  touchable = false;
+  if (const DisplayObjectPtr focused = stage.focus(); focused && focused->isInside(*this)) {
+    const std::shared_ptr<UIWindow> below = topModal();
+    const DisplayObjectPtr before = focusBefore_.lock();
+    const bool usable = before && before->onStage() && before->takesFocus();
+    stage.setFocus(below && !(usable && before->isInside(*below)) ? below : usable ? before : nullptr);
+  }
+  if (!animated_) visible = false;
+  if (backdrop_) stage.motion().tween(scope_, backdrop_, kVanish).to("alpha", 0);
+  stage.motion().tween(scope_, mover_, kVanish).to("alpha", 0).then([this, gone = std::move(gone)] {
+    const DisplayObjectPtr kept = shared_from_this();
+    removeFromParent();
+    if (!mover_->children().empty()) gone();
+  });
+}
+
+bool WindowHost::pressed(const KeyInput& key) {
+  if (!keepsFocus() || key.key == Key::tab || (key.key >= Key::f1 && key.key <= Key::f12)) return false;
+  if (!key.down) return false;  // it may have been held for the ship before the window came
+  if (Global::engine->stage->focus().get() == this && window_.pressed(key)) return true;
+  if (isEscape(key) && !key.repeated && window_.options.closable) window_.close();
+  return true;
+}
+
+void WindowHost::liftAboveKeyboard(double seconds) {
+  const Stage& stage = *Global::engine->stage;
+  const float free = stage.stageHeight() - Global::engine->window->keyboardHeight();
+  const DisplayObjectPtr field = stage.focus();
+  float lift = 0;
+  if (free < stage.stageHeight() && field && field->kind() == "input" && field->isInside(*this)) {
+    float bottom = field->boundsIn(mover_.get()).bottom();
+    // With a bubble that hangs below the field.
+    const float near = bottom + kMargin;
+    if (const auto& art = window_.getUI())
+      for (const DisplayObjectPtr& part : art->children())
+        if (part->visible && part->name.text().starts_with("error_"))
+          if (const Rect place = part->boundsIn(mover_.get()); place.y < near)
+            bottom = std::max(bottom, place.bottom());
+    lift = std::max(0.f, bottom + kMargin - free);
+  }
+  const float way = mover_->pivotY - lift - mover_->y;
+  mover_->y += std::abs(way) < 0.5f ? way : way * float(1 - std::exp(-seconds * 14));
+}
+
+}  // namespace quennary
