@@ -11,6 +11,7 @@ struct SetupData {
   bool shieldImpactExplosion;  ///< a hit shield also flashes
   bool rewardStars;
   double tailLength;  ///< of lasers and smoke, as a factor
+  bool damageNumbersOthers = true;
 };
 
 /// Chooses one of the presets when the program starts; displays read it when they are built.

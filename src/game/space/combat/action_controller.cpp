@@ -1,198 +1,197 @@
 #include "game/space/combat/action_controller.h"
 
-#include <fmt/format.h>
-
-#include <algorithm>
-
-#include "controls/theme.h"
 #include "display/engine.h"
 #include "game/assets/sound/music_stream.h"
-#include "game/assets/sound/sound_manager.h"
 #include "game/connection/smartfox_manager.h"
-#include "game/core/angles.h"
+#include "game/core/events.h"
 #include "game/core/global.h"
-#include "game/core/utils.h"
-#include "game/space/objects/sector_objects.h"
-#include "game/space/ships/ships.h"
+#include "game/space/combat/action_handler.h"
+#include "game/space/effects/combat_text_manager.h"
+#include "game/space/effects/sector_effects.h"
+#include "game/space/ships/player.h"
 #include "game/space/world/game_world.h"
 
 namespace quennary {
 namespace {
 
-constexpr int kRepairs = 9, kMines = 13;
 constexpr Duration kPeaceAfter = 25s;
+constexpr int kMostStrayShots = 3;
 
-/// The pictures of shots are numbered with gaps.
-SectorEffects::Shot shotOf(int effect, int level) {
-  constexpr int kEnergy[] = {1, 2, 3, 4, 5, 7, 8, 9, 10, 13, 16, 17, 19};
-  const char letter = "abcd"[std::clamp(level, 0, 2)];
-  if (effect > 400 && effect <= 400 + int(std::size(kEnergy)))
-    return {fmt::format("fx_weapon_energy{:02}{}", kEnergy[effect - 401], effect == 411 ? 'b' : letter), 650};
-  if (effect > 500 && effect <= 513)
-    return {fmt::format("fx_weapon_missile{:02}{}", effect - 500, letter), 800};
-  return {"", 0};
+/// The ship, if it is hidden from the player and of one of these kinds.
+const SpaceShip* hiddenShip(Entity* entity, EntityKind kinds) {
+  const SpaceShip* const ship = entity && entity->is(kinds) ? entity->asShip() : nullptr;
+  return ship && ship->isFullHidden() ? ship : nullptr;
 }
 
-/// numberFormat() lines columns up; here a single digit stands by itself.
-std::string amountOf(int amount) {
-  return amount < 10 ? std::to_string(amount) : Utils::numberFormat(amount);
-}
-
-constexpr std::pair<int, const char*> kBombs[] = {
-    {602, "multilauncher_projectile"}, {603, "redbomb_projectile"},  {605, "FatDevil_projectile"},
-    {606, "EMPBomb_projectile"},       {607, "HealBomb_projectile"}, {608, "nano_projectile"},
-    {609, "EMPBomb_projectile"},       {610, "HealBomb_projectile"}, {6668, "BioNuke_projectile"},
-    {6669, "UnstealthNuke_projectile"}};
-
-double volumeAt(Vector2D place) {
-  const Point from = place.toPoint() - Global::world->camera.position();
-  return Global::sounds->spaceVolume(from.length());
+/// A cloaked ship gives itself away by its shots; one in a hiding spot doesn't.
+bool hidesItsShots(Entity* entity) {
+  const SpaceShip* const ship = hiddenShip(entity, EntityKind::npc | EntityKind::netPlayer);
+  return ship && !ship->isCloaked();
 }
 
 }  // namespace
 
-ActionController::ActionController(Engine& engine, SectorEffects& effects)
-    : engine_(engine), effects_(effects) {
-  Global::server->setActionCallback(scope_, [this](const Value& action) { act(action); });
-}
-
-void ActionController::changeLevel() {
-  effects_.clear();
-  peace_.reset();
-  fighting_ = false;
-}
-
-void ActionController::act(const Value& action) {
-  GameWorld& world = *Global::world;
-  const Value &by = action["targeter_values"], &on = action["target_values"];
-  Entity* const shooter = world.entities.getEntity(action["targeter"].number(-1));
-  Entity* const target = world.entities.getEntity(action["target"].number(-1));
-  if (shooter && shooter == world.player.get()) world.player->weapons.fired(by);
-  if (shooter && by.has("missed_shoot")) return miss(action, *shooter);
-  if (shooter && on.has("explosionTime")) return throwBomb(action, *shooter);
-  if (!target) return;
-  if (on.has("booster_start")) {
-    auto* const ship = dynamic_cast<SpaceShip*>(target);
-    if (ship) on["booster_start"].number() == 1 ? ship->mods.add(on) : ship->mods.remove(on["name"].text());
-    return;
-  }
-
-  // Others may look at it before the shot is there.
-  const int before = target->getCurrentShield(), now = std::max(0, on["shield"].number(before)),
-            lost = before - now;
-  target->keepShield(now);
-  const int from = shooter ? shooter->getId() : -1, to = target->getId();
-  const auto hit = [this, action, from, to, lost](Vector2D place) { arrive(action, from, to, lost, place); };
-  if (lost > 0 && action["action_id"].number() != kMines) fight();
-
-  const int effect = on["effectId"].number();
-  const SectorEffects::Shot shot = shotOf(effect, by["weapon_level"].number());
-  if (shooter && !shot.picture.empty() && (shooter->isInView() || target->isInView())) {
-    const bool missile = effect > 500;
-    Global::sounds->play(fmt::format("weapon_{}_{}", missile ? "missile" : "energy", effect),
-                         volumeAt(shooter->position));
-    return effects_.shoot(shot, shooter->position, to, hit);
-  }
-  if (shooter && action["action_id"].number() == kMines) {
-    effects_.beam("mininglaser", from, to, 1.2);
-    Global::sounds->play("31_mining-laser_abbau", volumeAt(shooter->position));
-  } else if (action["action_id"].number() == kRepairs) {
-    effects_.burst("HEALING_", target->position, 1, 30, 0, Blend::screen);
-    Global::sounds->play("21_repairkit_klein", volumeAt(target->position));
-  }
-  hit(target->position);
-}
-
-void ActionController::throwBomb(const Value& action, const Entity& by) {
-  const Value& about = action["target_values"];
-  const int effect = about["effectId"].number();
-  const char* picture = "goldbomb_projectile";
-  for (const auto& [id, name] : kBombs)
-    if (id == effect) picture = name;
-  const Vector2D place{about["x"].real(), about["y"].real()};
-  const double seconds =
-      std::max(0.1, (about["explosionTime"].real() - Global::server->getServerTime()) / 1000);
-  Global::sounds->play(fmt::format("weapon_missile_{}", effect), volumeAt(by.position));
-  effects_.bomb(picture, by.position, place, seconds, [this, place, effect] {
-    effects_.burst(effect == 6668 ? "fx_alien_explosion05" : "fx_explosion05", place, 3);
-    effects_.shockwave(place, 240);
-    Global::sounds->play(fmt::format("fx_spezial_explosion_{}", effect), volumeAt(place));
-    if (const Player* own = Global::world->player.get())
-      Global::world->camera.shake((place - own->position).toPoint(), 50, 1.2);
+ActionController::ActionController(GameWorld& world) : world_(world) {
+  Global::server->setActionCallback(scope_, [this](const Value& message) { onAction(message); });
+  Global::server->addExtensionListener(scope_, "onSetTargetMissed",
+                                       [this](const Value& news) { onMiss(news); });
+  world.entities.queueEmptied.connect(scope_, [this] { executeActionQueue(); });
+  // Players keep their id from sector to sector, so an old action would change their shield in the new one.
+  world.cleared.connect(scope_, [this] {
+    queue_.clear();
+    stopCombatTimer();
   });
 }
 
-void ActionController::miss(const Value& action, const Entity& by) {
-  const Value& about = action["targeter_values"];
-  const SectorEffects::Shot shot =
-      shotOf(action["target_values"]["effectId"].number(), about["weapon_level"].number());
-  if (shot.picture.empty() || !by.isInView()) return;
-  const double range = by.data()["slot" + about["slotId"].text()]["max_range_base"].real(400);
-  effects_.shootAhead(shot, by.position, about["missed_shoot_angle"].real() * MathUtils::DEG_TO_RAD, range);
-}
+void ActionController::onAction(const Value& message) {
+  if (!world_.player || !world_.entities.addEntitys()) return queue_.push_back(message);
+  const auto action = std::make_shared<Action>(message);
+  if (world_.entities.isQueued(action->targetId)) return queue_.push_back(message);
+  Entity* const targeter = world_.entities.getEntity(action->targeterId);
+  Entity* const target = world_.entities.getEntity(action->targetId);
+  // Whoever is destroyed by somebody unknown must still explode.
+  if (refusesMining(*action) || !target || (!targeter && !action->destroysTarget())) return;
+  if (targeter && action->id == ActionId::jam && action->target["name"].view() == ModifierName::unicornJammer)
+    targeter->alerter().notification(Global::_ln("unicorn.targeter.jammed"));
 
-void ActionController::arrive(const Value& action, int by, int on, int lost, Vector2D from) {
-  GameWorld& world = *Global::world;
-  Entity* const target = world.entities.getEntity(on);
-  if (!target) return;
-  const Value& about = action["targeter_values"];
-  const bool own = world.player && (by == world.player->getId() || on == world.player->getId());
-  const bool critical = about["critical"].number() == 1, rock = dynamic_cast<Asteroid*>(target);
-  const float width = target->display().rect().width;
+  const int shield = action->target["shield"].number();
+  action->target.set("damageToShield", shield != 0 ? target->getCurrentShield() - shield : 0);
+  if (action->damageToShield() > 0 && !target->is(EntityKind::asteroid)) fight();
+  apply(*action, targeter, *target);
 
-  target->showShield(critical);
-  if (lost > 0 && !rock) {
-    const float side = float((from - target->position).toRotation());
-    effects_.burst("shield_wave01", target->position, (width + 15) / 160, 30, side + 1.5707963f,
-                   Blend::screen);
+  if (hidesItsShots(target) || hidesItsShots(targeter)) {
+    if (action->id == ActionId::mining || (action->destroysTarget() && !target->isDisposed()))
+      target->actions().complete(action);
+    target->showShield();
+  } else if (!targeter || !target->isInView() ||
+             (target->isPlayer() && action->target["effectId"].number() == EffectId::projectorImpact)) {
+    target->actions().complete(action);
+  } else {
+    show(action, *target);
   }
-  if (own && lost != 0 && !rock)
-    effects_.text(fmt::format("{}{}", lost > 0 ? "-" : "+", amountOf(std::abs(lost))), target->position,
-                  lost < 0                      ? theme::kFaction2
-                  : on == world.player->getId() ? theme::kDanger
-                  : critical                    ? theme::kGold
-                                                : theme::kText,
-                  critical ? 30 : 22);
-  if (about["raided"].number() > 0 && own)
-    effects_.text("+" + about["raided"].text(), target->position, theme::kGold);
-  if (!action["target_values"].has("shield") || target->getCurrentShield() > 0) return;
-
-  const Vector2D place = target->position;
-  effects_.burst(rock ? "Asteroid_Explode_" : "fx_explosion05", place, std::clamp(width / 110, 0.8f, 3.f));
-  Global::sounds->play(rock          ? "SFX_astroid_explosion"
-                       : width < 120 ? "23_explosion_klein_01"
-                                     : "25_explosion_mittel_01",
-                       volumeAt(place));
-  if (world.player && by == world.player->getId()) showReward(about, place);
-  if (target != world.player.get()) return world.entities.remove(on);
-  effects_.text(Global::_ln("deathstats.title"), place, theme::kDanger, 36, 0.5);
-  world.loseShip();
 }
 
-void ActionController::showReward(const Value& reward, Vector2D place) {
-  const struct {
-    const char *key, *words;
-    Rgb color;
-  } kinds[] = {{"credits_ship_reward", "credits", theme::kText},
-               {"xp_ship_reward", "XP", theme::kAccent},
-               {"domination_points_ship_reward", "DP", theme::kGold}};
-  double delay = 0.4;
-  for (const auto& [key, words, color] : kinds)
-    if (const int amount = reward[key].number(); amount > 0) {
-      effects_.text(fmt::format("+{} {}", amountOf(amount), words), place, color, 20, delay);
-      delay += 0.35;
-    }
+bool ActionController::refusesMining(const Action& action) const {
+  if (action.id != ActionId::mining || action.targeterId != world_.player->getId()) return false;
+  const bool full = action.targeter["raided"].number(-1) == 0;
+  if (action.isMissed() || full)
+    world_.player->notify(action.isMissed() ? "notify.no_mining" : "notify.cargofull");
+  return action.isMissed() || full;
+}
+
+void ActionController::apply(Action& action, Entity* targeter, Entity& target) {
+  action.target.set("shieldOnAction", target.getCurrentShield());
+  target.actions().actionsync(action);
+  if (SpaceShip* const ship = action.target.has("booster_start") ? target.asShip() : nullptr) {
+    if (action.target["booster_start"].number() == 1)
+      ship->mods.add(action.target);
+    else
+      ship->mods.remove(action.target);
+  }
+  if (targeter) targeter->actions().executeAsTargeter(action);
+  applied(action);
+}
+
+void ActionController::show(const ActionPtr& action, Entity& target) {
+  if (const int direction = action->target["direction"].number(); direction != 0)
+    target.attackDirectionId = direction;
+  // TODO(space/robots): for isMissed(), the target's last guard drone becomes action->targetrobot.
+  if (world_.player)
+    world_.player->targeter.attackMap[action->targetId][action->targeterId] = target.engine().clock.now();
+  if (addVisual(action)) {
+    // TODO(space/robots): without "booster_start" and with a "direction" up to 1, the gun drones join in.
+    return;
+  }
+  target.actions().execute(*action);
+  target.actions().complete(action);
+}
+
+bool ActionController::addVisual(const ActionPtr& action) {
+  ActionEffect* const effect = world_.effects->add(action);
+  if (!effect) return false;
+  effect->impacted.connect(effect->scope, [effect](const IEffect& piece) {
+    if (Entity* const target = effect->target.get()) target->actions().execute(*effect->action, &piece);
+  });
+  effect->completed.connect(effect->scope, [this, action] {
+    if (Entity* const target = world_.entities.getEntity(action->targetId))
+      target->actions().complete(action);
+  });
+  return true;
+}
+
+void ActionController::executeActionQueue() {
+  if (queue_.empty()) return;
+  for (const Value& message : std::exchange(queue_, {})) {
+    const auto action = std::make_shared<Action>(message);
+    Entity* const targeter = world_.entities.getEntity(action->targeterId);
+    Entity* const target = world_.entities.getEntity(action->targetId);
+    if (!target || (!targeter && !action->destroysTarget())) continue;
+    apply(*action, targeter, *target);
+    target->showShield();
+    target->actions().complete(action);
+  }
 }
 
 void ActionController::fight() {
-  const SectorPtr sector = Global::world->sector.getCurrent();
-  if (!std::exchange(fighting_, true))
+  const SectorPtr& sector = world_.sector.getCurrent();
+  if (combat_.empty()) {
+    // TODO(social/raids): FIGHT_BOSS_INSTANCE when the own group's raid level is 3.
     Global::music->fade(sector->isInstanceSector() ? MusicStream::FIGHT_INSTANCE : MusicStream::FIGHT);
-  peace_.reset();
-  engine_.clock.after(peace_, kPeaceAfter, [this, sector] {
-    fighting_ = false;
-    Global::music->fade(sector->getOwnerFaction() == 0 ? MusicStream::PVP : MusicStream::NEUTRAL);
+    if (!sector->isInstanceSector()) Global::dispatcher->dispatch(MusicEvent::FIGHT_STARTED, {});
+  }
+  combat_.reset();
+  Global::engine->clock.after(combat_, kPeaceAfter, [this] {
+    combat_.reset();
+    world_.sector.playMusic();
   });
+}
+
+void ActionController::onMiss(const Value& report) {
+  const Player* const own = world_.player.get();
+  if (!own) return;
+  // The own shots follow the crosshair, which has turned on since the server heard of it.
+  const double angle = report["targeter"].number() == own->getId() ? own->crosshair().currentRotation()
+                                                                   : report["angle"].real();
+  Value turned = report;
+  turned.set("angle", angle + report["angle_offset"].number());
+  fireMissAction(turned);
+}
+
+void ActionController::fireMissAction(const Value& report, bool withVisual) {
+  Player* const own = world_.player.get();
+  Entity* const targeter = world_.entities.getEntity(report["targeter"].number(-1));
+  Entity* const target = world_.entities.getEntity(report["target"].number(-1));
+  if (!own || !targeter) return;
+  // TODO(space/objects): while the own target is a TargetDummy, the report goes to its onShoot() instead.
+  if (targeter == own) {
+    strayShots_ = own->crosshair().active() ? 0 : strayShots_ + 1;
+    if (strayShots_ >= kMostStrayShots) own->targeter.forceStop();
+  }
+  const int slot = report["slot"].number();
+  const ActionPtr action =
+      Action::getGenericAction(targeter->getId(), report["target"].number(-1), report["effect"]);
+  action->missed = true;
+  action->missedFree = !target;
+  action->missedFreeAngle = report["angle"].number();
+  action->weapon_level = report["weapon_level"].number();
+  action->ammo_grade = report["ammo_grade"].number();
+  if (report.has("ammo_type")) action->targeter.set(report["ammo_type"].text(), report["ammo_amount"]);
+  if (const DActionSlot* const gun =
+          targeter == own && WeaponSlot::isGun(slot) ? own->weapons.getSlot(slot) : nullptr) {
+    action->targeter.set("weapon_cool_again_at", Global::server->getServerTime() + gun->cooldown);
+    action->targeter.set("slotId", slot);
+  }
+  if (SpaceShip* const ship = WeaponSlot::isGun(slot) ? targeter->asShip() : nullptr)
+    ship->setCurrentRange(slot);
+  targeter->actions().executeAsTargeter(*action);
+  applied(*action);
+
+  constexpr EntityKind kHiding = EntityKind::npc | EntityKind::netPlayer | EntityKind::pvpStation;
+  const bool seen = (target ? target : targeter)->isInView() && !hiddenShip(target, kHiding) &&
+                    !hiddenShip(targeter, kHiding);
+  if (withVisual && seen && addVisual(action)) {
+    // TODO(space/robots): without an "angle_offset", the targeter's gun drones join in.
+  }
 }
 
 }  // namespace quennary

@@ -2,35 +2,44 @@
 
 #include <vector>
 
-#include "base/scope.h"
-#include "base/value.h"
-#include "game/space/effects/sector_effects.h"
+#include "base/signal.h"
+#include "game/space/effects/action.h"
 
 namespace quennary {
 
 class Entity;
+class GameWorld;
 
-/// Makes happen what the server says that somebody does to somebody: the shot flies, hits the shield, and
-/// what has none left explodes. Shields change at once, their bars when the shot is there.
+/// Makes the server's combat actions happen: the target's shield and modifiers change at once, the visual
+/// flies, and the target's ActionHandler finishes the action when that has arrived. It also turns reports of
+/// missed shots into actions, and plays the fight music. Actions that come while the sector is being built
+/// wait, and are then applied without a visual. A part of the world.
 class ActionController {
  public:
-  ActionController(Engine& engine, SectorEffects& effects);
+  explicit ActionController(GameWorld& world);
 
-  /// Nothing of the old sector is shown in the new one.
-  void changeLevel();
+  /// The fight counts as over; the music stays as it is.
+  void stopCombatTimer() { combat_.reset(); }
+  /// Shows a shot that hits nobody, from a report in the form of "onSetTargetMissed".
+  void fireMissAction(const Value& report, bool addVisual = true);
+
+  Signal<const Action&> applied;  ///< every action and every miss, before its visual
 
  private:
-  void act(const Value& action);
-  void throwBomb(const Value& action, const Entity& by);
-  void miss(const Value& action, const Entity& by);
-  void arrive(const Value& action, int by, int target, int lost, Vector2D from);
-  void showReward(const Value& reward, Vector2D place);
+  void onAction(const Value& message);
+  void onMiss(const Value& report);
+  bool refusesMining(const Action& action) const;
+  /// What counts at once.
+  void apply(Action& action, Entity* targeter, Entity& target);
+  void show(const ActionPtr& action, Entity& target);
+  bool addVisual(const ActionPtr& action);
+  void executeActionQueue();
   void fight();
 
-  Engine& engine_;
-  SectorEffects& effects_;
-  bool fighting_ = false;
-  Scope peace_, scope_;
+  GameWorld& world_;
+  std::vector<Value> queue_;
+  int strayShots_ = 0;
+  Scope combat_, scope_;
 };
 
 }  // namespace quennary

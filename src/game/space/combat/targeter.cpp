@@ -2,139 +2,267 @@
 
 #include <cmath>
 
-#include "controls/theme.h"
 #include "display/engine.h"
-#include "display/shape.h"
 #include "game/connection/requests.h"
+#include "game/connection/smartfox_manager.h"
 #include "game/core/angles.h"
 #include "game/core/global.h"
-#include "game/space/objects/sector_objects.h"
-#include "game/space/ships/ships.h"
+#include "game/space/ships/player.h"
 #include "game/space/world/game_world.h"
+#include "platform/device.h"
 
 namespace quennary {
 namespace {
 
-constexpr double kEnergyStep = 11.25, kMissileStep = 5.625,
-                 kMiningAngle = 15;  // degrees of a step of the fan
-constexpr int kRepairs = 9;
+constexpr Duration kHold = 300ms, kShortestInterval = 100ms, kAttackMemory = 10s;
+constexpr double kMissBeyond = 200, kMissAround = 100;             // world units
+constexpr int kMousePick = 100, kFingerPick = 150, kOwnPick = 50;  // pixels
 
-double fanOf(const WeaponController& weapons, int slot) {
-  const double steps = weapons.weapon(slot)["target_angle"].real(3);
-  const double degrees = slot == WeaponController::DEVICE_MINING    ? kMiningAngle
-                         : slot == WeaponController::WEAPON_MISSILE ? steps * kMissileStep
-                                                                    : steps * kEnergyStep;
-  return degrees * MathUtils::DEG_TO_RAD;
-}
+/// What belongs to a side: guns aim at the other one's, repairs at the own.
+constexpr EntityKind kSided = EntityKind::pvpStation | EntityKind::netPlayer | EntityKind::constructionSite |
+                              EntityKind::outpost | EntityKind::battleStar;
+
+Entity* entityOf(int id) { return Global::world->entities.getEntity(id); }
 
 }  // namespace
 
-Targeter::Targeter(Engine& engine, Player& ship) : engine_(engine), ship_(ship) {
-  fan_ = ship.display().getLayer(EntityDisplayGpu::ZERO_LAYER).add(make<Shape>());
-  fan_->visible = false;
+Targeter::Targeter(Player& ship) : ship_(ship) {
+  Scope& scope = ship.lifetime();
+  ship.crosshair().mayShow = [this] { return mayAim(); };
+  ship.crosshair().toggled.connect(scope, [this](bool shown) {
+    if (shown)
+      startFire();
+    else
+      stopFire();
+  });
+  ship.weapons.autofireDisabled.connect(scope, [this](const WeaponFireEvent&) { resetWeaponType(); });
+  ship.weapons.autofireEnabled.connect(scope, [this](const WeaponFireEvent&) {
+    if (!fireEnabled_) return;
+    if (mayAim())
+      startFire();
+    else
+      ship_.crosshair().hide();
+  });
+  ship.ended.connect(scope, [this] {
+    hold_.reset();
+    endFire();
+  });
+  listen();
 }
 
-Targeter::~Targeter() { stopFire(); }
+void Targeter::listen() {
+  Scope& scope = ship_.lifetime();
+  Clock& clock = ship_.engine().clock;
+  Global::world->entities.removed.connect(scope, [this](Entity& entity) { forget(entity.getId()); });
+  Global::server->addExtensionListener(scope, "onSetTarget", [this, &clock](const Value& news) {
+    const auto aim = [who = news["2"].number(), whom = news["3"].number()] {
+      Entity* const entity = entityOf(who);
+      if (entity && !entity->isPlayer()) entity->targeting(whom);
+      return entity != nullptr;
+    };
+    if (!aim()) clock.after(ship_.lifetime(), 1s, aim);  // it may still be in the creation queue
+  });
+  Global::server->addExtensionListener(scope, "onUnsetTarget", [](const Value& news) {
+    Entity* const entity = entityOf(news["2"].number());
+    if (entity && !entity->isPlayer()) entity->untargeting(news["3"].number());
+  });
+  clock.every(scope, 1s, [this, &clock] {
+    for (auto& [target, attackers] : attackMap)
+      std::erase_if(attackers,
+                    [&](const auto& attack) { return clock.now() - attack.second > kAttackMemory; });
+    std::erase_if(attackMap, [](const auto& entry) { return entry.second.empty(); });
+  });
+}
 
-bool Targeter::suits(const Entity& entity) const {
-  if (&entity == &ship_ || !entity.isInView()) return false;
-  if (ship_.weapons.active() == WeaponController::DEVICE_MINING)
-    return dynamic_cast<const Asteroid*>(&entity);
-  bool repairs = false;
-  ship_.weapons.weapon(ship_.weapons.active())["ammoTypes"].each(
-      [&](const Value& ammo) { repairs |= ammo["actionId"].number() == kRepairs; });
+bool Targeter::friendlyWeapon() const {
+  const DActionSlot* const slot = ship_.weapons.getSlot(ship_.weapons.currentAutoFireType());
+  const DAmmoType* const ammo = slot ? slot->getActiveAmmo() : nullptr;
+  return ammo && ammo->action_id == ActionId::repair;
+}
+
+bool Targeter::isGunForbidden() const {
+  return ship_.weapons.currentAutoFireType() != WeaponSlot::DEVICE_MINING && !friendlyWeapon() &&
+         Global::world->sector.getCurrent()->isHome();
+}
+
+bool Targeter::mayAim() {
+  if (ship_.isDisposed() || ship_.isSpectator()) return false;
+  const bool mines = ship_.weapons.currentAutoFireType() == WeaponSlot::DEVICE_MINING;
+  const char* const refusal = mines && ship_.cargo.getFreeCargoSpace() <= 0 ? "notify.cargofull"
+                              : isGunForbidden() ? "notify.cannotshootwhileinstationsector.text"
+                                                 : nullptr;
+  if (refusal) ship_.notify(refusal);
+  return !refusal;
+}
+
+bool Targeter::isCandidate(Entity& entity) const {
+  if (entity.isInvisible() || entity.presence().alpha == 0) return false;
+  if (entity.data().has("shield") && entity.getMaximumShield() > 0 && entity.getCurrentShield() <= 0 &&
+      entity.asShip())
+    return false;  // the last shot is on its way
+  if (ship_.weapons.currentAutoFireType() == WeaponSlot::DEVICE_MINING)
+    return entity.is(EntityKind::asteroid);
   const bool friends = entity.getFaction() == ship_.getFaction();
-  if (const auto* other = dynamic_cast<const NetPlayer*>(&entity))
-    return other->getReadyState() == SpaceShip::READY_STATE_NORMAL && friends == repairs;
-  const bool fights = dynamic_cast<const NPC*>(&entity) || entity.data()["typ"].view() == "targetdummy";
-  return fights && !friends && !repairs;
+  if (entity.is(EntityKind::netPlayer) && !entity.asShip()->isReady()) return false;
+  if (entity.is(kSided)) return friends == friendlyWeapon();
+  return entity.is(EntityKind::npc) ? !friends : entity.is(EntityKind::targetDummy);
 }
 
-Entity* Targeter::near(Point screen, float distance) const {
+Entity* Targeter::nearest(bool miss) const {
+  const ShipCrosshair& crosshair = ship_.crosshair();
+  const double slack = Device::current().touch ? 1 : 0.5;  // thumbs aim less well
+  double limit = crosshair.currentMaxRange() + (miss ? kMissBeyond : 0);
   Entity* best = nullptr;
-  for (const auto& entity : Global::world->entities.all()) {
-    const float away = (Global::world->camera.projectToScreen(entity->position.toPoint()) - screen).length();
-    if (away < distance && suits(*entity)) distance = away, best = entity.get();
+  const auto& entities = Global::world->entities.getEntityList();
+  for (size_t i = entities.size(); i-- > 0;) {
+    Entity& entity = *entities[i];
+    const Vector2D way = entity.position - ship_.position;
+    if (way.lengthSq() >= limit * limit || !entity.isInView() || entity.isPlayer() || !isCandidate(entity))
+      continue;
+    const double distance = way.length(), direction = way.toRotation() * MathUtils::RAD_TO_DEG;
+    const double size = std::atan2(entity.width() * 0.5, distance) * MathUtils::RAD_TO_DEG * slack;
+    const bool accepted = miss ? distance < kMissAround || crosshair.isMissTargeted(direction, size)
+                               : crosshair.isTargeted(direction, size);
+    if (!accepted) continue;
+    limit = distance;
+    best = &entity;
   }
   return best;
 }
 
-Entity* Targeter::nearest() const {
-  double distance = ship_.weapons.range(ship_.weapons.active());
-  const double half = fanOf(ship_.weapons, ship_.weapons.active()) / 2;
-  Entity* best = nullptr;
-  for (const auto& entity : Global::world->entities.all()) {
-    const Vector2D way = entity->position - ship_.position;
-    const double away = way.length();
-    if (away >= distance || !suits(*entity)) continue;
-    const double wide = std::atan2(entity->display().rect().width / 2, std::max(1.0, away));
-    if (std::abs(MathUtils::simplifyRadian(way.toRotation() - angle_)) > half + wide) continue;
-    distance = away;
-    best = entity.get();
+void Targeter::update(bool slow) {
+  if (!fireEnabled_) return;
+  if (!ship_.crosshair().active()) return unsetTarget();
+  const int slot = ship_.weapons.currentAutoFireType();
+  if (ship_.isInvincible()) {
+    if (slow) ship_.notify("notify.cannotshootwhilesave.text");
+    return;
   }
-  return best;
+  if (slow && slot == WeaponSlot::DEVICE_MINING && ship_.cargo.getFreeCargoSpace() <= 0)
+    ship_.notify("notify.cargofull");
+  if (Entity* const hit = nearest(false)) {
+    setTarget(*hit);
+  } else if (Entity* const missed = nearest(true)) {
+    setTarget(*missed, true);
+  } else if (hasTarget()) {
+    unsetTarget();
+    // Or the server would go on hitting what has left the fan until the next free shot.
+    if (freeShots_.empty())
+      resetWeaponType();
+    else
+      fireFreely();
+  }
 }
 
-bool Targeter::startFire(Point screen) {
-  const int slot = ship_.weapons.active();
-  if (slot == WeaponController::NONE) return false;
-  if (slot != WeaponController::DEVICE_MINING && Global::world->sector.getCurrent()->isHome()) return false;
-  fires_ = true;
-  slot_ = 0;
-  aim(screen);
-  fan_->visible = true;
-  update();
+Entity* Targeter::getTarget() const { return entityOf(target_); }
+Entity* Targeter::getEntity() const { return entityOf(context_); }
+
+bool Targeter::setTarget(Entity& entity, bool miss) {
+  if (entity.isInvisible() || entity.isPlayer()) return false;
+  if (isTarget(entity) && miss == miss_) return true;
+  unsetTarget();
+  target_ = entity.getId();
+  miss_ = miss;
+  if (!miss) entity.onTargeted();
+  const int slot = ship_.weapons.currentAutoFireType();
+  if (slot == WeaponSlot::NONE) return true;
+  autofireStarted_ = true;
+  if (miss || entity.is(EntityKind::targetDummy))
+    Global::requests->setMissingAndStartAutofire(target_, ship_.crosshair().currentAngle(), slot);
+  else
+    Global::requests->setTargetAndStartAutofire(target_, slot);
   return true;
 }
 
-void Targeter::aim(Point screen) {
-  const Point way = screen - Global::world->camera.projectToScreen(ship_.position.toPoint());
-  angle_ = std::atan2(way.y, way.x);
-  fan_->rotation = float(angle_);
+void Targeter::unsetTarget() {
+  if (Entity* const target = entityOf(std::exchange(target_, -1))) target->onDetargeted();
 }
 
-void Targeter::drawFan() {
-  const float radius = float(ship_.weapons.range(slot_)) / fan_->parent()->parent()->scaleX;
-  const float half = float(fanOf(ship_.weapons, slot_)) / 2;
-  fan_->clear().noOutline();
-  // Brightest where it hits best.
-  constexpr int kRings = 5;
-  for (int ring = kRings; ring > 0; --ring)
-    fan_->fill(theme::kFaction2, 0.07f).sector({0, 0}, radius * float(ring) / kRings, -half, half);
-  fan_->noFill().outline(2, theme::kFaction2, 0.5f).arc({0, 0}, radius, -half, half);
+void Targeter::forget(int id) {
+  if (id == target_) unsetTarget();
 }
 
-void Targeter::update() {
-  if (!fires_) return;
-  if (const int slot = ship_.weapons.active(); slot != std::exchange(slot_, slot)) {
-    drawFan();
-    target_ = -1;
-    asked_ = false;
-  }
-  const Entity* const found = nearest();
-  const int target = found ? found->getId() : -1;
-  if (asked_ && target == target_) return;
-  target_ = target;
-  asked_ = true;
-  again_.reset();
-  if (found) return Global::requests->setTargetAndStartAutofire(target, slot_);
-  if (slot_ == WeaponController::DEVICE_MINING) return Global::requests->stopCurrentAutofiring();
-  const auto ahead = [this] {
-    const int degrees = int(angle_ * MathUtils::RAD_TO_DEG + 360) % 360;
-    Global::requests->setMissingAndStartAutofire(-1, degrees, slot_);
-  };
-  ahead();
-  engine_.clock.every(
-      again_, std::chrono::milliseconds(std::max(300, ship_.weapons.weapon(slot_)["cooldown"].number(1000))),
-      ahead);
+void Targeter::resetWeaponType() {
+  unsetTarget();
+  freeShots_.reset();
+  if (std::exchange(autofireStarted_, false)) Global::requests->stopCurrentAutofiring();
+}
+
+void Targeter::startFire() {
+  fireEnabled_ = true;
+  const int slot = ship_.weapons.currentAutoFireType();
+  if (friendlyWeapon() || !freeShots_.empty() || !ship_.isReady() || !ship_.crosshair().active() ||
+      slot == WeaponSlot::DEVICE_MINING)
+    return;
+  ship_.weapons.checkAmmo();
+  startFreeShots();
+  update(false);
+  if (!autofireStarted_) fireFreely();
+  hold_.reset();
+  ship_.engine().clock.after(hold_, kHold, [this] {
+    hold_.reset();
+    if (!fireEnabled_) endFire();
+  });
+}
+
+void Targeter::startFreeShots() {
+  const DActionSlot* const slot = ship_.weapons.getSlot(ship_.weapons.currentAutoFireType());
+  const Duration interval = std::chrono::milliseconds(slot ? slot->cooldown : 0);
+  ship_.engine().clock.every(freeShots_, std::max(interval, kShortestInterval), [this] {
+    if (ship_.crosshair().active())
+      fireFreely();
+    else
+      stopFire();
+  });
+}
+
+void Targeter::fireFreely() {
+  const int slot = ship_.weapons.currentAutoFireType();
+  if (hasTarget() || !ship_.isReady() || slot == WeaponSlot::NONE) return;
+  autofireStarted_ = true;
+  Global::requests->setMissingAndStartAutofire(-1, int(ship_.crosshair().currentRotation()), slot);
 }
 
 void Targeter::stopFire() {
-  if (!std::exchange(fires_, false)) return;
-  again_.reset();
-  fan_->visible = false;
-  target_ = -1;
-  if (std::exchange(asked_, false)) Global::requests->stopCurrentAutofiring();
+  fireEnabled_ = false;
+  if (hold_.empty()) endFire();
+}
+
+void Targeter::endFire() {
+  fireEnabled_ = false;
+  resetWeaponType();
+}
+
+void Targeter::forceStop() {
+  hold_.reset();
+  autofireStarted_ = true;
+  endFire();
+}
+
+bool Targeter::targetNearest(Point screen, EntityKind kinds, const std::function<void(Entity&)>& clicked) {
+  int limit = Device::current().touch ? kFingerPick : kMousePick;
+  Entity* best = nullptr;
+  for (Entity* const entity : Global::world->entities.getEntitylistByKind(kinds)) {
+    const int distance = int((entity->getScreenPosition() - screen).length());
+    if (distance >= limit || entity->presence().alpha == 0) continue;  // a click must not find what hides
+    limit = distance;
+    best = entity;
+  }
+  if (!best || !best->isInView()) {
+    if (Entity* const context = entityOf(std::exchange(context_, -1))) context->deactivateContext();
+    return false;
+  }
+  if (best->is(EntityKind::dropBox | EntityKind::pvpStation | EntityKind::netPlayer)) {
+    context_ = best->getId();
+    if (clicked) clicked(*best);
+    return !best->is(EntityKind::dropBox);
+  }
+  if (best->isPlayer() && clicked && limit < kOwnPick) clicked(*best);
+  const bool aims = !clicked && !best->isPlayer();
+  if (!best->isTargetable && aims) best->onTargeted();
+  if (!best->isTargetable && best->is(EntityKind::cargobox)) return false;
+  if (aims) setTarget(*best);
+  return true;
 }
 
 }  // namespace quennary

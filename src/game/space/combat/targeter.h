@@ -1,45 +1,69 @@
 #pragma once
 
-#include "base/scope.h"
-#include "game/core/vector2d.h"
+#include <functional>
+#include <unordered_map>
+
+#include "base/clock.h"
+#include "game/space/world/entity.h"
 
 namespace quennary {
 
-class Engine;
-class Entity;
 class Player;
-class Shape;
 
-/// Aims and fires: while it is held, the fan of the active weapon lies before the ship, and the server fires
-/// at whoever is nearest in it, or into the dark when nobody is.
+/// Chooses what the own ship's active weapon fires at, and drives the server's autofire. While the crosshair
+/// is shown it looks in every frame for the nearest entity in the fan: that is a hit target and wears the
+/// mark. One just outside is a miss target, which the shots fly past. With neither, the ship fires into open
+/// space.
 class Targeter {
  public:
-  Targeter(Engine& engine, Player& ship);
-  ~Targeter();
+  explicit Targeter(Player& ship);
 
-  /// Towards a point of the screen. False when this can't be done here: there is a reason to tell the player.
-  bool startFire(Point screen);
-  void aim(Point screen);
+  /// The crosshair calls these. A press fires for at least 300 ms.
+  void startFire();
   void stopFire();
-  bool fires() const { return fires_; }
-  /// A frame of the world.
-  void update();
+  /// At once, and the server is told in any case.
+  void forceStop();
+  bool fireEnabled() const { return fireEnabled_; }
+  /// A frame of the world; `slow` once in half a second.
+  void update(bool slow);
 
-  /// Somebody that the active weapon could hit, near a point of the screen.
-  Entity* near(Point screen, float distance) const;
+  /// Whether the active weapon repairs, and so aims at the own side.
+  bool friendlyWeapon() const;
+  /// Whether the active weapon is forbidden because this is a home sector.
+  bool isGunForbidden() const;
+
+  Entity* getTarget() const;
+  bool hasTarget() const { return getTarget() != nullptr; }
+  bool isTarget(const Entity& entity) const { return entity.getId() == target_; }
+  bool setTarget(Entity& entity, bool miss = false);
+  void unsetTarget();
+  /// Drops the target if it is this entity.
+  void forget(int id);
+  /// After a change of weapon: the next frame aims anew.
+  void resetWeaponType();
+
+  /// Picks the entity of these kinds that is nearest to a point of the screen. With `clicked` it only reports
+  /// what could be opened there and changes no target. False for nothing, and for a drop box.
+  bool targetNearest(Point screen, EntityKind kinds, const std::function<void(Entity&)>& clicked = {});
+  /// The drop box, pilot or station that targetNearest() picked last.
+  Entity* getEntity() const;
+
+  /// For each target, when each of its attackers last acted on it; kept for ten seconds.
+  std::unordered_map<int, std::unordered_map<int, Duration>> attackMap;
 
  private:
-  bool suits(const Entity& entity) const;
-  Entity* nearest() const;
-  void drawFan();
+  bool mayAim();
+  bool isCandidate(Entity& entity) const;
+  Entity* nearest(bool miss) const;
+  void fireFreely();
+  void startFreeShots();
+  void endFire();
+  void listen();
 
-  Engine& engine_;
   Player& ship_;
-  std::shared_ptr<Shape> fan_;
-  double angle_ = 0;  // radians
-  int target_ = -1, slot_ = 0;
-  bool fires_ = false, asked_ = false;
-  Scope again_;
+  int target_ = -1, context_ = -1;
+  bool miss_ = false, fireEnabled_ = false, autofireStarted_ = false;
+  Scope hold_, freeShots_;
 };
 
 }  // namespace quennary

@@ -1,54 +1,82 @@
 #pragma once
 
-#include <string>
+#include <array>
+#include <optional>
 
 #include "base/clock.h"
 #include "base/signal.h"
-#include "base/value.h"
+#include "game/space/combat/action_slot.h"
 
 namespace quennary {
 
-class Engine;
 class Player;
 
-/// The weapons of the own ship: which one is active, when each may fire again, and what is left to fire.
-/// The server decides every shot; this only asks and shows.
-class WeaponController {
+/// A weapon was switched on or off, or has fired and cools down.
+struct WeaponFireEvent {
+  int weaponType = 0;       ///< the slot
+  int cooldown = 0;         ///< milliseconds that are left
+  double cooldownTime = 0;  ///< the server time at which they end
+};
+
+/// The weapons of the own ship: its fitted slots, the ammunition, and which weapon is active. It fits
+/// crosshair and zoom to that weapon's range. The server decides every shot; this only asks and shows.
+/// Changes of the ammunition are told by AmmoUpdateEvent and AmmoDepletedEvent.
+class WeaponController : public WeaponSlot {
  public:
-  enum Slot { NONE = 0, WEAPON_ENERGY = 1, WEAPON_MISSILE = 2, DEVICE_MINING = 3, DEVICE_REPAIRKIT = 6 };
+  static constexpr Duration SWITCH_WEAPON_INTERVAL = 200ms;
 
-  WeaponController(Engine& engine, Player& ship);
+  explicit WeaponController(Player& ship);
+  /// Builds slots and counts from the ship's record. Until then no slot is fitted.
+  void init();
 
-  bool has(int slot) const { return weapon(slot).isObject(); }
-  const Value& weapon(int slot) const;
-  int active() const { return active_; }
-  void activateWeapon(int slot);
-  /// To the next one that the ship has.
-  void switchWeapon();
-  double range(int slot) const;  ///< in world units
-  /// So that the player sees as far as the active weapon reaches.
+  DAmmoList ammo;
+  /// None if nothing is fitted there.
+  const DActionSlot* getSlot(int slot) const;
+  const DActionSlot* getActionSlotByBlueprintId(int blueprintId) const;
+  WeaponType getWeaponTypeFromSlotByBlueprintId(int blueprintId) const;
+
+  /// The active weapon's slot; NONE if there is none.
+  int currentAutoFireType() const { return active_; }
+  bool activateWeapon(int slot, bool silent = false);
+  /// Refused for the only gun of a ship, unless another slot takes over.
+  bool deactivateWeapon(int slot, int switchTarget = -1);
+  void deactivateActiveWeapon();
+  /// From one gun to the other. Unless forced, at most once in SWITCH_WEAPON_INTERVAL.
+  void switchWeapon(bool forced = false);
+
+  /// The zoom that was last fitted to a weapon; 1 if there is none.
+  float currentZoomScale = 1;
+  /// Brings the camera back to the active weapon's range, after something else has zoomed.
   void fitZoom();
 
-  /// Once, for what isn't fired but used.
-  void use(int slot);
-  /// What the server says of a shot: when the weapon is ready again, and what is left of its ammunition.
-  void fired(const Value& about);
-  /// 1 right after a shot, 0 when it is ready.
-  double cooling(int slot) const;
-  /// Of the ammunition that is fired; -1 for what never runs out.
-  int ammunition(int slot) const;
-  /// How good the loaded ammunition is, 0 to 3.
-  int grade(int slot) const;
+  /// Asks to use a slot once, or tells the player why not.
+  void requestFire(int slot);
+  void requestAutoFireStop();
 
-  Signal<> changed;  ///< another weapon, or other ammunition
+  /// The server has said when a slot is ready again.
+  void cooldown(int slot, double serverEndTime = -1);
+  /// 1 right after a shot, 0 when the slot is ready.
+  double cooling(int slot) const;
+  /// Takes the counts that an action's targeter values hold.
+  void updateAmmo(const Value& values);
+  /// Steps the active weapon down to a lower grade if its ammunition has run out.
+  void checkAmmo();
+
+  Signal<> ready;
+  Signal<const WeaponFireEvent&> autofireEnabled, autofireDisabled;
+  Signal<const WeaponFireEvent&> autofireCooling;  ///< of a gun
+  Signal<const WeaponFireEvent&> fireCooling;      ///< of any other slot
 
  private:
-  Engine& engine_;
+  bool isEmpty(int slot) const;
+  void changeToWorstAmmo(DActionSlot& slot);
+  const char* refusalOf(int slot) const;
+
   Player& ship_;
+  std::array<std::optional<DActionSlot>, kLast + 1> slots_;
   int active_ = NONE;
-  double readyAt_[32] = {};  // in the server's time
-  Duration switched_{0};
-  Scope scope_;
+  Duration lastSwitch_ = -SWITCH_WEAPON_INTERVAL;
+  Scope repairGuard_, zoom_;
 };
 
 }  // namespace quennary

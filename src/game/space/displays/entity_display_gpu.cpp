@@ -53,12 +53,38 @@ void EntityDisplayGpu::setFramerate(double perSecond) {
   if (clip_) clip_->perSecond = perSecond;
 }
 
-void EntityDisplayGpu::fade(float alpha, double seconds) {
+void EntityDisplayGpu::setPresence(const Presence& presence, bool animate) {
   fading_.reset();
-  if (seconds > 0)
-    engine_.motion.tween(fading_, root_, seconds).to("alpha", alpha);
+  if (animate)
+    engine_.motion.tween(fading_, root_, 0.5).to("alpha", presence.alpha);
   else
-    root_->alpha = alpha;
+    root_->alpha = presence.alpha;
+
+  blinking_.reset();
+  const std::shared_ptr<Container>& art = layers_[SHIP_LAYER - 1];
+  art->blend = presence.cloaked ? Blend::screen : Blend::inherit;
+  Tween fade = engine_.motion.tween(blinking_, art, 0.3).ease(Ease::linear);
+  if (presence.blinks)
+    fade.from("alpha", 0.6).to("alpha", 0.1).yoyo();
+  else
+    fade.to("alpha", presence.ghost ? 0.1 : 1);
+  if (presence.ghost)
+    info_.hide(true);
+  else
+    info_.show();
+}
+
+void EntityDisplayGpu::shieldImpact(Point hit, int /*generator*/, Rgb /*color*/) {
+  // TODO(space/displays): the impact of each generator.
+  Global::textures->createAtlas(scope_, "shield_wave01", [this, hit](const FramesPtr& frames) {
+    const auto wave = getLayer(TOP_LAYER).add(make<FrameClip>(*frames, 30, false));
+    wave->centrePivot();
+    wave->setScale((rect_.width + 15) / 160);
+    wave->rotation = std::atan2(hit.y, hit.x) + 1.5707963f;
+    wave->blend = Blend::screen;
+    engine_.motion.add(wave);
+    wave->on(scope_, "complete", [wave = wave.get()](Event&) { wave->removeFromParent(); });
+  });
 }
 
 void EntityDisplayGpu::onInView() {

@@ -7,6 +7,7 @@
 #include "display/frame_clip.h"
 #include "game/assets/textures/texture_library.h"
 #include "game/core/vector2d.h"
+#include "game/space/displays/presence.h"
 #include "game/space/displays/ship_info_display.h"
 
 namespace quennary {
@@ -43,11 +44,15 @@ class EntityDisplayGpu {
   void scaleOffset(float scale) { root_->setScale(scale); }
   void setFramerate(double perSecond);
 
-  // Seen or hidden, at once or softly.
-  virtual void show() { fade(1, 0); }
-  virtual void hide() { fade(0, 0); }
-  void tweenShow() { fade(1, 0.5); }
-  void tweenHide() { fade(0, 0.5); }
+  /// The one way to hide, fade or blink it; the entity calls it.
+  virtual void setPresence(const Presence& presence, bool animate);
+
+  // TODO(space/displays): the target mark.
+  virtual void showTarget() {}
+  virtual void hideTarget() {}
+  /// A hit at a point, from its middle. `generator` is the GeneratorType that takes it, or 0, and `color` the
+  /// colour of that generator's level.
+  virtual void shieldImpact(Point hit, int generator, Rgb color);
 
   /// What is far from the screen neither moves nor is drawn.
   virtual void onInView();
@@ -62,8 +67,6 @@ class EntityDisplayGpu {
   Scope scope_;
 
  private:
-  void fade(float alpha, double seconds);
-
   const std::shared_ptr<Container> root_ = make<Container>();
   std::shared_ptr<Container> layers_[EXTRA_LAYER];
   ShipInfoDisplay info_;
@@ -73,7 +76,7 @@ class EntityDisplayGpu {
   Rect rect_;
   double framerate_ = 30;
   bool ready_ = false;
-  Scope loading_, fading_;
+  Scope loading_, fading_, blinking_;
 };
 
 }  // namespace quennary

@@ -34,6 +34,11 @@ void ShipDisplayGpu::turnTo(double frame) {
     ship_->setFrame(frame);
 }
 
+ShipCrosshair& ShipDisplayGpu::crosshair() {
+  if (!crosshair_) crosshair_ = std::make_unique<ShipCrosshair>(getLayer(ZERO_LAYER));
+  return *crosshair_;
+}
+
 void ShipDisplayGpu::setPlatformDisplay(const std::string& name) {
   Global::textures->createAtlas(scope_, name, [this](const FramesPtr& frames) {
     const auto platform = make<Image>(frames->front());

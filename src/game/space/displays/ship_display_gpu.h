@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/space/displays/entity_display_gpu.h"
+#include "game/space/displays/ship_crosshair.h"
 #include "game/space/displays/turning_image.h"
 
 namespace quennary {
@@ -20,6 +21,11 @@ class ShipDisplayGpu : public EntityDisplayGpu {
   /// What it stands on, for turrets.
   void setPlatformDisplay(const std::string& name);
   void setExhaust(bool shown);
+  /// Made when it is first asked for, which only the own ship does.
+  ShipCrosshair& crosshair();
+  /// The look of a modifier, by its ModifierName. The cloak is part of the presence.
+  // TODO(space/displays): afterburn, shield bubble, damage sparks and jammed overlay, as a table.
+  void showModifier(std::string_view /*name*/, bool /*on*/) {}
   void startMovement();
   void stopMovement();
   void onInView() override;
@@ -33,6 +39,7 @@ class ShipDisplayGpu : public EntityDisplayGpu {
   const Kind kind_;
   const std::shared_ptr<TurningImage> ship_ = make<TurningImage>();
   std::shared_ptr<FrameClip> exhaust_;
+  std::unique_ptr<ShipCrosshair> crosshair_;
   bool inView_ = true, moving_ = false;
   Scope swaying_, thrust_;
 };

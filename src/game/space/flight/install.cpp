@@ -1,9 +1,35 @@
 #include "game/core/features.h"
+#include "game/core/global.h"
+#include "game/core/keyboard.h"
+#include "game/space/flight/keyboard_controll_input.h"
+#include "game/space/flight/moused_controll_input.h"
+#include "game/space/ships/player.h"
 
 namespace quennary {
+namespace {
 
-void installFlight(Features&) {
-  // TODO(space/flight): its rows.
-}
+/// Connects keys and pointer with one own ship.
+class OwnShipInput {
+ public:
+  explicit OwnShipInput(Player& ship) : mouse_(ship, keys_) {
+    Scope& scope = ship.lifetime();
+    Global::keyboard->key.connect(scope, [this](const KeyInput& key) { keys_.take(key); });
+    Global::keyboard->released.connect(scope, [this] { keys_.reset(); });
+    keys_.steerCommand.connect(scope, [&ship](int frame) { ship.steer(frame); });
+    keys_.moveCommand.connect(scope, [&ship] { ship.thrust(); });
+    keys_.brakeCommand.connect(scope, [&ship] {
+      if (!ship.onAutopilot) ship.movement().stop();
+    });
+    keys_.switchWeaponCommand.connect(scope, [&ship] { ship.weapons.switchWeapon(); });
+  }
+
+ private:
+  KeyboardControllInput keys_;
+  MousedControllInput mouse_;
+};
+
+}  // namespace
+
+void installFlight(Features& features) { features.add(ownShipPart<OwnShipInput>()); }
 
 }  // namespace quennary

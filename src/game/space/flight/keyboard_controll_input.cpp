@@ -1,63 +1,73 @@
 #include "game/space/flight/keyboard_controll_input.h"
 
 #include "game/core/angles.h"
-#include "game/core/keyboard.h"
+#include "game/core/events.h"
+#include "game/core/global.h"
 #include "platform/window.h"
+#include "rules/combat.h"
 
 namespace quennary {
 namespace {
 
-enum Direction : unsigned { kForward = 1, kBackward = 2, kLeft = 4, kRight = 8 };
+/// The directions are counted as headings are: right, backward, left, forward.
+constexpr struct {
+  char letter;
+  Key arrow;
+} kDirections[] = {{'D', Key::right}, {'S', Key::down}, {'A', Key::left}, {'W', Key::up}};
+constexpr int kRight = 0, kBackward = 1, kLeft = 2, kForward = 3;
+constexpr int kQuarter = FrameAngle::kFrames / 4, kEighth = FrameAngle::kFrames / 8;
 
-unsigned directionOf(Key key) {
-  switch (int(key)) {
-    case 'W':
-    case int(Key::up):
-      return kForward;
-    case 'S':
-    case int(Key::down):
-      return kBackward;
-    case 'A':
-    case int(Key::left):
-      return kLeft;
-    case 'D':
-    case int(Key::right):
-      return kRight;
-    default:
-      return 0;
-  }
-}
-
-/// Opposite keys cancel each other out; -1 when nothing is left.
-int headingOf(unsigned held) {
-  const int x = int((held & kRight) != 0) - int((held & kLeft) != 0);
-  const int y = int((held & kBackward) != 0) - int((held & kForward) != 0);
-  if (x == 0 && y == 0) return -1;
-  constexpr int kEighth = FrameAngle::kFrames / 8;
-  constexpr int kHeadings[3][3] = {{5, 6, 7}, {4, 0, 0}, {3, 2, 1}};  // by row and column around the ship
-  return kHeadings[y + 1][x + 1] * kEighth;
-}
+constexpr struct {
+  char key;
+  Notice<InputCommandEvent> command;
+  int slot;
+} kWeaponKeys[] = {
+    {'1', InputCommandEvent::SELECTWEAPON_COMMAND, WeaponSlot::WEAPON_ENERGY},
+    {'2', InputCommandEvent::SELECTWEAPON_COMMAND, WeaponSlot::WEAPON_MISSILE},
+    {'4', InputCommandEvent::SELECTWEAPON_COMMAND, WeaponSlot::DEVICE_MINING},
+    {'3', InputCommandEvent::FIRE_SINGLE_COMMAND, WeaponSlot::DEVICE_REPAIRKIT},
+    {'R', InputCommandEvent::FIRE_SINGLE_COMMAND, WeaponSlot::DEVICE_REPAIRKIT},
+};
 
 }  // namespace
 
-KeyboardControllInput::KeyboardControllInput(Keyboard& keyboard) {
-  keyboard.released.connect(scope_, [this] { reset(); });
-  keyboard.key.connect(scope_, [this](const KeyInput& key) { take(key); });
+void KeyboardControllInput::take(const KeyInput& key) {
+  // Shortcuts of the system are no commands, but a key that is let go during one is let go.
+  const bool shortcut = key.control || key.alt;
+  for (int direction = kRight; direction <= kForward; ++direction) {
+    if (int(key.key) != kDirections[direction].letter && key.key != kDirections[direction].arrow) continue;
+    if (!key.down)
+      release(direction);
+    else if (!shortcut)
+      press(direction);
+  }
+  if (shortcut) return;
+  if (key.down && int(key.key) == 'F') switchWeaponCommand();
+  for (const auto& weapon : kWeaponKeys)
+    if (!key.down && int(key.key) == weapon.key) Global::dispatcher->dispatch(weapon.command, {weapon.slot});
 }
 
-void KeyboardControllInput::take(const KeyInput& key) {
-  const unsigned direction = directionOf(key.key);
-  if (!direction || key.repeated || key.control || key.alt) return;
-  const unsigned before = std::exchange(held_, key.down ? held_ | direction : held_ & ~direction);
-  if (held_ == before) return;
-  if (held_ == 0)
-    braked();
-  else if (const int heading = headingOf(held_); heading >= 0)
-    steered(heading);
+bool KeyboardControllInput::isHeld(int direction) const { return (held_ >> (direction & 3) & 1) != 0; }
+
+void KeyboardControllInput::press(int direction) {
+  if (isHeld(direction)) return;
+  held_ |= 1u << direction;
+  steerCommand(direction * kQuarter + kEighth * (int(isHeld(direction + 1)) - int(isHeld(direction + 3))));
+  moveCommand();
+}
+
+void KeyboardControllInput::release(int direction) {
+  if (!isHeld(direction)) return;
+  held_ &= ~(1u << direction);
+  const bool vertical = direction == kForward || direction == kBackward;
+  for (const int across : {vertical ? kLeft : kForward, vertical ? kRight : kBackward})
+    if (isHeld(across)) steerCommand(across * kQuarter);
+  if (held_ == 0) brakeCommand();
 }
 
 void KeyboardControllInput::reset() {
-  if (std::exchange(held_, 0)) braked();
+  held_ = 0;
+  brakeCommand();
 }
 
 }  // namespace quennary

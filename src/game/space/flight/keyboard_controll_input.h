@@ -4,27 +4,28 @@
 
 namespace quennary {
 
-class Keyboard;
 struct KeyInput;
 
-/// Flies with the arrow keys or W, A, S and D: a key held turns the ship that way and drives it on, two of
-/// them between their ways, and letting go of the last one stops it.
+/// Turns keys into commands for the own ship. A held arrow key, or W, A, S or D, turns the ship that way and
+/// drives it on, two of them between their ways, and letting go of the last one stops it. The weapon keys
+/// raise InputCommandEvent. It knows no ship: OwnShipInput feeds it and obeys it.
 class KeyboardControllInput {
  public:
-  explicit KeyboardControllInput(Keyboard& keyboard);
-
-  Signal<int> steered;  ///< to a heading of FrameAngle, and on
-  Signal<> braked;
-  /// While a key is held, the mouse doesn't fly.
-  bool active() const { return held_ != 0; }
-  /// As if all keys were let go: windows take the keyboard.
+  void take(const KeyInput& key);
+  /// As if all keys were let go.
   void reset();
+  /// While a direction key is held, the mouse doesn't fly.
+  bool active() const { return held_ != 0; }
+
+  Signal<int> steerCommand;  ///< to a heading of FrameAngle, which may lie below 0
+  Signal<> moveCommand, brakeCommand, switchWeaponCommand;
 
  private:
-  void take(const KeyInput& key);
+  void press(int direction);
+  void release(int direction);
+  bool isHeld(int direction) const;
 
   unsigned held_ = 0;  // a bit for each direction
-  Scope scope_;
 };
 
 }  // namespace quennary

@@ -3,53 +3,94 @@
 #include "display/engine.h"
 #include "game/core/global.h"
 #include "game/space/flight/keyboard_controll_input.h"
+#include "game/space/ships/player.h"
 #include "game/space/world/game_world.h"
 #include "platform/device.h"
 
 namespace quennary {
 namespace {
 
-constexpr Duration kEach = 200ms;
-constexpr float kFinger = 60;          // this near to a ship a finger means it
-constexpr float kFullSpeedFrom = 330;  // the middle of the screen
+constexpr Duration kRepeat = 200ms, kQuickClick = 200ms;
+constexpr float kFullSpeedFrom = 330;  // pixels from the middle of the screen
+constexpr EntityKind kOpenable = EntityKind::player | EntityKind::netPlayer | EntityKind::dropBox;
+
+bool isOverDropBox(const Targeter& targeter) {
+  return targeter.getEntity() && targeter.getEntity()->is(EntityKind::dropBox);
+}
 
 }  // namespace
 
-MousedControllInput::MousedControllInput(Engine& engine, Player& ship, const KeyboardControllInput& keys)
-    : engine_(engine), ship_(ship), keys_(keys) {
+MousedControllInput::MousedControllInput(Player& ship, const KeyboardControllInput& keys)
+    : ship_(ship), keys_(keys) {
   // What nobody else takes is open space.
-  engine.stage->scene()->onTouch(scope_, [this](TouchEvent& event) {
+  ship.engine().stage->scene()->onTouch(ship.lifetime(), [this](TouchEvent& event) {
     const Touch& touch = event.changed;
     if (event.target != event.current) return;
     if (touch.phase == Touch::Phase::began) {
-      press(touch);
-    } else if (touch.phase == Touch::Phase::moved && touch.id == aims_) {
-      ship_.targeter.aim(touch.place);
-    } else if (touch.phase == Touch::Phase::ended && touch.id == aims_) {
-      aims_ = -1;
-      ship_.targeter.stopFire();
-    } else if (touch.phase == Touch::Phase::ended && std::exchange(held_, false)) {
-      again_.reset();
-      if (!event.cancelled && !keys_.active()) fly(touch.place);
+      touch_ = touch.id;
+      press(touch.place);
+    } else if (touch.phase == Touch::Phase::moved && touch.id == touch_ && aims_) {
+      ship_.crosshair().setRotation(stepOf(touch.place), true);
+    } else if (touch.phase == Touch::Phase::ended && touch.id == touch_) {
+      touch_ = -1;
+      release(touch.place, event.cancelled);
     }
   });
 }
 
-void MousedControllInput::press(const Touch& touch) {
-  const Point at = touch.place;
-  const bool fingers = Device::current().touch;
-  if (fingers && (ship_.targeter.fires() || !ship_.targeter.near(at, kFinger))) return;
-  if (ship_.targeter.startFire(at)) aims_ = touch.id;
-  if (aims_ >= 0 || fingers || keys_.active()) return;
-  held_ = true;
-  fly(at);
-  engine_.clock.every(again_, kEach, [this] { fly(engine_.stage->pointer()); });
+int MousedControllInput::stepOf(Point place) const {
+  const Point way = place - ship_.getScreenPosition();
+  return ShipCrosshair::stepOf(std::atan2(way.y, way.x));
 }
 
-void MousedControllInput::fly(Point to) {
-  if (keys_.active()) return;
-  ship_.movement().setSpeed((to - Global::world->camera.centre()).length() / kFullSpeedFrom);
-  ship_.flyTo(to);
+void MousedControllInput::press(Point place) {
+  pressed_ = ship_.engine().clock.now();
+  const bool armed =
+      ship_.weapons.currentAutoFireType() != WeaponSlot::NONE && !ship_.targeter.isGunForbidden();
+  if (armed && !Device::current().touch)
+    beginAiming(place);
+  else
+    beginFlying(place);
+}
+
+void MousedControllInput::beginAiming(Point place) {
+  aims_ = true;
+  ship_.crosshair().setRotation(stepOf(place), true);
+  Targeter& targeter = ship_.targeter;
+  if (targeter.targetNearest(place, EntityKind::missionNpc | EntityKind::netPlayer | EntityKind::dropBox))
+    ship_.engine().clock.after(delayedCrosshair_, kQuickClick, [this] { ship_.crosshair().show(); });
+  else if (!isOverDropBox(targeter))
+    ship_.crosshair().show();
+}
+
+void MousedControllInput::beginFlying(Point place) {
+  if (ship_.targeter.targetNearest(place, kOpenable) || isOverDropBox(ship_.targeter)) return;
+  if (keys_.active() || Device::current().touch) return;
+  setSpeed(place);
+  flying_.reset();
+  ship_.engine().clock.every(flying_, kRepeat, [this] {
+    if (keys_.active() || ship_.isDisposed()) return;
+    const Point pointer = ship_.engine().stage->pointer();
+    ship_.flyTo(pointer);
+    setSpeed(pointer);
+  });
+}
+
+void MousedControllInput::setSpeed(Point place) {
+  if (!ship_.onAutopilot)
+    ship_.movement().setSpeed((place - Global::world->camera.centre()).length() / kFullSpeedFrom);
+}
+
+void MousedControllInput::release(Point place, bool cancelled) {
+  delayedCrosshair_.reset();
+  if (!flying_.empty() && !cancelled && !keys_.active()) ship_.flyTo(place);
+  flying_.reset();
+  if (std::exchange(aims_, false)) {
+    if (!ship_.crosshair().active()) ship_.targeter.stopFire();  // a picked mission ship is fired at already
+    ship_.crosshair().hide();
+  }
+  if (!cancelled && ship_.engine().clock.now() - pressed_ < kQuickClick)
+    ship_.targeter.targetNearest(place, kOpenable, [](Entity& entity) { entity.activateContext(); });
 }
 
 }  // namespace quennary

@@ -1,32 +1,35 @@
 #pragma once
 
-#include "base/scope.h"
+#include "base/clock.h"
 #include "display/geometry.h"
 
 namespace quennary {
 
-class Engine;
 class KeyboardControllInput;
 class Player;
-struct Touch;
 
-/// Fires towards the pointer while its button is held on open space. Where nobody fires, or without a weapon,
-/// the ship flies there instead, the quicker the further away it is. On touch screens both thumbs have their
-/// pads (hud/touch_pads.h); a finger on a ship fires at it, and on open space does nothing.
+/// What a press on open space does. With a weapon active the ship fires towards the pointer while the button
+/// is held. Without one, and at home where guns are forbidden, it flies there instead, the quicker the
+/// further away that is. A quick click on a pilot, a drop box or the own ship opens it. On touch screens only
+/// that tap works: the thumbs fly and fire with their pads.
 class MousedControllInput {
  public:
-  MousedControllInput(Engine& engine, Player& ship, const KeyboardControllInput& keys);
+  MousedControllInput(Player& ship, const KeyboardControllInput& keys);
 
  private:
-  void press(const Touch& touch);
-  void fly(Point to);
+  void press(Point place);
+  void beginAiming(Point place);
+  void beginFlying(Point place);
+  void release(Point place, bool cancelled);
+  void setSpeed(Point place);
+  int stepOf(Point place) const;
 
-  Engine& engine_;
   Player& ship_;
   const KeyboardControllInput& keys_;
-  bool held_ = false;
-  int aims_ = -1;  // the touch that fires
-  Scope again_, scope_;
+  int touch_ = -1;  // the one that is held
+  Duration pressed_{0};
+  bool aims_ = false;
+  Scope flying_, delayedCrosshair_;
 };
 
 }  // namespace quennary

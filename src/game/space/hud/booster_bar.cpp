@@ -32,13 +32,13 @@ void BoosterBar::newShip() {
   WeaponController* const own = weapons();
   for (Booster& one : all_) {
     one.art = nullptr;
-    if (!own || own->ammunition(one.slot) <= 0) continue;
+    if (!own || ammunition(*own, one.slot) <= 0) continue;
     one.art = Global::models->getClip(std::string("UI_BOOSTER_WEB_") + one.name);
     one.art->name = Name(one.name);
     for (const char* part : {"icon_inactive", "icon_active", "active", "cooldown", "count"})
       one.art->part(part)->touchable = false;
     ClickAndTouchGpu::add(ship_, *one.art, ON_PRESSED, [slot = one.slot](TouchEvent&) {
-      if (WeaponController* const ship = weapons()) ship->use(slot);
+      if (WeaponController* const ship = weapons()) useBooster(*ship, slot);
     });
     add(one.art);
   }
@@ -49,7 +49,7 @@ void BoosterBar::update() {
   const WeaponController* const own = weapons();
   if (!own) return;
   for (const Booster& one : all_)
-    if (one.art) showCount(*one.art->text("count"), own->ammunition(one.slot), 0);
+    if (one.art) showCount(*one.art->text("count"), ammunition(*own, one.slot), 0);
 }
 
 void BoosterBar::step() {
@@ -64,7 +64,7 @@ void showBooster(const WeaponController& own, int slot, const char* modifier, co
   const double cooling = active ? 0 : own.cooling(slot);
   art.part("active")->visible = art.part("icon_active")->visible = active;
   art.part("icon_inactive")->visible = !active;
-  art.part("icon_inactive")->alpha = cooling > 0 || own.ammunition(slot) <= 0 ? 0.4f : 1;
+  art.part("icon_inactive")->alpha = cooling > 0 || ammunition(own, slot) <= 0 ? 0.4f : 1;
   showCooling(*art.part("cooldown"), cooling);
 }
 
@@ -82,9 +82,9 @@ void BombLauncher::newShip() {
   ring_ = nullptr;
   WeaponController* const own = weapons();
   for (const int slot : kBombs) {
-    if (!own || own->ammunition(slot) <= 0) continue;
+    if (!own || ammunition(*own, slot) <= 0) continue;
     const auto art = add(Global::models->getClip("UI_BOMBLAUNCHER_SLOT"));
-    const std::string kind = own->weapon(slot)["name"].text();
+    const std::string kind = own->getSlot(slot)->name;
     art->name = Name(kind);
     const auto holder = art->get<Container>("icon_container");
     holder->touchable = false;
@@ -99,14 +99,14 @@ void BombLauncher::newShip() {
 void BombLauncher::update() {
   const WeaponController* const own = weapons();
   if (!own) return;
-  for (const Bomb& one : all_) showCount(*one.art->text("ammo"), own->ammunition(one.slot), 0);
+  for (const Bomb& one : all_) showCount(*one.art->text("ammo"), ammunition(*own, one.slot), 0);
 }
 
 void BombLauncher::step() {
   const WeaponController* const own = weapons();
   if (!own) return;
   for (const Bomb& one : all_) {
-    const bool empty = own->ammunition(one.slot) <= 0, cools = own->cooling(one.slot) > 0;
+    const bool empty = ammunition(*own, one.slot) <= 0, cools = own->cooling(one.slot) > 0;
     one.art->part("lamp_red")->visible = empty;
     one.art->part("lamp_orange")->visible = !empty && cools;
     one.art->part("lamp_green")->visible = !empty && !cools;
@@ -117,7 +117,7 @@ void BombLauncher::drag(int slot, TouchEvent& event) {
   const Touch& touch = event.changed;
   const WeaponController* const own = weapons();
   const bool outside = !boundsIn(nullptr).contains(touch.place);
-  const bool ready = own && own->ammunition(slot) > 0 && own->cooling(slot) <= 0;
+  const bool ready = own && ammunition(*own, slot) > 0 && own->cooling(slot) <= 0;
   if (touch.phase == Touch::Phase::moved && ready && outside) return aim(slot, touch.place);
   const auto ring = std::exchange(ring_, nullptr);
   if (!ring) return;
@@ -128,7 +128,7 @@ void BombLauncher::drag(int slot, TouchEvent& event) {
 
 void BombLauncher::aim(int slot, Point screen) {
   const Player& ship = *Global::world->player;
-  const Value& bomb = ship.weapons.weapon(slot);
+  const Value& bomb = ship.weapons.getSlot(slot)->blueprint.getData();
   if (!ring_) {
     ring_ = Global::models->getClip("bombtarget");
     ring_->touchable = false;

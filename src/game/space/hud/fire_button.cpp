@@ -42,20 +42,21 @@ FireButton::FireButton(int slot) : slot_(slot), art_(add(Global::models->getClip
 
 void FireButton::newShip() {
   WeaponController* const own = weapons();
-  art_->visible = own && own->has(slot_);
+  art_->visible = own && own->getSlot(slot_);
   slid_ = false;
   ammunition_.clear();
   if (!art_->visible) return;
+  if (own->currentAutoFireType() == WeaponSlot::NONE) own->activateWeapon(slot_, true);
   const auto holder = art_->get<Container>("btn/weaponcontainer");
   holder->clear();
-  holder->add(Global::models->getDisplay(own->weapon(slot_)["name"].view()))->centrePivot();
+  holder->add(Global::models->getDisplay(own->getSlot(slot_)->name))->centrePivot();
   update();
 }
 
 void FireButton::update() {
   const WeaponController* const own = weapons();
   if (!own || !art_->visible) return;
-  const bool before = std::exchange(active_, own->active() == slot_);
+  const bool before = std::exchange(active_, own->currentAutoFireType() == slot_);
   for (const bool red : {false, true})
     for (const bool over : {false, true})
       art_->part(std::string("btn/") + (red ? "red" : "blue") + (over ? "_highlight" : "_normal"))->visible =
@@ -67,7 +68,7 @@ void FireButton::update() {
     motion.tween(sliding_, art_->part("frame"), 0.3).to("x", active_ ? -77 : -56);
   }
 
-  const int grade = own->grade(slot_), count = own->ammunition(slot_);
+  const int grade = gradeOf(*own, slot_), count = ammunition(*own, slot_);
   const std::string kind = slot_ == WeaponController::WEAPON_ENERGY ? "energy" : "missile";
   const std::string icon = "ICON_" + kind + "_ammo" + std::to_string(grade);
   if (icon != std::exchange(ammunition_, icon)) {
@@ -99,7 +100,7 @@ ActionBar::ActionBar() : art_(add(Global::models->getClip("UI_DEVICES_WEB"))) {
     });
   };
   press("btn_mining", toggleMining);
-  press("btn_repair", [](WeaponController& own) { own.use(WeaponController::DEVICE_REPAIRKIT); });
+  press("btn_repair", [](WeaponController& own) { own.requestFire(WeaponController::DEVICE_REPAIRKIT); });
   follow(
       scope_, ship_, [this] { newShip(); }, [this] { update(); });
   Global::loop->add(scope_, [this] {
@@ -112,8 +113,8 @@ void ActionBar::newShip() {
   const WeaponController* const own = weapons();
   art_->visible = own;
   if (!own) return;
-  art_->button("btn_mining")->setEnabled(own->has(WeaponController::DEVICE_MINING));
-  art_->button("btn_repair")->setEnabled(own->has(WeaponController::DEVICE_REPAIRKIT));
+  art_->button("btn_mining")->setEnabled(own->getSlot(WeaponController::DEVICE_MINING));
+  art_->button("btn_repair")->setEnabled(own->getSlot(WeaponController::DEVICE_REPAIRKIT));
   update();
 }
 
@@ -121,10 +122,10 @@ void ActionBar::update() {
   const WeaponController* const own = weapons();
   if (!own) return;
   constexpr int kKit = WeaponController::DEVICE_REPAIRKIT;
-  art_->part("mining_active")->visible = own->active() == WeaponController::DEVICE_MINING;
-  showCount(*art_->text("count"), own->ammunition(kKit), own->grade(kKit));
+  art_->part("mining_active")->visible = own->currentAutoFireType() == WeaponController::DEVICE_MINING;
+  showCount(*art_->text("count"), ammunition(*own, kKit), gradeOf(*own, kKit));
   const Player& ship = *Global::world->player;
-  art_->clip("cargobar")->setClipWidth(kHold * float(ship.cargoPart()));
+  art_->clip("cargobar")->setClipWidth(kHold * cargoPart(ship));
 }
 
 }  // namespace quennary

@@ -7,6 +7,7 @@
 #include "game/assets/models/gpu_display_library.h"
 #include "game/core/global.h"
 #include "game/space/objects/sector_objects.h"
+#include "game/space/ships/player.h"
 #include "game/space/ships/ships.h"
 #include "game/space/world/game_world.h"
 
@@ -45,8 +46,8 @@ std::string outpostKind(const Entity& outpost) {
 std::string kindOf(const Entity& entity) {
   const Player* const own = Global::world->player.get();
   if (&entity == own) return "player";
+  if (entity.presence().radar == 0) return "";
   if (const auto* pilot = dynamic_cast<const NetPlayer*>(&entity)) {
-    if (pilot->getReadyState() == SpaceShip::READY_STATE_NOT_VISIBLE) return "";
     if (pilot->hasGroup() && own && own->getGroupName() == pilot->getGroupName()) return "fightgroup";
     return pilot->getFaction() == 1 ? "red_netplayer" : "green_netplayer";
   }
@@ -66,7 +67,7 @@ std::string kindOf(const Entity& entity) {
 
 void SectorMarks::update() {
   for (auto& [id, mark] : marks_) mark.seen = false;
-  for (const auto& entity : Global::world->entities.all()) show(marks_[entity->getId()], *entity);
+  for (const auto& entity : Global::world->entities.getEntityList()) show(marks_[entity->getId()], *entity);
   std::erase_if(marks_, [](const auto& entry) {
     const Mark& mark = entry.second;
     if (!mark.seen && mark.display) mark.display->removeFromParent();

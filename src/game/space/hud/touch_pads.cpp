@@ -68,7 +68,7 @@ TouchPad::TouchPad(std::string_view art, Rect room, std::vector<Booster> booster
     for (const char* part : {"icon_inactive", "icon_active", "active", "cooldown", "count"})
       button->part(part)->touchable = false;
     ClickAndTouchGpu::add(scope_, *button, ON_PRESSED, [slot = one.slot](TouchEvent&) {
-      if (WeaponController* const own = weapons()) own->use(slot);
+      if (WeaponController* const own = weapons()) useBooster(*own, slot);
     });
   }
   follow(
@@ -78,7 +78,7 @@ TouchPad::TouchPad(std::string_view art, Rect room, std::vector<Booster> booster
 
 void TouchPad::newShip() {
   const WeaponController* const own = weapons();
-  for (const Booster& one : boosters_) art_->part(one.name)->visible = own && own->ammunition(one.slot) > 0;
+  for (const Booster& one : boosters_) art_->part(one.name)->visible = own && ammunition(*own, one.slot) > 0;
   if (own) stick_->arrive();
   update();
 }
@@ -87,7 +87,7 @@ void TouchPad::update() {
   const WeaponController* const own = weapons();
   if (!own) return;
   for (const Booster& one : boosters_)
-    showCount(*art_->clip(one.name)->text("count"), own->ammunition(one.slot), 0);
+    showCount(*art_->clip(one.name)->text("count"), ammunition(*own, one.slot), 0);
 }
 
 void TouchPad::step() {
@@ -109,7 +109,7 @@ SteeringPad::SteeringPad()
     if (weapons()) Global::world->player->movement().stop();
   });
   ClickAndTouchGpu::add(scope_, *art_->button("device"), ON_PRESSED, [](TouchEvent&) {
-    if (WeaponController* const own = weapons()) own->use(WeaponController::DEVICE_REPAIRKIT);
+    if (WeaponController* const own = weapons()) own->requestFire(WeaponController::DEVICE_REPAIRKIT);
   });
   follow(
       scope_, ship_, [this] { update(); }, [this] { update(); });
@@ -133,8 +133,8 @@ void SteeringPad::update() {
   const WeaponController* const own = weapons();
   if (!own) return;
   constexpr int kKit = WeaponController::DEVICE_REPAIRKIT;
-  art_->button("device")->setEnabled(own->has(kKit));
-  showCount(*art_->text("device_count"), own->ammunition(kKit), own->grade(kKit));
+  art_->button("device")->setEnabled(own->getSlot(kKit));
+  showCount(*art_->text("device_count"), ammunition(*own, kKit), gradeOf(*own, kKit));
 }
 
 FiringPad::FiringPad()
@@ -144,7 +144,7 @@ FiringPad::FiringPad()
   stick_->pulled.connect(scope_, [this](Point way) { fire(way); });
   stick_->released.connect(scope_, [this] {
     tried_ = false;
-    if (weapons()) Global::world->player->targeter.stopFire();
+    if (weapons()) Global::world->player->crosshair().hide();
   });
   ClickAndTouchGpu::add(scope_, *art_->button("device"), ON_PRESSED, [](TouchEvent&) {
     if (WeaponController* const own = weapons()) toggleMining(*own);
@@ -160,24 +160,23 @@ void FiringPad::fire(Point way) {
     const double ahead = FrameAngle::frameToRad(ship.display().frame());
     way = {float(std::cos(ahead)), float(std::sin(ahead))};
   }
-  const Point to = Global::world->camera.projectToScreen(ship.position.toPoint()) + way;
-  if (ship.targeter.fires()) return ship.targeter.aim(to);
-  if (std::exchange(tried_, true) || ship.targeter.startFire(to)) return;
-  ship.notify(ship.weapons.active() == WeaponController::NONE
-                  ? "notify.activate_weapon"
-                  : "notify.cannotshootwhileinstationsector.text");
+  const int step = ShipCrosshair::stepOf(std::atan2(way.y, way.x));
+  if (ship.crosshair().active()) return ship.crosshair().setRotation(step);
+  if (std::exchange(tried_, true)) return;
+  if (ship.weapons.currentAutoFireType() == WeaponSlot::NONE) return ship.notify("notify.activate_weapon");
+  ship.crosshair().show(step);
 }
 
 void FiringPad::update() {
   const WeaponController* const own = weapons();
   if (!own) return;
-  const bool mines = own->active() == WeaponController::DEVICE_MINING;
-  art_->button("device")->setEnabled(own->has(WeaponController::DEVICE_MINING));
+  const bool mines = own->currentAutoFireType() == WeaponController::DEVICE_MINING;
+  art_->button("device")->setEnabled(own->getSlot(WeaponController::DEVICE_MINING));
   art_->part("device_active")->visible = mines;
-  art_->clip("cargobar")->setClipWidth(kHold * float(Global::world->player->cargoPart()));
+  art_->clip("cargobar")->setClipWidth(kHold * cargoPart(*Global::world->player));
   fading_.reset();
   Global::engine->motion.tween(fading_, stick_, kFading)
-      .to(&DisplayObject::alpha, own->active() == WeaponController::NONE ? 0.5 : 1);
+      .to(&DisplayObject::alpha, own->currentAutoFireType() == WeaponController::NONE ? 0.5 : 1);
 }
 
 }  // namespace quennary

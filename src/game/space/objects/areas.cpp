@@ -5,7 +5,7 @@
 #include "game/assets/sound/sound_manager.h"
 #include "game/connection/smartfox_manager.h"
 #include "game/core/global.h"
-#include "game/space/ships/ships.h"
+#include "game/space/ships/player.h"
 #include "game/space/world/game_world.h"
 
 namespace quennary {
@@ -19,35 +19,59 @@ Areas::Areas(GameWorld& world) : world_(world) {
     });
   };
   hear("onAsteroidsAreaEnter", [this](News) {
-    rocks_ = true;
+    world_.player->inAsteroidsZone = true;
     tell("notification.asteroids.enter");
   });
   hear("onAsteroidsAreaExit", [this](News) {
-    rocks_ = false;
+    world_.player->inAsteroidsZone = false;
     tell("notification.asteroids.exit");
   });
   hear("onInvisibilityAreaEnter", [this](News) { tell("notification.mist.enter", "shipMaskModeOn"); });
   hear("onInvisibilityAreaExit", [this](News) { tell("notification.mist.exit", "shipMaskModeOff"); });
-  hear("onSlowAreaEnter", [this](News news) { slow(news, "notification.slow.enter", "shipSlowEnergy"); });
-  hear("onSlowAreaExit", [this](News news) { slow(news, "notification.slow.exit", "shipNormalEnergy"); });
+  hear("onSlowAreaEnter", [this](News news) {
+    const double speed = news.params["speed"].real();
+    if (speed == world_.player->serverSpeed()) return;
+    world_.player->enterSlowArea(speed);
+    tell("notification.slow.enter", "shipSlowEnergy");
+  });
+  hear("onSlowAreaExit", [this](News news) {
+    const double speed = world_.player->serverSpeed();
+    world_.player->leaveSlowArea(news.params["speed"].real());
+    if (speed != world_.player->serverSpeed()) tell("notification.slow.exit", "shipNormalEnergy");
+  });
   hear("updateMistShipsList", [this](News news) { hide(news.params["server_uid"].view()); });
+  world.entities.added.connect(scope_, [this](Entity& entity) { markHidden(entity); });
+  world.cleared.connect(scope_, [this] {
+    if (world_.player) world_.player->inAsteroidsZone = false;
+    hidden_.clear();
+  });
+  world.entered.connect(scope_, [this] { addAreas(); });
 }
 
-void Areas::changeLevel() {
-  rocks_ = false;
-  hidden_.clear();
+void Areas::addAreas() {
+  EntityController& entities = world_.entities;
+  constexpr EntityKind kAreas = EntityKind::debrisCloud | EntityKind::effectArea | EntityKind::asteroidsArea;
+  for (Entity* const old : entities.getEntitylistByKind(kAreas)) old->dispose();
+  const auto area = [&](std::string_view typ, Point place) {
+    const int id = entities.makeUpId();
+    return Value::object(
+        {{"npc", 1}, {"typ", typ}, {"id", id}, {"server_uid", id}, {"posx", place.x}, {"posy", place.y}});
+  };
+  const SectorPtr& sector = world_.sector.getCurrent();
+  for (const Sector::HidingSpot& spot : sector->getHidingSpots())
+    entities.addFromData(area(EntityConst::DEBRIS_CLOUD, spot.position));
+  for (const auto typ : {EntityConst::SLOW_SPOT, EntityConst::ASTEROIDS_SPOT, EntityConst::INVISIBILITY_SPOT})
+    for (const Sector::EffectArea& oval : sector->getEffectEllipses(typ)) {
+      Value record = area(typ, oval.centre);
+      record.set("ellipse", Value::list({oval.centre.x, oval.centre.y, oval.width, oval.height, oval.angle,
+                                         oval.density}));
+      entities.addFromData(record);
+    }
 }
 
 void Areas::tell(std::string_view notice, std::string_view sound) const {
   world_.player->notify(notice);
   if (!sound.empty()) Global::sounds->play(sound, SoundManager::FULL_VOLUME);
-}
-
-void Areas::slow(const SFSExtensionEvent& event, std::string_view notice, std::string_view sound) const {
-  const double speed = event.params["speed"].real(0);
-  if (speed == world_.player->serverSpeed()) return;
-  world_.player->setServerSpeed(speed);
-  tell(notice, sound);
 }
 
 /// "ID,...#ID,..."
@@ -58,15 +82,12 @@ void Areas::hide(std::string_view ships) {
     ships.remove_prefix(std::min(ships.size(), entry.size() + 1));
     hidden_.emplace(entry.substr(0, entry.find(',')));
   }
-  markHidden();
+  for (Entity* const pilot : world_.entities.getPlayers()) markHidden(*pilot);
 }
 
-void Areas::markHidden() const {
-  const auto mark = [this](SpaceShip& ship) {
-    ship.setInMistZone(hidden_.contains(std::to_string(ship.getId())));
-  };
-  if (world_.player) mark(*world_.player);
-  for (NetPlayer* const ship : world_.entities.getEntitylistByClass<NetPlayer>()) mark(*ship);
+void Areas::markHidden(Entity& entity) const {
+  if (entity.is(EntityKind::player | EntityKind::netPlayer))
+    entity.asShip()->setInMistZone(hidden_.contains(std::to_string(entity.getId())));
 }
 
 }  // namespace quennary

@@ -8,8 +8,8 @@
 
 namespace quennary {
 
+class Entity;
 class GameWorld;
-struct SFSExtensionEvent;
 
 /// What the ovals of a sector do to ships: some slow them down, mists hide them, and in others rocks fly. The
 /// server knows who is inside; the player reads and hears it.
@@ -17,18 +17,13 @@ class Areas {
  public:
   explicit Areas(GameWorld& world);
 
-  bool inAsteroidZone() const { return rocks_; }
-  void changeLevel();
-  /// Shows which ships are hidden, also those that have appeared since the server told.
-  void markHidden() const;
-
  private:
+  void addAreas();
+  void markHidden(Entity& entity) const;
   void tell(std::string_view notice, std::string_view sound = {}) const;
-  void slow(const SFSExtensionEvent& event, std::string_view notice, std::string_view sound) const;
   void hide(std::string_view ships);
 
   GameWorld& world_;
-  bool rocks_ = false;
   std::set<std::string, std::less<>> hidden_;  // ids
   Scope scope_;
 };

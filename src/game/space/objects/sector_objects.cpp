@@ -52,7 +52,7 @@ std::string lower(std::string_view text) {
 }  // namespace
 
 Station::Station(Engine& engine, Value data)
-    : Entity(engine, std::move(data), "station"), menu_(engine, position) {
+    : Entity(engine, std::move(data), EntityKind::station), menu_(engine, position) {
   display().setDisplay("main_station");
   const int owner = Global::getSector()->getCurrent()->getOwnerFaction();
   if (owner != 1 && owner != 2) return;
@@ -73,7 +73,7 @@ void Jumpgate::update(bool slow) {
 }
 
 Jumpgate::Jumpgate(Engine& engine, Value data)
-    : Entity(engine, std::move(data), "jumpgate"), menu_(engine, position) {
+    : Entity(engine, std::move(data), EntityKind::jumpgate), menu_(engine, position) {
   display().setDisplay("jumgate_still");
   Global::textures->createAtlas(scope_, "jumpgate_animation_", [this](const FramesPtr& frames) {
     const auto light = make<FrameClip>(*frames, 20);
@@ -92,14 +92,16 @@ std::string Asteroid::getAsteroidTextureName(std::string_view material) {
   return fmt::format("asteroid{:02}", found == std::end(kMaterials) ? 1 : found - kMaterials + 1);
 }
 
-Asteroid::Asteroid(Engine& engine, Value data) : Entity(engine, std::move(data), "asteroid") {
+Asteroid::Asteroid(Engine& engine, Value data) : Entity(engine, std::move(data), EntityKind::asteroid) {
   display().setFramerate(24);
   const std::string type = getType();
   display().setDisplay(getAsteroidTextureName(type.substr(type.find('_') + 1)));
   display().ready.connect(scope_, [this] { display().getCanvas()->rotation = float(chance.real()) * kTurn; });
 }
 
-OutPost::OutPost(Engine& engine, Value data) : Entity(engine, std::move(data), "battlestar") { setState(); }
+OutPost::OutPost(Engine& engine, Value data) : Entity(engine, std::move(data), EntityKind::outpost) {
+  setState();
+}
 
 std::string OutPost::picture() const {
   const int kind = data_["outpost_type"].number(), level = std::max(1, data_["level"].number());
@@ -155,12 +157,12 @@ void OutPost::setState() {
   display().getInfoHud().setName(words);
 }
 
-void OutPost::setShield(int shield, int most) {
-  Entity::setShield(shield, most);
+void OutPost::setShield(int shield) {
+  Entity::setShield(shield);
   setState();
 }
 
-EffectArea::EffectArea(Engine& engine, Value data) : Entity(engine, std::move(data), "floating") {
+EffectArea::EffectArea(Engine& engine, Value data) : Entity(engine, std::move(data), EntityKind::effectArea) {
   const Oval oval(data_["ellipse"]);
   const auto clouds = ground(display(), oval);
   display().setRect(around(oval));
@@ -184,7 +186,8 @@ EffectArea::EffectArea(Engine& engine, Value data) : Entity(engine, std::move(da
   }
 }
 
-AsteroidsArea::AsteroidsArea(Engine& engine, Value data) : Entity(engine, std::move(data), "floating") {
+AsteroidsArea::AsteroidsArea(Engine& engine, Value data)
+    : Entity(engine, std::move(data), EntityKind::asteroidsArea) {
   constexpr float kLargest = 100;
   const Oval oval(data_["ellipse"]);
   const auto belt = ground(display(), oval);

@@ -40,7 +40,9 @@ class OutPost final : public Entity {
  public:
   OutPost(Engine& engine, Value data);
   int getFaction() const override { return data_["outpost_faction"].number(); }
-  void setShield(int shield, int most) override;
+  void setShield(int shield) override;
+  /// Its wreck stays.
+  void destruction() override {}
 
  private:
   void setState();

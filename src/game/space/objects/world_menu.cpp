@@ -11,6 +11,7 @@
 #include "game/player/external_data.h"
 #include "game/player/mastery.h"
 #include "game/space/map/world_map.h"
+#include "game/space/ships/player.h"
 #include "game/space/world/game_world.h"
 #include "game/windows/layout/resizer.h"
 #include "game/windows/toolkit/click_and_touch.h"
@@ -104,10 +105,10 @@ void UIStationMenu::unload() {
   const Player* const ship = Global::world->player.get();
   if (!ship) return;
   int left = room();
-  for (const auto& [item, amount] : ship->data()["cargo"].entries()) {
-    const int type = Value(item).number(), fits = std::min(left, amount.number());
-    if (type <= 0 || fits <= 0) continue;
-    Global::requests->unloadCargoToStation(type, fits);
+  for (const CargoItem& item : ship->cargo.cargoArray()) {
+    const int fits = std::min(left, item.amount);
+    if (fits <= 0) continue;
+    Global::requests->unloadCargoToStation(item.id, fits);
     left -= fits;
   }
 }

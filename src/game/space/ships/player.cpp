@@ -1,17 +1,19 @@
 #include "game/space/ships/player.h"
 
-#include <algorithm>
 #include <cmath>
 
-#include "controls/theme.h"
 #include "display/engine.h"
 #include "game/assets/sound/sound_manager.h"
 #include "game/connection/smartfox_manager.h"
 #include "game/core/angles.h"
 #include "game/core/events.h"
+#include "game/core/features.h"
 #include "game/core/global.h"
 #include "game/core/keyboard.h"
 #include "game/player/base_player.h"
+#include "game/player/rented_packs.h"
+#include "game/space/combat/action_handler.h"
+#include "game/space/effects/combat_text_manager.h"
 #include "game/space/flight/client_movement.h"
 #include "game/space/world/game_world.h"
 
@@ -19,30 +21,43 @@ namespace quennary {
 namespace {
 
 constexpr double kDriveVolume = 0.15;
-constexpr int kDriveRepeats = 100;
-constexpr float kNotice = 20;  // size of its letters
-constexpr Duration kBetweenNotices = 500ms;
+constexpr int kDriveRepeats = 100, kWidestZoomStep = 4;
+constexpr Duration kDriveFade = 1s, kUnloadNotice = 500ms;
+
+const char* driveSoundOf(int size) {
+  return size == 2 ? "35_ship_drive_medium" : size == 3 ? "36_ship_drive_big" : "34_ship_drive_small";
+}
 
 }  // namespace
 
 Player::Player(Engine& engine, Value data)
-    : SpaceShip(engine, std::move(data), "player"),
-      weapons(engine, *this),
-      targeter(engine, *this),
-      keys_(*Global::keyboard),
-      mouse_(engine, *this, keys_) {
+    : SpaceShip(engine, std::move(data), EntityKind::player), weapons(*this), cargo(*this), targeter(*this) {
   movement_ = std::make_unique<ClientMovement>(engine, *this);
+  isTargetable = false;
   display().setDisplay(getDisplayName());
   label();
   listen();
-  keys_.steered.connect(scope_, [this](int frame) { steer(frame); });
-  keys_.braked.connect(scope_, [this] { movement().stop(); });
-  Global::keyboard->key.connect(scope_, [this](const KeyInput& key) { press(key); });
+  playSounds();
+  Global::dispatcher->provide<ShieldUpdateEvent>(scope_, [this] {
+    return ShieldUpdateEvent{getCurrentShield(), getMaximumShield(), getFullMaximumShield()};
+  });
+  // TODO(space/robots): setRobts(), as a part that hears `synced` and `shieldChanged`.
+  // TODO(space/hud): the arrows, the special unit's timer and the warning at the sector's edge, as parts.
+  // TODO(services): addPlayerTags() for push notifications.
+  parts_.make(*this, Global::features->rows<PartRow<Player>>());
 }
 
-Player::~Player() {
-  movement_->stop();
-  Global::sounds->stop(driveSound());
+Player::~Player() = default;
+
+void Player::setShip() {
+  // TODO(social/pvp): with "pvp" set, the art takes the colour of the side that the own group fights for.
+  display().setDisplay(getDisplayName());
+  weapons.init();
+  ready();
+  Global::dispatcher->dispatch(ReadyEvent::PLAYER_READY, {});
+  Global::dispatcher->dispatch(ShieldUpdateEvent::UPDATE);
+  initModulators();
+  Global::keyboard->informInput();
 }
 
 void Player::listen() {
@@ -50,23 +65,57 @@ void Player::listen() {
     const Value& ship = news["ship"];
     if (ship["id"].number() != getShipId()) return;
     for (const auto& [key, value] : ship.entries()) data_.set(key, value);
+    if (ship.has("rented_items"))
+      Global::basePlayer->part<RentController>().addRentList(ship["rented_items"]);
   });
-  Global::server->addExtensionListener(scope_, "onUpdateShipCargo", [this](const Value& news) {
-    data_.set("cargo", news["cargo"]);
-    weapons.changed();
+  Global::server->addExtensionListener(scope_, "onUnloadCargo", [this](const Value&) {
+    engine_.clock.after(scope_, kUnloadNotice, [this] { notify("cargounloaded.text"); });
   });
-  Global::dispatcher->addEventListener(
-      scope_, PlayerUpdateEvent::DP_UPDATE,
-      [this](const PlayerUpdateEvent& news) { display().getInfoHud().setLevel(news.dpLevel); });
-  Global::dispatcher->addEventListener(scope_, AllianceEvent::JOINED, [this](const AllianceEvent& news) {
-    data_.set("alliance_name", news.name);
+
+  Dispatcher& dispatcher = *Global::dispatcher;
+  dispatcher.addEventListener(scope_, PlayerUpdateEvent::DP_UPDATE, [this] { label(); });
+  const auto setAlliance = [this](const std::string& name) {
+    data_.set("alliance_name", name);
     label();
-  });
+  };
+  dispatcher.addEventListener(scope_, AllianceEvent::JOINED,
+                              [setAlliance](const AllianceEvent& event) { setAlliance(event.name); });
   for (const auto notice : {AllianceEvent::KICKED, AllianceEvent::LEAVED})
-    Global::dispatcher->addEventListener(scope_, notice, [this] {
-      data_.set("alliance_name", "");
-      label();
-    });
+    dispatcher.addEventListener(scope_, notice, [setAlliance] { setAlliance(""); });
+  // The names of the other members are drawn in a colour of their own.
+  const auto setGroup = [this](const std::string& name) {
+    setGroupName(name);
+    for (Entity* const pilot : Global::world->entities.getEntitylistByKind(EntityKind::netPlayer))
+      if (pilot->asShip()->hasGroup()) pilot->asShip()->label();
+  };
+  dispatcher.addEventListener(scope_, FightGroupEvent::PLAYER_JOIN_GROUP,
+                              [setGroup](const FightGroupEvent& event) { setGroup(event.name); });
+  dispatcher.addEventListener(scope_, FightGroupEvent::PLAYER_LEAVE_GROUP, [setGroup] { setGroup(""); });
+}
+
+void Player::playSounds() {
+  const char* const drive = driveSoundOf(getSize());
+  const auto silence = [this, drive] {
+    hum_.reset();
+    Global::sounds->stop(drive);
+  };
+  startedMoving.connect(scope_, [drive, silence] {
+    silence();
+    Global::sounds->loop(drive, kDriveVolume, kDriveRepeats);
+  });
+  stoppedMoving.connect(scope_, [this, drive, silence] {
+    Global::sounds->fadeTo(drive, 0);
+    engine_.clock.after(hum_, kDriveFade, silence);
+  });
+  ended.connect(scope_, silence);
+  mods.changed.connect(scope_, [this](const ModifierEvent& event) {
+    if (!event.added) return;
+    if (!event.silent) Global::sounds->play("Space_07", SoundManager::MID_VOLUME);
+    if (event.name == ModifierName::speed)
+      Global::sounds->play("hyperdriveactivated", SoundManager::MID_VOLUME);
+    if (event.name == ModifierName::shield) Global::sounds->play("engadget", SoundManager::MID_VOLUME);
+    if (event.name == ModifierName::unicornJammer) notify("unicorn.target.jammed");
+  });
 }
 
 void Player::label() {
@@ -74,91 +123,75 @@ void Player::label() {
                                   .alliance = getAllianceName(),
                                   .group = getGroupName(),
                                   .style = ShipInfoDisplay::PLAYER_FRIEND,
-                                  .level = Global::dispatcher->request<PlayerUpdateEvent>().dpLevel});
+                                  .level = Global::basePlayer->getDPLevel()});
 }
 
 void Player::setName(const std::string& nick) {
-  Entity::setName(nick);
-  label();
+  Global::basePlayer->setNick(nick);
+  SpaceShip::setName(nick);
 }
 
-void Player::setGroupName(const std::string& name) {
-  SpaceShip::setGroupName(name);
-  label();
+std::string Player::getFBId() const { return Global::basePlayer->getFBId(); }
+bool Player::isFacebookImageAllowed() const { return Global::basePlayer->isProfileImageAllowed(); }
+Duration Player::getLastHitTime() { return actions().getLastHitTime(); }
+void Player::notify(std::string_view key) { alerter().notification(Global::_ln(key)); }
+
+void Player::setShield(int shield) {
+  SpaceShip::setShield(shield);
+  Global::dispatcher->dispatch(ShieldUpdateEvent::UPDATE);
 }
 
-void Player::sync(const Value& data) {
-  SpaceShip::sync(data);
-  display().setDisplay(getDisplayName());
+void Player::onUpdateShield(const Value& news) {
+  SpaceShip::onUpdateShield(news);
+  if (const Value* const count = news.find("instantRespawnCount"))
+    Global::basePlayer->setInstantRespawnCount(count->number());
 }
 
 void Player::steer(int frame) {
-  movement().steerTo(frame);
+  if (!onAutopilot) movement().steerTo(frame);
+}
+
+void Player::thrust() {
+  if (!inputEnabled_ || onAutopilot) return;
   movement().setSpeed(1);
   movement().moveForward();
+  moved();
 }
 
 void Player::flyTo(Point screen) {
-  const Camera& camera = Global::world->camera;
-  const Point from = camera.projectToScreen(position.toPoint()), way = screen - from;
+  if (onAutopilot) return;
+  const Point way = screen - getScreenPosition();
   int degrees = int(std::atan2(way.y, way.x) * MathUtils::RAD_TO_DEG);
   if (degrees < 0) degrees += 360;
-  const int frame = FrameAngle::angleToFrame(degrees);
-  if (frame != int(std::lround(display().frame()))) movement().steerTo(frame);
-  movement().moveForward(way.length() / camera.zoomScale());
+  movement().steerTo(FrameAngle::angleToFrame(degrees));
+  movement().moveForward(way.length() / Global::world->camera.zoomScale());
+  moved();
 }
 
-void Player::press(const KeyInput& key) {
-  if (key.down || key.control || key.alt) return;
-  switch (int(key.key)) {
-    case '1':
-      return weapons.activateWeapon(WeaponController::WEAPON_ENERGY);
-    case '2':
-      return weapons.activateWeapon(WeaponController::WEAPON_MISSILE);
-    case '4':
-      return weapons.activateWeapon(WeaponController::DEVICE_MINING);
-    case 'F':
-      return weapons.switchWeapon();
-    case '3':
-    case 'R':
-      return weapons.use(WeaponController::DEVICE_REPAIRKIT);
-  }
+void Player::disableInput() {
+  inputEnabled_ = false;
+  movement().stop();
 }
 
-void Player::notify(std::string_view key) {
-  // One after another, or nobody can read them.
-  const Duration now = engine_.clock.now();
-  notice_ = std::max(now, notice_ + kBetweenNotices);
-  Global::world->effects.text(Global::_ln(key), position, theme::kWarning, kNotice, inSeconds(notice_ - now));
+void Player::sync(const Value& data) {
+  crosshair().hide();
+  SpaceShip::sync(data);
+  Global::keyboard->informInput();
+  display().setDisplay(getDisplayName());
+  Global::dispatcher->dispatch(ShieldUpdateEvent::UPDATE);
 }
-
-double Player::cargoPart() const {
-  int64_t load = 0;
-  for (const auto& [key, amount] : data_["cargo"].entries())
-    if (Value(key).integer() > 0) load += amount.integer();  // names come under other keys
-  return std::min(1.0, double(load) / std::max(1.0, data_["cargospace"].real()));
-}
-
-void Player::setAmmunition(Text kind, const Value& left) { data_.entry("ammo").set(kind, left); }
 
 void Player::update(bool slow) {
   SpaceShip::update(slow);
-  targeter.update();
+  crosshair().update();
+  targeter.update(slow);
 }
 
-std::string Player::driveSound() const {
-  const int size = getSize();
-  return size == 2 ? "35_ship_drive_medium" : size == 3 ? "36_ship_drive_big" : "34_ship_drive_small";
-}
-
-void Player::onStartMoving() {
-  SpaceShip::onStartMoving();
-  Global::sounds->loop(driveSound(), kDriveVolume, kDriveRepeats);
-}
-
-void Player::onStopMoving() {
-  SpaceShip::onStopMoving();
-  Global::sounds->fadeTo(driveSound(), 0);
+void Player::destruction() {
+  // TODO(tutorial): dying in the fight-group lesson skips "tutorial_fightgroup_tutorial" and leaves the
+  // group.
+  SpaceShip::destruction();
+  Global::world->camera.tweenZoomStep(kWidestZoomStep);
 }
 
 }  // namespace quennary

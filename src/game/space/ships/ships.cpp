@@ -4,6 +4,7 @@
 #include "game/core/global.h"
 #include "game/space/flight/server_movement.h"
 #include "game/space/flight/timed_server2_movement.h"
+#include "game/space/ships/player.h"
 #include "game/space/world/game_world.h"
 
 namespace quennary {
@@ -20,20 +21,13 @@ std::string pictureOf(const NPC& ship) {
   return coloured && !ship.getFactionColor().empty() ? ship.getDisplayName() : type;
 }
 
-/// Where all ships of one picture stand together.
-void join(const SpaceShip& ship) {
-  Global::world->scene.addGameShip(ship.display().getLayerContainer(), ship.display().currentDisplay());
-}
-void leave(const SpaceShip& ship) {
-  Global::world->scene.removeGameShip(*ship.display().getLayerContainer(), ship.display().currentDisplay());
-}
-
 }  // namespace
 
-NetPlayer::NetPlayer(Engine& engine, Value data) : SpaceShip(engine, std::move(data), "ships") {
+NetPlayer::NetPlayer(Engine& engine, Value data) : SpaceShip(engine, std::move(data), EntityKind::netPlayer) {
   movement_ = std::make_unique<TimedServer2Movement>(engine, *this);
   display().setDisplay(getDisplayName());
   label();
+  initModulators();
 }
 
 void NetPlayer::label() {
@@ -49,23 +43,11 @@ void NetPlayer::label() {
                                   .admin = data_["admin"].number() > 0});
 }
 
-void NetPlayer::setName(const std::string& nick) {
-  Entity::setName(nick);
-  label();
-}
-
-void NetPlayer::setGroupName(const std::string& name) {
-  SpaceShip::setGroupName(name);
-  label();
-}
-
-void NetPlayer::enableDisplay() { join(*this); }
-void NetPlayer::disableDisplay() { leave(*this); }
-
 NPC::NPC(Engine& engine, const Value& data)
-    : SpaceShip(engine, data, "ships", isTurret(data) ? ShipDisplayGpu::turret : ShipDisplayGpu::ship) {
+    : SpaceShip(engine, data, EntityKind::npc,
+                isTurret(data) ? ShipDisplayGpu::turret : ShipDisplayGpu::ship) {
   movement_ = std::make_unique<ServerMovement>(*this);
-  if (const int target = data_["target"].number(); target > 0) movement_->lookAtTarget(target);
+  if (const int target = data_["target"].number(); target > 0) targeting(target);
   display().setDisplay(pictureOf(*this));
   if (isTurret(data_)) display().setPlatformDisplay("TurretPlatform_" + getFactionColor());
   Plate& plate = display().getInfoHud();
@@ -73,10 +55,18 @@ NPC::NPC(Engine& engine, const Value& data)
   if (const SectorPtr sector = Global::world->sector.getCurrent()) plate.showStars(sector->getDangerLevel());
 }
 
-void NPC::enableDisplay() { join(*this); }
-void NPC::disableDisplay() { leave(*this); }
+void NPC::targeting(int id) {
+  SpaceShip::targeting(id);
+  movement_->lookAtTarget(id);
+}
 
-MissionNPC::MissionNPC(Engine& engine, Value data) : SpaceShip(engine, std::move(data), "missionnpc") {
+void NPC::untargeting(int id) {
+  SpaceShip::untargeting(id);
+  movement_->lookAtTarget(-1);
+}
+
+MissionNPC::MissionNPC(Engine& engine, Value data)
+    : SpaceShip(engine, std::move(data), EntityKind::missionNpc) {
   movement_ = std::make_unique<ServerMovement>(*this);
   display().setDisplay("C_SuperMiner");
   const std::string type = getType(), sign = type == "npc_kill" ? "kill" : type;

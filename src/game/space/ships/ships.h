@@ -8,21 +8,16 @@ namespace quennary {
 class NetPlayer final : public SpaceShip {
  public:
   NetPlayer(Engine& engine, Value data);
-  void setName(const std::string& nick) override;
-  void setGroupName(const std::string& name) override;
-  void enableDisplay() override;
-  void disableDisplay() override;
-
- private:
-  void label();
+  void label() override;
 };
 
 /// A ship without a pilot: pirates, aliens, guards, turrets.
 class NPC final : public SpaceShip {
  public:
   NPC(Engine& engine, const Value& data);
-  void enableDisplay() override;
-  void disableDisplay() override;
+  /// It keeps its nose on whom it aims at.
+  void targeting(int id) override;
+  void untargeting(int id) override;
 };
 
 /// One that belongs to a mission, with a sign over it.

@@ -1,11 +1,12 @@
 #include "game/space/ships/space_ship.h"
 
-#include <cmath>
+#include <fmt/format.h>
 
-#include "display/engine.h"
+#include "game/connection/smartfox_manager.h"
 #include "game/core/angles.h"
 #include "game/core/global.h"
 #include "game/core/performance_settings.h"
+#include "game/player/base_player.h"
 
 namespace quennary {
 namespace {
@@ -13,80 +14,155 @@ namespace {
 /// Larger ships are drawn from further away; this makes up for some of it.
 float scaleOf(int size) { return size == 1 ? 1.1f : size == 2 ? 1.23f : size == 3 ? 1.14f : 1; }
 
-constexpr float kFaint = 0.5f;
 constexpr Vector2D kUsualSight{1500, 1500};  // what ships look at that come without a heading
 
 }  // namespace
 
-SpaceShip::SpaceShip(Engine& engine, Value data, std::string_view layer, ShipDisplayGpu::Kind kind)
-    : Entity(engine, std::move(data), layer, std::make_unique<ShipDisplayGpu>(engine, kind)),
-      mods(engine, *this),
-      speed_(data_["speed"].real()) {
-  mods.changed.connect(scope_, [this](const std::string& name, bool on) { showModifier(name, on); });
+SpaceShip::SpaceShip(Engine& engine, Value data, EntityKind kind, ShipDisplayGpu::Kind look)
+    : Entity(engine, std::move(data), kind, std::make_unique<ShipDisplayGpu>(engine, look)), mods(*this) {
+  isTargetable = true;
+  refreshSpeed();
+  mods.changed.connect(
+      scope_, [this](const ModifierEvent& event) { display().showModifier(event.name, event.added); });
+  ended.connect(scope_, [this] {
+    mods.clear();
+    movement_->block(true);
+  });
+  // TODO(space/effects): the ship's talk bubbles.
   const Value* const angle = data_.find("angle");
   display().setFrame(angle ? angle->number() * 2
                            : FrameAngle::radToFrame((kUsualSight - position).toRotation()));
   display().scaleOffset(scaleOf(getSize()));
   display().setExhaust(isPlayer() || Global::performanceSettings->current->exhaustOnOthers);
-  setReadyState(getReadyState());
+  refreshPresence(false);
+}
+
+std::string SpaceShip::getDisplayName() const {
+  const std::string name = getType() + "_" + getFactionColor();
+  return name == "A_premium_G" ? "A_Premium_G" : name;  // as its art is called
+}
+
+void SpaceShip::setName(const std::string& nick) {
+  Entity::setName(nick);
+  label();
+}
+
+void SpaceShip::setGroupName(const std::string& name) {
+  data_.set("fightgroup_name", name);
+  label();
 }
 
 double SpaceShip::rotation() const { return FrameAngle::frameToRad(display().frame()); }
 
-std::string SpaceShip::getDisplayName() const {
-  const std::string name = getType() + "_" + getFactionColor();
-  return name == "A_premium_G" ? "A_Premium_G" : name;  // as its picture is called
+void SpaceShip::refreshSpeed() { speed_ = getModifiedValue("speed").real() * areaFactor_; }
+
+void SpaceShip::enterSlowArea(double speed) {
+  const double unslowed = getModifiedValue("speed").real();
+  areaFactor_ = unslowed > 0 ? speed / unslowed : 1;
+  refreshSpeed();
 }
 
-void SpaceShip::blink(bool on) {
-  blinking_.reset();
-  const auto ship = display().getLayer(EntityDisplayGpu::SHIP_LAYER).shared_from_this();
-  if (on)
-    engine_.motion.tween(blinking_, ship, 0.3).from("alpha", 0.6).to("alpha", 0.1).ease(Ease::linear).yoyo();
-  else
-    engine_.motion.tween(blinking_, ship, 0.3).to("alpha", 1).ease(Ease::linear);
+void SpaceShip::leaveSlowArea(double speed) {
+  // A booster may have ended on the server already, and then that speed says nothing about the area.
+  const double unslowed = getModifiedValue("speed").real();
+  const bool modified = unslowed != getBaseValue("speed").real();
+  enterSlowArea(modified || speed <= 0 ? unslowed : std::min(speed, unslowed));
+}
+
+void SpaceShip::onStartMoving() {
+  moving_ = true;
+  display().startMovement();
+  startedMoving();
+}
+
+void SpaceShip::onStopMoving() {
+  moving_ = false;
+  display().stopMovement();
+  stoppedMoving();
+}
+
+void SpaceShip::initModulators() {
+  data_["modulators"].each([this](const Value& record) { mods.add(record, true); });
+}
+
+const Value& SpaceShip::getModifiedValue(std::string_view key) const {
+  const Value* const modified = modified_.find(key);
+  return modified ? *modified : data_[key];
+}
+
+void SpaceShip::setModifiedValue(std::string_view key, const Value& value) {
+  modified_.set(key, value);
+  if (key == "speed") refreshSpeed();
+  if (key == "visible") refreshPresence();
+}
+
+PresenceCauses SpaceShip::presenceCauses() const {
+  return {.own = isPlayer(),
+          .ready = data_["ready"].number(READY_STATE_NORMAL),
+          .cloaked = isCloaked(),
+          .hidden = hidden_ || isInvisible(),
+          .inMist = inMist_,
+          .jamsRadar = getFaction() != Global::basePlayer->getFactionId() &&
+                       hasGenerator(GeneratorType::RADIOJAMMER_ITEM_TYPE),
+          .cover = cover_};
 }
 
 void SpaceShip::setReadyState(int state) {
   data_.set("ready", state);
-  blink(state == READY_STATE_INVINCIBLE);
-  // The own ship is always seen by its pilot.
-  if (isPlayer() || state == READY_STATE_NORMAL || state == READY_STATE_INVINCIBLE)
-    display().tweenShow();
-  else
-    display().tweenHide();
+  refreshPresence();
+  readyStateSet();
 }
 
-void SpaceShip::setModifiedValue(std::string_view key, const Value& value) {
-  data_.set(key, value);
-  if (key == "speed") speed_ = value.real();
+void SpaceShip::hide() {
+  hidden_ = true;
+  refreshPresence(false);
 }
 
-void SpaceShip::showModifier(const std::string& name, bool on) {
-  // Others lose sight of it by its ready state.
-  if (name == "CloakBooster" && isPlayer())
-    engine_.motion.tween(scope_, display().getLayer(EntityDisplayGpu::SHIP_LAYER).shared_from_this(), 0.5)
-        .to("alpha", on ? 0.35 : 1);
+void SpaceShip::unHide() {
+  const int owner = data_["quest_owner"].number();
+  if (owner > 0 && owner != Global::server->uid()) return;
+  hidden_ = false;
+  refreshPresence(false);
+}
+
+void SpaceShip::setInMistZone(bool inside) {
+  if (std::exchange(inMist_, inside) != inside) refreshPresence();
+}
+
+void SpaceShip::setCover(Cover cover) {
+  if (std::exchange(cover_, cover) != cover) refreshPresence();
+}
+
+WeaponRange SpaceShip::rangeOf(int slot) const {
+  const Value& weapon = data_[fmt::format("slot{}", slot)];
+  const std::string_view type = weapon["range_type"].view();
+  const BasePlayer& player = *Global::basePlayer;
+  const BasePlayer::Reach& reach =
+      type == WeaponRange::RANGE_TYPE_LARGE ? player.longRange : player.shortRange;
+  const double nominal = weapon["max_range_base"].real() * data_["range_value_base"].real(1);
+  return nominal > 0 ? WeaponRange::of(type, int(nominal), reach.inner, reach.best) : WeaponRange{};
+}
+
+void SpaceShip::setCurrentRange(int slot) {
+  if (const WeaponRange range = rangeOf(slot); range.max > 0) currentRange_ = range;
 }
 
 void SpaceShip::update(bool slow) {
-  if (movement_) movement_->update();
+  movement_->update();
   Entity::update(slow);
 }
 
 void SpaceShip::sync(const Value& data) {
+  // The new record says which modifiers still run.
+  mods.removeAll();
+  modified_ = Value::object();
   Entity::sync(data);
-  speed_ = data_["speed"].real();
-}
-
-void SpaceShip::setInMistZone(bool inside) {
-  if (std::exchange(inMistZone_, inside) == inside) return;
-  if (isPlayer())
-    display().getLayer(EntityDisplayGpu::SHIP_LAYER).alpha = inside ? kFaint : 1;
-  else if (inside)
-    display().tweenHide();
-  else
-    setReadyState(getReadyState());
+  areaFactor_ = 1;
+  inMist_ = false;
+  refreshSpeed();
+  initModulators();
+  refreshPresence();
+  synced();
 }
 
 }  // namespace quennary

@@ -1,8 +1,13 @@
 #include "game/space/world/entity.h"
 
-#include "game/connection/smartfox_manager.h"
+#include <fmt/format.h>
+
+#include <cmath>
+
 #include "game/core/global.h"
 #include "game/player/base_player.h"
+#include "game/space/combat/action_handler.h"
+#include "game/space/effects/combat_text_manager.h"
 #include "game/space/world/game_world.h"
 
 namespace quennary {
@@ -12,13 +17,11 @@ bool isGuest(std::string_view name) { return name.substr(0, name.find('_')) == "
 
 }  // namespace
 
-Entity::Entity(Engine& engine, Value data, std::string_view layer, std::unique_ptr<EntityDisplayGpu> display)
+Entity::Entity(Engine& engine, Value data, EntityKind kind, std::unique_ptr<EntityDisplayGpu> display)
     : engine_(engine),
-      data_(std::move(data)),
-      layer_(layer),
+      kind_(kind),
       display_(display ? std::move(display) : std::make_unique<EntityDisplayGpu>(engine)) {
-  Entity::sync(data_);
-  display_->setPosition(position);
+  Entity::sync(data);
 }
 
 Entity::~Entity() = default;
@@ -28,15 +31,14 @@ void Entity::sync(const Value& data) {
   id_ = data_["server_uid"].number();
   if (id_ == 0) id_ = data_["id"].number();
   position = {data_["posx"].real(), data_["posy"].real()};
-  display_->getInfoHud().setShield(getCurrentShield(), getMaximumShield(), getFullMaximumShield());
+  updatePosition();
+  showShield();
 }
 
 std::string Entity::getFactionColor() const {
   const int faction = getFaction();
   return faction == 1 ? "R" : faction == 2 ? "G" : "";
 }
-
-bool Entity::isPlayer() const { return Global::server && id_ == Global::server->uid(); }
 
 std::string Entity::getName() const {
   const std::string nick = data_["nick"].text();
@@ -49,26 +51,48 @@ std::string Entity::getName() const {
   return nick;
 }
 
-void Entity::setShield(int shield, int most) {
+int Entity::getGroupBonus() const { return int(std::lround(data_["domination_bonus"].real() * 100)); }
+
+const Value& Entity::getBaseValue(std::string_view key) const {
+  const Value* const base = data_.find(fmt::format("{}_base", key));
+  return base ? *base : data_[key];
+}
+
+void Entity::setShield(int shield) {
   data_.set("shield", shield);
+  shieldChanged();
+}
+
+void Entity::setMaxShield(int most, bool full) {
   data_.set("maxshield", most);
-  display_->getInfoHud().setShield(shield, most, getFullMaximumShield());
+  if (full) data_.set("full_maxshield", most);
 }
 
 void Entity::showShield(bool critical) {
   display_->getInfoHud().setShield(getCurrentShield(), getMaximumShield(), getFullMaximumShield(), critical);
 }
 
-bool Entity::hasGenerator(int itemType) const {
-  bool found = false;
-  data_["generators"].each([&](const Value& one) { found |= one["item_type_id"].number() == itemType; });
-  return found;
+void Entity::onUpdateShield(const Value& news) {
+  setMaxShield(news["maxshield"].number());
+  setShield(news["shield"].number());
+  showShield();
 }
 
-void Entity::enableDisplay() { Global::world->scene.addGameSprite(display_->getLayerContainer(), layer_); }
+const Value& Entity::getGenerator(int itemType) const {
+  const Value& generators = data_["generators"];
+  for (size_t i = 0; i < generators.size(); ++i)
+    if (generators.at(i)["item_type_id"].number() == itemType) return generators.at(i);
+  return Value::none;
+}
 
-void Entity::disableDisplay() {
-  Global::world->scene.removeGameSprite(*display_->getLayerContainer(), layer_);
+Rgb Entity::getLevelColorSlot(int slot) const {
+  return levelColor(data_[fmt::format("slot{}_level", slot)].number());
+}
+
+Point Entity::getScreenPosition() const { return Global::world->camera.projectToScreen(position.toPoint()); }
+
+double Entity::distanceToCamera() const {
+  return (position.toPoint() - Global::world->camera.position()).length();
 }
 
 Rect Entity::getViewRect() const {
@@ -85,6 +109,63 @@ void Entity::setInView(bool inView) {
     display_->onOutOfView();
 }
 
-void Entity::update(bool /*slow*/) { display_->setPosition(position); }
+void Entity::enableDisplay() {
+  if (disposed_ || std::exchange(rendered_, true)) return;
+  WorldScene& scene = Global::world->scene;
+  if (isBatched())
+    scene.addGameShip(display_->getLayerContainer(), display_->currentDisplay());
+  else
+    scene.addGameSprite(display_->getLayerContainer(), layerOf(kind_));
+}
+
+void Entity::disableDisplay() {
+  rendered_ = false;
+  display_->getLayerContainer()->removeFromParent();
+}
+
+void Entity::setInvisible(bool invisible) {
+  invisible_ = invisible;
+  refreshPresence(false);
+}
+
+void Entity::refreshPresence(bool animate) {
+  const Presence now = Presence::of(presenceCauses());
+  if (disposed_ || now == presence_) return;
+  presence_ = now;
+  display_->setPresence(now, animate);
+  presenceChanged();
+}
+
+ActionHandler& Entity::actions() {
+  if (!actions_) actions_ = std::make_unique<ActionHandler>(*this);
+  return *actions_;
+}
+
+CombatTextManager& Entity::alerter() {
+  if (!alerter_) alerter_ = std::make_unique<CombatTextManager>(*this);
+  return *alerter_;
+}
+
+void Entity::activateContext() {
+  // TODO(social/ranking): open the pilot profile of getId().
+}
+
+void Entity::update(bool /*slow*/) { updatePosition(); }
+
+void Entity::dispose() {
+  if (std::exchange(disposed_, true)) return;
+  ended();
+  scope_.reset();
+  disableDisplay();
+}
+
+EntityRef::EntityRef(int id, Vector2D fallback) : id_(id), last_(fallback) { position(); }
+
+Entity* EntityRef::get() const { return Global::world ? Global::world->entities.getEntity(id_) : nullptr; }
+
+Vector2D EntityRef::position() const {
+  if (const Entity* const entity = get()) last_ = entity->position;
+  return last_;
+}
 
 }  // namespace quennary

@@ -1,197 +1,169 @@
 #include "game/space/world/entity_controller.h"
 
-#include <fmt/format.h>
-
 #include <algorithm>
 
 #include "display/engine.h"
 #include "game/assets/sound/sound_manager.h"
-#include "game/connection/smartfox_manager.h"
 #include "game/core/global.h"
-#include "game/player/base_player.h"
-#include "game/space/ships/ships.h"
+#include "game/space/ships/player.h"
 #include "game/space/world/game_world.h"
 
 namespace quennary {
 namespace {
 
-constexpr size_t kInAFrame = 5;
-constexpr Duration kLastShot = 4s;
-constexpr int kMoveValues = 6;  // id, x, y, angle, whether it stops, time
-
-int idOf(const Value& record) { return record["server_uid"].number(); }
+constexpr size_t kBuiltPerFrame = 5;
 
 }  // namespace
 
-EntityController::EntityController(Engine& engine) : engine_(engine) { listen(); }
-EntityController::~EntityController() = default;
-
-void EntityController::listen() {
-  const auto on = [this](ServerMessage message, std::function<void(const Value&)> handler) {
-    Global::server->addExtensionListener(scope_, message, std::move(handler));
-  };
-  on("onAddShip", [this](const Value& news) { add(news["ship"]); });
-  on("onAddOtherShips",
-     [this](const Value& news) { news["ships"].each([this](const Value& ship) { add(ship); }); });
-  on("onSetJumpgate", [this](const Value& news) {
-    Value gate = news["jumpgate"].clone();
-    gate.set("npc", 1);
-    gate.set("typ", "jumpgate");
-    gate.set("server_uid", --madeUp_);
-    gate.set("id", madeUp_);
-    gate.set("posx", gate["x"]);
-    gate.set("posy", gate["y"]);
-    gate.set("nick", "Gate > " + gate["toSectorName"].text());
-    add(gate);
-  });
-  on("onMoveShip", [this](const Value& news) { onMoveShip(news); });
-  on("onChangeAngle", [this](const Value& news) {
-    if (SpaceShip* ship = creates_ ? getSpaceShip(news["2"].number()) : nullptr)
-      ship->movement().receivedAngleChange(news["3"].number() * 2);
-  });
-  on("onShipIsReady", [this](const Value& news) {
-    const int id = idOf(news), state = news["ready"].number();
-    if (SpaceShip* ship = getSpaceShip(id)) return ship->setReadyState(state);
-    for (Value& waiting : queue_)
-      if (idOf(waiting) == id) waiting.set("ready", state);
-  });
-  on("onRemoveShip", [this](const Value& news) {
-    const int id = news["ship"].number();
-    std::erase_if(queue_, [id](const Value& waiting) { return idOf(waiting) == id; });
-    if (id != Global::server->uid()) news["dead"].number() == 1 ? lose(id) : remove(id);
-  });
-  on("onRemoveAllShips", [this](const Value&) { clearAll(); });
-  on("onUpdateShipShield", [this](const Value& news) {
-    for (const auto& entity : entities_)
-      if (entity->getShipId() == news["entityId"].number())
-        entity->setShield(news["shield"].number(), news["maxshield"].number());
-  });
-  on("onPlayerTeleported", [this](const Value& news) {
-    if (Entity* entity = getEntity(news["id"].number()))
-      entity->position = {news["x"].real(), news["y"].real()};
-  });
-  on("onChangeNick", [this](const Value& news) {
-    if (SpaceShip* ship = getSpaceShip(idOf(news))) ship->setName(news["nick"].text());
-  });
+EntityController::EntityController(Engine& engine) : engine_(engine) {
+  listenToShips();
+  listenToObjects();
+  listenToGroups();
 }
+
+EntityController::~EntityController() = default;
 
 void EntityController::changeLevel() {
   queue_.clear();
+  queued_.clear();
   creates_ = false;
-  areas_.reset();
-  engine_.clock.after(areas_, 1s, [this] { addAreas(); });
 }
 
-void EntityController::addAreas() {
-  const SectorPtr sector = Global::world->sector.getCurrent();
-  const auto area = [this](std::string_view kind, Point place) {
-    --madeUp_;
-    return Value::object({{"npc", 1},
-                          {"typ", kind},
-                          {"id", madeUp_},
-                          {"server_uid", madeUp_},
-                          {"posx", place.x},
-                          {"posy", place.y}});
-  };
-  for (const Sector::HidingSpot& spot : sector->getHidingSpots()) add(area("debris_cloud", spot.position));
-  for (const char* kind : {"slow_spot", "asteroids_spot", "invisibility_spot"})
-    for (const Sector::EffectArea& oval : sector->getEffectEllipses(kind)) {
-      Value record = area(kind, oval.centre);
-      record.set("ellipse", Value::list({oval.centre.x, oval.centre.y, oval.width, oval.height, oval.angle,
-                                         oval.density}));
-      add(record);
-    }
-}
-
-void EntityController::add(const Value& record) {
-  const int id = idOf(record);
-  if (!record.isObject() || id == Global::server->uid() || getEntity(id)) return;
-  const bool waits =
-      std::any_of(queue_.begin(), queue_.end(), [id](const Value& other) { return idOf(other) == id; });
-  if (!waits) queue_.push_back(record);
+void EntityController::enqueue(const Value& record) {
+  const int id = record["server_uid"].number();
+  if (record.isObject() && (id == 0 || queued_.insert(id).second)) queue_.push_back(record);
 }
 
 Entity* EntityController::addFromData(const Value& record) {
-  if (getEntity(idOf(record))) return nullptr;
+  if (const Value* const storm = record.find("storm_eye")) {
+    storms_.insert((*storm)["id"].number());
+    // TODO(space/sky): show a StormEye from stormBegan until stormEnded.
+    stormBegan(*storm);
+    return nullptr;
+  }
+  const int id = record["server_uid"].number();
+  if (dead_.contains(id)) remove(id);  // it is back before its explosion
+  if (Entity* const listed = id != 0 ? getEntity(id) : nullptr) return listed;
   const auto entity = makeEntity(engine_, record);
   if (!entity) return nullptr;
-  const auto enemy = [own = Global::world->player.get()](const Entity& one) {
-    return own && one.isEnemyFrom(*own) && dynamic_cast<const NetPlayer*>(&one);
+
+  // Rocks and gates have no faction, and pirates are everywhere: only the first enemy pilot is worth an
+  // alert.
+  const auto isEnemy = [own = Global::world->player.get()](const std::shared_ptr<Entity>& other) {
+    return own && other->is(EntityKind::netPlayer) && other->isEnemyFrom(*own);
   };
-  const bool first =
-      std::none_of(entities_.begin(), entities_.end(), [&](const auto& other) { return enemy(*other); });
-  addFromEntity(entity);
-  if (first && enemy(*entity) && !Global::world->sector.getCurrent()->isInstanceSector())
+  const bool alerts = isEnemy(entity) && std::none_of(entities_.begin(), entities_.end(), isEnemy);
+  if (!addFromEntity(entity)) return nullptr;
+  if (alerts && !Global::world->sector.getCurrent()->isInstanceSector())
     Global::sounds->play("Outpost_17", SoundManager::MID_VOLUME);
   return entity.get();
 }
 
-void EntityController::addFromEntity(std::shared_ptr<Entity> entity) {
-  remove(entity->getId());
-  entity->enableDisplay();
-  entities_.push_back(std::move(entity));
+Entity* EntityController::addFromEntity(std::shared_ptr<Entity> entity) {
+  if (!byId_.emplace(entity->getId(), entity.get()).second) return nullptr;
+  Entity& listed = *entities_.emplace_back(std::move(entity));
+  listed.ended.connect(scope_, [this, &listed] { unlist(listed); });
+  listed.enableDisplay();
+  added(listed);
+  return &listed;
+}
+
+void EntityController::unlist(Entity& entity) {
+  const auto found = std::find_if(entities_.rbegin(), entities_.rend(),
+                                  [&](const auto& one) { return one.get() == &entity; });
+  if (ended_.empty()) engine_.clock.after(scope_, 0s, [this] { ended_.clear(); });
+  ended_.push_back(std::move(*found));
+  entities_.erase(std::next(found).base());
+  if (byId_.erase(entity.getId()) == 0)  // a sync has given it another id
+    std::erase_if(byId_, [&](const auto& entry) { return entry.second == &entity; });
+  dead_.erase(entity.getId());
+  if (entity.isPlayer()) Global::world->player = nullptr;
+  removed(entity);
 }
 
 void EntityController::remove(int id) {
-  const auto found =
-      std::find_if(entities_.begin(), entities_.end(), [id](const auto& one) { return one->getId() == id; });
-  if (found == entities_.end()) return;
-  (*found)->disableDisplay();
-  entities_.erase(found);
-}
-
-void EntityController::lose(int id) {
-  if (getEntity(id))
-    engine_.clock.after(scope_, kLastShot, [this, id] {
-      if (const Entity* const still = getEntity(id); still && still->getCurrentShield() <= 0) remove(id);
-    });
+  if (Entity* const entity = getEntity(id)) entity->dispose();
 }
 
 void EntityController::clear() {
-  // Whoever asks for the own ship from now on hears that there is none.
-  if (const auto own = std::exchange(Global::world->player, nullptr)) remove(own->getId());
+  if (Player* const own = Global::world->player.get()) own->dispose();
 }
 
 void EntityController::clearAll() {
+  while (!storms_.empty()) endStorm(*storms_.begin());
   queue_.clear();
-  const Entity* const own = Global::world->player.get();
-  std::erase_if(entities_, [own](const auto& entity) {
-    if (entity.get() == own) return false;
-    entity->disableDisplay();
-    return true;
-  });
+  queued_.clear();
+  for (Entity* const entity : all([](const Entity& one) { return !one.isPlayer(); })) entity->dispose();
+}
+
+void EntityController::endStorm(int id) {
+  dropQueued([id](const Value& record) { return record["storm_eye"]["id"].number(-1) == id; });
+  if (storms_.erase(id) > 0) stormEnded(id);
 }
 
 void EntityController::update(const Camera& camera, bool slow) {
-  for (size_t i = 0; i < kInAFrame && creates_ && !queue_.empty(); ++i) {
-    const Value record = queue_.front();
+  for (size_t i = 0; i < kBuiltPerFrame && creates_ && !queue_.empty(); ++i) {
+    const Value record = std::move(queue_.front());
     queue_.pop_front();
-    addFromData(record);
+    queued_.erase(record["server_uid"].number());
+    guarded("entity", [&] { addFromData(record); });
   }
+  if (creates_ && queue_.empty()) queueEmptied();
   for (size_t i = entities_.size(); i-- > 0;) {
-    if (i >= entities_.size()) continue;  // an update may remove others
-    const std::shared_ptr<Entity> entity = entities_[i];
-    entity->update(slow);
-    if (slow) entity->setInView(camera.isInside(entity->getViewRect()));
+    if (i >= entities_.size()) continue;  // an update may end others
+    Entity& entity = *entities_[i];
+    entity.update(slow);
+    if (slow) entity.setInView(entity.isPlayer() || camera.isInside(entity.getViewRect()));
   }
 }
 
 Entity* EntityController::getEntity(int id) const {
-  for (const auto& entity : entities_)
-    if (entity->getId() == id) return entity.get();
+  const auto found = byId_.find(id);
+  return found == byId_.end() ? nullptr : found->second;
+}
+
+SpaceShip* EntityController::getSpaceShip(int id) const {
+  Entity* const entity = getEntity(id);
+  return entity ? entity->asShip() : nullptr;
+}
+
+template <class Wanted>
+std::vector<Entity*> EntityController::all(Wanted wanted) const {
+  std::vector<Entity*> found;
+  for (size_t i = entities_.size(); i-- > 0;)
+    if (wanted(*entities_[i])) found.push_back(entities_[i].get());
+  return found;
+}
+
+std::vector<Entity*> EntityController::getEntitylistByKind(EntityKind kinds) const {
+  return all([kinds](const Entity& one) { return one.is(kinds); });
+}
+
+std::vector<Entity*> EntityController::getEntitylistByType(std::string_view typ) const {
+  return all([typ](const Entity& one) { return one.data()["typ"].view() == typ; });
+}
+
+std::vector<Entity*> EntityController::getEntitylistByName(std::string_view name) const {
+  return all([name](const Entity& one) { return one.getName() == name; });
+}
+
+Entity* EntityController::getNewest(EntityKind kinds) const {
+  for (size_t i = entities_.size(); i-- > 0;)
+    if (entities_[i]->is(kinds)) return entities_[i].get();
   return nullptr;
 }
 
-SpaceShip* EntityController::getSpaceShip(int id) const { return dynamic_cast<SpaceShip*>(getEntity(id)); }
+Entity* EntityController::getJumpgateFromToSectorName(std::string_view to, std::string_view from) const {
+  for (Entity* const gate : getEntitylistByKind(EntityKind::jumpgate))
+    if (gate->data()["toSectorName"].view() == to && gate->data()["fromSectorName"].view() == from)
+      return gate;
+  return nullptr;
+}
 
-void EntityController::onMoveShip(const Value& news) {
-  if (!creates_) return;
-  for (int key = 2;; key += kMoveValues) {
-    const auto value = [&](int which) -> const Value& { return news[fmt::format_int(key + which).c_str()]; };
-    if (value(0).isNone()) return;
-    if (SpaceShip* ship = getSpaceShip(value(0).number()))
-      ship->movement().receivedMoveTo({value(1).real(), value(2).real()}, value(4).number() == 1);
-  }
+Entity* EntityController::getNetPlayerByName(std::string_view name) const {
+  for (Entity* const entity : getEntitylistByName(name))
+    if (entity->is(EntityKind::netPlayer)) return entity;
+  return nullptr;
 }
 
 }  // namespace quennary

@@ -4,8 +4,12 @@
 #include "game/assets/textures/texture_library.h"
 #include "game/connection/smartfox_manager.h"
 #include "game/core/events.h"
+#include "game/core/features.h"
 #include "game/core/global.h"
 #include "game/core/loop.h"
+#include "game/space/effects/sector_effects.h"
+#include "game/space/ships/player.h"
+#include "game/space/sky/background.h"
 #include "game/station/frame/station_ui.h"
 
 namespace quennary {
@@ -24,26 +28,26 @@ GameWorld::GameWorld(Engine& engine)
       sector(*Global::server, *Global::dispatcher),
       entities(engine),
       camera(engine, scene.cameraScene()),
-      background(engine, camera, scene.layer("background")),
-      effects(engine, scene.layer("effects")),
-      actions(engine, effects),
-      areas(*this),
+      background(std::make_unique<Background>(engine, camera, scene.layer("background"))),
+      effects(std::make_unique<SectorEffects>(engine, scene.layer("effects"))),
       engine_(engine),
       nextSlow_(engine.clock.now()) {
   Global::dispatcher->addEventListener(scope_, ChangeLevelEvent::onLevelChange, [this] {
-    areas.changeLevel();
     entities.changeLevel();
-    actions.changeLevel();
+    effects->clear();
+    cleared();
   });
   Global::server->addExtensionListener(scope_, "onSetShip",
                                        [this](const Value& news) { onSetShip(news["ship"]); });
+  parts_.make(*this, Global::features->rows<PartRow<GameWorld>>());
 }
 
 GameWorld::~GameWorld() = default;
 
 void GameWorld::onSetShip(const Value& ship) {
+  if (!sector.getCurrent()) return;
   Global::textures->clearUnused();
-  background.changeLevel(sector.getCurrent());
+  background->changeLevel(sector.getCurrent());
   if (!player || ship["pvp"].flag()) {
     entities.clear();
     player = std::make_shared<Player>(engine_, ship);
@@ -66,22 +70,23 @@ void GameWorld::onLoadRequiredTextures() {
   if (std::exchange(newShip_, false)) {
     camera.setPosition(player->position.toPoint());
     awake();
-    player->weapons.fitZoom();
+    player->setShip();
   }
+  player->weapons.fitZoom();
   entities.activateAddEntity();
   entered();
 }
 
 void GameWorld::awake() {
   if (!player || std::exchange(running_, true)) return;
-  background.enableDisplay();
+  background->enableDisplay();
   Global::constloop->add(loop_, [this] { gameLoop(); });
 }
 
 void GameWorld::idle() {
   loop_.reset();
   running_ = newShip_ = false;
-  background.disableDisplay();
+  background->disableDisplay();
   forget();
 }
 
@@ -89,12 +94,8 @@ void GameWorld::forget() {
   loading_.reset();
   entities.clear();
   entities.clearAll();
-  actions.changeLevel();
-}
-
-void GameWorld::loseShip() {
-  entities.clear();
-  camera.tweenZoomStep(4);
+  effects->clear();
+  cleared();
 }
 
 void GameWorld::showStation(const Value& /*data*/) {
@@ -111,13 +112,13 @@ void GameWorld::gameLoop() {
   const bool slow = engine_.clock.now() >= nextSlow_;
   if (slow) nextSlow_ += kSlowUpdate;
   entities.update(camera, slow);
-  if (slow) areas.markHidden();
-  effects.update();
+  stepped(slow);
+  effects->update(slow);
   if (player) {
     const Point way = (player->position.toPoint() - camera.position()) * 0.5f;
     camera.move(way.x, way.y);
   }
-  background.update();
+  background->update();
   camera.update();
 }
 

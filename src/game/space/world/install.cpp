@@ -1,9 +1,94 @@
+#include <cmath>
+
+#include "game/core/angles.h"
 #include "game/core/features.h"
+#include "game/core/global.h"
+#include "game/space/ships/player.h"
+#include "game/space/world/game_world.h"
 
 namespace quennary {
+namespace {
 
-void installWorld(Features&) {
-  // TODO(space/world): its rows.
+Value describe(Entity& entity) {
+  Value values = Value::object({{"id", entity.getId()},
+                                {"kind", nameOf(entity.kind())},
+                                {"name", entity.getName()},
+                                {"x", int(entity.position.x)},
+                                {"y", int(entity.position.y)},
+                                {"shield", entity.getCurrentShield()},
+                                {"maxshield", entity.getMaximumShield()},
+                                {"seen", entity.presence().alpha > 0},
+                                {"radar", entity.presence().radar > 0},
+                                {"target", entity.currentTargetID}});
+  const SpaceShip* const ship = entity.asShip();
+  if (!ship) return values;
+  values.set("heading", int(std::lround(ship->display().frame())) % FrameAngle::kFrames);
+  values.set("moving", ship->movement().isMoving());
+  values.set("speed", ship->serverSpeed());
+  values.set("ready", ship->getReadyState());
+  values.set("modifiers", ship->mods.names());
+  return values;
+}
+
+Value describeOwnShip(GameWorld& world) {
+  Player* const ship = world.player.get();
+  if (!ship) return {};
+  Value values = describe(*ship);
+  const Entity* const target = ship->targeter.getTarget();
+  values.set("target", target ? target->getId() : -1);
+  values.set("fires", ship->targeter.fireEnabled());
+  values.set("weapon", ship->weapons.currentAutoFireType());
+  values.set("cargo", ship->cargo.getUsedCargoSpace());
+  Value slots = Value::object();
+  for (int index = 1; index <= WeaponSlot::kLast; ++index) {
+    const DActionSlot* const slot = ship->weapons.getSlot(index);
+    const DAmmoType* const ammo = slot ? slot->getActiveAmmo() : nullptr;
+    if (ammo)
+      slots.set(std::to_string(index), Value::object({{"grade", ammo->grade},
+                                                      {"ammo", ammo->amount()},
+                                                      {"cooling", ship->weapons.cooling(index) > 0}}));
+  }
+  values.set("slots", slots);
+  return values;
+}
+
+Value countAround(GameWorld& world) {
+  const auto count = [&](EntityKind kind) { return world.entities.getEntitylistByKind(kind).size(); };
+  return Value::object({{"players", count(EntityKind::netPlayer)},
+                        {"pirates", count(EntityKind::npc)},
+                        {"asteroids", count(EntityKind::asteroid)},
+                        {"stations", count(EntityKind::station)},
+                        {"gates", count(EntityKind::jumpgate)}});
+}
+
+/// The entity of each kind that is nearest to the own ship: `nearest.netPlayer.shield`.
+Value describeNearest(GameWorld& world) {
+  Value nearest = Value::object();
+  for (const auto& entity : world.entities.getEntityList()) {
+    const int distance = world.player ? int(entity->position.distanceTo(world.player->position)) : 0;
+    const std::string_view kind = nameOf(entity->kind());
+    if (nearest.has(kind) && nearest[kind]["distance"].number() <= distance) continue;
+    Value values = describe(*entity);
+    values.set("distance", distance);
+    nearest.set(kind, values);
+  }
+  return nearest;
+}
+
+Value sectorName(GameWorld& world) {
+  return world.sector.getCurrent() ? Value(world.sector.getCurrent()->getName()) : Value();
+}
+
+}  // namespace
+
+void installWorld(Features& features) {
+  const auto offer = [&](const char* name, Value (*read)(GameWorld&)) {
+    features.add(ConsoleValue{name, [read] { return Global::world ? read(*Global::world) : Value(); }});
+  };
+  offer("sector", sectorName);
+  offer("ship", describeOwnShip);
+  offer("around", countAround);
+  offer("nearest", describeNearest);
 }
 
 }  // namespace quennary

@@ -121,13 +121,17 @@ void SectorController::entered(const RoomPtr& room) {
   current_ = getSector(room->name);
   if (!current_) current_ = std::make_shared<Sector>(Value::object({{"name", room->name}}));
   valid_ = true;
-  if (Global::music)
-    Global::music->fade(current_->getOwnerFaction() == 0 ? MusicStream::PVP
-                        : current_->isInstanceSector()   ? MusicStream::NEUTRAL_INSTANCE
-                                                         : MusicStream::NEUTRAL);
+  playMusic();
   if (const std::string_view sound = soundOf(*current_); fromAnother && !sound.empty() && Global::sounds)
     Global::sounds->play(sound, SoundManager::MID_VOLUME, kSoundDelay);
   dispatcher_.dispatch(ChangeLevelEvent::onLevelChange);
+}
+
+void SectorController::playMusic() const {
+  if (!Global::music || !current_) return;
+  Global::music->fade(current_->getOwnerFaction() == 0 ? MusicStream::PVP
+                      : current_->isInstanceSector()   ? MusicStream::NEUTRAL_INSTANCE
+                                                       : MusicStream::NEUTRAL);
 }
 
 template <class Wanted>

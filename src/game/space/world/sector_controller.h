@@ -45,6 +45,9 @@ class SectorController {
   };
   const std::vector<JumpgateConnection>& getJumpgateConnections() const { return connections_; }
 
+  /// The music of the current sector, when nobody fights there.
+  void playMusic() const;
+
   /// Raids take place in sectors of their own, which come one by one.
   void addPvEInstanceSectorData(const Value& data);
 

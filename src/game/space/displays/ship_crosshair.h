@@ -1,0 +1,60 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "base/signal.h"
+#include "rules/combat.h"
+
+namespace quennary {
+
+class Container;
+class Shape;
+
+/// The fan that lies before the own ship while it fires, as long as the active weapon reaches. It knows which
+/// directions are in the aim. Showing it is what starts the fire, and hiding it ends it.
+class ShipCrosshair {
+ public:
+  static constexpr int STEPS = 180;  ///< in a full turn
+  enum Type { TYPE_LINE = 1, TYPE_ANGLE_SMALL, TYPE_ANGLE_BIG };
+
+  /// Draws into that layer of the ship's display.
+  explicit ShipCrosshair(Container& layer);
+
+  void updateRange(WeaponRange range, int wedges, Type type);
+  /// Unless `mayShow` refuses. It keeps its direction.
+  void show();
+  void show(int step);
+  void hide();
+  /// Unless `direct`, the fan swings there.
+  void setRotation(int step, bool direct = false);
+  /// The step of a direction in radians.
+  static int stepOf(double radians);
+  /// One frame of the world.
+  void update();
+
+  /// Whether a direction lies in the fan, widened by `size`; both in degrees.
+  bool isTargeted(double angle, double size) const;
+  bool isMissTargeted(double angle, double size) const { return isTargeted(angle, size + 30); }
+
+  bool active() const { return active_; }
+  int currentMinRange() const { return range_.min; }
+  int currentOptRange() const { return range_.optimal; }
+  int currentMaxRange() const { return range_.max; }
+  int currentAngle() const { return angle_; }  ///< the fan's width in degrees
+  double currentRotation() const { return rotation_ < 0 ? rotation_ + 360 : rotation_; }
+
+  std::function<bool()> mayShow;
+  Signal<bool> toggled;  ///< shown or hidden
+
+ private:
+  void draw();
+
+  const std::shared_ptr<Shape> fan_;
+  WeaponRange range_;
+  int angle_ = 0;
+  double rotation_ = 0;  // degrees
+  bool active_ = false;
+};
+
+}  // namespace quennary

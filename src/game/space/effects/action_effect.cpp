@@ -1,0 +1,94 @@
+#include "game/space/effects/action_effect.h"
+
+#include <algorithm>
+
+#include "display/engine.h"
+
+namespace quennary {
+
+IEffect::IEffect(ActionEffect& owner) : owner(owner), position(owner.startPosition()) {}
+
+void IEffect::impact() {
+  if (std::exchange(reported_, true)) return;
+  scope.reset();
+  display->removeFromParent();
+  owner.countReports();
+}
+
+ActionEffect::ActionEffect(Engine& engine, Container& layer, ActionPtr action, const EffectRow& row)
+    : engine(engine),
+      action(std::move(action)),
+      row(row),
+      target(this->action->targetId),
+      targeter(this->action->targeterId, target.position()),
+      expires(engine.clock.now() + kLifetime),
+      layer_(layer) {}
+
+ActionEffect::~ActionEffect() {
+  for (const auto& piece : pieces_) piece->display->removeFromParent();
+}
+
+IEffect& ActionEffect::adopt(std::unique_ptr<IEffect> piece) {
+  const auto above = std::find_if(pieces_.rbegin(), pieces_.rend(),
+                                  [](const auto& other) { return other->display->parent() != nullptr; });
+  if (!piece->isDisposed() && !disposed_)
+    layer_.insert(piece->display, above == pieces_.rend() ? SIZE_MAX : layer_.indexOf(*(*above)->display));
+  counted_.push_back(false);
+  return *pieces_.emplace_back(std::move(piece));
+}
+
+Vector2D ActionEffect::startPosition() const {
+  // TODO(space/robots): the place of the drone action->robot.
+  return targeter.position();
+}
+
+Vector2D ActionEffect::targetPosition() const {
+  // TODO(space/robots): the place of the drone action->targetrobot.
+  return target.position();
+}
+
+bool ActionEffect::targetsRendered() const {
+  const auto inView = [](const EntityRef& reference) {
+    return reference.get() && reference.get()->isInView();
+  };
+  return inView(target) || inView(targeter);
+}
+
+void ActionEffect::update(bool slow) {
+  if (!std::exchange(started_, true)) countReports();
+  for (size_t i = pieces_.size(); i-- > 0 && !disposed_;)
+    if (!pieces_[i]->isDisposed()) pieces_[i]->update(slow);
+}
+
+void ActionEffect::countReports() {
+  if (!started_ || disposed_ || std::exchange(counting_, true)) return;
+  const auto waitsFor = [this](bool hitsOnly) {
+    for (size_t i = 0; i < pieces_.size(); ++i)
+      if (!counted_[i] && (!hitsOnly || pieces_[i]->hasImpact)) return true;
+    return false;
+  };
+  // A listener may end further pieces, so the search begins anew after each one.
+  for (size_t i = 0; i < pieces_.size() && !disposed_; ++i) {
+    if (counted_[i] || !pieces_[i]->isDisposed()) continue;
+    counted_[i] = true;
+    if (pieces_[i]->hasImpact) {
+      impacted(*pieces_[i]);
+      if (!waitsFor(true) && !std::exchange(complete_, true)) completed();
+    }
+    i = SIZE_MAX;
+  }
+  counting_ = false;
+  if (!waitsFor(false)) dispose();
+}
+
+void ActionEffect::dispose() {
+  if (std::exchange(disposed_, true)) return;
+  for (const auto& piece : pieces_) {
+    piece->scope.reset();
+    piece->display->removeFromParent();
+  }
+  ended();
+  scope.reset();
+}
+
+}  // namespace quennary

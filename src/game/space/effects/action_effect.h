@@ -1,0 +1,92 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "base/clock.h"
+#include "base/signal.h"
+#include "game/space/effects/action.h"
+#include "game/space/effects/effect_table.h"
+#include "game/space/world/entity.h"
+
+namespace quennary {
+
+class ActionEffect;
+
+/// One visible piece of an action effect: a shot, its tail, an explosion, a text. It starts in its
+/// constructor, draws into `display`, and calls impact() when it has arrived or played to its end.
+class IEffect {
+ public:
+  explicit IEffect(ActionEffect& owner);
+  virtual ~IEffect() = default;
+
+  /// A frame of the world, until the piece has reported its impact; `slow` once in half a second.
+  virtual void update(bool /*slow*/) {}
+  /// Takes the display away and tells the owner. Only the first call counts.
+  void impact();
+  bool isDisposed() const { return reported_; }
+
+  ActionEffect& owner;
+  const std::shared_ptr<Container> display = make<Container>();
+  Vector2D position;      ///< the target's shield lights up on this side
+  bool hasImpact = true;  ///< false for tails and the like, whose end is no hit
+  bool isBlast = false;   ///< a bomb, its explosion or its ring: without damage they light no shield
+  Scope scope;            ///< reset when the piece or its owner ends
+
+ private:
+  bool reported_ = false;
+};
+
+/// Shows one action in the world, as a few pieces that the builder of its row adds. It counts their reports:
+/// `impacted` for each piece that hits, `completed` right after the last of these, and `ended` when every
+/// piece has reported, when dispose() is called, or at `expires`. SectorEffects owns it.
+class ActionEffect {
+ public:
+  static constexpr Duration kLifetime = 10s;
+
+  ActionEffect(Engine& engine, Container& layer, ActionPtr action, const EffectRow& row);
+  ~ActionEffect();
+
+  /// Makes a piece, `Piece(*this, arguments...)`. It is drawn below those that were added before it.
+  template <class Piece, class... Arguments>
+  Piece& add(Arguments&&... arguments) {
+    return static_cast<Piece&>(adopt(std::make_unique<Piece>(*this, std::forward<Arguments>(arguments)...)));
+  }
+  const std::vector<std::unique_ptr<IEffect>>& effects() const { return pieces_; }
+
+  /// Where pieces start, and where they fly: at the ship, or at its drone if the action names one.
+  Vector2D startPosition() const;
+  Vector2D targetPosition() const;
+  /// From now on the pieces aim at the targeter, for rewards that fly back to it.
+  void flipTarget() { target = targeter; }
+  bool targetsRendered() const;
+
+  void update(bool slow);
+  /// Ends it early. Pieces that have not arrived never hit, and `completed` is not raised.
+  void dispose();
+  bool isDisposed() const { return disposed_; }
+
+  Engine& engine;
+  const ActionPtr action;
+  const EffectRow& row;  ///< chosen at the start; the action's effect id may change afterwards
+  EntityRef target, targeter;
+  Duration expires;  ///< by the engine's clock; an effect that lasts longer than kLifetime moves it
+
+  Signal<const IEffect&> impacted;
+  Signal<> completed, ended;
+  Scope scope;  ///< reset when it ends
+
+ private:
+  friend class IEffect;
+  IEffect& adopt(std::unique_ptr<IEffect> piece);
+  void countReports();
+
+  Container& layer_;
+  std::vector<std::unique_ptr<IEffect>> pieces_;
+  std::vector<bool> counted_;
+  // Reports wait for the first frame, so that whoever added the effect can still connect to it.
+  bool started_ = false, counting_ = false, complete_ = false, disposed_ = false;
+};
+
+}  // namespace quennary
