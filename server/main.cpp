@@ -21,11 +21,12 @@ constexpr const char* kHelp =
   --content FOLDER   the built content to hand out
   --client FOLDER    the browser build of the game to hand out
   --rules FOLDER     the game's data, if not the one beside the program
-  --port N           of the game; 0, the default, takes any free one
+  --port N           of the game; 0, the default, takes that of the last run or any free one
   --web-port N       of everything over HTTP, and of the game for browsers
   --listen ADDRESS   127.0.0.1 unless others may come in too
   --host NAME        under which clients find this machine
   --rich             new players start with a bit of everything
+  --scripted-social  accept logins of the scripted social network, which anybody can forge
   --control PORT     take commands for tests on this port of this machine; "help" lists them
   --quiet            log only what is wrong
 
@@ -37,6 +38,10 @@ bool read(int count, char** words, ServerOptions& options) {
     const std::string name = words[i];
     if (name == "--rich") {
       options.richPlayers = true;
+      continue;
+    }
+    if (name == "--scripted-social") {
+      options.scriptedSocial = true;
       continue;
     }
     if (name == "--quiet") {
@@ -51,7 +56,10 @@ bool read(int count, char** words, ServerOptions& options) {
     const char* value = i + 1 < count ? words[i + 1] : nullptr;
     bool known = false;
     for (const auto& [option, text] : texts)
-      if (name == option && value) known = true, *text = value;
+      if (name == option && value) {
+        *text = value;
+        known = true;
+      }
     for (const auto& [option, number] : numbers)
       if (name == option && value) {
         *number = Value(value).number(-2);

@@ -38,9 +38,11 @@ struct Server::Parts {
         web(game.faults),
         gameAcceptor(
             io, options.listen, options.port,
-            [this](boost::asio::ip::tcp::socket socket) { game.connect(makeConnection(std::move(socket))); }),
+            [this](boost::asio::ip::tcp::socket socket) { game.connect(makeConnection(std::move(socket))); }, lastPort(options, "game_port")),
         webAcceptor(io, options.listen, options.webPort,
-                    [this](boost::asio::ip::tcp::socket socket) { web.visit(std::move(socket)); }) {
+                    [this](boost::asio::ip::tcp::socket socket) { web.visit(std::move(socket)); }, lastPort(options, "web_port")) {
+    web.hostName = options.host;
+    game.part<LoginState>().scriptedSocial = options.scriptedSocial || options.controlPort >= 0;
     if (options.richPlayers) game.players.beginAs = "test_player";
     web.connected = [this](WebSocket socket) { game.connect(makeConnection(std::move(socket))); };
     const Folders folders{folder, options.content, options.client};
@@ -51,13 +53,19 @@ struct Server::Parts {
     int gamePort = gameAcceptor.port(), webPort = webAcceptor.port();
     if (options.controlPort >= 0) {
       control.emplace(game, options.controlPort, gamePort, webPort);
-      // Clients go through the spoilable lines in front of the real ports.
+      // Clients go through the relays in front of the real ports.
       gamePort = control->gamePort();
       webPort = control->webPort();
     }
     const bool everywhere = options.listen == "0.0.0.0" || options.listen == "::";
     const std::string host = !options.host.empty() ? options.host : everywhere ? "127.0.0.1" : options.listen;
     settings.publish(host, gamePort, webPort);
+  }
+
+  /// Running clients find a restarted server again if it takes the ports of its last run. With a control line
+  /// those belong to the relays.
+  int lastPort(const ServerOptions& options, const char* key) const {
+    return options.controlPort >= 0 ? 0 : settings.shared()[key].number();
   }
 
   std::string folder;

@@ -14,9 +14,10 @@ struct ServerOptions {
   std::string client;   ///< the browser build of the game; empty: none is served
   std::string listen = "127.0.0.1";
   std::string host;      ///< name under which clients find this machine; the address it listens on when empty
-  int port = 0;          ///< of the game; 0: any free one
+  int port = 0;          ///< of the game; 0: that of the last run, or any free one
   int webPort = 0;       ///< of everything over HTTP, and of the game for browsers
-  int controlPort = -1;  ///< for tests: takes commands and spoils connections; -1: off
+  int controlPort = -1;  ///< for tests: takes commands and disturbs connections; -1: off
+  bool scriptedSocial = false;  ///< accept the scripted social network; a control line implies it
   bool richPlayers = false;  ///< new players start with a bit of everything
 };
 

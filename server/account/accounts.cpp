@@ -4,6 +4,8 @@
 #include <openssl/evp.h>
 #include <openssl/hmac.h>
 
+#include <cctype>
+
 #include "base/random.h"
 
 namespace quennary::server {
@@ -14,7 +16,7 @@ namespace {
   "banned_until, "                                                                              \
   "muted_until, moderator"
 
-/// Empty texts are stored as nothing, because what must be unique may be missing many times.
+/// Empty texts are stored as NULL, which a unique column may hold many times.
 constexpr const char* kTable = R"(CREATE TABLE IF NOT EXISTS accounts (
   id INTEGER PRIMARY KEY AUTOINCREMENT,
   nick TEXT NOT NULL UNIQUE COLLATE NOCASE,
@@ -75,7 +77,8 @@ Account Accounts::create(Account account) {
   database_.query("INSERT INTO accounts (nick, game_hash) VALUES (?, ?)",
                   unnamed ? "guest_" + secretHex(8) : account.nick, account.gameHash);
   account.id = database_.lastId();
-  if (unnamed) account.nick = "guest_" + std::to_string(account.id);
+  // An older database may have a player who chose this very name.
+  if (unnamed) account.nick = byNick(guestNick(account.id)) ? "guest_" + secretHex(4) : guestNick(account.id);
   save(account);
   return account;
 }
@@ -112,8 +115,13 @@ std::string Accounts::returnWord(const Account& account) const {
   return word;
 }
 
+std::string guestNick(int64_t account) { return "guest_" + std::to_string(account); }
+
 bool goodNick(std::string_view nick) {
-  if (nick.size() < 3 || nick.size() > 20 || nick == "guest" || nick.rfind("guest_", 0) == 0) return false;
+  // Names are unique regardless of case, so "Guest_6" would take the name of a future guest.
+  std::string stem(nick.substr(0, nick.find('_')));
+  for (char& letter : stem) letter = char(std::tolower(uint8_t(letter)));
+  if (nick.size() < 3 || nick.size() > 20 || stem == "guest") return false;
   bool spaced = true;  // no space in front, at the end, or beside another one
   for (const char letter : nick) {
     if (letter == ' ' ? spaced : !wordLetter(letter) && letter != '_' && letter != '-') return false;

@@ -19,8 +19,8 @@ struct Account {
   std::string social;    ///< the same for an account of the social network
   std::string provider;  ///< who brought the player here
   std::string server = "1";
-  int64_t faction = 0;   ///< 0 while the account was only announced and waits for its player to choose
-  int64_t revision = 0;  ///< counts new passwords, which end what older ones opened
+  int64_t faction = 0;   ///< 0 while the account was made by a portal and its player hasn't chosen yet
+  int64_t revision = 0;  ///< counts password changes; login tokens depend on it
   int64_t bannedUntil = 0, mutedUntil = 0;  ///< server milliseconds
   bool moderator = false;
 
@@ -41,10 +41,10 @@ class Accounts {
   /// Stores a new account; nick and game hash are made up when they are empty.
   Account create(Account account);
   void save(const Account& account);
-  /// A new game hash, and an end to everything that older passwords opened.
+  /// Gives the account a new game hash and invalidates the login tokens of older passwords.
   void renew(Account& account);
 
-  /// What a client keeps to come back without typing. It follows from a key of this server and the account's
+  /// The token that a client keeps to log in without typing. It is derived from a key of this server and the account's
   /// revision, so it is stored nowhere and ends with the password it came from.
   std::string returnWord(const Account& account) const;
 
@@ -55,10 +55,12 @@ class Accounts {
   std::string key_;
 };
 
-/// Three to twenty letters, digits, "_" or "-", single spaces between.
+/// The name that an account has until its player chooses one.
+std::string guestNick(int64_t account);
+/// Three to twenty letters, digits, "_" or "-", with single spaces between; not a guest's name in any case.
 bool goodNick(std::string_view nick);
 bool goodEmail(std::string_view email);
-/// Compares secrets without telling by the time it takes how much was right.
+/// Compares secrets in constant time.
 bool sameSecret(std::string_view a, std::string_view b);
 
 }  // namespace quennary::server

@@ -1,5 +1,6 @@
 #include <fmt/format.h>
 
+#include "server/account/service.h"
 #include "server/game/features.h"
 #include "server/game/game.h"
 
@@ -15,6 +16,7 @@ constexpr const char* kNotifications[] = {
 
 void inform(Game& game, Player& player, Value& information) {
   const auto account = game.accounts.byId(player.id);
+  if (account) game.part<LoginState>().loginHashes[player.id] = account->gameHash;
   player.set("session_no", player["session_no"].integer() + 1);
   const std::pair<Text, Value> fields[] = {{"nick", player.nick},
                                            {"faction", player["faction"]},
@@ -119,6 +121,15 @@ bool announce(Call& call) {
 /// What clients tell about themselves; nothing here depends on it.
 bool hear(Call&) { return true; }
 
+Value allowScriptedSocial(CommandCall& call) {
+  call.game.part<LoginState>().scriptedSocial = call.word(1).text() == "on";
+  return {};
+}
+
+constexpr Command kCommands[] = {
+    {"social", allowScriptedSocial, "on|off", "whether logins of the scripted social network are accepted"},
+};
+
 constexpr Request kRequests[] = {
     {.name = "changeNick", .run = changeNick, .values = 1},
     {.name = "getDeltaId", .run = sendAnalyticsId, .answer = "onDeltaID"},
@@ -136,6 +147,6 @@ constexpr Request kRequests[] = {
 
 }  // namespace
 
-const Feature profile{.name = "profile", .requests = kRequests, .inform = inform};
+const Feature profile{.name = "profile", .requests = kRequests, .inform = inform, .commands = kCommands};
 
 }  // namespace quennary::server

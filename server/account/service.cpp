@@ -5,11 +5,13 @@
 #include "base/json.h"
 #include "base/log.h"
 #include "base/md5.h"
+#include "server/game/game.h"
+#include "server/web/web.h"
 
 namespace quennary::server {
 namespace {
 
-// What clients know to answer.
+// The error codes that clients know.
 constexpr const char* kWrongLogin = "2";
 constexpr const char* kWrongBetaCode = "80";
 constexpr const char* kRefused = "90";
@@ -20,6 +22,7 @@ constexpr const char* kEmailRefused = "103";
 constexpr const char* kNickRefused = "109";
 constexpr const char* kPending = "152";
 
+/// One request to the service, with the ways to answer it.
 struct Visit {
   Game& game;
   const std::map<std::string, std::string> form;
@@ -32,7 +35,7 @@ struct Visit {
     return found == form.end() ? std::string() : found->second;
   }
   void send(const Value& reply) const { answer({.body = writeJson(reply)}); }
-  /// Too many passwords are being checked already.
+  /// Too many passwords are being checked, or guessed: the client should try again later.
   void sendAway() const { answer({503, "text/plain", "", ""}); }
   void accept(const Value& data) const { send(Value::object({{"RESULT", "OK"}, {"DATA", data}})); }
   void refuse(const char* code, const Value& response = {}) const {
@@ -54,6 +57,12 @@ std::string deviceWord(const Game& game, const std::string& device) {
   return md5(device + game.settings.deviceWord);
 }
 std::string socialWord(const Game& game, const std::string& id) { return md5(id + game.settings.socialWord); }
+
+/// Whether the social network vouches that the request comes from its user with this id. The derived password
+/// proves nothing, since every client knows how to derive it.
+bool socialTokenValid(const Visit& visit, const std::string& id) {
+  return visit.game.part<LoginState>().scriptedSocial && sameSecret(visit["token"], "scripted:" + id);
+}
 
 /// The record with which a client comes into the game, now and at its next start.
 Value describe(const Visit& visit, const Account& account) {
@@ -90,7 +99,7 @@ Value describe(const Visit& visit, const Account& account) {
 
 void letIn(const VisitPtr& visit, const Account& account) {
   if (account.faction > 0) return visit->accept(describe(*visit, account));
-  // Announced elsewhere: the player chooses a side first, and proves with this word to be the same one.
+  // The account was made by a portal. Its player chooses a faction first, and proves the login with this hash.
   visit->refuse(kPending, Value::object({{"id", std::to_string(account.id)},
                                          {"updatehash", visit->game.accounts.returnWord(account)}}));
 }
@@ -99,22 +108,23 @@ void logIn(const VisitPtr& visit) {
   Game& game = visit->game;
   const std::string identity = (*visit)["identity"], password = passwordForm((*visit)["password"]);
   if (identity.empty()) return visit->refuse(kWrongLogin);
-  if (const auto account = game.accounts.byDevice(identity))
-    return sameSecret(password, deviceWord(game, identity)) ? letIn(visit, *account)
-                                                            : visit->refuse(kWrongLogin);
-  if (const auto account = game.accounts.bySocial(identity))
-    return sameSecret(password, socialWord(game, identity)) ? letIn(visit, *account)
-                                                            : visit->refuse(kWrongLogin);
+  // Clients choose their device ids freely, so one may equal another player's name. Each kind of identity
+  // is therefore tried with its own proof, and none hides the others.
+  const auto onDevice = game.accounts.byDevice(identity), social = game.accounts.bySocial(identity);
+  if (onDevice && sameSecret(password, deviceWord(game, identity))) return letIn(visit, *onDevice);
+  if (social && socialTokenValid(*visit, identity)) return letIn(visit, *social);
   const auto account =
       identity.find('@') == identity.npos ? game.accounts.byNick(identity) : game.accounts.byEmail(identity);
-  if (!account) return visit->refuse(kUnknown);
+  if (!account) return visit->refuse(onDevice || social ? kWrongLogin : kUnknown);
   if (sameSecret(password, game.accounts.returnWord(*account))) return letIn(visit, *account);
   if (account->password.empty()) return visit->refuse(kWrongLogin);
-  if (game.passwords.busy()) return visit->sendAway();
+  if (game.passwords.busy() || !game.part<LoginState>().throttle.admit(account->id, visit->place, game.now()))
+    return visit->sendAway();
   game.passwords.check(password, account->password, [visit, id = account->id](bool right) {
     const auto account = visit->game.accounts.byId(id);
-    if (right && account) return letIn(visit, *account);
-    visit->refuse(kWrongLogin);
+    if (!right || !account) return visit->refuse(kWrongLogin);
+    visit->game.part<LoginState>().throttle.succeeded(id, visit->place);
+    letIn(visit, *account);
   });
 }
 
@@ -172,11 +182,14 @@ void forgetDevice(const VisitPtr& visit) {
   visit->accept(Value::object());
 }
 
-/// Changes name only the account. They come out of the running game, so its player must be in it, and at the
-/// place where the request comes from.
+/// The account that a request may change. Its player must be in the game, and the field "proof" must hold the
+/// game hash: the present one, or the one of this login, in case the answer with a newer one was lost.
 std::optional<Account> changing(const Visit& visit) {
   const auto account = visit.game.accounts.byId(Value(visit["accountid"]).integer());
   if (!account || !visit.game.plays(account->id, visit.place)) return {};
+  const std::string proof = visit["proof"];
+  const std::string& atLogin = visit.game.part<LoginState>().loginHashes[account->id];
+  if (proof.empty() || !(sameSecret(proof, account->gameHash) || sameSecret(proof, atLogin))) return {};
   return account;
 }
 
@@ -185,7 +198,8 @@ void changeNick(const VisitPtr& visit) {
   if (!account) return visit->refuse(kUnknown);
   std::string nick = (*visit)["gamenick"];
   while (!nick.empty() && nick.back() == ' ') nick.pop_back();
-  if (!goodNick(nick)) return visit->refuse(kNickRefused);
+  // Clients take a new name back when the rest of securing the account fails.
+  if (!goodNick(nick) && nick != guestNick(account->id)) return visit->refuse(kNickRefused);
   if (const auto other = visit->game.accounts.byNick(nick); other && other->id != account->id)
     return visit->refuse(kNickTaken);
   account->nick = nick;
@@ -219,7 +233,7 @@ void addSocial(const VisitPtr& visit) {
   Game& game = visit->game;
   auto account = changing(*visit);
   const std::string id = (*visit)["fbid"];
-  if (!account || id.empty() || !sameSecret((*visit)["password"], socialWord(game, id)))
+  if (!account || id.empty() || !socialTokenValid(*visit, id))
     return visit->refuse(kUnknown);
   if (const auto other = game.accounts.bySocial(id); other && other->id != account->id)
     return visit->refuse(kRefused);

@@ -17,7 +17,7 @@ namespace {
 
 constexpr size_t kLongestLine = 1 << 20;
 
-/// Words apart by blanks. One that begins like JSON goes on to where that ends, so blanks may stand inside.
+/// Splits at blanks. A word that begins like JSON runs to the end of that JSON, so it may contain blanks.
 std::vector<Value> readWords(const std::string& line) {
   if (!line.empty() && line[0] == '[')
     if (const auto list = parseJson(line); list && list->isList()) return list->items();
@@ -84,8 +84,8 @@ class Control::Visit : public std::enable_shared_from_this<Visit> {
 
 Control::Control(Game& game, int port, int gamePort, int webPort)
     : game(game),
-      gameRelay(game.io, "127.0.0.1", gamePort),
-      webRelay(game.io, "127.0.0.1", webPort),
+      gameRelay(game.io, "127.0.0.1", gamePort, game.settings.shared()["game_port"].number()),
+      webRelay(game.io, "127.0.0.1", webPort, game.settings.shared()["web_port"].number()),
       acceptor_(game.io, "127.0.0.1", port,
                 [this](tcp::socket socket) { std::make_shared<Visit>(*this, std::move(socket))->read(); }) {}
 

@@ -13,7 +13,7 @@ using boost::system::error_code;
 using Clock = std::chrono::steady_clock;
 
 constexpr size_t kMostOnTheWay = 1 << 20;
-// What the system keeps for a client that doesn't read would hide that from the server.
+// Large socket buffers would hide from the server that a client doesn't read.
 constexpr int kInSystem = 64 << 10;
 
 }  // namespace
@@ -44,7 +44,7 @@ class Relay::Link : public std::enable_shared_from_this<Link> {
       sockets_[i].close(ignored);
     }
   }
-  void lift() {
+  void resume() {
     for (int i : {0, 1}) deliver(i);
   }
 
@@ -129,7 +129,7 @@ class Relay::Link : public std::enable_shared_from_this<Link> {
   Random chance_{7};
 };
 
-Relay::Relay(boost::asio::io_context& io, const std::string& address, int behind)
+Relay::Relay(boost::asio::io_context& io, const std::string& address, int behind, int preferredPort)
     : io_(io), behind_(behind), acceptor_(io, address, 0, [this](tcp::socket client) {
         tcp::socket server(io_, tcp::v4());
         server.set_option(tcp::socket::receive_buffer_size(kInSystem));
@@ -138,7 +138,7 @@ Relay::Relay(boost::asio::io_context& io, const std::string& address, int behind
         std::erase_if(links_, [](const auto& one) { return one.expired(); });
         links_.push_back(link);
         link->start();
-      }) {}
+      }, preferredPort) {}
 
 Relay::~Relay() { cut(0); }
 
@@ -148,7 +148,7 @@ int Relay::set(int port, const NetworkConditions& conditions) {
   for (const auto& one : links_)
     if (const auto link = one.lock(); link && (port == 0 || link->port == port)) {
       link->conditions = conditions;
-      link->lift();
+      link->resume();
       ++count;
     }
   return count;

@@ -11,7 +11,7 @@
 
 namespace quennary::server {
 
-/// What is wrong with the line between a client and the server.
+/// What is wrong with the network between a client and the server.
 struct NetworkConditions {
   std::chrono::milliseconds delay{0};
   int64_t bytesPerSecond = 0;  ///< 0: as fast as it goes
@@ -20,11 +20,11 @@ struct NetworkConditions {
   bool stalled = false;        ///< nothing arrives until it is lifted
 };
 
-/// A second door in front of the server's own, only there for tests. Everything that clients send and get
-/// goes through it, and each of its connections can be spoiled while it runs.
+/// A proxy in front of one of the server's ports, only there for tests. Everything that clients send and get
+/// goes through it, and each of its connections can be disturbed while it runs.
 class Relay {
  public:
-  Relay(boost::asio::io_context& io, const std::string& address, int behind);
+  Relay(boost::asio::io_context& io, const std::string& address, int behind, int preferredPort);
   ~Relay();
   int port() const { return acceptor_.port(); }
 

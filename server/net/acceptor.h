@@ -8,13 +8,13 @@
 
 namespace quennary::server {
 
-/// A port at which connections come in. Throws std::runtime_error when it is taken.
+/// A listening port. Throws std::runtime_error when it is taken.
 class Acceptor {
  public:
   using Handler = std::function<void(boost::asio::ip::tcp::socket socket)>;
 
-  /// Port 0 lets the system choose a free one.
-  Acceptor(boost::asio::io_context& io, const std::string& address, int port, Handler handler);
+  /// Port 0 takes `preferred` if that is free, and else lets the system choose.
+  Acceptor(boost::asio::io_context& io, const std::string& address, int port, Handler handler, int preferred = 0);
   int port() const { return acceptor_.local_endpoint().port(); }
 
  private:

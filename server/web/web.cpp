@@ -22,8 +22,8 @@ using boost::system::error_code;
 
 constexpr uint32_t kMostHeader = 16 << 10;
 constexpr uint64_t kMostBody = 256 << 10;
-constexpr auto kToAsk = std::chrono::seconds(30);
-constexpr auto kToTake = std::chrono::minutes(5);
+constexpr auto kRequestTimeout = std::chrono::seconds(30);
+constexpr auto kReplyTimeout = std::chrono::minutes(5);
 constexpr size_t kMostVisits = 300;
 
 }  // namespace
@@ -47,7 +47,7 @@ class Web::Visit : public std::enable_shared_from_this<Visit> {
     parser_.emplace();
     parser_->header_limit(kMostHeader);
     parser_->body_limit(kMostBody);
-    hurry(kToAsk);
+    closeAfter(kRequestTimeout);
     http::async_read(socket_, buffer_, *parser_, [self = shared_from_this()](error_code error, size_t) {
       self->idle_ = false;
       if (error) return self->close();
@@ -56,7 +56,7 @@ class Web::Visit : public std::enable_shared_from_this<Visit> {
   }
 
  private:
-  void hurry(std::chrono::steady_clock::duration time) {
+  void closeAfter(std::chrono::steady_clock::duration time) {
     timer_.expires_after(time);
     timer_.async_wait([self = shared_from_this()](error_code error) {
       if (!error) self->close();
@@ -65,6 +65,8 @@ class Web::Visit : public std::enable_shared_from_this<Visit> {
 
   void handle() {
     auto& message = parser_->get();
+    if (!web_.trusts(std::string(message[http::field::host]), std::string(message[http::field::origin])))
+      return reply({403, "text/plain", "This server answers only its own pages, under its own name.\n", ""});
     if (beast::websocket::is_upgrade(message)) return upgrade();
     const std::string target(message.target());
     const std::string path = percentDecoded(target.substr(0, target.find('?')));
@@ -79,7 +81,7 @@ class Web::Visit : public std::enable_shared_from_this<Visit> {
       return reply({503, "text/html", "<html>Closed</html>", ""});
     if (fault && fault->kind == InjectedFault::Kind::garbage)
       return reply({200, "text/html", "<html>\x01\x02{broken", ""});
-    if (fault && fault->kind == InjectedFault::Kind::silent) return hurry(kToTake);
+    if (fault && fault->kind == InjectedFault::Kind::silent) return closeAfter(kReplyTimeout);
     cut_ = fault && fault->kind == InjectedFault::Kind::cut;
     route->service(request, [self = shared_from_this(), fault](WebReply answer) {
       if (!fault || fault->kind != InjectedFault::Kind::slow) return self->reply(std::move(answer));
@@ -108,7 +110,7 @@ class Web::Visit : public std::enable_shared_from_this<Visit> {
     response->set(http::field::cache_control, "no-cache");
     response->keep_alive(parser_->get().keep_alive());
     response->prepare_payload();
-    hurry(kToTake);
+    closeAfter(kReplyTimeout);
     if (cut_) return sendHalf(*response);
     auto done = [self = shared_from_this(), response](error_code error, size_t) {
       if (error || response->need_eof()) return self->close();
@@ -132,7 +134,7 @@ class Web::Visit : public std::enable_shared_from_this<Visit> {
     error_code error;
     response->body().open(answer.file.c_str(), beast::file_mode::scan, error);
     if (error) return reply({404, "text/plain", "There is nothing here.\n", ""});
-    // Browsers ask again for everything they keep, and are told what hasn't changed.
+    // Browsers revalidate what they have cached by its ETag.
     std::error_code ignored;
     const auto changed = std::filesystem::last_write_time(answer.file, ignored).time_since_epoch().count();
     const std::string state = fmt::format("\"{:x}-{:x}\"", response->body().size(), changed);
@@ -174,6 +176,16 @@ void Web::visit(tcp::socket socket) {
 
 void Web::serve(std::string path, Service service, std::function<std::string(const WebRequest&)> name) {
   routes_[std::move(path)] = {std::move(service), std::move(name)};
+}
+
+/// Any web page can make its visitor's browser send requests here. They give themselves away by their origin
+/// or, when the page has pointed its own domain at this machine, by the host name.
+bool Web::trusts(std::string_view host, std::string_view origin) const {
+  if (!origin.empty() && origin != "http://" + std::string(host)) return false;
+  const std::string name(host.starts_with('[') ? host.substr(1, host.find(']') - 1) : host.substr(0, host.find(':')));
+  error_code notNumeric;
+  boost::asio::ip::make_address(name, notNumeric);
+  return !notNumeric || name == "localhost" || (!name.empty() && name == hostName);
 }
 
 const Web::Route* Web::find(const std::string& path) const {

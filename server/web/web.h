@@ -38,6 +38,9 @@ class Web {
 
   explicit Web(InjectedFaults& faults) : faults_(faults) {}
 
+  /// A name of this machine that requests may use, besides "localhost" and numeric addresses.
+  std::string hostName;
+
   void visit(boost::asio::ip::tcp::socket socket);
 
   /// Answers this path, and all below it when it ends in a slash. The longest path that fits wins.
@@ -53,6 +56,7 @@ class Web {
     Service service;
     std::function<std::string(const WebRequest& request)> name;
   };
+  bool trusts(std::string_view host, std::string_view origin) const;
   const Route* find(const std::string& path) const;
 
   InjectedFaults& faults_;

@@ -68,7 +68,6 @@ TEST(Endurance, APlayerSurvivesAKilledServer) {
     server.control("give me credits 1234");
     client.ask("useJumpgate", {105, -1});
     client.hear("onSetShip");
-    std::this_thread::sleep_for(1500ms);
     server.kill();
   }
   server.start();

@@ -123,13 +123,13 @@ Value TestServer::control(const std::string& command) {
 }
 
 std::pair<int, std::string> TestServer::web(const std::string& method, const std::string& path,
-                                            const std::string& body) {
+                                            const std::string& body, const std::string& headers) {
   asio::io_context io;
   tcp::socket socket(io);
   socket.connect(here(webPort()));
   const std::string request =
       method + " " + path +
-      " HTTP/1.1\r\nHost: here\r\nConnection: close\r\nContent-Length: " + std::to_string(body.size()) +
+      " HTTP/1.1\r\n" + headers + "\r\nConnection: close\r\nContent-Length: " + std::to_string(body.size()) +
       "\r\n\r\n" + body;
   asio::write(socket, asio::buffer(request));
   beast::flat_buffer buffer;
@@ -186,7 +186,7 @@ struct TestClient::TcpSocket : Socket {
 struct TestClient::WebSocket : Socket {
   WebSocket(asio::io_context& io, int port) : socket(io) {
     socket.next_layer().connect(here(port));
-    socket.handshake("here", "/");
+    socket.handshake("localhost", "/");
     socket.binary(true);
   }
   void write(const std::string& bytes) override { socket.write(asio::buffer(bytes)); }

@@ -21,14 +21,18 @@ TEST(Accounts, AGuestBecomesAPlayerWithAName) {
   EXPECT_EQ(logIn(device, md5(device))["ERROR_CODE"].text(), "2");
   EXPECT_EQ(logIn("another device", md5("x"))["ERROR_CODE"].text(), "100");
 
-  // Changes name only the account, so they are taken from a player in the game and from nobody else.
+  // Changes are only taken from a player who is in the game.
   const auto rename = [&](const std::string& nick) {
-    return server.account("nameupdate", {{"accountid", guest["id"].text()}, {"gamenick", nick}});
+    return server.account("nameupdate", {{"accountid", guest["id"].text()}, {"proof", guest["hash"].text()}, {"gamenick", nick}});
   };
   EXPECT_EQ(rename("Ann")["ERROR_CODE"].text(), "100");
   TestClient client(server);
   client.play(guest);
   EXPECT_EQ(rename("no.dots")["ERROR_CODE"].text(), "109");
+  EXPECT_EQ(rename("Guest_6")["ERROR_CODE"].text(), "109") << "the name of a future guest";
+  EXPECT_EQ(rename("guest_6")["ERROR_CODE"].text(), "109");
+  rename("Annie");
+  EXPECT_EQ(rename(guest["gamenick"].text())["gamenick"], guest["gamenick"]) << "a name can be taken back";
   EXPECT_EQ(rename("Ann ")["gamenick"].text(), "Ann");
   client.ask("changeNick", {"Somebody else"});
   client.ask("changeNick", {"Ann"});
@@ -36,7 +40,7 @@ TEST(Accounts, AGuestBecomesAPlayerWithAName) {
 
   const auto secure = [&](const std::string& email, const std::string& password) {
     return server.account("emailcompleteupdate",
-                          {{"accountid", guest["id"].text()}, {"email", email}, {"password", md5(password)}});
+                          {{"accountid", guest["id"].text()}, {"proof", guest["hash"].text()}, {"email", email}, {"password", md5(password)}});
   };
   EXPECT_EQ(secure("not an address", "secret")["ERROR_CODE"].text(), "103");
   const Value secured = secure("ann@example.org", "secret");
@@ -58,10 +62,73 @@ TEST(Accounts, AGuestBecomesAPlayerWithAName) {
   other.play(second);
   const auto take = [&](const char* method, const char* field, const char* value) {
     return server.account(method,
-                          {{"accountid", second["id"].text()}, {field, value}, {"password", md5("x")}});
+                          {{"accountid", second["id"].text()}, {"proof", second["hash"].text()}, {field, value}, {"password", md5("x")}});
   };
   EXPECT_EQ(take("nameupdate", "gamenick", "ANN")["ERROR_CODE"].text(), "102");
   EXPECT_EQ(take("emailcompleteupdate", "email", "ann@example.org")["ERROR_CODE"].text(), "101");
+}
+
+TEST(Accounts, NobodyGetsIntoAnotherAccount) {
+  TestServer server;
+  const Value victim = server.guest(), attacker = server.guest();
+  TestClient client(server);
+  client.play(victim);
+  const auto change = [&](const char* method, const std::string& proof, const char* token) {
+    return server.account(method, {{"accountid", victim["id"].text()}, {"proof", proof}, {"gamenick", "Taken"},
+                                   {"email", "x@example.org"}, {"password", md5("x")}, {"fbid", "4711"}, {"token", token}});
+  };
+  for (const char* method : {"emailcompleteupdate", "nameupdate", "fbcompleteupdate"})
+    for (const std::string& proof : {std::string(), attacker["hash"].text()})
+      EXPECT_EQ(change(method, proof, "scripted:4711")["ERROR_CODE"].text(), "100") << method;
+
+  EXPECT_EQ(change("fbcompleteupdate", victim["hash"].text(), "scripted:1")["ERROR_CODE"].text(), "100");
+  EXPECT_TRUE(change("fbcompleteupdate", victim["hash"].text(), "scripted:4711").has("hash"));
+  const auto socialLogin = [&](const char* token) {
+    const std::string derived = md5("4711" + server.settings()["social_word"].text());
+    return server.account("login", {{"identity", "4711"}, {"password", derived}, {"token", token}});
+  };
+  EXPECT_EQ(socialLogin("")["ERROR_CODE"].text(), "2");
+  EXPECT_EQ(socialLogin("scripted:4711")["id"], victim["id"]);
+  server.control("social off");
+  EXPECT_EQ(socialLogin("scripted:4711")["ERROR_CODE"].text(), "2");
+}
+
+TEST(Accounts, GuessesAreSlowedAndNobodyIsLockedOut) {
+  TestServer server;
+  const Value guest = server.guest();
+  TestClient client(server);
+  client.play(guest);
+  const Value secured = server.account("emailcompleteupdate", {{"accountid", guest["id"].text()}, {"proof", guest["hash"].text()},
+                                        {"email", "ann@example.org"}, {"password", md5("secret")}});
+  const auto logIn = [&](const std::string& password) {
+    return server.account("login", {{"identity", "ann@example.org"}, {"password", password}});
+  };
+  server.account("guestregister", {{"betacode", server.settings()["beta_code"].text()}, {"uniqueDeviceId", "ann@example.org"},
+                                   {"faction", "1"}, {"serverid", "1"}});
+  EXPECT_EQ(logIn(md5("secret"))["id"], guest["id"]) << "a device of that name doesn't hide the account";
+
+  int checked = 0;
+  while (checked < 12 && logIn(md5("guess")).has("ERROR_CODE")) ++checked;
+  EXPECT_GE(checked, 5);
+  EXPECT_LT(checked, 12);
+  EXPECT_EQ(logIn(secured["password_web"].text())["id"], guest["id"]) << "a stored login still works";
+  server.control("time 60");
+  EXPECT_EQ(logIn(md5("secret"))["id"], guest["id"]);
+}
+
+TEST(Web, RefusesForeignPagesAndHostNames) {
+  TestServer server;
+  const std::pair<const char*, int> cases[] = {
+      {"Host: 127.0.0.1:8717", 200},
+      {"Host: [::1]:8717", 200},
+      {"Host: localhost:8717\r\nOrigin: http://localhost:8717", 200},
+      {"Host: localhost:8717\r\nOrigin: http://localhost:9000", 403},
+      {"Host: localhost:8717\r\nOrigin: null", 403},
+      {"Host: evil.example:8717\r\nOrigin: http://evil.example:8717", 403},
+      {"Host: 127.0.0.1.evil.example", 403},
+  };
+  for (const auto& [headers, status] : cases)
+    EXPECT_EQ(server.web("POST", "/dev/master/core/service_live/public/account.php", "methode=getServerData", headers).first, status) << headers;
 }
 
 TEST(Accounts, RegistrationsAreRefusedByTheirCodes) {

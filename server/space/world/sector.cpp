@@ -9,6 +9,7 @@ namespace {
 
 constexpr double kStep = 0.2;  // seconds between two points of a ship without a pilot
 constexpr double kRoam = 500;
+constexpr int kMostMoveKeys = 600;  // in one report, because clients search it for each key
 
 /// "0", "1", ...: made once, since reports have six keys for every ship.
 const Text& numberKey(size_t number) {
@@ -50,6 +51,7 @@ void Sector::moved(Entity& ship, double x, double y, int angle, bool stops, int6
   for (const int64_t field : {int64_t(ship.id), int64_t(std::lround(ship.x)), int64_t(std::lround(ship.y)),
                               int64_t(angle), int64_t(stops), when})
     moves_.add(numberKey(size_t(movesKey_++)), field);
+  if (movesKey_ > kMostMoveKeys) report();
 }
 
 void Sector::turned(Entity& ship, int angle) {

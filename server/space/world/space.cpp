@@ -101,6 +101,21 @@ bool sendCounts(Call& call) {
   return true;
 }
 
+/// Notes where the ship is, so that it is there again after a logout or a restart of the server.
+void notePosition(Game& game, Player& player) {
+  const Entity* const ship = game.world.shipOf(player);
+  if (!ship) return;
+  player.set("position", Value::object({{"room", player["room"]}, {"x", ship->x}, {"y", ship->y}}));
+}
+
+void notePositions(Game& game, int64_t) {
+  for (Player* player : game.players.present())
+    if (player->disconnect) notePosition(game, *player);
+}
+
+/// A ship that leaves the station starts beside it.
+void forgetPosition(Game&, Player& player, Value&) { player.erase("position"); }
+
 void onSectorEntered(Game& game, const SectorEntered& event) {
   if (!event.from || event.from == &event.sector) return;
   const Value& row = event.sector.row;
@@ -128,6 +143,6 @@ constexpr Request kRequests[] = {
 
 }  // namespace
 
-const Feature space{.name = "space", .requests = kRequests, .listeners = kListeners};
+const Feature space{.name = "space", .requests = kRequests, .dock = forgetPosition, .leave = notePosition, .second = notePositions, .listeners = kListeners};
 
 }  // namespace quennary::server

@@ -10,6 +10,8 @@ namespace quennary::server {
 namespace {
 
 constexpr int64_t kHiddenAtMost = 30'000;
+// A ship's record has over a thousand values, and clients limit the size of one message.
+constexpr size_t kShipsPerMessage = 25;
 
 /// A place of the sector for a faction: contested sectors have one for each side.
 const Value& placeFor(const Sector& sector, const Value& faction, const char* name) {
@@ -67,6 +69,11 @@ void World::arrive(Player& player, Sector& sector) {
   ship->pilot = &player;
   ship->x = place.at(0).real(Sector::kSize / 2) + chance_.real(-100, 100);
   ship->y = place.at(1).real(Sector::kSize / 2) + chance_.real(-100, 100);
+  if (const Value& last = player["position"]; !before && last["room"] == sector.row["name"]) {
+    ship->x = last["x"].real();
+    ship->y = last["y"].real();
+  }
+  player.erase("position");
   ship->record = shipInSpace(game_.rules, player);
   ship->record.set("posx", ship->x);
   ship->record.set("posy", ship->y);
@@ -84,8 +91,12 @@ void World::describeTo(Player& player, Sector& sector) {
   player.push({"onSetShip", Value::object({{"ship", own}})});
 
   Value others = Value::list();
-  for (const auto& entity : sector.entities())
-    if (entity->pilot != &player) others.push(entity->record);
+  for (const auto& entity : sector.entities()) {
+    if (entity->pilot == &player) continue;
+    if (others.size() == kShipsPerMessage)
+      player.push({"onAddOtherShips", Value::object({{"ships", std::exchange(others, Value::list())}})});
+    others.push(entity->record);
+  }
   player.push({"onAddOtherShips", Value::object({{"ships", others}})});
 
   const Value& gate = placeFor(sector, player["faction"], "jumpgate");
@@ -117,7 +128,7 @@ void World::setReady(Player& player, int ready, int64_t atLatest) {
   Entity* const ship = shipOf(player);
   if (!ship) return;
   std::erase_if(hidden_, [&](const Hidden& one) { return one.playerId == player.id; });
-  if (ready == 0) hidden_.push_back({player.id, std::max(atLatest, game_.now())});
+  if (ready != 1) hidden_.push_back({player.id, std::max(atLatest, game_.now())});
   if (ship->record["ready"].integer() == ready) return;
   ship->record.set("ready", ready);
   player.sector->push({"onShipIsReady", Value::object({{"server_uid", player.uid}, {"ready", ready}})});

@@ -27,13 +27,13 @@ class World {
   void depart(Player& player);
   /// The ship of a player in space, null when docked.
   Entity* shipOf(const Player& player) const;
-  /// 0 hidden, 1 in the fight, 2 invincible. Hidden ships come out by themselves after a while.
+  /// 0 hidden, 1 in the fight, 2 invincible. 0 and 2 end by themselves at `atLatest`.
   void setReady(Player& player, int ready, int64_t atLatest = 0);
 
   const std::vector<std::unique_ptr<Sector>>& sectors() const { return sectors_; }
-  /// Another one like that, whole again, where that one was at home.
+  /// Respawns a destroyed entity with full shield at its home position.
   Entity& again(Sector& sector, const Entity& like);
-  /// A new ship without a pilot.
+  /// Spawns a non-player ship from its row in the rules.
   Entity& send(Sector& sector, const Value& npc, double x, double y);
 
   Value sectorList() const;

@@ -106,7 +106,7 @@ void addAccountCommands(Console& console) {
                                     : what == "fail"
                                         ? Value::object({{"error", "as the console wants"}})
                                         : Value::object({{"id", what},
-                                                         {"token", "scripted"},
+                                                         {"token", "scripted:" + what},
                                                          {"first_name", "Mira"},
                                                          {"email", words.size() > 1 ? words[1] : ""}});
                      begin();

@@ -7,6 +7,7 @@
 #include "game/core/global.h"
 #include "game/core/loading_screen.h"
 #include "game/player/base_player.h"
+#include "platform/device.h"
 #include "platform/page.h"
 
 namespace quennary {
@@ -106,7 +107,7 @@ void LoginManager::authenticate() {
     if (outcome == SocialNetwork::Outcome::cancelled) return refused(refusal::kCancelled);
     const std::string id = account_.facebook.userId();
     parameters_ = Value::object({{"email", account_.email()}, {"connectedUserID", id}});
-    ask(id, account_.calls.facebookPassword(id));
+    account_.calls.requestSocialLogin(scope_, id, account_.facebook.profile()["token"].text(), [this](const ServiceAnswer& answer) { answered(answer); });
   });
 }
 
@@ -142,7 +143,9 @@ void LoginManager::accept(const Value& data) {
 
 void LoginManager::acceptWhilePlaying(const Value& data) {
   const BasePlayer& player = *Global::getBasePlayer();
-  if (data["id"].number() == player.getCoreUID()) return account_.hideWindow();
+  // Only an account that is bound to nothing but this device is changed this way; others log out first.
+  const bool changeable = Device::current().touch && !account_.hasEmailSet();
+  if (data["id"].number() == player.getCoreUID() || !changeable) return account_.hideWindow();
   account_.displayChangeAccountDialog(data["gamenick"].text(), [this, data] {
     account_.calls.requestDeleteDeviceLogin(std::to_string(Global::getBasePlayer()->getCoreUID()));
     account_.logout(false);

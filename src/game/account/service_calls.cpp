@@ -21,9 +21,9 @@ namespace {
 
 constexpr Duration kPatience = 12s;
 
+/// The service takes a password of such a length as a digest already.
 bool isDigest(std::string_view text, std::initializer_list<size_t> lengths) {
-  return std::find(lengths.begin(), lengths.end(), text.size()) != lengths.end() &&
-         text.find_first_not_of("0123456789abcdefABCDEF") == text.npos;
+  return std::find(lengths.begin(), lengths.end(), text.size()) != lengths.end();
 }
 
 /// Which advertisement brought the player: the device may know, or the page.
@@ -95,6 +95,12 @@ void ServiceCalls::requestLogin(Scope& scope, const std::string& identity, const
        std::move(done));
 }
 
+void ServiceCalls::requestSocialLogin(Scope& scope, const std::string& id, const std::string& token, Done done) {
+  send(scope,
+       {{"methode", "login"}, {"identity", id}, {"password", facebookPassword(id)}, {"token", token}, {"device", PlayerDevice::model()}},
+       std::move(done));
+}
+
 void ServiceCalls::requestTokenLogin(Scope& scope, const std::string& token, Done done) {
   send(scope, {{"methode", "tokenlogin"}, {"token", token}}, std::move(done));
 }
@@ -142,6 +148,7 @@ void ServiceCalls::requestEmailCompleteUpdate(Scope& scope, const Who& who, cons
   send(scope,
        {{"methode", "emailcompleteupdate"},
         {"accountid", who.account},
+        {"proof", who.proof},
         {"email", email},
         {"password", isDigest(password, {32}) ? password : md5(password)},
         {"username", who.name}},
@@ -153,6 +160,7 @@ void ServiceCalls::requestNameCompleteUpdate(Scope& scope, const Who& who, const
   send(scope,
        {{"methode", "nameupdate"},
         {"accountid", who.account},
+        {"proof", who.proof},
         {"gamenick", nick},
         {"username", ""},
         {"keepUserName", PlayerDevice::id().empty() ? "false" : "true"}},
@@ -171,6 +179,7 @@ void ServiceCalls::requestFbCompleteUpdate(Scope& scope, const Who& who, const V
         {"locale", profile["locale"].text()},
         {"profilelink", profile["link"].text()},
         {"accountid", who.account},
+        {"proof", who.proof},
         {"password", facebookPassword(profile["id"].text())}},
        std::move(done));
 }

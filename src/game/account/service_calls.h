@@ -31,8 +31,10 @@ class ServiceCalls {
   /// `gone` is called whenever the service doesn't answer.
   ServiceCalls(Http& http, const Settings& settings, std::function<void()> gone);
 
-  /// The identity is a name, an address, a device or somebody of the social network.
+  /// The identity is a name, an address or a device.
   void requestLogin(Scope& scope, const std::string& identity, const std::string& password, Done done);
+  /// The token is the social network's, with which the service can check the id.
+  void requestSocialLogin(Scope& scope, const std::string& id, const std::string& token, Done done);
   void requestTokenLogin(Scope& scope, const std::string& token, Done done);
 
   void requestGuestRegister(Scope& scope, int faction, const std::string& server, Done done);
@@ -44,6 +46,7 @@ class ServiceCalls {
 
   struct Who {
     std::string account, name;
+    std::string proof;  ///< the game hash of the login, which shows that the account is the sender's
   };
   void requestEmailCompleteUpdate(Scope& scope, const Who& who, const std::string& email,
                                   const std::string& password, Done done);

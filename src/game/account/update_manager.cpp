@@ -13,9 +13,9 @@
 namespace quennary {
 namespace {
 
-ServiceCalls::Who player() {
+ServiceCalls::Who player(const AccountAuthentication& account) {
   const BasePlayer& player = *Global::getBasePlayer();
-  return {std::to_string(player.getCoreUID()), player.getName()};
+  return {std::to_string(player.getCoreUID()), player.getName(), account.userloginData()["hash"].text()};
 }
 
 }  // namespace
@@ -28,7 +28,7 @@ UpdateManager::UpdateManager(AccountAuthentication& account) : account_(account)
 
 void UpdateManager::activateNick(const std::string& nick) {
   nick_.reset();
-  account_.calls.requestNameCompleteUpdate(nick_, player(), nick, [this](const ServiceAnswer& answer) {
+  account_.calls.requestNameCompleteUpdate(nick_, player(account_), nick, [this](const ServiceAnswer& answer) {
     if (!answer.good) return nickFailed({{}, 0, answer.errorCode});
     account_.setUserloginData(answer.data);
     account_.report("sign_up_plattform", "mail");
@@ -39,7 +39,7 @@ void UpdateManager::activateNick(const std::string& nick) {
 
 void UpdateManager::activateEmail(const std::string& email, const std::string& password) {
   email_.reset();
-  account_.calls.requestEmailCompleteUpdate(email_, player(), email, password,
+  account_.calls.requestEmailCompleteUpdate(email_, player(account_), email, password,
                                             [this](const ServiceAnswer& answer) {
                                               if (!answer.good)
                                                 return updateFailed({{}, 0, answer.errorCode});
@@ -67,7 +67,7 @@ void UpdateManager::failedThere(const std::string& code) {
 void UpdateManager::completeFacebook() {
   held_ = !Global::gamestate->connected();
   if (held_) return;
-  account_.calls.requestFbCompleteUpdate(facebook_, player(), account_.facebook.profile(),
+  account_.calls.requestFbCompleteUpdate(facebook_, player(account_), account_.facebook.profile(),
                                          [this](const ServiceAnswer& answer) { facebookAnswered(answer); });
 }
 

@@ -1,0 +1,22 @@
+#include "server/account/login_throttle.h"
+
+#include <algorithm>
+
+namespace quennary::server {
+namespace {
+
+constexpr int kFreeAttempts = 5;
+constexpr int64_t kFirstWait = 2'000, kLongestWait = 60'000, kForgottenAfter = 3'600'000;
+
+}  // namespace
+
+bool LoginThrottle::admit(int64_t account, const std::string& address, int64_t now) {
+  std::erase_if(attempts_, [&](const auto& one) { return one.second.nextAt + kForgottenAfter < now; });
+  Attempts& attempts = attempts_[{account, address}];
+  if (now < attempts.nextAt) return false;
+  const int excess = ++attempts.count - kFreeAttempts;
+  attempts.nextAt = now + (excess < 0 ? 0 : std::min(kFirstWait << std::min(excess, 10), kLongestWait));
+  return true;
+}
+
+}  // namespace quennary::server

@@ -1,0 +1,66 @@
+#include <gtest/gtest.h>
+
+#include <set>
+#include <thread>
+
+#include "tests/server/test_server.h"
+
+namespace quennary::server {
+namespace {
+
+TEST(Storage, WhatWasConfirmedSurvivesAKillAndTheServerIsFoundAgain) {
+  TestServer server;
+  const Value guest = server.guest();
+  const int gamePort = server.gamePort(), webPort = server.webPort();
+  int64_t credits = 300;
+  for (int round = 0; round < 4; ++round) {
+    TestClient client(server);
+    client.logIn(guest);
+    EXPECT_EQ(client.hear("onPlayerInfo")["credits"].integer(), credits);
+    server.control("give me credits 7");
+    credits = client.hear("onUpdateCredits")["new_value"].integer();
+    server.kill();
+    server.start();
+    EXPECT_EQ(server.gamePort(), gamePort);
+    EXPECT_EQ(server.webPort(), webPort);
+  }
+}
+
+TEST(Storage, AShipIsWhereItWasAfterAKill) {
+  TestServer server;
+  const Value guest = server.guest();
+  TestClient before(server);
+  before.play(guest);
+  before.ask("moveShipTo", {1234, 4321, wallTime(), 1});
+  // The position is noted once a second.
+  for (int i = 0; i < 100 && server.control("get me position")["x"].integer() != 1234; ++i)
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+  before.settle();
+  server.kill();
+  server.start();
+  TestClient after(server);
+  after.send(0, 4, Value::object({{"n", after.logIn(guest)["room"]}}));
+  const Value ship = after.hear("onSetShip")["ship"];
+  EXPECT_EQ(ship["posx"].integer(), 1234);
+  EXPECT_EQ(ship["posy"].integer(), 4321);
+}
+
+TEST(Storage, IdsAreUniqueAcrossPlayersAndRestarts) {
+  TestServer server;
+  std::set<int64_t> ids;
+  for (int round = 0; round < 2; ++round) {
+    TestClient client(server);
+    client.play(server.guest());
+    server.control("become me rich");
+    client.settle();
+    const Value record = server.control("get me");
+    for (const char* list : {"ships", "robots", "recharge_processes"})
+      for (const Value& thing : record[list].items()) EXPECT_TRUE(ids.insert(thing["id"].integer()).second) << list;
+    EXPECT_EQ(record["robots"].at(0)["ship_id"], record["ships"].at(3)["id"]);
+    server.kill();
+    server.start();
+  }
+}
+
+}  // namespace
+}  // namespace quennary::server
