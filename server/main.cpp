@@ -80,7 +80,7 @@ int main(int count, char** words) {
     return 2;
   }
   umask(077);
-  // Each client takes two or three files, and the usual limit is low.
+  // Each client takes two or three file descriptors, and the usual limit is low.
   rlimit files{};
   if (getrlimit(RLIMIT_NOFILE, &files) == 0) {
     files.rlim_cur = files.rlim_max;

@@ -21,7 +21,7 @@ namespace {
 
 std::string madeFolder(const std::string& folder) {
   std::filesystem::create_directories(folder);
-  // Accounts are nobody else's business on this machine.
+  // Other users of this machine must not read the accounts.
   chmod(folder.c_str(), 0700);
   return folder;
 }
@@ -40,7 +40,7 @@ struct Server::Parts {
             io, options.listen, options.port,
             [this](boost::asio::ip::tcp::socket socket) { game.connect(makeConnection(std::move(socket))); }, lastPort(options, "game_port")),
         webAcceptor(io, options.listen, options.webPort,
-                    [this](boost::asio::ip::tcp::socket socket) { web.visit(std::move(socket)); }, lastPort(options, "web_port")) {
+                    [this](boost::asio::ip::tcp::socket socket) { web.accept(std::move(socket)); }, lastPort(options, "web_port")) {
     web.hostName = options.host;
     game.part<LoginState>().scriptedSocial = options.scriptedSocial || options.controlPort >= 0;
     if (options.richPlayers) game.players.beginAs = "test_player";

@@ -106,7 +106,7 @@ std::string Accounts::returnWord(const Account& account) const {
   unsigned size = 0;
   HMAC(EVP_sha256(), key_.data(), int(key_.size()), reinterpret_cast<const unsigned char*>(about.data()),
        about.size(), digest, &size);
-  // Forty digits: clients send words of that length as they are, anything typed as a digest of 32.
+  // Forty hex digits, because clients send a password of that length unchanged instead of hashing it.
   std::string word;
   for (unsigned i = 0; i < 20; ++i) {
     word += "0123456789abcdef"[digest[i] >> 4];

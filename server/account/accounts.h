@@ -15,11 +15,11 @@ struct Account {
   std::string email;     ///< unique, empty for guests
   std::string password;  ///< salted hash of the typed one, empty without
   std::string gameHash;  ///< what the game login asks for: random, made here, never typed by anybody
-  std::string device;    ///< the device that comes in without a password
-  std::string social;    ///< the same for an account of the social network
-  std::string provider;  ///< who brought the player here
+  std::string device;    ///< id of the device that logs in without a password
+  std::string social;    ///< id of the linked user of the social network
+  std::string provider;  ///< the portal or store that the player came from
   std::string server = "1";
-  int64_t faction = 0;   ///< 0 while the account was made by a portal and its player hasn't chosen yet
+  int64_t faction = 0;   ///< 0 until the player of a portal's account has chosen
   int64_t revision = 0;  ///< counts password changes; login tokens depend on it
   int64_t bannedUntil = 0, mutedUntil = 0;  ///< server milliseconds
   bool moderator = false;
@@ -38,7 +38,7 @@ class Accounts {
   std::optional<Account> byDevice(std::string_view device);
   std::optional<Account> bySocial(std::string_view id);
 
-  /// Stores a new account; nick and game hash are made up when they are empty.
+  /// Stores a new account; nick and game hash are generated when they are empty.
   Account create(Account account);
   void save(const Account& account);
   /// Gives the account a new game hash and invalidates the login tokens of older passwords.

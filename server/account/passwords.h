@@ -11,8 +11,8 @@ class thread_pool;
 
 namespace quennary::server {
 
-/// Typed passwords, which are kept only as salted hashes that are slow to work out. That takes a while on
-/// purpose, so it happens on threads of its own and the game goes on; answers come back on the game's thread.
+/// Hashes and checks typed passwords, which are stored only as salted hashes. Hashing is slow on
+/// purpose, so it runs on a thread pool; the callbacks run on the game's thread.
 class Passwords {
  public:
   explicit Passwords(boost::asio::io_context& io);
@@ -20,7 +20,7 @@ class Passwords {
 
   void hash(std::string password, std::function<void(std::string hash)> done);
   void check(std::string password, std::string hash, std::function<void(bool right)> done);
-  /// So many wait already that whoever asks should be sent away.
+  /// Whether the queue is so long that further requests should be refused.
   bool busy() const { return waiting_ > 20; }
 
  private:

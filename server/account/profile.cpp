@@ -51,7 +51,7 @@ void tellSector(const Player& player, const Push& push) {
     player.push(push);
 }
 
-/// The account service has changed the name; the game only passes on what stands there.
+/// The account service has changed the name; the game only tells the sector about it.
 bool changeNick(Call& call) {
   const auto account = call.game.accounts.byId(call.player.id);
   if (!account || account->nick != call.text(0)) return false;
@@ -62,7 +62,7 @@ bool changeNick(Call& call) {
   return true;
 }
 
-/// Clients report the hash that the account service gave them. A wrong one means that they have lost touch.
+/// Clients report the hash that the account service gave them. A wrong one is out of date.
 bool confirmHash(Call& call, int place) {
   const auto account = call.game.accounts.byId(call.player.id);
   if (!account || !sameSecret(account->gameHash, call.text(place))) return false;
@@ -118,7 +118,7 @@ bool announce(Call& call) {
   return true;
 }
 
-/// What clients tell about themselves; nothing here depends on it.
+/// Accepts information about the client that this server has no use for.
 bool hear(Call&) { return true; }
 
 Value allowScriptedSocial(CommandCall& call) {

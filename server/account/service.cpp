@@ -50,7 +50,7 @@ bool digest(const std::string& text) {
   return (text.size() == 32 || text.size() == 40) &&
          text.find_first_not_of("0123456789abcdefABCDEF") == text.npos;
 }
-/// Clients send digests of what was typed; whoever sends the text itself means the same.
+/// Clients usually send the password's digest; plain text is turned into one here.
 std::string passwordForm(const std::string& text) { return digest(text) ? text : md5(text); }
 
 std::string deviceWord(const Game& game, const std::string& device) {
@@ -137,7 +137,7 @@ void logInByToken(const VisitPtr& visit) {
   account ? letIn(visit, *account) : visit->refuse(kUnknown);
 }
 
-/// Side and server as the player chose them; false when no such choice was offered.
+/// Takes over the chosen faction and server; false when there are no such.
 bool choose(const Visit& visit, Account& account) {
   const std::string faction = visit["faction"], server = visit["serverid"];
   if ((faction != "1" && faction != "2") || !visit.game.rules["servers"].has(server)) return false;
@@ -217,7 +217,7 @@ void addEmail(const VisitPtr& visit) {
     return visit->refuse(kEmailTaken);
   if (visit->game.passwords.busy()) return visit->sendAway();
   visit->game.passwords.hash(passwordForm((*visit)["password"]), [visit, email](const std::string& hash) {
-    auto account = changing(*visit);  // as it is now
+    auto account = changing(*visit);  // it may have changed while the hash was computed
     if (!account || visit->game.accounts.byEmail(email).value_or(*account).id != account->id)
       return visit->refuse(kEmailTaken);
     account->email = email;
@@ -256,7 +256,7 @@ void sendServers(const VisitPtr& visit) {
     Value& list = continents.entry(server["continent"].view());
     list.push(server);
   }
-  // New players are led to the side that has fewer just now.
+  // New players are steered to the faction with fewer players online.
   int64_t first = 0, second = 0;
   for (const Player* player : game.players.present())
     ++((*player)["faction"].integer() == 2 ? second : first);

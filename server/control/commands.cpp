@@ -46,7 +46,7 @@ Value get(Control& control, const Words& words) {
   return words.size() > 2 ? player[words[2].text()] : player.record();
 }
 
-/// A word that is JSON is what it says, any other is text.
+/// Parses a word as JSON; one that isn't stays text.
 Value meant(const Value& word) {
   if (!word.isText()) return word;
   return parseJson(word.view()).value_or(word);
@@ -90,7 +90,7 @@ Value push(Control& control, const Words& words) {
   return {};
 }
 
-/// The port from which the player's client is seen to come; 0 for all.
+/// The remote port of the player's connection, which identifies it in the relay; 0 for "all".
 int lineOf(const Control& control, const Value& nick) {
   if (nick.text() == "all") return 0;
   const int port = control.game.portOf(playerOf(control, nick).id);

@@ -39,9 +39,9 @@ std::vector<Value> readWords(const std::string& line) {
 
 }  // namespace
 
-class Control::Visit : public std::enable_shared_from_this<Visit> {
+class Control::Client : public std::enable_shared_from_this<Client> {
  public:
-  Visit(Control& control, tcp::socket socket) : control_(control), socket_(std::move(socket)) {}
+  Client(Control& control, tcp::socket socket) : control_(control), socket_(std::move(socket)) {}
 
   void read() {
     boost::asio::async_read_until(socket_, buffer_, '\n',
@@ -58,7 +58,7 @@ class Control::Visit : public std::enable_shared_from_this<Visit> {
   void answer(const std::string& line) {
     Value reply = Value::object({{"ok", true}});
     const auto words = readWords(line);
-    // A web page could be made to send a form here; what it sends first is never a command.
+    // Drops HTTP requests, which a web page could send here: their first word is never a command.
     if (!known_ && !words.empty() &&
         words[0].text().find_first_not_of("abcdefghijklmnopqrstuvwxyz") != std::string::npos)
       return;
@@ -87,6 +87,6 @@ Control::Control(Game& game, int port, int gamePort, int webPort)
       gameRelay(game.io, "127.0.0.1", gamePort, game.settings.shared()["game_port"].number()),
       webRelay(game.io, "127.0.0.1", webPort, game.settings.shared()["web_port"].number()),
       acceptor_(game.io, "127.0.0.1", port,
-                [this](tcp::socket socket) { std::make_shared<Visit>(*this, std::move(socket))->read(); }) {}
+                [this](tcp::socket socket) { std::make_shared<Client>(*this, std::move(socket))->read(); }) {}
 
 }  // namespace quennary::server

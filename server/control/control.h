@@ -24,7 +24,7 @@ class Control {
   Relay gameRelay, webRelay;
 
  private:
-  class Visit;
+  class Client;
   Acceptor acceptor_;
 };
 

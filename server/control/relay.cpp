@@ -100,7 +100,7 @@ class Relay::Link : public std::enable_shared_from_this<Link> {
   void deliver(int from) {
     Way& way = ways_[from];
     if (way.writing || conditions.stalled) return;
-    // What one side said last still has to arrive.
+    // The connection closes only when all pending data has been delivered.
     if (way.pieces.empty()) return way.ended ? close() : void();
     if (way.pieces.front().due > Clock::now()) {
       way.timer.expires_at(way.pieces.front().due);

@@ -17,7 +17,7 @@ struct NetworkConditions {
   int64_t bytesPerSecond = 0;  ///< 0: as fast as it goes
   int64_t cutAfter = -1;       ///< bytes until the connection breaks; -1: never
   bool split = false;          ///< everything arrives in small pieces, cut anywhere
-  bool stalled = false;        ///< nothing arrives until it is lifted
+  bool stalled = false;        ///< nothing arrives until the conditions change
 };
 
 /// A proxy in front of one of the server's ports, only there for tests. Everything that clients send and get
@@ -28,8 +28,8 @@ class Relay {
   ~Relay();
   int port() const { return acceptor_.port(); }
 
-  /// From now on, for the connection that the server sees coming from this port, or for all and every later
-  /// one with 0. Returns how many there are.
+  /// Sets the conditions of the connection that the server sees coming from this port, or of all present and
+  /// later ones with 0. Returns the number of connections affected.
   int set(int port, const NetworkConditions& conditions);
   void cut(int port);
 

@@ -4,7 +4,7 @@
 
 namespace quennary::server {
 
-// Every feature of the game; each is defined in its own folder and takes part by standing in features.cpp.
+// Every feature of the game; each is defined in its own folder and listed in features.cpp.
 extern const Feature achievements;
 extern const Feature alerts;
 extern const Feature alliances;

@@ -143,7 +143,7 @@ void Game::enter(Player& player) {
                                  {"test_server", false},
                                  {"mute", player.mutedUntil},
                                  {"cmd", "onLogin"}});
-  // Somebody called for help while the player was away, and that is told once.
+  // A call for help that came while the player was away is delivered once.
   if (const Value call = player["direct_login"]; call.isObject()) {
     welcome.set("direct_login", call);
     player.erase("direct_login");
@@ -166,7 +166,7 @@ void Game::leave(Player& player) {
 }
 
 void Game::join(Player& player, const Value& asked) {
-  // A sector is entered by whoever belongs there: after a login, and coming out of a station.
+  // Joining a sector's room brings the ship there, after a login or on leaving the station.
   Room* const room = asked.has("n") ? rooms.find(asked["n"].view()) : rooms.find(asked["i"].number());
   Sector* const sector = room && room->game ? world.find(room->name) : nullptr;
   if (sector && !player.docked() && !player.sector && player["room"] == sector->row["name"])

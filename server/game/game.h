@@ -24,7 +24,7 @@ class Connection;
 class Session;
 
 /// The running game: everything a feature needs to carry out a request. All of it lives on one thread, on
-/// which each step is short; what takes longer (passwords) goes elsewhere and comes back.
+/// which each step must be short; slow work (hashing passwords) runs on other threads.
 class Game {
  public:
   Game(boost::asio::io_context& io, const Rules& rules, const Settings& settings, Database& database);
@@ -43,7 +43,7 @@ class Game {
 
   /// The time that all clients are told, in milliseconds since 1970.
   int64_t now() const;
-  /// Lets time jump forward, to see what hours would bring.
+  /// Moves the server's clock forward, for tests.
   void passTime(int64_t milliseconds);
 
   /// Starts a session with a client.
@@ -56,7 +56,7 @@ class Game {
   /// Brings a player into the game, with or without a client, and takes it out again.
   void enter(Player& player);
   void leave(Player& player);
-  /// A client wants to be in a room, or in the sector that its ship is bound for.
+  /// Handles a client's request to join a chat room or its ship's sector.
   void join(Player& player, const Value& asked);
 
   /// Whether this account's player is in the game and connected from that address.
@@ -65,7 +65,7 @@ class Game {
   int portOf(int64_t account) const;
 
   /// Carries out a request, or refuses it: the one way in for clients and scripts alike. `signedValues` tells
-  /// whether the sender has proved it.
+  /// whether its signature has been verified.
   void perform(Player& player, std::string_view name, const Value& values, bool signedValues);
 
   /// Hands an event to every feature that listens for its type; see game/events.h.

@@ -12,12 +12,12 @@
 namespace quennary::server {
 namespace {
 
-// What a client may ask for: a flying ship sends about ten messages a second.
+// The rate limit, in messages. A flying ship sends about ten messages a second.
 constexpr double kEachSecond = 60, kAtOnce = 300;
 constexpr double kLoginCost = 20;  // it takes as long as that many other requests
 constexpr WireLimits kFromClients{64 << 10, 8, 2000};
 
-// Seconds of silence. After a refusal the player reads the message and tries again.
+// Idle time-outs in seconds. After a refused login the player needs time to read and retry.
 constexpr int kToLogIn = 30, kAfterRefusal = 600, kInTheGame = 90;
 constexpr int kMostAttempts = 10;
 
@@ -148,7 +148,7 @@ void Session::logIn(const Value& login) {
   }
   const std::string name = login["un"].text();
   const auto account = game_.accounts.byNick(name);
-  // The token makes each login different, so one that was overheard is worth nothing.
+  // The session's token is part of the digest, so an overheard login can't be replayed.
   const bool right = account && login["zn"] == Value(game_.settings.zone) && account->faction > 0 &&
                      sameSecret(md5(token_ + account->gameHash), login["pw"].view());
   if (!right) {

@@ -8,7 +8,7 @@
 namespace quennary::server {
 namespace {
 
-// Clients take the time of the last ping as it arrives, so theirs is behind by what the line takes.
+// Clients take the time of the last ping as it arrives, so their clock is behind by the network's delay.
 constexpr int64_t kOldest = 60'000, kFromTheFuture = 10'000;
 
 }  // namespace

@@ -10,12 +10,12 @@
 
 namespace quennary::server {
 
-/// Tells whether signed values are what a client sent, just now and for the first time.
+/// Verifies the signatures of requests, and rejects old and replayed ones.
 class Signatures {
  public:
   explicit Signatures(const SigningWords& words) : words_(words) {}
 
-  /// Why the request can't be believed, for the log; null when it can.
+  /// Returns null for a valid request, and otherwise the reason for the log.
   const char* verify(int64_t playerId, std::string_view request, const Value& values, int64_t now);
   /// After a jump of the clock, clients need a moment to learn the new time.
   void excuseUntil(int64_t time) { excusedUntil_ = time; }

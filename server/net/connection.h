@@ -10,7 +10,7 @@ namespace quennary::server {
 
 /// One connection to a client as a stream of bytes, whether a socket or a WebSocket carries it. It reads only
 /// when the listener asks for more, so a client that sends too much is slowed down by its own network, and it
-/// gives up on a client that doesn't take what it is sent. Nothing is reported from inside a call.
+/// gives up on a client that doesn't take what it is sent. The listener is always called asynchronously.
 class Connection {
  public:
   struct Listener {
@@ -21,13 +21,13 @@ class Connection {
   };
 
   virtual ~Connection() = default;
-  /// Nobody hears anything after listen(nullptr).
+  /// After listen(nullptr) there are no more calls.
   virtual void listen(Listener* listener) = 0;
   virtual void more() = 0;
   virtual void send(std::string_view bytes) = 0;
   /// Closes as soon as everything queued has been sent.
   virtual void finish() = 0;
-  /// Where the client is: for the log and for what only one place may ask.
+  /// The client's address, as addressOf() gives it.
   const std::string& address() const { return address_; }
   int port() const { return port_; }
 
@@ -41,7 +41,7 @@ using WebSocket = boost::beast::websocket::stream<boost::asio::ip::tcp::socket>;
 std::shared_ptr<Connection> makeConnection(boost::asio::ip::tcp::socket socket);
 std::shared_ptr<Connection> makeConnection(WebSocket socket);
 
-/// "127.0.0.1" and its like are one place, by whatever name.
+/// The peer's address; all loopback addresses count as one, "here".
 std::string addressOf(const boost::asio::ip::tcp::socket& socket);
 
 }  // namespace quennary::server

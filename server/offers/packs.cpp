@@ -9,7 +9,7 @@ namespace {
 
 constexpr int64_t kDay = 86'400'000;
 
-/// A pack runs on from where an earlier one of its kind would have ended.
+/// Renting a pack that is still running extends it.
 void rent(Game& game, Player& player, int64_t pack, int64_t days) {
   const std::string key = std::to_string(pack);
   const int64_t end = std::max(player["rented_items"][key].integer(), game.now()) + days * kDay;

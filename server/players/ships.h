@@ -16,7 +16,7 @@ Value describedShip(const Rules& rules, const Player& player, const Value& ship)
 /// The same as everybody in the sector sees it, with its pilot.
 Value shipInSpace(const Rules& rules, const Player& player);
 
-/// How far the player has come with a class of ships, 0 to 15; a ship's own part of that is 0 to 5.
+/// The player's level in the ship's class, 0 to 15, and the part of it that counts for this size, 0 to 5.
 int classLevel(const Player& player, const Value& blueprint);
 int shipLevel(const Player& player, const Value& blueprint);
 /// What the ship can carry, and what it carries.

@@ -22,7 +22,7 @@ void giveMoney(Player& player, Currency currency, int64_t amount);  ///< takes w
 int64_t stockOf(const Player& player, int64_t item);
 void giveItems(Player& player, int64_t item, int64_t amount);  ///< takes with a negative amount
 
-/// Points with the levels they lead to.
+/// Adds points and updates the level.
 void giveExperience(const Game& game, Player& player, int64_t points);
 void giveDomination(Game& game, Player& player, int64_t points);
 

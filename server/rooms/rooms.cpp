@@ -10,7 +10,7 @@
 namespace quennary::server {
 namespace {
 
-// The protocol's reasons to refuse.
+// The protocol's error codes.
 constexpr int kRoomFull = 20, kRoomTaken = 12, kNotForYou = 21;
 
 constexpr size_t kLongestName = 100, kLongestMessage = 1000;

@@ -10,7 +10,7 @@
 
 namespace quennary::server {
 
-/// A number of players who hear each other: a chat channel, or everybody who flies in one sector.
+/// Players who receive each other's messages: a chat channel, or everybody who flies in one sector.
 class Room {
  public:
   int id = 0;
@@ -18,7 +18,7 @@ class Room {
   bool game = false;     ///< a sector
   bool lasting = false;  ///< stays when the last one leaves
   int most = 5000;
-  int opener = 0;  ///< the player who opened it, until somebody has come
+  int opener = 0;  ///< uid of the player who created it, until somebody joins
   std::vector<Player*> users;
 
   Value described() const;
@@ -41,7 +41,7 @@ class Rooms {
   void leave(Player& player, Room& room);
   void leaveAll(Player& player);
 
-  /// What players ask for themselves, refused with the protocol's own answers.
+  /// Requests of clients. They are refused with the protocol's error codes.
   void askToJoin(Player& player, const Value& asked);
   void askToOpen(Player& player, const Value& asked);
   void say(Player& player, const Value& message, int64_t now);

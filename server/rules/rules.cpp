@@ -12,7 +12,7 @@
 namespace quennary::server {
 namespace {
 
-/// What tells the rows of a table apart. Tables without a key are only walked through.
+/// The key field of each table. Tables without one can only be iterated.
 constexpr std::pair<const char*, const char*> kTables[] = {
     {"achievements", "name"},
     {"alerts", ""},

@@ -31,7 +31,7 @@ class Table {
 /// they are, so what is read from here must be copied (clone) before it is changed.
 class Rules {
  public:
-  /// Reads every table and holds them against each other. Throws std::runtime_error that names all faults.
+  /// Reads all tables and checks their references. Throws std::runtime_error that names all faults.
   explicit Rules(const std::string& folder);
 
   /// A table by the name of its file; throws std::out_of_range for a name that isn't one.
@@ -49,8 +49,7 @@ class Rules {
   std::unordered_map<std::string, int64_t> itemNames_;
 };
 
-/// References between the tables that lead nowhere, and whatever else contradicts itself; empty when all is
-/// well.
+/// Broken references between the tables and other contradictions; empty when there are none.
 std::vector<std::string> faultsOf(const Rules& rules);
 
 /// The folder with the game's data: the given one, or where a checkout or an installation has it.

@@ -41,7 +41,7 @@ Value addressesAt(const std::string& host) {
                         {"language", web + "/storage/locale"}});
 }
 
-/// A setting of the file; what it lacks is made up.
+/// Reads a setting, and adds the default to the file when it is missing.
 std::string given(Value& file, const char* key, const std::string& otherwise) {
   if (file[key].view().empty()) file.set(key, otherwise);
   return file[key].text();

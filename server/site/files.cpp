@@ -7,7 +7,7 @@
 namespace quennary::server {
 namespace {
 
-/// No way out of the folder, no hidden files, nothing that only confuses.
+/// Rejects paths that leave the folder, name hidden files or hold control characters.
 bool safe(std::string_view path) {
   for (const char letter : path)
     if (uint8_t(letter) < 32 || letter == '\\') return false;
@@ -50,7 +50,7 @@ void openFiles(Web& web, const Folders& folders, const Settings& settings) {
   if (!folders.content.empty()) web.serve("/storage/", filesOf(folders.content, "/storage/"));
   if (folders.client.empty()) return;
   web.serve("/", filesOf(folders.client, "/"));
-  // The page's client has no folder to read this from.
+  // The browser's client can't read the file, so it downloads it.
   web.serve("/settings.json", [&settings](const WebRequest& request, const Web::Answer& answer) {
     answer({.body = writeJson(settings.sharedWith(request.host))});
   });

@@ -49,7 +49,7 @@ Value exchanged(const Game& game, const Value& asked) {
                         {"exchangerate", rate}});
 }
 
-/// What clients report goes to the log, where it can be found; nothing of it is kept otherwise.
+/// Writes a client's report to the log; it is not stored otherwise.
 void report(const WebRequest& request, const char* about, std::initializer_list<const char*> fields) {
   const auto form = readForm(request.body.substr(0, kLongestReport));
   std::string line;

@@ -24,14 +24,14 @@ constexpr uint32_t kMostHeader = 16 << 10;
 constexpr uint64_t kMostBody = 256 << 10;
 constexpr auto kRequestTimeout = std::chrono::seconds(30);
 constexpr auto kReplyTimeout = std::chrono::minutes(5);
-constexpr size_t kMostVisits = 300;
+constexpr size_t kMostConnections = 300;
 
 }  // namespace
 
 /// One connection of a browser or client, with its requests one after another.
-class Web::Visit : public std::enable_shared_from_this<Visit> {
+class Web::HttpConnection : public std::enable_shared_from_this<HttpConnection> {
  public:
-  Visit(Web& web, tcp::socket socket)
+  HttpConnection(Web& web, tcp::socket socket)
       : web_(web), socket_(std::move(socket)), timer_(socket_.get_executor()), place_(addressOf(socket_)) {}
 
   bool idle() const { return idle_; }
@@ -143,7 +143,7 @@ class Web::Visit : public std::enable_shared_from_this<Visit> {
     send(std::move(response), answer);
   }
 
-  /// The beginning of an answer whose connection then breaks.
+  /// Sends half of a reply and closes the connection, as an injected fault.
   template <class Response>
   void sendHalf(Response& response) {
     auto part = std::make_shared<std::string>(
@@ -164,14 +164,14 @@ class Web::Visit : public std::enable_shared_from_this<Visit> {
   bool idle_ = false, cut_ = false;
 };
 
-void Web::visit(tcp::socket socket) {
-  std::erase_if(visits_, [](const auto& visit) { return visit.expired(); });
-  // Whoever keeps connections open without using them makes room for others.
-  for (size_t i = 0; i < visits_.size() && visits_.size() - i >= kMostVisits; ++i)
-    if (const auto visit = visits_[i].lock(); visit && visit->idle()) visit->close();
-  const auto visit = std::make_shared<Visit>(*this, std::move(socket));
-  visits_.push_back(visit);
-  visit->read();
+void Web::accept(tcp::socket socket) {
+  std::erase_if(connections_, [](const auto& connection) { return connection.expired(); });
+  // At the limit, the oldest idle connections are closed.
+  for (size_t i = 0; i < connections_.size() && connections_.size() - i >= kMostConnections; ++i)
+    if (const auto connection = connections_[i].lock(); connection && connection->idle()) connection->close();
+  const auto connection = std::make_shared<HttpConnection>(*this, std::move(socket));
+  connections_.push_back(connection);
+  connection->read();
 }
 
 void Web::serve(std::string path, Service service, std::function<std::string(const WebRequest&)> name) {

@@ -41,17 +41,17 @@ class Web {
   /// A name of this machine that requests may use, besides "localhost" and numeric addresses.
   std::string hostName;
 
-  void visit(boost::asio::ip::tcp::socket socket);
+  void accept(boost::asio::ip::tcp::socket socket);
 
   /// Answers this path, and all below it when it ends in a slash. The longest path that fits wins.
-  /// InjectedFaults know an answer by its path unless `name` says more.
+  /// Injected faults select a reply by its path, or by what `name` returns.
   void serve(std::string path, Service service,
              std::function<std::string(const WebRequest& request)> name = nullptr);
   /// Takes WebSockets at any path.
   std::function<void(WebSocket socket)> connected;
 
  private:
-  class Visit;
+  class HttpConnection;
   struct Route {
     Service service;
     std::function<std::string(const WebRequest& request)> name;
@@ -61,7 +61,7 @@ class Web {
 
   InjectedFaults& faults_;
   std::map<std::string, Route> routes_;
-  std::vector<std::weak_ptr<Visit>> visits_;  // the oldest in front
+  std::vector<std::weak_ptr<HttpConnection>> connections_;  // the oldest in front
 };
 
 /// The fields of a form as browsers send it; the last one wins where a name comes twice.

@@ -54,6 +54,7 @@ TEST(Accounts, AGuestBecomesAPlayerWithAName) {
   EXPECT_EQ(logIn("Ann", lasting)["hash"], record["hash"]);
   TestClient again(server);
   EXPECT_TRUE(again.logIn(record)["success"].flag());
+  guest = record;
   secure("ann@example.org", "changed");
   EXPECT_EQ(logIn("Ann", lasting)["ERROR_CODE"].text(), "2") << "a new password ends what the old one opened";
 

@@ -36,7 +36,7 @@ void tell(Game& game, const Player& player) {
 bool unload(Call& call) {
   const int64_t item = call.number(0), amount = call.number(1);
   if (amount <= 0) return false;
-  // The station's crane reaches ships around it, and those inside.
+  // Cargo can be unloaded while docked and anywhere in the home sector.
   if (!call.player.docked() && call.player.sector != &call.game.world.home(call.player)) return false;
   const int64_t unloaded = unloadCargo(call.game, call.player, item, amount);
   if (unloaded == 0) return false;

@@ -8,8 +8,7 @@
 #include "server/game/game.h"
 #include "server/space/world/sector.h"
 
-// Ovals of a sector in which ships are slowed down, hidden, or among rocks. Once a second it is looked who is
-// in one.
+// Oval areas of a sector that slow ships, hide them or hold asteroids. Ships are checked once a second.
 namespace quennary::server {
 namespace {
 

@@ -75,7 +75,7 @@ void Sector::stroll(int64_t now, Random& chance) {
     if (now < ship->restsUntil && !ship->prey) continue;
     const Entity* const prey = ship->prey ? find(ship->prey) : nullptr;
     if (prey) {
-      // Beside it, so that a pack doesn't fly in one heap.
+      // Each hunter takes its own side of the prey, so that they don't overlap.
       const double side = ship->id % 8 * std::numbers::pi / 4, distance = ship->kind["range"].real() * 0.6;
       ship->toX = within(prey->x + std::cos(side) * distance);
       ship->toY = within(prey->y + std::sin(side) * distance);

@@ -16,8 +16,8 @@ struct Entity {
   int angle = 0;            ///< 48 steps a turn, 0 to the right, clockwise
   bool turned = false;      ///< since the last report
   Player* pilot = nullptr;  ///< of a player's ship
-  Value kind;               ///< what the rules say of such a ship; none for what doesn't fight
-  int64_t comesBack = 0;    ///< seconds after its end; 0 for what is gone then
+  Value kind;               ///< its row in npcs.json; none for what doesn't fight
+  int64_t comesBack = 0;    ///< seconds until it respawns; 0 for never
 
   // Ships without a pilot stroll from point to point around their place.
   double speed = 0;  ///< units a second; 0 for what never moves
@@ -25,7 +25,7 @@ struct Entity {
   double toX = 0, toY = 0;
   int64_t restsUntil = 0;
   bool stopped = true;
-  int prey = 0;  ///< whom it is after: it stays near that ship instead
+  int prey = 0;  ///< id of the ship that it chases instead; 0 for none
 };
 
 /// One square of the world with its own room: what is in it, who sees it, and how its ships move. It stands
@@ -51,7 +51,7 @@ class Sector {
   void moved(Entity& ship, double x, double y, int angle, bool stops, int64_t when);
   void turned(Entity& ship, int angle);
   void report();
-  /// A fifth of a second for the ships without a pilot.
+  /// Moves the non-player ships by a fifth of a second.
   void stroll(int64_t now, Random& chance);
 
  private:

@@ -71,18 +71,18 @@ bool mayEnter(const Game& game, const Player& player, const Sector& sector) {
 }
 
 bool jump(Call& call) {
-  if (!call.game.world.shipOf(call.player)) return false;  // destroyed: the next one comes by itself
+  if (!call.game.world.shipOf(call.player)) return false;  // destroyed; it respawns by itself
   const int64_t wanted = call.number(0);
   // 0 and -1 name no sector: those jumps lead home.
   Sector* const to = wanted > 0 ? call.game.world.find(wanted) : &call.game.world.home(call.player);
   const bool laden = !activeShip(call.player)["cargo"].empty(), keepsCargo = laden && call.number(1) > 0;
   if (!to || !mayEnter(call.game, call.player, *to) ||
       (keepsCargo && !canPay(call.game, call.player, kCargoJump, kCargoJumpTimes))) {
-    // The client is on its way already, and only an arrival brings it back.
+    // The client has begun its jump already, and only an arrival ends that.
     call.game.world.arrive(call.player, *call.player.sector);
     return false;
   }
-  // What the client thinks it pays only tells that it wants to; the price is the list's.
+  // The amount that the client sends only signals consent; the price comes from the list.
   if (keepsCargo)
     pay(call.game, call.player, kCargoJump, kCargoJumpTimes);
   else if (laden)
