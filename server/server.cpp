@@ -38,9 +38,12 @@ struct Server::Parts {
         web(game.faults),
         gameAcceptor(
             io, options.listen, options.port,
-            [this](boost::asio::ip::tcp::socket socket) { game.connect(makeConnection(std::move(socket))); }, lastPort(options, "game_port")),
-        webAcceptor(io, options.listen, options.webPort,
-                    [this](boost::asio::ip::tcp::socket socket) { web.accept(std::move(socket)); }, lastPort(options, "web_port")) {
+            [this](boost::asio::ip::tcp::socket socket) { game.connect(makeConnection(std::move(socket))); },
+            lastPort(options, "game_port")),
+        webAcceptor(
+            io, options.listen, options.webPort,
+            [this](boost::asio::ip::tcp::socket socket) { web.accept(std::move(socket)); },
+            lastPort(options, "web_port")) {
     web.hostName = options.host;
     game.part<LoginState>().scriptedSocial = options.scriptedSocial || options.controlPort >= 0;
     if (options.richPlayers) game.players.beginAs = "test_player";

@@ -19,8 +19,8 @@ struct Account {
   std::string social;    ///< id of the linked user of the social network
   std::string provider;  ///< the portal or store that the player came from
   std::string server = "1";
-  int64_t faction = 0;   ///< 0 until the player of a portal's account has chosen
-  int64_t revision = 0;  ///< counts password changes; login tokens depend on it
+  int64_t faction = 0;                      ///< 0 until the player of a portal's account has chosen
+  int64_t revision = 0;                     ///< counts password changes; login tokens depend on it
   int64_t bannedUntil = 0, mutedUntil = 0;  ///< server milliseconds
   bool moderator = false;
 
@@ -44,8 +44,8 @@ class Accounts {
   /// Gives the account a new game hash and invalidates the login tokens of older passwords.
   void renew(Account& account);
 
-  /// The token that a client keeps to log in without typing. It is derived from a key of this server and the account's
-  /// revision, so it is stored nowhere and ends with the password it came from.
+  /// The token that a client keeps to log in without typing. It is derived from a key of this server and the
+  /// account's revision, so it is stored nowhere and ends with the password it came from.
   std::string returnWord(const Account& account) const;
 
  private:

@@ -7,9 +7,9 @@
 
 namespace quennary::server {
 
-/// Slows down the guessing of passwords. After a few attempts on one account from one address, each further one
-/// has to wait twice as long as the last, up to a minute. Attempts from other addresses, and logins that need no
-/// typed password, are not affected, so guessing can't lock the owner out.
+/// Slows down the guessing of passwords. After a few attempts on one account from one address, each further
+/// one has to wait twice as long as the last, up to a minute. Attempts from other addresses, and logins that
+/// need no typed password, are not affected, so guessing can't lock the owner out.
 class LoginThrottle {
  public:
   /// Counts an attempt before its outcome is known, so that parallel guesses count too. False: too early.

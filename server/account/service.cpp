@@ -99,7 +99,8 @@ Value describe(const Visit& visit, const Account& account) {
 
 void letIn(const VisitPtr& visit, const Account& account) {
   if (account.faction > 0) return visit->accept(describe(*visit, account));
-  // The account was made by a portal. Its player chooses a faction first, and proves the login with this hash.
+  // The account was made by a portal. Its player chooses a faction first, and proves the login with this
+  // hash.
   visit->refuse(kPending, Value::object({{"id", std::to_string(account.id)},
                                          {"updatehash", visit->game.accounts.returnWord(account)}}));
 }
@@ -233,8 +234,7 @@ void addSocial(const VisitPtr& visit) {
   Game& game = visit->game;
   auto account = changing(*visit);
   const std::string id = (*visit)["fbid"];
-  if (!account || id.empty() || !socialTokenValid(*visit, id))
-    return visit->refuse(kUnknown);
+  if (!account || id.empty() || !socialTokenValid(*visit, id)) return visit->refuse(kUnknown);
   if (const auto other = game.accounts.bySocial(id); other && other->id != account->id)
     return visit->refuse(kRefused);
   account->social = id;

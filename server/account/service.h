@@ -2,7 +2,6 @@
 
 #include <set>
 #include <string>
-#include <string>
 #include <unordered_map>
 
 #include "server/account/login_throttle.h"

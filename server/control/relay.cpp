@@ -130,15 +130,20 @@ class Relay::Link : public std::enable_shared_from_this<Link> {
 };
 
 Relay::Relay(boost::asio::io_context& io, const std::string& address, int behind, int preferredPort)
-    : io_(io), behind_(behind), acceptor_(io, address, 0, [this](tcp::socket client) {
-        tcp::socket server(io_, tcp::v4());
-        server.set_option(tcp::socket::receive_buffer_size(kInSystem));
-        server.connect({boost::asio::ip::address_v4::loopback(), uint16_t(behind_)});
-        const auto link = std::make_shared<Link>(std::move(client), std::move(server), conditions_);
-        std::erase_if(links_, [](const auto& one) { return one.expired(); });
-        links_.push_back(link);
-        link->start();
-      }, preferredPort) {}
+    : io_(io),
+      behind_(behind),
+      acceptor_(
+          io, address, 0,
+          [this](tcp::socket client) {
+            tcp::socket server(io_, tcp::v4());
+            server.set_option(tcp::socket::receive_buffer_size(kInSystem));
+            server.connect({boost::asio::ip::address_v4::loopback(), uint16_t(behind_)});
+            const auto link = std::make_shared<Link>(std::move(client), std::move(server), conditions_);
+            std::erase_if(links_, [](const auto& one) { return one.expired(); });
+            links_.push_back(link);
+            link->start();
+          },
+          preferredPort) {}
 
 Relay::~Relay() { cut(0); }
 

@@ -11,7 +11,8 @@ namespace quennary::server {
 using boost::asio::ip::tcp;
 using boost::system::error_code;
 
-Acceptor::Acceptor(boost::asio::io_context& io, const std::string& address, int port, Handler handler, int preferred)
+Acceptor::Acceptor(boost::asio::io_context& io, const std::string& address, int port, Handler handler,
+                   int preferred)
     : acceptor_(io), timer_(io), handler_(std::move(handler)) {
   try {
     const tcp::endpoint at(boost::asio::ip::make_address(address), uint16_t(port));

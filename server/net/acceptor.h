@@ -14,7 +14,8 @@ class Acceptor {
   using Handler = std::function<void(boost::asio::ip::tcp::socket socket)>;
 
   /// Port 0 takes `preferred` if that is free, and else lets the system choose.
-  Acceptor(boost::asio::io_context& io, const std::string& address, int port, Handler handler, int preferred = 0);
+  Acceptor(boost::asio::io_context& io, const std::string& address, int port, Handler handler,
+           int preferred = 0);
   int port() const { return acceptor_.local_endpoint().port(); }
 
  private:

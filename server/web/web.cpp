@@ -182,7 +182,8 @@ void Web::serve(std::string path, Service service, std::function<std::string(con
 /// or, when the page has pointed its own domain at this machine, by the host name.
 bool Web::trusts(std::string_view host, std::string_view origin) const {
   if (!origin.empty() && origin != "http://" + std::string(host)) return false;
-  const std::string name(host.starts_with('[') ? host.substr(1, host.find(']') - 1) : host.substr(0, host.find(':')));
+  const std::string name(host.starts_with('[') ? host.substr(1, host.find(']') - 1)
+                                               : host.substr(0, host.find(':')));
   error_code notNumeric;
   boost::asio::ip::make_address(name, notNumeric);
   return !notNumeric || name == "localhost" || (!name.empty() && name == hostName);

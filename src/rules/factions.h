@@ -4,12 +4,12 @@
 namespace quennary::faction {
 
 constexpr int kNone = 0;  ///< a sector that nobody owns, an account whose player hasn't chosen yet
-constexpr int kDozera = 1;
-constexpr int kVerarid = 2;
+constexpr int kVerarid = 1;
+constexpr int kRodadu = 2;
 
-constexpr bool playable(long long id) { return id == kDozera || id == kVerarid; }
-constexpr int enemyOf(long long id) { return id == kDozera ? kVerarid : kDozera; }
+constexpr bool playable(long long id) { return id == kVerarid || id == kRodadu; }
+constexpr int enemyOf(long long id) { return id == kVerarid ? kRodadu : kVerarid; }
 /// The name of the sector with the faction's station.
-constexpr const char* homeSector(long long id) { return id == kVerarid ? "2_3_3_3" : "1_1_3_3"; }
+constexpr const char* homeSector(long long id) { return id == kRodadu ? "2_3_3_3" : "1_1_3_3"; }
 
 }  // namespace quennary::faction

@@ -55,7 +55,8 @@ TEST(Storage, IdsAreUniqueAcrossPlayersAndRestarts) {
     client.settle();
     const Value record = server.control("get me");
     for (const char* list : {"ships", "robots", "recharge_processes"})
-      for (const Value& thing : record[list].items()) EXPECT_TRUE(ids.insert(thing["id"].integer()).second) << list;
+      for (const Value& thing : record[list].items())
+        EXPECT_TRUE(ids.insert(thing["id"].integer()).second) << list;
     EXPECT_EQ(record["robots"].at(0)["ship_id"], record["ships"].at(3)["id"]);
     server.kill();
     server.start();

@@ -127,10 +127,9 @@ std::pair<int, std::string> TestServer::web(const std::string& method, const std
   asio::io_context io;
   tcp::socket socket(io);
   socket.connect(here(webPort()));
-  const std::string request =
-      method + " " + path +
-      " HTTP/1.1\r\n" + headers + "\r\nConnection: close\r\nContent-Length: " + std::to_string(body.size()) +
-      "\r\n\r\n" + body;
+  const std::string request = method + " " + path + " HTTP/1.1\r\n" + headers +
+                              "\r\nConnection: close\r\nContent-Length: " + std::to_string(body.size()) +
+                              "\r\n\r\n" + body;
   asio::write(socket, asio::buffer(request));
   beast::flat_buffer buffer;
   http::response<http::string_body> response;

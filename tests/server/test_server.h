@@ -32,7 +32,8 @@ class TestServer {
   /// The service's answer; DATA of it where there is one.
   Value account(const std::string& method, std::map<std::string, std::string> fields);
   std::pair<int, std::string> web(const std::string& method, const std::string& path,
-                                  const std::string& body = {}, const std::string& headers = "Host: localhost");
+                                  const std::string& body = {},
+                                  const std::string& headers = "Host: localhost");
   /// A new guest of that faction on a device of its own.
   Value guest(int faction = 1);
 

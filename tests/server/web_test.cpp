@@ -23,7 +23,9 @@ TEST(Accounts, AGuestBecomesAPlayerWithAName) {
 
   // Changes are only taken from a player who is in the game.
   const auto rename = [&](const std::string& nick) {
-    return server.account("nameupdate", {{"accountid", guest["id"].text()}, {"proof", guest["hash"].text()}, {"gamenick", nick}});
+    return server.account(
+        "nameupdate",
+        {{"accountid", guest["id"].text()}, {"proof", guest["hash"].text()}, {"gamenick", nick}});
   };
   EXPECT_EQ(rename("Ann")["ERROR_CODE"].text(), "100");
   TestClient client(server);
@@ -39,8 +41,10 @@ TEST(Accounts, AGuestBecomesAPlayerWithAName) {
   EXPECT_EQ(client.hear("onChangeNick")["nick"].text(), "Ann");
 
   const auto secure = [&](const std::string& email, const std::string& password) {
-    return server.account("emailcompleteupdate",
-                          {{"accountid", guest["id"].text()}, {"proof", guest["hash"].text()}, {"email", email}, {"password", md5(password)}});
+    return server.account("emailcompleteupdate", {{"accountid", guest["id"].text()},
+                                                  {"proof", guest["hash"].text()},
+                                                  {"email", email},
+                                                  {"password", md5(password)}});
   };
   EXPECT_EQ(secure("not an address", "secret")["ERROR_CODE"].text(), "103");
   const Value secured = secure("ann@example.org", "secret");
@@ -62,8 +66,10 @@ TEST(Accounts, AGuestBecomesAPlayerWithAName) {
   const Value second = server.guest();
   other.play(second);
   const auto take = [&](const char* method, const char* field, const char* value) {
-    return server.account(method,
-                          {{"accountid", second["id"].text()}, {"proof", second["hash"].text()}, {field, value}, {"password", md5("x")}});
+    return server.account(method, {{"accountid", second["id"].text()},
+                                   {"proof", second["hash"].text()},
+                                   {field, value},
+                                   {"password", md5("x")}});
   };
   EXPECT_EQ(take("nameupdate", "gamenick", "ANN")["ERROR_CODE"].text(), "102");
   EXPECT_EQ(take("emailcompleteupdate", "email", "ann@example.org")["ERROR_CODE"].text(), "101");
@@ -75,8 +81,13 @@ TEST(Accounts, NobodyGetsIntoAnotherAccount) {
   TestClient client(server);
   client.play(victim);
   const auto change = [&](const char* method, const std::string& proof, const char* token) {
-    return server.account(method, {{"accountid", victim["id"].text()}, {"proof", proof}, {"gamenick", "Taken"},
-                                   {"email", "x@example.org"}, {"password", md5("x")}, {"fbid", "4711"}, {"token", token}});
+    return server.account(method, {{"accountid", victim["id"].text()},
+                                   {"proof", proof},
+                                   {"gamenick", "Taken"},
+                                   {"email", "x@example.org"},
+                                   {"password", md5("x")},
+                                   {"fbid", "4711"},
+                                   {"token", token}});
   };
   for (const char* method : {"emailcompleteupdate", "nameupdate", "fbcompleteupdate"})
     for (const std::string& proof : {std::string(), attacker["hash"].text()})
@@ -99,13 +110,17 @@ TEST(Accounts, GuessesAreSlowedAndNobodyIsLockedOut) {
   const Value guest = server.guest();
   TestClient client(server);
   client.play(guest);
-  const Value secured = server.account("emailcompleteupdate", {{"accountid", guest["id"].text()}, {"proof", guest["hash"].text()},
-                                        {"email", "ann@example.org"}, {"password", md5("secret")}});
+  const Value secured = server.account("emailcompleteupdate", {{"accountid", guest["id"].text()},
+                                                               {"proof", guest["hash"].text()},
+                                                               {"email", "ann@example.org"},
+                                                               {"password", md5("secret")}});
   const auto logIn = [&](const std::string& password) {
     return server.account("login", {{"identity", "ann@example.org"}, {"password", password}});
   };
-  server.account("guestregister", {{"betacode", server.settings()["beta_code"].text()}, {"uniqueDeviceId", "ann@example.org"},
-                                   {"faction", "1"}, {"serverid", "1"}});
+  server.account("guestregister", {{"betacode", server.settings()["beta_code"].text()},
+                                   {"uniqueDeviceId", "ann@example.org"},
+                                   {"faction", "1"},
+                                   {"serverid", "1"}});
   EXPECT_EQ(logIn(md5("secret"))["id"], guest["id"]) << "a device of that name doesn't hide the account";
 
   int checked = 0;
@@ -129,7 +144,12 @@ TEST(Web, RefusesForeignPagesAndHostNames) {
       {"Host: 127.0.0.1.evil.example", 403},
   };
   for (const auto& [headers, status] : cases)
-    EXPECT_EQ(server.web("POST", "/dev/master/core/service_live/public/account.php", "methode=getServerData", headers).first, status) << headers;
+    EXPECT_EQ(
+        server
+            .web("POST", "/dev/master/core/service_live/public/account.php", "methode=getServerData", headers)
+            .first,
+        status)
+        << headers;
 }
 
 TEST(Accounts, RegistrationsAreRefusedByTheirCodes) {

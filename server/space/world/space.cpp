@@ -143,6 +143,11 @@ constexpr Request kRequests[] = {
 
 }  // namespace
 
-const Feature space{.name = "space", .requests = kRequests, .dock = forgetPosition, .leave = notePosition, .second = notePositions, .listeners = kListeners};
+const Feature space{.name = "space",
+                    .requests = kRequests,
+                    .dock = forgetPosition,
+                    .leave = notePosition,
+                    .second = notePositions,
+                    .listeners = kListeners};
 
 }  // namespace quennary::server

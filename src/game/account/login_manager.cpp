@@ -107,7 +107,8 @@ void LoginManager::authenticate() {
     if (outcome == SocialNetwork::Outcome::cancelled) return refused(refusal::kCancelled);
     const std::string id = account_.facebook.userId();
     parameters_ = Value::object({{"email", account_.email()}, {"connectedUserID", id}});
-    account_.calls.requestSocialLogin(scope_, id, account_.facebook.profile()["token"].text(), [this](const ServiceAnswer& answer) { answered(answer); });
+    account_.calls.requestSocialLogin(scope_, id, account_.facebook.profile()["token"].text(),
+                                      [this](const ServiceAnswer& answer) { answered(answer); });
   });
 }
 

@@ -95,9 +95,14 @@ void ServiceCalls::requestLogin(Scope& scope, const std::string& identity, const
        std::move(done));
 }
 
-void ServiceCalls::requestSocialLogin(Scope& scope, const std::string& id, const std::string& token, Done done) {
+void ServiceCalls::requestSocialLogin(Scope& scope, const std::string& id, const std::string& token,
+                                      Done done) {
   send(scope,
-       {{"methode", "login"}, {"identity", id}, {"password", facebookPassword(id)}, {"token", token}, {"device", PlayerDevice::model()}},
+       {{"methode", "login"},
+        {"identity", id},
+        {"password", facebookPassword(id)},
+        {"token", token},
+        {"device", PlayerDevice::model()}},
        std::move(done));
 }
 

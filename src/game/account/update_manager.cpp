@@ -28,13 +28,14 @@ UpdateManager::UpdateManager(AccountAuthentication& account) : account_(account)
 
 void UpdateManager::activateNick(const std::string& nick) {
   nick_.reset();
-  account_.calls.requestNameCompleteUpdate(nick_, player(account_), nick, [this](const ServiceAnswer& answer) {
-    if (!answer.good) return nickFailed({{}, 0, answer.errorCode});
-    account_.setUserloginData(answer.data);
-    account_.report("sign_up_plattform", "mail");
-    Global::requests->changeNick(answer.data["gamenick"].text());
-    nickUpdated({answer.data, 1, {}});
-  });
+  account_.calls.requestNameCompleteUpdate(nick_, player(account_), nick,
+                                           [this](const ServiceAnswer& answer) {
+                                             if (!answer.good) return nickFailed({{}, 0, answer.errorCode});
+                                             account_.setUserloginData(answer.data);
+                                             account_.report("sign_up_plattform", "mail");
+                                             Global::requests->changeNick(answer.data["gamenick"].text());
+                                             nickUpdated({answer.data, 1, {}});
+                                           });
 }
 
 void UpdateManager::activateEmail(const std::string& email, const std::string& password) {

@@ -179,6 +179,11 @@ TEST_F(Toolkit, ZoomsMapsBetweenTwoFingers) {
   touch(Phase::moved, 651, 300, 2);
   EXPECT_TRUE(map->scaleX >= 0.3f && map->scaleX <= 2);
   EXPECT_GE(area->getScalePerc(), 0);
+
+  area->disable();
+  map->x = 9000;
+  tick(120);
+  EXPECT_LT(map->boundsIn(area.get()).x, 521) << "a disabled area springs back under resting fingers";
 }
 
 TEST_F(Toolkit, ThrowsAsFarOnEveryScreen) {
@@ -271,6 +276,9 @@ TEST_F(Dialog, LeavesRoomAtItsEndOrStandsInTheMiddle) {
   touch(Phase::ended, 60, 25);
   tick(60);
   EXPECT_EQ(content->x, 20);
+  area->reset();
+  EXPECT_EQ(content->x, 0);
+  EXPECT_EQ(part, 0);
   content->add(make<Quad>(500.f, 50.f));
   area->refresh();
   area->setScrollTo(-1000);

@@ -63,7 +63,8 @@ void KineticScrollAreaGpu::hear(const TouchEvent& event) {
 }
 
 void KineticScrollAreaGpu::update() {
-  if (!fingers().empty()) return damp();
+  // A disabled area springs back even under a finger.
+  if (!touchScope_.empty() && !fingers().empty()) return damp();
   const auto tooFar = [](double place, double size, double first, double view) {
     const double half = view * 0.5, small = size < half;
     const double least = small ? first : half - size, most = small ? view - size : first + half;

@@ -108,6 +108,14 @@ void KineticScrollArea::refresh(int width) {
   report();
 }
 
+void KineticScrollArea::reset() {
+  width_ = -1;
+  for (const bool down : {false, true})
+    if (axes_[down].scrolls) at(down) = 0;
+  placeBars();
+  if (callOnUpdate) callOnUpdate(0, 0);
+}
+
 // Places.
 
 float KineticScrollArea::length(bool down) const {

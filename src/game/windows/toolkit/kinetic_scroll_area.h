@@ -41,7 +41,7 @@ class KineticScrollArea : public Container {
   /// After the content has changed; comes by itself when that raises "contentupdated". This kind goes back to
   /// its start. A width counts instead of the content's own.
   virtual void refresh(int width = -1);
-  virtual void reset() { refresh(); }
+  virtual void reset();  ///< back to the start, without centring
   void resize(int x, int y, int width, int height);
   void idle() { frames_.reset(); }  ///< it stands still until enable()
   void enable();
