@@ -4,6 +4,9 @@
 
 #include <algorithm>
 
+#include "rules/combat.h"
+#include "server/space/combat/generators.h"
+
 namespace quennary::server {
 namespace {
 
@@ -96,6 +99,8 @@ Value shipInSpace(const Rules& rules, const Player& player) {
   Value ship = describedShip(rules, player, activeShip(player));
   for (const char* same : {"xp_level", "dp_level", "alliance_name", "picture_visible", "fb_id"})
     ship.set(same, player[same].isNone() ? Value("") : player[same]);
+  const double faster = generatorBonus(rules, ship, GeneratorType::ENERGYDEFLECTOR_ITEM_TYPE);
+  ship.set("speed", int64_t(ship["speed"].real() * (1 + faster)));
   for (const char* changing : {"speed", "cargospace", "range_value", "cooldown_value", "damage_value"})
     ship.set(std::string(changing) + "_base", ship[changing]);
   const std::pair<Text, Value> more[] = {{"server_uid", player.uid},

@@ -40,8 +40,9 @@ bool unload(Call& call) {
   if (!call.player.docked() && call.player.sector != &call.game.world.home(call.player)) return false;
   const int64_t unloaded = unloadCargo(call.game, call.player, item, amount);
   if (unloaded == 0) return false;
-  tell(call.game, call.player);
+  // Clients empty the hold on the answer, so what is left follows it.
   call.reply(Value::object({{"item_type_id", item}, {"amount", unloaded}}));
+  tell(call.game, call.player);
   return true;
 }
 
@@ -100,11 +101,14 @@ Value unloadAllCargo(Game& game, Player& player) {
   return came;
 }
 
-void loadCargo(Game& game, Player& player, int64_t item, int64_t amount) {
+int64_t loadCargo(Game& game, Player& player, int64_t item, int64_t amount) {
   const Value& blueprint = game.rules["ships"][activeShip(player)["blueprint"].integer()];
   const int64_t room = cargoSpace(player, blueprint) - carriedAll(player);
-  setCarried(player, item, carried(player, item) + std::min(amount, room));
+  const int64_t loaded = std::min(amount, std::max<int64_t>(room, 0));
+  if (loaded == 0) return 0;
+  setCarried(player, item, carried(player, item) + loaded);
   tell(game, player);
+  return loaded;
 }
 
 void loseCargo(Game& game, Player& player) {

@@ -16,7 +16,8 @@ int64_t unloadCargo(Game& game, Player& player, int64_t item, int64_t amount);
 /// Everything that fits, as on docking; returns what came in.
 Value unloadAllCargo(Game& game, Player& player);
 /// Changes what the ship carries and tells the player; never below nothing or above the ship's room.
-void loadCargo(Game& game, Player& player, int64_t item, int64_t amount);
+/// Returns how much has fitted.
+int64_t loadCargo(Game& game, Player& player, int64_t item, int64_t amount);
 void loseCargo(Game& game, Player& player);
 
 }  // namespace quennary::server

@@ -1,95 +1,118 @@
 #pragma once
 
 #include <cstdint>
-#include <optional>
-#include <unordered_map>
-#include <vector>
+#include <string_view>
 
 #include "base/random.h"
+#include "rules/combat.h"
 #include "server/space/world/sector.h"
 
+// The fight as other features see it. They deal damage with strike(), and take part through the events below:
+// `listen<onKilling>()` in their Feature. A handler may change what the event hands it by reference, and may
+// add entities, but removes none.
 namespace quennary::server {
 
 class Game;
-class Call;
 
-/// One shot on its way to somebody, as it leaves the weapon.
+/// One shot as it leaves the weapon.
 struct Shot {
-  double power = 0;  ///< what the shield loses; below 0 what it gains
-  int action = 1;    ///< what clients are told that it does: 9 repairs, 13 mines
-  Value effect;      ///< its picture
-  Value about = {};  ///< more about the weapon, for whoever fired it
+  double power = 0;  ///< what the shield loses before the target's protection; below 0 what it gains
+  int action = 1;    ///< see ActionId
+  Value effect = {};
+  int damageType = DamageType::none;
   bool critical = false;
+  Value about = {};     ///< more targeter values: cooldown, ammunition, rewards
+  Value onTarget = {};  ///< more target values: "radius", the path of a projectile
 };
 
-/// A weapon that can fire now, with its best ammunition.
-struct Load {
-  Text kind;  ///< of the ammunition
-  Value weapon, ammo;
-  int slot = 0;
-  double power() const { return ammo["power_level_" + std::to_string(level)].real(); }
-  int level = 0;
+/// Asks whether a ship may hit something. Outposts, towers and dummies make themselves targets here.
+struct MayHit {
+  const Sector& sector;
+  const Entity& by;
+  const Entity& target;
+  int action;
+  bool& allowed;  ///< so far: enemy NPCs, enemy pilots where PvP is on, rocks for mining, friends for repairs
 };
 
-/// Who fires at whom, and who comes back when.
-struct Combat {
-  /// What a player's ship does until it is told to stop.
-  struct Trigger {
-    int slot = 0, target = -1, angle = 0;
-  };
-  std::unordered_map<int, Trigger> held;                              // by the ship's id
-  std::unordered_map<int, std::unordered_map<int, int64_t>> readyAt;  // by ship and slot
-  std::unordered_map<int, std::unordered_map<int, double>> damage;    // by victim and who has dealt it
-  std::unordered_map<int, int64_t> lastHit;
-  struct Return {
-    Sector* sector;
-    Entity like;
-    int64_t at;
-  };
-  std::vector<Return> returns;
-  /// On its way to a place, and what it was loaded with.
-  struct Bomb {
-    Sector* sector;
-    int by;
-    double x, y;
-    Load load;
-    int64_t at;
-  };
-  std::vector<Bomb> bombs;
-  struct Boost {
-    int slot;
-    double part;  // of what it changes
-    int64_t until;
-  };
-  std::unordered_map<int, std::vector<Boost>> boosts;  // by ship
-  struct Lost {
-    int uid;
-    int64_t at;
-  };
-  std::vector<Lost> lost;  // players who wait for their next ship
-  Random chance{77};
-  int64_t number = 0;
+/// A shot is about to arrive. Bonuses and limits change its power here; for mining that is the units.
+struct Striking {
+  Sector& sector;
+  Entity& by;
+  Entity& target;
+  Shot& shot;
 };
 
-/// None while the weapon cools, or without ammunition.
-std::optional<Load> loaded(Game& game, Player& player, const Entity& ship, int slot);
-/// Takes what one shot needs, and says what the client is told of the weapon.
-Value spend(Game& game, Player& player, const Entity& ship, const Load& load);
-bool mayHit(const Sector& sector, const Entity& by, const Entity& target, int action);
-/// How much a booster of that slot changes for the ship now; 0 without one.
-double boost(Game& game, int ship, int slot);
+/// A shot has arrived and everybody has been told. If it was the last, Destroyed follows.
+struct Hit {
+  Sector& sector;
+  Entity& by;
+  Entity& target;
+  const Shot& shot;
+  int64_t damage;  ///< what the shield has really lost; below 0 what it has gained
+};
 
-constexpr int kShieldBooster = 11, kDamageBooster = 12, kSpeedBooster = 13, kReloadBooster = 14, kCloak = 15,
-              kRepairBooster = 16;
-bool startBooster(Game& game, Player& player, Entity& ship, int slot);
-bool throwBomb(Call& call);
-void explode(Game& game, const Combat::Bomb& bomb);
+/// The shot that is about to be sent takes the last of a shield.
+struct Killing {
+  Sector& sector;
+  Entity& victim;
+  const Entity& by;
+  Player* winner;  ///< dealt most damage; null when that was no player
+  Value& reward;   ///< the action's targeter values: drops and the shares of a group go here
+  bool& stays;     ///< set it for a wreck that isn't removed
+};
 
-/// Lets a shot arrive: tells everybody, and ends whoever has no shield left.
+/// An armed NPC has a prey and is ready to attack; asked five times a second. A tactic that takes the turn
+/// sets `handled`, and `readyAt` when it has attacked. Otherwise the NPC fires a plain shot once it is in
+/// range. Unlike other handlers it may strike() and remove entities; those after it must check `handled`
+/// first.
+struct NpcAttack {
+  Sector& sector;
+  Entity& ship;
+  Entity& prey;
+  int64_t& readyAt;
+  bool& handled;
+};
+
+bool mayHit(Game& game, const Sector& sector, const Entity& by, const Entity& target, int action = 1);
+/// Lets a shot arrive and tells everybody. Whoever has no shield left is destroyed, so `target` may be gone
+/// afterwards.
 void strike(Game& game, Sector& sector, Entity& by, Entity& target, Shot shot);
-/// Rewards, wreck and return of what was destroyed.
-void destroy(Game& game, Sector& sector, Entity& victim, const Entity& by, Value& reward);
-/// Ships without a pilot choose whom to attack, and fire.
-void hunt(Game& game, Sector& sector, int64_t now);
+/// Shows a shot that flies past `target`, or towards `degrees` without one. `report` has "effect" and "slot",
+/// and may have more of "onSetTargetMissed".
+void miss(Game& game, Sector& sector, const Entity& by, const Entity* target, int degrees, Value report);
+/// Sends an action as it is, for what only has to be seen.
+void sendAction(Game& game, Sector& sector, int action, const Entity& by, const Entity& target, Value about,
+                Value onTarget);
+
+/// What changes a ship for a while. Clients are told, and so is whoever arrives meanwhile.
+struct Modifier {
+  std::string name;  ///< see ModifierName
+  int64_t duration = 0;
+  double part = 0;         ///< what modifierPart() gives while it runs
+  double speedFactor = 1;  ///< multiplied with those of the ship's other modifiers
+  bool cloaks = false;
+  bool silences = false;  ///< the ship can't fire
+  Value effect = {};
+};
+/// Replaces one of the same name. `about` is the action's targeter values.
+void addModifier(Game& game, Sector& sector, const Entity& by, Entity& target, Modifier modifier,
+                 Value about = {});
+void removeModifier(Game& game, Sector& sector, Entity& ship, std::string_view name);
+/// 0 unless it runs.
+double modifierPart(Game& game, const Entity& ship, std::string_view name);
+bool hasModifier(Game& game, const Entity& ship, std::string_view name);
+bool isSilenced(Game& game, const Entity& ship);
+inline bool isCloaked(const Entity& ship) { return ship.record["visible"].integer(1) == 0; }
+/// Slows the target, for less long the better it resists.
+void jam(Game& game, Sector& sector, const Entity& by, Entity& target, bool silences);
+
+/// The chance of all fights. The control command `luck off` makes it fair: see roll() and spread().
+Random& chanceOf(Game& game);
+/// True with that probability; without luck, when it is more likely than not.
+bool roll(Game& game, double probability);
+/// 0.9 to 1.1; without luck 1.
+double spread(Game& game);
+
+double distanceBetween(const Entity& a, const Entity& b);
 
 }  // namespace quennary::server

@@ -1,11 +1,14 @@
 #include <algorithm>
 #include <cmath>
 
+#include "rules/items.h"
+#include "server/game/counting.h"
 #include "server/game/game.h"
 #include "server/players/ships.h"
 #include "server/players/wallet.h"
 #include "server/space/cargo/cargo.h"
-#include "server/space/combat/combat.h"
+#include "server/space/combat/fight_state.h"
+#include "server/space/combat/generators.h"
 
 // What comes of a fight: who is after whom, what a victory brings, and what a defeat costs.
 namespace quennary::server {
@@ -14,79 +17,99 @@ namespace {
 constexpr int64_t kNextShip = 6'000;  // milliseconds
 constexpr double kSight = 1.4;        // of its range: how far a pirate sees
 constexpr double kGivesUp = 1500;     // units from home
-
-/// Who has dealt most damage gets the reward, whoever came last.
-Player* winnerOf(Game& game, int victim) {
-  const auto& damage = game.part<Combat>().damage[victim];
-  const auto most = std::max_element(damage.begin(), damage.end(),
-                                     [](const auto& a, const auto& b) { return a.second < b.second; });
-  return most == damage.end() ? nullptr : game.players.byUid(most->first);
-}
+constexpr double kHunterCredits = 2, kHunterExperience = 1.33;
+constexpr int kPlainShot = 402;
 
 void loseShip(Game& game, Player& player, Sector& sector) {
   loseCargo(game, player);
-  player.change();
   Value ship = activeShip(player);
   const int64_t full = ship["full_maxshield"].integer();
-  // The starter ship never wears.
-  if (ship["blueprint"].integer() != 1)
+  if (ship["blueprint"].integer() != item::kStarterShip)  // that one never wears
     ship.set("maxshield", std::max(full / 2, ship["maxshield"].integer() - full / 10));
   ship.set("shield", ship["maxshield"].integer() / 2);
   player.push({"onShipActivityStatistic", Value::object({{"sector", sector.row["name"]}})});
   game.part<Combat>().lost.push_back({player.uid, game.now() + kNextShip});
 }
 
+Entity* choosePrey(Game& game, Sector& sector, const Entity& ship) {
+  if (std::hypot(ship.x - ship.homeX, ship.y - ship.homeY) > kGivesUp) return nullptr;
+  Entity* const prey = ship.prey ? sector.find(ship.prey) : nullptr;
+  if (prey && mayHit(game, sector, ship, *prey)) return prey;
+  const double sight = ship.kind["range"].real() * kSight;
+  for (const auto& other : sector.entities())
+    if (other->pilot && distanceBetween(ship, *other) < sight && mayHit(game, sector, ship, *other))
+      return other.get();
+  return nullptr;
+}
+
 }  // namespace
 
-void destroy(Game& game, Sector& sector, Entity& victim, const Entity& by, Value& reward) {
+void reward(Game& game, Sector& sector, const Entity& victim, const Entity& by, Player& winner,
+            Value& shown) {
+  // TODO(social/pvp): the reward for destroying a pilot's ship.
+  if (!victim.kind.isObject()) return;
+  const Entity* const ship = game.world.shipOf(winner);
+  const bool hunter = hasRented(game, winner, item::kPirateHunter);
+  const double bonus =
+      ship ? generatorBonus(game.rules, ship->record, GeneratorType::NUCLEARSHIELD_ITEM_TYPE) : 0;
+  const int64_t credits = std::llround(victim.kind["credits"].real() * (hunter ? kHunterCredits : 1));
+  const int64_t xp = std::llround(victim.kind["xp"].real() * (hunter ? kHunterExperience : 1) * (1 + bonus));
+  const int64_t dp = victim.kind["dp"].integer();
+  giveMoney(winner, Currency::credits, credits);
+  giveExperience(game, winner, xp);
+  giveDomination(game, winner, dp);
+  count(game, winner, Deed::kill, 1,
+        Value::object({{"danger", victim.kind["danger"].integer(sector.row["danger_level"].integer())},
+                       {"boss", victim.kind["boss"].integer()}}));
+  if (winner.uid != by.id) return;  // whoever only came last is told of no reward
+  shown.set(Rewards::CREDITS, credits);
+  shown.set(Rewards::XP, xp);
+  shown.set(Rewards::DP, dp);
+}
+
+void wreck(Game& game, Sector& sector, Entity& victim) {
   Combat& combat = game.part<Combat>();
-  Player* const winner = winnerOf(game, victim.id);
-  combat.damage.erase(victim.id);
-  combat.lastHit.erase(victim.id);
-  combat.held.erase(victim.id);
-  combat.boosts.erase(victim.id);
   if (victim.pilot) loseShip(game, *victim.pilot, sector);
-  if (victim.comesBack > 0) combat.returns.push_back({&sector, victim, game.now() + victim.comesBack * 1000});
-  for (const auto& other : sector.entities())
-    if (other->prey == victim.id) other->prey = 0;
-  if (!winner || !victim.kind.isObject()) return;
-  const int64_t credits = victim.kind["credits"].integer(), xp = victim.kind["xp"].integer(),
-                dp = victim.kind["dp"].integer();
-  giveMoney(*winner, Money::credits, credits);
-  giveExperience(game, *winner, xp);
-  giveDomination(game, *winner, dp);
-  if (winner->uid != by.id) return;  // whoever came last is told of no reward
-  reward.set("credits_ship_reward", credits);
-  reward.set("xp_ship_reward", xp);
-  reward.set("domination_points_ship_reward", dp);
+  if (victim.comesBack > 0) {
+    // It returns as it was before anything changed it.
+    while (!fighterOf(game, victim).modifiers.empty())
+      removeModifier(game, sector, victim,
+                     std::string(fighterOf(game, victim).modifiers.back().modifier.name));
+    victim.record.erase("target");
+    combat.returns.push_back({&sector, victim, game.now() + victim.comesBack * 1000});
+  }
+  combat.fighters.erase(victim.id);
+  sector.remove(victim.id, true);
 }
 
 void hunt(Game& game, Sector& sector, int64_t now) {
-  Combat& combat = game.part<Combat>();
   std::vector<int> hunters;
   for (const auto& one : sector.entities())
-    if (one->kind.isObject() && one->kind["power"].real() > 0) hunters.push_back(one->id);
+    if (one->kind["power"].real() > 0) hunters.push_back(one->id);
   for (const int id : hunters) {
     Entity* const ship = sector.find(id);
     if (!ship) continue;  // an earlier one has ended it
-    const double range = ship->kind["range"].real(300);
-    Entity* prey = ship->prey ? sector.find(ship->prey) : nullptr;
-    const bool far = std::hypot(ship->x - ship->homeX, ship->y - ship->homeY) > kGivesUp;
-    if (prey && (far || prey->record["ready"].integer() != 1)) prey = nullptr;
-    for (const auto& other : sector.entities()) {
-      if (prey || far) break;
-      const bool seen = other->pilot && other->record["ready"].integer() == 1 &&
-                        other->record["faction"] != ship->record["faction"];
-      if (seen && std::hypot(other->x - ship->x, other->y - ship->y) < range * kSight) prey = other.get();
+    Entity* const prey = choosePrey(game, sector, *ship);
+    ship->prey = prey ? prey->id : 0;
+    if (const int before = ship->record["target"].number(); before != ship->prey) {
+      ship->record.set("target", ship->prey);
+      sector.push({prey ? ServerMessage("onSetTarget") : "onUnsetTarget",
+                   Value::object({{"2", id}, {"3", prey ? prey->id : before}})});
     }
-    if (const int before = std::exchange(ship->prey, prey ? prey->id : 0); before != ship->prey)
-      sector.push({ship->prey ? ServerMessage("onSetTarget") : "onUnsetTarget",
-                   Value::object({{"2", ship->id}, {"3", ship->prey ? ship->prey : before}})});
-    int64_t& readyAt = combat.readyAt[ship->id][1];
-    if (!prey || now < readyAt || std::hypot(prey->x - ship->x, prey->y - ship->y) > range) continue;
-    readyAt = now + ship->kind["cooldown"].integer(1500);
-    strike(game, sector, *ship, *prey,
-           {.power = ship->kind["power"].real() * combat.chance.real(0.9, 1.1), .effect = "402"});
+    int64_t readyAt = fighterOf(game, *ship).readyAt[WeaponSlot::WEAPON_ENERGY];
+    if (!prey || now < readyAt || isSilenced(game, *ship)) continue;
+
+    bool handled = false;
+    game.announce(NpcAttack{sector, *ship, *prey, readyAt, handled});
+    if (!handled && distanceBetween(*ship, *prey) <= ship->kind["range"].real()) {
+      readyAt = now + ship->kind["cooldown"].integer();
+      strike(game, sector, *ship, *prey,
+             {.power = ship->kind["power"].real() * spread(game),
+              .effect = kPlainShot,
+              .damageType = DamageType::energy});
+    }
+    if (const Entity* const still = sector.find(id))
+      fighterOf(game, *still).readyAt[WeaponSlot::WEAPON_ENERGY] = readyAt;
   }
 }
 

@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
-#include <thread>
-
+#include "base/json.h"
 #include "tests/server/test_server.h"
 
 namespace quennary::server {
@@ -30,14 +29,15 @@ int64_t recordOf(TestServer& server, const Value& login, const std::string& key)
   return server.control("get " + login["gamenick"].text() + " " + key).integer();
 }
 
-constexpr int kPirates = 107, kContested = 301;  // sectors
+constexpr int kBelt = 103, kPirates = 107, kContested = 301;  // sectors
 
 /// A new guest, who has just come to that sector.
 Value arrive(TestServer& server, TestClient& client, int sector, int side = 1) {
-  const Value login = server.guest(side);
+  Value login = server.guest(side);
   client.play(login);
   client.ask("useJumpgate", {sector, -1});
-  client.hear("onSetShip");
+  const Value ship = client.hear("onSetShip")["ship"];
+  login.set("cargospace", ship["cargospace"]);
   return login;
 }
 
@@ -55,9 +55,7 @@ TEST(Combat, PiratesFallShotByShotAndPayOnce) {
   const Value id = pirate["server_uid"];
   flyTo(client, pirate["posx"].number() < 2500 ? 4900 : 100, 100);
   client.ask("setTargetAndStartAutofire", {id, 1});
-  const Value miss = client.hear("onDoAction");
-  EXPECT_TRUE(miss["targeter_values"].has("missed_shoot"));
-  EXPECT_FALSE(miss["target_values"].has("shield"));
+  EXPECT_EQ(client.hear("onSetTargetMissed")["target"], id);
 
   const int64_t credits = recordOf(server, login, "credits");
   flyTo(client, pirate["posx"].number(), pirate["posy"].number());
@@ -67,7 +65,6 @@ TEST(Combat, PiratesFallShotByShotAndPayOnce) {
   while (shield > 0 && shots < 20) {
     action = actionOn(client, id);
     ASSERT_FALSE(action.isNone());
-    if (!action["target_values"].has("shield")) continue;  // shot before it had arrived
     EXPECT_LT(action["target_values"]["shield"].integer(), shield);
     shield = action["target_values"]["shield"].integer();
     const int64_t readyAt = action["targeter_values"]["weapon_cool_again_at"].integer();
@@ -100,7 +97,7 @@ TEST(Combat, ABombHitsWhoeverIsThereWhenItExplodes) {
   for (int i = 0; i < 200 && hit == 0; ++i) {
     const Value on = client.hear("onDoAction")["target_values"];
     if (on.has("explosionTime")) explodes = on["explosionTime"].integer();
-    if (on["effectId"] == Value("604")) hit += on["shield"].integer() < 220;
+    if (on.has("radius")) hit += on["shield"].integer() < 220;
   }
   EXPECT_GT(hit, 0);
   EXPECT_GE(wallTime(), explodes);
@@ -109,6 +106,7 @@ TEST(Combat, ABombHitsWhoeverIsThereWhenItExplodes) {
 
 TEST(Combat, PlayersHitOnlyWhomTheyMay) {
   TestServer server;
+  server.control("luck off");
   TestClient ann(server), friendly(server), enemy(server), hidden(server);
   const auto fly = [&](TestClient& client, int side) {
     const Value login = arrive(server, client, kContested, side);
@@ -122,20 +120,54 @@ TEST(Combat, PlayersHitOnlyWhomTheyMay) {
   friendly.settle();
   fly(ann, 1);
   const Value others = ann.hear("onAddOtherShips")["ships"];
-  const auto shoot = [&](const Value& login) {
+  const auto shoot = [&](const Value& login, bool past = false) {
     Value id;
     for (const Value& ship : others.items())
       if (ship["nick"] == login["gamenick"]) id = ship["server_uid"];
     EXPECT_FALSE(id.isNone());
-    ann.ask("setTargetAndStartAutofire", {id, 1});
-    const Value action = actionOn(ann, id);
+    const auto shield = [&] {
+      return server.control("get " + login["gamenick"].text() + " ships").at(0)["shield"];
+    };
+    const Value before = shield();
+    if (past)
+      ann.ask("setMissingAndStartAutofire", {id, 33, 1});
+    else
+      ann.ask("setTargetAndStartAutofire", {id, 1});
     ann.ask("stopAutofiring");
-    std::this_thread::sleep_for(std::chrono::milliseconds(1100));  // until the weapon is ready again
-    return action["target_values"].has("shield");
+    ann.settle();
+    server.control("time 2");  // until the weapon is ready again
+    return before.integer() - shield().integer();
   };
-  EXPECT_TRUE(shoot(enemyLogin));
-  EXPECT_FALSE(shoot(friendLogin));
-  EXPECT_FALSE(shoot(hiddenLogin));
+  EXPECT_EQ(shoot(enemyLogin), 38) << "the starter gun with the ammunition of grade 1";
+  EXPECT_EQ(shoot(enemyLogin, true), 0) << "a near miss is no hit";
+  EXPECT_EQ(shoot(friendLogin), 0);
+  EXPECT_EQ(shoot(hiddenLogin), 0);
+}
+
+TEST(Combat, MiningTakesOnlyWhatFitsIntoTheHold) {
+  TestServer server;
+  TestClient client(server);
+  const Value login = arrive(server, client, kBelt);
+  const Value inhabitants = client.hear("onAddOtherShips")["ships"];
+  Value rock;
+  for (const Value& one : inhabitants.items())
+    if (one["typ"].view().starts_with("asteroid_")) rock = one;
+  ASSERT_TRUE(rock.isObject());
+  const std::string nick = login["gamenick"].text();
+  Value ships = server.control("get " + nick + " ships");
+  const int64_t room = login["cargospace"].integer();
+  Value(ships.at(0)).set("cargo", Value::object({{"97", room - 2}}));
+  server.control("set " + nick + " ships " + writeJson(ships));
+
+  flyTo(client, rock["posx"].number(), rock["posy"].number());
+  client.ask("setTargetAndStartAutofire", {rock["server_uid"], 3});
+  const Value last = actionOn(client, rock["server_uid"]);
+  EXPECT_EQ(last["targeter_values"]["raided"].integer(), 2);
+  EXPECT_EQ(last["target_values"]["shield"].integer(), rock["shield"].integer() - 2);
+  server.control("time 4");
+  const Value full = actionOn(client, rock["server_uid"]);
+  EXPECT_EQ(full["targeter_values"]["raided"].integer(-1), 0);
+  EXPECT_FALSE(full["target_values"].has("shield"));
 }
 
 }  // namespace

@@ -14,11 +14,10 @@
 namespace quennary {
 namespace {
 
-constexpr double kFramesPerSecond = 60;
 constexpr Duration kPeriod = 200ms;
 constexpr double kLeastLead = 200, kFullLead = 400;  // milliseconds that a point lies ahead
 constexpr double kAcceleration = 0.7;                // in a frame, at full speed
-constexpr double kGlide = 0.85;                      // what a frame without thrust leaves of the velocity
+constexpr double kOwnGlide = 0.85;                   // what a frame without thrust leaves of the velocity
 constexpr double kSmallestStep = 0.01, kSmallestChange = 10;
 
 Vector2D inSector(Vector2D place) {
@@ -132,7 +131,7 @@ Vector2D ClientMovement::predicted(int frames) const {
   for (int i = frames - 1; i >= 0; --i) {
     // Who steers changes course now and then, so the last part is not counted on.
     if (i > 0.4 * frames)
-      velocity = thrust ? velocity + heading_ * (kAcceleration * speed_) : velocity * kGlide;
+      velocity = thrust ? velocity + heading_ * (kAcceleration * speed_) : velocity * kOwnGlide;
     velocity.truncate(fastest());
     place += velocity;
     if (limited_ && (left -= velocity.length()) <= 0) thrust = false;
@@ -143,7 +142,7 @@ Vector2D ClientMovement::predicted(int frames) const {
 Vector2D ClientMovement::glideEnd() const {
   Vector2D place = ship_.position, velocity = velocity_;
   while (velocity.length() > kSmallestStep) {
-    velocity *= kGlide;
+    velocity *= kOwnGlide;
     place += velocity;
   }
   return inSector(place);

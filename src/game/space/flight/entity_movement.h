@@ -10,6 +10,8 @@ namespace quennary {
 /// Headings are the 96 frames of FrameAngle.
 class IEntityMovement {
  public:
+  static constexpr double kFramesPerSecond = 60;  ///< of the world
+
   virtual ~IEntityMovement() = default;
 
   virtual void update() = 0;

@@ -10,8 +10,7 @@
 namespace quennary {
 namespace {
 
-constexpr double kFramesPerSecond = 60;
-constexpr double kPush = 1.4, kGlide = 0.8;
+constexpr double kServerPush = 1.4, kRollOut = 0.8;
 constexpr double kStep = 0.2;         // seconds from one point to the next
 constexpr double kFurthest = 2;       // seconds of flight; whoever lags more is put there at once
 constexpr double kFacingRange = 1.3;  // of its weapons' range
@@ -40,7 +39,7 @@ void ServerMovement::receivedMoveTo(Vector2D place, bool /*isLast*/) {
     return;
   }
   moving_ = pushed_ = true;
-  push_ = way.getNormalized() * kPush;
+  push_ = way.getNormalized() * kServerPush;
   speed_ = (distance_ / (perSecond * kStep) + 1) / 2;
   int frame = 0;
   if (!face(&frame) && distance_ > 0) receivedAngleChange(FrameAngle::radToFrame(way.toRotation()));
@@ -56,7 +55,7 @@ void ServerMovement::update() {
   if (pushed_)
     velocity_ += push_;
   else
-    velocity_ *= kGlide;
+    velocity_ *= kRollOut;
   velocity_.truncate(ship_.serverSpeed() / kFramesPerSecond * speed_);
   if (velocity_.lengthSq() > 0.01) {
     ship_.position += velocity_;

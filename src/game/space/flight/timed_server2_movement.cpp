@@ -9,7 +9,6 @@
 namespace quennary {
 namespace {
 
-constexpr double kFramesPerSecond = 60;
 constexpr double kPush = 1.2;
 constexpr double kGlide = 0.95, kGlideAtLast = 0.75;  // what a frame without push leaves of the velocity
 constexpr double kPointsPerSecond = 5;
