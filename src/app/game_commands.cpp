@@ -4,6 +4,7 @@
 
 #include <array>
 
+#include "app/garble.h"
 #include "display/console.h"
 #include "display/engine.h"
 #include "game/connection/smartfox_manager.h"
@@ -11,7 +12,6 @@
 #include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/shell/game.h"
-#include "game/social/chat/chat_controller.h"
 
 namespace quennary {
 namespace {
@@ -43,16 +43,12 @@ void addGameCommands(Console& console, Game& game) {
     console.offer(value.name, value.read);
   for (const ConsoleCommands& commands : Global::features->rows<ConsoleCommands>()) commands.addTo(console);
   console.addQuick("open [NAME]", openSample);
+  addGarbleCommands(console);
   console.offer("state", [&game] { return Value(nameOf(game.gamestate.currentState())); });
   console.offer("startup", [&game] { return game.startup.times(); });
   console.offer("connected", [&game] { return Value(game.gamestate.connected()); });
   console.offer("ready", [&game] { return Value(game.playerdata && game.playerdata->isReady); });
   console.offer("player", [&game] { return game.playerdata ? game.playerdata->data() : Value(); });
-  console.offer("chat", [&game] {
-    Value lines = Value::list();
-    for (const ChatLine& line : game.chat->lastMessages()) lines.push(line.sender + ": " + line.text);
-    return lines;
-  });
   console.addQuick("ask REQUEST [VALUE]", [](const Console::Words& words) -> Console::Result {
     if (words.empty() || !Global::server) return {"there is nobody to ask", false};
     SmartfoxManager& server = *Global::server;

@@ -27,7 +27,7 @@ class TestHost final : public ConnectionHost {
     reported += error + " " + details + "\n";
   }
   std::string installProvider() const override { return "shop"; }
-  bool isPlayerReady() const override { return true; }
+  void sessionRefused() override {}
   void setSessionId(int64_t id) override { session = id; }
   void setNews(const Value&) override { seen.push_back("news"); }
   void clearJoinedChannels() override {}

@@ -101,7 +101,7 @@ void AccountAuthentication::loginFailed(const std::string& code) {
 void AccountAuthentication::sendStatusEvent() {
   registered = true;
   const Value record = userloginData();
-  if (!record["runtime_base"].view().empty()) settings_.site = record["runtime_base"].text();
+  settings_.useSite(record["runtime_base"].text());
   onLogin(record);
   engine_.clock.after(scope_, 10s, [this] { report("clientData"); });
 }
@@ -111,6 +111,27 @@ void AccountAuthentication::reLogin() {
   if (record.isNone()) return displayPreGame();
   hideWindow();
   onLogin(record);
+}
+
+void AccountAuthentication::refreshServerAddress(Scope& scope, std::function<void()> moved) {
+  const auto answered = [this, moved = std::move(moved)](const ServiceAnswer& answer) {
+    Value record = userloginData().clone();
+    if (!answer.good || answer.data["gamenick"] != record["gamenick"]) return;
+    bool changed = false;
+    for (const char* key : {"smartfox_host", "smartfox_port", "web_port", "runtime_base"}) {
+      changed = changed || answer.data[key] != record[key];
+      record.set(key, answer.data[key]);
+    }
+    if (!changed) return;
+    setUserloginData(record, true);
+    settings_.useSite(record["runtime_base"].text());
+    moved();
+  };
+  settings_.load(engine_.http, scope, [this, &scope, answered](bool) {
+    const Value record = userloginData();
+    if (record["password_web"].view().empty()) return;
+    calls.requestLogin(scope, record["gamenick"].text(), record["password_web"].text(), answered);
+  });
 }
 
 void AccountAuthentication::logout(bool showLoginUI) {

@@ -48,6 +48,9 @@ class AccountAuthentication {
   void displayPreGame();
   /// Again with the record of the last login.
   void reLogin();
+  /// Asks the account service where the game server is now, as a restarted one may listen on another port.
+  /// Calls back only if it has moved.
+  void refreshServerAddress(Scope& scope, std::function<void()> moved);
   void logout(bool showLoginUI = true);
   bool registered = false;  ///< somebody has logged in during this run
   bool loginTry = false;    ///< it has been asked who plays

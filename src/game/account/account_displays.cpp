@@ -1,3 +1,4 @@
+#include "controls/popup_layer.h"
 #include "display/engine.h"
 #include "game/account/account_authentication.h"
 #include "game/account/error_dialog.h"
@@ -85,6 +86,7 @@ void AccountAuthentication::displayLoginUI(bool checkOnly) { show(make<UILogin>(
 void AccountAuthentication::displayError(const std::string& title, const std::string& text,
                                          const std::string& button, std::function<void()> pressed) {
   if (!pressed) pressed = [this] { hideWindow(); };
+  PopupLayer::of(*engine_.stage).closeAll();
   show(make<MessageWindow>(*this, title, text, button, pressed));
 }
 

@@ -51,7 +51,7 @@ void Connector::onConnectionLost(const std::string& reason) {
   isDisconnected_ = true;
   const bool playing = loginTimeout_.empty();
   loginTimeout_.reset();
-  if (reason == "unknown" && playing) return;  // the window of lost connections tells it
+  if (reason == "unknown" && playing) return;  // UIConnectionLost shows its own dialog
   host_.clearJoinedChannels();
   failed(reason);
 }
@@ -78,6 +78,7 @@ void Connector::onLogin(const Value& reply) {
 void Connector::banned(double milliseconds) {
   disconnect();
   isDisconnected_ = true;
+  host_.sessionRefused();
   host_.displayError(host_.translated("youarebanned.text"),
                      host_.translated("timeleft.text") + " " + host_.timeToCountDown(int64_t(milliseconds)),
                      host_.translated("retry_button.text"), reportFailure());

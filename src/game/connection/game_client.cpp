@@ -98,7 +98,7 @@ void GameClient::lost(const std::string& why, const std::string& detail) {
 void GameClient::handle(const Message& message) {
   const Value& fields = message.parameters;
   if (message.controller == kExtension) return extensionResponse(fields["c"].view(), fields["p"]);
-  // The greeting holds the word that logins are mixed with.
+  // The greeting holds the nonce that the password is hashed with.
   if (logging && message.action != kHandshake)
     logInfo("SmartFoxReceiver", "Event::{} {}", message.action, writeJson(fields));
   switch (message.action) {

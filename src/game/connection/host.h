@@ -26,11 +26,12 @@ class ConnectionHost {
   virtual void displayLoginUI() = 0;
   virtual std::string translated(std::string_view key) const = 0;
   virtual std::string timeToCountDown(int64_t milliseconds) const = 0;
-  /// Tells the makers of the game. Never with a password or its digest.
+  /// Reports to the error log. Never with a password or its digest.
   virtual void callErrorLog(const std::string& error, const std::string& details) = 0;
 
   virtual std::string installProvider() const = 0;
-  virtual bool isPlayerReady() const = 0;
+  /// The server has banned the account: the session is over.
+  virtual void sessionRefused() = 0;
   virtual void setSessionId(int64_t id) = 0;
   virtual void setNews(const Value& news) = 0;
   virtual void clearJoinedChannels() = 0;

@@ -43,6 +43,8 @@ SmartfoxManager::SmartfoxManager(Clock& clock, Dispatcher& dispatcher, Connectio
   });
   // Pings are only answered once there is a player.
   dispatcher.addEventListener(scope_, BasePlayerEvent::REINIT, [this] {
+    lastPing_ = steadyTime();
+    awaitPing(kLongestSilence);
     if (!std::exchange(answersPings_, true))
       addExtensionListener(scope_, "onPing", [this](const Value& ping) { onPing(ping); });
   });
@@ -87,7 +89,7 @@ Value SmartfoxManager::arrayToSFSObject(std::initializer_list<Value> values, boo
 }
 
 void SmartfoxManager::setServertime(double time) {
-  timeOffset_ = time - double(inMilliseconds(clock_.now()));
+  timeOffset_ = time - double(inMilliseconds(steadyTime()));
   lastSent_ = 0;
 }
 
@@ -110,7 +112,7 @@ void SmartfoxManager::onExtensionResponse(std::string_view command, const Value&
       if (key != "cmd") queue_.push_back(message);
     return;
   }
-  // A message may name itself, and then what it came as doesn't count.
+  // A message may name itself, which overrides the command that it came under.
   const std::string_view own = parameters["cmd"].view();
   if (own.empty() && command == "onDoAction") return injectAction(parameters);
   raise(own.empty() ? command : own, parameters);
@@ -142,23 +144,29 @@ void SmartfoxManager::raise(std::string_view name, const Value& parameters) {
 }
 
 void SmartfoxManager::onPing(const Value& ping) {
-  pingTimeout_.reset();
-  if (std::exchange(pinged_, true)) clock_.after(pingTimeout_, kLongestSilence, [this] { pingsStopped(); });
+  lastPing_ = steadyTime();
+  awaitPing(kLongestSilence);
   setServertime(ping["time"].real());
   send("pong", arrayToSFSObject({1}));
 }
 
-void SmartfoxManager::clearPingTimeout() {
+void SmartfoxManager::clearPingTimeout() { pingTimeout_.reset(); }
+
+void SmartfoxManager::awaitPing(Duration wait) {
   pingTimeout_.reset();
-  pinged_ = false;
+  clock_.after(pingTimeout_, wait, [this] {
+    const Duration left = kLongestSilence - (steadyTime() - lastPing_);
+    if (left > 0ms) return awaitPing(left);
+    pingsStopped();
+  });
 }
 
 void SmartfoxManager::pingsStopped() {
-  if (!host_.isPlayerReady() || !isConnected() || !isLoggedIn()) return;
+  if (!isConnected() || !isLoggedIn()) return;
   host_.displayMessage("ping_timeout", "continue_button.text", [this] {
     host_.hideWindow();
-    if (!isConnected())
-      host_.displayMessage("connect_error", "retry_button.text", [this] { host_.connectToSF(); });
+    const bool stillSilent = steadyTime() - lastPing_ >= kLongestSilence;
+    if (stillSilent || !isConnected()) host_.connectToSF();
   });
   host_.callErrorLog("ping timeout disconnect", "");
 }

@@ -56,7 +56,10 @@ class SmartfoxManager {
   Value arrayToSFSObject(std::initializer_list<Value> values, bool sign = true);
 
   /// In milliseconds.
-  double getServerTime() const { return double(inMilliseconds(clock_.now())) + timeOffset_; }
+  double getServerTime() const { return double(inMilliseconds(steadyTime())) + timeOffset_; }
+  /// What server time and silence are measured with. The game sets the real time here, because its own clock
+  /// drops most of a long frame.
+  std::function<Duration()> steadyTime = [this] { return clock_.now(); };
   void setServertime(double time);
 
   bool isConnected() const { return client_.connected(); }
@@ -85,6 +88,7 @@ class SmartfoxManager {
   void onExtensionResponse(std::string_view command, const Value& parameters);
   void raise(std::string_view name, const Value& parameters);
   void onPing(const Value& ping);
+  void awaitPing(Duration wait);
   void pingsStopped();
 
   Clock& clock_;
@@ -98,7 +102,8 @@ class SmartfoxManager {
   std::vector<Signal<const SFSExtensionEvent&>> listeners_;  // by the message's place in its table
   CallbackPtr<const Value&> action_;
   std::vector<Value> queue_, processed_;
-  bool pinged_ = false, answersPings_ = false;
+  Duration lastPing_{0};
+  bool answersPings_ = false;
   Scope pingTimeout_;
   Scope scope_;
 };

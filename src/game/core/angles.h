@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 
@@ -41,6 +42,48 @@ struct FrameAngle {
   static double frameToRad(double frame) { return frame / kFrames * kTurn; }
   static int angleToFrame(int degrees) { return degrees * kFrames / 360; }
   static int radToFrame(double radians) { return int(radians / kTurn * kFrames); }
+};
+
+/// One angle that can be read as degrees, radians, one of 24 frames of 15 degrees, or a direction.
+class Angle {
+ public:
+  static Angle angleFromDeg(double degrees) { return Angle(degrees); }
+  static Angle angleFromRad(double radians) { return Angle(radians * MathUtils::RAD_TO_DEG); }
+  static Angle angleFromFrames(int frame) { return Angle(wrapFrame(frame) * kFrameDegrees); }
+  static Angle angleFromVector(Vector2D direction) { return angleFromRad(direction.toRotation()); }
+  Angle() = default;
+
+  /// From -360 to 360, both included.
+  double deg() const {
+    const double turns = std::max(0.0, std::ceil(std::abs(degrees_) / 360) - 1);
+    return degrees_ - std::copysign(turns * 360, degrees_);
+  }
+  /// Never negative.
+  double degFromNegativeVector() const {
+    return degrees_ < 0 ? degrees_ - std::floor(degrees_ / 360) * 360 : degrees_;
+  }
+  int originalDeg() const { return int(degrees_); }
+  double rad() const { return degrees_ * MathUtils::DEG_TO_RAD; }
+  int frames() const { return wrapFrame(int(std::floor(deg() / kFrameDegrees + 0.5))); }
+  Vector2D vector() const { return {std::cos(rad()), std::sin(rad())}; }
+
+  void addDeg(double degrees) { degrees_ += degrees; }
+  void addFrames(int frames) { degrees_ += frames * kFrameDegrees; }
+  void add(Angle other) { degrees_ += other.originalDeg(); }
+  void subtract(Angle other) { degrees_ -= other.originalDeg(); }
+  Angle subtractedBy(Angle other) const { return Angle(degrees_ - other.originalDeg()); }
+  Angle multipliedBy(double factor) const { return Angle(degrees_ * factor); }
+  Angle dividedBy(double divisor) const { return Angle(divisor == 0 ? 0 : degrees_ / divisor); }
+  /// The shorter way from the other angle to this one, from -180 to 180 degrees.
+  Angle difference(Angle other) const { return Angle(std::remainder(degrees_ - other.degrees_, 360)); }
+  int diff(Angle other) const { return std::abs(difference(other).originalDeg()); }
+
+ private:
+  static constexpr int kFrames = 24, kFrameDegrees = 15;
+  explicit Angle(double degrees) : degrees_(degrees) {}
+  static int wrapFrame(int frame) { return (frame % kFrames + kFrames) % kFrames; }
+
+  double degrees_ = 0;
 };
 
 }  // namespace quennary

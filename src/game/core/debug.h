@@ -13,7 +13,7 @@ namespace quennary {
 class Engine;
 class Settings;
 
-/// Tells the makers of the game what went wrong on players' machines: what the game reports itself, and every
+/// Reports to the error log what went wrong on players' machines: what the game reports itself, and every
 /// failure that was caught and survived. Nobody waits for an answer. Never hand it a password or its digest.
 class Debug {
  public:

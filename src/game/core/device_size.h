@@ -16,7 +16,7 @@ constexpr int deviceSize(int width, int height) {
   return shorter <= 768 ? 3 : 4;
 }
 
-/// That of the device this runs on, or plays to be.
+/// The size class of the device that this runs on or emulates.
 inline int deviceSize() {
   const Device& device = Device::current();
   return deviceSize(device.screenWidth, device.screenHeight);

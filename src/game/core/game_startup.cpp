@@ -10,7 +10,7 @@ void GameStartup::setState(GameState state) {
   target_ = state;
   switch (state) {
     case GAMESTATE_SPACE:
-      // From a station both the server's word and the sector are waited for.
+      // Leaving a station waits for both the server's answer and the sector.
       if (current_ != GAMESTATE_SPACE) awaited_ = current_ == GAMESTATE_STATION ? 2 : 1;
       break;
     case GAMESTATE_LOGIN:
@@ -43,6 +43,7 @@ void GameStartup::enter(bool docked) {
 
 void GameStartup::leave(Exit why) {
   connected_ = false;
+  loggedIn_ = false;  // the HUD moves out, and has to move in again
   exit_ = why;
   scope_.reset();
   // A change that was under way is dropped, so that the next login starts its own.
@@ -65,8 +66,10 @@ void GameStartup::complete() {
       view_.showSpaceUI();
       view_.dismissLoadingScreen(0ms);
       raiseReady(100ms);
-      loggedIn_ ? view_.zoomIn() : view_.startShow();
-      loggedIn_ = true;
+      if (std::exchange(loggedIn_, true))
+        view_.zoomIn();
+      else
+        view_.startShow();
       return;
     case GAMESTATE_LOGIN:
       view_.dismissLoadingScreen(1s);
@@ -85,6 +88,7 @@ void GameStartup::complete() {
       return;
     case GAMESTATE_SUSPEND:
       // The space interface stays away while the player is docked.
+      loggedIn_ = toSpace;
       if (toSpace) view_.startShow();
       view_.dismissLoadingScreen(100ms);
       if (toSpace) raiseReady(100ms);

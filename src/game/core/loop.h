@@ -6,7 +6,7 @@
 namespace quennary {
 
 /// A frame clock that can be stopped: it calls its listeners and tells them how long the last frame took. The
-/// game has two, which live as long as it does: `Global::loop` for the interface, once for each picture, and
+/// game has two, which live as long as it does: `Global::loop` for the interface, once for each frame, and
 /// `Global::constloop` for the world, 60 times a second.
 class Loop {
  public:

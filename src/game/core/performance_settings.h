@@ -4,7 +4,7 @@ namespace quennary {
 
 struct Device;
 
-/// How much of the splendour a device can carry.
+/// The level of graphical detail that a device can afford.
 struct SetupData {
   int stardustCount;           ///< particles of a sector's background
   bool exhaustOnOthers;        ///< other ships leave a trail; the own one always does

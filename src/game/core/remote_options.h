@@ -8,8 +8,9 @@
 
 namespace quennary {
 
-/// The options that the makers can change without a new program: a text of lines "key=value". "on" and "true"
-/// are switches that are on, "off" and "false" off, all else is text; "#" begins a remark, a later line wins.
+/// The options that the operators can change without a new program: a text of lines "key=value". "on" and
+/// "true" are switches that are on, "off" and "false" off, all else is text; "#" begins a remark, a later
+/// line wins.
 class RemoteOptions {
  public:
   RemoteOptions() = default;

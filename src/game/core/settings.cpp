@@ -43,7 +43,15 @@ bool Settings::take(const Value& shared) {
   for (const auto& [setting, value] : all)
     if (value->view().empty()) return false;
   for (const auto& [setting, value] : all) *setting = value->text();
+  testServerType = shared["test_server"].text();
+  useSite(accountSite_);
   return true;
+}
+
+void Settings::useSite(const std::string& address) {
+  if (address.empty()) return;
+  accountSite_ = address;
+  site = address;
 }
 
 }  // namespace quennary

@@ -10,7 +10,7 @@ namespace quennary {
 
 class Http;
 
-/// Where the game finds its services, and the words that it shares with them: the file that a server writes
+/// Where the game finds its services, and the secrets that it shares with them: the file that a server writes
 /// for its clients. Nothing of it is built in, so one program plays with any server.
 class Settings {
  public:
@@ -22,6 +22,13 @@ class Settings {
   void load(Http& http, Scope& scope, std::function<void(bool good)> done);
   /// Takes over such a file's content. False when it isn't one.
   bool take(const Value& shared);
+
+  /// The account service has named the site; that holds over the file from now on. Empty changes nothing.
+  void useSite(const std::string& address);
+
+  /// "public", "local", "dev", "dev2", "rnd", "stage" or "review"; empty for a live server.
+  std::string testServerType;
+  bool isTestServerGame() const { return !testServerType.empty(); }
 
   std::string site;      ///< base of the site's services; the account's answer may name another
   std::string storage;   ///< pictures, sounds and models; paths follow after a "/"
@@ -38,7 +45,7 @@ class Settings {
       12;  ///< follows addresses of the storage that must come fresh, after "?"
 
  private:
-  std::string source_;
+  std::string source_, accountSite_;
 };
 
 }  // namespace quennary

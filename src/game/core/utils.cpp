@@ -6,6 +6,8 @@
 #include <cmath>
 
 #include "base/random.h"
+#include "display/engine.h"
+#include "display/text.h"
 #include "game/core/global.h"
 
 namespace quennary {
@@ -55,6 +57,50 @@ std::string Utils::numberToUnit(double value, int limit) {
   int unit = 0;
   for (; value > limit && unit < 3; ++unit) value /= 1000;
   return fmt::format("{}{}", std::floor(value * 10 + 1e-9) / 10, kUnits[unit]);
+}
+
+double Utils::setPrecision(double value, int places) {
+  const double factor = std::pow(10, places);
+  return std::floor(value * factor + 0.5) / factor;
+}
+
+void Utils::countDownTime(Scope& scope, const std::shared_ptr<TextField>& field, double newTime,
+                          double oldTime, double factor) {
+  if (!field) return;
+  factor *= 0.86;
+  if (factor < 0.01) return field->setText(timeToCountDown(newTime));
+  const double shown = newTime + (oldTime - newTime) * factor;
+  field->setText(timeToCountDown(shown));
+  if (shown <= 0) return;
+  Global::engine->clock.after(scope, 20ms, [&scope, weak = std::weak_ptr(field), newTime, oldTime, factor] {
+    countDownTime(scope, weak.lock(), newTime, oldTime, factor);
+  });
+}
+
+void Utils::scaleSize(DisplayObject& object, float width, float height) {
+  const float oldWidth = object.width(), oldHeight = object.height();
+  if (oldWidth > 0) object.scaleX *= width / oldWidth;
+  if (oldHeight > 0) object.scaleY *= height / oldHeight;
+}
+
+void Utils::scalePropX(DisplayObject& object, float width) {
+  if (object.width() > 0) scaleSize(object, width, object.height() * width / object.width());
+}
+
+void Utils::autoSizeText(TextField& field, std::string_view text) {
+  const float width = field.width(), height = field.height();
+  field.setText(text);
+  if (width <= 0 || field.textWidth() * field.scaleX <= width) return;
+  const float scale = width / field.textWidth();
+  field.setSize(field.textWidth(), height / field.scaleY);
+  field.setScale(scale);
+  field.y += (height - field.height()) / 2;
+}
+
+bool Utils::findParent(const DisplayObject& object, std::string_view name) {
+  for (const Container* above = object.parent(); above; above = above->parent())
+    if (above->name == Name(name)) return true;
+  return false;
 }
 
 int Utils::rand(int least, int most) {

@@ -14,8 +14,9 @@ class Http;
 class Settings;
 class LoadingScreen;
 
-/// This program's version, and what the makers say about it: whether it may still play, whether the servers
-/// rest, and the remote options that other parts of the game read. Asked at each start and after each pause.
+/// This program's version, and what the operators say about it: whether it may still play, whether the
+/// servers are down, and the remote options that other parts of the game read. Asked at each start and after
+/// each pause.
 class Version {
  public:
   static constexpr int GAME_VERSION = 1001177;

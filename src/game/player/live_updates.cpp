@@ -9,7 +9,7 @@
 #include "game/core/utils.h"
 #include "game/player/achievement.h"
 #include "game/player/base_player.h"
-#include "game/space/world/sector_controller.h"
+#include "game/player/whereabouts.h"
 
 // What the server tells of the player after the login.
 namespace quennary {
@@ -18,11 +18,6 @@ namespace {
 constexpr int kNotReadySeconds = 6, kHivespawnLevel = 20;
 
 bool inSpace() { return Global::gamestate && Global::gamestate->isInState(GAMESTATE_SPACE); }
-
-bool inHomeSector() {
-  const SectorController* const sectors = Global::getSector();
-  return sectors && sectors->getCurrent() && sectors->getCurrent()->isHome();
-}
 
 }  // namespace
 
@@ -74,9 +69,15 @@ void BasePlayer::listen() {
     Global::dispatcher->dispatch(ActiveRobotEvent::TIME_IS_OVER, {news["robot_id"].number()});
   });
   Global::dispatcher->addEventListener(scope_, ReadyEvent::CLIENT_READY, [this] { reportReady(); });
+  Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] {
+    ready_.reset();
+    loginAward_ = {};
+    news_ = {};
+  });
 
   // The station works with these same records, so what it writes into them shows here.
   on("onEnterStation", [this](const Value& station) {
+    if (!station["successful"].flag(true)) return;
     take(station, {"recharge_processes", "restore_processes"});
     if (!station.has("ships")) return;
     // The ship that is flown comes first for as long as this visit lasts.
@@ -231,7 +232,7 @@ bool BasePlayer::hasAchieved(std::string_view goal) const {
 
 void BasePlayer::reportReady() {
   ready_.reset();
-  if (inHomeSector())
+  if (Global::dispatcher->request<Whereabouts>().inHomeSector)
     Global::requests->setShipReady();
   else
     clock.after(ready_, 500ms, [] { Global::requests->extendShipNotReadyTime(kNotReadySeconds); });

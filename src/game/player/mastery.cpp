@@ -1,6 +1,7 @@
 #include "game/player/mastery.h"
 
 #include "game/connection/smartfox_manager.h"
+#include "game/core/events.h"
 #include "game/core/global.h"
 #include "game/core/words.h"
 #include "game/player/base_player.h"
@@ -14,6 +15,12 @@ constexpr int kStarterShip = 1;
 
 MasteryLevelingStatus::MasteryLevelingStatus(BasePlayer& player) : player_(player) {
   player.informed.connect(scope_, [this](const Value& information) { update(information); });
+  Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] {
+    levels_.clear();
+    classLevels_.clear();
+    highest_.clear();
+    processes_.clear();
+  });
   Global::server->addExtensionListener(scope_, "onEnterStation", [this](const Value& station) {
     station["upgrade_blueprints"].each(
         [this](const Value& step) { highest_[step["item_type_id"].number()] = step["level"].number(); });

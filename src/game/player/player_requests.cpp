@@ -8,13 +8,17 @@
 namespace quennary {
 namespace {
 
-constexpr double kRest = 18 * 3'600'000.0, kOffline = 3'600'000.0;
+constexpr double kCoolDown = 18 * 3'600'000.0, kOffline = 3'600'000.0;
 
 }  // namespace
 
 PlayerRequestController::PlayerRequestController(BasePlayer& player) {
   player.informed.connect(scope_,
                           [this](const Value& information) { update(information["player_requests"]); });
+  Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] {
+    helpRequests_.clear();
+    nudges_.clear();
+  });
   const auto note = [](Times& times) {
     return [&times](const Value& reply) {
       if (succeeded(reply)) times[reply["player_id"].number()] = int64_t(Global::server->getServerTime());
@@ -40,9 +44,9 @@ bool PlayerRequestController::canRequestTo(int64_t lastLogin) const {
   return Global::server->getServerTime() - double(lastLogin) > kOffline;
 }
 
-bool PlayerRequestController::rested(const Times& times, int player) const {
+bool PlayerRequestController::cooledDown(const Times& times, int player) const {
   const auto last = times.find(player);
-  return last == times.end() || Global::server->getServerTime() - double(last->second) > kRest;
+  return last == times.end() || Global::server->getServerTime() - double(last->second) > kCoolDown;
 }
 
 }  // namespace quennary

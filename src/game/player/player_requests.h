@@ -20,19 +20,19 @@ class PlayerRequestController {
   void update(const Value& requests);
 
   /// Somebody who is online.
-  bool canRequestLiveHelpFrom(int player) const { return rested(helpRequests_, player); }
+  bool canRequestLiveHelpFrom(int player) const { return cooledDown(helpRequests_, player); }
   /// Whoever has just left is left alone for a while.
   bool canRequestTo(int64_t lastLogin) const;
   bool canRequestHelpFrom(int player, int64_t lastLogin) const {
-    return rested(helpRequests_, player) && canRequestTo(lastLogin);
+    return cooledDown(helpRequests_, player) && canRequestTo(lastLogin);
   }
   bool canSendNudgeTo(int player, int64_t lastLogin) const {
-    return rested(nudges_, player) && canRequestTo(lastLogin);
+    return cooledDown(nudges_, player) && canRequestTo(lastLogin);
   }
 
  private:
   using Times = std::unordered_map<int, int64_t>;
-  bool rested(const Times& times, int player) const;
+  bool cooledDown(const Times& times, int player) const;
 
   Times helpRequests_, nudges_;
   Scope scope_;

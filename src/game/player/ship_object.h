@@ -62,6 +62,8 @@ class ShipObject : public ShipValues {
 
   /// The item type in a generator's slot, from 1; 0 when it is empty.
   int getGeneratorSlot(int slot) const;
+  /// By slot number, each with its "item_type_id".
+  const Value& getActiveGenerators() const { return data_["generators"]; }
   void installGenerator(int itemTypeId, int slot);
   /// From every slot that holds one.
   void uninstallGenerator(int itemTypeId);

@@ -6,7 +6,7 @@ namespace quennary {
 
 class Game;
 
-/// A small window for those who work on the game: it makes things happen that are hard to come by.
+/// A small developer's window that triggers rare events, such as a memory warning.
 class DebugPanel : public Container {
  public:
   explicit DebugPanel(Game& game);

@@ -28,7 +28,7 @@ UIDirectLogin::UIDirectLogin(const Value& request, std::function<void()> fly)
   showSector(request["sector"]);
   showPictures(request);
   ClickAndTouch::enable(scope_, *ui_->button("btn"), ON_PRESSED, [fly = std::move(fly)](TouchEvent&) {
-    const auto kept = fly;  // which ends this window
+    const auto kept = fly;  // a copy, because the call destroys this window
     kept();
   });
   Global::engine->layout.connect(scope_, [this] { place(); });

@@ -10,6 +10,7 @@
 #include "game/core/loop.h"
 #include "game/core/settings.h"
 #include "game/player/base_player.h"
+#include "game/player/whereabouts.h"
 #include "game/settings/settings_controller.h"
 #include "game/shell/connection_lost.h"
 #include "game/shell/debug_panel.h"
@@ -24,6 +25,7 @@
 #include "game/windows/layout/resizer.h"
 #include "game/windows/roots/ui_controller.h"
 #include "platform/device.h"
+#include "platform/page.h"
 
 namespace quennary {
 namespace {
@@ -51,7 +53,7 @@ class Game::View final : public GameStartupView {
   void checkLoginBonus() override { game_.playerdata->checkLoginBonus(); }
   void continueJump() override { game_.map->arrived(); }
   void closeSession() override { game_.closeSession(); }
-  // No ship is lost yet.
+  // TODO(space/combat): close the death statistics.
   void hideDeathStatistics() override {}
 
  private:
@@ -71,7 +73,7 @@ Game::Game(Engine& engine, Assets& content, Transition& screen)
   Global::loadingScreen = &transition;
   Global::referrer = &referrer;
   Global::userList = &userList;
-  // The switch of the loading screen: it remembers "off".
+  // The loading screen's sound switch. The stored value is true when the sound is off.
   const auto sound = [this](bool on) {
     assets.music.setMusicActive(on);
     assets.sounds.setEffects(on);
@@ -128,17 +130,40 @@ void Game::createParts() {
 }
 
 void Game::windowChanged(WindowChange::What what) {
-  // Phones leave the game with everything else that is closed; on a desk one looks at another window.
+  // On a desktop the game goes on while the player looks at another window.
   using What = WindowChange::What;
   if (!Device::current().touch) return;
+  if (Page::present()) return pageChanged(what);
+  // TODO(social/groups): leave the current fight group before the program ends.
   if (what == What::focused || what == What::resumed) leaving_.reset();
   if ((what == What::unfocused || what == What::suspended) && !gamestate.inExternalDialog && leaving_.empty())
     engine_.clock.after(leaving_, 500ms, [this] { engine_.quit(); });
 }
 
+/// A page that has quit is dead until it is reloaded, so it pauses instead.
+void Game::pageChanged(WindowChange::What what) {
+  if (what == WindowChange::What::suspended && gamestate.connected() && !gamestate.inExternalDialog) {
+    pausedWhileHidden_ = true;
+    suspended();
+  }
+  if (what == WindowChange::What::resumed && std::exchange(pausedWhileHidden_, false)) awakeFromSuspend(true);
+}
+
 void Game::listen() {
+  Global::dispatcher->provide<Whereabouts>(scope_, [this] {
+    const SectorPtr sector = world->sector.getCurrent();
+    return Whereabouts{.inHomeSector = sector && sector->isHome()};
+  });
+  connection->server.getSFS().connection.connect(scope_, [this](bool success, const std::string&) {
+    lookup_.reset();
+    if (success) return;
+    account->refreshServerAddress(lookup_, [this] {
+      account->hideWindow();
+      connectToSF();
+    });
+  });
   account->onLogin.connect(scope_, [this](const Value&) {
-    // While the game still loads, its own way leads on to here.
+    // While the game still loads, the start-up connects when it gets that far.
     if (startup.passed("login")) connectToSF();
   });
   connection->connector.status.connect(scope_,
@@ -164,14 +189,17 @@ void Game::listen() {
   server.addExtensionListener(scope_, "onUpdatePvEInstanceTickets",
                               [this](const Value& news) { playerdata->updatePvEInstanceTickets(news); });
   server.addExtensionListener(scope_, "onEnterStation", [this](const Value& data) {
-    // Refused: the ship stays where it is.
-    if (gamestate.isInState(GAMESTATE_STATION) || !data["successful"].flag(true)) return;
+    // After a refusal the ship stays where it is.
+    if (!gamestate.connected() || gamestate.isInState(GAMESTATE_STATION) || !data["successful"].flag(true))
+      return;
     gamestate.setState(GAMESTATE_STATION);
     initStation(data);
     gamestate.notifyStartSpaceProgress("__onEnterStation");
   });
   server.addExtensionListener(scope_, "onLeaveStation", [this](const Value& news) {
-    if (gamestate.isInState(GAMESTATE_SPACE)) return;
+    // Only the first answer counts: the change to space waits for the ship, not for a second tap.
+    const bool docked = gamestate.isInState(GAMESTATE_STATION) && gamestate.isStateReady();
+    if (!docked || !news["successful"].flag(true)) return;
     gamestate.setState(GAMESTATE_SPACE);
     startup.goTo("sector");
     initSpace(news["sector"].text());
@@ -204,6 +232,7 @@ void Game::connectToSF() {
 
 void Game::closeSession() {
   retry_.reset();
+  lookup_.reset();
   clientInfo_.reset();
   startup.halt();
   connection->server.clearPingTimeout();
@@ -243,7 +272,7 @@ void Game::sendClientInfo() {
   constexpr const char* kClients[] = {"browser", "android", "iphone", "ipad"};
   const Device& device = Device::current();
   clientInfo_.reset();
-  // Phones tell with their registration for messages, which there is none of yet.
+  // Phones send this with their registration for push notifications.
   if (device.touch) return;
   engine_.clock.after(clientInfo_, 5s, [this] {
     connection->requests.updateServerName(account->userloginData()["name"].text());

@@ -67,14 +67,14 @@ class Game {
   /// Into the game with the account's data, out of an earlier connection if need be.
   void connectToSF();
 
-  /// Out of the game while the player rests. The frame loops go on in the soft form.
+  /// Out of the game for a pause. The frame loops go on in the soft form.
   void softSuspend();
   void suspended();
   /// Back in. While an external dialog has the player's attention the call only ends that, unless it is
   /// forced.
   void awakeFromSuspend(bool force = false);
 
-  /// Writes down all that the game server says, in later runs too.
+  /// Logs every message of the game server, in later runs too.
   void logMessages(bool on);
   bool logsMessages() const;
   void displayDebugger();
@@ -87,13 +87,15 @@ class Game {
   void closeSession();
   void sendClientInfo();
   void windowChanged(WindowChange::What what);
+  void pageChanged(WindowChange::What what);
   void initSpace(const std::string& sector);
   void initStation(const Value& data);
 
   std::unique_ptr<UIConnectionLost> connectionLost_;
   std::unique_ptr<IdleWatch> idleWatch_;
   DisplayObjectPtr debugger_;
-  Scope retry_, clientInfo_, leaving_, scope_;
+  bool pausedWhileHidden_ = false;
+  Scope lookup_, retry_, clientInfo_, leaving_, scope_;
 };
 
 }  // namespace quennary

@@ -21,7 +21,7 @@ namespace {
 SFSExtensionSender::Place placeOf(const Game& game) {
   if (!game.world) return {};
   const RoomPtr& room = game.world->sector.getCurrentGameRoom();
-  return {true, room ? room->id : -1, room != nullptr};
+  return {true, room ? room->id : -1, game.world->sector.getCurrent() != nullptr};
 }
 
 }  // namespace
@@ -48,7 +48,10 @@ void GameHost::callErrorLog(const std::string& error, const std::string& details
   Debug::callErrorLog(error, details);
 }
 std::string GameHost::installProvider() const { return game_.account->getInstallProvider(); }
-bool GameHost::isPlayerReady() const { return game_.playerdata && game_.playerdata->isReady; }
+void GameHost::sessionRefused() {
+  game_.gamestate.leave(Exit::refused);
+  game_.transition.hideBar();
+}
 void GameHost::setSessionId(int64_t id) { game_.playerdata->setSessionId(id); }
 void GameHost::setNews(const Value& news) { game_.playerdata->setNews(news); }
 void GameHost::clearJoinedChannels() { game_.roomManager->clearJoinedChannels(); }
@@ -61,6 +64,7 @@ GameConnection::GameConnection(Engine& engine, Game& game)
       requests(
           server, [&game] { return placeOf(game); }, Version::readable()),
       connector(engine.clock, server, requests, host) {
+  server.steadyTime = [] { return seconds(runningSeconds()); };
   Global::server = &server;
   Global::requests = &requests;
   engine.network.connect(scope_, [this] { server.poll(); });

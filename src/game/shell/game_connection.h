@@ -25,7 +25,7 @@ class GameHost final : public ConnectionHost {
   std::string timeToCountDown(int64_t milliseconds) const override;
   void callErrorLog(const std::string& error, const std::string& details) override;
   std::string installProvider() const override;
-  bool isPlayerReady() const override;
+  void sessionRefused() override;
   void setSessionId(int64_t id) override;
   void setNews(const Value& news) override;
   void clearJoinedChannels() override;
@@ -35,7 +35,7 @@ class GameHost final : public ConnectionHost {
   Game& game_;
 };
 
-/// The way to the game server, from the line to the requests.
+/// Owns the connection to the game server, the request catalogue and the connector.
 struct GameConnection {
   GameConnection(Engine& engine, Game& game);
   ~GameConnection();

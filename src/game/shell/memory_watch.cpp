@@ -31,7 +31,7 @@ MemoryWatch::~MemoryWatch() {
 }
 
 void MemoryWatch::onReceiveMemoryWarning() {
-  // Before there are words for it, it has to wait.
+  // The warning waits until its texts are loaded.
   if (warnings_.add(engine_.clock.now()) && Global::_lnCheck("memory_warning_alert.title") &&
       !std::exchange(told_, true))
     display();

@@ -13,7 +13,7 @@ class Engine;
 /// single warning means nothing.
 class MemoryWarnings {
  public:
-  /// One more. True when it has gone on for too long.
+  /// Counts a warning. True when too many have come in a row.
   bool add(Duration now);
 
  private:

@@ -12,9 +12,9 @@ class Version;
 // What stands in the way of playing although the network is fine. Both stay until the player has done
 // something about it.
 
-/// The servers rest. `again` asks whether they are back.
+/// The servers are down for maintenance. `again` asks whether they are back.
 std::shared_ptr<UIErrorDialog> maintenanceNotice(const Version& version, std::function<void()> again);
-/// This program is too old; the shop of this device has a newer one.
+/// This program is too old; the device's app store has a newer one.
 std::shared_ptr<UIErrorDialog> updateNotice(const Version& version, std::function<void()> again);
 
 }  // namespace quennary

@@ -24,154 +24,157 @@ struct Startup::Step {
   const char* name;
   const char* status;  ///< what the loading screen says; empty leaves the line as it is
   double bar;          ///< its share of the loading bar: about how long it takes, in tenths of a second
-  Duration patience;   ///< without news for so long it counts as failed; 0: it ends by itself
-  Otherwise otherwise;
-  void (*begin)(Startup& way, Game& game);
+  Duration timeout;    ///< without news for so long it counts as failed; 0: it ends by itself
+  OnFailure onFailure;
+  void (*begin)(Startup& startup, Game& game);
 };
 
-/// The whole way. A step ends with done() or failed(); what it waits for is asked for with `step_`.
+/// All steps in order. A step ends with done() or failed(); what it waits for is asked for with `step_`.
 const std::vector<Startup::Step>& Startup::steps() {
-  using enum Otherwise;
+  using enum OnFailure;
   static const std::vector<Step> all = {
       // Up to the first screen with a button. In the browser little may be loaded until then.
       {"fonts", "", 1, 2s, goOn,
-       [](Startup& way, Game& game) {
-         way.loadWindows();
-         game.assets.fonts.registerFonts(way.step_, "", way.check("no fonts"));
+       [](Startup& startup, Game& game) {
+         startup.loadWindows();
+         game.assets.fonts.registerFonts(startup.step_, "", startup.check("no fonts"));
        }},
       {"picture", "", 1, 2s, goOn,
-       [](Startup& way, Game& game) {
-         game.transition.whenPictured(way.step_, [&way] {
-           way.note("picture");
-           way.done();
+       [](Startup& startup, Game& game) {
+         game.transition.whenPictured(startup.step_, [&startup] {
+           startup.note("picture");
+           startup.done();
          });
        }},
-      {"updates", "", 2, 0s, itself,
-       [](Startup& way, Game& game) {
+      {"updates", "", 2, 0s, ownDialog,
+       [](Startup& startup, Game& game) {
          Global::version->validateVersionAndStartup(
-             [&way, &game](Version::Result result) { game.versionChecked(result, way.then()); });
+             [&startup, &game](Version::Result result) { game.versionChecked(result, startup.then()); });
        }},
       {"version of the content", "", 1, 4s, goOn,
-       [](Startup& way, Game& game) {
+       [](Startup& startup, Game& game) {
          game.createParts();
-         game.assets.askVersion(way.step_, Version::GAME_VERSION, way.then());
+         game.assets.askVersion(startup.step_, Version::GAME_VERSION, startup.then());
        }},
-      {"words", "Loading Localization", 2, 10s, askAgain,
-       [](Startup& way, Game& game) {
+      {"words", "Loading Localization", 2, 10s, retry,
+       [](Startup& startup, Game& game) {
          if (Global::version->hasOption("supported_languages"))
            game.assets.localization.setLanguages(Global::version->getOption("supported_languages").view());
-         game.assets.localization.load(way.step_, way.check("no words"));
+         game.assets.localization.load(startup.step_, startup.check("no words"));
        }},
       {"letters", "Font init...", 1, 0s, goOn,
-       [](Startup& way, Game& game) {
-         game.assets.fonts.registerFonts(way.step_, game.assets.localization.language(),
-                                         way.check("no letters for this language"));
+       [](Startup& startup, Game& game) {
+         game.assets.fonts.registerFonts(startup.step_, game.assets.localization.language(),
+                                         startup.check("no letters for this language"));
        }},
-      {"room for downloads", "", 0, 0s, itself,
-       [](Startup& way, Game& game) {
-         if (LocalCache::hasRoom()) return way.done();
+      {"room for downloads", "", 0, 0s, ownDialog,
+       [](Startup& startup, Game& game) {
+         if (LocalCache::hasRoom()) return startup.done();
          game.account->displayError(
              Global::_ln("localcache.showdiskspaceerror.title"),
              fmt::format("{}{} MB", Global::_ln("localcache.showdiskspaceerror.description"),
                          LocalCache::kRoomNeeded >> 20),
-             Global::_ln("retry_button.text"), [&way, &game] {
+             Global::_ln("retry_button.text"), [&startup, &game] {
                game.account->hideWindow();
-               way.goTo(way.now_);
+               startup.goTo(startup.now_);
              });
        }},
       {"windows of the account", "", 1, 2s, goOn,
-       [](Startup& way, Game&) {
-         way.windowsReady_ ? way.done() : way.windowsLoaded_.connect(way.step_, way.then());
+       [](Startup& startup, Game&) {
+         startup.windowsReady_ ? startup.done()
+                               : startup.windowsLoaded_.connect(startup.step_, startup.then());
        }},
-      {"account", "", 0, 0s, itself,
-       [](Startup& way, Game& game) {
+      {"account", "", 0, 0s, ownDialog,
+       [](Startup& startup, Game& game) {
          game.transition.displayBar();
          game.account->displayPreGame();
-         way.engine_.frame.connect(way.watch_, [&way, &game](double) {
+         startup.engine_.frame.connect(startup.watch_, [&startup, &game](double) {
            if (!game.account->window() && !game.account->registered) return;
-           way.note("account");
-           way.watch_.reset();
+           startup.note("account");
+           startup.watch_.reset();
          });
-         way.done();
+         startup.done();
        }},
 
       // While the player chooses, or the account service answers.
-      {"descriptions of pictures and displays", "", 3, 10s, askAgain,
-       [](Startup& way, Game& game) {
-         const auto one = [&way, missing = std::make_shared<int>(2)](bool good) {
-           if (!good) return way.failed("they can't be had");
-           if (--*missing == 0) way.done();
+      {"descriptions of pictures and displays", "", 3, 10s, retry,
+       [](Startup& startup, Game& game) {
+         const auto one = [&startup, missing = std::make_shared<int>(2)](bool good) {
+           if (!good) return startup.failed("they can't be had");
+           if (--*missing == 0) startup.done();
          };
-         game.assets.textures.createTextureMapping(way.step_, one);
-         game.assets.models.init(way.step_, one);
+         game.assets.textures.createTextureMapping(startup.step_, one);
+         game.assets.models.init(startup.step_, one);
        }},
-      {"pictures of windows", "", 3, 0s, itself,
-       [](Startup& way, Game& game) {
-         game.assets.assets.loadAssets(way.step_, kDefaultAssets, way.then());
+      {"pictures of windows", "", 3, 0s, ownDialog,
+       [](Startup& startup, Game& game) {
+         game.assets.assets.loadAssets(startup.step_, kDefaultAssets, startup.then());
        }},
-      {"pictures in space", "", 20, 0s, itself,
-       [](Startup& way, Game& game) {
+      {"pictures in space", "", 20, 0s, ownDialog,
+       [](Startup& startup, Game& game) {
          const double each = 1 / std::max(1.0, double(game.assets.textures.preloadCount()));
          game.assets.textures.preload(
-             way.step_, [&way, each] { way.part(each); }, way.then());
+             startup.step_, [&startup, each] { startup.part(each); }, startup.then());
        }},
-      {"pictures of displays", "Creating GUI", 4, 0s, itself,
-       [](Startup& way, Game& game) {
+      {"pictures of displays", "Creating GUI", 4, 0s, ownDialog,
+       [](Startup& startup, Game& game) {
          const double each = 1 / std::max(1.0, double(game.assets.models.modelSteps()));
          game.assets.models.createModels(
-             way.step_, [&way, each] { way.part(each); }, way.then());
+             startup.step_, [&startup, each] { startup.part(each); }, startup.then());
        }},
-      {"login", "", 1, 0s, itself,
-       [](Startup& way, Game& game) {
+      {"login", "", 1, 0s, ownDialog,
+       [](Startup& startup, Game& game) {
          game.assets.sounds.play("SFX_ui_pressbutton", 0);  // so that the first click is heard at once
-         if (game.account->registered) return way.done();
+         if (game.account->registered) return startup.done();
          game.transition.hideBar();
-         game.account->onLogin.connect(way.step_, [&way](const Value&) { way.done(); });
+         game.account->onLogin.connect(startup.step_, [&startup](const Value&) { startup.done(); });
          if (!game.account->busy()) game.account->displayPreGame();
        }},
 
       // Into the game. Players who come back begin here.
-      {"game server", "Connecting to server", 1, 0s, itself,
-       [](Startup& way, Game& game) {
-         game.connection->server.getSFS().connection.connect(way.step_,
-                                                             [&way](bool good, const std::string&) {
-                                                               if (good) way.done();
+      {"game server", "Connecting to server", 1, 0s, ownDialog,
+       [](Startup& startup, Game& game) {
+         game.connection->server.getSFS().connection.connect(startup.step_,
+                                                             [&startup](bool good, const std::string&) {
+                                                               if (good) startup.done();
                                                              });
          game.connection->connector.connect(game.account->userloginData());
        }},
-      {"login to the game", "", 1, 0s, itself,
-       [](Startup& way, Game& game) {
-         game.connection->connector.status.connect(way.step_, [&way](const ConnectionStatusEvent& event) {
-           if (event.status == ConnectionStatusEvent::LOGIN_OK) way.done();
-         });
+      {"login to the game", "", 1, 0s, ownDialog,
+       [](Startup& startup, Game& game) {
+         game.connection->connector.status.connect(startup.step_,
+                                                   [&startup](const ConnectionStatusEvent& event) {
+                                                     if (event.status == ConnectionStatusEvent::LOGIN_OK)
+                                                       startup.done();
+                                                   });
        }},
       {"player", "", 1, 20s, reconnect,
-       [](Startup& way, Game& game) {
-         game.connection->server.addExtensionListener(way.step_, "onPlayerInfo",
-                                                      [&way](const Value&) { way.done(); });
+       [](Startup& startup, Game& game) {
+         game.connection->server.addExtensionListener(startup.step_, "onPlayerInfo",
+                                                      [&startup](const Value&) { startup.done(); });
        }},
 
       // To where the player's ship is. Those who leave a station begin here.
       {"sector", "", 1, 20s, reconnect,
-       [](Startup& way, Game& game) {
+       [](Startup& startup, Game& game) {
          if (game.gamestate.isInTargetState(GAMESTATE_STATION)) {
-           if (game.gamestate.isStateReady()) return way.done();
-           return game.gamestate.changed.connect(way.step_, way.then());
+           if (game.gamestate.isStateReady()) return startup.done();
+           return game.gamestate.changed.connect(startup.step_, startup.then());
          }
-         game.connection->server.getSFS().roomJoin.connect(way.step_, [&way](const RoomPtr& room) {
-           if (room->game) way.done();
+         game.connection->server.getSFS().roomJoin.connect(startup.step_, [&startup](const RoomPtr& room) {
+           if (room->game) startup.done();
          });
        }},
       {"ship", "", 1, 20s, reconnect,
-       [](Startup& way, Game& game) {
-         if (game.gamestate.isInTargetState(GAMESTATE_STATION)) return way.done();
-         game.connection->server.addExtensionListener(way.step_, "onSetShip",
-                                                      [&way](const Value&) { way.done(); });
+       [](Startup& startup, Game& game) {
+         if (game.gamestate.isInTargetState(GAMESTATE_STATION)) return startup.done();
+         game.connection->server.addExtensionListener(startup.step_, "onSetShip",
+                                                      [&startup](const Value&) { startup.done(); });
        }},
       {"arrival", "", 4, 60s, reconnect,
-       [](Startup& way, Game& game) {
-         if (game.gamestate.isStateReady()) return way.done();
-         game.gamestate.changed.connect(way.step_, way.then());
+       [](Startup& startup, Game& game) {
+         if (game.gamestate.isStateReady()) return startup.done();
+         game.gamestate.changed.connect(startup.step_, startup.then());
        }},
   };
   return all;
@@ -224,12 +227,12 @@ void Startup::goTo(std::string_view name) {
 void Startup::halt() {
   if (!passed("login")) return;
   step_.reset();
-  patience_.reset();
+  timeout_.reset();
 }
 
 void Startup::goTo(size_t step) {
   step_.reset();
-  patience_.reset();
+  timeout_.reset();
   now_ = step;
   parts_ = 0;
   began_ = runningSeconds();
@@ -238,15 +241,15 @@ void Startup::goTo(size_t step) {
   const Step& next = steps()[step];
   logDebug("startup", "{}", next.name);
   if (*next.status) game_.transition.setStatus(next.status);
-  if (next.patience > 0ms) waitAsLongAs(next.patience);
+  if (next.timeout > 0ms) failAfter(next.timeout);
   if (!guarded(next.name, [&] { next.begin(*this, game_); })) failed("it went wrong");
 }
 
-void Startup::waitAsLongAs(Duration patience) {
+void Startup::failAfter(Duration timeout) {
   // A slow line is no reason to give up: only silence is.
   const size_t before = game_.assets.content.progress().received;
-  engine_.clock.after(patience_, patience, [this, patience, before] {
-    game_.assets.content.progress().received != before ? waitAsLongAs(patience) : failed("it takes too long");
+  engine_.clock.after(timeout_, timeout, [this, timeout, before] {
+    game_.assets.content.progress().received != before ? failAfter(timeout) : failed("it takes too long");
   });
 }
 
@@ -265,10 +268,10 @@ void Startup::failed(const std::string& why) {
   const Step& step = steps()[now_];
   logWarning("startup", "{}: {}", step.name, why);
   step_.reset();
-  patience_.reset();
-  if (step.otherwise == Otherwise::goOn) return done();
-  const bool again = step.otherwise == Otherwise::askAgain;
-  // Before there are words in any language, these do.
+  timeout_.reset();
+  if (step.onFailure == OnFailure::goOn) return done();
+  const bool again = step.onFailure == OnFailure::retry;
+  // The English fall-back is for failures before any language is loaded.
   const auto words = [](const char* key, const char* english) {
     return Global::_lnCheck(key) ? Global::_ln(key) : english;
   };

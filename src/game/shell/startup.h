@@ -20,11 +20,11 @@ class Game;
 class Startup {
  public:
   /// What becomes of a step that fails, or takes too long.
-  enum class Otherwise {
+  enum class OnFailure {
     goOn,       ///< the game can do without
-    askAgain,   ///< a window with a button that repeats the step
+    retry,      ///< a window with a button that repeats the step
     reconnect,  ///< a window with a button that leads to the game server anew
-    itself      ///< the step has windows of its own
+    ownDialog   ///< the step has windows of its own
   };
 
   Startup(Engine& engine, Game& game) : engine_(engine), game_(game) {}
@@ -47,9 +47,9 @@ class Startup {
   static const std::vector<Step>& steps();
   static size_t find(std::string_view step);
   void goTo(size_t step);
-  void waitAsLongAs(Duration patience);
+  void failAfter(Duration timeout);
   void showDownloads();
-  /// Those of the account come with the program, so they are made ready while servers are asked.
+  /// The account's windows are shipped with the program, so they load while the servers are asked.
   void loadWindows();
 
   // For the steps.
@@ -72,7 +72,7 @@ class Startup {
   bool downloading_ = false;
   bool windowsReady_ = false;
   Signal<> windowsLoaded_;
-  Scope step_, patience_, watch_, downloads_, windows_;
+  Scope step_, timeout_, watch_, downloads_, windows_;
 };
 
 }  // namespace quennary

@@ -51,6 +51,7 @@ Transition::Transition(Engine& engine) : engine_(engine) {
   engine.stage->resized.connect(scope_, [this] { place(); });
   onFrame(scope_, [this](double) { drift(); });
   engine.clock.every(ticking_, 1s, [this] {
+    if (statusIsError_) return;
     dots_ = (dots_ + 1) % 4;
     showLine();
   });
@@ -184,6 +185,7 @@ void Transition::showLine() {
 void Transition::setStatus(const std::string& text, bool error) {
   text_ = text;
   dots_ = 0;
+  statusIsError_ = error;
   status_->setColor(error ? theme::kDanger : theme::kQuiet);
   showLine();
 }
@@ -209,6 +211,7 @@ void Transition::nextBarProgress(double steps) {
   step_ += steps;
   part_ = 0;
   showProgress();
+  if (step_ >= steps_) hideBar();
 }
 
 void Transition::setBarPart(double part) {

@@ -88,7 +88,7 @@ class Transition : public Container, public LoadingScreen {
 
   std::string text_, file_;
   int dots_ = 0;
-  bool tipChosen_ = false, pictured_ = false;
+  bool statusIsError_ = false, tipChosen_ = false, pictured_ = false;
   Signal<> pictureDone_;
   double step_ = 0, part_ = 0, steps_ = 1;
   Scope ticking_, leaving_, motion_, scope_;

@@ -22,6 +22,8 @@ mergeInto(LibraryManager.library, {
       run(frame) {
         step = frame;
         requestAnimationFrame(shown);
+        // A hidden page gets no animation frames, but the server's pings still need their answers.
+        setInterval(() => document.hidden && now(), 1000);
       },
     };
   },

@@ -298,19 +298,16 @@ TEST_F(Connection, AnswersPingsAndNoticesWhenTheyStop) {
   ping(6000000);
   EXPECT_EQ(sent(), R"(pong@-1 {"0":"1","signed":true})");
   EXPECT_EQ(server.getServerTime(), 6000000);
-  frame(40s);
-  EXPECT_THAT(host.take(), IsEmpty()) << "one ping alone promises no other";
-  ping(6050000);
-  frame(29s);
-  ping(6080000);
+  const char* const kSilence = "[ping_timeout.title|ping_timeout.text|continue_button.text]";
   frame(29s);
   EXPECT_THAT(host.take(), IsEmpty());
   frame(2s);
-  EXPECT_THAT(host.take(), ElementsAre("[ping_timeout.title|ping_timeout.text|continue_button.text]"));
-  remote.cut();
-  frame();
+  EXPECT_THAT(host.take(), ElementsAre(kSilence)) << "also before a second ping has come";
+  ping(6050000);
   host.press();
-  EXPECT_THAT(host.take(), ElementsAre(kNoConnection));
+  EXPECT_THAT(host.take(), IsEmpty()) << "the line has come back";
+  frame(31s);
+  EXPECT_THAT(host.take(), ElementsAre(kSilence));
   host.press();
   EXPECT_THAT(host.take(), ElementsAre("connect again"));
 }

@@ -94,5 +94,14 @@ TEST(IntegerRectangle, CountsItsEdges) {
   EXPECT_EQ(IntegerRectangle(0, 0, -5, 3).width, 5);
 }
 
+TEST(Angles, WrapInEveryUnit) {
+  EXPECT_EQ(Angle::angleFromDeg(370).deg(), 10);
+  EXPECT_EQ(Angle::angleFromDeg(720).deg(), 360);
+  EXPECT_EQ(Angle::angleFromDeg(-20).frames(), 23);
+  EXPECT_EQ(Angle::angleFromFrames(25).deg(), 15);
+  EXPECT_EQ(Angle::angleFromDeg(350).diff(Angle::angleFromDeg(10)), 20);
+  EXPECT_EQ(Angle::angleFromDeg(0).diff(Angle::angleFromDeg(180)), 180);
+}
+
 }  // namespace
 }  // namespace quennary

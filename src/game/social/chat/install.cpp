@@ -1,9 +1,19 @@
 #include "game/core/features.h"
 
+#include "game/core/global.h"
+#include "game/social/chat/chat_controller.h"
+
 namespace quennary {
 
-void installChat(Features&) {
-  // TODO(social/chat): its rows.
+void installChat(Features& features) {
+  features.add(ConsoleValue{"chat", [] {
+                              Value lines = Value::list();
+                              if (!Global::chat) return lines;
+                              for (const ChatLine& line : Global::chat->lastMessages())
+                                lines.push(line.sender + ": " + line.text);
+                              return lines;
+                            }});
+  // TODO(social/chat): its other rows.
 }
 
 }  // namespace quennary

@@ -83,6 +83,7 @@ void RoomManager::joinAllianceChannel() {
 }
 
 void RoomManager::joinSectorChannel() {
+  if (!Global::getSector()->getCurrent()) return;
   const std::string name = std::string(CHANNEL_SECTOR) + "#" +
                            std::to_string(Global::basePlayer->getFactionId()) + ":" +
                            Global::getSector()->getCurrent()->getName();

@@ -47,7 +47,7 @@ std::string Entity::getName() const {
   if (player && getServerUID() != 0 && getServerUID() == player->getServerUID() &&
       !player->getName().empty() && !isGuest(player->getName()))
     return player->getName();
-  if (isGuest(nick)) return getFaction() == 1 ? "Dozera Player" : "Rodadu Player";
+  if (isGuest(nick)) return Global::_ln(getFaction() == 1 ? "faction1.name" : "faction2.name") + " Player";
   return nick;
 }
 
