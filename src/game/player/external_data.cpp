@@ -16,7 +16,9 @@ ExternalDataController::ExternalDataController(BasePlayer& player) : player_(pla
     update(information["station_inventory"]);
   });
   Global::server->addExtensionListener(scope_, "onUpdateStationInventory", [this](const Value& news) {
-    setInventoryItem(news["item_type_id"].number(), news["amount"].number());
+    const int item = news["item_type_id"].number(), before = getInventoryItemAmount(item);
+    setInventoryItem(item, news["amount"].number());
+    updated(news, before);
   });
 }
 

@@ -3,7 +3,7 @@
 #include <string_view>
 #include <unordered_map>
 
-#include "base/scope.h"
+#include "base/signal.h"
 #include "game/player/blueprints.h"
 
 namespace quennary {
@@ -14,6 +14,9 @@ class BasePlayer;
 class ExternalDataController {
  public:
   explicit ExternalDataController(BasePlayer& player);
+
+  /// The server has changed an amount: its message, and the amount before.
+  Signal<const Value&, int> updated;
 
   void update(const Value& inventory);
   void setStorageUpgrades(const Value& steps) { storages_ = UpgradeBlueprints(steps); }

@@ -75,31 +75,9 @@ void BasePlayer::listen() {
     news_ = {};
   });
 
-  // The station works with these same records, so what it writes into them shows here.
-  on("onEnterStation", [this](const Value& station) {
-    if (!station["successful"].flag(true)) return;
-    take(station, {"recharge_processes", "restore_processes"});
-    if (!station.has("ships")) return;
-    // The ship that is flown comes first for as long as this visit lasts.
-    Value ships = Value::list();
-    for (const bool active : {true, false})
-      station["ships"].each([&](const Value& ship) {
-        if ((ship["active"].number() == 1) == active) ships.push(ship);
-      });
-    setValue("ships", ships);
-  });
-  on("onChangeActiveShip", [this](const Value& news) {
-    const Value& chosen = news["active_ship"]["id"];
-    if (chosen.isNone()) return;
-    getShips().each([&](Value ship) { ship.set("active", int(ship["id"] == chosen)); });
-  });
+  // From the first docking on, the station's model keeps this list.
   on("onSetShip", [this](const Value& news) {
     if (getShips().empty()) setValue("ships", Value::list({news["ship"]}));
-  });
-  on("onNewShipInHangar", [this](const Value& news) { data_.entry("ships").push(news["ship"]); });
-  on("onShipSold", [this](const Value& news) {
-    for (size_t i = getShips().size(); succeeded(news) && i-- > 0;)
-      if (getShips().at(i)["id"] == news["ship_id"]) data_.entry("ships").eraseAt(i);
   });
 
   Global::dispatcher->provide<PlayerUpdateEvent>(scope_, [this] {

@@ -8,6 +8,7 @@
 #include "game/player/player_requests.h"
 #include "game/player/prices.h"
 #include "game/player/rented_packs.h"
+#include "game/player/repairs.h"
 #include "game/player/transfers.h"
 
 namespace quennary {
@@ -15,7 +16,7 @@ namespace quennary {
 void BasePlayer::makeParts() {
   // In this order they are told of each login.
   make<NotificationController, RentController, CustomPriceList, ExternalDataController,
-       PlayerRequestController, MiningBotStatus, MasteryLevelingStatus, MaterialTransfers>();
+       PlayerRequestController, MiningBotStatus, MasteryLevelingStatus, MaterialTransfers, RepairController>();
   if (!Global::features) return;
   for (const PlayerPart& part : Global::features->rows<PlayerPart>()) parts_[part.type] = part.make(*this);
 }

@@ -5,9 +5,11 @@
 namespace quennary {
 
 void ShipObject::update(const Value& ship) {
-  const Value old = std::exchange(data_, ship);
-  for (const char* key : {"blueprint", "generators"})
-    if (!data_.has(key)) data_.set(key, old[key]);
+  // Written into the object that all copies of this record share.
+  const Value old = data_.clone(), told = ship.clone();
+  for (const auto& [key, value] : old.entries())
+    if (key != "blueprint" && key != "generators") data_.erase(key.view());
+  for (const auto& [key, value] : told.entries()) data_.set(key, value);
   for (const auto& [type, amount] : old["ammo"].entries())
     if (!data_["ammo"].has(type)) data_.entry("ammo").set(type, amount);
 }

@@ -255,8 +255,8 @@ TEST_F(PlayerRecord, KnowsShipsWeaponsAndPricesOfTheStation) {
   EXPECT_EQ(levels.getItemLevel(55), 2);
   EXPECT_EQ(kit.getPrice(), 440);
 
-  ASSERT_GT(player->getShips().size(), 2u);
-  ShipObject ship(player->getShips().at(2));
+  ASSERT_GT(station["ships"].size(), 2u);
+  ShipObject ship(station["ships"].at(1));
   EXPECT_EQ(ship.getBlueprint().getName(), "A_Fighter");
   EXPECT_EQ(ship.getAmmoCount(54), 10);
   const WeaponType weapon = ship.getSlot(1);
@@ -267,7 +267,7 @@ TEST_F(PlayerRecord, KnowsShipsWeaponsAndPricesOfTheStation) {
   EXPECT_EQ(weapon.getPower(12), weapon.getPower(9));
   ship.setSlot(1, {});
   ship.setAmmoCount(54, 9);
-  const ShipObject same(player->getShips().at(2));
+  const ShipObject same(station["ships"].at(1));
   EXPECT_FALSE(same.isSlotUsed(1)) << "written into the record";
   EXPECT_EQ(same.getAmmoCount(54), 9);
 

@@ -1,9 +1,72 @@
+#include "display/console.h"
 #include "game/core/features.h"
+#include "game/core/global.h"
+#include "game/player/base_player.h"
+#include "game/player/repairs.h"
+#include "game/station/frame/active_missions.h"
+#include "game/station/frame/docking.h"
+#include "game/station/frame/main_screen.h"
+#include "game/station/frame/station_data.h"
+#include "game/station/frame/station_ui.h"
 
 namespace quennary {
+namespace {
 
-void installStationFrame(Features&) {
-  // TODO(station/frame): its rows.
+/// "screen" is empty outside the station, "history" has commas between its ids, "stock" is by item type id.
+Value describeStation() {
+  const StationUI* const view = StationUI::current();
+  if (!view) return Value::object({{"screen", ""}});
+  const StationData& model = view->stationData;
+  std::string history;
+  for (const Name id : model.screensHistory) history += (history.empty() ? "" : ",") + std::string(id.text());
+  Value stock = Value::object();
+  Global::basePlayer->getItemTypes().each([&](const Value& type) {
+    stock.add(type["id"].text(), model.getInventory().getItem(type["id"].number()).amount);
+  });
+  const auto& repairs = Global::basePlayer->part<RepairController>();
+  const ShipObject ship = model.getActiveShip();
+  return Value::object({{"screen", view->getCurrentScreenID().text()},
+                        {"history", history},
+                        {"stock", stock},
+                        {"ships", model.getShips().size()},
+                        {"ship", ship.getData()},
+                        {"recharge", repairs.getShipRechargeProcess(ship.getId()).getData()},
+                        {"restore", repairs.getShipRestoreProcess(ship.getId()).getData()}});
+}
+
+/// Lets the screen that is shown move on: "screen ID", "screen ID history ID" or "screen ID clear ID".
+Console::Result navigate(const Console::Words& words) {
+  BasicStationScreen* const screen = StationUI::current() ? StationUI::current()->getCurrentScreen() : nullptr;
+  if (!screen || words.empty()) return {"it needs the id of a screen, and the player in the station", false};
+  const std::string_view how = words.size() > 2 ? std::string_view(words[1]) : "";
+  if (how == "history")
+    screen->goTo(words[0], {words[2]});
+  else
+    screen->goTo(words[0]);
+  if (how == "clear") screen->clearNavigationToStep(words[2]);
+  return {};
+}
+
+void showSampleMissions(ScreenOptions&, StationData&) {
+  const MissionSummary samples[] = {
+      {.giver = MissionSummary::TUTORIAL, .tasks = 1, .isFirstMission = true},
+      {.giver = MissionSummary::FACTION_LEADER, .tasks = 3, .completedTasks = 2},
+      {.giver = MissionSummary::PIRATE, .tasks = 2, .completedTasks = 2, .isComplete = true}};
+  for (const MissionSummary& sample : samples)
+    StationUI::current()->missions()->addMission(
+        fmt::format("sample{}", sample.giver), {[sample](const std::string&) { return sample; }, [](const std::string&) {}});
+}
+
+}  // namespace
+
+void installStationFrame(Features& features) {
+  features.add(playerPart<StationData>());
+  features.add(playerPart<Docking>());
+  features.add(stationScreen<MainScreenUI>(ScreenId::MAIN));
+  features.add(ConsoleValue{"station", describeStation});
+  features.add(ConsoleCommands{[](Console& console) { console.addQuick("screen ID [history|clear] [ID]", navigate); }});
+  features.add(stationSample("station.main", ScreenId::MAIN));
+  features.add(stationSample("station.missions", ScreenId::MAIN, showSampleMissions));
 }
 
 }  // namespace quennary

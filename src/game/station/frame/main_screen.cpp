@@ -1,89 +1,118 @@
 #include "game/station/frame/main_screen.h"
 
-#include <fmt/format.h>
-
-#include "controls/theme.h"
 #include "display/engine.h"
 #include "game/assets/sound/sound_manager.h"
-#include "game/assets/textures/global_assets.h"
 #include "game/core/global.h"
+#include "game/player/base_player.h"
+#include "game/player/mastery.h"
+#include "game/station/frame/facility_button.h"
+#include "game/station/frame/station_bg.h"
+#include "game/station/frame/station_data.h"
+#include "game/station/frame/widgets/station_art.h"
+#include "game/windows/popups/popup_manager.h"
 #include "game/windows/toolkit/ui_utils.h"
 
 namespace quennary {
 namespace {
 
 struct Facility {
-  const char* name;  ///< of its button, and of its word in the menu
-  const char* icon;
-  Point corner;                  ///< the upper right one, on the plan
-  const char* screen = nullptr;  ///< none yet
+  std::string_view field, type;
+  Point corner;  ///< the button's top right one, on the outline
+  ScreenId::Id screen;
   const char* sound = nullptr;
+  const char* voice = nullptr;  ///< a second later
 };
 constexpr Facility kFacilities[] = {
-    {"miningbots", "miningbot", {739, 30}},
-    {"hangar", "hangar", {402, 54}, "hangar_screen", "45_hangar_betreten"},
-    {"shop", "shop", {924, 190}},
-    {"factory", "production", {252, 263}},
-    {"headquarter", "alliance", {829, 390}},
-    {"transfer", "storage", {464, 433}},
+    {"miningBotsButton", MainScreenButton::MINING_BOTS, {739, 30}, ScreenId::MINING_BOTS},
+    {"hangarButton", MainScreenButton::HANGAR, {402, 54}, ScreenId::HANGAR, "45_hangar_betreten", "56_schiff_einsatzbereit"},
+    {"shopButton", MainScreenButton::SHOP, {924, 190}, ScreenId::SHOP_MENU, nullptr, "47_shop_betreten"},
+    {"factoryButton", MainScreenButton::FACTORY, {252, 263}, ScreenId::FACTORY, "46_fabrik_betreten"},
+    {"allianceButton", MainScreenButton::ALLIANCE, {829, 390}, ScreenId::ALLIANCE},
+    {"storageButton", MainScreenButton::STORAGE, {464, 433}, ScreenId::STORAGE},
 };
-constexpr double kApart = 0.05, kPop = 0.4;
-
-std::shared_ptr<Button> facilityButton(const Facility& facility) {
-  const bool open = facility.screen != nullptr;
-  const auto button = UIUtils::buttonFactory("station_main_up", "station_main_down", "station_main_down",
-                                             "station_main_disable");
-  button->setSize(230, 84);
-  button->name = facility.name;
-  const auto icon =
-      make<Image>(Global::assets->getTexture(fmt::format("station_main_{}_icon", facility.icon)));
-  icon->alpha = open ? 1 : 0.4f;
-  button->setIcon(icon);
-  button->setIconPlace(Point{16, 16});
-  button->setPadding({78, 0, 13, 0});
-  button->setContentAlign(Align::left);
-  button->setLabelStyle(theme::heading(21));
-  button->setLabelColor(Press::disabled, theme::kQuiet);
-  button->setLabel(Global::_ln(fmt::format("menu.{}.name", facility.name)));
-  if (!open)
-    button->setDetail(theme::label(Global::_ln("station.locked.text"), theme::text(18, theme::kWarning)));
-  button->setEnabled(open);
-  return button;
-}
+constexpr double kSecondsApart = 0.05;
+constexpr float kEdge = 10;
 
 }  // namespace
 
 MainScreenUI::MainScreenUI() {
-  const auto plan = add(make<Container>(), {.across = 0, .down = 10});
-  plan->name = "plan";
-  plan->add(make<Image>(Global::assets->getTexture("station_bg_outline")))->touchable = false;
+  const auto outline = stationImage("station_bg_outline");
+  const auto hub = add(make<Control>(), {.across = 0, .down = 20});
+  hub->name = "plan";
+  hub->setSize(outline->width(), outline->height());
+  addStation(*hub);
+  hub->add(outline)->touchable = false;
   for (const Facility& facility : kFacilities) {
-    const auto button = plan->add(facilityButton(facility));
-    button->validate();
-    button->pivotX = button->ownWidth();
+    const auto button = hub->add(make<MainScreenButton>(facility.type, player, stationData));
     button->moveTo(facility.corner.x, facility.corner.y);
-    button->alpha = 0;
-    button->touchable = false;  // until it has its place
+    button->triggered.connect(scope_, [this, &facility] { enter(facility.type); });
     buttons_.push_back(button);
-    button->onTriggered(scope_, [this, &facility] {
-      Global::sounds->play(facility.sound, SoundManager::MID_VOLUME);
-      raise("screen_event", Value::object({{"screen", facility.screen}}));
-    });
   }
+
+  const auto invite =
+      add(UIUtils::buttonFactory("station_button_up", "station_button_down"), {.left = kEdge, .bottom = kEdge});
+  invite->name = "invite";
+  invite->setLabelStyle(theme::heading(20));
+  invite->setPadding({13, 0, 13, 0});
+  invite->setLabel(Global::_ln("cockpit.menu_invitefriends.text"));
+  invite->onTriggered(scope_, [] { PopupManager::open(PopupsEnum::INVITE_FRIENDS); });
+  addActiveProcesses();
 }
 
-void MainScreenUI::arrived() {
-  double delay = 0;
-  for (const auto& button : buttons_) {
-    Global::engine->motion.tween(scope_, button, kPop).to("alpha", 1).delay(delay);
-    Global::engine->motion.tween(scope_, button, kPop)
-        .from("scale", 0.1)
-        .to("scale", 1)
-        .delay(delay)
-        .ease(Ease::backOut)
-        .then([button = button.get()] { button->touchable = true; });
-    delay += kApart;
-  }
+/// The faction's station floats in the middle of the outline.
+void MainScreenUI::addStation(Container& hub) {
+  const auto station = hub.add(stationImage(StationBg::stationTexture()));
+  station->touchable = false;
+  station->centrePivot();
+  station->setScale(0.9f);
+  station->moveTo(hub.width() / 2, hub.height() / 2 + 10);
+  Global::engine->motion.tween(scope_, station, 5).to("y", station->y + 8).ease(Ease::quadInOut).yoyo();
+}
+
+void MainScreenUI::addActiveProcesses() {
+  const auto running = [this] { return player.part<MasteryLevelingStatus>().getNumUpgradeProcesses(); };
+  if (running() == 0) return;
+  const auto button = add(make<MainActiveProcessesButton>(running()), {.right = kEdge, .bottom = kEdge});
+  button->onTriggered(scope_, [] { PopupManager::open(PopupsEnum::STATION_ACTIVE_PROCESS); });
+  stationData.addEventListener(upgrades_, StationDataEvents::ON_UPGRADE_FINISHED, [this, button, running] {
+    if (running() > 0) return button->updateProcesses(running());
+    button->removeFromParent();
+    upgrades_.reset();
+  });
+}
+
+void MainScreenUI::enter(std::string_view type) {
+  const Facility& facility = *std::ranges::find(kFacilities, type, &Facility::type);
+  // TODO(tutorial): at the factory, show the production tutorial's start, or skip "tutorial_fly_to_station".
+  if (facility.sound) Global::sounds->play(facility.sound, SoundManager::MID_VOLUME);
+  if (facility.voice) Global::sounds->play(facility.voice, SoundManager::MID_VOLUME, 1);
+  arrows_.reset();
+  const bool seeksAlliance = type == MainScreenButton::ALLIANCE && !player.isInAlliance();
+  goTo(seeksAlliance ? ScreenId::ALLIANCE_LIST : facility.screen);
+}
+
+void MainScreenUI::onTransitionCompleteHandler() {
+  for (size_t i = 0; i < buttons_.size(); ++i) buttons_[i]->playAnimation(kSecondsApart * double(i));
+}
+
+void MainScreenUI::tutorialEvent(const TutorialStep& step) {
+  if (step.nameScreen != ScreenId::MAIN) return;
+  if (step.data == "markFactoryBtn") markFactoryBtn();
+  if (step.data == "markHangarBtn") markHangarBtn();
+}
+
+void MainScreenUI::markFactoryBtn() {
+  arrows_.reset();
+  // TODO(tutorial): the arrow "tutorialarrow.selectfactory.text" at the factory's button while arrows_ lasts.
+}
+
+void MainScreenUI::markHangarBtn() {
+  arrows_.reset();
+  // TODO(tutorial): the arrow "tutorialarrow.selecthangar.text" at the hangar's button while arrows_ lasts.
+}
+
+void MainScreenUI::setTouchableForButtons(bool enabled, std::string_view exception) {
+  for (size_t i = 0; i < buttons_.size(); ++i) buttons_[i]->touchable = enabled != (kFacilities[i].field == exception);
 }
 
 }  // namespace quennary

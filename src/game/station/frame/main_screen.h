@@ -2,22 +2,35 @@
 
 #include <vector>
 
-#include "controls/navigator.h"
+#include "game/station/frame/basic_station_screen.h"
 
 namespace quennary {
 
-class Button;
+class MainScreenButton;
 
-/// The plan of the station, with a button for each of its facilities. Those that can't be entered yet are
-/// shown, but locked. Raises "screen_event" with the screen that a button opens.
-class MainScreenUI : public Screen {
+/// The hub: the station seen from outside with a button for each of its six facilities, the invitation of
+/// friends, and the count of running upgrades. Locks and badges are those of the moment it is shown.
+class MainScreenUI : public BasicStationScreen {
  public:
   MainScreenUI();
-  void arrived() override;
+
+  void onTransitionCompleteHandler() override;
+  void tutorialEvent(const TutorialStep& step) override;
+
+  // For the tutorial. One arrow is shown at a time.
+  void markFactoryBtn();
+  void markHangarBtn();
+  /// All six, but the opposite for the one named "factoryButton", "hangarButton", "allianceButton",
+  /// "miningBotsButton", "shopButton" or "storageButton".
+  void setTouchableForButtons(bool enabled, std::string_view exception = {});
 
  private:
-  std::vector<std::shared_ptr<Button>> buttons_;
-  Scope scope_;
+  void addStation(Container& hub);
+  void addActiveProcesses();
+  void enter(std::string_view type);
+
+  std::vector<std::shared_ptr<MainScreenButton>> buttons_;  // in the order of the hub's table
+  Scope arrows_, upgrades_, scope_;
 };
 
 }  // namespace quennary

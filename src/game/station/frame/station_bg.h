@@ -1,18 +1,22 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "controls/control.h"
 
 namespace quennary {
 
-/// The wall behind all screens of the station, with small instruments that move at its edges and keep to them
-/// on every screen. Its pictures must be there when it is made.
+/// The backdrop of the station. Behind the main screen it is the faction's sky, with ships passing and small
+/// instruments that keep to the edges; behind all others a quiet wall. Its art must be loaded when it is made.
 class StationBg : public Control {
  public:
   StationBg();
-  /// Screens that need all the room do without the instruments.
-  void showInstruments(bool shown);
+  void showScenery(bool shown);
+
+  /// The art of the player's faction that has to be loaded beside the atlases, and the station among it.
+  static std::vector<std::string> sceneryFiles();
+  static std::string stationTexture();
 
  protected:
   void arrange() override;
@@ -25,12 +29,13 @@ class StationBg : public Control {
   };
   template <class Kind>
   std::shared_ptr<Kind> put(Container& into, std::shared_ptr<Kind> object, Point side, Point offset);
+  void addTraffic();
   void addHexagons();
   void addInstruments();
   void addArrows();
 
-  std::shared_ptr<class Image> wall_;
-  std::shared_ptr<Container> instruments_;
+  std::shared_ptr<class Image> wall_, sky_;
+  std::shared_ptr<Container> scenery_;
   std::vector<Part> parts_;
   Scope fading_, scope_;
 };

@@ -1,112 +1,98 @@
 #include "game/station/frame/station_hud.h"
 
-#include "controls/theme.h"
 #include "display/engine.h"
-#include "game/assets/textures/global_assets.h"
-#include "game/core/events.h"
 #include "game/core/global.h"
 #include "game/core/utils.h"
 #include "game/player/base_player.h"
-#include "game/player/ship_object.h"
 #include "game/space/world/sector_controller.h"
-#include "game/windows/toolkit/small_controls.h"
+#include "game/station/frame/avatar.h"
+#include "game/station/frame/screen_ids.h"
+#include "game/station/frame/station_data.h"
+#include "game/station/frame/widgets/station_art.h"
+#include "game/windows/popups/popup_manager.h"
 #include "game/windows/toolkit/ui_utils.h"
 #include "platform/device.h"
 
 namespace quennary {
 namespace {
 
-constexpr float kLeft = 238;  // behind the way out
-constexpr float kGap = 8, kHeight = 134;
-constexpr double kSlide = 0.5, kCount = 0.3;
+constexpr float kLeft = 238;  // beside the back button
+constexpr float kGap = 8;
+constexpr double kSlideSeconds = 0.5, kCountSeconds = 0.3;
 
-std::shared_ptr<Image> picture(std::string_view name, float size = 0) {
-  auto made = make<Image>(Global::assets->getTexture(name));
-  if (size > 0) made->setSize(size, size);
-  return made;
+/// A group as large as its ground.
+std::shared_ptr<LayoutGroup> panel(std::string_view texture) {
+  const auto group = make<LayoutGroup>();
+  const auto ground = stationImage(texture);
+  group->setSize(ground->width(), ground->height());
+  group->setBackground(ground);
+  return group;
 }
 
-template <class Kind>
-std::shared_ptr<Kind> put(Container& into, std::shared_ptr<Kind> what, float x, float y) {
-  what->moveTo(x, y);
-  return into.add(std::move(what));
-}
-
-std::shared_ptr<TextField> label(std::string_view text, float width, TextStyle style) {
-  style.shrink = true;
-  style.wrap = false;
-  auto made = theme::label(text, style, width);
-  made->setSize(width, style.size * 1.3f);
-  return made;
-}
-
-/// Where the station is.
-std::string placeName() {
-  const Value& ships = Global::basePlayer->getShips();
-  const ShipObject ship = firstWith(recordsOf<ShipObject>(ships), &ShipObject::isActive, true);
-  const SectorPtr sector =
-      Global::getSector() ? Global::getSector()->getSectorByID(ship.getSector()) : nullptr;
+std::string placeName(const ShipObject& ship) {
+  const SectorPtr sector = Global::getSector() ? Global::getSector()->getSectorByID(ship.getSector()) : nullptr;
   return sector ? sector->getDisplayName() : "";
 }
 
 }  // namespace
 
-StationHUD::StationHUD() : line_(add(picture("station_hud_4"))) {
+StationHUD::StationHUD(StationData& model) : line_(add(stationImage("station_hud_4"))) {
   line_->touchable = false;
-  addGreeting();
+  addGreeting(model);
   addBalances();
   addCard();
+  model.addEventListener(scope_, StationDataEvents::PLAYER_UPDATE, [this](const Value& news) {
+    if (news["cmd"].view() == "onUpdateSolar") count(solar_, Global::basePlayer->getSolar());
+    if (news["cmd"].view() == "onUpdateCredits") count(credits_, Global::basePlayer->getCredits());
+  });
 }
 
-void StationHUD::addGreeting() {
-  greeting_ = add(make<Container>());
-  strip_ = greeting_->add(picture("station_hud_2"));
-  strip_->touchable = false;
-  welcome_ =
-      put(*greeting_,
-          label(Global::_ln("welcome_to_station.text") + " " + placeName(), 100, theme::heading(22)), 20, 14);
+void StationHUD::addGreeting(const StationData& model) {
+  greeting_ = add(panel("station_hud_2"));
+  const std::string text = Global::_ln("welcome_to_station.text") + " " + placeName(model.getActiveShip());
+  welcome_ = greeting_->add(fittedLabel(text, 100, theme::heading(22)), {.left = 20, .right = 60, .down = 0});
   if (Device::current().touch) return;
-  const auto button = greeting_->add(UIUtils::buttonFactory("fullscreen_normal", "fullscreen_hover"));
+  const auto button =
+      greeting_->add(UIUtils::buttonFactory("fullscreen_normal", "fullscreen_hover"), {.right = kGap, .down = 0});
   button->name = "fullscreen";
+  button->setPressedScale(0.95f);
   button->onTriggered(scope_, [] {
     Window& window = *Global::engine->window;
     window.setFullscreen(!window.fullscreen());
   });
-  screenButton_ = button;
 }
 
 void StationHUD::addCard() {
   const BasePlayer& player = *Global::basePlayer;
-  card_ = add(make<Container>());
-  card_->add(picture("station_hud_1"));
-  put(*card_, picture("station_null_avatar_image"), 14, 14);
-  put(*card_, label(player.getName(), 136, theme::heading(21)), 120, 14)->name = "name";
-  put(*card_, label(player.getAllianceName(), 136, theme::text(18, theme::kQuiet)), 120, 42);
-  put(*card_, picture(player.getFactionId() == 1 ? "station_fraction_red" : "station_fraction_green", 40),
-      120, 72);
-  put(*card_, picture("station_level", 44), 170, 69);
-  put(*card_, label(std::to_string(player.getXPLevel()), 44, theme::heading(18, theme::kText, Align::centre)),
-      170, 81)
-      ->name = "level";
+  card_ = add(panel("station_hud_1"));
+  card_->name = "card";
+  card_->add(makeAvatar(), {.left = 14, .top = 14});
+  card_->add(fittedLabel(player.getName(), 136, theme::heading(21)), {.left = 120, .top = 14})->name = "name";
+  card_->add(fittedLabel(player.getAllianceName(), 136, theme::text(18, theme::kQuiet)), {.left = 120, .top = 42});
+  const auto faction = stationImage(player.getFactionId() == 1 ? "station_fraction_red" : "station_fraction_green");
+  card_->add(faction, {.left = 120, .top = 72})->setSize(40, 40);
+  const auto star = card_->add(stationImage("station_level"), {.left = 168, .top = 64});
+  star->setSize(52, 52);
+  const auto level = fittedLabel(std::to_string(player.getXPLevel()), 30, theme::heading(18, theme::kText, Align::centre));
+  card_->add(level, {.across = 0, .down = 3, .of = star})->name = "level";
 }
 
 void StationHUD::addBalances() {
-  const BasePlayer& player = *Global::basePlayer;
-  purse_ = add(make<Container>());
-  purse_->add(picture("station_hud_6"));
-  const auto row = [this](Balance& balance, const char* icon, const char* named, Rgb color, float y) {
-    put(*purse_, picture(icon), 16, y);
-    balance.label = put(*purse_, label("", 146, theme::heading(21, color)), 56, y + 1);
-    balance.label->name = named;
+  balances_ = add(panel("station_hud_6"));
+  const auto addRow = [this](Balance& balance, const char* icon, const std::string& named, Rgb color, float middle) {
+    balances_->add(stationImage(icon), {.left = 12, .down = middle});
+    balance.label = balances_->add(fittedLabel("", 108, theme::heading(21, color)), {.left = 48, .down = middle});
+    balance.label->name = named.c_str();
+    const auto more =
+        balances_->add(UIUtils::buttonFactory("station_add_up", "station_add_down"), {.right = 10, .down = middle});
+    more->name = ("add_" + named).c_str();
+    more->setIcon(stationImage("station_add_icon"));
+    more->onTriggered(scope_, [] { PopupManager::open(PopupsEnum::SHOP); });
   };
-  row(solar_, "station_solar", "solar", theme::kGold, 18);
-  row(credits_, "station_money", "credits", theme::kText, 64);
-  count(solar_, player.getSolar());
-  count(credits_, player.getCredits());
-  Global::dispatcher->addEventListener(scope_, PlayerUpdateEvent::SOLAR_UPDATE,
-                                       [this] { count(solar_, Global::basePlayer->getSolar()); });
-  Global::dispatcher->addEventListener(scope_, PlayerUpdateEvent::CREDITS_UPDATE,
-                                       [this] { count(credits_, Global::basePlayer->getCredits()); });
+  addRow(solar_, "station_solar", "solar", theme::kGold, -25);
+  addRow(credits_, "station_money", "credits", theme::kText, 25);
+  count(solar_, Global::basePlayer->getSolar());
+  count(credits_, Global::basePlayer->getCredits());
 }
 
 void StationHUD::count(Balance& balance, int64_t amount) {
@@ -116,34 +102,32 @@ void StationHUD::count(Balance& balance, int64_t amount) {
   };
   balance.counting.reset();
   if (!onStage()) return show(double(amount));
-  Global::engine->motion.tween(balance.counting, kCount)
+  Global::engine->motion.tween(balance.counting, kCountSeconds)
       .change(balance.shown, double(amount), show)
       .ease(Ease::linear);
 }
 
-void StationHUD::showAll(bool all) {
+void StationHUD::setStateByScreen(Name screen) {
   sliding_.reset();
-  Global::engine->motion.tween(sliding_, kSlide).change(hidden_, all ? 0 : 1, [this](double hidden) {
-    hidden_ = float(hidden);
-    rearrange();
-  });
+  Global::engine->motion.tween(sliding_, kSlideSeconds)
+      .change(hidden_, screen == ScreenId::MAIN ? 0 : 1,
+              [this](double hidden) {
+                hidden_ = float(hidden);
+                rearrange();
+              })
+      .ease(Ease::linear);
 }
 
 void StationHUD::arrange() {
-  const float width = ownWidth(), away = -kHeight * hidden_;
-  const float card = width - card_->children().front()->width(),
-              corner = width - purse_->children().front()->width();
-  card_->moveTo(card, away);
-  purse_->moveTo(corner - (width - card + kGap) * (1 - hidden_), 0);
-  card_->visible = greeting_->visible = hidden_ < 1;
-
-  const float free = std::max(purse_->x - kGap - kLeft, 100.f);
+  const Point card = card_->wantedSize(), balances = balances_->wantedSize();
+  const float below = card.y + kGap, away = -below * hidden_;
+  card_->moveTo(ownWidth() - card.x, away);
+  balances_->moveTo(ownWidth() - balances.x, below + away);
   greeting_->moveTo(kLeft, away);
-  strip_->setWidth(free);
-  if (screenButton_) screenButton_->moveTo(free - 52, 8);
-  welcome_->setWidth(free - (screenButton_ ? 80 : 40));
+  greeting_->setWidth(std::max(card_->x - kGap - kLeft, 100.f));
+  card_->visible = greeting_->visible = hidden_ < 1;
   line_->moveTo(kLeft, 0);
-  line_->setWidth(free);
+  line_->setWidth(std::max(balances_->x - kGap - kLeft, 100.f));
   line_->alpha = hidden_;
 }
 

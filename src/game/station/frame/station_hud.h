@@ -6,37 +6,37 @@
 
 namespace quennary {
 
+class LayoutGroup;
+class StationData;
 class TextField;
 
-/// The bar along the top of the station. On the main screen it shows who the player is and greets him; over
-/// all others only the balances stay.
+/// The bar along the top of the station. On the main screen it shows the player's card, a greeting and the
+/// balances; over all other screens only the balances stay. They count up or down when they change.
 class StationHUD : public Control {
  public:
-  StationHUD();
+  explicit StationHUD(StationData& model);
 
-  void showAll(bool all);
+  void setStateByScreen(Name screen);
 
  protected:
   void arrange() override;
 
  private:
-  /// A balance that counts up or down to its new value.
   struct Balance {
     std::shared_ptr<TextField> label;
     double shown = 0;
     Scope counting;
   };
-  void addGreeting();
+  void addGreeting(const StationData& model);
   void addCard();
   void addBalances();
   void count(Balance& balance, int64_t amount);
 
-  DisplayObjectPtr line_, strip_;
-  std::shared_ptr<Container> greeting_, card_, purse_;
+  DisplayObjectPtr line_;
+  std::shared_ptr<LayoutGroup> greeting_, card_, balances_;
   std::shared_ptr<TextField> welcome_;
-  DisplayObjectPtr screenButton_;
   Balance solar_, credits_;
-  float hidden_ = 0;  // 1: out of sight
+  float hidden_ = 0;  // 1: the card is out of sight
   Scope sliding_, scope_;
 };
 

@@ -2,105 +2,174 @@
 
 #include "controls/theme.h"
 #include "display/engine.h"
-#include "game/assets/sound/sound_manager.h"
-#include "game/assets/textures/global_assets.h"
 #include "game/connection/requests.h"
+#include "game/core/features.h"
 #include "game/core/global.h"
-#include "game/station/frame/main_screen.h"
+#include "game/core/keyboard.h"
+#include "game/player/base_player.h"
+#include "game/player/rented_packs.h"
+#include "game/station/frame/active_missions.h"
+#include "game/station/frame/back_button.h"
+#include "game/station/frame/basic_station_screen.h"
 #include "game/station/frame/station_bg.h"
+#include "game/station/frame/station_data.h"
 #include "game/station/frame/station_hud.h"
-#include "game/station/hangar/hangar_screen.h"
+#include "game/station/frame/widgets/storage_fill_bar.h"
 #include "game/windows/layout/resizer.h"
-#include "game/windows/toolkit/ui_utils.h"
+#include "game/windows/popups/alert.h"
 
 namespace quennary {
 namespace {
 
-const std::vector<std::string> kPictures = {"/ui/station/station_bg.xml", "/ui/station/main.xml",
-                                            "/ui/station/hud.xml", "/ui/station/hangar.xml"};
-const Name kMain = "main_screen", kHangar = "hangar_screen";
 const LayoutWish kAllOver{.left = 0, .top = 0, .right = 0, .bottom = 0};
+constexpr float kMissionsTop = 140;
 
 }  // namespace
 
-StationUI::StationUI() {
+StationUI::StationUI(StationData& model) : stationData(model), stationController(model) {
+  current_ = this;
   name = "station";
-  add(make<Quad>(1.f, 1.f, theme::kGround), kAllOver);
-  addWayOut();
+  stationData.screensHistory.clear();
+  setBackground(make<Quad>(1.f, 1.f, theme::kGround));
   fit();
   Global::engine->layout.connect(scope_, [this] { fit(); });
-  Global::engine->stage->key.connect(scope_, [this](const KeyInput& key) {
-    if (key.key == Key::back && !key.down) back();
-  });
-  Global::assets->loadAssets(scope_, kPictures, [this] { open(); });
 }
 
 StationUI::~StationUI() {
-  if (Global::assets) Global::assets->removeAssets(kPictures);
+  // The screens refer to members of this view, so they go first.
+  scope_.reset();
+  clear();
+  navigator_ = nullptr;
+  if (current_ == this) current_ = nullptr;
 }
 
-void StationUI::addWayOut() {
-  wayOut_ = add(UIUtils::buttonFactory("station_back_up", "station_bakc_down"), {.left = 0, .top = 0});
-  wayOut_->setSize(230, 96);
-  wayOut_->setIcon(make<Image>(Global::assets->getTexture("station_back_icon")));
-  wayOut_->setIconPlace(Point{18, 26});
-  wayOut_->setPadding({74, 0, 13, 0});
-  wayOut_->setContentAlign(Align::left);
-  wayOut_->onTriggered(scope_, [this] { back(); });
-  TextStyle style = theme::heading(28);
-  style.capitals = true;
-  wayOut_->setLabelStyle(style);
-  nameWayOut();
-}
-
-void StationUI::nameWayOut() {
-  const bool leaves = history_.empty();
-  wayOut_->name = leaves ? "leave" : "back";
-  wayOut_->setLabel(
-      Global::_ln(leaves ? "station.mainbutton_title_space.text" : "station.mainbutton_title_back.text"));
-  wayOut_->setDetail(theme::label(
-      Global::_ln(leaves ? "station.mainbutton_leave_station.text" : "station.mainbutton_view_START.text"),
-      theme::text(18, theme::kAccent)));
-}
-
-void StationUI::open() {
-  navigator_->addScreen(kMain, [] { return make<MainScreenUI>(); });
-  navigator_->addScreen(kHangar, [] { return make<HangarScreenUI>(); });
-  navigator_->listen("screen_event", [this](Event& event) {
-    if (const Name next = Name::known(event.data["screen"].view()); navigator_->has(next)) {
-      history_.push_back(navigator_->activeId());
-      go(next, slideLeft());
-    }
-    if (event.data.has("back")) back();
-  });
-  hud_ = make<StationHUD>();
-  wall_ = add(make<StationBg>(), kAllOver);
+void StationUI::build() {
+  backdrop_ = add(make<StationBg>(), kAllOver);
   add(navigator_, kAllOver);
-  add(hud_, {.left = 0, .top = 0, .right = 0});
-  add(wayOut_);  // stays on top
+  hud_ = add(make<StationHUD>(stationData), {.left = 0, .top = 0, .right = 0});
+  backButton_ = add(make<StationBackButton>(), {.left = 0, .top = 0});
+  backButton_->name = "leave";
+  missions_ = add(make<MainActiveMissionHolder>(), {.left = 0, .top = kMissionsTop});
+  // The bar slides inside a holder, which the layout keeps in the middle.
+  const auto holder = add(make<Control>(), {.top = 0, .across = 0});
+  storageFillBar_ = holder->add(make<StorageFillBar>());
+  holder->setSize(StorageFillBar::kSize.x, 1);
+  holder->touchable = false;
+  addScreens();
   validate();
-  navigator_->show(kMain);
+  navigator_->show(ScreenId::MAIN, crossFade());
+  listen();
+  if (stationData.hasCargo) stationData.getCargo();
+  Global::keyboard->informInput();
 }
 
-void StationUI::go(Name screen, const ScreenTransition& transition) {
-  navigator_->show(screen, transition);
-  hud_->showAll(screen == kMain);
-  wall_->showInstruments(screen == kMain);
-  nameWayOut();
+void StationUI::addScreens() {
+  for (const StationScreen& screen : Global::features->rows<StationScreen>())
+    navigator_->addScreen(std::string_view(screen.id), screen.make);
+  navigator_->listen(SCREEN_EVENT, [this](Event& event) { onScreenEvent(event.data); });
+}
+
+void StationUI::listen() {
+  backButton_->onTriggered(scope_, [this] { back(); });
+  Global::engine->stage->key.connect(scope_, [this](const KeyInput& key) {
+    if (key.key == Key::back && !key.down) back();
+  });
+  navigator_->changed.connect(scope_, [this] {
+    const Name id = getCurrentScreenID();
+    missions_->visible = id == ScreenId::MAIN;
+    backdrop_->showScenery(id == ScreenId::MAIN);
+    hud_->setStateByScreen(id);
+    raise(SCREEN_CHANGE, Value::object({{"screeenID", id.text()}}));
+  });
+  navigator_->completed.connect(scope_, [this] {
+    backButton_->setStateForScreen(getCurrentScreenID());
+    backButton_->name = stationData.screensHistory.empty() ? "leave" : "back";
+  });
+  navigator_->on(scope_, CLEAR_NAVIGATION_TO_STEP, [this](Event& event) {
+    event.stop();
+    std::vector<Name>& history = stationData.screensHistory;
+    const auto last = std::find(history.rbegin(), history.rend(), Name::known(event.data.view()));
+    if (last != history.rend()) history.erase(last.base(), history.end());
+  });
+  stationData.addEventListener(scope_, StationDataEvents::INVENTORY_UPDATE, [this](const StorageChange& change) {
+    // The storage screen has a bar of its own for refined material.
+    const bool shownThere = change.type == StorageChange::kMaterials && getCurrentScreenID() == ScreenId::STORAGE;
+    if (!change.type.empty() && !shownThere) storageFillBar_->show(change);
+  });
+}
+
+BasicStationScreen* StationUI::getCurrentScreen() const {
+  return static_cast<BasicStationScreen*>(navigator_->active().get());
+}
+
+void StationUI::onScreenEvent(const Value& wish) {
+  std::vector<Name>& history = stationData.screensHistory;
+  if (const Name next = Name::known(wish["screen"].view()); navigator_->has(next)) {
+    history.push_back(getCurrentScreenID());
+    show(next, true);
+  }
+  if (wish.has("newHistory")) {
+    history.clear();
+    for (const Value& id : wish["newHistory"].items()) history.emplace_back(id.view());
+  }
+  if (wish.has("back")) back();
+  Global::keyboard->informInput();
+}
+
+void StationUI::openFromMain(std::string_view screen) {
+  if (!navigator_->has(Name::known(screen))) return;
+  stationData.screensHistory.assign(screen == ScreenId::MAIN ? 0 : 1, ScreenId::MAIN);
+  show(screen, true);
+}
+
+void StationUI::show(Name screen, bool forward) {
+  // The screen that chooses the transition is only made by the navigator.
+  navigator_->show(screen, [forward](FrameClock& motion, Scope& scope, const std::shared_ptr<Screen>& leaving,
+                                     const std::shared_ptr<Screen>& coming, Point size, std::function<void()> done) {
+    const auto& next = static_cast<const BasicStationScreen&>(*coming);
+    (forward ? next.inTransition : next.outTransition)(motion, scope, leaving, coming, size, std::move(done));
+  });
 }
 
 void StationUI::back() {
-  if (history_.empty()) {
-    Global::sounds->play("44_station_verlassen", SoundManager::FULL_VOLUME);
-    return Global::requests->leaveStation();
-  }
-  const Name last = history_.back();
-  history_.pop_back();
-  go(last, slideRight());
+  backArrow_.reset();
+  std::vector<Name>& history = stationData.screensHistory;
+  if (history.empty()) return leave();
+  const Name last = history.back();
+  history.pop_back();
+  show(last, false);
+}
+
+void StationUI::leave() {
+  const bool armed = stationData.hasWeapon();
+  const bool flatRate = Global::basePlayer->part<RentController>().isActive(Rentables::AMMO_FLATRATE);
+  if (armed && (stationData.hasAmmo() || flatRate)) return Global::requests->leaveStation();
+
+  const auto goFitting = [this, armed] {
+    screenOptions.transitionData = {.shipId = stationData.getActiveShip().getId(), .type = armed ? "" : "weapon"};
+    openFromMain(armed ? ScreenId::FITTING_AMMO : ScreenId::FITTING);
+  };
+  exitAlert_.reset();
+  showAlert(exitAlert_, {.type = AlertType::EXIT_STATION_ALERT,
+                         .title = armed ? "notify.noammoloaded.title" : "notify.noweaponloaded.title",
+                         .description = armed ? "notify.noammoloaded.text" : "notify.noweaponloaded.text",
+                         .okText = "station.mainbutton_leave_station.text",
+                         .noText = armed ? "equip_ammo_button.text" : "install_weapon_button.text",
+                         .okTrigger = [] { Global::requests->leaveStation(); },
+                         .noTrigger = goFitting});
+}
+
+void StationUI::markLeaveStationBtn([[maybe_unused]] std::string_view labelText) {
+  if (!backArrow_.empty()) return;
+  // TODO(tutorial): an arrow in backButton_ while backArrow_ lasts, with labelText or "tutorialarrow.leavestation.text".
+}
+
+void StationUI::enableBackBtn(bool value) {
+  if (backButton_) backButton_->setEnabled(value);
 }
 
 void StationUI::fit() {
-  const float scale = Global::resizer->globalScale();
+  const float scale = Global::resizer->windowScale();
   const Stage& stage = *Global::engine->stage;
   setScale(scale);
   setSize(stage.stageWidth() / scale, stage.stageHeight() / scale);

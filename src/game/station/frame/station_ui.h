@@ -1,40 +1,77 @@
 #pragma once
 
 #include <memory>
-#include <vector>
+#include <string_view>
 
 #include "controls/navigator.h"
+#include "game/station/frame/screen_options.h"
+#include "game/station/frame/station_controller.h"
 
 namespace quennary {
 
-class SoundedButton;
+class BasicStationScreen;
+class MainActiveMissionHolder;
+class StationBackButton;
 class StationBg;
 class StationHUD;
+class StorageFillBar;
 
-/// All that a docked player sees, over the whole screen: one of the station's screens, the bar above it, and
-/// the button that leads back from screen to screen and at last into space. That button is there at once, the
-/// rest as soon as its pictures have come; they go with the station.
+/// Everything that a docked player sees, for one visit: the backdrop, one of the screens that the features
+/// have installed, the top bar, the missions, the storage bar, and the button that leads back through the
+/// history and at last into space. It follows the server from its construction and is empty until build().
 ///
-/// Screens ask for others by the notice "screen_event": `screen` names the next one, `back` leaves this one.
+/// Screens move on by BasicStationScreen::goTo(), which raises SCREEN_EVENT with `screen`, `newHistory` or
+/// `back`. After each move this view raises SCREEN_CHANGE with `screeenID`.
 class StationUI : public LayoutGroup {
  public:
-  StationUI();
+  static constexpr const char* SCREEN_EVENT = "screen_event";
+  static constexpr const char* SCREEN_CHANGE = "screen_change";
+  static constexpr const char* CLEAR_NAVIGATION_TO_STEP = "CLEAR_NAVIGATION_TO_STEP";
+
+  explicit StationUI(StationData& model);
   ~StationUI() override;
+  /// That of the present visit; nullptr outside the station.
+  static StationUI* current() { return current_; }
+
+  StationData& stationData;
+  GpuStationController stationController;
+  ScreenOptions screenOptions;
+
+  /// Shows the main screen. The station's art must be loaded.
+  void build();
+  /// Shows a screen from which "back" leads to the main screen; for callers that aren't screens.
+  void openFromMain(std::string_view screen);
+  /// One step back through the history, or out of the station.
+  void back();
+
+  /// nullptr and an empty id before build().
+  BasicStationScreen* getCurrentScreen() const;
+  Name getCurrentScreenID() const { return navigator_->activeId(); }
+  const std::shared_ptr<StationBackButton>& backButton() const { return backButton_; }
+  const std::shared_ptr<MainActiveMissionHolder>& missions() const { return missions_; }
+
+  // For the tutorial.
+  /// Points at the back button until the next step back. An arrow that is there already stays as it is.
+  void markLeaveStationBtn(std::string_view labelText = {});
+  /// The device's back key works either way.
+  void enableBackBtn(bool value = false);
 
  private:
-  void addWayOut();
-  void nameWayOut();
-  void open();
-  void go(Name screen, const ScreenTransition& transition);
-  void back();
+  void addScreens();
+  void listen();
+  void onScreenEvent(const Value& wish);
+  void show(Name screen, bool forward);
+  void leave();
   void fit();
 
+  static inline StationUI* current_ = nullptr;
   std::shared_ptr<Navigator> navigator_ = make<Navigator>();
-  std::shared_ptr<StationBg> wall_;
+  std::shared_ptr<StationBg> backdrop_;
   std::shared_ptr<StationHUD> hud_;
-  std::shared_ptr<SoundedButton> wayOut_;
-  std::vector<Name> history_;  ///< the screens to go back to
-  Scope scope_;
+  std::shared_ptr<StationBackButton> backButton_;
+  std::shared_ptr<MainActiveMissionHolder> missions_;
+  std::shared_ptr<StorageFillBar> storageFillBar_;
+  Scope backArrow_, exitAlert_, scope_;
 };
 
 }  // namespace quennary

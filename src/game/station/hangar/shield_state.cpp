@@ -7,16 +7,14 @@
 #include "game/core/global.h"
 #include "game/core/utils.h"
 #include "game/player/base_player.h"
-#include "game/player/processes.h"
+#include "game/player/repairs.h"
 
 namespace quennary {
 namespace {
 
 constexpr float kWidth = 330, kHeight = 52, kBar = 208;
 
-ShieldProcess running(const char* list, int ship) {
-  const auto all = recordsOf<ShieldProcess>(Global::basePlayer->getValue(list));
-  const ShieldProcess process = firstWith(all, &ShieldProcess::getShipId, ship);
+ShieldProcess running(const ShieldProcess& process) {
   return process && !process.isComplete() ? process : ShieldProcess();
 }
 
@@ -55,8 +53,9 @@ Point ShieldState::measure() { return {kWidth, kHeight}; }
 void ShieldState::look() {
   scope_.reset();
   const int shield = ship_.shield(), most = ship_.maxshield(), full = ship_.fullMaxShield();
-  const ShieldProcess recharge = running("recharge_processes", ship_.getId()),
-                      restore = running("restore_processes", ship_.getId());
+  const auto& repairs = Global::basePlayer->part<RepairController>();
+  const ShieldProcess recharge = running(repairs.getShipRechargeProcess(ship_.getId())),
+                      restore = running(repairs.getShipRestoreProcess(ship_.getId()));
   if (!recharge && !restore)
     return show(shield, full, shield >= full ? "ship_full_recharge_restore.text" : "");
   if (recharge)

@@ -1,0 +1,117 @@
+#include "game/station/frame/active_missions.h"
+
+#include <fmt/format.h>
+
+#include "display/engine.h"
+#include "game/core/events.h"
+#include "game/core/features.h"
+#include "game/core/global.h"
+#include "game/player/base_player.h"
+#include "game/station/frame/widgets/station_art.h"
+
+namespace quennary {
+namespace {
+
+constexpr Point kTwoMarks[] = {{7, 3}, {27, 36}}, kThreeMarks[] = {{7, 3}, {16, 28}, {43, 43}};
+constexpr double kFadeSeconds = 0.5, kBounceSeconds = 0.5;
+constexpr float kBounce = 20;
+constexpr char kGreenArrow[] = "mission_greenarrow";
+
+const char* portraitOf(int giver) {
+  if (giver == MissionSummary::PIRATE) return "mission_captain_pirate_1";
+  if (giver != MissionSummary::FACTION_LEADER) return "mission_frau";
+  return Global::basePlayer->getFactionId() == 1 ? "mission_captain_red" : "mission_captain_green";
+}
+
+}  // namespace
+
+MissionButton::MissionButton(std::string mission, const MissionSource& source, size_t index)
+    : mission_(std::move(mission)), source_(source), progress_(make<Container>()) {
+  name = "mission";
+  setSkin(Press::up, stationImage("mission_headbg"));
+  setIcon(stationImage(portraitOf(source_.summary(mission_).giver)));
+  add(progress_)->y = 33;
+  showProgress();
+  alpha = 0;
+  Global::engine->motion.tween(scope_, kFadeSeconds)
+      .to(alpha, 1)
+      .delay(kFadeSeconds * double(index))
+      .then([this] { showFirstArrow(); });
+  onTriggered(scope_, [this] {
+    removeArrow();
+    source_.open(mission_);
+  });
+}
+
+void MissionButton::showProgress() {
+  progress_->clear();
+  const MissionSummary mission = source_.summary(mission_);
+  if (mission.tasks < 2) return;
+  const std::string ground = mission.tasks == 2 ? "mission_bg_double" : "mission_bg_triple";
+  const auto marks = mission.tasks == 2 ? std::span<const Point>(kTwoMarks) : kThreeMarks;
+  progress_->add(stationImage(ground));
+  for (size_t i = 0; i < marks.size() && int(i) < mission.completedTasks; ++i)
+    progress_->add(stationImage(fmt::format("{}_{}", ground, i + 1)))->moveTo(marks[i].x, marks[i].y);
+}
+
+void MissionButton::showFirstArrow() {
+  const MissionSummary mission = source_.summary(mission_);
+  if (mission.isComplete)
+    completed();
+  else if (mission.isViewed)
+    removeArrow();
+  else if (mission.isFirstMission)
+    showArrow("mission_bluearrow", "space.new_mission_arrow.text");
+  else
+    taskCompleted();
+}
+
+void MissionButton::taskCompleted() {
+  showProgress();
+  showArrow(kGreenArrow, "space.progress_mission_arrow.text");
+}
+
+void MissionButton::completed() {
+  showProgress();
+  showArrow(kGreenArrow, "space.complete_mission_arrow.text");
+}
+
+void MissionButton::showArrow(const char* texture, const char* key) {
+  removeArrow();
+  const auto arrow = add(make<LayoutGroup>(row(0, {28, 10, 16, 10})));
+  arrow->setBackground(stationImage(texture));
+  arrow->add(theme::label(Global::_ln(key), theme::heading(19)));
+  arrow->moveTo(100, 0);
+  arrow_ = arrow;
+  Global::engine->motion.tween(bouncing_, arrow, kBounceSeconds).to("x", arrow->x + kBounce).ease(Ease::quadInOut).yoyo();
+}
+
+void MissionButton::removeArrow() {
+  bouncing_.reset();
+  if (arrow_) std::exchange(arrow_, nullptr)->removeFromParent();
+}
+
+MainActiveMissionHolder::MainActiveMissionHolder() : LayoutGroup(column(25, {10, 15, 0, 0})) {
+  name = "missions";
+  Dispatcher& bus = *Global::dispatcher;
+  bus.addEventListener(scope_, MissionEvent::MISSION_ACTIVATED, [this](const MissionEvent& event) {
+    // TODO(progress/missions): add the MissionSource row in its install.cpp; without it there are no heads.
+    for (const MissionSource& source : Global::features->rows<MissionSource>()) addMission(event.mission, source);
+  });
+  bus.addEventListener(scope_, MissionEvent::MISSION_TASK_COMPLETE, [this](const MissionEvent& event) {
+    if (missions_.contains(event.mission)) missions_[event.mission]->taskCompleted();
+  });
+  bus.addEventListener(scope_, MissionEvent::MISSION_COMPLETED, [this](const MissionEvent& event) {
+    if (missions_.contains(event.mission)) missions_[event.mission]->completed();
+  });
+  bus.addEventListener(scope_, MissionEvent::MISSION_REWARD_COLLECTED, [this](const MissionEvent& event) {
+    if (const auto head = missions_.extract(event.mission)) head.mapped()->removeFromParent();
+  });
+  bus.dispatch(MissionEvent::MISSION_REFRESH);
+}
+
+void MainActiveMissionHolder::addMission(const std::string& mission, const MissionSource& source) {
+  if (!missions_.contains(mission)) missions_.emplace(mission, add(make<MissionButton>(mission, source, missions_.size())));
+}
+
+}  // namespace quennary

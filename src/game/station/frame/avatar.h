@@ -1,0 +1,11 @@
+#pragma once
+
+#include "display/display_object.h"
+
+namespace quennary {
+
+/// The player's picture for the station's top bar, from the network or portal of the account. Players who
+/// have none get a placeholder that offers to show one.
+DisplayObjectPtr makeAvatar();
+
+}  // namespace quennary

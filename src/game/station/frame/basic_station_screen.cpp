@@ -1,0 +1,52 @@
+#include "game/station/frame/basic_station_screen.h"
+
+#include <stdexcept>
+
+#include "game/core/features.h"
+#include "game/core/global.h"
+#include "game/station/frame/station_ui.h"
+
+namespace quennary {
+namespace {
+
+StationUI& station() {
+  if (!StationUI::current()) throw std::logic_error("a station screen needs a docked player");
+  return *StationUI::current();
+}
+
+}  // namespace
+
+BasicStationScreen::BasicStationScreen(LayoutPtr layout)
+    : Screen(std::move(layout)),
+      stationData(station().stationData),
+      stationController(station().stationController),
+      player(*Global::basePlayer),
+      screenOptions(station().screenOptions) {}
+
+void BasicStationScreen::goTo(std::string_view screen) {
+  raise(StationUI::SCREEN_EVENT, Value::object({{"screen", screen}}));
+}
+
+void BasicStationScreen::goTo(std::string_view screen, std::initializer_list<std::string_view> newHistory) {
+  Value history = Value::list();
+  for (const std::string_view id : newHistory) history.push(id);
+  raise(StationUI::SCREEN_EVENT, Value::object({{"screen", screen}, {"newHistory", history}}));
+}
+
+void BasicStationScreen::goBack() { raise(StationUI::SCREEN_EVENT, Value::object({{"back", true}})); }
+
+void BasicStationScreen::clearNavigationToStep(std::string_view screen) {
+  raise(StationUI::CLEAR_NAVIGATION_TO_STEP, screen, true);
+}
+
+Sample stationSample(std::string name, std::string screen,
+                     std::function<void(ScreenOptions&, StationData&)> prepare) {
+  const auto open = [screen = std::move(screen), prepare = std::move(prepare)] {
+    StationUI& view = station();
+    if (prepare) prepare(view.screenOptions, view.stationData);
+    view.openFromMain(screen);
+  };
+  return {std::move(name), open, Sample::Where::station};
+}
+
+}  // namespace quennary

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <string_view>
+
+#include "base/signal.h"
+#include "game/station/frame/widgets/button_badge.h"
+#include "game/windows/toolkit/sounded_button.h"
+
+namespace quennary {
+
+class BasePlayer;
+class StationData;
+
+/// The way into one facility of the station. It shows the level that opens a facility which is still locked,
+/// or else badges for what waits there; both are worked out once. Its origin is its top right corner, and it
+/// is unseen until playAnimation().
+class MainScreenButton : public Container {
+ public:
+  static constexpr std::string_view HANGAR = "hangar", SHOP = "shop", FACTORY = "Factory";
+  static constexpr std::string_view STORAGE = "transfer", ALLIANCE = "headquarter", MINING_BOTS = "miningbots";
+
+  MainScreenButton(std::string_view type, const BasePlayer& player, const StationData& model);
+
+  void playAnimation(double delay);
+  Signal<> triggered;
+
+ private:
+  void lock(int level);
+  void addBadges(std::string_view type, const BasePlayer& player, const StationData& model);
+  void addBadge(int count, ButtonBadge::Kind kind);
+
+  std::shared_ptr<Button> button_;
+  std::shared_ptr<LayoutGroup> badges_;
+  Scope scope_;
+};
+
+/// How many different things on the player's ships could be upgraded now; ships count once for each class.
+int countUpgradable(const BasePlayer& player, const StationData& model);
+
+/// Counts the running upgrades on a turning star.
+class MainActiveProcessesButton : public SoundedButton {
+ public:
+  explicit MainActiveProcessesButton(int count);
+  void updateProcesses(int count) { count_->setText(std::to_string(count)); }
+
+ private:
+  std::shared_ptr<TextField> count_;
+  Scope scope_;
+};
+
+}  // namespace quennary

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "base/signal.h"
+#include "controls/layout_group.h"
+#include "game/player/processes.h"
+
+namespace quennary {
+
+class Button;
+class ProgressBar;
+
+/// A timed process at work: a title, the time left, a bar, and the button "speedup" with its price. It
+/// follows the process's record by itself and glides ahead when a speed-up has moved the end. A process
+/// without a price has no button.
+class CountdownRow : public LayoutGroup {
+ public:
+  /// `stacked` puts the button below the bar, for narrow tiles; else it stands at the right.
+  explicit CountdownRow(float width, bool stacked = false);
+
+  void show(const TimedProcess& process, std::string_view title = {});
+  /// For the owner to confirm and send the speed-up, and to keep the button off meanwhile.
+  const std::shared_ptr<Button>& speedUpButton() const { return button_; }
+  Signal<> finished;  ///< the time of a process that was shown running is up
+
+  /// The key for what the next speed-up brings: "50_", "75_" or "100_" and the stem. Empty after the last.
+  static std::string speedUpKey(const TimedProcess& process,
+                                std::string_view stem = "speedup_time_reduction.name");
+
+ private:
+  void update(double seconds);
+
+  TimedProcess process_;
+  double shownEnd_ = 0;
+  int64_t shownSeconds_ = -1;
+  bool running_ = false;
+  std::shared_ptr<TextField> title_, time_;
+  std::shared_ptr<ProgressBar> bar_;
+  std::shared_ptr<Button> button_;
+  Scope scope_;
+};
+
+}  // namespace quennary

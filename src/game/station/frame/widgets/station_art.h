@@ -1,0 +1,16 @@
+#pragma once
+
+#include <memory>
+#include <string_view>
+
+#include "controls/theme.h"
+#include "display/image.h"
+
+namespace quennary {
+
+/// A texture of the station's atlases, which are all loaded while the player is docked.
+std::shared_ptr<Image> stationImage(std::string_view texture);
+/// One line of this width, whose text shrinks to fit.
+std::shared_ptr<TextField> fittedLabel(std::string_view text, float width, TextStyle style = theme::text());
+
+}  // namespace quennary

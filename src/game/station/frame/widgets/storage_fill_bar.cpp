@@ -1,0 +1,90 @@
+#include "game/station/frame/widgets/storage_fill_bar.h"
+
+#include <algorithm>
+
+#include "display/engine.h"
+#include "game/core/global.h"
+#include "game/core/utils.h"
+#include "game/station/frame/station_data_events.h"
+#include "game/station/frame/widgets/station_art.h"
+
+namespace quennary {
+namespace {
+
+constexpr float kMargin = 20, kTrack = StorageFillBar::kSize.x - 2 * kMargin;
+constexpr float kInside = 50, kOutside = -75;
+constexpr double kSlideSeconds = 0.5, kMoveSeconds = 1, kStaySeconds = 2;
+
+}  // namespace
+
+StorageFillBar::StorageFillBar(bool floating) : floating_(floating) {
+  name = "storage_bar";
+  touchable = false;
+  setSize(kSize.x, kSize.y);
+  if (floating) {
+    const auto plate = add(stationImage("bg_storage_bar"));
+    plate->setSize(kSize.x, kSize.y);
+    y = kOutside;
+    visible = false;
+  }
+  bar_ = add(theme::progressBar());
+  bar_->setRange(0, 1);
+  bar_->setSize(kTrack, 14);
+  bar_->moveTo(kMargin, 45);
+  slider_ = add(stationImage("bg_storage_bar_slider"));
+  slider_->centrePivot();
+  slider_->moveTo(kMargin, 52);
+  title_ = add(fittedLabel("", kTrack * 0.55f, theme::text(20, theme::kQuiet)));
+  title_->moveTo(kMargin, 10);
+  amount_ = add(fittedLabel("", kTrack * 0.45f, theme::heading(20, theme::kText, Align::right)));
+  amount_->moveTo(kMargin + kTrack * 0.55f, 10);
+}
+
+void StorageFillBar::setTitle(std::string_view text) { title_->setText(text); }
+
+void StorageFillBar::setFill(double part) {
+  bar_->setValue(part);
+  slider_->x = kMargin + kTrack * float(part);
+}
+
+void StorageFillBar::show(const StorageChange& fill) {
+  const auto partOf = [&](int amount) { return fill.max > 0 ? std::clamp(double(amount) / fill.max, 0., 1.) : 0; };
+  from_ = partOf(fill.pAmount);
+  to_ = partOf(fill.nAmount);
+  setFill(from_);
+  if (!fill.type.empty()) setTitle(Global::_ln(std::string(fill.type) + ".name"));
+  amount_->setText(Utils::numberFormat(fill.nAmount) + "/" + Utils::numberFormat(fill.max));
+  if (!floating_) return bar_->setPlanned(to_);
+  if (arrived_) return moveSlider();
+  if (std::exchange(shown_, true)) return;  // on its way in
+  visible = true;
+  sliding_.reset();
+  Global::engine->motion.tween(sliding_, shared_from_this(), kSlideSeconds)
+      .to("y", kInside)
+      .ease(Ease::backOut)
+      .then([this] {
+        arrived_ = true;
+        moveSlider();
+      });
+}
+
+void StorageFillBar::moveSlider() {
+  moving_.reset();
+  Global::engine->motion.tween(moving_, kMoveSeconds)
+      .change(from_, to_, [this](double part) { setFill(part); })
+      .then([this] { hide(); });
+}
+
+void StorageFillBar::hide() {
+  if (!floating_) return;
+  Global::engine->motion.after(moving_, kStaySeconds, [this] {
+    // From here on the next change brings it back in.
+    shown_ = arrived_ = false;
+    Global::engine->motion.tween(sliding_, shared_from_this(), kSlideSeconds)
+        .to("y", kOutside)
+        .ease(Ease::backIn)
+        .then([this] { visible = false; });
+  });
+}
+
+}  // namespace quennary
