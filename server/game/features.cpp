@@ -10,11 +10,14 @@ std::span<const Feature* const> features() {
   // In this order their parts of the player information are sent.
   static constexpr const Feature* kAll[] = {
       // clang-format off
+      &processes,  // first: what has ended meanwhile changes what the others tell
       &profile,
       &progress,
       &catalogues,
       &station,
+      &repairs,
       &hangar,
+      &hangarPlaces,
       &slots,
       &space,
       &combat,

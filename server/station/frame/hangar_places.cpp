@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "rules/items.h"
+#include "server/game/counting.h"
 #include "server/game/features.h"
 #include "server/game/game.h"
 #include "server/players/ships.h"
@@ -110,6 +111,7 @@ Value giveShip(Game& game, Player& player, int64_t itemType) {
     player.push({"onShipLevelingStatusUpdate", Value::object({{"ship_leveling_status", shipLevels(game.rules, player)}})});
   }
   player.push({"onNewShipInHangar", Value::object({{"ship", describedShip(game.rules, player, ship)}})});
+  count(game, player, Deed::ownShip, 1, Value::object({{"size", blueprint["size"]}}));
   return ship;
 }
 

@@ -14,7 +14,7 @@ bool buy(Call& call, const char* facility) {
   const std::string price = fmt::format("extra_{}_slot_{}", facility, next);
   if (!canPay(call.game, call.player, price)) return false;
   pay(call.game, call.player, price);
-  call.player.change().set(key, next);
+  call.player.set(key, next);
   call.reply(Value::object({{key, next}}));
   return true;
 }

@@ -1,7 +1,9 @@
+#include "server/game/events.h"
 #include "server/game/features.h"
 #include "server/game/game.h"
 #include "server/players/ships.h"
 #include "server/space/cargo/cargo.h"
+#include "server/station/frame/repairs.h"
 
 namespace quennary::server {
 namespace {
@@ -46,8 +48,8 @@ bool enterStation(Call& call) {
   Value station = Value::object({{"successful", 1}});
   station.set("cargo", unloadAllCargo(call.game, player));
   call.game.world.depart(player);
-  player.change().set("docked", 1);
-  player.change().set("room", call.game.world.home(player).row["name"]);
+  player.set("docked", 1);
+  player.set("room", call.game.world.home(player).row["name"]);
 
   int& told = call.game.part<Visitors>().lastTold[player.id];
   if (std::exchange(told, player.uid) != player.uid)
@@ -56,12 +58,14 @@ bool enterStation(Call& call) {
   for (const Feature* feature : features())
     if (feature->dock) feature->dock(call.game, player, station);
   player.push({call.answer, station});
+  call.game.announce(Docked{player});
   return true;
 }
 
 bool leaveStation(Call& call) {
+  interruptRepairs(call.game, call.player, activeShip(call.player));
   // The client now asks for the room of this sector and finds its ship there.
-  call.player.change().set("docked", 0);
+  call.player.set("docked", 0);
   call.reply(Value::object({{"sector", call.player["room"]}}));
   return true;
 }

@@ -3,6 +3,7 @@
 #include "server/game/features.h"
 #include "server/game/game.h"
 #include "server/players/ships.h"
+#include "server/station/frame/hangar_places.h"
 
 namespace quennary::server {
 namespace {
@@ -11,17 +12,13 @@ Value listOf(const Value& value) { return value.isNone() ? Value::list() : value
 
 /// What both the player information and the station tell: levels, processes, robots.
 void describe(Game& game, Player& player, Value& told) {
-  Value ships = Value::list(), weapons = Value::list(), others = Value::list();
-  for (const Value& blueprint : game.rules["ships"].rows().items())
-    ships.push(Value::object({{"item_type_id", blueprint["item_type_id"]},
-                              {"level", shipLevel(player, blueprint)},
-                              {"tactical_class_level", classLevel(player, blueprint)}}));
+  Value weapons = Value::list(), others = Value::list();
   for (const auto& [item, level] : player["item_levels"].entries()) {
     const bool weapon = game.rules["items"][item.view()]["mainCategory"].view() == "weapon";
     (weapon ? weapons : others)
         .push(Value::object({{"item_type_id", Value(item).integer()}, {"level", level}}));
   }
-  told.set("ship_leveling_status", ships);
+  told.set("ship_leveling_status", shipLevels(game.rules, player));
   told.set("weapon_leveling_status", weapons);
   told.set("upgrade_statuses", others);
   for (const char* processes :
@@ -47,7 +44,7 @@ void inform(Game& game, Player& player, Value& information) {
   Value rented = Value::list();
   for (const auto& [pack, days] : player["rented_items"].entries()) {
     const int64_t end = days.integer() > 100'000 ? days.integer() : game.now() + days.integer() * 86'400'000;
-    player.change().entry("rented_items").set(pack, end);
+    player.entry("rented_items").set(pack, end);
     rented.push(Value::object({{"item_id", Value(pack).integer()}, {"expiration_date", end}}));
   }
   information.set("rented_items", rented);
@@ -73,7 +70,6 @@ bool changeShip(Call& call) {
   for (const Value& ship : ships)
     if (ship["id"].integer() == call.number(0)) wanted = &ship;
   if (!wanted) return false;
-  call.player.change();
   for (Value ship : ships) ship.set("active", ship.same(*wanted) ? 1 : 0);
   call.reply(Value::object({{"active_ship", describedShip(call.game.rules, call.player, *wanted)}}));
   return true;

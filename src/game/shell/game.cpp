@@ -193,7 +193,7 @@ void Game::listen() {
     if (!gamestate.connected() || gamestate.isInState(GAMESTATE_STATION) || !data["successful"].flag(true))
       return;
     gamestate.setState(GAMESTATE_STATION);
-    initStation(data);
+    initStation();
     gamestate.notifyStartSpaceProgress("__onEnterStation");
   });
   server.addExtensionListener(scope_, "onLeaveStation", [this](const Value& news) {
@@ -241,7 +241,6 @@ void Game::closeSession() {
   playerdata->isReady = false;
   connection->connector.disconnect();
   world->idle();
-  world->hideStation();
   world->entities.deactivateAddEntity();
   world->sector.setValid(false);
   ui->reset();
@@ -285,17 +284,15 @@ void Game::sendClientInfo() {
 void Game::initSpace(const std::string& sector) {
   transition.setStatus("Entering Sector");
   ui->showSpaceUI();
-  world->hideStation();
   roomManager->joinRoom(sector);
 }
 
-void Game::initStation(const Value& data) {
+void Game::initStation() {
   transition.setStatus("Entering Station");
   assets.textures.clearSectorTextures();
   assets.music.fade(MusicStream::STATION);
   ui->hideSpaceUI();
   world->idle();
-  world->showStation(data);
 }
 
 void Game::softSuspend() {

@@ -89,7 +89,7 @@ class Game {
   void windowChanged(WindowChange::What what);
   void pageChanged(WindowChange::What what);
   void initSpace(const std::string& sector);
-  void initStation(const Value& data);
+  void initStation();
 
   std::unique_ptr<UIConnectionLost> connectionLost_;
   std::unique_ptr<IdleWatch> idleWatch_;

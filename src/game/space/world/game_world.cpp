@@ -10,7 +10,6 @@
 #include "game/space/effects/sector_effects.h"
 #include "game/space/ships/player.h"
 #include "game/space/sky/background.h"
-#include "game/station/frame/station_ui.h"
 
 namespace quennary {
 namespace {
@@ -96,15 +95,6 @@ void GameWorld::forget() {
   entities.clearAll();
   effects->clear();
   cleared();
-}
-
-void GameWorld::showStation(const Value& /*data*/) {
-  hideStation();
-  station_ = scene.layer("stationUI")->add(make<StationUI>());
-}
-
-void GameWorld::hideStation() {
-  if (const auto station = std::exchange(station_, nullptr)) station->removeFromParent();
 }
 
 void GameWorld::gameLoop() {

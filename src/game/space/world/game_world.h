@@ -16,7 +16,6 @@ class Background;
 class Engine;
 class Player;
 class SectorEffects;
-class StationUI;
 
 /// The world in space, and the loop that moves it. There is one for the whole run; it rests while the player
 /// is docked or away, and runs again as soon as the server has sent the own ship and the sector's pictures
@@ -52,8 +51,6 @@ class GameWorld {
   bool isRunning() const { return running_; }
 
   /// The docked player's view, over a world that rests.
-  void showStation(const Value& data);
-  void hideStation();
 
  private:
   void onSetShip(const Value& ship);
@@ -62,7 +59,6 @@ class GameWorld {
   void gameLoop();
 
   Engine& engine_;
-  std::shared_ptr<StationUI> station_;
   Duration nextSlow_;
   bool running_ = false, newShip_ = false;
   Parts<GameWorld> parts_;

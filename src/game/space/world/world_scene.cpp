@@ -31,7 +31,6 @@ WorldScene::WorldScene(Engine& engine)
   addLayer(*root_, "background");
   cameraScene_ = root_->add(make<Container>());
   for (const char* name : kMoved) addLayer(*cameraScene_, name);
-  addLayer(*root_, "stationUI");
   addLayer(*root_, "ui");
 }
 

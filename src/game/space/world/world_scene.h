@@ -16,7 +16,7 @@ class Engine;
 ///
 /// "background"; then those that the camera moves: "static", "sectorbox", "station", "jumpgate",
 /// "battlestar", "tower", "asteroid", "floating", "ships", "missionnpc", "player", "overlay", "effects",
-/// "gameui"; above them "stationUI" and "ui", which stand still.
+/// "gameui"; above them "ui", which stands still.
 class WorldScene {
  public:
   explicit WorldScene(Engine& engine);

@@ -169,7 +169,7 @@ void StationUI::enableBackBtn(bool value) {
 }
 
 void StationUI::fit() {
-  const float scale = Global::resizer->windowScale();
+  const float scale = Global::resizer->globalScale();
   const Stage& stage = *Global::engine->stage;
   setScale(scale);
   setSize(stage.stageWidth() / scale, stage.stageHeight() / scale);
