@@ -50,8 +50,6 @@ class GameWorld {
   void forget();
   bool isRunning() const { return running_; }
 
-  /// The docked player's view, over a world that rests.
-
  private:
   void onSetShip(const Value& ship);
   void onLoadRequiredTextures();
