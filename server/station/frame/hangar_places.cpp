@@ -54,11 +54,11 @@ bool sellShip(Call& call) {
   return true;
 }
 
-constexpr Request kRequests[] = {
+constexpr Request kHangarRequests[] = {
     {.name = "sellShip", .run = sellShip, .answer = "onShipSold", .values = 1, .where = Request::Where::station},
 };
 
-constexpr Command kCommands[] = {
+constexpr Command kHangarCommands[] = {
     {.name = "give-ship",
      .run = [](CommandCall& call) { return giveShip(call.game, call.player(1), call.word(2).integer())["id"]; },
      .usage = "PLAYER ITEM_TYPE",
@@ -124,6 +124,6 @@ Value shipLevels(const Rules& rules, const Player& player) {
   return levels;
 }
 
-const Feature hangarPlaces{.name = "hangar places", .requests = kRequests, .commands = kCommands};
+const Feature hangarPlaces{.name = "hangar places", .requests = kHangarRequests, .commands = kHangarCommands};
 
 }  // namespace quennary::server

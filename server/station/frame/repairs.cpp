@@ -72,7 +72,7 @@ int64_t reached(const Value& process, const Value& from, const Value& to, int64_
   return int64_t(to.real() - (to.real() - from.real()) * left);
 }
 
-void dock(Game& game, Player& player, Value&) {
+void startRepairs(Game& game, Player& player, Value&) {
   for (const Value& ship : player["ships"].items()) startNext(game, player, ship, game.now(), false);
 }
 
@@ -93,7 +93,7 @@ Value damageShip(CommandCall& call) {
   return {};
 }
 
-constexpr Request kRequests[] = {
+constexpr Request kRepairRequests[] = {
     {.name = "speedUpRecharge",
      .run = [](Call& call) { return speedUp(call, kRecharge); },
      .answer = "onTurboRechargeProcess",
@@ -106,7 +106,7 @@ constexpr Request kRequests[] = {
      .where = Request::Where::station},
 };
 
-constexpr Command kCommands[] = {
+constexpr Command kRepairCommands[] = {
     {.name = "wear",
      .run = damageShip,
      .usage = "PLAYER SHIELD [INTEGRITY]",
@@ -128,6 +128,6 @@ void interruptRepairs(Game& game, Player& player, Value ship) {
   }
 }
 
-const Feature repairs{.name = "repairs", .requests = kRequests, .dock = dock, .commands = kCommands};
+const Feature repairs{.name = "repairs", .requests = kRepairRequests, .dock = startRepairs, .commands = kRepairCommands};
 
 }  // namespace quennary::server

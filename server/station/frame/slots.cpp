@@ -19,7 +19,7 @@ bool buy(Call& call, const char* facility) {
   return true;
 }
 
-constexpr Request kRequests[] = {
+constexpr Request kSlotRequests[] = {
     {.name = "buyExtraMiningBotSlot",
      .run = [](Call& call) { return buy(call, "miningbot"); },
      .answer = "onExtraMiningBotSlotBought"},
@@ -36,6 +36,6 @@ constexpr Request kRequests[] = {
 
 }  // namespace
 
-const Feature slots{.name = "slots", .requests = kRequests};
+const Feature slots{.name = "slots", .requests = kSlotRequests};
 
 }  // namespace quennary::server

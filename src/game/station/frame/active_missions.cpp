@@ -13,7 +13,7 @@ namespace quennary {
 namespace {
 
 constexpr Point kTwoMarks[] = {{7, 3}, {27, 36}}, kThreeMarks[] = {{7, 3}, {16, 28}, {43, 43}};
-constexpr double kFadeSeconds = 0.5, kBounceSeconds = 0.5;
+constexpr double kHeadFadeSeconds = 0.5, kBounceSeconds = 0.5;
 constexpr float kBounce = 20;
 constexpr char kGreenArrow[] = "mission_greenarrow";
 
@@ -33,9 +33,9 @@ MissionButton::MissionButton(std::string mission, const MissionSource& source, s
   add(progress_)->y = 33;
   showProgress();
   alpha = 0;
-  Global::engine->motion.tween(scope_, kFadeSeconds)
+  Global::engine->motion.tween(scope_, kHeadFadeSeconds)
       .to(alpha, 1)
-      .delay(kFadeSeconds * double(index))
+      .delay(kHeadFadeSeconds * double(index))
       .then([this] { showFirstArrow(); });
   onTriggered(scope_, [this] {
     removeArrow();

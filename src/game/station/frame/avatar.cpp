@@ -12,18 +12,18 @@ namespace quennary {
 namespace {
 
 constexpr char kPlaceholder[] = "station_null_avatar_image";
-constexpr float kSize = 97, kInset = 4;
+constexpr float kAvatarSize = 97, kInset = 4;
 
 DisplayObjectPtr offerPicture() {
   const auto button = make<SoundedButton>();
   button->name = "avatar";
   button->setSkin(Press::up, stationImage(kPlaceholder));
-  button->setSize(kSize, kSize);
+  button->setSize(kAvatarSize, kAvatarSize);
   TextStyle style = theme::text(18, theme::kText, Align::centre);
   style.shrink = true;
   style.vertical = Vertical::bottom;
-  const auto offer = theme::label(Global::_ln("station.show_fb_picture.text"), style, kSize - 2 * kInset);
-  offer->setSize(kSize - 2 * kInset, kSize - 2 * kInset);
+  const auto offer = theme::label(Global::_ln("station.show_fb_picture.text"), style, kAvatarSize - 2 * kInset);
+  offer->setSize(kAvatarSize - 2 * kInset, kAvatarSize - 2 * kInset);
   button->setIcon(offer);
   button->onTriggered(button->companion<Scope>(), [] {
     if (Global::account->getInstallProvider() != "zarnessa") PopupManager::open(PopupsEnum::FACEBOOK_PHOTO);
@@ -41,10 +41,10 @@ DisplayObjectPtr makeAvatar() {
   if (!social && portalId.empty() && account.getPelloranUser().isNone()) return offerPicture();
 
   const auto avatar = make<LayoutGroup>();
-  avatar->setSize(kSize, kSize);
+  avatar->setSize(kAvatarSize, kAvatarSize);
   avatar->setBackground(stationImage(kPlaceholder));
   const auto show = [&avatar = *avatar](const std::string& address) {
-    avatar.add(make<URLImageLoader>(address, Point{kSize, kSize}));
+    avatar.add(make<URLImageLoader>(address, Point{kAvatarSize, kAvatarSize}));
   };
   if (social)
     show(SiteCalls::getFBPictureURL(player.getFBId(), "height=100&width=100"));

@@ -9,7 +9,7 @@
 namespace quennary {
 namespace {
 
-StationUI& station() {
+StationUI& currentStation() {
   if (!StationUI::current()) throw std::logic_error("a station screen needs a docked player");
   return *StationUI::current();
 }
@@ -18,10 +18,10 @@ StationUI& station() {
 
 BasicStationScreen::BasicStationScreen(LayoutPtr layout)
     : Screen(std::move(layout)),
-      stationData(station().stationData),
-      stationController(station().stationController),
+      stationData(currentStation().stationData),
+      stationController(currentStation().stationController),
       player(*Global::basePlayer),
-      screenOptions(station().screenOptions) {}
+      screenOptions(currentStation().screenOptions) {}
 
 void BasicStationScreen::goTo(std::string_view screen) {
   raise(StationUI::SCREEN_EVENT, Value::object({{"screen", screen}}));
@@ -42,7 +42,7 @@ void BasicStationScreen::clearNavigationToStep(std::string_view screen) {
 Sample stationSample(std::string name, std::string screen,
                      std::function<void(ScreenOptions&, StationData&)> prepare) {
   const auto open = [screen = std::move(screen), prepare = std::move(prepare)] {
-    StationUI& view = station();
+    StationUI& view = currentStation();
     if (prepare) prepare(view.screenOptions, view.stationData);
     view.openFromMain(screen);
   };

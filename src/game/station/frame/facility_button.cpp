@@ -31,7 +31,7 @@ constexpr FacilityLook kLooks[] = {{MainScreenButton::HANGAR, "station_main_hang
                            {MainScreenButton::ALLIANCE, "station_main_alliance_icon", "alliance_unlock"},
                            {MainScreenButton::MINING_BOTS, "station_main_miningbot_icon", "quest_bot_unlock"}};
 
-constexpr Point kSize{230, 84};
+constexpr Point kFacilitySize{230, 84};
 constexpr float kLabelLeft = 78, kLabelRight = 13;
 constexpr double kFadeSeconds = 0.4;
 constexpr int kAdvisedLevels = 3;  // beyond these the badge stops urging the player
@@ -43,8 +43,8 @@ MainScreenButton::MainScreenButton(std::string_view type, const BasePlayer& play
   const auto& facility = *std::ranges::find(kLooks, type, &FacilityLook::type);
   button_ = add(UIUtils::buttonFactory("station_main_up", "station_main_down", "station_main_down", "station_main_disable"));
   button_->name = lowerCase(type).c_str();
-  button_->setSize(kSize.x, kSize.y);
-  button_->pivotX = kSize.x;
+  button_->setSize(kFacilitySize.x, kFacilitySize.y);
+  button_->pivotX = kFacilitySize.x;
   button_->setIcon(stationImage(facility.icon));
   button_->setIconPlace(Point{16, 16});
   button_->setPadding({kLabelLeft, 0, kLabelRight, 0});
@@ -71,7 +71,7 @@ void MainScreenButton::lock(int level) {
                                        Global::_ln("UI_STATION_MAINSLIDE.levellabel2"));
   TextStyle style = theme::text(18, theme::kWarning);
   style.shrink = true;
-  const float width = kSize.x - kLabelLeft - kLabelRight;
+  const float width = kFacilitySize.x - kLabelLeft - kLabelRight;
   const auto condition = theme::label(text, style, width);
   condition->setSize(width, 44);
   button_->setDetail(condition);
@@ -81,8 +81,8 @@ void MainScreenButton::addBadges(std::string_view type, const BasePlayer& player
   badges_ = add(make<LayoutGroup>(row(-6, {}, Vertical::middle, Align::right)));
   badges_->name = (lowerCase(type) + "_badges").c_str();
   badges_->touchable = false;
-  badges_->setSize(kSize.x, 52);
-  badges_->moveTo(12 - kSize.x, -24);
+  badges_->setSize(kFacilitySize.x, 52);
+  badges_->moveTo(12 - kFacilitySize.x, -24);
   if (type == HANGAR) addBadge(countUpgradable(player, model), ButtonBadge::STAR_BADGE);
   if (type == FACTORY) addBadge(model.badgeReadyToCollectFactory(), ButtonBadge::GREEN_BADGE);
   if (type == MINING_BOTS) {

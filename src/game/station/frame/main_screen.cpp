@@ -37,10 +37,11 @@ constexpr float kEdge = 10;
 
 MainScreenUI::MainScreenUI() {
   const auto outline = stationImage("station_bg_outline");
-  const auto hub = add(make<Control>(), {.across = 0, .down = 20});
+  // A little to the right, where the missions leave room.
+  const auto hub = add(make<Control>(), {.across = 40, .down = 20});
   hub->name = "plan";
   hub->setSize(outline->width(), outline->height());
-  addStation(*hub);
+  addStation(*hub, {outline->width() / 2, outline->height() / 2 + 10});
   hub->add(outline)->touchable = false;
   for (const Facility& facility : kFacilities) {
     const auto button = hub->add(make<MainScreenButton>(facility.type, player, stationData));
@@ -60,12 +61,12 @@ MainScreenUI::MainScreenUI() {
 }
 
 /// The faction's station floats in the middle of the outline.
-void MainScreenUI::addStation(Container& hub) {
+void MainScreenUI::addStation(Container& hub, Point middle) {
   const auto station = hub.add(stationImage(StationBg::stationTexture()));
   station->touchable = false;
   station->centrePivot();
   station->setScale(0.9f);
-  station->moveTo(hub.width() / 2, hub.height() / 2 + 10);
+  station->moveTo(middle.x, middle.y);
   Global::engine->motion.tween(scope_, station, 5).to("y", station->y + 8).ease(Ease::quadInOut).yoyo();
 }
 

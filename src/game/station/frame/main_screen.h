@@ -25,7 +25,7 @@ class MainScreenUI : public BasicStationScreen {
   void setTouchableForButtons(bool enabled, std::string_view exception = {});
 
  private:
-  void addStation(Container& hub);
+  void addStation(Container& hub, Point middle);
   void addActiveProcesses();
   void enter(std::string_view type);
 

@@ -50,6 +50,7 @@ void StationUI::build() {
   backButton_ = add(make<StationBackButton>(), {.left = 0, .top = 0});
   backButton_->name = "leave";
   missions_ = add(make<MainActiveMissionHolder>(), {.left = 0, .top = kMissionsTop});
+  missions_->setScale(0.8f);
   // The bar slides inside a holder, which the layout keeps in the middle.
   const auto holder = add(make<Control>(), {.top = 0, .across = 0});
   storageFillBar_ = holder->add(make<StorageFillBar>());

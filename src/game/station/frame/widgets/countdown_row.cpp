@@ -12,16 +12,16 @@
 namespace quennary {
 namespace {
 
-constexpr Point kButton{150, 60};
+constexpr Point kSpeedUpSize{150, 60};
 constexpr float kGap = 10, kBarBlock = 48, kTimeWidth = 96;
 constexpr double kGlideRate = 10;  // of the distance to a new end, each second
 
 }  // namespace
 
 CountdownRow::CountdownRow(float width, bool stacked) {
-  const float barWidth = stacked ? width : width - kButton.x - kGap;
+  const float barWidth = stacked ? width : width - kSpeedUpSize.x - kGap;
   const float top = stacked ? 0 : 4;
-  setSize(width, stacked ? kBarBlock + kGap + kButton.y : kButton.y);
+  setSize(width, stacked ? kBarBlock + kGap + kSpeedUpSize.y : kSpeedUpSize.y);
   title_ = add(fittedLabel("", barWidth - kTimeWidth, theme::text(20, theme::kQuiet)), {.left = 0, .top = top});
   TextStyle digits = theme::heading(20, theme::kText, Align::right);
   digits.evenDigits = true;
@@ -34,7 +34,7 @@ CountdownRow::CountdownRow(float width, bool stacked) {
   button_ = make<SoundedButton>(Global::_ln("station.speedup_button_label.text"));
   theme::dress(*button_, theme::Role::costly);
   button_->name = "speedup";
-  button_->setSize(stacked ? width : kButton.x, kButton.y);
+  button_->setSize(stacked ? width : kSpeedUpSize.x, kSpeedUpSize.y);
   add(button_, {.right = 0, .bottom = 0});
   onFrame(scope_, [this](double seconds) { update(seconds); });
 }
