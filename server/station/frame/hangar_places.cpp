@@ -55,12 +55,17 @@ bool sellShip(Call& call) {
 }
 
 constexpr Request kHangarRequests[] = {
-    {.name = "sellShip", .run = sellShip, .answer = "onShipSold", .values = 1, .where = Request::Where::station},
+    {.name = "sellShip",
+     .run = sellShip,
+     .answer = "onShipSold",
+     .values = 1,
+     .where = Request::Where::station},
 };
 
 constexpr Command kHangarCommands[] = {
     {.name = "give-ship",
-     .run = [](CommandCall& call) { return giveShip(call.game, call.player(1), call.word(2).integer())["id"]; },
+     .run =
+         [](CommandCall& call) { return giveShip(call.game, call.player(1), call.word(2).integer())["id"]; },
      .usage = "PLAYER ITEM_TYPE",
      .about = "puts a new ship into the player's hangar"},
 };
@@ -82,9 +87,10 @@ int64_t capacityOf(const Rules& rules, const Player& player, int64_t storageItem
 }
 
 int64_t freeHangarPlaces(const Rules& rules, const Player& player) {
-  const auto building = std::ranges::count_if(player["production_processes"].items(), [&](const Value& process) {
-    return !blueprintOf(rules, process["result_item_type_id"].integer()).isNone();
-  });
+  const auto building =
+      std::ranges::count_if(player["production_processes"].items(), [&](const Value& process) {
+        return !blueprintOf(rules, process["result_item_type_id"].integer()).isNone();
+      });
   return capacityOf(rules, player, item::kHangar) - int64_t(player["ships"].size()) - building;
 }
 
@@ -99,7 +105,8 @@ Value giveShip(Game& game, Player& player, int64_t itemType) {
                               {"slots", Value::object()},
                               {"generators", Value::list()}});
   for (const char* key : {"shield", "maxshield", "full_maxshield"}) ship.set(key, blueprint["maxshield"]);
-  for (const char* key : {"energy_ammo_grade", "missile_ammo_grade", "repairkit_ammo_grade"}) ship.set(key, 0);
+  for (const char* key : {"energy_ammo_grade", "missile_ammo_grade", "repairkit_ammo_grade"})
+    ship.set(key, 0);
   player.entry("ships").push(ship);
 
   // The first ship of a class starts it at half the starter ship's level, so that its missile slot is open.
@@ -108,7 +115,8 @@ Value giveShip(Game& game, Player& player, int64_t itemType) {
     for (char& letter : tacticalClass) letter = char(std::tolower(uint8_t(letter)));
     const int starter = classLevel(player, blueprintOf(game.rules, item::kStarterShip));
     player.entry("class_levels").set(tacticalClass, std::max(starter / 2, 1));
-    player.push({"onShipLevelingStatusUpdate", Value::object({{"ship_leveling_status", shipLevels(game.rules, player)}})});
+    player.push({"onShipLevelingStatusUpdate",
+                 Value::object({{"ship_leveling_status", shipLevels(game.rules, player)}})});
   }
   player.push({"onNewShipInHangar", Value::object({{"ship", describedShip(game.rules, player, ship)}})});
   count(game, player, Deed::ownShip, 1, Value::object({{"size", blueprint["size"]}}));

@@ -13,7 +13,8 @@ class Rules;
 /// As the record keeps it, and writing into it changes the record. None for an id that isn't the player's.
 Value shipById(const Player& player, int64_t id);
 
-/// What an upgradable storage (item::kHangar, kRawStorage, kRefinedStorage) holds at the player's level of it.
+/// What an upgradable storage (item::kHangar, kRawStorage, kRefinedStorage) holds at the player's level of
+/// it.
 int64_t capacityOf(const Rules& rules, const Player& player, int64_t storageItem);
 /// Ships that the factory is building have their places already.
 int64_t freeHangarPlaces(const Rules& rules, const Player& player);

@@ -33,7 +33,8 @@ void tick(Game& game, int64_t) {
 }  // namespace
 
 int64_t turboPriceFor(int64_t milliseconds) {
-  return std::max<int64_t>(std::llround(std::pow(double(std::max<int64_t>(milliseconds, 0)) / 60'000, 0.62)), 2);
+  return std::max<int64_t>(std::llround(std::pow(double(std::max<int64_t>(milliseconds, 0)) / 60'000, 0.62)),
+                           2);
 }
 
 ProcessKind::ProcessKind(const Rules& rules) : rules_(rules) { kinds().push_back(this); }

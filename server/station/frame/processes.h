@@ -15,7 +15,8 @@ class Player;
 /// player's record, in the form that clients are sent, so they go on while the player is away and across a
 /// restart. Defining a kind at namespace scope is all that it takes to have its processes ended on time:
 ///
-///     const ProcessKind kProduction({.list = "production_processes", .ended = tellProduced, .collected = true});
+///     const ProcessKind kProduction({.list = "production_processes", .ended = tellProduced, .collected =
+///     true});
 ///
 /// Processes that ran out while the player was away end at the next login, in the order of their end times
 /// and before the player is informed; what is pushed then is dropped.

@@ -25,13 +25,16 @@ const ProcessKind kRestore({.list = "restore_processes", .ended = restored});
 /// Starts the step that the ship needs next, if it needs one and has none running.
 void startNext(Game& game, Player& player, const Value& ship, int64_t from, bool tell) {
   const Value& id = ship["id"];
-  if (!kRecharge.find(player, "ship_id", id).isNone() || !kRestore.find(player, "ship_id", id).isNone()) return;
+  if (!kRecharge.find(player, "ship_id", id).isNone() || !kRestore.find(player, "ship_id", id).isNone())
+    return;
   const int size = game.rules["ships"][ship["blueprint"].integer()]["size"].number();
   const auto whole = double(kRechargeMilliseconds[std::clamp(size, 1, 3) - 1]);
-  const double shield = ship["shield"].real(), capacity = ship["maxshield"].real(), full = ship["full_maxshield"].real();
+  const double shield = ship["shield"].real(), capacity = ship["maxshield"].real(),
+               full = ship["full_maxshield"].real();
   const Value fields = Value::object({{"ship_id", id}});
   if (shield < capacity) {
-    const Value process = kRecharge.start(game, player, fields, int64_t(whole * (1 - shield / capacity)), from);
+    const Value process =
+        kRecharge.start(game, player, fields, int64_t(whole * (1 - shield / capacity)), from);
     if (tell) player.push({"onRechargeProcessStarted", Value::object({{"process", process}})});
   } else if (capacity < full) {
     const double part = std::min((1 - capacity / full) / kLostByDefeat, 1.0);
@@ -87,7 +90,8 @@ Value damageShip(CommandCall& call) {
   const Player& player = call.player(1);
   for (Value ship : player["ships"].items()) {
     if (!ship["active"].flag()) continue;
-    ship.set("maxshield", ship["full_maxshield"].integer() * std::clamp(call.word(3).number(100), 1, 100) / 100);
+    ship.set("maxshield",
+             ship["full_maxshield"].integer() * std::clamp(call.word(3).number(100), 1, 100) / 100);
     ship.set("shield", ship["maxshield"].integer() * std::clamp(call.word(2).number(), 0, 100) / 100);
   }
   return {};
@@ -128,6 +132,7 @@ void interruptRepairs(Game& game, Player& player, Value ship) {
   }
 }
 
-const Feature repairs{.name = "repairs", .requests = kRepairRequests, .dock = startRepairs, .commands = kRepairCommands};
+const Feature repairs{
+    .name = "repairs", .requests = kRepairRequests, .dock = startRepairs, .commands = kRepairCommands};
 
 }  // namespace quennary::server

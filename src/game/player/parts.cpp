@@ -16,7 +16,8 @@ namespace quennary {
 void BasePlayer::makeParts() {
   // In this order they are told of each login.
   make<NotificationController, RentController, CustomPriceList, ExternalDataController,
-       PlayerRequestController, MiningBotStatus, MasteryLevelingStatus, MaterialTransfers, RepairController>();
+       PlayerRequestController, MiningBotStatus, MasteryLevelingStatus, MaterialTransfers,
+       RepairController>();
   if (!Global::features) return;
   for (const PlayerPart& part : Global::features->rows<PlayerPart>()) parts_[part.type] = part.make(*this);
 }

@@ -22,7 +22,9 @@ class RepairController {
 
   const std::vector<RechargeProcess>& getRechargeProcesses() const { return recharges_; }
   const std::vector<RestoreProcess>& getRestoreProcesses() const { return restores_; }
-  RechargeProcess getRechargeProcess(int id) const { return firstWith(recharges_, &ShieldProcess::getId, id); }
+  RechargeProcess getRechargeProcess(int id) const {
+    return firstWith(recharges_, &ShieldProcess::getId, id);
+  }
   RestoreProcess getRestoreProcess(int id) const { return firstWith(restores_, &ShieldProcess::getId, id); }
   RechargeProcess getShipRechargeProcess(int ship) const {
     return firstWith(recharges_, &ShieldProcess::getShipId, ship);

@@ -88,7 +88,8 @@ TEST_F(StationModel, TellsHowAStorageFillsAlsoWhileThePlayerIsAway) {
   commands.reset();
   const int before = model->getStorage(StorageChange::kAsteroids).nAmount;
   StorageChange change;
-  model->addEventListener(scope, StationDataEvents::INVENTORY_UPDATE, [&](const StorageChange& told) { change = told; });
+  model->addEventListener(scope, StationDataEvents::INVENTORY_UPDATE,
+                          [&](const StorageChange& told) { change = told; });
   remote.control("give me 97 20");
   ASSERT_TRUE(heard(StationDataEvents::INVENTORY_UPDATE));
   EXPECT_EQ(change.type, StorageChange::kAsteroids);
@@ -103,7 +104,8 @@ TEST_F(StationModel, IsNotChangedByRefusals) {
   const size_t slots = model->getProductionSlots().size();
   for (const char* answer : {"onProduceItem", "onAmmoGradeChanged", "onGeneratorUninstalled", "onShipSold"}) {
     tell(answer, fmt::format(R"({{"successful":0,"ship_id":{},"item_type_id":77,"ammo_type_name":"energy",)"
-                             R"("grade":0,"process":{{"slot_id":2}}}})", ship.getId()));
+                             R"("grade":0,"process":{{"slot_id":2}}}})",
+                             ship.getId()));
     ASSERT_TRUE(heard(StationDataEvents::REQUEST_REFUSED)) << answer;
   }
   EXPECT_EQ(model->getActiveShip().getData(), before);
@@ -130,7 +132,8 @@ TEST_F(StationModel, SellsAShipAndKeepsWhatWasOnBoard) {
 
   const ShipObject ship = model->getShips().back();
   const InventoryController& stock = model->getInventory();
-  const auto gains = [&, before = std::vector{stock.getItem(32).amount, stock.getItem(81).amount, stock.getItem(73).amount}] {
+  const auto gains = [&, before = std::vector{stock.getItem(32).amount, stock.getItem(81).amount,
+                                              stock.getItem(73).amount}] {
     return std::vector{stock.getItem(32).amount - before[0], stock.getItem(81).amount - before[1],
                        stock.getItem(73).amount - before[2]};
   };

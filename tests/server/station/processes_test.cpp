@@ -30,7 +30,8 @@ TEST(TimedProcesses, GoOnAcrossARestartAndWhileThePlayerIsAway) {
   EXPECT_EQ(std::ranges::count(client.heard, "onRechargeProcessEnd"), 0) << "nothing before the information";
   EXPECT_TRUE(information["recharge_processes"].empty());
   const Value restore = information["restore_processes"].at(0);
-  EXPECT_NEAR(restore["end_time"].real(), double(wallTime()) + 240'000, 30'000) << "it began when the recharge ended";
+  EXPECT_NEAR(restore["end_time"].real(), double(wallTime()) + 240'000, 30'000)
+      << "it began when the recharge ended";
   server.control("time 200");
   EXPECT_EQ(client.hear("onRestoreProcessEnd")["new_max_shield_value"].integer(), 1000);
 }

@@ -83,7 +83,10 @@ void MissionButton::showArrow(const char* texture, const char* key) {
   arrow->add(theme::label(Global::_ln(key), theme::heading(19)));
   arrow->moveTo(100, 0);
   arrow_ = arrow;
-  Global::engine->motion.tween(bouncing_, arrow, kBounceSeconds).to("x", arrow->x + kBounce).ease(Ease::quadInOut).yoyo();
+  Global::engine->motion.tween(bouncing_, arrow, kBounceSeconds)
+      .to("x", arrow->x + kBounce)
+      .ease(Ease::quadInOut)
+      .yoyo();
 }
 
 void MissionButton::removeArrow() {
@@ -96,7 +99,8 @@ MainActiveMissionHolder::MainActiveMissionHolder() : LayoutGroup(column(25, {10,
   Dispatcher& bus = *Global::dispatcher;
   bus.addEventListener(scope_, MissionEvent::MISSION_ACTIVATED, [this](const MissionEvent& event) {
     // TODO(progress/missions): add the MissionSource row in its install.cpp; without it there are no heads.
-    for (const MissionSource& source : Global::features->rows<MissionSource>()) addMission(event.mission, source);
+    for (const MissionSource& source : Global::features->rows<MissionSource>())
+      addMission(event.mission, source);
   });
   bus.addEventListener(scope_, MissionEvent::MISSION_TASK_COMPLETE, [this](const MissionEvent& event) {
     if (missions_.contains(event.mission)) missions_[event.mission]->taskCompleted();
@@ -111,7 +115,8 @@ MainActiveMissionHolder::MainActiveMissionHolder() : LayoutGroup(column(25, {10,
 }
 
 void MainActiveMissionHolder::addMission(const std::string& mission, const MissionSource& source) {
-  if (!missions_.contains(mission)) missions_.emplace(mission, add(make<MissionButton>(mission, source, missions_.size())));
+  if (!missions_.contains(mission))
+    missions_.emplace(mission, add(make<MissionButton>(mission, source, missions_.size())));
 }
 
 }  // namespace quennary

@@ -24,11 +24,14 @@ std::string_view firstCharacters(std::string_view text, size_t count) {
 
 }  // namespace
 
-void GpuStationController::allianceCreate(const std::string& name, const std::string& description, int minDp, int type) {
+void GpuStationController::allianceCreate(const std::string& name, const std::string& description, int minDp,
+                                          int type) {
   Global::requests->createAlliance(name, description, name, minDp, type);
 }
 
-void GpuStationController::allianceJoin(const std::string& alliance) { Global::requests->joinAlliance(alliance); }
+void GpuStationController::allianceJoin(const std::string& alliance) {
+  Global::requests->joinAlliance(alliance);
+}
 
 void GpuStationController::allianceRequestInvite(const std::string& alliance) {
   Global::requests->inviteRequestIntoAlliance(alliance);
@@ -46,12 +49,15 @@ void GpuStationController::allianceSendMessage(const std::string& message, const
   Global::requests->sendAllianceMessage(harmless, alliance);
 }
 
-void GpuStationController::allianceChangeDescription(const std::string& description, const std::string& alliance) {
-  announce("notify.desc_changed.text", fmt::format("\"{}...\"", firstCharacters(description, kQuotedCharacters)), alliance);
+void GpuStationController::allianceChangeDescription(const std::string& description,
+                                                     const std::string& alliance) {
+  announce("notify.desc_changed.text",
+           fmt::format("\"{}...\"", firstCharacters(description, kQuotedCharacters)), alliance);
   Global::requests->changeDescription(description, alliance);
 }
 
-void GpuStationController::allianceChangeInvitationType(const std::string& type, const std::string& alliance) {
+void GpuStationController::allianceChangeInvitationType(const std::string& type,
+                                                        const std::string& alliance) {
   Global::requests->changeInvitationType(type, alliance);
 }
 
@@ -71,26 +77,32 @@ void GpuStationController::allianceInvitationDecline(const std::string& alliance
   Global::requests->declineInvitationRequestIntoAlliance(alliance, memberId);
 }
 
-void GpuStationController::allianceMemberMakeFounder(int userId, const std::string& userName, const std::string& alliance) {
+void GpuStationController::allianceMemberMakeFounder(int userId, const std::string& userName,
+                                                     const std::string& alliance) {
   Global::requests->changeFounder(userId, alliance);
   announce("notify.other_is_founder_now.text", userName, alliance);
 }
 
-void GpuStationController::allianceMemberMakeLeader(int userId, const std::string& userName, const std::string& alliance) {
+void GpuStationController::allianceMemberMakeLeader(int userId, const std::string& userName,
+                                                    const std::string& alliance) {
   Global::requests->assignLeader(alliance, userId);
   announce("notify.other_is_leader_now.text", userName, alliance);
 }
 
-void GpuStationController::allianceMemberMakeMember(int userId, const std::string& userName, const std::string& alliance) {
+void GpuStationController::allianceMemberMakeMember(int userId, const std::string& userName,
+                                                    const std::string& alliance) {
   Global::requests->deposeLeader(alliance, userId);
   announce("notify.other_is_member_now.text", userName, alliance);
 }
 
-void GpuStationController::allianceMemberMakeKick(int userId, const std::string& userName, const std::string& alliance) {
+void GpuStationController::allianceMemberMakeKick(int userId, const std::string& userName,
+                                                  const std::string& alliance) {
   Global::requests->kickFromAlliance(userId, alliance);
   announce("notify.member_kicked_from_alliance.text", userName, alliance);
 }
 
-void GpuStationController::allianceDissolve(const std::string& alliance) { Global::requests->dissolveAlliance(alliance); }
+void GpuStationController::allianceDissolve(const std::string& alliance) {
+  Global::requests->dissolveAlliance(alliance);
+}
 
 }  // namespace quennary

@@ -22,7 +22,8 @@ DisplayObjectPtr offerPicture() {
   TextStyle style = theme::text(18, theme::kText, Align::centre);
   style.shrink = true;
   style.vertical = Vertical::bottom;
-  const auto offer = theme::label(Global::_ln("station.show_fb_picture.text"), style, kAvatarSize - 2 * kInset);
+  const auto offer =
+      theme::label(Global::_ln("station.show_fb_picture.text"), style, kAvatarSize - 2 * kInset);
   offer->setSize(kAvatarSize - 2 * kInset, kAvatarSize - 2 * kInset);
   button->setIcon(offer);
   button->onTriggered(button->companion<Scope>(), [] {
@@ -51,8 +52,9 @@ DisplayObjectPtr makeAvatar() {
   else if (portalId.empty())
     show(account.getPelloranUser()["avatar_med"].text());
   else
-    account.site.requestZarnessaPictureURL(avatar->companion<Scope>(), portalId,
-                                           [show](const std::string&, const std::string& large) { show(large); });
+    account.site.requestZarnessaPictureURL(
+        avatar->companion<Scope>(), portalId,
+        [show](const std::string&, const std::string& large) { show(large); });
   return avatar;
 }
 

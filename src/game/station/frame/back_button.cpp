@@ -61,7 +61,8 @@ void StationBackButton::setStateForScreen(Name screen) {
   if (screen == ScreenId::MAIN)
     setTextWithOutScreenID("station.mainbutton_title_space.text", "station.mainbutton_leave_station.text");
   for (const auto& [id, destination] : kDestinations)
-    if (screen.text() == id) setTextWithOutScreenID({}, fmt::format("station.mainbutton_view_{}.text", destination));
+    if (screen.text() == id)
+      setTextWithOutScreenID({}, fmt::format("station.mainbutton_view_{}.text", destination));
 }
 
 void StationBackButton::setTextWithOutScreenID(std::string_view lText, std::string_view subLText) {

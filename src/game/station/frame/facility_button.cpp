@@ -24,12 +24,13 @@ struct FacilityLook {
   const char* icon;
   const char* unlock = "";  ///< the entry of the price list whose amount is the level that opens it
 };
-constexpr FacilityLook kLooks[] = {{MainScreenButton::HANGAR, "station_main_hangar_icon"},
-                           {MainScreenButton::SHOP, "station_main_shop_icon"},
-                           {MainScreenButton::FACTORY, "station_main_production_icon"},
-                           {MainScreenButton::STORAGE, "station_main_storage_icon"},
-                           {MainScreenButton::ALLIANCE, "station_main_alliance_icon", "alliance_unlock"},
-                           {MainScreenButton::MINING_BOTS, "station_main_miningbot_icon", "quest_bot_unlock"}};
+constexpr FacilityLook kLooks[] = {
+    {MainScreenButton::HANGAR, "station_main_hangar_icon"},
+    {MainScreenButton::SHOP, "station_main_shop_icon"},
+    {MainScreenButton::FACTORY, "station_main_production_icon"},
+    {MainScreenButton::STORAGE, "station_main_storage_icon"},
+    {MainScreenButton::ALLIANCE, "station_main_alliance_icon", "alliance_unlock"},
+    {MainScreenButton::MINING_BOTS, "station_main_miningbot_icon", "quest_bot_unlock"}};
 
 constexpr Point kFacilitySize{230, 84};
 constexpr float kLabelLeft = 78, kLabelRight = 13;
@@ -39,9 +40,11 @@ constexpr int kDeviceSlots = 4, kShipClassKey = 1000;
 
 }  // namespace
 
-MainScreenButton::MainScreenButton(std::string_view type, const BasePlayer& player, const StationData& model) {
+MainScreenButton::MainScreenButton(std::string_view type, const BasePlayer& player,
+                                   const StationData& model) {
   const auto& facility = *std::ranges::find(kLooks, type, &FacilityLook::type);
-  button_ = add(UIUtils::buttonFactory("station_main_up", "station_main_down", "station_main_down", "station_main_disable"));
+  button_ = add(UIUtils::buttonFactory("station_main_up", "station_main_down", "station_main_down",
+                                       "station_main_disable"));
   button_->name = lowerCase(type).c_str();
   button_->setSize(kFacilitySize.x, kFacilitySize.y);
   button_->pivotX = kFacilitySize.x;
@@ -95,7 +98,8 @@ void MainScreenButton::addBadges(std::string_view type, const BasePlayer& player
     addBadge(int(transfers.getArrived().size()), ButtonBadge::GREEN_BADGE);
     addBadge(int(transfers.getRunningSlots().size()), ButtonBadge::ORANGE_BADGE);
   }
-  // TODO(social/alliances): for ALLIANCE, green for new messages, and for founder and leaders orange for requests.
+  // TODO(social/alliances): for ALLIANCE, green for new messages, and for founder and leaders orange for
+  // requests.
 }
 
 void MainScreenButton::addBadge(int count, ButtonBadge::Kind kind) {
@@ -113,7 +117,10 @@ void MainScreenButton::playAnimation(double delay) {
       .delay(delay)
       .ease(Ease::backOut)
       .begins([this] { button_->visible = true; });
-  Global::engine->motion.tween(scope_, button_, kFadeSeconds / 2).from("alpha", 0).to("alpha", 1).delay(delay);
+  Global::engine->motion.tween(scope_, button_, kFadeSeconds / 2)
+      .from("alpha", 0)
+      .to("alpha", 1)
+      .delay(delay);
 }
 
 int countUpgradable(const BasePlayer& player, const StationData& model) {
@@ -151,14 +158,19 @@ MainActiveProcessesButton::MainActiveProcessesButton(int count) {
   const auto addLabel = [&](const char* key, TextStyle style, float top) {
     content->add(fittedLabel(Global::_ln(key), 190, style), {.left = 0, .top = top});
   };
-  addLabel("UI_STATION_MAINSLIDE.activeprocesses.bigLabel", theme::heading(24, theme::kText, Align::right), 8);
-  addLabel("UI_STATION_MAINSLIDE.activeprocesses.smallLabel", theme::text(20, theme::kQuiet, Align::right), 38);
+  addLabel("UI_STATION_MAINSLIDE.activeprocesses.bigLabel", theme::heading(24, theme::kText, Align::right),
+           8);
+  addLabel("UI_STATION_MAINSLIDE.activeprocesses.smallLabel", theme::text(20, theme::kQuiet, Align::right),
+           38);
   const auto place = content->add(make<Control>(), {.top = 0, .right = 0});
   place->setSize(70, 70);
   const auto star = place->add(stationImage("station_main_big_star"));
   star->centrePivot();
   star->moveTo(35, 35);
-  Global::engine->motion.tween(scope_, star, 2).to("rotation", 2 * std::numbers::pi).ease(Ease::linear).repeat(0);
+  Global::engine->motion.tween(scope_, star, 2)
+      .to("rotation", 2 * std::numbers::pi)
+      .ease(Ease::linear)
+      .repeat(0);
   count_ = place->add(fittedLabel("", 70, theme::heading(24, theme::kText, Align::centre)));
   count_->y = 20;
   setIcon(content);

@@ -17,7 +17,8 @@ class StationData;
 class MainScreenButton : public Container {
  public:
   static constexpr std::string_view HANGAR = "hangar", SHOP = "shop", FACTORY = "Factory";
-  static constexpr std::string_view STORAGE = "transfer", ALLIANCE = "headquarter", MINING_BOTS = "miningbots";
+  static constexpr std::string_view STORAGE = "transfer", ALLIANCE = "headquarter",
+                                    MINING_BOTS = "miningbots";
 
   MainScreenButton(std::string_view type, const BasePlayer& player, const StationData& model);
 

@@ -125,8 +125,8 @@ void StationUpdates::onItemUpgraded(const Value& news) {
 }
 
 void StationUpdates::turboUpgrade(const Value& news) {
-  player_.part<MasteryLevelingStatus>().turboUpgrade(news["item_type_id"].number(), news["end_time"].integer(),
-                                                     news["turbo_times"].number());
+  player_.part<MasteryLevelingStatus>().turboUpgrade(
+      news["item_type_id"].number(), news["end_time"].integer(), news["turbo_times"].number());
   model_.dispatch(StationDataEvents::ON_TURBO_UPGRADE, news);
 }
 

@@ -36,7 +36,8 @@ Value describeStation() {
 
 /// Lets the screen that is shown move on: "screen ID", "screen ID history ID" or "screen ID clear ID".
 Console::Result navigate(const Console::Words& words) {
-  BasicStationScreen* const screen = StationUI::current() ? StationUI::current()->getCurrentScreen() : nullptr;
+  BasicStationScreen* const screen =
+      StationUI::current() ? StationUI::current()->getCurrentScreen() : nullptr;
   if (!screen || words.empty()) return {"it needs the id of a screen, and the player in the station", false};
   const std::string_view how = words.size() > 2 ? std::string_view(words[1]) : "";
   if (how == "history")
@@ -54,7 +55,8 @@ void showSampleMissions(ScreenOptions&, StationData&) {
       {.giver = MissionSummary::PIRATE, .tasks = 2, .completedTasks = 2, .isComplete = true}};
   for (const MissionSummary& sample : samples)
     StationUI::current()->missions()->addMission(
-        fmt::format("sample{}", sample.giver), {[sample](const std::string&) { return sample; }, [](const std::string&) {}});
+        fmt::format("sample{}", sample.giver),
+        {[sample](const std::string&) { return sample; }, [](const std::string&) {}});
 }
 
 }  // namespace
@@ -64,7 +66,8 @@ void installStationFrame(Features& features) {
   features.add(playerPart<Docking>());
   features.add(stationScreen<MainScreenUI>(ScreenId::MAIN));
   features.add(ConsoleValue{"station", describeStation});
-  features.add(ConsoleCommands{[](Console& console) { console.addQuick("screen ID [history|clear] [ID]", navigate); }});
+  features.add(ConsoleCommands{
+      [](Console& console) { console.addQuick("screen ID [history|clear] [ID]", navigate); }});
   features.add(stationSample("station.main", ScreenId::MAIN));
   features.add(stationSample("station.missions", ScreenId::MAIN, showSampleMissions));
 }

@@ -24,7 +24,12 @@ struct Facility {
 };
 constexpr Facility kFacilities[] = {
     {"miningBotsButton", MainScreenButton::MINING_BOTS, {739, 30}, ScreenId::MINING_BOTS},
-    {"hangarButton", MainScreenButton::HANGAR, {402, 54}, ScreenId::HANGAR, "45_hangar_betreten", "56_schiff_einsatzbereit"},
+    {"hangarButton",
+     MainScreenButton::HANGAR,
+     {402, 54},
+     ScreenId::HANGAR,
+     "45_hangar_betreten",
+     "56_schiff_einsatzbereit"},
     {"shopButton", MainScreenButton::SHOP, {924, 190}, ScreenId::SHOP_MENU, nullptr, "47_shop_betreten"},
     {"factoryButton", MainScreenButton::FACTORY, {252, 263}, ScreenId::FACTORY, "46_fabrik_betreten"},
     {"allianceButton", MainScreenButton::ALLIANCE, {829, 390}, ScreenId::ALLIANCE},
@@ -50,8 +55,8 @@ MainScreenUI::MainScreenUI() {
     buttons_.push_back(button);
   }
 
-  const auto invite =
-      add(UIUtils::buttonFactory("station_button_up", "station_button_down"), {.left = kEdge, .bottom = kEdge});
+  const auto invite = add(UIUtils::buttonFactory("station_button_up", "station_button_down"),
+                          {.left = kEdge, .bottom = kEdge});
   invite->name = "invite";
   invite->setLabelStyle(theme::heading(20));
   invite->setPadding({13, 0, 13, 0});
@@ -113,7 +118,8 @@ void MainScreenUI::markHangarBtn() {
 }
 
 void MainScreenUI::setTouchableForButtons(bool enabled, std::string_view exception) {
-  for (size_t i = 0; i < buttons_.size(); ++i) buttons_[i]->touchable = enabled != (kFacilities[i].field == exception);
+  for (size_t i = 0; i < buttons_.size(); ++i)
+    buttons_[i]->touchable = enabled != (kFacilities[i].field == exception);
 }
 
 }  // namespace quennary

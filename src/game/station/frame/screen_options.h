@@ -16,10 +16,10 @@ struct TransitionData {
   /// "QUEST_BOTS".
   std::string type;
   int itemTypeId = 0;
-  int slotIndex = 0;       ///< in its section, from 0
-  std::string slotType;    ///< "AMMO" or "repair"
-  int slotItemTypeId = 0;  ///< of the entry that was pressed
-  int itemId = 0;          ///< of a robot or a ship
+  int slotIndex = 0;           ///< in its section, from 0
+  std::string slotType;        ///< "AMMO" or "repair"
+  int slotItemTypeId = 0;      ///< of the entry that was pressed
+  int itemId = 0;              ///< of a robot or a ship
   int currentItemTypeId = 0;   ///< of the robot in the slot
   int weaponItemTypeId = 0;    ///< for the weapon's info page
   int overviewShipTypeId = 0;  ///< for the ship's info page

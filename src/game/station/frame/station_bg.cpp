@@ -113,8 +113,8 @@ void StationBg::addInstruments() {
   clip("station_bg_squarefades", 4, kBottomLeft, {25, -255});
 
   const auto text = [this](Point side, Point offset, double speed) {
-    const auto lines = put(
-        *scenery_, make<ScrollImage>(Global::assets->getTexture("station_bg_scrolltext")), side, offset);
+    const auto lines =
+        put(*scenery_, make<ScrollImage>(Global::assets->getTexture("station_bg_scrolltext")), side, offset);
     lines->setHeight(100);
     lines->scroll(0, speed);
   };

@@ -8,7 +8,8 @@
 namespace quennary {
 
 /// The backdrop of the station. Behind the main screen it is the faction's sky, with ships passing and small
-/// instruments that keep to the edges; behind all others a quiet wall. Its art must be loaded when it is made.
+/// instruments that keep to the edges; behind all others a quiet wall. Its art must be loaded when it is
+/// made.
 class StationBg : public Control {
  public:
   StationBg();

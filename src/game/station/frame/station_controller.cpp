@@ -19,7 +19,8 @@ GpuStationController::GpuStationController(StationData& model)
 
 GpuStationController::~GpuStationController() = default;
 
-void GpuStationController::startProduction(int slotId, int bluePrintId, int productionType, bool buyExtraSlot) {
+void GpuStationController::startProduction(int slotId, int bluePrintId, int productionType,
+                                           bool buyExtraSlot) {
   if (buyExtraSlot) Global::requests->buyTemporaryProductionSlot();
   Global::requests->startProduction(slotId, bluePrintId, productionType);
 }
@@ -33,14 +34,24 @@ void GpuStationController::startRefineMaterial(int slotId, int bluePrintId, int 
 void GpuStationController::boostProductionSlot(int slotId) { Global::requests->boostProduction(slotId); }
 void GpuStationController::boostRefiningSlot(int slotId) { Global::requests->boostRefiningSlot(slotId); }
 void GpuStationController::increaseRefiningYield(int slotId) { Global::requests->increaseYield(slotId); }
-void GpuStationController::collectRefiningSlot(int slotId) { Global::requests->collectRefiningResult(slotId); }
-void GpuStationController::collectProductionSlot(int slotId) { Global::requests->collectProductionResult(slotId); }
+void GpuStationController::collectRefiningSlot(int slotId) {
+  Global::requests->collectRefiningResult(slotId);
+}
+void GpuStationController::collectProductionSlot(int slotId) {
+  Global::requests->collectProductionResult(slotId);
+}
 
-void GpuStationController::sendMiningBot(int slotId, int blueprintId) { Global::requests->sendMiningBot(slotId, blueprintId); }
+void GpuStationController::sendMiningBot(int slotId, int blueprintId) {
+  Global::requests->sendMiningBot(slotId, blueprintId);
+}
 void GpuStationController::collectMiningBot(int slotId) { Global::requests->collectMiningBot(slotId); }
 void GpuStationController::buyExtraSlotMiningBot() { Global::requests->buyExtraMiningBotSlot(); }
-void GpuStationController::increaseCapacityMiningBot(int slotId) { Global::requests->increaseCapacity(slotId); }
-void GpuStationController::turboProcessMiningBot(int slotId) { Global::requests->turboMiningBotProcess(slotId); }
+void GpuStationController::increaseCapacityMiningBot(int slotId) {
+  Global::requests->increaseCapacity(slotId);
+}
+void GpuStationController::turboProcessMiningBot(int slotId) {
+  Global::requests->turboMiningBotProcess(slotId);
+}
 void GpuStationController::repairMiningBot(int slotId) { Global::requests->repairMiningBot(slotId); }
 
 void GpuStationController::changeShip(int shipId) { Global::requests->changeShip(shipId); }
@@ -106,9 +117,10 @@ void GpuStationController::upgradeItem(int itemTypeId, bool extra) {
     waitingForSlot_.reset();
     upgradeItem(itemTypeId);
   });
-  model_.addEventListener(waitingForSlot_, StationDataEvents::REQUEST_REFUSED, [this](std::string_view answer) {
-    if (answer == "OnTemporaryUpgradeSlotBought") waitingForSlot_.reset();
-  });
+  model_.addEventListener(waitingForSlot_, StationDataEvents::REQUEST_REFUSED,
+                          [this](std::string_view answer) {
+                            if (answer == "OnTemporaryUpgradeSlotBought") waitingForSlot_.reset();
+                          });
   Global::basePlayer->clock.after(waitingForSlot_, kSlotTimeout, [this] {
     waitingForSlot_.reset();
     model_.dispatch(StationDataEvents::UPGRADE_FAILED);

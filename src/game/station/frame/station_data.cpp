@@ -86,7 +86,8 @@ void StationData::readProduction(const Value& blueprints) {
   const Value& informed = player_.getProductionBlueprints();
   for (size_t i = 0; i < blueprints.size(); ++i) {
     Value record = blueprints.at(i);
-    const Value& needs = blueprints.isObject() ? informed[blueprints.entries()[i].key.view()] : informed.at(i);
+    const Value& needs =
+        blueprints.isObject() ? informed[blueprints.entries()[i].key.view()] : informed.at(i);
     for (const auto& [key, value] : needs.entries())
       if (key.view().starts_with("item_")) record.set(key, value);
     const ProductionBlueprint product(record);
@@ -160,8 +161,7 @@ StorageChange StationData::getStorage(std::string_view type) const {
   return {.type = raw ? StorageChange::kAsteroids : StorageChange::kMaterials,
           .pAmount = fill,
           .nAmount = fill,
-          .max = capacityOf(raw ? item::kRawStorage
-                                : item::kRefinedStorage)};
+          .max = capacityOf(raw ? item::kRawStorage : item::kRefinedStorage)};
 }
 
 void StationData::onStationInventoryUpdate(const Value& news, int amountBefore) {

@@ -107,7 +107,9 @@ class StationData : public Dispatcher {
   /// Whether the player can pay; currency 0 is solar, 1 credits. If not, an alert says what is missing and
   /// leads to the premium shop. pay() of windows/pay asks this by itself.
   bool checkPurchase(int64_t price, int currency, bool openNeedDialog = true) const;
-  bool checkPurchase(const ShopOffer& offer) const { return checkPurchase(offer.getPrice(), offer.currency()); }
+  bool checkPurchase(const ShopOffer& offer) const {
+    return checkPurchase(offer.getPrice(), offer.currency());
+  }
 
   /// Whether the ship has brought cargo that the player hasn't seen arrive yet.
   bool hasCargo = false;

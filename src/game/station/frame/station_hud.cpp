@@ -30,7 +30,8 @@ std::shared_ptr<LayoutGroup> panel(std::string_view texture) {
 }
 
 std::string placeName(const ShipObject& ship) {
-  const SectorPtr sector = Global::getSector() ? Global::getSector()->getSectorByID(ship.getSector()) : nullptr;
+  const SectorPtr sector =
+      Global::getSector() ? Global::getSector()->getSectorByID(ship.getSector()) : nullptr;
   return sector ? sector->getDisplayName() : "";
 }
 
@@ -52,8 +53,8 @@ void StationHUD::addGreeting(const StationData& model) {
   const std::string text = Global::_ln("welcome_to_station.text") + " " + placeName(model.getActiveShip());
   welcome_ = greeting_->add(fittedLabel(text, 100, theme::heading(22)), {.left = 20, .right = 60, .down = 0});
   if (Device::current().touch) return;
-  const auto button =
-      greeting_->add(UIUtils::buttonFactory("fullscreen_normal", "fullscreen_hover"), {.right = kGap, .down = 0});
+  const auto button = greeting_->add(UIUtils::buttonFactory("fullscreen_normal", "fullscreen_hover"),
+                                     {.right = kGap, .down = 0});
   button->name = "fullscreen";
   button->setPressedScale(0.95f);
   button->onTriggered(scope_, [] {
@@ -68,23 +69,28 @@ void StationHUD::addCard() {
   card_->name = "card";
   card_->add(makeAvatar(), {.left = 14, .top = 14});
   card_->add(fittedLabel(player.getName(), 136, theme::heading(21)), {.left = 120, .top = 14})->name = "name";
-  card_->add(fittedLabel(player.getAllianceName(), 136, theme::text(18, theme::kQuiet)), {.left = 120, .top = 42});
-  const auto faction = stationImage(player.getFactionId() == 1 ? "station_fraction_red" : "station_fraction_green");
+  card_->add(fittedLabel(player.getAllianceName(), 136, theme::text(18, theme::kQuiet)),
+             {.left = 120, .top = 42});
+  const auto faction =
+      stationImage(player.getFactionId() == 1 ? "station_fraction_red" : "station_fraction_green");
   card_->add(faction, {.left = 120, .top = 72})->setSize(40, 40);
   const auto star = card_->add(stationImage("station_level"), {.left = 168, .top = 64});
   star->setSize(52, 52);
-  const auto level = fittedLabel(std::to_string(player.getXPLevel()), 30, theme::heading(18, theme::kText, Align::centre));
+  const auto level =
+      fittedLabel(std::to_string(player.getXPLevel()), 30, theme::heading(18, theme::kText, Align::centre));
   card_->add(level, {.across = 0, .down = 3, .of = star})->name = "level";
 }
 
 void StationHUD::addBalances() {
   balances_ = add(panel("station_hud_6"));
-  const auto addRow = [this](Balance& balance, const char* icon, const std::string& named, Rgb color, float middle) {
+  const auto addRow = [this](Balance& balance, const char* icon, const std::string& named, Rgb color,
+                             float middle) {
     balances_->add(stationImage(icon), {.left = 12, .down = middle});
-    balance.label = balances_->add(fittedLabel("", 108, theme::heading(21, color)), {.left = 48, .down = middle});
+    balance.label =
+        balances_->add(fittedLabel("", 108, theme::heading(21, color)), {.left = 48, .down = middle});
     balance.label->name = named.c_str();
-    const auto more =
-        balances_->add(UIUtils::buttonFactory("station_add_up", "station_add_down"), {.right = 10, .down = middle});
+    const auto more = balances_->add(UIUtils::buttonFactory("station_add_up", "station_add_down"),
+                                     {.right = 10, .down = middle});
     more->name = ("add_" + named).c_str();
     more->setIcon(stationImage("station_add_icon"));
     more->onTriggered(scope_, [] { PopupManager::open(PopupsEnum::SHOP); });

@@ -55,7 +55,8 @@ ShipBlueprint StationData::getShipBlueprintByItemTypeId(int itemTypeId) const {
   return lookUp(tables_.shipsByType, itemTypeId);
 }
 
-std::vector<ShipBlueprint> StationData::getShipBlueprintsByTacticalClass(std::string_view tacticalClass) const {
+std::vector<ShipBlueprint> StationData::getShipBlueprintsByTacticalClass(
+    std::string_view tacticalClass) const {
   return filtered(tables_.ships, [wanted = lowerCase(tacticalClass)](const ShipBlueprint& ship) {
     return lowerCase(ship.getTacticalClass()) == wanted;
   });
@@ -110,8 +111,9 @@ std::vector<WeaponType> StationData::getAllWeaponsByItemType(
 
 std::vector<ShipBlueprint> StationData::getShipsWithInstallableWeapon(int weaponId) const {
   const WeaponType weapon = firstWith(tables_.weapons, &WeaponType::getId, weaponId);
-  return filtered(tables_.ships,
-                  [&](const ShipBlueprint& ship) { return weapon && ship.canFitWeapon(weapon.getItemTypeId()); });
+  return filtered(tables_.ships, [&](const ShipBlueprint& ship) {
+    return weapon && ship.canFitWeapon(weapon.getItemTypeId());
+  });
 }
 
 std::vector<WeaponItem> StationData::getAvailableWeapons(int shipId, int slot) const {
@@ -130,7 +132,8 @@ std::vector<WeaponItem> StationData::getAvailableWeapons(int shipId, int slot) c
 }
 
 UpgradeBlueprint StationData::getUpgradeBlueprintForLevel(int itemTypeId, int level, bool isShip) const {
-  return isShip ? getShipUpgradeBlueprintForLevel(itemTypeId, level) : tables_.upgrades.find(itemTypeId, level);
+  return isShip ? getShipUpgradeBlueprintForLevel(itemTypeId, level)
+                : tables_.upgrades.find(itemTypeId, level);
 }
 
 UpgradeBlueprint StationData::getShipUpgradeBlueprintForLevel(int itemTypeId, int level) const {
@@ -217,6 +220,8 @@ LockboxBlueprint StationData::getLockboxBlueprint(const ItemType& box) const {
   return firstWith(tables_.boxes, &LockboxBlueprint::getId, box.id);
 }
 
-void StationData::sellItem(int itemTypeId, int amount) const { Global::requests->sellItem(itemTypeId, amount); }
+void StationData::sellItem(int itemTypeId, int amount) const {
+  Global::requests->sellItem(itemTypeId, amount);
+}
 
 }  // namespace quennary

@@ -92,11 +92,13 @@ void StationUI::listen() {
     const auto last = std::find(history.rbegin(), history.rend(), Name::known(event.data.view()));
     if (last != history.rend()) history.erase(last.base(), history.end());
   });
-  stationData.addEventListener(scope_, StationDataEvents::INVENTORY_UPDATE, [this](const StorageChange& change) {
-    // The storage screen has a bar of its own for refined material.
-    const bool shownThere = change.type == StorageChange::kMaterials && getCurrentScreenID() == ScreenId::STORAGE;
-    if (!change.type.empty() && !shownThere) storageFillBar_->show(change);
-  });
+  stationData.addEventListener(
+      scope_, StationDataEvents::INVENTORY_UPDATE, [this](const StorageChange& change) {
+        // The storage screen has a bar of its own for refined material.
+        const bool shownThere =
+            change.type == StorageChange::kMaterials && getCurrentScreenID() == ScreenId::STORAGE;
+        if (!change.type.empty() && !shownThere) storageFillBar_->show(change);
+      });
 }
 
 BasicStationScreen* StationUI::getCurrentScreen() const {
@@ -126,7 +128,8 @@ void StationUI::openFromMain(std::string_view screen) {
 void StationUI::show(Name screen, bool forward) {
   // The screen that chooses the transition is only made by the navigator.
   navigator_->show(screen, [forward](FrameClock& motion, Scope& scope, const std::shared_ptr<Screen>& leaving,
-                                     const std::shared_ptr<Screen>& coming, Point size, std::function<void()> done) {
+                                     const std::shared_ptr<Screen>& coming, Point size,
+                                     std::function<void()> done) {
     const auto& next = static_cast<const BasicStationScreen&>(*coming);
     (forward ? next.inTransition : next.outTransition)(motion, scope, leaving, coming, size, std::move(done));
   });
@@ -147,7 +150,8 @@ void StationUI::leave() {
   if (armed && (stationData.hasAmmo() || flatRate)) return Global::requests->leaveStation();
 
   const auto goFitting = [this, armed] {
-    screenOptions.transitionData = {.shipId = stationData.getActiveShip().getId(), .type = armed ? "" : "weapon"};
+    screenOptions.transitionData = {.shipId = stationData.getActiveShip().getId(),
+                                    .type = armed ? "" : "weapon"};
     openFromMain(armed ? ScreenId::FITTING_AMMO : ScreenId::FITTING);
   };
   exitAlert_.reset();
@@ -162,7 +166,8 @@ void StationUI::leave() {
 
 void StationUI::markLeaveStationBtn([[maybe_unused]] std::string_view labelText) {
   if (!backArrow_.empty()) return;
-  // TODO(tutorial): an arrow in backButton_ while backArrow_ lasts, with labelText or "tutorialarrow.leavestation.text".
+  // TODO(tutorial): an arrow in backButton_ while backArrow_ lasts, with labelText or
+  // "tutorialarrow.leavestation.text".
 }
 
 void StationUI::enableBackBtn(bool value) {

@@ -35,7 +35,8 @@ HangarScreenUI::HangarScreenUI() {
   };
   const auto list = add(make<PagedList>(ships.size() + 1, makePage), kContent);
   list->showPage(size_t(std::ranges::find_if(ships, &ShipObject::isActive) - ships.begin()));
-  const auto text = fmt::format("{}  {}/{}", Global::_ln("available_hangar_slots.text"), ships.size(), places);
+  const auto text =
+      fmt::format("{}  {}/{}", Global::_ln("available_hangar_slots.text"), ships.size(), places);
   add(theme::label(text, theme::text(20, theme::kQuiet)), {.right = 20, .bottom = 12})->name = "places";
 
   stationData.addEventListener(scope_, StationDataEvents::ACTIVE_SHIP_CHANGED, [list, ships](int chosen) {

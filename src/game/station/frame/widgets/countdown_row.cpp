@@ -22,7 +22,8 @@ CountdownRow::CountdownRow(float width, bool stacked) {
   const float barWidth = stacked ? width : width - kSpeedUpSize.x - kGap;
   const float top = stacked ? 0 : 4;
   setSize(width, stacked ? kBarBlock + kGap + kSpeedUpSize.y : kSpeedUpSize.y);
-  title_ = add(fittedLabel("", barWidth - kTimeWidth, theme::text(20, theme::kQuiet)), {.left = 0, .top = top});
+  title_ =
+      add(fittedLabel("", barWidth - kTimeWidth, theme::text(20, theme::kQuiet)), {.left = 0, .top = top});
   TextStyle digits = theme::heading(20, theme::kText, Align::right);
   digits.evenDigits = true;
   time_ = add(fittedLabel("", kTimeWidth, digits), {.left = barWidth - kTimeWidth, .top = top});

@@ -36,6 +36,8 @@ ItemPicture::ItemPicture(Form form, int itemTypeId) : form_(form) {
   setItem(itemTypeId);
 }
 
-void ItemPicture::setItem(int itemTypeId) { load(kForms[form_].folder, itemTypeId > 0 ? fileOf(itemTypeId) : ""); }
+void ItemPicture::setItem(int itemTypeId) {
+  load(kForms[form_].folder, itemTypeId > 0 ? fileOf(itemTypeId) : "");
+}
 
 }  // namespace quennary

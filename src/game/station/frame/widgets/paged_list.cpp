@@ -55,7 +55,8 @@ void PagedList::setPageCount(size_t count) {
   if (!places_) return;
   wanted_ = std::min(page(), std::max<size_t>(count, 1) - 1);
   places_->clear();
-  for (size_t i = 1; i <= count; ++i) places_->add(make<LayoutGroup>())->name = fmt::format("page{}", i).c_str();
+  for (size_t i = 1; i <= count; ++i)
+    places_->add(make<LayoutGroup>())->name = fmt::format("page{}", i).c_str();
   rearrange();
 }
 
@@ -102,7 +103,8 @@ void PagedList::follow() {
     const float place = std::max(box_->position().x / ownWidth(), 0.f);
     for (const size_t index : {size_t(place + 0.001f), size_t(std::ceil(place - 0.001f))})
       if (index < places_->children().size() && !madePage(index))
-        static_cast<LayoutGroup&>(*places_->children()[index]).add(makePage_(index), {.across = 0, .down = 0});
+        static_cast<LayoutGroup&>(*places_->children()[index])
+            .add(makePage_(index), {.across = 0, .down = 0});
   }
   if (std::exchange(told_, now) != now) turned(now);
 }

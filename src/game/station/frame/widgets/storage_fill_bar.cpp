@@ -48,7 +48,9 @@ void StorageFillBar::setFill(double part) {
 }
 
 void StorageFillBar::show(const StorageChange& fill) {
-  const auto partOf = [&](int amount) { return fill.max > 0 ? std::clamp(double(amount) / fill.max, 0., 1.) : 0; };
+  const auto partOf = [&](int amount) {
+    return fill.max > 0 ? std::clamp(double(amount) / fill.max, 0., 1.) : 0;
+  };
   from_ = partOf(fill.pAmount);
   to_ = partOf(fill.nAmount);
   setFill(from_);
