@@ -13,6 +13,8 @@
 #include "server/control/control.h"
 #include "server/game/game.h"
 #include "server/net/acceptor.h"
+#include "server/offers/store.h"
+#include "server/services/services.h"
 #include "server/site/site.h"
 #include "server/store/database.h"
 
@@ -51,6 +53,8 @@ struct Server::Parts {
     const Folders folders{folder, options.content, options.client};
     openAccountService(web, game);
     openSite(web, game, folders);
+    openStore(web, game);
+    openSinks(web, game);
     openFiles(web, folders, settings);
 
     int gamePort = gameAcceptor.port(), webPort = webAcceptor.port();

@@ -42,6 +42,53 @@ const quennary = {
 };
 quennary.started = new Promise((resolve) => { quennary.start = resolve; });
 
+// Payments through the test store of the game's own server, which charges nothing. A site that takes real money
+// replaces `callJSEvent` and `callFacebookPayment`.
+
+const testStore = {
+  words: {
+    en: {question: 'Test store: no money is charged. Buy this pack?', failed: 'The purchase did not work.'},
+    de: {question: 'Test-Shop: Es wird kein Geld abgebucht. Dieses Paket kaufen?', failed: 'Der Kauf hat nicht geklappt.'},
+  },
+  say(key) { return (this.words[navigator.language.slice(0, 2)] ?? this.words.en)[key]; },
+
+  /** `order` gives the address to pay at and its fields. It runs after the game's call has returned. */
+  sell(order) {
+    setTimeout(async () => {
+      if (!confirm(this.say('question'))) return quennary.call('paymentCancelled', {});
+      try {
+        const {address, fields} = await order();
+        const answer = await fetch(address, {method: 'POST', body: new URLSearchParams(fields)});
+        quennary.call('setPaymentStatus', (await answer.json()).status);
+      } catch {
+        alert(this.say('failed'));
+        quennary.call('paymentCancelled', {});
+      }
+    });
+  },
+};
+
+Object.assign(quennary.functions, {
+  browser: () => ({name: navigator.appName, version: navigator.appVersion}),
+  leaveFullScreen() { if (document.fullscreenElement) document.exitFullscreen(); },
+
+  callJSEvent([event, user, product]) {
+    if (event !== 'payment') return;
+    testStore.sell(async () => {
+      const settings = await (await fetch('settings.json')).json();
+      return {address: `${settings.addresses.test_store}/pay`, fields: {user, product}};
+    });
+  },
+  callFacebookPayment([productAddress, address]) {
+    testStore.sell(async () => {
+      const {product} = await (await fetch(productAddress)).json();
+      return {address, fields: {user: new URL(address).searchParams.get('user'), product}};
+    });
+  },
+});
+
+addEventListener('pagehide', () => quennary.call?.('onCloseGame', {}));
+
 const canvas = document.getElementById('canvas');
 // The game listens for keys at the canvas only, so that text inputs of the page get theirs.
 canvas.addEventListener('pointerdown', () => canvas.focus());

@@ -1,4 +1,5 @@
 #include "server/account/service.h"
+#include "server/offers/store.h"
 
 #include <utility>
 
@@ -69,32 +70,33 @@ Value describe(const Visit& visit, const Account& account) {
   Game& game = visit.game;
   const Value& shared = visit.shared;
   const Value& server = game.rules["servers"][account.server];
-  return Value::object({{"id", std::to_string(account.id)},
-                        {"core_user_id", std::to_string(account.id)},
-                        {"gamenick", account.nick},
-                        {"hash", account.gameHash},
-                        {"smartfox_host", shared["game_host"]},
-                        {"smartfox_port", shared["game_port"]},
-                        {"web_port", shared["web_port"]},
-                        {"runtime_base", shared["addresses"]["site"]},
-                        {"password_web", game.accounts.returnWord(account)},
-                        {"login_device", account.device},
-                        {"password_device", account.device.empty() ? "" : deviceWord(game, account.device)},
-                        {"login_facebook", account.social},
-                        {"password_facebook", account.social.empty() ? "" : socialWord(game, account.social)},
-                        {"provider", account.provider},
-                        {"provider_id", ""},
-                        {"email", account.email},
-                        {"charity_packet", "0"},
-                        {"status", game.part<LoginState>().closedServers.count(account.server) ? 2 : 1},
-                        {"client_id", account.id},
-                        {"network_id", 1},
-                        {"server_id", account.server},
-                        {"name", server["name"]},
-                        {"country", "DE"},
-                        {"currency", "EUR"},
-                        {"affiliate_id", "organic"},
-                        {"partnerID", account.provider}});
+  return Value::object(
+      {{"id", std::to_string(account.id)},
+       {"core_user_id", std::to_string(account.id)},
+       {"gamenick", account.nick},
+       {"hash", account.gameHash},
+       {"smartfox_host", shared["game_host"]},
+       {"smartfox_port", shared["game_port"]},
+       {"web_port", shared["web_port"]},
+       {"runtime_base", shared["addresses"]["site"]},
+       {"password_web", game.accounts.returnWord(account)},
+       {"login_device", account.device},
+       {"password_device", account.device.empty() ? "" : deviceWord(game, account.device)},
+       {"login_facebook", account.social},
+       {"password_facebook", account.social.empty() ? "" : socialWord(game, account.social)},
+       {"provider", account.provider},
+       {"provider_id", ""},
+       {"email", account.email},
+       {"charity_packet", game.players.of(account, game.now())["charity_bought"].flag() ? "1" : "0"},
+       {"status", game.part<LoginState>().closedServers.count(account.server) ? 2 : 1},
+       {"client_id", account.id},
+       {"network_id", 1},
+       {"server_id", account.server},
+       {"name", server["name"]},
+       {"country", "DE"},
+       {"currency", "EUR"},
+       {"affiliate_id", "organic"},
+       {"partnerID", account.provider}});
 }
 
 void letIn(const VisitPtr& visit, const Account& account) {
@@ -268,23 +270,21 @@ void sendServers(const VisitPtr& visit) {
                              {"fallback", servers.at(0)}}));
 }
 
-/// There is no store behind this server: a purchase counts as made, and the game credits the pack.
+/// A receipt that comes again is accepted again, so that the client can consume it, but credits nothing.
 void buyPack(const VisitPtr& visit) {
   const Value purchase = parseJson((*visit)["data"]).value_or(Value());
   const Value product = Value::object({{"productId", purchase["productId"].text()}});
-  const int64_t id = Value((*visit)["userid"]).integer();
-  Player* const player = visit->game.plays(id, visit->place) ? visit->game.players.byId(id) : nullptr;
-  if (!player || !visit->game.rules["packs"].has(purchase["productId"].view()))
-    return visit->refuse(kUnknown, product);
-  player->entry("bought_packs").push(purchase["productId"]);
-  visit->game.players.store({&player, 1});
+  if (!confirmPurchase(visit->game, Value((*visit)["userid"]).integer(), purchase, (*visit)["signature"]))
+    return visit->refuse(kRefused, product);
   visit->accept(product);
 }
 
 void sendPaymentPage(const VisitPtr& visit) {
-  const std::string site = visit->shared["addresses"]["site"].text();
+  const std::string store = visit->shared["addresses"]["test_store"].text(), product = (*visit)["product_id"];
+  if (!visit->game.rules["packs"].has(product)) return visit->refuse(kUnknown);
+  const std::string user = std::to_string(Value((*visit)["user_id"]).integer());
   visit->send(Value::object(
-      {{"product", site + "/product/" + (*visit)["product_id"]}, {"confirmation_url", site + "/paid"}}));
+      {{"product", store + "/product/" + product}, {"confirmation_url", store + "/pay?user=" + user}}));
 }
 
 constexpr std::pair<const char*, void (*)(const VisitPtr&)> kMethods[] = {

@@ -2,6 +2,7 @@
 
 #include "server/game/features.h"
 #include "server/game/game.h"
+#include "server/offers/store.h"
 #include "server/players/wallet.h"
 
 namespace quennary::server {
@@ -26,23 +27,28 @@ void credit(Game& game, Player& player, const Value& content) {
   if (content.has("rent")) rent(game, player, content["rent"].integer(), content["days"].integer());
 }
 
-/// The account service has noted what was bought; here it is handed over.
-bool hand(Call& call) {
-  const Value bought = call.player["bought_packs"];
-  if (bought.empty()) return false;
-  call.player.erase("bought_packs");
-  for (const Value& name : bought.items()) {
-    credit(call.game, call.player, call.game.rules["packs"][name.view()]["content"]);
-    if (name.view().rfind("starter_kit_", 0) == 0) call.player.set(name.text() + "_bought", 1);
-    call.reply(Value::object({{"pack_id", name}}));
-  }
-  return true;
-}
+bool encashPack(Call& call) { return deliverPacks(call.game, call.player); }
 
-constexpr Request kRequests[] = {{.name = "encashPack", .run = hand, .answer = "onPackEncashed"}};
+/// What was confirmed while the player was away, or just before the game was cut off.
+void deliverWaiting(Game& game, Player& player) { deliverPacks(game, player); }
+
+// A receipt that was shown twice leaves nothing to deliver, which a shop must not take for an arrival.
+constexpr Request kRequests[] = {{.name = "encashPack", .run = encashPack}};
 
 }  // namespace
 
-const Feature packs{.name = "packs", .requests = kRequests};
+bool deliverPacks(Game& game, Player& player) {
+  const Value bought = player["bought_packs"];
+  player.erase("bought_packs");
+  for (const Value& name : bought.items()) {
+    credit(game, player, game.rules["packs"][name.view()]["content"]);
+    if (name.view().starts_with("starter_kit_")) player.set(name.text() + "_bought", 1);
+    if (name.view().ends_with("_charity")) player.set("charity_bought", true);
+    player.push({"onPackEncashed", Value::object({{"successful", 1}, {"pack_id", name}})});
+  }
+  return !bought.empty();
+}
+
+const Feature packs{.name = "packs", .requests = kRequests, .enter = deliverWaiting};
 
 }  // namespace quennary::server

@@ -37,6 +37,11 @@ Value addressesAt(const std::string& host) {
                         {"site", web + "/game"},
                         {"news", web + "/whatsup/"},
                         {"exchange", web + "/exchange2usd/"},
+                        {"test_store", web + "/store"},
+                        {"collector", web + "/collect/api"},
+                        {"event_api", web + "/httpapi"},
+                        {"web_analytics", web + "/collect"},
+                        {"website", web},
                         {"storage", web + "/storage"},
                         {"language", web + "/storage/locale"}});
 }
@@ -64,6 +69,12 @@ Settings::Settings(const std::string& folder) : path_(folder + "/settings.json")
   deviceWord = given(shared_, "device_word", randomWord(6, kLetters) + "_" + randomWord(6, kLetters));
   socialWord = given(shared_, "social_word", randomWord(8, kLetters) + "_" + randomWord(6, kLetters));
   betaCode = given(shared_, "beta_code", randomWord(3, kLetters));
+  // Keys for this server's own sinks. Its owner may empty them, or add other services' keys and addresses.
+  if (!shared_.has("services"))
+    shared_.set("services",
+                Value::object({{"collector_key", randomWord(32, "0123456789")},
+                               {"event_api_key", secretHex(16)},
+                               {"web_analytics_id", "UA-" + randomWord(8, "0123456789") + "-1"}}));
   writeFile(path_, writeJson(shared_, true));
 }
 

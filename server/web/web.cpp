@@ -69,11 +69,16 @@ class Web::HttpConnection : public std::enable_shared_from_this<HttpConnection> 
       return reply({403, "text/plain", "This server answers only its own pages, under its own name.\n", ""});
     if (beast::websocket::is_upgrade(message)) return upgrade();
     const std::string target(message.target());
-    const std::string path = percentDecoded(target.substr(0, target.find('?')));
+    const size_t mark = target.find('?');
+    const std::string path = percentDecoded(target.substr(0, mark));
     const Route* const route = web_.find(path);
     if (!route) return reply({404, "text/plain", "There is nothing here.\n", ""});
-    const WebRequest request{std::string(message.method_string()), path, std::move(message.body()), place_,
-                             std::string(message[http::field::host])};
+    const WebRequest request{std::string(message.method_string()),
+                             path,
+                             std::move(message.body()),
+                             place_,
+                             std::string(message[http::field::host]),
+                             mark == target.npos ? "" : target.substr(mark + 1)};
     const auto fault = web_.faults_.next(route->name ? route->name(request) : path);
     if (fault && fault->kind == InjectedFault::Kind::missing)
       return reply({404, "text/html", "<html>Not here</html>", ""});

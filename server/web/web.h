@@ -19,6 +19,7 @@ struct WebRequest {
   std::string body;
   std::string place;  ///< where it comes from, as Connection::address()
   std::string host;   ///< the name and port under which this client knows the server
+  std::string query;  ///< what follows "?" in the address, not decoded
 };
 
 struct WebReply {

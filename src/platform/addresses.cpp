@@ -57,6 +57,12 @@ std::optional<WebAddress> WebAddress::read(std::string_view address) {
   return found;
 }
 
+bool mayOpen(std::string_view address) {
+  for (const std::string_view draft : {"mailto:?subject=", "sms:?subject="})
+    if (address.starts_with(draft)) return address.find("attach") == address.npos;
+  return WebAddress::read(address).has_value();
+}
+
 bool isLoopback(std::string_view host) {
   if (host == "localhost" || host == "::1") return true;
   if (!host.starts_with("127.")) return false;

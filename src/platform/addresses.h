@@ -16,6 +16,9 @@ struct WebAddress {
   static std::optional<WebAddress> read(std::string_view address);
 };
 
+/// Whether the system may be asked to open it: a web address, or a new mail or message without a recipient.
+bool mayOpen(std::string_view address);
+
 /// Whether this host is always the machine itself: localhost, ::1, 127.0.0.0/8.
 bool isLoopback(std::string_view host);
 

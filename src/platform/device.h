@@ -25,7 +25,8 @@ struct Device {
   static bool playAs(std::string_view kind);
 };
 
-/// Opens an http or https address in the player's browser. False for any other address.
+/// Opens an http or https address in the player's browser, or the draft of a mail or message. False for any
+/// other address.
 bool openAddress(const std::string& address);
 /// Whether the screen may not go dark while nobody touches anything.
 void keepAwake(bool awake);

@@ -15,6 +15,8 @@
 #include "game/core/loading_screen.h"
 #include "game/core/settings.h"
 #include "game/player/base_player.h"
+#include "game/services/analytics/account_reports.h"
+#include "game/services/analytics/analytics_events.h"
 #include "game/space/world/game_world.h"
 #include "game/windows/roots/ui_controller.h"
 #include "platform/device.h"
@@ -60,9 +62,6 @@ AccountAuthentication::AccountAuthentication(Engine& engine, Settings& settings,
   registerManager.registered.connect(scope_, [this](const AccountEvent& event) { loggedIn(event); });
   loginManager.failed.connect(scope_, [this](const AccountEvent& event) { loginFailed(event.errorCode); });
   Global::dispatcher->addEventListener(scope_, NameChangeEvent::FORCED, [this] { forceNameChange(); });
-  Global::dispatcher->addEventListener(scope_, BasePlayerEvent::REINIT, [this] {
-    for (UsageEvent& event : std::exchange(untold_, {})) report(event.step, event.values);
-  });
 }
 
 AccountAuthentication::~AccountAuthentication() { layer_->removeFromParent(); }
@@ -103,7 +102,7 @@ void AccountAuthentication::sendStatusEvent() {
   const Value record = userloginData();
   settings_.useSite(record["runtime_base"].text());
   onLogin(record);
-  engine_.clock.after(scope_, 10s, [this] { report("clientData"); });
+  engine_.clock.after(scope_, 10s, AccountReports::clientData);
 }
 
 void AccountAuthentication::reLogin() {
@@ -135,7 +134,7 @@ void AccountAuthentication::refreshServerAddress(Scope& scope, std::function<voi
 }
 
 void AccountAuthentication::logout(bool showLoginUI) {
-  report("gameEnded");
+  GameEndedAnalyticsEvent::instance().track();
   Global::gamestate->leave(Exit::logout);
   take(nameChange_);
   screen.hideBar();
@@ -162,10 +161,9 @@ void AccountAuthentication::setUserloginData(const Value& data, bool override) {
   if (!override) {
     for (const auto& [key, value] : data.entries())
       if (says(value)) record.set(key, value);
-    if (!std::exchange(connectTold_, true))
-      report("accountConnect", Value::object({{"email", record["email"]},
-                                              {"connectedUserID", facebook.userId()},
-                                              {"socialAlias", record["provider"]}}));
+    AccountReports::connected(Value::object({{"email", record["email"]},
+                                             {"connectedUserID", facebook.userId()},
+                                             {"socialAlias", record["provider"]}}));
   }
   if (!isOwnProvider(record["provider"].view())) record.set("password_web", "");
   cache.storeValue(kRecord, record);
@@ -203,14 +201,6 @@ void AccountAuthentication::setCharityPack() {
 }
 
 // For others.
-
-void AccountAuthentication::report(std::string step, Value values) {
-  const BasePlayer* player = Global::getBasePlayer();
-  if (player && player->getCoreUID() != 0)
-    Global::dispatcher->dispatch(UsageEvent::DONE, {std::move(step), std::move(values)});
-  else
-    untold_.push_back({std::move(step), std::move(values)});
-}
 
 void AccountAuthentication::tellPage(const char* event, const Value& data) const {
   if (Page::present()) Page::call("callJSEvent", Value::list({event, data["client_id"], data["network_id"]}));

@@ -12,9 +12,8 @@
 #include "game/account/register_manager.h"
 #include "game/account/service_calls.h"
 #include "game/account/site_calls.h"
-#include "game/account/social_network.h"
 #include "game/account/update_manager.h"
-#include "game/account/usage.h"
+#include "game/services/platform/facebook_controller.h"
 
 namespace quennary {
 
@@ -36,7 +35,7 @@ class AccountAuthentication {
   LoadingScreen& screen;
   ServiceCalls calls;
   SiteCalls site;
-  SocialNetwork facebook;
+  FacebookControllerMobile facebook;
   LoginManager loginManager;
   RegisterManager registerManager;
   UpdateManager updateManager;
@@ -104,8 +103,6 @@ class AccountAuthentication {
   Signal<> nickFinished;                    ///< somebody from a web site has chosen a pilot name
   const std::shared_ptr<AccountWindow>& window() const { return window_; }
 
-  /// For whoever counts what players do; what comes before the player is known waits until then.
-  void report(std::string step, Value values = {});
   /// Lets the page around the game know that somebody came.
   void tellPage(const char* event, const Value& data) const;
   /// The same of an achievement, for portals that show them.
@@ -128,8 +125,6 @@ class AccountAuthentication {
   std::shared_ptr<AccountWindow> window_, nameChange_;
   Value pending_, pelloranUser_;
   std::function<void()> afterFBError_;
-  std::vector<UsageEvent> untold_;
-  bool connectTold_ = false;
   Scope request_, motion_, scope_;
 };
 

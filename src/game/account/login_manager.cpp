@@ -7,6 +7,7 @@
 #include "game/core/global.h"
 #include "game/core/loading_screen.h"
 #include "game/player/base_player.h"
+#include "game/services/analytics/account_reports.h"
 #include "platform/device.h"
 #include "platform/page.h"
 
@@ -101,10 +102,10 @@ bool LoginManager::ask(const std::string& identity, const std::string& password)
 }
 
 void LoginManager::authenticate() {
-  account_.facebook.authenticate(scope_, [this](SocialNetwork::Outcome outcome) {
-    if (outcome == SocialNetwork::Outcome::missing) return refused(refusal::kNoNetwork);
-    if (outcome == SocialNetwork::Outcome::failed) return refused(refusal::kNetworkFailed);
-    if (outcome == SocialNetwork::Outcome::cancelled) return refused(refusal::kCancelled);
+  account_.facebook.authenticate(scope_, [this](FacebookControllerMobile::Outcome outcome) {
+    if (outcome == FacebookControllerMobile::Outcome::missing) return refused(refusal::kNoNetwork);
+    if (outcome == FacebookControllerMobile::Outcome::failed) return refused(refusal::kNetworkFailed);
+    if (outcome == FacebookControllerMobile::Outcome::cancelled) return refused(refusal::kCancelled);
     const std::string id = account_.facebook.userId();
     parameters_ = Value::object({{"email", account_.email()}, {"connectedUserID", id}});
     account_.calls.requestSocialLogin(scope_, id, account_.facebook.profile()["token"].text(),
@@ -137,7 +138,7 @@ void LoginManager::accept(const Value& data) {
   // The record has taken its place, and only now: whoever loses the way here still has it.
   account_.cache.saveAccountData({});
   spent_ = 0;
-  if (!parameters_.isNone()) account_.report("accountLogin", parameters_);
+  if (!parameters_.isNone()) AccountReports::loggedIn(parameters_);
   if (!account_.isGuestAccount()) account_.tellPage("login", data);
   loggedIn({data, data["status"].number(), {}});
 }

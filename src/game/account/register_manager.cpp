@@ -1,10 +1,10 @@
 #include "game/account/register_manager.h"
 
 #include "game/account/account_authentication.h"
-#include "game/account/player_device.h"
 #include "game/assets/sound/sound_manager.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
+#include "game/services/analytics/account_reports.h"
 
 namespace quennary {
 
@@ -23,21 +23,13 @@ void RegisterManager::externalComplete(int faction, const std::string& server) {
 void RegisterManager::answered(const ServiceAnswer& answer) {
   if (!answer.good) return failed({{}, 0, answer.errorCode});
   const Value& data = answer.data;
-  account_.facebook.logEvent("fb_mobile_complete_registration");
   account_.setUserloginData(data, true);
   account_.setUserUpdateData({});
   registered({data, 1, {}});
   Global::sounds->play("Registrierung_15", 0.5);
   account_.tellPage("register", data);
   Global::getBasePlayer()->setCoreUID(data["core_user_id"].number());
-  account_.report("registered", Value::object({{"core_user_id", data["core_user_id"]},
-                                               {"server_id", data["server_id"]},
-                                               {"country", data["country"]},
-                                               {"affiliate_id", data["affiliate_id"]},
-                                               {"partnerID", data["partnerID"]},
-                                               {"platform", PlayerDevice::platform()},
-                                               {"device_type", PlayerDevice::type()},
-                                               {"model", PlayerDevice::model()}}));
+  AccountReports::registered(data);
 }
 
 }  // namespace quennary

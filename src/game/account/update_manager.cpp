@@ -9,6 +9,8 @@
 #include "game/core/game_startup.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
+#include "game/services/analytics/account_reports.h"
+#include "game/services/analytics/metrics_tracker.h"
 
 namespace quennary {
 namespace {
@@ -28,34 +30,34 @@ UpdateManager::UpdateManager(AccountAuthentication& account) : account_(account)
 
 void UpdateManager::activateNick(const std::string& nick) {
   nick_.reset();
-  account_.calls.requestNameCompleteUpdate(nick_, player(account_), nick,
-                                           [this](const ServiceAnswer& answer) {
-                                             if (!answer.good) return nickFailed({{}, 0, answer.errorCode});
-                                             account_.setUserloginData(answer.data);
-                                             account_.report("sign_up_plattform", "mail");
-                                             Global::requests->changeNick(answer.data["gamenick"].text());
-                                             nickUpdated({answer.data, 1, {}});
-                                           });
+  account_.calls.requestNameCompleteUpdate(
+      nick_, player(account_), nick, [this](const ServiceAnswer& answer) {
+        if (!answer.good) return nickFailed({{}, 0, answer.errorCode});
+        account_.setUserloginData(answer.data);
+        Global::getMetrics()->trackFeatureUsageForce("sign_up_plattform", "mail");
+        Global::requests->changeNick(answer.data["gamenick"].text());
+        nickUpdated({answer.data, 1, {}});
+      });
 }
 
 void UpdateManager::activateEmail(const std::string& email, const std::string& password) {
   email_.reset();
-  account_.calls.requestEmailCompleteUpdate(email_, player(account_), email, password,
-                                            [this](const ServiceAnswer& answer) {
-                                              if (!answer.good)
-                                                return updateFailed({{}, 0, answer.errorCode});
-                                              account_.report("sign_up_plattform", "mail");
-                                              account_.setUserloginData(answer.data);
-                                              updated({answer.data, 1, {}});
-                                            });
+  account_.calls.requestEmailCompleteUpdate(
+      email_, player(account_), email, password, [this](const ServiceAnswer& answer) {
+        if (!answer.good) return updateFailed({{}, 0, answer.errorCode});
+        Global::getMetrics()->trackFeatureUsageForce("sign_up_plattform", "mail");
+        account_.setUserloginData(answer.data);
+        updated({answer.data, 1, {}});
+      });
 }
 
 void UpdateManager::activateFacebook() {
   facebook_.reset();
-  account_.facebook.authenticate(facebook_, [this](SocialNetwork::Outcome outcome) {
-    if (outcome == SocialNetwork::Outcome::connected) return completeFacebook();
-    if (outcome == SocialNetwork::Outcome::missing) return failedThere(refusal::kNoNetwork);
-    if (outcome == SocialNetwork::Outcome::cancelled) return updateFailed({{}, 0, refusal::kCancelled});
+  account_.facebook.authenticate(facebook_, [this](FacebookControllerMobile::Outcome outcome) {
+    if (outcome == FacebookControllerMobile::Outcome::connected) return completeFacebook();
+    if (outcome == FacebookControllerMobile::Outcome::missing) return failedThere(refusal::kNoNetwork);
+    if (outcome == FacebookControllerMobile::Outcome::cancelled)
+      return updateFailed({{}, 0, refusal::kCancelled});
     failedThere(refusal::kNetworkFailed);
   });
 }
@@ -86,8 +88,8 @@ void UpdateManager::facebookAnswered(const ServiceAnswer& answer) {
     facebookLoginSet();
   });
   Global::requests->setFacebookLogin(account_.facebook.userId(), answer.data["hash"].text());
-  account_.report("sign_up_plattform", "facebook");
-  account_.report("facebook_connected");
+  Global::getMetrics()->trackFeatureUsageForce("sign_up_plattform", "facebook");
+  AccountReports::tutorialStep(AccountReports::kFacebookConnected);
   account_.setUserloginData(answer.data);
   updated({answer.data, 1, {}});
 }

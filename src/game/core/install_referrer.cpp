@@ -1,42 +1,15 @@
 #include "game/core/install_referrer.h"
 
 #include <algorithm>
-#include <cctype>
-#include <cstdlib>
-#include <map>
 
 #include "game/core/debug.h"
+#include "game/core/query_pairs.h"
 #include "game/core/remote_options.h"
 #include "platform/device.h"
 #include "platform/page.h"
 
 namespace quennary {
 namespace {
-
-using Pairs = std::map<std::string, std::string, std::less<>>;
-
-std::string unescaped(std::string_view text) {
-  std::string plain;
-  for (size_t i = 0; i < text.size(); ++i) {
-    const bool escape = text[i] == '%' && i + 2 < text.size() && std::isxdigit(uint8_t(text[i + 1])) &&
-                        std::isxdigit(uint8_t(text[i + 2]));
-    plain += escape ? char(std::strtol(std::string(text.substr(i + 1, 2)).c_str(), nullptr, 16)) : text[i];
-    if (escape) i += 2;
-  }
-  return plain;
-}
-
-Pairs pairsOf(const std::string& referrer) {
-  Pairs pairs;
-  const std::string decoded = unescaped(referrer);
-  for (std::string_view rest = decoded; !rest.empty();) {
-    const std::string_view pair = rest.substr(0, rest.find('&'));
-    rest.remove_prefix(std::min(rest.size(), pair.size() + 1));
-    if (const size_t equals = pair.find('='); equals != pair.npos)
-      pairs.insert_or_assign(std::string(pair.substr(0, equals)), std::string(pair.substr(equals + 1)));
-  }
-  return pairs;
-}
 
 /// The part of the page's address that campaigns write, if this is how the player came.
 std::string campaignInAddress() {
@@ -53,16 +26,21 @@ InstallReferrer::InstallReferrer() : text_(Page::parameter("referrer")) {
   if (text_.empty()) text_ = Device::current().installer;
   // Some only know it later.
   Page::offer(scope_, "installReferrer", [this](const Value& referrer) {
-    text_ = referrer.text();
+    set(referrer.text());
     Debug::callErrorLog("install event refferer:" + text_);
     return Value();
   });
 }
 
+void InstallReferrer::set(std::string text) {
+  text_ = std::move(text);
+  changed();
+}
+
 InstallReferrer::Marketing InstallReferrer::marketing(const RemoteOptions& options) const {
   Marketing all;
   if (text_.empty()) return all;
-  const Pairs pairs = pairsOf(text_);
+  const QueryPairs pairs = queryPairs(urlUnescaped(text_));
   const auto find = [&](std::string_view name) {
     const auto found = pairs.find(name);
     return found == pairs.end() ? std::string("undefined") : found->second;

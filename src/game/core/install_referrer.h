@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-#include "base/scope.h"
+#include "base/signal.h"
 #include "base/value.h"
 
 namespace quennary {
@@ -18,6 +18,8 @@ class InstallReferrer {
 
   /// As it was told; empty when nobody knows.
   const std::string& text() const { return text_; }
+  void set(std::string text);
+  Signal<> changed;
 
   struct Marketing {
     std::string identifier, campaign, ad;

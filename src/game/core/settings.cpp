@@ -45,6 +45,9 @@ bool Settings::take(const Value& shared) {
   for (const auto& [setting, value] : all) *setting = value->text();
   testServerType = shared["test_server"].text();
   useSite(accountSite_);
+  // What the server offers itself counts unless its owner has named another service.
+  services = addresses.clone();
+  for (const auto& [name, value] : shared["services"].entries()) services.set(name, value);
   return true;
 }
 

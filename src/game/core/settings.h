@@ -39,6 +39,7 @@ class Settings {
   std::string signingPrefix, signingSuffix;  ///< requests are signed with them
   std::string deviceWord, socialWord;        ///< passwords of devices are made with them
   std::string betaCode;
+  Value services;  ///< keys and addresses of outside services, by name; each of them may be missing
 
   static constexpr const char* MODEL_DATA_URL = "/ui/textures/modelData";
   static constexpr int GAMEVERSION =

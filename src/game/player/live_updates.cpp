@@ -8,6 +8,7 @@
 #include "game/core/global.h"
 #include "game/core/utils.h"
 #include "game/player/achievement.h"
+#include "game/player/balance_change.h"
 #include "game/player/base_player.h"
 #include "game/player/whereabouts.h"
 
@@ -103,14 +104,20 @@ void BasePlayer::listen() {
 
 int64_t BasePlayer::setSolar(int64_t amount) {
   // From nothing to something is how a login looks, not a gain.
-  if (getSolar() != 0) solarDifference_ = amount - getSolar();
+  if (getSolar() != 0) {
+    solarDifference_ = amount - getSolar();
+    Global::dispatcher->dispatch(BalanceChangeEvent::SOLAR, {solarDifference_});
+  }
   setValue("solar", amount);
   Global::dispatcher->dispatch(PlayerUpdateEvent::SOLAR_UPDATE);
   return amount;
 }
 
 int64_t BasePlayer::setCredits(int64_t amount, bool notify) {
-  if (getCredits() != 0) creditsDifference_ = amount - getCredits();
+  if (getCredits() != 0) {
+    creditsDifference_ = amount - getCredits();
+    Global::dispatcher->dispatch(BalanceChangeEvent::CREDITS, {creditsDifference_});
+  }
   setValue("credits", amount);
   if (notify) Global::dispatcher->dispatch(PlayerUpdateEvent::CREDITS_UPDATE);
   return amount;

@@ -1,9 +1,66 @@
+#include "display/console.h"
 #include "game/core/features.h"
+#include "game/core/global.h"
+#include "game/player/base_player.h"
+#include "game/services/analytics/metrics_tracker.h"
+#include "game/services/analytics/report_queue.h"
+#include "game/services/analytics/simplest_tracker.h"
+#include "game/services/billing/test_store.h"
+#include "game/services/platform_services.h"
+#include "game/services/service_kit.h"
 
 namespace quennary {
+namespace {
 
-void installServices(Features&) {
-  // TODO(services): its rows.
+/// Features report without asking whether anybody listens, so these two exist before anything else runs.
+struct Trackers {
+  Trackers() {
+    Global::tracker = &tracker;
+    Global::metrics = &metrics;
+  }
+  SimplestTracker tracker;
+  MetricsTracker metrics;
+} trackers;
+
+using Result = Console::Result;
+using Words = Console::Words;
+
+void addCommands(Console& console) {
+  console.addQuick("buy PACK", [](const Words& words) -> Result {
+    if (words.size() != 1 || !Global::basePlayer) return {"the name of a pack, once the game runs", false};
+    PlatformServices::get().billing->purchaseItem(words[0]);
+    return {};
+  });
+
+  // A scripted kit says yes to everything; `get kits.NAME` has the operations that it was asked for.
+  const auto asked = std::make_shared<Value>(Value::object());
+  console.offer("kits", [asked] { return *asked; });
+  console.addQuick("kit NAME [EVENT [KEY VALUE]...]", [asked](const Words& words) -> Result {
+    if (words.empty()) return {"the name of a kit", false};
+    if (words.size() == 1) {
+      ServiceKit::standIn(words[0], [asked, kit = words[0]](std::string_view operation, const Value&) {
+        asked->set(kit, (*asked)[kit].text() + std::string(operation) + " ");
+        return Value(true);
+      });
+      return {};
+    }
+    Value data = Value::object();
+    for (size_t i = 2; i + 1 < words.size(); i += 2) data.set(words[i], words[i + 1]);
+    ServiceKit::raise(words[0], words[1], data);
+    return {};
+  });
+}
+
+}  // namespace
+
+void installServices(Features& features) {
+  features.add(playerPart<PlatformServices>());
+  features.add(ConsoleCommands{addCommands});
+  features.add(ConsoleValue{"owned-purchases", [] { return Value(TestStore::owned().size()); }});
+  features.add(ConsoleValue{"unsent-reports", [] {
+                              return Value(Reports::collector.size() + Reports::eventApi.size() +
+                                           Reports::webAnalytics.size());
+                            }});
 }
 
 }  // namespace quennary

@@ -9,6 +9,7 @@
 #include "game/connection/requests.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
+#include "game/services/analytics/analytics_events.h"
 
 namespace quennary {
 namespace {
@@ -61,6 +62,8 @@ void SettingsController::chooseSound(bool on) {
 }
 
 void SettingsController::saveValue(std::string_view key, const Value& value) {
+  const std::string option = key == kLanguage ? value.text() : value.flag() ? "true" : "false";
+  OptionsAnalyticsEvent::instance().track(Value::object({{"action", key}, {"option", option}}));
   if (key == kLanguage) return changeLanguage(value.text());
   (options_.has(key) ? options_ : notifications_).set(key, value.flag());
   apply(key);

@@ -13,6 +13,7 @@
 #include "game/account/error_dialog.h"
 #include "game/core/global.h"
 #include "game/core/version.h"
+#include "game/services/analytics/analytics_events.h"
 #include "game/shell/direct_login.h"
 #include "game/shell/tip_of_the_day.h"
 #include "game/windows/layout/resizer.h"
@@ -259,6 +260,7 @@ void Transition::dispose(Duration delay) {
   engine_.clock.after(leaving_, delay, [this] {
     engine_.stage->motion().tween(leaving_, layer_, 0.25).to("alpha", 0).then([this] {
       layer_->visible = false;
+      LoadCompletedAnalyticsEvent::trackOnce();
     });
   });
 }

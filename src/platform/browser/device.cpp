@@ -42,7 +42,7 @@ void readScreen(Device& device) {
 }
 
 bool openAddress(const std::string& address) {
-  if (!WebAddress::read(address)) {
+  if (!mayOpen(address)) {
     logWarning("device", "refused to open '{}'", address);
     return false;
   }

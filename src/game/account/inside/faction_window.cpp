@@ -10,6 +10,7 @@
 #include "game/assets/sound/sound_manager.h"
 #include "game/core/global.h"
 #include "game/core/version.h"
+#include "game/services/analytics/account_reports.h"
 #include "game/windows/layout/resizer.h"
 #include "game/windows/toolkit/tweens.h"
 #include "platform/device.h"
@@ -112,7 +113,7 @@ void UISelectFaction::select(int faction) {
 
 void UISelectFaction::press(int faction) {
   if (busy_ || list_) return;
-  account_.report("faction_selected", faction);
+  AccountReports::factionChosen(faction);
   if (faction == faction_) return;
   Global::sounds->play(faction == 1 ? "Registrierung_18" : "Registrierung_19", 0.5);
   select(faction);
@@ -146,7 +147,7 @@ bool UISelectFaction::pressed(const KeyInput& key) {
 void UISelectFaction::openServers() {
   if (busy_) return;
   Global::sounds->play("Registrierung_14", 0.5);
-  account_.report("server_selected");
+  AccountReports::tutorialStep(AccountReports::kServerSelected);
   list_ = add(make<ServerList>(account_, servers_["continents"], [this](const Value& server) {
     if (!server.isNone()) chooseServer(server);
     const auto list = std::exchange(list_, nullptr);  // which is calling

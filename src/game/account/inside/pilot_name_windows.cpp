@@ -4,6 +4,7 @@
 #include "game/account/account_authentication.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
+#include "game/services/analytics/metrics_tracker.h"
 
 namespace quennary {
 namespace {
@@ -56,7 +57,7 @@ void UINickCompletion::opened() {
 }
 
 void UINickCompletion::renamed() {
-  account_.report("tutorial", "tutorial_enterusername");
+  Global::getMetrics()->trackTutorial("tutorial_enterusername");
   if (done_) done_();
   account_.nickCompleted();
 }

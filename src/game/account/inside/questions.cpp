@@ -4,6 +4,7 @@
 #include "game/assets/storage/local_cache.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
+#include "game/services/analytics/metrics_tracker.h"
 
 namespace quennary {
 namespace {
@@ -74,7 +75,7 @@ UIFBConfirm::UIFBConfirm(AccountAuthentication& account, std::function<void()> f
   });
   button("laterbtn", escape = closing(account, std::move(later)));
   account.updateManager.facebookLoginSet.connect(scope_, [this] {
-    account_.report("tutorial", "signup");
+    Global::getMetrics()->trackTutorial("signup");
     account_.hideWindow();
   });
 }

@@ -4,6 +4,7 @@
 #include "game/connection/requests.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
+#include "game/services/analytics/account_reports.h"
 #include "platform/device.h"
 
 namespace quennary {
@@ -82,7 +83,7 @@ void UIPortAccount::submit() {
   useEmail_ = email_.text();
   usePassword_ = password_.text();
   showBusy(true);
-  account_.report("account_created");
+  AccountReports::tutorialStep(AccountReports::kAccountCreated);
   renaming_ = nick_.text() != nickThere_;
   renaming_ ? account_.updateManager.activateNick(nick_.text()) : secureByEmail();
 }

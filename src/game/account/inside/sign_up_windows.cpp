@@ -3,6 +3,7 @@
 #include "game/account/account_authentication.h"
 #include "game/connection/requests.h"
 #include "game/core/global.h"
+#include "game/services/analytics/metrics_tracker.h"
 #include "platform/device.h"
 
 namespace quennary {
@@ -13,7 +14,7 @@ UISignup::UISignup(AccountAuthentication& account, bool declined)
   button(
       "nobtn", escape = [this] { goOn(); });
   account.updateManager.facebookLoginSet.connect(scope_, [this] {
-    account_.report("tutorial", "signup");
+    Global::getMetrics()->trackTutorial("signup");
     account_.hideWindow();
   });
 }
@@ -44,7 +45,7 @@ UIEmailSignup::UIEmailSignup(AccountAuthentication& account)
   sendFrom(password_.input, [this] { submit(); });
   account.updateManager.updated.connect(scope_, [this](const AccountEvent& event) {
     Global::requests->setPassword(event.data["hash"].text());
-    account_.report("tutorial", "signup");
+    Global::getMetrics()->trackTutorial("signup");
     account_.hideWindow();
   });
   account.updateManager.updateFailed.connect(scope_, [this](const AccountEvent& event) { answered(event); });

@@ -43,7 +43,6 @@ Player::Player(Engine& engine, Value data)
   });
   // TODO(space/robots): setRobts(), as a part that hears `synced` and `shieldChanged`.
   // TODO(space/hud): the arrows, the special unit's timer and the warning at the sector's edge, as parts.
-  // TODO(services): addPlayerTags() for push notifications.
   parts_.make(*this, Global::features->rows<PartRow<Player>>());
 }
 

@@ -1,0 +1,58 @@
+#include "game/services/analytics/purchase_reports.h"
+
+#include <cmath>
+
+#include "game/account/account_authentication.h"
+#include "game/core/global.h"
+#include "game/player/base_player.h"
+#include "game/services/analytics/amplitude_tracker.h"
+#include "game/services/analytics/analytics_events.h"
+#include "game/services/analytics/metrics_tracker.h"
+#include "game/services/analytics/mix_panel_helper.h"
+#include "game/services/billing/billing_service.h"
+#include "game/services/platform/apps_flyer_manager.h"
+
+namespace quennary {
+namespace {
+
+struct Payment {
+  std::string pack, currency;
+  double price = 0;
+  bool estimated = false;  ///< the store had no price, so it is the list price
+};
+
+void reportRevenue(const Payment& paid, const Value& exchanged) {
+  const double dollars = exchanged["price"].real();
+  const std::string currency = dollars > 0 ? "USD" : paid.currency;
+  Value record = AmplitudeTracker::CreateEventData(AmplitudeTracker::EVENT_STORE_PURCHASED);
+  AmplitudeTracker::AddEventData(record, AmplitudeTracker::KEY_REVENUE_PRODUCT_ID, paid.pack);
+  AmplitudeTracker::AddEventData(record, AmplitudeTracker::KEY_REVENUE_REVENUE,
+                                 Value(dollars > 0 ? dollars : paid.price).text());
+  AmplitudeTracker::AddEventPropData(record, "currency_code", currency);
+  for (const char* key : {"exchangerate", "exchangeratedate"})
+    if (exchanged.has(key)) AmplitudeTracker::AddEventPropData(record, key, exchanged[key].text());
+  if (paid.estimated) AmplitudeTracker::AddEventPropData(record, "inaccurate_revenue_data", "true");
+  AmplitudeTracker::AddPlayerData(record);
+  if (const std::string property = AmplitudeTracker::packProperty(paid.pack); !property.empty())
+    AmplitudeTracker::AddUserData(record, property, "true");
+  AmplitudeTracker::SendTrackingEvent(record);
+  TransactionAnalyticsEvent::instance().track(
+      AnalyticsParams::packPurchase(paid.pack, std::llround(dollars * 100), currency));
+}
+
+}  // namespace
+
+void reportBoughtPack(Scope& scope, const IBillingService& billing, const std::string& pack) {
+  const double listPrice = Global::basePlayer->getPack(pack)["price"].real();
+  Payment paid{pack, billing.getPackLocalCurrencyCode(pack), billing.getPackLocalPrice(pack)};
+  if (!billing.getPackInfo(pack)) paid = {pack, "USD", listPrice, true};
+  Global::getMetrics()->trackBusinessEvent("Buy:" + pack, "USD", listPrice);
+  MixPanelHelper::trackPayment(listPrice);
+  AppsFlyerManager::sendPurchaseEvent(paid.price, paid.currency, pack);
+  if (paid.currency == "USD") return reportRevenue(paid, Value::object({{"price", paid.price}}));
+  Global::account->site.requestExchange2usd(
+      scope, paid.currency, Value(paid.price).text(),
+      [paid](const Value& exchanged) { reportRevenue(paid, exchanged); });
+}
+
+}  // namespace quennary

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <string>
+
+namespace quennary {
+
+class IBillingService;
+class Scope;
+
+/// Tells all services of a pack that the server has credited. Those that count in US dollars hear of it when
+/// the exchange rate has come.
+void reportBoughtPack(Scope& scope, const IBillingService& billing, const std::string& pack);
+
+}  // namespace quennary

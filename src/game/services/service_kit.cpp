@@ -1,0 +1,47 @@
+#include "game/services/service_kit.h"
+
+#include <map>
+
+#include "game/core/global.h"
+#include "game/core/settings.h"
+#include "platform/page.h"
+
+namespace quennary {
+namespace {
+
+std::map<std::string, ServiceKit::StandIn> standIns;
+
+}  // namespace
+
+std::string serviceSetting(std::string_view name) {
+  return Global::settings ? Global::settings->services[name].text() : std::string();
+}
+
+Value ServiceKit::call(std::string_view operation, Value arguments) const {
+  if (const auto found = standIns.find(name_); found != standIns.end())
+    return found->second(operation, arguments);
+  if (!Page::present()) return {};
+  arguments.set("operation", operation);
+  return Page::call(name_, arguments);
+}
+
+void ServiceKit::listen(Scope& scope, std::function<void(std::string_view, const Value&)> handler) const {
+  Page::offer(scope, name_, [handler = std::move(handler)](const Value& data) {
+    handler(data["event"].view(), data);
+    return Value();
+  });
+}
+
+void ServiceKit::standIn(const std::string& kit, StandIn answer) {
+  if (answer)
+    standIns[kit] = std::move(answer);
+  else
+    standIns.erase(kit);
+}
+
+void ServiceKit::raise(std::string_view kit, std::string_view event, Value data) {
+  data.set("event", event);
+  Page::receive(kit, data);
+}
+
+}  // namespace quennary
