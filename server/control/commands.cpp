@@ -8,6 +8,7 @@
 #include "base/random.h"
 #include "server/account/service.h"
 #include "server/control/control.h"
+#include "server/control/prepared_player.h"
 #include "server/players/wallet.h"
 
 namespace quennary::server {
@@ -207,6 +208,10 @@ Value punish(Control& control, const Words& words) {
   return {};
 }
 
+Value prepare(Control& control, const Words& words) {
+  return preparePlayer(control.game, at(words, 1).text(), at(words, 2).text("new"), at(words, 3));
+}
+
 Value saveNow(Control& control, const Words&) {
   control.game.players.save();
   return {};
@@ -236,6 +241,8 @@ constexpr GeneralCommand kCommands[] = {
      "PLAYER|all good | [delay MS] [bytes EACH_SECOND] [split] [stall] [cut AFTER_BYTES]",
      "the conditions between client and server; all counts for later connections too"},
     {"players", listPlayers, "", "who is in the game"},
+    {"prepare", prepare, "NICK tutorial|new|rich [JSON]",
+     "makes a player with these changes to its record, and answers with its password"},
     {"punish", punish, "ban|mute|nickchange|moderator NICK [MINUTES]",
      "what moderators do, and who is one (0 or 1)"},
     {"push", push, "PLAYER|all NAME [JSON] [batch]", "sends any message of the game"},

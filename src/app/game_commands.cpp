@@ -7,6 +7,8 @@
 #include "app/garble.h"
 #include "display/console.h"
 #include "display/engine.h"
+#include "game/account/account_authentication.h"
+#include "game/assets/storage/local_cache.h"
 #include "game/connection/smartfox_manager.h"
 #include "game/core/features.h"
 #include "game/core/global.h"
@@ -47,6 +49,7 @@ void addGameCommands(Console& console, Game& game) {
   console.offer("state", [&game] { return Value(nameOf(game.gamestate.currentState())); });
   console.offer("startup", [&game] { return game.startup.times(); });
   console.offer("connected", [&game] { return Value(game.gamestate.connected()); });
+  console.offer("time", [] { return Value(Global::server ? int64_t(Global::server->getServerTime()) : 0); });
   console.offer("ready", [&game] { return Value(game.playerdata && game.playerdata->isReady); });
   console.offer("player", [&game] { return game.playerdata ? game.playerdata->data() : Value(); });
   console.addQuick("ask REQUEST [VALUE]", [](const Console::Words& words) -> Console::Result {
@@ -54,6 +57,14 @@ void addGameCommands(Console& console, Game& game) {
     SmartfoxManager& server = *Global::server;
     server.send(words[0],
                 words.size() > 1 ? server.arrayToSFSObject({words[1]}) : server.arrayToSFSObject({}));
+    return {};
+  });
+  console.addQuick("remember-login NICK PASSWORD", [&game](const Console::Words& words) -> Console::Result {
+    if (words.size() != 2) return {"a name and a password", false};
+    Global::cache->storeValue(
+        "accountdata",
+        Value::object({{"gamenick", words[0]}, {"password_web", words[1]}, {"provider", "dravix"}}));
+    if (game.account && game.account->window()) game.account->displayPreGame();
     return {};
   });
   console.addQuick("debugger", [&game](const Console::Words&) -> Console::Result {

@@ -21,7 +21,8 @@ using Result = Console::Result;
 using Words = Console::Words;
 using Job = Console::Job;
 
-constexpr double kPatience = 10;  // seconds that waiting commands wait unless told otherwise
+constexpr double kPatience = 30;  // seconds that waiting commands wait unless told otherwise
+constexpr double kLongestMotion = 1;  // seconds that a tap waits for its target to stand still
 
 const std::string& word(const Words& words, size_t index) {
   if (index >= words.size()) throw std::invalid_argument("a word is missing");
@@ -56,6 +57,39 @@ DisplayObjectPtr search(const DisplayObjectPtr& from, std::string_view path) {
     if (DisplayObjectPtr found = search(child, path)) return found;
   }
   return nullptr;
+}
+
+/// Whether a text field that can be seen holds these words.
+bool shows(const DisplayObject& object, std::string_view words) {
+  if (!object.visible || object.alpha <= 0) return false;
+  if (const auto* field = dynamic_cast<const TextField*>(&object))
+    return field->text().find(words) != std::string::npos;
+  const auto* container = dynamic_cast<const Container*>(&object);
+  return container && std::ranges::any_of(container->children(), [&](const DisplayObjectPtr& child) {
+           return shows(*child, words);
+         });
+}
+
+/// `expected` is the value itself, or begins with how to compare: >, >=, < or <= a number, != for any other
+/// value, ~ for a part of the text.
+bool matches(const std::string& actual, std::string_view expected) {
+  if (actual == expected) return true;
+  if (expected.starts_with("!=")) return actual != expected.substr(2);
+  if (expected.starts_with('~')) return actual.find(expected.substr(1)) != actual.npos;
+  if (!expected.starts_with('>') && !expected.starts_with('<')) return false;
+  const bool orEqual = expected.substr(1).starts_with('=');
+  const double value = number({actual}, 0), bound = number({std::string(expected.substr(orEqual ? 2 : 1))}, 0);
+  if (value == bound) return orEqual;
+  return (value > bound) == expected.starts_with('>');
+}
+
+/// Tries in each frame until the result is good or the time is over; the seconds may stand at `index`.
+Job retry(const Words& words, size_t index, std::function<Result()> attempt) {
+  return [attempt = std::move(attempt), left = index < words.size() ? number(words, index) : kPatience](
+             double seconds) mutable -> std::optional<Result> {
+    const Result result = attempt();
+    return result.good || (left -= seconds) <= 0 ? std::optional(result) : std::nullopt;
+  };
 }
 
 /// A place on the stage where a touch reaches the object: its middle, or some other spot when that is
@@ -139,28 +173,51 @@ void Console::addOwnCommands() {
       return (left -= seconds) <= 0 ? std::optional(Result{}) : std::nullopt;
     };
   });
-  add("wait-for PATH [SECONDS]", [this](const Words& words) -> Job {
-    return [this, path = word(words, 0), left = words.size() > 1 ? number(words, 1) : kPatience](
-               double seconds) mutable -> std::optional<Result> {
-      const DisplayObjectPtr object = find(path);
-      if (object && touchPlace(*engine_.stage, *object)) return Result{};
-      if ((left -= seconds) > 0) return std::nullopt;
-      return Result{object ? "it is there, but covered or out of sight" : "it has not come", false};
-    };
+  const auto reach = [this](const std::string& path, Point& place) -> Result {
+    const DisplayObjectPtr object = find(path);
+    if (!object) return {"there is no such object", false};
+    const std::optional<Point> found = touchPlace(*engine_.stage, *object);
+    if (!found) return {"it is there, but covered or out of sight", false};
+    place = *found;
+    return {};
+  };
+  add("wait-for PATH [SECONDS]", [reach](const Words& words) {
+    return retry(words, 1, [reach, path = word(words, 0), place = Point()]() mutable {
+      return reach(path, place);
+    });
   });
-  add("tap PATH | tap X Y", [this, point](const Words& words) -> Job {
-    Point place;
-    if (words.size() == 2) {
-      place = {float(number(words, 0)), float(number(words, 1))};
-    } else {
-      const DisplayObjectPtr object = find(word(words, 0));
-      if (!object) throw std::invalid_argument("there is no such object");
-      const auto found = touchPlace(*engine_.stage, *object);
-      if (!found) throw std::invalid_argument("it is covered or out of sight");
-      place = *found;
-    }
+  add("wait-gone PATH [SECONDS]", [this](const Words& words) {
+    return retry(words, 1, [this, path = word(words, 0)] {
+      return find(path) ? Result{"it is still there", false} : Result{};
+    });
+  });
+  for (const bool wanted : {true, false})
+    add(wanted ? "see WORDS [PATH]" : "see-no WORDS [PATH]", [this, wanted](const Words& words) {
+      return retry({}, 0, [this, wanted, text = word(words, 0), words]() -> Result {
+        const DisplayObjectPtr from = words.size() > 1 ? find(words[1]) : engine_.stage;
+        if (!from) return {"there is no such object", false};
+        if (shows(*from, text) == wanted) return {};
+        return {wanted ? "no text says so" : "a text says so", false};
+      });
+    });
+  const auto tapAt = [point](Point place) {
     return frames({[=] { point(Phase::hover, place); }, [=] { point(Phase::began, place); },
                    [=] { point(Phase::ended, place); }, [] {}});
+  };
+  // Like a player, it waits for the object to appear and, for a moment, to come to rest.
+  add("tap PATH | tap X Y", [reach, tapAt](const Words& words) -> Job {
+    if (words.size() == 2) return tapAt({float(number(words, 0)), float(number(words, 1))});
+    return [reach, tapAt, path = word(words, 0), tap = Job(), place = Point{-1, -1}, left = kPatience,
+            moving = 0.0](double seconds) mutable -> std::optional<Result> {
+      if (tap) return tap(seconds);
+      const Point before = place;
+      if (const Result result = reach(path, place); !result.good)
+        return (left -= seconds) <= 0 ? std::optional(result) : std::nullopt;
+      const bool rests = std::abs(place.x - before.x) + std::abs(place.y - before.y) < 0.5f;
+      if (!rests && (moving += seconds) < kLongestMotion) return std::nullopt;
+      tap = tapAt(place);
+      return tap(seconds);
+    };
   });
   add("drag X Y X Y [SECONDS]", [this, point](const Words& words) -> Job {
     const Point from{float(number(words, 0)), float(number(words, 1))},
@@ -257,19 +314,16 @@ void Console::addOwnCommands() {
     }
     return {value.isText() ? value.text() : writeJson(value)};
   });
-  addQuick("expect NAME VALUE", [this](const Words& words) -> Result {
-    const Job get = commands_.find("get")->second.start({word(words, 0)});
-    const Result result = *get(0);
-    if (!result.good || result.text == word(words, 1)) return {result.good ? "" : result.text, result.good};
-    return {"it is " + result.text, false};
-  });
-  add("until NAME VALUE [SECONDS]", [this](const Words& words) -> Job {
-    const Words expected{word(words, 0), word(words, 1)};
-    return [this, expected, left = words.size() > 2 ? number(words, 2) : kPatience](
-               double seconds) mutable -> std::optional<Result> {
-      const Result result = *commands_.find("expect")->second.start(expected)(0);
-      return result.good || (left -= seconds) <= 0 ? std::optional(result) : std::nullopt;
-    };
+  const auto compare = [this](const std::string& name, const std::string& expected) -> Result {
+    const Result value = *commands_.find("get")->second.start({name})(0);
+    if (!value.good) return value;
+    return matches(value.text, expected) ? Result{} : Result{"it is " + value.text, false};
+  };
+  addQuick("expect NAME [>|>=|<|<=|!=|~]VALUE",
+           [compare](const Words& words) { return compare(word(words, 0), word(words, 1)); });
+  add("until NAME [>|>=|<|<=|!=|~]VALUE [SECONDS]", [compare](const Words& words) {
+    return retry(words, 2,
+                 [compare, name = word(words, 0), value = word(words, 1)] { return compare(name, value); });
   });
   // Lets waits pass quickly: each picture counts as so many seconds, or with 0 as long as it takes.
   addQuick("pace SECONDS", [this](const Words& words) -> Result {

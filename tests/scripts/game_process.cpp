@@ -1,4 +1,4 @@
-#include "tests/scripts/player.h"
+#include "tests/scripts/game_process.h"
 
 #include <fmt/format.h>
 #include <sys/prctl.h>

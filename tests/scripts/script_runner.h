@@ -1,0 +1,38 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "tests/scripts/game_process.h"
+#include "tests/server/test_server.h"
+
+namespace quennary {
+
+/// Carries out the lines of a script (README.md lists them). It owns a server and one game for each player.
+/// Whatever goes wrong is a failure of the running test.
+class ScriptRunner {
+ public:
+  ScriptRunner();
+
+  void perform(const std::string& line);
+  /// Runs a line in the current game's console and returns its answer.
+  std::string console(const std::string& line);
+
+ private:
+  using Words = std::vector<std::string>;
+
+  void startPlayer(const Words& words);
+  void startGame(const Words& options);
+  void endGame(bool killed);
+  void jumpTime(const std::string& seconds);
+  void control(Words words);
+
+  server::TestServer server_;
+  std::map<std::string, std::unique_ptr<GameProcess>> games_;  ///< by nick; "" is the one of a bare `play`
+  std::map<std::string, std::string> passwords_;
+  std::string current_;
+};
+
+}  // namespace quennary
