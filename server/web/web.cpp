@@ -112,7 +112,11 @@ class Web::HttpConnection : public std::enable_shared_from_this<HttpConnection> 
   void send(std::shared_ptr<http::response<Body>> response, const WebReply& answer) {
     response->result(unsigned(answer.status));
     response->set(http::field::content_type, answer.type);
-    response->set(http::field::cache_control, "no-cache");
+    // A query on a file's address is its version, so what lies there never changes.
+    const bool versioned =
+        !answer.file.empty() && parser_->get().target().find('?') != beast::string_view::npos;
+    response->set(http::field::cache_control, versioned ? "public, max-age=31536000, immutable" : "no-cache");
+    if (!answer.file.empty()) response->set(http::field::vary, "Accept-Encoding");
     response->keep_alive(parser_->get().keep_alive());
     response->prepare_payload();
     closeAfter(kReplyTimeout);
@@ -144,6 +148,14 @@ class Web::HttpConnection : public std::enable_shared_from_this<HttpConnection> 
     const auto changed = std::filesystem::last_write_time(answer.file, ignored).time_since_epoch().count();
     const std::string state = fmt::format("\"{:x}-{:x}\"", response->body().size(), changed);
     if (parser_->get()[http::field::if_none_match] == state) return reply({304, answer.type, "", ""});
+    const bool takesGzip = http::ext_list(parser_->get()[http::field::accept_encoding]).exists("gzip");
+    if (const std::string* bytes = takesGzip ? web_.compressed_.find(answer.file, state) : nullptr) {
+      auto compressed = std::make_shared<http::response<http::string_body>>();
+      compressed->body() = *bytes;
+      compressed->set(http::field::content_encoding, "gzip");
+      compressed->set(http::field::etag, state);
+      return send(std::move(compressed), answer);
+    }
     response->set(http::field::etag, state);
     send(std::move(response), answer);
   }

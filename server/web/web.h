@@ -10,6 +10,7 @@
 
 #include "server/game/injected_faults.h"
 #include "server/net/connection.h"
+#include "server/web/compressed_files.h"
 
 namespace quennary::server {
 
@@ -63,6 +64,8 @@ class Web {
   InjectedFaults& faults_;
   std::map<std::string, Route> routes_;
   std::vector<std::weak_ptr<HttpConnection>> connections_;  // the oldest in front
+  CompressedFiles compressed_;
+  std::vector<std::weak_ptr<Visit>> visits_;  // the oldest in front
 };
 
 /// The fields of a form as browsers send it; the last one wins where a name comes twice.

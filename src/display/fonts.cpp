@@ -5,6 +5,7 @@
 
 #include "base/log.h"
 #include "display/fonts_built_in.h"
+#include "display/missing_letters.h"
 
 namespace quennary {
 namespace {
@@ -19,6 +20,11 @@ bool unseen(char32_t c) {
 }
 
 }  // namespace
+
+Signal<char32_t>& letterMissing() {
+  static Signal<char32_t> signal;
+  return signal;
+}
 
 Typeface::Typeface(std::vector<Choice> faces)
     : faces_(std::move(faces)), common_(kCommon, Glyph{.advance = -1}) {}
@@ -35,6 +41,7 @@ Glyph Typeface::look(char32_t character) const {
     if (const uint32_t index = face->glyph(character)) return {face, index, face->advance(index), bolder};
   if (character == 0x3000) return {.advance = 1};
   if (character >= 0x2000 && character < 0x2010) return {.advance = 0.25f};
+  letterMissing()(character);
   // The built-in face's sign for what is missing, an empty box; files cut down to a language may have none.
   return {faces_.back().face, 0, faces_.back().face->advance(0), false};
 }

@@ -323,6 +323,95 @@ TEST_F(AssetsTest, ADamagedCopyIsReplaced) {
   EXPECT_GT(cachedFiles().read("textures/moons.atf").value_or("").size(), 50u);
 }
 
+TEST_F(AssetsTest, OnlyFilesWithTheListedDigestAreKept) {
+  store.put("version", "1");
+  store.put("files.txt", md5("the whole sound") + " beep.mp3\n");
+  assets->content.askVersion(scope, [](const std::string&) {});
+  ASSERT_TRUE(until([&] { return store.asked("files.txt") == 1; }));
+  engine.setFrameTime(0.05);
+  const auto load = [&] {
+    std::optional<std::string> file;
+    assets->content.load<const std::string>(
+        scope, "beep.mp3", ContentStore::Keep::cached, ContentStore::whole(),
+        [&](const ContentStore::Bytes& bytes) { file = bytes ? *bytes : "none"; });
+    EXPECT_TRUE(until([&] { return file.has_value(); }));
+    return file.value_or("");
+  };
+  store.put("beep.mp3", "the whole");
+  EXPECT_EQ(load(), "none");
+  EXPECT_FALSE(cachedFiles().has("beep.mp3"));
+  EXPECT_TRUE(logged(Level::error, "URLLoader (beep.mp3)"));
+  store.put("beep.mp3", "the whole sound");
+  cachedFiles().write("beep.mp3", "an altered copy");
+  EXPECT_EQ(load(), "the whole sound");
+}
+
+TEST_F(AssetsTest, AFileThatTricklesInIsGivenUp) {
+  std::atomic<bool> ended = false;
+  TinyServer slow([&](Visitor& visitor) {
+    visitor.readTo("\r\n\r\n");
+    visitor.write("HTTP/1.1 200 Here\r\nContent-Length: 1000000\r\n\r\n");
+    for (; visitor.good() && !ended; std::this_thread::sleep_for(10ms)) visitor.write("x");
+  });
+  assets->content.setAddresses({slow.address("/storage"), ""});
+  engine.setFrameTime(0.25);
+  std::optional<bool> arrived;
+  assets->content.load<const std::string>(
+      scope, "slow.xml", ContentStore::Keep::fresh, ContentStore::whole(),
+      [&](const ContentStore::Bytes& bytes) { arrived = bytes != nullptr; });
+  EXPECT_TRUE(until([&] { return arrived.has_value(); }));
+  EXPECT_EQ(arrived, false);
+  ended = true;
+}
+
+TEST_F(AssetsTest, AtlasesAreWholeOrAbsentAndKeepTheirOwnPictures) {
+  const auto load = [&](const std::string& path) {
+    bool done = false;
+    assets->assets.loadAssets(scope, {path}, [&] { done = true; });
+    EXPECT_TRUE(until([&] { return done; }));
+    return assets->assets.haveAssets(path);
+  };
+  const std::string xml =
+      R"(<TextureAtlas imagePath="a.png"><SubTexture name="dot" x="0" y="0" width="8" height="8"/></TextureAtlas>)";
+  store.put("web/one.atf", texture(16, 16));
+  store.put("web/two.atf", texture(16, 16));
+  EXPECT_FALSE(load("/one.xml"));
+  store.put("web/one.xml", xml);
+  store.put("web/two.xml", xml);
+  EXPECT_TRUE(load("/one.xml"));
+  EXPECT_TRUE(load("/two.xml"));
+  assets->assets.removeAssets({"/two.png"});
+  EXPECT_TRUE(assets->assets.haveAssets("dot"));
+  assets->assets.removeAssets({"/one.png"});
+  EXPECT_FALSE(assets->assets.haveAssets("dot"));
+}
+
+TEST_F(AssetsTest, AFaceIsFetchedWhenItsFirstLetterAppears) {
+  store.put("fonts/mssong.clip", "<html>Not here</html>");
+  store.put("fonts/unbom.clip", Folder("build/content").read("fonts/unbom.clip").value());
+  const auto drawn = [](char32_t letter) {
+    return Fonts::shared().typeface("text", false).glyph(letter).index != 0;
+  };
+  EXPECT_FALSE(drawn(U'한'));
+  EXPECT_TRUE(until([&] { return drawn(U'한'); }));
+  EXPECT_EQ(store.asked("fonts/mssong.clip"), 0);
+  EXPECT_FALSE(drawn(U'中'));
+  EXPECT_TRUE(until([&] { return store.asked("fonts/mssong.clip") > 1; })) << "an error page is no font";
+  EXPECT_FALSE(cachedFiles().has("fonts/mssong.clip"));
+}
+
+TEST_F(AssetsTest, ALoginOutlivesAFirstStartOnWhichTheKeyCouldNotBeWritten) {
+  std::filesystem::path key;
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(folder_))
+    if (entry.path().filename() == "device_key") key = entry.path();
+  ASSERT_TRUE(std::filesystem::remove(key));
+  std::filesystem::create_directories(key / "in the way");
+  LocalCache first;
+  std::filesystem::remove_all(key);
+  first.saveAccountData({"kit", "swordfish", false});
+  EXPECT_EQ(LocalCache().getAccountData().pass, "swordfish");
+}
+
 TEST_F(AssetsTest, NothingLeavesTheFolder) {
   for (const char* path : {"../secret", "/etc/passwd", "textures/../../x", "a\\b", "a\nb", ""}) {
     std::optional<bool> found;
@@ -390,7 +479,7 @@ TEST_F(AssetsTest, WindowsSurviveWhatNobodyHasDrawn) {
   assets->models.init(scope, [&](bool loaded) { good = loaded; });
   ASSERT_TRUE(until([&] { return good.has_value(); }) && *good);
   const auto window = assets->models.getClip("UI_HELLO");
-  EXPECT_EQ(window->text("title")->text(), "Hello");
+  EXPECT_EQ(window->text("title")->text(), "") << "the words of a field without a key are a sample";
   const auto image = window->image("image");
   EXPECT_EQ(image->width(), 10) << "also before its atlas has come";
   EXPECT_TRUE(until([&] { return image->texture()->page()->width() == 32; }));

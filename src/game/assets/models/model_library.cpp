@@ -35,6 +35,18 @@ TexturePtr blank(const ModelData::Pictures& pictures, const ModelData::Pictures:
                                    pictures.scale);
 }
 
+/// What a text field says until code sets it. Without a language key the model holds an English sample for
+/// previews, which no player may see; only a sign such as "+" belongs to the art.
+std::string firstText(const ModelData::Words& words) {
+  if (words.key.empty()) {
+    const bool sign =
+        std::ranges::none_of(words.text, [](char letter) { return std::isalnum(uint8_t(letter)); });
+    return sign ? words.text : "";
+  }
+  const std::string translated = Global::_ln(words.key);
+  return translated.empty() ? words.text : translated;  // empty while no language is loaded
+}
+
 /// Soft keyboards and password managers go by what a field is for, and the art only has its name.
 TextKind kindOf(std::string_view name) {
   const auto has = [name](const char* word) { return name.find(word) != name.npos; };
@@ -160,9 +172,7 @@ DisplayObjectPtr ModelLibrary::buildText(const Record& record) const {
   if (record.kind == ModelData::Kind::input)
     return make<InputField>(record.size.x, record.size.y, words.style,
                             InputOptions{.kind = kindOf(record.name.text()), .lines = words.lines});
-  const bool translated = !words.key.empty() && Global::_lnCheck(words.key);
-  const auto text = make<TextField>(record.size.x, record.size.y,
-                                    translated ? Global::_ln(words.key) : words.text, words.style);
+  const auto text = make<TextField>(record.size.x, record.size.y, firstText(words), words.style);
   text->touchable = false;
   return text;
 }

@@ -6,6 +6,7 @@
 #include "base/md5.h"
 #include "display/engine.h"
 #include "game/assets/missing.h"
+#include "game/core/debug.h"
 #include "platform/files.h"
 
 namespace quennary {
@@ -13,6 +14,18 @@ namespace {
 
 constexpr std::string_view kLanguages = "locale/";
 constexpr Duration kPauses[] = {400ms, 1500ms, 4s};  // before the next attempts
+// A transfer that has begun and brings less than this would never end in a player's eyes.
+constexpr Duration kSpeedWindow = 10s;
+constexpr size_t kLeastBytes = 4000;
+
+/// The lines of the store's list are a digest and a path each.
+std::map<std::string, std::string, std::less<>> readDigests(const std::string& list) {
+  std::map<std::string, std::string, std::less<>> digests;
+  std::istringstream lines(list);
+  for (std::string digest, path; lines >> digest && std::getline(lines >> std::ws, path);)
+    if (digest.size() == 32) digests[path] = digest;
+  return digests;
+}
 
 }  // namespace
 
@@ -38,7 +51,7 @@ std::string ContentStore::addressOf(const std::string& path) const {
     start = end + 1;
   }
   // So that no cache on the way hands out what belongs to an older version.
-  return version_.empty() ? address : address + '?' + version_;
+  return version_.empty() || path == "version" ? address : address + '?' + version_;
 }
 
 void ContentStore::askVersion(Scope& scope, std::function<void(const std::string&)> done) {
@@ -46,73 +59,136 @@ void ContentStore::askVersion(Scope& scope, std::function<void(const std::string
   request.headers.emplace_back("pragma", "no-cache");
   request.mostBytes = 100;
   engine_.http.send(scope, std::move(request), [this, done = std::move(done)](const HttpReply& reply) {
-    version_ = reply.good() ? percentEncoded(reply.body) : "";
-    done(version_);
+    const std::string version = reply.good() ? percentEncoded(reply.body) : "";
+    if (!version.empty() && version != std::exchange(version_, version)) fetchDigests();
+    done(version);
   });
 }
 
+void ContentStore::fetchDigests() {
+  fetchingDigests_.reset();
+  digests_.clear();
+  digestsPending_ = true;
+  const auto arrived = [this](const HttpReply& reply) {
+    fetchingDigests_.reset();
+    if (reply.good()) digests_ = readDigests(reply.body);  // a store need not have the list
+    digestsPending_ = false;
+    digestsArrived_();
+  };
+  engine_.http.send(fetchingDigests_, {.address = addressOf("files.txt")}, arrived);
+  engine_.clock.after(fetchingDigests_, kSpeedWindow, [arrived] { arrived({}); });
+}
+
+std::string ContentStore::digestOf(const std::string& path) const {
+  if (!addresses_.language.empty() && path.starts_with(kLanguages)) return {};  // another store's
+  const auto found = digests_.find(path);
+  return found == digests_.end() ? "" : found->second;
+}
+
 void ContentStore::start(Scope& scope, const LoadPtr& load) {
+  load->counted = loads_;
   if (!safeName(load->path)) {
     logWarning("content", "refused the path '{}'", load->path);
     engine_.clock.after(scope, 0ms, [load] { load->done(nullptr); });
     return;
   }
-  engine_.workers.run(
-      scope, [this, &scope, load, old = outdated_.count(load->path) > 0]() -> Workers::Follow {
-        for (const Folder* folder : {&shippedFiles(), &cachedFiles()}) {
-          if (folder == &shippedFiles() && old) continue;
-          if (folder == &cachedFiles() && load->keep == Keep::fresh) break;
-          auto file = folder->read(load->path);
-          if (!file) continue;
-          if (const auto result = load->reader(std::make_shared<const std::string>(std::move(*file))))
-            return [load, result] { load->done(result); };
-          logWarning("content", "{} is damaged and is loaded again", load->path);
-        }
-        return [this, &scope, load] { download(scope, load); };
-      });
+  engine_.workers.run(scope,
+                      [this, &scope, load, old = outdated_.count(load->path) > 0,
+                       digest = digestOf(load->path)]() -> Workers::Follow {
+                        for (const Folder* folder : {&shippedFiles(), &cachedFiles()}) {
+                          if (folder == &shippedFiles() && old) continue;
+                          if (folder == &cachedFiles() && load->keep == Keep::fresh) break;
+                          auto file = folder->read(load->path);
+                          if (!file) continue;
+                          // Textures are large, and have checksums of their own.
+                          const bool altered = folder == &cachedFiles() && !digest.empty() &&
+                                               !load->path.ends_with(".atf") && md5(*file) != digest;
+                          const auto result =
+                              altered ? nullptr
+                                      : load->reader(std::make_shared<const std::string>(std::move(*file)));
+                          if (result) return [load, result] { load->done(result); };
+                          logWarning("content", "{} is damaged and is loaded again", load->path);
+                        }
+                        return [this, &scope, load] { download(scope, load); };
+                      });
 }
 
 void ContentStore::download(Scope& scope, const LoadPtr& load) {
-  const auto download = std::make_shared<Download>(Download{load->path});
+  const auto download = std::make_shared<Download>();
+  download->path = load->path;
+  download->answer = std::make_shared<Callback<const HttpReply&>>(
+      scope, [this, &scope, load](const HttpReply& reply) { received(scope, load, reply); });
   std::erase_if(downloads_, [](const auto& other) { return other.expired(); });
   downloads_.push_back(download);
   HttpRequest request{.address = addressOf(load->path)};
-  request.progress = [download](size_t received, size_t total) {
-    download->received = received, download->total = total;
+  // A cache on the way may keep a bad copy for good.
+  if (load->attempts > 0 && !version_.empty()) request.address += fmt::format("&attempt={}", load->attempts);
+  request.progress = [one = download.get()](size_t received, size_t total) {
+    one->received = received;
+    one->total = total;
   };
-  engine_.http.send(scope, std::move(request),
-                    [this, &scope, load](const HttpReply& reply) { received(scope, load, reply); });
+  engine_.http.send(download->transfer, std::move(request),
+                    [answer = download->answer](const HttpReply& reply) { answer->last(reply); });
+  watchSpeed(scope, download);
+}
+
+/// Its timer owns the download, so the transfer ends with the scope.
+void ContentStore::watchSpeed(Scope& scope, const std::shared_ptr<Download>& download) {
+  engine_.clock.after(scope, kSpeedWindow, [this, &scope, download, before = download->received] {
+    if (!download->answer->live()) return;
+    if (before == 0 || download->received >= before + kLeastBytes) return watchSpeed(scope, download);
+    download->transfer.reset();
+    download->answer->last({0, {}, "it arrives too slowly"});
+  });
 }
 
 void ContentStore::received(Scope& scope, const LoadPtr& load, const HttpReply& reply) {
-  if (!reply.good()) {
-    const std::string why = reply.status ? fmt::format("status {}", reply.status) : reply.error;
-    return failed(scope, load, why, reply.status >= 400 && reply.status < 500);
-  }
+  if (!reply.good())
+    return failed(scope, load, reply.status ? fmt::format("status {}", reply.status) : reply.error,
+                  reply.status);
   const auto bytes = std::make_shared<const std::string>(reply.body);
-  engine_.workers.run(scope, [this, &scope, load, bytes]() -> Workers::Follow {
+  if (!digestsPending_) return verify(scope, load, bytes);
+  const auto once =
+      std::make_shared<Callback<>>(scope, [this, &scope, load, bytes] { verify(scope, load, bytes); });
+  digestsArrived_.connect(scope, [once] { once->last(); });
+}
+
+void ContentStore::verify(Scope& scope, const LoadPtr& load, const Bytes& bytes) {
+  engine_.workers.run(scope, [this, &scope, load, bytes, digest = digestOf(load->path)]() -> Workers::Follow {
+    if (!digest.empty() && md5(*bytes) != digest)
+      return [this, &scope, load] {
+        // The store may have changed since its list was read.
+        askVersion(scope, [this, &scope, load](const std::string&) { failed(scope, load, "it is altered"); });
+      };
     const auto result = load->reader(bytes);
-    if (!result) return [this, &scope, load] { failed(scope, load, "it is damaged", false); };
+    if (!result) return [this, &scope, load] { failed(scope, load, "it is damaged"); };
     if (load->keep == Keep::cached) cachedFiles().write(load->path, *bytes);
     return [load, result] { load->done(result); };
   });
 }
 
-void ContentStore::failed(Scope& scope, const LoadPtr& load, const std::string& why, bool final) {
+void ContentStore::failed(Scope& scope, const LoadPtr& load, const std::string& why, int status) {
+  const bool final = status >= 400 && status < 500;
   if (!final && load->attempts < int(std::size(kPauses))) {
     logInfo("content", "{} failed ({}) and is tried again", load->path, why);
     engine_.clock.after(scope, kPauses[load->attempts++], [this, &scope, load] { download(scope, load); });
     return;
   }
   reportMissing("file", load->path, why);
+  const std::string name = load->path.substr(load->path.rfind('/') + 1), address = addressOf(load->path);
+  if (status != 0)
+    Debug::callErrorLog("URLLoader httpStatusHandler",
+                        fmt::format("URLLoader ({}): httpStatus -- status:{}  url{}", name, status, address));
+  else
+    Debug::callErrorLog("URLLoader ioErrorHandler",
+                        fmt::format("URLLoader ({}): ioError - {} -- {}", name, why, address));
   load->done(nullptr);
 }
 
 void ContentStore::dropOutdated(Scope& scope, std::function<void(const Paths&)> done) {
   const auto compare = [this, known = outdated_](const Bytes& list) {
     const auto outdated = std::make_shared<Paths>();
-    std::istringstream files(*list);
-    for (std::string digest, path; files >> digest && std::getline(files >> std::ws, path);) {
+    for (const auto& [path, digest] : readDigests(*list)) {
       auto copy = known.count(path) ? std::nullopt : shippedFiles().read(path);
       if (!copy) copy = cachedFiles().read(path);
       if (copy && md5(*copy) != digest) outdated->insert(path);
@@ -133,7 +209,7 @@ void ContentStore::dropOutdated(Scope& scope, std::function<void(const Paths&)> 
 ContentStore::Progress ContentStore::progress() const {
   Progress all;
   for (const auto& each : downloads_)
-    if (const auto download = each.lock()) {
+    if (const auto download = each.lock(); download && download->answer->live()) {
       ++all.files;
       all.received += download->received;
       all.total += download->total;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <memory>
 #include <set>
 #include <string>
@@ -8,6 +9,7 @@
 #include <vector>
 
 #include "base/scope.h"
+#include "base/signal.h"
 
 namespace quennary {
 
@@ -16,8 +18,9 @@ struct HttpReply;
 
 /// The game's content: every file is known by its path below the store's address, and looked for in what was
 /// shipped with the program, then among the downloads, then on the server. Reading and decoding happen on
-/// workers. A file counts only when its reader could make sense of it, so neither error pages nor halves are
-/// kept; what fails on the way is asked for again a few times.
+/// workers. A file counts only when it has the digest that the store's list gives it and its reader could
+/// make sense of it, so neither error pages nor halves are kept. What fails or only trickles in is asked for
+/// again a few times, and then reported.
 class ContentStore {
  public:
   using Bytes = std::shared_ptr<const std::string>;
@@ -55,7 +58,8 @@ class ContentStore {
   /// One that was fine at first sight turned out to be damaged: the next load gets it from the server.
   static void forget(const std::string& path);
 
-  /// Asks which version of the content the server has; empty when it doesn't say.
+  /// Asks which version of the content the server has; empty when it doesn't say. The list of that
+  /// version's digests is fetched next, and downloads wait for it before they count.
   void askVersion(Scope& scope, std::function<void(const std::string& version)> done);
 
   /// For those who change the content while the game runs: compares all that is on this device with what the
@@ -69,6 +73,8 @@ class ContentStore {
     std::string latest;                         ///< path of the file begun last
   };
   Progress progress() const;
+  /// How many files are being read, downloaded or decoded.
+  size_t loading() const { return size_t(loads_.use_count() - 1); }
 
  private:
   struct Load {
@@ -77,24 +83,36 @@ class ContentStore {
     Reader<void> reader;
     std::function<void(const std::shared_ptr<void>&)> done;
     int attempts = 0;
+    std::shared_ptr<void> counted;
   };
   using LoadPtr = std::shared_ptr<Load>;
   struct Download {
     std::string path;
     size_t received = 0, total = 0;
+    CallbackPtr<const HttpReply&> answer;
+    Scope transfer;
   };
 
   void start(Scope& scope, const LoadPtr& load);
   void download(Scope& scope, const LoadPtr& load);
+  void watchSpeed(Scope& scope, const std::shared_ptr<Download>& download);
   void received(Scope& scope, const LoadPtr& load, const HttpReply& reply);
-  void failed(Scope& scope, const LoadPtr& load, const std::string& why, bool final);
+  void verify(Scope& scope, const LoadPtr& load, const Bytes& bytes);
+  void failed(Scope& scope, const LoadPtr& load, const std::string& why, int status = 0);
+  void fetchDigests();
+  std::string digestOf(const std::string& path) const;  ///< empty when none is known
   std::string addressOf(const std::string& path) const;
 
   Engine& engine_;
   Addresses addresses_;
   std::string version_;
-  Paths outdated_;  // of what was shipped
+  std::shared_ptr<void> loads_ = std::make_shared<int>();  // every load shares it
+  Paths outdated_;                                         // of what was shipped
   std::vector<std::weak_ptr<Download>> downloads_;
+  std::map<std::string, std::string, std::less<>> digests_;  // by path
+  Signal<> digestsArrived_;
+  Scope fetchingDigests_;
+  bool digestsPending_ = false;
 };
 
 }  // namespace quennary

@@ -66,8 +66,8 @@ void LocalCache::saveAccountData(const AccountData& data) {
   save();
 }
 
-void LocalCache::save() const {
-  if (!saveStore(kStore, values_)) logError("cache", "settings can't be saved");
+void LocalCache::save() {
+  if (!secrets_.storeKey() || !saveStore(kStore, values_)) logError("cache", "settings can't be saved");
 }
 
 void LocalCache::init(std::string_view version) {

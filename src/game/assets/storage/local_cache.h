@@ -43,7 +43,7 @@ class LocalCache {
  private:
   Value opened(std::string_view key, const Value& value) const;
   Value sealed(std::string_view key, const Value& value) const;
-  void save() const;
+  void save();
 
   SecretWriter secrets_;
   Value values_;

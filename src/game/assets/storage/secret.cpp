@@ -68,9 +68,15 @@ SecretWriter::SecretWriter(std::string key) : key_(std::move(key)) {}
 SecretWriter SecretWriter::ofThisDevice() {
   if (const auto kept = savedFiles().read(kKeyFile); kept && kept->size() == 64)
     return SecretWriter(fromHex(*kept));
-  const std::string key = secretBytes(32);
-  savedFiles().write(kKeyFile, toHex(key));
-  return SecretWriter(key);
+  SecretWriter writer(secretBytes(32));
+  writer.stored_ = false;
+  writer.storeKey();
+  return writer;
+}
+
+bool SecretWriter::storeKey() {
+  if (!stored_) stored_ = savedFiles().write(kKeyFile, toHex(key_));
+  return stored_;
 }
 
 std::string SecretWriter::seal(std::string_view word) const {

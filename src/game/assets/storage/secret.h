@@ -12,6 +12,9 @@ class SecretWriter {
  public:
   explicit SecretWriter(std::string key);  ///< 32 bytes
   static SecretWriter ofThisDevice();
+  /// Writes a new key to its file unless it is there. Nothing sealed may be stored while this fails, since
+  /// nobody could open it again.
+  bool storeKey();
 
   std::string seal(std::string_view word) const;
   /// What was sealed; nothing when that was with another key. Text that never was sealed comes back as it is.
@@ -19,6 +22,7 @@ class SecretWriter {
 
  private:
   std::string key_;
+  bool stored_ = true;
 };
 
 /// The ChaCha20 stream cipher (RFC 8439): the same call hides and shows. 32 bytes of key, 12 that are used

@@ -58,18 +58,21 @@ void GlobalAssets::load(const std::string& name, bool atlas) {
   if (!atlas) return picture(nullptr);
   content_.load<const AtlasRecords>(
       scope_, path + ".xml", ContentStore::Keep::cached,
-      [](const ContentStore::Bytes& bytes) { return AtlasRecords::readXml(*bytes); }, picture);
+      [](const ContentStore::Bytes& bytes) { return AtlasRecords::readXml(*bytes); },
+      [this, name, picture](const std::shared_ptr<const AtlasRecords>& records) {
+        if (records) return picture(records);
+        arrived(name, nullptr, nullptr);  // it stays absent, so the next request tries again
+      });
 }
 
 void GlobalAssets::arrived(const std::string& name, const TextureSheetPtr& sheet,
                            const std::shared_ptr<const AtlasRecords>& records) {
   File& file = files_[name];
   const auto add = [&](const std::string& picture, TexturePtr texture) {
-    pictures_[picture] = std::move(texture);
-    file.pictures.push_back(picture);
+    pictures_[picture] = file.pictures[picture] = std::move(texture);
   };
-  file.pictures.clear();
   if (sheet) {
+    file.pictures.clear();
     file.ready = true;
     if (records) {
       sheet->setWhite(records->white);
@@ -101,8 +104,14 @@ void GlobalAssets::removeAssets(const std::vector<std::string>& paths) {
   for (const std::string& path : paths) {
     const auto file = files_.find(fileName(path));
     if (file == files_.end() || !file->second.ready) continue;
-    for (const std::string& picture : file->second.pictures) pictures_.erase(picture);
+    const auto removed = std::move(file->second.pictures);
     files_.erase(file);
+    for (const auto& [picture, texture] : removed) {
+      pictures_.erase(picture);
+      for (const auto& [name, other] : files_)
+        if (const auto twin = other.pictures.find(picture); twin != other.pictures.end())
+          pictures_.insert(*twin);
+    }
   }
 }
 

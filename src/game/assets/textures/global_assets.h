@@ -48,7 +48,7 @@ class GlobalAssets {
   struct File {
     std::string path;  // without ending
     bool ready = false;
-    std::vector<std::string> pictures;
+    std::map<std::string, TexturePtr> pictures;
     std::vector<CallbackPtr<>> waiting;
   };
   void load(const std::string& name, bool atlas);
