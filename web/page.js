@@ -148,10 +148,11 @@ addEventListener('error', () => {
 });
 
 if (document.createElement('canvas').getContext('webgl2')) {
+  const name = 'gallery' in quennary.parameters ? 'quennary-gallery' : 'quennary';
   Promise.all([
-    load('quennary.js').then((file) => file.blob()),
-    load('quennary.wasm').then((file) => WebAssembly.compileStreaming(file)),
-    load('quennary.data').then((file) => file.arrayBuffer()),
+    load(`${name}.js`).then((file) => file.blob()),
+    load(`${name}.wasm`).then((file) => WebAssembly.compileStreaming(file)),
+    load(`${name}.data`).then((file) => file.arrayBuffer()),
     new Promise((resolve) => { addEventListener('DOMContentLoaded', resolve); }),
   ]).then(([code, program, files]) => {
     Module.getPreloadedPackage = () => files;

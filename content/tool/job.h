@@ -54,6 +54,9 @@ class Plan {
   /// A name the game asks for that no recipe makes yet; --report lists them.
   void missing(std::string name) { wanted.push_back(std::move(name)); }
 
+  /// The same for a gap that is known and fails nothing, such as a language that is only begun.
+  void note(std::string text) { notes.push_back(std::move(text)); }
+
   /// The text of a recipe; throws when there is none.
   std::string read(std::string_view recipe) const;
   /// Paths of all recipes below a folder with this ending, sorted: list("world/ships", ".txt").
@@ -66,7 +69,7 @@ class Plan {
   };
   std::vector<Job> jobs;
   std::vector<Table> tables;
-  std::vector<std::string> wanted;
+  std::vector<std::string> wanted, notes;
 
  private:
   std::filesystem::path folder_;

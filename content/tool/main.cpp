@@ -22,7 +22,7 @@ constexpr char kUsage[] =
     "  --list           names what can be made, and makes nothing\n"
     "  --report         names what no recipe makes yet, texts that are missing or too long, and unused "
     "ones;\n"
-    "                   with --only each of these\n"
+    "                   with --only each of these. Fails when something is missing\n"
     "  --preview NAMES  draws windows (NAME, NAME* or a folder, joined by commas) into the file --out\n"
     "  --language CODE  the words of a preview (en)\n"
     "  --scale N        its pixels for each unit (1)\n";
@@ -78,13 +78,15 @@ int run(const std::vector<std::string>& words) {
   if (list)
     for (const Job& job : plan.jobs) fmt::print("{}\n", job.name);
   if (report) {
+    for (const std::string& note : plan.notes) fmt::print("note: {}\n", note);
     for (const std::string& name : plan.wanted) fmt::print("missing: {}\n", name);
     const TextUse texts = findTextUse(plan);
     for (const std::string& key : texts.missing) fmt::print("missing: text {}\n", key);
     for (const std::string& line : options.only.empty() ? texts.unusedGroups() : texts.unused)
       if (line.find(options.only) != std::string::npos) fmt::print("unused: {}\n", line);
+    return plan.wanted.empty() && texts.missing.empty() ? 0 : 1;
   }
-  if (list || report) return 0;
+  if (list) return 0;
   if (options.store.empty()) {
     fmt::print(stderr, "{}", kUsage);
     return 2;

@@ -6,9 +6,11 @@
 
 namespace quennary::server {
 
-std::string preparePlayer(Game& game, const std::string& nick, const std::string& kind, const Value& changes) {
+std::string preparePlayer(Game& game, const std::string& nick, const std::string& kind,
+                          const Value& changes) {
   if (nick.empty() || game.accounts.byNick(nick)) throw std::runtime_error("the name is taken");
-  if (kind != "tutorial" && kind != "new" && kind != "rich") throw std::runtime_error("tutorial, new or rich");
+  if (kind != "tutorial" && kind != "new" && kind != "rich")
+    throw std::runtime_error("tutorial, new or rich");
   if (changes.has("room") && !game.rules["sectors"].has(changes["room"].text()))
     throw std::runtime_error("there is no sector " + changes["room"].text());
   Account account;
@@ -20,7 +22,8 @@ std::string preparePlayer(Game& game, const std::string& nick, const std::string
   Player& player = game.players.of(account, game.now());
   game.players.begin(player, kind == "rich" ? "test_player" : "new_player", game.now());
   if (kind == "new") {
-    for (const char* key : {"tutorial_active", "in_tutorial", "current_achievement_1", "achievements_done", "room"})
+    for (const char* key :
+         {"tutorial_active", "in_tutorial", "current_achievement_1", "achievements_done", "room"})
       player.set(key, game.rules["test_player"][account.faction][key].clone());
     Value lessons = Value::list();
     for (const Value& name : player["achievements_done"].items())

@@ -65,7 +65,6 @@ class Web {
   std::map<std::string, Route> routes_;
   std::vector<std::weak_ptr<HttpConnection>> connections_;  // the oldest in front
   CompressedFiles compressed_;
-  std::vector<std::weak_ptr<Visit>> visits_;  // the oldest in front
 };
 
 /// The fields of a form as browsers send it; the last one wins where a name comes twice.

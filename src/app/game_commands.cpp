@@ -8,12 +8,14 @@
 #include "display/console.h"
 #include "display/engine.h"
 #include "game/account/account_authentication.h"
+#include "game/assets/assets.h"
 #include "game/assets/storage/local_cache.h"
 #include "game/connection/smartfox_manager.h"
 #include "game/core/features.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/shell/game.h"
+#include "game/windows/ui_window.h"
 
 namespace quennary {
 namespace {
@@ -46,10 +48,15 @@ void addGameCommands(Console& console, Game& game) {
   for (const ConsoleCommands& commands : Global::features->rows<ConsoleCommands>()) commands.addTo(console);
   console.addQuick("open [NAME]", openSample);
   addGarbleCommands(console);
+  console.addQuick("close-windows", [](const Console::Words&) -> Console::Result {
+    for (const auto& window : UIWindow::openWindows()) window->close();
+    return {};
+  });
   console.offer("state", [&game] { return Value(nameOf(game.gamestate.currentState())); });
   console.offer("startup", [&game] { return game.startup.times(); });
   console.offer("connected", [&game] { return Value(game.gamestate.connected()); });
   console.offer("time", [] { return Value(Global::server ? int64_t(Global::server->getServerTime()) : 0); });
+  console.offer("loading", [&game] { return Value(game.assets.content.loading()); });
   console.offer("ready", [&game] { return Value(game.playerdata && game.playerdata->isReady); });
   console.offer("player", [&game] { return game.playerdata ? game.playerdata->data() : Value(); });
   console.addQuick("ask REQUEST [VALUE]", [](const Console::Words& words) -> Console::Result {

@@ -21,7 +21,7 @@ using Result = Console::Result;
 using Words = Console::Words;
 using Job = Console::Job;
 
-constexpr double kPatience = 30;  // seconds that waiting commands wait unless told otherwise
+constexpr double kPatience = 30;      // seconds that waiting commands wait unless told otherwise
 constexpr double kLongestMotion = 1;  // seconds that a tap waits for its target to stand still
 
 const std::string& word(const Words& words, size_t index) {
@@ -78,7 +78,8 @@ bool matches(const std::string& actual, std::string_view expected) {
   if (expected.starts_with('~')) return actual.find(expected.substr(1)) != actual.npos;
   if (!expected.starts_with('>') && !expected.starts_with('<')) return false;
   const bool orEqual = expected.substr(1).starts_with('=');
-  const double value = number({actual}, 0), bound = number({std::string(expected.substr(orEqual ? 2 : 1))}, 0);
+  const double value = number({actual}, 0),
+               bound = number({std::string(expected.substr(orEqual ? 2 : 1))}, 0);
   if (value == bound) return orEqual;
   return (value > bound) == expected.starts_with('>');
 }
@@ -182,9 +183,8 @@ void Console::addOwnCommands() {
     return {};
   };
   add("wait-for PATH [SECONDS]", [reach](const Words& words) {
-    return retry(words, 1, [reach, path = word(words, 0), place = Point()]() mutable {
-      return reach(path, place);
-    });
+    return retry(words, 1,
+                 [reach, path = word(words, 0), place = Point()]() mutable { return reach(path, place); });
   });
   add("wait-gone PATH [SECONDS]", [this](const Words& words) {
     return retry(words, 1, [this, path = word(words, 0)] {
@@ -286,6 +286,10 @@ void Console::addOwnCommands() {
     file << encodePng(engine_.renderer.read());
     file.close();
     return {file ? "" : "can't write " + words[0], bool(file)};
+  });
+  addQuick("draw", [this](const Words&) -> Result {
+    engine_.draw();
+    return {};
   });
   addQuick("tree [PATH [DEPTH]]", [this](const Words& words) -> Result {
     const DisplayObjectPtr from = words.empty() ? engine_.stage : find(words[0]);

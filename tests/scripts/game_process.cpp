@@ -1,6 +1,8 @@
 #include "tests/scripts/game_process.h"
 
+#include <fcntl.h>
 #include <fmt/format.h>
+#include <poll.h>
 #include <sys/prctl.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -13,6 +15,8 @@
 namespace quennary {
 namespace {
 
+constexpr int kLongestSilence = 240'000;  // milliseconds
+
 /// Beside this program, as both come from one build.
 std::string gameProgram() {
   return std::filesystem::read_symlink("/proc/self/exe").replace_filename("quennary").string();
@@ -23,14 +27,14 @@ std::string gameProgram() {
 GameProcess::GameProcess(const std::string& settings, const std::string& files,
                          const std::vector<std::string>& words) {
   int in[2], out[2];
-  if (pipe(in) != 0 || pipe(out) != 0) std::abort();
+  if (pipe2(in, O_CLOEXEC) != 0 || pipe2(out, O_CLOEXEC) != 0) std::abort();
   process_ = fork();
   if (process_ == 0) {
     prctl(PR_SET_PDEATHSIG, SIGKILL);  // it never outlives a test that crashed
     dup2(in[0], 0);
     dup2(out[1], 1);
     dup2(out[1], 2);
-    for (const int end : {in[0], in[1], out[0], out[1]}) close(end);
+    setenv("LP_NUM_THREADS", "0", 0);  // tests run side by side; threads for software drawing only cost
     std::vector<std::string> all{gameProgram(), "--headless", "--console", "--server",
                                  settings,      "--files",    files};
     for (const std::string& word : words) {
@@ -52,40 +56,58 @@ GameProcess::GameProcess(const std::string& settings, const std::string& files,
 }
 
 GameProcess::~GameProcess() {
+  kill();
+  close(input_);
+  close(output_);
+}
+
+GameProcess::End GameProcess::quit() {
   // A server that was started meanwhile holds its input open too, so closing that wouldn't end it.
-  // After kill() there is nobody left, and process 0 would mean everybody here.
-  if (process_ > 0 && !failed_ && write(input_, "quit\n", 5) != 5) ::kill(process_, SIGKILL);
-  close(std::exchange(input_, -1));
-  finish();
+  if (!failed_) failed_ = write(input_, "quit\n", 5) != 5;
+  return finish();
 }
 
-void GameProcess::kill() {
-  if (process_ > 0) ::kill(process_, SIGKILL);
-  finish();
+GameProcess::End GameProcess::kill() {
+  if (process_ > 0) ::kill(process_, SIGKILL);  // process 0 would mean the whole group
+  return finish();
 }
 
-void GameProcess::finish() {
-  char rest[4096];
-  for (ssize_t count; (count = read(output_, rest, sizeof rest)) > 0;) heard_.append(rest, size_t(count));
-  if (process_) waitpid(std::exchange(process_, 0), nullptr, 0);
-  if (output_ >= 0) close(std::exchange(output_, -1));
+bool GameProcess::readMore() {
+  pollfd ready{output_, POLLIN, 0};
+  if (poll(&ready, 1, kLongestSilence) == 0) {
+    unread_ += "The game hangs.\n";
+    if (process_ > 0) ::kill(process_, SIGKILL);
+    return false;
+  }
+  char part[4096];
+  const ssize_t count = read(output_, part, sizeof part);
+  if (count > 0) unread_.append(part, size_t(count));
+  return count > 0;
+}
+
+GameProcess::End GameProcess::finish() {
+  End end;
+  if (process_ == 0) return end;
+  while (readMore()) continue;
+  waitpid(std::exchange(process_, 0), &end.status, 0);
+  end.output = std::exchange(unread_, {});
+  return end;
 }
 
 std::string GameProcess::run(const std::string& line) {
   const std::string mark = fmt::format("line {} is done\n", ++lines_);
   const std::string sent = line + "\nsay " + mark;
-  failed_ = write(input_, sent.data(), sent.size()) != ssize_t(sent.size());
-  heard_.clear();
-  size_t end = heard_.npos;
-  char part[4096];
-  while (!failed_ && (end = heard_.find(mark)) == heard_.npos) {
-    const ssize_t count = read(output_, part, sizeof part);
-    if (count > 0)
-      heard_.append(part, size_t(count));
-    else
-      failed_ = true;
+  // If it has ended, what it printed last is still to be read.
+  if (write(input_, sent.data(), sent.size()) != ssize_t(sent.size())) failed_ = true;
+  size_t end;
+  while ((end = unread_.find(mark)) == unread_.npos) {
+    if (readMore()) continue;
+    failed_ = true;
+    return std::exchange(unread_, {});
   }
-  return heard_.substr(0, end);
+  const std::string answer = unread_.substr(0, end);
+  unread_.erase(0, end + mark.size());
+  return answer;
 }
 
 }  // namespace quennary

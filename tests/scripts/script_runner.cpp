@@ -24,6 +24,9 @@ std::vector<std::string> split(const std::string& text) {
   return words;
 }
 
+/// What marks a line of the log as a fault.
+constexpr const char* kFaults[] = {"] error: ", "] warning: missing: ", "which nobody answers"};
+
 void print(const std::string& text) {
   std::fputs(text.c_str(), stdout);
   std::fflush(stdout);  // so that a test which hangs tells where
@@ -36,6 +39,29 @@ ScriptRunner::ScriptRunner() {
   // The store that tools/content has made.
   fs::remove_all(server_.folder() + "/content");
   fs::create_directory_symlink(fs::absolute("build/content"), server_.folder() + "/content");
+}
+
+ScriptRunner::~ScriptRunner() {
+  while (!games_.empty()) {
+    current_ = games_.begin()->first;
+    endGame(false);
+  }
+  check(server_.takeLog());
+  if (::testing::Test::HasFailure()) return;
+  for (const auto& [part, seen] : expected_) EXPECT_TRUE(seen) << "this fault has not come: " << part;
+}
+
+void ScriptRunner::check(const std::string& output) {
+  print(output);
+  std::istringstream lines(output);
+  for (std::string line; std::getline(lines, line);) {
+    const auto holds = [&line](std::string_view part) { return line.find(part) != line.npos; };
+    if (std::ranges::none_of(kFaults, holds)) continue;
+    bool expected = false;
+    for (auto& [part, seen] : expected_)
+      if (holds(part)) expected = seen = true;
+    if (!expected) ADD_FAILURE() << line << "\n(If this is meant to happen, say so: expect-fault WORDS)";
+  }
 }
 
 void ScriptRunner::perform(const std::string& line) {
@@ -58,9 +84,15 @@ void ScriptRunner::perform(const std::string& line) {
     jumpTime(rest);
   } else if (command == "refuse" || command == "silence") {
     control({"answer", "game:" + rest, command == "refuse" ? "refuse" : "silent"});
+  } else if (command == "expect-fault") {
+    ASSERT_FALSE(rest.empty());
+    expected_[rest] = false;
+  } else if (command == "open-all") {
+    openSamples(rest);
   } else if (command == "options") {
     std::ofstream(server_.folder() + "/data/client.cfg") << rest << '\n';
   } else if (line == "server stop") {
+    check(server_.takeLog());
     server_.stop();
   } else if (line == "server start") {
     server_.start();
@@ -77,8 +109,10 @@ std::string ScriptRunner::console(const std::string& line) {
     ADD_FAILURE() << "nobody plays";
     return {};
   }
+  if (game->second->failed()) return {};  // which has been reported
   const std::string answer = game->second->run(line);
-  print(answer);
+  check(answer);
+  check(server_.takeLog());
   EXPECT_FALSE(game->second->failed()) << "the game has ended";
   return answer;
 }
@@ -112,19 +146,19 @@ void ScriptRunner::startPlayer(const Words& words) {
   }
   current_ = words[0];
   if (!passwords_.contains(current_))
-    passwords_[current_] =
-        server_
-            .control(fmt::format("prepare {} {} {}", current_, tutorial ? "tutorial" : kind, writeJson(record)))
-            .text();
+    passwords_[current_] = server_
+                               .control(fmt::format("prepare {} {} {}", current_,
+                                                    tutorial ? "tutorial" : kind, writeJson(record)))
+                               .text();
   startGame(options);
-  for (const std::string& line : {fmt::format("remember-login {} {}", current_, passwords_[current_]),
-                                  std::string("until startup.step \"\" 120"), std::string("until ready true"),
-                                  std::string("wait-gone loading/ground")})
-    if (!::testing::Test::HasFailure()) console(line);
+  console(fmt::format("remember-login {} {}", current_, passwords_[current_]));
+  console("until startup.step \"\" 120");
+  if (console("get state").ends_with("space\n")) console("until ready true");
+  console("wait-gone loading/ground");
 }
 
 void ScriptRunner::startGame(const Words& options) {
-  games_.erase(current_);
+  if (games_.contains(current_)) endGame(false);
   games_[current_] = std::make_unique<GameProcess>(server_.folder() + "/data/settings.json",
                                                    server_.folder() + "/files" + current_, options);
 }
@@ -132,8 +166,30 @@ void ScriptRunner::startGame(const Words& options) {
 void ScriptRunner::endGame(bool killed) {
   const auto game = games_.find(current_);
   ASSERT_NE(game, games_.end()) << "nobody plays";
-  if (killed) game->second->kill();
+  const bool failed = game->second->failed();
+  const GameProcess::End end = killed ? game->second->kill() : game->second->quit();
   games_.erase(game);
+  check(end.output);
+  if (!killed && !failed) EXPECT_EQ(end.status, 0) << "the game did not end well";
+}
+
+void ScriptRunner::openSamples(const std::string& place) {
+  int opened = 0;
+  std::istringstream lines(console("open"));
+  for (std::string line; std::getline(lines, line);) {
+    const Words sample = split(line);
+    if (sample.size() != 2 || sample[1] != place) continue;
+    SCOPED_TRACE("the sample " + sample[0]);
+    print("open " + sample[0] + '\n');
+    ++opened;
+    // Long frames carry it through its entrance. Its art may ask for more art once it has arrived.
+    for (const std::string& step : Words{"open " + sample[0], "until loading 0", "pace 0.25", "wait 0.75",
+                                         "pace 0", "until loading 0", "draw", "close-windows"}) {
+      console(step);
+      if (!games_.contains(current_) || games_[current_]->failed()) return;
+    }
+  }
+  print(fmt::format("{} samples were opened\n", opened));
 }
 
 void ScriptRunner::jumpTime(const std::string& seconds) {

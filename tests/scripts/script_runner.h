@@ -11,10 +11,11 @@
 namespace quennary {
 
 /// Carries out the lines of a script (README.md lists them). It owns a server and one game for each player.
-/// Whatever goes wrong is a failure of the running test.
+/// Whatever goes wrong is a failure of the running test, including what game and server only log and survive.
 class ScriptRunner {
  public:
   ScriptRunner();
+  ~ScriptRunner();
 
   void perform(const std::string& line);
   /// Runs a line in the current game's console and returns its answer.
@@ -28,11 +29,15 @@ class ScriptRunner {
   void endGame(bool killed);
   void jumpTime(const std::string& seconds);
   void control(Words words);
+  void openSamples(const std::string& place);
+  /// Prints what a game or the server has printed, and fails for each fault in it that is not expected.
+  void check(const std::string& output);
 
   server::TestServer server_;
   std::map<std::string, std::unique_ptr<GameProcess>> games_;  ///< by nick; "" is the one of a bare `play`
   std::map<std::string, std::string> passwords_;
   std::string current_;
+  std::map<std::string, bool> expected_;  ///< parts of log lines, and whether one has come
 };
 
 }  // namespace quennary

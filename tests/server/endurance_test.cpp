@@ -89,7 +89,7 @@ TEST(Endurance, LinesCanBeSpoiled) {
   EXPECT_LT(best, 0.05);
   server.control("answer game:getDeltaId silent");
   client.ask("getDeltaId");
-  EXPECT_TRUE(client.hear("onDeltaID", 300ms).isNone());
+  EXPECT_FALSE(client.hears("onDeltaID", 300ms));
   server.control("line me cut 0");
   client.ask("getDeltaId");
   client.hear("onDeltaID");

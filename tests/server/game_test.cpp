@@ -1,8 +1,10 @@
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include <algorithm>
 
 #include "base/json.h"
+#include "server/game/feature.h"
 #include "tests/server/test_server.h"
 
 namespace quennary::server {
@@ -52,7 +54,7 @@ TEST(Login, InformationHasEveryKeyThatClientsRead) {
   TestClient again(server);
   again.logIn(guest);
   const Value information = again.hear("onPlayerInfo");
-  EXPECT_FALSE(client.hear("onPing", 1s).flag()) << "one player, one client";
+  EXPECT_FALSE(client.hears("never")) << "one player, one client";
   EXPECT_FALSE(client.connected());
   for (const char* key :
        {"items", "production_blueprints", "packs", "custom_pricelist", "rented_items", "station_inventory",
@@ -96,7 +98,7 @@ TEST(Requests, AreBelievedOnlyFreshSignedAndOnce) {
   thief.play(server.guest());
   thief.send(1, 13,
              Value::object({{"c", "serverwideMessage"}, {"p", thief.signedValues({"free", "solar"})}}));
-  EXPECT_TRUE(client.hear("onServerwideMessage", 300ms).isNone()) << "only moderators speak to everybody";
+  EXPECT_FALSE(client.hears("onServerwideMessage", 300ms)) << "only moderators speak to everybody";
 }
 
 TEST(Requests, CostWhatTheListSaysWhateverTheClientThinks) {
@@ -132,17 +134,38 @@ TEST(Requests, CostWhatTheListSaysWhateverTheClientThinks) {
   EXPECT_EQ(server.control("get me solar").integer(), 2);
 }
 
-TEST(Requests, NonsenseIsSurvived) {
+/// Every request that the features list, from a player who owns a bit of everything. Each feature has a
+/// player of its own, so that the server's limit on requests per second holds up none.
+TEST(Requests, NonsenseIsSurvivedByEveryFeature) {
   TestServer server;
-  const Value guest = server.guest();
+  const std::vector<std::vector<Value>> nonsense = {{},
+                                                    std::vector<Value>(8, "-1"),
+                                                    std::vector<Value>(8, "0"),
+                                                    std::vector<Value>(8, "99999999999999999999"),
+                                                    {"nan", "inf", "-0", "x", "1e99", "[]", "{}", "%s"},
+                                                    {std::string(5000, 'a'), "", "", "", "", "", "", ""}};
+  int players = 0;
+  for (const Feature* feature : features())
+    for (const int docked : {0, 1}) {
+      if (feature->requests.empty()) continue;
+      SCOPED_TRACE(feature->name);
+      const std::string nick = "Pilot" + std::to_string(++players);
+      const Value password =
+          server.control("prepare " + nick + " rich {\"docked\":" + std::to_string(docked) + "}");
+      TestClient client(server);
+      client.play(server.account("login", {{"identity", nick}, {"password", password.text()}}));
+      for (const Request& request : feature->requests)
+        for (const auto& values : nonsense) client.ask(std::string(request.name), values);
+      client.settle();
+      EXPECT_THAT(server.takeLog(), ::testing::Not(::testing::HasSubstr("] error: ")));
+    }
+}
+
+TEST(Requests, MalformedMessagesAreSurvived) {
+  TestServer server;
   TestClient client(server);
-  client.play(guest);
-  const std::vector<std::vector<Value>> nonsense = {
-      {}, {"-1"}, {"99999999999999999999"}, {"nan", "inf", "-0", "x"}, {std::string(5000, 'a'), "", "", ""}};
-  for (const char* request :
-       {"useJumpgate", "moveShipTo", "changeAngle", "changeActiveShip", "unloadCargoToStation",
-        "setNotificationSettings", "extendShipNotReadyTime", "leaveStation", "nobodyKnowsThis"})
-    for (const auto& values : nonsense) client.ask(request, values);
+  client.play(server.guest());
+  client.ask("nobodyKnowsThis");
   client.send(
       1, 13,
       Value::object({{"c", "destroyShipCargo"}, {"p", Value::object({{"cargo", Value::list({1, "x"})}})}}));
@@ -151,7 +174,7 @@ TEST(Requests, NonsenseIsSurvived) {
   client.settle();
   TestClient broken(server);
   broken.sendRaw(std::string(100, '\xff'));
-  EXPECT_TRUE(broken.hear("never", 2s).isNone());
+  EXPECT_FALSE(broken.hears("never"));
   EXPECT_FALSE(broken.connected());
   client.settle();
 }

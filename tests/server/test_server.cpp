@@ -1,5 +1,6 @@
 #include "tests/server/test_server.h"
 
+#include <fcntl.h>
 #include <gtest/gtest.h>
 #include <poll.h>
 #include <sys/prctl.h>
@@ -17,6 +18,7 @@
 #include <boost/beast/websocket.hpp>
 #include <csignal>
 #include <filesystem>
+#include <fstream>
 
 #include "base/json.h"
 #include "base/log.h"
@@ -66,7 +68,19 @@ TestServer::TestServer() {
 
 TestServer::~TestServer() {
   if (process_) stop();
+  const std::string log = takeLog();
+  if (log.find("] error: ") != log.npos) ADD_FAILURE() << "the server has logged an error";
+  if (::testing::Test::HasFailure() || std::getenv("SERVER_LOG")) std::fputs(log.c_str(), stdout);
   std::filesystem::remove_all(folder_);
+}
+
+std::string TestServer::takeLog() {
+  std::ifstream file(folder_ + "/log");
+  file.seekg(std::streamoff(logTaken_));
+  std::string lines(std::istreambuf_iterator<char>(file), {});
+  lines.resize(lines.rfind('\n') + 1);  // the last one may still be written
+  logTaken_ += lines.size();
+  return lines;
 }
 
 void TestServer::start() {
@@ -75,9 +89,10 @@ void TestServer::start() {
   process_ = fork();
   if (process_ == 0) {
     prctl(PR_SET_PDEATHSIG, SIGKILL);  // it never outlives a test that crashed
+    dup2(open((folder_ + "/log").c_str(), O_WRONLY | O_CREAT | O_APPEND, 0600), 2);
     int result = 1;
     try {
-      showLogFrom(std::getenv("SERVER_LOG") ? Level::debug : Level::error);
+      showLogFrom(std::getenv("SERVER_LOG") ? Level::debug : Level::info);
       Server server({.data = folder_ + "/data", .content = folder_ + "/content", .controlPort = 0});
       server.stopOnSignals();
       const std::string where = writeJson(server.whereabouts()) + "\n";
@@ -136,6 +151,19 @@ std::pair<int, std::string> TestServer::web(const std::string& method, const std
   boost::system::error_code error;
   http::read(socket, buffer, response, error);
   return {error ? 0 : int(response.result_int()), response.body()};
+}
+
+std::string TestServer::download(const std::string& path) {
+  asio::io_context io;
+  tcp::socket socket(io);
+  socket.connect(here(webPort()));
+  asio::write(socket,
+              asio::buffer("GET " + path + " HTTP/1.1\r\nHost: 127.0.0.1:" + std::to_string(webPort()) +
+                           "\r\nConnection: close\r\nAccept-Encoding: deflate, gzip\r\n\r\n"));
+  std::string answer;
+  boost::system::error_code end;
+  asio::read(socket, asio::dynamic_buffer(answer), end);
+  return answer;
 }
 
 Value TestServer::account(const std::string& method, std::map<std::string, std::string> fields) {
@@ -265,11 +293,23 @@ void TestClient::settle() {
 }
 
 Value TestClient::hear(const std::string& name, std::chrono::milliseconds patience) {
-  return wait(name, 13, patience);
+  const auto message = wait(name, 13, patience);
+  EXPECT_TRUE(message) << name << " has not come";
+  return message.value_or(Value());
 }
-Value TestClient::hearSystem(int action) { return wait("", action, std::chrono::seconds(5)); }
 
-Value TestClient::wait(const std::string& name, int action, std::chrono::milliseconds patience) {
+bool TestClient::hears(const std::string& name, std::chrono::milliseconds patience) {
+  return wait(name, 13, patience).has_value();
+}
+
+Value TestClient::hearSystem(int action) {
+  const auto message = wait("", action, kPatience);
+  EXPECT_TRUE(message) << "the system message " << action << " has not come";
+  return message.value_or(Value());
+}
+
+std::optional<Value> TestClient::wait(const std::string& name, int action,
+                                      std::chrono::milliseconds patience) {
   const auto end = std::chrono::steady_clock::now() + patience;
   for (;;) {
     while (!state_->waiting.empty()) {

@@ -5,6 +5,7 @@
 #include <initializer_list>
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <utility>
 #include <vector>
@@ -28,12 +29,17 @@ class TestServer {
   /// Ends it in order; the test fails if it complains.
   void stop();
 
+  /// What it has logged since the last call. An error that nobody has taken fails the test at its end.
+  std::string takeLog();
+
   Value control(const std::string& command);
   /// The service's answer; DATA of it where there is one.
   Value account(const std::string& method, std::map<std::string, std::string> fields);
   std::pair<int, std::string> web(const std::string& method, const std::string& path,
                                   const std::string& body = {},
                                   const std::string& headers = "Host: localhost");
+  /// The head and the body of the answer to a GET, as they travel to a client that takes gzip.
+  std::string download(const std::string& path);
   /// A new guest of that faction on a device of its own.
   Value guest(int faction = 1);
 
@@ -45,12 +51,15 @@ class TestServer {
  private:
   std::string folder_;
   Value settings_;
+  size_t logTaken_ = 0;
   int process_ = 0, controlPort_ = 0, devices_ = 0;
 };
 
 /// A client as small as can be: it says what it is told to and waits for answers.
 class TestClient {
  public:
+  static constexpr std::chrono::seconds kPatience{30};
+
   enum class Over { socket, webSocket };
   explicit TestClient(const TestServer& server, Over over = Over::socket);
   ~TestClient();
@@ -66,8 +75,10 @@ class TestClient {
   void sendRaw(const std::string& bytes);
   Value signedValues(const std::vector<Value>& values, int64_t time = 0);
 
-  /// The next message of that name, skipping others; none when it doesn't come in time.
-  Value hear(const std::string& name, std::chrono::milliseconds patience = std::chrono::seconds(5));
+  /// The next message of that name, skipping others. The test fails when it doesn't come.
+  Value hear(const std::string& name, std::chrono::milliseconds patience = kPatience);
+  /// Whether such a message comes within that time and before the connection ends: for what must not come.
+  bool hears(const std::string& name, std::chrono::milliseconds patience = kPatience);
   Value hearSystem(int action);
   /// Asks for something harmless and waits for the answer, so that everything before has been dealt with.
   void settle();
@@ -80,7 +91,7 @@ class TestClient {
   struct TcpSocket;
   struct WebSocket;
   struct State;
-  Value wait(const std::string& name, int action, std::chrono::milliseconds patience);
+  std::optional<Value> wait(const std::string& name, int action, std::chrono::milliseconds patience);
 
   const TestServer& server_;
   std::unique_ptr<State> state_;

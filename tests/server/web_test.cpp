@@ -196,6 +196,12 @@ TEST(Web, HandsOutContentAndNothingElse) {
   for (const char* path : {"/storage/../data/settings.json", "/storage/%2e%2e/data/settings.json",
                            "/storage/textures", "/storage//etc/passwd", "/settings.json", "/storage/nothing"})
     EXPECT_EQ(server.web("GET", path).first, 404) << path;
+  put("locale/en.l", std::string(50'000, 'a'));
+  const std::string versioned = server.download("/storage/locale/en.l?12");
+  EXPECT_LT(versioned.size(), 1000u);
+  EXPECT_NE(versioned.find("immutable"), versioned.npos);
+  EXPECT_NE(server.download("/storage/locale/en.l").find("no-cache"), std::string::npos);
+  EXPECT_EQ(server.web("GET", "/storage/locale/en.l").second.size(), 50'000u) << "for who takes no gzip";
   server.control("answer label missing");
   EXPECT_EQ(server.web("GET", "/storage/textures/label.atf").first, 404);
   server.control("answer label cut");

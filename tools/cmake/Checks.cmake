@@ -3,6 +3,10 @@
 # Registered where the sanitizers are, so that ./test has everything in one summary.
 add_test(NAME includes COMMAND ${CMAKE_SOURCE_DIR}/tools/check-includes)
 add_test(NAME format COMMAND ${CMAKE_SOURCE_DIR}/tools/check-format)
+add_test(NAME play COMMAND ${CMAKE_SOURCE_DIR}/tests/play check)
+set_tests_properties(includes format play PROPERTIES TIMEOUT 600)
+# Alone: it brings the programs and the content up to date, which the other tests use.
+set_tests_properties(play PROPERTIES RUN_SERIAL TRUE)
 add_test(NAME browser
   COMMAND ${CMAKE_SOURCE_DIR}/web/tests/run ${CMAKE_SOURCE_DIR}/build/web ${CMAKE_BINARY_DIR})
 # Alone: it measures how long a browser takes to answer.

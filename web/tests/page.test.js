@@ -76,7 +76,7 @@ test('little travels before the game begins', async () => {
   await devtools.send('Network.enable');
   let bytes = 0;
   devtools.on('Network.loadingFinished', (file) => { bytes += file.encodedDataLength; });
-  await page.goto(`${server.address}?gallery=1`);
+  await page.goto(server.address);
   await page.waitForSelector('#loading.done', {timeout: 60000});
   assert(bytes > 1e6 && bytes < 5e6, `${bytes} bytes`);
 });

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <cstdlib>
 #include <stdexcept>
 
@@ -77,6 +78,9 @@ Wording Texts::wording(std::string_view key) const {
 
 namespace {
 
+/// These must have every text. The server offers only these to players (server/data/client.cfg).
+constexpr std::string_view kCompleteLanguages[] = {"en", "de"};
+
 /// How many letters each English text has room for, from the remarks above it: "name of an item, about 26
 /// letters".
 std::map<std::string, size_t, std::less<>> readRoom(std::string_view file) {
@@ -106,8 +110,14 @@ void reportTexts(Plan& plan, const Texts& texts) {
   if (english == texts.languages().end()) throw std::runtime_error("there are no English texts (texts/en/)");
   const auto rooms = readRoom(readTextRecipes(plan, "en"));
   for (const auto& [language, all] : texts.languages()) {
-    const size_t missing = english->second.size() - std::min(english->second.size(), all.size());
-    if (missing > 0) plan.missing(fmt::format("{} texts in {}", missing, language));
+    const bool complete = std::ranges::count(kCompleteLanguages, language) > 0;
+    size_t missing = 0;
+    for (const auto& [key, text] : english->second) {
+      if (all.contains(key)) continue;
+      ++missing;
+      if (complete) plan.missing(fmt::format("text {} in {}", key, language));
+    }
+    if (!complete) plan.note(fmt::format("{} lacks {} texts", language, missing));
     for (const auto& [key, text] : all) {
       if (!english->second.contains(key))
         plan.missing(fmt::format("an English text for {} ({})", key, language));
@@ -115,8 +125,8 @@ void reportTexts(Plan& plan, const Texts& texts) {
       const size_t length = countCharacters(text);
       // Letters differ in width, and most fields shrink a little.
       if (room != rooms.end() && length > room->second + room->second / 5 + 1)
-        plan.missing(
-            fmt::format("room for {} in {}: {} letters instead of {}", key, language, length, room->second));
+        plan.note(fmt::format("no room for {} in {}: {} letters instead of {}", key, language, length,
+                              room->second));
     }
   }
 }

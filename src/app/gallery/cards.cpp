@@ -6,7 +6,7 @@
 namespace quennary {
 namespace {
 
-constexpr float kMargin = 24, kHead = 96, kGap = 10, kPadding = 10;
+constexpr float kCardsMargin = 24, kHead = 96, kGap = 10, kPadding = 10;
 
 /// Sizes of a card's two lines: phones show the page at half its size.
 struct Caption {
@@ -19,15 +19,15 @@ Caption caption() { return Device::current().touch ? Caption{22, 18} : Caption{}
 }  // namespace
 
 Cards::Cards(GalleryRoom& room, std::string_view title, std::string_view about, int columns, int rows)
-    : area_(room.area), first_{kMargin, kHead}, columns_(columns) {
-  step_ = {(room.width - 2 * kMargin + kGap) / float(columns),
-           (room.height - kHead - kMargin + kGap) / float(rows)};
+    : area_(room.area), first_{kCardsMargin, kHead}, columns_(columns) {
+  step_ = {(room.width - 2 * kCardsMargin + kGap) / float(columns),
+           (room.height - kHead - kCardsMargin + kGap) / float(rows)};
   width = step_.x - kGap - 2 * kPadding;
   height = step_.y - kGap - kPadding - caption().height();
-  const float wide = room.width - 2 * kMargin;
-  area_.add(make<TextField>(wide, 36.f, title, theme::heading()))->moveTo(kMargin, 16);
+  const float wide = room.width - 2 * kCardsMargin;
+  area_.add(make<TextField>(wide, 36.f, title, theme::heading()))->moveTo(kCardsMargin, 16);
   area_.add(make<TextField>(wide, 30.f, about, theme::text(caption().title + 1, theme::kQuiet)))
-      ->moveTo(kMargin, 54);
+      ->moveTo(kCardsMargin, 54);
 }
 
 Container& Cards::next(std::string_view title, std::string_view call) {

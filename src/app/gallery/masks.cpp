@@ -4,11 +4,7 @@
 #include "display/particles.h"
 
 namespace quennary {
-namespace {
-
-constexpr float kPi = 3.14159265f;
-
-}  // namespace
+namespace {}  // namespace
 
 void showMasks(GalleryRoom& room) {
   FrameClock& motion = room.engine.motion;
@@ -53,10 +49,15 @@ void showMasks(GalleryRoom& room) {
 
   const auto turning = scene(cards.next("In motion", "a tween of the mask"));
   const auto blades = make<Shape>();
-  for (int i = 0; i < 5; ++i) blades->sector({}, wide, float(i) * kPi * 0.4f, float(i) * kPi * 0.4f + 0.8f);
+  for (int i = 0; i < 5; ++i)
+    blades->sector({}, wide, float(i) * std::numbers::pi_v<float> * 0.4f,
+                   float(i) * std::numbers::pi_v<float> * 0.4f + 0.8f);
   blades->moveTo(wide / 2, high / 2);
   turning->setMask(blades);
-  motion.tween(room.scope, blades, 9).to("rotation", 2 * kPi).ease(Ease::linear).repeat(0);
+  motion.tween(room.scope, blades, 9)
+      .to("rotation", 2 * std::numbers::pi_v<float>)
+      .ease(Ease::linear)
+      .repeat(0);
 
   const auto outer = scene(cards.next("One inside another", "each limits what it holds"));
   const auto window = make<Shape>();
@@ -67,7 +68,10 @@ void showMasks(GalleryRoom& room) {
   beam->sector({}, high * 0.45f, 0, 1);
   beam->moveTo(wide * 0.25f, high * 0.3f);
   radar->setMask(beam);
-  motion.tween(room.scope, beam, 3).to("rotation", 2 * kPi).ease(Ease::linear).repeat(0);
+  motion.tween(room.scope, beam, 3)
+      .to("rotation", 2 * std::numbers::pi_v<float>)
+      .ease(Ease::linear)
+      .repeat(0);
 
   const auto opening = scene(cards.next("Opening", "from(\"scale\", 0)"));
   const auto iris = make<Shape>();

@@ -13,7 +13,7 @@
 namespace quennary {
 namespace {
 
-constexpr float kMargin = 16, kListWidth = 250, kTop = 66;
+constexpr float kModelsMargin = 16, kListWidth = 250, kModelsTop = 66;
 
 class NameRow final : public ItemRow<std::string> {
  public:
@@ -57,7 +57,7 @@ class ModelViewer {
   ModelViewer(const GalleryRoom& room, GalleryContent& content)
       : room_(room), assets_(content.assets()), names_(std::make_shared<Collection<std::string>>()) {
     const auto bar = room.area.add(make<LayoutGroup>(row(8, {}, Vertical::middle)));
-    bar->moveTo(kMargin, 8);
+    bar->moveTo(kModelsMargin, 8);
     filter_ = bar->add(theme::textBox("Name"));
     filter_->setSize(kListWidth, 44);
     const auto colours = bar->add(theme::tabs({"None", "Red", "Green"}));
@@ -67,14 +67,14 @@ class ModelViewer {
 
     list_ = room.area.add(make<List<std::string>>(ListLines{.gap = 2}));
     list_->name = "names";
-    list_->moveTo(kMargin, kTop);
-    list_->setSize(kListWidth, room.height - kTop - 8);
+    list_->moveTo(kModelsMargin, kModelsTop);
+    list_->setSize(kListWidth, room.height - kModelsTop - 8);
     list_->addRows("name", [] { return make<NameRow>(); });
     list_->setShade();
     list_->setItems(names_);
     place_ = room.area.add(make<Container>());
     about_ = room.area.add(theme::label("", theme::text(15, theme::kQuiet), room.width - kListWidth - 60));
-    about_->moveTo(kListWidth + 2 * kMargin, room.height - 28);
+    about_->moveTo(kListWidth + 2 * kModelsMargin, room.height - 28);
 
     filter_->on(room.scope, "changed", [this](Event&) { fill(); });
     list_->on(room.scope, "changed", [this](Event&) { show(); });
@@ -128,8 +128,8 @@ class ModelViewer {
         fmt::format("{}: {} parts, opens in {:.2f} ms", *name, data.records[first].end - first, took * 1000));
     place_->add(display);
 
-    const Rect room{kListWidth + 2 * kMargin, kTop, room_.width - kListWidth - 3 * kMargin,
-                    room_.height - kTop - 36};
+    const Rect room{kListWidth + 2 * kModelsMargin, kModelsTop, room_.width - kListWidth - 3 * kModelsMargin,
+                    room_.height - kModelsTop - 36};
     const Rect bounds = display->boundsIn(place_.get());
     const float scale =
         std::min({2.f, room.width / std::max(bounds.width, 1.f), room.height / std::max(bounds.height, 1.f)});
@@ -148,7 +148,7 @@ class ModelViewer {
     for (size_t i = 0; i < std::min<size_t>(names.size(), 60); ++i) all += names[i] + "\n";
     place_->clear();
     place_->setScale(1);
-    place_->moveTo(kListWidth + 2 * kMargin, kTop);
+    place_->moveTo(kListWidth + 2 * kModelsMargin, kModelsTop);
     about_->setText(fmt::format("{} names were asked for in this run and are missing", names.size()));
     place_->add(theme::label(all.empty() ? "Nothing is missing." : all, theme::text(15),
                              room_.width - kListWidth - 60));
@@ -165,7 +165,7 @@ class ModelViewer {
   Scope shown_;
 };
 
-void build(GalleryRoom room, GalleryContent& content) {
+void buildModels(GalleryRoom room, GalleryContent& content) {
   // It lives as long as the page.
   const auto viewer = std::make_shared<ModelViewer>(room, content);
   room.area.onFrame(room.scope, [viewer](double) {});
@@ -173,6 +173,6 @@ void build(GalleryRoom room, GalleryContent& content) {
 
 }  // namespace
 
-void showModels(GalleryRoom& room) { room.content->open(room, build); }
+void showModels(GalleryRoom& room) { room.content->open(room, buildModels); }
 
 }  // namespace quennary

@@ -9,7 +9,7 @@
 namespace quennary {
 namespace {
 
-constexpr float kCell = 190, kMargin = 24, kTop = 96;
+constexpr float kCell = 190, kShipsMargin = 24, kShipsTop = 96;
 
 enum class Show { ships, turning, moving, still };
 
@@ -62,20 +62,20 @@ std::vector<std::string> pictures(const StaticTextureAtlas& table, Show which) {
   return names;
 }
 
-void build(GalleryRoom room, GalleryContent& content) {
+void buildShips(GalleryRoom room, GalleryContent& content) {
   TextureLibrary& textures = content.assets().textures;
-  const float wide = room.width - 2 * kMargin;
+  const float wide = room.width - 2 * kShipsMargin;
   const auto tabs = room.area.add(theme::tabs({"Ships", "Others that turn", "Moving", "Still"}));
-  tabs->moveTo(kMargin, 16);
+  tabs->moveTo(kShipsMargin, 16);
   const auto about = room.area.add(theme::label("", theme::text(17, theme::kQuiet), wide));
-  about->moveTo(kMargin, 68);
+  about->moveTo(kShipsMargin, 68);
 
   const auto names = std::make_shared<Collection<std::string>>();
   const auto list = room.area.add(
       make<List<std::string>>(ListLines{.lanes = 0, .laneSize = kCell, .gap = 10, .laneGap = 10}));
   list->name = "cards";
-  list->moveTo(kMargin, kTop);
-  list->setSize(wide, room.height - kTop);
+  list->moveTo(kShipsMargin, kShipsTop);
+  list->setSize(wide, room.height - kShipsTop);
   list->addRows("picture", [&room = room.engine, &textures] { return make<PictureCard>(room, textures); });
   list->setShade();
   list->setItems(names);
@@ -91,6 +91,6 @@ void build(GalleryRoom room, GalleryContent& content) {
 
 }  // namespace
 
-void showShips(GalleryRoom& room) { room.content->open(room, build); }
+void showShips(GalleryRoom& room) { room.content->open(room, buildShips); }
 
 }  // namespace quennary

@@ -8,7 +8,7 @@
 namespace quennary {
 namespace {
 
-constexpr float kMargin = 24;
+constexpr float kSkiesMargin = 24;
 
 /// A sky of the game, seen from a camera that drifts along until somebody drags it.
 struct Sky {
@@ -22,7 +22,7 @@ struct Sky {
   Scope loading;
 };
 
-void build(GalleryRoom room, GalleryContent& content) {
+void buildSkies(GalleryRoom room, GalleryContent& content) {
   const std::pair<const char*, Value> kinds[] = {
       {"Home", Value::object({{"name", "2_3_3_3"}})},
       {"General", Value::object({{"name", "2_20_3_3"}})},
@@ -39,7 +39,7 @@ void build(GalleryRoom room, GalleryContent& content) {
   space->setMatrix(room.area.matrixTo(nullptr).inverse());
   const auto sky = std::make_shared<Sky>(room.engine, *space);
   const auto tabs = room.area.add(theme::tabs(names));
-  tabs->moveTo(kMargin, 16);
+  tabs->moveTo(kSkiesMargin, 16);
 
   const auto choose = [&engine = room.engine, &assets = content.assets().assets, sky,
                        kinds = std::vector(std::begin(kinds), std::end(kinds))](size_t index) {
@@ -72,6 +72,6 @@ void build(GalleryRoom room, GalleryContent& content) {
 
 }  // namespace
 
-void showSkies(GalleryRoom& room) { room.content->open(room, build); }
+void showSkies(GalleryRoom& room) { room.content->open(room, buildSkies); }
 
 }  // namespace quennary

@@ -8,7 +8,7 @@
 namespace quennary {
 namespace {
 
-constexpr float kMargin = 24, kTop = 150;
+constexpr float kSoundsMargin = 24, kSoundsTop = 150;
 
 class SoundRow final : public ItemRow<std::string> {
  public:
@@ -24,15 +24,15 @@ class SoundRow final : public ItemRow<std::string> {
   std::shared_ptr<TextField> label_;
 };
 
-void build(GalleryRoom room, GalleryContent& content) {
+void buildSounds(GalleryRoom room, GalleryContent& content) {
   Assets& assets = content.assets();
-  const float wide = room.width - 2 * kMargin;
+  const float wide = room.width - 2 * kSoundsMargin;
   const auto about = room.area.add(theme::label("", theme::text(17, theme::kQuiet), wide));
-  about->moveTo(kMargin, 14);
+  about->moveTo(kSoundsMargin, 14);
 
   // The music by what goes on.
   const auto states = room.area.add(make<LayoutGroup>(row(6, {}, Vertical::middle)));
-  states->moveTo(kMargin, 46);
+  states->moveTo(kSoundsMargin, 46);
   const struct {
     const char* name;
     MusicStream::State state;
@@ -68,8 +68,8 @@ void build(GalleryRoom room, GalleryContent& content) {
   const auto list =
       room.area.add(make<List<std::string>>(ListLines{.lanes = 0, .laneSize = 210, .gap = 6, .laneGap = 6}));
   list->name = "effects";
-  list->moveTo(kMargin, kTop - 40);
-  list->setSize(wide, room.height - kTop + 40);
+  list->moveTo(kSoundsMargin, kSoundsTop - 40);
+  list->setSize(wide, room.height - kSoundsTop + 40);
   list->addRows("sound", [] { return make<SoundRow>(); });
   list->setShade();
   list->setItems(effects);
@@ -86,6 +86,6 @@ void build(GalleryRoom room, GalleryContent& content) {
 
 }  // namespace
 
-void showSounds(GalleryRoom& room) { room.content->open(room, build); }
+void showSounds(GalleryRoom& room) { room.content->open(room, buildSounds); }
 
 }  // namespace quennary

@@ -11,7 +11,7 @@
 namespace quennary {
 namespace {
 
-constexpr float kMargin = 24, kTop = 92;
+constexpr float kTextsMargin = 24, kTextsTop = 92;
 
 struct Used {
   TextStyle style;
@@ -44,8 +44,8 @@ std::string describe(const Used& used) {
                      style.capitals ? " capitals" : "");
 }
 
-void build(GalleryRoom room, GalleryContent& content) {
-  const float wide = room.width - 2 * kMargin;
+void buildTexts(GalleryRoom room, GalleryContent& content) {
+  const float wide = room.width - 2 * kTextsMargin;
   const auto lines = make<LayoutGroup>(column(4));
   const auto fill = [lines, wide, &content] {
     lines->clear();
@@ -66,7 +66,7 @@ void build(GalleryRoom room, GalleryContent& content) {
   for (const std::string& file : content.files())
     if (file.starts_with("locale/")) codes->push_back(file.substr(7, file.size() - 9));
   const auto tabs = room.area.add(theme::tabs(*codes));
-  tabs->moveTo(kMargin, 16);
+  tabs->moveTo(kTextsMargin, 16);
   const std::string before = content.assets().localization.language();
   tabs->select(size_t(std::find(codes->begin(), codes->end(), before) - codes->begin()));
   tabs->onChanged(room.scope, [codes, &content, &scope = room.scope, fill, tabs = tabs.get()] {
@@ -75,14 +75,14 @@ void build(GalleryRoom room, GalleryContent& content) {
   fill();
   const auto box = room.area.add(make<ScrollBox>());
   box->name = "styles";
-  box->moveTo(kMargin, kTop);
-  box->setSize(wide, room.height - kTop);
+  box->moveTo(kTextsMargin, kTextsTop);
+  box->setSize(wide, room.height - kTextsTop);
   box->setShade();
   box->setContent(lines);
 }
 
 }  // namespace
 
-void showWords(GalleryRoom& room) { room.content->open(room, build); }
+void showWords(GalleryRoom& room) { room.content->open(room, buildTexts); }
 
 }  // namespace quennary

@@ -105,7 +105,7 @@ std::shared_ptr<Container> friends(float width) {
   return rows;
 }
 
-void build(GalleryRoom room, GalleryContent& content) {
+void buildToolkit(GalleryRoom room, GalleryContent& content) {
   GameLoops::run(room);
   constexpr const char* kSheets[] = {
       "/ui/popups/defaults/defaults.xml",
@@ -158,6 +158,6 @@ void build(GalleryRoom room, GalleryContent& content) {
 
 }  // namespace
 
-void showToolkit(GalleryRoom& room) { room.content->open(room, build); }
+void showToolkit(GalleryRoom& room) { room.content->open(room, buildToolkit); }
 
 }  // namespace quennary
