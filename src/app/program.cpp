@@ -21,7 +21,9 @@
 #include "game/shell/feature_list.h"
 #include "game/shell/game.h"
 #include "game/shell/transition.h"
+#include "game/windows/gamepad/gamepad.h"
 #include "game/windows/layout/resizer.h"
+#include "game/windows/layout/turn_device_prompt.h"
 #include "platform/device.h"
 #include "platform/page.h"
 
@@ -51,7 +53,9 @@ struct Program::Services {
         constloop(kFrameRate),
         performance(Device::current(),
                     deviceSize(Device::current().screenWidth, Device::current().screenHeight)),
-        debug(engine, settings, [this] { return username(); }) {
+        debug(engine, settings, [this] { return username(); }),
+        gamepad(engine),
+        turnDevice(engine) {
     installFeatures(features);
     Global::features = &features;
     Global::engine = &engine;
@@ -64,6 +68,7 @@ struct Program::Services {
     Global::constloop = &constloop;
     Global::performanceSettings = &performance;
     Global::debug = &debug;
+    Global::gamepad = &gamepad;
     engine.frame.connect(scope, [this](double seconds) { loop.advance(seconds); });
     engine.tick.connect(scope, [this](double seconds) { constloop.advance(seconds); });
 
@@ -79,6 +84,7 @@ struct Program::Services {
     transition->removeFromParent();
     Global::version = nullptr;
     Global::debug = nullptr;
+    Global::gamepad = nullptr;
     Global::performanceSettings = nullptr;
     Global::loop = Global::constloop = nullptr;
     Global::keyboard = nullptr;
@@ -107,6 +113,8 @@ struct Program::Services {
   Loop loop, constloop;
   PerformanceSettings performance;
   Debug debug;
+  GamepadControllInput gamepad;
+  TurnDevicePrompt turnDevice;
   std::shared_ptr<Transition> transition;
   std::unique_ptr<Version> version;
   std::unique_ptr<Game> game;

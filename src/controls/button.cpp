@@ -83,6 +83,9 @@ void Button::show() {
 
 Point Button::measure() {
   const bool labelled = !label_->text().empty();
+  const float taken =
+      padding_.left + padding_.right + (icon_ && !iconPlace_ ? layoutSize(*icon_).x + gap_ : 0);
+  fitLabel({wraps_ ? knownWidth() - taken : 0, 0});
   Point content{labelled ? label_->textWidth() : 0, labelled ? label_->textHeight() : 0};
   if (icon_ && !iconPlace_) {
     const Point icon = layoutSize(*icon_);
@@ -97,6 +100,26 @@ Point Button::measure() {
   return {std::max(content.x, skin.x), std::max(content.y, skin.y)};
 }
 
+/// A label that is too long wraps or gets smaller rather than cut. A side of 0 sets no limit.
+void Button::fitLabel(Point room) {
+  TextStyle style = style_;
+  style.wrap = false;
+  style.color = label_->style().color;
+  label_->setSize(0, 0);
+  label_->setStyle(style);
+  const float wanted = label_->textWidth();
+  if (room.x <= 0 || wanted <= room.x) return;
+  if (wraps_) {
+    style.wrap = style.shrink = true;
+    style.align = align_;
+    style.vertical = Vertical::middle;
+    label_->setSize(room.x, std::max(0.f, room.y));
+  } else {
+    style.size *= std::max(0.5f, room.x / wanted);
+  }
+  label_->setStyle(style);
+}
+
 void Button::arrange() {
   if (skins_.shown()) layoutAt(*skins_.shown(), Rect{0, 0, ownWidth(), ownHeight()});
   const bool beside = icon_ && !iconPlace_;
@@ -108,17 +131,9 @@ void Button::arrange() {
     return padding_.left + (align_ == Align::left ? 0 : align_ == Align::centre ? free / 2 : free);
   };
 
-  // A word that is too long gets smaller rather than cut.
-  TextStyle style = label_->style();
-  style.size = style_.size;
-  label_->setStyle(style);
-  const float space = room - icon.x - gap, wanted = label_->textWidth();
-  if (wanted > space && space > 0) {
-    style.size = std::max(style_.size * 0.5f, style_.size * space / wanted);
-    label_->setStyle(style);
-  }
-  const float width = label_->textWidth(), height = label_->textHeight();
   const Point detail = detail_ ? layoutSize(*detail_) : Point{};
+  fitLabel({room - icon.x - gap, ownHeight() - padding_.top - padding_.bottom - detail.y});
+  const float width = label_->width(), height = label_->height();
   const float middle = padding_.top + (ownHeight() - padding_.top - padding_.bottom - detail.y * 0.9f) / 2;
   float x = aligned(icon.x + gap + width);
   if (beside) layoutAt(*icon_, Point{x, middle - icon.y / 2});

@@ -24,6 +24,9 @@ class Button : public Control {
   void setLabelStyle(const TextStyle& style);
   const TextStyle& labelStyle() const { return style_; }
   void setLabelColor(Press state, Rgb color, bool selected = false);
+  void setLabelShadow(std::optional<Shadow> shadow) { label_->setShadow(shadow); }
+  /// A label that is too long for the button's width breaks into lines before it shrinks.
+  void setLabelWraps(bool wraps) { measureBy(wraps_, wraps); }
   void setLabelShift(Point shift) { arrangeBy(labelShift_, shift); }  ///< for fonts and skins that need it
   void setIcon(const DisplayObjectPtr& icon, float gap = 8) { setIcon(Press::up, icon, gap); }
   void setIcon(Press state, const DisplayObjectPtr& icon, float gap = 8, bool selected = false);
@@ -62,6 +65,7 @@ class Button : public Control {
  private:
   void become(Press state);
   void show();
+  void fitLabel(Point room);
 
   Skins skins_;
   ByState<Rgb> colors_;
@@ -75,7 +79,7 @@ class Button : public Control {
   Point labelShift_;
   float gap_ = 8, pressedScale_ = 0.97f, touchMargin_ = 0;
   Press state_ = Press::up;
-  bool selected_ = false;
+  bool selected_ = false, wraps_ = false;
   Pressable press_;
 };
 

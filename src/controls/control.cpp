@@ -108,6 +108,12 @@ void Control::stageChanged(Stage* stage) {
   if (stage && !valid_) unsettle();
 }
 
+Rect Control::localBounds() const {
+  // The layout is a cache, so bringing it up to date does not count as a change.
+  if (!valid_ && !busy_) const_cast<Control*>(this)->validate();
+  return {0, 0, size_.x, size_.y};
+}
+
 bool Control::covers(Point local) const {
   const Point margin = touchMargin();
   return Rect{-margin.x, -margin.y, size_.x + 2 * margin.x, size_.y + 2 * margin.y}.contains(local);
@@ -121,17 +127,19 @@ void Control::childChanged() { invalidate(); }
 
 void Control::draw(Renderer& renderer, const Look& parent) {
   Container::draw(renderer, parent);
-  if (!focused_) return;
-  const Stage* here = stage();
+  if (focused_) drawFocusRing(renderer, *this, focusArea(), lookIn(parent));
+}
+
+void drawFocusRing(Renderer& renderer, const DisplayObject& object, const Rect& around, Look look) {
+  const Stage* here = object.stage();
   if (!here || !here->usesKeys()) return;
   // Light between dark lines, so that it is seen on any ground.
   static const auto ring = make<Shape>();
-  const Rect area = focusArea().grown(4);
+  const Rect area = around.grown(4);
   const Corners corners = Corners::cut(0, 0, std::min(14.f, area.height / 3), 0);
   ring->clear().noFill();
   ring->outline(5, 0x050A12, 0.75f).rect(area.grown(1), corners);
   ring->outline(2.5f, 0xD8F2FF).rect(area, corners);
-  Look look = lookIn(parent);
   look.packed = look.color();
   ring->draw(renderer, look);
 }

@@ -8,12 +8,12 @@
 namespace quennary {
 
 /// The base of everything one builds windows from. It has a size of its own, apart from what it holds: what
-/// was asked for, or else what its content needs. Whoever changes something says invalidate(); the control
-/// then lays itself out once before the next picture, or at once with validate(). "resized" is raised when
-/// its size has changed.
+/// was asked for, or else what its content needs. Whoever changes something calls invalidate(); the control
+/// then lays itself out once: before the next frame is drawn, or as soon as its bounds are read. "resized" is
+/// raised when its size has changed.
 ///
 /// Derived classes give measure() and arrange(); both may be called often and do nothing but that. Those that
-/// hold a value raise "changed" when it has become another, by the player or by the program.
+/// hold a value raise "changed" when it changes, by the player or by the program.
 class Control : public Container {
  public:
   /// Asks for a size; a part of 0 follows the content.
@@ -39,7 +39,7 @@ class Control : public Container {
   /// Gives it this size for now; for those who lay it out.
   void stretch(Point size);
 
-  Rect localBounds() const override { return {0, 0, size_.x, size_.y}; }
+  Rect localBounds() const override;
   /// All of its size, and the margin around it.
   bool covers(Point local) const override;
   std::string_view kind() const override { return "control"; }
@@ -64,7 +64,7 @@ class Control : public Container {
   void reconsider();
   /// For the short forms of on(): whoever listens needs no more than that it has happened.
   void onNotice(Scope& scope, Name notice, std::function<void()> function);
-  // For setters: keep a value that measure() or only arrange() goes by, and follow it when it is another.
+  // For setters: store a value that measure() or only arrange() depends on, and lay out if it has changed.
   template <class Kind>
   void measureBy(Kind& member, const std::type_identity_t<Kind>& value) {
     if (member == value) return;
@@ -89,6 +89,9 @@ class Control : public Container {
   float room_ = 0;
   bool enabled_ = true, focused_ = false, valid_ = false, measured_ = false, resizes_ = true, busy_ = false;
 };
+
+/// Draws the ring that marks the keyboard focus around an area, while the player navigates by keys.
+void drawFocusRing(Renderer& renderer, const DisplayObject& object, const Rect& around, Look look);
 
 /// How large any object is for a layout, and how it is put at a place: controls with a size of their own, all
 /// others by what they cover. With `room`, texts are as high as that width makes them.

@@ -1,12 +1,81 @@
 #include "controls/layout_group.h"
 
-namespace quennary {
+#include "display/stage.h"
 
-LayoutGroup::LayoutGroup(LayoutPtr layout) : layout_(std::move(layout)) {}
+namespace quennary {
+namespace {
+
+/// A child's wishes along one axis.
+struct Anchors {
+  std::optional<float> start, end, middle, part, before, after;
+
+  bool none() const { return !start && !end && !middle && !part && !before && !after; }
+  float margins() const { return start.value_or(0) + end.value_or(0) + 2 * std::abs(middle.value_or(0)); }
+  /// Where the child begins in a frame that is `whole` long. Stretches `length` where that is wished.
+  float place(float whole, float& length) const {
+    if (part) length = whole * *part;
+    if (start && end) length = std::max(0.f, whole - *start - *end);
+    if (before) return -*before - length;
+    if (after) return whole + *after;
+    if (start) return *start;
+    if (end) return whole - *end - length;
+    return middle ? (whole - length) / 2 + *middle : 0;
+  }
+};
+
+Anchors horizontal(const LayoutWish& wish) {
+  return {wish.left, wish.right, wish.across, wish.widthPart, wish.leftOf, wish.rightOf};
+}
+
+Anchors vertical(const LayoutWish& wish) {
+  return {wish.top, wish.bottom, wish.down, wish.heightPart, wish.above, wish.below};
+}
+
+bool placedByHand(const LayoutWish& wish) {
+  return wish.of.expired() && horizontal(wish).none() && vertical(wish).none();
+}
+
+Rect anchoredPlace(const Layout::Item& item, const Rect& frame) {
+  const Anchors across = horizontal(*item.wish), down = vertical(*item.wish);
+  Rect place{0, 0, item.size.x, item.size.y};
+  place.x = frame.x + across.place(frame.width, place.width);
+  place.y = frame.y + down.place(frame.height, place.height);
+  if (!item.wish->of.expired() || (!across.none() && !down.none())) return place;
+  const Rect now = item.object->matrix().around(item.object->localBounds());
+  if (across.none()) place.x = now.x;
+  if (down.none()) place.y = now.y;
+  return place;
+}
+
+}  // namespace
+
+LayoutGroup::LayoutGroup(LayoutPtr layout) : layout_(layout ? std::move(layout) : noLayout()) {}
 
 LayoutWish& LayoutGroup::wish(const DisplayObjectPtr& child) {
   invalidate();
-  return wishes_[child.get()];
+  wishChanged_ = true;  // an ancestor may have measured the group just now, before the caller writes the wish
+  Wish& entry = wishes_[child.get()];
+  if (entry.child.expired()) entry = {child, {}};
+  return entry.wish;
+}
+
+void LayoutGroup::stageChanged(Stage* stage) {
+  watching_.reset();
+  if (stage)
+    stage->beforeLayout.connect(watching_, [this] {
+      if (outdated()) invalidate();
+    });
+  Control::stageChanged(stage);
+}
+
+bool LayoutGroup::outdated() const {
+  if (wishChanged_) return true;
+  for (size_t i = 0; i < std::min(seen_.size(), children().size()); ++i) {
+    const DisplayObject& child = *children()[i];
+    if (child.visible != seen_[i].visible) return true;
+    if (seen_[i].place && !(*seen_[i].place == Point{child.x, child.y})) return true;
+  }
+  return false;
 }
 
 DisplayObject* LayoutGroup::hit(Point local) {
@@ -16,14 +85,19 @@ DisplayObject* LayoutGroup::hit(Point local) {
 
 std::vector<Layout::Item>& LayoutGroup::items() {
   static const LayoutWish none;
-  std::erase_if(wishes_, [this](const auto& entry) { return indexOf(*entry.first) == SIZE_MAX; });
+  std::erase_if(wishes_, [](const auto& entry) { return entry.second.child.expired(); });
+  const bool anchors = dynamic_cast<const AnchorLayout*>(layout_.get()) != nullptr;
+  wishChanged_ = false;
   items_.clear();
+  seen_.clear();
   for (const DisplayObjectPtr& child : children()) {
     const auto found = wishes_.find(child.get());
     const auto* own = dynamic_cast<const LayoutObject*>(child.get());
-    const LayoutWish& its = found != wishes_.end() ? found->second : own ? own->layoutData : none;
-    if (child != background_ && child->visible && !its.free && (!own || own->includeInLayout))
-      items_.push_back({child.get(), &its, {}});
+    const LayoutWish& its = found != wishes_.end() ? found->second.wish : own ? own->layoutData : none;
+    seen_.push_back({child->visible, std::nullopt});
+    if (child == background_ || !child->visible || its.free || (own && !own->includeInLayout)) continue;
+    items_.push_back({child.get(), &its, {}});
+    if (anchors && placedByHand(its)) seen_.back().place = Point{child->x, child->y};
   }
   return items_;
 }
@@ -127,61 +201,78 @@ Point largest(const std::vector<Layout::Item>& items) {
   return most;
 }
 
-}  // namespace
+struct Grid {
+  int columns;
+  Point cell, size;
+};
 
-Point TileLayout::measure(std::vector<Item>& items, float) const {
-  for (Item& item : items) item.size = layoutSize(*item.object);
-  const Point cell = largest(items);
-  const int used = std::min(columns, int(items.size())), rows = (int(items.size()) + columns - 1) / columns;
-  return {padding.left + padding.right + float(used) * cell.x + float(std::max(0, used - 1)) * gap.x,
-          padding.top + padding.bottom + float(rows) * cell.y + float(std::max(0, rows - 1)) * gap.y};
+Grid gridOf(const TileLayout& tiles, const std::vector<Layout::Item>& items, float width) {
+  const Point cell = largest(items), gap = tiles.gap;
+  const Point padding{tiles.padding.left + tiles.padding.right, tiles.padding.top + tiles.padding.bottom};
+  const int count = int(items.size());
+  const auto fitting = [&](float room) {
+    return room > 0 ? int((room - padding.x + gap.x + 0.5f) / std::max(1.f, cell.x + gap.x)) : count;
+  };
+  int columns = tiles.columns;
+  if (columns <= 0) columns = tiles.rows > 0 ? (count + tiles.rows - 1) / tiles.rows : fitting(width);
+  columns = std::max(1, std::min({columns, count, fitting(tiles.mostWidth)}));
+  const int rows = std::max(tiles.rows, (count + columns - 1) / columns);
+  const auto length = [](int cells, float cell, float gap) {
+    return float(cells) * cell + float(std::max(0, cells - 1)) * gap;
+  };
+  return {columns, cell, padding + Point{length(columns, cell.x, gap.x), length(rows, cell.y, gap.y)}};
 }
 
-void TileLayout::arrange(const std::vector<Item>& items, Point) const {
-  const Point cell = largest(items);
+}  // namespace
+
+Point TileLayout::measure(std::vector<Item>& items, float width) const {
+  for (Item& item : items) item.size = layoutSize(*item.object);
+  return gridOf(*this, items, width).size;
+}
+
+void TileLayout::arrange(const std::vector<Item>& items, Point size) const {
+  const Grid grid = gridOf(*this, items, size.x);
+  const Point corner = Point{padding.left, padding.top} + (centred ? (size - grid.size) * 0.5f : Point{});
   for (size_t i = 0; i < items.size(); ++i) {
-    const float column = float(int(i) % columns), row = float(int(i) / columns);
-    layoutAt(*items[i].object,
-             Point{padding.left + column * (cell.x + gap.x) + (cell.x - items[i].size.x) * shareOf(across),
-                   padding.top + row * (cell.y + gap.y) + (cell.y - items[i].size.y) / 2});
+    const float column = float(int(i) % grid.columns), row = float(int(i) / grid.columns);
+    const Point spare = grid.cell - items[i].size;
+    layoutAt(*items[i].object, corner + Point{column * (grid.cell.x + gap.x) + spare.x * shareOf(across),
+                                              row * (grid.cell.y + gap.y) + spare.y / 2});
   }
 }
 
 Point AnchorLayout::measure(std::vector<Item>& items, float width) const {
   Point most;
+  std::vector<Rect> places;  // in a group that is just large enough for each child
   for (Item& item : items) {
     const LayoutWish& wish = *item.wish;
     const float room =
         wish.left && wish.right ? width - *wish.left - *wish.right : width * wish.widthPart.value_or(0);
     item.size = layoutSize(*item.object, std::max(0.f, room));
-    const float across =
-        wish.left.value_or(0) + wish.right.value_or(0) + 2 * std::abs(wish.across.value_or(0));
-    const float down = wish.top.value_or(0) + wish.bottom.value_or(0) + 2 * std::abs(wish.down.value_or(0));
-    most = {std::max(most.x, item.size.x + across), std::max(most.y, item.size.y + down)};
+    const Point needed = item.size + Point{horizontal(wish).margins(), vertical(wish).margins()};
+    Rect frame{0, 0, needed.x, needed.y};
+    const auto other = wish.of.lock();
+    for (size_t i = 0; other && i < places.size(); ++i)
+      if (items[i].object == other.get()) frame = places[i];
+    const Rect place = places.emplace_back(anchoredPlace(item, frame));
+    most = {std::max({most.x, needed.x, place.right()}), std::max({most.y, needed.y, place.bottom()})};
   }
   return most;
 }
 
 void AnchorLayout::arrange(const std::vector<Item>& items, Point size) const {
-  const auto along = [](std::optional<float> before, std::optional<float> after, std::optional<float> middle,
-                        std::optional<float> part, float whole, float& length) {
-    if (part) length = whole * *part;
-    if (before && after) length = std::max(0.f, whole - *before - *after);
-    if (before) return *before;
-    if (after) return whole - *after - length;
-    return middle ? (whole - length) / 2 + *middle : 0;
-  };
   const auto put = [&](const Item& item, const Rect& frame) {
-    const LayoutWish& wish = *item.wish;
-    Rect place{0, 0, item.size.x, item.size.y};
-    place.x = frame.x + along(wish.left, wish.right, wish.across, wish.widthPart, frame.width, place.width);
-    place.y = frame.y + along(wish.top, wish.bottom, wish.down, wish.heightPart, frame.height, place.height);
+    if (placedByHand(*item.wish)) {
+      if (auto* control = dynamic_cast<Control*>(item.object)) control->validate();
+      return;
+    }
+    const Rect place = anchoredPlace(item, frame);
     if (place.width != item.size.x || place.height != item.size.y)
       layoutAt(*item.object, place);
     else
       layoutAt(*item.object, Point{place.x, place.y});
   };
-  // Those that go by another child come when that has its place.
+  // Those that depend on another child come when that has its place.
   for (const Item& item : items)
     if (item.wish->of.expired()) put(item, {0, 0, size.x, size.y});
   for (const Item& item : items)
@@ -204,8 +295,7 @@ LayoutPtr row(float gap, Edges padding, Vertical down, Align along) {
 
 LayoutPtr tiles(int columns, Point gap, Edges padding, Align across) {
   auto layout = std::make_shared<TileLayout>();
-  layout->columns = std::max(1, columns), layout->gap = gap, layout->padding = padding,
-  layout->across = across;
+  layout->columns = columns, layout->gap = gap, layout->padding = padding, layout->across = across;
   return layout;
 }
 

@@ -26,6 +26,8 @@ struct LayoutWish {
   std::optional<float> left, top, right, bottom;  ///< distance to the group's edges (anchored)
   std::optional<float> across, down;              ///< distance of the middles (anchored)
   std::weak_ptr<const DisplayObject> of;  ///< another child, whose edges and middle count instead (anchored)
+  /// With `of`: stands outside that child, with this gap between the two.
+  std::optional<float> leftOf, above, rightOf, below;
 };
 
 /// For children that know themselves how they want to stand.
@@ -63,10 +65,12 @@ struct LineLayout final : Layout {
   void arrange(const std::vector<Item>& items, Point size) const override;
 };
 
-/// In rows of equal cells, filled row by row. Who is smaller stands in the middle of its cell, or at its
-/// left.
+/// In rows of equal cells, filled row by row. A child that is smaller than its cell is aligned in it.
 struct TileLayout final : Layout {
-  int columns = 2;
+  int columns = 2;       ///< 0: as many as `rows` needs, or else as many as fit into the width
+  int rows = 0;          ///< room is kept for at least so many
+  float mostWidth = 0;   ///< fewer columns are used where they would be wider; 0 for no limit
+  bool centred = false;  ///< the block of cells stands in the middle of a larger group
   Edges padding;
   Point gap;
   Align across = Align::centre;
@@ -75,7 +79,9 @@ struct TileLayout final : Layout {
   void arrange(const std::vector<Item>& items, Point size) const override;
 };
 
-/// By their wishes: so far from an edge, from the middle, or stretched between two edges.
+/// By their wishes: so far from an edge, from the middle, stretched between two edges, or beside an earlier
+/// child. Along an axis for which a child has no wish it stays where it was put, and the group's size
+/// includes it there.
 struct AnchorLayout final : Layout {
   Point measure(std::vector<Item>& items, float width) const override;
   void arrange(const std::vector<Item>& items, Point size) const override;
@@ -86,19 +92,23 @@ LayoutPtr column(float gap = 0, Edges padding = {}, Align across = Align::left,
 LayoutPtr row(float gap = 0, Edges padding = {}, Vertical down = Vertical::top, Align along = Align::left);
 LayoutPtr tiles(int columns, Point gap = {}, Edges padding = {}, Align across = Align::centre);
 LayoutPtr anchored();
+/// For a group whose children are placed by hand.
+inline LayoutPtr noLayout() { return anchored(); }
 
-/// Lays out its children, over a background that takes its size.
+/// Lays out its visible children, over a background that takes its size. It follows when a child is shown or
+/// hidden, and when one that is placed by hand moves.
 class LayoutGroup : public Control {
  public:
   explicit LayoutGroup(LayoutPtr layout = anchored());
 
-  void setLayout(const LayoutPtr& layout) { measureBy(layout_, layout); }
-  /// The wish of a child; change it before the next picture.
+  void setLayout(const LayoutPtr& layout) { measureBy(layout_, layout ? layout : noLayout()); }
+  /// The wish of a child; change it before the next frame is drawn.
   LayoutWish& wish(const DisplayObjectPtr& child);
   /// Puts a child on top with its wish: `panel->add(close, {.top = 8, .right = 8})`.
   template <class Kind>
   std::shared_ptr<Kind> add(std::shared_ptr<Kind> child, LayoutWish its) {
-    wish(child) = its;
+    wishes_[child.get()] = {child, std::move(its)};
+    invalidate();
     return Container::add(std::move(child));
   }
   using Container::add;
@@ -111,14 +121,28 @@ class LayoutGroup : public Control {
  protected:
   Point measure() override;
   void arrange() override;
+  void stageChanged(Stage* stage) override;
 
  private:
+  struct Wish {
+    std::weak_ptr<DisplayObject> child;  // tells it from a later one at the same address
+    LayoutWish wish;
+  };
+  /// What the last layout saw of a child's plain members.
+  struct Seen {
+    bool visible;
+    std::optional<Point> place;  // of one that is placed by hand
+  };
   std::vector<Layout::Item>& items();
+  bool outdated() const;
 
   LayoutPtr layout_;
   DisplayObjectPtr background_;
   std::vector<Layout::Item> items_;  // of the layout that is being made; kept for its memory
-  std::unordered_map<const DisplayObject*, LayoutWish> wishes_;
+  std::unordered_map<const DisplayObject*, Wish> wishes_;
+  std::vector<Seen> seen_;
+  bool wishChanged_ = false;
+  Scope watching_;
 };
 
 }  // namespace quennary

@@ -13,12 +13,12 @@ void ListPlan::reset(size_t count, float guess) {
 
 void ListPlan::insert(size_t index, size_t count) {
   lengths_.insert(lengths_.begin() + ptrdiff_t(index), count, {guess_, false});
-  good_ = std::min(good_, index / size_t(lanes) + 1);
+  good_ = firstGap || lastGap ? 0 : std::min(good_, index / size_t(lanes) + 1);
 }
 
 void ListPlan::remove(size_t index, size_t count) {
   lengths_.erase(lengths_.begin() + ptrdiff_t(index), lengths_.begin() + ptrdiff_t(index + count));
-  good_ = std::min(good_, index / size_t(lanes) + 1);
+  good_ = firstGap || lastGap ? 0 : std::min(good_, index / size_t(lanes) + 1);
 }
 
 bool ListPlan::measured(size_t index, float length) {
@@ -40,6 +40,12 @@ void ListPlan::assume(float guess) {
   good_ = 0;
 }
 
+float ListPlan::gapAfter(size_t row) const {
+  if (row + 1 >= rows()) return gap;
+  if (row + 2 == rows() && lastGap) return *lastGap;
+  return row == 0 && firstGap ? *firstGap : gap;
+}
+
 float ListPlan::rowLength(size_t row) const {
   const size_t first = row * size_t(lanes), end = std::min(first + size_t(lanes), count());
   // A guess doesn't hold beside something that was measured.
@@ -54,7 +60,8 @@ const std::vector<float>& ListPlan::starts() const {
   const size_t rows = this->rows();
   starts_.resize(rows + 1);
   if (good_ == 0) starts_[0] = before, good_ = 1;
-  for (; good_ <= rows; ++good_) starts_[good_] = starts_[good_ - 1] + rowLength(good_ - 1) + gap;
+  for (; good_ <= rows; ++good_)
+    starts_[good_] = starts_[good_ - 1] + rowLength(good_ - 1) + gapAfter(good_ - 1);
   return starts_;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstddef>
+#include <optional>
 #include <vector>
 
 namespace quennary {
@@ -10,7 +11,8 @@ namespace quennary {
 class ListPlan {
  public:
   int lanes = 1;
-  float gap = 0, before = 0, after = 0;  ///< between rows, and before the first and after the last
+  float gap = 0, before = 0, after = 0;    ///< between rows, and before the first and after the last
+  std::optional<float> firstGap, lastGap;  ///< instead of `gap`: after the first row, before the last
 
   /// Starts over; `guess` is how long an item will be.
   void reset(size_t count, float guess);
@@ -37,6 +39,7 @@ class ListPlan {
     float value;
     bool known;
   };
+  float gapAfter(size_t row) const;
   float rowLength(size_t row) const;
   const std::vector<float>& starts() const;  ///< of every row, and where the next one would be
 

@@ -4,10 +4,11 @@
 
 namespace quennary {
 
-ListRow::ListRow(LayoutPtr layout) : Tile(std::move(layout)) { press_.setPatience(0.07); }
+ListRow::ListRow(LayoutPtr layout) : Tile(std::move(layout)) { press_.setPressDelay(0.07); }
 
 void ListRow::tapped() {
   if (list_) list_->tapRow(index_);
+  Tile::tapped();
 }
 
 }  // namespace quennary

@@ -2,6 +2,7 @@
 
 #include <unordered_set>
 
+#include "controls/press.h"
 #include "display/stage.h"
 
 namespace quennary {
@@ -18,7 +19,12 @@ ListView::ListView(const ListLines& lines)
   plan_.gap = lines.gap;
   plan_.before = lines.before;
   plan_.after = lines.after;
+  plan_.firstGap = lines.firstGap;
+  plan_.lastGap = lines.lastGap;
   plan_.reset(0, 48);
+  onSettled(scope_, [this] {
+    if (selectsByPage()) select(page());
+  });
   onFrame(scope_, [this](double seconds) { passTime(seconds); });
 }
 
@@ -101,7 +107,7 @@ float ListView::laneBreadth() const {
 }
 
 /// Looks at the first item to learn how large they are, roughly.
-void ListView::learn() {
+void ListView::measureTypicalRow() {
   if (typical_.y > 0 || count() == 0) return;
   filling_ = true;
   const Live& first = live(0);
@@ -113,7 +119,7 @@ void ListView::learn() {
 
 Point ListView::measure() {
   breadth_ = lines_.across ? 0 : knownWidth();
-  learn();
+  measureTypicalRow();
   const float lanes = float(plan_.lanes), needed = lanes * across(typical_) + (lanes - 1) * lines_.laneGap;
   const float length = plan_.total();
   return lines_.across ? Point{length, needed} : Point{breadth_ > 0 ? breadth_ : needed, length};
@@ -133,7 +139,7 @@ Point ListView::contentSize(Point view) {
       plan_.assume(plan_.guess());
     }
   }
-  learn();
+  measureTypicalRow();
   total_ = plan_.total();
   return lines_.across ? Point{total_, view.y} : Point{view.x, total_};
 }
@@ -365,8 +371,12 @@ void ListView::select(size_t index, bool selected) {
   std::vector<size_t> all = choice_ == Choice::many ? selection_ : std::vector<size_t>();
   std::erase(all, index);
   if (selected) all.push_back(index);
+  if (paging()) validate();
+  if (selected && selectsByPage() && index != page()) showPage(index, onStage() ? 0.5 : 0);
   setSelection(std::move(all));
 }
+
+bool ListView::selectsByPage() const { return choice_ == Choice::one && paging() && pageCount() == count(); }
 
 void ListView::tapRow(size_t index) {
   if (index >= count()) return;
@@ -387,7 +397,7 @@ void ListView::showItem(size_t index, double seconds, float at) {
   // Lengths on the way there are only known once it has been there.
   for (int round = 0; round < 4; ++round) {
     way().goTo(goal());
-    contentMoved();
+    contentJumped();
   }
 }
 
@@ -443,7 +453,9 @@ bool ListView::pressed(const KeyInput& key) {
     case Key::enter:
     case Key::space:
       if (!focused()) return false;
-      if (key.down && !key.repeated) tapRow(now);
+      if (!key.down || key.repeated) return true;
+      playClick(*this);
+      tapRow(now);
       return true;
     default:
       return false;

@@ -21,11 +21,12 @@ struct ListLines {
   float gap = 0, laneGap = 0;
   float before = 0, after = 0;  ///< free space at the two ends
   bool stretched = true;        ///< rows fill their lane; else they keep their size and stand in its middle
+  std::optional<float> firstGap, lastGap;  ///< instead of `gap`: after the first row, before the last
 };
 
 /// All of a list but its items (see List): rows are only made for what is seen, and used again. A tap on a
 /// row selects it; "changed" tells when the selection is another. The arrow keys go from row to row, enter
-/// and space tap.
+/// and space tap. In a paging list with one item on each page, the selected item is the page at rest.
 class ListView : public ScrollBox {
  public:
   enum class Choice { none, one, many };
@@ -90,7 +91,8 @@ class ListView : public ScrollBox {
   void insertItems(size_t index, size_t count);
   void removeItems(size_t index, size_t count);
   void setSelection(std::vector<size_t> selection);
-  void learn();
+  bool selectsByPage() const;
+  void measureTypicalRow();
   Live& live(size_t index);
   std::shared_ptr<ListRow> take(Name kind);
   void putAway(const Live& live);

@@ -1,5 +1,7 @@
 #include "controls/page_dots.h"
 
+#include "controls/press.h"
+
 #include "controls/pressable.h"
 
 namespace quennary {
@@ -18,6 +20,7 @@ PageDots::PageDots(const std::shared_ptr<ScrollBox>& box, Rgb color)
     event.taken = true;
     const auto box = box_.lock();
     if (!box || !event.tapped()) return;
+    playClick(*this);
     const float at = fromStage(event.changed.place).x,
                 now = ownWidth() / 2 + (place_ - float(count_ - 1) / 2) * kStep;
     const size_t page = box->page();

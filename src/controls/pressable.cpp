@@ -1,5 +1,7 @@
 #include "controls/pressable.h"
 
+#include "controls/control.h"
+#include "controls/press.h"
 #include "display/motion.h"
 #include "display/stage.h"
 #include "platform/device.h"
@@ -9,6 +11,10 @@ namespace quennary {
 namespace {
 
 constexpr float kFinger = 72;  // what a finger needs, in units
+
+struct Mark {
+  bool pressable = false;
+};
 
 }  // namespace
 
@@ -29,7 +35,10 @@ bool Skins::show(Container& owner, PressState state) {
 Pressable::Pressable(DisplayObject& object, std::function<void(Press)> changed, std::function<void()> tapped)
     : object_(object), changed_(std::move(changed)), tapped_(std::move(tapped)) {
   object.onTouch(scope_, [this](TouchEvent& event) { hear(event); });
+  object.companion<Mark>().pressable = true;
 }
+
+bool Pressable::belongsTo(DisplayObject& object) { return object.companion<Mark>().pressable; }
 
 void Pressable::reset() {
   touch_ = -1;
@@ -48,9 +57,15 @@ bool Pressable::key(const KeyInput& key, bool enabled) {
   } else if (!key.down && keyDown_) {
     const DisplayObjectPtr alive = object_.shared_from_this();
     dropKey();
-    tapped_();
+    tap();
   }
   return true;
+}
+
+void Pressable::tap() {
+  const auto* control = dynamic_cast<const Control*>(&object_);
+  if (!control || control->enabled()) playClick(object_);
+  tapped_();
 }
 
 void Pressable::dropKey() {
@@ -70,8 +85,8 @@ void Pressable::hear(TouchEvent& event) {
       if (taken) return;
       touch_ = touch.id;
       inside_ = true;
-      if (Stage* here = touch.id != 0 && patience_ > 0 ? object_.stage() : nullptr)
-        here->motion().after(waiting_, patience_, [this] { become(inside_ ? Press::down : Press::up); });
+      if (Stage* here = touch.id != 0 && pressDelay_ > 0 ? object_.stage() : nullptr)
+        here->motion().after(waiting_, pressDelay_, [this] { become(inside_ ? Press::down : Press::up); });
       else
         become(Press::down);
       break;
@@ -88,7 +103,7 @@ void Pressable::hear(TouchEvent& event) {
       const bool tapped = event.tapped() && inside_;
       event.taken = true;
       become(Press::up);
-      if (tapped) tapped_();
+      if (tapped) tap();
       return;
     }
     default:

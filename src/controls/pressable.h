@@ -55,22 +55,25 @@ class Skins {
 
 /// Turns touches on an object into the three states of a button and into taps. A tap is a press and a release
 /// on it, without anybody else having taken the touch meanwhile: a list that scrolls, or a button that stands
-/// on it. The same goes for enter and space. For buttons, and for anything that should feel like one (rows of
-/// lists, cards).
+/// on it. The same goes for enter and space. A tap clicks. This is the part that buttons, rows and cards
+/// are built from; windows use onPress().
 class Pressable {
  public:
   Pressable(DisplayObject& object, std::function<void(Press)> changed, std::function<void()> tapped);
+  /// Whether the object has one already.
+  static bool belongsTo(DisplayObject& object);
   Press state() const { return keyDown_ ? Press::down : state_; }
   void reset();  ///< as if never touched
   /// For DisplayObject::pressed(): true for the keys that press it, also when that does nothing.
   bool key(const KeyInput& key, bool enabled);
   void dropKey();  ///< the focus has gone while the key was down
   /// Shows a finger's press only after this time: in lists most of them turn out to scroll.
-  void setPatience(double seconds) { patience_ = seconds; }
+  void setPressDelay(double seconds) { pressDelay_ = seconds; }
 
  private:
   void hear(TouchEvent& event);
   void become(Press state);
+  void tap();
 
   DisplayObject& object_;
   std::function<void(Press)> changed_;
@@ -78,7 +81,7 @@ class Pressable {
   Press state_ = Press::up;
   int touch_ = -1;
   bool inside_ = false, keyDown_ = false;
-  double patience_ = 0;
+  double pressDelay_ = 0;
   Scope waiting_, scope_;
 };
 

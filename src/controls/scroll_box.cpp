@@ -159,6 +159,11 @@ void ScrollBox::contentMoved() {
   raise("scrolled");
 }
 
+void ScrollBox::contentJumped() {
+  wasMoving_ = true;
+  contentMoved();
+}
+
 void ScrollBox::contentResized() { resize(contentSize({view_.width, view_.height})); }
 
 void ScrollBox::childChanged() { reconsider(); }
@@ -221,7 +226,7 @@ void ScrollBox::scrollTo(Point place, double seconds) {
   validate();
   if (goesAcross()) axes_[0].goTo(place.x, seconds);
   if (goesDown()) axes_[1].goTo(place.y, seconds);
-  if (seconds <= 0) contentMoved();
+  if (seconds <= 0) contentJumped();
 }
 
 void ScrollBox::reveal(const Rect& area, double seconds) {

@@ -56,6 +56,7 @@ class ScrollBox : public Control {
   /// Far enough that this part of the content is seen, with some room around it.
   void reveal(const Rect& area, double seconds = 0.25);
   size_t page() const;  ///< where it rests or will come to rest
+  bool paging() const { return paging_; }
   size_t pageCount() const;
   void showPage(size_t page, double seconds = 0.5);
   float zoom() const { return zoom_; }
@@ -94,6 +95,7 @@ class ScrollBox : public Control {
   bool goesAcross() const { return ways_ != Ways::down; }
   const std::shared_ptr<Container>& frame() const { return frame_; }  ///< what clips the content
   void contentMoved();
+  void contentJumped();   ///< moved without motion; "settled" follows with the next frame all the same
   void contentResized();  ///< the content has found out that it is longer or shorter
   double pageLength(bool down) const;
 

@@ -1,10 +1,19 @@
 #include "controls/toggle.h"
 
+#include "controls/press.h"
 #include "display/stage.h"
 
 namespace quennary {
 
 void ToggleButton::setSelected(bool selected) {
+  if (selected == this->selected()) return;
+  if (group_)
+    group_->select(selected ? group_->indexOf(*this) : ToggleGroup::kNone);
+  else
+    applySelection(selected);
+}
+
+void ToggleButton::applySelection(bool selected) {
   if (selected == this->selected()) return;
   select(selected);
   raise("changed");
@@ -12,10 +21,7 @@ void ToggleButton::setSelected(bool selected) {
 
 void ToggleButton::tapped() {
   const DisplayObjectPtr alive = shared_from_this();
-  if (group_)
-    group_->select(group_->indexOf(*this));
-  else
-    setSelected(!selected());
+  setSelected(!selected() || (group_ && group_->selection_ == ToggleGroup::Selection::required));
   trigger();
 }
 
@@ -29,21 +35,23 @@ bool ToggleButton::pressed(const KeyInput& key) {
 void ToggleGroup::clear() {
   for (const auto& button : buttons_) button->group_ = nullptr;
   buttons_.clear();
-  selected_ = 0;
+  selected_ = kNone;
 }
 
 void ToggleGroup::add(const std::shared_ptr<ToggleButton>& button) {
   button->group_ = this;
   buttons_.push_back(button);
-  button->setSelected(buttons_.size() == selected_ + 1);
+  if (buttons_.size() == 1 && selection_ == Selection::required) selected_ = 0;
+  button->applySelection(selected_ == buttons_.size() - 1);
 }
 
 void ToggleGroup::select(size_t index) {
-  if (index >= buttons_.size() || index == selected_) return;
-  const auto before = buttons_[selected_], now = buttons_[index];
+  if ((index >= buttons_.size() && index != kNone) || index == selected_) return;
+  const auto before = selected_ == kNone ? nullptr : buttons_[selected_];
+  const auto now = index == kNone ? nullptr : buttons_[index];
   selected_ = index;
-  before->setSelected(false);
-  now->setSelected(true);
+  if (before) before->applySelection(false);
+  if (now) now->applySelection(true);
   changed(index);
 }
 
@@ -58,6 +66,7 @@ bool ToggleGroup::step(const ToggleButton& from, int by) {
     const auto next = buttons_[size_t(at)];
     if (!next->enabled()) continue;
     if (Stage* stage = next->stage()) stage->setFocus(next);
+    playClick(*next);
     select(size_t(at));
     return true;
   }

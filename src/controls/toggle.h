@@ -15,6 +15,7 @@ class ToggleGroup;
 class ToggleButton : public Button {
  public:
   explicit ToggleButton(std::string_view label = {}) : Button(label) {}
+  /// In a group it deselects the others, or leaves none selected.
   void setSelected(bool selected);
   std::string_view kind() const override { return "toggle"; }
   bool pressed(const KeyInput& key) override;
@@ -24,21 +25,27 @@ class ToggleButton : public Button {
 
  private:
   friend class ToggleGroup;
+  void applySelection(bool selected);
+
   ToggleGroup* group_ = nullptr;
 };
 
-/// Keeps exactly one of its buttons selected: the first one added, until another is chosen. The first
+/// Keeps at most one of its buttons selected: the first one added, until another is chosen. The first
 /// selection raises no `changed`. The arrow keys go from one to the next.
 class ToggleGroup {
  public:
-  ToggleGroup() = default;
+  static constexpr size_t kNone = SIZE_MAX;
+  /// `optional`: none is selected at first, and a tap on the selected button deselects it.
+  enum class Selection { required, optional };
+
+  explicit ToggleGroup(Selection selection = Selection::required) : selection_(selection) {}
   ToggleGroup(const ToggleGroup&) = delete;
   ToggleGroup& operator=(const ToggleGroup&) = delete;
   ~ToggleGroup() { clear(); }
 
   void add(const std::shared_ptr<ToggleButton>& button);
   void clear();
-  void select(size_t index);
+  void select(size_t index);  ///< kNone selects none
   size_t selected() const { return selected_; }
   size_t size() const { return buttons_.size(); }
   const std::vector<std::shared_ptr<ToggleButton>>& buttons() const { return buttons_; }
@@ -50,7 +57,8 @@ class ToggleGroup {
   bool step(const ToggleButton& from, int by);
 
   std::vector<std::shared_ptr<ToggleButton>> buttons_;
-  size_t selected_ = 0;
+  const Selection selection_;
+  size_t selected_ = kNone;
 };
 
 }  // namespace quennary

@@ -1,5 +1,6 @@
 #include "controls/toggle_switch.h"
 
+#include "controls/press.h"
 #include "display/image.h"
 #include "display/motion.h"
 #include "display/stage.h"
@@ -104,10 +105,10 @@ void ToggleSwitch::hear(TouchEvent& event) {
   } else if (touch.id == touch_ && touch.phase == Touch::Phase::ended) {
     touch_ = -1;
     push(false);
-    if (pushed_)
-      setOn(place_ > 0.5f);
-    else if (event.tapped())
-      setOn(!on_);
+    if (!pushed_ && !event.tapped()) return;
+    const bool on = pushed_ ? place_ > 0.5f : !on_;
+    if (on != on_) playClick(*this);
+    setOn(on);
   }
 }
 
@@ -116,7 +117,9 @@ bool ToggleSwitch::pressed(const KeyInput& key) {
   if (!turns && key.key != Key::left && key.key != Key::right) return false;
   if (key.down && !key.repeated && enabled()) {
     const bool on = turns ? !on_ : key.key == Key::right;
-    if (on != on_) setOn(on);
+    if (on == on_) return true;
+    playClick(*this);
+    setOn(on);
   }
   return true;
 }

@@ -329,7 +329,7 @@ void Console::addOwnCommands() {
     return retry(words, 2,
                  [compare, name = word(words, 0), value = word(words, 1)] { return compare(name, value); });
   });
-  // Lets waits pass quickly: each picture counts as so many seconds, or with 0 as long as it takes.
+  // Lets waits pass quickly: each frame counts as so many seconds, or with 0 as long as it takes.
   addQuick("pace SECONDS", [this](const Words& words) -> Result {
     engine_.setFrameTime(number(words, 0));
     return {};

@@ -91,7 +91,7 @@ class DisplayObject : public std::enable_shared_from_this<DisplayObject> {
   void onFrame(Scope& scope, std::function<void(double)> handler);
   bool listens(Name type) const;
 
-  /// Something that another layer keeps with this object: made when first asked for, gone with it.
+  /// State that another layer attaches to this object: made when first asked for, destroyed with it.
   template <class Kind>
   Kind& companion() {
     static char which;  // its address tells kinds apart
@@ -114,7 +114,8 @@ class DisplayObject : public std::enable_shared_from_this<DisplayObject> {
     float alpha = 0.6f;
     float blur = 0;
   };
-  void setShadow(std::optional<Shadow> shadow);
+  /// Draws the object again underneath, which ends the batch twice. A text draws a sharp shadow for free.
+  virtual void setShadow(std::optional<Shadow> shadow);
 
   /// Half transparent, it is seen as one picture: without it, whatever overlaps inside shines through. Costs
   /// nothing while it is opaque. For windows that fade in and out.
@@ -166,10 +167,10 @@ class DisplayObject : public std::enable_shared_from_this<DisplayObject> {
   }
   bool masked(Point local) const;  ///< whether the mask hides this place
   virtual void stageChanged(Stage* stage);
-  /// Its bounds may be others now: tells those above, so that layouts follow.
+  /// Tells the ancestors that its bounds may have changed, so that layouts follow.
   void changed();
   virtual void childChanged() { changed(); }
-  /// Has settle() called once before the next picture, those nearer to the root first.
+  /// Has settle() called once before the next frame is drawn, for those nearer to the root first.
   void unsettle();
   virtual void settle() {}
 

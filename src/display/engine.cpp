@@ -35,15 +35,19 @@ class WindowText final : public TextEntry {
 Engine::Engine(const WindowOptions& options)
     : window(Window::open(options)),
       stage(make<Stage>(float(window->width()), float(window->height()), float(window->pixelRatio()))),
+      motion(stage->motion()),
       speaker(options.headless),
       textEntry_(std::make_unique<WindowText>(*window, clock)),
       last_(runningSeconds()) {
   stage->textEntry = textEntry_.get();
-  // Single pictures are looked at there, so nothing may be left for the next one.
-  if (options.headless) Fonts::shared().secondsPerPicture = 1000;
+  // Screenshots are taken of single frames, so no glyph may be left for the next one.
+  if (options.headless) Fonts::shared().secondsPerFrame = 1000;
 }
 
-Engine::~Engine() { stage->textEntry = nullptr; }
+Engine::~Engine() {
+  motion.stopAll();  // tweens may hold sounds, and the speaker is destroyed before the stage
+  stage->textEntry = nullptr;
+}
 
 bool Engine::step() {
   const double began = runningSeconds(), passed = passedTime();
@@ -57,18 +61,19 @@ bool Engine::step() {
   takeTicks(passed);
   frame(passed);
   stage->advance(passed);
-  motion.advance(passed);
   speaker.poll(passed);
 
   layout();
   stage->settle();
-  const bool drawn = !drawsRarely_ || began - lastDrawn_ >= kRareDrawing;
+  const bool drawn = !hidden_ && (!drawsRarely_ || began - lastDrawn_ >= kRareDrawing);
   if (drawn) draw();
   window->setHandCursor(stage->wantsHandCursor());
   load.workSeconds = runningSeconds() - began;
   load.longestWork = std::max(load.longestWork, load.workSeconds);
   if (drawn)
     window->show();
+  else if (hidden_)
+    window->idle();
   else if (load.workSeconds < kTick)
     std::this_thread::sleep_for(std::chrono::duration<double>(kTick - load.workSeconds));
   return running_;
@@ -114,6 +119,14 @@ void Engine::takeInput() {
         TexturePage::contextRestored();
         renderer.contextRestored();
         break;
+      case WindowChange::What::suspended:
+      case WindowChange::What::resumed:
+        hidden_ = change->what == WindowChange::What::suspended;
+        if (hidden_) guarded("input", [&] { stage->releaseKeys(); });
+        break;
+      case WindowChange::What::unfocused:
+        guarded("input", [&] { stage->releaseKeys(); });
+        break;
       case WindowChange::What::closing:
         quit();
         break;
@@ -125,7 +138,7 @@ void Engine::takeInput() {
 }
 
 void Engine::takeTicks(double passed) {
-  // A screen of about 60 pictures a second gets exactly one tick for each, or motion would stutter.
+  // A screen of about 60 frames a second gets exactly one tick for each, or motion would stutter.
   if (std::abs(passed - kTick) < kTick / 5 && std::abs(untaken_) < kTick) {
     tick(kTick);
     return;

@@ -24,8 +24,8 @@ class Engine {
   const std::unique_ptr<Window> window;
   Renderer renderer;
   const std::shared_ptr<Stage> stage;
-  Clock clock;        ///< delayed and repeated calls of the game
-  FrameClock motion;  ///< tweens, clips and particles of the interface
+  Clock clock;         ///< delayed and repeated calls of the game
+  FrameClock& motion;  ///< tweens, clips and particles of the interface: the stage's clock
   Workers workers;
   Http http;
   Speaker speaker;
@@ -33,7 +33,7 @@ class Engine {
   Signal<> network;  ///< where connections are read
   Signal<double>
       tick;  ///< the logic, 60 times a second however often is drawn; always a sixtieth of a second
-  Signal<double> frame;  ///< once for each picture, with the seconds since the last
+  Signal<double> frame;  ///< once for each frame, with the seconds since the last
   Signal<> layout;       ///< after everything has moved, before it is drawn
   Signal<WindowChange::What> changed;
 
@@ -61,7 +61,7 @@ class Engine {
   void takeTicks(double passed);
 
   const std::unique_ptr<TextEntry> textEntry_;
-  bool running_ = true, drawsRarely_ = false;
+  bool running_ = true, drawsRarely_ = false, hidden_ = false;
   double last_, untaken_ = 0, fixedTime_ = 0, lastDrawn_ = 0;
 };
 

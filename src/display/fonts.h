@@ -64,10 +64,10 @@ class Fonts {
   Typeface& typeface(std::string_view name, bool bold);
   uint32_t version() const { return version_; }
 
-  /// The most time one picture spends on drawing letters that were not needed before; what is left appears
+  /// The most time one frame spends on drawing letters that were not needed before; what is left appears
   /// with the next ones. Only first pages of Chinese, Japanese and Korean come near it. Programs that look at
-  /// single pictures set it high.
-  double secondsPerPicture = 0.004;
+  /// single frames set it high.
+  double secondsPerFrame = 0.004;
   /// Whether the language is Turkish, where the capital of i keeps its dot.
   bool dottedCapitals = false;
 

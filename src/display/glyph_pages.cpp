@@ -49,11 +49,11 @@ GlyphPages::~GlyphPages() {
 }
 
 void GlyphPages::begin(const Renderer& renderer) {
-  picture_ = renderer.picture();
+  frameNumber_ = renderer.frameNumber();
   spent_ = 0;
-  forKeeps_ = renderer.drawsIntoTexture();
-  unhurried_ = forKeeps_ || Fonts::shared().secondsPerPicture > 1;
-  if (picture_ % kTidyEvery) return;
+  intoTexture_ = renderer.drawsIntoTexture();
+  unlimited_ = intoTexture_ || Fonts::shared().secondsPerFrame > 1;
+  if (frameNumber_ % kTidyEvery) return;
   releaseUnused(kLongUnused);
   // Pages that hold nothing any more go, but the first.
   for (size_t i = 1; i < pages_.size(); ++i) {
@@ -70,7 +70,7 @@ std::shared_ptr<GlyphSet> GlyphPages::set(const Face& face, GlyphStyle style) {
     set->face_ = face.id();
     set->style_ = style;
   }
-  set->lastUsed_ = picture_;
+  set->lastUsed_ = frameNumber_;
   return set;
 }
 
@@ -88,7 +88,7 @@ uint16_t GlyphPages::similar(const Face& face, GlyphStyle style) const {
 const GlyphSpot* GlyphPages::spot(GlyphSet& set, Face& face, uint32_t glyph, int phase) {
   const uint32_t key = glyph << 2 | uint32_t(phase);
   if (const auto found = set.spots_.find(key); found != set.spots_.end()) return &found->second;
-  if (!unhurried_ && spent_ >= Fonts::shared().secondsPerPicture) return nullptr;
+  if (!unlimited_ && spent_ >= Fonts::shared().secondsPerFrame) return nullptr;
   const double began = runningSeconds();
   GlyphSpot spot;
   if (face.draw(glyph, set.style_, phase, drawn_) && drawn_.width > 0) place(set, spot);
@@ -189,8 +189,8 @@ void GlyphPages::release(GlyphSet& set) {
 bool GlyphPages::releaseUnused(uint64_t pictures) {
   return std::erase_if(sets_, [&](const auto& each) {
            GlyphSet& set = *each.second;
-           // What this picture shows must stay, whatever the limit.
-           if (set.lastUsed_ + pictures > picture_) return false;
+           // What this frame shows must stay, whatever the limit.
+           if (set.lastUsed_ + pictures > frameNumber_) return false;
            release(set);
            return true;
          }) > 0;

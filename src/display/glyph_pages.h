@@ -51,15 +51,15 @@ class GlyphPages {
     if (!renderer.glyphs) [[unlikely]]
       renderer.glyphs = std::make_shared<GlyphPages>();
     GlyphPages& pages = *renderer.glyphs;
-    if (pages.picture_ != renderer.picture()) pages.begin(renderer);
+    if (pages.frameNumber_ != renderer.frameNumber()) pages.begin(renderer);
     return pages;
   }
   GlyphPages() = default;
   ~GlyphPages();
 
   std::shared_ptr<GlyphSet> set(const Face& face, GlyphStyle style);
-  void use(GlyphSet& set) const { set.lastUsed_ = picture_; }
-  /// Where a glyph lies, drawn now if need be. nullptr when this picture has had its share of new ones.
+  void use(GlyphSet& set) const { set.lastUsed_ = frameNumber_; }
+  /// Where a glyph lies, drawn now if need be. nullptr when this frame has had its share of new ones.
   const GlyphSpot* spot(GlyphSet& set, Face& face, uint32_t glyph, int phase);
   const TexturePage& page(size_t index) const { return *pages_[index].texture; }
   /// For the renderer, before it draws what was collected.
@@ -68,13 +68,13 @@ class GlyphPages {
       uploadFresh();
   }
 
-  /// Whether this picture is one that stays, and so has to be exact.
-  bool forKeeps() const { return forKeeps_; }
+  /// Whether this frame is drawn into a texture, where it stays and so has to be exact.
+  bool intoTexture() const { return intoTexture_; }
   /// Whether everything is drawn at once, however long it takes.
-  bool unhurried() const { return unhurried_; }
+  bool unlimited() const { return unlimited_; }
   /// The size nearest to the wanted one that glyphs are there for, or 0 when none is near.
   uint16_t similar(const Face& face, GlyphStyle style) const;
-  uint64_t picture() const { return picture_; }
+  uint64_t frameNumber() const { return frameNumber_; }
 
  private:
   struct Gap {
@@ -101,9 +101,9 @@ class GlyphPages {
 
   std::vector<Page> pages_;
   std::unordered_map<uint64_t, std::shared_ptr<GlyphSet>> sets_;
-  uint64_t picture_ = 0;
-  bool forKeeps_ = false, unhurried_ = false;
-  double spent_ = 0;  // seconds of this picture
+  uint64_t frameNumber_ = 0;
+  bool intoTexture_ = false, unlimited_ = false;
+  double spent_ = 0;  // seconds of this frame
   GlyphPicture drawn_;
   std::vector<Fresh> fresh_;
 };

@@ -26,21 +26,21 @@ int phasesOf(uint16_t quarters, bool wide) { return wide || quarters > 224 ? 1 :
 float GlyphRun::chooseScale(const GlyphPages& pages, const TextLayout& layout, float wanted) {
   const bool first = scale_ == 0, moves = !same(wanted, asked_);
   asked_ = wanted;
-  if (moves) movedIn_ = pages.picture();
+  if (moves) movedIn_ = pages.frameNumber();
   if (same(wanted, scale_)) return scale_;
-  if (pages.forKeeps()) return wanted;
+  if (pages.intoTexture()) return wanted;
   if (first) {
     // What has just appeared may be growing. If there are glyphs of nearly this size they do for a moment.
     const auto letter = std::find_if(layout.letters().begin(), layout.letters().end(),
                                      [](const TextLayout::Letter& each) { return each.face; });
-    if (letter == layout.letters().end() || pages.unhurried()) return wanted;
+    if (letter == layout.letters().end() || pages.unlimited()) return wanted;
     const TextSpan& span = layout.spans()[letter->span];
     const float size = span.size * layout.scale();
     const GlyphStyle style{quartersOf(size * wanted), letter->bolder, span.italic};
     const uint16_t there = pages.similar(*letter->face, style);
     return there == 0 || there == style.quarters ? wanted : float(there) / 4 / size;
   }
-  if (pages.picture() >= movedIn_ + 2) return wanted;
+  if (pages.frameNumber() >= movedIn_ + 2) return wanted;
   if (wanted < scale_ * 1.3f && wanted > scale_ * 0.6f) return scale_;
   // On a long way only few sizes are drawn, the same ones for all texts.
   return std::pow(1.5f, std::ceil(std::log(wanted) / std::log(1.5f)));
@@ -54,7 +54,8 @@ bool GlyphRun::usable(GlyphPages& pages) const {
   return current_ && complete_ && pages_ == &pages;
 }
 
-void GlyphRun::draw(Renderer& renderer, const Look& look, const TextLayout& layout, Rgb color, float shadow) {
+void GlyphRun::draw(Renderer& renderer, const Look& look, const TextLayout& layout, Rgb color,
+                    Shadow shadow) {
   const Matrix& m = look.matrix;
   const float wanted = m.scale();
   if (wanted <= 0 || !std::isfinite(wanted)) return;
@@ -73,11 +74,12 @@ void GlyphRun::draw(Renderer& renderer, const Look& look, const TextLayout& layo
                    : m * Matrix{1 / scale_, 0, 0, 1 / scale_, 0, 0};
 
   findColors(look, layout, color, 0);
-  drawQuads(renderer, pages, look.blend, look.blend == Blend::add ? 0 : shadow * look.alpha);
+  shadow.alpha *= look.blend == Blend::add ? 0 : look.alpha;
+  drawQuads(renderer, pages, look.blend, shadow);
   // What shines more than vertices can hold is added again.
   for (float less = 1; look.bright && less < std::max({look.red, look.green, look.blue}); ++less) {
     findColors(look, layout, color, less);
-    drawQuads(renderer, pages, Blend::add, 0);
+    drawQuads(renderer, pages, Blend::add, {});
   }
 }
 
@@ -94,27 +96,36 @@ void GlyphRun::findColors(const Look& look, const TextLayout& layout, Rgb color,
   }
 }
 
-void GlyphRun::drawQuads(Renderer& renderer, const GlyphPages& pages, Blend blend, float shadow) {
-  const uint32_t shade = uint32_t(shadow * 255 + 0.5f) << 24;
-  const float down = exact_ ? std::max(1.f, std::round(scale_)) : scale_;
+void GlyphRun::drawQuads(Renderer& renderer, const GlyphPages& pages, Blend blend, const Shadow& shadow) {
+  Look dark;
+  dark.red = float(shadow.color >> 16 & 255) / 255;
+  dark.green = float(shadow.color >> 8 & 255) / 255;
+  dark.blue = float(shadow.color & 255) / 255;
+  dark.alpha = shadow.alpha;
+  const uint32_t shade = shadow.alpha > 0 ? dark.color() : 0;
+  const auto pixels = [this](float units) {
+    if (!exact_ || std::abs(units) < 0.01f) return units * scale_;
+    return std::copysign(std::max(1.f, std::round(std::abs(units) * scale_)), units);
+  };
+  const Point offset{pixels(shadow.offset.x), pixels(shadow.offset.y)};
   for (size_t first = 0, end; first < quads_.size(); first = end) {
     end = first + 1;
     while (end < quads_.size() && quads_[end].page == quads_[first].page) ++end;
     const size_t count = end - first;
     Vertex* vertices = renderer.quads(pages.page(quads_[first].page), blend, shade ? 2 * count : count);
     if (shade) {
-      write(vertices, first, count, down, shade);
+      write(vertices, first, count, offset, shade);
       vertices += 4 * count;
     }
-    write(vertices, first, count, 0, 0);
+    write(vertices, first, count, {}, 0);
   }
 }
 
-void GlyphRun::write(Vertex* v, size_t first, size_t count, float down, uint32_t shade) const {
+void GlyphRun::write(Vertex* v, size_t first, size_t count, Point offset, uint32_t shade) const {
   const Matrix& m = matrix_;
   for (size_t i = first; i < first + count; ++i, v += 4) {
     const Quad& quad = quads_[i];
-    float x = quad.x, y = quad.y + down, width = quad.width, height = quad.height;
+    float x = quad.x + offset.x, y = quad.y + offset.y, width = quad.width, height = quad.height;
     uint16_t u = quad.u, t = quad.v, across = quad.across, high = quad.down;
     if (!exact_ && across) {
       // Turned or stretched, the edge needs the empty border to fade into.

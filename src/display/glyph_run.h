@@ -12,10 +12,16 @@ namespace quennary {
 /// the text is being scaled they are stretched, and once it rests they are placed anew, to be sharp.
 class GlyphRun {
  public:
-  /// The layout is another one now.
+  struct Shadow {
+    float alpha = 0;
+    Rgb color = 0;
+    Point offset{0, 1};  ///< in units of the text
+  };
+
+  /// The layout has changed, so the glyphs must be placed again.
   void changed() { current_ = false; }
-  /// Draws the text with its own colour (spans may have others), and its shadow one unit below.
-  void draw(Renderer& renderer, const Look& look, const TextLayout& layout, Rgb color, float shadow);
+  /// Draws the text with its own colour (spans may have others), over its shadow.
+  void draw(Renderer& renderer, const Look& look, const TextLayout& layout, Rgb color, Shadow shadow);
 
  private:
   struct Quad {
@@ -29,13 +35,13 @@ class GlyphRun {
   void place(GlyphPages& pages, const TextLayout& layout);
   void underline(const TextLayout& layout, const TextLayout::Line& line);
   void findColors(const Look& look, const TextLayout& layout, Rgb color, float less);
-  void drawQuads(Renderer& renderer, const GlyphPages& pages, Blend blend, float shadow);
-  void write(Vertex* vertices, size_t first, size_t count, float down, uint32_t shade) const;
+  void drawQuads(Renderer& renderer, const GlyphPages& pages, Blend blend, const Shadow& shadow);
+  void write(Vertex* vertices, size_t first, size_t count, Point offset, uint32_t shade) const;
 
   std::vector<Quad> quads_;  // by page
   std::vector<std::shared_ptr<GlyphSet>> sets_;
   const GlyphPages* pages_ = nullptr;
-  std::vector<uint32_t> colors_;  // of the spans, in this picture
+  std::vector<uint32_t> colors_;  // of the spans, in this frame
   Matrix matrix_;                 // from the pixels as placed to those of the screen
   bool exact_ = false;            // they are the same, but for whole steps
   bool current_ = false, complete_ = false;

@@ -26,7 +26,7 @@ const TexturePage& Renderer::solidPage() const {
 
 void Renderer::start(int width, int height) {
   Graphics& g = *graphics_;
-  ++picture_;
+  ++frameNumber_;
   intoTexture_ = g.drawnInto != nullptr;
   width_ = width;
   height_ = height;
@@ -35,7 +35,7 @@ void Renderer::start(int width, int height) {
   g.matrices.clear();
   surface_ = {};
   outer_.clear();
-  if (picture_ % kLongUnused == 0) g.dropLayers(picture_ - kLongUnused);
+  if (frameNumber_ % kLongUnused == 0) g.dropLayers(frameNumber_ - kLongUnused);
   if (!g.layers.empty() && (g.layers[0].page->width() < width || g.layers[0].page->height() < height))
     g.dropLayers(UINT64_MAX);
   for (Graphics::Layer& layer : g.layers) layer.taken.clear();
@@ -180,7 +180,7 @@ int Renderer::findLayer(const Rect& area) {
     found = int(layers.size()) - 1;
   }
   layers[size_t(found)].taken.push_back(area);
-  layers[size_t(found)].lastUsed = picture_;
+  layers[size_t(found)].lastUsed = frameNumber_;
   return found;
 }
 

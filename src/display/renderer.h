@@ -60,7 +60,7 @@ class Renderer {
   Renderer();
   ~Renderer();
 
-  /// Begins a picture of this size in pixels, over a colour or (target given) into a transparent texture.
+  /// Begins a frame of this size in pixels, over a colour or (target given) into a transparent texture.
   void begin(int width, int height, Rgb background = 0);
   void begin(const std::shared_ptr<TexturePage>& target);
   void end();
@@ -96,7 +96,7 @@ class Renderer {
   /// Whether the shape of a mask is being drawn, of which only the alpha counts.
   bool drawsMask() const { return surface_.shape; }
 
-  /// Draws what follows by itself, within this area, and then shows it as one picture.
+  /// Draws what follows by itself, within this area, and then shows it as one image.
   void pushGroup(const Rect& pixels);
   void popGroup(float alpha, Blend blend);
 
@@ -115,8 +115,8 @@ class Renderer {
   };
   const Counts& lastCounts() const { return counts_; }
 
-  /// Counts what was begun, so that one picture can be told from the next.
-  uint64_t picture() const { return picture_; }
+  /// Counts what was begun, so that one frame can be told from the next.
+  uint64_t frameNumber() const { return frameNumber_; }
   bool drawsIntoTexture() const { return intoTexture_; }
   /// What texts keep their glyphs in. It is theirs; it stands here to live and end with the graphics context.
   std::shared_ptr<GlyphPages> glyphs;
@@ -160,7 +160,7 @@ class Renderer {
   std::vector<Surface> outer_;  // those to go back to
   std::unique_ptr<Graphics> graphics_;
   int width_ = 0, height_ = 0;
-  uint64_t picture_ = 0;
+  uint64_t frameNumber_ = 0;
   bool intoTexture_ = false;
   Counts counts_;
 };

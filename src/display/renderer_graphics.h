@@ -34,7 +34,7 @@ struct Renderer::Graphics {
   struct Layer {
     std::shared_ptr<TexturePage> page;
     uint32_t frame = 0;       // what OpenGL draws on
-    std::vector<Rect> taken;  // in this picture
+    std::vector<Rect> taken;  // in this frame
     uint64_t lastUsed = 0;    // picture
   };
 

@@ -6,6 +6,7 @@ namespace quennary {
 namespace {
 
 constexpr double kLookEvery = 0.1;  // seconds
+constexpr int kKeyFinger = 1000;    // the id of touches that tap() makes
 
 }  // namespace
 
@@ -29,8 +30,9 @@ void Stage::resize(float width, float height, float pixelRatio) {
 }
 
 void Stage::advance(double seconds) {
+  clicked_ = false;
   for (Touch& touch : touches_) touch.time += seconds;
-  // Windows open and lists move under a mouse that rests: now and then it is looked what lies there.
+  // Windows open and lists move under a mouse that rests: check now and then what lies there.
   if (const Touch* mouse = touch(0); mouse && mouse->phase == Touch::Phase::hover)
     if (const double look = mouse->time / kLookEvery;
         std::floor(look) != std::floor(look - seconds / kLookEvery))
@@ -46,6 +48,7 @@ void Stage::settle() {
     while ((object = object->parent())) ++levels;
     return levels;
   };
+  beforeLayout();
   // Laying out may unsettle others, though a layout that never comes to rest must not stop the game.
   for (int round = 0; round < 10 && !unsettled_.empty(); ++round) {
     std::vector<std::pair<int, DisplayObjectPtr>> now;
@@ -68,7 +71,32 @@ DisplayObject* Stage::hit(Point local) {
   return scene_.get();
 }
 
+void Stage::click() {
+  if (!std::exchange(clicked_, true)) clicked();
+}
+
+void Stage::tap(DisplayObject& object) {
+  if (touch(kKeyFinger)) return;
+  const DisplayObjectPtr alive = object.shared_from_this();
+  const Point place = object.boundsIn(nullptr).centre();
+  touches_.push_back({.id = kKeyFinger, .place = place, .previous = place, .target = alive});
+  for (const Touch::Phase phase : {Touch::Phase::began, Touch::Phase::ended}) {
+    Touch* const finger = touch(kKeyFinger);
+    finger->phase = phase;
+    guarded("input", [&] { tell(size_t(finger - touches_.data())); });
+  }
+  std::erase_if(touches_, [](const Touch& touch) { return touch.id == kKeyFinger; });
+}
+
+void Stage::releaseKeys() {
+  for (const Key held : std::exchange(down_, {})) {
+    // Past the focused object, for which a release would complete a press.
+    if (std::erase(kept_, held) == 0) key(KeyInput{.key = held, .down = false});
+  }
+}
+
 void Stage::handle(const Input& input) {
+  clicked_ = false;
   if (const auto* pointer = std::get_if<PointerInput>(&input)) return pointerChanged(*pointer);
   if (const auto* wheel = std::get_if<WheelInput>(&input)) return turnWheel(*wheel);
   const DisplayObjectPtr focused = focus_.lock();
@@ -78,6 +106,8 @@ void Stage::handle(const Input& input) {
   }
   const auto* pressed = std::get_if<KeyInput>(&input);
   if (!pressed) return;
+  std::erase(down_, pressed->key);
+  if (pressed->down) down_.push_back(pressed->key);
   const bool kept = std::erase(kept_, pressed->key) > 0;
   const bool moves = pressed->key == Key::tab || (pressed->key >= Key::pageUp && pressed->key <= Key::down);
   if (pressed->down && moves) usesKeys_ = true;
@@ -115,10 +145,16 @@ void Stage::pointerChanged(const PointerInput& input) {
   Touch* known = touch(input.pointer);
   const bool held = known && known->phase != Touch::Phase::hover;
 
-  if (input.phase == Phase::ended || input.phase == Phase::cancelled || input.phase == Phase::left) {
-    if (!known || (input.phase == Phase::left && held)) return;
+  if (input.phase == Phase::left) {
+    if (!known || held) return;
+    const Touch about = *known;
+    std::erase_if(touches_, [&](const Touch& touch) { return touch.id == input.pointer; });
+    return mouseLeft(about.target.lock(), nullptr, about);
+  }
+  if (input.phase == Phase::ended || input.phase == Phase::cancelled) {
+    if (!held) return;  // a release without a press is no click
     known->previous = known->place;
-    if (input.phase != Phase::left) known->place = place;
+    known->place = place;
     known->phase = Touch::Phase::ended;
     // What was taken off the screen meanwhile is no longer meant.
     const DisplayObjectPtr target = known->target.lock();
@@ -148,11 +184,7 @@ void Stage::pointerChanged(const PointerInput& input) {
     const DisplayObjectPtr now = under->shared_from_this();
     known->target = now;
     if (before && before != now) {
-      const Touch about = *known;
-      TouchEvent event{.touches = touches_, .changed = about, .target = before.get(), .left = true};
-      for (DisplayObjectPtr object = before; object && !now->isInside(*object) && !event.stopped;
-           object = object->parent_ ? object->parent_->shared_from_this() : nullptr)
-        object->deliver(event);
+      mouseLeft(before, now.get(), *known);
       known = touch(input.pointer);
       if (!known) return;
     }
@@ -164,6 +196,14 @@ void Stage::pointerChanged(const PointerInput& input) {
                                              : Touch::Phase::hover;
   if (input.phase == Phase::began) known->time = 0, usesKeys_ = false;
   tell(size_t(known - touches_.data()));
+}
+
+/// Tells `before` and those of its ancestors that don't contain `now`, which is nullptr outside the window.
+void Stage::mouseLeft(const DisplayObjectPtr& before, const DisplayObject* now, Touch about) {
+  TouchEvent event{.touches = touches_, .changed = about, .target = before.get(), .left = true};
+  for (DisplayObjectPtr object = before; object && !(now && now->isInside(*object)) && !event.stopped;
+       object = object->parent_ ? object->parent_->shared_from_this() : nullptr)
+    object->deliver(event);
 }
 
 void Stage::claim(int id, const DisplayObjectPtr& by) {

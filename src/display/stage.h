@@ -32,7 +32,9 @@ class Stage : public Container {
 
   Signal<double> frame;  ///< seconds since the last one
   Signal<> resized;
-  /// What moves controls: it passes time right after `frame`.
+  /// Sent before each layout pass, for those who must notice changes of plain members such as `visible`.
+  Signal<> beforeLayout;
+  /// The one clock for the interface's tweens and clips. It advances right after `frame`.
   FrameClock& motion() { return *motion_; }
 
   /// A key went down or up, wherever the focus is. The focused object comes first and may keep it to itself;
@@ -41,7 +43,7 @@ class Stage : public Container {
 
   void handle(const Input& input);
   void advance(double seconds);
-  /// Lets everything that asked for it lay itself out; before each picture.
+  /// Lets everything that asked for it lay itself out; before each frame is drawn.
   void settle() override;
   void draw(Renderer& renderer);
 
@@ -52,6 +54,17 @@ class Stage : public Container {
   /// Takes a touch over from its target, which hears that it was cancelled: a list that begins to scroll does
   /// so with the finger that had pressed one of its buttons.
   void claim(int touch, const DisplayObjectPtr& by);
+
+  /// Presses and releases an object in its middle as a finger would, whatever covers it: for keys and
+  /// gamepads, which thereby reach every kind of touch listener.
+  void tap(DisplayObject& object);
+
+  /// Asks for the click sound. However many listeners of one input ask, `clicked` is sent once.
+  void click();
+  Signal<> clicked;
+
+  /// Releases the keys that are down: a window that loses the focus never hears their real release.
+  void releaseKeys();
 
   // Keyboard focus. Tab goes through what takes it, in the order of the tree. Whoever gets it raises
   // "focused", which bubbles.
@@ -71,6 +84,7 @@ class Stage : public Container {
  private:
   friend class DisplayObject;
   void pointerChanged(const PointerInput& input);
+  void mouseLeft(const DisplayObjectPtr& before, const DisplayObject* now, Touch about);
   void turnWheel(const WheelInput& input);
   bool takeKey(const KeyInput& key);
   void tell(size_t touch, bool cancelled = false);
@@ -81,7 +95,8 @@ class Stage : public Container {
   std::shared_ptr<Container> scene_, overlay_;
   std::vector<Touch> touches_;
   std::weak_ptr<DisplayObject> focus_;
-  bool usesKeys_ = false;
+  bool usesKeys_ = false, clicked_ = false;
+  std::vector<Key> down_;
   std::vector<Key> kept_;  // held down, and the focused object's own business
   std::vector<std::weak_ptr<DisplayObject>> unsettled_;
   const std::unique_ptr<FrameClock> motion_;

@@ -14,6 +14,7 @@ struct TextField::Content {
   float width = 0, height = 0;
   TextLayout layout;
   GlyphRun run;
+  std::optional<GlyphRun::Shadow> shadow;
   Due due = Due::setting;
   uint32_t fonts = 0;
 
@@ -57,12 +58,21 @@ void TextField::setStyle(const TextStyle& style) {
   TextStyle before = std::exchange(c.style, style);
   before.color = style.color;
   before.shadow = style.shadow;
+  before.shadowColor = style.shadowColor;
   if (before == style) return;
   c.change(Content::Due::setting);
   changed();
 }
 
 void TextField::setColor(Rgb color) { content_->style.color = color; }
+
+void TextField::setShadow(std::optional<Shadow> shadow) {
+  content_->shadow.reset();
+  if (!shadow || shadow->blur > 1) return DisplayObject::setShadow(shadow);
+  DisplayObject::setShadow(std::nullopt);
+  const Point offset = Point{std::cos(shadow->angle), std::sin(shadow->angle)} * shadow->distance;
+  content_->shadow = {shadow->alpha, shadow->color, offset};
+}
 
 void TextField::changeBox(float width, float height) {
   Content& c = *content_;
@@ -129,7 +139,9 @@ void TextField::draw(Renderer& renderer, const Look& parent) {
   const bool otherFonts = content_->fonts != 0 && content_->fonts != Fonts::shared().version();
   Content& c = arranged();
   if (otherFonts && (c.width <= 0 || c.height <= 0)) changed();
-  c.run.draw(renderer, look, c.layout, c.style.color, renderer.drawsMask() ? 0 : c.style.shadow);
+  GlyphRun::Shadow shadow = c.shadow.value_or(GlyphRun::Shadow{c.style.shadow, c.style.shadowColor});
+  if (renderer.drawsMask()) shadow.alpha = 0;
+  c.run.draw(renderer, look, c.layout, c.style.color, shadow);
 }
 
 Point measureText(std::string_view text, const TextStyle& style, float width) {

@@ -26,6 +26,8 @@ class TextField : public DisplayObject {
   const TextStyle& style() const;
   void setStyle(const TextStyle& style);
   void setColor(Rgb color);
+  /// A sharp one is drawn with the glyphs, in the same batch, and replaces that of the style.
+  void setShadow(std::optional<Shadow> shadow) override;
   void setSize(float width, float height);
   void setWidth(float width) override;
   void setHeight(float height) override;

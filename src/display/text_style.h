@@ -24,6 +24,7 @@ struct TextStyle {
   bool shrink = false;      ///< to fit the box, down to half its size
   bool evenDigits = false;  ///< all equally wide, so that a running number stands still
   float shadow = 0.6f;      ///< opacity of the one-unit shadow below; 0 for none
+  Rgb shadowColor = 0;
 
   friend bool operator==(const TextStyle&, const TextStyle&) = default;
 };

@@ -114,6 +114,8 @@ class Window {
   virtual void inject(Input input) = 0;
   /// Shows the finished frame; waits for the screen unless headless.
   virtual void show() = 0;
+  /// Takes the place of show() while the window is hidden, so that the loop does not spin.
+  virtual void idle() {}
 
   /// Starts and ends text entry; the soft keyboard and the input method's window keep clear of this
   /// rectangle.

@@ -221,7 +221,7 @@ TEST_F(DrawnText, SpreadsManyNewLettersOverPictures) {
   const Picture all = settled();
   Renderer other;
   std::swap(renderer.glyphs, other.glyphs);  // none are there yet
-  double& limit = Fonts::shared().secondsPerPicture;
+  double& limit = Fonts::shared().secondsPerFrame;
   const double usual = std::exchange(limit, 1e-9);
   const int first = lit(drawn());
   EXPECT_GT(first, 0);

@@ -1,4 +1,5 @@
-// Calls the program's frame function with each picture that the browser shows.
+// Calls the program's frame function with each frame that the browser shows, and four times a second while
+// the page is hidden.
 mergeInto(LibraryManager.library, {
   $makeGameFrames: function() {
     let step = null;
@@ -16,14 +17,25 @@ mergeInto(LibraryManager.library, {
       now();
       if (step) requestAnimationFrame(shown);
     }
+    // A hidden page gets no animation frames, and its timers are slowed to one a minute. A worker's are not,
+    // so one keeps the program running, which must go on answering the server.
+    const source = URL.createObjectURL(new Blob(['setInterval(() => postMessage(0), 250)'], {type: 'text/javascript'}));
+    let ticker = null;
+    function tickWhileHidden() {
+      if (ticker) ticker.terminate();
+      ticker = null;
+      if (!document.hidden || !step) return;
+      ticker = new Worker(source);
+      ticker.onmessage = now;
+    }
     return {
-      /** A frame between two pictures, for what can't wait. */
+      /** A frame between two shown ones, for what can't wait. */
       now,
       run(frame) {
         step = frame;
         requestAnimationFrame(shown);
-        // A hidden page gets no animation frames, but the server's pings still need their answers.
-        setInterval(() => document.hidden && now(), 1000);
+        document.addEventListener('visibilitychange', tickWhileHidden);
+        tickWhileHidden();
       },
     };
   },

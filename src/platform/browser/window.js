@@ -132,8 +132,9 @@ mergeInto(LibraryManager.library, {
         document.addEventListener('visibilitychange', () => {
           if (document.hidden) cancelPointers();
           change(document.hidden ? Change.suspended : Change.resumed);
-          gameFrames.now();  // there is no next frame while the page is hidden
+          gameFrames.now();  // a phone may freeze the page before the next frame
         });
+        // Only a page that is being unloaded ends the program; one that the browser keeps is merely hidden.
         addEventListener('pagehide', (event) => {
           if (event.persisted) return;
           change(Change.closing);

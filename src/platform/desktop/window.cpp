@@ -12,11 +12,15 @@
 #include <utility>
 
 #include "base/log.h"
+#include "platform/desktop/icon.h"
 #include "platform/desktop/keys.h"
 #include "platform/desktop/memory.h"
 
 namespace quennary {
 namespace {
+
+constexpr int kHiddenFrameMilliseconds = 50;
+constexpr int kLeastWidth = 640, kLeastHeight = 360;
 
 struct DestroyWindow {
   void operator()(SDL_Window* window) const noexcept { SDL_DestroyWindow(window); }
@@ -65,6 +69,11 @@ class DesktopWindow final : public Window {
       options_.height = std::min(options_.height, room.h);
     }
     window_ = makeWindow();
+    if (!options_.headless) {
+      SDL_SetWindowMinimumSize(window_.get(), std::min(kLeastWidth, options_.width),
+                               std::min(kLeastHeight, options_.height));
+      setWindowIcon(*window_);
+    }
     context_ = SDL_GL_CreateContext(window_.get());
     if (!context_)
       throw std::runtime_error(fmt::format("The graphics driver offers no OpenGL ES 3: {}", SDL_GetError()));
@@ -135,12 +144,14 @@ class DesktopWindow final : public Window {
   void show() override {
     SDL_GL_SwapWindow(window_.get());
     if (options_.headless) return keepPace();
-    // Hidden windows and some drivers do not wait for the screen; the loop must not spin for that.
-    const double least = suspended_ ? 0.05 : 0.9 / refreshRate_;
+    // Some drivers do not wait for the screen; the loop must not spin for that.
+    const double least = 0.9 / refreshRate_;
     const double passed = runningSeconds() - shown_;
     if (passed < least) SDL_Delay(Uint32((least - passed) * 1000));
     shown_ = runningSeconds();
   }
+
+  void idle() override { SDL_WaitEventTimeout(nullptr, kHiddenFrameMilliseconds); }
 
   /// Off screen nothing slows it down, so pictures would queue up for seconds, and the first to need one
   /// would wait. Each look at how far drawing has come costs a sixth of a small picture, so few are taken.

@@ -43,7 +43,6 @@ class Toolkit : public testing::Test {
   void tick(int times = 1) {
     for (int i = 0; i < times; ++i) {
       engine.clock.advance(seconds(1 / 60.0));
-      engine.motion.advance(1 / 60.0);
       stage.advance(1 / 60.0);
       loop.advance(1 / 60.0);
       stage.settle();
@@ -96,7 +95,7 @@ TEST_F(Toolkit, TellsTouchesApartByKind) {
   touch(Phase::began, 10, 10);
   touch(Phase::ended, 10, 10);
   EXPECT_EQ(said(), "b-down b-up g-pressed ");
-  EXPECT_EQ(sounds, "");
+  EXPECT_NE(std::exchange(sounds, {}), "") << "a press clicks";
 
   // In dialogs it only counts on the object, with a click however many listen.
   const auto old = stage.overlay()->add(make<Quad>(100.f, 50.f));

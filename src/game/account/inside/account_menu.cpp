@@ -2,7 +2,6 @@
 
 #include "controls/theme.h"
 #include "game/account/account_authentication.h"
-#include "game/assets/sound/click.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "platform/device.h"
@@ -18,10 +17,7 @@ DisplayObjectPtr menu(AccountAuthentication& account, Scope& scope) {
     const auto button = parts.content->add(theme::button(Global::_ln(key), role));
     button->name = name;
     button->setSize(kButton.x, kButton.y);
-    button->onTriggered(scope, [press = std::move(press)] {
-      playClick();
-      press();
-    });
+    button->onTriggered(scope, std::move(press));
   };
   const bool safe = account.hasEmailSet() || account.isFBAccount();
   if (!account.hasEmailSet())

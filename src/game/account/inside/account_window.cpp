@@ -3,7 +3,6 @@
 #include "controls/control.h"
 #include "display/engine.h"
 #include "game/assets/models/gpu_display_library.h"
-#include "game/assets/sound/click.h"
 #include "game/core/global.h"
 #include "game/windows/layout/resizer.h"
 #include "game/windows/toolkit/click_and_touch.h"
@@ -14,41 +13,6 @@ namespace {
 
 constexpr double kAppear = 0.18;
 constexpr float kFrom = 0.96f, kMargin = 8, kReadable = 0.85f;
-
-/// What gives a button of a clip its place in the order of the tab key. It lies over the button, and touches
-/// never find it.
-class ButtonKeys final : public Control {
- public:
-  ButtonKeys(const std::shared_ptr<SimpleButtonGpu>& button, int tabIndex, std::function<void()> press)
-      : button_(button), tabIndex_(tabIndex), press_(std::move(press)) {
-    const DisplayObjectPtr up = button->upState();
-    const auto* parts = dynamic_cast<const Container*>(up.get());
-    const DisplayObjectPtr image = parts ? parts->child("image") : nullptr;
-    const Rect area = (image ? *image : *up).boundsIn(button->parent());
-    moveTo(area.x, area.y);
-    setSize(area.width, area.height);
-  }
-
-  DisplayObject* hit(Point) override { return nullptr; }
-  int tabIndex() const override { return tabIndex_; }
-  bool takesFocus() const override {
-    const auto button = button_.lock();
-    return button && button->visible && button->touchable;
-  }
-  bool pressed(const KeyInput& key) override {
-    if (key.key != Key::enter && key.key != Key::space) return false;
-    if (!key.down || key.repeated) return true;
-    playClick();
-    const auto press = press_;  // which may end this button
-    press();
-    return true;
-  }
-
- private:
-  std::weak_ptr<SimpleButtonGpu> button_;
-  const int tabIndex_;
-  std::function<void()> press_;
-};
 
 }  // namespace
 
@@ -141,12 +105,8 @@ bool AccountWindow::pressed(const KeyInput& key) {
 
 void AccountWindow::button(const ClipSprite& clip, std::string_view path, std::function<void()> press) {
   const auto button = clip.button(path);
-  ClickAndTouch::enable(scope_, *button, ON_PRESSED, [press](TouchEvent&) {
-    const auto kept = press;
-    kept();
-  });
-  const auto keys = make<ButtonKeys>(button, ++buttons_, std::move(press));
-  if (Container* const around = button->parent()) around->insert(keys, around->indexOf(*button) + 1);
+  button->setTabIndex(++buttons_);
+  onPress(scope_, *button, std::move(press));
 }
 
 void AccountWindow::goTo(const DisplayObjectPtr& part) { Global::engine->stage->setFocus(part); }

@@ -4,8 +4,9 @@
 
 #include <algorithm>
 
+#include "controls/control.h"
+#include "display/stage.h"
 #include "game/assets/missing.h"
-#include "game/assets/sound/click.h"
 
 namespace quennary {
 namespace {
@@ -62,7 +63,7 @@ SimpleButtonGpu::SimpleButtonGpu(DisplayObjectPtr up, DisplayObjectPtr over, Dis
       over_(std::move(over)),
       down_(std::move(down)),
       press_(
-          *this, [this](Press state) { show(state); }, [] {}) {
+          *this, [this](Press state) { show(state); }, [this] { raise("triggered"); }) {
   for (const DisplayObjectPtr& state : {down_, over_, up_}) add(state);
   setHandCursor(true);
   show(Press::up);
@@ -72,7 +73,23 @@ void SimpleButtonGpu::show(Press state) {
   up_->visible = state == Press::up;
   over_->visible = state == Press::hover;
   down_->visible = state == Press::down;
-  if (state == Press::down) playClick();
+}
+
+bool SimpleButtonGpu::takesFocus() const {
+  for (const DisplayObject* above = parent(); above; above = above->parent())
+    if (above->keepsFocus()) return touchable;
+  return false;
+}
+
+bool SimpleButtonGpu::pressed(const KeyInput& key) {
+  if (key.key != Key::enter && key.key != Key::space) return false;
+  if (key.down && !key.repeated && visible && touchable) stage()->tap(*this);
+  return true;
+}
+
+void SimpleButtonGpu::draw(Renderer& renderer, const Look& parent) {
+  ClipSprite::draw(renderer, parent);
+  if (focused_) drawFocusRing(renderer, *this, localBounds(), lookIn(parent));
 }
 
 void SimpleButtonGpu::setEnabled(bool enabled) {

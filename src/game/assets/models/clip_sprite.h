@@ -6,6 +6,7 @@
 #include <type_traits>
 
 #include "base/value.h"
+#include "controls/press.h"
 #include "controls/pressable.h"
 #include "display/frame_clip.h"
 #include "display/text.h"
@@ -67,8 +68,8 @@ class StateClip : public FrameClip {
   std::shared_ptr<const std::vector<Name>> labels_;
 };
 
-/// A button whose three looks are art of their own. What it does is added with ClickAndTouchGpu, as for any
-/// other part.
+/// A button whose three looks are art of their own. What it does is added with onPress(), as for any other
+/// part. Inside a window the tab key reaches it, and enter and space press it.
 class SimpleButtonGpu : public ClipSprite {
  public:
   SimpleButtonGpu() : SimpleButtonGpu(make<Container>(), make<Container>(), make<Container>()) {}
@@ -77,8 +78,15 @@ class SimpleButtonGpu : public ClipSprite {
   const DisplayObjectPtr& upState() const { return up_; }
   const DisplayObjectPtr& overState() const { return over_; }
   const DisplayObjectPtr& downState() const { return down_; }
-  /// Dimmed, and deaf to touches.
+  /// A disabled one is dimmed and lets touches through.
   void setEnabled(bool enabled);
+  void setTabIndex(int index) { tabIndex_ = index; }
+
+  bool takesFocus() const override;
+  int tabIndex() const override { return tabIndex_; }
+  void focusChanged(bool focused) override { focused_ = focused; }
+  bool pressed(const KeyInput& key) override;
+  void draw(Renderer& renderer, const Look& parent) override;
   std::string_view kind() const override { return "button"; }
 
  private:
@@ -86,6 +94,8 @@ class SimpleButtonGpu : public ClipSprite {
 
   DisplayObjectPtr up_, over_, down_;
   Pressable press_;
+  int tabIndex_ = 0;
+  bool focused_ = false;
 };
 
 }  // namespace quennary

@@ -5,8 +5,6 @@
 
 #include "display/engine.h"
 #include "game/assets/missing.h"
-#include "game/assets/sound/click.h"
-#include "game/core/global.h"
 
 namespace quennary {
 namespace {
@@ -22,11 +20,9 @@ double inTenths(double volume) { return std::clamp(std::floor(volume * 10 + 0.5)
 
 }  // namespace
 
-void playClick() {
-  if (Global::sounds) Global::sounds->play("02_click", SoundManager::FULL_VOLUME);
+SoundManager::SoundManager(Engine& engine, ContentStore& content) : engine_(engine), content_(content) {
+  engine.stage->clicked.connect(scope_, [this] { play("02_click", FULL_VOLUME); });
 }
-
-SoundManager::SoundManager(Engine& engine, ContentStore& content) : engine_(engine), content_(content) {}
 
 /// The sound, if it is there. Otherwise it is loaded, and the first request waits for it.
 SoundManager::Effect* SoundManager::find(std::string_view name, const Waiting* request) {

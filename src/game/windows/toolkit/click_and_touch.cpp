@@ -1,8 +1,9 @@
 #include "game/windows/toolkit/click_and_touch.h"
 
+#include <algorithm>
 #include <vector>
 
-#include "game/assets/sound/click.h"
+#include "controls/press.h"
 #include "game/core/global.h"
 #include "game/core/keyboard.h"
 
@@ -34,6 +35,9 @@ struct Callbacks {
     for (const Entry& entry : kinds[kind])
       if (entry.once == once) entry.callback->leave();
   }
+  bool has(TouchKind kind) const {
+    return std::ranges::any_of(kinds[kind], [](const Entry& entry) { return entry.callback->live(); });
+  }
   void run(TouchKind kind, TouchEvent& event) {
     const std::vector<Entry> all = kinds[kind];
     for (const Entry& entry : all) (*entry.callback)(event);
@@ -59,6 +63,7 @@ void dispatch(WindowCallbacks& callbacks, TouchEvent& event) {
     case Touch::Phase::hover:
       return callbacks.run(ON_OVER, event);
     case Touch::Phase::ended:
+      if (!event.cancelled && callbacks.has(ON_PRESSED)) playClick(*event.current);
       if (!event.cancelled) callbacks.run(ON_PRESSED, event);
       return callbacks.run(ON_UP, event);
     default:
@@ -71,10 +76,19 @@ void dispatch(DialogCallbacks& callbacks, TouchEvent& event) {
   if (event.left) return callbacks.run(ON_OUT, event);
   if (!wasOver) callbacks.run(ON_OVER, event);
   if (event.changed.phase == Touch::Phase::began) callbacks.run(ON_DOWN, event);
-  if (!event.tapped()) return;
-  if (callbacks.clicks) playClick();
+  if (event.changed.phase != Touch::Phase::ended) return;
+  const bool tapped = event.tapped();
+  if (tapped && callbacks.clicks) playClick(*event.current);
   callbacks.run(ON_UP, event);
-  callbacks.run(ON_PRESSED, event);
+  if (tapped) callbacks.run(ON_PRESSED, event);
+}
+
+/// Whether the player can do something with the object or with something in it.
+bool interactive(const DisplayObject& object) {
+  if (object.handCursor() || object.takesFocus()) return true;
+  const auto* container = dynamic_cast<const Container*>(&object);
+  return container &&
+         std::ranges::any_of(container->children(), [](const auto& child) { return interactive(*child); });
 }
 
 template <class Kind>
@@ -139,7 +153,14 @@ void ClickAndTouch::clear(DisplayObject& object, TouchKind kind, Name once) {
 }
 
 void ClickAndTouch::disable(DisplayObject& object, bool children) {
-  if (children || !dynamic_cast<const Container*>(&object)) object.touchable = false;
+  const auto* container = children ? nullptr : dynamic_cast<const Container*>(&object);
+  const auto stays = [](const DisplayObjectPtr& child) { return interactive(*child); };
+  if (!container || std::ranges::none_of(container->children(), stays)) {
+    object.touchable = false;
+    return;
+  }
+  for (const DisplayObjectPtr& child : container->children())
+    if (!stays(child)) child->touchable = false;
 }
 
 }  // namespace quennary

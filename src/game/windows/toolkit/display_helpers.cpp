@@ -4,6 +4,7 @@
 
 #include "display/engine.h"
 #include "display/snapshot.h"
+#include "display/timeline.h"
 #include "game/assets/language/localization.h"
 #include "game/core/global.h"
 #include "game/windows/toolkit/tweens.h"
@@ -33,8 +34,9 @@ class Sheet final : public Container {
 
 void ClipStop::stopAll(const DisplayObjectPtr& object) {
   if (!object) return;
-  const auto* container = dynamic_cast<const Container*>(object.get());
+  auto* const container = dynamic_cast<Container*>(object.get());
   if (container) Tweens::stopAllOf(object);
+  if (container) Timeline::of(*container).stop();
   if (auto* clip = dynamic_cast<FrameClip*>(object.get())) clip->stop();
   if (container)
     for (const DisplayObjectPtr& child : container->children()) stopAll(child);

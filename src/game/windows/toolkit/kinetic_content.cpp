@@ -1,14 +1,13 @@
 #include "game/windows/toolkit/kinetic_content.h"
 
 #include "display/engine.h"
-#include "game/windows/toolkit/frames.h"
+#include "game/windows/toolkit/kinetic_motion.h"
 
 namespace quennary {
 namespace {
 
-constexpr float kSlip = 7;                 // a shorter way is still a tap
-constexpr double kCaught = 3;              // units a frame; what is quicker is not pressed by a finger on it
-constexpr double kKept = 0.9;              // of the speed, each frame
+using namespace kinetic;
+
 constexpr double kBack = 1 - 0.2 * kKept;  // of what is too far, each frame
 
 }  // namespace
@@ -47,7 +46,10 @@ void KineticContent::begin(const Touch& touch) {
 
 /// The touch is for the content now, and presses nothing that lies on it.
 void KineticContent::take(int touch) {
+  // The rows hear now that their touch has ended, and ask moved() whether that was a press.
+  const bool before = std::exchange(moved_, true);
   stage()->claim(touch, scrollContent);
+  moved_ = before;
   if (movedScope_.empty())
     Global::engine->clock.after(movedScope_, 100ms, [this] { moved_ = !fingers().empty(); });
 }
@@ -75,9 +77,7 @@ bool KineticContent::moveOn(Vector2D tooFar) {
   const auto step = [frames](double& speed, double over) {
     // Back from where it is too far, the last bit nearly at once; else on as it was thrown.
     if (over != 0) return speed = -over * (1 - std::pow(std::abs(over) > 1 ? kBack : 1 - kKept, frames));
-    const double way = wayOf(speed * kKept, kKept, frames);
-    speed *= std::pow(kKept, frames);
-    return way;
+    return glide(speed, frames) * kKept;
   };
   if (std::max(_moveDelta.length(), tooFar.length()) <= ALPHAVELOCITY) {
     _moveDelta = {};

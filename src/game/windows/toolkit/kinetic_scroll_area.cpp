@@ -4,7 +4,7 @@
 #include "display/engine.h"
 #include "display/image.h"
 #include "game/windows/toolkit/art.h"
-#include "game/windows/toolkit/frames.h"
+#include "game/windows/toolkit/kinetic_motion.h"
 #include "game/windows/toolkit/scroll_buttons.h"
 #include "game/windows/toolkit/tweens.h"
 #include "platform/device.h"
@@ -12,11 +12,10 @@
 namespace quennary {
 namespace {
 
-constexpr float kSlip = 7;      // a shorter way is still a tap
+using namespace kinetic;
+
 constexpr double kBack = 0.2;   // the part of what is too far that comes back in a frame
-constexpr double kKept = 0.9;   // of the speed, each frame
 constexpr double kSlowest = 1;  // units a frame; slower than this it stands
-constexpr double kCaught = 3;   // units a frame; what is quicker is not pressed by a finger on it
 constexpr double kWheel = 80;   // units for a step of the wheel
 constexpr double kRounding = 0.5;
 constexpr float kColumn = 350;  // height of the buttons beside a list
@@ -35,7 +34,7 @@ std::shared_ptr<ScrollBar> scrollBar(bool down) {
   return made;
 }
 
-/// Controls get their size with the next picture, unless somebody needs it now.
+/// Controls get their size with the next frame, unless somebody needs it now.
 void layOut(DisplayObject& object) {
   if (auto* control = dynamic_cast<Control*>(&object)) return control->validate();
   if (const auto* container = dynamic_cast<const Container*>(&object))
@@ -50,8 +49,8 @@ KineticScrollArea::KineticScrollArea(const DisplayObjectPtr& content, const Rect
                         {.endMargin = 50, .barAt = -2, .after = 500ms, .stays = kNone}) {}
 
 KineticScrollArea::KineticScrollArea(const DisplayObjectPtr& content, const Rect& view,
-                                     const Options& options, const Manner& manner)
-    : manner_(manner),
+                                     const Options& options, const Variant& variant)
+    : variant_(variant),
       centring_(options.centring),
       content_(content),
       frame_(add(make<Container>())),
@@ -120,7 +119,7 @@ void KineticScrollArea::reset() {
 
 float KineticScrollArea::length(bool down) const {
   if (down) return content_->height();
-  return width_ >= 0 ? width_ : content_->width() + (horizontal() ? manner_.endMargin : 0);
+  return width_ >= 0 ? width_ : content_->width() + (horizontal() ? variant_.endMargin : 0);
 }
 
 /// Nothing to scroll.
@@ -135,7 +134,7 @@ void KineticScrollArea::centre() {
   if (!centring_) return;
   if (!horizontal())
     content_->x = view_.x;
-  else if (const float free = view_.width - length(false) + manner_.endMargin; free >= 0)
+  else if (const float free = view_.width - length(false) + variant_.endMargin; free >= 0)
     content_->x = std::trunc(free / 2);
 }
 
@@ -165,7 +164,7 @@ void KineticScrollArea::placeBars() {
     if (!bar->visible) continue;
     bar->show(-at(down) / whole, view / whole);
     const float beside =
-        (down ? view_.width : view_.height) + manner_.barAt - (manner_.barAt < 0 ? thick : 0);
+        (down ? view_.width : view_.height) + variant_.barAt - (variant_.barAt < 0 ? thick : 0);
     layoutAt(*bar, down ? Rect{beside, 0, thick, view} : Rect{0, beside, view, thick});
   }
 }
@@ -174,7 +173,7 @@ void KineticScrollArea::report() {
   if (!callOnUpdate) return;
   const bool down = !horizontal();
   const float place = at(down), way = length(down) - size(down);
-  const bool narrow = !down && manner_.endMargin > 0 && way < 0;
+  const bool narrow = !down && variant_.endMargin > 0 && way < 0;
   callOnUpdate(-place, narrow ? -1 : way > 0 ? -place / way : 0);
 }
 
@@ -204,9 +203,10 @@ void KineticScrollArea::take(const Touch& touch) {
   for (const bool down : {false, true}) axes_[down].from = at(down);
   motion_.reset();
   movedScope_.reset();
-  moved_ = manner_.after == kNone;
-  Global::engine->clock.after(movedScope_, manner_.after, [this] { moved_ = true; });
+  Global::engine->clock.after(movedScope_, variant_.after, [this] { moved_ = true; });
+  moved_ = true;  // for the rows, which hear now that their touch has ended
   stage()->claim(touch.id, shared_from_this());
+  moved_ = variant_.after == kNone;
 }
 
 void KineticScrollArea::pull(const Touch& touch) {
@@ -231,10 +231,10 @@ void KineticScrollArea::letGo() {
   if (!std::exchange(pulls_, false)) return;
   moving_ = true;
   movedScope_.reset();
-  if (manner_.stays == kNone)
+  if (variant_.stays == kNone)
     moved_ = false;
   else
-    Global::engine->clock.after(movedScope_, manner_.stays, [this] { moved_ = false; });
+    Global::engine->clock.after(movedScope_, variant_.stays, [this] { moved_ = false; });
 }
 
 // Motion.
@@ -276,8 +276,7 @@ bool KineticScrollArea::step(bool down, double frames) {
     place = home;
     speed = 0;
   } else if (std::abs(speed) > kSlowest) {
-    place += float(wayOf(speed, kKept, frames));
-    speed *= std::pow(kKept, frames);
+    place += float(glide(speed, frames));
     return true;
   }
   speed = 0;

@@ -64,13 +64,13 @@ class KineticScrollArea : public Container {
 
  protected:
   /// What the two kinds of area differ in.
-  struct Manner {
+  struct Variant {
     float endMargin;        ///< free space behind a horizontal content
     float barAt;            ///< from the view's right edge to the bar's left one; below 0 to its right one
     Duration after, stays;  ///< when moved() begins in a pull, and how long it holds after that
   };
   KineticScrollArea(const DisplayObjectPtr& content, const Rect& view, const Options& options,
-                    const Manner& manner);
+                    const Variant& variant);
 
   virtual float pageStep() const { return 0.8f * size(!horizontal()); }
   virtual void page(float by);
@@ -102,7 +102,7 @@ class KineticScrollArea : public Container {
   void centre();
   void report();
 
-  const Manner manner_;
+  const Variant variant_;
   const bool centring_;
   const DisplayObjectPtr content_;
   const std::shared_ptr<Container> frame_;  // what is clipped

@@ -9,9 +9,9 @@
 
 namespace quennary {
 
-/// The game's way to move things: half a second, softly ending, unless told otherwise. Values are numbers of
-/// the object by name ("x", "alpha", "scale", "scrollTo"); a path, other numbers and more callbacks are set
-/// on the tween that is returned.
+/// A short form of `Global::engine->motion.tween(...)`, to which it forwards: half a second, softly ending,
+/// unless told otherwise. Values are numbers of the object by name ("x", "alpha", "scale", "scrollTo"); a
+/// path, other numbers and more callbacks are set on the tween that is returned.
 struct Tweens {
   using Values = std::initializer_list<std::pair<std::string_view, double>>;
   using Done = std::function<void()>;

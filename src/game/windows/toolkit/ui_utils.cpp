@@ -5,7 +5,6 @@
 #include "controls/stepper.h"
 #include "controls/toggle_switch.h"
 #include "display/image.h"
-#include "game/assets/sound/click.h"
 #include "game/core/global.h"
 #include "game/windows/toolkit/art.h"
 #include "game/windows/toolkit/popup_manager.h"
@@ -150,7 +149,6 @@ std::shared_ptr<Picker> UIUtils::pickerFactory() {
     picker->setIconPlace(Point{-icon->width() * 1.5f, 5});
   }
   picker->setListScale(DropDownPopUpContentManagerScaled{});
-  picker->onTriggered(picker->companion<Scope>(), [] { playClick(); });
   return picker;
 }
 

@@ -1,0 +1,111 @@
+#include "controls/press.h"
+
+#include "controls/list.h"
+#include "controls/theme.h"
+#include "controls/tile.h"
+#include "display/timeline.h"
+#include "stage_fixture.h"
+
+namespace quennary {
+namespace {
+
+using Presses = OnStage;
+
+TEST_F(Presses, ClickExactlyOnceWhateverIsPressed) {
+  int clicks = 0, presses = 0;
+  stage->clicked.connect(scope, [&] { ++clicks; });
+  const auto tile = make<Tile>();
+  tile->setSize(80, 80);
+  const DisplayObjectPtr all[] = {theme::button("Go"), theme::checkBox("On"), tile, make<Quad>(80.f, 80.f),
+                                  theme::toggleSwitch()};
+  for (const DisplayObjectPtr& object : all) {
+    clicks = presses = 0;
+    stage->scene()->add(object);
+    for (int twice = 0; twice < 2; ++twice) onPress(scope, *object, [&] { ++presses; });
+    tap(*object);
+    EXPECT_EQ(clicks, 1) << object->kind();
+    if (object->kind() != "switch") EXPECT_EQ(presses, 2) << object->kind();
+    object->removeFromParent();
+  }
+  const auto disabled = stage->scene()->add(theme::button("No"));
+  disabled->setEnabled(false);
+  clicks = 0;
+  tap(*disabled);
+  EXPECT_EQ(clicks, 0);
+}
+
+TEST_F(Presses, LeavingTheWindowIsNoTapAndReleasesKeys) {
+  std::string heard;
+  stage->scene()->add(make<Quad>(80.f, 80.f))->onTouch(scope, [&](TouchEvent& event) {
+    heard += event.tapped() ? "tap " : event.left ? "left " : "over ";
+  });
+  stage->key.connect(scope, [&](const KeyInput& key) { heard += key.down ? "down " : "up "; });
+  touch(Phase::hover, {10, 1}, 0);
+  touch(Phase::left, {10, 0}, 0);
+  stage->handle(KeyInput{.key = Key::left});
+  stage->releaseKeys();
+  stage->releaseKeys();
+  EXPECT_EQ(heard, "over left down up ");
+}
+
+TEST_F(Presses, AToggleGroupHasAtMostOneSelected) {
+  ToggleGroup group;
+  const auto first = make<ToggleButton>(), second = make<ToggleButton>();
+  group.add(first);
+  group.add(second);
+  second->setSelected(true);
+  EXPECT_FALSE(first->selected());
+  EXPECT_EQ(group.selected(), 1u);
+  group.select(ToggleGroup::kNone);
+  EXPECT_FALSE(first->selected() || second->selected());
+}
+
+TEST_F(Presses, APagingListSelectsThePageAtRest) {
+  struct Page : ItemRow<int> {
+    void show(const int&) override { setSize(200, 100); }
+  };
+  const auto list = stage->scene()->add(make<List<int>>(ListLines{.across = true}));
+  list->addRows("page", [] { return make<Page>(); });
+  list->setItems(std::make_shared<Collection<int>>(std::vector{1, 2, 3}));
+  list->setSize(200, 100);
+  list->setPaging(true);
+  list->showPage(2, 0);
+  pass(kFrame);
+  EXPECT_EQ(list->selected(), 2u);
+  list->select(1);
+  pass(1);
+  EXPECT_EQ(list->position().x, 200);
+}
+
+TEST_F(Presses, AWrappingLabelMakesItsButtonHigher) {
+  const auto button = make<Button>("several words that need two lines");
+  button->setSize(160, 0);
+  const float oneLine = button->height();
+  button->setLabelWraps(true);
+  EXPECT_GT(button->height(), 1.8f * oneLine);
+}
+
+using Timelines = OnStage;
+
+TEST_F(Timelines, FillTextsAndStartChildrenAtTheirFrames) {
+  const auto clip = stage->scene()->add(make<Container>());
+  const auto text = clip->add(make<TextField>(0.f, 0.f));
+  const auto child = clip->add(make<Container>());
+  text->name = "text";
+  child->name = "child";
+  Timeline::of(*clip)
+      .fillText(0, "text", "first")
+      .fillText(5, "text", "later")
+      .playChild(5, "child")
+      .play(10, 10);
+  EXPECT_EQ(text->text(), "first");
+  EXPECT_FALSE(Timeline::of(*child).playing());
+  stage->advance(0.75);  // a long frame skips no action
+  EXPECT_EQ(text->text(), "later");
+  EXPECT_TRUE(Timeline::of(*child).playing());
+  pass(0.3);
+  EXPECT_EQ(text->text(), "first");
+}
+
+}  // namespace
+}  // namespace quennary
