@@ -1,4 +1,5 @@
 #include "game/core/features.h"
+#include "game/windows/arrows/samples.h"
 #include "game/windows/samples.h"
 #include "game/windows/ui_window.h"
 
@@ -13,6 +14,7 @@ void installWindows(Features& features) {
                               return Value(names.empty() ? "none" : names);
                             }});
   addWindowSamples(features);
+  addArrowSamples(features);
 }
 
 }  // namespace quennary

@@ -264,7 +264,7 @@ bool UIWindow::pressed(const KeyInput& key) {
   if (key.key != Key::enter || !key.down || key.repeated) return false;
   const DisplayObjectPtr main = mainButton_.lock();
   if (!main || !main->isInside(*this) || !usable(*main)) return false;
-  Global::sounds->play("02_click", 0.8);
+  playClick(*this);
   const auto press = mainPress_;
   press();
   return true;

@@ -7,7 +7,7 @@ namespace quennary {
 namespace {
 
 constexpr float kEdge = 8, kLine = 1.2f;  // the grip and the space beside the text; a line, of the letters
-constexpr size_t kKept = 4096, kTooMany = kKept + 1024;  // characters
+constexpr size_t kKeptCharacters = 4096, kTooMany = kKeptCharacters + 1024;  // characters
 constexpr double kDoubleClick = 0.35;
 constexpr Point kSmallest{60, 30};
 
@@ -70,7 +70,7 @@ void DebugWindow::output(std::string_view text) {
   if (!enabled_) return;
   std::string all = text_->text();
   if (const size_t count = countCharacters(all); count >= kTooMany)
-    all.erase(0, characterOffset(all, count - kKept));
+    all.erase(0, characterOffset(all, count - kKeptCharacters));
   text_->setText(all.append("\n").append(text));
   scroll(text_->textHeight());
 }

@@ -8,7 +8,7 @@ namespace {
 
 using namespace kinetic;
 
-constexpr double kBack = 1 - 0.2 * kKept;  // of what is too far, each frame
+constexpr double kOverKept = 1 - 0.2 * kKept;  // of what is too far, each frame
 
 }  // namespace
 
@@ -76,7 +76,7 @@ bool KineticContent::moveOn(Vector2D tooFar) {
   const double frames = passedFrames();
   const auto step = [frames](double& speed, double over) {
     // Back from where it is too far, the last bit nearly at once; else on as it was thrown.
-    if (over != 0) return speed = -over * (1 - std::pow(std::abs(over) > 1 ? kBack : 1 - kKept, frames));
+    if (over != 0) return speed = -over * (1 - std::pow(std::abs(over) > 1 ? kOverKept : 1 - kKept, frames));
     return glide(speed, frames) * kKept;
   };
   if (std::max(_moveDelta.length(), tooFar.length()) <= ALPHAVELOCITY) {

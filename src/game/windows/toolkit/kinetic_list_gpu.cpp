@@ -9,7 +9,7 @@ namespace quennary {
 namespace {
 
 constexpr int kNearStart = 30;
-constexpr double kWheel = 10;  // a push that ends nine times as far
+constexpr double kWheelPush = 10;  // a push that ends nine times as far
 
 double rounded(double value) { return std::floor(value + 0.5); }
 
@@ -39,7 +39,7 @@ KineticScrollListGpu::KineticScrollListGpu(const DisplayObjectPtr& content, cons
 
 void KineticScrollListGpu::turnWheel(Event& event) {
   if (_contentBounds.height <= _visibleArea.height && _contentBounds.width <= _visibleArea.width) return;
-  (_vert ? _moveDelta.y : _moveDelta.x) -= event.data["down"].real() * kWheel;
+  (_vert ? _moveDelta.y : _moveDelta.x) -= event.data["down"].real() * kWheelPush;
   event.stop();
 }
 

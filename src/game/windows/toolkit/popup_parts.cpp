@@ -8,12 +8,10 @@ namespace {
 
 constexpr Rect kInside{10, 5, 25, 25};  // where the pattern begins, and how much smaller it is than the frame
 
-std::shared_ptr<Image> picture(std::string_view name) { return make<Image>(widgetTexture(name)); }
-
 }  // namespace
 
 DefaultPopupBackground::DefaultPopupBackground()
-    : backdrop_(picture("default_tiled_bg")), frame_(picture("default_popup_frame")) {
+    : backdrop_(widgetImage("default_tiled_bg")), frame_(widgetImage("default_popup_frame")) {
   backdrop_->setTiles();
   backdrop_->alpha = 0.9f;
   backdrop_->moveTo(kInside.x, kInside.y);
@@ -34,7 +32,7 @@ void DefaultPopupBackground::fit(float width, float height) {
 DefaultPopupCloseButton::DefaultPopupCloseButton() {
   includeInLayout = false;
   y = -2;
-  add(picture("default_close_bg"));
+  add(widgetImage("default_close_bg"));
   const auto button =
       add(UIUtils::buttonFactory("default_close_btn_up", "default_close_btn_down", "default_close_btn_down"));
   button->moveTo(30, -6);

@@ -11,8 +11,6 @@ namespace {
 
 constexpr float kNarrowest = 100;
 
-std::shared_ptr<Image> picture(std::string_view name) { return make<Image>(widgetTexture(name)); }
-
 }  // namespace
 
 ScrollImage::ScrollImage(TexturePtr texture) : Image(std::move(texture)) { setTiles(); }
@@ -77,7 +75,7 @@ void UICheckBox::updateState() {
 }
 
 ProgressBarSmall::ProgressBarSmall() : bar_(make<ProgressBar>()), label_(UIUtils::labelFactory()) {
-  const auto fill = picture("default_progress_bar");
+  const auto fill = widgetImage("default_progress_bar");
   fill->setGrid({10, 0, 2, 0});
   bar_->setFill(fill, true);
   add(bar_);
@@ -121,9 +119,9 @@ void ProgressBarSmall::arrange() {
 
 CustomProgressBar::CustomProgressBar(int minimum, int maximum, int value, std::string_view background,
                                      std::string_view fill, std::string_view top) {
-  setBackground(picture(background));
-  setFill(picture(fill));
-  if (!top.empty()) setTop(picture(top));
+  setBackground(widgetImage(background));
+  setFill(widgetImage(fill));
+  if (!top.empty()) setTop(widgetImage(top));
   setRange(minimum, maximum);
   setValue(value);
 }

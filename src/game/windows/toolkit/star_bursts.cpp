@@ -14,7 +14,7 @@ bool showsStars() {
 }
 
 constexpr int kStars = 4;
-constexpr double kDegree = 0.017453293, kTurn = 6.283185307;
+constexpr double kRadiansPerDegree = 0.017453293, kTurn = 6.283185307;
 
 TexturePtr firstFrame(std::string_view model) {
   const FrameClip::Frames frames =
@@ -47,7 +47,7 @@ void StarBurstGpu::spawn(float x, float y) {
 void StarBurstGpu::update() {
   for (Star& star : stars_) {
     Image& image = *star.image;
-    image.rotation += float(star.turn * kDegree);
+    image.rotation += float(star.turn * kRadiansPerDegree);
     image.alpha -= float(star.turn / 80);
     image.x += float(star.across);
     image.y += float(star.down * 0.3);

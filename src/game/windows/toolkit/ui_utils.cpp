@@ -14,14 +14,12 @@ namespace {
 
 constexpr float kBigFont = 40, kBrighter = 0.7f;
 
-std::shared_ptr<Image> picture(std::string_view texture) { return make<Image>(widgetTexture(texture)); }
-
 template <class Kind>
 void setSkins(Kind& button, std::initializer_list<std::pair<PressState, std::string_view>> skins,
               float scale) {
   for (const auto& [state, texture] : skins) {
     if (texture.empty()) continue;
-    const auto skin = picture(texture);
+    const auto skin = widgetImage(texture);
     if (scale != 1) skin->setSize(skin->width() * scale, skin->height() * scale);
     button.setSkin(state.press, skin, state.selected);
   }
@@ -31,7 +29,7 @@ class PickerRow final : public Picker::Row {
  public:
   PickerRow() : ItemRow(row(0, {5, 0, 0, 0}, Vertical::middle)) {
     for (const bool hover : {false, true}) {
-      const auto skin = picture("station_fitting_radio_enabled");
+      const auto skin = widgetImage("station_fitting_radio_enabled");
       skin->setHeight(skin->height() * 0.67f);
       if (hover) skin->setColorMatrix(ColorMatrix::brightness(kBrighter));
       setSkin(hover ? Press::hover : Press::up, skin);
@@ -118,9 +116,10 @@ DisplayObjectPtr UIUtils::spaceUI(float width, float height) { return make<Quad>
 
 std::shared_ptr<ToggleSwitch> UIUtils::toggleSwitchFactory() {
   auto made = make<ToggleSwitch>();
-  made->setTracks(picture("station_fitting_radio_enabled"), picture("station_fitting_radio_disabled"));
-  const auto thumb = picture("station_fitting_radio_trigger_up"),
-             pushed = picture("station_fitting_radio_trigger_down");
+  made->setTracks(widgetImage("station_fitting_radio_enabled"),
+                  widgetImage("station_fitting_radio_disabled"));
+  const auto thumb = widgetImage("station_fitting_radio_trigger_up"),
+             pushed = widgetImage("station_fitting_radio_trigger_down");
   for (const auto& each : {thumb, pushed}) each->setShadow(shadowFilter(2, 45));
   made->setThumb(thumb, 0, pushed);
   made->setLabelStyles(labelFormat(28, 0x32CA6E), labelFormat(28, 0xFF8279));
@@ -142,7 +141,7 @@ std::shared_ptr<Picker> UIUtils::pickerFactory() {
   picker->setContentAlign(Align::left);
   picker->setPadding({5, 0, 0, 0});
   for (const bool hover : {false, true}) {
-    const auto icon = picture("settings_popup_icon_down");
+    const auto icon = widgetImage("settings_popup_icon_down");
     icon->setScale(0.75f);
     if (hover) icon->setColorMatrix(ColorMatrix::brightness(kBrighter));
     picker->setIcon(hover ? Press::hover : Press::up, icon);

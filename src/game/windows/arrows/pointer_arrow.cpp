@@ -1,0 +1,141 @@
+#include "game/windows/arrows/pointer_arrow.h"
+
+#include <algorithm>
+
+#include "display/engine.h"
+#include "game/assets/models/gpu_display_library.h"
+#include "game/core/angles.h"
+#include "game/core/events.h"
+#include "game/core/global.h"
+#include "game/windows/arrows/arrow_sprite.h"
+#include "game/windows/layout/resizer.h"
+#include "game/windows/roots/ui_controller_gpu.h"
+
+namespace quennary {
+namespace {
+
+using Arrow = TutorialUIArrowGpu;
+
+struct Variant {
+  int direction;
+  const char* model;
+  double degrees;
+};
+constexpr Variant kVariants[] = {
+    {Arrow::DEFAULT, "UI_TUTORIAL_ARROW_BOX", 45},
+    {Arrow::NONE, "UI_TUTORIAL_ARROW_BOX_CENTER", 0},
+    {Arrow::RIGHT_DOWN, "UI_TUTORIAL_ARROW_BOX_BOTTOM_LEFT", 135},
+    {Arrow::RIGHT_UP, "UI_TUTORIAL_ARROW_BOX_TOP_LEFT", -135},
+    {Arrow::LEFT_UP, "UI_TUTORIAL_ARROW_BOX_LEFT_BUTTOMUP", -45},
+    {Arrow::RIGHT, "UI_TUTORIAL_ARROW_BOX_TOP_LEFT", -180},
+    {Arrow::LEFT, "UI_TUTORIAL_ARROW_BOX_LEFT", 0},
+};
+constexpr float kNarrowBox = 0.8f, kShortPointer = 0.8f;
+
+const Variant& variantOf(int direction) {
+  const auto found = std::ranges::find(kVariants, direction, &Variant::direction);
+  return found == std::end(kVariants) ? kVariants[0] : *found;
+}
+
+/// RIGHT borrows the art of a diagonal arrow: its box gets narrower and moves level with the pointer.
+void levelBox(ClipSprite& art) {
+  const DisplayObjectPtr pointer = art.part("arrow");
+  const float length = pointer->localBounds().width;
+  const Rect box = art.part("box")->boundsIn(&art);
+  const Point origin = art.matrix().inverse()({0, 0});
+  pointer->moveTo(origin.x + length / 2, origin.y);
+  const Point shift = origin + Point{length * kShortPointer, -box.height / 2} - Point{box.x, box.y};
+  for (const char* name : {"shadow", "box", "label"}) {
+    const DisplayObjectPtr part = art.part(name);
+    part->setWidth(part->width() - box.width * (1 - kNarrowBox));
+    part->moveTo(part->x + shift.x, part->y + shift.y);
+  }
+}
+
+}  // namespace
+
+TutorialUIArrowGpu::TutorialUIArrowGpu() {
+  for (const auto notice : {BasePlayerEvent::REINIT, BasePlayerEvent::CLEANUP})
+    Global::dispatcher->addEventListener(scope_, notice, [this] { hide(); });
+}
+
+TutorialUIArrowGpu::~TutorialUIArrowGpu() { hide(); }
+
+void TutorialUIArrowGpu::show(std::string_view key, int x, int y, const DisplayObjectPtr& highlight,
+                              int direction) {
+  if (arrow_) return;
+  const Point position{float(x), float(y)};
+  build(key, direction, position, nullptr);
+  arrow_->setScale(Global::resizer->globalScale());
+  const Placement placement{.offset = position, .bound = Point{}, .scaled = false};
+  host_ = highlight ? Host::highlight : Host::hud;
+  if (!highlight) return Global::gpuUI->addInteractiveElement(arrow_, placement);
+  Global::gpuUI->highlightDisplay(highlight);
+  Global::gpuUI->addHighlightInteractiveElement(arrow_, placement);
+}
+
+void TutorialUIArrowGpu::showInDisplay(std::string_view key, Container& container, int x, int y,
+                                       int direction, bool forceScale) {
+  showArrow(key, container, nullptr, x, y, direction, forceScale);
+}
+
+void TutorialUIArrowGpu::showArrow(std::string_view key, Container& container, const DisplayObjectPtr& target,
+                                   int x, int y, int direction, bool forceScale) {
+  if (arrow_) return;
+  build(key, direction == RIGHT || direction == LEFT ? DEFAULT : direction, {float(x), float(y)}, target);
+  if (forceScale) arrow_->setScale(Global::resizer->globalScale());
+  host_ = Host::container;
+  container.add(arrow_);
+}
+
+void TutorialUIArrowGpu::build(std::string_view key, int direction, Point position,
+                               const DisplayObjectPtr& target) {
+  const Variant& variant = variantOf(direction);
+  const auto art = Global::models->getClip(variant.model);
+  art->text("label")->setText(key.empty() ? "" : Global::_ln(key));
+  if (direction == RIGHT) levelBox(*art);
+  if (const DisplayObjectPtr pointer = art->child("arrow"))
+    pointer->rotation = float(variant.degrees * MathUtils::DEG_TO_RAD);
+  arrow_ = make<TutotialArrow>(art, position, target);
+  arrow_->moveTo(position.x, position.y);
+  pulse();
+}
+
+/// The pointer shrinks while the box dims, and grows back while the box brightens.
+void TutorialUIArrowGpu::pulse() {
+  shrinking_ = !shrinking_;
+  const auto tween = [this](const DisplayObjectPtr& part) {
+    return Global::engine->motion.tween(animation_, part, shrinking_ ? 0.5 : 0.6).ease(Ease::linear);
+  };
+  const ClipSprite& art = arrow_->c();
+  const double brightness = shrinking_ ? 1 : 2;
+  if (const DisplayObjectPtr pointer = art.child("arrow"))
+    tween(pointer).to("scaleX", shrinking_ ? kShortPointer : 1);
+  tween(art.image("shadow")).to("brightness", brightness);
+  tween(art.image("box")).to("brightness", brightness).then([this] { pulse(); });
+}
+
+void TutorialUIArrowGpu::setPosition(int x, int y) {
+  if (arrow_) arrow_->moveTo(float(x), float(y));
+}
+
+void TutorialUIArrowGpu::hide() {
+  const auto arrow = std::exchange(arrow_, nullptr);
+  if (!arrow) return;
+  animation_.reset();
+  UIControllerGpu* const root = Global::gpuUI;
+  if (root && host_ == Host::hud) root->removeInteractiveElement(*arrow);
+  if (root && host_ == Host::highlight) {
+    root->revertHighlightDisplay();
+    root->removeHighlightDisplay(*arrow);
+  }
+  arrow->removeFromParent();
+}
+
+bool TutorialUIArrowGpu::visible() const { return arrow_ && arrow_->visible; }
+
+void TutorialUIArrowGpu::setVisible(bool visible) {
+  if (arrow_) arrow_->visible = visible;
+}
+
+}  // namespace quennary

@@ -1,0 +1,10 @@
+#pragma once
+
+namespace quennary {
+
+class Features;
+
+/// Adds "arrows.directions" and "arrows.highlight" to the console's `open`, and the value "arrows.shown".
+void addArrowSamples(Features& features);
+
+}  // namespace quennary
