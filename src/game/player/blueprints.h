@@ -18,7 +18,7 @@ class UpgradeBlueprint : public Record {
   int getLevel() const { return whole("level"); }              ///< that the step leads to
   double getUpgradingTime() const { return data_["upgrading_time"].real() * 1000; }
 
-  /// What gets better: the stem of its text, or the class in lower case. Empty when there is no second.
+  /// The improved property: its text key, or the class in lower case. Empty if a step has no second one.
   std::string getType1() const { return kind("type_1"); }
   std::string getType2() const { return kind("type_2"); }
   int getValue1() const { return whole("value_1"); }
@@ -115,7 +115,7 @@ struct MiningBotBlueprint : Record {
   int getCapacityByLevel(int level) const { return numbered("capacity_level_", level).number(); }
 };
 
-/// The few kinds there are.
+/// All kinds of mining bot.
 class MiningBotBlueprints {
  public:
   MiningBotBlueprints() = default;

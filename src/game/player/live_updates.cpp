@@ -103,7 +103,7 @@ void BasePlayer::listen() {
 }
 
 int64_t BasePlayer::setSolar(int64_t amount) {
-  // From nothing to something is how a login looks, not a gain.
+  // The first value after a login is not a gain.
   if (getSolar() != 0) {
     solarDifference_ = amount - getSolar();
     Global::dispatcher->dispatch(BalanceChangeEvent::SOLAR, {solarDifference_});
@@ -188,7 +188,7 @@ void BasePlayer::showDailyReward(const Value& news) {
                                         Global::_ln("space.dp_rewardlevel_" + level + ".text")});
 }
 
-/// What moderators do to the player; bans are the connector's. The amount is in minutes.
+/// A moderator's action against the player; Connector handles bans. The amount is in minutes.
 void BasePlayer::serveAction(const Value& action) {
   const std::string_view what = action["type"].view();
   if (what == "nickchange") Global::dispatcher->dispatch(NameChangeEvent::FORCED);

@@ -40,12 +40,12 @@ class MasteryLevelingStatus {
     return processOf(0, tacticalClass);
   }
 
-  /// To that level, or to the next one. Ships but the starter's get theirs from their class.
+  /// Sets the level, or adds one. Ships other than the starter take their level from their class.
   void upgradeItem(int itemTypeId, int level = 0);
   void upgradeTacticalClass(int itemTypeId, int level, int tacticalClassLevel);
 
   int getItemLevel(int itemTypeId) const { return levelIn(levels_, itemTypeId); }
-  /// That the station offers; 0 until the player has been there.
+  /// The highest level that the station offers; 0 until the player has been there.
   int getMaxLevel(int itemTypeId) const { return levelIn(highest_, itemTypeId); }
   uint32_t getItemLevelColor(int itemTypeId) const;
   int getWeaponLevel(int itemTypeId) const { return getItemLevel(itemTypeId); }

@@ -41,7 +41,7 @@ class MiningBotStatus {
   explicit MiningBotStatus(BasePlayer& player);
 
   void updateProcesses(const Value& processes) { slots_ = recordsOf<MiningBotSlot>(processes); }
-  /// In place of what the slot held.
+  /// Replaces what the slot held.
   void addProcess(const MiningBotSlot& process);
   void collect(int slot);
 

@@ -28,9 +28,13 @@ auto named(const char* key) {
 }  // namespace
 
 NotificationController::NotificationController(BasePlayer& player) : player_(player) {
-  tellOfGroups();
-  tellOfAlliances();
-  tellOfWork();
+  announceGroups();
+  announceAlliances();
+  announceWork();
+  Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] {
+    // The first one is on the screen, and leaves the queue when it is closed.
+    if (queue_.size() > 1) queue_.erase(queue_.begin() + 1, queue_.end());
+  });
 }
 
 void NotificationController::show(std::string text, bool blue) {
@@ -40,7 +44,7 @@ void NotificationController::show(std::string text, bool blue) {
 
 void NotificationController::popMessage() {
   const auto gone = std::make_shared<Callback<>>(scope_, [this] {
-    // The one who let go may be in the middle of closing it.
+    // The view that released it may still be closing it.
     player_.clock.after(scope_, 0s, [this] { nextMessage(); });
   });
   Global::dispatcher->dispatch(
@@ -53,7 +57,7 @@ void NotificationController::nextMessage() {
   if (!queue_.empty()) popMessage();
 }
 
-void NotificationController::tellOfGroups() {
+void NotificationController::announceGroups() {
   using Event = FightGroupEvent;
   const auto isPlayer = [this](const Event& event) { return event.playerId == player_.getSmartfoxID(); };
   on(Event::PLAYER_CREATE, named("notify.fightgroup_created.text"));
@@ -90,7 +94,7 @@ void NotificationController::tellOfGroups() {
      [](const Event&) { return words("notify.your_fightgroup_attacking_outpost.text"); });
 }
 
-void NotificationController::tellOfAlliances() {
+void NotificationController::announceAlliances() {
   using Event = AllianceEvent;
   const auto isPlayer = [this](const Event& event) { return event.playerId == player_.getServerUID(); };
   const auto plain = [this](Notice<Event> notice, const char* key) {
@@ -119,7 +123,7 @@ void NotificationController::tellOfAlliances() {
   });
 }
 
-void NotificationController::tellOfWork() {
+void NotificationController::announceWork() {
   const auto itemName = [this](int itemTypeId) {
     return words(player_.getItemType(itemTypeId).name + ".name");
   };

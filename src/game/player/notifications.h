@@ -14,7 +14,7 @@ class BasePlayer;
 
 /// Short notices at the top of the screen, one after the other in the order in which they came. Most are made
 /// here, from what happens in the client; any feature may add its own. What shows them listens to
-/// NotificationEvent, and the next one comes when it lets go of the last, however that was closed.
+/// NotificationEvent, and the next one comes when it releases the last, however that was closed.
 class NotificationController {
  public:
   explicit NotificationController(BasePlayer& player);
@@ -33,9 +33,9 @@ class NotificationController {
     std::string text;
     bool blue;
   };
-  void tellOfGroups();
-  void tellOfAlliances();
-  void tellOfWork();
+  void announceGroups();
+  void announceAlliances();
+  void announceWork();
   void popMessage();
   void nextMessage();
 

@@ -19,9 +19,9 @@ class PlayerRequestController {
   /// Adds what earlier sessions have sent.
   void update(const Value& requests);
 
-  /// Somebody who is online.
+  /// For a player who is online.
   bool canRequestLiveHelpFrom(int player) const { return cooledDown(helpRequests_, player); }
-  /// Whoever has just left is left alone for a while.
+  /// A player must have been offline for an hour before being asked.
   bool canRequestTo(int64_t lastLogin) const;
   bool canRequestHelpFrom(int player, int64_t lastLogin) const {
     return cooledDown(helpRequests_, player) && canRequestTo(lastLogin);

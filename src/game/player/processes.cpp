@@ -8,7 +8,7 @@
 namespace quennary {
 namespace {
 
-constexpr char kPlanned[] = "planned_end";  // the client's own
+constexpr char kPlanned[] = "planned_end";  // a field that only the client writes
 
 }  // namespace
 

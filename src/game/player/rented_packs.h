@@ -25,9 +25,9 @@ class RentController {
  public:
   explicit RentController(BasePlayer& player);
 
-  /// These and no others: records of "item_id" and "expiration_date".
+  /// Replaces all packs with these records of "item_id" and "expiration_date".
   void addRentList(const Value& packs);
-  /// Until then, in the server's time.
+  /// Rents a pack until a moment in the server's time.
   void add(int pack, int64_t expiration);
 
   bool isActive(int pack) const { return getRemainingTime(pack) > 0; }

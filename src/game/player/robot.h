@@ -30,7 +30,7 @@ class Robot : public Record {
   void setRemainingTime(int milliseconds);
   /// The low-battery warning begins at that moment of the server's time.
   void setWarningTime(double time) { data_.set("warning_time", time); }
-  /// Whoever shows the robot lets it blink then.
+  /// The robot's display blinks during the low-battery warning.
   bool isBatteryLow() const;
 
   /// Guns join every other shot of their ship: those that are active join the next one.

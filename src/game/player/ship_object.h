@@ -65,13 +65,13 @@ class ShipObject : public ShipValues {
   /// By slot number, each with its "item_type_id".
   const Value& getActiveGenerators() const { return data_["generators"]; }
   void installGenerator(int itemTypeId, int slot);
-  /// From every slot that holds one.
+  /// Empties every slot that holds this item type.
   void uninstallGenerator(int itemTypeId);
   bool hasGeneratorInstalled(int itemTypeId) const;
 
   /// The one of the player's robots that sits in that slot of this ship.
   Robot getRobotDataBySlot(int slot, const std::vector<Robot>& robots) const;
-  /// In place of the record of its slot, if there is one.
+  /// Replaces the record of its slot, if there is one.
   void installRobot(const Value& robot);
 };
 
