@@ -160,11 +160,6 @@ Value placeCommand(CommandCall& call) {
   return {};
 }
 
-Value ammoCommand(CommandCall& call) {
-  activeShip(call.player(1)).entry("ammo").set(call.word(2).text(), call.word(3).integer());
-  return {};
-}
-
 constexpr auto kSpace = Request::Where::space;
 constexpr Request kRequests[] = {
     {.name = "changeAmmoType", .run = changeAmmunition, .values = 2, .where = kSpace},
@@ -177,8 +172,6 @@ constexpr Request kRequests[] = {
 };
 constexpr Listener kListeners[] = {listen<onSectorEntered>()};
 constexpr Command kCommands[] = {
-    {"ammo", ammoCommand, "PLAYER TYPE AMOUNT",
-     "loads the active ship; its client learns of it with the next ship"},
     {"luck", luckCommand, "on|off",
      "off: exact damage, no chance of a miss or a critical hit, no growing shields"},
     {"place", placeCommand, "PLAYER X Y", "teleports the ship within its sector"},

@@ -22,6 +22,22 @@ double within(double place) { return std::clamp(place, 1.0, Sector::kSize - 1); 
 
 }  // namespace
 
+Value recordForOthers(const Entity& entity) {
+  if (!entity.pilot) return entity.record;
+  Value seen = Value::object();
+  for (const auto& [key, value] : entity.record.entries()) {
+    if (key == "slot1" || key == "slot2") {
+      Value gun = Value::object();
+      for (const char* same : {"itemTypeId", "range_type", "max_range_base"}) gun.add(same, value[same]);
+      seen.add(key, gun);
+    } else if (key != "blueprint" && key != "ammo" && !(key.view().starts_with("slot") && value.isObject())) {
+      seen.add(key, value);
+    }
+  }
+  for (const char* same : {"short_range_max_2", "long_range_max_2"}) seen.set(same, (*entity.pilot)[same]);
+  return seen;
+}
+
 Entity* Sector::find(int id) const {
   for (const auto& entity : entities_)
     if (entity->id == id) return entity.get();
@@ -31,7 +47,7 @@ Entity* Sector::find(int id) const {
 Entity& Sector::add(std::unique_ptr<Entity> entity) {
   entities_.push_back(std::move(entity));
   Entity& added = *entities_.back();
-  if (!room.users.empty()) push({"onAddShip", Value::object({{"ship", added.record}})}, added.pilot);
+  if (!room.users.empty()) push({"onAddShip", Value::object({{"ship", recordForOthers(added)}})}, added.pilot);
   return added;
 }
 

@@ -28,6 +28,10 @@ struct Entity {
   int prey = 0;  ///< id of the ship that it chases instead; 0 for none
 };
 
+/// What others are told of it. Of a pilot's ship that leaves out ammunition, devices and blueprint, which are
+/// most of the record and nobody else's business.
+Value recordForOthers(const Entity& entity);
+
 /// One square of the world with its own room: what is in it, who sees it, and how its ships move. It stands
 /// still while nobody is there to see it.
 class Sector {

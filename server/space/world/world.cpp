@@ -95,7 +95,7 @@ void World::describeTo(Player& player, Sector& sector) {
     if (entity->pilot == &player) continue;
     if (others.size() == kShipsPerMessage)
       player.push({"onAddOtherShips", Value::object({{"ships", std::exchange(others, Value::list())}})});
-    others.push(entity->record);
+    others.push(recordForOthers(*entity));
   }
   player.push({"onAddOtherShips", Value::object({{"ships", others}})});
 

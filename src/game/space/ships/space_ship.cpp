@@ -136,11 +136,11 @@ void SpaceShip::setCover(Cover cover) {
 WeaponRange SpaceShip::rangeOf(int slot) const {
   const Value& weapon = data_[fmt::format("slot{}", slot)];
   const std::string_view type = weapon["range_type"].view();
-  const BasePlayer& player = *Global::basePlayer;
-  const BasePlayer::Reach& reach =
-      type == WeaponRange::RANGE_TYPE_LARGE ? player.longRange : player.shortRange;
-  const double nominal = weapon["max_range_base"].real() * data_["range_value_base"].real(1);
-  return nominal > 0 ? WeaponRange::of(type, int(nominal), reach.inner, reach.best) : WeaponRange{};
+  const bool large = type == WeaponRange::RANGE_TYPE_LARGE;
+  const BasePlayer::Reach& own = large ? Global::basePlayer->longRange : Global::basePlayer->shortRange;
+  const double best = data_[large ? "long_range_max_2" : "short_range_max_2"].real(own.best);
+  const double nominal = weapon["max_range_base"].real() * getBaseValue("range_value").real(1);
+  return nominal > 0 ? WeaponRange::of(type, int(nominal), own.inner, best) : WeaponRange{};
 }
 
 void SpaceShip::setCurrentRange(int slot) {
