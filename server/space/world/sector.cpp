@@ -47,7 +47,8 @@ Entity* Sector::find(int id) const {
 Entity& Sector::add(std::unique_ptr<Entity> entity) {
   entities_.push_back(std::move(entity));
   Entity& added = *entities_.back();
-  if (!room.users.empty()) push({"onAddShip", Value::object({{"ship", recordForOthers(added)}})}, added.pilot);
+  if (!room.users.empty())
+    push({"onAddShip", Value::object({{"ship", recordForOthers(added)}})}, added.pilot);
   return added;
 }
 

@@ -1,10 +1,11 @@
 #include <gtest/gtest.h>
 
 #include "base/json.h"
+#include "display/engine.h"
 #include "game/space/combat/action_slot.h"
 #include "game/space/combat/cargo_controller.h"
 #include "game/space/displays/presence.h"
-#include "game/space/effects/action.h"
+#include "game/space/effects/action_effect.h"
 #include "game/space/flight/keyboard_controll_input.h"
 #include "platform/window.h"
 
@@ -48,6 +49,32 @@ TEST(Actions, ReadRewardsAndSharesAndSurviveWhatIsMissing) {
   const Action empty(Value::object());
   EXPECT_EQ(empty.effectId(), "-1");
   EXPECT_FALSE(empty.destroysTarget());
+}
+
+TEST(ActionEffects, CompleteAfterTheLastHitAndEndAfterTheLastPiece) {
+  Engine engine({.width = 100, .height = 100, .headless = true});
+  const auto layer = make<Container>();
+  const EffectRow row;
+  ActionEffect effect(engine, *layer, Action::getGenericAction(), row);
+  IEffect &first = effect.add<IEffect>(), &second = effect.add<IEffect>(), &tail = effect.add<IEffect>();
+  tail.hasImpact = false;
+  EXPECT_EQ(layer->children().back(), first.display);
+  first.impact();  // at point-blank range, before anybody could listen
+
+  std::string heard;
+  Scope scope;
+  effect.impacted.connect(scope, [&](const IEffect&) { heard += "hit "; });
+  effect.completed.connect(scope, [&] { heard += "complete "; });
+  effect.ended.connect(scope, [&] { heard += "end "; });
+  effect.update(false);
+  first.impact();
+  EXPECT_EQ(heard, "hit ");
+  second.impact();
+  EXPECT_EQ(heard, "hit hit complete ");
+  EXPECT_EQ(layer->children().size(), 1u);
+  tail.impact();
+  effect.dispose();
+  EXPECT_EQ(heard, "hit hit complete end ");
 }
 
 TEST(Slots, KeepTheirAmmunitionWhenNoneHasTheGrade) {

@@ -1,5 +1,7 @@
 #include "game/space/combat/action_controller.h"
 
+#include <algorithm>
+
 #include "display/engine.h"
 #include "game/assets/sound/music_stream.h"
 #include "game/connection/smartfox_manager.h"
@@ -43,10 +45,16 @@ ActionController::ActionController(GameWorld& world) : world_(world) {
   });
 }
 
+bool ActionController::mustWait(int target) const {
+  // An action never overtakes an older one on the same target, whose shield would be the last to count.
+  const auto sameTarget = [target](const Value& waiting) { return waiting["target"].number() == target; };
+  return !world_.entities.addEntitys() || world_.entities.isQueued(target) ||
+         std::ranges::any_of(queue_, sameTarget);
+}
+
 void ActionController::onAction(const Value& message) {
-  if (!world_.player || !world_.entities.addEntitys()) return queue_.push_back(message);
+  if (mustWait(message["target"].number())) return queue_.push_back(message);
   const auto action = std::make_shared<Action>(message);
-  if (world_.entities.isQueued(action->targetId)) return queue_.push_back(message);
   Entity* const targeter = world_.entities.getEntity(action->targeterId);
   Entity* const target = world_.entities.getEntity(action->targetId);
   // Whoever is destroyed by somebody unknown must still explode.
@@ -72,7 +80,8 @@ void ActionController::onAction(const Value& message) {
 }
 
 bool ActionController::refusesMining(const Action& action) const {
-  if (action.id != ActionId::mining || action.targeterId != world_.player->getId()) return false;
+  if (action.id != ActionId::mining || !world_.player || action.targeterId != world_.player->getId())
+    return false;
   const bool full = action.targeter["raided"].number(-1) == 0;
   if (action.isMissed() || full)
     world_.player->notify(action.isMissed() ? "notify.no_mining" : "notify.cargofull");

@@ -26,6 +26,7 @@ class ActionController {
   Signal<const Action&> applied;  ///< every action and every miss, before its visual
 
  private:
+  bool mustWait(int target) const;
   void onAction(const Value& message);
   void onMiss(const Value& report);
   bool refusesMining(const Action& action) const;
