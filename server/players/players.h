@@ -34,7 +34,6 @@ class Player {
   void set(Text key, Value value) { record_.set(std::move(key), std::move(value)); }
   Value& entry(std::string_view key) { return record_.entry(key); }  ///< made when missing
   void erase(std::string_view key) { record_.erase(key); }
-  Value& change() { return record_; }  // TODO(server): remove once combat and station use the above
 
   void push(const Push& push) const {
     if (deliver) deliver(push);

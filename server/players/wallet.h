@@ -12,8 +12,6 @@ class Game;
 
 // What players own and earn. Every change is told to the player at once; nothing ever goes below zero.
 
-using Money = Currency;  // TODO(server): remove once combat and station say Currency
-
 /// By the name in the price list; false also for a name that it lacks, so that nothing is free by mistake.
 bool canPay(const Game& game, const Player& player, std::string_view price, int64_t times = 1);
 void pay(const Game& game, Player& player, std::string_view price, int64_t times = 1);

@@ -6,6 +6,7 @@
 
 #include "base/scope.h"
 #include "base/value.h"
+#include "rules/items.h"
 
 namespace quennary {
 
@@ -13,8 +14,9 @@ class BasePlayer;
 
 /// Packs that are rented for a time, by their item's id.
 struct Rentables {
-  static constexpr int PIRATE_HUNTER = 501, AMMO_FLATRATE = 504, PRODUCTION_HERO = 509;
-  static constexpr int VIP3 = 506, VIP2 = 507, VIP1 = 508;
+  static constexpr int PIRATE_HUNTER = item::kPirateHunter, AMMO_FLATRATE = item::kAmmoFlatRate,
+                       PRODUCTION_HERO = item::kProductionHero;
+  static constexpr int VIP3 = item::kVipHalfYear, VIP2 = item::kVipMonth, VIP1 = item::kVipWeek;
   static constexpr double DISCOUNT = 0.75;             ///< on prices, with any of the VIP packs
   static constexpr uint32_t PREMIUM_COLOR = 0xFF66CC;  ///< of prices and times that a pack has changed
 };

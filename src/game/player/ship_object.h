@@ -5,6 +5,7 @@
 #include "game/player/robot.h"
 #include "game/player/ship_blueprint.h"
 #include "game/player/weapon_type.h"
+#include "rules/items.h"
 
 namespace quennary {
 
@@ -15,13 +16,18 @@ class ShipObject : public ShipValues {
   static constexpr std::string_view ENERGY_AMMOGRADE_TYPE = "energy", LAUNCHER_AMMOGRADE_TYPE = "missile";
   static constexpr std::string_view REPAIRKIT_AMMOGRADE_TYPE = "repairkit";
   // Their item types.
-  static constexpr int ENERGY_GRADE_1_AMMOTYPEID = 73, ENERGY_GRADE_2_AMMOTYPEID = 74,
-                       ENERGY_GRADE_3_AMMOTYPEID = 282;
-  static constexpr int LAUNCHER_GRADE_1_AMMOTYPEID = 75, LAUNCHER_GRADE_2_AMMOTYPEID = 76,
-                       LAUNCHER_GRADE_3_AMMOTYPEID = 283;
-  static constexpr int REPAIRKIT_ASSAULT_GRADE_0_AMMOTYPEID = 54, REPAIRKIT_ASSAULT_GRADE_1_AMMOTYPEID = 57;
-  static constexpr int REPAIRKIT_BATTLE_GRADE_0_AMMOTYPEID = 55, REPAIRKIT_BATTLE_GRADE_1_AMMOTYPEID = 58;
-  static constexpr int REPAIRKIT_CAPITAL_GRADE_0_AMMOTYPEID = 56, REPAIRKIT_CAPITAL_GRADE_1_AMMOTYPEID = 59;
+  static constexpr int ENERGY_GRADE_1_AMMOTYPEID = item::kEnergyAmmo1,
+                       ENERGY_GRADE_2_AMMOTYPEID = item::kEnergyAmmo2,
+                       ENERGY_GRADE_3_AMMOTYPEID = item::kEnergyAmmo3;
+  static constexpr int LAUNCHER_GRADE_1_AMMOTYPEID = item::kLauncherAmmo1,
+                       LAUNCHER_GRADE_2_AMMOTYPEID = item::kLauncherAmmo2,
+                       LAUNCHER_GRADE_3_AMMOTYPEID = item::kLauncherAmmo3;
+  static constexpr int REPAIRKIT_ASSAULT_GRADE_0_AMMOTYPEID = item::kAssaultRepairKit1,
+                       REPAIRKIT_ASSAULT_GRADE_1_AMMOTYPEID = item::kAssaultRepairKit2;
+  static constexpr int REPAIRKIT_BATTLE_GRADE_0_AMMOTYPEID = item::kBattleRepairKit1,
+                       REPAIRKIT_BATTLE_GRADE_1_AMMOTYPEID = item::kBattleRepairKit2;
+  static constexpr int REPAIRKIT_CAPITAL_GRADE_0_AMMOTYPEID = item::kCapitalRepairKit1,
+                       REPAIRKIT_CAPITAL_GRADE_1_AMMOTYPEID = item::kCapitalRepairKit2;
 
   using ShipValues::ShipValues;
   /// Takes the newer record. What it leaves out of blueprint, generators and ammunition stays.

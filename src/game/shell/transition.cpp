@@ -17,6 +17,7 @@
 #include "game/shell/direct_login.h"
 #include "game/shell/tip_of_the_day.h"
 #include "game/windows/layout/resizer.h"
+#include "game/windows/toolkit/display_helpers.h"
 #include "platform/device.h"
 #include "platform/files.h"
 
@@ -233,6 +234,7 @@ void Transition::displayBar(const std::string& tip) {
       tipChosen_ = true;
       showTip(daily);
     }
+  FontUtils::setFont(*foot_);
   if (!std::exchange(bar_->visible, true)) fadeIn(bar_);
 }
 

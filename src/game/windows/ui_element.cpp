@@ -5,6 +5,7 @@
 #include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/windows/toolkit/click_and_touch.h"
+#include "game/windows/toolkit/display_helpers.h"
 
 namespace quennary {
 namespace {
@@ -43,6 +44,7 @@ void UIElementGpu::setArt(std::string_view model) {
   if (ui) ui->removeFromParent();
   ModelLibrary& library = *Global::classloader;
   ui = add(library.has(model) ? library.getClip(model) : Global::models->getClip(model));
+  if (library.has(model)) FontUtils::setFont(*ui);
 }
 
 DisplayObjectPtr UIElementGpu::button(std::string_view path, std::function<void()> press) {

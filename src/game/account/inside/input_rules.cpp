@@ -1,6 +1,7 @@
 #include "game/account/inside/input_rules.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "base/utf8.h"
 #include "display/engine.h"
@@ -63,8 +64,9 @@ bool filled(std::string_view text) { return !text.empty(); }
 
 namespace {
 
-constexpr double kShow = 0.2, kHide = 0.3;
-constexpr float kRoom = 40, kLeast = 298, kMost = 400;
+constexpr double kShow = 0.5, kHide = 1;
+constexpr float kRoom = 40;
+constexpr float kMost = 400;  // a longer text shrinks, so that the bubble stays on a small screen
 
 }  // namespace
 
@@ -96,7 +98,7 @@ void InputErrorField::fit() {
     widest = std::max(widest, measureText(text->text(), style).x);
     text->setWidth(std::min(widest + 1, kMost));
   }
-  ground->setWidth(std::clamp(widest, kLeast, kMost) + kRoom);
+  ground->setWidth(std::trunc(std::min(widest, kMost) + kRoom));
   // A headline alone stands in the middle.
   const auto header = bubble_->text("header");
   const bool alone = bubble_->text("info")->text().empty();

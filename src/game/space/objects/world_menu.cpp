@@ -15,6 +15,7 @@
 #include "game/space/world/game_world.h"
 #include "game/windows/layout/resizer.h"
 #include "game/windows/toolkit/click_and_touch.h"
+#include "rules/items.h"
 
 namespace quennary {
 namespace {
@@ -23,7 +24,6 @@ constexpr double kNear = 350;
 constexpr float kBeside = 150;       // below and to the right of the middle
 constexpr Point kWeapons{125, 190};  // the room that they take at the right and the lower edge
 constexpr char kLayer[] = "gameui";
-constexpr int kRawStorage = 165;  // item type
 
 }  // namespace
 
@@ -91,8 +91,8 @@ UIStationMenu::UIStationMenu(Engine& engine, Vector2D place) : WorldMenu(engine,
 int UIStationMenu::room() const {
   const BasePlayer& player = *Global::basePlayer;
   const auto& storages = player.part<ExternalDataController>();
-  const int level = player.part<MasteryLevelingStatus>().getItemLevel(kRawStorage);
-  return storages.getUpgradeBlueprint(kRawStorage, level).getValue1() -
+  const int level = player.part<MasteryLevelingStatus>().getItemLevel(item::kRawStorage);
+  return storages.getUpgradeBlueprint(item::kRawStorage, level).getValue1() -
          storages.getInventoryItemCountByCategory("material::raw");
 }
 
