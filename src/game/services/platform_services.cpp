@@ -5,7 +5,6 @@
 #include "game/core/events.h"
 #include "game/core/global.h"
 #include "game/core/version.h"
-#include "game/player/balance_change.h"
 #include "game/player/base_player.h"
 #include "game/services/analytics/account_reports.h"
 #include "game/services/analytics/amplitude_tracker.h"

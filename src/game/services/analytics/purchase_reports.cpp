@@ -11,6 +11,9 @@
 #include "game/services/analytics/mix_panel_helper.h"
 #include "game/services/billing/billing_service.h"
 #include "game/services/platform/apps_flyer_manager.h"
+#include "game/player/money_events.h"
+#include "game/player/shop.h"
+#include "game/services/analytics/simplest_tracker.h"
 
 namespace quennary {
 namespace {
@@ -40,7 +43,31 @@ void reportRevenue(const Payment& paid, const Value& exchanged) {
       AnalyticsParams::packPurchase(paid.pack, std::llround(dollars * 100), currency));
 }
 
+void reportSolar(const BalanceChangeEvent& change) {
+  const char* const action = change.difference < 0 ? "removeSolar" : "addSolar";
+  Global::tracker->sendEvent("Solar", action, "Solar", std::to_string(std::abs(change.difference)));
+}
+
+void reportCredits(const BalanceChangeEvent& change) {
+  if (change.difference >= 0) return;
+  Global::tracker->sendEvent("ZiduvIvari", "removeZiduvIvari", "ZiduvIvari", std::to_string(-change.difference));
+}
+
+void reportKeys(const MissingKeysEvent& bought) {
+  for (const ShopOffer* offer : bought.offers) {
+    const ItemType& key = offer->itemType();
+    TransactionAnalyticsEvent::instance().track(AnalyticsParams::itemPurchase({key.id, key.name, key.mainCategory}, offer->getPrice(), offer->isPremium(), "A player buys missing keys"));
+  }
+  AmplitudeTracker::send(AmplitudeTracker::EVENT_SHOP_PURCHASED, "deficiency_purchase_01");
+}
+
 }  // namespace
+
+void reportSpending(Scope& scope) {
+  Global::dispatcher->addEventListener(scope, BalanceChangeEvent::SOLAR, reportSolar);
+  Global::dispatcher->addEventListener(scope, BalanceChangeEvent::CREDITS, reportCredits);
+  Global::dispatcher->addEventListener(scope, MissingKeysEvent::BOUGHT, reportKeys);
+}
 
 void reportBoughtPack(Scope& scope, const IBillingService& billing, const std::string& pack) {
   const double listPrice = Global::basePlayer->getPack(pack)["price"].real();

@@ -11,4 +11,7 @@ class Scope;
 /// the exchange rate has come.
 void reportBoughtPack(Scope& scope, const IBillingService& billing, const std::string& pack);
 
+/// From now on, changes of the balances and purchases of missing keys are reported.
+void reportSpending(Scope& scope);
+
 }  // namespace quennary

@@ -10,6 +10,7 @@
 #include "game/space/effects/sector_effects.h"
 #include "game/space/ships/player.h"
 #include "game/space/world/game_world.h"
+#include "game/services/analytics/metrics_tracker.h"
 
 namespace quennary {
 namespace {
@@ -120,8 +121,14 @@ void ActionHandler::destroy(const ActionPtr& action, bool byOwnShip) {
     Global::sounds->play("Space_12", SoundManager::MID_VOLUME);
   if (byOwnShip) {
     showRewards(action);
-    if (executor_.is(EntityKind::npc)) Global::basePlayer->addNPCKill();
-    if (executor_.is(kPilots)) Global::basePlayer->addPVPKill();
+    BasePlayer& player = *Global::basePlayer;
+    if (executor_.is(EntityKind::npc)) {
+      player.addNPCKill();
+      Global::getMetrics()->trackNPCKills(player.getNPCKills());
+    } else if (executor_.is(kPilots)) {
+      player.addPVPKill();
+      Global::getMetrics()->trackPVPKills(player.getPlayerKills());
+    }
   }
   if (!executor_.is(EntityKind::pvpStation)) executor_.destruction();
 }

@@ -9,6 +9,7 @@
 #include "game/player/base_player.h"
 #include "game/player/rented_packs.h"
 #include "game/windows/pay/paid_action.h"
+#include "game/player/money_events.h"
 
 namespace quennary {
 namespace {
@@ -63,8 +64,9 @@ void UIBuySolarKeysDialog::buy() {
   if (!checkFunds(Price::solar(total()))) return;
   hide();
   for (const Key& key : keys_) Global::requests->buyItemFromShop(key.offer.id(), key.amount);
-  // TODO(services): a TransactionAnalyticsEvent "A player buys missing keys" for each key, then
-  // "shop_purchased" with the user property "deficiency_purchase_01".
+  MissingKeysEvent bought;
+  for (const Key& key : keys_) bought.offers.push_back(&key.offer);
+  Global::dispatcher->dispatch(MissingKeysEvent::BOUGHT, bought);
   if (const auto sent = std::exchange(sent_, nullptr)) sent();
 }
 
