@@ -63,17 +63,7 @@ PlatformServices::PlatformServices(BasePlayer& player)
   Global::dispatcher->addEventListener(scope_, ChangeLevelEvent::onLevelChange, [this] { enteredSector(); });
   Global::server->addExtensionListener(scope_, "onPackEncashed",
                                        [this](const Value& news) { packArrived(news); });
-  Global::dispatcher->addEventListener(
-      scope_, BalanceChangeEvent::SOLAR, [](const BalanceChangeEvent& change) {
-        const char* const action = change.difference < 0 ? "removeSolar" : "addSolar";
-        Global::tracker->sendEvent("Solar", action, "Solar", std::to_string(std::abs(change.difference)));
-      });
-  Global::dispatcher->addEventListener(
-      scope_, BalanceChangeEvent::CREDITS, [](const BalanceChangeEvent& change) {
-        if (change.difference < 0)
-          Global::tracker->sendEvent("ZiduvIvari", "removeZiduvIvari", "ZiduvIvari",
-                                     std::to_string(-change.difference));
-      });
+  reportSpending(scope_);
   Page::offer(scope_, "onCloseGame", [](const Value&) {
     // TODO(social/groups): leaveCurrent(), so that a closed page keeps nobody waiting.
     return Value();
