@@ -8,6 +8,7 @@
 #include "game/services/billing/test_store.h"
 #include "game/services/platform_services.h"
 #include "game/services/service_kit.h"
+#include "game/core/game_startup.h"
 
 namespace quennary {
 namespace {
@@ -56,6 +57,7 @@ void addCommands(Console& console) {
 void installServices(Features& features) {
   features.add(playerPart<PlatformServices>());
   features.add(ConsoleCommands{addCommands});
+  features.add(ConsoleValue{"paying", [] { return Value(Global::gamestate->inExternalDialog); }});
   features.add(ConsoleValue{"owned-purchases", [] { return Value(TestStore::owned().size()); }});
   features.add(ConsoleValue{"unsent-reports", [] {
                               return Value(Reports::collector.size() + Reports::eventApi.size() +

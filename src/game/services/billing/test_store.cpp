@@ -11,6 +11,7 @@
 #include "game/services/service_kit.h"
 #include "game/services/surroundings.h"
 #include "game/windows/popups/alert.h"
+#include "game/assets/language/localization.h"
 
 namespace quennary {
 namespace {
@@ -21,8 +22,10 @@ Value details(const std::string& product) {
   const Value& pack = Global::basePlayer->getPack(product);
   const bool euros = Surroundings::loginData()["currency"].view() == "EUR";
   const double price = pack[euros ? "price_euro" : "price"].real();
+  std::string label = euros ? fmt::format("{:.2f} €", price) : fmt::format("${:.2f}", price);
+  if (euros && Global::localization->language() != "en") label[label.find('.')] = ',';
   return Value::object({{"productId", product},
-                        {"price", euros ? fmt::format("{:.2f} €", price) : fmt::format("${:.2f}", price)},
+                        {"price", label},
                         {"micros", std::llround(price * 1e6)},
                         {"currency", euros ? "EUR" : "USD"}});
 }
