@@ -8,8 +8,8 @@
 #include "game/core/global.h"
 #include "game/core/utils.h"
 #include "game/player/achievement.h"
-#include "game/player/money_events.h"
 #include "game/player/base_player.h"
+#include "game/player/money_events.h"
 #include "game/player/whereabouts.h"
 
 // What the server tells of the player after the login.

@@ -1,5 +1,6 @@
 #include "display/console.h"
 #include "game/core/features.h"
+#include "game/core/game_startup.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/services/analytics/metrics_tracker.h"
@@ -8,7 +9,6 @@
 #include "game/services/billing/test_store.h"
 #include "game/services/platform_services.h"
 #include "game/services/service_kit.h"
-#include "game/core/game_startup.h"
 
 namespace quennary {
 namespace {

@@ -65,7 +65,7 @@ PlatformServices::PlatformServices(BasePlayer& player)
                                        [this](const Value& news) { packArrived(news); });
   reportSpending(scope_);
   Page::offer(scope_, "onCloseGame", [](const Value&) {
-    // TODO(social/groups): leaveCurrent(), so that a closed page keeps nobody waiting.
+    // TODO(social/groups): leaveCurrent(), here and where Game::windowChanged ends the game on a phone.
     return Value();
   });
 }

@@ -5,15 +5,17 @@
 #include "game/account/account_authentication.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
+#include "game/player/money_events.h"
+#include "game/player/shop.h"
 #include "game/services/analytics/amplitude_tracker.h"
 #include "game/services/analytics/analytics_events.h"
 #include "game/services/analytics/metrics_tracker.h"
 #include "game/services/analytics/mix_panel_helper.h"
-#include "game/services/billing/billing_service.h"
-#include "game/services/platform/apps_flyer_manager.h"
-#include "game/player/money_events.h"
-#include "game/player/shop.h"
 #include "game/services/analytics/simplest_tracker.h"
+#include "game/services/billing/billing_service.h"
+#include "game/services/device_words.h"
+#include "game/services/platform/apps_flyer_manager.h"
+#include "platform/device.h"
 
 namespace quennary {
 namespace {
@@ -50,13 +52,16 @@ void reportSolar(const BalanceChangeEvent& change) {
 
 void reportCredits(const BalanceChangeEvent& change) {
   if (change.difference >= 0) return;
-  Global::tracker->sendEvent("ZiduvIvari", "removeZiduvIvari", "ZiduvIvari", std::to_string(-change.difference));
+  Global::tracker->sendEvent("ZiduvIvari", "removeZiduvIvari", "ZiduvIvari",
+                             std::to_string(-change.difference));
 }
 
 void reportKeys(const MissingKeysEvent& bought) {
   for (const ShopOffer* offer : bought.offers) {
     const ItemType& key = offer->itemType();
-    TransactionAnalyticsEvent::instance().track(AnalyticsParams::itemPurchase({key.id, key.name, key.mainCategory}, offer->getPrice(), offer->isPremium(), "A player buys missing keys"));
+    TransactionAnalyticsEvent::instance().track(
+        AnalyticsParams::itemPurchase({key.id, key.name, key.mainCategory}, offer->getPrice(),
+                                      offer->isPremium(), "A player buys missing keys"));
   }
   AmplitudeTracker::send(AmplitudeTracker::EVENT_SHOP_PURCHASED, "deficiency_purchase_01");
 }
@@ -74,6 +79,10 @@ void reportBoughtPack(Scope& scope, const IBillingService& billing, const std::s
   Payment paid{pack, billing.getPackLocalCurrencyCode(pack), billing.getPackLocalPrice(pack)};
   if (!billing.getPackInfo(pack)) paid = {pack, "USD", listPrice, true};
   Global::getMetrics()->trackBusinessEvent("Buy:" + pack, "USD", listPrice);
+  const char* const store = DeviceWords::isIOS() ? "appstore-in-app" : "playstore-in-app";
+  const char* const paymentType = Device::current().touch ? store : "vandrecht";
+  Global::getMetrics()->trackVirtualCurrencyPurchase(1, pack, paymentType, listPrice, "USD", listPrice,
+                                                     "EUR");
   MixPanelHelper::trackPayment(listPrice);
   AppsFlyerManager::sendPurchaseEvent(paid.price, paid.currency, pack);
   if (paid.currency == "USD") return reportRevenue(paid, Value::object({{"price", paid.price}}));

@@ -4,6 +4,7 @@
 
 #include "base/json.h"
 #include "display/engine.h"
+#include "game/assets/language/localization.h"
 #include "game/assets/storage/local_cache.h"
 #include "game/core/events.h"
 #include "game/core/global.h"
@@ -11,7 +12,6 @@
 #include "game/services/service_kit.h"
 #include "game/services/surroundings.h"
 #include "game/windows/popups/alert.h"
-#include "game/assets/language/localization.h"
 
 namespace quennary {
 namespace {

@@ -6,11 +6,11 @@
 #include "game/assets/sound/sound_manager.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
+#include "game/services/analytics/metrics_tracker.h"
 #include "game/space/effects/combat_text_manager.h"
 #include "game/space/effects/sector_effects.h"
 #include "game/space/ships/player.h"
 #include "game/space/world/game_world.h"
-#include "game/services/analytics/metrics_tracker.h"
 
 namespace quennary {
 namespace {

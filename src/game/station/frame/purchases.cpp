@@ -1,14 +1,14 @@
 #include "game/station/frame/purchases.h"
 
-#include "game/player/base_player.h"
-#include "game/station/frame/station_data.h"
-#include "game/windows/pay/paid_action.h"
 #include "game/core/global.h"
 #include "game/core/settings.h"
-#include "game/services/analytics/metrics_tracker.h"
-#include "game/services/analytics/analytics_events.h"
+#include "game/player/base_player.h"
 #include "game/services/analytics/amplitude_tracker.h"
+#include "game/services/analytics/analytics_events.h"
+#include "game/services/analytics/metrics_tracker.h"
 #include "game/services/analytics/simplest_tracker.h"
+#include "game/station/frame/station_data.h"
+#include "game/windows/pay/paid_action.h"
 
 namespace quennary {
 
@@ -20,18 +20,26 @@ bool StationData::checkPurchase(int64_t price, int currency, bool openNeedDialog
 
 void reportOrder(const ShopOffer& offer, int amount) {
   const ItemType& item = offer.itemType();
-  if (item.mainCategory == "part") AmplitudeTracker::send(AmplitudeTracker::EVENT_SHOP_PURCHASED, "deficiency_purchase_02");
-  TransactionAnalyticsEvent::instance().track(AnalyticsParams::itemPurchase({item.id, item.name, item.mainCategory, amount}, offer.getPrice(), offer.isPremium()));
+  if (item.mainCategory == "part")
+    AmplitudeTracker::send(AmplitudeTracker::EVENT_SHOP_PURCHASED, "deficiency_purchase_02");
+  TransactionAnalyticsEvent::instance().track(AnalyticsParams::itemPurchase(
+      {item.id, item.name, item.mainCategory, amount}, offer.getPrice(), offer.isPremium()));
 }
 
 void reportPurchase(BasePlayer& player, const ItemType& item) {
-  const int64_t solar = std::abs(player.getLastSolarDifference()), credits = std::abs(player.getLastCreditsDifference());
+  const int64_t solar = std::abs(player.getLastSolarDifference()),
+                credits = std::abs(player.getLastCreditsDifference());
   const bool soft = credits != 0;
   const int64_t price = soft ? credits : solar;
-  const char* const currency = soft ? MetricsTracker::SOFT_CURRENCY : solar != 0 ? MetricsTracker::HARD_CURRENCY : "";
+  const char* const currency = soft         ? MetricsTracker::SOFT_CURRENCY
+                               : solar != 0 ? MetricsTracker::HARD_CURRENCY
+                                            : "";
   const std::string storage = Global::settings ? Global::settings->storage : "";
-  Global::getMetrics()->trackVirtualGoodsItemPurchase(item.getFullCategory(), item.id, item.name, storage + "/videos/station/default/" + item.name, price, currency);
-  Global::tracker->sendEvent("Shop", soft ? "boughtItemWithZiduvivari" : "boughtItemWithSolar", item.name, "1");
+  Global::getMetrics()->trackVirtualGoodsItemPurchase(item.getFullCategory(), item.id, item.name,
+                                                      storage + "/videos/station/default/" + item.name, price,
+                                                      currency);
+  Global::tracker->sendEvent("Shop", soft ? "boughtItemWithZiduvivari" : "boughtItemWithSolar", item.name,
+                             "1");
   Global::tracker->sendEvent(soft ? "ZiduvIvari" : "Solar", "spendOnShop", item.name, std::to_string(price));
 }
 

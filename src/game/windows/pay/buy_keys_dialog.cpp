@@ -7,9 +7,9 @@
 #include "game/core/global.h"
 #include "game/core/utils.h"
 #include "game/player/base_player.h"
+#include "game/player/money_events.h"
 #include "game/player/rented_packs.h"
 #include "game/windows/pay/paid_action.h"
-#include "game/player/money_events.h"
 
 namespace quennary {
 namespace {
