@@ -1,6 +1,7 @@
 #include "game/core/features.h"
 #include "game/core/global.h"
 #include "game/core/keyboard.h"
+#include "game/space/flight/gamepad_steering.h"
 #include "game/space/flight/keyboard_controll_input.h"
 #include "game/space/flight/moused_controll_input.h"
 #include "game/space/ships/player.h"
@@ -30,6 +31,9 @@ class OwnShipInput {
 
 }  // namespace
 
-void installFlight(Features& features) { features.add(ownShipPart<OwnShipInput>()); }
+void installFlight(Features& features) {
+  features.add(ownShipPart<OwnShipInput>());
+  features.add(ownShipPart<GamepadSteering>());
+}
 
 }  // namespace quennary

@@ -47,7 +47,7 @@ void levelBox(ClipSprite& art) {
   const Point shift = origin + Point{length * kShortPointer, -box.height / 2} - Point{box.x, box.y};
   for (const char* name : {"shadow", "box", "label"}) {
     const DisplayObjectPtr part = art.part(name);
-    part->setWidth(part->width() - box.width * (1 - kNarrowBox));
+    part->setWidth(part->width() * kNarrowBox);
     part->moveTo(part->x + shift.x, part->y + shift.y);
   }
 }
