@@ -50,21 +50,14 @@ AccountAuthentication::AccountAuthentication(Engine& engine, Settings& settings,
       registerManager(*this),
       updateManager(*this),
       engine_(engine),
-      settings_(settings),
-      layer_(engine.stage->overlay()->add(make<Container>())),
-      shade_(layer_->add(make<Quad>(1.f, 1.f, 0x03060B))) {
-  layer_->name = "account";
-  shade_->visible = false;
-  shade_->alpha = 0;
-  engine.layout.connect(
-      scope_, [this] { shade_->setSize(engine_.stage->stageWidth(), engine_.stage->stageHeight()); });
+      settings_(settings) {
   loginManager.loggedIn.connect(scope_, [this](const AccountEvent& event) { loggedIn(event); });
   registerManager.registered.connect(scope_, [this](const AccountEvent& event) { loggedIn(event); });
   loginManager.failed.connect(scope_, [this](const AccountEvent& event) { loginFailed(event.errorCode); });
   Global::dispatcher->addEventListener(scope_, NameChangeEvent::FORCED, [this] { forceNameChange(); });
 }
 
-AccountAuthentication::~AccountAuthentication() { layer_->removeFromParent(); }
+AccountAuthentication::~AccountAuthentication() = default;
 
 // Coming and going.
 
@@ -90,7 +83,8 @@ void AccountAuthentication::loginFailed(const std::string& code) {
   screen.setStatus("");
   if (!code.empty() && Device::current().touch) cache.storeValue(kDeviceAccepted, true);
   // These tell it themselves. An account without a side needs the choice in any case.
-  if (window_ && window_->explainsLogins() && code != refusal::kPending) return;
+  const auto* const form = dynamic_cast<const AccountWindow*>(window_.get());
+  if (form && form->explainsLogins() && code != refusal::kPending) return;
   if (code.empty())
     return displayError(Global::_ln("connect_error.title"), Global::_ln("connect_error.text"),
                         Global::_ln("retry_button.text"), [this] { displayPreGame(); });

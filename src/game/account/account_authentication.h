@@ -17,7 +17,7 @@
 
 namespace quennary {
 
-class AccountWindow;
+class UIWindow;
 class Engine;
 class LocalCache;
 class Settings;
@@ -84,7 +84,9 @@ class AccountAuthentication {
   void setFacebookConnectErrorCallback(std::function<void()> next) { afterFBError_ = std::move(next); }
   void displayDeviceAccountLoadDialog(const Value& data);
   void displayChangeAccountDialog(const std::string& nick, std::function<void()> change);
-  void displayAccountMenu();
+  /// The texts are language keys. `left` runs when the player closes it.
+  void displayConfirmDialog(std::function<void()> confirmed, std::string_view title, std::string_view text,
+                            std::string_view label, std::function<void()> left = {});
   void displayDeleteWarning();
   void displayPortAccount();
   void displayNickCompletion(std::function<void()> done = {});
@@ -101,7 +103,7 @@ class AccountAuthentication {
   bool busy() const;
   Signal<const std::string&> windowHidden;  ///< by its name
   Signal<> nickFinished;                    ///< somebody from a web site has chosen a pilot name
-  const std::shared_ptr<AccountWindow>& window() const { return window_; }
+  const std::shared_ptr<UIWindow>& window() const { return window_; }
 
   /// Lets the page around the game know that somebody came.
   void tellPage(const char* event, const Value& data) const;
@@ -112,20 +114,17 @@ class AccountAuthentication {
   void loggedIn(const AccountEvent& event);
   void loginFailed(const std::string& code);
   void sendStatusEvent();
-  void show(const std::shared_ptr<AccountWindow>& window);
-  void take(std::shared_ptr<AccountWindow>& window);
-  void shade();
+  void show(const std::shared_ptr<UIWindow>& window);
+  void take(std::shared_ptr<UIWindow>& window);
   bool skipSignup();
   void forceNameChange();
 
   Engine& engine_;
   Settings& settings_;
-  const std::shared_ptr<Container> layer_;
-  const std::shared_ptr<Quad> shade_;
-  std::shared_ptr<AccountWindow> window_, nameChange_;
+  std::shared_ptr<UIWindow> window_, nameChange_;
   Value pending_, pelloranUser_;
   std::function<void()> afterFBError_;
-  Scope request_, motion_, scope_;
+  Scope request_, scope_;
 };
 
 }  // namespace quennary

@@ -33,7 +33,9 @@ struct Display {
   void (*open)(AccountAuthentication& account);
 };
 constexpr Display kWindows[] = {
-    {"menu", [](AccountAuthentication& account) { account.displayAccountMenu(); }},
+    {"confirm", [](AccountAuthentication& account) {
+       account.displayConfirmDialog([] {}, "language_change_dialog.title", "language_change_dialog.desc", "ok_button.text");
+     }},
     {"choice", [](AccountAuthentication& account) { account.displaySelectFactionUI(); }},
     {"login", [](AccountAuthentication& account) { account.displayLoginUI(); }},
     {"change", [](AccountAuthentication& account) { account.displayLoginUI(true); }},

@@ -2,7 +2,6 @@
 #include "display/engine.h"
 #include "game/account/account_authentication.h"
 #include "game/account/error_dialog.h"
-#include "game/account/inside/account_menu.h"
 #include "game/account/inside/faction_window.h"
 #include "game/account/inside/login_window.h"
 #include "game/account/inside/pilot_name_windows.h"
@@ -12,62 +11,35 @@
 #include "game/assets/storage/local_cache.h"
 #include "game/connection/requests.h"
 #include "game/core/global.h"
+#include "game/windows/roots/ui_controller.h"
 
 // The windows of the account: which opens when, one at a time.
 namespace quennary {
 namespace {
 
-constexpr double kFade = 0.15;
 constexpr Duration kBeforeSignup = 300ms;
-
-/// A message. It stands on what the program brings itself, so it can be shown at any time.
-class MessageWindow final : public AccountWindow {
- public:
-  MessageWindow(AccountAuthentication& account, const std::string& title, const std::string& text,
-                const std::string& button, const std::function<void()>& pressed)
-      : AccountWindow(account, DisplayObjectPtr(make<UIErrorDialog>(
-                                   title, text, std::vector<UIErrorDialog::Choice>{{button, pressed}}))) {
-    name = "notice";
-    escape = pressed;
-  }
-};
 
 }  // namespace
 
-void AccountAuthentication::show(const std::shared_ptr<AccountWindow>& window) {
-  request_.reset();
-  take(window_);
-  window_ = layer_->add(window);
-  shade();
-  window_->opened();
+void AccountAuthentication::show(const std::shared_ptr<UIWindow>& window) {
+  hideWindow();
+  if (Global::ui) Global::ui->removePopups();
+  window_ = window;
+  window->open();
 }
 
 void AccountAuthentication::hideWindow() {
   request_.reset();
   take(window_);
-  shade();
-  if (nameChange_) engine_.stage->setFocus(nameChange_);
 }
 
-/// Closes one of the two windows that there can be. It fades while the next one comes.
-void AccountAuthentication::take(std::shared_ptr<AccountWindow>& window) {
+/// Closes one of the two windows that there can be.
+void AccountAuthentication::take(std::shared_ptr<UIWindow>& window) {
   const auto old = std::exchange(window, nullptr);
   if (!old) return;
-  old->leave();
-  engine_.motion.tween(motion_, old, kFade).to("alpha", 0).then([old] { old->removeFromParent(); });
-  windowHidden(std::string(old->windowName()));
-}
-
-void AccountAuthentication::shade() {
-  const auto& top = window_ ? window_ : nameChange_;
-  const float wanted = top ? top->shade() : 0;
-  // It takes touches that miss the window, however dark it is.
-  shade_->touchable = top != nullptr;
-  shade_->visible = true;
-  engine_.motion.stop(shade_);
-  engine_.motion.tween(motion_, shade_, kFade).to("alpha", wanted).then([this] {
-    shade_->visible = window_ || nameChange_;
-  });
+  old->hide();
+  const auto* const named = dynamic_cast<const AccountWindow*>(old.get());
+  windowHidden(std::string(named ? named->windowName() : "default"));
 }
 
 bool AccountAuthentication::busy() const { return window_ || calls.running() > 0; }
@@ -87,7 +59,7 @@ void AccountAuthentication::displayError(const std::string& title, const std::st
                                          const std::string& button, std::function<void()> pressed) {
   if (!pressed) pressed = [this] { hideWindow(); };
   PopupLayer::of(*engine_.stage).closeAll();
-  show(make<MessageWindow>(*this, title, text, button, pressed));
+  show(make<UIErrorDialog>(title, text, std::vector<UIErrorDialog::Choice>{{button, pressed}}));
 }
 
 void AccountAuthentication::displayFBError() {
@@ -120,7 +92,12 @@ void AccountAuthentication::displayChangeAccountDialog(const std::string& nick,
   show(make<UIChangeAccountConfirm>(*this, nick, std::move(change)));
 }
 
-void AccountAuthentication::displayAccountMenu() { show(make<AccountMenu>(*this)); }
+void AccountAuthentication::displayConfirmDialog(std::function<void()> confirmed, std::string_view title,
+                                                 std::string_view text, std::string_view label,
+                                                 std::function<void()> left) {
+  show(make<UIConfirmDialog>(*this, std::move(confirmed), title, text, label, std::move(left)));
+}
+
 void AccountAuthentication::displayDeleteWarning() { show(make<UIAccountDeleteWarning>(*this)); }
 
 void AccountAuthentication::displayPortAccount() {
@@ -170,14 +147,11 @@ void AccountAuthentication::displayEmailSignup() {
 void AccountAuthentication::forceNameChange() {
   if (nameChange_) return;
   nameChange_ = make<UIForceNameChange>(*this);
-  layer_->insert(nameChange_, layer_->indexOf(*shade_) + 1);
-  shade();
-  nameChange_->opened();
+  nameChange_->open();
 }
 
 void AccountAuthentication::nameChanged() {
   take(nameChange_);
-  shade();
 }
 
 }  // namespace quennary

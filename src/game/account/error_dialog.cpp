@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "controls/theme.h"
+#include "platform/window.h"
 
 namespace quennary {
 namespace {
@@ -12,21 +13,30 @@ constexpr float kWidth = 506;  // or more for a long title
 }  // namespace
 
 UIErrorDialog::UIErrorDialog(const std::string& title, const std::string& text, std::vector<Choice> choices)
-    : LayoutGroup(column()) {
-  name = "dialog";
+    : UIWindow({.name = "notice", .closable = false, .layer = UILayer::system}) {
+  if (choices.size() == 1) escape_ = choices.front().pressed;
   const float width = std::max(kWidth, measureText(title, theme::heading()).x);
-  const auto parts = theme::window(title, column(26, {}, Align::centre), theme::kAccent, false);
+  const auto parts = theme::window(title, column(26, {}, Align::centre), accentColor(), false);
   parts.content->add(theme::label(text, theme::text(20, theme::kText, Align::centre), width))->name = "desc";
   const auto buttons = parts.content->add(make<LayoutGroup>(row(14)));
   for (Choice& choice : choices) {
     const bool last = &choice == &choices.back();
-    const auto button =
-        buttons->add(theme::button(choice.label, last ? theme::Role::main : theme::Role::plain));
-    button->name = last ? "closer" : "other";
-    button->setLimits({200, 52}, {});
-    if (choice.pressed) button->onTriggered(scope_, std::move(choice.pressed));
+    const auto made = buttons->add(theme::button(choice.label, last ? theme::Role::main : theme::Role::plain, accentColor()));
+    made->name = last ? "closer" : "other";
+    made->setLimits({200, 52}, {});
+    if (last)
+      mainButton(made, std::move(choice.pressed));
+    else
+      button(made, std::move(choice.pressed));
   }
-  add(parts.window);
+  setContent(parts.window)->name = "dialog";
+}
+
+bool UIErrorDialog::pressed(const KeyInput& key) {
+  const bool leaves = key.key == Key::escape || key.key == Key::back;
+  if (!leaves || !key.down || key.repeated || !escape_) return UIWindow::pressed(key);
+  escape_();
+  return true;
 }
 
 }  // namespace quennary

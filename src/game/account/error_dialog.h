@@ -4,23 +4,24 @@
 #include <string>
 #include <vector>
 
-#include "controls/layout_group.h"
+#include "game/windows/ui_window.h"
 
 namespace quennary {
 
-/// A window that says what happened, with one or more ways to go on. It works before any content is loaded.
-class UIErrorDialog : public LayoutGroup {
+/// A window above everything that says what happened, with one or more ways to go on. It is drawn by the
+/// theme, so it works before any content is loaded. Its buttons don't close it.
+class UIErrorDialog : public UIWindow {
  public:
   struct Choice {
     std::string label;
     std::function<void()> pressed;
   };
-  /// The last choice is the one that most players want.
+  /// The last choice is the one that most players want: enter takes it, and escape too if it is the only one.
   UIErrorDialog(const std::string& title, const std::string& text, std::vector<Choice> choices);
-  std::string_view kind() const override { return "dialog"; }
+  bool pressed(const KeyInput& key) override;
 
  private:
-  Scope scope_;
+  std::function<void()> escape_;
 };
 
 }  // namespace quennary

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "controls/picker.h"
-#include "controls/popup_layer.h"
 #include "controls/tab_bar.h"
 #include "controls/theme.h"
 #include "controls/toggle_switch.h"
@@ -12,7 +11,7 @@
 #include "game/assets/language/localization.h"
 #include "game/core/global.h"
 #include "game/settings/settings_controller.h"
-#include "game/windows/layout/resizer.h"
+#include "game/windows/popups/popup_manager.h"
 #include "platform/device.h"
 
 namespace quennary {
@@ -23,27 +22,23 @@ constexpr float kWidth = 760, kHeight = 330, kLabel = 230;
 }  // namespace
 
 void SettingsPopup::toggle(SettingsController& settings) {
-  PopupLayer& layer = PopupLayer::of(*Global::engine->stage);
-  if (const auto open = layer.find<SettingsPopup>()) return open->close();
-  const auto popup = make<SettingsPopup>(settings);
-  layer.open(popup, {.centred = false, .dismissed = true});
-  Global::resizer->registerElement(popup, ALIGN_CENTER, {}, SCALEGROUP_WINDOW);
+  if (const auto open = PopupManager::getPopupByClass<SettingsPopup>()) return open->close();
+  PopupManager::open<SettingsPopup>(settings);
 }
 
-SettingsPopup::SettingsPopup(SettingsController& settings) : LayoutGroup(column()), settings_(settings) {
-  name = "settings";
-  const auto parts = theme::window(Global::_ln("settings.title"), column(18, {0, 4, 0, 0}));
-  add(parts.window);
-  parts.close->name = "closer";
-  parts.close->onTriggered(scope_, [this] { close(); });
+SettingsPopup::SettingsPopup(SettingsController& settings) : PopupBase("settings.title"), settings_(settings) {
+  options.name = "settings";
+  options.closesBeside = true;
+}
 
-  const auto tabs = parts.content->add(
+void SettingsPopup::initPopup() {
+  const auto tabs = content->add(
       theme::tabs({Global::_ln("settings.menu.notifications"), Global::_ln("settings.menu.sound"),
-                   Global::_ln("settings.menu.other")}));
+                   Global::_ln("settings.menu.other")}, accentColor()));
   tabs->name = "tabs";
   tabs->setStretched(true);
   tabs->setSize(kWidth, 0);
-  pages_ = parts.content->add(make<LayoutGroup>(std::make_shared<AnchorLayout>()));
+  pages_ = content->add(make<LayoutGroup>(std::make_shared<AnchorLayout>()));
   pages_->setSize(kWidth, kHeight);
   addSwitches(*page("notifications"), {"factionalert", "refining", "recharge", "production", "outpost",
                                        "repair", "transfer", "member_online"});
@@ -64,8 +59,6 @@ SettingsPopup::SettingsPopup(SettingsController& settings) : LayoutGroup(column(
   show();
 }
 
-void SettingsPopup::close() { PopupLayer::of(*stage()).close(*this); }
-
 std::shared_ptr<LayoutGroup> SettingsPopup::page(const char* name) {
   const auto page = pages_->add(make<LayoutGroup>(column(12)));
   page->name = name;
@@ -80,7 +73,7 @@ void SettingsPopup::addSwitches(LayoutGroup& page, Keys names, const char* prefi
     const std::string key = prefix + name;
     const auto line = grid->add(make<LayoutGroup>(row(12, {}, Vertical::middle)));
     line->add(theme::label(Global::_ln("settings.checkbox." + name), theme::text(20), kLabel));
-    const auto control = line->add(theme::toggleSwitch());
+    const auto control = line->add(theme::toggleSwitch({}, {}, accentColor()));
     control->name = Name(key);
     control->setOn(settings_.getData(key));
     control->onChanged(scope_,
@@ -105,7 +98,6 @@ void SettingsPopup::addAccount(LayoutGroup& page) {
     const auto made = page.add(theme::button(Global::_ln(key)));
     made->name = name;
     made->onTriggered(scope_, [this, press = std::move(press)] {
-      const auto alive = shared_from_this();
       close();
       press();
     });

@@ -5,16 +5,28 @@
 #include "game/core/global.h"
 #include "game/shell/game.h"
 #include "game/shell/transition.h"
+#include "game/core/events.h"
 
 namespace quennary {
 
-UIConnectionLost::UIConnectionLost(Game& game) {
+UIConnectionLost::UIConnectionLost(Game& game)
+    : UIWindow({.name = "connection-lost", .art = "UI_DISCONNECTWINDOW", .closable = false, .layer = UILayer::system, .blackout = 0.85f}), game_(game) {
+  Global::dispatcher->addEventListener(scope_, BasePlayerEvent::REINIT, [this] { hide(); });
   Global::server->getSFS().connectionLost.connect(scope_, [&game](const std::string&) {
     game.gamestate.leave(Exit::lostLine);
     game.transition.hideBar();
     game.transition.setStatus("Connection to server lost", true);
     game.account->displayError(Global::_ln("connect_error.title"), Global::_ln("connect_error.text"),
                                Global::_ln("retry_button.text"), [&game] { game.connectToSF(); });
+  });
+}
+
+void UIConnectionLost::build() {
+  setVisible("FULLSCREENBLACKOUT", false);
+  mainButton("reloginbtn", [this] {
+    hide();
+    game_.suspended();
+    game_.awakeFromSuspend();
   });
 }
 

@@ -123,7 +123,7 @@ void Game::createParts() {
   ui = std::make_unique<UIController>(engine_);
   map = std::make_unique<WorldMap>(engine_);
   Global::map = map.get();
-  connectionLost_ = std::make_unique<UIConnectionLost>(*this);
+  connectionLost = make<UIConnectionLost>(*this);
   idleWatch_ = std::make_unique<IdleWatch>(engine_, *this);
   if (logsMessages()) logMessages(true);
   listen();

@@ -62,6 +62,7 @@ class Game {
   std::unique_ptr<GameWorld> world;
   std::unique_ptr<UIController> ui;
   std::unique_ptr<WorldMap> map;
+  std::shared_ptr<UIConnectionLost> connectionLost;
   void createParts();
 
   /// Into the game with the account's data, out of an earlier connection if need be.
@@ -91,7 +92,6 @@ class Game {
   void initSpace(const std::string& sector);
   void initStation();
 
-  std::unique_ptr<UIConnectionLost> connectionLost_;
   std::unique_ptr<IdleWatch> idleWatch_;
   DisplayObjectPtr debugger_;
   bool pausedWhileHidden_ = false;

@@ -3,7 +3,6 @@
 #include "display/engine.h"
 #include "game/account/error_dialog.h"
 #include "game/core/global.h"
-#include "game/windows/layout/resizer.h"
 #include "platform/device.h"
 
 namespace quennary {
@@ -40,14 +39,11 @@ void MemoryWatch::onReceiveMemoryWarning() {
 void MemoryWatch::display() {
   const std::string text =
       Global::_ln("memory_warning_alert.desc") + "\n" + Global::_ln("memory_warning_alert.desc2");
-  const auto close = [this] {
-    const auto window = std::exchange(window_, nullptr);
-    window->removeFromParent();
-  };
-  window_ = engine_.stage->overlay()->add(make<UIErrorDialog>(
+  const auto close = [this] { std::exchange(window_, nullptr)->hide(); };
+  window_ = make<UIErrorDialog>(
       Global::_ln("memory_warning_alert.title"), text,
-      std::vector<UIErrorDialog::Choice>{{Global::_ln("memory_warning_alert_button.text"), close}}));
-  Global::resizer->registerElement(window_, ALIGN_CENTER, {}, SCALEGROUP_WINDOW);
+      std::vector<UIErrorDialog::Choice>{{Global::_ln("memory_warning_alert_button.text"), close}});
+  window_->open();
 }
 
 }  // namespace quennary

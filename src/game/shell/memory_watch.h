@@ -8,6 +8,7 @@
 namespace quennary {
 
 class Engine;
+class UIWindow;
 
 /// Counts what the system says about its memory: it tells again and again as long as that is short, and a
 /// single warning means nothing.
@@ -36,7 +37,7 @@ class MemoryWatch {
   Engine& engine_;
   MemoryWarnings warnings_;
   bool told_ = false;
-  DisplayObjectPtr window_;
+  std::shared_ptr<UIWindow> window_;
   Scope scope_;
 };
 

@@ -2,6 +2,7 @@
 
 #include "game/core/version.h"
 #include "platform/device.h"
+#include "game/core/global.h"
 
 namespace quennary {
 namespace {
@@ -24,6 +25,8 @@ std::shared_ptr<UIErrorDialog> maintenanceNotice(const Version& version, std::fu
 }
 
 std::shared_ptr<UIErrorDialog> updateNotice(const Version& version, std::function<void()> again) {
+  if (!Device::current().touch)
+    return make<UIErrorDialog>("Good News - Update Available!", "We will be back shortly.", choices("", "", std::move(again), true));
   const bool android = Device::current().kind == Device::Kind::android;
   return make<UIErrorDialog>(
       "Good News - Update Available!",
@@ -31,6 +34,14 @@ std::shared_ptr<UIErrorDialog> updateNotice(const Version& version, std::functio
           Version::readable(version.getVersion()) + ")",
       choices("update", version.address(android ? "storeurl_android_kv" : "storeurl_ios"), std::move(again),
               true));
+}
+
+void UINewName::build() {
+  mainButton("btn", [] {
+    const Device& device = Device::current();
+    if (!device.touch) return;
+    openAddress(Global::version->address(device.kind == Device::Kind::android ? "storeurl_android" : "storeurl_ios"));
+  });
 }
 
 }  // namespace quennary

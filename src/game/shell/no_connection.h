@@ -17,4 +17,13 @@ std::shared_ptr<UIErrorDialog> maintenanceNotice(const Version& version, std::fu
 /// This program is too old; the device's app store has a newer one.
 std::shared_ptr<UIErrorDialog> updateNotice(const Version& version, std::function<void()> again);
 
+/// Says that the game has a new name, and leads to its page in the store. It can't be closed.
+class UINewName final : public UIWindow {
+ public:
+  UINewName() : UIWindow({.name = "new-name", .art = "UI_NEWNAME", .closable = false, .layer = UILayer::system}) {}
+
+ private:
+  void build() override;
+};
+
 }  // namespace quennary

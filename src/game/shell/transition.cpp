@@ -109,9 +109,6 @@ void Transition::build() {
   showSound(true);
 
   // Messages stand out from the picture.
-  veil_ = add(make<Quad>(1.f, 1.f, theme::kGround));
-  veil_->touchable = veil_->visible = false;
-  veil_->alpha = 0.5f;
 }
 
 void Transition::showSound(bool on) {
@@ -145,7 +142,6 @@ void Transition::whenPictured(Scope& scope, std::function<void()> done) {
 void Transition::place() {
   const float width = engine_.stage->stageWidth(), height = engine_.stage->stageHeight();
   static_cast<Quad&>(*layer_->children().front()).setSize(width, height);
-  veil_->setSize(width, height);
   shade_->clear().fillDown({0x03060B, 0}, {0x03060B, 0.9f}).rect({0, height * 0.5f, width, height * 0.5f});
 
   const float unit = std::clamp(Global::resizer->globalScale(), 0.75f, 1.4f);
@@ -272,9 +268,8 @@ bool Transition::shown() const { return layer_->visible; }
 void Transition::displayError(const std::shared_ptr<UIErrorDialog>& error) {
   hideError();
   hideBar();
-  veil_->visible = true;
-  error_ = add(error);
-  Global::resizer->registerElement(error_, ALIGN_CENTER, {}, SCALEGROUP_WINDOW);
+  error_ = error;
+  error_->open();
 }
 
 void Transition::displayError(const std::string& title, const std::string& text, const std::string& button,
@@ -285,9 +280,7 @@ void Transition::displayError(const std::string& title, const std::string& text,
 
 void Transition::hideError() {
   if (!error_) return;
-  error_->removeFromParent();
-  error_ = nullptr;
-  veil_->visible = false;
+  std::exchange(error_, nullptr)->hide();
   displayBar();
 }
 

@@ -80,7 +80,6 @@ class Transition : public Container, public LoadingScreen {
   std::shared_ptr<Container> layer_, foot_, bar_, sound_;
   std::shared_ptr<Image> picture_;
   std::shared_ptr<Shape> shade_;
-  std::shared_ptr<Quad> veil_;
   std::shared_ptr<TextField> status_, title_, tip_;
   std::shared_ptr<ProgressBar> progress_;
   std::shared_ptr<UIErrorDialog> error_;

@@ -20,7 +20,7 @@ namespace quennary {
 namespace {
 
 constexpr double kChange = 0.3;
-constexpr float kBehind = 0.8f, kMostScale = 1.4f, kMargin = 20;
+constexpr float kBehind = 0.8f, kMargin = 20;
 constexpr float kPanelAbove = 190;  // its middle above the lower edge of the buttons
 constexpr const char* kPanels[] = {"faction_r", "faction_g"};
 
@@ -47,6 +47,7 @@ UISelectFaction::UISelectFaction(AccountAuthentication& account, const Value& se
       scene_(make<FactionScene>()),
       problem_(std::make_shared<InputErrorField>(ui->clip("start/error_service"), nullptr)),
       servers_(servers) {
+  options.blackout = 0;
   insert(scene_, 0);
   scene_->onTouch(scope_, [this](TouchEvent& event) {
     const int side = scene_->sideAt(event.changed.place);
@@ -88,8 +89,7 @@ void UISelectFaction::opened() {
 /// Its parts keep to their places of the screen, whatever shape that has.
 void UISelectFaction::place() {
   const Stage& stage = *Global::engine->stage;
-  const float most = Device::current().touch ? 100 : kMostScale;
-  const float scale = std::min(Global::resizer->globalScale(), most);
+  const float scale = Global::resizer->globalScale();
   ui->setScale(scale);
   const float width = stage.stageWidth() / scale, height = stage.stageHeight() / scale;
   const auto stand = [&](const char* part, Point at, Point corner) {
@@ -148,15 +148,14 @@ void UISelectFaction::openServers() {
   if (busy_) return;
   Global::sounds->play("Registrierung_14", 0.5);
   AccountReports::tutorialStep(AccountReports::kServerSelected);
-  list_ = add(make<ServerList>(account_, servers_["continents"], [this](const Value& server) {
+  list_ = make<ServerList>(account_, servers_["continents"], [this](const Value& server) {
     if (!server.isNone()) chooseServer(server);
-    const auto list = std::exchange(list_, nullptr);  // which is calling
-    list->removeFromParent();
+    std::exchange(list_, nullptr)->hide();
     ui->visible = true;
-    goTo(shared_from_this());
-  }));
+  });
   ui->visible = false;
-  list_->opened();
+  list_->open();
+  list_->hideWith(scope_);
 }
 
 void UISelectFaction::chooseServer(const Value& server) {

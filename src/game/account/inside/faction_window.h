@@ -21,7 +21,6 @@ class UISelectFaction : public AccountWindow {
   /// `servers` is what the account service tells of its servers.
   UISelectFaction(AccountAuthentication& account, const Value& servers);
   ~UISelectFaction() override;
-  float shade() const override { return 0; }
   bool explainsLogins() const override { return true; }
   void opened() override;
   bool pressed(const KeyInput& key) override;

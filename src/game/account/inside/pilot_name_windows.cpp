@@ -46,6 +46,8 @@ void PilotNameWindow::showBusy(bool busy) {
 
 UINickCompletion::UINickCompletion(AccountAuthentication& account, std::function<void()> done)
     : PilotNameWindow(account, "UI_NICKCOMPLETION"), done_(std::move(done)) {
+  options.blackout = 0.2f;
+  options.align = ALIGN_BOTTOM_LEFT;
   const bool second = Global::getBasePlayer()->getFactionId() == 2;
   ui->find(second ? "speaker1" : "speaker2")->visible = false;
 }

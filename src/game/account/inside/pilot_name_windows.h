@@ -30,8 +30,6 @@ class PilotNameWindow : public AccountWindow {
 class UINickCompletion : public PilotNameWindow {
  public:
   UINickCompletion(AccountAuthentication& account, std::function<void()> done);
-  float shade() const override { return 0.2f; }
-  Point anchor() const override { return {0, 1}; }
   void opened() override;
 
  private:
@@ -42,8 +40,9 @@ class UINickCompletion : public PilotNameWindow {
 /// The game server has taken the player's name away.
 class UIForceNameChange : public PilotNameWindow {
  public:
-  explicit UIForceNameChange(AccountAuthentication& account) : PilotNameWindow(account, "UI_NAMECHANGE") {}
-  float shade() const override { return 0.7f; }
+  explicit UIForceNameChange(AccountAuthentication& account) : PilotNameWindow(account, "UI_NAMECHANGE") {
+    options.blackout = 0.7f;
+  }
 
  private:
   void renamed() override;

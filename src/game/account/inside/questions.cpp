@@ -59,6 +59,17 @@ UIAccountDeleteWarning::UIAccountDeleteWarning(AccountAuthentication& account)
   button("closer", escape = closing(account, {}));
 }
 
+UIConfirmDialog::UIConfirmDialog(AccountAuthentication& account, std::function<void()> confirmed,
+                                 std::string_view title, std::string_view text, std::string_view label,
+                                 std::function<void()> left)
+    : AccountWindow(account, "UI_CONFIRM_DIALOG") {
+  setText("title", Global::_ln(title));
+  setText("desc", Global::_ln(text));
+  setText("port_label", Global::_ln(label));
+  button("port_btn", closing(account, std::move(confirmed)));
+  button("closer", escape = closing(account, std::move(left)));
+}
+
 UIFBConnect::UIFBConnect(AccountAuthentication& account) : AccountWindow(account, "UI_FBCONNECT") {
   button("fb_signup", [this] { account_.updateManager.activateFacebook(); });
   button("closer", escape = closing(account, {}));

@@ -29,6 +29,13 @@ class UIAccountDeleteWarning : public AccountWindow {
   explicit UIAccountDeleteWarning(AccountAuthentication& account);
 };
 
+/// Asks the player to confirm something. The three texts are language keys.
+class UIConfirmDialog : public AccountWindow {
+ public:
+  UIConfirmDialog(AccountAuthentication& account, std::function<void()> confirmed, std::string_view title,
+                  std::string_view text, std::string_view label, std::function<void()> left);
+};
+
 /// Offers the social network.
 class UIFBConnect : public AccountWindow {
  public:

@@ -26,6 +26,7 @@ std::vector<Value> openServers(const Value& servers) {
 ServerList::ServerList(AccountAuthentication& account, const Value& continents,
                        std::function<void(const Value&)> chosen)
     : AccountWindow(account, "UI_SELECTSERVER_WINDOW"), chosen_(std::move(chosen)), rows_(make<Container>()) {
+  options.blackout = 0;
   fill(continents);
   area_ = make<KineticScrollArea>(rows_, Rect{0, 0, kWidth, kHeight},
                                   KineticScrollArea::Options{.horizontal = false});
@@ -38,11 +39,8 @@ ServerList::ServerList(AccountAuthentication& account, const Value& continents,
   button("scrollup", [this] { area_->scrollBack(); });
   button("scrolldown", [this] { area_->scrollForward(); });
   ui->find("scrollup")->visible = ui->find("scrolldown")->visible = scrolls && !Device::current().touch;
-  button(
-      "back_btn", escape = [this] {
-        const auto chosen = chosen_;
-        chosen({});
-      });
+  escape = [this] { chosen_({}); };
+  button("back_btn", escape);
 }
 
 void ServerList::fill(const Value& continents) {
@@ -67,10 +65,7 @@ void ServerList::fill(const Value& continents) {
       row->find("flag_eu")->visible = server["continent"].view() == "eu";
       row->find("population_normal")->visible = !full;
       row->find("population_full")->visible = full;
-      button(*row, "selectbtn", [this, server] {
-        const auto chosen = chosen_;
-        chosen(server);
-      });
+      button(row->button("selectbtn"), [this, server] { chosen_(server); });
     }
   }
 }

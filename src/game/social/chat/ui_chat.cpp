@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "base/utf8.h"
-#include "controls/popup_layer.h"
 #include "controls/scroll_box.h"
 #include "controls/tab_bar.h"
 #include "controls/text_box.h"
@@ -15,7 +14,7 @@
 #include "game/core/global.h"
 #include "game/social/chat/chat_controller.h"
 #include "game/social/chat/room_manager.h"
-#include "game/windows/layout/resizer.h"
+#include "game/windows/ui_window.h"
 #include "game/windows/toolkit/click_and_touch.h"
 
 namespace quennary {
@@ -101,22 +100,47 @@ void UIChatTopDisplay::update() {
   }
 }
 
+namespace {
+
+/// Holds the full chat at the top of the screen, beside the game.
+class ChatWindow final : public UIWindow {
+ public:
+  explicit ChatWindow(const std::shared_ptr<Control>& view)
+      : UIWindow({.modal = false, .align = ALIGN_TOP_CENTER, .offset = {0, 12}}) {
+    setContent(view);
+  }
+  bool pressed(const KeyInput& key) override {
+    if (key.key != Key::escape || !key.down) return false;
+    close();
+    return true;
+  }
+};
+
+bool closeChatWindow() {
+  for (const auto& window : UIWindow::openWindows()) {
+    if (!dynamic_cast<ChatWindow*>(window.get())) continue;
+    window->close();
+    return true;
+  }
+  return false;
+}
+
+}  // namespace
+
 void UIChatFullDisplay::toggle(ChatController& chat, RoomManager& rooms) {
-  PopupLayer& layer = PopupLayer::of(*Global::engine->stage);
-  if (const auto open = layer.find<UIChatFullDisplay>()) return layer.close(*open);
+  if (closeChatWindow()) return;
   const auto view = make<UIChatFullDisplay>(chat, rooms);
-  layer.open(view, {.modal = false, .centred = false});
-  Global::resizer->registerElement(view, ALIGN_TOP_CENTER, {0, 12}, SCALEGROUP_HUD);
+  make<ChatWindow>(view)->open();
   Global::engine->stage->setFocus(view->input_->field().shared_from_this());
 }
 
 UIChatFullDisplay::UIChatFullDisplay(ChatController& chat, RoomManager& rooms)
     : LayoutGroup(column()), chat_(chat), rooms_(rooms) {
   name = "fullchat";
-  const auto parts = theme::window(Global::_ln("chat.chat.text"), row(16));
+  const auto parts = theme::window(Global::_ln("chat.chat.text"), row(16), accentColor());
   add(parts.window);
   parts.close->name = "closer";
-  parts.close->onTriggered(scope_, [this] { PopupLayer::of(*stage()).close(*this); });
+  parts.close->onTriggered(scope_, [] { closeChatWindow(); });
 
   const auto talk = parts.content->add(make<LayoutGroup>(column(10)));
   tabs_ = talk->add(theme::tabs({}));

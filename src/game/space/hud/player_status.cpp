@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "display/engine.h"
-#include "game/account/account_authentication.h"
 #include "game/assets/models/gpu_display_library.h"
 #include "game/core/events.h"
 #include "game/core/global.h"
@@ -19,10 +18,6 @@ constexpr double kEach = 0.02, kLongest = 1;  // seconds that credits count
 
 UIPlayerStatus::UIPlayerStatus() : art_(add(Global::models->getClip("UI_SPACE_STATUS"))) {
   name = "playerstatus";
-  setHandCursor(true);
-  onTouch(scope_, [](TouchEvent& event) {
-    if (event.tapped()) Global::account->displayAccountMenu();
-  });
   // There is no shop yet that the buttons could open; the amounts take their room.
   for (const std::string money : {"currency/credits", "currency/solar"}) {
     art_->part(money + "amount")->x += art_->part(money + "plusbtn/state/image")->width();

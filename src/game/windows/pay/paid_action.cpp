@@ -62,7 +62,7 @@ struct Payments {
 
 void Payment::ask(Scope& owner) {
   if (action_.title.empty()) return send();
-  const bool solar = action_.price->currency == Price::SOLAR;
+  const bool solar = action_.price->currency == Currency::solar;
   if (solar && action_.dialog == PaidAction::Dialog::space) return askWith<UISolarPayDialogGpu>(owner);
   if (solar && action_.dialog == PaidAction::Dialog::classic) return askWith<UISolarPayDialog>(owner);
   question_ = showAlert(owner, {.title = action_.title,
@@ -140,7 +140,7 @@ void pay(Scope& scope, PaidAction action) {
 bool checkFunds(const Price& price) {
   const int64_t missing = price.missing();
   if (missing == 0) return true;
-  const std::string stem = price.currency == Price::SOLAR ? "notenough_solar" : "notenough_credits";
+  const std::string stem = price.currency == Currency::solar ? "notenough_solar" : "notenough_credits";
   showAlert({.type = AlertType::NEED_MORE_CREDITS,
              .title = stem + ".title",
              .description = stem + ".desc",

@@ -4,17 +4,17 @@
 #include <optional>
 #include <string_view>
 
+#include "rules/currency.h"
+
 namespace quennary {
 
 /// An amount of one of the two currencies.
 struct Price {
-  enum Currency { SOLAR = 0, CREDITS = 1 };  ///< as the server numbers them
-
-  Currency currency = SOLAR;
+  Currency currency = Currency::solar;
   int64_t amount = 0;
 
-  static Price solar(int64_t count) { return {SOLAR, count}; }
-  static Price credits(int64_t count) { return {CREDITS, count}; }
+  static Price solar(int64_t count) { return {Currency::solar, count}; }
+  static Price credits(int64_t count) { return {Currency::credits, count}; }
   /// An entry of the server's price list, `times` over. None when it has no such entry: then nothing may be
   /// offered.
   static std::optional<Price> byName(std::string_view name, int64_t times = 1);

@@ -15,7 +15,7 @@ constexpr float kNarrowest = 440, kWidest = 646, kBesideTitle = 90, kBoxPadding 
 constexpr Point kItemPicture{93, 70}, kButton{200, 52}, kPayButton{240, 66};
 
 std::shared_ptr<Image> currencyIcon(const Price& price, float size) {
-  const bool solar = price.currency == Price::SOLAR;
+  const bool solar = price.currency == Currency::solar;
   const auto icon =
       make<Image>(Global::assets->getTexture(solar ? "default_solar_icon" : "sell_popup_bucks_big"));
   icon->setSize(size, size);
@@ -190,7 +190,7 @@ void DefaultAlertPopup::addButtons() {
   const bool pays = alert_.cost && (type == Type::DEFAULT_ALERT || type == Type::SOLAR_INFO ||
                                     type == Type::NEED_MORE_CARDS || type == Type::INVITE_PURCHASE);
   theme::Role role = theme::Role::main;
-  if (pays && alert_.cost->currency == Price::SOLAR) role = theme::Role::costly;
+  if (pays && alert_.cost->currency == Currency::solar) role = theme::Role::costly;
   if (type == Type::TYPE_SELL_SHIP) role = theme::Role::danger;
   if (type == Type::EXIT_STATION_ALERT) role = theme::Role::plain;
 
