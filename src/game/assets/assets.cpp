@@ -83,6 +83,7 @@ void Assets::refresh() {
 
 void Assets::setFaction(int faction) {
   models.setFaction(faction);
+  classloader.setFaction(faction);
   assets.setFaction(faction);
 }
 

@@ -2,6 +2,8 @@
 #include "game/windows/arrows/samples.h"
 #include "game/windows/samples.h"
 #include "game/windows/ui_window.h"
+#include "game/core/global.h"
+#include "game/core/keyboard.h"
 
 namespace quennary {
 
@@ -13,6 +15,7 @@ void installWindows(Features& features) {
                                 names.append(names.empty() ? "" : ",").append(window->name.text());
                               return Value(names.empty() ? "none" : names);
                             }});
+  features.add(ConsoleValue{"keys-locked", [] { return Value(Global::keyboard->locked()); }});
   addWindowSamples(features);
   addArrowSamples(features);
 }

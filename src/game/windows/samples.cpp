@@ -64,7 +64,7 @@ void showBuyKeys() {
     const Value offer = Value::object({{"item_type_id", type}, {"price_level_0", 5}, {"price_level_1", 5}});
     return UIBuySolarKeysDialog::Key{ShopOffer(offer), amount};
   };
-  Global::gpuUI->get<UIBuySolarKeysDialog>().show({key("keycard1", 2), key("keycard3", 1)});
+  Global::gpuUI->get<UIBuySolarKeysDialog>().show({key("Keycard1", 2), key("Keycard3", 1)});
 }
 
 AlertData alertOf(AlertType type, const std::string& stem, AlertData::Content content = {},
@@ -98,7 +98,7 @@ AlertData sampleAlert(AlertType type) {
       return alertOf(type, "notenough_credits", {.text = "dialog_youstillneed.text"}, Price::credits(4200),
                      "to_shop_button.text");
     case NEED_MORE_CARDS:
-      return alertOf(type, "buy_keys", {.cards = {{"keycard1", 2}, {"keycard2", 0}, {"keycard3", 1}}},
+      return alertOf(type, "buy_keys", {.cards = {{"Keycard1", 2}, {"Keycard2", 0}, {"Keycard3", 1}}},
                      Price::solar(30), "buy_keys_button.text");
     case NEED_ITEM:
     case ITEM_ADDED:

@@ -27,6 +27,9 @@ class ClassLoaderLib : public ModelLibrary {
  public:
   ClassLoaderLib(ContentStore& content, TextureStore& store)
       : ModelLibrary(content, store, "library/library.json", "library") {}
+
+  /// As GpuDisplayLibrary::setFaction(); the account's windows stay neutral.
+  void setFaction(int faction);
 };
 
 }  // namespace quennary

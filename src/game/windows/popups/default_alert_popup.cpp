@@ -28,6 +28,12 @@ std::string grouped(double amount) {
   return text.substr(text.find_first_not_of(' '));
 }
 
+TextStyle amountStyle() {
+  TextStyle style = theme::heading(27, theme::kGold);
+  style.capitals = false;
+  return style;
+}
+
 DisplayObjectPtr itemPicture(std::string_view item) {
   const auto picture = make<LoaderImage>("station/xsmall", item);
   picture->setSize(kItemPicture.x, kItemPicture.y);
@@ -119,7 +125,7 @@ void DefaultAlertPopup::addText() {
   if (given.text.empty() && given.count.empty()) return;
   const auto box = addBox();
   if (!given.count.empty())
-    box->add(theme::label(given.count, theme::heading(27, theme::kGold)))->name = "count";
+    box->add(theme::label(given.count, amountStyle()))->name = "count";
   const float wrap = given.count.empty() ? width_ - 2 * kBoxPadding : 0;
   const std::string text = given.isNotTranslate ? given.text : textOf(given.text);
   box->add(theme::label(text, theme::text(23, theme::kText, Align::centre), wrap))->name = "text";
@@ -130,9 +136,7 @@ void DefaultAlertPopup::addAmount() {
   const auto box = addBox();
   box->add(theme::label(textOf(alert_.content.text), theme::text(20, theme::kQuiet)))->name = "text";
   box->add(currencyIcon(*alert_.cost, 40));
-  TextStyle style = theme::heading(27, theme::kGold);
-  style.capitals = false;
-  box->add(theme::label("x" + grouped(double(alert_.cost->amount)), style))->name = "amount";
+  box->add(theme::label("x" + grouped(double(alert_.cost->amount)), amountStyle()))->name = "amount";
 }
 
 void DefaultAlertPopup::addCards() {
@@ -211,7 +215,11 @@ void DefaultAlertPopup::addButtons() {
     const auto no =
         addButton(*line, alert_.noText, role == theme::Role::plain ? theme::Role::main : theme::Role::plain);
     no->name = "no";
-    button(no, closing(alert_.noTrigger));
+    // Enter takes the advised one.
+    if (type == Type::EXIT_STATION_ALERT)
+      mainButton(no, closing(alert_.noTrigger));
+    else
+      button(no, closing(alert_.noTrigger));
   }
   if (type == Type::SOLAR_INFO && alert_.infoOpenCallBack) {
     const auto info = line->add(theme::button(Icon::search));
