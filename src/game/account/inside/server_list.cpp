@@ -11,7 +11,7 @@ namespace quennary {
 namespace {
 
 constexpr float kRow = 78, kAboveHeader = 20, kLastPart = 0.95f;
-constexpr float kWidth = 610, kHeight = 350;
+constexpr float kListWidth = 610, kListHeight = 350;
 
 std::vector<Value> openServers(const Value& servers) {
   std::vector<Value> open;
@@ -28,12 +28,12 @@ ServerList::ServerList(AccountAuthentication& account, const Value& continents,
     : AccountWindow(account, "UI_SELECTSERVER_WINDOW"), chosen_(std::move(chosen)), rows_(make<Container>()) {
   options.blackout = 0;
   fill(continents);
-  area_ = make<KineticScrollArea>(rows_, Rect{0, 0, kWidth, kHeight},
+  area_ = make<KineticScrollArea>(rows_, Rect{0, 0, kListWidth, kListHeight},
                                   KineticScrollArea::Options{.horizontal = false});
   ui->clip("listcontainer")->add(area_);
   const DisplayObjectPtr end = ui->find("overlay");
   end->touchable = false;
-  const bool scrolls = rows_->height() > kHeight;
+  const bool scrolls = rows_->height() > kListHeight;
   area_->callOnUpdate = [end, scrolls](double, double part) { end->visible = scrolls && part <= kLastPart; };
 
   button("scrollup", [this] { area_->scrollBack(); });
