@@ -66,7 +66,9 @@ WindowHost::WindowHost(const std::shared_ptr<UIWindow>& window)
     // It hasn't the focus, so it hears escape when nobody else has wanted it.
     stage.key.connect(scope_, [this](const KeyInput& key) {
       if (!key.down || key.repeated || !isEscape(key) || !window_.options.closable) return;
-      if (UIWindow::openWindows().back().get() == &window_) window_.close();
+      auto closable = UIWindow::openWindows();
+      std::erase_if(closable, [](const auto& other) { return !other->options.closable; });
+      if (closable.back().get() == &window_) window_.close();
     });
     return;
   }
