@@ -26,6 +26,8 @@
 #include "game/windows/layout/turn_device_prompt.h"
 #include "platform/device.h"
 #include "platform/page.h"
+#include "game/shell/connection_lost.h"
+#include "game/shell/no_connection.h"
 
 namespace quennary {
 namespace {
@@ -76,6 +78,8 @@ struct Program::Services {
     version = std::make_unique<Version>(engine.clock, engine.http, settings, *transition);
     Global::version = version.get();
     game = std::make_unique<Game>(engine, assets, *transition);
+    features.add(Sample{"shell.connection-lost", [this] { game->connectionLost->open(); }});
+    features.add(Sample{"shell.new-name", [] { make<UINewName>()->open(); }});
   }
 
   ~Services() {

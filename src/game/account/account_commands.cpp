@@ -8,6 +8,7 @@
 #include "game/account/inside/account_window.h"
 #include "game/core/global.h"
 #include "platform/page.h"
+#include "game/core/features.h"
 
 namespace quennary {
 namespace {
@@ -114,6 +115,14 @@ void addAccountCommands(Console& console) {
                      begin();
                      return {};
                    });
+}
+
+void addAccountSamples(Features& features) {
+  // The others end the login or need its end.
+  constexpr std::string_view kInGame[] = {"confirm", "change", "secure", "email", "signup", "delete", "network"};
+  for (const Display& window : kWindows)
+    if (std::ranges::count(kInGame, window.name))
+      features.add(Sample{std::string("account.") + window.name, [&window] { window.open(*Global::account); }});
 }
 
 }  // namespace quennary

@@ -3,6 +3,7 @@
 
 namespace quennary {
 
-void installAccount(Features& features) { features.add(ConsoleCommands{addAccountCommands}); }
+void installAccount(Features& features) { features.add(ConsoleCommands{addAccountCommands});
+  addAccountSamples(features); }
 
 }  // namespace quennary

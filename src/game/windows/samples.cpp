@@ -5,7 +5,6 @@
 #include "game/core/features.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
-#include "game/windows/pay/buy_keys_dialog.h"
 #include "game/windows/pay/no_currency_dialog.h"
 #include "game/windows/pay/paid_action.h"
 #include "game/windows/pay/pay_dialogs.h"
@@ -57,15 +56,6 @@ class ExtraSlotPopup final : public PopupBase {
     });
   }
 };
-
-void showBuyKeys() {
-  const auto key = [](const char* item, int amount) {
-    const int type = Global::basePlayer->getItemTypeByName(item).id;
-    const Value offer = Value::object({{"item_type_id", type}, {"price_level_0", 5}, {"price_level_1", 5}});
-    return UIBuySolarKeysDialog::Key{ShopOffer(offer), amount};
-  };
-  Global::gpuUI->get<UIBuySolarKeysDialog>().show({key("Keycard1", 2), key("Keycard3", 1)});
-}
 
 AlertData alertOf(AlertType type, const std::string& stem, AlertData::Content content = {},
                   std::optional<Price> cost = {}, const char* okText = "ok_button.text") {
@@ -157,7 +147,6 @@ void addWindowSamples(Features& features) {
   add("task-skip", showPayDialog<UITaskSkipDialogGpu>);
   add("no-solar", [] { Global::gpuUI->get<UINoCurrencyDialog>().show(UINoCurrencyDialog::SOLAR, 5); });
   add("paid-action", [] { PopupManager::open<ExtraSlotPopup>(); });
-  add("buy-keys", showBuyKeys);
   add("sell-ship", [] { Global::gpuUI->get<UISellShipConfirm>().show(0, 301); });
   add("video", [] { Global::gpuUI->get<UIVideoWatch>().offerVideo(); });
   add("video-limit", [] { Global::gpuUI->get<UIVideoWatch>().noVideo(); });

@@ -1,8 +1,25 @@
 #include "game/core/features.h"
+#include "game/core/global.h"
+#include "game/player/base_player.h"
+#include "game/station/shop/buy_keys_dialog.h"
+#include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
+namespace {
 
-void installShop(Features&) {
+void showBuyKeys() {
+  const auto key = [](const char* item, int amount) {
+    const int type = Global::basePlayer->getItemTypeByName(item).id;
+    const Value offer = Value::object({{"item_type_id", type}, {"price_level_0", 5}, {"price_level_1", 5}});
+    return UIBuySolarKeysDialog::Key{ShopOffer(offer), amount};
+  };
+  Global::gpuUI->get<UIBuySolarKeysDialog>().show({key("Keycard1", 2), key("Keycard3", 1)});
+}
+
+}  // namespace
+
+void installShop(Features& features) {
+  features.add(Sample{"shop.buy-keys", showBuyKeys});
   // TODO(station/shop): its rows.
 }
 

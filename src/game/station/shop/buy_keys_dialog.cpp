@@ -1,4 +1,4 @@
-#include "game/windows/pay/buy_keys_dialog.h"
+#include "game/station/shop/buy_keys_dialog.h"
 
 #include <cmath>
 
@@ -14,9 +14,9 @@
 namespace quennary {
 namespace {
 
-constexpr size_t kSlots = 4;
+constexpr size_t kKeySlots = 4;
 
-bool discounted() {
+bool keysDiscounted() {
   return Global::basePlayer->part<RentController>().anyIsActive(
       {Rentables::VIP1, Rentables::VIP2, Rentables::VIP3});
 }
@@ -26,7 +26,7 @@ bool discounted() {
 void UIBuySolarKeysDialog::show(std::vector<Key> keys, std::function<void()> sent) {
   keys_ = std::move(keys);
   // Nothing is bought that the player doesn't see.
-  if (keys_.size() > kSlots) keys_.resize(kSlots);
+  if (keys_.size() > kKeySlots) keys_.resize(kKeySlots);
   sent_ = std::move(sent);
   open();
 }
@@ -34,7 +34,7 @@ void UIBuySolarKeysDialog::show(std::vector<Key> keys, std::function<void()> sen
 int64_t UIBuySolarKeysDialog::total() const {
   int64_t sum = 0;
   for (const Key& key : keys_) sum += int64_t(key.offer.getPrice()) * key.amount;
-  return discounted() ? int64_t(std::ceil(double(sum) * Rentables::DISCOUNT)) : sum;
+  return keysDiscounted() ? int64_t(std::ceil(double(sum) * Rentables::DISCOUNT)) : sum;
 }
 
 void UIBuySolarKeysDialog::build() {
@@ -42,18 +42,18 @@ void UIBuySolarKeysDialog::build() {
   setText("desc", Global::_ln("buy_keys.desc"));
   setText("buttonname", Global::_ln("buy_keys_button.text"));
   setText("solaramount", Utils::numberFormat(double(total())));
-  if (discounted()) ui->text("solaramount")->setColor(Rentables::PREMIUM_COLOR);
+  if (keysDiscounted()) ui->text("solaramount")->setColor(Rentables::PREMIUM_COLOR);
   showKeys();
   mainButton("btn", [this] { buy(); });
 }
 
 void UIBuySolarKeysDialog::showKeys() {
   const float step = ui->part("k2")->x - ui->part("k1")->x;
-  for (size_t i = 0; i < kSlots; ++i) {
+  for (size_t i = 0; i < kKeySlots; ++i) {
     const auto slot = ui->clip("k" + std::to_string(i + 1));
     slot->visible = i < keys_.size();
     if (!slot->visible) continue;
-    slot->x += step * float(kSlots - keys_.size()) / 2;
+    slot->x += step * float(kKeySlots - keys_.size()) / 2;
     slot->text("amount")->setText("x" + std::to_string(keys_[i].amount));
     slot->clip("icon")->add(make<LoaderImage>("station/xsmall", keys_[i].offer.itemType().name, true));
   }
