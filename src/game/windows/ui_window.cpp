@@ -7,7 +7,6 @@
 #include "controls/button.h"
 #include "display/engine.h"
 #include "game/assets/models/gpu_display_library.h"
-#include "game/assets/sound/sound_manager.h"
 #include "game/assets/textures/global_assets.h"
 #include "game/core/global.h"
 #include "game/core/words.h"
@@ -16,9 +15,12 @@
 #include "game/windows/window_frame.h"
 #include "game/windows/window_host.h"
 #include "platform/device.h"
+#include "game/windows/gamepad/gamepad.h"
 
 namespace quennary {
 namespace {
+
+constexpr int kLastTab = 1000;
 
 std::vector<UIWindow*> openOnes;
 
@@ -128,8 +130,8 @@ void UIWindow::assemble() {
 
 void UIWindow::addClosers() {
   for (const char* part : {"closebtn", "closer"}) {
-    const auto closer = ui ? ui->child<Container>(part) : nullptr;
-    if (closer && options.closable && !closer->companion<Wired>().done) button(closer, [this] { close(); });
+    const DisplayObjectPtr closer = ui ? ui->child(part) : nullptr;
+    if (closer && options.closable && !closer->companion<Wired>().done) addCloser(closer);
   }
   if (options.frame == Frame::none) return;
   frame_ = make<UIWindowFrame>(Point{}, textOf(options.title), options.closable,
@@ -137,7 +139,13 @@ void UIWindow::addClosers() {
   insert(frame_, 0);
   // Above the content, in a container that follows the frame.
   add(make<Container>())->add(frame_->getCloseBtn());
-  if (options.closable) button(frame_->getCloseBtn(), [this] { close(); });
+  if (options.closable) addCloser(frame_->getCloseBtn());
+}
+
+void UIWindow::addCloser(const DisplayObjectPtr& closer) {
+  if (auto* const art = dynamic_cast<SimpleButtonGpu*>(closer.get())) art->setTabIndex(kLastTab);
+  button(closer, [this] { close(); });
+  Global::gamepad->addGpuTrigger(whileOpen_, closer, "action_right");
 }
 
 void UIWindow::opened() {

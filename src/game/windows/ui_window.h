@@ -107,6 +107,7 @@ class UIWindow : public UIElementGpu {
   void load(size_t step);
   void assemble();
   void addClosers();
+  void addCloser(const DisplayObjectPtr& closer);
   void takeApart();
 
   WindowHost* host_ = nullptr;

@@ -21,7 +21,7 @@ bool AccountWindow::pressed(const KeyInput& key) {
 
 void AccountWindow::button(std::string_view path, std::function<void()> press) {
   const auto part = ui->button(path);
-  ++buttons_;
+  part->setTabIndex(++buttons_);
   if (buttons_ == 1)
     mainButton(part, std::move(press));
   else
