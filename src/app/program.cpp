@@ -18,16 +18,16 @@
 #include "game/core/settings.h"
 #include "game/core/version.h"
 #include "game/player/base_player.h"
+#include "game/shell/connection_lost.h"
 #include "game/shell/feature_list.h"
 #include "game/shell/game.h"
+#include "game/shell/no_connection.h"
 #include "game/shell/transition.h"
 #include "game/windows/gamepad/gamepad.h"
 #include "game/windows/layout/resizer.h"
 #include "game/windows/layout/turn_device_prompt.h"
 #include "platform/device.h"
 #include "platform/page.h"
-#include "game/shell/connection_lost.h"
-#include "game/shell/no_connection.h"
 
 namespace quennary {
 namespace {

@@ -165,7 +165,8 @@ void planInterface(Plan& plan) {
         if (folder == "dpup_complete_dynamic")
           results.file("ui/textures/" + folder + ".png", writePng(made.atlas.image));
       }
-      // The account's windows belong to no faction. The others are downloaded in its colours, wherever they lie.
+      // The account's windows belong to no faction. The others are downloaded in its colours, wherever they
+      // lie.
       if (folder != "library")
         for (const std::string accent : kAccents)
           results.file("ui/textures/" + accent + "/" + folder + ".atf",

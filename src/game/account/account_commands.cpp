@@ -6,9 +6,9 @@
 #include "display/console.h"
 #include "game/account/account_authentication.h"
 #include "game/account/inside/account_window.h"
+#include "game/core/features.h"
 #include "game/core/global.h"
 #include "platform/page.h"
-#include "game/core/features.h"
 
 namespace quennary {
 namespace {
@@ -34,8 +34,10 @@ struct Display {
   void (*open)(AccountAuthentication& account);
 };
 constexpr Display kWindows[] = {
-    {"confirm", [](AccountAuthentication& account) {
-       account.displayConfirmDialog([] {}, "language_change_dialog.title", "language_change_dialog.desc", "ok_button.text");
+    {"confirm",
+     [](AccountAuthentication& account) {
+       account.displayConfirmDialog([] {}, "language_change_dialog.title", "language_change_dialog.desc",
+                                    "ok_button.text");
      }},
     {"choice", [](AccountAuthentication& account) { account.displaySelectFactionUI(); }},
     {"login", [](AccountAuthentication& account) { account.displayLoginUI(); }},
@@ -119,10 +121,12 @@ void addAccountCommands(Console& console) {
 
 void addAccountSamples(Features& features) {
   // The others end the login or need its end.
-  constexpr std::string_view kInGame[] = {"confirm", "change", "secure", "email", "signup", "delete", "network"};
+  constexpr std::string_view kInGame[] = {"confirm", "change", "secure", "email",
+                                          "signup",  "delete", "network"};
   for (const Display& window : kWindows)
     if (std::ranges::count(kInGame, window.name))
-      features.add(Sample{std::string("account.") + window.name, [&window] { window.open(*Global::account); }});
+      features.add(
+          Sample{std::string("account.") + window.name, [&window] { window.open(*Global::account); }});
 }
 
 }  // namespace quennary

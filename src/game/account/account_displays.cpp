@@ -150,8 +150,6 @@ void AccountAuthentication::forceNameChange() {
   nameChange_->open();
 }
 
-void AccountAuthentication::nameChanged() {
-  take(nameChange_);
-}
+void AccountAuthentication::nameChanged() { take(nameChange_); }
 
 }  // namespace quennary

@@ -21,7 +21,8 @@ UIErrorDialog::UIErrorDialog(const std::string& title, const std::string& text, 
   const auto buttons = parts.content->add(make<LayoutGroup>(row(14)));
   for (Choice& choice : choices) {
     const bool last = &choice == &choices.back();
-    const auto made = buttons->add(theme::button(choice.label, last ? theme::Role::main : theme::Role::plain, accentColor()));
+    const auto made = buttons->add(
+        theme::button(choice.label, last ? theme::Role::main : theme::Role::plain, accentColor()));
     made->name = last ? "closer" : "other";
     made->setLimits({200, 52}, {});
     if (last)

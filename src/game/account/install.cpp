@@ -3,7 +3,9 @@
 
 namespace quennary {
 
-void installAccount(Features& features) { features.add(ConsoleCommands{addAccountCommands});
-  addAccountSamples(features); }
+void installAccount(Features& features) {
+  features.add(ConsoleCommands{addAccountCommands});
+  addAccountSamples(features);
+}
 
 }  // namespace quennary

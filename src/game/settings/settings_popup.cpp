@@ -26,15 +26,17 @@ void SettingsPopup::toggle(SettingsController& settings) {
   PopupManager::open<SettingsPopup>(settings);
 }
 
-SettingsPopup::SettingsPopup(SettingsController& settings) : PopupBase("settings.title"), settings_(settings) {
+SettingsPopup::SettingsPopup(SettingsController& settings)
+    : PopupBase("settings.title"), settings_(settings) {
   options.name = "settings";
   options.closesBeside = true;
 }
 
 void SettingsPopup::initPopup() {
-  const auto tabs = content->add(
-      theme::tabs({Global::_ln("settings.menu.notifications"), Global::_ln("settings.menu.sound"),
-                   Global::_ln("settings.menu.other")}, accentColor()));
+  const auto tabs =
+      content->add(theme::tabs({Global::_ln("settings.menu.notifications"),
+                                Global::_ln("settings.menu.sound"), Global::_ln("settings.menu.other")},
+                               accentColor()));
   tabs->name = "tabs";
   tabs->setStretched(true);
   tabs->setSize(kWidth, 0);

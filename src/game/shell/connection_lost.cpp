@@ -2,15 +2,20 @@
 
 #include "game/account/account_authentication.h"
 #include "game/connection/smartfox_manager.h"
+#include "game/core/events.h"
 #include "game/core/global.h"
 #include "game/shell/game.h"
 #include "game/shell/transition.h"
-#include "game/core/events.h"
 
 namespace quennary {
 
 UIConnectionLost::UIConnectionLost(Game& game)
-    : UIWindow({.name = "connection-lost", .art = "UI_DISCONNECTWINDOW", .closable = false, .layer = UILayer::system, .blackout = 0.85f}), game_(game) {
+    : UIWindow({.name = "connection-lost",
+                .art = "UI_DISCONNECTWINDOW",
+                .closable = false,
+                .layer = UILayer::system,
+                .blackout = 0.85f}),
+      game_(game) {
   Global::dispatcher->addEventListener(scope_, BasePlayerEvent::REINIT, [this] { hide(); });
   Global::server->getSFS().connectionLost.connect(scope_, [&game](const std::string&) {
     game.gamestate.leave(Exit::lostLine);

@@ -1,8 +1,8 @@
 #include "game/shell/no_connection.h"
 
+#include "game/core/global.h"
 #include "game/core/version.h"
 #include "platform/device.h"
-#include "game/core/global.h"
 
 namespace quennary {
 namespace {
@@ -26,7 +26,8 @@ std::shared_ptr<UIErrorDialog> maintenanceNotice(const Version& version, std::fu
 
 std::shared_ptr<UIErrorDialog> updateNotice(const Version& version, std::function<void()> again) {
   if (!Device::current().touch)
-    return make<UIErrorDialog>("Good News - Update Available!", "We will be back shortly.", choices("", "", std::move(again), true));
+    return make<UIErrorDialog>("Good News - Update Available!", "We will be back shortly.",
+                               choices("", "", std::move(again), true));
   const bool android = Device::current().kind == Device::Kind::android;
   return make<UIErrorDialog>(
       "Good News - Update Available!",
@@ -40,7 +41,8 @@ void UINewName::build() {
   mainButton("btn", [] {
     const Device& device = Device::current();
     if (!device.touch) return;
-    openAddress(Global::version->address(device.kind == Device::Kind::android ? "storeurl_android" : "storeurl_ios"));
+    openAddress(
+        Global::version->address(device.kind == Device::Kind::android ? "storeurl_android" : "storeurl_ios"));
   });
 }
 

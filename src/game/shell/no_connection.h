@@ -20,7 +20,8 @@ std::shared_ptr<UIErrorDialog> updateNotice(const Version& version, std::functio
 /// Says that the game has a new name, and leads to its page in the store. It can't be closed.
 class UINewName final : public UIWindow {
  public:
-  UINewName() : UIWindow({.name = "new-name", .art = "UI_NEWNAME", .closable = false, .layer = UILayer::system}) {}
+  UINewName()
+      : UIWindow({.name = "new-name", .art = "UI_NEWNAME", .closable = false, .layer = UILayer::system}) {}
 
  private:
   void build() override;

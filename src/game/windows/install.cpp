@@ -1,9 +1,9 @@
 #include "game/core/features.h"
+#include "game/core/global.h"
+#include "game/core/keyboard.h"
 #include "game/windows/arrows/samples.h"
 #include "game/windows/samples.h"
 #include "game/windows/ui_window.h"
-#include "game/core/global.h"
-#include "game/core/keyboard.h"
 
 namespace quennary {
 

@@ -1,10 +1,10 @@
 #include "game/windows/ui_element.h"
 
+#include "controls/press.h"
 #include "controls/theme.h"
 #include "game/assets/models/gpu_display_library.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
-#include "game/windows/toolkit/click_and_touch.h"
 #include "game/windows/toolkit/display_helpers.h"
 
 namespace quennary {
@@ -54,11 +54,9 @@ DisplayObjectPtr UIElementGpu::button(std::string_view path, std::function<void(
 }
 
 void UIElementGpu::button(const DisplayObjectPtr& part, std::function<void()> press) {
-  if (auto* const control = dynamic_cast<Button*>(part.get()))
-    return control->onTriggered(scope_, std::move(press));
   part->touchable = true;
   letTouchesThroughTo(*part);
-  ClickAndTouch::enable(scope_, *part, ON_PRESSED, [press = std::move(press)](TouchEvent&) { press(); });
+  onPress(scope_, *part, std::move(press));
 }
 
 }  // namespace quennary

@@ -10,12 +10,12 @@
 #include "game/assets/textures/global_assets.h"
 #include "game/core/global.h"
 #include "game/core/words.h"
+#include "game/windows/gamepad/gamepad.h"
 #include "game/windows/layout/resizer.h"
 #include "game/windows/roots/interface_rows.h"
 #include "game/windows/window_frame.h"
 #include "game/windows/window_host.h"
 #include "platform/device.h"
-#include "game/windows/gamepad/gamepad.h"
 
 namespace quennary {
 namespace {

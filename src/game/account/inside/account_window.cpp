@@ -7,7 +7,10 @@
 namespace quennary {
 
 AccountWindow::AccountWindow(AccountAuthentication& account, std::string_view clip)
-    : UIWindow({.name = std::string(clip), .closable = false, .layer = UILayer::system, .group = SCALEGROUP_WINDOW_LOGIN}),
+    : UIWindow({.name = std::string(clip),
+                .closable = false,
+                .layer = UILayer::system,
+                .group = SCALEGROUP_WINDOW_LOGIN}),
       account_(account) {
   setArt(clip);
 }

@@ -26,7 +26,8 @@ void GpuDisplayLibrary::createModels(Scope& scope, std::function<void()> step, s
 void ClassLoaderLib::setFaction(int faction) {
   for (const std::string& atlas : data()->atlases) {
     const bool coloured = (faction == 1 || faction == 2) && atlas != "library";
-    store_.replace(pathOf(atlas), coloured ? fmt::format("ui/textures/faction{}/{}.atf", faction, atlas) : pathOf(atlas));
+    store_.replace(pathOf(atlas),
+                   coloured ? fmt::format("ui/textures/faction{}/{}.atf", faction, atlas) : pathOf(atlas));
   }
 }
 

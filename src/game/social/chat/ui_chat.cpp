@@ -14,8 +14,8 @@
 #include "game/core/global.h"
 #include "game/social/chat/chat_controller.h"
 #include "game/social/chat/room_manager.h"
-#include "game/windows/ui_window.h"
 #include "game/windows/toolkit/click_and_touch.h"
+#include "game/windows/ui_window.h"
 
 namespace quennary {
 namespace {

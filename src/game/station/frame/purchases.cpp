@@ -13,8 +13,8 @@
 namespace quennary {
 
 bool StationData::checkPurchase(int64_t price, int currency, bool openNeedDialog) const {
-  if (currency != int(Price::SOLAR) && currency != int(Price::CREDITS)) return true;
-  const Price cost = currency == int(Price::SOLAR) ? Price::solar(price) : Price::credits(price);
+  if (currency != int(Currency::solar) && currency != int(Currency::credits)) return true;
+  const Price cost = currency == int(Currency::solar) ? Price::solar(price) : Price::credits(price);
   return openNeedDialog ? checkFunds(cost) : cost.missing() == 0;
 }
 

@@ -13,7 +13,8 @@ std::optional<Price> Price::byName(std::string_view name, int64_t times) {
 
 int64_t Price::missing() const {
   const BasePlayer& player = *Global::basePlayer;
-  return std::max<int64_t>(0, amount - (currency == Currency::solar ? player.getSolar() : player.getCredits()));
+  return std::max<int64_t>(0,
+                           amount - (currency == Currency::solar ? player.getSolar() : player.getCredits()));
 }
 
 }  // namespace quennary

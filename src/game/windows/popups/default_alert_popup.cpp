@@ -124,8 +124,7 @@ void DefaultAlertPopup::addText() {
   const AlertData::Content& given = alert_.content;
   if (given.text.empty() && given.count.empty()) return;
   const auto box = addBox();
-  if (!given.count.empty())
-    box->add(theme::label(given.count, amountStyle()))->name = "count";
+  if (!given.count.empty()) box->add(theme::label(given.count, amountStyle()))->name = "count";
   const float wrap = given.count.empty() ? width_ - 2 * kBoxPadding : 0;
   const std::string text = given.isNotTranslate ? given.text : textOf(given.text);
   box->add(theme::label(text, theme::text(23, theme::kText, Align::centre), wrap))->name = "text";
