@@ -92,7 +92,7 @@ TEST(Endurance, LinesCanBeSpoiled) {
   EXPECT_FALSE(client.hears("onDeltaID", 300ms));
   server.control("line me cut 0");
   client.ask("getDeltaId");
-  client.hear("onDeltaID");
+  EXPECT_FALSE(client.hears("onDeltaID"));
   EXPECT_FALSE(client.connected());
 }
 
