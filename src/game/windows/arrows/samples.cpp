@@ -59,7 +59,7 @@ void open(bool highlighted) { Global::gpuUI->layer(UILayer::hud).add(make<ArrowS
 }  // namespace
 
 void addArrowSamples(Features& features) {
-  features.add(ConsoleValue{"arrows.shown", [] { return Value(countArrows(*Global::engine->stage)); }});
+  features.add(ConsoleValue{"arrows", [] { return Value(countArrows(*Global::engine->stage)); }});
   features.add(Sample{"arrows.directions", [] { open(false); }});
   features.add(Sample{"arrows.highlight", [] { open(true); }});
 }
