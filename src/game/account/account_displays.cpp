@@ -63,8 +63,7 @@ void AccountAuthentication::displayError(const std::string& title, const std::st
 }
 
 void AccountAuthentication::displayFBError() {
-  displayError(Global::_ln("facebookconnecterror.title"), Global::_ln("facebookconnecterror.desc"),
-               Global::_ln("mission.closebtn.text"), std::exchange(afterFBError_, nullptr));
+  displayError("", "", "", std::exchange(afterFBError_, nullptr));
 }
 
 void AccountAuthentication::displayNoNetwork() {

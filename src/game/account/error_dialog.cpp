@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "controls/theme.h"
+#include "game/core/global.h"
 #include "platform/window.h"
 
 namespace quennary {
@@ -10,19 +11,28 @@ namespace {
 
 constexpr float kWidth = 506;  // or more for a long title
 
+std::string orDefault(const std::string& text, const char* key) {
+  return text.empty() ? Global::_ln(key) : text;
+}
+
 }  // namespace
 
 UIErrorDialog::UIErrorDialog(const std::string& title, const std::string& text, std::vector<Choice> choices)
     : UIWindow({.name = "notice", .closable = false, .layer = UILayer::system}) {
   if (choices.size() == 1) escape_ = choices.front().pressed;
-  const float width = std::max(kWidth, measureText(title, theme::heading()).x);
-  const auto parts = theme::window(title, column(26, {}, Align::centre), accentColor(), false);
-  parts.content->add(theme::label(text, theme::text(20, theme::kText, Align::centre), width))->name = "desc";
+  const std::string heading = orDefault(title, "facebookconnecterror.title");
+  const float width = std::max(kWidth, measureText(heading, theme::heading()).x);
+  const auto parts = theme::window(heading, column(26, {}, Align::centre), accentColor(), false);
+  parts.content
+      ->add(theme::label(orDefault(text, "facebookconnecterror.desc"),
+                         theme::text(20, theme::kText, Align::centre), width))
+      ->name = "desc";
   const auto buttons = parts.content->add(make<LayoutGroup>(row(14)));
   for (Choice& choice : choices) {
     const bool last = &choice == &choices.back();
-    const auto made = buttons->add(
-        theme::button(choice.label, last ? theme::Role::main : theme::Role::plain, accentColor()));
+    const auto made =
+        buttons->add(theme::button(orDefault(choice.label, "mission.closebtn.text"),
+                                   last ? theme::Role::main : theme::Role::plain, accentColor()));
     made->name = last ? "closer" : "other";
     made->setLimits({200, 52}, {});
     if (last)

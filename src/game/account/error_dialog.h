@@ -17,6 +17,7 @@ class UIErrorDialog : public UIWindow {
     std::function<void()> pressed;
   };
   /// The last choice is the one that most players want: enter takes it, and escape too if it is the only one.
+  /// An empty title, text or label is replaced by a general one.
   UIErrorDialog(const std::string& title, const std::string& text, std::vector<Choice> choices);
   bool pressed(const KeyInput& key) override;
 

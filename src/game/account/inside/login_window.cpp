@@ -30,6 +30,7 @@ UILogin::UILogin(AccountAuthentication& account, bool checkOnly)
       password_(*ui, {"input_pass", "label_pass", "box_pass", "Registrierung_06"},
                 oneBubble(ui->clip("error_pass"))),
       problem_(ui->clip("error_login"), nullptr) {
+  options.blackout = 0;
   if (!checkOnly) name_.setText(account.userloginData()["gamenick"].text());
   ui->find("back_btn")->visible = ui->find("back_label")->visible = !checkOnly;
   ui->find("closer")->visible = checkOnly;

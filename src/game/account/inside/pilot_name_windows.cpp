@@ -2,6 +2,7 @@
 
 #include "display/stage.h"
 #include "game/account/account_authentication.h"
+#include "game/core/game_startup.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/services/analytics/metrics_tracker.h"
@@ -62,6 +63,11 @@ void UINickCompletion::renamed() {
   Global::getMetrics()->trackTutorial("tutorial_enterusername");
   if (done_) done_();
   account_.nickCompleted();
+}
+
+UIForceNameChange::UIForceNameChange(AccountAuthentication& account)
+    : PilotNameWindow(account, "UI_NAMECHANGE") {
+  options.blackout = Global::gamestate->isInState(GAMESTATE_SPACE) ? 0.7f : 0;
 }
 
 void UIForceNameChange::renamed() { account_.nameChanged(); }

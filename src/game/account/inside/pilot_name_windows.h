@@ -40,9 +40,7 @@ class UINickCompletion : public PilotNameWindow {
 /// The game server has taken the player's name away.
 class UIForceNameChange : public PilotNameWindow {
  public:
-  explicit UIForceNameChange(AccountAuthentication& account) : PilotNameWindow(account, "UI_NAMECHANGE") {
-    options.blackout = 0.7f;
-  }
+  explicit UIForceNameChange(AccountAuthentication& account);
 
  private:
   void renamed() override;
