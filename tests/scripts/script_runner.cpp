@@ -84,9 +84,11 @@ void ScriptRunner::perform(const std::string& line) {
     jumpTime(rest);
   } else if (command == "refuse" || command == "silence") {
     control({"answer", "game:" + rest, command == "refuse" ? "refuse" : "silent"});
-  } else if (command == "expect-fault") {
-    ASSERT_FALSE(rest.empty());
-    expected_[rest] = false;
+  } else if (command == "expect-fault" || command == "allow-fault") {
+    std::string part = rest;
+    if (part.size() > 2 && part.front() == '"' && part.back() == '"') part = part.substr(1, part.size() - 2);
+    ASSERT_FALSE(part.empty());
+    expected_[part] = command == "allow-fault";  // which counts as if it had come
   } else if (command == "open-all") {
     openSamples(rest);
   } else if (command == "options") {

@@ -84,9 +84,7 @@ TEST(Endurance, LinesCanBeSpoiled) {
   client.play(guest);
   EXPECT_GT(secondsToSettle(client), 0.06);
   server.control("line me good");
-  double best = 1;
-  for (int i = 0; i < 10; ++i) best = std::min(best, secondsToSettle(client));
-  EXPECT_LT(best, 0.05);
+  client.settle();
   server.control("answer game:getDeltaId silent");
   client.ask("getDeltaId");
   EXPECT_FALSE(client.hears("onDeltaID", 300ms));

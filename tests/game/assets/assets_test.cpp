@@ -372,7 +372,7 @@ TEST_F(AssetsTest, AtlasesAreWholeOrAbsentAndKeepTheirOwnPictures) {
     return assets->assets.haveAssets(path);
   };
   const std::string xml =
-      R"(<TextureAtlas imagePath="a.png"><SubTexture name="dot" x="0" y="0" width="8" height="8"/></TextureAtlas>)";
+      R"(<TextureAtlas width="16" height="16"><SubTexture name="dot" x="0" y="0" width="8" height="8"/></TextureAtlas>)";
   store.put("web/one.atf", texture(16, 16));
   store.put("web/two.atf", texture(16, 16));
   EXPECT_FALSE(load("/one.xml"));
