@@ -22,7 +22,7 @@ using Words = Console::Words;
 using Job = Console::Job;
 
 constexpr double kPatience = 30;      // seconds that waiting commands wait unless told otherwise
-constexpr double kLongestMotion = 1;  // seconds that a tap waits for its target to stand still
+constexpr double kLongestMotion = 2;  // seconds that a tap waits for its target to stand still
 
 const std::string& word(const Words& words, size_t index) {
   if (index >= words.size()) throw std::invalid_argument("a word is missing");
@@ -182,9 +182,22 @@ void Console::addOwnCommands() {
     place = *found;
     return {};
   };
-  add("wait-for PATH [SECONDS]", [reach](const Words& words) {
-    return retry(words, 1,
-                 [reach, path = word(words, 0), place = Point()]() mutable { return reach(path, place); });
+  // Like a player, it waits for the object to appear and, for a moment, to come to rest.
+  const auto whenAtRest = [reach](std::string path, double left, std::function<Job(Point)> next) -> Job {
+    return [=, job = Job(), place = Point{-1, -1}, moving = 0.0](double seconds) mutable -> std::optional<Result> {
+      if (job) return job(seconds);
+      const Point before = place;
+      if (const Result result = reach(path, place); !result.good)
+        return (left -= seconds) <= 0 ? std::optional(result) : std::nullopt;
+      const bool rests = std::abs(place.x - before.x) + std::abs(place.y - before.y) < 0.5f;
+      if (!rests && (moving += seconds) < kLongestMotion) return std::nullopt;
+      job = next(place);
+      return job(seconds);
+    };
+  };
+  add("wait-for PATH [SECONDS]", [whenAtRest](const Words& words) {
+    return whenAtRest(word(words, 0), words.size() > 1 ? number(words, 1) : kPatience,
+                      [](Point) { return frames({}); });
   });
   add("wait-gone PATH [SECONDS]", [this](const Words& words) {
     return retry(words, 1, [this, path = word(words, 0)] {
@@ -204,20 +217,9 @@ void Console::addOwnCommands() {
     return frames({[=] { point(Phase::hover, place); }, [=] { point(Phase::began, place); },
                    [=] { point(Phase::ended, place); }, [] {}});
   };
-  // Like a player, it waits for the object to appear and, for a moment, to come to rest.
-  add("tap PATH | tap X Y", [reach, tapAt](const Words& words) -> Job {
+  add("tap PATH | tap X Y", [whenAtRest, tapAt](const Words& words) -> Job {
     if (words.size() == 2) return tapAt({float(number(words, 0)), float(number(words, 1))});
-    return [reach, tapAt, path = word(words, 0), tap = Job(), place = Point{-1, -1}, left = kPatience,
-            moving = 0.0](double seconds) mutable -> std::optional<Result> {
-      if (tap) return tap(seconds);
-      const Point before = place;
-      if (const Result result = reach(path, place); !result.good)
-        return (left -= seconds) <= 0 ? std::optional(result) : std::nullopt;
-      const bool rests = std::abs(place.x - before.x) + std::abs(place.y - before.y) < 0.5f;
-      if (!rests && (moving += seconds) < kLongestMotion) return std::nullopt;
-      tap = tapAt(place);
-      return tap(seconds);
-    };
+    return whenAtRest(word(words, 0), kPatience, tapAt);
   });
   add("drag X Y X Y [SECONDS]", [this, point](const Words& words) -> Job {
     const Point from{float(number(words, 0)), float(number(words, 1))},

@@ -41,6 +41,7 @@ ChatController::ChatController(SmartfoxManager& server, RoomManager& rooms, cons
   });
 }
 
+// TODO(social/chat): rooms for two, and the fight group's channel.
 std::string ChatController::sendChannel() const {
   const std::vector<std::string> channels = rooms_.getChannelList();
   const auto open = [this](const std::string& channel) { return !rooms_.isMuted(channel); };
