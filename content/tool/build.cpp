@@ -12,7 +12,7 @@
 #include "base/log.h"
 #include "base/md5.h"
 #include "content/tool/cache.h"
-#include "content/tool/crew.h"
+#include "content/tool/thread_pool.h"
 
 namespace quennary {
 namespace fs = std::filesystem;
@@ -24,7 +24,7 @@ class Index {
   struct Entry {
     std::string key;
     std::map<std::string, std::string> files;  ///< digests by path
-    /// Of tables, which may be written without the job.
+    /// Its parts of tables, which may be written without running the job.
     std::vector<std::pair<std::string, std::string>> parts;
   };
 
@@ -107,7 +107,7 @@ class Build {
       else
         waiting.push_back(&job);
     }
-    Crew::all().each(int(waiting.size()), [&](int i) { finish(*waiting[size_t(i)]); });
+    ThreadPool::shared().each(int(waiting.size()), [&](int i) { finish(*waiting[size_t(i)]); });
     for (const Plan::Table& table : plan_.tables) {
       names.insert(table.name);
       writeTable(table);
@@ -156,13 +156,13 @@ class Build {
     int megabytes;
     ~Memory() {
       used -= megabytes;
-      Crew::all().changed();
+      ThreadPool::shared().changed();
     }
   };
 
   /// Runs the job as soon as there is memory for it; a job larger than all memory runs alone.
   Results make(const Job& job) {
-    Crew::all().until([&] {
+    ThreadPool::shared().until([&] {
       const bool fits = used_ == 0 || used_ + job.megabytes <= options_.megabytes;
       if (fits) used_ += job.megabytes;
       return fits;

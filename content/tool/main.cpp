@@ -6,9 +6,9 @@
 
 #include "base/log.h"
 #include "content/tool/build.h"
-#include "content/tool/crew.h"
 #include "content/tool/interface/interface.h"
 #include "content/tool/text_use.h"
+#include "content/tool/thread_pool.h"
 
 namespace quennary {
 namespace {
@@ -53,7 +53,7 @@ int run(const std::vector<std::string>& words) {
     else if (words[i] == "--only")
       options.only = value();
     else if (words[i] == "--jobs")
-      Crew::size(std::atoi(value().c_str()));
+      ThreadPool::setThreads(std::atoi(value().c_str()));
     else if (words[i] == "--memory")
       options.megabytes = std::atoi(value().c_str());
     else if (words[i] == "--preview")

@@ -19,9 +19,9 @@ inline uint32_t cellHash(int x, int y, int z, uint32_t seed = 0) {
 inline float share(uint32_t hash) { return float(hash >> 8) * (1.f / 16777216); }  ///< 0 to 1
 
 /// A row of chances for recipes: the same seed draws the same picture.
-class Chance {
+class SeededRandom {
  public:
-  explicit Chance(uint32_t seed) : state_(seed * 747796405u + 1) {}
+  explicit SeededRandom(uint32_t seed) : state_(seed * 747796405u + 1) {}
   float next() {
     state_ = state_ * 1664525u + 1013904223u;
     return share(scramble(state_));

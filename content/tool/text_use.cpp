@@ -19,7 +19,7 @@ std::string lower(std::string_view text) {
   return small;
 }
 
-/// Whether something is added to it.
+/// Whether the literal is only the beginning of a key.
 bool isPart(std::string_view literal) {
   return literal.empty() || literal.ends_with('.') || literal.ends_with('_');
 }

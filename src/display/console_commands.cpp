@@ -184,7 +184,8 @@ void Console::addOwnCommands() {
   };
   // Like a player, it waits for the object to appear and, for a moment, to come to rest.
   const auto whenAtRest = [reach](std::string path, double left, std::function<Job(Point)> next) -> Job {
-    return [=, job = Job(), place = Point{-1, -1}, moving = 0.0](double seconds) mutable -> std::optional<Result> {
+    return [=, job = Job(), place = Point{-1, -1},
+            moving = 0.0](double seconds) mutable -> std::optional<Result> {
       if (job) return job(seconds);
       const Point before = place;
       if (const Result result = reach(path, place); !result.good)

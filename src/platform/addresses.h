@@ -10,8 +10,8 @@ namespace quennary {
 /// can see different hosts in it: no user names, no backslashes, nothing that is not printable.
 struct WebAddress {
   bool secure = false;
-  std::string host;  ///< in small letters; of IPv6 addresses without the brackets
-  int port = 0;      ///< the usual one when none is written
+  std::string host;  ///< in lower case; an IPv6 address has no brackets
+  int port = 0;      ///< the protocol's default when the address has none
 
   static std::optional<WebAddress> read(std::string_view address);
 };

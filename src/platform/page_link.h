@@ -5,7 +5,7 @@
 
 namespace quennary {
 
-/// The way to the page's script, if there is one. Values cross as JSON.
+/// The bridge to the page's script, if there is one. Values cross as JSON.
 struct PageLink {
   enum class Part { parameter, address, function };
 

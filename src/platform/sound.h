@@ -29,7 +29,7 @@ using SoundPtr = std::shared_ptr<const Sound>;
 /// minutes.
 SoundPtr decodeSound(std::string_view bytes, std::string_view name);
 
-/// One sound that is being heard. Letting go of it does not stop it.
+/// A handle to a playing sound. Destroying the handle does not stop the sound.
 class Playing {
  public:
   virtual ~Playing() = default;

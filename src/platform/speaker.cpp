@@ -8,7 +8,7 @@
 namespace quennary {
 namespace {
 
-/// One play: where it is by now, and who wants to know of its end.
+/// One playback: its position, and the listener for its end.
 class Track final : public Playing, public Scope::Link {
  public:
   Track(Scope& scope, int voice, SoundPtr sound, Speaker::Play how, std::shared_ptr<SoundOutput> output)

@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "base/failure.h"
-#include "platform/line.h"
+#include "platform/socket.h"
 #include "platform/window.h"
 
 namespace quennary {
@@ -17,31 +17,31 @@ constexpr size_t kMostInOnePoll = 4 << 20;  // a flood must not hold up the fram
 
 struct ByteStream::State {
   State(const Address& address, Handlers handlers)
-      : handlers(std::move(handlers)), line(Line::connect(address)) {}
+      : handlers(std::move(handlers)), socket(Socket::connect(address)) {}
 
   template <class... Args>
   void tell(const std::function<void(Args...)>& handler, std::type_identity_t<Args>... args) {
     if (handler) guarded("connection", [&] { handler(args...); });
   }
 
-  void fail(const std::string reason) {  // a copy: the line, whose it is, goes first
-    line = nullptr;
+  void fail(const std::string reason) {  // a copy: the socket, whose it is, goes first
+    socket = nullptr;
     tell(handlers.closed, reason);
   }
 
   void poll() {
-    if (!line) return;
-    const Line::State now = line->poll();
-    if (now == Line::State::opening) {
+    if (!socket) return;
+    const Socket::State now = socket->poll();
+    if (now == Socket::State::opening) {
       if (runningSeconds() - began > kLongestOpening) fail("no answer");
       return;
     }
-    if (now == Line::State::open && !std::exchange(opened, true)) tell(handlers.opened);
+    if (now == Socket::State::open && !std::exchange(opened, true)) tell(handlers.opened);
     char buffer[65536];
-    for (size_t taken = 0; line && taken < kMostInOnePoll;) {
-      const size_t count = line->read(buffer, sizeof buffer);
+    for (size_t taken = 0; socket && taken < kMostInOnePoll;) {
+      const size_t count = socket->read(buffer, sizeof buffer);
       if (count == 0) {
-        if (now == Line::State::closed) fail(line->reason());
+        if (now == Socket::State::closed) fail(socket->reason());
         return;
       }
       taken += count;
@@ -50,7 +50,7 @@ struct ByteStream::State {
   }
 
   const Handlers handlers;
-  std::unique_ptr<Line> line;  // none once closed
+  std::unique_ptr<Socket> socket;  // none once closed
   const double began = runningSeconds();
   bool opened = false;
 };
@@ -60,9 +60,9 @@ ByteStream::ByteStream(const Address& address, Handlers handlers)
 ByteStream::~ByteStream() { close(); }
 
 bool ByteStream::send(std::string_view bytes) {
-  return state_->line && state_->opened && state_->line->send(bytes);
+  return state_->socket && state_->opened && state_->socket->send(bytes);
 }
-void ByteStream::close() { state_->line = nullptr; }
+void ByteStream::close() { state_->socket = nullptr; }
 void ByteStream::poll() {
   const auto state = state_;  // handlers may destroy this stream
   state->poll();

@@ -6,7 +6,7 @@
 
 namespace quennary {
 
-/// One request on its way through the system's HTTP. Destroying it breaks it off.
+/// One request on its way through the system's HTTP. Destroying it cancels the request.
 class Transfer {
  public:
   virtual ~Transfer() = default;
@@ -23,7 +23,7 @@ class Transfers {
   static std::unique_ptr<Transfers> open();
   virtual ~Transfers() = default;
   virtual std::unique_ptr<Transfer> start(const HttpRequest& request) = 0;
-  /// Moves all of them on, without waiting.
+  /// Advances all transfers without blocking.
   virtual void poll() = 0;
 };
 

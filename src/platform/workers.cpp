@@ -55,7 +55,7 @@ class Workers::Crew {
     try {
       for (int i = 0; i < threads; ++i) threads_.emplace_back([this] { work(); });
     } catch (const std::system_error&) {
-      // The browser has none; whoever is there does the work, if need be deliver().
+      // The browser build has no threads; there deliver() runs the jobs.
     }
   }
   ~Crew() { stop(); }

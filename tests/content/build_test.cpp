@@ -7,8 +7,8 @@
 
 #include "base/md5.h"
 #include "content/tool/cache.h"
-#include "content/tool/crew.h"
 #include "content/tool/recipe.h"
+#include "content/tool/thread_pool.h"
 
 namespace quennary {
 namespace {

@@ -31,28 +31,28 @@ class HttpTest : public testing::Test {
   }
 
   /// Answers by path, and tells what it was sent.
-  TinyServer server_{[this](Visitor& visitor) {
-    const std::string head = visitor.readTo("\r\n\r\n");
+  TinyServer server_{[this](TinyConnection& connection) {
+    const std::string head = connection.readTo("\r\n\r\n");
     const std::string path = head.substr(head.find(' ') + 1, head.find(" HTTP") - head.find(' ') - 1);
     if (path == "/echo") {
       const size_t at = head.find("Content-Length: ");
       const size_t size = at == head.npos ? 0 : size_t(std::stoul(head.substr(at + 16)));
-      visitor.write(answer(head + visitor.read(size)));
+      connection.write(answer(head + connection.read(size)));
     } else if (path == "/missing") {
-      visitor.write(answer("no such thing", "404 Not Found"));
+      connection.write(answer("no such thing", "404 Not Found"));
     } else if (path == "/long") {
-      visitor.write(answer(std::string(200000, 'x')));
+      connection.write(answer(std::string(200000, 'x')));
     } else if (path == "/endless") {
-      visitor.write("HTTP/1.1 200 OK\r\n\r\n");
-      while (visitor.good()) visitor.write(std::string(10000, 'x'));
+      connection.write("HTTP/1.1 200 OK\r\n\r\n");
+      while (connection.good()) connection.write(std::string(10000, 'x'));
     } else if (path == "/silent") {
-      visitor.read(1);
+      connection.read(1);
     } else if (path == "/moved") {
-      visitor.write(answer("", "302 Found\r\nLocation: /echo"));
+      connection.write(answer("", "302 Found\r\nLocation: /echo"));
     } else if (path == "/away") {
-      visitor.write(answer("", "302 Found\r\nLocation: http://example.com/"));
+      connection.write(answer("", "302 Found\r\nLocation: http://example.com/"));
     } else if (path == "/round") {
-      visitor.write(answer("", "302 Found\r\nLocation: /round"));
+      connection.write(answer("", "302 Found\r\nLocation: /round"));
     }
   }};
   Http http_;
@@ -97,7 +97,7 @@ TEST_F(HttpTest, FailsWithoutAnAnswer) {
   EXPECT_EQ(failure({.address = "http://example.com/"}), "this address may not be asked");
   EXPECT_EQ(failure({.address = server_.address(), .headers = {{"A", "b\r\nC: d"}}}), "broken headers");
   EXPECT_NE(failure({.address = "http://127.0.0.1:1/"}), "");
-  const TinyServer stranger([](Visitor& visitor) { visitor.write(answer("secret")); },
+  const TinyServer stranger([](TinyConnection& connection) { connection.write(answer("secret")); },
                             TinyServer::Kind::secure);
   EXPECT_NE(failure({.address = stranger.address()}).find("certificate"), std::string::npos);
 }

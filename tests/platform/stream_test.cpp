@@ -43,10 +43,10 @@ TEST_P(Streams, CarryBytesBothWaysInWhateverPieces) {
   std::string sent;
   for (int i = 0; i < 300000; ++i) sent += char(i * 7 + i / 256);
   const TinyServer server(
-      [&](Visitor& visitor) {
-        const std::string got = visitor.read(sent.size());
+      [&](TinyConnection& connection) {
+        const std::string got = connection.read(sent.size());
         for (size_t at = 0, size = 1; at < got.size(); at += size, size = size * 3 + 1)
-          visitor.write(std::string_view(got).substr(at, size));
+          connection.write(std::string_view(got).substr(at, size));
       },
       GetParam());
   const bool secure = GetParam() == TinyServer::Kind::secure;
@@ -91,8 +91,8 @@ TEST(Stream, ReportsWhatCannotBeReached) {
 
 TEST(Stream, RefusesToQueueForEverAndSurvivesItsHandlers) {
   std::atomic<bool> finished = false;
-  const TinyServer server([&](Visitor& visitor) {
-    visitor.write("hello");
+  const TinyServer server([&](TinyConnection& connection) {
+    connection.write("hello");
     while (!finished) std::this_thread::sleep_for(1ms);
   });
   std::unique_ptr<ByteStream> stream;

@@ -11,7 +11,7 @@
 
 namespace quennary {
 
-Visitor::Visitor(int socket, SSL_CTX* tls) : socket_(socket) {
+TinyConnection::TinyConnection(int socket, SSL_CTX* tls) : socket_(socket) {
   const timeval patience{2, 0};
   setsockopt(socket_, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
   if (!tls) return;
@@ -20,19 +20,19 @@ Visitor::Visitor(int socket, SSL_CTX* tls) : socket_(socket) {
   good_ = SSL_accept(session_) == 1;
 }
 
-Visitor::~Visitor() {
+TinyConnection::~TinyConnection() {
   if (session_ && good_) SSL_shutdown(session_);
   SSL_free(session_);
   ::close(socket_);
 }
 
-char Visitor::next() {
+char TinyConnection::next() {
   char letter = 0;
   if (good_) good_ = (session_ ? SSL_read(session_, &letter, 1) : int(recv(socket_, &letter, 1, 0))) == 1;
   return letter;
 }
 
-std::string Visitor::readTo(std::string_view ending) {
+std::string TinyConnection::readTo(std::string_view ending) {
   std::string text;
   while (!text.ends_with(ending)) {
     const char letter = next();
@@ -42,7 +42,7 @@ std::string Visitor::readTo(std::string_view ending) {
   return text;
 }
 
-std::string Visitor::read(size_t count) {
+std::string TinyConnection::read(size_t count) {
   std::string text;
   while (text.size() < count) {
     const char letter = next();
@@ -52,7 +52,7 @@ std::string Visitor::read(size_t count) {
   return text;
 }
 
-void Visitor::write(std::string_view bytes) {
+void TinyConnection::write(std::string_view bytes) {
   while (good_ && !bytes.empty()) {
     const auto count = session_ ? SSL_write(session_, bytes.data(), int(bytes.size()))
                                 : ::send(socket_, bytes.data(), bytes.size(), 0);
@@ -61,7 +61,7 @@ void Visitor::write(std::string_view bytes) {
   }
 }
 
-TinyServer::TinyServer(std::function<void(Visitor&)> serve, Kind kind) : serve_(std::move(serve)) {
+TinyServer::TinyServer(std::function<void(TinyConnection&)> serve, Kind kind) : serve_(std::move(serve)) {
   std::signal(SIGPIPE, SIG_IGN);
   if (kind == Kind::secure) makeCertificate();
   socket_ = ::socket(AF_INET, SOCK_STREAM, 0);
@@ -74,8 +74,8 @@ TinyServer::TinyServer(std::function<void(Visitor&)> serve, Kind kind) : serve_(
     throw std::runtime_error("no port for the test's server");
   port_ = ntohs(place.sin_port);
   thread_ = std::thread([this] {
-    for (int visitor; (visitor = accept(socket_, nullptr, nullptr)) >= 0 && !stopping_;) {
-      Visitor one(visitor, tls_);
+    for (int connection; (connection = accept(socket_, nullptr, nullptr)) >= 0 && !stopping_;) {
+      TinyConnection one(connection, tls_);
       if (one.good()) serve_(one);
     }
   });

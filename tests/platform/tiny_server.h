@@ -13,12 +13,12 @@
 namespace quennary {
 
 /// One connection of the server below; reading and writing wait.
-class Visitor {
+class TinyConnection {
  public:
-  Visitor(int socket, SSL_CTX* tls);
-  ~Visitor();
-  Visitor(const Visitor&) = delete;
-  Visitor& operator=(const Visitor&) = delete;
+  TinyConnection(int socket, SSL_CTX* tls);
+  ~TinyConnection();
+  TinyConnection(const TinyConnection&) = delete;
+  TinyConnection& operator=(const TinyConnection&) = delete;
 
   bool good() const { return good_; }
   /// Up to and with the ending; what there is when the other side hangs up first.
@@ -33,12 +33,12 @@ class Visitor {
   bool good_ = true;
 };
 
-/// A server on loopback that hands each visitor, one after the other, to a function on its own thread.
+/// A server on loopback that hands each connection, one after the other, to a function on its own thread.
 class TinyServer {
  public:
   enum class Kind { plain, secure };
 
-  explicit TinyServer(std::function<void(Visitor&)> serve, Kind kind = Kind::plain);
+  explicit TinyServer(std::function<void(TinyConnection&)> serve, Kind kind = Kind::plain);
   ~TinyServer();
   int port() const { return port_; }
   std::string address(std::string_view path = "/") const;
@@ -47,7 +47,7 @@ class TinyServer {
 
  private:
   void makeCertificate();
-  std::function<void(Visitor&)> serve_;
+  std::function<void(TinyConnection&)> serve_;
   SSL_CTX* tls_ = nullptr;
   std::string certificate_;
   int socket_ = -1, port_ = 0;

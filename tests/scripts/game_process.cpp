@@ -35,7 +35,8 @@ GameProcess::GameProcess(const std::string& settings, const std::string& files,
     dup2(out[1], 1);
     dup2(out[1], 2);
     setenv("LP_NUM_THREADS", "0", 0);  // tests run side by side; threads for software drawing only cost
-    setenv("GLIBC_TUNABLES", "glibc.malloc.hugetlb=1", 0);  // page faults for textures are a quarter of its time
+    setenv("GLIBC_TUNABLES", "glibc.malloc.hugetlb=1",
+           0);  // page faults for textures are a quarter of its time
     std::vector<std::string> all{gameProgram(), "--headless", "--console", "--server",
                                  settings,      "--files",    files};
     for (const std::string& word : words) {

@@ -101,7 +101,7 @@ void TestServer::start() {
     } catch (const std::exception& error) {
       std::fprintf(stderr, "%s\n", error.what());
     }
-    std::exit(result);  // with the sanitizers' last word
+    std::exit(result);  // not _exit(): the sanitizers report at exit
   }
   close(ready[1]);
   std::string line;

@@ -26,7 +26,7 @@ class TestServer {
   void start();
   /// As a power cut would end it.
   void kill();
-  /// Ends it in order; the test fails if it complains.
+  /// Ends it in order; the test fails unless its exit status is 0.
   void stop();
 
   /// What it has logged since the last call. An error that nobody has taken fails the test at its end.

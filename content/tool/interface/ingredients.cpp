@@ -7,7 +7,7 @@ std::string withoutState(const std::string& name) { return name.substr(0, name.f
 
 }  // namespace
 
-Ingredients::Ingredients(const Plan& plan) : plan_(plan), recipes_(plan) {
+InterfaceInputs::InterfaceInputs(const Plan& plan) : plan_(plan), recipes_(plan) {
   for (Statement& statement : readSharedDefinitions(plan)) {
     if (statement.kind() == "look" || statement.kind() == "icon")
       named_[withoutState(statement.word(1))].push_back(std::move(statement));
@@ -16,11 +16,11 @@ Ingredients::Ingredients(const Plan& plan) : plan_(plan), recipes_(plan) {
   }
 }
 
-std::string Ingredients::of(const std::vector<std::string>& recipes) const {
+std::string InterfaceInputs::of(const std::vector<std::string>& recipes) const {
   return usedBy(recipes_.expand(plan_, recipes));
 }
 
-std::string Ingredients::usedBy(const std::vector<Statement>& statements) const {
+std::string InterfaceInputs::usedBy(const std::vector<Statement>& statements) const {
   Found found{common_};
   for (const Statement& statement : statements) {
     found.text += describe(statement) + "\n";
@@ -29,7 +29,7 @@ std::string Ingredients::usedBy(const std::vector<Statement>& statements) const 
   return found.text;
 }
 
-void Ingredients::addUses(const Statement& statement, Found& found) const {
+void InterfaceInputs::addUses(const Statement& statement, Found& found) const {
   if (statement.kind() == "icons")
     for (const std::string& icon : recipes_.icons.select(statement.words)) addNamed(icon, found);
   for (const std::string& word : statement.words) {
@@ -43,7 +43,7 @@ void Ingredients::addUses(const Statement& statement, Found& found) const {
   for (const Statement& below : statement.inside) addUses(below, found);
 }
 
-void Ingredients::addNamed(const std::string& word, Found& found) const {
+void InterfaceInputs::addNamed(const std::string& word, Found& found) const {
   const auto definitions = named_.find(withoutState(word));
   if (definitions == named_.end() || !found.names.insert(definitions->first).second) return;
   for (const Statement& definition : definitions->second) {

@@ -12,9 +12,9 @@ namespace quennary {
 /// Tells which of the shared looks, icons and texts some recipes use, so that a change to one of them redraws
 /// only what shows it. It goes by names alone and errs on the safe side: every word that is the name of a
 /// look or an icon counts as a use of it and of all its states.
-class Ingredients {
+class InterfaceInputs {
  public:
-  explicit Ingredients(const Plan& plan);
+  explicit InterfaceInputs(const Plan& plan);
 
   /// All that decides how these recipes come out, as a text for Job::settings.
   std::string of(const std::vector<std::string>& recipes) const;

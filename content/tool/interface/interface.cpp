@@ -146,7 +146,7 @@ std::string joinModels(const std::vector<std::string>& parts) {
 }  // namespace
 
 void planInterface(Plan& plan) {
-  const Ingredients ingredients(plan);
+  const InterfaceInputs ingredients(plan);
   for (const std::string& folder : interfaceFolders(plan)) {
     Job job;
     job.name = "interface/" + folder;

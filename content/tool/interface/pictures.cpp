@@ -52,7 +52,7 @@ void drawGroup(const Statement& group, const InterfaceRecipes& recipes, Results&
 }  // namespace
 
 void planPictures(Plan& plan) {
-  const Ingredients ingredients(plan);
+  const InterfaceInputs ingredients(plan);
   for (const std::string& recipe : plan.list("interface/pictures", ".txt")) {
     Job job;
     job.name = recipe.substr(0, recipe.size() - 4);

@@ -91,7 +91,7 @@ Sheet drawSheet(const Plan& plan, const std::string& recipe, const std::string& 
 }  // namespace
 
 void planSheets(Plan& plan) {
-  const Ingredients ingredients(plan);
+  const InterfaceInputs ingredients(plan);
   for (const std::string& recipe : plan.list("interface/sheets", ".txt")) {
     Job job;
     job.name = recipe.substr(0, recipe.size() - 4);

@@ -26,7 +26,7 @@ struct Wave {
   std::vector<float> left, right;
 };
 
-/// A room around a sound: eight delays that feed each other.
+/// A reverb: eight delay lines that feed each other.
 struct Room {
   float mix = 0.2f;    ///< how much of it is heard
   float size = 0.5f;   ///< 0.3 a cabin, 1.3 a hangar, 2.6 a hall
@@ -54,7 +54,7 @@ std::string writeMp3(const Wave& wave, int kilobits);
 
 // --- What sounds are made of. Each holds the state of one voice.
 
-/// A saw without the high tones that would fold back.
+/// A band-limited sawtooth, which does not alias.
 struct Saw {
   double phase = 0;
   float next(float hertz) {

@@ -5,8 +5,8 @@
 #include <string>
 
 #include "content/tool/atlas.h"
-#include "content/tool/crew.h"
 #include "content/tool/recipe.h"
+#include "content/tool/thread_pool.h"
 
 namespace quennary {
 
@@ -37,7 +37,7 @@ struct Sheet {
 /// The model of a line: from=FILE, changed by the materials and parts of with=FILE and by colours of its own:
 /// hull, trim, hot, lamp =RRGGBB.
 std::vector<RecipeLine> modelOf(const Plan& plan, const RecipeLine& line);
-/// The files that decide it.
+/// The files on which its result depends.
 std::vector<std::string> modelFiles(const Plan& plan, const RecipeLine& line);
 
 using DrawLine = void (*)(const RecipeLine& line, Sheet& sheet);

@@ -60,7 +60,7 @@ void drawBeltLine(const RecipeLine& line, Sheet& sheet) {
   const int width = line.whole("size", 800), height = line.whole("height", 200);
   const float spread = line.number("spread", 0.13f), largest = line.number("largest", 0.10f);
   Picture picture = line.has("gas") ? drawCloud(line, width, height) : Picture(width, height);
-  Chance chance(uint32_t(line.whole("seed", 1)));
+  SeededRandom chance(uint32_t(line.whole("seed", 1)));
   for (int i = 0; i < line.whole("count", 60); ++i) {
     const float along = chance.next(), thick = std::sin(kPi * along), small = chance.next();
     const float radius = mix(2, float(height) * largest, squared(squared(small)) * thick);

@@ -39,7 +39,7 @@ class Blast {
         heat_(heatOf(line)),
         glow_(mix(heat_[1], heat_[2], 0.3f)),
         smoke_(line.number("smoke", 1)) {
-    Chance chance(seed_);
+    SeededRandom chance(seed_);
     for (Spark& spark : sparks_)
       spark = {direction(chance.next() * 2 * kPi), 0.30f + 0.70f * std::sqrt(chance.next()),
                chance.next(0.5f, 1.5f)};

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <vector>
 
-#include "content/tool/crew.h"
+#include "content/tool/thread_pool.h"
 
 namespace quennary {
 

@@ -40,7 +40,7 @@ void drawBurstLine(const RecipeLine& line, Sheet& sheet) {
     rocks.emplace_back(style);
     style.seed += 7;
   }
-  Chance chance(style.seed);
+  SeededRandom chance(style.seed);
   std::vector<Chunk> chunks;
   constexpr int kChunks = 44;
   for (int i = 0; i < kChunks; ++i) {

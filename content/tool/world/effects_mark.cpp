@@ -149,7 +149,7 @@ Pixel panel(Vec2 p, float, const EffectLook& look) {
 
 /// Sparkles over a reward.
 Pixel sparkle(Vec2 p, float phase, const EffectLook& look) {
-  Chance chance(look.seed);
+  SeededRandom chance(look.seed);
   float light = 0;
   for (int i = 0; i < 16; ++i) {
     const Vec2 home{chance.next(-0.92f, 0.92f), chance.next(-0.8f, 0.8f) * look.ratio};

@@ -126,7 +126,7 @@ Pixel flash(Vec2 p, float phase, const EffectLook& look) {
   float light = std::exp(-out * (5 + 9 * phase)) * 1.5f * fade;
   const float rays = std::pow(std::fabs(std::cos(std::atan2(p.x, -p.y) * 3)), 24.f);
   light += rays * std::exp(-out * 3.4f) * fade * 0.8f;
-  Chance chance(look.seed);
+  SeededRandom chance(look.seed);
   for (int i = 0; i < 12; ++i) {
     const Vec2 way = direction(chance.next(-2.5f, -0.64f));
     const Vec2 off = p - way * (0.12f + 0.75f * chance.next(0.5f, 1) * std::sqrt(phase));

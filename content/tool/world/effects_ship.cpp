@@ -53,7 +53,7 @@ Pixel heal(Vec2 p, float phase, const EffectLook& look) {
   const float level = 0.55f - 1.1f * phase;
   const float ring = std::fabs(length(Vec2{p.x, (p.y - level) * 2.6f}) - 0.72f * (1 - 0.25f * phase));
   float light = bell(ring, 0.05f) * 0.9f + bell(ring, 0.16f) * 0.25f;
-  Chance chance(look.seed);
+  SeededRandom chance(look.seed);
   for (int i = 0; i < 9; ++i) {
     const float angle = chance.next() * 2 * kPi, start = chance.next() * 0.45f,
                 size = chance.next(0.045f, 0.085f);
@@ -93,7 +93,7 @@ Pixel stun(Vec2 p, float phase, const EffectLook& look) {
   if (out > 0.98f) return {};
   float light = 0.10f * smooth(0.95f, 0.3f, out);
   for (int i = 0; i < 5; ++i) {
-    Chance chance(look.seed + uint32_t(step) * 17 + uint32_t(i) * 101);
+    SeededRandom chance(look.seed + uint32_t(step) * 17 + uint32_t(i) * 101);
     const Vec2 way = direction(chance.next() * 2 * kPi);
     const float shift = chance.next(-0.55f, 0.55f), along = dot(p, way),
                 aside = p.x * way.y - p.y * way.x - shift;

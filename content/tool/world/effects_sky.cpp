@@ -100,7 +100,7 @@ float rays(float angle, float out, uint32_t seed, int count) {
   const float turn = (angle / (2 * kPi) + 0.5f) * float(count);
   float light = 0;
   for (int i = int(turn) - 1; i <= int(turn) + 1; ++i) {
-    Chance chance(seed + uint32_t((i + count) % count) * 31);
+    SeededRandom chance(seed + uint32_t((i + count) % count) * 31);
     const float middle = float(i) + chance.next(0.3f, 0.7f), width = chance.next(0.10f, 0.42f);
     const float strength = chance.next(0.25f, 1), reach = chance.next(0.55f, 1);
     light += strength * bell(turn - middle, width) * std::pow(unitRange(1 - out / reach), 1.5f);

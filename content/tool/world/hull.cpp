@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "content/tool/colour.h"
-#include "content/tool/crew.h"
+#include "content/tool/thread_pool.h"
 #include "content/tool/world/blur.h"
 #include "content/tool/world/hull_parts.h"
 

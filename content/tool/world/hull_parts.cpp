@@ -1,7 +1,7 @@
 #include "content/tool/world/hull_parts.h"
 
-#include "content/tool/crew.h"
 #include "content/tool/noise.h"
+#include "content/tool/thread_pool.h"
 
 namespace quennary {
 namespace {

@@ -1,8 +1,8 @@
 #include <array>
 
 #include "content/tool/colour.h"
-#include "content/tool/crew.h"
 #include "content/tool/noise.h"
+#include "content/tool/thread_pool.h"
 #include "content/tool/world/hull.h"
 #include "content/tool/world/light.h"
 
@@ -148,7 +148,7 @@ class Camera {
       open = mix(open, 0.75f, wall);
     }
     const Vec2 across = turned({normal.x, normal.y}, cosine_, sine_);
-    const Surroundings around{open, sunlit(hit, normal, ray) ? 1.f : 0.f};
+    const Environment around{open, sunlit(hit, normal, ray) ? 1.f : 0.f};
     const Vec3 light =
         shaded(colour, surface.rough, surface.metal, {across.x, across.y, normal.z}, around, light_);
     return {light + colour * surface.lit * 2.2f + lamp, lamp, true};

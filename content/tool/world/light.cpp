@@ -16,7 +16,7 @@ Vec3 studio(Vec3 towards, const Light& light) {
 
 }  // namespace
 
-Vec3 shaded(Vec3 colour, float rough, float metal, Vec3 normal, Surroundings around, const Light& light) {
+Vec3 shaded(Vec3 colour, float rough, float metal, Vec3 normal, Environment around, const Light& light) {
   const float toViewer = std::max(0.05f, dot(normal, kViewer)), toKey = std::max(0.f, dot(normal, light.key));
   const Vec3 ambient = mix(light.ground, light.sky, 0.5f + 0.5f * normal.z) * around.open;
   Vec3 c = colour * (1 - 0.75f * metal) * (light.keyColour * (toKey * around.lit) + ambient * 1.25f);

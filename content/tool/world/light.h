@@ -14,12 +14,12 @@ struct Light {
 /// Towards the viewer: the ground is seen flattened to 0.8, heights are lifted by 0.6.
 constexpr Vec3 kViewer{0, 0.6f, 0.8f};
 
-struct Surroundings {
+struct Environment {
   float open = 1;  ///< share of the sky that is seen
   float lit = 1;   ///< share of the sun that is seen
 };
 
 /// The light a surface sends to the viewer.
-Vec3 shaded(Vec3 colour, float rough, float metal, Vec3 normal, Surroundings around, const Light& light = {});
+Vec3 shaded(Vec3 colour, float rough, float metal, Vec3 normal, Environment around, const Light& light = {});
 
 }  // namespace quennary

@@ -1,6 +1,6 @@
 #include "content/tool/colour.h"
-#include "content/tool/crew.h"
 #include "content/tool/noise.h"
+#include "content/tool/thread_pool.h"
 #include "content/tool/world/drawings.h"
 #include "content/tool/world/light.h"
 #include "content/tool/world/solid.h"

@@ -111,7 +111,7 @@ Job portraitsJob(const Plan& plan, const std::string& ship, const std::string& r
 std::string iconsOf(const Plan& plan, const RecipeLine& line) {
   Statement icons;
   for (const std::string& word : line.words) icons.words.push_back(word.substr(word.find(':') + 1));
-  return Ingredients(plan).usedBy({icons});
+  return InterfaceInputs(plan).usedBy({icons});
 }
 
 Job sheetJob(const Plan& plan, const RecipeLine& row, const std::string& recipe) {

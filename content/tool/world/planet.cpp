@@ -1,8 +1,8 @@
 #include "content/tool/world/planet.h"
 
 #include "content/tool/colour.h"
-#include "content/tool/crew.h"
 #include "content/tool/noise.h"
+#include "content/tool/thread_pool.h"
 
 namespace quennary {
 namespace {

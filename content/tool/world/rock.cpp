@@ -1,8 +1,8 @@
 #include "content/tool/world/rock.h"
 
 #include "content/tool/colour.h"
-#include "content/tool/crew.h"
 #include "content/tool/noise.h"
+#include "content/tool/thread_pool.h"
 #include "content/tool/world/light.h"
 
 namespace quennary {
@@ -12,7 +12,7 @@ namespace {
 class Shape {
  public:
   explicit Shape(const RockStyle& style) : style_(style) {
-    Chance chance(style.seed);
+    SeededRandom chance(style.seed);
     stretch_ = {1 + style.stretch * (chance.next() - 0.3f) * 2,
                 1 + style.stretch * (chance.next() - 0.5f) * 2, 1 - style.stretch * chance.next()};
     for (int i = 0; i < 26; ++i) planes_.push_back({chance.direction(), 0.74f + 0.26f * chance.next()});
@@ -85,7 +85,7 @@ class Shape {
   }
 
   /// A six-sided column with a slanted point.
-  void addCrystal(Chance& chance) {
+  void addCrystal(SeededRandom& chance) {
     const Vec3 axis = chance.direction();
     const Vec3 side = unit(cross(axis, std::fabs(axis.z) < 0.8f ? Vec3{0, 0, 1} : Vec3{1, 0, 0}));
     const Vec3 other = cross(axis, side);
@@ -233,7 +233,7 @@ Picture Rock::draw(float turn, int size, float radius, int rays) const {
           if (out < radius_.towards(shadow)) lit = 0;
         }
         const float rough = mix(style_.rough, 0.16f, skin.gloss);
-        const Surroundings around{unitRange(0.8f + skin.hollow * 0.5f), lit};
+        const Environment around{unitRange(0.8f + skin.hollow * 0.5f), lit};
         const Vec3 seen =
             shaded(skin.colour, rough, style_.metal, unit(turned(skin.normal, 1)), around, light);
         colour += exposed((seen + skin.glow) * 0.72f);

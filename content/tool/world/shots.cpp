@@ -119,7 +119,7 @@ class Shot {
   /// A swarm of small darts.
   Pixel shards(Vec2 p, float phase) const {
     Pixel sum;
-    Chance chance(seed_ + 3);
+    SeededRandom chance(seed_ + 3);
     for (int i = 0; i < 7; ++i) {
       const Vec2 home{chance.next(-0.62f, 0.62f), chance.next(-length_ * 0.8f, length_ * 0.35f)};
       const Vec2 off =

@@ -4,8 +4,8 @@
 #include <array>
 
 #include "content/tool/colour.h"
-#include "content/tool/crew.h"
 #include "content/tool/noise.h"
+#include "content/tool/thread_pool.h"
 
 namespace quennary {
 namespace {
@@ -62,7 +62,7 @@ class Sky {
   }
 
   void paint() {
-    Chance chance(seed_ * 91 + 3);
+    SeededRandom chance(seed_ * 91 + 3);
     std::array<std::pair<Vec2, float>, 3> cores;  // three soft glows
     for (auto& core : cores) {
       const float x = chance.next(0.1f, 0.9f), y = chance.next(0.1f, 0.9f);
@@ -93,7 +93,7 @@ class Sky {
   void addStars(float amount) {
     static const std::array<Vec3, 5> kTemperatures = {
         colourOf(0x9BB8FF), colourOf(0xCFDCFF), colourOf(0xFFF6EC), colourOf(0xFFE0B8), colourOf(0xFFB98A)};
-    Chance chance(seed_ * 17 + 5);
+    SeededRandom chance(seed_ * 17 + 5);
     const int count = int(double(width_) * height_ / 1000 * 4.6 * amount);
     for (int i = 0; i < count; ++i) {
       const float x = chance.next() * float(width_), y = chance.next() * float(height_);

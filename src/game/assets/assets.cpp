@@ -54,7 +54,7 @@ Assets::~Assets() {
 
 void Assets::askVersion(Scope& scope, int gameVersion, std::function<void()> done) {
   content.askVersion(scope, [this, gameVersion, done = std::move(done)](const std::string& version) {
-    // Without an answer the downloads are the best there is.
+    // Without an answer, the cached files are kept.
     if (!version.empty()) cache.init(fmt::format("{}/{}", gameVersion, version));
     done();
   });

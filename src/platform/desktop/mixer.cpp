@@ -10,7 +10,7 @@ constexpr float kFadeSeconds = 0.008f;
 constexpr size_t kBlock = 128;  // frames for which the limiter decides at once
 constexpr float kLoudest = 0.95f;
 
-/// Bends what still sticks out below 1.
+/// Soft clipping: keeps what the limiter let through below 1.
 float soft(float sample) {
   const float size = std::abs(sample);
   if (size <= kLoudest) return sample;
@@ -24,7 +24,7 @@ void Mixer::start(int number, const SoundPtr& sound, const SoundOutput::Start& h
   const size_t frames = sound->samples.size() / size_t(sound->channels);
   if (frames == 0) return;
   const double from = std::clamp(how.from * sound->rate, 0.0, double(frames));
-  // A beginning is as its maker wrote it; coming in later would click.
+  // A sound that starts in its middle fades in, or it would click.
   const float gain = from > 0 ? 0 : float(how.volume);
   voices_.push_back(
       {number, sound, from, how.pitch * sound->rate / rate_, how.times, gain, float(how.volume)});

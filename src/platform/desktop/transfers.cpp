@@ -39,13 +39,13 @@ class CurlTransfer final : public Transfer {
         });
     set(CURLOPT_WRITEDATA, this);
     set(CURLOPT_NOSIGNAL, 1L);
-    set(CURLOPT_QUICK_EXIT, 1L);       // breaking off must not wait for a name look-up
-    set(CURLOPT_ACCEPT_ENCODING, "");  // all that can be unpacked
+    set(CURLOPT_QUICK_EXIT, 1L);       // cancelling must not wait for a name look-up
+    set(CURLOPT_ACCEPT_ENCODING, "");  // accept every compression that curl knows
     set(CURLOPT_USERAGENT, "Quennary");
     if (!body_.empty()) {
       addHeader("Content-Type: " +
                 (request.contentType.empty() ? "application/x-www-form-urlencoded" : request.contentType));
-      addHeader("Expect:");  // else long bodies wait a second for leave to be sent
+      addHeader("Expect:");  // or curl waits a second before it sends a long body
       set(CURLOPT_POSTFIELDS, body_.data());
       set(CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(body_.size()));
     }
@@ -85,7 +85,7 @@ class CurlTransfer final : public Transfer {
   void go(const std::string& address) {
     address_ = address;
     set(CURLOPT_URL, address.c_str());
-    // A proxy would take this machine's name for its own.
+    // A proxy would take "localhost" to mean itself.
     const auto read = WebAddress::read(address);
     set(CURLOPT_PROXY, read && isLoopback(read->host) ? "" : nullptr);
     curl_multi_add_handle(multi_.get(), easy_.get());

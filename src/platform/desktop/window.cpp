@@ -44,7 +44,7 @@ void startVideo(bool headless) {
   if (headless) SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
   if (!SDL_WasInit(SDL_INIT_VIDEO) && SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
     throw std::runtime_error(fmt::format("There is no screen to play on: {}", SDL_GetError()));
-  // Where there is no screen, SDL draws for nobody instead of saying so.
+  // Without a display, SDL falls back to an off-screen driver instead of failing.
   const std::string_view driver = SDL_GetCurrentVideoDriver();
   if (!headless && !SDL_GetHint(SDL_HINT_VIDEODRIVER) && (driver == "offscreen" || driver == "dummy"))
     throw std::runtime_error("There is no screen to play on.");
@@ -132,7 +132,7 @@ class DesktopWindow final : public Window {
   const std::vector<Input>& poll() override {
     SDL_Event event;
     while (SDL_PollEvent(&event))
-      if (!options_.headless) take(event);  // nobody is there; SDL only reports what it did itself
+      if (!options_.headless) take(event);  // without a user, SDL only reports its own actions
     if (!options_.headless) watchMemory();
     std::swap(coming_, given_);
     coming_.clear();

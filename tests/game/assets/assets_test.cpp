@@ -32,7 +32,7 @@ class TestStore {
     int asked = 0;
   };
 
-  TestStore() : server_([this](Visitor& visitor) { answer(visitor); }) {}
+  TestStore() : server_([this](TinyConnection& connection) { answer(connection); }) {}
   std::string address() const { return server_.address("/storage"); }
   void change(const std::string& path, const std::function<void(File&)>& change) {
     const std::lock_guard lock(mutex_);
@@ -47,8 +47,8 @@ class TestStore {
   }
 
  private:
-  void answer(Visitor& visitor) {
-    const std::string head = visitor.readTo("\r\n\r\n");
+  void answer(TinyConnection& connection) {
+    const std::string head = connection.readTo("\r\n\r\n");
     const size_t from = head.find("/storage/") + 9;
     const std::string path = head.substr(from, head.find_first_of(" ?", from) - from);
     File file{.status = 404};
@@ -58,9 +58,9 @@ class TestStore {
         ++found->second.asked, file = found->second;
     }
     if (file.body.empty()) file.status = 404;
-    visitor.write(fmt::format("HTTP/1.1 {} Here\r\nContent-Length: {}\r\nConnection: close\r\n\r\n",
-                              file.status, file.body.size()) +
-                  file.body.substr(0, file.sent));
+    connection.write(fmt::format("HTTP/1.1 {} Here\r\nContent-Length: {}\r\nConnection: close\r\n\r\n",
+                                 file.status, file.body.size()) +
+                     file.body.substr(0, file.sent));
   }
 
   std::mutex mutex_;
@@ -348,10 +348,10 @@ TEST_F(AssetsTest, OnlyFilesWithTheListedDigestAreKept) {
 
 TEST_F(AssetsTest, AFileThatTricklesInIsGivenUp) {
   std::atomic<bool> ended = false;
-  TinyServer slow([&](Visitor& visitor) {
-    visitor.readTo("\r\n\r\n");
-    visitor.write("HTTP/1.1 200 Here\r\nContent-Length: 1000000\r\n\r\n");
-    for (; visitor.good() && !ended; std::this_thread::sleep_for(10ms)) visitor.write("x");
+  TinyServer slow([&](TinyConnection& connection) {
+    connection.readTo("\r\n\r\n");
+    connection.write("HTTP/1.1 200 Here\r\nContent-Length: 1000000\r\n\r\n");
+    for (; connection.good() && !ended; std::this_thread::sleep_for(10ms)) connection.write("x");
   });
   assets->content.setAddresses({slow.address("/storage"), ""});
   engine.setFrameTime(0.25);

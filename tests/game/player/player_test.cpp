@@ -49,7 +49,7 @@ class PlayerRecord : public LiveConnection {
   void tell(const std::string& message, const std::string& parameters) {
     remote.control("push me " + message + " " + parameters);
   }
-  /// The player with most things, in the station.
+  /// The rich test player, docked.
   Value becomeRich() {
     EXPECT_TRUE(logIn());
     remote.control("become me rich");

@@ -43,7 +43,7 @@ class Localization {
   std::string inject(std::string_view key, const Value& values, bool translated = false,
                      bool bare = false) const;
 
-  /// Whoever shows words gets them again.
+  /// Tells everything that shows a text to fetch it again.
   Signal<> updateText;
 
  private:

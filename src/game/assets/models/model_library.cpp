@@ -224,7 +224,7 @@ void ModelLibrary::arrived(size_t atlas, const TextureSheetPtr& sheet) {
   here.retryAt = sheet ? 0 : runningSeconds() + kRetry;
   forgetCuts(atlas);
   if (sheet) sheet->setWhite(data_->white[atlas]);
-  for (const Late& late : std::exchange(late_, {})) {
+  for (const PendingImage& late : std::exchange(late_, {})) {
     const auto image = late.image.lock();
     if (!image) continue;
     if (data_->pictures[late.pictures].atlas != atlas) {

@@ -51,10 +51,10 @@ class ModelLibrary {
     TextureSheetPtr sheet;
     bool onItsWay = false;
     double retryAt = 0;  // running seconds, after it could not be had
-    uint64_t used = 0;   // counts up, to tell which one rests for longest
+    uint64_t used = 0;   // a counter, for finding the least recently used atlas
   };
   /// Built before its atlas had come.
-  struct Late {
+  struct PendingImage {
     std::weak_ptr<Image> image;
     uint32_t pictures;
   };
@@ -75,7 +75,7 @@ class ModelLibrary {
   std::vector<Atlas> atlases_;
   std::vector<FrameClip::Frames> cuts_;  // as ModelData::pictures; empty until somebody needs them
   FrameClip::Frames blank_;
-  std::vector<Late> late_;
+  std::vector<PendingImage> late_;
   uint64_t uses_ = 0;
   Scope scope_;
 };

@@ -68,7 +68,7 @@ void MusicStream::setMusicActive(bool active) {
 
 void MusicStream::begin() {
   request_.reset();
-  if (playing_ && playing_->state == state_) return;  // its successor never came
+  if (playing_ && playing_->state == state_) return;  // the next track could not be loaded
   // In a station the fight outside is over at once.
   if (state_ == STATION) fadeOut();
   int all = 0;

@@ -63,7 +63,7 @@ class ContentStore {
   void askVersion(Scope& scope, std::function<void(const std::string& version)> done);
 
   /// For those who change the content while the game runs: compares all that is on this device with what the
-  /// server has now, and gives up the copies of what is another there.
+  /// server has now, and deletes the copies of files that have changed there.
   using Paths = std::set<std::string, std::less<>>;
   void dropOutdated(Scope& scope, std::function<void(const Paths& outdated)> done);
 

@@ -6,8 +6,8 @@
 
 namespace quennary {
 
-/// Keeps words like passwords unreadable in files that players copy, send in or synchronise. The key lies in
-/// a file of its own beside them: whoever can read both can read the words too.
+/// Keeps secrets such as passwords unreadable in files that players copy, send in or synchronise. The key
+/// lies in a file of its own beside them: whoever can read both can read the secrets too.
 class SecretWriter {
  public:
   explicit SecretWriter(std::string key);  ///< 32 bytes

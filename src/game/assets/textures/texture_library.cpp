@@ -31,7 +31,7 @@ Names requiredBy(const SectorArt& sector) {
 
 std::string fileOf(const AtlasRecords& atlas) { return "textures/" + atlas.name + ".atf"; }
 
-/// Small phones save the fog until there is some.
+/// Small phones load the fog's textures only when a sector has fog.
 bool neededFirst(const StaticTextureAtlas::Atlas& atlas) {
   return atlas.preload && !(atlas.name == "bg_fog" && deviceSize() == 1);
 }
@@ -57,27 +57,27 @@ void TextureLibrary::createTextureMapping(Scope& scope, std::function<void(bool)
 
 void TextureLibrary::take(const std::shared_ptr<const StaticTextureAtlas>& table) {
   const auto before = std::exchange(table_, table);
-  std::vector<Shelf> old = std::exchange(shelves_, std::vector<Shelf>(table->atlases().size()));
+  std::vector<AtlasSlot> old = std::exchange(slots_, std::vector<AtlasSlot>(table->atlases().size()));
   scope_.reset();
   recent_.clear();
   loading_ = 0;
-  const auto sameBefore = [&](const Atlas& now) -> const Shelf* {
+  const auto sameBefore = [&](const Atlas& now) -> const AtlasSlot* {
     for (size_t i = 0; i < old.size(); ++i)
       if (const Atlas& other = before->atlases()[i]; other.name == now.name && other.records == now.records)
         return &old[i];
     return nullptr;
   };
-  for (size_t i = 0; i < shelves_.size(); ++i) {
+  for (size_t i = 0; i < slots_.size(); ++i) {
     const Atlas& now = table->atlases()[i];
-    if (const Shelf* shelf = sameBefore(now)) {
-      shelves_[i].frames = shelf->frames;
-      shelves_[i].kept = shelf->kept;
+    if (const AtlasSlot* slot = sameBefore(now)) {
+      slots_[i].frames = slot->frames;
+      slots_[i].kept = slot->kept;
     } else {
-      shelves_[i].frames.resize(now.pictures.size());
+      slots_[i].frames.resize(now.pictures.size());
       store_.forget(fileOf(now));
     }
   }
-  // Who waits for a picture gets it from where it is now.
+  // Pending requests are served from the picture's new atlas.
   for (size_t i = 0; i < old.size(); ++i)
     for (const Request& request : old[i].waiting)
       if (const auto* place = table->find(before->atlases()[i].pictures[request.picture].first))
@@ -93,13 +93,13 @@ void TextureLibrary::createAtlas(Scope& scope, std::string_view picture,
     reportMissing("picture", picture);
     return done(unknownPicture());
   }
-  if (const FramesPtr frames = shelves_[place->atlas].frames[place->picture].lock()) return done(frames);
+  if (const FramesPtr frames = slots_[place->atlas].frames[place->picture].lock()) return done(frames);
   load(place->atlas, {place->picture, std::make_shared<Callback<const FramesPtr&>>(scope, std::move(done))});
 }
 
 FramesPtr TextureLibrary::getCollection(std::string_view picture) const {
   const StaticTextureAtlas::Place* place = table_ ? table_->find(picture) : nullptr;
-  return place ? shelves_[place->atlas].frames[place->picture].lock() : nullptr;
+  return place ? slots_[place->atlas].frames[place->picture].lock() : nullptr;
 }
 
 std::string_view TextureLibrary::atlasOf(std::string_view picture) const {
@@ -108,11 +108,11 @@ std::string_view TextureLibrary::atlasOf(std::string_view picture) const {
 }
 
 void TextureLibrary::load(uint32_t atlas, Request request) {
-  Shelf& shelf = shelves_[atlas];
-  shelf.waiting.push_back(std::move(request));
-  if (shelf.waiting.size() > 1) return;
+  AtlasSlot& slot = slots_[atlas];
+  slot.waiting.push_back(std::move(request));
+  if (slot.waiting.size() > 1) return;
   ++loading_;
-  if (engine_.clock.now() < shelf.retryAt) {
+  if (engine_.clock.now() < slot.retryAt) {
     engine_.clock.after(scope_, 0ms, [this, atlas] { arrived(atlas, nullptr); });
     return;
   }
@@ -125,12 +125,12 @@ void TextureLibrary::load(uint32_t atlas, Request request) {
 
 void TextureLibrary::arrived(uint32_t atlas, const TextureSheetPtr& sheet) {
   const Atlas& records = table_->atlases()[atlas];
-  Shelf& shelf = shelves_[atlas];
+  AtlasSlot& slot = slots_[atlas];
   if (sheet) {
     sheet->setWhite(records.white);
-    shelf.retryAt = {};
-  } else if (engine_.clock.now() >= shelf.retryAt) {
-    shelf.retryAt = engine_.clock.now() + kRetry;
+    slot.retryAt = {};
+  } else if (engine_.clock.now() >= slot.retryAt) {
+    slot.retryAt = engine_.clock.now() + kRetry;
   }
   std::vector<FramesPtr> all;
   for (const auto& [name, picture] : records.pictures) {
@@ -142,14 +142,13 @@ void TextureLibrary::arrived(uint32_t atlas, const TextureSheetPtr& sheet) {
     all.push_back(std::make_shared<const FrameClip::Frames>(std::move(frames)));
   }
   if (sheet) {
-    std::copy(all.begin(), all.end(), shelf.frames.begin());
+    std::copy(all.begin(), all.end(), slot.frames.begin());
     if (records.demand)
       keepRecent(atlas, all);
     else
-      shelf.kept = all;
+      slot.kept = all;
   }
-  for (const Request& request : std::exchange(shelf.waiting, {}))
-    request.callback->last(all[request.picture]);
+  for (const Request& request : std::exchange(slot.waiting, {})) request.callback->last(all[request.picture]);
   if (--loading_ > 0) return;
   for (const auto& callback : std::exchange(whenLoaded_, {})) callback->last();
 }
@@ -178,7 +177,7 @@ size_t TextureLibrary::preloadCount() const {
 
 void TextureLibrary::preload(Scope& scope, std::function<void()> step, std::function<void()> done) {
   std::vector<uint32_t> atlases;
-  for (uint32_t i = 0; i < shelves_.size(); ++i)
+  for (uint32_t i = 0; i < slots_.size(); ++i)
     if (neededFirst(table_->atlases()[i])) atlases.push_back(i);
   loadAll(scope, atlases, std::move(step), std::move(done));
 }
@@ -195,7 +194,7 @@ void TextureLibrary::loadAll(Scope& scope, const std::vector<uint32_t>& atlases,
       if (step) step();
       count();
     };
-    if (!shelves_[atlas].kept.empty() || shelves_[atlas].frames.empty())
+    if (!slots_[atlas].kept.empty() || slots_[atlas].frames.empty())
       counted(nullptr);
     else
       load(atlas, {0, std::make_shared<Callback<const FramesPtr&>>(scope, counted)});
@@ -204,17 +203,17 @@ void TextureLibrary::loadAll(Scope& scope, const std::vector<uint32_t>& atlases,
 }
 
 void TextureLibrary::keepOnly(const Names& required) {
-  for (size_t i = 0; i < shelves_.size(); ++i)
+  for (size_t i = 0; i < slots_.size(); ++i)
     if (const Atlas& atlas = table_->atlases()[i];
         atlas.sector && std::find(required.begin(), required.end(), atlas.name) == required.end())
-      shelves_[i].kept.clear();
+      slots_[i].kept.clear();
 }
 
 void TextureLibrary::loadRequiredTextures(Scope& scope, const SectorArt& sector, std::function<void()> done) {
   const Names required = requiredBy(sector);
   keepOnly(required);
   std::vector<uint32_t> atlases;
-  for (uint32_t i = 0; i < shelves_.size(); ++i)
+  for (uint32_t i = 0; i < slots_.size(); ++i)
     if (std::find(required.begin(), required.end(), table_->atlases()[i].name) != required.end())
       atlases.push_back(i);
   loadAll(scope, atlases, {}, std::move(done));

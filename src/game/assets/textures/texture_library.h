@@ -69,7 +69,7 @@ class TextureLibrary {
     uint32_t picture;
     CallbackPtr<const FramesPtr&> callback;
   };
-  struct Shelf {
+  struct AtlasSlot {
     std::vector<std::weak_ptr<const FrameClip::Frames>> frames;  // by picture
     std::vector<FramesPtr> kept;
     std::vector<Request> waiting;
@@ -89,7 +89,7 @@ class TextureLibrary {
   ContentStore& content_;
   TextureStore& store_;
   std::shared_ptr<const StaticTextureAtlas> table_;
-  std::vector<Shelf> shelves_;  // one for each atlas of the table
+  std::vector<AtlasSlot> slots_;  // one for each atlas of the table
   struct Recent {
     uint32_t atlas;
     std::vector<FramesPtr> frames;

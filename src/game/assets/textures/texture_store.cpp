@@ -10,7 +10,7 @@
 namespace quennary {
 
 /// A file on its way into a sheet, which it makes when there is none yet.
-struct TextureStore::Filling {
+struct TextureStore::Upload {
   std::string file;
   std::vector<Rect> pictures;
   std::shared_ptr<TextureSheet> sheet;
@@ -60,42 +60,42 @@ void TextureStore::refill(const Entry& entry) {
 }
 
 void TextureStore::fill(const Entry& entry, Filled done) {
-  load(std::make_shared<Filling>(
-      Filling{entry.file, entry.pictures, entry.sheet.lock(), std::move(done), entry.shrinks}));
+  load(std::make_shared<Upload>(
+      Upload{entry.file, entry.pictures, entry.sheet.lock(), std::move(done), entry.shrinks}));
 }
 
-void TextureStore::load(const std::shared_ptr<Filling>& filling) {
-  const auto begin = [this, filling](const std::shared_ptr<const TextureFile>& texture) {
-    auto& sheet = filling->sheet;
+void TextureStore::load(const std::shared_ptr<Upload>& upload) {
+  const auto begin = [this, upload](const std::shared_ptr<const TextureFile>& texture) {
+    auto& sheet = upload->sheet;
     if (!texture || (sheet && (sheet->width() != texture->width() || sheet->height() != texture->height())))
-      return filling->done(nullptr);
+      return upload->done(nullptr);
     if (!sheet)
       sheet = std::make_shared<TextureSheet>(texture->width(), texture->height(), texture->scale(),
-                                             texture->rows(), filling->pictures, filling->shrinks);
-    filling->left = texture->strips();
+                                             texture->rows(), upload->pictures, upload->shrinks);
+    upload->left = texture->strips();
     for (size_t strip = 0; strip < texture->strips(); ++strip)
-      engine_.workers.run(scope_, [this, filling, texture, strip]() -> Workers::Follow {
+      engine_.workers.run(scope_, [this, upload, texture, strip]() -> Workers::Follow {
         const auto part = std::make_shared<const std::optional<Picture>>(texture->decode(strip));
-        return [this, filling, texture, strip, part] {
+        return [this, upload, texture, strip, part] {
           if (*part)
-            filling->sheet->update(texture->top(strip), **part);
+            upload->sheet->update(texture->top(strip), **part);
           else
-            filling->damaged = true;
-          if (--filling->left == 0) filled(filling);
+            upload->damaged = true;
+          if (--upload->left == 0) filled(upload);
         };
       });
   };
-  content_.load<const TextureFile>(scope_, filling->file, ContentStore::Keep::cached, TextureFile::read,
+  content_.load<const TextureFile>(scope_, upload->file, ContentStore::Keep::cached, TextureFile::read,
                                    begin);
 }
 
 /// What is damaged is loaded once more, as it may be the copy on this device.
-void TextureStore::filled(const std::shared_ptr<Filling>& filling) {
-  if (!std::exchange(filling->damaged, false)) return filling->done(filling->sheet);
-  ContentStore::forget(filling->file);
-  if (!std::exchange(filling->again, true)) return load(filling);
-  reportMissing("file", filling->file, "it is damaged");
-  filling->done(nullptr);
+void TextureStore::filled(const std::shared_ptr<Upload>& upload) {
+  if (!std::exchange(upload->damaged, false)) return upload->done(upload->sheet);
+  ContentStore::forget(upload->file);
+  if (!std::exchange(upload->again, true)) return load(upload);
+  reportMissing("file", upload->file, "it is damaged");
+  upload->done(nullptr);
 }
 
 }  // namespace quennary

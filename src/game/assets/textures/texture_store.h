@@ -48,11 +48,11 @@ class TextureStore {
   };
 
   using Filled = std::function<void(const std::shared_ptr<TextureSheet>&)>;
-  struct Filling;
+  struct Upload;
   void fill(const Entry& entry, Filled done);
   void refill(const Entry& entry);
-  void load(const std::shared_ptr<Filling>& filling);
-  void filled(const std::shared_ptr<Filling>& filling);
+  void load(const std::shared_ptr<Upload>& upload);
+  void filled(const std::shared_ptr<Upload>& upload);
 
   Engine& engine_;
   ContentStore& content_;

@@ -1,10 +1,10 @@
-#include "content/tool/crew.h"
+#include "content/tool/thread_pool.h"
 
 #include <algorithm>
 
 namespace quennary {
 
-struct Crew::Loop {
+struct ThreadPool::Loop {
   const std::function<void(int)>& step;
   int count;
   int next = 0;
@@ -16,15 +16,15 @@ namespace {
 int wantedThreads = 0;
 }
 
-Crew& Crew::all() {
-  static Crew crew(wantedThreads > 0 ? wantedThreads
-                                     : int(std::max(1u, std::thread::hardware_concurrency())));
-  return crew;
+ThreadPool& ThreadPool::shared() {
+  static ThreadPool pool(wantedThreads > 0 ? wantedThreads
+                                           : int(std::max(1u, std::thread::hardware_concurrency())));
+  return pool;
 }
 
-void Crew::size(int threads) { wantedThreads = threads; }
+void ThreadPool::setThreads(int threads) { wantedThreads = threads; }
 
-Crew::Crew(int threads) {
+ThreadPool::ThreadPool(int threads) {
   // The caller of each() is one of the workers.
   for (int i = 1; i < threads; ++i)
     threads_.emplace_back([this] {
@@ -34,7 +34,7 @@ Crew::Crew(int threads) {
     });
 }
 
-Crew::~Crew() {
+ThreadPool::~ThreadPool() {
   {
     const std::lock_guard lock(mutex_);
     ending_ = true;
@@ -43,7 +43,7 @@ Crew::~Crew() {
   for (std::thread& thread : threads_) thread.join();
 }
 
-void Crew::each(int count, const std::function<void(int)>& step) {
+void ThreadPool::each(int count, const std::function<void(int)>& step) {
   Loop loop{step, count, 0, 0, nullptr};
   std::unique_lock lock(mutex_);
   loops_.push_back(&loop);
@@ -54,20 +54,20 @@ void Crew::each(int count, const std::function<void(int)>& step) {
   if (loop.failure) std::rethrow_exception(loop.failure);
 }
 
-void Crew::until(const std::function<bool()>& condition) {
+void ThreadPool::until(const std::function<bool()>& condition) {
   std::unique_lock lock(mutex_);
   while (!condition())
     if (!help(lock)) wake_.wait(lock);
 }
 
-void Crew::changed() {
+void ThreadPool::changed() {
   // Taking the lock makes sure that nobody is between asking and falling asleep.
   { const std::lock_guard lock(mutex_); }
   wake_.notify_all();
 }
 
 // The newest loop first: it is the innermost, and somebody waits for it.
-bool Crew::help(std::unique_lock<std::mutex>& lock) {
+bool ThreadPool::help(std::unique_lock<std::mutex>& lock) {
   for (size_t i = loops_.size(); i-- > 0;)
     if (loops_[i]->next < loops_[i]->count) {
       work(*loops_[i], lock);
@@ -76,7 +76,7 @@ bool Crew::help(std::unique_lock<std::mutex>& lock) {
   return false;
 }
 
-void Crew::work(Loop& loop, std::unique_lock<std::mutex>& lock) {
+void ThreadPool::work(Loop& loop, std::unique_lock<std::mutex>& lock) {
   const int index = loop.next++;
   ++loop.running;
   lock.unlock();

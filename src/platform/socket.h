@@ -8,16 +8,16 @@
 
 namespace quennary {
 
-/// The system's side of a ByteStream: a socket. Nothing here waits.
-class Line {
+/// The system's side of a ByteStream: a socket. No call blocks.
+class Socket {
  public:
   enum class State { opening, open, closed };
   static constexpr size_t kMostWaiting = 1 << 20;  ///< bytes that may wait to be sent
 
-  static std::unique_ptr<Line> connect(const ByteStream::Address& address);
-  virtual ~Line() = default;
+  static std::unique_ptr<Socket> connect(const ByteStream::Address& address);
+  virtual ~Socket() = default;
 
-  /// Moves on what is under way. A closed line may still have bytes to read.
+  /// Advances connecting and sending. A closed socket may still have bytes to read.
   virtual State poll() = 0;
   /// Bytes that have arrived; 0 when there are none for now.
   virtual size_t read(char* buffer, size_t room) = 0;

@@ -12,21 +12,21 @@ namespace quennary {
 /// The threads of a run, shared by all jobs. A job calls inParallel() for its frames or rows; the calling
 /// thread works too, and threads that have no job of their own help whoever has work left. So a single large
 /// picture uses the whole machine, and many small ones do not get in each other's way.
-class Crew {
+class ThreadPool {
  public:
-  explicit Crew(int threads);
-  ~Crew();
-  Crew(const Crew&) = delete;
+  explicit ThreadPool(int threads);
+  ~ThreadPool();
+  ThreadPool(const ThreadPool&) = delete;
 
   /// Calls step(0) to step(count - 1), in any order and at the same time. The first exception is thrown on.
   void each(int count, const std::function<void(int)>& step);
-  /// Helps others until the condition holds. It is asked under the crew's lock; call changed() after
+  /// Helps others until the condition holds. It is asked under the pool's lock; call changed() after
   /// changing what it looks at.
   void until(const std::function<bool()>& condition);
   void changed();
 
-  static Crew& all();             ///< the crew of this process
-  static void size(int threads);  ///< how many threads all() gets; before its first use
+  static ThreadPool& shared();          ///< the pool of this process
+  static void setThreads(int threads);  ///< how many threads shared() gets; before its first use
 
  private:
   struct Loop;
@@ -40,6 +40,8 @@ class Crew {
   bool ending_ = false;
 };
 
-inline void inParallel(int count, const std::function<void(int)>& step) { Crew::all().each(count, step); }
+inline void inParallel(int count, const std::function<void(int)>& step) {
+  ThreadPool::shared().each(count, step);
+}
 
 }  // namespace quennary

@@ -1,4 +1,4 @@
-#include "platform/line.h"
+#include "platform/socket.h"
 
 #include <fmt/format.h>
 
@@ -6,7 +6,7 @@
 #include "platform/browser/script.h"
 #include "platform/page.h"
 
-// In line.js.
+// In socket.js.
 extern "C" {
 int web_line_open(const char* address);
 int web_line_state(int number);
@@ -26,15 +26,15 @@ bool mustBeSecure(const ByteStream::Address& address) {
   return address.secure || !(isLoopback(address.host) || development);
 }
 
-class WebSocketLine final : public Line {
+class WebSocket final : public Socket {
  public:
-  explicit WebSocketLine(const ByteStream::Address& address)
+  explicit WebSocket(const ByteStream::Address& address)
       : number_(web_line_open(
             fmt::format("{}://{}:{}/", mustBeSecure(address) ? "wss" : "ws",
                         address.host.find(':') == std::string::npos ? address.host : '[' + address.host + ']',
                         address.webPort)
                 .c_str())) {}
-  ~WebSocketLine() override { web_line_close(number_); }
+  ~WebSocket() override { web_line_close(number_); }
 
   State poll() override {
     const auto state = State(web_line_state(number_));
@@ -52,8 +52,8 @@ class WebSocketLine final : public Line {
 
 }  // namespace
 
-std::unique_ptr<Line> Line::connect(const ByteStream::Address& address) {
-  return std::make_unique<WebSocketLine>(address);
+std::unique_ptr<Socket> Socket::connect(const ByteStream::Address& address) {
+  return std::make_unique<WebSocket>(address);
 }
 
 }  // namespace quennary

@@ -1,4 +1,4 @@
-#include "platform/line.h"
+#include "platform/socket.h"
 
 #include <fcntl.h>
 #include <netdb.h>
@@ -54,20 +54,20 @@ struct LookUp {
   }
 };
 
-class Socket {
+class Descriptor {
  public:
-  Socket() = default;
-  explicit Socket(int family) : number_(::socket(family, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0)) {
+  Descriptor() = default;
+  explicit Descriptor(int family) : number_(::socket(family, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0)) {
     const int on = 1;
     ::setsockopt(number_, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
     ::setsockopt(number_, SOL_SOCKET, SO_KEEPALIVE, &on, sizeof on);
   }
-  Socket(Socket&& other) noexcept : number_(std::exchange(other.number_, -1)) {}
-  Socket& operator=(Socket other) noexcept {
+  Descriptor(Descriptor&& other) noexcept : number_(std::exchange(other.number_, -1)) {}
+  Descriptor& operator=(Descriptor other) noexcept {
     std::swap(number_, other.number_);
     return *this;
   }
-  ~Socket() {
+  ~Descriptor() {
     if (number_ >= 0) ::close(number_);
   }
   int number() const { return number_; }
@@ -76,14 +76,14 @@ class Socket {
   int number_ = -1;
 };
 
-class TcpLine final : public Line {
+class TcpSocket final : public Socket {
  public:
-  explicit TcpLine(const ByteStream::Address& address)
+  explicit TcpSocket(const ByteStream::Address& address)
       : host_(address.host), secure_(address.secure), lookUp_(LookUp::start(address.host, address.port)) {
     // The other side may hang up while we write; that is an error to read, not a reason to die.
     std::signal(SIGPIPE, SIG_IGN);
   }
-  ~TcpLine() override {
+  ~TcpSocket() override {
     if (tls_ && state_ == State::open) SSL_shutdown(tls_.get());
   }
 
@@ -144,7 +144,7 @@ class TcpLine final : public Line {
   bool connect() {
     if (next_ > 0) {
       const auto& [address, length] = lookUp_->places[next_ - 1];
-      // Asking again tells how the first attempt went.
+      // Calling connect() again gives the result of the first call.
       if (::connect(socket_.number(), reinterpret_cast<const sockaddr*>(&address), length) == 0 ||
           errno == EISCONN)
         return connected_ = true;
@@ -157,7 +157,7 @@ class TcpLine final : public Line {
       }
     }
     const auto& [address, length] = lookUp_->places[next_++];
-    socket_ = Socket(address.ss_family);
+    socket_ = Descriptor(address.ss_family);
     tried_ = runningSeconds();
     return connected_ = ::connect(socket_.number(), reinterpret_cast<const sockaddr*>(&address), length) == 0;
   }
@@ -190,7 +190,7 @@ class TcpLine final : public Line {
   State state_ = State::opening;
   size_t next_ = 0;  // of the addresses, to be tried
   double tried_ = 0;
-  Socket socket_;
+  Descriptor socket_;
   bool connected_ = false, ended_ = false;
   TlsPtr tls_;
   std::string waiting_;  // to be sent, from sent_ on
@@ -199,8 +199,8 @@ class TcpLine final : public Line {
 
 }  // namespace
 
-std::unique_ptr<Line> Line::connect(const ByteStream::Address& address) {
-  return std::make_unique<TcpLine>(address);
+std::unique_ptr<Socket> Socket::connect(const ByteStream::Address& address) {
+  return std::make_unique<TcpSocket>(address);
 }
 
 }  // namespace quennary
