@@ -4,6 +4,7 @@
 #include "game/assets/sound/sound_manager.h"
 #include "game/assets/textures/global_assets.h"
 #include "game/connection/smartfox_manager.h"
+#include "game/core/game_startup.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/station/frame/station_bg.h"
@@ -38,7 +39,7 @@ Docking::~Docking() {
 }
 
 void Docking::showStation() {
-  if (view_) return;
+  if (view_ || !Global::gamestate->connected()) return;
   view_ = make<StationUI>(model_);
   Global::gpuUI->insert(view_, 0);  // below all layers of the interface
   art_ = StationBg::sceneryFiles();

@@ -107,9 +107,9 @@ void StationBg::addInstruments() {
     return made;
   };
   // The frames are few: slower than pictures change, or they flicker.
-  clip("station_bg_moving_bars", 8, kTopLeft, {25, 140});
+  clip("station_bg_moving_bars", 8, kTopLeft, {250, 72});
   clip("station_bg_counter", 1, kBottomLeft, {25, -205});
-  clip("station_bg_counter", 1, kTopRight, {-170, 420});
+  clip("station_bg_counter", 1, kTopRight, {-150, 380});
   clip("station_bg_squarefades", 4, kBottomLeft, {25, -255});
 
   const auto text = [this](Point side, Point offset, double speed) {
@@ -119,7 +119,7 @@ void StationBg::addInstruments() {
     lines->scroll(0, speed);
   };
   text(kBottomLeft, {25, -170}, -0.5);
-  text(kTopRight, {-345, 70}, 0.4);
+  text(kTopRight, {-150, 270}, 0.4);
 }
 
 void StationBg::addArrows() {

@@ -71,6 +71,7 @@ class StationUI : public LayoutGroup {
   std::shared_ptr<StationBackButton> backButton_;
   std::shared_ptr<MainActiveMissionHolder> missions_;
   std::shared_ptr<StorageFillBar> storageFillBar_;
+  bool backKeyDown_ = false;
   Scope backArrow_, exitAlert_, scope_;
 };
 

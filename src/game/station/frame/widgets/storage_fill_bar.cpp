@@ -12,7 +12,7 @@ namespace quennary {
 namespace {
 
 constexpr float kMargin = 20, kTrack = StorageFillBar::kSize.x - 2 * kMargin;
-constexpr float kInside = 50, kOutside = -75;
+constexpr float kInside = 64, kOutside = -75;
 constexpr double kSlideSeconds = 0.5, kMoveSeconds = 1, kStaySeconds = 2;
 
 }  // namespace
