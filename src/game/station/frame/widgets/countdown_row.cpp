@@ -26,6 +26,7 @@ CountdownRow::CountdownRow(float width, bool stacked) {
       add(fittedLabel("", barWidth - kTimeWidth, theme::text(20, theme::kQuiet)), {.left = 0, .top = top});
   TextStyle digits = theme::heading(20, theme::kText, Align::right);
   digits.evenDigits = true;
+  digits.capitals = false;
   time_ = add(fittedLabel("", kTimeWidth, digits), {.left = barWidth - kTimeWidth, .top = top});
   time_->name = "time";
   bar_ = add(theme::progressBar(), {.left = 0, .top = top + kBarBlock - 16});
@@ -36,7 +37,8 @@ CountdownRow::CountdownRow(float width, bool stacked) {
   theme::dress(*button_, theme::Role::costly);
   button_->name = "speedup";
   button_->setSize(stacked ? width : kSpeedUpSize.x, kSpeedUpSize.y);
-  add(button_, {.right = 0, .bottom = 0});
+  // Outside the layout, which would pass over it while it is invisible.
+  add(button_, {.free = true})->moveTo(stacked ? 0 : barWidth + kGap, stacked ? kBarBlock + kGap : 0);
   onFrame(scope_, [this](double seconds) { update(seconds); });
 }
 

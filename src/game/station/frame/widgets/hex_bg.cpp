@@ -17,6 +17,7 @@ double between(double least, double most) { return least + (most - least) * Util
 
 HexBgUI::HexBgUI() {
   touchable = includeInLayout = false;
+  tint = theme::kLine;
   for (const Point corner : kCorners) {
     const auto hexagon = add(stationImage("hex_bg_icon"));
     hexagon->moveTo(corner.x, corner.y);

@@ -3,6 +3,7 @@
 #include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/station/frame/station_data.h"
+#include "rules/items.h"
 
 namespace quennary {
 namespace {
@@ -17,6 +18,7 @@ constexpr FormOfPicture kForms[] = {{"station/xsmall", {93, 70}},
                                     {"station/materials/size_0", {185, 190}}};
 
 std::string fileOf(int itemTypeId) {
+  if (itemTypeId == item::kCredits) return "credits";
   const StationData& model = Global::basePlayer->part<StationData>();
   const ItemType& type = Global::basePlayer->getItemType(itemTypeId);
   if (type.mainCategory != "ship") return type.name;
