@@ -37,8 +37,7 @@ CountdownRow::CountdownRow(float width, bool stacked) {
   theme::dress(*button_, theme::Role::costly);
   button_->name = "speedup";
   button_->setSize(stacked ? width : kSpeedUpSize.x, kSpeedUpSize.y);
-  // Outside the layout, which would pass over it while it is invisible.
-  add(button_, {.free = true})->moveTo(stacked ? 0 : barWidth + kGap, stacked ? kBarBlock + kGap : 0);
+  add(button_, {.right = 0, .bottom = 0});
   onFrame(scope_, [this](double seconds) { update(seconds); });
 }
 

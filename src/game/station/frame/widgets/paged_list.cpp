@@ -46,8 +46,9 @@ void PagedList::addButtons() {
     made->onTriggered(scope_, [this, direction] { turn(direction); });
     return made;
   };
-  previous_ = add(button(-1), {.free = true});
-  next_ = add(button(1), {.free = true});
+  const float middle = places_ ? -kDotsRoom / 2 : 0;
+  previous_ = add(button(-1), {.left = 0, .down = middle});
+  next_ = add(button(1), {.right = 0, .down = middle});
 }
 
 void PagedList::setPageCount(size_t count) {
@@ -86,10 +87,6 @@ void PagedList::arrange() {
     for (const DisplayObjectPtr& place : places_->children())
       static_cast<Control&>(*place).setSize(ownWidth(), ownHeight() - kDotsRoom);
   LayoutGroup::arrange();
-  // Placed by hand, since a layout passes over them while they are invisible.
-  const float height = layoutSize(*previous_).y;
-  previous_->moveTo(0, (box_->ownHeight() - height) / 2);
-  next_->moveTo(ownWidth(), (box_->ownHeight() + height) / 2);
   if (!wanted_) return;
   box_->validate();
   box_->showPage(*wanted_, 0);
