@@ -42,6 +42,8 @@ void UIBuySolarKeysDialog::build() {
   setText("desc", Global::_ln("buy_keys.desc"));
   setText("buttonname", Global::_ln("buy_keys_button.text"));
   setText("solaramount", Utils::numberFormat(double(total())));
+  // Pink can't be read on the gold button, so it gets a dark ground.
+  setVisible("discount", keysDiscounted());
   if (keysDiscounted()) ui->text("solaramount")->setColor(Rentables::PREMIUM_COLOR);
   showKeys();
   mainButton("btn", [this] { buy(); });
