@@ -53,7 +53,7 @@ class Game::View final : public GameStartupView {
   void checkLoginBonus() override { game_.playerdata->checkLoginBonus(); }
   void continueJump() override { game_.map->arrived(); }
   void closeSession() override { game_.closeSession(); }
-  // TODO(space/combat): close the death statistics.
+  // TODO(social/raids): close the death statistics.
   void hideDeathStatistics() override {}
 
  private:

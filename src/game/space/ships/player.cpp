@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "display/engine.h"
+#include "game/account/account_authentication.h"
 #include "game/assets/sound/sound_manager.h"
 #include "game/connection/smartfox_manager.h"
 #include "game/core/angles.h"
@@ -132,6 +133,7 @@ void Player::setName(const std::string& nick) {
 
 std::string Player::getFBId() const { return Global::basePlayer->getFBId(); }
 bool Player::isFacebookImageAllowed() const { return Global::basePlayer->isProfileImageAllowed(); }
+std::string Player::getPelloranAvatar() const { return Global::account->getPelloranUser()["avatar"].text(); }
 Duration Player::getLastHitTime() { return actions().getLastHitTime(); }
 void Player::notify(std::string_view key) { alerter().notification(Global::_ln(key)); }
 

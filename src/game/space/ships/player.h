@@ -53,6 +53,7 @@ class Player final : public SpaceShip {
   std::string getFBId() const override;
   bool isFacebookImageAllowed() const override;
   std::string getZarnessaId() const override { return data_["zarnessa_id"].text(); }
+  std::string getPelloranAvatar() const override;
   void setName(const std::string& nick) override;
   void label() override;
   void setShield(int shield) override;
