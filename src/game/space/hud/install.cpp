@@ -6,8 +6,8 @@
 #include "game/space/hud/cockpit.h"
 #include "game/space/hud/fire_button.h"
 #include "game/space/hud/level_bars.h"
-#include "game/space/hud/minimap.h"
 #include "game/space/hud/player_status.h"
+#include "game/space/hud/radar/minimap.h"
 #include "game/space/hud/touch_pads.h"
 #include "game/windows/roots/interface_rows.h"
 #include "game/windows/roots/ui_controller_gpu.h"
@@ -42,12 +42,7 @@ void installHud(Features& features) {
                             [] { return make<UIChatTopDisplay>(*Global::chat, *Global::roomManager); },
                             at(ALIGN_TOP_CENTER), INITTWEEN_GROUP_TOP});
   features.add(hudElement<UICockpit>(at(ALIGN_TOP_CENTER), INITTWEEN_GROUP_TOP));
-  features.add(hudElement<UISectorMap>(at(ALIGN_CENTER)));
-  const auto miniMap = [] {
-    const DisplayObjectPtr sectorMap = Global::gpuUI->get<UISectorMap>().shared_from_this();
-    return make<UIMiniMap>(std::static_pointer_cast<UISectorMap>(sectorMap));
-  };
-  features.add(InterfaceRow{typeid(UIMiniMap), miniMap, at(ALIGN_TOP_RIGHT)});
+  features.add(hudElement<UIMiniMap>({ALIGN_TOP_RIGHT, {}, SCALEGROUP_HUD, Point{}}, INITTWEEN_NONE, 1));
 }
 
 }  // namespace quennary

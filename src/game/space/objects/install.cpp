@@ -1,4 +1,6 @@
 #include "game/core/features.h"
+#include "game/core/global.h"
+#include "game/player/base_player.h"
 #include "game/space/objects/areas.h"
 #include "game/space/objects/sector_objects.h"
 #include "game/space/world/game_world.h"
@@ -12,14 +14,15 @@ struct Landmark {
   EntityKind kind;
   const char* art;
   double perSecond = 30;
+  const char* marker = nullptr;
 };
 // TODO(space/objects): the classes of these, and of "astroidcargobox" and "constructionsite".
 constexpr Landmark kLandmarks[] = {
-    {"waypoint", EntityKind::waypoint, "beacon_yellow", 20},
-    {"targetdummy", EntityKind::targetDummy, "beacon_red", 20},
-    {"debris_cloud", EntityKind::debrisCloud, "debris_cloud", 20},
+    {"waypoint", EntityKind::waypoint, "beacon_yellow", 20, "beacon"},
+    {"targetdummy", EntityKind::targetDummy, "beacon_red", 20, "npc"},
+    {"debris_cloud", EntityKind::debrisCloud, "debris_cloud", 20, "hidingspot"},
     {"dropbox", EntityKind::dropBox, "box_idle", 15},
-    {"pvpstation", EntityKind::pvpStation, "main_station"},
+    {"pvpstation", EntityKind::pvpStation, "main_station", 30, "station"},
     {"battlestation", EntityKind::battleStar, "battlestar_iso"},
     {"battlestation_constructionsite", EntityKind::battleStar, "battlestar_iso"},
     {"factiontower", EntityKind::tower, nullptr},
@@ -31,6 +34,16 @@ const char* towerOf(const Value& record) {
   return kind == 1 ? "tower_healing" : kind == 2 ? "tower_emp" : "tower_attack";
 }
 
+void markLandmark(Entity& entity, const Landmark& looks) {
+  const int faction = entity.getFaction();
+  if (looks.marker) entity.setMarker(looks.marker);
+  if (entity.is(EntityKind::tower))
+    entity.setMarker(faction == Global::basePlayer->getFactionId() ? "RADARMARKER_tower"
+                                                                   : "RADARMARKER_etower");
+  if (entity.is(EntityKind::battleStar) && (faction == 1 || faction == 2))
+    entity.setMarker(faction == 1 ? "red_battlestar" : "green_battlestar");
+}
+
 }  // namespace
 
 void installObjects(Features& features) {
@@ -39,6 +52,7 @@ void installObjects(Features& features) {
                                auto entity = std::make_shared<Entity>(engine, record, looks.kind);
                                entity->display().setFramerate(looks.perSecond);
                                entity->display().setDisplay(looks.art ? looks.art : towerOf(record));
+                               markLandmark(*entity, looks);
                                return entity;
                              }});
   features.add(entityMaker<Station>("station"));

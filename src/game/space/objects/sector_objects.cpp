@@ -7,7 +7,9 @@
 #include "base/random.h"
 #include "display/engine.h"
 #include "game/connection/smartfox_manager.h"
+#include "game/core/events.h"
 #include "game/core/global.h"
+#include "game/space/hud/radar/minimap_marker.h"
 #include "game/space/world/sector_controller.h"
 
 namespace quennary {
@@ -43,6 +45,12 @@ Rect around(const Oval& oval) {
   return {-half, -half, 2 * half, 2 * half};
 }
 
+std::string outpostMarker(int kind, int faction) {
+  if (kind == 3 || kind == 7) return "pirate_outpost";
+  if (faction != 1 && faction != 2) return kind == 5 ? "blue_battlestar" : "outpost_blue";
+  return fmt::format("{}_{}", faction == 1 ? "red" : "green", kind == 5 ? "battlestar" : "outpost");
+}
+
 std::string lower(std::string_view text) {
   std::string small(text);
   for (char& letter : small) letter = char(std::tolower(uint8_t(letter)));
@@ -54,6 +62,7 @@ std::string lower(std::string_view text) {
 Station::Station(Engine& engine, Value data)
     : Entity(engine, std::move(data), EntityKind::station), menu_(engine, position) {
   display().setDisplay("main_station");
+  setMarker("station", "big_station");
   const int owner = Global::getSector()->getCurrent()->getOwnerFaction();
   if (owner != 1 && owner != 2) return;
   Global::textures->createAtlas(
@@ -75,6 +84,7 @@ void Jumpgate::update(bool slow) {
 Jumpgate::Jumpgate(Engine& engine, Value data)
     : Entity(engine, std::move(data), EntityKind::jumpgate), menu_(engine, position) {
   display().setDisplay("jumgate_still");
+  setMarker("jumpgate", "big_jumpgate");
   Global::textures->createAtlas(scope_, "jumpgate_animation_", [this](const FramesPtr& frames) {
     const auto light = make<FrameClip>(*frames, 20);
     light->centrePivot();
@@ -95,7 +105,10 @@ std::string Asteroid::getAsteroidTextureName(std::string_view material) {
 Asteroid::Asteroid(Engine& engine, Value data) : Entity(engine, std::move(data), EntityKind::asteroid) {
   display().setFramerate(24);
   const std::string type = getType();
-  display().setDisplay(getAsteroidTextureName(type.substr(type.find('_') + 1)));
+  const std::string material = lower(type.substr(type.find('_') + 1));
+  display().setDisplay(getAsteroidTextureName(material));
+  const MinimapMarker::Options look{.fullModel = "big_" + material, .randomRotation = true};
+  setMarker(std::make_unique<MinimapMarker>("asteroid", position, look));
   display().ready.connect(scope_, [this] { display().getCanvas()->rotation = float(chance.real()) * kTurn; });
 }
 
@@ -141,6 +154,7 @@ void OutPost::setState() {
   using Plate = ShipInfoDisplay;
   display().setDisplay(picture());
   const int kind = data_["outpost_type"].number(), faction = getFaction();
+  setMarker(outpostMarker(kind, faction));
   const std::string builder = data_["builder_name"].text();
   Plate::Words words{.alliance = getAllianceName()};
   words.style = kind == 3      ? Plate::PIRATE_OUTPOST
@@ -160,12 +174,15 @@ void OutPost::setState() {
 void OutPost::setShield(int shield) {
   Entity::setShield(shield);
   setState();
+  Global::dispatcher->dispatch(OutpostEvent::SHIELD_UPDATE, {});
 }
 
 EffectArea::EffectArea(Engine& engine, Value data) : Entity(engine, std::move(data), EntityKind::effectArea) {
   const Oval oval(data_["ellipse"]);
   const auto clouds = ground(display(), oval);
   display().setRect(around(oval));
+  const char* const belt = data_["typ"] == Value("slow_spot") ? "belt_magnetic" : "belt_mist";
+  setMarker(std::make_unique<AreasMinimapMarkers>(belt, position, data_));
   // A chain of clouds along its longer axis, each as thick as the oval is there.
   const bool upright = oval.height >= oval.width;
   const float length = std::max(oval.width, oval.height), thick = std::min(oval.width, oval.height) / 2;
@@ -192,6 +209,7 @@ AsteroidsArea::AsteroidsArea(Engine& engine, Value data)
   const Oval oval(data_["ellipse"]);
   const auto belt = ground(display(), oval);
   belt->tint = kBarren;
+  setMarker(std::make_unique<AreasMinimapMarkers>("belt_asteroid", position, data_));
   display().setRect(around(oval));
   const float size = std::min(kLargest, std::min(oval.width, oval.height) / 5);
   std::vector<Point> taken;

@@ -36,6 +36,7 @@ Player::Player(Engine& engine, Value data)
   movement_ = std::make_unique<ClientMovement>(engine, *this);
   isTargetable = false;
   display().setDisplay(getDisplayName());
+  setMarker("player");
   label();
   listen();
   playSounds();

@@ -1,9 +1,11 @@
 #include "game/space/ships/ships.h"
 
+#include "controls/theme.h"
 #include "display/engine.h"
 #include "game/core/global.h"
 #include "game/space/flight/server_movement.h"
 #include "game/space/flight/timed_server2_movement.h"
+#include "game/space/hud/radar/minimap_marker.h"
 #include "game/space/ships/player.h"
 #include "game/space/world/game_world.h"
 
@@ -26,6 +28,8 @@ std::string pictureOf(const NPC& ship) {
 NetPlayer::NetPlayer(Engine& engine, Value data) : SpaceShip(engine, std::move(data), EntityKind::netPlayer) {
   movement_ = std::make_unique<TimedServer2Movement>(engine, *this);
   display().setDisplay(getDisplayName());
+  setMarker(
+      std::make_unique<MinimapMarker>("fightgroup", position, MinimapMarker::Options{.nickName = getName()}));
   label();
   initModulators();
 }
@@ -33,6 +37,9 @@ NetPlayer::NetPlayer(Engine& engine, Value data) : SpaceShip(engine, std::move(d
 void NetPlayer::label() {
   const Player* const own = Global::world->player.get();
   const bool friends = hasGroup() && own && own->getGroupName() == getGroupName();
+  const bool red = getFaction() == 1;
+  setMarker(friends ? "fightgroup" : red ? "red_netplayer" : "green_netplayer");
+  marker()->setLabelColor(friends ? theme::kAccent : red ? theme::kFaction1 : theme::kFaction2);
   display().getInfoHud().setName({.name = getName(),
                                   .alliance = getAllianceName(),
                                   .group = getGroupName(),
@@ -49,6 +56,7 @@ NPC::NPC(Engine& engine, const Value& data)
   movement_ = std::make_unique<ServerMovement>(*this);
   if (const int target = data_["target"].number(); target > 0) targeting(target);
   display().setDisplay(pictureOf(*this));
+  setMarker("npc");
   if (isTurret(data_)) display().setPlatformDisplay("TurretPlatform_" + getFactionColor());
   Plate& plate = display().getInfoHud();
   plate.setName({.name = getName(), .style = Plate::NPC});
@@ -69,6 +77,7 @@ MissionNPC::MissionNPC(Engine& engine, Value data)
     : SpaceShip(engine, std::move(data), EntityKind::missionNpc) {
   movement_ = std::make_unique<ServerMovement>(*this);
   display().setDisplay("C_SuperMiner");
+  setMarker("RADARMARKER_missionnpc");
   const std::string type = getType(), sign = type == "npc_kill" ? "kill" : type;
   if (sign != "mining" && sign != "kill" && sign != "transport" && sign != "pickup") return;
   Global::textures->createAtlas(scope_, "mission_" + sign, [this](const FramesPtr& frames) {

@@ -3,11 +3,13 @@
 #include <fmt/format.h>
 
 #include <cmath>
+#include <numbers>
 
 #include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/space/combat/action_handler.h"
 #include "game/space/effects/combat_text_manager.h"
+#include "game/space/hud/radar/minimap_marker.h"
 #include "game/space/world/game_world.h"
 
 namespace quennary {
@@ -123,6 +125,19 @@ void Entity::disableDisplay() {
   display_->getLayerContainer()->removeFromParent();
 }
 
+void Entity::setMarker(std::string_view kind, std::string_view fullModel) {
+  if (!marker_)
+    setMarker(std::make_unique<MinimapMarker>(kind, position,
+                                              MinimapMarker::Options{.fullModel = std::string(fullModel)}));
+  else if (marker_->type != kind)
+    marker_->changeDisplay(kind, fullModel);
+}
+
+void Entity::setMarker(std::unique_ptr<MinimapMarker> marker) {
+  marker_ = std::move(marker);
+  if (marker_) marker_->setAlpha(presence_.radar);
+}
+
 void Entity::setInvisible(bool invisible) {
   invisible_ = invisible;
   refreshPresence(false);
@@ -133,6 +148,7 @@ void Entity::refreshPresence(bool animate) {
   if (disposed_ || now == presence_) return;
   presence_ = now;
   display_->setPresence(now, animate);
+  if (marker_) marker_->setAlpha(now.radar);
   presenceChanged();
 }
 
@@ -150,12 +166,17 @@ void Entity::activateContext() {
   // TODO(social/ranking): open the pilot profile of getId().
 }
 
-void Entity::update(bool /*slow*/) { updatePosition(); }
+void Entity::update(bool /*slow*/) {
+  updatePosition();
+  // The art of a marker points up, and a heading of 0 to the right.
+  if (marker_) marker_->updatePosition(asShip() ? rotation() + std::numbers::pi / 2 : -1);
+}
 
 void Entity::dispose() {
   if (std::exchange(disposed_, true)) return;
   ended();
   scope_.reset();
+  if (marker_) marker_->clear();
   disableDisplay();
 }
 

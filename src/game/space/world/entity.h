@@ -13,6 +13,7 @@ namespace quennary {
 
 class ActionHandler;
 class CombatTextManager;
+class MinimapMarker;
 class SpaceShip;
 
 /// Anything in a sector that the server knows: ships, stations, gates, rocks, areas. It wraps the server's
@@ -104,6 +105,13 @@ class Entity {
   void enableDisplay();
   void disableDisplay();
 
+  /// None if the minimap doesn't show it. The marker follows its position, heading and presence.
+  MinimapMarker* marker() const { return marker_.get(); }
+  /// Makes the marker in the constructor; later calls change its kind.
+  void setMarker(std::string_view kind, std::string_view fullModel = {});
+  /// For markers with a label, a random turn or an area's shape; before the entity is listed.
+  void setMarker(std::unique_ptr<MinimapMarker> marker);
+
   const Presence& presence() const { return presence_; }
   /// Neither seen nor targeted.
   void setInvisible(bool invisible);
@@ -155,6 +163,7 @@ class Entity {
   const std::unique_ptr<EntityDisplayGpu> display_;
   std::unique_ptr<ActionHandler> actions_;
   std::unique_ptr<CombatTextManager> alerter_;
+  std::unique_ptr<MinimapMarker> marker_;
   Presence presence_;
   int id_ = 0;
   bool inView_ = true, rendered_ = false, invisible_ = false, disposed_ = false;

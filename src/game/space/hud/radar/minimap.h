@@ -1,0 +1,66 @@
+#pragma once
+
+#include <array>
+#include <vector>
+
+#include "game/windows/ui_element.h"
+
+namespace quennary {
+
+class MinimapMarker;
+class OutpostPanel;
+
+/// The radar in the top right corner, with the sector's name and the state of its outpost. A press on it, or
+/// the minimap key, lets the sector's overview grow out of it into the middle of the screen; the legend then
+/// slides down, with the button of the world map. In a boss sector interference covers both.
+///
+/// It shows the markers of the listed entities by itself. The parts "wavedisplay", "alert" and
+/// "factionstatuschanged" of its art are hidden until the feature that fills them shows them.
+class UIMiniMap final : public UIElementGpu {
+ public:
+  UIMiniMap();
+  ~UIMiniMap() override;
+
+  void addMarker(const MinimapMarker* marker);
+  void removeMarker(const MinimapMarker* marker);
+
+  /// From the start of the opening to the start of the closing.
+  bool isMinimapOverviewOpen() const { return open_; }
+  int getSectorSize() const;
+  void toggle();
+
+  std::shared_ptr<ClipSprite> getAlertDisplay() const { return ui->clip("alert"); }
+  std::shared_ptr<ClipSprite> getWaveDisplay() const { return ui->clip("wavedisplay"); }
+  void showWaveDisplay() { setVisible("wavedisplay", true); }
+
+ private:
+  /// The holders of a marker, which may be gone by the time they are shown.
+  struct Marker {
+    std::string type;
+    std::weak_ptr<Container> normal, full;
+  };
+  void buildOverview();
+  void listen();
+  void place(const Marker& marker);
+  void openOverview();
+  void closeOverview();
+  void slideLegend();
+  void showLegendEntries(bool shown);
+  void onSectorChange();
+  void writeTexts();
+  void beginInterference();
+  void endInterference();
+
+  std::shared_ptr<Container> radar_;
+  const std::shared_ptr<Container> outer_ = make<Container>(), holder_ = outer_->add(make<Container>());
+  std::shared_ptr<ClipSprite> overview_;
+  std::array<std::shared_ptr<Container>, 3> layers_;  // of the overview, from the bottom
+  std::unique_ptr<OutpostPanel> outpost_;
+  std::vector<Marker> hiddenMarkers_;
+  std::vector<DisplayObjectPtr> interference_;
+  float legendFolded_ = 0;
+  bool open_ = false;
+  Scope growing_, sliding_;
+};
+
+}  // namespace quennary
