@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "rules/effect_samples.h"
 #include "server/game/events.h"
 #include "server/game/features.h"
 #include "server/game/game.h"
@@ -160,6 +161,27 @@ Value placeCommand(CommandCall& call) {
   return {};
 }
 
+/// Plays an effect between a pilot and the nearest ship or rock, for all in the sector.
+Value effectCommand(CommandCall& call) {
+  const Entity& ship = shipOf(call);
+  Sector& sector = *ship.pilot->sector;
+  const auto has = [&](std::string_view word) {
+    return std::ranges::any_of(call.words, [word](const Value& one) { return one.view() == word; });
+  };
+  const Entity *by = &ship, *target = &ship;
+  for (const auto& one : sector.entities()) {
+    const bool nearer = target == &ship || distanceBetween(*one, ship) < distanceBetween(*target, ship);
+    if (!has("self") && one.get() != &ship && one->record["shield"].integer() > 0 && nearer)
+      target = one.get();
+  }
+  if (has("incoming")) std::swap(by, target);
+  Value action =
+      sampleAction(call.word(2), {by->id, target->id, by->x, by->y, target->x, target->y, call.game.now()});
+  sendAction(call.game, sector, has("projectile") ? ActionId::projectile : 1, *by, *target,
+             action["targeter_values"], action["target_values"]);
+  return {};
+}
+
 constexpr auto kSpace = Request::Where::space;
 constexpr Request kRequests[] = {
     {.name = "changeAmmoType", .run = changeAmmunition, .values = 2, .where = kSpace},
@@ -172,6 +194,8 @@ constexpr Request kRequests[] = {
 };
 constexpr Listener kListeners[] = {listen<onSectorEntered>()};
 constexpr Command kCommands[] = {
+    {"effect", effectCommand, "PLAYER ID [self|incoming] [projectile]",
+     "plays an effect id between the ship and its nearest neighbour, without damage"},
     {"luck", luckCommand, "on|off",
      "off: exact damage, no chance of a miss or a critical hit, no growing shields"},
     {"place", placeCommand, "PLAYER X Y", "teleports the ship within its sector"},

@@ -55,7 +55,9 @@ TEST(ActionEffects, CompleteAfterTheLastHitAndEndAfterTheLastPiece) {
   Engine engine({.width = 100, .height = 100, .headless = true});
   const auto layer = make<Container>();
   const EffectRow row;
-  ActionEffect effect(engine, *layer, Action::getGenericAction(), row);
+  EffectLayers layers;
+  layers.fill(layer);
+  ActionEffect effect(engine, layers, Action::getGenericAction(), row);
   IEffect &first = effect.add<IEffect>(), &second = effect.add<IEffect>(), &tail = effect.add<IEffect>();
   tail.hasImpact = false;
   EXPECT_EQ(layer->children().back(), first.display);

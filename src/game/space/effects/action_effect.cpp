@@ -6,7 +6,8 @@
 
 namespace quennary {
 
-IEffect::IEffect(ActionEffect& owner) : owner(owner), position(owner.startPosition()) {}
+IEffect::IEffect(ActionEffect& owner, EffectLayer layer)
+    : owner(owner), layer(layer), position(owner.startPosition()) {}
 
 void IEffect::impact() {
   if (std::exchange(reported_, true)) return;
@@ -15,24 +16,25 @@ void IEffect::impact() {
   owner.countReports();
 }
 
-ActionEffect::ActionEffect(Engine& engine, Container& layer, ActionPtr action, const EffectRow& row)
+ActionEffect::ActionEffect(Engine& engine, const EffectLayers& layers, ActionPtr action, const EffectRow& row)
     : engine(engine),
       action(std::move(action)),
       row(row),
       target(this->action->targetId),
       targeter(this->action->targeterId, target.position()),
       expires(engine.clock.now() + kLifetime),
-      layer_(layer) {}
+      layers_(layers) {}
 
 ActionEffect::~ActionEffect() {
   for (const auto& piece : pieces_) piece->display->removeFromParent();
 }
 
 IEffect& ActionEffect::adopt(std::unique_ptr<IEffect> piece) {
+  Container& layer = *layers_[size_t(piece->layer)];
   const auto above = std::find_if(pieces_.rbegin(), pieces_.rend(),
-                                  [](const auto& other) { return other->display->parent() != nullptr; });
+                                  [&](const auto& other) { return other->display->parent() == &layer; });
   if (!piece->isDisposed() && !disposed_)
-    layer_.insert(piece->display, above == pieces_.rend() ? SIZE_MAX : layer_.indexOf(*(*above)->display));
+    layer.insert(piece->display, above == pieces_.rend() ? SIZE_MAX : layer.indexOf(*(*above)->display));
   counted_.push_back(false);
   return *pieces_.emplace_back(std::move(piece));
 }
@@ -73,12 +75,16 @@ void ActionEffect::countReports() {
     counted_[i] = true;
     if (pieces_[i]->hasImpact) {
       impacted(*pieces_[i]);
-      if (!waitsFor(true) && !std::exchange(complete_, true)) completed();
+      if (!waitsFor(true)) complete();
     }
     i = SIZE_MAX;
   }
   counting_ = false;
   if (!waitsFor(false)) dispose();
+}
+
+void ActionEffect::complete() {
+  if (!std::exchange(complete_, true)) completed();
 }
 
 void ActionEffect::dispose() {

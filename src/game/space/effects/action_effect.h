@@ -1,5 +1,7 @@
 #pragma once
 
+#include <array>
+#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -14,11 +16,16 @@ namespace quennary {
 
 class ActionEffect;
 
+/// Where a piece is drawn, from the lowest. What shares a texture page stands together, so that a battle
+/// needs hardly more draw calls than a single shot.
+enum class EffectLayer { smoke, glow, missiles, energy, blasts, labels };
+using EffectLayers = std::array<std::shared_ptr<Container>, size_t(EffectLayer::labels) + 1>;
+
 /// One visible piece of an action effect: a shot, its tail, an explosion, a text. It starts in its
 /// constructor, draws into `display`, and calls impact() when it has arrived or played to its end.
 class IEffect {
  public:
-  explicit IEffect(ActionEffect& owner);
+  explicit IEffect(ActionEffect& owner, EffectLayer layer = EffectLayer::blasts);
   virtual ~IEffect() = default;
 
   /// A frame of the world, until the piece has reported its impact; `slow` once in half a second.
@@ -28,6 +35,7 @@ class IEffect {
   bool isDisposed() const { return reported_; }
 
   ActionEffect& owner;
+  const EffectLayer layer;
   const std::shared_ptr<Container> display = make<Container>();
   Vector2D position;      ///< the target's shield lights up on this side
   bool hasImpact = true;  ///< false for tails and the like, whose end is no hit
@@ -45,10 +53,10 @@ class ActionEffect {
  public:
   static constexpr Duration kLifetime = 10s;
 
-  ActionEffect(Engine& engine, Container& layer, ActionPtr action, const EffectRow& row);
+  ActionEffect(Engine& engine, const EffectLayers& layers, ActionPtr action, const EffectRow& row);
   ~ActionEffect();
 
-  /// Makes a piece, `Piece(*this, arguments...)`. It is drawn below those that were added before it.
+  /// Makes a piece, `Piece(*this, arguments...)`. In its layer it is drawn below those added before it.
   template <class Piece, class... Arguments>
   Piece& add(Arguments&&... arguments) {
     return static_cast<Piece&>(adopt(std::make_unique<Piece>(*this, std::forward<Arguments>(arguments)...)));
@@ -63,6 +71,8 @@ class ActionEffect {
   bool targetsRendered() const;
 
   void update(bool slow);
+  /// Raises `completed`, unless that has happened.
+  void complete();
   /// Ends it early. Pieces that have not arrived never hit, and `completed` is not raised.
   void dispose();
   bool isDisposed() const { return disposed_; }
@@ -72,6 +82,7 @@ class ActionEffect {
   const EffectRow& row;  ///< chosen at the start; the action's effect id may change afterwards
   EntityRef target, targeter;
   Duration expires;  ///< by the engine's clock; an effect that lasts longer than kLifetime moves it
+  std::function<void()> continueSpawn;  ///< launches a bomb that waits for the HUD
 
   Signal<const IEffect&> impacted;
   Signal<> completed, ended;
@@ -82,7 +93,7 @@ class ActionEffect {
   IEffect& adopt(std::unique_ptr<IEffect> piece);
   void countReports();
 
-  Container& layer_;
+  const EffectLayers& layers_;
   std::vector<std::unique_ptr<IEffect>> pieces_;
   std::vector<bool> counted_;
   // Reports wait for the first frame, so that whoever added the effect can still connect to it.

@@ -45,9 +45,13 @@ void CombatTextManager::itemAddToShip(std::string_view value, std::string_view i
   show(alert(DText::NOTIFICATION_ADD_CARGO, value, image));
 }
 
+void CombatTextManager::cargo(std::string_view itemName, int amount) {
+  const Value entry = Value::object({{"name", itemName}, {"amount", amount}});
+  show(Value::object({{"effectId", EffectId::cargoText}, {"loadlist", Value::list({entry})}}));
+}
+
 void CombatTextManager::notification(std::string_view message) {
   if (message.empty() || (!queue_.empty() && queue_.back()["alert"]["value"].view() == message)) return;
-  // TODO(space/effects): notices are shown in upper case.
   enqueue(alert(DText::NOTIFICATION, message));
 }
 

@@ -37,6 +37,8 @@ class CombatTextManager {
   void critical();
   void cargoNotification(std::string_view message);
   void itemAddToShip(std::string_view value, std::string_view image);
+  /// The picture of an item with the amount that has come aboard, or below 0 that has left.
+  void cargo(std::string_view itemName, int amount);
 
   /// A text in the player's language. It is dropped if the same one is the last that waits.
   void notification(std::string_view message);

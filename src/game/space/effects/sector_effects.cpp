@@ -1,21 +1,15 @@
 #include "game/space/effects/sector_effects.h"
 
 #include "display/engine.h"
-#include "game/core/features.h"
-#include "game/core/global.h"
+#include "game/assets/textures/particle_effects.h"
 #include "game/space/effects/effect_table.h"
 
 namespace quennary {
 
-const EffectRow* getEffectData(std::string_view effectId) {
-  for (const EffectRow& row : Global::features->rows<EffectRow>())
-    if (row.id == effectId) return &row;
-  return nullptr;
-}
-
-SectorEffects::SectorEffects(Engine& engine, std::shared_ptr<Container> layer)
-    : engine_(engine), layer_(std::move(layer)) {
-  layer_->touchable = false;
+SectorEffects::SectorEffects(Engine& engine, const std::shared_ptr<Container>& layer)
+    : engine_(engine), spark_(getParticleTexture()) {
+  layer->touchable = false;
+  for (auto& one : layers_) one = layer->add(make<Container>());
 }
 
 SectorEffects::~SectorEffects() = default;
@@ -28,7 +22,7 @@ ActionEffect* SectorEffects::add(const ActionPtr& action, Value effectId) {
 ActionEffect* SectorEffects::add(const ActionPtr& action) {
   const EffectRow* const row = getEffectData(action->effectId());
   if (!row) return nullptr;
-  auto made = std::make_unique<ActionEffect>(engine_, *layer_, action, *row);
+  auto made = std::make_unique<ActionEffect>(engine_, layers_, action, *row);
   if (row->needsTarget && !made->target.get()) return nullptr;
   row->build(*made);
   if (made->effects().empty() || made->isDisposed()) return nullptr;
@@ -51,10 +45,15 @@ std::vector<ActionEffect*> SectorEffects::getEffectsBySlot(int slotId) const {
   return found;
 }
 
+void SectorEffects::continueSpawn(int slotId) {
+  for (ActionEffect* const effect : getEffectsBySlot(slotId))
+    if (const auto launch = std::exchange(effect->continueSpawn, nullptr)) launch();
+}
+
 ActionEffect* SectorEffects::getHitActionEffect(int projectileId) const {
   for (size_t i = running_.size(); i-- > 0;) {
     ActionEffect& effect = *running_[i];
-    if (!effect.isDisposed() && effect.action->velocity &&
+    if (!effect.isDisposed() && !effect.row.kind.empty() && effect.action->velocity &&
         effect.action->target["projectile_id"].number(-1) == projectileId)
       return &effect;
   }

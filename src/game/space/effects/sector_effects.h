@@ -11,7 +11,7 @@ namespace quennary {
 /// row of its effect id builds the pieces, and this moves them until they have ended.
 class SectorEffects {
  public:
-  SectorEffects(Engine& engine, std::shared_ptr<Container> layer);
+  SectorEffects(Engine& engine, const std::shared_ptr<Container>& layer);
   ~SectorEffects();
 
   /// None if the action has no visual. Connect to the result at once, and don't keep the pointer.
@@ -23,6 +23,8 @@ class SectorEffects {
   std::vector<ActionEffect*> getEffectsBySlot(int slotId) const;
   /// The newest running projectile with the server's "projectile_id".
   ActionEffect* getHitActionEffect(int projectileId) const;
+  /// Launches the own bombs of a slot that were told to wait.
+  void continueSpawn(int slotId);
   size_t count() const { return running_.size(); }
 
   /// A frame of the world.
@@ -31,11 +33,15 @@ class SectorEffects {
   void clear();
 
   Signal<const ActionEffect&> started;
+  /// The server has confirmed an own bomb of this slot. A launcher that still plays its fire animation sets
+  /// the flag, and calls continueSpawn() at the end.
+  Signal<int, bool&> ownBombReady;
   Signal<> npcKillFinished;  ///< the explosion of something that the own ship destroyed is over
 
  private:
   Engine& engine_;
-  const std::shared_ptr<Container> layer_;
+  EffectLayers layers_;
+  const TexturePtr spark_;  // held, or each glowing shot would make it anew
   std::vector<std::unique_ptr<ActionEffect>> running_;
 };
 

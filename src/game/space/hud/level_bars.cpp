@@ -8,6 +8,7 @@
 #include "game/connection/smartfox_manager.h"
 #include "game/core/global.h"
 #include "game/core/utils.h"
+#include "game/space/effects/reward_targets.h"
 
 namespace quennary {
 namespace {
@@ -39,6 +40,7 @@ UIXPBar::UIXPBar()
     : art_(add(Global::models->getClip("UI_XPBAR"))),
       experience_([this] { show(); }, [] { playRise("Space_11"); }) {
   name = "xpbar";
+  setRewardTarget(RewardKind::xp, art_->part("icon"));
   const auto begin = [this] {
     const auto player = Global::dispatcher->request<PlayerUpdateEvent>();
     experience_.set(player.xp, experienceLevel(player));
@@ -64,6 +66,7 @@ UIDPBar::UIDPBar()
                   [] { playRise("Space_10"); }),
       day_([this] { showDay(); }) {
   name = "dpbar";
+  setRewardTarget(RewardKind::dp, art_->part("icon"));
   hideFlags();
   Global::dispatcher->addEventListener(scope_, BasePlayerEvent::REINIT, [this] { begin(); });
   for (const auto notice : {PlayerUpdateEvent::DP_UPDATE, PlayerUpdateEvent::DAILY_DP_UPDATE})

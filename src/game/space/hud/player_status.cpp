@@ -8,6 +8,7 @@
 #include "game/core/events.h"
 #include "game/core/global.h"
 #include "game/core/utils.h"
+#include "game/space/effects/reward_targets.h"
 
 namespace quennary {
 namespace {
@@ -18,6 +19,7 @@ constexpr double kEach = 0.02, kLongest = 1;  // seconds that credits count
 
 UIPlayerStatus::UIPlayerStatus() : art_(add(Global::models->getClip("UI_SPACE_STATUS"))) {
   name = "playerstatus";
+  setRewardTarget(RewardKind::credits, art_->part("currency/cashicon"));
   // There is no shop yet that the buttons could open; the amounts take their room.
   for (const std::string money : {"currency/credits", "currency/solar"}) {
     art_->part(money + "amount")->x += art_->part(money + "plusbtn/state/image")->width();

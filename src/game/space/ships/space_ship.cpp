@@ -28,7 +28,6 @@ SpaceShip::SpaceShip(Engine& engine, Value data, EntityKind kind, ShipDisplayGpu
     mods.clear();
     movement_->block(true);
   });
-  // TODO(space/effects): the ship's talk bubbles.
   const Value* const angle = data_.find("angle");
   display().setFrame(angle ? angle->number() * 2
                            : FrameAngle::radToFrame((kUsualSight - position).toRotation()));

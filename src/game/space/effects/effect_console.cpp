@@ -1,0 +1,130 @@
+#include "game/space/effects/effect_console.h"
+
+#include <fmt/format.h>
+#include <fmt/ranges.h>
+
+#include <set>
+
+#include "base/json.h"
+#include "display/console.h"
+#include "display/engine.h"
+#include "game/connection/smartfox_manager.h"
+#include "game/core/features.h"
+#include "game/core/global.h"
+#include "game/space/effects/sector_effects.h"
+#include "game/space/ships/player.h"
+#include "game/space/world/game_world.h"
+#include "rules/effect_samples.h"
+
+namespace quennary {
+namespace {
+
+constexpr char kSparringName[] = "Sparring partner";
+constexpr Vector2D kSparringPlace{380, 0};  // from the own ship
+
+/// A pirate that only this client knows.
+Entity& sparringPartner(const Player& own) {
+  EntityController& entities = Global::world->entities;
+  for (Entity* const one : entities.getEntitylistByKind(EntityKind::npc))
+    if (one->getValue("nick").view() == kSparringName) return *one;
+  const Vector2D place = own.position + kSparringPlace;
+  return *entities.addFromData(Value::object({{"npc", 1},
+                                              {"server_uid", entities.makeUpId()},
+                                              {"typ", "npc"},
+                                              {"type", "NPC_Raider"},
+                                              {"nick", kSparringName},
+                                              {"faction", 3},
+                                              {"shield", 100},
+                                              {"maxshield", 100},
+                                              {"angle", 24},
+                                              {"x", place.x},
+                                              {"y", place.y},
+                                              {"posx", place.x},
+                                              {"posy", place.y}}));
+}
+
+/// `options` are "missed", "projectile", "self", or KEY=JSON for both maps of the action.
+ActionEffect* playSample(const std::string& id, const Console::Words& options = {}) {
+  const auto has = [&](std::string_view word) { return std::ranges::count(options, word) > 0; };
+  const Player& own = *Global::getPlayer();
+  const Entity& target = has("self") ? static_cast<const Entity&>(own) : sparringPartner(own);
+  Value message =
+      sampleAction(id, {own.getId(), target.getId(), own.position.x, own.position.y, target.position.x,
+                        target.position.y, int64_t(Global::server->getServerTime())});
+  if (has("projectile")) message.set("action_id", ActionId::projectile);
+  for (const std::string& option : options)
+    if (const size_t sign = option.find('='); sign != option.npos)
+      for (const char* map : {"targeter_values", "target_values"}) {
+        const std::string value = option.substr(sign + 1);
+        message.entry(map).set(option.substr(0, sign), parseJson(value).value_or(value));
+      }
+  const auto action = std::make_shared<Action>(message);
+  action->missed = has("missed");
+  action->missedFreeAngle = -40;
+  return Global::world->effects->add(action);
+}
+
+/// Plays every row at once, the guns at each level and in each way, and waits for them all to end. Art or
+/// sounds that are missing are reported by their libraries.
+class TableWalk {
+ public:
+  TableWalk() {
+    for (const EffectRow& row : Global::features->rows<EffectRow>()) {
+      play(row.id, {});
+      if (!EffectId::isEnergy(Value(row.id).number()) && !EffectId::isMissile(Value(row.id).number()))
+        continue;
+      for (int level = 0; level <= 3; ++level)
+        play(row.id, {fmt::format("weapon_level={}", level), fmt::format("ammo_grade={}", level % 3)});
+      play(row.id, {"missed"});
+      play(row.id, {"projectile", "projectile_id=2"});
+    }
+  }
+
+  std::optional<Console::Result> result() const {
+    if (running_ > 0) return std::nullopt;
+    if (failed_.empty()) return Console::Result{fmt::format("{} effects have ended", played_)};
+    return Console::Result{fmt::format("these showed nothing or did not end: {}", fmt::join(failed_, " ")),
+                           false};
+  }
+
+ private:
+  void play(const std::string& id, const Console::Words& options) {
+    ActionEffect* const effect = playSample(id, options);
+    if (!effect) {
+      failed_.insert(id);
+      return;
+    }
+    ++played_;
+    ++running_;
+    // The tractor beam lasts until its chunk has arrived.
+    if (Value(id).number() == EffectId::tractorBeam)
+      effect->engine.clock.after(effect->scope, 1s, [effect] { effect->flipTarget(); });
+    effect->ended.connect(scope_,
+                          [this, effect, limit = effect->engine.clock.now() + ActionEffect::kLifetime] {
+                            --running_;
+                            if (effect->engine.clock.now() >= limit) failed_.insert(effect->row.id);
+                          });
+  }
+
+  std::set<std::string> failed_;
+  int played_ = 0, running_ = 0;
+  Scope scope_;
+};
+
+}  // namespace
+
+void addEffectCommands(Console& console) {
+  const Console::Result noShip{"this needs a ship in space", false};
+  console.addQuick("effect ID [missed|projectile|self] [KEY=JSON...]",
+                   [noShip](const Console::Words& words) -> Console::Result {
+                     if (!Global::getPlayer()) return noShip;
+                     if (words.empty() || !playSample(words[0], words)) return {"that shows nothing", false};
+                     return {};
+                   });
+  console.add("all-effects", [noShip](const Console::Words&) -> Console::Job {
+    if (!Global::getPlayer()) return [noShip](double) { return noShip; };
+    return [walk = std::make_shared<TableWalk>()](double) { return walk->result(); };
+  });
+}
+
+}  // namespace quennary

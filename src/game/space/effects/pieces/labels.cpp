@@ -1,0 +1,163 @@
+#include <fmt/format.h>
+
+#include "display/ease.h"
+#include "game/assets/models/gpu_display_library.h"
+#include "game/core/global.h"
+#include "game/core/words.h"
+#include "game/player/base_player.h"
+#include "game/player/rented_packs.h"
+#include "game/space/effects/combat_text_manager.h"
+#include "game/space/effects/pieces/builders.h"
+#include "game/space/effects/pieces/effect_gpu.h"
+#include "game/space/effects/pieces/world_text.h"
+
+namespace quennary {
+namespace {
+
+/// How a label rises and fades. It ends when it has faded.
+struct Rise {
+  double height, seconds;
+  double fadesAt, fadeSeconds = 0.5;
+  bool follows = true;  ///< its target; otherwise it starts at the targeter and stays behind
+};
+constexpr Rise kBoosterRise{200, 4, 2, 2, false}, kCargoRise{160, 2, 1.3, 0.5, false};
+constexpr Rise kShareRise{160, 2, 1.3}, kDominationRise{160, 3, 2.5}, kBubbleRise{0, 1, 2, 2};
+
+/// Whatever `display` holds, rising over an entity.
+class RisingLabel : public EffectGpu {
+ public:
+  RisingLabel(ActionEffect& owner, const Rise& rise)
+      : EffectGpu(owner, EffectLayer::labels), rise_(rise), origin_(owner.startPosition()) {
+    hasImpact = false;
+  }
+
+  double sideways = 0;
+  bool endsWithTarget = false;
+
+ protected:
+  void step() override {
+    if (faded() >= 1 || (endsWithTarget && !owner.target.get())) return impact();
+    if (rise_.follows) origin_ = owner.target.position();
+    moveTo(origin_ + Vector2D{sideways, -rise_.height * partOf(0, rise_.seconds)});
+    display->alpha = float(1 - faded());
+  }
+  double faded() const { return Ease::quadOut(partOf(rise_.fadesAt, rise_.fadeSeconds)); }
+
+ private:
+  const Rise rise_;
+  Vector2D origin_;
+};
+
+struct CombatTextLook {
+  Rgb color;
+  float size;
+  double seconds;
+  double startScale = 1.5;
+  int spread = 0;  ///< to either side, so that the numbers of a volley can be told apart
+  bool capitals = false;
+};
+/// By DText::Type, from the first.
+constexpr CombatTextLook kCombatTexts[] = {
+    {.color = theme::kFaction1, .size = 40, .seconds = 1, .spread = 40},
+    {.color = theme::kFaction2, .size = 40, .seconds = 1.5},
+    {.color = kWhite, .size = 26, .seconds = 2, .capitals = true},
+    {.color = 0xFFFF00, .size = 46, .seconds = 1.5, .startScale = 2},
+    {.color = 0xFFFF00, .size = 46, .seconds = 1.5},
+    {.color = kWhite, .size = 30, .seconds = 2, .capitals = true},
+    {.color = kWhite, .size = 30, .seconds = 2},
+};
+
+/// A number or a notice. It pops up large, settles, and swells again while it fades.
+class CombatText : public RisingLabel {
+ public:
+  CombatText(ActionEffect& owner, const CombatTextLook& look, std::string_view text)
+      : RisingLabel(owner, {160, look.seconds, look.seconds - 0.5}), startScale_(look.startScale) {
+    TextStyle style = worldTextStyle(look.size, look.color);
+    style.capitals = look.capitals;
+    display->add(make<TextField>(0.f, 0.f, text, style))->centrePivot();
+    sideways = effectChance().whole(-look.spread, look.spread);
+  }
+
+ private:
+  void step() override {
+    display->setScale(float(std::lerp(startScale_, 1.0, partOf(0, 0.3)) + 0.5 * faded()));
+    RisingLabel::step();
+  }
+  const double startScale_;
+};
+
+std::string plus(const Value& amount) { return "+" + amount.text(); }
+
+/// Items without a picture of their own show none.
+void addItemPicture(Container& row, std::string_view itemName) {
+  const std::string model = "big_" + lowerCase(itemName);
+  if (Global::models->has(model)) row.add(Global::models->getDisplay(model))->centrePivot();
+}
+
+}  // namespace
+
+void buildBooster(ActionEffect& effect, const BoosterLook& look) {
+  if (targetIsConcealed(effect)) return showNothing(effect);
+  effect.add<RisingLabel>(kBoosterRise).setDisplay(look.icon);
+  if (look.sound) playSpawnSound(effect, look.sound);
+}
+
+void buildCombatText(ActionEffect& effect) {
+  const Value& alert = effect.action->target["alert"];
+  const size_t type = size_t(alert["type"].number() - DText::DAMAGE);
+  if (type < std::size(kCombatTexts)) effect.add<CombatText>(kCombatTexts[type], alert["value"].text());
+}
+
+void buildCargoText(ActionEffect& effect) {
+  const Value& entry = effect.action->target["loadlist"].at(0);
+  if (!entry.isObject()) return;
+  Container& row = *effect.add<RisingLabel>(kCargoRise).display;
+  addItemPicture(row, entry["name"].view());
+  const int amount = entry["amount"].number();
+  const bool hasBonus =
+      amount >= 0 && Global::basePlayer->part<RentController>().isActive(Rentables::PRODUCTION_HERO);
+  const int bonus = hasBonus ? int(std::ceil(amount * 0.33)) : 0;
+  appendText(row, fmt::format("{:+}", amount - bonus), 36);
+  if (hasBonus) appendText(row, plus(bonus), 30, Rentables::PREMIUM_COLOR);
+}
+
+void buildTalkBubble(ActionEffect& effect) {
+  RisingLabel& bubble = effect.add<RisingLabel>(kBubbleRise);
+  bubble.endsWithTarget = true;
+  const auto form = bubble.display->add(Global::models->getClip("FX_TALKBUBBLE"));
+  form->text("message")->setText(effect.action->targeter["message"].text());
+}
+
+void buildGroupShare(ActionEffect& effect) {
+  constexpr const char* kIcons[] = {"ICON_ziduvivari", "ICON_xp", "ICON_dp"};
+  const Value& values = effect.action->target;
+  Container& row = *effect.add<RisingLabel>(kShareRise).display;
+  const auto name = appendText(row, values["nick"].text(), 20, 0x6694B6);
+  name->x = -20 - name->textWidth();
+  if (const size_t type = size_t(values["type"].number() - 1); type < std::size(kIcons))
+    row.add(Global::models->getDisplay(kIcons[type]))->setScale(0.7f);
+  appendText(row, plus(values["amount"]), 21, 0xCCFFCC);
+}
+
+void buildGroupFullShare(ActionEffect& effect) {
+  const Value& values = effect.action->target;
+  const bool withDP = Value(effect.row.id).number() == EffectId::groupFullShareWithDP;
+  const auto form = Global::models->getClip(withDP ? "UI_GROUPREWARD2" : "UI_GROUPREWARD");
+  form->text("nickname")->setText(values["nick"].text());
+  for (const char* amount : {"xpamount", "creditsamount"})
+    form->text(amount)->setText(plus(values[amount].number()));
+  if (withDP) form->text("dpamount")->setText(plus(values["dpamount"].number()));
+  effect.add<RisingLabel>(kShareRise).display->add(form);
+}
+
+void buildDominationReward(ActionEffect& effect) {
+  const Value& values = effect.action->target;
+  const auto form = Global::models->getClip("UI_DPREWARD");
+  if (const int type = values["type"].number(); type == 2 || type == 3)
+    form->text("typelabel")
+        ->setText(Global::_ln(type == 2 ? "space.dp_reward_outpost.text" : "space.dp_reward_sector.text"));
+  form->text("amount")->setText(plus(values["amount"]));
+  effect.add<RisingLabel>(kDominationRise).display->add(form);
+}
+
+}  // namespace quennary

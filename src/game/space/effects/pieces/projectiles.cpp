@@ -1,0 +1,158 @@
+#include <fmt/format.h>
+
+#include "display/ease.h"
+#include "game/connection/requests.h"
+#include "game/core/global.h"
+#include "game/space/effects/pieces/builders.h"
+#include "game/space/effects/pieces/effect_gpu.h"
+#include "game/space/effects/sector_effects.h"
+#include "game/space/ships/player.h"
+#include "game/space/world/game_world.h"
+
+namespace quennary {
+namespace {
+
+constexpr double kProjectileLife = 3, kFlameLife = 3, kFlameFade = 0.5, kBetweenBurns = 1.1;  // seconds
+constexpr int kProjectileLevel = 1;  // whose art all projectiles have
+constexpr double kGuardRadius = 25;
+
+/// The own ship, if this effect can hurt it.
+Player* exposedShip(const ActionEffect& effect) {
+  Player* const own = Global::getPlayer();
+  return own && !own->isDisposed() && own->getId() != effect.targeter.id() ? own : nullptr;
+}
+
+EffectLayer layerOfShots(const EffectRow& row) {
+  return row.isMissile() ? EffectLayer::missiles : EffectLayer::energy;
+}
+
+/// Flies straight on, and tells the server once if it touches the own ship. After that it flies on unseen,
+/// because the server may still say that it has hit somebody else.
+class Projectile : public Flying<StraightPath> {
+ public:
+  Projectile(ActionEffect& owner, Vector2D from)
+      : Flying(owner, layerOfShots(owner.row), shotPicture(owner.row, kProjectileLevel), from,
+               {owner.action->velocity.value_or(Vector2D{})}) {
+    hasImpact = false;
+  }
+
+  bool clientImpact = false;
+
+ private:
+  void step() override {
+    if (age() >= kProjectileLife) return impact();
+    Flying::step();
+    display->alpha = float(1 - partOf(kProjectileLife - 0.2, 0.2));
+    const Player* const own = exposedShip(owner);
+    if (clientImpact || !own || own->isSpectator()) return;
+    // TODO(space/robots): a free guard drone (148, 149) this near catches it, and is named in the report.
+    if (position.distanceTo(own->position) < own->width() / 2.0) hit(*own);
+  }
+
+  void hit(const Player& own) {
+    clientImpact = true;
+    display->visible = false;
+    owner.action->targetId = own.getId();
+    owner.target = EntityRef(own.getId());
+    Global::requests->inflictProjectileDamage(owner.action->target["projectile_id"].number());
+    owner.impacted(*this);
+  }
+};
+
+/// Takes a projectile's place and closes in on the victim.
+class CapturedProjectile : public Flying<CapturePath> {
+ public:
+  CapturedProjectile(ActionEffect& owner, const Projectile& taken)
+      : Flying(owner, taken.layer, shotPicture(taken.owner.row, kProjectileLevel), taken.position, {}) {
+    pose.heading = taken.pose.heading;
+    // This client has shown its hit already.
+    hasImpact = !taken.clientImpact;
+    pose.alpha = hasImpact ? 1 : 0;
+    if (owner.targetPosition() != owner.target.position()) aim_.radius = kGuardRadius;
+  }
+
+ private:
+  void arrive() override {
+    if (!hasImpact) owner.complete();
+    impact();
+  }
+};
+
+/// Two jets beside a ship's bow, which turn with it. Three times in its life it tells the server if the own
+/// ship is in the fire.
+class Flame : public EffectGpu {
+ public:
+  explicit Flame(ActionEffect& owner) : EffectGpu(owner, EffectLayer::blasts) {
+    display->scaleY = 0.8f;  // the world is seen at a slant
+    Global::textures->createAtlas(scope, "fx_flamethrower", [this](const FramesPtr& frames) {
+      // The two rates let the jets flicker out of step.
+      for (const auto& [perSecond, side] : {std::pair(30, -29.f), std::pair(24, 23.f)}) {
+        FrameClip& jet = addClip(*nozzles_, *frames, perSecond, true);
+        jet.pivotY = jet.localBounds().height * 0.9f;
+        jet.moveTo(33, side);
+        jet.setScale(2);
+        jet.rotation = kQuarterTurn;
+        jet.blend = Blend::screen;
+        jet.alpha = 0.8f;
+      }
+    });
+  }
+
+ private:
+  void step() override {
+    const Entity* const ship = owner.targeter.get();
+    if (!ship || !Global::getPlayer() || age() >= kFlameLife) return impact();
+    moveTo(ship->position);
+    nozzles_->rotation = float(ship->rotation());
+    display->alpha = float(Ease::quadOut(partOf(0, kFlameFade)) -
+                           Ease::quadOut(partOf(kFlameLife - kFlameFade, kFlameFade)));
+    if (age() < nextBurn_) return;
+    nextBurn_ += kBetweenBurns;
+    if (const Player* const own = exposedShip(owner);
+        own && isInFlame(position, ship->rotation(), own->position))
+      Global::requests->inflictFlamethrowerDamage(ship->getId());
+  }
+
+  const std::shared_ptr<Container> nozzles_ = display->add(make<Container>());
+  double nextBurn_ = 0;
+};
+
+}  // namespace
+
+void buildProjectile(ActionEffect& effect) {
+  const Action& action = *effect.action;
+  if (!action.startPos && !effect.targeter.get()) return;
+  effect.add<Projectile>(action.startPos.value_or(effect.startPosition()));
+  playSpawnSound(effect, fmt::format("weapon_{}_{}", effect.row.kind, effect.row.id));
+  // TODO(space/displays): the shooter's spawnBoostFire(), along the projectile's velocity.
+}
+
+void buildProjectileImpact(ActionEffect& effect) {
+  Action& action = *effect.action;
+  action.targetrobot = action.target["robot_id"].number(-1);
+  ActionEffect* const running =
+      Global::world->effects->getHitActionEffect(action.target["projectile_id"].number());
+  const auto projectile = running ? dynamic_cast<Projectile*>(running->effects().front().get()) : nullptr;
+  if (projectile) {
+    effect.add<CapturedProjectile>(*projectile);
+    running->dispose();
+  } else if (!action.destroysTarget()) {  // a ship must explode even if the shot was never seen
+    showNothing(effect);
+  }
+}
+
+void buildImpact(ActionEffect& effect) {
+  const Entity& target = *effect.target.get();
+  const Vector2D side = (effect.targeter.position() - target.position).getNormalized();
+  Cue& marker = effect.add<Cue>(0.05);
+  marker.position = target.position + side * (target.width() / 2.0);
+  marker.hasImpact = true;
+}
+
+void buildFlamethrower(ActionEffect& effect) {
+  if (!effect.targeter.get()) return;
+  effect.add<Flame>();
+  playSpawnSound(effect, "SFX_flamethrower");
+}
+
+}  // namespace quennary
