@@ -1,6 +1,7 @@
 #include "game/windows/toolkit/rotators.h"
 
-#include "game/windows/toolkit/art.h"
+#include "game/assets/textures/texture_library.h"
+#include "game/core/global.h"
 #include "game/windows/toolkit/frames.h"
 
 namespace quennary {
@@ -9,27 +10,23 @@ namespace {
 constexpr double kDegree = 0.0174532925;
 
 struct Layer {
-  const char* texture;
+  size_t frame;  // of "fx_sun"
   float scale;
   double turn;  // degrees a sixtieth of a second
 };
-constexpr Layer kSun[] = {
-    {"fx_sun_03", 1, 1.3}, {"fx_sun_02", 1.2f, -0.8}, {"fx_sun_02", 1, 1}, {"fx_sun_01", 2, 0}};
+constexpr Layer kSun[] = {{2, 1, 1.3}, {1, 1.2f, -0.8}, {1, 1, 1}, {0, 2, 0}};
 
 }  // namespace
 
 SunRotator::SunRotator(Rgb color) {
   tint = color;
   touchable = false;
-  // Its pictures are loaded by the time it is shown, not when it is made.
-  on(scope_, "added", [this](Event&) {
-    if (children().empty()) build();
-  });
+  Global::textures->createAtlas(scope_, "fx_sun", [this](const FramesPtr& frames) { build(*frames); });
 }
 
-void SunRotator::build() {
+void SunRotator::build(const std::vector<TexturePtr>& frames) {
   for (const Layer& layer : kSun) {
-    const auto ray = add(make<Image>(widgetTexture(layer.texture)));
+    const auto ray = add(make<Image>(frames[std::min(layer.frame, frames.size() - 1)]));
     ray->centrePivot();
     ray->setScale(layer.scale);
     if (layer.turn != 0)

@@ -12,7 +12,7 @@ class SunRotator : public Container {
   Rect localBounds() const override { return {0, 0, 1, 1}; }
 
  private:
-  void build();
+  void build(const std::vector<TexturePtr>& frames);
   Scope scope_;
 };
 
