@@ -9,6 +9,7 @@
 #include "game/station/frame/station_bg.h"
 #include "game/station/frame/station_data.h"
 #include "game/station/frame/widgets/station_art.h"
+#include "game/station/hangar/hangar_screen.h"
 #include "game/windows/popups/popup_manager.h"
 #include "game/windows/toolkit/ui_utils.h"
 
@@ -41,6 +42,7 @@ constexpr float kEdge = 10;
 }  // namespace
 
 MainScreenUI::MainScreenUI() {
+  screenOptions.of<HangarMemory>() = {};
   const auto outline = stationImage("station_bg_outline");
   // A little to the right, where the missions leave room.
   const auto hub = add(make<Control>(), {.across = 40, .down = 20});

@@ -2,48 +2,87 @@
 
 #include <fmt/format.h>
 
-#include "controls/theme.h"
 #include "game/core/global.h"
+#include "game/station/frame/screen_options.h"
 #include "game/station/frame/station_data.h"
 #include "game/station/frame/widgets/paged_list.h"
-#include "game/station/hangar/ship_page.h"
+#include "game/station/frame/widgets/station_art.h"
+#include "game/station/hangar/hangar_entries.h"
 
 namespace quennary {
-namespace {
 
-DisplayObjectPtr lastPage(bool full) {
-  const char* const key = full ? "no_free_hangar_slots" : "empty_hangar_slot";
-  const auto words = make<LayoutGroup>(column(10, {40, 36, 40, 36}, Align::centre));
-  words->name = full ? "full" : "free";
-  words->setBackground(theme::inset());
-  words->add(theme::label(Global::_ln(fmt::format("{}.text", key)), theme::heading(30)));
-  words->add(theme::label(Global::_ln(fmt::format("{}.desc", key)),
-                          theme::text(20, theme::kQuiet, Align::centre), 420));
-  return words;
+HangarScreenUI::HangarScreenUI() : ships_(stationData.getShips()), isFull_(int(ships_.size()) >= places()) {
+  list_ = add(make<PagedList>(ships_.size() + 1, [this](size_t index) { return makePage(index); }), kContent);
+  addPlacesPanel();
+
+  size_t first = screenOptions.of<HangarMemory>().cachedIndex;
+  if (first == 0) first = size_t(std::ranges::find_if(ships_, &ShipObject::isActive) - ships_.begin());
+  list_->showPage(std::min(first, ships_.size()));
+  select(list_->page());
+  list_->turned.connect(scope_, [this](size_t index) { select(index); });
+
+  stationData.addEventListener(scope_, StationDataEvents::SHIP_SOLD, [this] { showShips(); });
+  stationData.addEventListener(scope_, StationDataEvents::SHIP_ADDED, [this] { showShips(); });
 }
 
-}  // namespace
+int HangarScreenUI::places() const { return std::max(stationData.getHangarPlaces(), 1); }
 
-HangarScreenUI::HangarScreenUI() {
-  const std::vector<ShipObject> ships = stationData.getShips();
-  const int places = stationData.getHangarPlaces();
-  const auto makePage = [ships, places](size_t index) -> DisplayObjectPtr {
-    if (index == ships.size()) return lastPage(int(ships.size()) >= places);
-    const auto page = make<ShipPage>(ships[index]);
-    page->name = fmt::format("ship{}", index + 1).c_str();
+DisplayObjectPtr HangarScreenUI::makePage(size_t index) {
+  const float width = list_->pageWidth();
+  if (index == ships_.size()) {
+    const auto page = make<HangarShipsListItemRendererEmpty>(isFull_, width);
+    page->produceTriggered.connect(scope_, [this] {
+      screenOptions.transitionData = {.type = "ship"};
+      screenOptions.factoryScreen.selectedCategory = {{.category = "ship"}};
+      goTo(ScreenId::FACTORY_SELECT_PRODUCT);
+    });
     return page;
-  };
-  const auto list = add(make<PagedList>(ships.size() + 1, makePage), kContent);
-  list->showPage(size_t(std::ranges::find_if(ships, &ShipObject::isActive) - ships.begin()));
-  const auto text =
-      fmt::format("{}  {}/{}", Global::_ln("available_hangar_slots.text"), ships.size(), places);
-  add(theme::label(text, theme::text(20, theme::kQuiet)), {.right = 20, .bottom = 12})->name = "places";
-
-  stationData.addEventListener(scope_, StationDataEvents::ACTIVE_SHIP_CHANGED, [list, ships](int chosen) {
-    for (size_t i = 0; i < ships.size(); ++i)
-      if (const auto page = std::static_pointer_cast<ShipPage>(list->madePage(i)))
-        page->setActive(page->shipId() == chosen);
+  }
+  const auto page = make<HangarShipsListItemRendererRegular>(
+      HangarShipData{ships_[index], player, stationData, stationController}, width);
+  page->name = fmt::format("ship{}", index + 1).c_str();
+  page->triggered.connect(scope_, [this](const char* screen, const TransitionData& about) {
+    screenOptions.transitionData = about;
+    goTo(screen);
   });
+  if (marksRepairKit_ && index == list_->page()) page->markRepairKit();
+  return page;
+}
+
+void HangarScreenUI::addPlacesPanel() {
+  const auto panel = add(make<LayoutGroup>(row(12, {}, Vertical::bottom)), {.right = 20, .bottom = 4});
+  panel->name = "places";
+  const auto words = panel->add(make<LayoutGroup>(row(10, 4, Vertical::middle)));
+  words->add(theme::label(Global::_ln("available_hangar_slots.text"), theme::text(20, theme::kQuiet)));
+  count_ = words->add(theme::label(fmt::format("{}/{}", ships_.size(), places()), theme::heading(22)));
+  addPlace_ = panel->add(theme::button(Global::_ln("upgrade_button.text"), theme::Role::main));
+  addPlace_->name = "add";
+  addPlace_->setSize(170, 52);
+  addPlace_->onTriggered(scope_, [this] {
+    screenOptions.transitionData = {.type = "STORAGE_HANGAR", .itemTypeId = item::kHangar};
+    goTo(ScreenId::ITEM_UPGRADE);
+  });
+}
+
+void HangarScreenUI::select(size_t index) {
+  screenOptions.of<HangarMemory>().cachedIndex = index;
+  addPlace_->visible = index == ships_.size();
+}
+
+void HangarScreenUI::showShips() {
+  ships_ = stationData.getShips();
+  list_->setPageCount(ships_.size() + 1);
+  count_->setText(fmt::format("{}/{}", ships_.size(), places()));
+  select(list_->page());
+}
+
+void HangarScreenUI::tutorialEvent(const TutorialStep& step) {
+  if (step.nameScreen != ScreenId::HANGAR || step.data != "chooseRepairkit") return;
+  if (std::exchange(marksRepairKit_, true)) return;
+  // A page that isn't made yet gets the arrow when it is.
+  if (const auto page =
+          std::dynamic_pointer_cast<HangarShipsListItemRendererRegular>(list_->madePage(list_->page())))
+    page->markRepairKit();
 }
 
 }  // namespace quennary

@@ -11,7 +11,7 @@
 namespace quennary {
 namespace {
 
-constexpr float kButtonRoom = 76, kDotsRoom = 40;
+constexpr float kButtonRoom = 76, kDotsRoom = 40, kWidestPage = 1180;
 constexpr double kTurnSeconds = 0.5;
 
 }  // namespace
@@ -60,6 +60,8 @@ void PagedList::setPageCount(size_t count) {
   rearrange();
 }
 
+float PagedList::pageWidth() const { return std::min(ownWidth() - 2 * kButtonRoom, kWidestPage); }
+
 DisplayObjectPtr PagedList::madePage(size_t index) const {
   if (!places_ || index >= places_->children().size()) return nullptr;
   const auto& inside = static_cast<const Container&>(*places_->children()[index]).children();
@@ -83,9 +85,13 @@ void PagedList::arrange() {
   if (ownWidth() <= 0) return;
   // What is seen stays so when the list gets another size.
   if (places_ && box_->ownWidth() != ownWidth()) wanted_ = page();
+  const bool widthChanged = std::exchange(madeWidth_, pageWidth()) != pageWidth();
   if (places_)
-    for (const DisplayObjectPtr& place : places_->children())
-      static_cast<Control&>(*place).setSize(ownWidth(), ownHeight() - kDotsRoom);
+    for (const DisplayObjectPtr& child : places_->children()) {
+      auto& place = static_cast<Control&>(*child);
+      place.setSize(ownWidth(), ownHeight() - kDotsRoom);
+      if (widthChanged) place.clear();
+    }
   LayoutGroup::arrange();
   if (!wanted_) return;
   box_->validate();

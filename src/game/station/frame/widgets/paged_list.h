@@ -25,6 +25,8 @@ class PagedList : public LayoutGroup {
   PagedList(size_t count, PageMaker makePage);
   /// Drops all pages; those in view are made again.
   void setPageCount(size_t count);
+  /// How wide a page may be between the buttons, for the PageMaker. Pages are made again when that changes.
+  float pageWidth() const;
   /// nullptr for one that hasn't been seen yet.
   DisplayObjectPtr madePage(size_t index) const;
 
@@ -49,6 +51,7 @@ class PagedList : public LayoutGroup {
   DisplayObjectPtr previous_, next_;
   std::optional<size_t> wanted_ = 0;  // until the next layout
   size_t told_ = 0;
+  float madeWidth_ = 0;
   Scope scope_;
 };
 

@@ -10,6 +10,8 @@ namespace quennary {
 
 /// A texture of the station's atlases, which are all loaded while the player is docked.
 std::shared_ptr<Image> stationImage(std::string_view texture);
+/// The same for a plate or tile that takes another size, while so much of its edges keeps its own.
+std::shared_ptr<Image> stretchableImage(std::string_view texture, float edge = 14);
 /// One line of this width, whose text shrinks to fit.
 std::shared_ptr<TextField> fittedLabel(std::string_view text, float width, TextStyle style = theme::text());
 

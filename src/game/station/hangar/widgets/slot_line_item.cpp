@@ -1,0 +1,175 @@
+#include "game/station/hangar/widgets/slot_line_item.h"
+
+#include <fmt/format.h>
+
+#include "game/core/global.h"
+#include "game/core/utils.h"
+#include "game/player/fitting_mapping.h"
+#include "game/station/frame/station_data.h"
+#include "game/station/frame/widgets/item_picture.h"
+#include "game/station/frame/widgets/station_art.h"
+#include "game/station/hangar/widgets/ship_stars.h"
+
+namespace quennary {
+namespace {
+
+struct SlotLook {
+  std::string_view type, icon, ground, lockedGround, ammo;
+};
+constexpr SlotLook kSlotLooks[] = {
+    {"repair", "hangar_slot_icon_primary", "medicine", "medicine", "medicine"},
+    {"weapon", "hangar_slot_icon_primary", "weapon", "weapon", "primary"},
+    {"secondary", "hangar_slot_icon_secondary", "weapon", "medicine_locked", "secondary"},
+    {"nuclear", "hangar_slot_icon_nuclear", "item", "item_locked", ""},
+    {"booster", "hangar_slot_icon_booster", "item", "item_locked", ""},
+    {"generator", "hangar_slot_icon_generator", "item", "item_locked", ""},
+    {"robot", "hangar_slot_icon_robot", "item", "item_locked", ""}};
+constexpr int kPrimarySlot = 1, kSecondarySlot = 2, kRepairKitSlot = 6;
+constexpr float kEmptyAlpha = 0.37f;
+
+SlotLook lookOf(std::string_view type) {
+  const auto found = std::ranges::find(kSlotLooks, type, &SlotLook::type);
+  return found == std::end(kSlotLooks) ? SlotLook{} : *found;
+}
+
+/// A short text on a dark plate.
+std::shared_ptr<LayoutGroup> amountPlate(std::string_view texture, std::string_view text, float width) {
+  const auto plate = make<LayoutGroup>();
+  plate->setBackground(stretchableImage(texture, 6));
+  plate->setSize(width, 22);
+  plate->add(fittedLabel(text, width - 4, theme::text(18, theme::kText, Align::centre)),
+             {.across = 0, .down = 1});
+  return plate;
+}
+
+}  // namespace
+
+AmmoItem::AmmoItem(int count, std::string_view slotType, size_t grade) {
+  const auto ground = stationImage(
+      fmt::format("hangar_ammo_icon_{}_{}", lookOf(slotType).ammo, grade == 1 ? "gold" : "white"));
+  setSize(ground->width(), ground->height());
+  setBackground(ground);
+  add(fittedLabel(countText(count), 42,
+                  theme::text(18, count > 0 ? theme::kText : theme::kQuiet, Align::right)),
+      {.right = 4, .down = 0});
+}
+
+std::string AmmoItem::countText(int count) {
+  return count > 9999 ? fmt::format("{}k", count / 1000) : std::to_string(count);
+}
+
+std::string_view SlotLineItem::getSlotIconByType(std::string_view slotType) { return lookOf(slotType).icon; }
+
+const ItemType& SlotLineItem::getRepairItemType(int size, int index, const StationData& model) {
+  constexpr int kKits[][2] = {{item::kAssaultRepairKit1, item::kAssaultRepairKit2},
+                              {item::kBattleRepairKit1, item::kBattleRepairKit2},
+                              {item::kCapitalRepairKit1, item::kCapitalRepairKit2}};
+  const ItemType* const kit =
+      model.getInventory().getItemType(kKits[size == 1 || size == 2 ? size - 1 : 2][index != 0]);
+  return kit ? *kit : ItemType::unknown;
+}
+
+WeaponType SlotLineItem::getDeviceWithAmmoInSlot(const std::vector<int>& slots, int index,
+                                                 const ShipObject& ship) {
+  for (const int slot : slots) {
+    const WeaponType device = ship.getSlot(slot);
+    if (device && ship.getAmmoCount(device.getAmmoId()) > 0 && index-- == 0) return device;
+  }
+  return {};
+}
+
+SlotLineItem::SlotLineItem(std::string_view lineType, int index, const HangarShipData& ship, float width)
+    : type_(lineType == "weapon" ? kSlotLooks[std::clamp(index, 0, 2)].type : lineType),
+      primaryLine_(lineType == "weapon") {
+  name = (primaryLine_ ? type_ : fmt::format("{}{}", type_, index + 1)).c_str();
+  const int position = type_ == "secondary" ? getPrimaryWeaponIndex(ship.shipData.size()) : index;
+  isSlotLocked = ship.model.isSlotPositionLocked(ship.shipData.getBlueprint(), type_, position);
+  const SlotLook look = lookOf(type_);
+  const auto ground =
+      stretchableImage(fmt::format("hangar_ui_slot_{}", isSlotLocked ? look.lockedGround : look.ground));
+  setSize(width, ground->height());
+  setBackground(ground);
+  if (isSlotLocked) {
+    showLock(ship.model.getSlotUnlockLevel(type_, position), width);
+    return;
+  }
+
+  const Content content = findContent(index, ship);
+  showContent(content, ship, width);
+  const auto button = add(make<Button>(), {.left = 0, .top = 0, .right = 0, .bottom = 0});
+  const auto shine = make<Quad>(1.f, 1.f, theme::kAccent, 0.12f);
+  button->setSkin(Press::up, make<Quad>(1.f, 1.f, theme::kAccent, 0.f));
+  button->setSkin(Press::hover, shine);
+  button->setSkin(Press::down, shine);
+  button->onTriggered(scope_, [this, wish = TransitionData{.shipId = ship.shipData.getId(),
+                                                           .type = type_ == "secondary" ? "weapon" : type_,
+                                                           .itemTypeId = content.itemTypeId,
+                                                           .slotIndex = index}] { triggered(wish); });
+}
+
+SlotLineItem::Content SlotLineItem::findContent(int index, const HangarShipData& entry) const {
+  const ShipObject& ship = entry.shipData;
+  const auto holding = [](int itemTypeId) { return Content{itemTypeId, itemTypeId, {}, {}, {}}; };
+  if (type_ == "generator") return holding(ship.getGeneratorSlot(index + 1));
+  if (type_ == "robot") {
+    const Robot robot = ship.getRobotDataBySlot(index + 1, entry.model.getInventory().getRobots());
+    Content content = holding(robot.getItemTypeId());
+    if (robot) content.time = Utils::timeToCountDown(robot.getRemainingTime());
+    return content;
+  }
+  if (type_ == "repair") {
+    const WeaponType device = ship.getSlot(kRepairKitSlot);
+    const int grade = ship.getAmmoGrade(ShipObject::REPAIRKIT_AMMOGRADE_TYPE) == 1;
+    Content content = holding(getRepairItemType(ship.size(), grade, entry.model).id);
+    if (!device) return content;
+    content.itemTypeId = device.getItemTypeId();
+    content.ammo = {ship.getAmmoCount(device.getAmmoIdByGrade(0)),
+                    ship.getAmmoCount(device.getPremiumAmmoId())};
+    return content;
+  }
+  const WeaponType device = primaryLine_
+                                ? ship.getSlot(type_ == "weapon" ? kPrimarySlot : kSecondarySlot)
+                                : getDeviceWithAmmoInSlot(FittingMapping::getSlotList(type_), index, ship);
+  if (!device) return {};
+  Content content = holding(device.getItemTypeId());
+  if (primaryLine_)
+    content.ammo = {ship.getAmmoCount(device.getAmmoId()), ship.getAmmoCount(device.getPremiumAmmoId()),
+                    ship.getAmmoCount(device.getPlatinAmmoId())};
+  else
+    content.quantity = AmmoItem::countText(ship.getAmmoCount(device.getItemTypeId()));
+  return content;
+}
+
+void SlotLineItem::showContent(const Content& content, const HangarShipData& ship, float width) {
+  if (content.itemTypeId == 0) {
+    add(stationImage(getSlotIconByType(type_)), {.across = 0, .down = 0})->alpha = kEmptyAlpha;
+    return;
+  }
+  // The badges stand in a column at the left; picture and stars share what remains.
+  const auto badges = add(make<LayoutGroup>(column(4)), {.left = 6, .down = 0});
+  for (size_t grade = 0; grade < content.ammo.size(); ++grade)
+    badges->add(make<AmmoItem>(content.ammo[grade], type_, grade));
+  const float taken = content.ammo.empty() ? 0 : badges->width() + 6;
+
+  const auto picture = add(make<ItemPicture>(ItemPicture::SMALL, content.pictured),
+                           {.across = taken / 2, .down = content.time.empty() ? -8.f : 1.f});
+  picture->setSize(std::min(width - taken - 4, 100.f), primaryLine_ ? 74 : content.time.empty() ? 60 : 46);
+  if (!content.quantity.empty())
+    add(amountPlate("hangar_ui_quantity_back", content.quantity, 42), {.top = 3, .right = 3});
+  if (!content.time.empty())
+    add(amountPlate("hangar_ui_slot_item_header", content.time, width - 6), {.top = 2, .across = 0});
+  add(starRow(UpgradeStatus(content.itemTypeId, ship.player, ship.model)),
+      {.bottom = 3, .across = taken / 2});
+}
+
+void SlotLineItem::showLock(int level, float width) {
+  touchable = false;
+  const TextStyle style = theme::text(18, theme::kQuiet, Align::centre);
+  const bool titled = type_ == "secondary";
+  if (titled) add(fittedLabel(Global::_ln("station.locked.text"), width - 8, style), {.top = 5, .across = 0});
+  add(stationImage("hangar_icon_slot_line_locked"), {.across = 0, .down = titled ? 0.f : -11.f});
+  add(fittedLabel(fmt::format("{} {}", Global::_ln("hangar.slot_unlock_level"), level), width - 8, style),
+      {.bottom = 4, .across = 0});
+}
+
+}  // namespace quennary
