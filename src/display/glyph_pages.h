@@ -62,6 +62,9 @@ class GlyphPages {
   /// Where a glyph lies, drawn now if need be. nullptr when this frame has had its share of new ones.
   const GlyphSpot* spot(GlyphSet& set, Face& face, uint32_t glyph, int phase);
   const TexturePage& page(size_t index) const { return *pages_[index].texture; }
+  bool holds(const TexturePage& texture) const {
+    return std::any_of(pages_.begin(), pages_.end(), [&](const Page& one) { return one.texture.get() == &texture; });
+  }
   /// For the renderer, before it draws what was collected.
   void upload() {
     if (!fresh_.empty()) [[unlikely]]

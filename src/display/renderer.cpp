@@ -40,6 +40,9 @@ void Renderer::start(int width, int height) {
     g.dropLayers(UINT64_MAX);
   for (Graphics::Layer& layer : g.layers) layer.taken.clear();
   counts_ = {};
+  sorting_ = depth_ = 0;
+  g.pilesUsed = 0;
+  g.diverted.reset();
   page_ = nullptr;
   next_ = end_ = nullptr;
   glViewport(0, 0, width, height);
@@ -66,6 +69,7 @@ void Renderer::begin(const std::shared_ptr<TexturePage>& target) {
 void Renderer::change(const TexturePage& page, Blend mode, size_t count) {
   using Program = Graphics::Program;
   Graphics& g = *graphics_;
+  if (sorting_ > 0) return openPile(page, mode, count);
   if (!fits(count)) {
     flush();
     const size_t room = g.vertices->partSize() / sizeof(Vertex) / 4;
@@ -126,6 +130,7 @@ void Renderer::flush() {
 }
 
 void Renderer::finishPart() {
+  drawPiles();
   flush();
   graphics_->begun = nullptr;
   next_ = end_ = nullptr;
@@ -139,12 +144,14 @@ void Renderer::end() {
 }
 
 void Renderer::pushClip(const Rect& pixels) {
+  drawPiles();
   const Rect inner = clips_.back().common(pixels);
   if (!(inner == clips_.back())) breakBatch();
   clips_.push_back(inner);
 }
 
 void Renderer::popClip() {
+  drawPiles();
   if (!(clips_[clips_.size() - 2] == clips_.back())) breakBatch();
   clips_.pop_back();
 }
@@ -199,6 +206,7 @@ bool Renderer::enterLayer(const Rect& pixels, bool shape) {
 }
 
 void Renderer::leave() {
+  drawPiles();
   surface_ = outer_.back();
   outer_.pop_back();
   popClip();
@@ -208,6 +216,7 @@ void Renderer::leave() {
 bool Renderer::beginMask(const Rect& pixels) { return enterLayer(pixels, true); }
 
 void Renderer::endMask() {
+  drawPiles();
   const Surface& outer = outer_.back();
   surface_ = {outer.target, surface_.target, outer.shape};
   breakBatch();
@@ -239,17 +248,20 @@ void Renderer::popGroup(float alpha, Blend blend) {
   v[1] = {area.right(), area.y, u1, v0, color};
   v[2] = {area.right(), area.bottom(), u1, v1, color};
   v[3] = {area.x, area.bottom(), u0, v1, color};
+  drawPiles();
   std::swap(matrices_, none);
   breakBatch();
 }
 
 void Renderer::pushColorMatrix(const ColorMatrix& matrix) {
+  drawPiles();
   matrices_.push_back(matrices_.empty() ? matrix : matrices_.back() * matrix);
   graphics_->matrices.push_back(matrices_.back());
   breakBatch();
 }
 
 void Renderer::popColorMatrix() {
+  drawPiles();
   matrices_.pop_back();
   if (!matrices_.empty()) graphics_->matrices.push_back(matrices_.back());
   breakBatch();

@@ -103,6 +103,19 @@ class Renderer {
   void pushColorMatrix(const ColorMatrix& matrix);
   void popColorMatrix();
 
+  /// Until popSorted(), quads are drawn by their depth, and those of one depth page by page with glyphs last,
+  /// instead of in the order in which they come. A clip, mask or colour matrix in between is still right, but
+  /// ends all batches. See SortedContainer.
+  void pushSorted();
+  void popSorted();
+  /// Higher depths lie on top. Returns the depth that held before.
+  int setDepth(int depth) {
+    if (sorting_ > 0 && depth != depth_) page_ = nullptr;
+    const int before = depth_;
+    depth_ = depth;
+    return before;
+  }
+
   /// Waits until everything is drawn; for measurements.
   void finish();
   /// What is drawn so far, rows from the top: the finished picture, or a texture before its end().
@@ -131,6 +144,9 @@ class Renderer {
   bool fits(size_t count) const {  // also before there is any room
     return uintptr_t(next_) + 4 * count * sizeof(Vertex) <= uintptr_t(end_);
   }
+  void openPile(const TexturePage& page, Blend mode, size_t count);
+  void closePile();
+  void drawPiles();
   void breakBatch() { page_ = nullptr; }
   void openBatch();  // on the surface and within the clip that hold now
   void closeBatch();
@@ -161,6 +177,7 @@ class Renderer {
   std::unique_ptr<Graphics> graphics_;
   int width_ = 0, height_ = 0;
   uint64_t frameNumber_ = 0;
+  int sorting_ = 0, depth_ = 0;
   bool intoTexture_ = false;
   Counts counts_;
 };

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "display/renderer.h"
 #include "platform/vertex_buffer.h"
 
@@ -38,6 +40,22 @@ struct Renderer::Graphics {
     uint64_t lastUsed = 0;    // picture
   };
 
+  /// Sorted quads of one depth, page and blend mode that wait to be drawn. Piles keep their memory.
+  struct Pile {
+    const TexturePage* page = nullptr;
+    int depth = 0;
+    Blend blend = Blend::normal;
+    uint32_t colored = 0;
+    size_t used = 0;
+    std::vector<Vertex> vertices;
+  };
+  /// Where the frame's own buffer goes on, while quads are written into a pile.
+  struct Diverted {
+    size_t pile;
+    Vertex *next, *end;
+    uint32_t colored;
+  };
+
   Graphics();
   ~Graphics();
   void build();
@@ -56,6 +74,10 @@ struct Renderer::Graphics {
   std::vector<Draw> draws;
   std::vector<ColorMatrix> matrices;  // all of this frame
   std::vector<Layer> layers;
+  std::vector<Pile> piles;
+  size_t pilesUsed = 0;
+  std::vector<std::pair<int, size_t>> pileOrder;
+  std::optional<Diverted> diverted;
 
  private:
   void clear(const Draw& draw) const;
