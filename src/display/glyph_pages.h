@@ -63,7 +63,8 @@ class GlyphPages {
   const GlyphSpot* spot(GlyphSet& set, Face& face, uint32_t glyph, int phase);
   const TexturePage& page(size_t index) const { return *pages_[index].texture; }
   bool holds(const TexturePage& texture) const {
-    return std::any_of(pages_.begin(), pages_.end(), [&](const Page& one) { return one.texture.get() == &texture; });
+    return std::any_of(pages_.begin(), pages_.end(),
+                       [&](const Page& one) { return one.texture.get() == &texture; });
   }
   /// For the renderer, before it draws what was collected.
   void upload() {

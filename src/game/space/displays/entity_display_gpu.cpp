@@ -1,17 +1,43 @@
 #include "game/space/displays/entity_display_gpu.h"
 
 #include "display/engine.h"
+#include "display/sorted_container.h"
 #include "game/core/global.h"
+#include "game/space/displays/display_depth.h"
+#include "game/space/displays/shield_display_gpu.h"
+#include "game/space/displays/target_mark_gpu.h"
+#include "game/space/world/game_world.h"
 
 namespace quennary {
+namespace {
+
+constexpr Rgb kHitTint = 0xF6BCBC, kJammedTint = 0x9999FF;
+constexpr double kPresenceFade = 0.5, kRevealFade = 0.2;
+constexpr float kRevealedAlpha = 0.5f;
+constexpr float kPlateScale = 1.15f;
+
+Rgb mixed(Rgb from, Rgb to, float part) {
+  Rgb result = 0;
+  for (const int shift : {0, 8, 16})
+    result |= Rgb(std::lround(std::lerp(float(from >> shift & 255), float(to >> shift & 255), part)))
+              << shift;
+  return result;
+}
+
+}  // namespace
 
 EntityDisplayGpu::EntityDisplayGpu(Engine& engine) : engine_(engine), info_(engine.motion) {
   root_->touchable = false;
-  for (auto& layer : layers_) layer = root_->add(make<Container>());
+  for (int layer = ZERO_LAYER; layer <= EXTRA_LAYER; ++layer)
+    layers_[layer - 1] = root_->add(make<DepthContainer>(DisplayDepth::of(layer)));
   getLayer(TOP_LAYER).add(info_.container);
+  scaleOffset(1);
 }
 
-EntityDisplayGpu::~EntityDisplayGpu() { root_->removeFromParent(); }
+EntityDisplayGpu::~EntityDisplayGpu() {
+  clearUI();
+  root_->removeFromParent();
+}
 
 void EntityDisplayGpu::setDisplay(const std::string& name) {
   if (name == name_) return;
@@ -24,77 +50,177 @@ void EntityDisplayGpu::setDisplay(const std::string& name) {
 }
 
 void EntityDisplayGpu::onLoad(const FramesPtr& frames) {
-  if (!clip_) {
-    clip_ = make<FrameClip>(*frames, framerate_);
-    engine_.motion.add(clip_);
-    setCanvas(clip_);
-  } else {
+  if (clip_) {
     clip_->setFrames(*frames);
+  } else {
+    clip_ = make<FrameClip>(*frames, framerate_);
+    setCanvas(clip_);
   }
   clip_->centrePivot();
-  const float width = clip_->localBounds().width, height = clip_->localBounds().height;
-  setRect({-width / 2, -height / 2, width, height});
+  hitGlow_ = frames->size() > 1 ? HitGlow{4, 0.8} : HitGlow{};
+  fitToCanvas();
 }
 
-void EntityDisplayGpu::setCanvas(DisplayObjectPtr canvas) {
-  canvas_ = std::move(canvas);
-  getLayer(SHIP_LAYER).add(canvas_);
+void EntityDisplayGpu::addShipColor(const std::string& name, Layer layer) {
+  if (!ready_) return ready.connect(scope_, [this, name, layer] { addShipColor(name, layer); });
+  Global::textures->createAtlas(scope_, name, [this, layer](const FramesPtr& frames) {
+    const auto overlay = make<Image>(frames->front());
+    overlay->centrePivot();
+    overlay->setSize(rect_.width, rect_.height);
+    getLayer(layer).insert(overlay, 0);
+  });
 }
-
-void EntityDisplayGpu::setRect(const Rect& rect) {
-  rect_ = rect;
-  info_.updatePosition(rect.height / 2);
-}
-
-void EntityDisplayGpu::setPosition(Vector2D position) { root_->moveTo(float(position.x), float(position.y)); }
 
 void EntityDisplayGpu::setFramerate(double perSecond) {
   framerate_ = perSecond;
   if (clip_) clip_->perSecond = perSecond;
 }
 
-void EntityDisplayGpu::setPresence(const Presence& presence, bool animate) {
+void EntityDisplayGpu::setCanvas(DisplayObjectPtr canvas) {
+  canvas_ = std::move(canvas);
+  getLayer(SHIP_LAYER).insert(canvas_, 0);
+}
+
+void EntityDisplayGpu::fitToCanvas() {
+  const Rect art = canvas_->localBounds();
+  const float width = art.width * canvas_->scaleX, height = art.height * canvas_->scaleY;
+  setRect({-width / 2, -height / 2, width, height});
+}
+
+ShieldDisplayGpu& EntityDisplayGpu::shield() {
+  if (!shield_) {
+    shield_ = std::make_unique<ShieldDisplayGpu>(getLayer(BOTTOM_LAYER), getLayer(TOP_LAYER));
+    shield_->updateScale(rect_.width);
+  }
+  return *shield_;
+}
+
+void EntityDisplayGpu::setRect(const Rect& rect) {
+  rect_ = rect;
+  info_.updatePosition(rect.height / 2);
+  if (mark_) mark_->updateSize(rect.width);
+  if (shield_) shield_->updateScale(rect.width);
+}
+
+void EntityDisplayGpu::setPosition(Vector2D position) {
+  root_->moveTo(float(position.x), float(position.y));
+  if (!menu_) return;
+  const Point place = position.toPoint() + menu_->getOffset();
+  menu_->getDisplay()->moveTo(place.x, place.y);
+}
+
+void EntityDisplayGpu::scaleOffset(float scale) {
+  root_->setScale(scale);
+  // All names have one size, however large their ships are drawn.
+  if (scale > 0) info_.container->setScale(kPlateScale / scale);
+}
+
+void EntityDisplayGpu::setUI(std::shared_ptr<IGameUIDisplay> menu) {
+  clearUI();
+  menu_ = std::move(menu);
+  Global::world->scene.addGameSprite(menu_->getDisplay(), "gameui");
+  setPosition({root_->x, root_->y});
+}
+
+void EntityDisplayGpu::clearUI() {
+  if (const auto menu = std::exchange(menu_, nullptr)) menu->getDisplay()->removeFromParent();
+}
+
+void EntityDisplayGpu::fadeTo(float alpha, double seconds) {
   fading_.reset();
-  if (animate)
-    engine_.motion.tween(fading_, root_, 0.5).to("alpha", presence.alpha);
+  if (seconds > 0 && inView())
+    engine_.motion.tween(fading_, root_, seconds).to("alpha", alpha);
   else
-    root_->alpha = presence.alpha;
+    root_->alpha = alpha;
+}
+
+void EntityDisplayGpu::setPresence(const Presence& presence, bool animate) {
+  presence_ = presence;
+  revealed_ = false;
+  fadeTo(presence.alpha, animate ? kPresenceFade : 0);
+  info_.setSuppressed(presence.ghost);
 
   blinking_.reset();
   const std::shared_ptr<Container>& art = layers_[SHIP_LAYER - 1];
   art->blend = presence.cloaked ? Blend::screen : Blend::inherit;
+  const float alpha = presence.ghost ? 0.1f : 1;
+  if (!presence.blinks && art->alpha == alpha) return;
   Tween fade = engine_.motion.tween(blinking_, art, 0.3).ease(Ease::linear);
   if (presence.blinks)
     fade.from("alpha", 0.6).to("alpha", 0.1).yoyo();
   else
-    fade.to("alpha", presence.ghost ? 0.1 : 1);
-  if (presence.ghost)
-    info_.hide(true);
-  else
-    info_.show();
+    fade.to("alpha", alpha);
 }
 
-void EntityDisplayGpu::shieldImpact(Point hit, int /*generator*/, Rgb /*color*/) {
-  // TODO(space/displays): the impact of each generator.
-  Global::textures->createAtlas(scope_, "shield_wave01", [this, hit](const FramesPtr& frames) {
-    const auto wave = getLayer(TOP_LAYER).add(make<FrameClip>(*frames, 30, false));
-    wave->centrePivot();
-    wave->setScale((rect_.width + 15) / 160);
-    wave->rotation = std::atan2(hit.y, hit.x) + 1.5707963f;
-    wave->blend = Blend::screen;
-    engine_.motion.add(wave);
-    wave->on(scope_, "complete", [wave = wave.get()](Event&) { wave->removeFromParent(); });
+void EntityDisplayGpu::showTarget() {
+  if (!mark_) {
+    mark_ = std::make_unique<TargetMarkGpu>(getLayer(BOTTOM_LAYER));
+    mark_->updateSize(rect_.width);
+  }
+  mark_->show();
+}
+
+void EntityDisplayGpu::hideTarget() {
+  if (mark_) mark_->hide();
+}
+
+void EntityDisplayGpu::shieldImpact(Point hit, int generator, Rgb color) {
+  if (!inView() || rect_.empty()) return;
+  glowLeft_ = hitGlow_.seconds;
+  // The hit point is in world units, and the layers are scaled.
+  if (!shield().impact(hit * (1 / root_->scaleX), generator, color)) return;
+  if (presence_.revealedByHits && !std::exchange(revealed_, true)) fadeTo(kRevealedAlpha, kRevealFade);
+}
+
+void EntityDisplayGpu::startJam() {
+  if (jam_ || !jamming_.empty()) return;
+  Global::textures->createAtlas(jamming_, "stun", [this](const FramesPtr& frames) {
+    jam_ = getLayer(EXTRA_LAYER).add(make<FrameClip>(*frames, 15));
+    jam_->centrePivot();
+    jam_->blend = Blend::screen;
+    jam_->brightness = 1.5f;
+    tintCanvas();
   });
 }
 
-void EntityDisplayGpu::onInView() {
-  root_->visible = true;
-  if (clip_ && clip_->frameCount() > 1 && !clip_->playing()) clip_->play();
+void EntityDisplayGpu::stopJam() {
+  jamming_.reset();
+  if (const auto jam = std::exchange(jam_, nullptr)) jam->removeFromParent();
+  tintCanvas();
 }
+
+void EntityDisplayGpu::tintCanvas() {
+  if (!canvas_) return;
+  const float left = glowLeft_ > 0 && hitGlow_.seconds > 0 ? float(glowLeft_ / hitGlow_.seconds) : 0;
+  canvas_->brightness = std::lerp(1.f, hitGlow_.brightness, left * left);
+  canvas_->tint = mixed(jam_ ? kJammedTint : kWhite, kHitTint, std::min(1.f, 3 * left));
+}
+
+void EntityDisplayGpu::onInView() { root_->visible = true; }
 
 void EntityDisplayGpu::onOutOfView() {
   root_->visible = false;
-  if (clip_) clip_->stop();
+  // Or the rest of a hit would play when it comes back.
+  if (shield_) shield_->endImpacts();
+  if (std::exchange(glowLeft_, 0) > 0) tintCanvas();
+  if (std::exchange(revealed_, false)) fadeTo(presence_.alpha, 0);
+  info_.endFlash();
+}
+
+void EntityDisplayGpu::advance(double seconds) {
+  if (clip_ && clip_->frameCount() > 1) clip_->advance(seconds);
+  if (jam_) jam_->advance(seconds);
+  if (mark_) mark_->advance(seconds);
+  if (shield_) shield_->advance(seconds);
+  info_.advance(seconds);
+  if (glowLeft_ > 0) {
+    glowLeft_ -= seconds;
+    tintCanvas();
+  }
+  if (revealed_ && shield_->playing() == 0) {
+    revealed_ = false;
+    fadeTo(presence_.alpha, kRevealFade);
+  }
 }
 
 }  // namespace quennary

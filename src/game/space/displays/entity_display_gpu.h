@@ -13,70 +13,122 @@
 namespace quennary {
 
 class Engine;
+class ShieldDisplayGpu;
+class TargetMarkGpu;
 
-/// What somebody or something in a sector looks like: its art in the middle, and around it whatever belongs
-/// to it, in five layers that move along. It knows nothing of the entity it stands for.
+/// A menu in the world that follows an entity: that of a station, a gate or an outpost.
+class IGameUIDisplay {
+ public:
+  virtual ~IGameUIDisplay() = default;
+  virtual void show() = 0;
+  virtual void hide() = 0;
+  /// What goes into the world's layer "gameui".
+  virtual DisplayObjectPtr getDisplay() const = 0;
+  /// Of the menu from the middle of the entity.
+  virtual Point getOffset() const { return {}; }
+};
+
+/// What an entity looks like: its art in the middle, still or a looping clip, and in five layers around it
+/// the target mark, the hits on its shield, its name plate and whatever the entity adds. It knows nothing of
+/// the entity.
+///
+/// All of it moves by advance(), which the entity list calls only for entities in view. So a sector full of
+/// ships costs what those on the screen cost, and nothing here allocates in a steady frame.
 class EntityDisplayGpu {
  public:
-  // The layers, from the lowest. The art is in the third; names and hits are above it.
+  /// From the lowest. The art is in the third; hits and the name plate are in the fourth.
   enum Layer { ZERO_LAYER = 1, BOTTOM_LAYER, SHIP_LAYER, TOP_LAYER, EXTRA_LAYER };
 
   explicit EntityDisplayGpu(Engine& engine);
   virtual ~EntityDisplayGpu();
 
-  /// Its art by the picture's name; it plays if that has several frames.
+  /// Sets the art by its name. It plays in a loop if it has several frames.
   void setDisplay(const std::string& name);
   const std::string& currentDisplay() const { return name_; }
-  /// Its art has come, for the first time.
+  /// Raised once, when the first art is shown. That may be inside setDisplay(), so connect before.
   Signal<> ready;
+  /// Lays a second picture over the art, as large as that is: the colours of a faction.
+  void addShipColor(const std::string& name, Layer layer = TOP_LAYER);
+  void setFramerate(double perSecond);
 
   /// All of it, to be put into the world.
   const std::shared_ptr<Container>& getLayerContainer() const { return root_; }
+  /// In a layer of ships, each of these layers is drawn for all ships at once.
   Container& getLayer(Layer layer) const { return *layers_[layer - 1]; }
-  virtual const DisplayObjectPtr& getCanvas() const { return canvas_; }
+  /// The art; none before it has come.
+  const DisplayObjectPtr& getCanvas() const { return canvas_; }
+  /// The same as a clip, for all but ships.
+  const std::shared_ptr<FrameClip>& animationmc() const { return clip_; }
+  void hideCanvas() { getLayer(SHIP_LAYER).visible = false; }
+  void showCanvas() { getLayer(SHIP_LAYER).visible = true; }
   ShipInfoDisplay& getInfoHud() { return info_; }
+  ShieldDisplayGpu& shield();
 
   /// Around its middle; empty before its art is there. Areas, which draw their own art, set it.
   const Rect& rect() const { return rect_; }
   void setRect(const Rect& rect);
+  void setPosition(Vector2D position);
+  void scaleOffset(float scale);
 
-  virtual void setPosition(Vector2D position);
-  void scaleOffset(float scale) { root_->setScale(scale); }
-  void setFramerate(double perSecond);
+  /// The menu follows the display from now on, and ends with it or with clearUI().
+  void setUI(std::shared_ptr<IGameUIDisplay> menu);
+  IGameUIDisplay* getUI() const { return menu_.get(); }
+  void clearUI();
 
   /// The one way to hide, fade or blink it; the entity calls it.
-  virtual void setPresence(const Presence& presence, bool animate);
+  void setPresence(const Presence& presence, bool animate);
 
-  // TODO(space/displays): the target mark.
-  virtual void showTarget() {}
-  virtual void hideTarget() {}
+  virtual void showTarget();
+  virtual void hideTarget();
   /// A hit at a point, from its middle. `generator` is the GeneratorType that takes it, or 0, and `color` the
-  /// colour of that generator's level.
-  virtual void shieldImpact(Point hit, int generator, Rgb color);
+  /// colour of that generator's level. Ships and clips light up too.
+  void shieldImpact(Point hit, int generator, Rgb color);
+  /// Shows sparks over the art until stopJam().
+  void startJam();
+  void stopJam();
 
   /// What is far from the screen neither moves nor is drawn.
   virtual void onInView();
   virtual void onOutOfView();
+  /// Passes one frame of the world.
+  virtual void advance(double seconds);
 
  protected:
+  /// How the art lights up when it is hit.
+  struct HitGlow {
+    float brightness = 1;
+    double seconds = 0;
+  };
+
   /// Shows the art that has come.
   virtual void onLoad(const FramesPtr& frames);
   void setCanvas(DisplayObjectPtr canvas);
+  /// Makes the canvas's size that of the display.
+  void fitToCanvas();
+  bool inView() const { return root_->visible; }
+  bool isShow() const { return presence_.alpha > 0; }
 
   Engine& engine_;
-  Scope scope_;
+  HitGlow hitGlow_;
 
  private:
+  void fadeTo(float alpha, double seconds);
+  void tintCanvas();
+
   const std::shared_ptr<Container> root_ = make<Container>();
   std::shared_ptr<Container> layers_[EXTRA_LAYER];
   ShipInfoDisplay info_;
+  std::unique_ptr<ShieldDisplayGpu> shield_;
+  std::unique_ptr<TargetMarkGpu> mark_;
+  std::shared_ptr<IGameUIDisplay> menu_;
   DisplayObjectPtr canvas_;
-  std::shared_ptr<FrameClip> clip_;
+  std::shared_ptr<FrameClip> clip_, jam_;
   std::string name_;
+  Presence presence_;
   Rect rect_;
-  double framerate_ = 30;
-  bool ready_ = false;
-  Scope loading_, fading_, blinking_;
+  double framerate_ = 30, glowLeft_ = 0;
+  bool ready_ = false, revealed_ = false;
+  Scope loading_, jamming_, fading_, blinking_, scope_;
 };
 
 }  // namespace quennary

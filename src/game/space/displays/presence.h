@@ -22,18 +22,20 @@ struct PresenceCauses {
 
 /// How much of an entity is seen. Its display, the radar and its drones all read this one value.
 struct Presence {
-  float alpha = 1;       ///< of the whole display
-  float radar = 1;       ///< of its marker
-  bool blinks = false;   ///< protected after its arrival
-  bool ghost = false;    ///< the own ship as a spectator: faint, and without its name
-  bool cloaked = false;  ///< the own ship shimmers
+  float alpha = 1;              ///< of the whole display
+  float radar = 1;              ///< of its marker
+  bool blinks = false;          ///< protected after its arrival
+  bool ghost = false;           ///< the own ship as a spectator: faint, and without its name
+  bool cloaked = false;         ///< the own ship shimmers
+  bool revealedByHits = false;  ///< half seen while its shield lights up
 
   friend bool operator==(const Presence&, const Presence&) = default;
 
   static constexpr Presence of(const PresenceCauses& causes) {
     const bool spectator = causes.ready == ReadyState::READY_STATE_SPECTATOR;
     const bool blinks = causes.ready == ReadyState::READY_STATE_INVINCIBLE && !causes.inMist;
-    if (causes.hidden) return {.alpha = 0, .radar = 0};
+    if (causes.hidden || (causes.cloaked && !causes.own))
+      return {.alpha = 0, .radar = 0, .revealedByHits = true};
     if (causes.own) {
       const bool sheltered = causes.inMist || causes.cloaked || causes.cover != Cover::none;
       return {.alpha = causes.inMist ? 0.5f : 1,
@@ -42,7 +44,7 @@ struct Presence {
               .ghost = spectator,
               .cloaked = causes.cloaked};
     }
-    if (spectator || causes.cloaked || causes.inMist || causes.ready == ReadyState::READY_STATE_NOT_VISIBLE)
+    if (spectator || causes.inMist || causes.ready == ReadyState::READY_STATE_NOT_VISIBLE)
       return {.alpha = 0, .radar = 0};
     return {.radar = causes.jamsRadar ? 0.f : 1, .blinks = blinks};
   }

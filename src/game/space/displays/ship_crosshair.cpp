@@ -2,48 +2,59 @@
 
 #include <cmath>
 
-#include "controls/theme.h"
-#include "display/shape.h"
+#include "display/image.h"
 #include "game/core/angles.h"
+#include "game/space/displays/crosshair_part_builder.h"
 
 namespace quennary {
 namespace {
 
 constexpr double kSmallWedge = 5.625, kBigWedge = 11.25;  // degrees
-constexpr int kLineAngle = 15;
-constexpr double kSwing = 0.3;  // of the remaining way in each frame
+constexpr int kLineAngle = 15, kMostWedges = 64;
+constexpr double kSwing = 0.3 * 60;  // of the remaining way in a second
+constexpr double kKeyTurn = 120;     // degrees a second
 
 }  // namespace
 
-ShipCrosshair::ShipCrosshair(Container& layer) : fan_(layer.add(make<Shape>())) { fan_->visible = false; }
-
-void ShipCrosshair::updateRange(WeaponRange range, int wedges, Type type) {
-  range_ = range;
-  angle_ =
-      type == TYPE_LINE ? kLineAngle : int(wedges * (type == TYPE_ANGLE_SMALL ? kSmallWedge : kBigWedge));
-  draw();
+ShipCrosshair::ShipCrosshair(Container& layer, float scale) : fan_(layer.add(make<Container>())) {
+  fan_->name = "crosshair";
+  fan_->visible = false;
+  fan_->setScale(scale);
 }
 
-void ShipCrosshair::draw() {
-  // TODO(space/displays): the wedge and line pictures.
-  const float radius = float(range_.max) / fan_->parent()->parent()->scaleX;
-  const float half = float(angle_ * MathUtils::DEG_TO_RAD) / 2;
-  fan_->clear().noOutline();
-  constexpr int kRings = 5;
-  for (int ring = kRings; ring > 0; --ring)
-    fan_->fill(theme::kFaction2, 0.07f).sector({0, 0}, radius * float(ring) / kRings, -half, half);
-  fan_->noFill().outline(2, theme::kFaction2, 0.5f).arc({0, 0}, radius, -half, half);
+void ShipCrosshair::updateRange(WeaponRange range, int wedges, Type type) {
+  const bool line = type == TYPE_LINE;
+  const double step = type == TYPE_ANGLE_SMALL ? kSmallWedge : kBigWedge;
+  const int parts = line ? 1 : std::clamp(wedges, 0, kMostWedges);
+  range_ = range;
+  angle_ = line ? kLineAngle : int(parts * step);
+  TexturePtr& texture = textures_[{range.min, range.optimal, range.max, type}];
+  if (!texture && line) texture = CroshairPartBuilder::getMiningLine(range.max);
+  if (!texture) texture = CroshairPartBuilder::getCrosshairPart(range, step);
+  fan_->clear();
+  for (int i = 0; i < parts; ++i) {
+    const auto part = fan_->add(make<Image>(texture));
+    part->pivotY = texture->height() / 2;
+    part->rotation = float((i - (parts - 1) / 2.0) * step * MathUtils::DEG_TO_RAD);
+  }
 }
 
 int ShipCrosshair::stepOf(double radians) {
   return int(std::floor(radians / FrameAngle::kTurn * STEPS + 0.5));
 }
 
-void ShipCrosshair::show() { show(int(rotation_ * STEPS / 360)); }
+void ShipCrosshair::show() {
+  if (mayOpen()) open();
+}
 
 void ShipCrosshair::show(int step) {
-  if (active_ || (mayShow && !mayShow())) return;
-  setRotation(step, true);
+  if (!mayOpen()) return;
+  setRotation(step);
+  open();
+}
+
+void ShipCrosshair::open() {
+  fan_->rotation = float(rotation_ * MathUtils::DEG_TO_RAD);
   active_ = fan_->visible = true;
   toggled(true);
 }
@@ -60,10 +71,11 @@ void ShipCrosshair::setRotation(int step, bool direct) {
   if (direct) fan_->rotation = float(rotation_ * MathUtils::DEG_TO_RAD);
 }
 
-void ShipCrosshair::update() {
+void ShipCrosshair::update(double seconds) {
   if (!active_) return;
-  fan_->rotation +=
-      float(MathUtils::simplifyRadian(rotation_ * MathUtils::DEG_TO_RAD - fan_->rotation) * kSwing);
+  rotation_ = std::fmod(rotation_ + turning_ * kKeyTurn * seconds, 360);
+  const double way = MathUtils::simplifyRadian(rotation_ * MathUtils::DEG_TO_RAD - fan_->rotation);
+  fan_->rotation += float(way * std::min(1.0, kSwing * seconds));
 }
 
 bool ShipCrosshair::isTargeted(double angle, double size) const {

@@ -1,7 +1,9 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <memory>
+#include <tuple>
 
 #include "base/signal.h"
 #include "rules/combat.h"
@@ -9,7 +11,7 @@
 namespace quennary {
 
 class Container;
-class Shape;
+class Texture;
 
 /// The fan that lies before the own ship while it fires, as long as the active weapon reaches. It knows which
 /// directions are in the aim. Showing it is what starts the fire, and hiding it ends it.
@@ -18,8 +20,8 @@ class ShipCrosshair {
   static constexpr int STEPS = 180;  ///< in a full turn
   enum Type { TYPE_LINE = 1, TYPE_ANGLE_SMALL, TYPE_ANGLE_BIG };
 
-  /// Draws into that layer of the ship's display.
-  explicit ShipCrosshair(Container& layer);
+  /// Draws into that layer of the ship's display. `scale` undoes the display's, so that the ranges are true.
+  ShipCrosshair(Container& layer, float scale);
 
   void updateRange(WeaponRange range, int wedges, Type type);
   /// Unless `mayShow` refuses. It keeps its direction.
@@ -30,8 +32,10 @@ class ShipCrosshair {
   void setRotation(int step, bool direct = false);
   /// The step of a direction in radians.
   static int stepOf(double radians);
-  /// One frame of the world.
-  void update();
+  /// Turns it steadily, to the left for -1 and to the right for 1, until stopTurn().
+  void startTurn(int direction) { turning_ = direction == -1 ? -1 : 1; }
+  void stopTurn() { turning_ = 0; }
+  void update(double seconds);
 
   /// Whether a direction lies in the fan, widened by `size`; both in degrees.
   bool isTargeted(double angle, double size) const;
@@ -48,11 +52,13 @@ class ShipCrosshair {
   Signal<bool> toggled;  ///< shown or hidden
 
  private:
-  void draw();
+  bool mayOpen() const { return !active_ && (!mayShow || mayShow()); }
+  void open();
 
-  const std::shared_ptr<Shape> fan_;
+  const std::shared_ptr<Container> fan_;
+  std::map<std::tuple<int, int, int, Type>, std::shared_ptr<const Texture>> textures_;  // by ranges and type
   WeaponRange range_;
-  int angle_ = 0;
+  int angle_ = 0, turning_ = 0;
   double rotation_ = 0;  // degrees
   bool active_ = false;
 };

@@ -1,109 +1,210 @@
 #include "game/space/displays/ship_display_gpu.h"
 
 #include "base/random.h"
-#include "display/engine.h"
+#include "display/sorted_container.h"
 #include "game/core/angles.h"
 #include "game/core/global.h"
+#include "game/space/displays/damage_boost_sparks.h"
+#include "game/space/displays/display_depth.h"
+#include "game/space/displays/image_animation.h"
+#include "game/space/displays/shield_display_gpu.h"
+#include "game/space/displays/ship_exhaust_gpu.h"
 
 namespace quennary {
 namespace {
 
-constexpr float kSway = 5;     // up and down, in a bit more than two seconds
-constexpr float kFlat = 0.8f;  // space is seen from slightly ahead, so what is around a ship lies on an oval
+constexpr double kTurnSpeed = 80, kTimedTurn = 0.5;
+constexpr double kBobDelay = 1, kBobSink = 2;  // seconds
+constexpr float kBobDepth = 5, kFlameReach = 50;
 
 Random chance;
 
 }  // namespace
 
-ShipDisplayGpu::ShipDisplayGpu(Engine& engine, Kind kind) : EntityDisplayGpu(engine), kind_(kind) {
+ShipDisplayGpu::ShipDisplayGpu(Engine& engine, Kind kind)
+    : EntityDisplayGpu(engine),
+      kind_(kind),
+      ship_(make<ImageAnimation>(SHIP_FRAMES)),
+      overHull_(getLayer(SHIP_LAYER).add(make<DepthContainer>(DisplayDepth::kOverHulls))) {
+  hitGlow_ = {3, 0.5};
+  ship_->framerate = kTurnSpeed;
   setCanvas(ship_);
-  engine.motion.add(ship_);
+  setRect({-20, -20, 40, 40});
+  startIdleAnimation();
+}
+
+ShipDisplayGpu::~ShipDisplayGpu() = default;
+
+void ShipDisplayGpu::setShipSize(int size) {
+  // Larger ships are drawn from further away; this makes up for some of it.
+  scaleOffset(size == 1 ? 1.1f : size == 2 ? 1.23f : size == 3 ? 1.14f : 1);
+  ship_->setScale(size == 3 ? 1.21f : 1);
 }
 
 void ShipDisplayGpu::onLoad(const FramesPtr& frames) {
   ship_->setFrames(frames);
-  const float width = ship_->localBounds().width, height = ship_->localBounds().height;
-  setRect({-width / 2, -height / 2, width, height});
-  sway(!moving_);
+  fitToCanvas();
+  if (exhaust_) exhaust_->updateSize(rect().width, getLayerContainer()->scaleX);
 }
 
-void ShipDisplayGpu::turnTo(double frame) {
-  if (inView_)
-    ship_->turnTo(frame);
+void ShipDisplayGpu::turnTo(double frame, bool timed, std::function<void()> finish) {
+  if (!inView() || currentDisplay() == "cocoon")
+    ship_->setCurrentFrame(frame);
+  else if (timed)
+    ship_->playToTimed(frame, kTimedTurn, std::move(finish));
   else
-    ship_->setFrame(frame);
+    ship_->playTo(frame, std::move(finish));
 }
 
-ShipCrosshair& ShipDisplayGpu::crosshair() {
-  if (!crosshair_) crosshair_ = std::make_unique<ShipCrosshair>(getLayer(ZERO_LAYER));
-  return *crosshair_;
-}
-
-void ShipDisplayGpu::setPlatformDisplay(const std::string& name) {
-  Global::textures->createAtlas(scope_, name, [this](const FramesPtr& frames) {
-    const auto platform = make<Image>(frames->front());
-    platform->centrePivot();
-    getLayer(BOTTOM_LAYER).add(platform);
-  });
-}
-
-void ShipDisplayGpu::setExhaust(bool shown) {
-  if (!shown || exhaust_) return;
-  Global::textures->createAtlas(scope_, "ANTRIEB", [this](const FramesPtr& frames) {
-    exhaust_ = make<FrameClip>(*frames);
-    exhaust_->centrePivot();
-    exhaust_->alpha = moving_ ? 1 : 0;
-    getLayer(BOTTOM_LAYER).add(exhaust_);
-    engine_.motion.add(exhaust_);
-    exhaust_->onFrame(scope_, [this](double) { placeExhaust(); });
-  });
-}
-
-void ShipDisplayGpu::placeExhaust() {
-  const float size = std::min(1.f, rect().width / 250) * 2, distance = rect().width * 0.35f - 8;
-  float sine, cosine;
-  turnOf(float(FrameAngle::frameToRad(frame())), sine, cosine);
-  const Point behind{-cosine * distance, -sine * distance * kFlat};
-  exhaust_->scaleX = size;
-  exhaust_->scaleY = size * 0.7f;
-  exhaust_->rotation = std::atan2(behind.y, behind.x) - float(FrameAngle::kTurn) / 4;
-  exhaust_->moveTo(behind.x, behind.y + 2);
-  // Nearer to whoever looks than the ship, or behind it.
-  const Layer layer = behind.y > 0 ? SHIP_LAYER : BOTTOM_LAYER;
-  if (exhaust_->parent() != &getLayer(layer)) getLayer(layer).add(exhaust_);
-}
+void ShipDisplayGpu::setFrame(double frame) { ship_->setCurrentFrame(frame); }
+double ShipDisplayGpu::frame() const { return ship_->currentFrame(); }
+void ShipDisplayGpu::turnToSpeed(double framesPerSecond) { ship_->framerate = framesPerSecond; }
+void ShipDisplayGpu::setEasing(Curve easing) { ship_->equation = easing; }
+TexturePtr ShipDisplayGpu::getCurrentShipFrame() const { return ship_->visible ? ship_->texture() : nullptr; }
 
 void ShipDisplayGpu::startMovement() {
   moving_ = true;
-  sway(false);
-  thrust_.reset();
-  if (exhaust_) engine_.motion.tween(thrust_, exhaust_, 1).to("alpha", 1);
+  if (exhaust_) exhaust_->thrust(true);
 }
 
 void ShipDisplayGpu::stopMovement() {
-  moving_ = false;
-  sway(true);
-  thrust_.reset();
-  if (exhaust_) engine_.motion.tween(thrust_, exhaust_, 1).to("alpha", 0);
+  if (std::exchange(moving_, false)) startIdleAnimation();
+  if (exhaust_) exhaust_->thrust(false);
 }
 
-void ShipDisplayGpu::sway(bool on) {
-  if (kind_ == turret) return;
-  swaying_.reset();
-  if (!on) return;
-  engine_.motion.tween(swaying_, ship_, 2).to("y", kSway).ease(Ease::quadInOut).delay(1).then([this] {
-    engine_.motion.tween(swaying_, ship_, chance.real(1.9, 2.2)).to("y", 0).ease(Ease::quadInOut).yoyo();
+void ShipDisplayGpu::startIdleAnimation() {
+  idle_ = 0;
+  swing_ = chance.real(1.9, 2.2);
+  bobFrom_ = ship_->y;
+}
+
+void ShipDisplayGpu::bob(double seconds) {
+  idle_ += seconds;
+  const double sinking = idle_ - kBobDelay, swinging = sinking - kBobSink;
+  if (swinging > 0)
+    ship_->y = kBobDepth * float(Ease::quadInOut(std::abs(std::fmod(swinging / swing_, 2) - 1)));
+  else if (sinking > 0)
+    ship_->y = std::lerp(bobFrom_, kBobDepth, float(Ease::quadInOut(sinking / kBobSink)));
+}
+
+void ShipDisplayGpu::enableExhaust() {
+  if (exhaust_) return;
+  exhaust_ = std::make_unique<ShipExhaustGpu>(getLayer(BOTTOM_LAYER), *overHull_);
+  exhaust_->updateSize(rect().width, getLayerContainer()->scaleX);
+  exhaust_->thrust(moving_);
+}
+
+void ShipDisplayGpu::afterburn(bool on) {
+  afterburn_ = on;
+  updateAfterburner();
+}
+
+void ShipDisplayGpu::updateAfterburner() {
+  if (exhaust_) exhaust_->afterburn(afterburn_ || speedBoost_, levelColorOf(WeaponSlot::BOOSTER_SPEED));
+}
+
+void ShipDisplayGpu::activateFlame() {
+  if (flame_) return;
+  flame_ = std::make_unique<ShipFlamethrowerGpu>(*overHull_,
+                                                 std::floor(kFlameReach * getLayerContainer()->scaleX - 8));
+}
+
+void ShipDisplayGpu::displayFlame() {
+  if (flame_) flame_->active = true;
+}
+
+void ShipDisplayGpu::hideFlame() {
+  if (flame_) flame_->active = false;
+}
+
+void ShipDisplayGpu::showModifier(std::string_view name, bool on) {
+  using Ship = ShipDisplayGpu;
+  constexpr auto jam = [](Ship& ship, bool jammed) {
+    if (jammed)
+      ship.startJam();
+    else
+      ship.stopJam();
+  };
+  static constexpr struct {
+    std::string_view name;
+    void (*show)(Ship& ship, bool on);
+  } kLooks[] = {
+      {ModifierName::speed,
+       [](Ship& ship, bool runs) {
+         ship.speedBoost_ = runs;
+         ship.updateAfterburner();
+       }},
+      {ModifierName::shield,
+       [](Ship& ship, bool runs) {
+         ship.shield().shieldBoost(runs, ship.levelColorOf(WeaponSlot::BOOSTER_SHIELD));
+       }},
+      {ModifierName::slugRolloff, [](Ship& ship, bool runs) { ship.shield().slugRolloffBoost(runs); }},
+      {ModifierName::damage,
+       [](Ship& ship, bool runs) { ship.damageBoost(runs, ship.levelColorOf(WeaponSlot::BOOSTER_DAMAGE)); }},
+      {ModifierName::jammer, jam},
+      {ModifierName::unicornJammer, jam},
+  };
+  for (const auto& look : kLooks)
+    if (look.name == name) look.show(*this, on);
+}
+
+void ShipDisplayGpu::damageBoost(bool on, Rgb color) {
+  if (on && !sparks_) sparks_ = std::make_unique<DamageBoostSparks>();
+  if (sparks_) sparks_->switchTo(on, color);
+}
+
+void ShipDisplayGpu::spawnBoostFire(Vector2D direction) {
+  if (sparks_ && inView() && isShow()) sparks_->burst(direction.toPoint());
+}
+
+void ShipDisplayGpu::setPlatformDisplay(const std::string& name) {
+  platformLoading_.reset();
+  Global::textures->createAtlas(platformLoading_, name, [this](const FramesPtr& frames) {
+    if (platform_) platform_->removeFromParent();
+    platform_ = make<Image>(frames->front());
+    platform_->centrePivot();
+    getLayer(BOTTOM_LAYER).insert(platform_, 0);
   });
 }
 
-void ShipDisplayGpu::onInView() {
-  inView_ = true;
-  EntityDisplayGpu::onInView();
+ShipCrosshair& ShipDisplayGpu::crosshair() {
+  if (!crosshair_)
+    crosshair_ = std::make_unique<ShipCrosshair>(getLayer(ZERO_LAYER), 1 / getLayerContainer()->scaleX);
+  return *crosshair_;
+}
+
+void ShipDisplayGpu::alwaysShowDamageBar() {
+  damagebarAlwaysVisible_ = true;
+  getInfoHud().show();
+}
+
+void ShipDisplayGpu::showTarget() {
+  EntityDisplayGpu::showTarget();
+  getInfoHud().show();
+}
+
+void ShipDisplayGpu::hideTarget() {
+  EntityDisplayGpu::hideTarget();
+  if (!damagebarAlwaysVisible_) getInfoHud().hide();
 }
 
 void ShipDisplayGpu::onOutOfView() {
-  inView_ = false;
   EntityDisplayGpu::onOutOfView();
+  ship_->advance(kTimedTurn + SHIP_FRAMES / ship_->framerate);  // to the end of its turn
+  if (exhaust_) exhaust_->clear();
+  if (sparks_) sparks_->clear();
+}
+
+void ShipDisplayGpu::advance(double seconds) {
+  EntityDisplayGpu::advance(seconds);
+  ship_->advance(seconds);
+  if (!moving_ && kind_ != turret) bob(seconds);
+  const Point place{getLayerContainer()->x, getLayerContainer()->y};
+  const float heading = float(FrameAngle::frameToRad(frame()));
+  if (exhaust_) exhaust_->update(seconds, place, heading, isShow());
+  if (flame_) flame_->update(seconds, heading);
+  if (sparks_) sparks_->update(seconds, place, isShow());
+  if (crosshair_) crosshair_->update(seconds);
 }
 
 }  // namespace quennary

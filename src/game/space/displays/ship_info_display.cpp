@@ -1,11 +1,16 @@
 #include "game/space/displays/ship_info_display.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "controls/theme.h"
 #include "display/motion.h"
+#include "display/sorted_container.h"
+#include "game/account/account_authentication.h"
 #include "game/assets/models/gpu_display_library.h"
+#include "game/assets/pictures/pictures.h"
 #include "game/core/global.h"
+#include "game/space/displays/display_depth.h"
 
 namespace quennary {
 namespace {
@@ -13,148 +18,209 @@ namespace {
 using Style = ShipInfoDisplay::Style;
 
 constexpr int kMostStars = 5;
-constexpr float kUnderOutposts = 120;
+constexpr float kUnderOutposts = 120, kPictureSize = 42, kMarkGap = 4;
+constexpr double kFlashSeconds = 0.3;
+constexpr Rgb kAdminColor = 0x0FFFF0, kCriticalFlash = 0x04BA04;
+constexpr std::string_view kPilotPlate = "PLAYER_SHIELD_HUD", kOutpostPlate = "GENERAL_OUTPOST_HUD";
 
-struct Dress {
-  const char* model;
-  Rgb name;
+struct PlateLook {
+  Style style;
+  std::string_view model;
+  Rgb color;
+  int mark = 0;  ///< the faction whose emblem stands before the name, for players who can't tell the colours
   float lower = 0;
 };
 
-Dress lookOf(Style style) {
-  switch (style) {
-    case Style::PLAYER_FRIEND:
-      return {"PLAYER_SHIELD_HUD", 0xFFFFFF};
-    case Style::PLAYER_GROUP:
-      return {"PLAYER_SHIELD_HUD", 0x4DB8FF};
-    case Style::PLAYER_RED:
-      return {"PLAYER_SHIELD_HUD", theme::kFaction1};
-    case Style::PLAYER_GREEN:
-      return {"PLAYER_SHIELD_HUD", theme::kFaction2};
-    case Style::NPC:
-      return {"NPC_BAR_HUD", 0xFFC98A};
-    case Style::FACTION_OUTPOST_GREEN:
-      return {"GENERAL_OUTPOST_HUD", theme::kFaction2, 50};
-    case Style::FACTION_OUTPOST_RED:
-      return {"GENERAL_OUTPOST_HUD", theme::kFaction1, 50};
-    case Style::FACTION_OUTPOST_OWN:
-      return {"GENERAL_OUTPOST_HUD", 0xFFFFFF, 50};
-    case Style::PIRATE_OUTPOST:
-    case Style::HIVESPAWN_REFINERY:
-      return {"GENERAL_OUTPOST_HUD", 0xF77CFF, 50};
-    case Style::PVP_STATION:
-      return {"GENERAL_OUTPOST_HUD", 0xFFFFFF, 150};
-    case Style::NONE:
-      break;
-  }
-  return {nullptr, 0};
+constexpr PlateLook kPlateLooks[] = {
+    {Style::PLAYER_FRIEND, kPilotPlate, kWhite},
+    {Style::PLAYER_GROUP, kPilotPlate, 0x4DB8FF},
+    {Style::PLAYER_RED, kPilotPlate, theme::kFaction1, 1},
+    {Style::PLAYER_GREEN, kPilotPlate, theme::kFaction2, 2},
+    {Style::NPC, "NPC_BAR_HUD", 0xFFC98A},
+    {Style::FACTION_OUTPOST_RED, kOutpostPlate, theme::kFaction1, 1, 50},
+    {Style::FACTION_OUTPOST_GREEN, kOutpostPlate, theme::kFaction2, 2, 50},
+    {Style::FACTION_OUTPOST_OWN, kOutpostPlate, kWhite, 0, 50},
+    {Style::PIRATE_OUTPOST, kOutpostPlate, 0xF77CFF, 0, 50},
+    {Style::HIVESPAWN_REFINERY, kOutpostPlate, 0xF77CFF, 0, 50},
+    {Style::PVP_STATION, kOutpostPlate, kWhite, 0, 150},
+};
+
+/// None for styles without a plate.
+const PlateLook* plateLookOf(Style style) {
+  const PlateLook* const found = std::ranges::find(kPlateLooks, style, &PlateLook::style);
+  return found == std::end(kPlateLooks) ? nullptr : found;
 }
 
-bool isOutpost(Style style) {
-  return style >= Style::FACTION_OUTPOST_GREEN && style <= Style::HIVESPAWN_REFINERY;
-}
-
-void colour(TextField& text, Rgb color) {
-  TextStyle style = text.style();
-  style.color = color;
-  text.setStyle(style);
+std::string secondLineOf(const ShipInfoDisplay::Words& words) {
+  if (words.style == Style::FACTION_OUTPOST_OWN) return Global::_ln("your_outpost.text");
+  const bool unowned = words.style == Style::PIRATE_OUTPOST || words.style == Style::HIVESPAWN_REFINERY ||
+                       words.style == Style::PVP_STATION;
+  return unowned || words.alliance.empty() ? "" : "[" + words.alliance + "]";
 }
 
 }  // namespace
 
+ShipInfoDisplay::ShipInfoDisplay(FrameClock& motion)
+    : container(make<DepthContainer>(DisplayDepth::kPlates)), motion_(motion) {
+  container->name = "plate";
+}
+
 void ShipInfoDisplay::setName(Words words) {
+  const bool same = words.style == words_.style && words.picture == words_.picture;
   words_ = std::move(words);
-  if (!plate_ || built_ != words_.style) build();
+  if (!same) build();
   if (plate_) fill();
 }
 
 void ShipInfoDisplay::build() {
-  built_ = words_.style;
+  picture_.reset();
   container->clear();
   plate_ = nullptr;
   flash_ = nullptr;
-  const Dress look = lookOf(built_);
-  if (!look.model) return;
-  plate_ = container->add(Global::models->getClip(look.model));
-  plate_->y += look.lower;
-  const auto green = plate_->find("green");
-  if (!green) return;
-  bar_ = green->width();
-  flash_ = make<Quad>(bar_, green->height());
-  flash_->alpha = 0;
-  flash_->moveTo(green->x, green->y);
-  green->parent()->add(flash_);
-  if (shield_ >= 0) setShield(std::exchange(shield_, -1), most_, std::exchange(full_, 0));
-  if (built_ == NPC) showStars(stars_);
+  const PlateLook* const look = plateLookOf(words_.style);
+  if (!look) return;
+  const bool pictured = look->model == kPilotPlate && words_.picture != PilotPicture{};
+  plate_ = container->add(Global::models->getClip(pictured ? "PLAYER_SHIELD_HUD_FB" : look->model));
+  plate_->y += look->lower;
+  plate_->visible = shown_;
+  if (pictured) loadPicture();
+  updatePosition(lowerEdge_);
+  showStars(stars_);
+
+  green_ = plate_->find("green");
+  orange_ = plate_->find("orange");
+  if (!green_) return;
+  bar_ = green_->width();
+  flash_ = green_->parent()->add(make<Quad>(bar_, green_->height(), kWhite, 0.f));
+  flash_->name = "flash";
+  flash_->moveTo(green_->x, green_->y);
+  fitBars();
+}
+
+void ShipInfoDisplay::loadPicture() {
+  Container& holder = *plate_->get<Container>("image");
+  const auto showPicture = [&holder](const DisplayObjectPtr& picture) {
+    // Above the frame, which is on another page.
+    holder.add(make<DepthContainer>(DisplayDepth::kPlates + 1))->add(picture);
+  };
+  const auto load = [showPicture](const std::string& address) {
+    showPicture(make<URLImageLoader>(address, Point{kPictureSize, kPictureSize}));
+  };
+  const PilotPicture& picture = words_.picture;
+  if (picture.withheld)
+    showPicture(Global::models->getDisplay("NO_AVATAR_SMALL"));
+  else if (!picture.facebookId.empty())
+    load(SiteCalls::getFBPictureURL(picture.facebookId, "type=square"));
+  else if (picture.zarnessaId.empty())
+    load(picture.address);
+  else
+    Global::account->site.requestZarnessaPictureURL(
+        picture_, picture.zarnessaId,
+        [load](const std::string& small, const std::string&) { load(small + "?u"); });
 }
 
 void ShipInfoDisplay::fill() {
+  const PlateLook& look = *plateLookOf(words_.style);
   const auto name = plate_->text("username");
   name->setText(words_.name);
-  colour(*name, words_.admin ? 0x0FFFF0 : lookOf(built_).name);
-  if (built_ == NPC) return;
-  plate_->text("username2")
-      ->setText(built_ == FACTION_OUTPOST_OWN ? Global::_ln("your_outpost.text")
-                : words_.alliance.empty()     ? ""
-                                              : "[" + words_.alliance + "]");
+  name->setColor(words_.admin ? kAdminColor : look.color);
+  if (words_.style == NPC) return;
+  plate_->text("username2")->setText(secondLineOf(words_));
+  for (const int faction : {1, 2}) {
+    const auto mark = plate_->find(faction == 1 ? "mark1" : "mark2");
+    if (!mark) continue;
+    mark->visible = look.mark == faction && !words_.name.empty();
+    if (!mark->visible) continue;
+    // Before a centred name, and behind one that stands beside a picture.
+    const float left = name->x + name->characterBounds(0).x;
+    mark->x = plate_->find("image") ? left + name->textWidth() + kMarkGap : left - mark->width() - kMarkGap;
+  }
   if (const auto group = plate_->find("fg")) group->visible = !words_.group.empty();
-  if (plate_->find("level")) setLevel(words_.level);
+  setLevel(words_.level);
 }
 
 void ShipInfoDisplay::setLevel(int level) {
-  words_.level = level;
-  if (!plate_ || !plate_->find("level")) return;
-  plate_->text("level")->setText(level > 0 ? std::to_string(level) : "");
+  if (level >= 0) words_.level = level;
+  if (plate_ && plate_->find("level"))
+    plate_->text("level")->setText(words_.level > 0 ? std::to_string(words_.level) : "");
+}
+
+void ShipInfoDisplay::showName(bool shown) {
+  if (plate_) plate_->text("username")->visible = shown;
 }
 
 void ShipInfoDisplay::setShield(int shield, int most, int full, bool critical) {
   if (full <= 0) full = most;
-  const bool hit = full == full_ && shield != shield_ && shield_ >= 0;
-  shield_ = shield, most_ = most, full_ = full;
-  if (!flash_ || full <= 0) return;
-  const auto length = [&](int points) { return bar_ * float(std::clamp(points, 0, full)) / float(full); };
-  const auto fit = [&](const char* bar, int points) {
-    if (const auto found = plate_->find(bar)) {
-      found->visible = points > 0;
-      if (points > 0) found->setWidth(length(points));
-    }
-  };
-  fit("orange", most);
-  fit("green", shield);
-  flashing_.reset();
-  flash_->alpha = 0;
-  if (!hit) return;
-  flash_->tint = critical ? 0x04BA04 : kWhite;
-  flash_->setSize(std::max(1.f, length(shield)), flash_->localBounds().height);
-  motion_.tween(flashing_, flash_, 0.3).from("alpha", 1).to("alpha", 0).ease(Ease::linear);
+  const bool changed = shield != shield_ && shield_ >= 0, rescaled = full != full_;
+  shield_ = shield;
+  most_ = most;
+  full_ = full;
+  if (!flash_) return;
+  fitBars();
+  if (rescaled) return endFlash();
+  if (!changed) return;
+  flash_->tint = critical ? kCriticalFlash : kWhite;
+  flash_->alpha = 1;
 }
+
+void ShipInfoDisplay::fitBars() {
+  const auto fit = [this](DisplayObject* bar, int points) {
+    if (!bar) return;
+    bar->visible = points > 0 && full_ > 0;
+    if (bar->visible) bar->setWidth(bar_ * float(std::min(points, full_)) / float(full_));
+  };
+  fit(orange_.get(), most_);
+  fit(green_.get(), shield_);
+  fit(flash_.get(), shield_);
+}
+
+void ShipInfoDisplay::advance(double seconds) {
+  if (flash_ && flash_->alpha > 0)
+    flash_->alpha = std::max(0.f, flash_->alpha - float(seconds / kFlashSeconds));
+}
+
+void ShipInfoDisplay::endFlash() { advance(kFlashSeconds); }
 
 void ShipInfoDisplay::showStars(int count) {
   stars_ = std::clamp(count, 0, kMostStars);
   const auto stars = plate_ ? std::dynamic_pointer_cast<Container>(plate_->find("stars")) : nullptr;
   if (!stars) return;
-  for (int i = 1; i <= kMostStars; ++i)
-    if (const auto star = stars->child(Name("star" + std::to_string(i)))) star->visible = i <= stars_;
+  float right = 0;
+  for (int i = 1; i <= kMostStars; ++i) {
+    const auto star = stars->child(Name("star" + std::to_string(i)));
+    if (!star) continue;
+    star->visible = i <= stars_;
+    if (star->visible) right = star->x + star->width();
+  }
+  const auto name = plate_->text("username");
+  stars->x = name->x + (name->width() - right) / 2;
 }
 
 void ShipInfoDisplay::show() {
   fading_.reset();
-  container->visible = true;
+  shown_ = true;
   container->alpha = 1;
+  if (plate_) plate_->visible = true;
 }
 
 void ShipInfoDisplay::hide(bool atOnce) {
+  if (!std::exchange(shown_, false) && !atOnce) return;
   fading_.reset();
+  const auto remove = [this] {
+    if (plate_) plate_->visible = false;
+  };
   if (atOnce)
-    container->visible = false;
+    remove();
   else
-    motion_.tween(fading_, container, 0.5).to("alpha", 0).delay(2).then([this] {
-      container->visible = false;
-    });
+    motion_.tween(fading_, container, 0.5).to("alpha", 0).delay(2).then(remove);
 }
 
+void ShipInfoDisplay::setSuppressed(bool suppressed) { container->visible = !suppressed; }
+
 void ShipInfoDisplay::updatePosition(float lowerEdge) {
-  container->y = isOutpost(built_) ? kUnderOutposts : std::ceil(lowerEdge);
+  lowerEdge_ = lowerEdge;
+  const bool outpost = words_.style >= FACTION_OUTPOST_GREEN && words_.style <= HIVESPAWN_REFINERY;
+  container->y = outpost ? kUnderOutposts : std::ceil(lowerEdge);
 }
 
 }  // namespace quennary

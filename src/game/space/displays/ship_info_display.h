@@ -4,14 +4,16 @@
 #include <string>
 
 #include "base/scope.h"
-#include "game/assets/models/clip_sprite.h"
+#include "display/image.h"
 
 namespace quennary {
 
+class ClipSprite;
 class FrameClock;
 
-/// The plate under whatever has a name in space: who it is, and how much shield is left of what it could
-/// have.
+/// The plate under whatever has a name in space: who it is, and a bar whose full length stands for the
+/// undamaged shield, its orange part for what the shield can hold at present, and its green part for what it
+/// holds. The style chooses the model and the colour of the name.
 class ShipInfoDisplay {
  public:
   enum Style {
@@ -28,43 +30,61 @@ class ShipInfoDisplay {
     PLAYER_GREEN = 12,
     PVP_STATION = 14,
   };
+  /// Where a pilot's picture comes from: the first of these that is set. Entity::pilotPicture() fills it.
+  struct PilotPicture {
+    bool withheld = false;  ///< there is one, but the player wants to see no pictures
+    std::string facebookId, zarnessaId, address;
+    friend bool operator==(const PilotPicture&, const PilotPicture&) = default;
+  };
   struct Words {
     std::string name, alliance, group;
     Style style = NONE;
     int level = 0;
     bool admin = false;
+    PilotPicture picture;
   };
 
-  explicit ShipInfoDisplay(FrameClock& motion) : motion_(motion) {}
+  explicit ShipInfoDisplay(FrameClock& motion);
 
-  const std::shared_ptr<Container> container = make<Container>();
+  const std::shared_ptr<Container> container;
 
   void setName(Words words);
+  const Words& words() const { return words_; }
   void setLevel(int level);
-  /// What there is, what there can be at present, and what there could be undamaged.
+  /// What there is, what there can be at present, and what there could be undamaged. A change flashes.
   void setShield(int shield, int most, int full, bool critical = false);
   /// How dangerous it is, up to five.
   void showStars(int count);
+  void showUserName() { showName(true); }
+  void hideUserName() { showName(false); }
 
   void show();
-  /// Softly after a while, unless at once.
+  /// Fades it out after two seconds, unless at once.
   void hide(bool atOnce = false);
-  /// Of the art above it, from the middle.
+  /// While suppressed it is not seen, whatever show() and hide() say.
+  void setSuppressed(bool suppressed);
+  /// `lowerEdge` is that of the art above it, from the middle.
   void updatePosition(float lowerEdge);
+
+  void advance(double seconds);
+  void endFlash();
 
  private:
   void build();
   void fill();
-  void flash(int shield, int most, bool critical);
+  void loadPicture();
+  void showName(bool shown);
+  void fitBars();
 
   FrameClock& motion_;
   std::shared_ptr<ClipSprite> plate_;
+  DisplayObjectPtr green_, orange_;
   std::shared_ptr<Quad> flash_;
   Words words_;
-  Style built_ = NONE;
   int shield_ = -1, most_ = 0, full_ = 0, stars_ = 0;
-  float bar_ = 0;  // how long it is when full
-  Scope fading_, flashing_;
+  float bar_ = 0, lowerEdge_ = 0;  // the bar's full length
+  bool shown_ = true;
+  Scope fading_, picture_;
 };
 
 }  // namespace quennary

@@ -64,11 +64,8 @@ Station::Station(Engine& engine, Value data)
   display().setDisplay("main_station");
   setMarker("station", "big_station");
   const int owner = Global::getSector()->getCurrent()->getOwnerFaction();
-  if (owner != 1 && owner != 2) return;
-  Global::textures->createAtlas(
-      scope_, owner == 1 ? "main_station_red" : "main_station_green", [this](const FramesPtr& frames) {
-        display().getLayer(Layer::TOP_LAYER).add(make<Image>(frames->front()))->centrePivot();
-      });
+  if (owner == 1 || owner == 2)
+    display().addShipColor(owner == 1 ? "main_station_red" : "main_station_green");
 }
 
 void Station::update(bool slow) {

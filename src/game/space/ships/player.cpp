@@ -124,7 +124,8 @@ void Player::label() {
                                   .alliance = getAllianceName(),
                                   .group = getGroupName(),
                                   .style = ShipInfoDisplay::PLAYER_FRIEND,
-                                  .level = Global::basePlayer->getDPLevel()});
+                                  .level = Global::basePlayer->getDPLevel(),
+                                  .picture = pilotPicture()});
 }
 
 void Player::setName(const std::string& nick) {
@@ -185,7 +186,6 @@ void Player::sync(const Value& data) {
 
 void Player::update(bool slow) {
   SpaceShip::update(slow);
-  crosshair().update();
   targeter.update(slow);
 }
 

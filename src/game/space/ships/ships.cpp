@@ -47,7 +47,8 @@ void NetPlayer::label() {
                                            : getFaction() == 1 ? Plate::PLAYER_RED
                                                                : Plate::PLAYER_GREEN,
                                   .level = data_["dp_level"].number(),
-                                  .admin = data_["admin"].number() > 0});
+                                  .admin = data_["admin"].number() > 0,
+                                  .picture = pilotPicture()});
 }
 
 NPC::NPC(Engine& engine, const Value& data)
@@ -56,6 +57,7 @@ NPC::NPC(Engine& engine, const Value& data)
   movement_ = std::make_unique<ServerMovement>(*this);
   if (const int target = data_["target"].number(); target > 0) targeting(target);
   display().setDisplay(pictureOf(*this));
+  display().hideTarget();
   setMarker("npc");
   if (isTurret(data_)) display().setPlatformDisplay("TurretPlatform_" + getFactionColor());
   Plate& plate = display().getInfoHud();

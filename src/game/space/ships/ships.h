@@ -9,6 +9,9 @@ class NetPlayer final : public SpaceShip {
  public:
   NetPlayer(Engine& engine, Value data);
   void label() override;
+  bool isFacebookImageAllowed() const override { return data_["picture_visible"].number() == 1; }
+  std::string getFBId() const override { return data_["fb_id"].text(); }
+  std::string getZarnessaId() const override { return data_["zarnessa_id"].text(); }
 };
 
 /// A ship without a pilot: pirates, aliens, guards, turrets.

@@ -7,12 +7,10 @@
 #include "game/core/global.h"
 #include "game/core/performance_settings.h"
 #include "game/player/base_player.h"
+#include "platform/device.h"
 
 namespace quennary {
 namespace {
-
-/// Larger ships are drawn from further away; this makes up for some of it.
-float scaleOf(int size) { return size == 1 ? 1.1f : size == 2 ? 1.23f : size == 3 ? 1.14f : 1; }
 
 constexpr Vector2D kUsualSight{1500, 1500};  // what ships look at that come without a heading
 
@@ -31,8 +29,11 @@ SpaceShip::SpaceShip(Engine& engine, Value data, EntityKind kind, ShipDisplayGpu
   const Value* const angle = data_.find("angle");
   display().setFrame(angle ? angle->number() * 2
                            : FrameAngle::radToFrame((kUsualSight - position).toRotation()));
-  display().scaleOffset(scaleOf(getSize()));
-  display().setExhaust(isPlayer() || Global::performanceSettings->current->exhaustOnOthers);
+  display().setShipSize(getSize());
+  display().levelColorOf = [this](int slot) { return getLevelColorSlot(slot); };
+  if (isPlayer() || Global::performanceSettings->current->exhaustOnOthers) display().enableExhaust();
+  if (is(EntityKind::player | EntityKind::netPlayer)) display().alwaysShowDamageBar();
+  if (is(EntityKind::npc) || (isPlayer() && !Device::current().touch)) display().setEasing(Ease::quadInOut);
   refreshPresence(false);
 }
 

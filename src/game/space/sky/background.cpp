@@ -27,7 +27,17 @@ void Background::changeLevel(const SectorPtr& sector) {
   sector_ = sector;
   loading_.reset();
   const SkyPlan plan = SkyPlan::of(*sector);
-  Global::assets->loadAssets(loading_, plan.files, [this, plan] { show(plan); });
+  pending_ = true;
+  Global::assets->loadAssets(loading_, plan.files, [this, plan] {
+    pending_ = false;
+    guarded("sky", [&] { show(plan); });
+    for (const auto& done : std::exchange(waiting_, {})) done->last();
+  });
+}
+
+void Background::whenShown(Scope& scope, std::function<void()> done) {
+  if (!pending_) return done();
+  waiting_.push_back(std::make_shared<Callback<>>(scope, std::move(done)));
 }
 
 void Background::show(const SkyPlan& plan) {

@@ -20,6 +20,8 @@ class Background {
   Background(Engine& engine, const Camera& camera, std::shared_ptr<Container> layer);
 
   void changeLevel(const SectorPtr& sector);
+  /// Calls back once the sky of the last changeLevel() is there; at once if it is already.
+  void whenShown(Scope& scope, std::function<void()> done);
   /// While the world runs.
   void enableDisplay() { layer_->visible = true; }
   void disableDisplay() { layer_->visible = false; }
@@ -35,6 +37,8 @@ class Background {
   std::unique_ptr<LayersSet> set_;
   std::vector<std::string> files_;
   SectorPtr sector_;
+  bool pending_ = false;
+  std::vector<CallbackPtr<>> waiting_;
   Scope loading_, scope_;
 };
 

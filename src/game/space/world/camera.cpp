@@ -14,7 +14,7 @@ namespace quennary {
 namespace {
 
 constexpr float kScales[] = {1.2f, 1.1f, 1, 0.85f, 0.54f};
-constexpr float kSmallestStep = 0.1f;
+constexpr float kSmallestStep = 0.1f, kSmallestZoom = 0.0001f;
 constexpr float kMargin = 200;  // around the screen, for what is about to come in
 constexpr float kLargestWithMouse = 1.1f;
 
@@ -75,9 +75,8 @@ void Camera::unfreeze(Point position) {
 
 void Camera::shake(Point direction, float distance, double seconds) {
   const float length = std::hypot(direction.x, direction.y);
-  if (length <= 0) return;
   shaking_.reset();
-  shake_ = direction * (distance / length);
+  shake_ = length > 0 ? direction * (distance / length) : Point{};
   engine_.motion.tween(shaking_, seconds).to(shake_.x, 0).to(shake_.y, 0).ease(Ease::elasticOut);
 }
 
@@ -103,11 +102,23 @@ void Camera::tweenZoomStep(int step, double seconds) {
 
 void Camera::tweenZoomValue(Scope& scope, float zoom, double seconds, std::function<void()> again) {
   again_ = std::make_shared<Callback<>>(scope, std::move(again));
-  step_ = -1;
-  if (zoom != zoom_) tweenZoom(zoom, seconds);
+  tweenZoomValue(zoom, seconds);
 }
 
-void Camera::tweenZoomOffset(float offset, double seconds) { tweenZoom(zoom_ + offset, seconds); }
+void Camera::tweenZoomValue(float zoom, double seconds) {
+  step_ = -1;
+  tweenZoom(zoom, seconds);
+}
+
+void Camera::zoomBy(float delta) {
+  zoomDelta_ = std::abs(delta) > kSmallestZoom ? delta : 0;
+  zoom_ += zoomDelta_;
+}
+
+void Camera::tweenZoomOffset(float offset, double seconds) {
+  zoomOffset_ += offset;
+  tweenZoom(zoom_ + offset, seconds);
+}
 
 Point Camera::projectToScreen(Point world) const { return (world - position_) * zoomScale() + centre(); }
 
@@ -119,6 +130,7 @@ bool Camera::isInside(const Rect& area) const {
 }
 
 void Camera::update() {
+  zoomDelta_ = zoom_ - std::exchange(shownZoom_, zoom_);
   const Point middle = centre(), at = view();
   const float scale = zoomScale();
   scene_->pivotX = at.x;

@@ -34,6 +34,10 @@ class Camera {
 
   // Zoom, freely or by steps: 0 shows the world largest, 4 smallest. Steps follow the screen's size.
   float zoom() const { return zoom_; }
+  void zoom(float zoom) { zoom_ = zoom; }
+  /// Changes too small to be seen are left out.
+  void zoomBy(float delta);
+  float zoomDelta() const { return zoomDelta_; }  ///< of the last frame
   float zoomScale() const { return 1 / (zoom_ * zoom_); }
   static float scaleToZoom(float scale);
   float getZoomByStep(int step) const;
@@ -41,9 +45,11 @@ class Camera {
   int zoomStep() const { return step_; }              ///< -1 when it is none of them
   void zoomStep(int step);
   void tweenZoomStep(int step, double seconds = 4);
+  void tweenZoomValue(float zoom, double seconds = 4);
   /// `again` is called when the screen has changed its size, to find the zoom for that.
   void tweenZoomValue(Scope& scope, float zoom, double seconds, std::function<void()> again);
   void tweenZoomOffset(float offset, double seconds = 4);
+  float zoomOffset() const { return zoomOffset_; }  ///< the sum of all offsets
 
   Point projectToScreen(Point world) const;
   Point projectToWorld(Point screen) const;
@@ -65,7 +71,7 @@ class Camera {
   std::shared_ptr<Container> scene_;
   Point position_, moved_, shake_;
   Rect seen_;
-  float zoom_ = 1, steps_[5] = {};
+  float zoom_ = 1, shownZoom_ = 1, zoomDelta_ = 0, zoomOffset_ = 0, steps_[5] = {};
   int step_ = -1;
   bool frozen_ = false;
   CallbackPtr<> again_;

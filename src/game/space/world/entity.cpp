@@ -53,6 +53,14 @@ std::string Entity::getName() const {
   return nick;
 }
 
+ShipInfoDisplay::PilotPicture Entity::pilotPicture() const {
+  const bool wanted = Global::basePlayer->isProfileImageAllowed();
+  if (const std::string id = getFBId(); isFacebookImageAllowed() && !id.empty() && id != "0")
+    return {.withheld = !wanted, .facebookId = id};
+  if (wanted && !getZarnessaId().empty()) return {.zarnessaId = getZarnessaId()};
+  return {.address = getPelloranAvatar()};
+}
+
 int Entity::getGroupBonus() const { return int(std::lround(data_["domination_bonus"].real() * 100)); }
 
 const Value& Entity::getBaseValue(std::string_view key) const {

@@ -58,6 +58,8 @@ class Entity {
   virtual std::string getFBId() const { return {}; }
   virtual std::string getZarnessaId() const { return {}; }
   virtual std::string getPelloranAvatar() const { return {}; }
+  /// For the name plate, as far as the pilot and the player allow pictures.
+  ShipInfoDisplay::PilotPicture pilotPicture() const;
 
   // The server's record
   const Value& data() const { return data_; }

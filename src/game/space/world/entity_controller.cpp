@@ -12,6 +12,7 @@ namespace quennary {
 namespace {
 
 constexpr size_t kBuiltPerFrame = 5;
+constexpr double kWorldFrame = 1.0 / 60;
 
 }  // namespace
 
@@ -114,6 +115,7 @@ void EntityController::update(const Camera& camera, bool slow) {
     Entity& entity = *entities_[i];
     entity.update(slow);
     if (slow) entity.setInView(entity.isPlayer() || camera.isInside(entity.getViewRect()));
+    if (entity.isInView()) entity.display().advance(kWorldFrame);
   }
 }
 

@@ -7,6 +7,7 @@
 #include "game/core/features.h"
 #include "game/core/global.h"
 #include "game/core/loop.h"
+#include "game/player/base_player.h"
 #include "game/space/effects/sector_effects.h"
 #include "game/space/ships/player.h"
 #include "game/space/sky/background.h"
@@ -46,7 +47,6 @@ GameWorld::~GameWorld() = default;
 void GameWorld::onSetShip(const Value& ship) {
   if (!sector.getCurrent()) return;
   Global::textures->clearUnused();
-  background->changeLevel(sector.getCurrent());
   if (!player || ship["pvp"].flag()) {
     entities.clear();
     player = std::make_shared<Player>(engine_, ship);
@@ -58,10 +58,18 @@ void GameWorld::onSetShip(const Value& ship) {
   camera.zoomStep(1);
   camera.unfreeze(player->position.toPoint());
   loading_.reset();
-  Global::textures->whenLoaded(loading_, [this] {
-    const SectorArt art{.home = sector.getCurrent()->isHome()};
-    Global::textures->loadRequiredTextures(loading_, art, [this] { onLoadRequiredTextures(); });
-  });
+  background->changeLevel(sector.getCurrent());
+  background->whenShown(
+      loading_, [this] { Global::textures->whenLoaded(loading_, [this] { loadRequiredTextures(); }); });
+}
+
+void GameWorld::loadRequiredTextures() {
+  const Sector& here = *sector.getCurrent();
+  const SectorArt art{.pvpAllowed = here.isPVPAllowed(),
+                      .home = here.isHome(),
+                      .outpostType = here.getOutpostType(),
+                      .playerFaction = Global::basePlayer->getFactionId()};
+  Global::textures->loadRequiredTextures(loading_, art, [this] { onLoadRequiredTextures(); });
 }
 
 void GameWorld::onLoadRequiredTextures() {

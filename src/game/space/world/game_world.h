@@ -52,6 +52,7 @@ class GameWorld {
 
  private:
   void onSetShip(const Value& ship);
+  void loadRequiredTextures();
   void onLoadRequiredTextures();
   void awake();
   void gameLoop();

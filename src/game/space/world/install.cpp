@@ -85,6 +85,10 @@ void installWorld(Features& features) {
   const auto offer = [&](const char* name, Value (*read)(GameWorld&)) {
     features.add(ConsoleValue{name, [read] { return Global::world ? read(*Global::world) : Value(); }});
   };
+  offer("camera", [](GameWorld& world) {
+    return Value::object(
+        {{"percent", int(std::lround(100 * world.camera.zoomScale()))}, {"step", world.camera.zoomStep()}});
+  });
   offer("sector", sectorName);
   offer("ship", describeOwnShip);
   offer("around", countAround);

@@ -6,6 +6,7 @@
 #include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/player/items.h"
+#include "game/space/outposts/outpost_model.h"
 
 namespace quennary {
 namespace {
@@ -38,6 +39,26 @@ float at(const std::vector<Value>& values, size_t index) { return float(values[i
 void Sector::parse(Value data) {
   data_ = std::move(data);
   hasStorm = data_["storm"].isObject();
+  updateOutpost(data_["outpost"]);
+}
+
+void Sector::updateOutpost(Value record) {
+  if (!record.has("id")) return;
+  record.set("sector", getName());
+  // The same outpost keeps its model, which windows hold and to which its entity is bound.
+  if (outpost_ && outpost_->getId() == record["id"].number())
+    outpost_->update(std::move(record));
+  else
+    outpost_ = std::make_shared<OutpostModel>(std::move(record));
+}
+
+int Sector::getOutpostType() const { return outpost_ ? outpost_->getType() : 0; }
+bool Sector::isBattleStarSector() const { return getOutpostType() == OutpostModel::BATTLESTAR; }
+
+bool Sector::isClaimedByPlayerFaction() const {
+  // Only an entity's record has "faction".
+  return outpost_ &&
+         outpost_->data["faction"].number(outpost_->getOwnerFaction()) == Global::basePlayer->getFactionId();
 }
 
 bool Sector::isHome() const {

@@ -10,6 +10,8 @@
 
 namespace quennary {
 
+class OutpostModel;
+
 /// One square of the game's map, as the server describes it. There is one for each sector, which everybody
 /// shares; news change it in place.
 class Sector {
@@ -54,7 +56,26 @@ class Sector {
   int getRoyalFaction() const { return whole("original_royal_faction"); }
   int getClaimFaction() const { return whole("claimed_by"); }
   void claim(int faction, std::string_view claimer = {});
-  bool hasOutpost() const { return data_["outpost"].has("id"); }
+  void setClaimFaction(int faction) { data_.set("claimed_by", faction); }
+  void unclaim() { claim(0); }
+  bool isClaimedByFaction1() const { return getClaimFaction() == 1; }
+  bool isClaimedByFaction2() const { return getClaimFaction() == 2; }
+  bool isUnClaimed() const { return getClaimFaction() == 0; }
+  bool isClaimedByNPC() const { return getClaimFaction() == -2; }
+  /// By its outpost; false without one.
+  bool isClaimedByPlayerFaction() const;
+
+  /// Once it had one it keeps it, also when a later description leaves it out.
+  bool hasOutpost() const { return outpost_ != nullptr; }
+  const std::shared_ptr<OutpostModel>& getOutpost() const { return outpost_; }
+  /// Takes a newer record of its outpost, or of another one. Records without an id are ignored.
+  void updateOutpost(Value record);
+  int getOutpostType() const;  ///< 0 without one
+  bool isBattleStarSector() const;
+
+  /// Whether the running faction alert is about it.
+  // TODO(social/alerts): set it for the alert's sectors while the alert is active.
+  bool hasAlert = false;
 
   bool hasStorm = false;
   /// The name of what it brings; empty when that was never known.
@@ -93,6 +114,7 @@ class Sector {
   std::string text(std::string_view key) const { return data_[key].text(); }
 
   Value data_;
+  std::shared_ptr<OutpostModel> outpost_;
   std::string stormMaterial_;
 };
 

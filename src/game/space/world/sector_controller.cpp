@@ -10,6 +10,9 @@
 #include "game/core/game_startup.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
+#include "game/services/analytics/simplest_tracker.h"
+#include "game/space/outposts/outpost_model.h"
+#include "game/windows/popups/alert.h"
 
 namespace quennary {
 namespace {
@@ -25,6 +28,15 @@ std::string_view soundOf(const Sector& sector) {
   if ((claimed == 1 || claimed == 2) && claimed != playerFaction()) return "Sektor-Typen_02";
   const bool docked = Global::gamestate && Global::gamestate->isPreviousState(GAMESTATE_STATION);
   return sector.isHome() && !docked ? "Sektor-Typen_03" : "";
+}
+
+/// The alert for a player who enters the sector of a royal fleet; empty for any other.
+std::string_view royalAlertOf(const Sector& sector) {
+  if (sector.getRoyalFaction() <= 0 || !sector.hasOutpost()) return {};
+  const bool held = sector.getOutpost()->getOwnerFaction() == playerFaction();
+  if (sector.getRoyalFaction() == playerFaction())
+    return held ? "entering_own_royalfleet_sector" : "entering_claimed_own_royalfleet_sector";
+  return held ? "entering_claimed_enemy_royalfleet_sector" : "entering_enemy_royalfleet_sector";
 }
 
 }  // namespace
@@ -72,6 +84,7 @@ void SectorController::listen(SmartfoxManager& server) {
             {one["start"].text(), one["end"].text(), one["size_config"].number(), one["faction"].number()});
     });
   });
+  server.addExtensionListener(scope_, "onSlotsReset", [this](const Value& news) { showSlotsReset(news); });
 
   const auto onSector = [this, &server](ServerMessage message, const char* idKey,
                                         std::function<void(Sector&, const Value&)> change) {
@@ -105,10 +118,21 @@ void SectorController::listen(SmartfoxManager& server) {
 }
 
 void SectorController::update(const Value& data) {
-  if (const SectorPtr known = getSector(data["name"].view()))
-    known->parse(data);
-  else
-    sectors_.push_back(std::make_shared<Sector>(data));
+  const std::string_view name = data["name"].view();
+  if (const SectorPtr known = getSector(name)) return known->parse(data);
+  // The player may have been put into its room before it was described.
+  const bool here = current_ && current_->getName() == name;
+  if (here) current_->parse(data);
+  sectors_.push_back(here ? current_ : std::make_shared<Sector>(data));
+}
+
+void SectorController::showSlotsReset(const Value& news) {
+  const int64_t solar = news["solars"].integer();
+  showAlert(scope_, {.title = " ",
+                     .description = solar > 0 ? "UIMoveItemsToInventorySolarAlert.description"
+                                              : "UIMoveItemsToInventoryAlert.description",
+                     .cost = solar > 0 ? std::optional(Price::solar(solar)) : std::nullopt,
+                     .okText = "pvpmatch.search.contlabel"});
 }
 
 void SectorController::addPvEInstanceSectorData(const Value& data) {
@@ -124,7 +148,13 @@ void SectorController::entered(const RoomPtr& room) {
   playMusic();
   if (const std::string_view sound = soundOf(*current_); fromAnother && !sound.empty() && Global::sounds)
     Global::sounds->play(sound, SoundManager::MID_VOLUME, kSoundDelay);
+  const std::string_view training = current_->isTraining() ? "traininggrounds" : "";
+  // TODO(space/outposts): UITrainingSectorAlert shows `alerted`; the transfer window reads `hasStorm`.
+  if (const std::string_view alert = fromAnother ? training : royalAlertOf(*current_); !alert.empty())
+    alerted(alert);
   dispatcher_.dispatch(ChangeLevelEvent::onLevelChange);
+  // TODO(tutorial): with the mission "fly_to_pirates", a "Redrock" sector shows "tutorial_redrock_mission".
+  if (Global::tracker) Global::tracker->sendScreenview("SECTOR_" + current_->getDisplayName());
 }
 
 void SectorController::playMusic() const {
@@ -155,6 +185,17 @@ SectorPtr SectorController::getSectorByID(int id) const {
 SectorPtr SectorController::getHomeSector() const {
   const int faction = playerFaction();
   return faction == 1 ? getSector("1_1_3_3") : faction == 2 ? getSector("2_3_3_3") : nullptr;
+}
+
+int SectorController::getRoomIdFromSector(std::string_view name) const {
+  const SectorPtr sector = getSector(name);
+  return sector ? sector->getId() : -1;
+}
+
+int SectorController::getNumBattlestarsByAlliance(int alliance) const {
+  return int(std::ranges::count_if(sectors_, [alliance](const SectorPtr& sector) {
+    return sector->isBattleStarSector() && sector->getOutpost()->getAllianceId() == alliance;
+  }));
 }
 
 std::vector<SectorPtr> SectorController::getStormSectors() const {

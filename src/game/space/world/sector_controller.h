@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "base/scope.h"
+#include "base/signal.h"
 #include "game/connection/rooms.h"
 #include "game/space/world/sector.h"
 
@@ -32,7 +32,9 @@ class SectorController {
   // None when there is no such sector.
   SectorPtr getSector(std::string_view name) const;
   SectorPtr getSectorByID(int id) const;
-  SectorPtr getHomeSector() const;  ///< of the player's faction
+  SectorPtr getHomeSector() const;                       ///< of the player's faction
+  int getRoomIdFromSector(std::string_view name) const;  ///< its id; -1 for an unknown name
+  int getNumBattlestarsByAlliance(int alliance) const;
 
   std::vector<SectorPtr> getStormSectors() const;
   std::vector<SectorPtr> getPVPSectors() const;  ///< with an outpost
@@ -48,12 +50,16 @@ class SectorController {
   /// The music of the current sector, when nobody fights there.
   void playMusic() const;
 
+  /// On entering a training sector or that of a royal fleet: the stem of the keys of the alert's texts.
+  Signal<std::string_view> alerted;
+
   /// Raids take place in sectors of their own, which come one by one.
   void addPvEInstanceSectorData(const Value& data);
 
  private:
   void listen(SmartfoxManager& server);
   void update(const Value& data);
+  void showSlotsReset(const Value& news);
   void entered(const RoomPtr& room);
   template <class Wanted>
   std::vector<SectorPtr> all(Wanted wanted) const;

@@ -2,6 +2,7 @@
 
 #include "base/log.h"
 #include "display/engine.h"
+#include "display/sorted_container.h"
 
 namespace quennary {
 namespace {
@@ -9,6 +10,9 @@ namespace {
 constexpr const char* kMoved[] = {"static", "sectorbox", "station",  "jumpgate", "battlestar",
                                   "tower",  "asteroid",  "floating", "ships",    "missionnpc",
                                   "player", "overlay",   "effects",  "gameui"};
+
+/// Layers that hold hundreds of objects from many atlases.
+bool isCrowded(std::string_view layer) { return layer == "ships" || layer == "effects"; }
 
 void put(Container& layer, const DisplayObjectPtr& object) {
   if (object->parent() != &layer) layer.add(object);
@@ -24,7 +28,7 @@ WorldScene::WorldScene(Engine& engine)
     : motion_(engine.motion), root_(engine.stage->scene()->add(make<Container>())) {
   root_->name = "world";
   const auto addLayer = [this](Container& to, const char* name) {
-    const auto layer = to.add(make<Container>());
+    const auto layer = to.add(isCrowded(name) ? make<SortedContainer>() : make<Container>());
     layer->name = name;
     layers_[name] = layer;
   };

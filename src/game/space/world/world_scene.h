@@ -16,7 +16,7 @@ class Engine;
 ///
 /// "background"; then those that the camera moves: "static", "sectorbox", "station", "jumpgate",
 /// "battlestar", "tower", "asteroid", "floating", "ships", "missionnpc", "player", "overlay", "effects",
-/// "gameui"; above them "ui", which stands still.
+/// "gameui"; above them "ui", which stands still. "ships" and "effects" are SortedContainers.
 class WorldScene {
  public:
   explicit WorldScene(Engine& engine);

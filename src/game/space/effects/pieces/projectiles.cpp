@@ -124,7 +124,8 @@ void buildProjectile(ActionEffect& effect) {
   if (!action.startPos && !effect.targeter.get()) return;
   effect.add<Projectile>(action.startPos.value_or(effect.startPosition()));
   playSpawnSound(effect, fmt::format("weapon_{}_{}", effect.row.kind, effect.row.id));
-  // TODO(space/displays): the shooter's spawnBoostFire(), along the projectile's velocity.
+  if (SpaceShip* const shooter = Global::world->entities.getSpaceShip(action.targeterId))
+    shooter->display().spawnBoostFire(action.velocity.value_or(Vector2D{}));
 }
 
 void buildProjectileImpact(ActionEffect& effect) {

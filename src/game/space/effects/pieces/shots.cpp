@@ -88,7 +88,10 @@ void buildShot(ActionEffect& effect) {
     addLaserTail(shot, length);
   addGlowTail(shot, action.ammo_grade);
   playSpawnSound(effect, fmt::format("weapon_{}_{}", effect.row.kind, effect.row.id));
-  // TODO(space/displays): the shooter's spawnBoostFire(), along the line of fire.
+  if (SpaceShip* const shooter = effect.targeter.get()->asShip())
+    shooter->display().spawnBoostFire(
+        action.missed ? Vector2D::rotToHeading(missHeading(effect, shooter->currentRange()))
+                      : effect.target.position() - shooter->position);
 }
 
 }  // namespace quennary
