@@ -1,10 +1,11 @@
+#include <numbers>
+
 #include "app/gallery/cards.h"
 #include "app/gallery/samples.h"
 #include "controls/theme.h"
 #include "display/particles.h"
 
 namespace quennary {
-namespace {}  // namespace
 
 void showMasks(GalleryRoom& room) {
   FrameClock& motion = room.engine.motion;

@@ -1,4 +1,4 @@
-// WebSockets for line.cpp.
+// WebSockets for socket.cpp.
 mergeInto(LibraryManager.library, {
   $makeGameLines: function() {
     const lines = new Map();
