@@ -19,6 +19,9 @@ struct Entity {
   Value kind;               ///< its row in npcs.json; none for what doesn't fight
   int64_t comesBack = 0;    ///< seconds until it respawns; 0 for never
 
+  // How long a pilot may still ask to be out of the fight, in milliseconds, and when that was last counted.
+  int64_t shelter = 0, shelterCounted = 0;
+
   // Ships without a pilot stroll from point to point around their place.
   double speed = 0;  ///< units a second; 0 for what never moves
   double homeX = 0, homeY = 0;

@@ -49,12 +49,11 @@ bool comeOut(Call& call) {
   return true;
 }
 bool hide(Call& call) {
-  call.game.world.setReady(call.player, call.number(0) == 2 ? 2 : 0, call.game.now() + 60'000);
+  call.game.world.shelter(call.player, call.number(0) == 2 ? 2 : 0, 60'000);
   return true;
 }
 bool hideLonger(Call& call) {
-  call.game.world.setReady(call.player, 0,
-                           call.game.now() + std::clamp<int64_t>(call.number(0), 0, 30) * 1000);
+  call.game.world.shelter(call.player, 0, std::clamp<int64_t>(call.number(0), 0, 30) * 1000);
   return true;
 }
 

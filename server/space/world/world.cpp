@@ -10,6 +10,15 @@ namespace quennary::server {
 namespace {
 
 constexpr int64_t kHiddenAtMost = 30'000;
+constexpr int64_t kMostShelter = 120'000, kLeastShelter = 3000;
+constexpr int64_t kShelterRefill = 4;  // seconds in the fight for each second of shelter
+
+void countShelter(Entity& ship, int64_t now) {
+  const int64_t passed = now - std::exchange(ship.shelterCounted, now);
+  const bool fighting = ship.record["ready"].integer() == 1;
+  ship.shelter =
+      std::clamp<int64_t>(ship.shelter + (fighting ? passed / kShelterRefill : -passed), 0, kMostShelter);
+}
 // A ship's record has over a thousand values, and clients limit the size of one message.
 constexpr size_t kShipsPerMessage = 25;
 
@@ -67,6 +76,8 @@ void World::arrive(Player& player, Sector& sector) {
   const Value& place = placeFor(sector, player["faction"], "arrival");
   ship->id = player.uid;
   ship->pilot = &player;
+  ship->shelter = kMostShelter;
+  ship->shelterCounted = game_.now();
   ship->x = place.at(0).real(Sector::kSize / 2) + chance_.real(-100, 100);
   ship->y = place.at(1).real(Sector::kSize / 2) + chance_.real(-100, 100);
   if (const Value& last = player["position"]; !before && last["room"] == sector.row["name"]) {
@@ -80,7 +91,7 @@ void World::arrive(Player& player, Sector& sector) {
   ship->record.set("angle", 0);
   sector.add(std::move(ship));
   describeTo(player, sector);
-  hidden_.push_back({player.id, game_.now() + kHiddenAtMost});
+  setReady(player, 0, game_.now() + kHiddenAtMost);
   if (before) game_.announce(SectorLeft{player, *before});
   game_.announce(SectorEntered{player, sector, before});
 }
@@ -127,11 +138,20 @@ void World::depart(Player& player) {
 void World::setReady(Player& player, int ready, int64_t atLatest) {
   Entity* const ship = shipOf(player);
   if (!ship) return;
+  countShelter(*ship, game_.now());
   std::erase_if(hidden_, [&](const Hidden& one) { return one.playerId == player.id; });
   if (ready != 1) hidden_.push_back({player.id, std::max(atLatest, game_.now())});
   if (ship->record["ready"].integer() == ready) return;
   ship->record.set("ready", ready);
   player.sector->push({"onShipIsReady", Value::object({{"server_uid", player.uid}, {"ready", ready}})});
+}
+
+void World::shelter(Player& player, int ready, int64_t milliseconds) {
+  Entity* const ship = shipOf(player);
+  if (!ship) return;
+  countShelter(*ship, game_.now());
+  if (ship->shelter >= kLeastShelter)
+    setReady(player, ready, game_.now() + std::min(milliseconds, ship->shelter));
 }
 
 std::unique_ptr<Entity> World::thing(const char* kind, const Value& place, const Value& more) {

@@ -29,6 +29,9 @@ class World {
   Entity* shipOf(const Player& player) const;
   /// 0 hidden, 1 in the fight, 2 invincible. 0 and 2 end by themselves at `atLatest`.
   void setReady(Player& player, int ready, int64_t atLatest = 0);
+  /// The same at the client's own wish. All wishes draw on one allowance, which refills slowly while the ship
+  /// is in the fight, so that repeating them can't keep a ship out of reach.
+  void shelter(Player& player, int ready, int64_t milliseconds);
 
   const std::vector<std::unique_ptr<Sector>>& sectors() const { return sectors_; }
   /// Respawns a destroyed entity with full shield at its home position.

@@ -5,14 +5,26 @@
 namespace quennary::server {
 namespace {
 
-TEST(World, InvincibilityEnds) {
+TEST(World, InvincibilityEndsHoweverOftenItIsRenewed) {
   TestServer server;
   TestClient client(server);
   client.play(server.guest());
   client.ask("setShipNotReady", {2});
   while (client.hear("onShipIsReady")["ready"].integer(2) != 2) continue;
-  server.control("time 61");
+  for (int renewal = 0; renewal < 4; ++renewal) {
+    server.control("time 25");
+    client.ask("setShipNotReady", {2});
+    client.settle();
+  }
+  server.control("time 21");
   EXPECT_EQ(client.hear("onShipIsReady")["ready"].integer(), 1);
+  client.ask("setShipNotReady", {2});
+  EXPECT_FALSE(client.hears("onShipIsReady", std::chrono::seconds(1)));
+
+  // Time in the fight earns it back, for the next look at the jump map.
+  server.control("time 60");
+  client.ask("setShipNotReady", {0});
+  EXPECT_EQ(client.hear("onShipIsReady")["ready"].integer(1), 0);
 }
 
 TEST(World, ASectorWithAThousandPilotsCanBeEntered) {
