@@ -55,20 +55,29 @@ void AccountAuthentication::displaySelectFactionUI() {
 
 void AccountAuthentication::displayLoginUI(bool checkOnly) { show(make<UILogin>(*this, checkOnly)); }
 
+/// Without a function of its own the button closes the dialog.
+std::shared_ptr<UIWindow> AccountAuthentication::notice(const std::string& title, const std::string& text,
+                                                        const std::string& button,
+                                                        std::function<void()> pressed) {
+  if (!pressed) pressed = [this] { hideWindow(); };
+  return make<UIErrorDialog>(title, text, std::vector<UIErrorDialog::Choice>{{button, pressed}});
+}
+
 void AccountAuthentication::displayError(const std::string& title, const std::string& text,
                                          const std::string& button, std::function<void()> pressed) {
-  if (!pressed) pressed = [this] { hideWindow(); };
   PopupLayer::of(*engine_.stage).closeAll();
-  show(make<UIErrorDialog>(title, text, std::vector<UIErrorDialog::Choice>{{button, pressed}}));
+  const auto dialog = notice(title, text, button, std::move(pressed));
+  dialog->options.blackout = 0;  // the game, or the loading picture, stays as bright as it is
+  show(dialog);
 }
 
 void AccountAuthentication::displayFBError() {
-  displayError("", "", "", std::exchange(afterFBError_, nullptr));
+  show(notice("", "", "", std::exchange(afterFBError_, nullptr)));
 }
 
 void AccountAuthentication::displayNoNetwork() {
-  displayError(Global::_ln("account.no_facebook.title"), Global::_ln("account.no_facebook.text"),
-               Global::_ln("mission.closebtn.text"), std::exchange(afterFBError_, nullptr));
+  show(notice(Global::_ln("account.no_facebook.title"), Global::_ln("account.no_facebook.text"), "",
+              std::exchange(afterFBError_, nullptr)));
 }
 
 void AccountAuthentication::displayDeviceAccountLoadDialog(const Value& data) {

@@ -71,6 +71,9 @@ class Angle {
   void addFrames(int frames) { degrees_ += frames * kFrameDegrees; }
   void add(Angle other) { degrees_ += other.originalDeg(); }
   void subtract(Angle other) { degrees_ -= other.originalDeg(); }
+  void multiply(Angle other) { degrees_ *= other.originalDeg(); }
+  void divide(double divisor) { degrees_ /= divisor == 0 ? 1 : divisor; }
+  void zero() { degrees_ = 0; }
   Angle subtractedBy(Angle other) const { return Angle(degrees_ - other.originalDeg()); }
   Angle multipliedBy(double factor) const { return Angle(degrees_ * factor); }
   Angle dividedBy(double divisor) const { return Angle(divisor == 0 ? 0 : degrees_ / divisor); }

@@ -51,6 +51,16 @@ bool Settings::take(const Value& shared) {
   return true;
 }
 
+Value Settings::withGameServer(const Value& account) const {
+  constexpr int kPort = 443;
+  const std::string host = services[testServerType + "_game_host"].text();
+  if ((testServerType != "rnd" && testServerType != "stage") || host.empty()) return account;
+  Value moved = account.clone();
+  moved.set("smartfox_host", host);
+  for (const char* key : {"smartfox_port", "web_port"}) moved.set(key, kPort);
+  return moved;
+}
+
 void Settings::useSite(const std::string& address) {
   if (address.empty()) return;
   accountSite_ = address;

@@ -8,6 +8,7 @@
 #include "game/assets/storage/local_cache.h"
 #include "game/connection/requests.h"
 #include "game/core/global.h"
+#include "game/core/settings.h"
 #include "game/player/base_player.h"
 #include "game/services/analytics/analytics_events.h"
 
@@ -22,7 +23,7 @@ constexpr char kMusic[] = "general_music", kEffects[] = "general_soundeffects",
 
 SettingsController::SettingsController(Engine& engine)
     : engine_(engine),
-      options_(Value::object({{kMusic, true},
+      options_(Value::object({{kMusic, !Global::settings->isTestServerGame()},
                               {kEffects, true},
                               {"general_showmaphelp", true},
                               {"general_show_destroy_outpost", true},

@@ -162,6 +162,9 @@ void Game::listen() {
       connectToSF();
     });
   });
+  Global::keyboard->key.connect(scope_, [this](const KeyInput& key) {
+    if (key.key == Key('0') && Global::settings->isTestServerGame()) displayDebugger();
+  });
   account->onLogin.connect(scope_, [this](const Value&) {
     // While the game still loads, the start-up connects when it gets that far.
     if (startup.passed("login")) connectToSF();

@@ -8,6 +8,7 @@
 #include "game/account/error_dialog.h"
 #include "game/assets/assets.h"
 #include "game/core/global.h"
+#include "game/core/settings.h"
 #include "game/shell/game.h"
 #include "game/shell/game_connection.h"
 #include "game/shell/transition.h"
@@ -138,7 +139,7 @@ const std::vector<Startup::Step>& Startup::steps() {
                                                              [&startup](bool good, const std::string&) {
                                                                if (good) startup.done();
                                                              });
-         game.connection->connector.connect(game.account->userloginData());
+         game.connection->connector.connect(Global::settings->withGameServer(game.account->userloginData()));
        }},
       {"login to the game", "", 1, 0s, ownDialog,
        [](Startup& startup, Game& game) {
