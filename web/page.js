@@ -47,24 +47,50 @@ quennary.started = new Promise((resolve) => { quennary.start = resolve; });
 
 const testStore = {
   words: {
-    en: {question: 'Test store: no money is charged. Buy this pack?', failed: 'The purchase did not work.'},
-    de: {question: 'Test-Shop: Es wird kein Geld abgebucht. Dieses Paket kaufen?', failed: 'Der Kauf hat nicht geklappt.'},
+    en: {
+      question: 'Test store: no money is charged. Buy this pack?', failed: 'The purchase did not work.',
+      buy: 'Buy', cancel: 'Cancel', close: 'Close',
+    },
+    de: {
+      question: 'Test-Shop: Es wird kein Geld abgebucht. Dieses Paket kaufen?', failed: 'Der Kauf hat nicht geklappt.',
+      buy: 'Kaufen', cancel: 'Abbrechen', close: 'Schließen',
+    },
   },
   say(key) { return (this.words[navigator.language.slice(0, 2)] ?? this.words.en)[key]; },
+  selling: false,
 
-  /** `order` gives the address to pay at and its fields. It runs after the game's call has returned. */
-  sell(order) {
-    setTimeout(async () => {
-      if (!confirm(this.say('question'))) return quennary.call('paymentCancelled', {});
-      try {
+  /** Gives the choice that was made. The browser's own confirm() would stop the game, and so lose its connection. */
+  ask(question, ...choices) {
+    const dialog = document.getElementById('store');
+    dialog.querySelector('p').textContent = this.say(question);
+    dialog.querySelector('form').replaceChildren(...choices.map((value) =>
+      Object.assign(document.createElement('button'), {value, textContent: this.say(value)})));
+    dialog.returnValue = '';
+    dialog.showModal();
+    return new Promise((resolve) => {
+      dialog.addEventListener('close', () => {
+        canvas.focus();
+        resolve(dialog.returnValue);
+      }, {once: true});
+    });
+  },
+
+  /** `order` gives the address to pay at and its fields. A double tap asks once and pays once. */
+  async sell(order) {
+    if (this.selling) return;
+    this.selling = true;
+    let status;
+    try {
+      if (await this.ask('question', 'cancel', 'buy') === 'buy') {
         const {address, fields} = await order();
         const answer = await fetch(address, {method: 'POST', body: new URLSearchParams(fields)});
-        quennary.call('setPaymentStatus', (await answer.json()).status);
-      } catch {
-        alert(this.say('failed'));
-        quennary.call('paymentCancelled', {});
+        ({status} = await answer.json());
       }
-    });
+    } catch {
+      await this.ask('failed', 'close');
+    }
+    this.selling = false;
+    status ? quennary.call('setPaymentStatus', status) : quennary.call('paymentCancelled', {});
   },
 };
 
