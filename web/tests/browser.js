@@ -2,6 +2,9 @@
 const {execFileSync} = require('child_process');
 const puppeteer = require('puppeteer-core');
 
+/** How long a test waits for anything, in milliseconds. Without a graphics card a busy machine draws very slowly. */
+const patience = 120000;
+
 /** Chromium from the PATH, or the browser that QUENNARY_BROWSER names, drawing without a graphics card. */
 function openBrowser() {
   const executablePath = process.env.QUENNARY_BROWSER || execFileSync('sh', ['-c', 'command -v chromium'], {encoding: 'utf8'}).trim();
@@ -12,6 +15,11 @@ function openBrowser() {
   }
   return puppeteer.launch({
     executablePath,
+    timeout: patience,
+    // Tabs in the background are slowed down as they are for players.
+    ignoreDefaultArgs: [
+      '--disable-background-timer-throttling', '--disable-backgrounding-occluded-windows', '--disable-renderer-backgrounding',
+    ],
     pipe: true, // so that it ends with this program, however that ends
     args: [
       '--use-angle=swiftshader', '--enable-unsafe-swiftshader', '--disable-quic', '--no-first-run',
@@ -22,4 +30,4 @@ function openBrowser() {
   });
 }
 
-module.exports = {openBrowser};
+module.exports = {openBrowser, patience};

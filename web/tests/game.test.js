@@ -1,55 +1,166 @@
 'use strict';
-const assert = require('assert');
-const {execFileSync, spawn} = require('child_process');
+// The whole game in a real browser, against a real server.
+const assert = require('assert/strict');
 const fs = require('fs');
-const {test} = require('node:test');
-const os = require('os');
-const path = require('path');
-const {openBrowser} = require('./browser');
+const {after, afterEach, before, beforeEach, test} = require('node:test');
+const {serve} = require('../serve');
+const {openBrowser, patience} = require('./browser');
+const {project, startWorld} = require('./world');
 
-const project = path.join(__dirname, '../..');
-const programs = process.env.QUENNARY_PROGRAMS;
+const phone = {width: 844, height: 390, isMobile: true, hasTouch: true};
 
-/** A server with a world of its own that hands out the game. Words are all the content it has: that will do. */
-async function startServer(folder) {
-  execFileSync(`${programs}/content-tool`,
-    ['--recipes', `${project}/content`, '--only', 'texts', '--out', `${folder}/content`], {stdio: 'ignore'});
-  const server = spawn(`${programs}/quennary-server`,
-    ['--quiet', '--data', `${folder}/data`, '--content', `${folder}/content`, '--client', process.env.QUENNARY_PAGE],
-    {stdio: ['ignore', 'pipe', 'inherit']});
-  const ready = await new Promise((resolve, reject) => {
-    server.stdout.once('data', resolve);
-    server.once('exit', () => reject(new Error('the server did not start')));
-  });
-  return {address: `http://127.0.0.1:${JSON.parse(ready).web}/`, stop: () => server.kill()};
+let world, browser, visitor, page;
+before(async () => {
+  world = await startWorld();
+  browser = await openBrowser();
+});
+after(async () => {
+  await browser?.close();
+  await world?.stop();
+});
+beforeEach(async () => { visitor = await browser.createBrowserContext(); });
+afterEach(() => visitor.close());
+
+const game = (line) => page.evaluate((text) => quennary.console(text), line);
+// By a timer, since a hidden page has no frames to look in.
+const until = (condition, ...values) => page.waitForFunction(condition, {polling: 100, timeout: patience}, ...values);
+
+async function open(viewport = {width: 800, height: 450}) {
+  page = await visitor.newPage();
+  page.setDefaultTimeout(patience);
+  await page.setViewport(viewport);
+  await page.goto(world.address);
+}
+
+async function play(nick, record, viewport) {
+  const password = await world.control(`prepare ${nick} new ${JSON.stringify(record)}`);
+  await open(viewport);
+  await game(`remember-login ${nick} ${password}`);
+  await game('until startup.step "" 120');
+  if (!record.docked) await game('until ready true 120');
+}
+
+async function hide() {
+  await (await visitor.newPage()).bringToFront();
+  await until(() => document.hidden);
 }
 
 test('a new player gets into space, and comes back as the same', async () => {
-  const folder = fs.mkdtempSync(path.join(os.tmpdir(), 'quennary-browser-'));
-  let server, browser;
+  // The script that the desktop program is tested with.
+  for (const line of fs.readFileSync(`${project}/tests/scripts/shell/first_start.txt`, 'utf8').split('\n')) {
+    if (line === 'play') await open();
+    else if (line === 'leave') await page.close();
+    else if (/^\w/.test(line)) await game(line);
+  }
+  await game('expect connected true');
+  // Who logs out leaves a fresh page to the next player.
+  await Promise.all([page.waitForNavigation(), page.evaluate(() => { quennary.console('account logout'); })]);
+  await game('wait-for guest_btn 120');
+});
+
+test('a hidden tab lets go of its keys, answers pings and hears the server', async () => {
+  await play('Hidden', {docked: 0});
+  await page.keyboard.down('w');
+  await game('until ship.speed >0');
+  await hide();
+  await game('until ship.speed 0 120');
+
+  await page.evaluate(() => {
+    const {send} = WebSocket.prototype;
+    WebSocket.prototype.send = function(bytes) {
+      window.answered ||= new TextDecoder().decode(bytes).includes('pong');
+      send.call(this, bytes);
+    };
+  });
+  await world.control('time 1'); // which comes with a ping
+  await until(() => window.answered);
+  await world.control('push Hidden onUpdateSolar {"new_value":4321}');
+  await game('until player.solar 4321');
+  await page.bringToFront();
+  await game('expect connected true');
+});
+
+test('a phone’s page plays on without the focus, pauses while hidden, and resumes', async () => {
+  await play('Phone', {docked: 0}, phone);
+  await page.evaluate(() => dispatchEvent(new Event('blur')));
+  await game('wait 1'); // longer than an app would live
+  await game('expect state space');
+  for (let round = 0; round < 2; ++round) {
+    await hide();
+    await game('until state suspend');
+    await page.bringToFront();
+    await game('until state space 120');
+    await game('until ready true 120');
+  }
+});
+
+test('a soft keyboard covers the game, and the field in use moves above it', async () => {
+  const free = 150;
+  const field = async () => {
+    await game('wait-for input_pass 120'); // until it rests
+    const [, top, height] = (await game('tree input_pass 0')).match(/,(-?\d+) \d+x(\d+)/).map(Number);
+    return {height, bottom: top + height};
+  };
+  await open(phone);
+  await game('wait-for guest_btn 120');
+  await game('account login');
+  await game('tap input_pass');
+  await until(() => document.activeElement.type === 'password');
+  const uncovered = await field();
+  assert(uncovered.bottom > free);
+  // No browser opens a keyboard for tests; this is what a page sees of one.
+  await page.evaluate((height) => Object.defineProperty(visualViewport, 'height', {value: height}), free);
+  const covered = await field();
+  assert(covered.bottom <= free, `it ends at ${covered.bottom}`);
+  assert.equal(covered.height, uncovered.height);
+});
+
+test('a pack is bought in the test store, while the game runs on', async () => {
+  const answer = (choice) => page.locator(`#store[open] button[value=${choice}]`).click();
+  await play('Buyer', {docked: 1, solar: 1});
+  await game('buy solar_pack_6');
+  await answer('cancel');
+  await until(() => !testStore.selling);
+  // A double tap asks once and pays once.
+  await game('buy solar_pack_6');
+  await game('buy solar_pack_6');
+  await game('expect player.solar 1');
+  await answer('buy');
+  await game('until player.solar 101');
+  await until(() => !testStore.selling);
+
+  await world.control('answer /store/pay refuse');
+  await game('buy solar_pack_6');
+  await answer('buy');
+  await answer('close');
+  await game('expect player.solar 101');
+});
+
+test('another site’s page can neither post to the server nor connect to it', async () => {
+  const other = await serve(process.env.QUENNARY_PAGE);
+  const attempt = async (from) => {
+    page = await visitor.newPage();
+    await page.goto(`${from}page.js`);
+    const cdp = await page.createCDPSession();
+    await cdp.send('Network.enable');
+    const status = new Promise((resolve) => {
+      cdp.on('Network.responseReceivedExtraInfo', ({statusCode}) => statusCode !== 404 && resolve(statusCode));
+    });
+    const connected = await page.evaluate(async (to) => {
+      await fetch(`${to}dev/master/core/service_live/public/account.php`,
+        {method: 'POST', mode: 'no-cors', body: new URLSearchParams({methode: 'getServerData'})});
+      const socket = new WebSocket(to.replace('http', 'ws'));
+      return new Promise((resolve) => {
+        socket.onopen = () => resolve(true);
+        socket.onerror = () => resolve(false);
+      });
+    }, world.address);
+    return [await status, connected];
+  };
   try {
-    server = await startServer(folder);
-    browser = await openBrowser();
-    // The script that the desktop program is tested with.
-    let page;
-    for (const line of fs.readFileSync(`${project}/tests/scripts/shell/first_start.txt`, 'utf8').split('\n')) {
-      if (!line || line.startsWith('#')) continue;
-      if (line === 'play') {
-        page = await browser.newPage();
-        await page.goto(server.address);
-      } else if (line === 'leave') {
-        await page.close();
-      } else {
-        await page.evaluate((text) => quennary.console(text), line);
-      }
-    }
-    assert.strictEqual(await page.evaluate(() => quennary.console('get connected')), 'true');
-    // Who logs out leaves a fresh page to the next player.
-    await Promise.all([page.waitForNavigation(), page.evaluate(() => { quennary.console('account logout'); })]);
-    await page.evaluate(() => quennary.console('wait-for guest_btn 60'));
+    assert.deepEqual(await attempt(world.address), [200, true]);
+    assert.deepEqual(await attempt(other.address), [403, false]);
   } finally {
-    await browser?.close();
-    server?.stop();
-    fs.rmSync(folder, {recursive: true, force: true});
+    other.close();
   }
 });

@@ -1,7 +1,7 @@
 'use strict';
 const assert = require('assert');
-const {after, before, test} = require('node:test');
-const {openBrowser} = require('./browser');
+const {after, afterEach, before, test} = require('node:test');
+const {openBrowser, patience} = require('./browser');
 const {serve} = require('../serve');
 
 let browser;
@@ -15,9 +15,13 @@ after(async () => {
   server?.close();
 });
 
+// A game that is left running takes the machine from the next test.
+afterEach(async () => Promise.all((await browser.pages()).slice(1).map((page) => page.close())));
+
 /** A new page, and what went wrong in it. */
 async function newPage() {
   const page = await browser.newPage();
+  page.setDefaultTimeout(patience);
   await page.setViewport({width: 1024, height: 700});
   const problems = [];
   page.on('pageerror', (error) => problems.push(String(error)));
@@ -28,7 +32,7 @@ async function newPage() {
 async function openGame(address) {
   const {page, problems} = await newPage();
   await page.goto(server.address + address);
-  await page.waitForSelector('#loading.done', {timeout: 60000}).catch((error) => {
+  await page.waitForSelector('#loading.done').catch((error) => {
     throw new Error(`${error.message}\n${problems.join('\n')}`);
   });
   return {page, problems, command: (line) => page.evaluate((text) => quennary.console(text), line)};
@@ -51,7 +55,7 @@ async function dullness(page) {
 
 test('the game draws, takes commands and leaves the page its keys', async () => {
   const {page, problems, command} = await openGame('?gallery=1');
-  await command('wait-for text:Quennary 10');
+  await command('wait-for text:Quennary 120');
   const share = await dullness(page);
   assert(share < 0.99, `${share} of the picture is one colour`);
   await assert.rejects(command('tap nothing-of-this-name'), /failed: tap/);
@@ -77,7 +81,7 @@ test('little travels before the game begins', async () => {
   let bytes = 0;
   devtools.on('Network.loadingFinished', (file) => { bytes += file.encodedDataLength; });
   await page.goto(server.address);
-  await page.waitForSelector('#loading.done', {timeout: 60000});
+  await page.waitForSelector('#loading.done');
   assert(bytes > 1e6 && bytes < 5e6, `${bytes} bytes`);
 });
 
@@ -86,6 +90,6 @@ test('a game that can’t be loaded says so', async () => {
   await page.setRequestInterception(true);
   page.on('request', (request) => (request.url().includes('.wasm') ? request.abort() : request.continue()));
   await page.goto(server.address);
-  await page.waitForSelector('#loading.failed', {timeout: 20000});
+  await page.waitForSelector('#loading.failed');
   assert.match(await page.$eval('#message', (message) => message.textContent), /could not be loaded/);
 });

@@ -115,8 +115,8 @@ class AccountAuthentication {
   void loginFailed(const std::string& code);
   void sendStatusEvent();
   void show(const std::shared_ptr<UIWindow>& window);
-  std::shared_ptr<UIWindow> notice(const std::string& title, const std::string& text, const std::string& button,
-                                   std::function<void()> pressed);
+  std::shared_ptr<UIWindow> notice(const std::string& title, const std::string& text,
+                                   const std::string& button, std::function<void()> pressed);
   void take(std::shared_ptr<UIWindow>& window);
   bool skipSignup();
   void forceNameChange();

@@ -29,8 +29,8 @@ class Settings {
   /// "public", "local", "dev", "dev2", "rnd", "stage" or "review"; empty for a live server.
   std::string testServerType;
   bool isTestServerGame() const { return !testServerType.empty(); }
-  /// The account record to connect with. "rnd" and "stage" have game servers of their own, whatever the account
-  /// service says: their hosts are "rnd_game_host" and "stage_game_host" among the services.
+  /// The account record to connect with. "rnd" and "stage" have game servers of their own, whatever the
+  /// account service says: their hosts are "rnd_game_host" and "stage_game_host" among the services.
   Value withGameServer(const Value& account) const;
 
   std::string site;      ///< base of the site's services; the account's answer may name another

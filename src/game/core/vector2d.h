@@ -43,7 +43,9 @@ struct Vector2D {
     return {x * cosine - y * sine, x * sine + y * cosine};
   }
   /// (0, 0) for a divisor of 0.
-  Vector2D dividedBy(double divisor) const { return divisor == 0 ? Vector2D{} : Vector2D{x / divisor, y / divisor}; }
+  Vector2D dividedBy(double divisor) const {
+    return divisor == 0 ? Vector2D{} : Vector2D{x / divisor, y / divisor};
+  }
   Vector2D getReverse() const { return {-x, -y}; }
   /// A quarter turn further.
   Vector2D getPerp() const { return {-y, x}; }
@@ -71,7 +73,8 @@ struct Vector2D {
   Point toPoint() const { return {float(x), float(y)}; }
   static Vector2D pointToVector(Point point) { return {point.x, point.y}; }
   static Vector2D rotToHeading(double radians) { return {std::cos(radians), std::sin(radians)}; }
-  /// Whether somebody at `first` who looks along `facing`, of length 1, sees `second` in a field of so many radians.
+  /// Whether somebody at `first` who looks along `facing`, of length 1, sees `second` in a field of so many
+  /// radians.
   static bool is2ndInFOVof1st(Vector2D first, Vector2D facing, double field, Vector2D second) {
     return (second - first).getNormalized().dotOf(facing) >= std::cos(field / 2);
   }

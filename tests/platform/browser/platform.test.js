@@ -7,7 +7,7 @@ const fs = require('node:fs');
 const http = require('node:http');
 const path = require('node:path');
 const {after, before, beforeEach, test} = require('node:test');
-const {openBrowser} = require('../../../web/tests/browser');
+const {openBrowser, patience} = require('../../../web/tests/browser');
 
 const page404 = 'no such thing';
 const html = `<!doctype html><meta charset="utf-8">
@@ -56,7 +56,7 @@ const pause = (milliseconds) => new Promise((resolve) => { setTimeout(resolve, m
 /** What the program has reported, once it holds `last`. */
 async function events(last) {
   const all = [];
-  for (let i = 0; i < 300 && !JSON.stringify(all).includes(JSON.stringify(last)); ++i) {
+  for (const end = Date.now() + patience; Date.now() < end && !JSON.stringify(all).includes(JSON.stringify(last));) {
     all.push(...await call('events'));
     await pause(20);
   }
@@ -76,6 +76,7 @@ before(async () => {
   browser = await openBrowser();
   await browser.defaultBrowserContext().overridePermissions(address, ['clipboard-read', 'clipboard-write', 'clipboard-sanitized-write']);
   page = await browser.newPage();
+  page.setDefaultTimeout(patience);
   cdp = await page.createCDPSession();
   await page.setViewport({width: 800, height: 600, deviceScaleFactor: 2});
   await open();
@@ -205,7 +206,7 @@ test('requests, connections, workers and sounds', async () => {
       return start.apply(this, how);
     };
   });
-  const heard = () => page.waitForFunction(() => quennary.heard, {timeout: 5000}).then((value) => value.jsonValue());
+  const heard = () => page.waitForFunction(() => quennary.heard).then((value) => value.jsonValue());
   await call('play');
   assert.deepEqual(await events('ended'), ['ended']);
   assert.equal(await heard(), 0.2);
