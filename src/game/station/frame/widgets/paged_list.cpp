@@ -11,7 +11,7 @@
 namespace quennary {
 namespace {
 
-constexpr float kButtonRoom = 76, kDotsRoom = 40, kWidestPage = 1180;
+constexpr float kButtonRoom = 76, kWidestPage = 1180;
 constexpr double kTurnSeconds = 0.5;
 
 }  // namespace
@@ -60,7 +60,7 @@ void PagedList::setPageCount(size_t count) {
   rearrange();
 }
 
-float PagedList::pageWidth() const { return std::min(ownWidth() - 2 * kButtonRoom, kWidestPage); }
+float PagedList::pageWidthIn(float listWidth) { return std::min(listWidth - 2 * kButtonRoom, kWidestPage); }
 
 DisplayObjectPtr PagedList::madePage(size_t index) const {
   if (!places_ || index >= places_->children().size()) return nullptr;
@@ -78,7 +78,11 @@ void PagedList::showPage(size_t index, double seconds) {
 void PagedList::turn(int direction) {
   const int step = tileWidth_ > 0 ? std::max(int(box_->view().width / tileWidth_), 1) : 1;
   const int last = std::max(int(box_->pageCount()) - 1, 0);
-  showPage(size_t(std::clamp(int(page()) + direction * step, 0, last)), kTurnSeconds);
+  const int goal = int(page()) + direction * step;
+  showPage(size_t(wraps_ && goal < 0      ? last
+                  : wraps_ && goal > last ? 0
+                                          : std::clamp(goal, 0, last)),
+           kTurnSeconds);
 }
 
 void PagedList::arrange() {
@@ -103,8 +107,8 @@ void PagedList::arrange() {
 void PagedList::follow() {
   if (wanted_) return;
   const size_t now = page();
-  previous_->visible = now > 0;
-  next_->visible = now + 1 < box_->pageCount();
+  previous_->visible = wraps_ || now > 0;
+  next_->visible = wraps_ || now + 1 < box_->pageCount();
   if (places_) {
     const float place = std::max(box_->position().x / ownWidth(), 0.f);
     for (const size_t index : {size_t(place + 0.001f), size_t(std::ceil(place - 0.001f))})

@@ -14,6 +14,8 @@ namespace quennary {
 /// Each button is seen while there is something on its side. Its layout must give it a size.
 class PagedList : public LayoutGroup {
  public:
+  static constexpr float kDotsRoom = 40;  ///< below the pages
+
   /// Around a horizontal list of tiles, `make<List<Item>>(ListLines{.across = true})`, which lies between the
   /// buttons. It comes to rest at multiples of `tileWidth` (a tile and its gap), and a button moves it by as
   /// many tiles as are seen.
@@ -26,7 +28,10 @@ class PagedList : public LayoutGroup {
   /// Drops all pages; those in view are made again.
   void setPageCount(size_t count);
   /// How wide a page may be between the buttons, for the PageMaker. Pages are made again when that changes.
-  float pageWidth() const;
+  float pageWidth() const { return pageWidthIn(ownWidth()); }
+  static float pageWidthIn(float listWidth);
+  /// Both buttons are always seen, and lead from either end to the other.
+  void setWraps(bool wraps) { wraps_ = wraps; }
   /// nullptr for one that hasn't been seen yet.
   DisplayObjectPtr madePage(size_t index) const;
 
@@ -52,6 +57,7 @@ class PagedList : public LayoutGroup {
   std::optional<size_t> wanted_ = 0;  // until the next layout
   size_t told_ = 0;
   float madeWidth_ = 0;
+  bool wraps_ = false;
   Scope scope_;
 };
 

@@ -59,6 +59,12 @@ void UpgradeShipProgressBarFieldUI::setValueLabel(double value) {
   value_->setText(Utils::numberFormat(value));
 }
 
+void UpgradeShipProgressBarFieldUI::show(double value, double maximum, double atHighestLevel) {
+  setValueLabel(value);
+  setValue(value, maximum);
+  setMaxValue(atHighestLevel);
+}
+
 UpgradeWeaponValueFieldUI::UpgradeWeaponValueFieldUI(float width, float boxWidth) {
   setSize(width, 36);
   label_ = add(fittedLabel("", width - boxWidth - 8, theme::text(20, theme::kQuiet)), {.left = 0, .down = 0});

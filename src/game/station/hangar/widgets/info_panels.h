@@ -52,6 +52,8 @@ class UpgradeShipProgressBarFieldUI : public LayoutGroup {
   void setValueLabel(double value);
   void setValue(double value, double maximum) { line_->setValue(value, maximum); }
   void setMaxValue(double value) { line_->setMaxValue(value); }
+  /// The three above at once.
+  void show(double value, double maximum, double atHighestLevel = 0);
 
  private:
   std::shared_ptr<TextField> label_, value_;

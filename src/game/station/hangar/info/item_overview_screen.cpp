@@ -1,0 +1,104 @@
+#include "game/station/hangar/info/item_overview_screen.h"
+
+#include "game/core/global.h"
+#include "game/core/utils.h"
+#include "game/player/base_player.h"
+#include "game/player/mastery.h"
+#include "game/station/frame/station_data.h"
+#include "game/station/frame/widgets/paged_list.h"
+#include "game/station/frame/widgets/station_art.h"
+#include "game/station/hangar/info/info_page.h"
+#include "game/station/hangar/widgets/info_panels.h"
+#include "game/station/hangar/widgets/ship_stars.h"
+
+namespace quennary {
+namespace {
+
+/// The item type whose level counts: the two grades of a repair kit share one.
+int replaceIdOf(int itemTypeId) {
+  switch (itemTypeId) {
+    case item::kAssaultRepairKit2:
+      return item::kAssaultRepairKit1;
+    case item::kBattleRepairKit2:
+      return item::kBattleRepairKit1;
+    case item::kCapitalRepairKit2:
+      return item::kCapitalRepairKit1;
+    default:
+      return itemTypeId;
+  }
+}
+
+std::string effectHeading(const ItemType& type) {
+  const std::string& kind = type.sub1Category;
+  if (kind == "booster" || kind == "generator" || kind == "robot") return Global::_ln(kind + "_effect.text");
+  return type.sub2Category == "repair" ? Global::_ln("repairkit_effect.text") : "";
+}
+
+/// Empty for what isn't a device, and where no value is known for that level.
+std::string effectValue(const ItemType& type, int level, const StationData& model) {
+  const WeaponType device = model.getWeaponByType(replaceIdOf(type.id));
+  const UpgradeBlueprint step = model.getUpgradeBlueprintForLevel(replaceIdOf(type.id), level);
+  const bool betterGrade = device.getAmmoIdByGrade(1) == type.id;
+  if (!device || (!betterGrade && !step)) return {};
+  std::string text =
+      Utils::numberFormat(betterGrade ? device.getPowerByLevelAndGrade(level, 1) : step.getValue1());
+  text.erase(0, text.find_first_not_of(' '));
+  return step.isPercentValue1() ? text + "%" : text;
+}
+
+/// The page of one item type.
+class ItemOverviewItemRenderer : public InfoPage {
+ public:
+  ItemOverviewItemRenderer(const ItemType& type, const BasePlayer& player, StationData& model, float width)
+      : InfoPage(width, false, !cameFromUpgrade(model)) {
+    const int replaceId = replaceIdOf(type.id);
+    const int level = player.part<MasteryLevelingStatus>().getItemLevel(replaceId);
+    setItem(type, type.sub1Category.empty() ? "" : Global::_ln(type.sub1Category + ".name"));
+    stars->setData(replaceId, player, model);
+
+    const Point half{sectionWidth, (kSectionsHeight - kSectionGap) / 2};
+    const auto effect =
+        sections->add(make<InfoSection>(effectHeading(type), half, row(16, {0, 0, 0, 24}, Vertical::middle)));
+    effect->name = "effect";
+    const std::string value = effectValue(type, level, model);
+    const float valueWidth = value.empty() ? 0 : 170;
+    effect->body->add(theme::label(Global::_ln(type.name + ".shortdesc"), theme::text(26),
+                                   effect->bodyWidth - valueWidth - 16));
+    if (!value.empty())
+      effect->body->add(fittedLabel(value, valueWidth, theme::heading(48, theme::kGold, Align::right)));
+
+    const auto mastery =
+        sections->add(make<InfoSection>("", half, column(16, {}, Align::left, Vertical::middle)));
+    mastery->setLevelHeading(level);
+    mastery->body->add(make<PowerLine>(mastery->bodyWidth))
+        ->setValue(level, model.getMaxUpgradeLevel(replaceId));
+    mastery->body->add(highestLevelLegend());
+    mastery->body->add(
+        theme::label(Global::_ln("starlevel_cap.text"), theme::text(20, theme::kQuiet), mastery->bodyWidth));
+  }
+};
+
+}  // namespace
+
+ItemOverviewScreenUI::ItemOverviewScreenUI() {
+  const ItemType& opened = player.getItemType(screenOptions.transitionData.itemTypeId);
+  const ItemCatalogue::List types =
+      stationData.getInventory().getItemTypes(opened.mainCategory, opened.sub1Category);
+  list_ = add(make<PagedList>(types.size(), [this, types](size_t index) { return makePage(*types[index]); }),
+              kContent);
+  list_->setWraps(true);
+  const auto first = std::ranges::find(types, opened.id, &ItemType::id);
+  list_->showPage(first == types.end() ? 0 : size_t(first - types.begin()));
+}
+
+DisplayObjectPtr ItemOverviewScreenUI::makePage(const ItemType& type) {
+  const auto page = make<ItemOverviewItemRenderer>(type, player, stationData, list_->pageWidth());
+  page->name = type.name.c_str();
+  page->upgradeTriggered.connect(scope_, [this, id = type.id] {
+    screenOptions.transitionData.itemTypeId = id;
+    goTo(ScreenId::ITEM_UPGRADE);
+  });
+  return page;
+}
+
+}  // namespace quennary
