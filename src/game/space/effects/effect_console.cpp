@@ -43,7 +43,7 @@ Entity& sparringPartner(const Player& own) {
                                               {"posy", place.y}}));
 }
 
-/// `options` are "missed", "projectile", "self", or KEY=JSON for both maps of the action.
+/// `options` are "missed", "projectile", "self", or KEY=JSON for both maps of the action and its "alert".
 ActionEffect* playSample(const std::string& id, const Console::Words& options = {}) {
   const auto has = [&](std::string_view word) { return std::ranges::count(options, word) > 0; };
   const Player& own = *Global::getPlayer();
@@ -52,12 +52,15 @@ ActionEffect* playSample(const std::string& id, const Console::Words& options = 
       sampleAction(id, {own.getId(), target.getId(), own.position.x, own.position.y, target.position.x,
                         target.position.y, int64_t(Global::server->getServerTime())});
   if (has("projectile")) message.set("action_id", ActionId::projectile);
-  for (const std::string& option : options)
-    if (const size_t sign = option.find('='); sign != option.npos)
-      for (const char* map : {"targeter_values", "target_values"}) {
-        const std::string value = option.substr(sign + 1);
-        message.entry(map).set(option.substr(0, sign), parseJson(value).value_or(value));
-      }
+  for (const std::string& option : options) {
+    const size_t sign = option.find('=');
+    if (sign == option.npos) continue;
+    const std::string key = option.substr(0, sign), text = option.substr(sign + 1);
+    const Value value = parseJson(text).value_or(text);
+    message.entry("targeter_values").set(key, value);
+    message.entry("target_values").set(key, value);
+    message.entry("target_values").entry("alert").set(key, value);
+  }
   const auto action = std::make_shared<Action>(message);
   action->missed = has("missed");
   action->missedFreeAngle = -40;

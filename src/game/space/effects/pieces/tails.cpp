@@ -11,7 +11,8 @@
 namespace quennary {
 namespace {
 
-constexpr float kParticlesPerSecond = 70;
+// A fast shot needs more particles, or its tail would look like a string of beads.
+constexpr float kParticleSpacing = 5, kLeastPerSecond = 40, kMostPerSecond = 220;
 constexpr size_t kMostParticles = 100;
 // The tails' velocities are given for steps, of which a second has so many.
 constexpr float kFadingSteps = 60, kGrowingSteps = 20;
@@ -23,7 +24,7 @@ class ParticleTail : public IEffect {
   ParticleTail(ActionEffect& owner, EffectLayer layer, const EffectGpu& parent, TexturePtr texture)
       : IEffect(owner, layer), parent_(parent), copiesParent_(!texture) {
     if (!texture && parent.clip()) texture = parent.clip()->texture();
-    emitter = display->add(make<TailEmitter>(texture, kParticlesPerSecond, kMostParticles));
+    emitter = display->add(make<TailEmitter>(texture, kLeastPerSecond, kMostParticles));
     hasImpact = false;
   }
 
@@ -42,9 +43,13 @@ class ParticleTail : public IEffect {
   void follow() {
     if (!emitter->emitting()) {
       if (copiesParent_) emitter->setTexture(parent_.clip()->texture());
+      emitter->point = parent_.position.toPoint();
       emitter->start();
     }
+    const Point way = parent_.position.toPoint() - emitter->point;
     emitter->point = parent_.position.toPoint();
+    emitter->perSecond =
+        std::clamp(way.length() / float(kWorldStep) / kParticleSpacing, kLeastPerSecond, kMostPerSecond);
     if (copiesParent_) emitter->heading = parent_.display->rotation;
     if (const float alpha = parent_.display->alpha; alpha < emitter->startAlpha.to)
       emitter->startAlpha = {alpha, alpha};
