@@ -28,7 +28,8 @@ TEST(Paths, BoltsReachTargetsThatAreTinyFarOrFleeing) {
   Random chance;
   for (const auto& one : cases) {
     Pose pose;
-    EXPECT_GT(framesOf(HomingPath({}, one.aim.position, {}, chance), pose, one.aim, one.movement), 0) << one.about;
+    EXPECT_GT(framesOf(HomingPath({}, one.aim.position, {}, chance), pose, one.aim, one.movement), 0)
+        << one.about;
   }
 }
 
@@ -72,8 +73,10 @@ TEST(Flames, BurnInANarrowConeAhead) {
   } cases[] = {{249, 0, true}, {250.01, 0, false}, {100, 30, true}, {100, -31, false}, {100, 180, false}};
   constexpr double kFacing = 350;
   for (const auto& one : cases) {
-    const Vector2D place = Vector2D::rotToHeading((kFacing + one.degrees) * MathUtils::DEG_TO_RAD) * one.distance;
-    EXPECT_EQ(isInFlame({}, kFacing * MathUtils::DEG_TO_RAD, place), one.burns) << one.distance << " " << one.degrees;
+    const Vector2D place =
+        Vector2D::rotToHeading((kFacing + one.degrees) * MathUtils::DEG_TO_RAD) * one.distance;
+    EXPECT_EQ(isInFlame({}, kFacing * MathUtils::DEG_TO_RAD, place), one.burns)
+        << one.distance << " " << one.degrees;
   }
 }
 

@@ -57,7 +57,9 @@ class Loot : public EffectGpu {
   }
   static float hudScale() { return Global::resizer->scaleOf(SCALEGROUP_HUD); }
   void shrink(double alpha, Step next) {
-    tween(0.5).to("scale", display->scaleX * 0.4).to("alpha", alpha).ease(Ease::backIn).then(std::move(next));
+    // The swing of backIn would lift the alpha above 1, which the renderer can't show.
+    tween(0.5).to("alpha", alpha).ease(Ease::cubicIn);
+    tween(0.5).to("scale", display->scaleX * 0.4).ease(Ease::backIn).then(std::move(next));
   }
 };
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <memory>
 #include <string_view>
 
@@ -8,9 +9,9 @@
 
 namespace quennary {
 
-/// Sizes of texts in the world are the heights of their lines.
+/// Sizes of texts in the world are the heights of their lines. Small ones get more, to be read on a phone.
 inline TextStyle worldTextStyle(float lineHeight, Rgb color) {
-  TextStyle style = theme::heading(lineHeight / 1.2f, color);
+  TextStyle style = theme::heading(std::max(lineHeight / 1.2f, std::min(lineHeight * 1.1f, 28.f)), color);
   style.wrap = style.capitals = false;
   style.spacing = 0;
   style.shadow = 0.85f;
