@@ -79,6 +79,10 @@ struct Program::Services {
     Global::version = version.get();
     game = std::make_unique<Game>(engine, assets, *transition);
     features.add(Sample{"shell.connection-lost", [this] { game->connectionLost->open(); }});
+    features.add(Sample{"shell.no-connection", [this] {
+                          transition->displayError(make<UINoConnection>(UINoConnection::Reason::noConnection,
+                                                                        [this] { transition->hideError(); }));
+                        }});
     features.add(Sample{"shell.new-name", [] { make<UINewName>()->open(); }});
   }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "controls/glide.h"
 #include "display/ease.h"
 
 namespace quennary {
@@ -166,9 +167,7 @@ bool ScrollAxis::advance(double seconds) {
     case Way::rest:
       return false;
     case Way::glide: {
-      const double left = std::exp(-seconds / kGlide);
-      place_ += speed_ * kGlide * (1 - left);
-      speed_ *= left;
+      place_ += glideOn(speed_, seconds, kGlide);
       // What runs over an end bounces softly off it.
       if (place_ < 0 || place_ > most_) springTo(inside(place_), kBack);
       if (std::abs(speed_) < kStill) way_ = Way::rest;

@@ -9,8 +9,6 @@
 #include "controls/toggle_switch.h"
 #include "game/windows/toolkit/debug_window.h"
 #include "game/windows/toolkit/kinetic_scroll_area.h"
-#include "game/windows/toolkit/popup_manager.h"
-#include "game/windows/toolkit/popup_parts.h"
 #include "game/windows/toolkit/small_controls.h"
 #include "game/windows/toolkit/tweens.h"
 #include "game/windows/toolkit/ui_utils.h"
@@ -27,28 +25,6 @@ std::shared_ptr<SoundedButton> gameButton(std::string_view label, bool main = fa
   button->setLabelStyle(UIUtils::labelFormat(26, main ? 0x0A111C : 0xFFFFFF, Align::centre));
   button->setSize(160, 52);
   return button;
-}
-
-/// A window as the game's pop-ups are made.
-void openPopup(Engine& engine, Scope& scope, float scale) {
-  PopupLayer& layer = PopupLayer::of(*engine.stage);
-  const auto popup = UIUtils::layoutGroup(UIUtils::VLayout(30, 18, Align::centre, Vertical::middle));
-  popup->setSize(640, 320);
-  popup->setScale(scale);
-  popup->setBackground(make<DefaultPopupBackground>());
-  const auto close = popup->add(make<DefaultPopupCloseButton>());
-  close->x = 640 - 115;
-  const auto words = popup->add(UIUtils::labelFactory());
-  words->setStyle(UIUtils::labelFormat(30, 0xFFFFFF));
-  words->setShadow(UIUtils::labelFilter());
-  words->setText("Every pop-up of the game stands on this ground.");
-  const auto fine = popup->add(gameButton("Fine", true));
-  const auto leave = [&layer, popup = std::weak_ptr<LayoutGroup>(popup)] {
-    if (const auto open = popup.lock()) layer.close(*open);
-  };
-  fine->onTriggered(scope, leave);
-  close->on(scope, "triggered", [leave](Event&) { leave(); });
-  layer.open(popup);
 }
 
 void showChoices(Container& card, const GalleryRoom& room) {
@@ -117,11 +93,7 @@ void buildToolkit(GalleryRoom room, GalleryContent& content) {
     Container& buttons = cards.next("Buttons and pop-ups", "UIUtils::buttonFactory(up, over, down)");
     const auto line = buttons.add(UIUtils::layoutGroup(UIUtils::HLayout(0, 14)));
     line->y = 8;
-    const auto open = line->add(gameButton("Open", true));
-    open->name = "open";
-    open->onTriggered(room.scope, [&engine = room.engine, &scope = room.scope, open = open.get()] {
-      openPopup(engine, scope, open->matrixTo(nullptr).scale());
-    });
+    line->add(gameButton("Main", true));
     const auto locked = line->add(gameButton("Locked"));
     locked->setEnabled(false);
     locked->alpha = 0.7f;

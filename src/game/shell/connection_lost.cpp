@@ -2,7 +2,6 @@
 
 #include "game/account/account_authentication.h"
 #include "game/connection/smartfox_manager.h"
-#include "game/core/events.h"
 #include "game/core/global.h"
 #include "game/shell/game.h"
 #include "game/shell/transition.h"
@@ -16,7 +15,7 @@ UIConnectionLost::UIConnectionLost(Game& game)
                 .layer = UILayer::system,
                 .blackout = 0.85f}),
       game_(game) {
-  Global::dispatcher->addEventListener(scope_, BasePlayerEvent::REINIT, [this] { hide(); });
+  Global::server->getSFS().connection.connect(scope_, [this](bool, const std::string&) { hide(); });
   Global::server->getSFS().connectionLost.connect(scope_, [&game](const std::string&) {
     game.gamestate.leave(Exit::lostLine);
     game.transition.hideBar();

@@ -221,8 +221,9 @@ void Game::versionChecked(Version::Result result, const std::function<void()>& g
     Global::version->validateVersionAndStartup(
         [this, goOn](Version::Result next) { versionChecked(next, goOn); });
   };
-  transition.displayError(result == Version::Result::update ? updateNotice(*Global::version, again)
-                                                            : maintenanceNotice(*Global::version, again));
+  using Reason = UINoConnection::Reason;
+  transition.displayError(
+      make<UINoConnection>(result == Version::Result::update ? Reason::update : Reason::maintenance, again));
 }
 
 void Game::connectToSF() {

@@ -7,35 +7,44 @@
 namespace quennary {
 namespace {
 
-/// First the link, if there is one to open, then the way to try again.
+/// The way to try again and the link, if there is one to open. The advised one comes last.
 std::vector<UIErrorDialog::Choice> choices(const std::string& label, const std::string& address,
-                                           std::function<void()> again, bool linkFirst) {
+                                           std::function<void()> again, bool linkAdvised) {
   std::vector<UIErrorDialog::Choice> all{{"Retry", std::move(again)}};
   if (!address.empty())
-    all.insert(linkFirst ? all.end() : all.begin(), {label, [address] { openAddress(address); }});
+    all.insert(linkAdvised ? all.end() : all.begin(), {label, [address] { openAddress(address); }});
   return all;
 }
 
 }  // namespace
 
-std::shared_ptr<UIErrorDialog> maintenanceNotice(const Version& version, std::function<void()> again) {
-  return make<UIErrorDialog>(
-      "Server Maintenance", "Server is down for maintenance - we will be back shortly.",
-      choices("Facebook Page", version.address("facebook_likeurl"), std::move(again), false));
+struct UINoConnection::Wording {
+  std::string title, text, linkLabel, address;
+  bool linkAdvised = false;
+};
+
+UINoConnection::Wording UINoConnection::wordingOf(Reason reason) {
+  const Version& version = *Global::version;
+  if (reason == Reason::noConnection)
+    return {Global::_ln("connect_error.title"), Global::_ln("connect_error.text")};
+  if (reason == Reason::maintenance)
+    return {"Server Maintenance", "Server is down for maintenance - we will be back shortly.",
+            "Facebook Page", version.address("facebook_likeurl")};
+  constexpr const char* kUpdate = "Good News - Update Available!";
+  if (!Device::current().touch) return {kUpdate, "We will be back shortly."};
+  const bool android = Device::current().kind == Device::Kind::android;
+  return {kUpdate,
+          "Go to the " + std::string(android ? "Play-Store" : "App Store") +
+              " and get the latest Version! (" + Version::readable(version.getVersion()) + ")",
+          "update", version.address(android ? "storeurl_android_kv" : "storeurl_ios"), true};
 }
 
-std::shared_ptr<UIErrorDialog> updateNotice(const Version& version, std::function<void()> again) {
-  if (!Device::current().touch)
-    return make<UIErrorDialog>("Good News - Update Available!", "We will be back shortly.",
-                               choices("", "", std::move(again), true));
-  const bool android = Device::current().kind == Device::Kind::android;
-  return make<UIErrorDialog>(
-      "Good News - Update Available!",
-      "Go to the " + std::string(android ? "Play-Store" : "App Store") + " and get the latest Version! (" +
-          Version::readable(version.getVersion()) + ")",
-      choices("update", version.address(android ? "storeurl_android_kv" : "storeurl_ios"), std::move(again),
-              true));
-}
+UINoConnection::UINoConnection(Reason reason, std::function<void()> again)
+    : UINoConnection(wordingOf(reason), std::move(again)) {}
+
+UINoConnection::UINoConnection(const Wording& wording, std::function<void()> again)
+    : UIErrorDialog(wording.title, wording.text,
+                    choices(wording.linkLabel, wording.address, std::move(again), wording.linkAdvised)) {}
 
 void UINewName::build() {
   mainButton("btn", [] {

@@ -1,21 +1,25 @@
 #pragma once
 
 #include <functional>
-#include <memory>
 
 #include "game/account/error_dialog.h"
 
 namespace quennary {
 
-class Version;
+/// Says why the game can't start, and stays until the next answer about the version replaces it. It comes
+/// before the languages and the art are loaded, so its words are English and its look is the theme's.
+class UINoConnection final : public UIErrorDialog {
+ public:
+  enum class Reason { noConnection, update, maintenance };
 
-// What stands in the way of playing although the network is fine. Both stay until the player has done
-// something about it.
+  /// `again` asks anew whether the game can be played.
+  UINoConnection(Reason reason, std::function<void()> again);
 
-/// The servers are down for maintenance. `again` asks whether they are back.
-std::shared_ptr<UIErrorDialog> maintenanceNotice(const Version& version, std::function<void()> again);
-/// This program is too old; the device's app store has a newer one.
-std::shared_ptr<UIErrorDialog> updateNotice(const Version& version, std::function<void()> again);
+ private:
+  struct Wording;
+  static Wording wordingOf(Reason reason);
+  UINoConnection(const Wording& wording, std::function<void()> again);
+};
 
 /// Says that the game has a new name, and leads to its page in the store. It can't be closed.
 class UINewName final : public UIWindow {

@@ -2,8 +2,12 @@
 #include "game/core/global.h"
 #include "game/core/keyboard.h"
 #include "game/windows/arrows/samples.h"
+#include "game/windows/roots/developer_shortcuts.h"
+#include "game/windows/roots/fullscreen_button.h"
+#include "game/windows/roots/interface_rows.h"
 #include "game/windows/samples.h"
 #include "game/windows/ui_window.h"
+#include "platform/device.h"
 
 namespace quennary {
 
@@ -16,6 +20,11 @@ void installWindows(Features& features) {
                               return Value(names.empty() ? "none" : names);
                             }});
   features.add(ConsoleValue{"keys-locked", [] { return Value(Global::keyboard->locked()); }});
+  features.add(ConsoleValue{"fullscreen", [] { return Value(UIFullscreen::isFullscreen()); }});
+  features.add(ConsoleCommands{addDeveloperShortcuts});
+  // Beside the radar, which a place measured from the middle would cover on all but wide screens.
+  if (!Device::current().touch)
+    features.add(hudElement<UIFullscreen>({ALIGN_TOP_RIGHT, {-250, 6}, SCALEGROUP_HUD}, INITTWEEN_GROUP_TOP));
   addWindowSamples(features);
   addArrowSamples(features);
 }

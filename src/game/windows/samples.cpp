@@ -35,7 +35,7 @@ class TestPopup final : public PopupBase {
 /// Sells the next extra production slot: all that a paid button needs.
 class ExtraSlotPopup final : public PopupBase {
  public:
-  ExtraSlotPopup() : PopupBase("add_extra_productionslot.title") {}
+  explicit ExtraSlotPopup(PaidAction::Dialog dialog) : PopupBase("add_extra_productionslot.title"), dialog_(dialog) {}
 
  private:
   void initPopup() override {
@@ -49,12 +49,15 @@ class ExtraSlotPopup final : public PopupBase {
                        .title = "add_extra_productionslot.title",
                        .description = "add_extra_productionslot.desc",
                        .okText = "addextraslot_pay_button.name",
+                       .dialog = dialog_,
                        .button = buy.lock(),
                        .send = [] { Global::requests->buyExtraProductionSlot(); },
                        .answer = "onExtraProductionSlotBought",
                        .done = [this](const Value&) { hide(); }});
     });
   }
+
+  const PaidAction::Dialog dialog_;
 };
 
 AlertData alertOf(AlertType type, const std::string& stem, AlertData::Content content = {},
@@ -146,7 +149,9 @@ void addWindowSamples(Features& features) {
   add("pay-classic", showPayDialog<UISolarPayDialog>);
   add("task-skip", showPayDialog<UITaskSkipDialogGpu>);
   add("no-solar", [] { Global::gpuUI->get<UINoCurrencyDialog>().show(UINoCurrencyDialog::SOLAR, 5); });
-  add("paid-action", [] { PopupManager::open<ExtraSlotPopup>(); });
+  add("paid-action", [] { PopupManager::open<ExtraSlotPopup>(PaidAction::Dialog::alert); });
+  add("paid-action-space", [] { PopupManager::open<ExtraSlotPopup>(PaidAction::Dialog::space); });
+  add("paid-action-classic", [] { PopupManager::open<ExtraSlotPopup>(PaidAction::Dialog::classic); });
   add("sell-ship", [] { Global::gpuUI->get<UISellShipConfirm>().show(0, 301); });
   add("video", [] { Global::gpuUI->get<UIVideoWatch>().offerVideo(); });
   add("video-limit", [] { Global::gpuUI->get<UIVideoWatch>().noVideo(); });

@@ -10,6 +10,12 @@
 namespace quennary {
 namespace {
 
+/// What a press on a part does now. A part that outlives one opening of its window is wired at each of them.
+struct PartPress {
+  CallbackPtr<> press;
+  Scope listening;
+};
+
 /// Art is flat: the label and the icon of a button are its later siblings.
 void letTouchesThroughTo(const DisplayObject& button) {
   const Container* const around = button.parent();
@@ -56,7 +62,12 @@ DisplayObjectPtr UIElementGpu::button(std::string_view path, std::function<void(
 void UIElementGpu::button(const DisplayObjectPtr& part, std::function<void()> press) {
   part->touchable = true;
   letTouchesThroughTo(*part);
-  onPress(scope_, *part, std::move(press));
+  PartPress& wired = part->companion<PartPress>();
+  if (std::exchange(wired.press, std::make_shared<Callback<>>(scope_, std::move(press)))) return;
+  onPress(wired.listening, *part, [&wired] {
+    const CallbackPtr<> current = wired.press;  // it may replace itself
+    (*current)();
+  });
 }
 
 }  // namespace quennary

@@ -98,6 +98,7 @@ void UIWindow::open() {
     openOnes.push_back(this);
   }
   if (host_->isOnTop()) Global::engine->stage->setFocus(host_->shared_from_this());
+  // TODO(social/chat): fold the top panel on ELEMENT_ADDED
   if (Global::dispatcher && options.modal) Global::dispatcher->dispatch(InterfaceEvent::ELEMENT_ADDED);
   load(0);
 }
@@ -115,8 +116,13 @@ void UIWindow::load(size_t step) {
 void UIWindow::assemble() {
   if (!std::exchange(everBuilt_, true)) ownChildren_ = children();
   takeApart();
-  if (!options.art.empty()) setArt(options.art);
-  build();
+  try {
+    if (!options.art.empty()) setArt(options.art);
+    build();
+  } catch (...) {
+    hide();  // or its blackout would stay, with nothing on it to close it by
+    throw;
+  }
   if (!isOpen()) return;
   const DisplayObjectPtr ground = ui ? ui->child("ground") : nullptr;
   built_ = ground ? ground->boundsIn(this) : ui ? ui->boundsIn(this) : localBounds();
@@ -144,7 +150,9 @@ void UIWindow::addClosers() {
 
 void UIWindow::addCloser(const DisplayObjectPtr& closer) {
   if (auto* const art = dynamic_cast<SimpleButtonGpu*>(closer.get())) art->setTabIndex(kLastTab);
-  button(closer, [this] { close(); });
+  button(closer, [this] {
+    if (options.closable) close();
+  });
   Global::gamepad->addGpuTrigger(whileOpen_, closer, "action_right");
 }
 

@@ -26,9 +26,10 @@ Container& layerFor(const UIWindow& window) {
   UILayer layer = window.options.layer;
   if (!window.options.modal || layer == UILayer::system) return containerOf(layer);
   if (!Global::gpuUI->isNormalUIShown()) layer = std::max(layer, UILayer::popups);
+  // By where the others are, not where they asked to be: they may have been raised in the same way.
   for (const auto& other : UIWindow::openWindows())
-    if (other->options.modal && other->options.layer != UILayer::system)
-      layer = std::max(layer, other->options.layer);
+    for (const UILayer higher : {UILayer::jump, UILayer::highlight, UILayer::popups, UILayer::classic})
+      if (other->options.modal && other->isInside(containerOf(higher))) layer = std::max(layer, higher);
   return containerOf(layer);
 }
 
@@ -130,6 +131,7 @@ void WindowHost::leave(std::function<void()> gone) {
 bool WindowHost::pressed(const KeyInput& key) {
   if (!keepsFocus() || key.key == Key::tab || (key.key >= Key::f1 && key.key <= Key::f12)) return false;
   if (!key.down) return false;  // it may have been held for the ship before the window came
+  Global::keyboard->informInput();
   if (Global::engine->stage->focus().get() == this && window_.pressed(key)) return true;
   if (isEscape(key) && !key.repeated && window_.options.closable) window_.close();
   return true;

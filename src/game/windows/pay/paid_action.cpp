@@ -30,15 +30,18 @@ void enable(DisplayObject& button, bool enabled) {
 class Payment final : public std::enable_shared_from_this<Payment> {
  public:
   Payment(Scope& owner, PaidAction action)
-      : owner_(owner, [] {}), action_(std::move(action)), button_(std::exchange(action_.button, nullptr)) {}
+      : owner_(owner, [] {}), scope_(&owner), action_(std::move(action)), button_(std::exchange(action_.button, nullptr)) {}
 
   /// Whether another one that waits for this message has to stand back.
   bool blocks(ServerMessage answer) const { return answer == action_.answer && running(); }
+  bool belongsTo(const Scope& scope) const { return owner_.live() && scope_ == &scope; }
   bool running() const {
     const auto asking = question_.lock();
     return awaited_ || (asking && asking->isOpen());
   }
   void ask(Scope& owner);
+  /// With the stem of a language key the player is told why.
+  void fail(std::string_view reason = {});
 
  private:
   template <class Dialog>
@@ -46,9 +49,9 @@ class Payment final : public std::enable_shared_from_this<Payment> {
   void send();
   void answered(const Value& reply);
   void stopWaiting();
-  void fail(std::string_view reason = {});
 
   const Callback<> owner_;  // only asked whether it is live
+  const Scope* const scope_;
   PaidAction action_;
   const std::weak_ptr<DisplayObject> button_;
   std::weak_ptr<UIWindow> question_;
@@ -118,6 +121,7 @@ void Payment::stopWaiting() {
 
 void Payment::fail(std::string_view reason) {
   const auto kept = shared_from_this();
+  question_.reset();
   stopWaiting();
   if (!reason.empty())
     showAlert({.title = std::string(reason) + ".title", .description = std::string(reason) + ".desc"});
@@ -127,12 +131,21 @@ void Payment::fail(std::string_view reason) {
 }  // namespace
 
 void pay(Scope& scope, PaidAction action) {
-  if (!action.price) return logWarning("pay", "The server has named no price for {}", action.answer.name());
   auto& payments = Global::gpuUI->companion<Payments>().all;
   std::erase_if(payments, [](const auto& payment) { return !payment->running(); });
-  if (std::ranges::any_of(payments, [&](const auto& payment) { return payment->blocks(action.answer); }))
-    return;
+  const ServerMessage answer = action.answer;
+  const bool priced = action.price.has_value();
   const auto payment = std::make_shared<Payment>(scope, std::move(action));
+  if (!priced) {
+    logWarning("pay", "The server has named no price for {}", answer.name());
+    return payment->fail("payment.refused");
+  }
+  const auto earlier = std::ranges::find_if(payments, [&](const auto& one) { return one->blocks(answer); });
+  if (earlier != payments.end()) {
+    // A second tap will hear how the first has ended. Anybody else would wait for ever.
+    if (!(*earlier)->belongsTo(scope)) payment->fail();
+    return;
+  }
   payments.push_back(payment);
   payment->ask(scope);
 }

@@ -38,8 +38,8 @@ void NotificationPopup::initPopup() {
   const auto slide = [this](double place) { options.offset.y = float(place); };
   FrameClock& motion = Global::engine->motion;
   slide(outside);
-  motion.tween(whileOpen_, kSlide).change(outside, kResting, slide);
-  motion.tween(whileOpen_, kSlide).delay(kStays).change(kResting, outside, slide).then([this] { hide(); });
+  motion.tween(whileOpen_, kSlide).ease(Ease::linear).change(outside, kResting, slide);
+  motion.tween(whileOpen_, kSlide).delay(kStays).ease(Ease::linear).change(kResting, outside, slide).then([this] { hide(); });
   Global::sounds->play("onshieldcritical", SoundManager::MID_VOLUME);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "controls/glide.h"
 #include "game/windows/toolkit/frames.h"
 
 /// The motion that the kinetic areas and lists share. Speeds are in units per frame.
@@ -11,9 +12,9 @@ constexpr double kKept = 0.9;  ///< the part of the speed that is left after a f
 
 /// Slows thrown content down and returns how far it moves meanwhile.
 inline double glide(double& speed, double frames) {
-  const double distance = wayOf(speed, kKept, frames);
-  speed *= std::pow(kKept, frames);
-  return distance;
+  // The speed is the way of the next whole frame, a little less than that of this instant.
+  const double fading = -1 / std::log(kKept);
+  return glideOn(speed, frames, fading) / (fading * (1 - kKept));
 }
 
 }  // namespace quennary::kinetic

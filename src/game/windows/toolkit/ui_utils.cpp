@@ -7,7 +7,6 @@
 #include "display/image.h"
 #include "game/core/global.h"
 #include "game/windows/toolkit/art.h"
-#include "game/windows/toolkit/popup_manager.h"
 
 namespace quennary {
 namespace {
@@ -147,7 +146,6 @@ std::shared_ptr<Picker> UIUtils::pickerFactory() {
     picker->setIcon(hover ? Press::hover : Press::up, icon);
     picker->setIconPlace(Point{-icon->width() * 1.5f, 5});
   }
-  picker->setListScale(DropDownPopUpContentManagerScaled{});
   return picker;
 }
 
