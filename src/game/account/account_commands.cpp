@@ -34,7 +34,7 @@ struct Display {
   void (*open)(AccountAuthentication& account);
 };
 constexpr Display kWindows[] = {
-    {"confirm",
+    {"question",
      [](AccountAuthentication& account) {
        account.displayConfirmDialog([] {}, "language_change_dialog.title", "language_change_dialog.desc",
                                     "ok_button.text");
@@ -121,7 +121,7 @@ void addAccountCommands(Console& console) {
 
 void addAccountSamples(Features& features) {
   // The others end the login or need its end.
-  constexpr std::string_view kInGame[] = {"confirm", "change", "secure", "email",
+  constexpr std::string_view kInGame[] = {"question", "confirm", "change", "secure", "email",
                                           "signup",  "delete", "network"};
   for (const Display& window : kWindows)
     if (std::ranges::count(kInGame, window.name))

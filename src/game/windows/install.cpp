@@ -24,7 +24,7 @@ void installWindows(Features& features) {
   features.add(ConsoleCommands{addDeveloperShortcuts});
   // Beside the radar, which a place measured from the middle would cover on all but wide screens.
   if (!Device::current().touch)
-    features.add(hudElement<UIFullscreen>({ALIGN_TOP_RIGHT, {-250, 6}, SCALEGROUP_HUD}, INITTWEEN_GROUP_TOP));
+    features.add(hudElement<UIFullscreen>({ALIGN_TOP_RIGHT, {-180, 6}, SCALEGROUP_HUD}, INITTWEEN_GROUP_TOP));
   addWindowSamples(features);
   addArrowSamples(features);
 }

@@ -6,6 +6,7 @@
 #include "game/assets/sound/sound_manager.h"
 #include "game/assets/textures/global_assets.h"
 #include "game/core/global.h"
+#include "game/windows/layout/resizer.h"
 
 namespace quennary {
 namespace {
@@ -41,6 +42,10 @@ void NotificationPopup::initPopup() {
   motion.tween(whileOpen_, kSlide).ease(Ease::linear).change(outside, kResting, slide);
   motion.tween(whileOpen_, kSlide).delay(kStays).ease(Ease::linear).change(kResting, outside, slide).then([this] { hide(); });
   Global::sounds->play("onshieldcritical", SoundManager::MID_VOLUME);
+}
+
+float NotificationPopup::wantedScale() const {
+  return Global::resizer->readableScale({kWidth, content->ownHeight()}, PopupBase::wantedScale());
 }
 
 void NotificationPopup::closed() {

@@ -14,6 +14,7 @@ class NotificationPopup final : public PopupBase {
  private:
   void initPopup() override;
   void closed() override;
+  float wantedScale() const override;
 
   NotificationEvent notice_;
 };
