@@ -79,6 +79,7 @@ void TextLayout::set(std::string_view text, const TextStyle& style, std::vector<
     const float size = spans_[span].size;
     char32_t c = nextCharacter(text);
     if (style.capitals) c = c == 'i' && fonts.dottedCapitals ? 0x130 : capital(c);
+    if (style.capitals && c == U'ß' && typeface->glyph(U'ẞ').index != 0) c = U'ẞ';
     Letter letter{.span = span};
     if (c == '\n' || c == '\r' || c == 0x2028) {
       if (c == '\n' && last == '\r' && !letters_.empty()) letters_.back().ends = false;

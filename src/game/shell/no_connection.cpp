@@ -10,7 +10,7 @@ namespace {
 /// The way to try again and the link, if there is one to open. The advised one comes last.
 std::vector<UIErrorDialog::Choice> choices(const std::string& label, const std::string& address,
                                            std::function<void()> again, bool linkAdvised) {
-  std::vector<UIErrorDialog::Choice> all{{"Retry", std::move(again)}};
+  std::vector<UIErrorDialog::Choice> all{{Global::_ln("retry_button.text"), std::move(again)}};
   if (!address.empty())
     all.insert(linkAdvised ? all.end() : all.begin(), {label, [address] { openAddress(address); }});
   return all;

@@ -7,7 +7,7 @@
 namespace quennary {
 
 /// Says why the game can't start, and stays until the next answer about the version replaces it. It comes
-/// before the languages and the art are loaded, so its words are English and its look is the theme's.
+/// before the languages and the art are loaded, so its notices are in English and its look is the theme's.
 class UINoConnection final : public UIErrorDialog {
  public:
   enum class Reason { noConnection, update, maintenance };
