@@ -90,7 +90,7 @@ void buildToolkit(GalleryRoom room, GalleryContent& content) {
     Cards cards(room, "Toolkit", "The game's own controls, in the art of its content.", 2, 3);
     const float wide = cards.width, high = cards.height;
 
-    Container& buttons = cards.next("Buttons and pop-ups", "UIUtils::buttonFactory(up, over, down)");
+    Container& buttons = cards.next("Buttons", "UIUtils::buttonFactory(up, over, down)");
     const auto line = buttons.add(UIUtils::layoutGroup(UIUtils::HLayout(0, 14)));
     line->y = 8;
     line->add(gameButton("Main", true));

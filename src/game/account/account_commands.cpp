@@ -121,8 +121,8 @@ void addAccountCommands(Console& console) {
 
 void addAccountSamples(Features& features) {
   // The others end the login or need its end.
-  constexpr std::string_view kInGame[] = {"question", "confirm", "change", "secure", "email",
-                                          "signup",  "delete", "network"};
+  constexpr std::string_view kInGame[] = {"question", "confirm", "change", "secure",
+                                          "email",    "signup",  "delete", "network"};
   for (const Display& window : kWindows)
     if (std::ranges::count(kInGame, window.name))
       features.add(

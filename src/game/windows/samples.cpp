@@ -35,7 +35,8 @@ class TestPopup final : public PopupBase {
 /// Sells the next extra production slot: all that a paid button needs.
 class ExtraSlotPopup final : public PopupBase {
  public:
-  explicit ExtraSlotPopup(PaidAction::Dialog dialog) : PopupBase("add_extra_productionslot.title"), dialog_(dialog) {}
+  explicit ExtraSlotPopup(PaidAction::Dialog dialog)
+      : PopupBase("add_extra_productionslot.title"), dialog_(dialog) {}
 
  private:
   void initPopup() override {

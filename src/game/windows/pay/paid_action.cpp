@@ -30,7 +30,10 @@ void enable(DisplayObject& button, bool enabled) {
 class Payment final : public std::enable_shared_from_this<Payment> {
  public:
   Payment(Scope& owner, PaidAction action)
-      : owner_(owner, [] {}), scope_(&owner), action_(std::move(action)), button_(std::exchange(action_.button, nullptr)) {}
+      : owner_(owner, [] {}),
+        scope_(&owner),
+        action_(std::move(action)),
+        button_(std::exchange(action_.button, nullptr)) {}
 
   /// Whether another one that waits for this message has to stand back.
   bool blocks(ServerMessage answer) const { return answer == action_.answer && running(); }

@@ -40,7 +40,11 @@ void NotificationPopup::initPopup() {
   FrameClock& motion = Global::engine->motion;
   slide(outside);
   motion.tween(whileOpen_, kSlide).ease(Ease::linear).change(outside, kResting, slide);
-  motion.tween(whileOpen_, kSlide).delay(kStays).ease(Ease::linear).change(kResting, outside, slide).then([this] { hide(); });
+  motion.tween(whileOpen_, kSlide)
+      .delay(kStays)
+      .ease(Ease::linear)
+      .change(kResting, outside, slide)
+      .then([this] { hide(); });
   Global::sounds->play("onshieldcritical", SoundManager::MID_VOLUME);
 }
 
