@@ -61,9 +61,9 @@ test('a new player gets into space, and comes back as the same', async () => {
 test('a hidden tab lets go of its keys, answers pings and hears the server', async () => {
   await play('Hidden', {docked: 0});
   await page.keyboard.down('w');
-  await game('until ship.speed >0');
+  await game('until ship.moving true');
   await hide();
-  await game('until ship.speed 0 120');
+  await game('until ship.moving false 120');
 
   await page.evaluate(() => {
     const {send} = WebSocket.prototype;

@@ -25,6 +25,7 @@
 #include "game/windows/layout/resizer.h"
 #include "game/windows/roots/ui_controller.h"
 #include "platform/device.h"
+#include "platform/memory.h"
 #include "platform/page.h"
 
 namespace quennary {
@@ -84,6 +85,8 @@ Game::Game(Engine& engine, Assets& content, Transition& screen)
     if (settings) settings->chooseSound(on);
   });
   engine.changed.connect(scope_, [this](WindowChange::What what) { windowChanged(what); });
+  // Each place has pictures of its own, and nobody minds a long frame while the places change.
+  gamestate.changed.connect(scope_, [] { releaseFreedMemory(); });
   const bool on = Device::current().touch || !assets.cache.getValue(kSoundOff).flag();
   sound(on);
   transition.showSound(on);

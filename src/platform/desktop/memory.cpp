@@ -1,21 +1,9 @@
-#include "platform/desktop/memory.h"
+#include "platform/memory.h"
 
-#include <fstream>
-#include <limits>
-#include <string>
+#include <malloc.h>
 
 namespace quennary {
 
-bool memoryIsShort() {
-  std::ifstream file("/proc/meminfo");
-  double total = 0, available = std::numeric_limits<double>::infinity(), amount = 0;
-  for (std::string name; file >> name >> amount; file.ignore(100, '\n')) {
-    if (name == "MemTotal:") total = amount;
-    if (name != "MemAvailable:") continue;
-    available = amount;
-    break;
-  }
-  return available < total * 0.04;
-}
+void releaseFreedMemory() { malloc_trim(0); }
 
 }  // namespace quennary

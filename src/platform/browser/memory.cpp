@@ -1,0 +1,8 @@
+#include "platform/memory.h"
+
+namespace quennary {
+
+// A page's memory can't shrink.
+void releaseFreedMemory() {}
+
+}  // namespace quennary
