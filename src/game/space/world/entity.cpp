@@ -49,7 +49,9 @@ std::string Entity::getName() const {
   if (player && getServerUID() != 0 && getServerUID() == player->getServerUID() &&
       !player->getName().empty() && !isGuest(player->getName()))
     return player->getName();
-  if (isGuest(nick)) return Global::_ln(getFaction() == 1 ? "faction1.name" : "faction2.name") + " Player";
+  if (isGuest(nick))
+    return Global::_lnR("guest_pilot.name", "%faction",
+                        Global::_ln(getFaction() == 1 ? "faction1.name" : "faction2.name"));
   return nick;
 }
 
