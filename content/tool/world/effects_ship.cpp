@@ -84,6 +84,8 @@ Pixel repairQuarter(Vec2 p, float phase, const EffectLook& look) {
              (1 - 0.2f * float(i));
   }
   light += 0.35f * bell(out - 0.95f * phase, 0.10f);
+  // The four quarters overlap, so each fades out where its neighbour fades in.
+  light *= smooth(-0.16f, 0.16f, off.x) * smooth(-0.16f, 0.16f, off.y);
   return burning(look.colour, light * fade * 1.1f * smooth(1.f, 0.92f, out));
 }
 

@@ -16,8 +16,7 @@ namespace quennary {
 
 class ActionEffect;
 
-/// Where a piece is drawn, from the lowest. What shares a texture page stands together, so that a battle
-/// needs hardly more draw calls than a single shot.
+/// Where a piece is drawn, from the lowest. Within one layer the renderer sorts by texture page.
 enum class EffectLayer { smoke, glow, missiles, energy, blasts, labels };
 using EffectLayers = std::array<std::shared_ptr<Container>, size_t(EffectLayer::labels) + 1>;
 

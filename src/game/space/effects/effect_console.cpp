@@ -124,6 +124,12 @@ void addEffectCommands(Console& console) {
                      if (words.empty() || !playSample(words[0], words)) return {"that shows nothing", false};
                      return {};
                    });
+  console.addQuick("mark X Y", [noShip](const Console::Words& words) -> Console::Result {
+    if (!Global::getPlayer()) return noShip;
+    if (words.size() < 2) return {"this needs a place in the sector", false};
+    Global::world->effects->addPositionMarker({Value(words[0]).real(), Value(words[1]).real()}, kWhite);
+    return {};
+  });
   console.add("all-effects", [noShip](const Console::Words&) -> Console::Job {
     if (!Global::getPlayer()) return [noShip](double) { return noShip; };
     return [walk = std::make_shared<TableWalk>()](double) { return walk->result(); };

@@ -4,8 +4,7 @@ namespace quennary {
 
 class Console;
 
-/// The commands `effect`, which plays one effect id, and `all-effects`, which plays and checks the whole
-/// table.
+/// `effect` plays one effect id, `all-effects` plays and checks the whole table, and `mark` marks a place.
 void addEffectCommands(Console& console);
 
 }  // namespace quennary

@@ -1,6 +1,8 @@
 #include "game/space/effects/sector_effects.h"
 
 #include "display/engine.h"
+#include "display/image.h"
+#include "display/sorted_container.h"
 #include "game/assets/textures/particle_effects.h"
 #include "game/space/effects/effect_table.h"
 
@@ -9,7 +11,8 @@ namespace quennary {
 SectorEffects::SectorEffects(Engine& engine, const std::shared_ptr<Container>& layer)
     : engine_(engine), spark_(getParticleTexture()) {
   layer->touchable = false;
-  for (auto& one : layers_) one = layer->add(make<Container>());
+  for (size_t i = 0; i < layers_.size(); ++i) layers_[i] = layer->add(make<DepthContainer>(int(i)));
+  markers_ = layer->add(make<DepthContainer>(int(layers_.size())));
 }
 
 SectorEffects::~SectorEffects() = default;
@@ -60,6 +63,14 @@ ActionEffect* SectorEffects::getHitActionEffect(int projectileId) const {
   return nullptr;
 }
 
+void SectorEffects::addPositionMarker(Vector2D place, Rgb color) {
+  constexpr size_t kMostMarkers = 100;
+  if (markers_->children().size() == kMostMarkers) markers_->remove(*markers_->children().front());
+  const auto marker = markers_->add(make<Quad>(8.f, 8.f, color, 0.6f));
+  marker->centrePivot();
+  marker->moveTo(float(place.x), float(place.y));
+}
+
 void SectorEffects::update(bool slow) {
   // Effects that are added meanwhile stand behind those that are walked, and move from the next frame on.
   for (size_t i = running_.size(); i-- > 0;) {
@@ -71,6 +82,7 @@ void SectorEffects::update(bool slow) {
 }
 
 void SectorEffects::clear() {
+  markers_->clear();
   // They are destroyed by the next update(), as one of them may be the caller.
   for (size_t i = running_.size(); i-- > 0;) running_[i]->dispose();
 }

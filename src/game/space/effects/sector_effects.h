@@ -27,6 +27,9 @@ class SectorEffects {
   void continueSpawn(int slotId);
   size_t count() const { return running_.size(); }
 
+  /// Marks a place with a small square, for debugging movement. The newest hundred stay.
+  void addPositionMarker(Vector2D place, Rgb color);
+
   /// A frame of the world.
   void update(bool slow);
   /// Drops all of them without a hit, for another sector.
@@ -41,6 +44,7 @@ class SectorEffects {
  private:
   Engine& engine_;
   EffectLayers layers_;
+  std::shared_ptr<Container> markers_;
   const TexturePtr spark_;  // held, or each glowing shot would make it anew
   std::vector<std::unique_ptr<ActionEffect>> running_;
 };

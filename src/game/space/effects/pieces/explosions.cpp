@@ -35,6 +35,13 @@ class Explosion : public EffectGpu {
   const std::string sound_;
 };
 
+/// Enlarged, a texture's edge blends with the emptiness around it, which would show as seams in the ring.
+TexturePtr withoutBorder(const Texture& texture) {
+  const Rect& all = texture.region();
+  return std::make_shared<const Texture>(
+      texture.page(), Rect{all.x + 1, all.y + 1, all.width - 1, all.height - 1}, Rect{}, texture.scale());
+}
+
 /// The ring of a bomb, made of four quarters. A larger one grows for longer.
 class ShockwaveRing : public EffectGpu {
  public:
@@ -42,8 +49,8 @@ class ShockwaveRing : public EffectGpu {
       : EffectGpu(owner, EffectLayer::blasts), size_(size), alpha_(alpha) {
     moveTo(place);
     Global::textures->createAtlas(scope, "shockwavepart", [this](const FramesPtr& frames) {
-      for (int i = 0; i < 4; ++i)
-        display->add(make<Image>(frames->front()))->rotation = float(i) * kQuarterTurn;
+      const TexturePtr quarter = withoutBorder(*frames->front());
+      for (int i = 0; i < 4; ++i) display->add(make<Image>(quarter))->rotation = float(i) * kQuarterTurn;
     });
   }
 

@@ -1,6 +1,6 @@
 #include <fmt/format.h>
 
-#include "display/ease.h"
+#include "display/engine.h"
 #include "game/connection/requests.h"
 #include "game/core/global.h"
 #include "game/space/effects/pieces/builders.h"
@@ -136,6 +136,7 @@ void buildProjectileImpact(ActionEffect& effect) {
   const auto projectile = running ? dynamic_cast<Projectile*>(running->effects().front().get()) : nullptr;
   if (projectile) {
     effect.add<CapturedProjectile>(*projectile);
+    effect.expires = effect.engine.clock.now() + 3s;  // a fast victim may never be caught
     running->dispose();
   } else if (!action.destroysTarget()) {  // a ship must explode even if the shot was never seen
     showNothing(effect);
