@@ -16,6 +16,7 @@
 #include "game/windows/toolkit/star_bursts.h"
 #include "game/windows/toolkit/tweens.h"
 #include "game/windows/toolkit/ui_utils.h"
+#include "game/windows/ui_element.h"
 #include "platform/device.h"
 
 namespace quennary {
@@ -108,6 +109,43 @@ TEST_F(Toolkit, TellsTouchesApartByKind) {
   touch(Phase::began, 10, 10);
   touch(Phase::ended, 10, 10);
   EXPECT_EQ(said() + sounds, "firstsecond02_click 0.8 ");
+}
+
+TEST_F(Toolkit, TellsDialogsHowATouchEnded) {
+  const auto group = stage.scene()->add(make<Container>());
+  const auto row = group->add(make<Quad>(100.f, 50.f));
+  const auto caption = group->add(make<Quad>(100.f, 50.f));
+  ClickAndTouch::enable(scope, *row, ON_PRESSED, [&](TouchEvent&) { heard += "pressed "; });
+  ClickAndTouch::enable(scope, *row, ON_UP,
+                        [&](TouchEvent& event) { heard += event.cancelled ? "taken " : "up "; });
+  ClickAndTouch::disable(*group);  // the caption lets touches through, the row stays usable
+
+  touch(Phase::began, 10, 10);
+  touch(Phase::ended, 10, 10);
+  EXPECT_EQ(std::exchange(heard, ""), "up pressed ");
+
+  touch(Phase::began, 10, 10);
+  touch(Phase::moved, 300, 10);
+  touch(Phase::ended, 300, 10);
+  EXPECT_EQ(std::exchange(heard, ""), "up ") << "released beside it";
+
+  touch(Phase::began, 10, 10);
+  touch(Phase::moved, 10, 18);
+  stage.claim(1, group);
+  touch(Phase::ended, 10, 18);
+  EXPECT_EQ(heard, "taken ") << "a list has taken the finger";
+}
+
+TEST_F(Toolkit, AButtonThatIsWiredAgainDoesOnlyTheNewThing) {
+  struct Element : UIElementGpu {
+    using UIElementGpu::button;
+  };
+  const auto element = stage.scene()->add(make<Element>());
+  const DisplayObjectPtr part = element->add(make<Quad>(100.f, 50.f));
+  element->button(part, [&] { heard += "old "; });
+  element->button(part, [&] { heard += "new "; });
+  stage.tap(*part);
+  EXPECT_EQ(heard, "new ");
 }
 
 TEST_F(Toolkit, MovesListsFrameByFrame) {
