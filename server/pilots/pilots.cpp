@@ -3,57 +3,50 @@
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <cmath>
-#include <numbers>
+#include <list>
 #include <stdexcept>
-#include <vector>
 
-#include "base/random.h"
 #include "server/game/features.h"
 #include "server/game/game.h"
+#include "server/pilots/autopilot.h"
 
 namespace quennary::server {
 namespace {
 
-struct Script {
-  Player* player;
-  double toX = 0, toY = 0;
-  int64_t restsUntil = 0;
-};
 struct Pilots {
-  std::vector<Script> all;
-  Random chance{41};
+  std::list<Autopilot> all;  // a list, because whoever hears of a kill may send more pilots
 };
 
-constexpr double kStep = 0.2;
+constexpr std::string_view kTaskNames[] = {"roam", "stay", "go", "follow", "fight", "hunt", "mine"};
 
-/// Ships of players send a point five times a second, with the moment at which they will be there.
-void fly(Game& game, Script& script, Random& chance, int64_t now) {
-  const Entity* const ship = game.world.shipOf(*script.player);
-  if (!ship || now < script.restsUntil) return;
-  const double across = script.toX - ship->x, down = script.toY - ship->y,
-               distance = std::hypot(across, down);
-  const double step = ship->record["speed"].real(200) * kStep;
-  const bool stops = distance <= step;
-  const double part = stops ? 1 : step / distance;
-  const int angle = int(std::lround(std::atan2(down, across) / std::numbers::pi * 24) + 48) % 48;
-  const auto ask = [&](const char* request, std::initializer_list<int64_t> numbers) {
-    Value values = Value::object();
-    for (const int64_t number : numbers) values.set(std::to_string(values.size()), number);
-    game.perform(*script.player, request, values, true);
-  };
-  if (angle != ship->angle) ask("changeAngle", {angle});
-  ask("moveShipTo",
-      {std::lround(ship->x + across * part), std::lround(ship->y + down * part), now + 200, stops});
-  if (!stops) return;
-  script.toX = chance.real(500, Sector::kSize - 500);
-  script.toY = chance.real(500, Sector::kSize - 500);
-  script.restsUntil = now + chance.whole(0, 4000);
+Autopilot* autopilotOf(Game& game, const Player& pilot) {
+  auto& all = game.part<Pilots>().all;
+  const auto found = std::ranges::find(all, &pilot, &Autopilot::player);
+  return found == all.end() ? nullptr : &*found;
 }
 
 void tick(Game& game, int64_t now) {
-  auto& pilots = game.part<Pilots>();
-  for (Script& script : pilots.all) fly(game, script, pilots.chance, now);
+  for (Autopilot& one : game.part<Pilots>().all) one.step(game, now);
+}
+
+Value command(CommandCall& call) {
+  const Player& pilot = call.player(1);
+  const Order* const current = orderOf(call.game, pilot);
+  if (!current) throw std::runtime_error("no such pilot");
+  if (call.word(2).isNone()) return kTaskNames[current->task];
+  const auto name = std::ranges::find(kTaskNames, call.word(2).view());
+  if (name == std::end(kTaskNames)) throw std::runtime_error("no such task");
+  Order order{.task = Order::Task(name - std::begin(kTaskNames))};
+  if (order.task == Order::go) {
+    order.x = call.word(3).real();
+    order.y = call.word(4).real();
+    order.sector = call.game.world.find(call.word(5).view());
+  } else if (order.task == Order::follow || order.task == Order::fight) {
+    const Player* const other = call.game.players.byNick(call.word(3).text());
+    order.target = other ? other->uid : call.word(3).number();
+  }
+  orderPilot(call.game, pilot, order);
+  return {};
 }
 
 Value send(CommandCall& call) {
@@ -72,6 +65,8 @@ Value dismiss(CommandCall& call) {
 
 constexpr Command kCommands[] = {
     {"dismiss", dismiss, "PILOT", "takes a scripted pilot out of the game"},
+    {"order", command, "PILOT [roam|stay|hunt|mine|go X Y [SECTOR]|follow NICK|fight NICK|ID]",
+     "tells a scripted pilot what to do, or asks it"},
     {"pilot", send, "NICK [SECTOR] [FACTION] [COUNT]", "sends scripted pilots"},
 };
 
@@ -89,21 +84,31 @@ Player& sendPilot(Game& game, std::string_view nick, int faction, std::string_vi
   player.set("docked", 0);
   game.world.arrive(player, *place);
   game.world.setReady(player, 1);
-  const Entity& ship = *game.world.shipOf(player);
-  game.part<Pilots>().all.push_back({&player, ship.x, ship.y, 0});
+  game.part<Pilots>().all.emplace_back(player);
   return player;
 }
 
 bool dismissPilot(Game& game, std::string_view nick) {
   auto& all = game.part<Pilots>().all;
   const auto found =
-      std::find_if(all.begin(), all.end(), [&](const Script& one) { return one.player->nick == nick; });
+      std::find_if(all.begin(), all.end(), [&](const Autopilot& one) { return one.player->nick == nick; });
   if (found == all.end()) return false;
   Player& player = *found->player;
   all.erase(found);
   game.leave(player);
   game.players.forget(player);
   return true;
+}
+
+bool orderPilot(Game& game, const Player& pilot, Order order) {
+  Autopilot* const autopilot = autopilotOf(game, pilot);
+  if (autopilot) autopilot->order = order;
+  return autopilot;
+}
+
+const Order* orderOf(Game& game, const Player& pilot) {
+  const Autopilot* const autopilot = autopilotOf(game, pilot);
+  return autopilot ? &autopilot->order : nullptr;
 }
 
 const Feature pilots{.name = "pilots", .tick = tick, .commands = kCommands};

@@ -13,7 +13,33 @@ class Game;
 /// groups, chats and fights. To the others it is a player like any other; it asks for things by the same
 /// requests. Throws std::runtime_error when there is no such sector or the name is taken.
 Player& sendPilot(Game& game, std::string_view nick, int faction, std::string_view sector);
-/// False when no scripted pilot has that name.
+/// False when no scripted pilot has that name. Not for handlers of a fight's events, which remove no entities.
 bool dismissPilot(Game& game, std::string_view nick);
+
+/// What a scripted pilot does until it is told otherwise:
+///
+///     orderPilot(game, pilot, {.task = Order::go, .sector = &arena, .x = 2500, .y = 2500});
+///     orderPilot(game, pilot, {.task = Order::fight, .target = boss.id});
+///
+/// In a fight it uses its guns, boosters and repair kits. A task that is done becomes `stay`.
+struct Order {
+  enum Task {
+    roam,    ///< flies about peacefully, as all do at first
+    stay,    ///< rests where it is
+    go,      ///< flies to `x`, `y`
+    follow,  ///< keeps near the ship `target`, and fights the enemies around it
+    fight,   ///< attacks `target` until that is gone
+    hunt,    ///< attacks whatever is nearest and may be hit, for ever
+    mine,    ///< mines the nearest asteroids until its hold is full
+  };
+  Task task = roam;
+  Sector* sector = nullptr;  ///< it jumps there first, and again after losing its ship
+  double x = 0, y = 0;
+  int target = 0;  ///< id of an entity
+};
+/// False when the player is no scripted pilot.
+bool orderPilot(Game& game, const Player& pilot, Order order);
+/// Null when the player is no scripted pilot.
+const Order* orderOf(Game& game, const Player& pilot);
 
 }  // namespace quennary::server

@@ -21,6 +21,7 @@ constexpr std::pair<const char*, const char*> kTables[] = {
     {"daily_bonus", "id"},
     {"devices", "id"},
     {"domination_rewards", ""},
+    {"dropboxes", "id"},
     {"exchange", "currency"},
     {"generators", "item_type_id"},
     {"goals", "name"},

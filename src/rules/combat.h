@@ -134,6 +134,11 @@ struct WeaponRange {
   }
 };
 
+/// What a training dummy loses with each shot, whatever the weapon.
+constexpr int kDummyDamage = 100;
+/// World units within which a kamikaze ship explodes.
+constexpr double kKamikazeReach = 100;
+
 /// The colour in which the effects of a weapon or generator show its level.
 constexpr unsigned levelColor(int level) {
   constexpr std::array kColors{0x4A86E8u, 0xFFAA00u, 0x0000FFu, 0xFFFF00u, 0xCC03FFu,

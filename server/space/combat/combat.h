@@ -62,9 +62,8 @@ struct Killing {
 };
 
 /// An armed NPC has a prey and is ready to attack; asked five times a second. A tactic that takes the turn
-/// sets `handled`, and `readyAt` when it has attacked. Otherwise the NPC fires a plain shot once it is in
-/// range. Unlike other handlers it may strike() and remove entities; those after it must check `handled`
-/// first.
+/// sets `handled`, and `readyAt` when it has attacked; the usual ones are in space/ships/tactics.cpp. Unlike
+/// other handlers it may strike() and remove entities; those after it must check `handled` first.
 struct NpcAttack {
   Sector& sector;
   Entity& ship;
@@ -77,6 +76,8 @@ bool mayHit(Game& game, const Sector& sector, const Entity& by, const Entity& ta
 /// Lets a shot arrive and tells everybody. Whoever has no shield left is destroyed, so `target` may be gone
 /// afterwards.
 void strike(Game& game, Sector& sector, Entity& by, Entity& target, Shot shot);
+/// Takes an NPC out of the sector without an explosion or a reward. It respawns like a destroyed one.
+void vanish(Game& game, Sector& sector, Entity& npc);
 /// Shows a shot that flies past `target`, or towards `degrees` without one. `report` has "effect" and "slot",
 /// and may have more of "onSetTargetMissed".
 void miss(Game& game, Sector& sector, const Entity& by, const Entity* target, int degrees, Value report);
@@ -103,6 +104,7 @@ double modifierPart(Game& game, const Entity& ship, std::string_view name);
 bool hasModifier(Game& game, const Entity& ship, std::string_view name);
 bool isSilenced(Game& game, const Entity& ship);
 inline bool isCloaked(const Entity& ship) { return ship.record["visible"].integer(1) == 0; }
+inline bool isDummy(const Entity& entity) { return entity.record["typ"].view() == "targetdummy"; }
 /// Slows the target, for less long the better it resists.
 void jam(Game& game, Sector& sector, const Entity& by, Entity& target, bool silences);
 

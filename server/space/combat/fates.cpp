@@ -18,7 +18,7 @@ constexpr int64_t kNextShip = 6'000;  // milliseconds
 constexpr double kSight = 1.4;        // of its range: how far a pirate sees
 constexpr double kGivesUp = 1500;     // units from home
 constexpr double kHunterCredits = 2, kHunterExperience = 1.33;
-constexpr int kPlainShot = 402;
+constexpr double kLeastSight = 440;  // units, for those who attack from close by
 
 void loseShip(Game& game, Player& player, Sector& sector) {
   loseCargo(game, player);
@@ -35,7 +35,7 @@ Entity* choosePrey(Game& game, Sector& sector, const Entity& ship) {
   if (std::hypot(ship.x - ship.homeX, ship.y - ship.homeY) > kGivesUp) return nullptr;
   Entity* const prey = ship.prey ? sector.find(ship.prey) : nullptr;
   if (prey && mayHit(game, sector, ship, *prey)) return prey;
-  const double sight = ship.kind["range"].real() * kSight;
+  const double sight = std::max(kLeastSight, ship.kind["range"].real() * kSight);
   for (const auto& other : sector.entities())
     if (other->pilot && distanceBetween(ship, *other) < sight && mayHit(game, sector, ship, *other))
       return other.get();
@@ -56,6 +56,7 @@ void reward(Game& game, Sector& sector, const Entity& victim, const Entity& by, 
   const int64_t xp = std::llround(victim.kind["xp"].real() * (hunter ? kHunterExperience : 1) * (1 + bonus));
   const int64_t dp = victim.kind["dp"].integer();
   giveMoney(winner, Currency::credits, credits);
+  count(game, winner, Deed::earnCredits, credits);
   giveExperience(game, winner, xp);
   giveDomination(game, winner, dp);
   count(game, winner, Deed::kill, 1,
@@ -67,7 +68,9 @@ void reward(Game& game, Sector& sector, const Entity& victim, const Entity& by, 
   shown.set(Rewards::DP, dp);
 }
 
-void wreck(Game& game, Sector& sector, Entity& victim) {
+void vanish(Game& game, Sector& sector, Entity& npc) { wreck(game, sector, npc, false); }
+
+void wreck(Game& game, Sector& sector, Entity& victim, bool explodes) {
   Combat& combat = game.part<Combat>();
   if (victim.pilot) loseShip(game, *victim.pilot, sector);
   if (victim.comesBack > 0) {
@@ -79,13 +82,13 @@ void wreck(Game& game, Sector& sector, Entity& victim) {
     combat.returns.push_back({&sector, victim, game.now() + victim.comesBack * 1000});
   }
   combat.fighters.erase(victim.id);
-  sector.remove(victim.id, true);
+  sector.remove(victim.id, explodes);
 }
 
 void hunt(Game& game, Sector& sector, int64_t now) {
   std::vector<int> hunters;
   for (const auto& one : sector.entities())
-    if (one->kind["power"].real() > 0) hunters.push_back(one->id);
+    if (one->kind.has("attack")) hunters.push_back(one->id);
   for (const int id : hunters) {
     Entity* const ship = sector.find(id);
     if (!ship) continue;  // an earlier one has ended it
@@ -101,13 +104,6 @@ void hunt(Game& game, Sector& sector, int64_t now) {
 
     bool handled = false;
     game.announce(NpcAttack{sector, *ship, *prey, readyAt, handled});
-    if (!handled && distanceBetween(*ship, *prey) <= ship->kind["range"].real()) {
-      readyAt = now + ship->kind["cooldown"].integer();
-      strike(game, sector, *ship, *prey,
-             {.power = ship->kind["power"].real() * spread(game),
-              .effect = kPlainShot,
-              .damageType = DamageType::energy});
-    }
     if (const Entity* const still = sector.find(id))
       fighterOf(game, *still).readyAt[WeaponSlot::WEAPON_ENERGY] = readyAt;
   }

@@ -104,7 +104,7 @@ void resumeModifiers(Game& game, Sector& sector, Entity& ship);
 void reward(Game& game, Sector& sector, const Entity& victim, const Entity& by, Player& winner,
             Value& reward);
 /// Takes what was destroyed out of the sector, and plans its return.
-void wreck(Game& game, Sector& sector, Entity& victim);
+void wreck(Game& game, Sector& sector, Entity& victim, bool explodes = true);
 /// Ships without a pilot choose whom to attack, and fire.
 void hunt(Game& game, Sector& sector, int64_t now);
 

@@ -17,6 +17,7 @@ namespace quennary::server {
 namespace {
 
 constexpr double kLag = 60;  // units beyond the range that still count, as clients see others a little late
+constexpr double kNearMiss = 200;  // units beyond the range at which clients still fire at a target
 constexpr int64_t kTick = 200;  // milliseconds by which a held weapon can be late
 constexpr double kEnergyHits = 0.95, kMissileHits = 0.9, kFastTarget = 200, kFastMalus = 0.2;
 constexpr double kCritical = 0.03, kCriticalPerStar = 0.02, kCriticalPower = 1.5;
@@ -90,6 +91,22 @@ void hit(Game& game, Player& player, Entity& ship, Entity& target, const Load& l
   strike(game, sector, ship, target, shot);
   if (Entity* const survivor = shot.action == ActionId::jam ? sector.find(id) : nullptr)
     jam(game, sector, ship, *survivor, false);
+}
+
+/// Clients fire at a dummy as if they missed it, and make the hit up themselves. The server keeps the same count
+/// for everybody else, and sends the last shot as a real one because that brings the reward.
+void shootDummy(Game& game, Sector& sector, Entity& ship, Entity& dummy, const Value& about, Value report) {
+  const int64_t shield = dummy.record["shield"].integer() - kDummyDamage;
+  if (shield <= 0)
+    return strike(game, sector, ship, dummy, {.power = kDummyDamage, .effect = report["effect"], .about = about});
+  dummy.record.set("shield", shield);
+  fighterOf(game, dummy).damage[ship.id] += kDummyDamage;
+  report.set("angle_offset", 0);
+  miss(game, sector, ship, &dummy, 0, report);
+  sector.push({"onUpdateShipShield", Value::object({{"entityId", dummy.id},
+                                                    {"shield", shield},
+                                                    {"maxshield", dummy.record["maxshield"]}})},
+              ship.pilot);
 }
 
 }  // namespace
@@ -167,13 +184,15 @@ void fire(Game& game, Player& player, Entity& ship) {
     return hit(game, player, ship, *target, *load, atDistance(distance, range));
 
   const Value about = spend(game, player, ship, *load);
-  miss(game, sector, ship, target, trigger.degrees,
-       Value::object({{"effect", load->ammo["effectId"]},
-                      {"slot", load->slot},
-                      {"weapon_level", load->level},
-                      {"ammo_grade", load->ammo["grade"]},
-                      {"ammo_type", load->kind},
-                      {"ammo_amount", about[load->kind.view()]}}));
+  const Value report = Value::object({{"effect", load->ammo["effectId"]},
+                                      {"slot", load->slot},
+                                      {"weapon_level", load->level},
+                                      {"ammo_grade", load->ammo["grade"]},
+                                      {"ammo_type", load->kind},
+                                      {"ammo_amount", about[load->kind.view()]}});
+  if (!target || !isDummy(*target)) return miss(game, sector, ship, target, trigger.degrees, report);
+  if (distance > range.max + kNearMiss + kLag) return miss(game, sector, ship, nullptr, trigger.degrees, report);
+  shootDummy(game, sector, ship, *target, about, report);
 }
 
 }  // namespace quennary::server

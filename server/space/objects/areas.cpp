@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <array>
 #include <cmath>
 #include <numbers>
@@ -6,7 +7,7 @@
 
 #include "server/game/features.h"
 #include "server/game/game.h"
-#include "server/space/world/sector.h"
+#include "server/space/combat/combat.h"
 
 // Oval areas of a sector that slow ships, hide them or hold asteroids. Ships are checked once a second.
 namespace quennary::server {
@@ -18,10 +19,18 @@ constexpr ServerMessage kEntered[kinds] = {"onSlowAreaEnter", "onInvisibilityAre
                                            "onAsteroidsAreaEnter"};
 constexpr ServerMessage kLeft[kinds] = {"onSlowAreaExit", "onInvisibilityAreaExit", "onAsteroidsAreaExit"};
 constexpr double kSlowed = 0.5;
+constexpr double kRockDamage = 0.01;  // of the full shield
+constexpr double kFlying = 20;        // units a second, below which rocks don't hit
+constexpr int kSecondsPerRock = 3;
 
 using Inside = std::array<bool, kinds>;
+struct Visitor {
+  Inside inside{};
+  double x = 0, y = 0;  // a second ago
+  int secondsInBelt = 0;
+};
 struct Areas {
-  std::unordered_map<int64_t, Inside> players;
+  std::unordered_map<int64_t, Visitor> players;
 };
 
 std::vector<std::string> split(const std::string& text, char at) {
@@ -47,42 +56,69 @@ Inside insideOf(const Sector& sector, double x, double y) {
   return inside;
 }
 
-void tellHidden(const Areas& areas, const Sector& sector) {
+/// "ID,#ID,"
+std::string hiddenShips(const Areas& areas, const Sector& sector) {
   std::string all;
   for (const Player* user : sector.room.users) {
     const auto found = areas.players.find(user->id);
-    if (found != areas.players.end() && found->second[hidden])
+    if (found != areas.players.end() && found->second.inside[hidden])
       all += (all.empty() ? "" : "#") + std::to_string(user->uid) + ",";
   }
-  sector.push({"updateMistShipsList", Value::object({{"server_uid", all}})});
+  return all;
+}
+
+Push mistList(const std::string& ships) { return {"updateMistShipsList", Value::object({{"server_uid", ships}})}; }
+
+/// Rocks hit whoever flies through a belt. Miners, who rest, are spared, and nobody dies of it.
+void hitByRocks(Game& game, Sector& sector, Entity& ship, Visitor& visitor) {
+  const double flown = std::hypot(ship.x - std::exchange(visitor.x, ship.x), ship.y - std::exchange(visitor.y, ship.y));
+  if (!visitor.inside[rocks] || flown < kFlying || ship.record["ready"].integer() != ReadyState::READY_STATE_NORMAL)
+    return;
+  if (++visitor.secondsInBelt % kSecondsPerRock != 0) return;
+  const double power = std::min(ship.record["maxshield"].real() * kRockDamage, ship.record["shield"].real() - 1);
+  if (power > 0) strike(game, sector, ship, ship, {.power = power});
 }
 
 void lookWhoIsInside(Game& game, int64_t) {
   auto& areas = game.part<Areas>();
   for (const Player* player : game.players.present()) {
-    const Entity* const ship = player->sector ? player->sector->find(player->uid) : nullptr;
-    if (!ship) {
-      areas.players.erase(player->id);
-      continue;
-    }
-    Inside& before = areas.players[player->id];
-    const Inside now = insideOf(*player->sector, ship->x, ship->y);
-    const Inside changed{before[0] != now[0], before[1] != now[1], before[2] != now[2]};
-    before = now;
+    Entity* const ship = game.world.shipOf(*player);
+    if (!ship) continue;
+    Visitor& visitor = areas.players[player->id];
+    const Inside now = insideOf(*player->sector, ship->x, ship->y), before = std::exchange(visitor.inside, now);
     for (size_t kind = 0; kind < kinds; ++kind) {
-      if (!changed[kind]) continue;
+      if (now[kind] == before[kind]) continue;
       Value news = Value::object();
       if (kind == slow) news.set("speed", ship->record["speed"].real() * (now[slow] ? kSlowed : 1));
       player->push({now[kind] ? kEntered[kind] : kLeft[kind], news});
     }
-    if (changed[hidden]) tellHidden(areas, *player->sector);
+    if (now[hidden] != before[hidden]) player->sector->push(mistList(hiddenShips(areas, *player->sector)));
+    hitByRocks(game, *player->sector, *ship, visitor);
   }
 }
 
-void forget(Game& game, Player& player) { game.part<Areas>().players.erase(player.id); }
+/// A ship that has gone must leave the mist's list, or it would be unseen when it comes back.
+void forgetVisitor(Game& game, const Player& player, const Sector& sector) {
+  auto& areas = game.part<Areas>();
+  const auto gone = areas.players.extract(player.id);
+  if (gone && gone.mapped().inside[hidden]) sector.push(mistList(hiddenShips(areas, sector)));
+}
+
+void onVisitorLeft(Game& game, const SectorLeft& event) { forgetVisitor(game, event.player, event.sector); }
+
+void onVisitorDestroyed(Game& game, const Destroyed& event) {
+  if (event.victim.pilot) forgetVisitor(game, *event.victim.pilot, event.sector);
+}
+
+void tellNewcomer(Game& game, const SectorEntered& event) {
+  const std::string ships = hiddenShips(game.part<Areas>(), event.sector);
+  if (!ships.empty()) event.player.push(mistList(ships));
+}
+
+constexpr Listener kAreaListeners[] = {listen<onVisitorLeft>(), listen<onVisitorDestroyed>(), listen<tellNewcomer>()};
 
 }  // namespace
 
-const Feature areas{.name = "areas", .requests = {}, .leave = forget, .second = lookWhoIsInside};
+const Feature areas{.name = "areas", .requests = {}, .second = lookWhoIsInside, .listeners = kAreaListeners};
 
 }  // namespace quennary::server

@@ -9,6 +9,7 @@ namespace {
 
 constexpr double kStep = 0.2;  // seconds between two points of a ship without a pilot
 constexpr double kRoam = 500;
+constexpr double kCircling = 0.08;  // radians in a step, slow enough to keep the aim on it
 constexpr int kMostMoveKeys = 600;  // in one report, because clients search it for each key
 
 /// "0", "1", ...: made once, since reports have six keys for every ship.
@@ -93,7 +94,10 @@ void Sector::stroll(int64_t now, Random& chance) {
     const Entity* const prey = ship->prey ? find(ship->prey) : nullptr;
     if (prey) {
       // Each hunter takes its own side of the prey, so that they don't overlap.
-      const double side = ship->id % 8 * std::numbers::pi / 4, distance = ship->kind["range"].real() * 0.6;
+      double side = ship->id % 8 * std::numbers::pi / 4;
+      const double distance = ship->kind["attack"].view() == "ram" ? 0 : ship->kind["range"].real() * 0.6;
+      if (ship->kind["circles"].flag())
+        side = std::atan2(ship->y - prey->y, ship->x - prey->x) + (ship->id % 2 ? kCircling : -kCircling);
       ship->toX = within(prey->x + std::cos(side) * distance);
       ship->toY = within(prey->y + std::sin(side) * distance);
     } else if (ship->stopped) {
