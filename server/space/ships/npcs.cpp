@@ -50,6 +50,18 @@ Value clearCommand(CommandCall& call) {
   return {};
 }
 
+Value placeAtCommand(CommandCall& call) {
+  Entity& ship = shipOfPlayer(call);
+  Sector& sector = *ship.pilot->sector;
+  for (const auto& one : sector.entities()) {
+    if (!one->record["typ"].view().starts_with(call.word(2).text())) continue;
+    sector.moved(ship, one->x + call.word(3).real(), one->y + call.word(4).real(), ship.angle, true, call.game.now());
+    sector.push({"onPlayerTeleported", Value::object({{"id", ship.id}, {"x", ship.x}, {"y", ship.y}})});
+    return one->id;
+  }
+  throw std::runtime_error("the sector has no " + call.word(2).text());
+}
+
 constexpr auto kInSpace = Request::Where::space;
 constexpr Request kNpcRequests[] = {
     {.name = "explodeKamikaze", .run = reportKamikaze, .values = 1, .where = kInSpace},
@@ -61,6 +73,7 @@ constexpr Listener kNpcListeners[] = {listen<attackByTactic>(), listen<spareMiss
 constexpr Command kNpcCommands[] = {
     {"clear-npcs", clearCommand, "PLAYER", "removes all NPCs from the player's sector for good"},
     {"npc", spawnCommand, "PLAYER KEY [DX DY] [still]", "spawns a row of npcs.json beside the player's ship"},
+    {"place-at", placeAtCommand, "PLAYER TYP [DX DY]", "teleports the ship to the sector's first entity of a kind"},
 };
 
 }  // namespace

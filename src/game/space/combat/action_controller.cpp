@@ -10,6 +10,7 @@
 #include "game/space/combat/action_handler.h"
 #include "game/space/effects/combat_text_manager.h"
 #include "game/space/effects/sector_effects.h"
+#include "game/space/objects/targets.h"
 #include "game/space/ships/player.h"
 #include "game/space/world/game_world.h"
 
@@ -171,7 +172,8 @@ void ActionController::fireMissAction(const Value& report, bool withVisual) {
   Entity* const targeter = world_.entities.getEntity(report["targeter"].number(-1));
   Entity* const target = world_.entities.getEntity(report["target"].number(-1));
   if (!own || !targeter) return;
-  // TODO(space/objects): while the own target is a TargetDummy, the report goes to its onShoot() instead.
+  if (targeter == own && target && target->is(EntityKind::targetDummy))
+    return static_cast<TargetDummy*>(target)->onShoot(report);
   if (targeter == own) {
     strayShots_ = own->crosshair().active() ? 0 : strayShots_ + 1;
     if (strayShots_ >= kMostStrayShots) own->targeter.forceStop();

@@ -1,70 +1,60 @@
+#include "display/console.h"
+#include "display/engine.h"
 #include "game/core/features.h"
 #include "game/core/global.h"
-#include "game/player/base_player.h"
 #include "game/space/objects/areas.h"
+#include "game/space/objects/asteroid.h"
+#include "game/space/objects/drop_box.h"
+#include "game/space/objects/dropbox_popup.h"
+#include "game/space/objects/effect_area.h"
 #include "game/space/objects/sector_objects.h"
+#include "game/space/objects/small_objects.h"
+#include "game/space/objects/targets.h"
 #include "game/space/world/game_world.h"
+#include "game/windows/popups/popup_manager.h"
+#include "platform/device.h"
+#include "platform/window.h"
 
 namespace quennary {
 namespace {
 
-/// What only stands there to be seen.
-struct Landmark {
-  const char* typ;
-  EntityKind kind;
-  const char* art;
-  double perSecond = 30;
-  const char* marker = nullptr;
-};
-// TODO(space/objects): the classes of these, and of "astroidcargobox" and "constructionsite".
-constexpr Landmark kLandmarks[] = {
-    {"waypoint", EntityKind::waypoint, "beacon_yellow", 20, "beacon"},
-    {"targetdummy", EntityKind::targetDummy, "beacon_red", 20, "npc"},
-    {"debris_cloud", EntityKind::debrisCloud, "debris_cloud", 20, "hidingspot"},
-    {"dropbox", EntityKind::dropBox, "box_idle", 15},
-    {"pvpstation", EntityKind::pvpStation, "main_station", 30, "station"},
-    {"battlestation", EntityKind::battleStar, "battlestar_iso"},
-    {"battlestation_constructionsite", EntityKind::battleStar, "battlestar_iso"},
-    {"factiontower", EntityKind::tower, nullptr},
-};
-
-/// What players build to guard a place. The tens of its type tell what it does.
-const char* towerOf(const Value& record) {
-  const int kind = record["tower_type"].number() / 10;
-  return kind == 1 ? "tower_healing" : kind == 2 ? "tower_emp" : "tower_attack";
-}
-
-void markLandmark(Entity& entity, const Landmark& looks) {
-  const int faction = entity.getFaction();
-  if (looks.marker) entity.setMarker(looks.marker);
-  if (entity.is(EntityKind::tower))
-    entity.setMarker(faction == Global::basePlayer->getFactionId() ? "RADARMARKER_tower"
-                                                                   : "RADARMARKER_etower");
-  if (entity.is(EntityKind::battleStar) && (faction == 1 || faction == 2))
-    entity.setMarker(faction == 1 ? "red_battlestar" : "green_battlestar");
+/// Entities take no touches themselves, so scripts can't name them in a path.
+Console::Result tapEntity(const Console::Words& words) {
+  if (!Global::world || words.empty()) return {"this needs a ship in space and a kind", false};
+  for (const auto& entity : Global::world->entities.getEntityList()) {
+    if (nameOf(entity->kind()) != words[0]) continue;
+    const Point place = entity->getScreenPosition();
+    for (const auto phase : {PointerInput::Phase::began, PointerInput::Phase::ended})
+      Global::engine->window->inject(PointerInput{Device::current().touch ? 1 : 0, phase, place.x, place.y});
+    return {};
+  }
+  return {"there is no " + words[0], false};
 }
 
 }  // namespace
 
 void installObjects(Features& features) {
-  for (const Landmark& looks : kLandmarks)
-    features.add(EntityMaker{looks.typ, [&looks](Engine& engine, const Value& record) {
-                               auto entity = std::make_shared<Entity>(engine, record, looks.kind);
-                               entity->display().setFramerate(looks.perSecond);
-                               entity->display().setDisplay(looks.art ? looks.art : towerOf(record));
-                               markLandmark(*entity, looks);
-                               return entity;
-                             }});
   features.add(entityMaker<Station>("station"));
   features.add(entityMaker<Jumpgate>("jumpgate"));
   features.add(entityMaker<OutPost>("outpost"));
+  features.add(entityMaker<TargetDummy>("targetdummy"));
+  features.add(entityMaker<PvPStation>("pvpstation"));
   features.add(entityMaker<Asteroid>("asteroid"));
+  features.add(EntityMaker{"astroidcargobox", AsteroidCargo::create});
+  features.add(entityMaker<DropBox>("dropbox"));
   features.add(entityMaker<AsteroidsArea>(EntityConst::ASTEROIDS_SPOT));
   features.add(entityMaker<EffectArea>(EntityConst::SLOW_SPOT));
   features.add(entityMaker<EffectArea>(EntityConst::INVISIBILITY_SPOT));
-  for (const char* unseen : {"cargobox", "astroidcargobox", "constructionsite", "plunderspot"})
-    features.add(EntityMaker{unseen, nullptr});
+  features.add(entityMaker<DebrisCloud>(EntityConst::DEBRIS_CLOUD));
+  features.add(entityMaker<Waypoint>("waypoint"));
+  features.add(entityMaker<DefenceTower>("factiontower"));
+  features.add(entityMaker<BattleStar>("battlestation"));
+  features.add(entityMaker<BattleStar>("battlestation_constructionsite"));
+  features.add(entityMaker<BattleStarConstructionSite>("constructionsite"));
+  for (const char* unseen : {"cargobox", "plunderspot"}) features.add(EntityMaker{unseen, nullptr});
   features.add(worldPart<Areas>());
+  features.add(ConsoleCommands{[](Console& console) { console.addQuick("tap-entity KIND", tapEntity); }});
+  features.add(Sample{"objects.drop-box", [] { PopupManager::open<DropboxPopup>(25); }});
 }
 
 }  // namespace quennary

@@ -27,14 +27,6 @@ class Jumpgate final : public Entity {
   UIJumpGateMenu menu_;
 };
 
-/// A rock of one material, to be mined.
-class Asteroid final : public Entity {
- public:
-  Asteroid(Engine& engine, Value data);
-  /// What the rocks of a material are called among the pictures; "redrock", in any case.
-  static std::string getAsteroidTextureName(std::string_view material);
-};
-
 /// What can be built, destroyed and built again: of pirates, of a faction, of an alliance.
 class OutPost final : public Entity {
  public:
@@ -47,18 +39,6 @@ class OutPost final : public Entity {
  private:
   void setState();
   std::string picture() const;
-};
-
-/// A part of the sector that does something to ships: clouds that slow them down, or hide them.
-class EffectArea final : public Entity {
- public:
-  EffectArea(Engine& engine, Value data);
-};
-
-/// A belt of rocks, which hit ships.
-class AsteroidsArea final : public Entity {
- public:
-  AsteroidsArea(Engine& engine, Value data);
 };
 
 }  // namespace quennary

@@ -1,4 +1,5 @@
 #include "game/core/features.h"
+#include "game/space/ships/npc.h"
 #include "game/space/ships/ships.h"
 
 namespace quennary {

@@ -3,7 +3,6 @@
 #include "controls/theme.h"
 #include "display/engine.h"
 #include "game/core/global.h"
-#include "game/space/flight/server_movement.h"
 #include "game/space/flight/timed_server2_movement.h"
 #include "game/space/hud/radar/minimap_marker.h"
 #include "game/space/ships/player.h"
@@ -13,15 +12,6 @@ namespace quennary {
 namespace {
 
 using Plate = ShipInfoDisplay;
-
-bool isTurret(const Value& data) { return data["type"].view().find("Turret") != std::string_view::npos; }
-
-/// Pirates fly players' ships too, in the colours of a side.
-std::string pictureOf(const NPC& ship) {
-  const std::string type = ship.getType();
-  const bool coloured = !type.starts_with("NPC") && (type.starts_with('A') || type.starts_with('B'));
-  return coloured && !ship.getFactionColor().empty() ? ship.getDisplayName() : type;
-}
 
 }  // namespace
 
@@ -49,46 +39,6 @@ void NetPlayer::label() {
                                   .level = data_["dp_level"].number(),
                                   .admin = data_["admin"].number() > 0,
                                   .picture = pilotPicture()});
-}
-
-NPC::NPC(Engine& engine, const Value& data)
-    : SpaceShip(engine, data, EntityKind::npc,
-                isTurret(data) ? ShipDisplayGpu::turret : ShipDisplayGpu::ship) {
-  movement_ = std::make_unique<ServerMovement>(*this);
-  if (const int target = data_["target"].number(); target > 0) targeting(target);
-  display().setDisplay(pictureOf(*this));
-  display().hideTarget();
-  setMarker("npc");
-  if (isTurret(data_)) display().setPlatformDisplay("TurretPlatform_" + getFactionColor());
-  Plate& plate = display().getInfoHud();
-  plate.setName({.name = getName(), .style = Plate::NPC});
-  if (const SectorPtr sector = Global::world->sector.getCurrent()) plate.showStars(sector->getDangerLevel());
-}
-
-void NPC::targeting(int id) {
-  SpaceShip::targeting(id);
-  movement_->lookAtTarget(id);
-}
-
-void NPC::untargeting(int id) {
-  SpaceShip::untargeting(id);
-  movement_->lookAtTarget(-1);
-}
-
-MissionNPC::MissionNPC(Engine& engine, Value data)
-    : SpaceShip(engine, std::move(data), EntityKind::missionNpc) {
-  movement_ = std::make_unique<ServerMovement>(*this);
-  display().setDisplay("C_SuperMiner");
-  setMarker("RADARMARKER_missionnpc");
-  const std::string type = getType(), sign = type == "npc_kill" ? "kill" : type;
-  if (sign != "mining" && sign != "kill" && sign != "transport" && sign != "pickup") return;
-  Global::textures->createAtlas(scope_, "mission_" + sign, [this](const FramesPtr& frames) {
-    const auto clip = make<FrameClip>(*frames, 12);
-    clip->centrePivot();
-    clip->y = -0.4f * clip->height();
-    display().getLayer(EntityDisplayGpu::EXTRA_LAYER).add(clip);
-    engine_.motion.add(clip);
-  });
 }
 
 }  // namespace quennary

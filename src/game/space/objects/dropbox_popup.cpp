@@ -1,0 +1,63 @@
+#include "game/space/objects/dropbox_popup.h"
+
+#include "controls/theme.h"
+#include "display/engine.h"
+#include "display/frame_clip.h"
+#include "game/assets/textures/global_assets.h"
+#include "game/assets/textures/texture_library.h"
+#include "game/core/global.h"
+#include "game/core/utils.h"
+#include "game/windows/pay/paid_action.h"
+
+namespace quennary {
+namespace {
+
+constexpr float kPopupWidth = 480, kBoxPicture = 150;
+constexpr Point kBuyButton{240, 60};
+
+}  // namespace
+
+DropboxPopup::DropboxPopup(int price, std::function<void()> open, std::function<void()> ignore)
+    : PopupBase("dropbox.title"), price_(price), open_(std::move(open)), ignore_(std::move(ignore)) {
+  loadPopupAssets("dropboxpopup");
+}
+
+void DropboxPopup::initPopup() {
+  content->setSize(kPopupWidth, 0);
+  for (const auto& [key, color] :
+       {std::pair("dropbox.infotext1.text", theme::kQuiet), std::pair("dropbox.infotext2.text", theme::kText)})
+    content->add(theme::label(Global::_ln(key), theme::text(22, color, Align::centre), kPopupWidth));
+
+  LayoutGroup& picture = *content->add(make<LayoutGroup>(noLayout()));
+  picture.setSize(kBoxPicture, kBoxPicture);
+  Global::textures->createAtlas(whileOpen_, "box_idle", [&picture](const FramesPtr& frames) {
+    const auto box = picture.add(make<FrameClip>(*frames, 15));
+    box->centrePivot();
+    box->setScale(kBoxPicture / box->localBounds().height);
+    box->moveTo(kBoxPicture / 2, kBoxPicture / 2);
+    Global::engine->motion.add(box);
+  });
+
+  const auto cost = content->add(make<LayoutGroup>(row(10, {}, Vertical::middle)));
+  cost->add(make<Image>(Global::assets->getTexture("dropboxpopup_solar_icon")));
+  const std::string amount = Utils::numberFormat(price_);
+  cost->add(theme::label(amount.substr(amount.find_first_not_of(' ')), theme::heading(27, theme::kGold)))->name = "price";
+
+  const auto button = content->add(theme::button(Global::_ln("dropbox.buy_button.text"), theme::Role::costly));
+  button->name = "buy";
+  button->setSize(kBuyButton.x, kBuyButton.y);
+  mainButton(button, [this] { buy(); });
+}
+
+void DropboxPopup::buy() {
+  if (!checkFunds(Price::solar(price_))) return;
+  const auto open = open_;
+  hide();
+  if (open) open();
+}
+
+void DropboxPopup::dismissed() {
+  if (ignore_) ignore_();
+}
+
+}  // namespace quennary
