@@ -60,7 +60,7 @@ class Control::Client : public std::enable_shared_from_this<Client> {
     const auto words = readWords(line);
     // Drops HTTP requests, which a web page could send here: their first word is never a command.
     if (!known_ && !words.empty() &&
-        words[0].text().find_first_not_of("abcdefghijklmnopqrstuvwxyz") != std::string::npos)
+        words[0].text().find_first_not_of("abcdefghijklmnopqrstuvwxyz-") != std::string::npos)
       return;
     known_ = true;
     try {

@@ -41,13 +41,9 @@ PvPStation::PvPStation(Engine& engine, Value data)
   display().setFrame(0);
   display().setDisplay("main_station");
   display().getInfoHud().setName({.name = getName(), .style = ShipInfoDisplay::PVP_STATION});
-  if (getFaction() == 1 || getFaction() == 2)
-    Global::textures->createAtlas(
-        colouring_, getFaction() == 1 ? "main_station_red" : "main_station_green", [this](const FramesPtr& frames) {
-          colour_ = make<Image>(frames->front());
-          colour_->centrePivot();
-          display().getLayer(EntityDisplayGpu::TOP_LAYER).insert(colour_, 0);
-        });
+  display().alwaysShowDamageBar();
+  if (getFaction() == 1) display().addShipColor("main_station_red");
+  if (getFaction() == 2) display().addShipColor("main_station_green");
   // Whoever arrives late finds the wreck.
   setShield(data_["shield"].number(-1));
 }
@@ -55,15 +51,11 @@ PvPStation::PvPStation(Engine& engine, Value data)
 void PvPStation::setShield(int shield) {
   SpaceShip::setShield(shield);
   showShield();
-  if (shield == 0) showDestroyed();
+  if (shield == 0) {
+    display().getLayer(EntityDisplayGpu::TOP_LAYER).visible = false;  // its colour and its name plate
+    display().setDisplay("main_station_destroyed");
+  }
   Global::dispatcher->dispatch(OutpostEvent::SHIELD_UPDATE, {});
-}
-
-void PvPStation::showDestroyed() {
-  colouring_.reset();
-  if (colour_) colour_->removeFromParent();
-  display().getInfoHud().container->removeFromParent();
-  display().setDisplay("main_station_destroyed");
 }
 
 }  // namespace quennary

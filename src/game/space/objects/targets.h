@@ -20,12 +20,6 @@ class PvPStation final : public SpaceShip {
  public:
   PvPStation(Engine& engine, Value data);
   void setShield(int shield) override;
-
- private:
-  void showDestroyed();
-
-  DisplayObjectPtr colour_;
-  Scope colouring_;
 };
 
 }  // namespace quennary

@@ -7,6 +7,7 @@
 #include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/space/flight/server_movement.h"
+#include "game/space/outposts/outpost_model.h"
 #include "game/space/ships/player.h"
 #include "game/space/world/game_world.h"
 
@@ -14,8 +15,8 @@ namespace quennary {
 namespace {
 
 constexpr char kFollowSound[] = "29_kamikaze_follow", kRocketSound[] = "bio_rocket_spawn";
+constexpr double kTurnSpeed = 80;  // frames a second
 constexpr char kMissionShip[] = "C_SuperMiner";
-constexpr int kTransferOutpost = 1, kPirateOutpost = 3;  // the kinds whose level says nothing about danger
 constexpr std::pair<std::string_view, const char*> kMissionSigns[] = {{"mining", "mission_mining"},
                                                                       {"npc_kill", "mission_kill"},
                                                                       {"transport", "mission_transport"},
@@ -44,11 +45,14 @@ NPC::NPC(Engine& engine, const Value& data)
                 isTurret(data) ? ShipDisplayGpu::turret : ShipDisplayGpu::ship) {
   movement_ = std::make_unique<ServerMovement>(*this);
   if (const int target = data_["target"].number(); target > 0) movement_->lookAtTarget(target);
+  if (getTactic() == NPC_TACTIC_FLAMETHROWER) display().activateFlame();
   playSpawnSound();
+  display().turnToSpeed(kTurnSpeed);
   display().setDisplay(artOf(*this));
   if (isTurret(data_)) display().setPlatformDisplay("TurretPlatform_" + getFactionColor());
   display().getInfoHud().setName({.name = getName(), .style = ShipInfoDisplay::NPC});
   showDangerStars();
+  display().hideTarget();
   if (belongsToAnotherQuest())
     hide();
   else
@@ -73,10 +77,9 @@ void NPC::playSpawnSound() const {
 void NPC::showDangerStars() {
   const SectorPtr& sector = Global::world->sector.getCurrent();
   if (!sector) return;
-  const Value& outpost = sector->getData()["outpost"];
-  const int kind = outpost["outpost_type"].number();
-  const bool byOutpost = sector->hasOutpost() && kind != kTransferOutpost && kind != kPirateOutpost;
-  display().getInfoHud().showStars(byOutpost ? outpost["outpost_level"].number() : sector->getDangerLevel());
+  const int kind = sector->getOutpostType();
+  const bool byOutpost = sector->hasOutpost() && kind != OutpostModel::TRANSFER && kind != OutpostModel::PIRATE;
+  display().getInfoHud().showStars(byOutpost ? sector->getOutpost()->getLevel() : sector->getDangerLevel());
 }
 
 void NPC::targeting(int id) {

@@ -57,6 +57,7 @@ Value countAround(GameWorld& world) {
   return Value::object({{"players", count(EntityKind::netPlayer)},
                         {"pirates", count(EntityKind::npc)},
                         {"asteroids", count(EntityKind::asteroid)},
+                        {"boxes", count(EntityKind::dropBox)},
                         {"stations", count(EntityKind::station)},
                         {"gates", count(EntityKind::jumpgate)}});
 }
