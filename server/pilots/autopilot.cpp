@@ -79,7 +79,6 @@ void Autopilot::roam(Game& game, const Entity& ship, int64_t now) {
 
 void Autopilot::useSpecials(Game& game, const Entity& ship, const Entity& enemy) {
   if (game.now() < nextSpecial_) return;
-  nextSpecial_ = game.now() + kSpecialPause;
   const double shield = ship.record["shield"].real() / ship.record["maxshield"].real();
   const auto lacks = [&](std::string_view modifier) { return !hasModifier(game, ship, modifier); };
   const std::pair<int, bool> wishes[] = {
@@ -87,8 +86,11 @@ void Autopilot::useSpecials(Game& game, const Entity& ship, const Entity& enemy)
       {WeaponSlot::BOOSTER_SHIELD, shield < 0.75 && lacks(ModifierName::shield)},
       {WeaponSlot::BOOSTER_DAMAGE, firesAt_ != 0 && lacks(ModifierName::damage)},
       {WeaponSlot::BOOSTER_SPEED, distanceBetween(ship, enemy) > kFarEnemy && lacks(ModifierName::speed)}};
-  for (const auto& [slot, wanted] : wishes)
-    if (wanted && hasCharge(ship, slot)) ask(game, "doAction", {slot});
+  for (const auto& [slot, wanted] : wishes) {
+    if (!wanted || !hasCharge(ship, slot)) continue;
+    ask(game, "doAction", {slot});
+    nextSpecial_ = game.now() + kSpecialPause;  // it may have been refused while it cools
+  }
 }
 
 void Autopilot::engage(Game& game, const Entity& ship, const Entity& target, int slot) {
