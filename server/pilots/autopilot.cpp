@@ -35,7 +35,8 @@ const Entity* nearestTarget(Game& game, const Entity& ship, const Entity& around
   const Entity* nearest = nullptr;
   for (const auto& one : sector.entities()) {
     const double distance = distanceBetween(around, *one);
-    if (distance >= within || one->record["shield"].integer() <= 0 || !mayHit(game, sector, ship, *one, action))
+    if (distance >= within || one->record["shield"].integer() <= 0 ||
+        !mayHit(game, sector, ship, *one, action))
       continue;
     within = distance;
     nearest = one.get();
@@ -57,7 +58,8 @@ void Autopilot::turnTo(Game& game, const Entity& ship, double x, double y) const
 }
 
 bool Autopilot::approach(Game& game, const Entity& ship, double x, double y, double near) {
-  const double across = std::clamp(x, 1.0, Sector::kSize - 1) - ship.x, down = std::clamp(y, 1.0, Sector::kSize - 1) - ship.y;
+  const double across = std::clamp(x, 1.0, Sector::kSize - 1) - ship.x,
+               down = std::clamp(y, 1.0, Sector::kSize - 1) - ship.y;
   const double distance = std::hypot(across, down), left = std::max(0.0, distance - near);
   if (left < 1 && !moving_) return true;
   // Ships of players send a point with the moment at which they will be there.
@@ -66,7 +68,8 @@ bool Autopilot::approach(Game& game, const Entity& ship, double x, double y, dou
   moving_ = step < left;
   if (step > 0) turnTo(game, ship, x, y);
   ask(game, "moveShipTo",
-      {std::lround(ship.x + across * part), std::lround(ship.y + down * part), game.now() + kStepTime, !moving_});
+      {std::lround(ship.x + across * part), std::lround(ship.y + down * part), game.now() + kStepTime,
+       !moving_});
   return !moving_;
 }
 
@@ -96,7 +99,8 @@ void Autopilot::useSpecials(Game& game, const Entity& ship, const Entity& enemy)
 void Autopilot::engage(Game& game, const Entity& ship, const Entity& target, int slot) {
   const Value& weapon = weaponIn(ship, slot);
   const double range = WeaponRange::of(weapon["range_type"].view(), weapon["max_range_base"].number()).max;
-  if (approach(game, ship, target.x, target.y, range * kFiringDistance)) turnTo(game, ship, target.x, target.y);
+  if (approach(game, ship, target.x, target.y, range * kFiringDistance))
+    turnTo(game, ship, target.x, target.y);
   if (slot != WeaponSlot::DEVICE_MINING) useSpecials(game, ship, target);
   if (distanceBetween(ship, target) > range) return ceaseFire(game);
   if (firesAt_ == target.id && firedSlot_ == slot && firesIn_ == player->sector) return;
@@ -137,7 +141,8 @@ void Autopilot::step(Game& game, int64_t now) {
   if (ship->record["ready"].integer() == ReadyState::READY_STATE_NOT_VISIBLE) ask(game, "setShipReady");
 
   if (const Entity* const target = chooseTarget(game, *ship))
-    return engage(game, *ship, *target, order.task == Order::mine ? WeaponSlot::DEVICE_MINING : WeaponSlot::WEAPON_ENERGY);
+    return engage(game, *ship, *target,
+                  order.task == Order::mine ? WeaponSlot::DEVICE_MINING : WeaponSlot::WEAPON_ENERGY);
   ceaseFire(game);
   const Entity* const named = order.target ? player->sector->find(order.target) : nullptr;
   bool done = false;

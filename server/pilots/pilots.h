@@ -13,7 +13,8 @@ class Game;
 /// groups, chats and fights. To the others it is a player like any other; it asks for things by the same
 /// requests. Throws std::runtime_error when there is no such sector or the name is taken.
 Player& sendPilot(Game& game, std::string_view nick, int faction, std::string_view sector);
-/// False when no scripted pilot has that name. Not for handlers of a fight's events, which remove no entities.
+/// False when no scripted pilot has that name. Not for handlers of a fight's events, which remove no
+/// entities.
 bool dismissPilot(Game& game, std::string_view nick);
 
 /// What a scripted pilot does until it is told otherwise:

@@ -88,8 +88,10 @@ void strike(Game& game, Sector& sector, Entity& by, Entity& target, Shot shot) {
   if (shield < before) {
     Fighter& victim = fighterOf(game, target);
     victim.lastHit = game.now();
-    if (&by != &target) victim.damage[by.id] += double(before - shield);  // rocks and slugs earn nobody a kill
-    if (target.kind.has("attack") && !target.prey && &by != &target) target.prey = by.id;  // who is shot at shoots back
+    if (&by != &target)
+      victim.damage[by.id] += double(before - shield);  // rocks and slugs earn nobody a kill
+    if (target.kind.has("attack") && !target.prey && &by != &target)
+      target.prey = by.id;  // who is shot at shoots back
   }
 
   Value about = objectOf(shot.about), onTarget = objectOf(shot.onTarget);

@@ -18,7 +18,7 @@ namespace {
 
 constexpr double kLag = 60;  // units beyond the range that still count, as clients see others a little late
 constexpr double kNearMiss = 200;  // units beyond the range at which clients still fire at a target
-constexpr int64_t kTick = 200;  // milliseconds by which a held weapon can be late
+constexpr int64_t kTick = 200;     // milliseconds by which a held weapon can be late
 constexpr double kEnergyHits = 0.95, kMissileHits = 0.9, kFastTarget = 200, kFastMalus = 0.2;
 constexpr double kCritical = 0.03, kCriticalPerStar = 0.02, kCriticalPower = 1.5;
 constexpr double kUnitsPerExperience = 12, kProductionHero = 0.5;
@@ -93,20 +93,21 @@ void hit(Game& game, Player& player, Entity& ship, Entity& target, const Load& l
     jam(game, sector, ship, *survivor, false);
 }
 
-/// Clients fire at a dummy as if they missed it, and make the hit up themselves. The server keeps the same count
-/// for everybody else, and sends the last shot as a real one because that brings the reward.
+/// Clients fire at a dummy as if they missed it, and make the hit up themselves. The server keeps the same
+/// count for everybody else, and sends the last shot as a real one because that brings the reward.
 void shootDummy(Game& game, Sector& sector, Entity& ship, Entity& dummy, const Value& about, Value report) {
   const int64_t shield = dummy.record["shield"].integer() - kDummyDamage;
   if (shield <= 0)
-    return strike(game, sector, ship, dummy, {.power = kDummyDamage, .effect = report["effect"], .about = about});
+    return strike(game, sector, ship, dummy,
+                  {.power = kDummyDamage, .effect = report["effect"], .about = about});
   dummy.record.set("shield", shield);
   fighterOf(game, dummy).damage[ship.id] += kDummyDamage;
   report.set("angle_offset", 0);
   miss(game, sector, ship, &dummy, 0, report);
-  sector.push({"onUpdateShipShield", Value::object({{"entityId", dummy.id},
-                                                    {"shield", shield},
-                                                    {"maxshield", dummy.record["maxshield"]}})},
-              ship.pilot);
+  sector.push(
+      {"onUpdateShipShield",
+       Value::object({{"entityId", dummy.id}, {"shield", shield}, {"maxshield", dummy.record["maxshield"]}})},
+      ship.pilot);
 }
 
 }  // namespace
@@ -191,7 +192,8 @@ void fire(Game& game, Player& player, Entity& ship) {
                                       {"ammo_type", load->kind},
                                       {"ammo_amount", about[load->kind.view()]}});
   if (!target || !isDummy(*target)) return miss(game, sector, ship, target, trigger.degrees, report);
-  if (distance > range.max + kNearMiss + kLag) return miss(game, sector, ship, nullptr, trigger.degrees, report);
+  if (distance > range.max + kNearMiss + kLag)
+    return miss(game, sector, ship, nullptr, trigger.degrees, report);
   shootDummy(game, sector, ship, *target, about, report);
 }
 

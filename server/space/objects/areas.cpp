@@ -67,15 +67,20 @@ std::string hiddenShips(const Areas& areas, const Sector& sector) {
   return all;
 }
 
-Push mistList(const std::string& ships) { return {"updateMistShipsList", Value::object({{"server_uid", ships}})}; }
+Push mistList(const std::string& ships) {
+  return {"updateMistShipsList", Value::object({{"server_uid", ships}})};
+}
 
 /// Rocks hit whoever flies through a belt. Miners, who rest, are spared, and nobody dies of it.
 void hitByRocks(Game& game, Sector& sector, Entity& ship, Visitor& visitor) {
-  const double flown = std::hypot(ship.x - std::exchange(visitor.x, ship.x), ship.y - std::exchange(visitor.y, ship.y));
-  if (!visitor.inside[rocks] || flown < kFlying || ship.record["ready"].integer() != ReadyState::READY_STATE_NORMAL)
+  const double flown =
+      std::hypot(ship.x - std::exchange(visitor.x, ship.x), ship.y - std::exchange(visitor.y, ship.y));
+  if (!visitor.inside[rocks] || flown < kFlying ||
+      ship.record["ready"].integer() != ReadyState::READY_STATE_NORMAL)
     return;
   if (++visitor.secondsInBelt % kSecondsPerRock != 0) return;
-  const double power = std::min(ship.record["maxshield"].real() * kRockDamage, ship.record["shield"].real() - 1);
+  const double power =
+      std::min(ship.record["maxshield"].real() * kRockDamage, ship.record["shield"].real() - 1);
   if (power > 0) strike(game, sector, ship, ship, {.power = power});
 }
 
@@ -85,7 +90,8 @@ void lookWhoIsInside(Game& game, int64_t) {
     Entity* const ship = game.world.shipOf(*player);
     if (!ship) continue;
     Visitor& visitor = areas.players[player->id];
-    const Inside now = insideOf(*player->sector, ship->x, ship->y), before = std::exchange(visitor.inside, now);
+    const Inside now = insideOf(*player->sector, ship->x, ship->y),
+                 before = std::exchange(visitor.inside, now);
     for (size_t kind = 0; kind < kinds; ++kind) {
       if (now[kind] == before[kind]) continue;
       Value news = Value::object();
@@ -115,7 +121,8 @@ void tellNewcomer(Game& game, const SectorEntered& event) {
   if (!ships.empty()) event.player.push(mistList(ships));
 }
 
-constexpr Listener kAreaListeners[] = {listen<onVisitorLeft>(), listen<onVisitorDestroyed>(), listen<tellNewcomer>()};
+constexpr Listener kAreaListeners[] = {listen<onVisitorLeft>(), listen<onVisitorDestroyed>(),
+                                       listen<tellNewcomer>()};
 
 }  // namespace
 

@@ -20,7 +20,9 @@ struct ShownBoxes {
   std::unordered_set<int64_t> players;
 };
 
-const Value& boxOf(const Game& game, const Player& player) { return game.rules["dropboxes"][player[kBox].integer()]; }
+const Value& boxOf(const Game& game, const Player& player) {
+  return game.rules["dropboxes"][player[kBox].integer()];
+}
 
 int64_t drawBox(Game& game) {
   const auto& rows = game.rules["dropboxes"].rows().items();
@@ -50,13 +52,14 @@ void showBoxes(Game& game, int64_t /*now*/) {
         ship->record["ready"].integer() != ReadyState::READY_STATE_NORMAL ||
         !game.part<ShownBoxes>().players.insert(player->id).second)
       continue;
-    player->push({"onDropboxCreated",
-                  Value::object({{"player_id", player->uid},
-                                 {"dropbox", Value::object({{"item_type_id", box["item_type_id"]},
-                                                            {"amount", box["amount"]},
-                                                            {"price", box["price"]},
-                                                            {"pos_x", std::max(0.0, ship->x + kBoxAcross)},
-                                                            {"pos_y", std::max(0.0, ship->y + kBoxDown)}})}})});
+    player->push(
+        {"onDropboxCreated",
+         Value::object({{"player_id", player->uid},
+                        {"dropbox", Value::object({{"item_type_id", box["item_type_id"]},
+                                                   {"amount", box["amount"]},
+                                                   {"price", box["price"]},
+                                                   {"pos_x", std::max(0.0, ship->x + kBoxAcross)},
+                                                   {"pos_y", std::max(0.0, ship->y + kBoxDown)}})}})});
   }
 }
 
@@ -71,7 +74,8 @@ bool openBox(Call& call) {
   auto& shown = call.game.part<ShownBoxes>().players;
   const Value& box = boxOf(call.game, player);
   const int64_t price = box["price"].integer();
-  if (box.isNone() || !shown.contains(player.id) || player[balanceKey(Currency::solar)].integer() < price) return false;
+  if (box.isNone() || !shown.contains(player.id) || player[balanceKey(Currency::solar)].integer() < price)
+    return false;
   shown.erase(player.id);
   player.erase(kBox);
   if (price > 0) giveMoney(player, Currency::solar, -price);
@@ -93,7 +97,8 @@ Value boxCommand(CommandCall& call) {
 constexpr Request kBoxRequests[] = {
     {.name = "openDropbox", .run = openBox, .answer = "onDropboxOpened", .where = Request::Where::space}};
 constexpr Listener kBoxListeners[] = {listen<earnBox>(), listen<leaveBox>()};
-constexpr Command kBoxCommands[] = {{"dropbox", boxCommand, "PLAYER [ROW]", "grants a box of dropboxes.json"}};
+constexpr Command kBoxCommands[] = {
+    {"dropbox", boxCommand, "PLAYER [ROW]", "grants a box of dropboxes.json"}};
 
 }  // namespace
 

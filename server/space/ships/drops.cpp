@@ -17,7 +17,8 @@ constexpr const char *kNpcKills = "npc_rank", *kPlayerKills = "user_rank";
 std::vector<int64_t> partsOf(const Rules& rules, bool alien) {
   std::vector<std::pair<int64_t, int64_t>> priced;
   for (const Value& item : rules["items"].rows().items()) {
-    if (item["mainCategory"].view() != "part" || item["name"].view().starts_with("part_alien") != alien) continue;
+    if (item["mainCategory"].view() != "part" || item["name"].view().starts_with("part_alien") != alien)
+      continue;
     int64_t price = 0;
     for (const Value& offer : rules["shop"].rows().items())
       if (offer["item_type_id"] == item["id"]) price = offer["price_level_0"].integer();

@@ -13,7 +13,8 @@ constexpr int kNeutralFaction = 4;
 
 /// Mission ships are neutral, and nobody can hurt them.
 void spareMissionShips(Game& /*game*/, const MayHit& event) {
-  if (event.target.kind["faction"].number() == kNeutralFaction && !isDummy(event.target)) event.allowed = false;
+  if (event.target.kind["faction"].number() == kNeutralFaction && !isDummy(event.target))
+    event.allowed = false;
 }
 
 void limitDummyDamage(Game& /*game*/, const Striking& event) {
@@ -55,7 +56,8 @@ Value placeAtCommand(CommandCall& call) {
   Sector& sector = *ship.pilot->sector;
   for (const auto& one : sector.entities()) {
     if (!one->record["typ"].view().starts_with(call.word(2).text())) continue;
-    sector.moved(ship, one->x + call.word(3).real(), one->y + call.word(4).real(), ship.angle, true, call.game.now());
+    sector.moved(ship, one->x + call.word(3).real(), one->y + call.word(4).real(), ship.angle, true,
+                 call.game.now());
     sector.push({"onPlayerTeleported", Value::object({{"id", ship.id}, {"x", ship.x}, {"y", ship.y}})});
     return one->id;
   }
@@ -73,7 +75,8 @@ constexpr Listener kNpcListeners[] = {listen<attackByTactic>(), listen<spareMiss
 constexpr Command kNpcCommands[] = {
     {"clear-npcs", clearCommand, "PLAYER", "removes all NPCs from the player's sector for good"},
     {"npc", spawnCommand, "PLAYER KEY [DX DY] [still]", "spawns a row of npcs.json beside the player's ship"},
-    {"place-at", placeAtCommand, "PLAYER TYP [DX DY]", "teleports the ship to the sector's first entity of a kind"},
+    {"place-at", placeAtCommand, "PLAYER TYP [DX DY]",
+     "teleports the ship to the sector's first entity of a kind"},
 };
 
 }  // namespace

@@ -30,16 +30,18 @@ struct Hazard {
 };
 
 struct Attacks {
-  std::map<int, Hazard> projectiles;         // by their number
-  std::map<int, Hazard> flames;              // by the ship that throws it
-  std::map<int, int64_t> arrived;            // since when a kamikaze has been at its prey
+  std::map<int, Hazard> projectiles;                // by their number
+  std::map<int, Hazard> flames;                     // by the ship that throws it
+  std::map<int, int64_t> arrived;                   // since when a kamikaze has been at its prey
   std::map<int, std::pair<Sector*, int>> launched;  // where each launched ship is, and its launcher
   int lastProjectile = 0;
 };
 
 bool hasClient(const Entity& ship) { return ship.pilot && ship.pilot->disconnect; }
 
-bool inRange(const NpcAttack& turn) { return distanceBetween(turn.ship, turn.prey) <= turn.ship.kind["range"].real(); }
+bool inRange(const NpcAttack& turn) {
+  return distanceBetween(turn.ship, turn.prey) <= turn.ship.kind["range"].real();
+}
 
 /// Deals the ship's power once, and leaves slugs if it carries them.
 void hurt(Game& game, Sector& sector, Entity& ship, Entity& victim, Shot shot) {
@@ -62,7 +64,8 @@ void hurt(Game& game, Sector& sector, Entity& ship, Entity& victim, Shot shot) {
 int damageTypeOf(const Entity& ship) {
   constexpr int kFirstFreeMissile = 8003, kLastFreeMissile = 8005;
   const int effect = ship.kind["effect"].number();
-  const bool missile = EffectId::isMissile(effect) || (effect >= kFirstFreeMissile && effect <= kLastFreeMissile);
+  const bool missile =
+      EffectId::isMissile(effect) || (effect >= kFirstFreeMissile && effect <= kLastFreeMissile);
   return missile ? DamageType::missile : DamageType::energy;
 }
 
@@ -99,7 +102,8 @@ int64_t fireProjectiles(Game& game, const NpcAttack& turn) {
 int64_t throwFlame(Game& game, const NpcAttack& turn) {
   if (distanceBetween(turn.ship, turn.prey) >= kFlameReach) return 0;
   game.part<Attacks>().flames[turn.ship.id] = {&turn.sector, turn.ship.id, turn.prey.id, game.now()};
-  sendAction(game, turn.sector, 1, turn.ship, turn.prey, {}, Value::object({{"effectId", EffectId::flamethrower}}));
+  sendAction(game, turn.sector, 1, turn.ship, turn.prey, {},
+             Value::object({{"effectId", EffectId::flamethrower}}));
   return kInTheAir + kFlamePause;
 }
 
@@ -117,16 +121,18 @@ int64_t ram(Game& game, const NpcAttack& turn) {
     return 0;
   }
   const int64_t since = arrived.try_emplace(turn.ship.id, game.now()).first->second;
-  if (!hasClient(turn.prey) || game.now() - since >= kReportDelay) detonate(game, turn.sector, turn.ship, turn.prey);
+  if (!hasClient(turn.prey) || game.now() - since >= kReportDelay)
+    detonate(game, turn.sector, turn.ship, turn.prey);
   return 0;
 }
 
 int64_t launch(Game& game, const NpcAttack& turn) {
   auto& launched = game.part<Attacks>().launched;
-  const auto own = std::ranges::count_if(launched, [&](const auto& one) { return one.second.second == turn.ship.id; });
+  const auto own =
+      std::ranges::count_if(launched, [&](const auto& one) { return one.second.second == turn.ship.id; });
   if (!inRange(turn) || own >= kMostLaunched) return 0;
-  Entity& rocket = game.world.send(turn.sector, game.rules["npcs"][turn.ship.kind["launches"].view()], turn.ship.x,
-                                   turn.ship.y);
+  Entity& rocket = game.world.send(turn.sector, game.rules["npcs"][turn.ship.kind["launches"].view()],
+                                   turn.ship.x, turn.ship.y);
   rocket.prey = turn.prey.id;
   launched[rocket.id] = {&turn.sector, turn.ship.id};
   return turn.ship.kind["cooldown"].integer();
@@ -135,8 +141,12 @@ int64_t launch(Game& game, const NpcAttack& turn) {
 constexpr struct {
   std::string_view name;
   int64_t (*attack)(Game&, const NpcAttack&);
-} kTactics[] = {{"gun", fireGun},      {"projectile", fireProjectiles<0>}, {"spread", fireProjectiles<1>},
-                {"flame", throwFlame}, {"ram", ram},                       {"launch", launch}};
+} kTactics[] = {{"gun", fireGun},
+                {"projectile", fireProjectiles<0>},
+                {"spread", fireProjectiles<1>},
+                {"flame", throwFlame},
+                {"ram", ram},
+                {"launch", launch}};
 
 /// How far a ship is from the part of a projectile's path that it has flown between two moments.
 double distanceFromPath(const Hazard& shot, const Entity& ship, int64_t from, int64_t to) {
@@ -209,11 +219,13 @@ void continueAttacks(Game& game, int64_t now) {
   for (auto next = attacks.projectiles.begin(); next != attacks.projectiles.end();) {
     const auto& [id, shot] = *next++;
     Entity* const prey = now - shot.began <= kInTheAir ? scriptedPrey(shot) : nullptr;
-    if (prey && distanceFromPath(shot, *prey, now - kTick, now) < kShipRadius) landProjectile(game, id, *prey, -1);
+    if (prey && distanceFromPath(shot, *prey, now - kTick, now) < kShipRadius)
+      landProjectile(game, id, *prey, -1);
   }
   for (auto& [by, flame] : attacks.flames) {
     Entity* const prey = now - flame.began <= kInTheAir ? scriptedPrey(flame) : nullptr;
-    if (prey && now - flame.began >= flame.burns[prey->id] * kBurnInterval) burn(game, flame, *prey, kFlameReach);
+    if (prey && now - flame.began >= flame.burns[prey->id] * kBurnInterval)
+      burn(game, flame, *prey, kFlameReach);
   }
 }
 
@@ -231,8 +243,10 @@ bool reportProjectile(Call& call) {
   const auto found = projectiles.find(reportedId(call));
   if (!ship || found == projectiles.end() || found->second.sector != call.player.sector) return false;
   const Hazard& shot = found->second;
-  if (distanceFromPath(shot, *ship, shot.began, shot.began + kInTheAir) > kShipRadius + kReportSlack) return false;
-  return landProjectile(call.game, found->first, *ship, int(std::clamp<int64_t>(call.number(1), -1, INT32_MAX)));
+  if (distanceFromPath(shot, *ship, shot.began, shot.began + kInTheAir) > kShipRadius + kReportSlack)
+    return false;
+  return landProjectile(call.game, found->first, *ship,
+                        int(std::clamp<int64_t>(call.number(1), -1, INT32_MAX)));
 }
 
 bool reportFlame(Call& call) {
@@ -246,7 +260,8 @@ bool reportFlame(Call& call) {
 bool reportKamikaze(Call& call) {
   Sector& sector = *call.player.sector;
   Entity *const victim = call.game.world.shipOf(call.player), *const ship = sector.find(reportedId(call));
-  if (!victim || !ship || ship->kind["attack"].view() != "ram" || !mayHit(call.game, sector, *ship, *victim) ||
+  if (!victim || !ship || ship->kind["attack"].view() != "ram" ||
+      !mayHit(call.game, sector, *ship, *victim) ||
       distanceBetween(*ship, *victim) > kKamikazeReach + kReportSlack)
     return false;
   detonate(call.game, sector, *ship, *victim);

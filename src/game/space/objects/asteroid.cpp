@@ -21,9 +21,9 @@ namespace quennary {
 namespace {
 
 /// In the order of their art.
-constexpr std::string_view kMaterials[] = {"redrock",    "moonstone",  "goldolite",    "wormheart", "poisonium",
-                                           "bluetonium", "bloodstone", "wormcrystal",  "wormtear",  "dragolite",
-                                           "toxium",     "marblelite", "alienasteroid"};
+constexpr std::string_view kMaterials[] = {
+    "redrock",     "moonstone", "goldolite", "wormheart", "poisonium",  "bluetonium",   "bloodstone",
+    "wormcrystal", "wormtear",  "dragolite", "toxium",    "marblelite", "alienasteroid"};
 constexpr double kTumbleRate = 24;
 constexpr float kShardScale = 0.4f;
 
@@ -57,8 +57,9 @@ Asteroid::Asteroid(Engine& engine, Value data) : Entity(engine, std::move(data),
   isTargetable = true;
   const std::string material = materialOf(getType());
   showRock(*this, material, 1);
-  const MinimapMarker::Options look{.fullModel = fmt::format("big_{}", material.empty() ? kMaterials[0] : material),
-                                    .randomRotation = true};
+  const MinimapMarker::Options look{
+      .fullModel = fmt::format("big_{}", material.empty() ? kMaterials[0] : material),
+      .randomRotation = true};
   setMarker(std::make_unique<MinimapMarker>("asteroid", position, look));
 }
 
@@ -71,7 +72,10 @@ AsteroidCargo::AsteroidCargo(Engine& engine, Value data)
     : Entity(engine, std::move(data), EntityKind::asteroidCargo), owner_(data_["owner"].number()) {
   // The shards of these two materials have each other's art.
   const std::string material = materialOf(data_["name"].view());
-  showRock(*this, material == "marblelite" ? "wormtear" : material == "wormtear" ? "marblelite" : material,
+  showRock(*this,
+           material == "marblelite" ? "wormtear"
+           : material == "wormtear" ? "marblelite"
+                                    : material,
            kShardScale);
   const bool quick = Global::basePlayer->part<RentController>().isActive(Rentables::PRODUCTION_HERO);
   pullTime_ = quick ? 400ms : 900ms;
@@ -96,7 +100,8 @@ void AsteroidCargo::startPull() {
 }
 
 void AsteroidCargo::update(bool slow) {
-  const double part = collecting_ ? std::chrono::duration<double>(engine_.clock.now() - pulledSince_) / pullTime_ : 0;
+  const double part =
+      collecting_ ? std::chrono::duration<double>(engine_.clock.now() - pulledSince_) / pullTime_ : 0;
   if (part >= 1) return dispose();
   if (collecting_) position = pulledFrom_ + (owner_.position() - pulledFrom_) * part;
   Entity::update(slow);

@@ -37,24 +37,22 @@ void DropBox::showTapped() {
   opened_ = true;
   display().setDisplay("box_still");
   pulse_.reset();
-  engine_.motion.tween(pulse_, display().getLayer(EntityDisplayGpu::SHIP_LAYER).shared_from_this(), 1).to("scale", 1);
+  engine_.motion.tween(pulse_, display().getLayer(EntityDisplayGpu::SHIP_LAYER).shared_from_this(), 1)
+      .to("scale", 1);
 }
 
 void DropBox::activateContext() {
   if (opened_) return;
-  if (price_ == 0) return requestOpening();
   showTapped();
-  PopupManager::open<DropboxPopup>(price_, [this] { requestOpening(); }, [this] { dispose(); })->hideWith(scope_);
+  if (price_ == 0) return requestOpening();
+  PopupManager::open<DropboxPopup>(
+      price_, [this] { requestOpening(); }, [this] { dispose(); })
+      ->hideWith(scope_);
 }
 
 void DropBox::requestOpening() {
-  opened_ = false;  // nothing is sent while another box waits for its answer
   pay(scope_, {.price = Price::solar(price_),
-               .send =
-                   [this] {
-                     showTapped();
-                     Global::requests->openDropbox();
-                   },
+               .send = [] { Global::requests->openDropbox(); },
                .answer = "onDropboxOpened",
                .done = [this](const Value& reply) { showOpened(reply["dropbox"]); },
                .failed = [this] { showWaiting(); }});

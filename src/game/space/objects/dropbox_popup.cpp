@@ -24,8 +24,8 @@ DropboxPopup::DropboxPopup(int price, std::function<void()> open, std::function<
 
 void DropboxPopup::initPopup() {
   content->setSize(kPopupWidth, 0);
-  for (const auto& [key, color] :
-       {std::pair("dropbox.infotext1.text", theme::kQuiet), std::pair("dropbox.infotext2.text", theme::kText)})
+  for (const auto& [key, color] : {std::pair("dropbox.infotext1.text", theme::kQuiet),
+                                   std::pair("dropbox.infotext2.text", theme::kText)})
     content->add(theme::label(Global::_ln(key), theme::text(22, color, Align::centre), kPopupWidth));
 
   LayoutGroup& picture = *content->add(make<LayoutGroup>(noLayout()));
@@ -41,9 +41,11 @@ void DropboxPopup::initPopup() {
   const auto cost = content->add(make<LayoutGroup>(row(10, {}, Vertical::middle)));
   cost->add(make<Image>(Global::assets->getTexture("dropboxpopup_solar_icon")));
   const std::string amount = Utils::numberFormat(price_);
-  cost->add(theme::label(amount.substr(amount.find_first_not_of(' ')), theme::heading(27, theme::kGold)))->name = "price";
+  cost->add(theme::label(amount.substr(amount.find_first_not_of(' ')), theme::heading(27, theme::kGold)))
+      ->name = "price";
 
-  const auto button = content->add(theme::button(Global::_ln("dropbox.buy_button.text"), theme::Role::costly));
+  const auto button =
+      content->add(theme::button(Global::_ln("dropbox.buy_button.text"), theme::Role::costly));
   button->name = "buy";
   button->setSize(kBuyButton.x, kBuyButton.y);
   mainButton(button, [this] { buy(); });

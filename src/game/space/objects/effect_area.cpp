@@ -48,7 +48,8 @@ EffectArea::EffectArea(Engine& engine, Value data) : Entity(engine, std::move(da
     // The holder keeps the order of the discs, whichever texture comes first.
     Container& holder = *ground.container.add(make<Container>());
     holder.moveTo(disc.centre.x, disc.centre.y);
-    const std::string art = fmt::format("{}{}", slows ? "MagneticShroud" : "SpaceMist", ground.chance.whole(1, kFamilies));
+    const std::string art =
+        fmt::format("{}{}", slows ? "MagneticShroud" : "SpaceMist", ground.chance.whole(1, kFamilies));
     Global::textures->createAtlas(scope_, art, [&holder, radius = disc.radius](const FramesPtr& frames) {
       const auto cloud = holder.add(make<Image>(frames->front()));
       cloud->centrePivot();

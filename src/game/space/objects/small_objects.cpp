@@ -7,10 +7,14 @@
 namespace quennary {
 
 void pulse(Scope& scope, DisplayObject& object, double seconds) {
-  Global::engine->motion.tween(scope, object.shared_from_this(), seconds).from("scale", 1).to("scale", 1.2).yoyo();
+  Global::engine->motion.tween(scope, object.shared_from_this(), seconds)
+      .from("scale", 1)
+      .to("scale", 1.2)
+      .yoyo();
 }
 
-DebrisCloud::DebrisCloud(Engine& engine, Value data) : Entity(engine, std::move(data), EntityKind::debrisCloud) {
+DebrisCloud::DebrisCloud(Engine& engine, Value data)
+    : Entity(engine, std::move(data), EntityKind::debrisCloud) {
   display().setFramerate(20);
   display().setDisplay("debris_cloud");
   setMarker("hidingspot", "bigmarker_hidingspot");

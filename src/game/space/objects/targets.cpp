@@ -9,13 +9,15 @@
 
 namespace quennary {
 
-TargetDummy::TargetDummy(Engine& engine, Value data) : Entity(engine, std::move(data), EntityKind::targetDummy) {
+TargetDummy::TargetDummy(Engine& engine, Value data)
+    : Entity(engine, std::move(data), EntityKind::targetDummy) {
   isTargetable = true;
   display().setFramerate(20);
   display().setDisplay("beacon_red");
   display().getInfoHud().setName({.name = getName(), .style = ShipInfoDisplay::NPC});
   setMarker("npc");
-  engine.clock.after(scope_, 1s, [this] { pulse(scope_, display().getLayer(EntityDisplayGpu::SHIP_LAYER), 0.5); });
+  engine.clock.after(scope_, 1s,
+                     [this] { pulse(scope_, display().getLayer(EntityDisplayGpu::SHIP_LAYER), 0.5); });
 }
 
 void TargetDummy::onShoot(const Value& report) {

@@ -78,7 +78,8 @@ void NPC::showDangerStars() {
   const SectorPtr& sector = Global::world->sector.getCurrent();
   if (!sector) return;
   const int kind = sector->getOutpostType();
-  const bool byOutpost = sector->hasOutpost() && kind != OutpostModel::TRANSFER && kind != OutpostModel::PIRATE;
+  const bool byOutpost =
+      sector->hasOutpost() && kind != OutpostModel::TRANSFER && kind != OutpostModel::PIRATE;
   display().getInfoHud().showStars(byOutpost ? sector->getOutpost()->getLevel() : sector->getDangerLevel());
 }
 
