@@ -12,12 +12,13 @@
 #include "game/station/hangar/widgets/slot_line_item.h"
 #include "game/windows/pay/paid_action.h"
 #include "game/windows/popups/alert.h"
+#include "game/windows/ui_element.h"
 
 namespace quennary {
 namespace {
 
 constexpr float kEntryHeight = 536, kPanelLeft = 340, kPlateHeight = 68, kCardTop = 62;
-constexpr float kSellWidth = 124, kSignWidth = 92, kCellGap = 6, kPanelPadding = 8;
+constexpr float kSellWidth = 134, kSignWidth = 92, kCellGap = 6, kPanelPadding = 8;
 
 struct SlotLineKind {
   std::string_view type, label;
@@ -133,6 +134,7 @@ void HangarShipsListItemRendererRegular::addHeader() {
   sell_ =
       add(theme::button(Global::_ln("sell_ship_button.name"), theme::Role::danger), {.top = 0, .right = 0});
   sell_->name = "sell";
+  sell_->setPadding({6, 0, 6, 0});
   sell_->setSize(kSellWidth, kPlateHeight);
   sell_->onTriggered(scope_, [this] { askToSell(); });
 }
@@ -162,12 +164,12 @@ void HangarShipsListItemRendererRegular::setActive(bool active) {
 
 void HangarShipsListItemRendererRegular::updateSlots() {
   slotScope_.reset();
-  while (const DisplayObjectPtr line = slots_->child("line")) line->removeFromParent();
+  for (const auto& line : std::exchange(lines_, {})) line->removeFromParent();
   const ShipBlueprint blueprint = ship_.model.getShipBlueprintByItemTypeId(ship_.shipData.getItemTypeId());
   for (const SlotLineKind& kind : kSlotLines) {
     const auto line = slots_->add(make<HangarSlotLine>(kind, getSlotsQuantityByType(kind.type, blueprint),
                                                        ship_, panelWidth_ - 2 * kPanelPadding));
-    line->name = "line";
+    lines_.push_back(line);
     for (const auto& cell : line->cells)
       cell->triggered.connect(slotScope_,
                               [this](const TransitionData& slot) { triggered(ScreenId::FITTING, slot); });
@@ -176,7 +178,7 @@ void HangarShipsListItemRendererRegular::updateSlots() {
 
 void HangarShipsListItemRendererRegular::markRepairKit() {
   validate();
-  const Rect cell = slots_->find("line/repair")->boundsIn(this);
+  const Rect cell = lines_.front()->child("repair")->boundsIn(this);
   arrow_.showInDisplay("tutorialarrow.selectrepairkit.text", *this, int(cell.x + 20),
                        int(cell.y + cell.height - 10), TutorialUIArrowGpu::LEFT_UP);
 }
@@ -221,7 +223,7 @@ HangarShipsListItemRendererEmpty::HangarShipsListItemRendererEmpty(bool isFull, 
       fittedLabel(Global::_ln(stem + ".text"), room, theme::heading(32, theme::kText, Align::centre)));
   status->add(theme::label(Global::_ln(stem + ".desc"), theme::text(22, theme::kQuiet, Align::centre), room));
   if (isFull) return;
-  const auto produce = status->add(theme::button(Global::_ln("produce_button.text"), theme::Role::main));
+  const auto produce = status->add(theme::button(Global::_ln("produce_button.text"), theme::Role::main, accentColor()));
   produce->name = "produce";
   produce->setSize(240, 56);
   produce->onTriggered(scope_, [this] { produceTriggered(); });

@@ -53,6 +53,7 @@ class HangarShipsListItemRendererRegular : public HangarEntry {
 
   const HangarShipData ship_;
   std::shared_ptr<Button> sell_;
+  std::vector<std::shared_ptr<Container>> lines_;
   TutorialUIArrowGpu arrow_;
   Scope slotScope_;
 };

@@ -8,6 +8,7 @@
 #include "game/station/frame/widgets/paged_list.h"
 #include "game/station/frame/widgets/station_art.h"
 #include "game/station/hangar/hangar_entries.h"
+#include "game/windows/ui_element.h"
 
 namespace quennary {
 
@@ -55,7 +56,7 @@ void HangarScreenUI::addPlacesPanel() {
   const auto words = panel->add(make<LayoutGroup>(row(10, 4, Vertical::middle)));
   words->add(theme::label(Global::_ln("available_hangar_slots.text"), theme::text(20, theme::kQuiet)));
   count_ = words->add(theme::label(fmt::format("{}/{}", ships_.size(), places()), theme::heading(22)));
-  addPlace_ = panel->add(theme::button(Global::_ln("upgrade_button.text"), theme::Role::main));
+  addPlace_ = panel->add(theme::button(Global::_ln("upgrade_button.text"), theme::Role::main, accentColor()));
   addPlace_->name = "add";
   addPlace_->setSize(170, 52);
   addPlace_->onTriggered(scope_, [this] {

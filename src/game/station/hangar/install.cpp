@@ -4,8 +4,19 @@
 #include "game/station/hangar/info/item_overview_screen.h"
 #include "game/station/hangar/info/ship_overview_screen.h"
 #include "game/station/hangar/info/weapon_overview_screen.h"
+#include "game/station/frame/station_ui.h"
 
 namespace quennary {
+namespace {
+
+void showRepairKitHint() {
+  StationUI* const station = StationUI::current();
+  if (!station) return;
+  station->openFromMain(ScreenId::HANGAR);
+  station->getCurrentScreen()->tutorialEvent({ScreenId::HANGAR, "chooseRepairkit"});
+}
+
+}  // namespace
 
 void installHangar(Features& features) {
   features.add(stationScreen<HangarScreenUI>(ScreenId::HANGAR));
@@ -14,6 +25,7 @@ void installHangar(Features& features) {
   features.add(stationScreen<ItemOverviewScreenUI>(ScreenId::ITEM_INFO));
 
   features.add(stationSample("hangar.ships", ScreenId::HANGAR));
+  features.add(Sample{"hangar.repairkit-hint", showRepairKitHint, Sample::Where::station});
   features.add(
       stationSample("hangar.ship-info", ScreenId::SHIP_INFO, [](ScreenOptions& options, StationData& model) {
         options.transitionData = {.overviewShipTypeId = model.getActiveShip().getItemTypeId()};

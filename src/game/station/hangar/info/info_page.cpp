@@ -105,9 +105,11 @@ InfoPage::InfoPage(float width, bool isShip, bool upgradable) : sectionWidth(wid
 void InfoPage::setItem(const ItemType& type, std::string_view kind) {
   title_->setText(Global::_ln(type.name + ".name"));
   kind_->setText(kind);
-  description_->setText(Global::_ln(type.name + ".desc"));
+  description_->setText(optionalText(type.name + ".desc"));
   card->setImageSource(type.id);
 }
+
+std::string optionalText(const std::string& key) { return Global::_lnCheck(key) ? Global::_ln(key) : ""; }
 
 DisplayObjectPtr highestLevelLegend() {
   const auto legend = make<LayoutGroup>(row(8, {}, Vertical::middle));

@@ -72,6 +72,8 @@ class InfoPage : public LayoutGroup {
   Scope scope_;
 };
 
+/// The text of a key that not every item type has; else empty.
+std::string optionalText(const std::string& key);
 /// Explains the green part of the bars.
 DisplayObjectPtr highestLevelLegend();
 /// Whether "back" leads through an upgrade screen; the pages of weapons and items then don't lead to another.

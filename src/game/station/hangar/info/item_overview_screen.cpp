@@ -53,7 +53,7 @@ class ItemOverviewItemRenderer : public InfoPage {
       : InfoPage(width, false, !cameFromUpgrade(model)) {
     const int replaceId = replaceIdOf(type.id);
     const int level = player.part<MasteryLevelingStatus>().getItemLevel(replaceId);
-    setItem(type, type.sub1Category.empty() ? "" : Global::_ln(type.sub1Category + ".name"));
+    setItem(type, optionalText(type.sub1Category + ".name"));
     stars->setData(replaceId, player, model);
 
     const Point half{sectionWidth, (kSectionsHeight - kSectionGap) / 2};
@@ -62,7 +62,7 @@ class ItemOverviewItemRenderer : public InfoPage {
     effect->name = "effect";
     const std::string value = effectValue(type, level, model);
     const float valueWidth = value.empty() ? 0 : 170;
-    effect->body->add(theme::label(Global::_ln(type.name + ".shortdesc"), theme::text(26),
+    effect->body->add(theme::label(optionalText(type.name + ".shortdesc"), theme::text(26),
                                    effect->bodyWidth - valueWidth - 16));
     if (!value.empty())
       effect->body->add(fittedLabel(value, valueWidth, theme::heading(48, theme::kGold, Align::right)));

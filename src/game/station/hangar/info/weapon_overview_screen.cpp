@@ -88,9 +88,6 @@ void WeaponOverviewScreenUI::fillPage(InfoPage& page) {
   const int level = player.part<MasteryLevelingStatus>().getWeaponLevel(currentId_);
   page.stars->setData(currentId_, player, stationData);
   stats_->setLevelHeading(level);
-  power_->setLabel(Global::_ln("weapon_power.name"));
-  ammo_->setLabel(Global::_ln("ammo_per_shot.name"));
-  range_->setLabel(Global::_ln("weapon_range.name"));
   if (isNuclear_) {
     page.setItem(type, Global::_ln("nuclearweapon.name"));
     showNuclear(weapon, level);
@@ -116,12 +113,15 @@ void WeaponOverviewScreenUI::showStandard(const WeaponType& weapon, int level) {
   const char* const stat = weapon.getId() == kRepairWeapon ? "repair"
                            : weapon.getId() == kEmpWeapon  ? "emp"
                                                            : "power";
+  power_->setLabel(Global::_ln("weapon_power.name"));
   power_->show(power, stationData.getShipMaximumValue(stat), highest);
   fireSpeed_->setLabel(Global::_ln("firespeed.name"));
   fireSpeed_->show(cooldown, stationData.getShipMaximumValue("cooldown"), cooldown);
   dps_->setLabel(Global::_ln("dps.name"));
   dps_->show(perSecond(power), stationData.getShipMaximumValue("dps"), perSecond(highest));
+  ammo_->setLabel(Global::_ln("ammo_per_shot.name"));
   ammo_->setValue(std::to_string(weapon.getAmmoPerShot()));
+  range_->setLabel(Global::_ln("weapon_range.name"));
   range_->setValue(Global::_ln("rangetype." + weapon.getType()));
 }
 
@@ -131,8 +131,7 @@ void WeaponOverviewScreenUI::showNuclear(const WeaponType& weapon, int level) {
   ammo_->setValue(secondsText(weapon.getCoolDown()));
   range_->setValue(secondsText(weapon.getDuration()));
   const std::string effect = stationData.getUpgradeBlueprint(currentId_).getType2();
-  if (effect.empty()) return;
-  power_->setLabel(Global::_ln(effect + ".name"));
+  power_->setLabel(Global::_ln(effect.empty() ? "weapon_power.name" : effect + ".name"));
   ammo_->setLabel(Global::_ln("cooldown.name"));
   range_->setLabel(Global::_ln("flytime.name"));
 }

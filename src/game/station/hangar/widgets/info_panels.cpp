@@ -22,7 +22,7 @@ DisplayObjectPtr barPart(Rgb tint) {
 }  // namespace
 
 PowerLine::PowerLine(float width) : bar_(add(make<ProgressBar>())) {
-  bar_->setBackground(stretchableImage("station_info_background_progress", 4));
+  bar_->setBackground(stretchableImage("station_info_background_progress", 6));
   bar_->setPlannedFill(barPart(theme::kSuccess));
   bar_->setFill(barPart(theme::kAccent));
   bar_->setInset(2);

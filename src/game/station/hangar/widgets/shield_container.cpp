@@ -73,7 +73,7 @@ ShieldContainer::ShieldContainer() {
   value_->name = "value";
 
   bar_ = add(make<ProgressBar>(), {.left = 0, .top = 26});
-  bar_->setBackground(stretchableImage("station_info_background_progress", 4));
+  bar_->setBackground(stretchableImage("station_info_background_progress", 6));
   bar_->setPlannedFill(stretchableImage("hangar_ship_card_line_gray", 3));
   bar_->setFill(stretchableImage("hangar_ship_card_line_green", 3));
   bar_->setInset(2);
@@ -183,6 +183,7 @@ void ShieldContainer::buildProcessPanel(ShieldReading::State state) {
   speedUp_ = work->add(theme::button(Global::_ln("station.speedup_button_label.text"), theme::Role::costly),
                        {.bottom = 4, .across = 0});
   speedUp_->name = "speedup";
+  speedUp_->setPadding({4, 2, 4, 2});
   speedUp_->setSize(kShieldWidth - kStepsWidth - 12, 60);
   speedUp_->onTriggered(panelScope_, [this] { askForSpeedUp(); });
 }

@@ -3,6 +3,7 @@
 #include "game/core/global.h"
 #include "game/station/frame/widgets/item_picture.h"
 #include "game/station/frame/widgets/station_art.h"
+#include "game/windows/ui_element.h"
 
 namespace quennary {
 namespace {
@@ -75,7 +76,7 @@ ShipCard::ShipCard(Type type) {
   if (type == TYPE_HANGAR_SKIN)
     addButton(makeInfoButton(), SKIN_TRIGGERED, {.across = 0, .of = info_, .below = 5})->name = "skin";
   if (!inHangar) return;
-  activate_ = addButton(theme::button("", theme::Role::main), ENABLE_TRIGGERED, {.bottom = 14, .across = 0});
+  activate_ = addButton(theme::button("", theme::Role::main, accentColor()), ENABLE_TRIGGERED, {.bottom = 14, .across = 0});
   activate_->name = "activate";
   activate_->setSkin(Press::disabled, stationImage("hangar_ui_active_ship"));
   activate_->setLabelColor(Press::disabled, theme::kSuccess);
