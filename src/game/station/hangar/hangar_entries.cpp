@@ -223,7 +223,8 @@ HangarShipsListItemRendererEmpty::HangarShipsListItemRendererEmpty(bool isFull, 
       fittedLabel(Global::_ln(stem + ".text"), room, theme::heading(32, theme::kText, Align::centre)));
   status->add(theme::label(Global::_ln(stem + ".desc"), theme::text(22, theme::kQuiet, Align::centre), room));
   if (isFull) return;
-  const auto produce = status->add(theme::button(Global::_ln("produce_button.text"), theme::Role::main, accentColor()));
+  const auto produce =
+      status->add(theme::button(Global::_ln("produce_button.text"), theme::Role::main, accentColor()));
   produce->name = "produce";
   produce->setSize(240, 56);
   produce->onTriggered(scope_, [this] { produceTriggered(); });

@@ -1,10 +1,10 @@
 #include "game/core/features.h"
 #include "game/station/frame/station_data.h"
+#include "game/station/frame/station_ui.h"
 #include "game/station/hangar/hangar_screen.h"
 #include "game/station/hangar/info/item_overview_screen.h"
 #include "game/station/hangar/info/ship_overview_screen.h"
 #include "game/station/hangar/info/weapon_overview_screen.h"
-#include "game/station/frame/station_ui.h"
 
 namespace quennary {
 namespace {

@@ -76,7 +76,8 @@ ShipCard::ShipCard(Type type) {
   if (type == TYPE_HANGAR_SKIN)
     addButton(makeInfoButton(), SKIN_TRIGGERED, {.across = 0, .of = info_, .below = 5})->name = "skin";
   if (!inHangar) return;
-  activate_ = addButton(theme::button("", theme::Role::main, accentColor()), ENABLE_TRIGGERED, {.bottom = 14, .across = 0});
+  activate_ = addButton(theme::button("", theme::Role::main, accentColor()), ENABLE_TRIGGERED,
+                        {.bottom = 14, .across = 0});
   activate_->name = "activate";
   activate_->setSkin(Press::disabled, stationImage("hangar_ui_active_ship"));
   activate_->setLabelColor(Press::disabled, theme::kSuccess);

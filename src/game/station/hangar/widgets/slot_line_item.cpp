@@ -90,7 +90,9 @@ SlotLineItem::SlotLineItem(std::string_view lineType, int index, const HangarShi
   setSize(width, ground->height());
   setBackground(ground);
   if (isSlotLocked) {
-    showLock(ship.model.getSlotUnlockLevel(type_, position), width);
+    // The starter ship opens all slots of a kind at once, and never reaches the levels of the later ones.
+    const bool starter = ship.shipData.getItemTypeId() == item::kStarterShip;
+    showLock(ship.model.getSlotUnlockLevel(type_, starter ? 0 : position), width);
     return;
   }
 
