@@ -155,7 +155,10 @@ void ScriptRunner::startPlayer(const Words& words) {
   startGame(options);
   console(fmt::format("remember-login {} {}", current_, passwords_[current_]));
   console("until startup.step \"\" 120");
-  if (console("get state").ends_with("space\n")) console("until ready true");
+  const std::string state = console("get state");
+  if (state.ends_with("space\n")) console("until ready true");
+  // The station has no screens until its art has come.
+  if (state.ends_with("station\n")) console("until station.screen !=");
   console("wait-gone loading/ground");
 }
 

@@ -11,7 +11,7 @@ namespace {
 
 void showRepairKitHint() {
   StationUI* const station = StationUI::current();
-  if (!station) return;
+  if (!station || !station->getCurrentScreen()) return;
   station->openFromMain(ScreenId::HANGAR);
   station->getCurrentScreen()->tutorialEvent({ScreenId::HANGAR, "chooseRepairkit"});
 }
