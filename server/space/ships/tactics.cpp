@@ -12,6 +12,7 @@ namespace quennary::server {
 namespace {
 
 constexpr double kProjectileSpeed = 500, kFan = std::numbers::pi / 12;
+constexpr double kSpreadPower = 0.5;
 constexpr double kFlameReach = 250, kShipRadius = 50;
 constexpr int kMostBurns = 3, kMostLaunched = 3;
 constexpr int64_t kInTheAir = 3000, kBurnInterval = 1100, kFlamePause = 600, kInfection = 8000;
@@ -43,11 +44,12 @@ bool inRange(const NpcAttack& turn) {
   return distanceBetween(turn.ship, turn.prey) <= turn.ship.kind["range"].real();
 }
 
-/// Deals the ship's power once, and leaves slugs if it carries them.
+/// Deals the ship's power once, and leaves slugs if it carries them. A large ship catches all of a spread, so
+/// each of those projectiles has less.
 void hurt(Game& game, Sector& sector, Entity& ship, Entity& victim, Shot shot) {
   const int id = victim.id;
   const double power = ship.kind["power"].real();
-  shot.power = power * spread(game);
+  shot.power = power * spread(game) * (ship.kind["attack"].view() == "spread" ? kSpreadPower : 1);
   strike(game, sector, ship, victim, shot);
   Entity* const survivor = ship.kind["infects"].flag() ? sector.find(id) : nullptr;
   if (!survivor || hasModifier(game, *survivor, ModifierName::slugRolloff) ||

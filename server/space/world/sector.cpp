@@ -21,6 +21,12 @@ const Text& numberKey(size_t number) {
 
 double within(double place) { return std::clamp(place, 1.0, Sector::kSize - 1); }
 
+/// Hunters keep further from large ships, or they would vanish under them.
+double fightingDistance(const Entity& hunter, const Entity& prey) {
+  if (hunter.kind["attack"].view() == "ram") return 0;
+  return hunter.kind["range"].real() * (0.5 + 0.1 * prey.record["size"].real(1));
+}
+
 }  // namespace
 
 Value recordForOthers(const Entity& entity) {
@@ -95,7 +101,7 @@ void Sector::stroll(int64_t now, Random& chance) {
     if (prey) {
       // Each hunter takes its own side of the prey, so that they don't overlap.
       double side = ship->id % 8 * std::numbers::pi / 4;
-      const double distance = ship->kind["attack"].view() == "ram" ? 0 : ship->kind["range"].real() * 0.6;
+      const double distance = fightingDistance(*ship, *prey);
       if (ship->kind["circles"].flag())
         side = std::atan2(ship->y - prey->y, ship->x - prey->x) + (ship->id % 2 ? kCircling : -kCircling);
       ship->toX = within(prey->x + std::cos(side) * distance);
