@@ -72,6 +72,7 @@ void HangarScreenUI::select(size_t index) {
 
 void HangarScreenUI::showShips() {
   ships_ = stationData.getShips();
+  if (int(ships_.size()) >= places()) isFull_ = true;
   list_->setPageCount(ships_.size() + 1);
   count_->setText(fmt::format("{}/{}", ships_.size(), places()));
   select(list_->page());
