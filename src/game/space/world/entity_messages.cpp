@@ -53,6 +53,10 @@ void EntityController::listenToShips() {
     const int shipId = news["entityId"].number();
     for (size_t i = entities_.size(); i-- > 0;)
       if (i < entities_.size() && entities_[i]->getShipId() == shipId) entities_[i]->onUpdateShield(news);
+    for (Value& waiting : queue_) {
+      if (waiting["id"].number() != shipId) continue;
+      for (const char* key : {"shield", "maxshield"}) waiting.set(key, news[key]);
+    }
   });
   on("onPlayerTeleported", [this](const Value& news) {
     Entity* const entity = getEntity(news["id"].number());
