@@ -76,10 +76,13 @@ Value describedShip(const Rules& rules, const Player& player, const Value& ship)
     full.set(same, blueprint[same]);
 
   Value generators = Value::object();
-  for (const Value& item : ship["generators"].items())
+  for (size_t place = 0; place < ship["generators"].size(); ++place) {
+    const Value& item = ship["generators"].at(place);
+    if (item.integer() == 0) continue;  // an empty slot before a filled one
     generators.set(
-        std::to_string(generators.size() + 1),
+        std::to_string(place + 1),
         Value::object({{"item_type_id", item}, {"level", player["item_levels"][item.text()].integer()}}));
+  }
   full.set("generators", generators);
   Value robots = Value::list();
   for (const Value& robot : player["robots"].items())

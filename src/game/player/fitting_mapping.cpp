@@ -3,10 +3,11 @@
 #include <algorithm>
 #include <numeric>
 
+#include "rules/fitting.h"
+
 namespace quennary {
 namespace {
 
-constexpr std::string_view kKinds[] = {"secondary", "nuclear", "booster", "generator", "robot"};
 constexpr size_t kStarterKinds = 2;
 
 }  // namespace
@@ -25,7 +26,7 @@ std::vector<int> FittingMapping::getSlotList(std::string_view kind) {
 
 std::span<const std::string_view> FittingMapping::getSlotTypesForSize(int size) {
   if (size < -1 || size > 3) return {};
-  return std::span(kKinds).first(size <= 0 ? kStarterKinds : std::size(kKinds));
+  return std::span(kLockedSlotKinds).first(size <= 0 ? kStarterKinds : std::size(kLockedSlotKinds));
 }
 
 int FittingMapping::getLockLevel(int size, std::string_view kind) {
@@ -37,12 +38,7 @@ int FittingMapping::getLockLevel(int size, std::string_view kind) {
 }
 
 int FittingMapping::getIndexLockLevel(std::string_view kind, int index) {
-  const auto* const found = std::find(std::begin(kKinds), std::end(kKinds), kind);
-  if (found == std::end(kKinds)) return 0;
-  const int first = int(found - kKinds) + 1;
-  const bool fromZero = first <= int(kStarterKinds);
-  if (index < 0 || index > (fromZero ? 2 : 3)) return 0;
-  return first + 5 * (fromZero ? index : std::max(index - 1, 0));
+  return slotUnlockLevel(kind, index);
 }
 
 }  // namespace quennary

@@ -125,12 +125,14 @@ void StationUpdates::onItemUpgraded(const Value& news) {
 }
 
 void StationUpdates::turboUpgrade(const Value& news) {
+  if (news["end_time"].integer() <= 0) return;
   player_.part<MasteryLevelingStatus>().turboUpgrade(
       news["item_type_id"].number(), news["end_time"].integer(), news["turbo_times"].number());
   model_.dispatch(StationDataEvents::ON_TURBO_UPGRADE, news);
 }
 
 void StationUpdates::onTurboUpgradeTacticalClass(const Value& news) {
+  if (news["end_time"].integer() <= 0) return;
   player_.part<MasteryLevelingStatus>().turboUpgradeTacticalClass(
       news["tactical_class"].view(), news["end_time"].integer(), news["turbo_times"].number());
   model_.dispatch(StationDataEvents::ON_TURBO_UPGRADE, news);

@@ -9,6 +9,8 @@
 #include "game/services/analytics/simplest_tracker.h"
 #include "game/station/frame/station_data.h"
 #include "game/windows/pay/paid_action.h"
+#include "rules/prices.h"
+#include "game/player/rented_packs.h"
 
 namespace quennary {
 
@@ -16,6 +18,15 @@ bool StationData::checkPurchase(int64_t price, int currency, bool openNeedDialog
   if (currency != int(Currency::solar) && currency != int(Currency::credits)) return true;
   const Price cost = currency == int(Currency::solar) ? Price::solar(price) : Price::credits(price);
   return openNeedDialog ? checkFunds(cost) : cost.missing() == 0;
+}
+
+bool hasShopDiscount() {
+  return Global::basePlayer->part<RentController>().anyIsActive({Rentables::VIP1, Rentables::VIP2, Rentables::VIP3});
+}
+
+Price priceOf(const ShopOffer& offer, int amount) {
+  const int64_t full = int64_t(offer.getPrice()) * amount;
+  return {currencyOf(offer.currency()), hasShopDiscount() ? vipPrice(full) : full};
 }
 
 void reportOrder(const ShopOffer& offer, int amount) {

@@ -1,11 +1,18 @@
 #pragma once
 
-// The usage reports about purchases in the station's shop.
+#include "game/windows/pay/price.h"
+
+// What purchases in the station's shop cost, and the usage reports about them.
 namespace quennary {
 
 class BasePlayer;
 class ShopOffer;
 struct ItemType;
+
+/// Whether a VIP pack lowers the shop's prices.
+bool hasShopDiscount();
+/// What the player pays for so many of an offer.
+Price priceOf(const ShopOffer& offer, int amount = 1);
 
 /// The player has asked for so many of an offer.
 void reportOrder(const ShopOffer& offer, int amount);
