@@ -23,14 +23,16 @@ struct Fitted {
   explicit operator bool() const { return !ship.isNone(); }
 
   bool takes(int64_t item) const {
-    return std::ranges::any_of(blueprint["fittings"].items(),
-                               [&](const Value& fitting) { return fitting["item_type_id"].integer() == item; });
+    return std::ranges::any_of(blueprint["fittings"].items(), [&](const Value& fitting) {
+      return fitting["item_type_id"].integer() == item;
+    });
   }
   int slots(const std::string& kind) const { return blueprint[kind + "_slots"].number(); }
   /// The starter ship opens all slots of a kind at once.
   bool isOpen(const std::string& kind, int64_t position) const {
     const bool starter = blueprint["item_type_id"].integer() == item::kStarterShip;
-    return position >= 0 && position < slots(kind) && slotUnlockLevel(kind, starter ? 0 : int(position)) <= level;
+    return position >= 0 && position < slots(kind) &&
+           slotUnlockLevel(kind, starter ? 0 : int(position)) <= level;
   }
   int openSlots(const std::string& kind) const {
     int open = 0;
@@ -63,7 +65,8 @@ bool installWeapon(Call& call) {
   if (!fitted || weapon["slot"].integer(0) != slot || !fitted.takes(item) || weapon.isNone()) return false;
   if (stockOf(call.player, item) < 1 || fitted.ship["slots"].has(std::to_string(slot))) return false;
   const int size = fitted.blueprint["size"].number();
-  if (slot == WeaponSlot::WEAPON_MISSILE && slotUnlockLevel("secondary", size - 1) > fitted.level) return false;
+  if (slot == WeaponSlot::WEAPON_MISSILE && slotUnlockLevel("secondary", size - 1) > fitted.level)
+    return false;
 
   fitted.ship.entry("slots").set(std::to_string(slot), item);
   giveItems(call.player, item, -1);

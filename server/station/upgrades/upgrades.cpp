@@ -72,7 +72,8 @@ void finished(Game& game, Player& player, Value process) {
   player.push({"onUpgradeFinished", Value::object({{"process", process}, {"ship_leveling_status", ships}})});
   if (subject.item == 0)
     player.push({"onShipLevelingStatusUpdate", Value::object({{"ship_leveling_status", ships}})});
-  const int64_t minutes = subject.step(game.rules, process["level"].integer())["upgrading_time"].integer() / 60;
+  const int64_t minutes =
+      subject.step(game.rules, process["level"].integer())["upgrading_time"].integer() / 60;
   giveExperience(game, player, kBaseExperience + minutes);
   count(game, player, Deed::upgrade, level, Value::object({{"what", subject.what(game.rules)}}));
   count(game, player, Deed::upgrades);

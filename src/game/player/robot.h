@@ -23,7 +23,7 @@ class Robot : public Record {
   int getShipId() const { return whole("ship_id"); }  ///< 0 in the station
   int getSlotId() const { return whole("slot_id"); }
   /// In milliseconds, as the server last said. It only runs down in space.
-  int getRemainingTime() const { return whole("remaining_time"); }
+  int64_t getRemainingTime() const { return time("remaining_time"); }
 
   void update(const Value& news);
   /// Running from now on; 0 when the robot has stopped.

@@ -4,6 +4,7 @@
 #include "game/player/base_player.h"
 #include "game/player/fitting_mapping.h"
 #include "game/player/mastery.h"
+#include "rules/fitting.h"
 
 namespace quennary {
 namespace {
@@ -30,7 +31,8 @@ int ShipBlueprint::cargospaceByLevel(int level) const {
 }
 
 int ShipBlueprint::getCargospace(const BasePlayer& player) const {
-  return cargospaceByLevel(player.part<MasteryLevelingStatus>().getTacticalClassLevel(getItemTypeId()) % 5);
+  const int classLevel = player.part<MasteryLevelingStatus>().getTacticalClassLevel(getItemTypeId());
+  return cargospaceByLevel(classLevel - kLevelsPerSize * (std::max(size(), 1) - 1));
 }
 
 int ShipBlueprint::getNumAvailableSlots(std::string_view kind) const {

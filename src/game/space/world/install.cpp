@@ -49,6 +49,7 @@ Value describeOwnShip(GameWorld& world) {
                                                       {"cooling", ship->weapons.cooling(index) > 0}}));
   }
   values.set("slots", slots);
+  for (const char* fitted : {"generators", "robots"}) values.set(fitted, ship->data()[fitted]);
   return values;
 }
 

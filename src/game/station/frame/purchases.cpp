@@ -3,6 +3,7 @@
 #include "game/core/global.h"
 #include "game/core/settings.h"
 #include "game/player/base_player.h"
+#include "game/player/rented_packs.h"
 #include "game/services/analytics/amplitude_tracker.h"
 #include "game/services/analytics/analytics_events.h"
 #include "game/services/analytics/metrics_tracker.h"
@@ -10,7 +11,6 @@
 #include "game/station/frame/station_data.h"
 #include "game/windows/pay/paid_action.h"
 #include "rules/prices.h"
-#include "game/player/rented_packs.h"
 
 namespace quennary {
 
@@ -21,7 +21,8 @@ bool StationData::checkPurchase(int64_t price, int currency, bool openNeedDialog
 }
 
 bool hasShopDiscount() {
-  return Global::basePlayer->part<RentController>().anyIsActive({Rentables::VIP1, Rentables::VIP2, Rentables::VIP3});
+  return Global::basePlayer->part<RentController>().anyIsActive(
+      {Rentables::VIP1, Rentables::VIP2, Rentables::VIP3});
 }
 
 Price priceOf(const ShopOffer& offer, int amount) {

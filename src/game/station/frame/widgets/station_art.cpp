@@ -3,6 +3,7 @@
 #include "game/assets/textures/global_assets.h"
 #include "game/core/global.h"
 #include "game/windows/toolkit/font_size_decrimenter.h"
+#include "game/windows/ui_element.h"
 
 namespace quennary {
 
@@ -22,6 +23,28 @@ std::shared_ptr<TextField> fittedLabel(std::string_view text, float width, TextS
   label->setSize(width, style.size * 1.3f);
   FontSizeDecrimenter::checkNativeTextField(*label);
   return label;
+}
+
+std::shared_ptr<Image> signImage(std::string_view texture, Rgb color) {
+  const auto sign = stationImage(texture);
+  sign->setColorMatrix(ColorMatrix::tint(color, 1) * ColorMatrix::brightness(1));
+  return sign;
+}
+
+std::shared_ptr<Button> stationButton(Name id, std::string_view key, theme::Role role, float width,
+                                      float height) {
+  const auto button = theme::button(key.empty() ? "" : Global::_ln(key), role, accentColor());
+  button->name = id;
+  button->setSize(width, height);
+  return button;
+}
+
+std::shared_ptr<Button> pictureButton(Name id, std::string_view normal, std::string_view hover) {
+  const auto button = make<Button>();
+  button->name = id;
+  button->setSkin(Press::up, stationImage(normal));
+  button->setSkin(Press::hover, stationImage(hover));
+  return button;
 }
 
 }  // namespace quennary

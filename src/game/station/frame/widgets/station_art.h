@@ -14,5 +14,12 @@ std::shared_ptr<Image> stationImage(std::string_view texture);
 std::shared_ptr<Image> stretchableImage(std::string_view texture, float edge = 14);
 /// One line of this width, whose text shrinks to fit.
 std::shared_ptr<TextField> fittedLabel(std::string_view text, float width, TextStyle style = theme::text());
+/// The texture as a flat sign in one colour.
+std::shared_ptr<Image> signImage(std::string_view texture, Rgb color);
+/// A named button with the text of a language key; the main one has the colour of the player's faction.
+std::shared_ptr<Button> stationButton(Name id, std::string_view key, theme::Role role, float width,
+                                      float height = 52);
+/// A named button that is two textures, the second for hovering and pressing.
+std::shared_ptr<Button> pictureButton(Name id, std::string_view normal, std::string_view hover);
 
 }  // namespace quennary

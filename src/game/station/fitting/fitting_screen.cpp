@@ -1,0 +1,72 @@
+#include "game/station/fitting/fitting_screen.h"
+
+#include "controls/scroll_box.h"
+#include "display/engine.h"
+#include "game/core/global.h"
+#include "game/station/fitting/section_header.h"
+#include "game/station/frame/station_data.h"
+#include "game/station/frame/widgets/paged_list.h"
+
+namespace quennary {
+
+FittingScreen::FittingScreen()
+    : currentShip(stationData.getShipById(screenOptions.transitionData.shipId)),
+      sectionType(screenOptions.transitionData.type) {
+  onEntry(SHOW_INFO, [this](const Value& entry) { showInfo(entry["itemTypeId"].number()); });
+}
+
+void FittingScreen::onTransitionCompleteHandler() {
+  if (!currentShip) Global::engine->clock.after(scope_, 0ms, [this] { goBack(); });
+}
+
+void FittingScreen::addHeader(std::string_view icon, std::string_view titleKey) {
+  const std::string ship = Global::_ln("station.shipname.text") + " " + currentShip.getName();
+  add(make<SectionHeader>(icon, Global::_ln(titleKey), ship), {.top = kTop, .across = 0});
+}
+
+std::shared_ptr<LayoutGroup> FittingScreen::addList(float entryWidth, float above, float below) {
+  constexpr float kGap = 14;
+  const auto entries = make<LayoutGroup>(row(kGap, {kGap / 2, 0, kGap / 2, 0}, Vertical::middle));
+  const auto box = make<ScrollBox>(ScrollBox::Ways::across);
+  box->setContent(entries);
+  add(make<PagedList>(box, entryWidth + kGap),
+      {.left = 0, .top = kTop + SectionHeader::kSize.y + above, .right = 0, .bottom = below});
+  return entries;
+}
+
+void FittingScreen::onEntry(const char* event, std::function<void(const Value&)> handler) {
+  on(scope_, event, [handler = std::move(handler)](Event& raised) {
+    raised.stop();
+    handler(raised.data);
+  });
+}
+
+void FittingScreen::onModel(ModelNotices notices, const std::function<void()>& handler) {
+  for (const auto notice : notices) stationData.addEventListener(scope_, notice, [handler] { handler(); });
+}
+
+bool FittingScreen::beginRequest(ModelNotices answers) {
+  if (!request_.empty()) return false;
+  const auto end = [this] { request_.reset(); };
+  for (const auto notice : answers) stationData.addEventListener(request_, notice, end);
+  stationData.addEventListener(request_, StationDataEvents::REQUEST_REFUSED, end);
+  Global::engine->clock.after(request_, 10s, end);
+  return true;
+}
+
+void FittingScreen::showInfo(int itemTypeId) {
+  const bool weapon = sectionType == "weapon" || sectionType == "secondary" || sectionType == "nuclear";
+  TransitionData& next = screenOptions.transitionData;
+  (weapon ? next.weaponItemTypeId : next.itemTypeId) = itemTypeId;
+  goTo(weapon ? ScreenId::WEAPON_INFO : ScreenId::ITEM_INFO);
+}
+
+void FittingScreen::produce(int itemTypeId, const std::string& kind) {
+  if (kind.empty())
+    screenOptions.factoryScreen.singleItem = itemTypeId;
+  else
+    screenOptions.factoryScreen.selectedCategory = {{"special", kind, ""}};
+  goTo(kind.empty() ? ScreenId::FACTORY_PRODUCT_VIEW : ScreenId::FACTORY_SELECT_PRODUCT);
+}
+
+}  // namespace quennary

@@ -1,0 +1,217 @@
+#include "game/station/fitting/restock_screen.h"
+
+#include <fmt/format.h>
+
+#include "display/engine.h"
+#include "game/core/global.h"
+#include "game/core/utils.h"
+#include "game/player/base_player.h"
+#include "game/player/rented_packs.h"
+#include "game/station/fitting/section_header.h"
+#include "game/station/frame/purchases.h"
+#include "game/station/frame/station_data.h"
+#include "game/station/frame/station_ui.h"
+#include "game/station/frame/widgets/item_picture.h"
+#include "game/station/frame/widgets/station_art.h"
+#include "game/windows/pay/paid_action.h"
+
+namespace quennary {
+namespace {
+
+constexpr float kTransferWidth = 600, kSupplyWidth = 300, kRestockHeight = 450;
+
+struct RestockSection {
+  std::string_view type;
+  int step;
+  const char *icon, *title, *more;
+};
+constexpr RestockSection kRestockSections[] = {
+    {"weapon", 500, "station_icon_BTN_ammo", "view.load_ammo.title", "getmore_ammo.text"},
+    {"repair", 1, "station_icon_BTN_repairkit", "view.load_repairkit.title", "getmore_repairkit.text"},
+    {"booster", 1, "hangar_slot_icon_booster", "view.load_booster.title", "getmore_booster.text"},
+    {"nuclear", 1, "hangar_slot_icon_nuclear", "view.load_nuclear.title", "getmore_nuclear.text"},
+};
+
+const RestockSection& restockSection(std::string_view type) {
+  const auto* const found = std::ranges::find(kRestockSections, type, &RestockSection::type);
+  return found == std::end(kRestockSections) ? kRestockSections[0] : *found;
+}
+
+int restockedItem(const TransitionData& data) {
+  return data.itemTypeId != 0 ? data.itemTypeId : data.slotItemTypeId;
+}
+
+}  // namespace
+
+ShipFittingRestockScreenUI::ShipFittingRestockScreenUI()
+    : currentAmmoItemTypeId_(restockedItem(screenOptions.transitionData)) {
+  if (!currentShip) return;
+  const RestockSection& section = restockSection(sectionType);
+  addHeader(section.icon, section.title);
+  const auto panels =
+      add(make<LayoutGroup>(row(16)), {.across = 0, .down = (kTop + SectionHeader::kSize.y) / 2});
+  addTransfer(*panels->add(make<LayoutGroup>()));
+  addSupply(*panels, section.more);
+  readCounts();
+
+  onModel({StationDataEvents::AMMO_LOADED}, [this] {
+    answered("items_loaded_to_ship.text", true);
+    skipOpenerOnTheWayBack();
+  });
+  onModel({StationDataEvents::AMMO_UNLOADED}, [this] { answered("items_unloaded_from_ship.text", true); });
+  onModel({StationDataEvents::AMMO_LOADING_FAILED, StationDataEvents::AMMO_UNLOADING_FAILED},
+          [this] { answered("payment.refused.title", false); });
+  stationData.addEventListener(scope_, StationDataEvents::INVENTORY_UPDATE, [this] {
+    // Before its answer a request has changed only one of the two numbers.
+    if (unanswered_ > 0) return;
+    restockQuantity_ = 0;
+    readCounts();
+  });
+}
+
+void ShipFittingRestockScreenUI::addTransfer(LayoutGroup& panel) {
+  constexpr float kText = kTransferWidth - 40, kColumn = 250, kColumnMiddle = 135;
+  panel.setSize(kTransferWidth, kRestockHeight);
+  panel.setBackground(theme::panel());
+  const auto line = [&](std::string_view text, float width, TextStyle style, float top, float across = 0) {
+    style.align = Align::centre;
+    return panel.add(fittedLabel(text, width, style), {.top = top, .across = across});
+  };
+  line(Global::_ln(player.getItemType(currentAmmoItemTypeId_).name + ".name"), kText, theme::heading(26), 16);
+  line(Global::_ln("selectamountofitems.text"), kText, theme::text(20, theme::kQuiet), 52);
+  panel.add(make<ItemPicture>(ItemPicture::PEDESTAL, currentAmmoItemTypeId_), {.left = 10, .top = 120});
+  message_ = line("", kText, theme::text(22, theme::kSuccess), kRestockHeight - 48);
+  message_->name = "message";
+
+  line(Global::_ln("equipeditems.name"), kColumn, theme::text(20, theme::kAccent), 104, kColumnMiddle);
+  loaded_ = line("", kColumn, theme::heading(44), 128, kColumnMiddle);
+  loaded_->name = "loaded";
+  line(Global::_ln("station.inventory.text"), kColumn, theme::text(20, theme::kAccent), 300, kColumnMiddle);
+  held_ = line("", kColumn, theme::heading(44), 324, kColumnMiddle);
+  held_->name = "held";
+  const auto button = [&](Name id, const char* icon, theme::Role role, int direction) {
+    const auto made = panel.add(stationButton(id, {}, role, 110, 72),
+                                {.top = 204, .across = kColumnMiddle + float(direction) * 64});
+    made->setIcon(stationImage(icon));
+    made->onTriggered(scope_, [this, direction] { move(direction); });
+    return made;
+  };
+  minus_ = button("minus", "station_restock_minus", theme::Role::plain, -1);
+  plus_ = button("plus", "station_restock_plus", theme::Role::main, 1);
+}
+
+void ShipFittingRestockScreenUI::addSupply(LayoutGroup& panels, const char* moreKey) {
+  const ShopOffer offer = stationData.getInventory().getShopItemByType(currentAmmoItemTypeId_);
+  const bool producible = stationData.isProduceAble(currentAmmoItemTypeId_);
+  if (!offer && !producible) return;
+  const auto panel = panels.add(make<LayoutGroup>(column(14, 20, Align::centre, Vertical::middle)));
+  panel->setSize(kSupplyWidth, kRestockHeight);
+  panel->setBackground(theme::panel());
+  panel->add(
+      theme::label(Global::_ln(moreKey), theme::heading(22, theme::kText, Align::centre), kSupplyWidth - 40));
+  if (producible)
+    panel->add(stationButton("produce", "quick_produce_button.name", theme::Role::plain, kSupplyWidth - 40))
+        ->onTriggered(scope_, [this] {
+          produce(currentAmmoItemTypeId_,
+                  sectionType == "nuclear" || sectionType == "booster" ? sectionType : "");
+        });
+  if (offer) addDefaultCostLayout(*panel, offer);
+}
+
+void ShipFittingRestockScreenUI::addDefaultCostLayout(LayoutGroup& panel, const ShopOffer& offer) {
+  constexpr float kText = kSupplyWidth - 64;
+  const auto box = panel.add(make<LayoutGroup>(column(8, 12, Align::centre)));
+  box->setBackground(theme::inset());
+  box->add(fittedLabel(Global::_ln("quickbuy.name"), kText, theme::text(20, theme::kAccent, Align::centre)));
+  box->add(fittedLabel(fmt::format("{}x {}", offer.amount(), Global::_ln(offer.itemType().name + ".name")),
+                       kText, theme::text(20, theme::kText, Align::centre)));
+  const auto cost = box->add(make<LayoutGroup>(row(8, {}, Vertical::middle)));
+  cost->name = "price";
+  cost->add(stationImage(offer.isPremium() ? "default_solar_icon" : "default_bucks_icon"));
+  cost->add(theme::label(Utils::numberFormat(double(priceOf(offer).amount)),
+                         theme::heading(26, hasShopDiscount() ? Rentables::PREMIUM_COLOR : theme::kText)));
+  const auto buy =
+      box->add(stationButton("buy", "station.shop_buy_button.text",
+                             offer.isPremium() ? theme::Role::costly : theme::Role::main, kText));
+  buy->onTriggered(scope_, [this, offer, button = std::weak_ptr(buy)] {
+    pay(scope_, {.price = priceOf(offer),
+                 .button = button.lock(),
+                 .send = [this, offer] { stationController.buyItemFromShop(offer.id()); },
+                 .answer = "onItemBoughtFromShop"});
+  });
+}
+
+void ShipFittingRestockScreenUI::move(int direction) {
+  const int step =
+      std::min(restockSection(sectionType).step, direction > 0 ? inventoryAmmoCount_ : ammoCount_);
+  if (step <= 0) return;
+  restockQuantity_ += direction * step;
+  ammoCount_ += direction * step;
+  inventoryAmmoCount_ -= direction * step;
+  loadingTimeout_.reset();
+  Global::engine->clock.after(loadingTimeout_, 500ms, [this] { loadAmmo(); });
+  showCounts();
+  message_->setText("");
+  if (direction > 0) StationUI::current()->raise("PlusTriggered");
+}
+
+void ShipFittingRestockScreenUI::loadAmmo() {
+  const int quantity = std::exchange(restockQuantity_, 0);
+  if (quantity == 0) return;
+  ++unanswered_;
+  patience_.reset();
+  Global::engine->clock.after(patience_, 10s, [this] {
+    unanswered_ = 0;
+    answered("payment.no_answer.title", false);
+  });
+  if (quantity < 0)
+    return stationController.unLoadAmmoToShip(currentShip.getId(), currentAmmoItemTypeId_, quantity);
+  stationController.loadAmmoToShip(currentShip.getId(), currentAmmoItemTypeId_, quantity);
+  if (!repairkitButton_.isVisible()) return;
+  repairkitButton_.hide();
+  StationUI::current()->markLeaveStationBtn("tutorialarrow.backbutton.text");
+}
+
+void ShipFittingRestockScreenUI::answered(std::string_view messageKey, bool granted) {
+  message_->setColor(granted ? theme::kSuccess : theme::kDanger);
+  message_->setText(Global::_ln(messageKey));
+  // Presses that were made while the request was under way still count, unless they built on a refused one.
+  if (!granted) restockQuantity_ = 0;
+  unanswered_ = std::max(unanswered_ - 1, 0);
+  if (unanswered_ > 0) return;
+  patience_.reset();
+  readCounts();
+}
+
+void ShipFittingRestockScreenUI::readCounts() {
+  const int loaded = currentShip.getAmmoCount(currentAmmoItemTypeId_);
+  const int held = stationData.getInventory().getItem(currentAmmoItemTypeId_).amount;
+  restockQuantity_ = std::max(-loaded, std::min(restockQuantity_, held));
+  ammoCount_ = loaded + restockQuantity_;
+  inventoryAmmoCount_ = held - restockQuantity_;
+  showCounts();
+}
+
+void ShipFittingRestockScreenUI::showCounts() {
+  loaded_->setText(Utils::numberFormat(ammoCount_));
+  held_->setText(Utils::numberFormat(inventoryAmmoCount_));
+  minus_->setEnabled(ammoCount_ > 0);
+  plus_->setEnabled(inventoryAmmoCount_ > 0);
+}
+
+/// Once a device is loaded, the list in which it was chosen has nothing more to say.
+void ShipFittingRestockScreenUI::skipOpenerOnTheWayBack() {
+  const std::vector<Name>& history = stationData.screensHistory;
+  if (sectionType != "nuclear" && sectionType != "booster") return;
+  if (history.size() < 2 || StationUI::current()->getCurrentScreen() != this) return;
+  if (!std::exchange(historyCleared_, true)) clearNavigationToStep(history[history.size() - 2].text());
+}
+
+void ShipFittingRestockScreenUI::tutorialEvent(const TutorialStep& step) {
+  if (step.nameScreen != ScreenId::FITTING_RESTOCK || step.data != "transferRepairkit" || !plus_) return;
+  validate();
+  repairkitButton_.showArrow("tutorialarrow.restockitemsintoship.text", *this, plus_, int(plus_->width() / 2),
+                             0, TutorialUIArrowGpu::RIGHT_DOWN);
+}
+
+}  // namespace quennary

@@ -1,0 +1,118 @@
+#include "game/station/fitting/slot_entry.h"
+
+#include <fmt/format.h>
+
+#include "game/core/global.h"
+#include "game/player/base_player.h"
+#include "game/station/fitting/fitting_screen.h"
+#include "game/station/frame/station_data.h"
+#include "game/station/frame/widgets/item_picture.h"
+#include "game/station/frame/widgets/station_art.h"
+#include "game/station/hangar/widgets/ship_card.h"
+#include "game/station/hangar/widgets/ship_stars.h"
+
+namespace quennary {
+namespace {
+
+constexpr float kSlotHeight = 480, kSlotPictureTop = 96, kSlotPictureHeight = 170;
+constexpr float kLastButton = kSlotHeight - 64, kButtonStep = 62;
+
+struct SlotWords {
+  std::string_view section;
+  const char *empty, *fill, *change;
+  const char *type = nullptr, *typeIcon = nullptr;  // of the two weapon slots
+};
+constexpr SlotWords kSlotWords[] = {
+    {"weapon", "no_weapon_installed.text", "change_weapon_button.text", "change_weapon_button.text",
+     "weapon_type_energy.text", "station_fitting_ammo_energy"},
+    {"secondary", "no_weapon_installed.text", "change_weapon_button.text", "change_weapon_button.text",
+     "weapon_type_launcher.text", "station_fitting_ammo_reocket"},
+    {"generator", "emptyslot_generator.title", "install_button.text", "uninstall_button.text"},
+    {"robot", "emptyslot_robot.title", "select_robot_button.text", "UI_STATION_SLOTS_OVERVIEW.change"},
+    {"booster", "emptyslot_booster.title", "select_slot.text", "uninstall_button.text"},
+    {"nuclear", "emptyslot_nuclear.title", "select_slot.text", "uninstall_button.text"},
+};
+
+const SlotWords& wordsOf(std::string_view section) {
+  const auto* const found = std::ranges::find(kSlotWords, section, &SlotWords::section);
+  return found == std::end(kSlotWords) ? kSlotWords[0] : *found;
+}
+
+}  // namespace
+
+FittingSlotItem::FittingSlotItem(const Data& data)
+    : EntryCard(kSlotHeight, Value::object({{"slotIndex", data.slotIndex},
+                                            {"itemTypeId", data.itemTypeId},
+                                            {"itemId", data.itemId}})) {
+  name = fmt::format("slot{}", data.slotIndex + 1).c_str();
+  setBackground(stretchableImage("station_fitting_robot_normal"));
+  addHead(data);
+  if (data.isSlotLocked) {
+    addLock(data.requiredUnlockLevel);
+    return;
+  }
+  const SlotWords& words = wordsOf(data.sectionType);
+  if (data.itemTypeId != 0) {
+    addItem(data);
+  } else {
+    const std::string kind = data.sectionType == "weapon" ? "primary" : data.sectionType;
+    const auto sign = add(stationImage("hangar_slot_icon_" + kind), {.across = 0, .down = -50});
+    sign->setScale(1.6f);
+    sign->alpha = 0.3f;
+  }
+  const bool hasAmmo = words.type && data.itemTypeId != 0;
+  const bool calm = data.itemTypeId != 0 && !words.type;
+  addButton("install", data.itemTypeId != 0 ? words.change : words.fill,
+            kLastButton - (hasAmmo ? kButtonStep : 0), FittingScreen::FIT_ITEM,
+            calm ? theme::Role::plain : theme::Role::main);
+  if (!hasAmmo) return;
+  add(stationButton("ammo", "restock_ammo_button.text", theme::Role::plain, kInner),
+      {.top = kLastButton, .across = 0})
+      ->onTriggered(scope_, [this] {
+        Value record = record_.clone();
+        record.set("slotType", AMMO);
+        raise(FittingScreen::FIT_ITEM, record, true);
+      });
+}
+
+void FittingSlotItem::addHead(const Data& data) {
+  const SlotWords& words = wordsOf(data.sectionType);
+  const bool filled = data.itemTypeId != 0;
+  const std::string key =
+      filled ? Global::basePlayer->getItemType(data.itemTypeId).name + ".name" : words.empty;
+  addName(key, words.type ? 42 : 12, filled ? theme::kText : theme::kQuiet);
+  if (!words.type) return;
+  add(stationImage(words.typeIcon), {.left = 6, .top = 4});
+  addLine(Global::_ln(words.type), 12, theme::text(18, theme::kAccent), kWidth - 92);
+  if (filled) addLine(ShipCard::getSizeLabel(data.itemSize), 70, theme::text(18, theme::kQuiet));
+}
+
+void FittingSlotItem::addItem(const Data& data) {
+  addPicture(data.itemTypeId, kSlotPictureTop, kSlotPictureHeight);
+  addInfoButton(wordsOf(data.sectionType).type ? 72 : 48);
+  add(upgradeRow(scope_, data.itemTypeId, [this] { raise(FittingScreen::UPGRADE_ITEM, record_, true); }),
+      {.top = 284, .across = 0})
+      ->setScale(0.84f);
+  TextStyle digits = theme::heading(26);
+  digits.capitals = false;
+  if (!data.itemInfo.empty()) addLine(data.itemInfo, 358, digits)->name = "quantity";
+}
+
+void FittingSlotItem::addLock(int level) {
+  const auto lock = add(make<LayoutGroup>(column(8, {}, Align::centre)), {.across = 0, .down = 0});
+  lock->add(stationImage("station_fitting_locked"));
+  lock->add(fittedLabel(Global::_ln("station.locked.text"), kInner,
+                        theme::heading(22, theme::kGold, Align::centre)));
+  lock->add(theme::label(fmt::format("{} {}", Global::_ln("reach_level_to_unlock_short.text"), level),
+                         theme::text(20, theme::kQuiet, Align::centre), kInner));
+}
+
+std::shared_ptr<LayoutGroup> upgradeRow(Scope& scope, int itemTypeId, std::function<void()> pressed) {
+  const auto line = make<LayoutGroup>(row(6, {}, Vertical::middle));
+  line->add(makeUpgradeButton())->onTriggered(scope, std::move(pressed));
+  line->add(make<ShipStars>(false))
+      ->setData(itemTypeId, *Global::basePlayer, Global::basePlayer->part<StationData>());
+  return line;
+}
+
+}  // namespace quennary

@@ -1,0 +1,202 @@
+#include "game/station/fitting/slots_screen.h"
+
+#include <fmt/format.h>
+
+#include "game/core/global.h"
+#include "game/core/utils.h"
+#include "game/player/base_player.h"
+#include "game/player/fitting_mapping.h"
+#include "game/station/fitting/consumable_entry.h"
+#include "game/station/fitting/section_header.h"
+#include "game/station/frame/station_controller.h"
+#include "game/station/frame/station_data.h"
+#include "game/station/hangar/widgets/slot_line_item.h"
+#include "game/windows/pay/paid_action.h"
+#include "game/windows/ui_element.h"
+
+namespace quennary {
+namespace {
+
+constexpr float kRepairRow = 76;  // above the kits and below them
+
+struct SlotSection {
+  std::string_view type;
+  const char *icon, *title;
+};
+constexpr SlotSection kSlotSections[] = {
+    {"weapon", "station_icon_BTN_weapons", "view.weapons.title"},
+    {"secondary", "station_icon_BTN_weapons", "view.weapons.title"},
+    {"repair", "station_icon_BTN_repairkit", "view.repairkit.title"},
+    {"booster", "station_icon_BTN_booster", "view.booster.title"},
+    {"robot", "station_icon_BTN_robot", "view.robot.title"},
+    {"nuclear", "station_icon_BTN_nuclear", "view.nuclear.title"},
+    {"generator", "hangar_slot_icon_generator", "view.generator.title"},
+};
+constexpr SlotSection kUnknownSection{"", "station_icon_BTN_x", "station.mainbutton_view_SHIP_OVERVIEW.text"};
+
+const SlotSection& slotSection(std::string_view type) {
+  const auto* const found = std::ranges::find(kSlotSections, type, &SlotSection::type);
+  return found == std::end(kSlotSections) ? kUnknownSection : *found;
+}
+
+}  // namespace
+
+const char* ShipFittingSlotsListUI::getSectionItemByType(std::string_view section) {
+  return slotSection(section).icon;
+}
+
+ShipFittingSlotsListUI::ShipFittingSlotsListUI() {
+  if (!currentShip) return;
+  addHeader(getSectionItemByType(sectionType), slotSection(sectionType).title);
+  const bool repair = sectionType == "repair";
+  entries_ = addList(EntryCard::kWidth, repair ? kRepairRow : 0, repair ? kRepairRow : 0);
+  if (repair) addRepairControls();
+  showSlots();
+  onEntry(FIT_ITEM, [this](const Value& entry) { fit(entry); });
+  onEntry(UPGRADE_ITEM, [this](const Value& entry) { upgrade(entry["itemTypeId"].number()); });
+  // The answer to a restock may come only after the player has returned here.
+  onModel({StationDataEvents::GENERATOR_UNINSTALLED, StationDataEvents::AMMO_LOADED,
+           StationDataEvents::AMMO_UNLOADED, StationDataEvents::WEAPON_INSTALLED,
+           StationDataEvents::WEAPON_UNINSTALLED},
+          [this] { showSlots(); });
+}
+
+void ShipFittingSlotsListUI::showSlots() {
+  entries_->clear();
+  if (sectionType == "repair") return showKits();
+  const int slotsNumber = showsWeapons() ? 2 : currentShip.getBlueprint().getNumAvailableSlots(sectionType);
+  for (int position = 0; position < slotsNumber; ++position)
+    entries_->add(make<FittingSlotItem>(slotAt(position)));
+}
+
+FittingSlotItem::Data ShipFittingSlotsListUI::slotAt(int position) const {
+  FittingSlotItem::Data slot{.sectionType = sectionType, .slotIndex = position};
+  int lockPosition = position;
+  if (showsWeapons()) {
+    const WeaponType weapon = currentShip.getSlot(position + 1);
+    slot.sectionType = position == 0 ? "weapon" : "secondary";
+    slot.itemTypeId = weapon.getItemTypeId();
+    slot.itemSize = weapon.getSize();
+    lockPosition = SlotLineItem::getPrimaryWeaponIndex(currentShip.size());
+  } else if (sectionType == "generator") {
+    slot.itemTypeId = currentShip.getGeneratorSlot(position + 1);
+    slot.itemId = slot.itemTypeId;
+  } else if (sectionType == "robot") {
+    const Robot robot = currentShip.getRobotDataBySlot(position + 1, stationData.getInventory().getRobots());
+    slot.itemTypeId = robot.getItemTypeId();
+    slot.itemId = robot.getId();
+    if (robot) slot.itemInfo = Utils::timeToCountDown(double(robot.getRemainingTime()));
+  } else if (const WeaponType device = SlotLineItem::getDeviceWithAmmoInSlot(
+                 FittingMapping::getSlotList(sectionType), deviceIndexAt(position), currentShip)) {
+    slot.itemTypeId = device.getItemTypeId();
+    slot.itemId = device.getId();
+    slot.itemInfo = fmt::format("x {}", currentShip.getAmmoCount(slot.itemTypeId));
+  }
+  slot.isSlotLocked =
+      stationData.isSlotPositionLocked(currentShip.getBlueprint(), slot.sectionType, lockPosition);
+  // The starter ship opens all slots of a kind with the first.
+  const bool starter = currentShip.getItemTypeId() == item::kStarterShip;
+  slot.requiredUnlockLevel = stationData.getSlotUnlockLevel(slot.sectionType, starter ? 0 : lockPosition);
+  return slot;
+}
+
+/// Loaded devices fill the open slots first, so that none is out of reach behind a lock while a slot is free.
+int ShipFittingSlotsListUI::deviceIndexAt(int position) const {
+  const ShipBlueprint blueprint = currentShip.getBlueprint();
+  const auto rank = [&](int at) {
+    return std::pair(stationData.isSlotPositionLocked(blueprint, sectionType, at), at);
+  };
+  int before = 0;
+  for (int other = 0; other < blueprint.getNumAvailableSlots(sectionType); ++other)
+    before += rank(other) < rank(position);
+  return before;
+}
+
+void ShipFittingSlotsListUI::addRepairControls() {
+  const auto kit = [this](int grade) {
+    return SlotLineItem::getRepairItemType(currentShip.size(), grade, stationData).id;
+  };
+  const auto storedGrade = [this] {
+    return int(currentShip.getAmmoGrade(ShipObject::REPAIRKIT_AMMOGRADE_TYPE) == 1);
+  };
+  add(upgradeRow(scope_, kit(0), [=, this] { upgrade(kit(storedGrade())); }),
+      {.top = kTop + SectionHeader::kSize.y + 12, .across = 0});
+
+  const auto line = add(make<LayoutGroup>(row(18, {}, Vertical::middle)), {.bottom = 24, .across = 0});
+  line->add(theme::label(Global::_ln("UI_STATION_REPAIR_OVERVIEW.userepairammolabel"), theme::text(22)));
+  switch_ = line->add(theme::toggleSwitch({}, {}, accentColor()));
+  switch_->name = "grade";
+  repairGrade_ = storedGrade();
+  switch_->setOn(repairGrade_ == 1);
+  switch_->onChanged(scope_, [this] {
+    if (std::exchange(repairGrade_, int(switch_->on())) == int(switch_->on())) return;
+    stationController.setAmmoGrade(currentShip.getId(), "repairkit", repairGrade_);
+    showSlots();
+  });
+  stationData.addEventListener(scope_, StationDataEvents::REQUEST_REFUSED, [=, this] {
+    repairGrade_ = storedGrade();
+    switch_->setOn(repairGrade_ == 1);
+    showSlots();
+  });
+}
+
+void ShipFittingSlotsListUI::showKits() {
+  for (const int grade : {0, 1}) {
+    const int kit = SlotLineItem::getRepairItemType(currentShip.size(), grade, stationData).id;
+    entries_->add(make<FittingAmmoItemRenderer>(
+        FittingAmmoItemRenderer::Data{.sectionType = sectionType,
+                                      .itemType = player.getItemType(kit),
+                                      .installedAmmoCount = currentShip.getAmmoCount(kit),
+                                      .inventoryAmmoCount = stationData.getInventory().getItem(kit).amount,
+                                      .isItemSelected = grade == repairGrade_}));
+  }
+}
+
+void ShipFittingSlotsListUI::fit(const Value& entry) {
+  const int itemTypeId = entry["itemTypeId"].number();
+  if (sectionType == "generator" && itemTypeId != 0) return removeGenerator(itemTypeId);
+  screenOptions.transitionData = {.shipId = currentShip.getId(),
+                                  .type = sectionType,
+                                  .itemTypeId = itemTypeId,
+                                  .slotIndex = entry["slotIndex"].number(),
+                                  .slotType = entry["slotType"].text(),
+                                  .slotItemTypeId = itemTypeId,
+                                  .itemId = entry["itemId"].number(),
+                                  .currentItemTypeId = sectionType == "robot" ? itemTypeId : 0};
+  if (showsWeapons())
+    goTo(entry["slotType"].view() == FittingSlotItem::AMMO ? ScreenId::FITTING_AMMO
+                                                           : ScreenId::FITTING_WEAPON);
+  else
+    goTo(itemTypeId == 0 || sectionType == "robot" ? ScreenId::FITTING_DEVICES : ScreenId::FITTING_RESTOCK);
+}
+
+void ShipFittingSlotsListUI::upgrade(int itemTypeId) {
+  screenOptions.transitionData = {
+      .shipId = currentShip.getId(), .type = sectionType, .itemTypeId = itemTypeId};
+  goTo(showsWeapons() ? ScreenId::WEAPON_UPGRADE : ScreenId::ITEM_UPGRADE);
+}
+
+void ShipFittingSlotsListUI::removeGenerator(int itemTypeId) {
+  pay(scope_,
+      {.price = Price::byName("uninstall_generator"),
+       .title = "uninstall_special_item.title",
+       .description = "uninstall_special_item.text",
+       .product = player.getItemType(itemTypeId).name + ".name",
+       .okText = "uninstall_button.text",
+       .send = [=, this] { stationController.uninstallShipGenerator(itemTypeId, currentShip.getId()); },
+       .answer = "onGeneratorUninstalled"});
+}
+
+void ShipFittingSlotsListUI::tutorialEvent(const TutorialStep& step) {
+  if (step.nameScreen == ScreenId::FITTING && step.data == "installRepairkit") installRepairkit();
+}
+
+void ShipFittingSlotsListUI::installRepairkit() {
+  if (!entries_ || entries_->children().empty()) return;
+  validate();
+  const DisplayObjectPtr first = entries_->children().front();
+  repairkitButton_.showArrow("tutorialarrow.restockrepairkit.text", *this, first, int(first->width() / 2),
+                             int(first->height()) - 64, TutorialUIArrowGpu::RIGHT_DOWN);
+}
+
+}  // namespace quennary

@@ -1,0 +1,47 @@
+#include "game/station/fitting/weapons_screen.h"
+
+#include "game/core/global.h"
+#include "game/station/fitting/section_header.h"
+#include "game/station/fitting/weapon_entry.h"
+#include "game/station/frame/station_controller.h"
+#include "game/station/frame/station_data.h"
+
+namespace quennary {
+
+ShipFittingWeaponsListScreenUI::ShipFittingWeaponsListScreenUI()
+    : currentSlot_(screenOptions.transitionData.slotIndex + 1) {
+  if (!currentShip) return;
+  add(make<SectionHeader>("station_icon_BTN_weapons", Global::_ln("view.weapons.title"),
+                          Global::_ln("tap_to_install_weapon.text")),
+      {.top = kTop, .across = 0});
+  entries_ = addList(EntryCard::kWidth);
+  showWeapons();
+  onModel({StationDataEvents::WEAPON_INSTALLED, StationDataEvents::WEAPON_UNINSTALLED},
+          [this] { showWeapons(); });
+  onEntry(INSTALL_ITEM, [this](const Value& entry) {
+    if (entry["isItemBought"].flag())
+      install(entry["itemTypeId"].number());
+    else
+      produce(entry["itemTypeId"].number());
+  });
+}
+
+void ShipFittingWeaponsListScreenUI::showWeapons() {
+  using Entry = FittingWeaponItemRenderer;
+  entries_->clear();
+  const int installed = currentShip.getSlot(currentSlot_).getItemTypeId();
+  for (const auto& [item, weapon] : stationData.getAvailableWeapons(currentShip.getId(), currentSlot_)) {
+    const Entry::Kind kind = item.id == installed ? Entry::INSTALLED
+                             : item.amount > 0    ? Entry::HELD
+                                                  : Entry::NOT_HELD;
+    if (weapon) entries_->add(make<Entry>(weapon, currentSlot_, kind, stationData));
+  }
+}
+
+void ShipFittingWeaponsListScreenUI::install(int itemTypeId) {
+  const bool removes = currentShip.getSlot(currentSlot_).getItemTypeId() == itemTypeId;
+  if (beginRequest({removes ? StationDataEvents::WEAPON_UNINSTALLED : StationDataEvents::WEAPON_INSTALLED}))
+    stationController.changeWeapon(currentShip.getId(), currentSlot_, itemTypeId);
+}
+
+}  // namespace quennary

@@ -1,0 +1,127 @@
+#include "game/station/upgrades/item_upgrade_screen.h"
+
+#include "game/core/global.h"
+#include "game/core/utils.h"
+#include "game/player/base_player.h"
+#include "game/station/frame/station_data.h"
+#include "game/station/frame/widgets/station_art.h"
+#include "game/station/hangar/widgets/ship_card.h"
+#include "game/station/hangar/widgets/ship_stars.h"
+#include "game/station/upgrades/upgrade_cells.h"
+#include "rules/combat.h"
+
+namespace quennary {
+namespace {
+
+constexpr std::string_view kBotSection = "QUEST_BOTS";
+
+/// Generators are named by their bonus, whatever their upgrade steps say.
+constexpr std::pair<int, const char*> kGeneratorEffects[] = {
+    {GeneratorType::REPAIRGENERATOR_ITEM_TYPE, "repairkit_boost"},
+    {GeneratorType::SHIELDGENERATOR_ITEM_TYPE, "damage_boost"},
+    {GeneratorType::MISSILEDEFLECTOR_ITEM_TYPE, "mining_boost"},
+    {GeneratorType::NUCLEARSHIELD_ITEM_TYPE, "xp_boost"},
+    {GeneratorType::ENERGYDEFLECTOR_ITEM_TYPE, "speed_boost"}};
+
+std::string getCellLabel(const UpgradeBlueprint& step, bool second) {
+  std::string effect = second || step.getType1().empty() ? step.getType2() : step.getType1();
+  for (const auto& [generator, bonus] : kGeneratorEffects)
+    if (step.getItemTypeId() == generator) effect = bonus;
+  return Global::_ln((effect.empty() ? "damage" : effect) + ".name");
+}
+
+std::string formatValue(const UpgradeBlueprint& step, int value) {
+  if (step.isTimeValue1()) return Utils::timeToCountDown(value * 1000.0);
+  return Utils::numberFormat(value) + (step.isPercentValue1() ? "%" : "");
+}
+
+}  // namespace
+
+UpgradeItemScreenUI::UpgradeItemScreenUI(Unbuilt)
+    : currentSection(screenOptions.transitionData.type),
+      currentItem(player.getItemType(screenOptions.transitionData.itemTypeId)),
+      currentItemId(currentItem.id) {}
+
+UpgradeItemScreenUI::UpgradeItemScreenUI() : UpgradeItemScreenUI(Unbuilt()) {
+  const ShipObject currentShip = stationData.getShipById(screenOptions.transitionData.shipId);
+  const bool betterKit =
+      currentItemId >= item::kAssaultRepairKit2 && currentItemId <= item::kCapitalRepairKit2;
+  if (betterKit &&
+      (currentShip.getAmmoGrade("repairkit") > 0 || !stationData.getUpgradeBlueprint(currentItemId)))
+    currentItemId -= item::kAssaultRepairKit2 - item::kAssaultRepairKit1;
+  buildForItem(titleKey());
+}
+
+std::string UpgradeItemScreenUI::titleKey() const {
+  const std::string& category =
+      currentItem.sub1Category == "assault" ? currentItem.sub2Category : currentItem.sub1Category;
+  if (currentSection == kBotSection || category.starts_with("miningbot")) return "upgrade_miningbot.title";
+  if (currentItem.mainCategory == "weapon") return "view.weaponupgrade.name";
+  return "upgrade_" + (currentItem.mainCategory == "storage" ? currentItem.name : category) + ".title";
+}
+
+void UpgradeItemScreenUI::buildForItem(const std::string& titleKey) {
+  if (!currentItem) return;
+  const auto cameFrom = [this](Name screen) {
+    return std::ranges::count(stationData.screensHistory, screen) > 0;
+  };
+  const auto card = make<ShipCard>(ShipCard::TYPE_ITEM_INFO);
+  card->setImageSource(currentItem.id);
+  card->toggleInfoButton(!currentItem.sub1Category.empty() && currentSection != kBotSection &&
+                         !cameFrom(ScreenId::WEAPON_INFO) && !cameFrom(ScreenId::ITEM_INFO));
+  card->triggered.connect(scope_, [this](ShipCard::Trigger) {
+    const bool weapon =
+        currentSection == "weapon" || currentSection == "secondary" || currentSection == "nuclear";
+    TransitionData& next = screenOptions.transitionData;
+    (weapon ? next.weaponItemTypeId : next.itemTypeId) = currentItem.id;
+    goTo(weapon ? ScreenId::WEAPON_INFO : ScreenId::ITEM_INFO);
+  });
+  const std::string itemName = Global::_ln(currentItem.name + ".name");
+  build({.itemTypeId = currentItemId,
+         .title = Global::_ln(titleKey),
+         .description = itemName,
+         .name = itemName,
+         .buttonKey = "upgrading_button.name",
+         .maximumKey = "itemupgrade_maxlevel_reached.text",
+         .card = card});
+}
+
+DisplayObjectPtr UpgradeItemScreenUI::createLevel(const UpgradeStatus& status) {
+  if (currentItem.sub1Category.empty() || currentSection == kBotSection) return levelBox(status.currentLevel);
+  const auto lines = make<LayoutGroup>(column(2, {}, Align::centre));
+  lines->add(theme::label(Global::_ln("station.masterylevel.text"), theme::text(20, theme::kQuiet)));
+  lines->add(make<ShipStars>(false))->setData(currentItemId, player, stationData);
+  return lines;
+}
+
+int UpgradeItemScreenUI::getValue(const UpgradeBlueprint& step) const {
+  const WeaponType device = stationData.getWeaponByType(currentItemId);
+  const int power =
+      device.getPowerByLevelAndGrade(step.getLevel(), device.getAmmoIdByGrade(1) == currentItem.id);
+  // Cloaks have no power; their steps tell what grows.
+  return power != 0 ? power : step.getValue1();
+}
+
+DisplayObjectPtr UpgradeItemScreenUI::createRegularLayout(const UpgradeStatus& status) {
+  const UpgradeBlueprint current =
+      stationData.getUpgradeBlueprintForLevel(currentItemId, status.currentLevel);
+  const UpgradeBlueprint next =
+      stationData.getUpgradeBlueprintForLevel(currentItemId, status.currentLevel + 1);
+  const auto cell = [&](const UpgradeBlueprint& step, bool isNext) {
+    return make<ItemUpgradeCell>(
+        ItemUpgradeCell::Data{.isNext = isNext,
+                              .isLast = isNext && !next,
+                              .isSingle = currentSection != kBotSection,
+                              .firstLabel = getCellLabel(current, false),
+                              .firstValue = formatValue(current, getValue(step)),
+                              .secondLabel = getCellLabel(step, true),
+                              .secondValue = Utils::timeToCountDown(step.getValue2() * 1000.0, isNext)});
+  };
+  const auto cells = make<LayoutGroup>(row(12, {0, 0, 0, 16}, Vertical::middle));
+  cells->add(cell(current, false));
+  cells->add(stationImage("station_upgrade_effects_arrow"));
+  cells->add(cell(next ? next : current, true));
+  return cells;
+}
+
+}  // namespace quennary

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "game/player/blueprints.h"
+#include "game/station/frame/basic_station_screen.h"
+
+namespace quennary {
+
+class Button;
+
+/// The parts and the time that the next level of an item or a ship's class takes. Missing parts are bought
+/// here, and the upgrade is started, after an extra slot has been bought if two are running. Then the screen
+/// goes back to the one that shows the upgrade.
+class UpgradePartsScreenUI : public BasicStationScreen {
+ public:
+  UpgradePartsScreenUI();
+
+ private:
+  void addHeader();
+  DisplayObjectPtr createLevel(int level) const;
+  void addStart(LayoutGroup& content);
+  void showParts();
+  DisplayObjectPtr createPart(int place);
+  void buyPart(int place);
+  void start();
+  void awaitStart();
+  void fail();
+
+  const ItemType& itemType_;
+  const bool isShip_;
+  UpgradeBlueprint next_;
+  std::shared_ptr<LayoutGroup> parts_;
+  std::shared_ptr<Button> start_;
+  Scope starting_, scope_;
+};
+
+}  // namespace quennary

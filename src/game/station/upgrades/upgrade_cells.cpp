@@ -1,0 +1,78 @@
+#include "game/station/upgrades/upgrade_cells.h"
+
+#include "game/core/global.h"
+#include "game/station/frame/widgets/station_art.h"
+
+namespace quennary {
+namespace {
+
+constexpr Rgb kStatusColors[] = {theme::kText, theme::kSuccess, theme::kDanger};
+
+TextStyle valueStyle(float size, Rgb color, Align align) {
+  TextStyle style = theme::heading(size, color, align);
+  style.capitals = false;
+  return style;
+}
+
+std::string levelTitle(bool next) {
+  return Global::_ln(next ? "station.upgrade_nextlevel.text" : "station.upgrade_currentlevel.text");
+}
+
+}  // namespace
+
+UpgradeInfoCell::UpgradeInfoCell(std::string_view head, std::string_view label, std::string_view value,
+                                 Status status)
+    : LayoutGroup(column(5)) {
+  constexpr float kValue = 110;
+  name = status == STATUS_NORMAL ? "now" : "next";
+  const Rgb headColor = status == STATUS_NORMAL ? theme::kText : theme::kSuccess;
+  if (!head.empty()) add(fittedLabel(head, kWidth, theme::heading(20, headColor, Align::centre)));
+  const auto frame = add(make<LayoutGroup>());
+  frame->setSize(kWidth, 46);
+  frame->setBackground(stretchableImage("ship_card_info_cargo"));
+  frame->add(fittedLabel(label, kWidth - kValue - 26, theme::text(20, theme::kQuiet)),
+             {.left = 12, .down = 0});
+  frame->add(fittedLabel(value, kValue, valueStyle(22, kStatusColors[status], Align::right)),
+             {.right = 12, .down = 0});
+}
+
+std::shared_ptr<LayoutGroup> comparedValues(bool withHeads, std::string_view labelKey, const std::string& now,
+                                            const std::optional<std::string>& next) {
+  const auto line = make<LayoutGroup>(row(4));
+  const std::string label = Global::_ln(labelKey);
+  line->add(make<UpgradeInfoCell>(withHeads ? levelTitle(false) : "", label, now));
+  line->add(make<UpgradeInfoCell>(
+      withHeads ? levelTitle(true) : "", label, next.value_or(Global::_ln("maximum_short.text")),
+      next ? UpgradeInfoCell::STATUS_UPGRADE_AVAILABLE : UpgradeInfoCell::STATUS_UPGRADE_LOCKED));
+  return line;
+}
+
+ItemUpgradeCell::ItemUpgradeCell(const Data& data) : LayoutGroup(column(4, {12, 18, 12, 18}, Align::centre)) {
+  constexpr float kText = 212;
+  name = data.isNext ? "next" : "now";
+  setBackground(
+      stretchableImage(data.isSingle ? "station_upgrade_single_cell" : "station_upgrade_double_cell"));
+  const Rgb color = data.isNext ? theme::kSuccess : theme::kText;
+  add(fittedLabel(levelTitle(data.isNext), kText, theme::heading(20, color, Align::centre)));
+  const auto pair = [&](const std::string& label, const std::string& value, Rgb valueColor) {
+    const auto lines = add(make<LayoutGroup>(column(0, {0, 12, 0, 0})));
+    lines->add(fittedLabel(label, kText, theme::text(20, theme::kQuiet, Align::centre)));
+    lines->add(fittedLabel(value, kText, valueStyle(40, valueColor, Align::centre)));
+  };
+  if (data.isLast)
+    pair(data.firstLabel, Global::_ln("maximum_short.text"), theme::kDanger);
+  else
+    pair(data.firstLabel, data.firstValue, color);
+  if (!data.isSingle) pair(data.secondLabel, data.secondValue, color);
+}
+
+std::shared_ptr<LayoutGroup> levelBox(int level) {
+  const auto box = make<LayoutGroup>(row(12, {24, 8, 24, 8}, Vertical::middle, Align::centre));
+  box->name = "level";
+  box->setBackground(stretchableImage("station_upgrade_level_cell"));
+  box->add(theme::label(Global::_ln("level.text"), theme::heading(22, theme::kQuiet)));
+  box->add(theme::label(std::to_string(level), theme::heading(32)));
+  return box;
+}
+
+}  // namespace quennary

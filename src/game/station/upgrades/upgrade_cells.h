@@ -1,0 +1,40 @@
+#pragma once
+
+#include <string>
+
+#include "controls/layout_group.h"
+
+namespace quennary {
+
+/// One value of a weapon or ship: a framed label and value, with a head above them if it has one. Texts are
+/// translated already.
+class UpgradeInfoCell : public LayoutGroup {
+ public:
+  /// The present level in white, a next level in green, the maximum in red.
+  enum Status { STATUS_NORMAL, STATUS_UPGRADE_AVAILABLE, STATUS_UPGRADE_LOCKED };
+  static constexpr float kWidth = 278;
+
+  UpgradeInfoCell(std::string_view head, std::string_view label, std::string_view value,
+                  Status status = STATUS_NORMAL);
+};
+
+/// A line of two cells for one value, now and at the next level; without a next value that is the maximum.
+std::shared_ptr<LayoutGroup> comparedValues(bool withHeads, std::string_view labelKey, const std::string& now,
+                                            const std::optional<std::string>& next);
+
+/// What an item gives at its present or its next level, as one or two pairs of label and value.
+class ItemUpgradeCell : public LayoutGroup {
+ public:
+  struct Data {
+    bool isNext = false;
+    bool isLast = false;  ///< there is no next level, which takes the place of the first value
+    bool isSingle = true;
+    std::string firstLabel, firstValue, secondLabel, secondValue;
+  };
+  explicit ItemUpgradeCell(const Data& data);
+};
+
+/// The level of what has no stars: storages and mining bots.
+std::shared_ptr<LayoutGroup> levelBox(int level);
+
+}  // namespace quennary
