@@ -11,6 +11,7 @@
 #include "game/space/world/sector.h"
 #include "game/windows/layout/resizer.h"
 #include "game/windows/toolkit/click_and_touch.h"
+#include "game/windows/toolkit/display_helpers.h"
 
 namespace quennary {
 namespace {
@@ -22,6 +23,7 @@ constexpr float kAvatar = 32, kReward = 0.6f;
 UIDirectLogin::UIDirectLogin(const Value& request, std::function<void()> fly)
     : ui_(add(Global::classloader->getClip("UI_DIRECT_LOGIN"))) {
   name = "directlogin";
+  FontUtils::setFont(*ui_);
   const DisplayObjectPtr ground = ui_->find("ground");
   window_ = (ground ? *ground : *ui_).boundsIn(ui_.get());
   showPilot(request["request_origin_player"]);

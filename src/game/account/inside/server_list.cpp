@@ -4,6 +4,7 @@
 
 #include "game/assets/models/gpu_display_library.h"
 #include "game/core/global.h"
+#include "game/windows/toolkit/display_helpers.h"
 #include "game/windows/toolkit/kinetic_scroll_area.h"
 #include "platform/device.h"
 
@@ -68,6 +69,7 @@ void ServerList::fill(const Value& continents) {
       button(row->button("selectbtn"), [this, server] { chosen_(server); });
     }
   }
+  FontUtils::setFont(*rows_);
 }
 
 }  // namespace quennary
