@@ -5,6 +5,7 @@
 #include "display/image.h"
 #include "display/shape.h"
 #include "display/snapshot.h"
+#include "display/sorted_container.h"
 #include "display/stage.h"
 
 namespace quennary {
@@ -49,6 +50,35 @@ class Drawing : public testing::Test {
   std::shared_ptr<Stage> stage = make<Stage>(float(kSide), float(kSide));
   Picture picture;
 };
+
+TEST_F(Drawing, SortsACrowdByDepthAndPageAndStillMasks) {
+  const auto hull = plain(10, 10, 0xFF0000), plate = plain(4, 4, 0x00FF00);
+  const auto crowd = add(make<SortedContainer>(), 0, 0);
+  for (int i = 0; i < 400; ++i) {
+    // Each hull lies where the plate of the ship before it is.
+    const auto ship = crowd->add(make<Container>());
+    ship->moveTo(float(i % 10 * 6), float(i / 10));
+    ship->add(make<Image>(hull));
+    ship->add(make<DepthContainer>(1))->add(make<Image>(plate))->x = 6;
+  }
+  add(make<Image>(plain(3, 3, 0xFFFFFF)), 6, 20);
+  draw();
+  EXPECT_EQ(renderer.lastCounts().draws, 3u);
+  EXPECT_EQ(renderer.lastCounts().quads, 801u);
+  expectNear(7, 1, 0x00FF00);
+  expectNear(11, 1, 0xFF0000);
+  expectNear(7, 21, 0xFFFFFF);
+
+  const auto masked = make<Image>(hull);
+  masked->moveTo(80, 80);
+  masked->setMask(Rect{0, 0, 5, 10});
+  crowd->insert(masked, 200);
+  draw();
+  expectNear(82, 82, 0xFF0000);
+  expectNear(87, 82, kGround);
+  expectNear(7, 1, 0x00FF00);
+  expectNear(7, 38, 0x00FF00);
+}
 
 TEST_F(Drawing, MixesAndShines) {
   const auto texture = plain(10, 10, 0x804020);

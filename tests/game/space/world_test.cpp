@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "game/space/outposts/outpost_model.h"
 #include "game/space/sky/layers_set.h"
 #include "game/space/world/sector.h"
 
@@ -59,4 +60,22 @@ TEST(Sectors, GatesAreLockedForTheDecoderThatWorksOnThem) {
   EXPECT_FALSE(sector.isWaitingForUnlock());
   EXPECT_TRUE(sector.isUnlockedByAlliance(7));
   EXPECT_FALSE(sector.isUnlockedByAlliance(8));
+}
+
+TEST(Sectors, KeepTheModelOfTheirOutpost) {
+  const auto described = [](Value outpost) { return Value::object({{"name", "3_1_2_2"}, {"outpost", outpost}}); };
+  Sector sector(described(Value::object({{"outpost_type", 5}})));
+  EXPECT_FALSE(sector.hasOutpost());
+  EXPECT_FALSE(sector.isBattleStarSector());
+
+  sector.parse(described(Value::object({{"id", 8}, {"outpost_type", 5}, {"claimed_last", -2}})));
+  const auto held = sector.getOutpost();
+  EXPECT_TRUE(sector.isBattleStarSector());
+  EXPECT_EQ(held->getOwnerFaction(), OutpostModel::kPirates);
+
+  sector.parse(described(Value::object({{"id", 8}, {"outpost_faction", 2}, {"claimed_last", -2}})));
+  EXPECT_EQ(held->getOwnerFaction(), 2);
+  EXPECT_EQ(held->getSector(), "3_1_2_2");
+  sector.parse(described({}));
+  EXPECT_EQ(sector.getOutpost(), held);
 }

@@ -176,6 +176,7 @@ void EntityDisplayGpu::startJam() {
   if (jam_ || !jamming_.empty()) return;
   Global::textures->createAtlas(jamming_, "stun", [this](const FramesPtr& frames) {
     jam_ = getLayer(EXTRA_LAYER).add(make<FrameClip>(*frames, 15));
+    jam_->name = "jam";
     jam_->centrePivot();
     jam_->blend = Blend::screen;
     jam_->brightness = 1.5f;

@@ -33,7 +33,7 @@ constexpr ImpactLook kImpactLooks[] = {
 
 constexpr Rgb kUnknownGeneratorColor = 0x0000FF, kSlugRolloffColor = 0x8A01BA;
 constexpr double kImpactRate = 30, kBubbleSeconds = 0.5;
-constexpr float kShieldMargin = 15, kBubbleStartScale = 0.4f;
+constexpr float kShieldMargin = 15, kBubbleStartScale = 0.4f, kBubbleAlpha = 0.65f;
 
 /// Shows the frame at a position that counts in frames, and nothing after the last.
 void showFrame(Image& image, const FramesPtr& frames, double position) {
@@ -51,6 +51,7 @@ bool ShieldDisplayGpu::impact(Point hit, int type, Rgb color) {
   if (free == impacts_.end() || !wave) return false;
   if (!free->wave) {
     free->wave = make<Image>(wave->front());
+    free->wave->name = "impact";
     free->flash = make<Image>(wave->front());
     free->flash->blend = Blend::screen;
     // Below the name plate.
@@ -116,6 +117,7 @@ void ShieldDisplayGpu::switchBubble(bool open) {
     Global::textures->createAtlas(loading_, "shield01", [this](const FramesPtr& frames) {
       bubble_ = below_.add(make<Image>(frames->front()));
       bubble_->name = "bubble";
+      bubble_->blend = Blend::add;
       bubble_->centrePivot();
       showBubble();
     });
@@ -129,7 +131,7 @@ void ShieldDisplayGpu::showBubble() {
   const float there = float(open_ ? Ease::quadOut(part) : 1 - Ease::quadIn(part));
   if (open_) bubble_->tint = slugRolloff_ ? kSlugRolloffColor : boostColor_;
   bubble_->visible = open_ || there > 0;
-  bubble_->alpha = there;
+  bubble_->alpha = there * kBubbleAlpha;
   bubble_->setScale(std::lerp(open_ ? kBubbleStartScale : 0, full, there));
 }
 

@@ -14,6 +14,7 @@ namespace {
 constexpr float kFlat = 0.8f;  // space is seen from slightly ahead, so what is around a ship lies on an oval
 constexpr float kQuarterTurn = std::numbers::pi_v<float> / 2;
 constexpr float kGlowDrop = 2;
+constexpr float kSparksAlpha = 0.4f;  // or they would add up to white, whatever their colour
 
 struct Burn {
   float speed, size, alpha;
@@ -63,6 +64,7 @@ void ShipExhaustGpu::afterburn(bool on, Rgb color) {
   afterburn_ = on;
   if (!on) return;
   if (!sparks_) sparks_ = makeBoostParticles("PTest1", "overlay");
+  sparks_->alpha = kSparksAlpha;
   sparks_->style.startColor = color;
   sparks_->style.endColor = {color, 0};
 }

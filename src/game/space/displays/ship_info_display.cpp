@@ -102,6 +102,7 @@ void ShipInfoDisplay::loadPicture() {
   const auto showPicture = [&holder](const DisplayObjectPtr& picture) {
     // Above the frame, which is on another page.
     holder.add(make<DepthContainer>(DisplayDepth::kPlates + 1))->add(picture);
+    picture->moveTo(-kPictureSize / 2, -kPictureSize / 2);
   };
   const auto load = [showPicture](const std::string& address) {
     showPicture(make<URLImageLoader>(address, Point{kPictureSize, kPictureSize}));

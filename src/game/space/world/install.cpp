@@ -9,6 +9,15 @@
 namespace quennary {
 namespace {
 
+/// The names of what is seen around its art: "plate", "target_mark", "bubble", "impact", "jam".
+Value shownParts(Entity& entity) {
+  Value names = Value::list();
+  for (int layer = EntityDisplayGpu::ZERO_LAYER; layer <= EntityDisplayGpu::EXTRA_LAYER; ++layer)
+    for (const DisplayObjectPtr& part : entity.display().getLayer(EntityDisplayGpu::Layer(layer)).children())
+      if (part->visible && part->alpha > 0 && part->name != Name()) names.push(part->name.text());
+  return names;
+}
+
 Value describe(Entity& entity) {
   Value values = Value::object({{"id", entity.getId()},
                                 {"kind", nameOf(entity.kind())},
@@ -18,7 +27,8 @@ Value describe(Entity& entity) {
                                 {"shield", entity.getCurrentShield()},
                                 {"maxshield", entity.getMaximumShield()},
                                 {"seen", entity.presence().alpha > 0},
-                                {"radar", entity.presence().radar > 0},
+                                {"shown", shownParts(entity)},
+{"radar", entity.presence().radar > 0},
                                 {"target", entity.currentTargetID}});
   const SpaceShip* const ship = entity.asShip();
   if (!ship) return values;
