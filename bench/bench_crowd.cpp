@@ -1,10 +1,12 @@
 // What a crowded sector costs the real client, which runs in this process against a server of its own.
 //
-//   bench-crowd fight SHIPS FIRING [SHOT.png]   so many pilots circle on the screen, and some fire once a second
-//   bench-crowd enter PILOTS                    the player leaves the station into a sector that holds so many
+//   bench-crowd fight SHIPS FIRING [SHOT.png]   so many pilots circle on the screen, and some fire once a
+//   second bench-crowd enter PILOTS                    the player leaves the station into a sector that holds
+//   so many
 //
 // Times are the main thread's processor time for a frame, so other programs disturb them little. Run the
-// release build with GALLIUM_NOOP=1, which leaves out the software driver's drawing, from the project's root after tools/content.
+// release build with GALLIUM_NOOP=1, which leaves out the software driver's drawing, from the project's root
+// after tools/content.
 #include <fmt/format.h>
 #include <time.h>
 
@@ -19,11 +21,11 @@
 #include "base/json.h"
 #include "display/engine.h"
 #include "display/picture_file.h"
+#include "game/assets/storage/local_cache.h"
 #include "game/connection/requests.h"
 #include "game/connection/smartfox_manager.h"
 #include "game/core/game_startup.h"
 #include "game/core/global.h"
-#include "game/assets/storage/local_cache.h"
 #include "game/space/ships/player.h"
 #include "game/space/world/game_world.h"
 #include "platform/files.h"
@@ -58,7 +60,8 @@ class Game {
         program_(engine, nullptr, server.folder() + "/data/settings.json") {
     const Value password = server.control("prepare Bench rich " + record);
     Global::cache->storeValue(
-        "accountdata", Value::object({{"gamenick", "Bench"}, {"password_web", password}, {"provider", "dravix"}}));
+        "accountdata",
+        Value::object({{"gamenick", "Bench"}, {"password_web", password}, {"provider", "dravix"}}));
     engine.setFrameTime(1.0 / kFrameRate);
   }
 
@@ -107,11 +110,20 @@ class Fight {
     Value all = Value::list();
     for (int i = 0; i < ships_; ++i) {
       const Vector2D place = placeOf(i, 0);
-      all.push(Value::object({{"server_uid", kFirstId + i}, {"id", kFirstId + i}, {"nick", fmt::format("Pilot {}", i)},
-                              {"type", kShipTypes[size_t(i) / 2 % std::size(kShipTypes)]}, {"size", 1},
-                              {"faction", 1 + i % 2}, {"alliance_name", i % 3 ? "" : "North Gate"}, {"dp_level", 1 + i % 30},
-                              {"shield", kShield}, {"maxshield", kShield}, {"speed", kShipSpeed}, {"ready", 1},
-                              {"posx", place.x}, {"posy", place.y}}));
+      all.push(Value::object({{"server_uid", kFirstId + i},
+                              {"id", kFirstId + i},
+                              {"nick", fmt::format("Pilot {}", i)},
+                              {"type", kShipTypes[size_t(i) / 2 % std::size(kShipTypes)]},
+                              {"size", 1},
+                              {"faction", 1 + i % 2},
+                              {"alliance_name", i % 3 ? "" : "North Gate"},
+                              {"dp_level", 1 + i % 30},
+                              {"shield", kShield},
+                              {"maxshield", kShield},
+                              {"speed", kShipSpeed},
+                              {"ready", 1},
+                              {"posx", place.x},
+                              {"posy", place.y}}));
     }
     return Value::object({{"ships", all}});
   }
@@ -129,10 +141,12 @@ class Fight {
     }
     for (int i = frame % kFrameRate; i < firing_; i += kFrameRate) {
       const Value hit = Value::object({{"effectId", i % 4 ? 402 : 501}, {"shield", kShield - 1 - frame}});
-      messages.emplace_back("onDoAction", Value::object({{"action_id", 1}, {"targeter", kFirstId + i},
-                                                         {"target", kFirstId + (i + 7) % ships_},
-                                                         {"targeter_values", Value::object({{"weapon_type", 1}})},
-                                                         {"target_values", hit}}));
+      messages.emplace_back("onDoAction",
+                            Value::object({{"action_id", 1},
+                                           {"targeter", kFirstId + i},
+                                           {"target", kFirstId + (i + 7) % ships_},
+                                           {"targeter_values", Value::object({{"weapon_type", 1}})},
+                                           {"target_values", hit}}));
     }
     return messages;
   }
@@ -142,7 +156,8 @@ class Fight {
 
   Vector2D placeOf(int ship, int frame) const {
     const Vector2D home{std::fmod(ship * 0.7549, 1) * 1300 - 650, std::fmod(ship * 0.5698, 1) * 700 - 350};
-    return middle_ + home + Vector2D::rotToHeading(ship + frame * kShipSpeed / kCircle / kFrameRate) * kCircle;
+    return middle_ + home +
+           Vector2D::rotToHeading(ship + frame * kShipSpeed / kCircle / kFrameRate) * kCircle;
   }
 
   const int ships_, firing_;
@@ -161,11 +176,12 @@ void report(const std::string& what, const std::vector<Frame>& frames) {
   const auto times = sortedBy(frames, &Frame::milliseconds);
   const auto allocations = sortedBy(frames, &Frame::allocations), draws = sortedBy(frames, &Frame::draws);
   const size_t count = frames.size();
-  fmt::print("{}: {} frames; ms mean {:.2f}, longest {:.2f}, over 16: {}; draws median {}, most {}; "
-             "allocations median {}, frames with none {}\n",
-             what, count, std::reduce(times.begin(), times.end()) / double(count), times.back(),
-             std::ranges::count_if(times, [](double time) { return time > 16; }), draws[count / 2], draws.back(),
-             allocations[count / 2], std::ranges::count(allocations, 0u));
+  fmt::print(
+      "{}: {} frames; ms mean {:.2f}, longest {:.2f}, over 16: {}; draws median {}, most {}; "
+      "allocations median {}, frames with none {}\n",
+      what, count, std::reduce(times.begin(), times.end()) / double(count), times.back(),
+      std::ranges::count_if(times, [](double time) { return time > 16; }), draws[count / 2], draws.back(),
+      allocations[count / 2], std::ranges::count(allocations, 0u));
 }
 
 void fight(server::TestServer& server, int ships, int firing, const char* screenshot) {
@@ -198,7 +214,8 @@ void enter(server::TestServer& server, int pilots) {
   server.control(fmt::format("pilot Crowd 1_1_3_3 1 {}", pilots));
   Global::requests->leaveStation();
   report("leaving the station", game.runUntil([] { return Global::world->isRunning(); }));
-  report(fmt::format("enter pilots={}", pilots), game.runUntil([pilots] { return pilotsAround() >= size_t(pilots); }));
+  report(fmt::format("enter pilots={}", pilots),
+         game.runUntil([pilots] { return pilotsAround() >= size_t(pilots); }));
 }
 
 }  // namespace
@@ -208,7 +225,8 @@ int main(int count, char** words) {
   const auto number = [&](int index, int usual) { return count > index ? std::atoi(words[index]) : usual; };
   server::TestServer server;
   std::filesystem::remove_all(server.folder() + "/content");
-  std::filesystem::create_directory_symlink(std::filesystem::absolute("build/content"), server.folder() + "/content");
+  std::filesystem::create_directory_symlink(std::filesystem::absolute("build/content"),
+                                            server.folder() + "/content");
   keepFilesUnder(server.folder() + "/files");
   if (mode == "enter")
     enter(server, std::max(1, number(2, 1000)));

@@ -83,6 +83,8 @@ bool Container::covers(Point local) const {
 
 namespace {
 
+constexpr size_t kFewChildren = 16;
+
 /// How far a place lies beside an object that takes it only because of its margin; 0 when it is on it.
 float beside(const DisplayObject& object, const Container& in, Point place) {
   if (object.touchMargin() == Point{}) return 0;
@@ -121,6 +123,11 @@ void Container::draw(Renderer& renderer, const Look& parent) {
   Look look = lookIn(parent);
   if (look.alpha <= 0) return;
   look.packed = look.color();
+  // Hundreds of small trees, such as ships, spend most of their time waiting for one child after the other.
+  if (children_.size() <= kFewChildren)
+    for (const DisplayObjectPtr& child : children_)
+      for (const int offset : {0, 64, 128})
+        __builtin_prefetch(reinterpret_cast<const char*>(child.get()) + offset);
   for (const DisplayObjectPtr& child : children_)
     if (child->visible) child->render(renderer, look);
 }

@@ -8,7 +8,8 @@
 namespace quennary {
 namespace {
 
-constexpr size_t kFirstQuads = 8192;
+// Room for a screen full of ships with their names: growing the buffers in play makes a frame late.
+constexpr size_t kFirstQuads = 32768;
 
 const char* const kVertexShader = R"(#version 300 es
 layout(location = 0) in vec2 place;
@@ -112,10 +113,10 @@ void Renderer::Graphics::build() {
 
 void Renderer::Graphics::allocate(size_t quads) {
   vertices = std::make_unique<VertexBuffer>(quads * 4 * sizeof(Vertex));
-  std::vector<uint32_t> order;
-  order.reserve(quads * 3 * 6);
+  std::vector<uint32_t> order(quads * 3 * 6);
+  uint32_t* next = order.data();
   for (uint32_t quad = 0; quad < quads * 3; ++quad)
-    for (const uint32_t corner : {0, 1, 2, 0, 2, 3}) order.push_back(quad * 4 + corner);
+    for (const uint32_t corner : {0, 1, 2, 0, 2, 3}) *next++ = quad * 4 + corner;
   glBindVertexArray(layout);
   glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices);
   glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(order.size() * 4), order.data(), GL_STATIC_DRAW);

@@ -63,7 +63,9 @@ TEST(Sectors, GatesAreLockedForTheDecoderThatWorksOnThem) {
 }
 
 TEST(Sectors, KeepTheModelOfTheirOutpost) {
-  const auto described = [](Value outpost) { return Value::object({{"name", "3_1_2_2"}, {"outpost", outpost}}); };
+  const auto described = [](Value outpost) {
+    return Value::object({{"name", "3_1_2_2"}, {"outpost", outpost}});
+  };
   Sector sector(described(Value::object({{"outpost_type", 5}})));
   EXPECT_FALSE(sector.hasOutpost());
   EXPECT_FALSE(sector.isBattleStarSector());

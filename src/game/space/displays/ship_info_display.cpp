@@ -170,7 +170,7 @@ void ShipInfoDisplay::fitBars() {
     bar->visible = points > 0 && full_ > 0;
     if (bar->visible) bar->setWidth(bar_ * float(std::min(points, full_)) / float(full_));
   };
-  fit(orange_.get(), most_);
+  fit(orange_.get(), most_ > shield_ ? most_ : 0);
   fit(green_.get(), shield_);
   fit(flash_.get(), shield_);
 }

@@ -107,7 +107,12 @@ void EntityController::update(const Camera& camera, bool slow) {
     const Value record = std::move(queue_.front());
     queue_.pop_front();
     queued_.erase(record["server_uid"].number());
-    guarded("entity", [&] { addFromData(record); });
+    guarded("entity", [&] {
+      // Of a crowd that arrives, only the ships near the screen are drawn before the next test.
+      Entity* const entity = addFromData(record);
+      if (entity && entity->is(EntityKind::netPlayer | EntityKind::npc))
+        entity->setInView(camera.isInside(entity->getViewRect()));
+    });
   }
   if (creates_ && queue_.empty()) queueEmptied();
   for (size_t i = entities_.size(); i-- > 0;) {

@@ -10,11 +10,12 @@ namespace quennary {
 namespace {
 
 /// The names of what is seen around its art: "plate", "target_mark", "bubble", "impact", "jam".
-Value shownParts(Entity& entity) {
-  Value names = Value::list();
+std::string shownParts(Entity& entity) {
+  std::string names;
   for (int layer = EntityDisplayGpu::ZERO_LAYER; layer <= EntityDisplayGpu::EXTRA_LAYER; ++layer)
     for (const DisplayObjectPtr& part : entity.display().getLayer(EntityDisplayGpu::Layer(layer)).children())
-      if (part->visible && part->alpha > 0 && part->name != Name()) names.push(part->name.text());
+      if (part->visible && part->alpha > 0 && part->name != Name())
+        names.append(names.empty() ? "" : ",").append(part->name.text());
   return names;
 }
 
@@ -28,7 +29,7 @@ Value describe(Entity& entity) {
                                 {"maxshield", entity.getMaximumShield()},
                                 {"seen", entity.presence().alpha > 0},
                                 {"shown", shownParts(entity)},
-{"radar", entity.presence().radar > 0},
+                                {"radar", entity.presence().radar > 0},
                                 {"target", entity.currentTargetID}});
   const SpaceShip* const ship = entity.asShip();
   if (!ship) return values;
