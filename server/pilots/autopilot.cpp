@@ -11,6 +11,7 @@
 namespace quennary::server {
 namespace {
 
+constexpr int64_t kNextShip = 6'000;  // milliseconds, about what a player spends on the death screen
 constexpr int64_t kStepTime = 200, kSpecialPause = 3000;  // milliseconds
 constexpr double kEscortDistance = 180, kEscortSight = 700, kFarEnemy = 1500;
 constexpr double kFiringDistance = 0.7;  // of the weapon's range
@@ -135,8 +136,11 @@ void Autopilot::step(Game& game, int64_t now) {
   const Entity* const ship = game.world.shipOf(*player);
   if (!ship) {
     firesAt_ = 0;
+    if (nextShipAt_ == 0) nextShipAt_ = now + kNextShip;
+    if (now >= nextShipAt_ && !player->docked()) ask(game, "resetShipAfterDeath");
     return;
   }
+  nextShipAt_ = 0;
   if (order.sector && order.sector != player->sector) return game.world.arrive(*player, *order.sector);
   if (ship->record["ready"].integer() == ReadyState::READY_STATE_NOT_VISIBLE) ask(game, "setShipReady");
 

@@ -38,6 +38,7 @@ class Autopilot {
   double toX_ = -1, toY_ = -1;  // where it roams to
   int64_t restsUntil_ = 0, nextSpecial_ = 0;
   int firesAt_ = 0, firedSlot_ = 0;
+  int64_t nextShipAt_ = 0;  // 0 while it has a ship
   const Sector* firesIn_ = nullptr;
   bool moving_ = false;
 };

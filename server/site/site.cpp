@@ -27,11 +27,9 @@ Value nextNews(const Game& game, const Value& asked, std::unordered_map<std::str
   const auto& news = game.rules["news"].rows().items();
   if (seen.size() > 10'000) seen.clear();
   size_t& next = seen[who];
-  if (next >= news.size()) {
-    next = 0;
-    return Value::object({{"ERROR", "no more news"}});
-  }
-  const Value& entry = news[next++];
+  if (news.empty()) return Value::object({{"ERROR", "no news"}});
+  // A request doesn't tell a first page from a later one, so an end of the list would leave the window shut.
+  const Value& entry = news[next++ % news.size()];
   const std::string language = asked["language"].text("en");
   const auto in = [&](const char* key) {
     const Value& texts = entry[key];

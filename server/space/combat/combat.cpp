@@ -4,6 +4,7 @@
 #include <stdexcept>
 
 #include "rules/effect_samples.h"
+#include "server/game/counting.h"
 #include "server/game/events.h"
 #include "server/game/features.h"
 #include "server/game/game.h"
@@ -14,6 +15,7 @@
 namespace quennary::server {
 namespace {
 
+constexpr double kOverkill = 100;  // times its shield: no booster or generator saves a ship from that
 constexpr int64_t kQuiet = 8'000;  // milliseconds without a hit until shields grow again
 
 /// Everybody sees whom a pilot aims at.
@@ -106,12 +108,6 @@ void second(Game& game, int64_t now) {
     if (one.at <= now) game.world.again(*one.sector, one.like);
     return one.at <= now;
   });
-  std::erase_if(combat.lost, [&](const Combat::Lost& one) {
-    Player* const player = one.at <= now ? game.players.byUid(one.uid) : nullptr;
-    if (player && !player->docked() && !game.world.shipOf(*player))
-      game.world.arrive(*player, game.world.home(*player));
-    return one.at <= now;
-  });
   for (Player* const player : game.players.present()) {
     Entity* const ship = game.world.shipOf(*player);
     if (!ship) continue;
@@ -128,7 +124,15 @@ void onSectorEntered(Game& game, const SectorEntered& event) {
   Entity* const ship = game.world.shipOf(event.player);
   if (!ship) return;
   fighterOf(game, *ship).trigger = {};
+  auto& life = fighterOf(game, *ship).life;
+  if (!life) life = Fighter::Life::of(event.player);
   resumeModifiers(game, event.sector, *ship);
+}
+
+void onDeed(Game& game, const DeedDone& event) {
+  const Entity* const ship = game.world.shipOf(event.player);
+  if (!ship || event.deed != Deed::earnCredits) return;
+  if (auto& life = fighterOf(game, *ship).life) life->credits += event.amount;
 }
 
 /// The next ship has no boosters running and cool weapons.
@@ -150,6 +154,12 @@ Value shieldCommand(CommandCall& call) {
   Entity& ship = shipOf(call);
   setShield(*ship.pilot, ship,
             std::clamp<int64_t>(call.word(2).integer(), 1, ship.record["maxshield"].integer()));
+  return {};
+}
+
+Value destroyCommand(CommandCall& call) {
+  Entity& ship = shipOf(call);
+  strike(call.game, *ship.pilot->sector, ship, ship, {.power = ship.record["maxshield"].real() * kOverkill});
   return {};
 }
 
@@ -187,15 +197,17 @@ constexpr Request kRequests[] = {
     {.name = "changeAmmoType", .run = changeAmmunition, .values = 2, .where = kSpace},
     {.name = "doAction", .run = use, .values = 1, .where = kSpace},
     {.name = "doActionOnXY", .run = throwBomb, .values = 3, .where = kSpace},
+    {.name = "resetShipAfterDeath", .run = resetShip, .answer = "onResetShipAfterDeath", .where = kSpace},
     {.name = "setMissingAndStartAutofire", .run = firePast, .values = 3, .where = kSpace},
     {.name = "setTargetAndStartAutofire", .run = fireAt, .values = 2, .where = kSpace},
     {.name = "startAutofiring", .run = fireOn, .values = 1, .where = kSpace},
     {.name = "stopAutofiring", .run = stopFiring, .where = kSpace},
 };
-constexpr Listener kListeners[] = {listen<onSectorEntered>()};
+constexpr Listener kListeners[] = {listen<onSectorEntered>(), listen<onDeed>()};
 constexpr Command kCommands[] = {
     {"effect", effectCommand, "PLAYER ID [self|incoming] [projectile]",
      "plays an effect id between the ship and its nearest neighbour, without damage"},
+    {"destroy", destroyCommand, "PLAYER", "destroys the ship in space"},
     {"luck", luckCommand, "on|off",
      "off: exact damage, no chance of a miss or a critical hit, no growing shields"},
     {"place", placeCommand, "PLAYER X Y", "teleports the ship within its sector"},

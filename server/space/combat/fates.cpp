@@ -14,9 +14,8 @@
 namespace quennary::server {
 namespace {
 
-constexpr int64_t kNextShip = 6'000;  // milliseconds
-constexpr double kSight = 1.4;        // of its range: how far a pirate sees
-constexpr double kGivesUp = 1500;     // units from home
+constexpr double kSight = 1.4;     // of its range: how far a pirate sees
+constexpr double kGivesUp = 1500;  // units from home
 constexpr double kHunterCredits = 2, kHunterExperience = 1.33;
 constexpr double kLeastSight = 440;  // units, for those who attack from close by
 
@@ -27,8 +26,16 @@ void loseShip(Game& game, Player& player, Sector& sector) {
   if (ship["blueprint"].integer() != item::kStarterShip)  // that one never wears
     ship.set("maxshield", std::max(full / 2, ship["maxshield"].integer() - full / 10));
   ship.set("shield", ship["maxshield"].integer() / 2);
-  player.push({"onShipActivityStatistic", Value::object({{"sector", sector.row["name"]}})});
-  game.part<Combat>().lost.push_back({player.uid, game.now() + kNextShip});
+  // Whoever leaves the game now comes back at home too.
+  player.set("room", game.world.home(player).row["name"]);
+  const Fighter::Life life =
+      game.part<Combat>().fighters[player.uid].life.value_or(Fighter::Life::of(player));
+  const Value statistic = Value::object(
+      {{"earn_xp", std::max<int64_t>(0, player["xp"].integer() - life.xpAtStart)},
+       {"earned_domination_points", std::max<int64_t>(0, player["dp"].integer() - life.dpAtStart)},
+       {"earned_credits", life.credits}});
+  player.push(
+      {"onShipActivityStatistic", Value::object({{"sector", sector.row["name"]}, {"statistic", statistic}})});
 }
 
 Entity* choosePrey(Game& game, Sector& sector, const Entity& ship) {
@@ -43,6 +50,18 @@ Entity* choosePrey(Game& game, Sector& sector, const Entity& ship) {
 }
 
 }  // namespace
+
+Fighter::Life Fighter::Life::of(const Player& player) {
+  return {player["xp"].integer(), player["dp"].integer()};
+}
+
+bool resetShip(Call& call) {
+  // A second request, after an answer that was lost, finds the ship there already.
+  if (!call.game.world.shipOf(call.player))
+    call.game.world.arrive(call.player, call.game.world.home(call.player));
+  call.reply();
+  return true;
+}
 
 void reward(Game& game, Sector& sector, const Entity& victim, const Entity& by, Player& winner,
             Value& shown) {

@@ -35,6 +35,13 @@ struct Fighter {
   int64_t lastHit = 0;
   double minedExperience = 0;  ///< the fraction of a point that mining has earned
 
+  /// What a pilot has earned since the ship came into space, for the death screen.
+  struct Life {
+    int64_t xpAtStart = 0, dpAtStart = 0, credits = 0;
+    static Life of(const Player& player);
+  };
+  std::optional<Life> life;
+
   struct Running {
     Modifier modifier;
     int64_t until;
@@ -65,11 +72,6 @@ struct Combat {
     int64_t at;
   };
   std::vector<Bomb> bombs;
-  struct Lost {
-    int uid;
-    int64_t at;
-  };
-  std::vector<Lost> lost;  // players who wait for their next ship
   Random chance{77};
   bool lucky = true;
   int64_t sequence = 0;
@@ -105,6 +107,8 @@ void reward(Game& game, Sector& sector, const Entity& victim, const Entity& by, 
             Value& reward);
 /// Takes what was destroyed out of the sector, and plans its return.
 void wreck(Game& game, Sector& sector, Entity& victim, bool explodes = true);
+/// Brings a pilot whose ship was destroyed back into space, at home.
+bool resetShip(Call& call);
 /// Ships without a pilot choose whom to attack, and fire.
 void hunt(Game& game, Sector& sector, int64_t now);
 

@@ -44,7 +44,8 @@ struct Visitors {
 
 bool enterStation(Call& call) {
   Player& player = call.player;
-  if (!player.docked() && player.sector != &call.game.world.home(player)) return false;
+  // A pilot without a ship may dock from anywhere.
+  if (call.game.world.shipOf(player) && player.sector != &call.game.world.home(player)) return false;
   Value station = Value::object({{"successful", 1}});
   station.set("cargo", unloadAllCargo(call.game, player));
   call.game.world.depart(player);

@@ -20,6 +20,7 @@
 #include "game/shell/transition.h"
 #include "game/social/chat/chat_controller.h"
 #include "game/social/chat/room_manager.h"
+#include "game/space/hud/death/death_statistics.h"
 #include "game/space/map/world_map.h"
 #include "game/space/world/game_world.h"
 #include "game/windows/layout/resizer.h"
@@ -54,8 +55,7 @@ class Game::View final : public GameStartupView {
   void checkLoginBonus() override { game_.playerdata->checkLoginBonus(); }
   void continueJump() override { game_.map->arrived(); }
   void closeSession() override { game_.closeSession(); }
-  // TODO(social/raids): close the death statistics.
-  void hideDeathStatistics() override {}
+  void hideDeathStatistics() override { game_.ui->get<UIDeathStatistics>().hide(); }
 
  private:
   Game& game_;

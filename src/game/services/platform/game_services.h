@@ -20,6 +20,7 @@ class GoogleGamesManager {
 
   GoogleGamesManager();
 
+  bool isSupported() const { return kit_.supported(); }
   bool checkSignedIn() const;
   void signIn() const;
   void signOut() const { kit_.call("signOut"); }

@@ -16,11 +16,13 @@
 #include "game/social/chat/room_manager.h"
 #include "game/windows/toolkit/click_and_touch.h"
 #include "game/windows/ui_window.h"
+#include "platform/device.h"
 
 namespace quennary {
 namespace {
 
 constexpr float kTicker = 360, kTickerText = 310, kLine = 24;
+constexpr float kTouchHeight = 92;    // the least that a finger can hit
 constexpr int kSteps[] = {1, 3, 10};  // lines
 constexpr float kWidth = 620, kHeight = 330, kSide = 210;
 constexpr float kLowest = -8;  // of the ticker's lines, from its edge
@@ -80,7 +82,7 @@ Rect UIChatTopDisplay::localBounds() const { return {0, 0, kTicker, art_->y}; }
 
 void UIChatTopDisplay::pull(int step) {
   step_ = std::min(step, int(std::size(kSteps)) - 1);
-  art_->y = kLine * float(kSteps[step_]) + 18;
+  art_->y = std::max(kLine * float(kSteps[step_]) + 18, Device::current().touch ? kTouchHeight : 0);
   const bool most = step_ + 1 == int(std::size(kSteps));
   art_->part("button/open_button")->visible = !most;
   art_->part("button/close_button")->visible = most;

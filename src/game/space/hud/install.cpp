@@ -1,14 +1,19 @@
 #include "game/core/features.h"
 #include "game/core/global.h"
 #include "game/social/chat/ui_chat.h"
-#include "game/space/combat/weapon_controller.h"
-#include "game/space/hud/booster_bar.h"
-#include "game/space/hud/cockpit.h"
-#include "game/space/hud/fire_button.h"
-#include "game/space/hud/level_bars.h"
-#include "game/space/hud/player_status.h"
+#include "game/space/hud/bombs/bomb_launcher.h"
+#include "game/space/hud/bombs/build_slots.h"
+#include "game/space/hud/boosters/mobile_booster.h"
+#include "game/space/hud/boosters/web_bars.h"
+#include "game/space/hud/death/death_statistics.h"
+#include "game/space/hud/hud_console.h"
+#include "game/space/hud/menu/cockpit.h"
+#include "game/space/hud/menu/cockpit_entry.h"
+#include "game/space/hud/menu/news.h"
 #include "game/space/hud/radar/minimap.h"
-#include "game/space/hud/touch_pads.h"
+#include "game/space/hud/status/level_bars.h"
+#include "game/space/hud/status/player_status.h"
+#include "game/space/hud/weapons/ui_fire_button.h"
 #include "game/windows/roots/interface_rows.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 #include "platform/device.h"
@@ -16,33 +21,60 @@
 namespace quennary {
 namespace {
 
-constexpr float kWeapon = 160;  // from one weapon to the other
+constexpr int kAboveWeapons = 1, kAboveRadar = 2;
+constexpr Point kSlotBarBound{0, 100};
 
-Placement at(Point align, Point offset = {}) { return {align, offset, SCALEGROUP_HUD}; }
+/// The element's origin stands there, whatever it shows.
+Placement hudPlace(Point align, Point offset = {}, Point bound = {}) {
+  return {align, offset, SCALEGROUP_HUD, bound};
+}
+
+/// The left edge below these belongs to the mission heads, and the top left of the radar to waves and alerts.
+void addTopEdge(Features& features) {
+  features.add(hudElement<UIPlayerStatus>(hudPlace(ALIGN_TOP_LEFT, {0, 4}), INITTWEEN_GROUP_LEFT));
+  features.add(hudElement<UIXPBar>(hudPlace(ALIGN_TOP_LEFT, {-4, 100}), INITTWEEN_GROUP_LEFT));
+  features.add(hudElement<UIDPBar>(hudPlace(ALIGN_TOP_LEFT, {5, 148}), INITTWEEN_GROUP_LEFT));
+  features.add(hudElement<UIWhatsUpButton>(hudPlace(ALIGN_TOP_LEFT, {242, 100}), INITTWEEN_GROUP_LEFT));
+  features.add(InterfaceRow{typeid(UIChatTopDisplay),
+                            [] { return make<UIChatTopDisplay>(*Global::chat, *Global::roomManager); },
+                            Placement{ALIGN_TOP_CENTER, {}, SCALEGROUP_HUD}, INITTWEEN_GROUP_TOP});
+  features.add(hudElement<UICockpit>(hudPlace(ALIGN_TOP_CENTER), INITTWEEN_GROUP_TOP, kAboveRadar));
+  features.add(hudElement<UIMiniMap>(hudPlace(ALIGN_TOP_RIGHT), INITTWEEN_NONE, kAboveWeapons));
+}
+
+/// They hear of a new ship in this order: the bombs take the room that the boosters leave.
+void addWeapons(Features& features) {
+  features.add(hudElement<UIFireButton>(hudPlace(ALIGN_CENTER_RIGHT, {0, -145}), INITTWEEN_GROUP_RIGHT, 0,
+                                        WeaponSlot::WEAPON_ENERGY));
+  features.add(hudElement<UIFireButton>(hudPlace(ALIGN_CENTER_RIGHT, {0, -5}), INITTWEEN_GROUP_RIGHT, 0,
+                                        WeaponSlot::WEAPON_MISSILE));
+  if (Device::current().touch) {
+    features.add(hudElement<UIMobileBooster>(hudPlace(ALIGN_BOTTOM_LEFT), INITTWEEN_GROUP_LEFT, 0, true));
+    features.add(hudElement<UIMobileBooster>(hudPlace(ALIGN_BOTTOM_RIGHT), INITTWEEN_GROUP_RIGHT, 0, false));
+  } else {
+    features.add(hudElement<UIWebBooster>(hudPlace(ALIGN_BOTTOM_LEFT), INITTWEEN_GROUP_LEFT));
+    features.add(hudElement<UIWebActions>(hudPlace(ALIGN_BOTTOM_RIGHT), INITTWEEN_GROUP_RIGHT));
+  }
+  const Placement slotBar = hudPlace(ALIGN_BOTTOM_CENTER, {}, kSlotBarBound);
+  features.add(hudElement<UIBombLauncher>(slotBar, INITTWEEN_GROUP_BOTTOM));
+  features.add(hudElement<UIBuildSlots>(slotBar));
+}
+
+void showSampleDeath() {
+  Global::gpuUI->get<UIDeathStatistics>().show(
+      Value::object({{"earn_xp", 12'480}, {"earned_domination_points", 135}, {"earned_credits", 48'200}}));
+}
 
 }  // namespace
 
 void installHud(Features& features) {
-  features.add(hudElement<UIPlayerStatus>(at(ALIGN_TOP_LEFT, {6, 6}), INITTWEEN_GROUP_LEFT));
-  features.add(hudElement<UIXPBar>(at(ALIGN_TOP_LEFT, {6, 97}), INITTWEEN_GROUP_LEFT));
-  features.add(hudElement<UIDPBar>(at(ALIGN_TOP_LEFT, {6, 146}), INITTWEEN_GROUP_LEFT));
-  features.add(hudElement<FireButton>(at(ALIGN_CENTER_RIGHT, {0, -kWeapon / 2}), INITTWEEN_GROUP_RIGHT, 0,
-                                      WeaponController::WEAPON_ENERGY));
-  features.add(hudElement<FireButton>(at(ALIGN_CENTER_RIGHT, {0, kWeapon / 2}), INITTWEEN_GROUP_RIGHT, 0,
-                                      WeaponController::WEAPON_MISSILE));
-  if (Device::current().touch) {
-    features.add(hudElement<SteeringPad>(at(ALIGN_BOTTOM_LEFT), INITTWEEN_GROUP_LEFT));
-    features.add(hudElement<FiringPad>(at(ALIGN_BOTTOM_RIGHT), INITTWEEN_GROUP_RIGHT));
-  } else {
-    features.add(hudElement<ActionBar>(at(ALIGN_BOTTOM_RIGHT), INITTWEEN_GROUP_RIGHT));
-    features.add(hudElement<BoosterBar>(at(ALIGN_BOTTOM_LEFT), INITTWEEN_GROUP_LEFT));
-  }
-  features.add(hudElement<BombLauncher>(at(ALIGN_BOTTOM_CENTER), INITTWEEN_GROUP_BOTTOM));
-  features.add(InterfaceRow{typeid(UIChatTopDisplay),
-                            [] { return make<UIChatTopDisplay>(*Global::chat, *Global::roomManager); },
-                            at(ALIGN_TOP_CENTER), INITTWEEN_GROUP_TOP});
-  features.add(hudElement<UICockpit>(at(ALIGN_TOP_CENTER), INITTWEEN_GROUP_TOP));
-  features.add(hudElement<UIMiniMap>({ALIGN_TOP_RIGHT, {}, SCALEGROUP_HUD, Point{}}, INITTWEEN_NONE, 1));
+  addTopEdge(features);
+  addWeapons(features);
+  addStandardCockpitEntries(features);
+  addHudConsole(features);
+  features.add(dialog<UIDeathStatistics>());
+  features.add(Sample{"hud.death", showSampleDeath});
+  features.add(Sample{"hud.news", [] { Global::gpuUI->get<UIWhatsUpDialog>().show(); }});
 }
 
 }  // namespace quennary

@@ -15,6 +15,7 @@
 #include "game/space/world/game_world.h"
 #include "game/windows/layout/resizer.h"
 #include "game/windows/toolkit/click_and_touch.h"
+#include "platform/device.h"
 #include "rules/items.h"
 
 namespace quennary {
@@ -22,7 +23,8 @@ namespace {
 
 constexpr double kNear = 350;
 constexpr float kBeside = 150;       // below and to the right of the middle
-constexpr Point kWeapons{125, 190};  // the room that they take at the right and the lower edge
+constexpr Point kWeapons{170, 210};  // the room that they take at the right and the lower edge
+constexpr Point kWheel{346, 210};    // the same on a touch screen
 constexpr char kLayer[] = "gameui";
 
 }  // namespace
@@ -53,8 +55,10 @@ void WorldMenu::update() {
 void WorldMenu::stand() {
   const Camera& camera = Global::world->camera;
   const Rect art = art_->localBounds();
-  const Point most = camera.screen() - kWeapons * Global::resizer->scaleOf(SCALEGROUP_HUD) -
-                     Point{art.right(), art.bottom()} * camera.zoomScale();
+  const Point most =
+      camera.screen() -
+      (Device::current().touch ? kWheel : kWeapons) * Global::resizer->scaleOf(SCALEGROUP_HUD) -
+      Point{art.right(), art.bottom()} * camera.zoomScale();
   const Point beside = camera.projectToScreen(place_.toPoint() + Point{kBeside, kBeside});
   const Point place = camera.projectToWorld({std::min(beside.x, most.x), std::min(beside.y, most.y)});
   art_->moveTo(place.x, place.y);

@@ -14,6 +14,7 @@
 #include "game/core/keyboard.h"
 #include "game/space/hud/radar/minimap_marker.h"
 #include "game/space/hud/radar/outpost_panel.h"
+#include "game/space/hud/shared/hud_widgets.h"
 #include "game/space/map/world_map.h"
 #include "game/space/world/game_world.h"
 #include "game/windows/roots/ui_controller_gpu.h"
@@ -70,6 +71,7 @@ void UIMiniMap::buildOverview() {
   const auto markers = overview_->get<Container>("container");
   markers->touchable = false;
   for (auto& layer : layers_) layer = markers->add(make<Container>());
+  widenForFingers(*overview_->button("closebtn"));
   onPress(scope_, *overview_->part("closebtn"), [this] {
     if (open_) toggle();
   });

@@ -1,0 +1,136 @@
+#include "game/space/hud/bombs/bomb_launcher.h"
+
+#include <algorithm>
+
+#include "display/engine.h"
+#include "game/assets/models/gpu_display_library.h"
+#include "game/connection/requests.h"
+#include "game/core/angles.h"
+#include "game/core/events.h"
+#include "game/core/global.h"
+#include "game/space/effects/sector_effects.h"
+#include "game/space/hud/bombs/build_slots.h"
+#include "game/space/hud/shared/own_ship.h"
+#include "game/space/ships/player.h"
+#include "game/space/world/game_world.h"
+#include "game/windows/roots/ui_controller_gpu.h"
+
+namespace quennary {
+namespace {
+
+constexpr float kTargeterRadius = 300, kRingDegrees = 2;  // as drawn; turned in each frame
+constexpr float kRangeOnScreen = 0.6f;                    // of its height
+constexpr float kBelowScreen = 200;
+constexpr Point kBombHint{0, -130};
+constexpr int kReturnZoomStep = 3;
+constexpr double kArmingZoomSeconds = 0.4, kReturnZoomSeconds = 1;
+constexpr Duration kZoomBackDelay = 2500ms;
+
+}  // namespace
+
+BombLauncher::BombLauncher(UIBombLauncher& view) : view_(view) {
+  whenShipReady(scope_, [this](Player& ship) { buildBar(ship); });
+  Global::dispatcher->addEventListener(scope_, AmmoUpdateEvent::UPDATE, [this] { updateAmmo(); });
+  Global::world->effects->ownBombReady.connect(scope_, [this](int slot, bool& waits) {
+    if (const UIBombLauncherSlot* const shown = view_.getSlot(slot)) waits = !shown->waitForAction;
+  });
+}
+
+void BombLauncher::buildBar(Player& ship) {
+  ship_.reset();
+  ship.weapons.fireCooling.connect(ship_, [this](const WeaponFireEvent& event) {
+    if (UIBombLauncherSlot* const shown = view_.getSlot(event.weaponType))
+      shown->setCoolDown(event.cooldownTime);
+  });
+  view_.clearSlots();
+  for (const int id : BOMB_SLOT_IDS) {
+    const DActionSlot* const slot = ship.weapons.getSlot(id);
+    if (ammoOf(slot) > 0) view_.addSlot(id, slot->name, ammoOf(slot), slot->max_range);
+  }
+  view_.arrangeSlots();
+}
+
+void BombLauncher::updateAmmo() {
+  const Player* const ship = Global::getPlayer();
+  if (!ship) return;
+  for (const int id : BOMB_SLOT_IDS)
+    if (UIBombLauncherSlot* const shown = view_.getSlot(id))
+      shown->setAmmo(ammoOf(ship->weapons.getSlot(id)));
+}
+
+UIBombLauncher::UIBombLauncher() : SlotBar(Global::models->getClip("bombtarget")), controller(*this) {
+  name = "bombs";
+  const DisplayObjectPtr ring = static_cast<ClipSprite&>(*targeter_).part("ring");
+  ring->centrePivot();
+  ring->moveTo(0, 0);
+  whenShipReady(scope_, [this](Player&) { ui->y = hasFoughtFirstFight() ? 0 : kBelowScreen; });
+  Global::world->cleared.connect(scope_, [this] { zoom_.reset(); });
+}
+
+SlotBar* UIBombLauncher::otherBar() const { return Global::gpuUI->existing<UIBuildSlots>(); }
+
+void UIBombLauncher::addSlot(int slot, std::string_view iconName, int amount, int range) {
+  SlotBar::addSlot(make<UIBombLauncherSlot>(slot, iconName, range), amount);
+}
+
+bool UIBombLauncher::arm(LauncherSlot& slot) {
+  if (slot.id == blockedSlot_) return false;
+  const float range = float(std::max(1, getSlot(slot.id)->range));
+  // A bomb without a blast radius of its own hits all of its range.
+  const Value& bomb = Global::getPlayer()->weapons.getSlot(slot.id)->blueprint.getData();
+  targeter_->setScale(float(bomb["radius"].real(range)) / kTargeterRadius);
+  Camera& camera = Global::world->camera;
+  zoom_.reset();
+  camera.tweenZoomValue(zoom_, Camera::scaleToZoom(camera.screen().y * kRangeOnScreen / (2 * range)),
+                        kArmingZoomSeconds, [] {});
+  hint_.setVisible(false);
+  return true;
+}
+
+Point UIBombLauncher::aim(const LauncherSlot& slot, Point world) {
+  static_cast<ClipSprite&>(*targeter_).part("ring")->rotation += kRingDegrees * float(MathUtils::DEG_TO_RAD);
+  const Player* const ship = Global::getPlayer();
+  if (!ship) return world;
+  // The server lets no bomb fly further than its range.
+  Vector2D way = Vector2D{world.x, world.y} - ship->position;
+  way.truncate(getSlot(slot.id)->range);
+  return (ship->position + way).toPoint();
+}
+
+void UIBombLauncher::launch(LauncherSlot& slot, Point screen) {
+  const Camera& camera = Global::world->camera;
+  const Point way = screen - camera.centre(), world = camera.projectToWorld(screen);
+  getSlot(slot.id)->fire(std::atan2(way.y, way.x) + FrameAngle::kTurn / 4);
+  Global::requests->doActionOnXY(slot.id, int(world.x), int(world.y));
+  Global::engine->clock.after(zoom_, kZoomBackDelay, [this] { zoomBack(); });
+  hint_.reappear();
+}
+
+void UIBombLauncher::disarmed() {
+  zoomBack();
+  hint_.reappear();
+}
+
+void UIBombLauncher::zoomBack() {
+  zoom_.reset();
+  Player* const ship = Global::getPlayer();
+  if (!ship) return;
+  Camera& camera = Global::world->camera;
+  if (const float zoom = ship->weapons.currentZoomScale; zoom != 1)
+    camera.tweenZoomValue(zoom_, zoom, kReturnZoomSeconds, [] {
+      if (Player* const own = Global::getPlayer()) own->weapons.fitZoom();
+    });
+  else
+    camera.tweenZoomStep(kReturnZoomStep, kReturnZoomSeconds);
+}
+
+void UIBombLauncher::hideForTutorial() { ui->y = kBelowScreen; }
+
+void UIBombLauncher::showForTutorial() {
+  ui->y = 0;
+  glow(scope_, ui);
+}
+
+void UIBombLauncher::showInfoForTutorial() { hint_.show(*this, "tutorial.help.nuclearbomb", kBombHint); }
+
+}  // namespace quennary

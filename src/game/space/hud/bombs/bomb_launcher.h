@@ -1,0 +1,56 @@
+#pragma once
+
+#include "game/space/hud/bombs/slot_bar.h"
+#include "game/space/hud/shared/hud_widgets.h"
+
+namespace quennary {
+
+class Player;
+class UIBombLauncher;
+
+/// Decides which of the own ship's special slots are on the bomb bar, and keeps their counts and cooldowns.
+class BombLauncher {
+ public:
+  static constexpr int BOMB_SLOT_IDS[] = {7, 8, 9, 10, 17, 18, 19, 20, 21, 22, 23, 25, 26};
+  explicit BombLauncher(UIBombLauncher& view);
+
+ private:
+  void buildBar(Player& ship);
+  void updateAmmo();
+
+  UIBombLauncher& view_;
+  Scope ship_, scope_;
+};
+
+/// The bar of the bombs that the ship has loaded. While one is armed the camera shows all of its range, and a
+/// ring shows where it will land and what it will hit.
+class UIBombLauncher final : public SlotBar {
+ public:
+  UIBombLauncher();
+
+  BombLauncher controller;
+
+  void addSlot(int slot, std::string_view iconName, int amount, int range);
+  UIBombLauncherSlot* getSlot(int slot) const { return static_cast<UIBombLauncherSlot*>(slotOf(slot)); }
+
+  // For the tutorial.
+  void blockSlot(int slot) { blockedSlot_ = slot; }  ///< -1 lifts the block
+  void hideForTutorial();
+  void showForTutorial();
+  void showInfoForTutorial();
+  void hideInfoForTutorial() { hint_.remove(); }
+
+ private:
+  SlotBar* otherBar() const override;
+  bool arm(LauncherSlot& slot) override;
+  Point aim(const LauncherSlot& slot, Point world) override;
+  void launch(LauncherSlot& slot, Point screen) override;
+  void disarmed() override;
+  void zoomBack();
+
+  TutorialHint hint_;
+  int blockedSlot_ = 0;
+  Scope zoom_;
+};
+
+}  // namespace quennary

@@ -1,0 +1,53 @@
+#include "game/space/hud/bombs/build_slots.h"
+
+#include "game/assets/models/gpu_display_library.h"
+#include "game/connection/requests.h"
+#include "game/core/global.h"
+#include "game/space/hud/bombs/bomb_launcher.h"
+#include "game/space/world/game_world.h"
+#include "game/windows/roots/ui_controller_gpu.h"
+
+namespace quennary {
+namespace {
+
+constexpr std::pair<int, std::string_view> kTurrets[] = {
+    {1, "Turret1_G"}, {2, "Turret2_G"}, {3, "Turret3_G"}};
+
+}  // namespace
+
+BuildSlots::BuildSlots(UIBuildSlots& view) : view_(view) {
+  // TODO(social/alliances): requestInventory(true) for each new own ship; then build() on INVENTORY_LIST and
+  // update() on INVENTORY_LIST_UPDATE, with the amount of kTowerItem.
+}
+
+void BuildSlots::build(int towers) {
+  view_.clearSlots();
+  if (towers > 0)
+    for (const auto& [slot, atlas] : kTurrets) view_.addSlot(slot, atlas, towers);
+  view_.arrangeSlots();
+}
+
+void BuildSlots::update(int towers) {
+  for (const auto& [slot, atlas] : kTurrets)
+    if (UIBuildSlot* const shown = view_.getSlot(slot)) shown->setAmmo(towers);
+}
+
+UIBuildSlots::UIBuildSlots() : SlotBar(Global::models->getDisplay("ICON_construction")), controller(*this) {
+  name = "towers";
+  visible = false;
+  targeter_->centrePivot();
+}
+
+SlotBar* UIBuildSlots::otherBar() const { return Global::gpuUI->existing<UIBombLauncher>(); }
+
+void UIBuildSlots::addSlot(int slot, std::string_view atlas, int amount) {
+  SlotBar::addSlot(make<UIBuildSlot>(slot, atlas), amount);
+}
+
+void UIBuildSlots::launch(LauncherSlot& slot, Point screen) {
+  const Point world = Global::world->camera.projectToWorld(screen);
+  getSlot(slot.id)->fire();
+  Global::requests->constructTower(int(world.x), int(world.y), std::to_string(slot.id));
+}
+
+}  // namespace quennary

@@ -1,0 +1,160 @@
+#include "game/space/hud/bombs/slot_bar.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "display/engine.h"
+#include "game/core/global.h"
+#include "game/core/loop.h"
+#include "game/space/hud/boosters/web_bars.h"
+#include "game/space/hud/shared/hud_widgets.h"
+#include "game/space/ships/player.h"
+#include "game/space/world/game_world.h"
+#include "game/windows/layout/resizer.h"
+#include "game/windows/roots/ui_controller_gpu.h"
+#include "platform/device.h"
+
+namespace quennary {
+namespace {
+
+constexpr Point kSlotStep{94, 100};
+constexpr float kWheelRoom = 346, kActionsRoom = 244, kSwitchRoom = 96, kHeldBackAlpha = 0.3f;
+
+/// The key of the text that tells why nothing may be launched; none if it may.
+const char* launchRefusal(const Player& ship) {
+  if (Global::world->sector.getCurrent()->isHome()) return "notify.cannotshootwhileinstationsector.text";
+  return ship.isInvincible() ? "notify.cannotshootwhilesave.text" : nullptr;
+}
+
+}  // namespace
+
+SlotBar::SlotBar(DisplayObjectPtr targeter)
+    : UIElementGpu("UI_BOMBLAUNCHER"), targeter_(std::move(targeter)) {
+  targeter_->name = "targeter";
+  targeter_->touchable = false;
+  ui->visible = false;
+  setVisible("slotswitch", false);
+  widenForFingers(*ui->button("slotswitch"), {0, 0.5f});
+  button("slotswitch", [this] {
+    if (otherBar()) otherBar()->display();
+  });
+  Global::resizer->resize.connect(scope_, [this] { layOut(); });
+  Global::world->cleared.connect(scope_, [this] { endArming(false); });
+}
+
+void SlotBar::clearSlots() {
+  endArming(false);
+  slots_.reset();
+  for (const auto& [id, slot] : slotDisplays_) slot->removeFromParent();
+  slotDisplays_.clear();
+}
+
+void SlotBar::addSlot(const std::shared_ptr<LauncherSlot>& slot, int amount) {
+  slot->setAmmo(amount);
+  slot->onTouch(slots_, [this, slot = slot.get()](TouchEvent& event) { touched(*slot, event); });
+  slotDisplays_[slot->id] = ui->add(slot);
+}
+
+LauncherSlot* SlotBar::slotOf(int id) const {
+  return slotDisplays_.contains(id) ? slotDisplays_.at(id).get() : nullptr;
+}
+
+void SlotBar::arrangeSlots() {
+  ui->visible = hasAmmo();
+  if (SlotBar* const other = otherBar()) {
+    for (SlotBar* const bar : {this, other}) bar->setVisible("slotswitch", hasAmmo() && other->hasAmmo());
+    if (!hasAmmo() && other->hasAmmo()) other->display();
+    if (hasAmmo() && !other->hasAmmo()) display();
+    other->layOut();
+  }
+  layOut();
+}
+
+void SlotBar::display() {
+  visible = true;
+  if (otherBar()) otherBar()->visible = false;
+  layOut();
+}
+
+void SlotBar::layOut() {
+  if (!visible) return;
+  const size_t count = slotDisplays_.size();
+  const float beside = ui->part("slotswitch")->visible ? kSwitchRoom : 0;
+  const float half = Global::engine->stage->stageWidth() / Global::resizer->scaleOf(SCALEGROUP_HUD) / 2;
+  const float oneRow = float(count) * kSlotStep.x + beside;
+  float left = kWheelRoom - half, right = half - kWheelRoom;
+  if (UIWebBooster* const boosters = Global::gpuUI->existing<UIWebBooster>()) {
+    right = half - kActionsRoom;
+    left = boosters->layoutButtons(right + half - oneRow) - half;
+  }
+  if (count == 0) return;
+
+  const size_t columns = oneRow <= right - left ? count : (count + 1) / 2;
+  size_t index = 0;
+  for (const auto& [id, slot] : slotDisplays_) {
+    slot->moveTo(kSlotStep.x * float(index % columns), -kSlotStep.y * float(index / columns));
+    ++index;
+  }
+  const float width = kSlotStep.x * float(columns), top = columns < count ? -kSlotStep.y : 0;
+  zone_ = {0, top, width, std::numeric_limits<float>::max()};
+  ui->part("slotswitch")->x = width;
+  const float scale = std::clamp((right - left) / (width + beside), 0.1f, 1.f);
+  ui->setScale(scale);
+  ui->pivotY = kSlotStep.y - kSlotStep.y / scale;  // it shrinks towards the lower edge
+  ui->x = std::max(left, std::min(-width * scale / 2, right - (width + beside) * scale));
+}
+
+void SlotBar::tweenOut() { Global::engine->motion.tween(scope_, ui).to("y", ui->height()); }
+void SlotBar::tweenIn() { Global::engine->motion.tween(scope_, ui).to("y", 0); }
+
+void SlotBar::touched(LauncherSlot& slot, const TouchEvent& event) {
+  const Touch& touch = event.changed;
+  if (touch.phase == Touch::Phase::began) return onSlotDown(slot, touch);
+  if (!armed_ || armed_->touch != touch.id) return;
+  armed_->pointer = touch.place;
+  targeter_->visible = true;
+  if (touch.phase != Touch::Phase::ended) return;
+  endArming(!event.cancelled && Global::getPlayer() && !isOverBar(touch.place));
+}
+
+void SlotBar::onSlotDown(LauncherSlot& slot, const Touch& touch) {
+  Player* const ship = Global::getPlayer();
+  if (!ship || armed_ || !slot.takesPresses()) return;
+  if (const char* const refusal = launchRefusal(*ship)) return ship->notify(refusal);
+  if (ship->isSpectator() || !arm(slot)) return;
+  armed_ = {slot.id, touch.id, touch.place};
+  slot.activate();
+  targeter_->visible = !Device::current().touch;  // a finger has to move first
+  Global::world->scene.addGameSprite(targeter_, "gameui");
+  Global::loop->add(tracking_, [this] { track(); });
+  track();
+  raise("bombarmed");
+}
+
+void SlotBar::track() {
+  const Point place = aim(*slotOf(armed_->slot), Global::world->camera.projectToWorld(armed_->pointer));
+  targeter_->moveTo(place.x, place.y);
+  targeter_->alpha = isOverBar(armed_->pointer) ? kHeldBackAlpha : 1;
+}
+
+bool SlotBar::isOverBar(Point screen) const {
+  const Point place = ui->fromStage(screen);
+  return place.y > zone_.y && place.x > zone_.x && place.x < zone_.right();
+}
+
+void SlotBar::endArming(bool launches) {
+  if (!armed_) return;
+  const Armed armed = *std::exchange(armed_, std::nullopt);
+  tracking_.reset();
+  targeter_->removeFromParent();
+  LauncherSlot& slot = *slotOf(armed.slot);
+  if (launches) {
+    launch(slot, armed.pointer);
+  } else {
+    if (slot.takesPresses()) slot.deactivate();
+    disarmed();
+  }
+  raise(launches ? "bombfired" : "bombdisarmed");
+}
+
+}  // namespace quennary

@@ -1,0 +1,94 @@
+#include "game/space/hud/boosters/web_bars.h"
+
+#include <algorithm>
+#include <cctype>
+#include <limits>
+
+#include "display/engine.h"
+#include "game/assets/models/gpu_display_library.h"
+#include "game/core/global.h"
+#include "game/space/hud/shared/own_ship.h"
+
+namespace quennary {
+namespace {
+
+constexpr Point kBoosterStep{83, -88};
+constexpr Point kBoosterHint{190, -210}, kRepairHint{-190, -140};
+/// So far to the right the repair kit is off the screen, and so far down all of the bar.
+constexpr Point kActionsAway{86, 100};
+
+}  // namespace
+
+UIWebBooster::UIWebBooster() : UIBaseBooster({}, BoosterController::BoosterControllerWeb) {
+  name = "boosters";
+}
+
+void UIWebBooster::cleanOptions() {
+  UIBaseBooster::cleanOptions();
+  row_->clear();
+  row_->visible = true;
+}
+
+UIBaseBooster::Parts UIWebBooster::partsOf(int /*slot*/, std::string_view option, bool installed) {
+  std::string model = "UI_BOOSTER_WEB_";
+  for (const char letter : option) model += char(std::toupper(letter));
+  const auto art = Global::models->getClip(model);
+  art->name = Name(option);
+  if (installed) row_->add(art);
+  layoutButtons(std::numeric_limits<float>::max());
+  return boosterParts(art, installed);
+}
+
+float UIWebBooster::layoutButtons(float offered) {
+  const size_t count = row_->children().size();
+  const size_t columns = float(count) * kBoosterStep.x <= offered ? count : (count + 1) / 2;
+  for (size_t i = 0; i < count; ++i)
+    row_->children()[i]->moveTo(kBoosterStep.x * float(i % columns), kBoosterStep.y * float(i / columns + 1));
+  return float(columns) * kBoosterStep.x;
+}
+
+void UIWebBooster::showInfoForTutorial() { hint_.show(*this, "tutorial.help.damagebooster", kBoosterHint); }
+
+void UIWebBooster::hideForTutorial() {
+  glows_.reset();
+  row_->visible = false;
+}
+
+void UIWebBooster::showForTutorial() {
+  row_->visible = true;
+  glow(glows_, row_);
+}
+
+UIWebActions::UIWebActions() : UIBaseBooster("UI_DEVICES_WEB", BoosterController::ActionControllerWeb) {
+  name = "actions";
+  ui->moveTo(kActionsAway.x, kActionsAway.y);
+  followCargo(139);
+  whenShipReady(scope_, [this](Player&) {
+    ui->x = hasFoughtFirstFight() ? 0 : kActionsAway.x;
+    refreshMininglaser();
+  });
+}
+
+UIBaseBooster::Parts UIWebActions::partsOf(int slot, std::string_view option, bool installed) {
+  const auto device = ui->button("btn_" + std::string(option));
+  device->setEnabled(installed);
+  if (slot == WeaponSlot::DEVICE_MINING) return {.button = device, .active = ui->part("mining_active")};
+  return {.button = device, .cooldown = ui->part("device_cooldown"), .count = ui->text("count")};
+}
+
+void UIWebActions::refreshMininglaser() {
+  // The repair kit has its lesson first, so the bar stays up for it.
+  const bool mines = hasReachedMining();
+  for (const char* part : {"btn_mining", "cargobar", "cargobarbg"}) setVisible(part, mines);
+  Global::engine->motion.tween(scope_, ui).to("y", 0);
+}
+
+void UIWebActions::showInfoForTutorial() { hint_.show(*this, "tutorial.help.repairkit", kRepairHint); }
+void UIWebActions::hideForTutorial() { ui->x = kActionsAway.x; }
+
+void UIWebActions::showForTutorial() {
+  ui->x = 0;
+  glow(scope_, ui);
+}
+
+}  // namespace quennary

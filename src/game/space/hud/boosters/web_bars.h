@@ -1,0 +1,44 @@
+#pragma once
+
+#include "game/space/hud/boosters/base_booster.h"
+
+namespace quennary {
+
+/// For the mouse: the boosters that the ship has loaded, in a row in the bottom left corner. The row breaks
+/// in two when the bombs beside it need the room.
+class UIWebBooster final : public UIBaseBooster {
+ public:
+  UIWebBooster();
+
+  /// Arranges the buttons in that width if it can, and returns the width that they take.
+  float layoutButtons(float offered);
+
+  void cleanOptions() override;
+  void showInfoForTutorial() override;
+  void hideForTutorial() override;
+  void showForTutorial() override;
+
+ private:
+  Parts partsOf(int slot, std::string_view name, bool installed) override;
+
+  const std::shared_ptr<Container> row_ = add(make<Container>());
+  Scope glows_;
+};
+
+/// For the mouse: mining laser and repair kit in the bottom right corner, below the cargo bar.
+class UIWebActions final : public UIBaseBooster {
+ public:
+  UIWebActions();
+
+  /// Slides the bar in or out by the tutorial's progress.
+  void refreshMininglaser();
+
+  void showInfoForTutorial() override;
+  void hideForTutorial() override;
+  void showForTutorial() override;
+
+ private:
+  Parts partsOf(int slot, std::string_view name, bool installed) override;
+};
+
+}  // namespace quennary

@@ -1,0 +1,139 @@
+#include "game/space/hud/death/death_statistics.h"
+
+#include "display/engine.h"
+#include "game/connection/requests.h"
+#include "game/connection/smartfox_manager.h"
+#include "game/core/events.h"
+#include "game/core/game_startup.h"
+#include "game/core/global.h"
+#include "game/core/utils.h"
+#include "game/services/analytics/amplitude_tracker.h"
+#include "game/space/hud/shared/hud_widgets.h"
+#include "game/space/ships/player.h"
+#include "game/space/world/game_world.h"
+#include "game/windows/roots/ui_controller_gpu.h"
+
+namespace quennary {
+namespace {
+
+constexpr Duration kUntilScreen = 3s, kUntilButton = 3s, kAskAgain = 10s;
+constexpr double kDarkening = 2, kScreenFade = 0.8;
+constexpr int kWreckZoomStep = 4, kArrivalZoomStep = 1;
+
+constexpr std::pair<const char*, const char*> kEarnings[] = {
+    {"xpcount", "earn_xp"}, {"dompointcount", "earned_domination_points"}, {"cashcount", "earned_credits"}};
+
+void changeStateTo(GameState state) {
+  Global::gamestate->setState(state);
+  Global::gamestate->notifyStartSpaceProgress();
+}
+
+}  // namespace
+
+UIDeathStatistics::UIDeathStatistics()
+    : UIWindow({.name = "death",
+                .art = "UI_SPACE_DEATH",
+                .closable = false,
+                .layer = UILayer::classic,
+                .blackout = 0.85f,
+                .group = SCALEGROUP_ORIGINAL}) {
+  Global::server->addExtensionListener(scope_, "onShipActivityStatistic",
+                                       [this](const Value& news) { onStatistic(news["statistic"]); });
+  Global::server->addExtensionListener(scope_, "onResetShipAfterDeath",
+                                       [this](const Value& answer) { onReset(answer); });
+  // The ship may have ended before the statistic comes.
+  Global::world->entities.removed.connect(scope_, [this](Entity& entity) {
+    if (entity.isPlayer()) lastShipHadGroup_ = entity.asShip()->hasGroup();
+  });
+  // Whichever way the player leaves the state: into space, into the station, or out of the game.
+  const auto end = [this] {
+    dying_.reset();
+    hide();
+  };
+  Global::gamestate->changed.connect(scope_, [end] {
+    if (!Global::gamestate->isInState(GAMESTATE_DEAD)) end();
+  });
+  Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this, end] {
+    retry_.reset();
+    waitsForShip_ = false;
+    end();
+  });
+}
+
+void UIDeathStatistics::onStatistic(const Value& statistic) {
+  GameStartup& state = *Global::gamestate;
+  if (!state.isInState(GAMESTATE_SPACE) && !state.isInState(GAMESTATE_JUMP)) return;
+  GameWorld& world = *Global::world;
+  // TODO(social/groups): ask the group's model, and whether its objective is a raid.
+  const bool inGroup = world.player ? world.player->hasGroup() : lastShipHadGroup_;
+  const bool inRaid = world.sector.getCurrent() && world.sector.getCurrent()->isInstanceSector();
+  if (!inGroup || inRaid) world.sector.setValid(false);
+  Global::dispatcher->dispatch(InputCommandEvent::RESET, {});
+  changeStateTo(GAMESTATE_DEAD);
+  dying_.reset();
+  if (inGroup) return Global::engine->clock.after(dying_, kUntilScreen, [this] { respawnPlayer(); });
+  world.camera.tweenZoomStep(kWreckZoomStep, kDarkening);
+  Global::gpuUI->enableBlackout(dying_, 1, kDarkening, kDarkening);
+  Global::engine->clock.after(dying_, kUntilScreen, [this, statistic] {
+    // The ship is asked for first, so that a screen that fails can't leave the player dead.
+    requestShip();
+    Global::world->camera.zoomStep(kArrivalZoomStep);
+    show(statistic);
+    dying_.reset();
+  });
+}
+
+void UIDeathStatistics::show(const Value& statistic) {
+  statistic_ = statistic;
+  leaving_ = false;
+  open();
+}
+
+void UIDeathStatistics::build() {
+  for (const auto& [field, key] : kEarnings)
+    setText(field, "x" + Utils::numberFormat(statistic_[key].real()));
+  for (const char* part : {"gobtn", "label", "progressanim", "loadinglabel", "text_5", "text_6", "text_7"})
+    setVisible(part, false);
+  Global::engine->motion.tween(whileOpen_, ui, kScreenFade).from("alpha", 0).to("alpha", 1);
+  widenForFingers(*ui->button("gobtn"), {0.5f, 1});
+  mainButton("gobtn", [this] { go(); });
+  Global::engine->clock.after(whileOpen_, kUntilButton, [this] {
+    for (const char* part : {"gobtn", "label"}) setVisible(part, true);
+  });
+}
+
+void UIDeathStatistics::go() {
+  for (const char* part : {"gobtn", "label"}) setVisible(part, false);
+  for (const char* part : {"progressanim", "loadinglabel"}) setVisible(part, true);
+  if (const auto spinner = std::dynamic_pointer_cast<FrameClip>(ui->part("progressanim"))) {
+    spinner->play();
+    Global::engine->motion.add(spinner);
+  }
+  leaving_ = true;
+  if (waitsForShip_) return;
+  if (Global::gamestate->isInState(GAMESTATE_DEAD)) changeStateTo(GAMESTATE_SPACE);
+  hide();
+}
+
+void UIDeathStatistics::respawnPlayer() {
+  requestShip();
+  changeStateTo(GAMESTATE_SPACE);
+}
+
+void UIDeathStatistics::requestShip() {
+  // A wreck whose last shot never arrived must not be taken for the next ship.
+  if (!std::exchange(waitsForShip_, true)) Global::world->entities.clear();
+  Global::requests->resetShipAfterDeath();
+  Global::engine->clock.after(retry_, kAskAgain, [this] { requestShip(); });
+}
+
+void UIDeathStatistics::onReset(const Value& answer) {
+  if (!std::exchange(waitsForShip_, false)) return;
+  retry_.reset();
+  AmplitudeTracker::send("ship_destroyed");
+  if (answer["successful"].number() != 1) return Global::requests->enterStation();
+  Global::requests->setShipReady();
+  if (isOpen() && leaving_) go();
+}
+
+}  // namespace quennary

@@ -1,0 +1,90 @@
+#include "game/space/hud/menu/cockpit_entry.h"
+
+#include <algorithm>
+
+#include "game/account/account_authentication.h"
+#include "game/core/features.h"
+#include "game/core/global.h"
+#include "game/core/version.h"
+#include "game/services/platform/game_services.h"
+#include "game/services/platform_services.h"
+#include "game/windows/popups/popup_manager.h"
+#include "platform/device.h"
+
+namespace quennary {
+namespace {
+
+enum class Devices { all, touch, mouse };
+constexpr struct PopupEntry {
+  std::string_view name;
+  PopupsEnum popup;
+  Devices devices = Devices::all;
+  const char* argument = nullptr;
+} kPopupEntries[] = {
+    {"ranking", PopupsEnum::RANKINIG_PVP, Devices::all, "regular"},
+    {"ranking_pvp", PopupsEnum::RANKINIG_PVP},
+    {"achievements", PopupsEnum::ACHIEVEMENTS},
+    {"premium", PopupsEnum::SHOP},
+    {"help_mobile", PopupsEnum::GAME_HELP_POPUP, Devices::touch},
+    {"help_browser", PopupsEnum::GAME_HELP_POPUP, Devices::mouse},
+    {"settings", PopupsEnum::GAME_SETTINGS_POPUP},
+};
+
+bool isOffered(const PopupEntry& entry) {
+  const Devices unwanted = Device::current().touch ? Devices::mouse : Devices::touch;
+  return entry.devices != unwanted &&
+         std::ranges::count(Global::features->rows<PopupRow>(), entry.popup, &PopupRow::id);
+}
+
+bool comesFromVk() { return Global::account->getInstallProvider() == "vk"; }
+
+/// Whoever comes from another site logs out there.
+bool mayLogOut() {
+  return !Device::current().touch && !comesFromVk() && !Global::account->hasInstallProvider();
+}
+
+void logOut() {
+  // TODO(social/groups): leave the group first if it is a PvP match.
+  AccountAuthentication& account = *Global::account;
+  if (account.hasEmailSet() || account.isFBAccount())
+    account.logout();
+  else
+    account.displayEmailSignup();  // or the pilot would be lost
+}
+
+std::string socialPage() {
+  constexpr char kOption[] = "facebook_likeurl";
+  return Global::version->hasOption(kOption) ? Global::version->address(kOption) : "";
+}
+
+GoogleGamesManager& playGames() { return *PlatformServices::get().googleGames; }
+
+void togglePlayGames() {
+  if (playGames().checkSignedIn())
+    playGames().signOut();
+  else
+    playGames().signIn();
+}
+
+std::string playGamesLabel() {
+  return Global::_ln(playGames().checkSignedIn() ? "google_play.signout.text" : "google_play.signin.text");
+}
+
+}  // namespace
+
+void addStandardCockpitEntries(Features& features) {
+  for (const PopupEntry& entry : kPopupEntries)
+    features.add(CockpitEntry{
+        entry.name,
+        [&entry] { PopupManager::open(entry.popup, entry.argument ? Value(entry.argument) : Value()); },
+        [&entry] { return isOffered(entry); }});
+  features.add(CockpitEntry{"logout", logOut, mayLogOut});
+  features.add(CockpitEntry{"facebook_page", [] { openAddress(socialPage()); },
+                            [] { return !comesFromVk() && !socialPage().empty(); }});
+  features.add(
+      CockpitEntry{"google_play", togglePlayGames, [] { return playGames().isSupported(); }, playGamesLabel});
+  // TODO(social/alliances): a row "alliancemembers", shown to members, for the UIAllianceBuddyList.
+  // TODO(social/chat): a row "announcement", shown to moderators, for UIAnnouncement::showEdit().
+}
+
+}  // namespace quennary

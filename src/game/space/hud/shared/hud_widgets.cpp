@@ -1,0 +1,81 @@
+#include "game/space/hud/shared/hud_widgets.h"
+
+#include <algorithm>
+
+#include "controls/theme.h"
+#include "display/engine.h"
+#include "display/image.h"
+#include "game/connection/smartfox_manager.h"
+#include "game/core/global.h"
+#include "game/core/loop.h"
+#include "platform/device.h"
+
+namespace quennary {
+namespace {
+
+constexpr float kFingertip = 92;  // 44 points on a screen that is 375 high
+constexpr float kHintWidth = 260, kHintSize = 25;
+constexpr Rgb kSecondGrade = 0xFBCA48;
+
+}  // namespace
+
+void widenForFingers(Container& control, Point align) {
+  if (!Device::current().touch) return;
+  const Rect art = control.localBounds();
+  const Point more{std::max(0.f, kFingertip - art.width), std::max(0.f, kFingertip - art.height)};
+  const auto area = make<Quad>(art.width + more.x, art.height + more.y, kWhite, 0.f);
+  area->moveTo(art.x - more.x * align.x, art.y - more.y * align.y);
+  control.insert(area, 0);
+}
+
+void glow(Scope& scope, const DisplayObjectPtr& control) {
+  Global::engine->motion.tween(scope, control)
+      .from(&DisplayObject::brightness, 3)
+      .to(&DisplayObject::brightness, 1)
+      .ease(Ease::linear);
+}
+
+void colourByGrade(TextField& count, int grade) { count.setColor(grade == 2 ? kSecondGrade : kWhite); }
+
+void runCountdown(Scope& scope, double milliseconds, std::function<void(float)> show,
+                  std::function<void()> done) {
+  scope.reset();
+  const double end = Global::server->getServerTime() + milliseconds;
+  const auto step = [&scope, milliseconds, end, show = std::move(show), done = std::move(done)] {
+    const double left = end - Global::server->getServerTime();
+    if (left > 0) return show(float(std::min(1.0, left / milliseconds)));
+    const auto finish = done;  // the reset ends this function's own life
+    show(0);
+    scope.reset();
+    if (finish) finish();
+  };
+  Global::loop->add(scope, step);
+  step();
+}
+
+void TutorialHint::show(Container& bar, std::string_view key, Point place) {
+  if (field_) return;
+  field_ = bar.add(theme::label(Global::_ln(key), theme::text(kHintSize, kWhite, Align::centre), kHintWidth));
+  field_->name = "hint";
+  field_->touchable = false;
+  field_->centrePivot();
+  field_->moveTo(place.x, place.y);
+  field_->visible = false;
+  reappear();
+}
+
+void TutorialHint::remove() {
+  fade_.reset();
+  if (field_) std::exchange(field_, nullptr)->removeFromParent();
+}
+
+void TutorialHint::setVisible(bool visible) {
+  if (field_) field_->visible = visible;
+}
+
+void TutorialHint::reappear() {
+  if (!field_ || std::exchange(field_->visible, true)) return;
+  Global::engine->motion.tween(fade_, field_).delay(1).from("alpha", 0).to("alpha", 1);
+}
+
+}  // namespace quennary

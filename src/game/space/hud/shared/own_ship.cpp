@@ -1,0 +1,42 @@
+#include "game/space/hud/shared/own_ship.h"
+
+#include "game/core/events.h"
+#include "game/core/global.h"
+#include "game/player/achievement.h"
+#include "game/player/base_player.h"
+#include "game/space/ships/player.h"
+
+namespace quennary {
+namespace {
+
+// TODO(progress/achievements): ask the model here and for the goal below; the record is that of the login.
+bool isLessonComplete(std::string_view name) {
+  const BasePlayer& player = *Global::basePlayer;
+  if (!player.isTutorialActive()) return true;
+  const auto all = recordsOf<Achievement>(player.getValue("achievement_status"));
+  const Achievement lesson = firstWith(all, &Achievement::name, name);
+  return lesson && lesson.getProgress() >= 1;
+}
+
+}  // namespace
+
+void whenShipReady(Scope& scope, std::function<void(Player&)> ready) {
+  Global::dispatcher->addEventListener(scope, ReadyEvent::PLAYER_READY, [ready = std::move(ready)] {
+    if (Player* const ship = Global::getPlayer()) ready(*ship);
+  });
+}
+
+int ammoOf(const DActionSlot* slot) {
+  const DAmmoType* const ammo = slot ? slot->getActiveAmmo() : nullptr;
+  return ammo ? ammo->amount() : 0;
+}
+
+bool hasFoughtFirstFight() { return isLessonComplete("tutorial_first_fight"); }
+
+bool hasReachedMining() {
+  constexpr std::string_view kLesson = "tutorial_mine_moonstone_30";
+  const std::string goal = Global::basePlayer->getValue("current_achievement_1").text();
+  return isLessonComplete(kLesson) || goal.empty() || goal == kLesson;
+}
+
+}  // namespace quennary

@@ -1,0 +1,105 @@
+#include "game/space/hud/status/player_status.h"
+
+#include <algorithm>
+
+#include "display/engine.h"
+#include "game/connection/smartfox_manager.h"
+#include "game/core/events.h"
+#include "game/core/global.h"
+#include "game/core/utils.h"
+#include "game/player/base_player.h"
+#include "game/space/effects/reward_targets.h"
+
+namespace quennary {
+namespace {
+
+constexpr std::string_view kOfferIcons[] = {"solar",     "credits", "special_1", "special_2",
+                                            "special_3", "vip",     "starterkit"};
+constexpr double kSecondKitLastChance = 1382128971000;  // in server time
+constexpr Point kHeadArrowOffset{30, -10};
+
+/// Most types of discount are named like their icon; for the others no icon is shown.
+std::string iconOfDiscount(const std::string& type) {
+  return type == "solar_special" ? "solar" : type == "item" ? "starterkit" : type;
+}
+
+double discountTimeLeft() {
+  const DiscountOffer discount = Global::basePlayer->getCurrentDiscount();
+  return discount ? double(discount.endTime()) - Global::server->getServerTime() : 0;
+}
+
+/// 1 or 2, or 0 when none is on offer.
+int offeredStarterKit() {
+  const BasePlayer& player = *Global::basePlayer;
+  const int level = player.getXPLevel();
+  // TODO(offers): above level 7 the first kit stays on offer until the `timeout` of UIStarterKit.
+  if (!player.hasStarterPack() && level >= 3 && level <= 7) return 1;
+  const bool inTime = level <= 24 || Global::server->getServerTime() < kSecondKitLastChance;
+  return !player.hasStarterPack2() && level >= 22 && inTime ? 2 : 0;
+}
+
+}  // namespace
+
+UIPlayerStatus::UIPlayerStatus() : UIElementGpu("UI_SPACE_STATUS"), currency_(ui->clip("currency")) {
+  name = "playerstatus";
+  setRewardTarget(RewardKind::credits, getCreditsDisplay());
+  // TODO(progress/missions): getMissionHeads(), a UIMissionHeads on the head containers.
+  button("starterkitbutton", [this] { openOffer(); });
+  ui->part("account")->touchable = false;
+  Dispatcher& dispatcher = *Global::dispatcher;
+  dispatcher.addEventListener(scope_, PlayerUpdateEvent::BASIC_UPDATE, [this] { showPilot(); });
+  dispatcher.addEventListener(scope_, BasePlayerEvent::REINIT, [this] { showPilot(); });
+  dispatcher.addEventListener(scope_, ReadyEvent::PLAYER_READY, [this] { checkDiscount(); });
+  for (const auto notice : {DiscountEvent::NEW, DiscountEvent::REMOVED})
+    dispatcher.addEventListener(scope_, notice, [this] { checkDiscount(); });
+  showPilot();
+  checkDiscount();
+}
+
+void UIPlayerStatus::showPilot() {
+  const auto player = Global::dispatcher->request<PlayerUpdateEvent>();
+  setText("account/name", player.name);
+  setVisible("account/faction1", player.faction == 1);
+  setVisible("account/faction2", player.faction == 2);
+}
+
+void UIPlayerStatus::checkDiscount() {
+  countdown_.reset();
+  starterKit_.clear();
+  getOfferDisplay()->visible = false;
+  if (discountTimeLeft() > 0) {
+    showOffer("discount_offer_button.text", iconOfDiscount(Global::basePlayer->getCurrentDiscount().type()));
+    Global::engine->clock.every(countdown_, 1s, [this] { showDiscountTime(); });
+  } else if (const int kit = offeredStarterKit()) {
+    starterKit_ = "starter_kit_" + std::to_string(kit);
+    showOffer(kit == 1 ? "starterkit_1.text" : "starterkit_2.text", "starterkit");
+  }
+}
+
+void UIPlayerStatus::showOffer(std::string_view labelKey, std::string_view icon) {
+  const auto offer = getOfferDisplay();
+  offer->visible = true;
+  offer->text("label")->setText(Global::_ln(labelKey));
+  for (const std::string_view part : kOfferIcons) offer->part(part)->visible = part == icon;
+}
+
+void UIPlayerStatus::showDiscountTime() {
+  const double left = discountTimeLeft();
+  getOfferDisplay()->visible = left > 0;
+  getOfferDisplay()->text("label")->setText(Utils::timeToCountDown(left));
+}
+
+void UIPlayerStatus::openOffer() {
+  if (starterKit_.empty() && !Global::basePlayer->getCurrentDiscount()) return checkDiscount();
+  // TODO(offers): show UIStarterKit for starterKit_, else the discount's window (a level's as a last chance).
+}
+
+void UIPlayerStatus::highlight() {
+  arrow_.hide();
+  const auto head = getHeadContainer(1);
+  const Point place = head->toStage({}) + kHeadArrowOffset;
+  arrow_.show("tutorialarrow.mission_help.text", int(place.x), int(place.y), head,
+              TutorialUIArrowGpu::RIGHT_DOWN);
+}
+
+}  // namespace quennary

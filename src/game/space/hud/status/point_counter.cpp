@@ -1,0 +1,35 @@
+#include "game/space/hud/status/point_counter.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "display/engine.h"
+#include "game/core/global.h"
+
+namespace quennary {
+
+void PointCounter::set(int points, const Level& level) {
+  counting_.reset();
+  points_ = target_ = points;
+  level_ = targetLevel_ = level;
+  changed_();
+}
+
+void PointCounter::countTo(int points, const Level& level) {
+  target_ = points;
+  targetLevel_ = level;
+  if (points_ < target_ && counting_.empty())
+    Global::engine->clock.every(counting_, 25ms, [this] { step(); });
+}
+
+void PointCounter::step() {
+  if (points_ >= target_) return counting_.reset();
+  points_ += std::max(1, int(std::ceil(stepPart_ * (double(target_) - points_))));
+  if (points_ >= level_.ends && level_.ends != targetLevel_.ends) {
+    level_ = targetLevel_;
+    if (risen_) risen_();
+  }
+  changed_();
+}
+
+}  // namespace quennary
