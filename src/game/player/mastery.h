@@ -6,6 +6,7 @@
 
 #include "base/scope.h"
 #include "game/player/processes.h"
+#include "rules/fitting.h"
 
 namespace quennary {
 
@@ -15,7 +16,7 @@ class BasePlayer;
 /// Ships are upgraded by their tactical class, all of one class together.
 class MasteryLevelingStatus {
  public:
-  static constexpr int MAX_UPGRADE_PROCESSES = 2;  ///< at once, without an extra slot
+  static constexpr int MAX_UPGRADE_PROCESSES = kFreeUpgradeSlots;  ///< at once, without an extra slot
 
   explicit MasteryLevelingStatus(BasePlayer& player);
 

@@ -54,6 +54,13 @@ bool FittingScreen::beginRequest(ModelNotices answers) {
   return true;
 }
 
+void FittingScreen::fadeIn(const std::shared_ptr<LayoutGroup>& entries) {
+  fading_.reset();
+  entries->touchable = false;
+  entries->alpha = 0.3f;
+  Global::engine->motion.tween(fading_, entries, 0.35).to("alpha", 1).then([entries] { entries->touchable = true; });
+}
+
 void FittingScreen::showInfo(int itemTypeId) {
   const bool weapon = sectionType == "weapon" || sectionType == "secondary" || sectionType == "nuclear";
   TransitionData& next = screenOptions.transitionData;

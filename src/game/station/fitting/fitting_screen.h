@@ -41,6 +41,10 @@ class FittingScreen : public BasicStationScreen {
   /// ten seconds have come, so that a double tap doesn't undo what its first half did.
   bool beginRequest(ModelNotices answers);
 
+  /// Fades in entries whose buttons have just changed their meaning. They take no touches meanwhile, for the
+  /// double tap that is slower than the server.
+  void fadeIn(const std::shared_ptr<LayoutGroup>& entries);
+
   void showInfo(int itemTypeId);
   /// Opens the factory with this product, or with all special items of a kind.
   void produce(int itemTypeId, const std::string& kind = {});
@@ -50,7 +54,7 @@ class FittingScreen : public BasicStationScreen {
   Scope scope_;
 
  private:
-  Scope request_;
+  Scope request_, fading_;
 };
 
 }  // namespace quennary

@@ -17,7 +17,7 @@ ShipFittingWeaponsListScreenUI::ShipFittingWeaponsListScreenUI()
   entries_ = addList(EntryCard::kWidth);
   showWeapons();
   onModel({StationDataEvents::WEAPON_INSTALLED, StationDataEvents::WEAPON_UNINSTALLED},
-          [this] { showWeapons(); });
+          [this] { showWeapons(); fadeIn(entries_); });
   onEntry(INSTALL_ITEM, [this](const Value& entry) {
     if (entry["isItemBought"].flag())
       install(entry["itemTypeId"].number());

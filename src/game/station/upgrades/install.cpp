@@ -1,5 +1,8 @@
 #include "game/core/features.h"
+#include "game/core/global.h"
+#include "game/player/base_player.h"
 #include "game/station/frame/station_data.h"
+#include "game/station/frame/station_ui.h"
 #include "game/station/upgrades/item_upgrade_screen.h"
 #include "game/station/upgrades/parts_screen.h"
 #include "game/station/upgrades/process_list_popup.h"
@@ -25,6 +28,19 @@ int sampleBot(const StationData& model) {
   return model.getInventory().getItemTypes("special", "miningbot").at(0)->id;
 }
 
+/// By item type, the textures of its stars from left to right.
+Value describeStars() {
+  Value all = Value::object();
+  if (!StationUI::current()) return all;
+  Global::basePlayer->getItemTypes().each([&](const Value& type) {
+    const UpgradeStatus status(type["id"].number(), *Global::basePlayer, StationUI::current()->stationData);
+    Value stars = Value::list();
+    for (const UpgradeStatus::Star star : status.row()) stars.push(UpgradeStatus::getStarTexture(star));
+    all.add(type["id"].text(), stars);
+  });
+  return all;
+}
+
 }  // namespace
 
 void installUpgrades(Features& features) {
@@ -32,6 +48,7 @@ void installUpgrades(Features& features) {
   features.add(stationScreen<UpgradeWeaponScreenUI>(ScreenId::WEAPON_UPGRADE));
   features.add(stationScreen<ShipUpgradeScreenUI>(ScreenId::SHIP_UPGRADE));
   features.add(stationScreen<UpgradePartsScreenUI>(ScreenId::UPGRADE_PARTS));
+  features.add(ConsoleValue{"stars", describeStars});
   features.add(PopupRow{PopupsEnum::STATION_ACTIVE_PROCESS, [](const Value& showInfo) {
                           PopupManager::open<ActiveUpgradeProcessesPopup>(!showInfo.isNone());
                         }});

@@ -86,7 +86,7 @@ void UpgradePartsScreenUI::addHeader() {
       {.top = kTop, .across = 0});
 }
 
-DisplayObjectPtr UpgradePartsScreenUI::createLevel(int level) const {
+DisplayObjectPtr UpgradePartsScreenUI::createLevel(int level) {
   if (itemType_.mainCategory == "storage" || isMiningBot(itemType_)) return levelBox(level);
   const auto bar = make<LayoutGroup>(row(16, {}, Vertical::middle));
   const std::string_view role = ShipUpgradeScreenUI::getShipRoleImage(
@@ -95,7 +95,8 @@ DisplayObjectPtr UpgradePartsScreenUI::createLevel(int level) const {
     bar->add(stationImage(role))->setScale(0.5f);
   else
     bar->add(make<ItemPicture>(ItemPicture::SMALL, itemType_.id));
-  bar->add(make<ShipStars>(isShip_))->setData(itemType_.id, player, stationData);
+  stars_ = bar->add(make<ShipStars>(isShip_));
+  stars_->setData(itemType_.id, player, stationData);
   return bar;
 }
 
@@ -122,6 +123,7 @@ void UpgradePartsScreenUI::addStart(LayoutGroup& content) {
 }
 
 void UpgradePartsScreenUI::showParts() {
+  if (stars_) stars_->update();
   parts_->clear();
   for (int place = 1; place <= kPartPlaces; ++place)
     if (next_.getItem(place) != 0) parts_->add(createPart(place));

@@ -6,6 +6,7 @@
 namespace quennary {
 
 class Button;
+class ShipStars;
 
 /// The parts and the time that the next level of an item or a ship's class takes. Missing parts are bought
 /// here, and the upgrade is started, after an extra slot has been bought if two are running. Then the screen
@@ -16,7 +17,7 @@ class UpgradePartsScreenUI : public BasicStationScreen {
 
  private:
   void addHeader();
-  DisplayObjectPtr createLevel(int level) const;
+  DisplayObjectPtr createLevel(int level);
   void addStart(LayoutGroup& content);
   void showParts();
   DisplayObjectPtr createPart(int place);
@@ -29,6 +30,7 @@ class UpgradePartsScreenUI : public BasicStationScreen {
   const bool isShip_;
   UpgradeBlueprint next_;
   std::shared_ptr<LayoutGroup> parts_;
+  std::shared_ptr<ShipStars> stars_;  // none for what shows its level as a number
   std::shared_ptr<Button> start_;
   Scope starting_, scope_;
 };
