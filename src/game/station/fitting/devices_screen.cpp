@@ -40,7 +40,10 @@ ShipFittingDevicesListScreenUI::ShipFittingDevicesListScreenUI()
     produce(entry["itemTypeId"].number(), sectionType == "booster" ? sectionType : "");
   });
   onModel({StationDataEvents::ROBOT_INSTALLED, StationDataEvents::GENERATOR_INSTALLED}, [this] { goBack(); });
-  onModel({StationDataEvents::ROBOT_UNINSTALLED, StationDataEvents::AMMO_LOADED}, [this] { showDevices(); fadeIn(entries_); });
+  onModel({StationDataEvents::ROBOT_UNINSTALLED, StationDataEvents::AMMO_LOADED}, [this] {
+    showDevices();
+    fadeIn(entries_);
+  });
 }
 
 void ShipFittingDevicesListScreenUI::showDevices() {

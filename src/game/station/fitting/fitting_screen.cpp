@@ -55,10 +55,12 @@ bool FittingScreen::beginRequest(ModelNotices answers) {
 }
 
 void FittingScreen::fadeIn(const std::shared_ptr<LayoutGroup>& entries) {
-  fading_.reset();
-  entries->touchable = false;
+  // A group with a background takes all touches, even if there is nothing to see of it.
+  const auto cover = add(make<LayoutGroup>(), kContent);
+  cover->setBackground(make<Control>());
   entries->alpha = 0.3f;
-  Global::engine->motion.tween(fading_, entries, 0.35).to("alpha", 1).then([entries] { entries->touchable = true; });
+  Global::engine->motion.tween(scope_, entries, 0.35).to("alpha", 1);
+  Global::engine->clock.after(scope_, 350ms, [cover] { cover->removeFromParent(); });
 }
 
 void FittingScreen::showInfo(int itemTypeId) {

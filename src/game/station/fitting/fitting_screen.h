@@ -54,7 +54,7 @@ class FittingScreen : public BasicStationScreen {
   Scope scope_;
 
  private:
-  Scope request_, fading_;
+  Scope request_;
 };
 
 }  // namespace quennary

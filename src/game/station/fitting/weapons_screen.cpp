@@ -16,8 +16,10 @@ ShipFittingWeaponsListScreenUI::ShipFittingWeaponsListScreenUI()
       {.top = kTop, .across = 0});
   entries_ = addList(EntryCard::kWidth);
   showWeapons();
-  onModel({StationDataEvents::WEAPON_INSTALLED, StationDataEvents::WEAPON_UNINSTALLED},
-          [this] { showWeapons(); fadeIn(entries_); });
+  onModel({StationDataEvents::WEAPON_INSTALLED, StationDataEvents::WEAPON_UNINSTALLED}, [this] {
+    showWeapons();
+    fadeIn(entries_);
+  });
   onEntry(INSTALL_ITEM, [this](const Value& entry) {
     if (entry["isItemBought"].flag())
       install(entry["itemTypeId"].number());
