@@ -95,7 +95,9 @@ TEST_F(StationModel, TellsHowAStorageFillsAlsoWhileThePlayerIsAway) {
   EXPECT_EQ(change.type, StorageChange::kAsteroids);
   EXPECT_EQ(change.pAmount, before);
   EXPECT_EQ(change.nAmount, before + 20);
-  EXPECT_GT(change.max, 0);
+  EXPECT_GT(change.max, change.nAmount);
+  const StorageChange refined = model->getStorage(StorageChange::kMaterials);
+  EXPECT_GT(refined.max, refined.nAmount) << "the rich player must be able to collect from the factory";
 }
 
 TEST_F(StationModel, IsNotChangedByRefusals) {

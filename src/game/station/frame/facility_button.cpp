@@ -40,8 +40,8 @@ constexpr int kDeviceSlots = 4, kShipClassKey = 1000;
 
 }  // namespace
 
-MainScreenButton::MainScreenButton(std::string_view type, const BasePlayer& player,
-                                   const StationData& model) {
+MainScreenButton::MainScreenButton(std::string_view type, const BasePlayer& player, const StationData& model,
+                                   bool installed) {
   const auto& facility = *std::ranges::find(kLooks, type, &FacilityLook::type);
   button_ = add(UIUtils::buttonFactory("station_main_up", "station_main_down", "station_main_down",
                                        "station_main_disable"));
@@ -60,22 +60,28 @@ MainScreenButton::MainScreenButton(std::string_view type, const BasePlayer& play
   button_->onTriggered(scope_, [this] { triggered(); });
 
   const int opensAt = player.part<CustomPriceList>().getPriceByName(facility.unlock).getAmount();
-  if (opensAt > player.getXPLevel())
+  if (!installed)
+    close(Global::_ln("unavailable.title"), theme::kQuiet);
+  else if (opensAt > player.getXPLevel())
     lock(opensAt);
   else
     addBadges(type, player, model);
 }
 
 void MainScreenButton::lock(int level) {
+  button_->setIcon(stationImage("station_list_lock_xp"));
+  close(fmt::format("{} {} {}", Global::_ln("UI_STATION_MAINSLIDE.levellabel"), level,
+                    Global::_ln("UI_STATION_MAINSLIDE.levellabel2")),
+        theme::kWarning);
+}
+
+void MainScreenButton::close(std::string_view reason, Rgb color) {
   button_->setEnabled(false);
   button_->setLabelColor(Press::disabled, theme::kQuiet);
-  button_->setIcon(stationImage("station_list_lock_xp"));
-  const std::string text = fmt::format("{} {} {}", Global::_ln("UI_STATION_MAINSLIDE.levellabel"), level,
-                                       Global::_ln("UI_STATION_MAINSLIDE.levellabel2"));
-  TextStyle style = theme::text(18, theme::kWarning);
+  TextStyle style = theme::text(18, color);
   style.shrink = true;
   const float width = kFacilitySize.x - kLabelLeft - kLabelRight;
-  const auto condition = theme::label(text, style, width);
+  const auto condition = theme::label(reason, style, width);
   condition->setSize(width, 44);
   button_->setDetail(condition);
 }

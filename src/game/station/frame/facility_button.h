@@ -20,13 +20,15 @@ class MainScreenButton : public Container {
   static constexpr std::string_view STORAGE = "transfer", ALLIANCE = "headquarter",
                                     MINING_BOTS = "miningbots";
 
-  MainScreenButton(std::string_view type, const BasePlayer& player, const StationData& model);
+  /// A facility whose screens aren't `installed` says so, whatever the player's level.
+  MainScreenButton(std::string_view type, const BasePlayer& player, const StationData& model, bool installed);
 
   void playAnimation(double delay);
   Signal<> triggered;
 
  private:
   void lock(int level);
+  void close(std::string_view reason, Rgb color);
   void addBadges(std::string_view type, const BasePlayer& player, const StationData& model);
   void addBadge(int count, ButtonBadge::Kind kind);
 

@@ -8,6 +8,7 @@
 #include "game/station/frame/facility_button.h"
 #include "game/station/frame/station_bg.h"
 #include "game/station/frame/station_data.h"
+#include "game/station/frame/station_ui.h"
 #include "game/station/frame/widgets/station_art.h"
 #include "game/station/hangar/hangar_screen.h"
 #include "game/windows/popups/popup_manager.h"
@@ -39,6 +40,15 @@ constexpr Facility kFacilities[] = {
 constexpr double kSecondsApart = 0.05;
 constexpr float kEdge = 10;
 
+const Facility& facilityOf(std::string_view type) {
+  return *std::ranges::find(kFacilities, type, &Facility::type);
+}
+
+ScreenId::Id screenOf(const Facility& facility, const BasePlayer& player) {
+  const bool seeksAlliance = facility.type == MainScreenButton::ALLIANCE && !player.isInAlliance();
+  return seeksAlliance ? ScreenId::ALLIANCE_LIST : facility.screen;
+}
+
 }  // namespace
 
 MainScreenUI::MainScreenUI() {
@@ -46,12 +56,14 @@ MainScreenUI::MainScreenUI() {
   const auto outline = stationImage("station_bg_outline");
   // A little to the right, where the missions leave room.
   const auto hub = add(make<Control>(), {.across = 40, .down = 20});
+  hub_ = hub;
   hub->name = "plan";
   hub->setSize(outline->width(), outline->height());
   addStation(*hub, {outline->width() / 2, outline->height() / 2 + 10});
   hub->add(outline)->touchable = false;
   for (const Facility& facility : kFacilities) {
-    const auto button = hub->add(make<MainScreenButton>(facility.type, player, stationData));
+    const bool installed = StationUI::current()->hasScreen(screenOf(facility, player));
+    const auto button = hub->add(make<MainScreenButton>(facility.type, player, stationData, installed));
     button->moveTo(facility.corner.x, facility.corner.y);
     button->triggered.connect(scope_, [this, &facility] { enter(facility.type); });
     buttons_.push_back(button);
@@ -90,13 +102,12 @@ void MainScreenUI::addActiveProcesses() {
 }
 
 void MainScreenUI::enter(std::string_view type) {
-  const Facility& facility = *std::ranges::find(kFacilities, type, &Facility::type);
+  const Facility& facility = facilityOf(type);
   // TODO(tutorial): at the factory, show the production tutorial's start, or skip "tutorial_fly_to_station".
   if (facility.sound) Global::sounds->play(facility.sound, SoundManager::MID_VOLUME);
   if (facility.voice) Global::sounds->play(facility.voice, SoundManager::MID_VOLUME, 1);
-  arrows_.reset();
-  const bool seeksAlliance = type == MainScreenButton::ALLIANCE && !player.isInAlliance();
-  goTo(seeksAlliance ? ScreenId::ALLIANCE_LIST : facility.screen);
+  arrow_.hide();
+  goTo(screenOf(facility, player));
 }
 
 void MainScreenUI::onTransitionCompleteHandler() {
@@ -110,13 +121,18 @@ void MainScreenUI::tutorialEvent(const TutorialStep& step) {
 }
 
 void MainScreenUI::markFactoryBtn() {
-  arrows_.reset();
-  // TODO(tutorial): the arrow "tutorialarrow.selectfactory.text" at the factory's button while arrows_ lasts.
+  mark(MainScreenButton::FACTORY, "tutorialarrow.selectfactory.text", {0, 0}, TutorialUIArrowGpu::RIGHT_DOWN);
 }
 
 void MainScreenUI::markHangarBtn() {
-  arrows_.reset();
-  // TODO(tutorial): the arrow "tutorialarrow.selecthangar.text" at the hangar's button while arrows_ lasts.
+  mark(MainScreenButton::HANGAR, "tutorialarrow.selecthangar.text", {-100, 95}, TutorialUIArrowGpu::RIGHT_UP);
+}
+
+/// The arrow is a child of the hub, so that it lies above the other buttons too.
+void MainScreenUI::mark(std::string_view type, std::string_view key, Point offset, int direction) {
+  const Point tip = facilityOf(type).corner + offset;
+  arrow_.hide();
+  arrow_.showInDisplay(key, *hub_, int(tip.x), int(tip.y), direction);
 }
 
 void MainScreenUI::setTouchableForButtons(bool enabled, std::string_view exception) {

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "game/station/frame/basic_station_screen.h"
+#include "game/windows/arrows/pointer_arrow.h"
 
 namespace quennary {
 
@@ -28,9 +29,12 @@ class MainScreenUI : public BasicStationScreen {
   void addStation(Container& hub, Point middle);
   void addActiveProcesses();
   void enter(std::string_view type);
+  void mark(std::string_view type, std::string_view key, Point offset, int direction);
 
   std::vector<std::shared_ptr<MainScreenButton>> buttons_;  // in the order of the hub's table
-  Scope arrows_, upgrades_, scope_;
+  std::shared_ptr<Container> hub_;
+  TutorialUIArrowGpu arrow_;
+  Scope upgrades_, scope_;
 };
 
 }  // namespace quennary

@@ -2,7 +2,7 @@
 
 namespace quennary {
 
-/// The ids of the station's screens. One that no feature has installed is ignored by the navigator.
+/// The ids of the station's screens. Asking for one that no feature has installed only shows an alert.
 struct ScreenId {
   using Id = const char*;
   static constexpr Id MAIN = "main_screen";

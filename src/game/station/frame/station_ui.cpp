@@ -23,6 +23,7 @@ namespace {
 
 const LayoutWish kAllOver{.left = 0, .top = 0, .right = 0, .bottom = 0};
 constexpr float kMissionsTop = 140;
+constexpr int kArrowInset = 20;
 
 }  // namespace
 
@@ -38,6 +39,7 @@ StationUI::StationUI(StationData& model) : stationData(model), stationController
 StationUI::~StationUI() {
   // The screens refer to members of this view, so they go first.
   scope_.reset();
+  backArrow_.hide();
   clear();
   navigator_ = nullptr;
   if (current_ == this) current_ = nullptr;
@@ -85,6 +87,7 @@ void StationUI::listen() {
     raise(SCREEN_CHANGE, Value::object({{"screeenID", id.text()}}));
   });
   navigator_->completed.connect(scope_, [this] {
+    returning_ = false;
     backButton_->setStateForScreen(getCurrentScreenID());
     backButton_->name = stationData.screensHistory.empty() ? "leave" : "back";
   });
@@ -109,9 +112,11 @@ BasicStationScreen* StationUI::getCurrentScreen() const {
 
 void StationUI::onScreenEvent(const Value& wish) {
   std::vector<Name>& history = stationData.screensHistory;
-  if (const Name next = Name::known(wish["screen"].view()); navigator_->has(next)) {
+  if (const std::string_view next = wish["screen"].view(); hasScreen(next)) {
     history.push_back(getCurrentScreenID());
     show(next, true);
+  } else if (!next.empty()) {
+    showUnavailable();
   }
   if (wish.has("newHistory")) {
     history.clear();
@@ -122,7 +127,7 @@ void StationUI::onScreenEvent(const Value& wish) {
 }
 
 void StationUI::openFromMain(std::string_view screen) {
-  if (!navigator_->has(Name::known(screen))) return;
+  if (!hasScreen(screen)) return showUnavailable();
   stationData.screensHistory.assign(screen == ScreenId::MAIN ? 0 : 1, ScreenId::MAIN);
   show(screen, true);
 }
@@ -138,12 +143,15 @@ void StationUI::show(Name screen, bool forward) {
 }
 
 void StationUI::back() {
-  backArrow_.reset();
   std::vector<Name>& history = stationData.screensHistory;
+  // The button still says "back", so a double tap must not launch the ship.
+  if (history.empty() && returning_) return;
+  backArrow_.hide();
   if (history.empty()) return leave();
   const Name last = history.back();
   history.pop_back();
   show(last, false);
+  returning_ = navigator_->changing();
 }
 
 void StationUI::leave() {
@@ -166,10 +174,11 @@ void StationUI::leave() {
                          .noTrigger = goFitting});
 }
 
-void StationUI::markLeaveStationBtn([[maybe_unused]] std::string_view labelText) {
-  if (!backArrow_.empty()) return;
-  // TODO(tutorial): an arrow in backButton_ while backArrow_ lasts, with labelText or
-  // "tutorialarrow.leavestation.text".
+void StationUI::markLeaveStationBtn(std::string_view labelText) {
+  if (!backButton_) return;
+  const Point corner = backButton_->wantedSize();
+  backArrow_.showInDisplay(labelText.empty() ? "tutorialarrow.leavestation.text" : labelText, *this,
+                           int(corner.x) - kArrowInset, int(corner.y), TutorialUIArrowGpu::RIGHT_UP);
 }
 
 void StationUI::enableBackBtn(bool value) {

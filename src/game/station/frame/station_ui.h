@@ -6,6 +6,7 @@
 #include "controls/navigator.h"
 #include "game/station/frame/screen_options.h"
 #include "game/station/frame/station_controller.h"
+#include "game/windows/arrows/pointer_arrow.h"
 
 namespace quennary {
 
@@ -41,6 +42,8 @@ class StationUI : public LayoutGroup {
   void build();
   /// Shows a screen from which "back" leads to the main screen; for callers that aren't screens.
   void openFromMain(std::string_view screen);
+  /// Whether a feature has installed that screen.
+  bool hasScreen(std::string_view screen) const { return navigator_->has(Name::known(screen)); }
   /// One step back through the history, or out of the station.
   void back();
 
@@ -72,7 +75,9 @@ class StationUI : public LayoutGroup {
   std::shared_ptr<MainActiveMissionHolder> missions_;
   std::shared_ptr<StorageFillBar> storageFillBar_;
   bool backKeyDown_ = false;
-  Scope backArrow_, exitAlert_, scope_;
+  bool returning_ = false;  // the screen before is sliding in
+  TutorialUIArrowGpu backArrow_;
+  Scope exitAlert_, scope_;
 };
 
 }  // namespace quennary

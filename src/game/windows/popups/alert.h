@@ -60,5 +60,7 @@ struct AlertData {
 std::shared_ptr<PopupBase> showAlert(AlertData alert);
 /// The same for as long as the scope lasts: when that ends, the alert closes without a callback.
 std::shared_ptr<PopupBase> showAlert(Scope& scope, AlertData alert);
+/// Tells a player who has asked for a screen or pop-up that no feature has installed it.
+void showUnavailable();
 
 }  // namespace quennary

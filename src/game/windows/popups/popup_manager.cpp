@@ -3,6 +3,7 @@
 #include "base/log.h"
 #include "game/core/features.h"
 #include "game/core/global.h"
+#include "game/windows/popups/alert.h"
 #include "game/windows/popups/popup_base.h"
 
 namespace quennary {
@@ -11,7 +12,10 @@ void PopupManager::open(PopupsEnum id, const Value& argument) {
   for (const PopupRow& row : Global::features->rows<PopupRow>())
     if (row.id == id) return row.open(argument);
   logWarning("windows", "No feature has a row for pop-up {}", int(id));
+  showUnavailable();
 }
+
+void showUnavailable() { showAlert({.title = "unavailable.title", .description = "unavailable.desc"}); }
 
 std::vector<std::shared_ptr<PopupBase>> PopupManager::openPopups() {
   std::vector<std::shared_ptr<PopupBase>> popups;

@@ -60,9 +60,10 @@ void ShipStars::setUpgradeStatus(const UpgradeStatus& status) {
   itemTypeId_ = status.itemTypeId;
   stars_ = add(starRow(status, true, 6), {.across = 0, .down = 0});
   stars_->visible = shown_;
-  if (isShip_ && model_)
-    model_->addEventListener(following_, StationDataEvents::SHIP_LEVELING_STATUS_UPDATE,
-                             [this] { update(); });
+  if (!isShip_ || !model_) return;
+  model_->addEventListener(following_, StationDataEvents::SHIP_LEVELING_STATUS_UPDATE, [this] { update(); });
+  // The end of a class's upgrade brings the new levels without that notice.
+  model_->addEventListener(following_, StationDataEvents::ON_UPGRADE_FINISHED, [this] { update(); });
 }
 
 void ShipStars::clear() {
