@@ -1,8 +1,10 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <boost/asio/steady_timer.hpp>
 #include <stdexcept>
 
+#include "base/failure.h"
 #include "rules/effect_samples.h"
 #include "server/game/counting.h"
 #include "server/game/events.h"
@@ -27,6 +29,29 @@ void setTrigger(Game& game, Sector& sector, const Entity& ship, Fighter::Trigger
                  Value::object({{"2", ship.id}, {"3", now > 0 ? now : before}})});
 }
 
+struct NextShots {
+  std::unordered_map<int, boost::asio::steady_timer> timers;  // by the pilot's uid
+};
+
+/// Fires the weapon that a pilot holds, if it is ready. For somebody who watches, the next shot then comes at
+/// the very moment when it is due: on ticks alone a gun that needs 700 ms would stumble between 600 and 800.
+void fireHeld(Game& game, Player& player) {
+  Entity* const ship = game.world.shipOf(player);
+  const int slot = ship ? fighterOf(game, *ship).trigger.slot : WeaponSlot::NONE;
+  if (slot == WeaponSlot::NONE) return;
+  if (ship->record["ready"].integer() != ReadyState::READY_STATE_NORMAL)
+    return setTrigger(game, *player.sector, *ship, {});  // whoever gets ready for a jump has let go
+  fire(game, player, *ship);
+  const int64_t wait = game.part<Combat>().fighters[player.uid].readyAt[slot] - game.now();
+  if (wait <= 0 || !player.disconnect) return;
+  auto& timer = game.part<NextShots>().timers.try_emplace(player.uid, game.io).first->second;
+  timer.expires_after(std::chrono::milliseconds(wait + 1));
+  timer.async_wait([&game, uid = player.uid](boost::system::error_code cancelled) {
+    if (Player* const pilot = cancelled ? nullptr : game.players.byUid(uid))
+      guarded("combat", [&] { fireHeld(game, *pilot); });
+  });
+}
+
 bool hold(Call& call, int64_t target, int64_t slot, bool misses = false, int64_t degrees = 0) {
   Entity* const ship = call.game.world.shipOf(call.player);
   if (!ship || slot < WeaponSlot::WEAPON_ENERGY || slot > WeaponSlot::DEVICE_MINING) return false;
@@ -34,7 +59,7 @@ bool hold(Call& call, int64_t target, int64_t slot, bool misses = false, int64_t
   const int id = int(std::clamp<int64_t>(target, -1, INT32_MAX));
   setTrigger(call.game, *call.player.sector, *ship, {int(slot), id, int(degrees % 360), misses});
   call.game.world.setReady(call.player, ReadyState::READY_STATE_NORMAL);
-  fire(call.game, call.player, *ship);
+  fireHeld(call.game, call.player);
   return true;
 }
 
@@ -76,14 +101,7 @@ bool changeAmmunition(Call& call) {
 void tick(Game& game, int64_t now) {
   Combat& combat = game.part<Combat>();
   expireModifiers(game, now);
-  for (Player* const player : game.players.present()) {
-    Entity* const ship = game.world.shipOf(*player);
-    if (!ship || fighterOf(game, *ship).trigger.slot == WeaponSlot::NONE) continue;
-    if (ship->record["ready"].integer() == ReadyState::READY_STATE_NORMAL)
-      fire(game, *player, *ship);
-    else  // whoever gets ready for a jump has let go
-      setTrigger(game, *player->sector, *ship, {});
-  }
+  for (Player* const player : game.players.present()) fireHeld(game, *player);
   std::vector<Combat::Bomb> due;
   std::erase_if(combat.bombs, [&](const Combat::Bomb& bomb) {
     if (bomb.at <= now) due.push_back(bomb);
@@ -136,7 +154,10 @@ void onDeed(Game& game, const DeedDone& event) {
 }
 
 /// The next ship has no boosters running and cool weapons.
-void forget(Game& game, Player& player) { game.part<Combat>().fighters.erase(player.uid); }
+void forget(Game& game, Player& player) {
+  game.part<Combat>().fighters.erase(player.uid);
+  game.part<NextShots>().timers.erase(player.uid);
+}
 void dock(Game& game, Player& player, Value& /*station*/) { forget(game, player); }
 
 Entity& shipOf(CommandCall& call) {

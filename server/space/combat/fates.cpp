@@ -10,14 +10,41 @@
 #include "server/space/combat/fight_state.h"
 #include "server/space/combat/generators.h"
 
-// What comes of a fight: who is after whom, what a victory brings, and what a defeat costs.
+// What comes of a fight: what a victory brings, and what a defeat costs.
 namespace quennary::server {
 namespace {
 
-constexpr double kSight = 1.4;     // of its range: how far a pirate sees
-constexpr double kGivesUp = 1500;  // units from home
 constexpr double kHunterCredits = 2, kHunterExperience = 1.33;
-constexpr double kLeastSight = 440;  // units, for those who attack from close by
+
+struct Bounty {
+  int64_t credits = 0, xp = 0, dp = 0;
+};
+constexpr Bounty kPilotBounty{100, 50, 10};  // times the size of the ship
+constexpr int64_t kBountyPause = 600'000;    // milliseconds until the same pilot counts again
+
+/// Whether destroying that pilot counts, which it then doesn't for a while: two friends on different sides
+/// could get rich on each other. It is kept in the record, so that a new login changes nothing.
+bool claimBounty(Game& game, Player& winner, const Player& victim) {
+  Value claimed = Value::object();
+  for (const auto& [id, until] : winner["bounties"].entries())
+    if (until.integer() > game.now()) claimed.set(id, until);
+  const std::string id = std::to_string(victim.id);
+  if (claimed.has(id)) return false;
+  claimed.set(id, game.now() + kBountyPause);
+  winner.set("bounties", claimed);
+  return true;
+}
+
+Bounty bountyOf(const Game& game, const Entity& victim, const Player& winner) {
+  if (victim.pilot) {
+    const int64_t size = victim.record["size"].integer(1);
+    return {kPilotBounty.credits * size, kPilotBounty.xp * size, kPilotBounty.dp * size};
+  }
+  const bool hunter = hasRented(game, winner, item::kPirateHunter);
+  return {std::llround(victim.kind["credits"].real() * (hunter ? kHunterCredits : 1)),
+          std::llround(victim.kind["xp"].real() * (hunter ? kHunterExperience : 1)),
+          victim.kind["dp"].integer()};
+}
 
 void loseShip(Game& game, Player& player, Sector& sector) {
   loseCargo(game, player);
@@ -38,17 +65,6 @@ void loseShip(Game& game, Player& player, Sector& sector) {
       {"onShipActivityStatistic", Value::object({{"sector", sector.row["name"]}, {"statistic", statistic}})});
 }
 
-Entity* choosePrey(Game& game, Sector& sector, const Entity& ship) {
-  if (std::hypot(ship.x - ship.homeX, ship.y - ship.homeY) > kGivesUp) return nullptr;
-  Entity* const prey = ship.prey ? sector.find(ship.prey) : nullptr;
-  if (prey && mayHit(game, sector, ship, *prey)) return prey;
-  const double sight = std::max(kLeastSight, ship.kind["range"].real() * kSight);
-  for (const auto& other : sector.entities())
-    if (other->pilot && distanceBetween(ship, *other) < sight && mayHit(game, sector, ship, *other))
-      return other.get();
-  return nullptr;
-}
-
 }  // namespace
 
 Fighter::Life Fighter::Life::of(const Player& player) {
@@ -65,26 +81,27 @@ bool resetShip(Call& call) {
 
 void reward(Game& game, Sector& sector, const Entity& victim, const Entity& by, Player& winner,
             Value& shown) {
-  // TODO(social/pvp): the reward for destroying a pilot's ship.
-  if (!victim.kind.isObject()) return;
-  const Entity* const ship = game.world.shipOf(winner);
-  const bool hunter = hasRented(game, winner, item::kPirateHunter);
-  const double bonus =
-      ship ? generatorBonus(game.rules, ship->record, GeneratorType::NUCLEARSHIELD_ITEM_TYPE) : 0;
-  const int64_t credits = std::llround(victim.kind["credits"].real() * (hunter ? kHunterCredits : 1));
-  const int64_t xp = std::llround(victim.kind["xp"].real() * (hunter ? kHunterExperience : 1) * (1 + bonus));
-  const int64_t dp = victim.kind["dp"].integer();
-  giveMoney(winner, Currency::credits, credits);
-  count(game, winner, Deed::earnCredits, credits);
-  giveExperience(game, winner, xp);
-  giveDomination(game, winner, dp);
-  count(game, winner, Deed::kill, 1,
-        Value::object({{"danger", victim.kind["danger"].integer(sector.row["danger_level"].integer())},
-                       {"boss", victim.kind["boss"].integer()}}));
+  if (victim.pilot ? !claimBounty(game, winner, *victim.pilot) : !victim.kind.isObject()) return;
+  Bounty bounty = bountyOf(game, victim, winner);
+  if (const Entity* const ship = game.world.shipOf(winner))
+    bounty.xp += std::llround(
+        double(bounty.xp) * generatorBonus(game.rules, ship->record, GeneratorType::NUCLEARSHIELD_ITEM_TYPE));
+  // TODO(social/groups): members in the sector get 70 % each, and each adds 2 % to a shot (Killing,
+  // Striking).
+  giveMoney(winner, Currency::credits, bounty.credits);
+  count(game, winner, Deed::earnCredits, bounty.credits);
+  giveExperience(game, winner, bounty.xp);
+  giveDomination(game, winner, bounty.dp);
+  if (victim.pilot)
+    count(game, winner, Deed::killPlayer);
+  else if (!isDummy(victim))
+    count(game, winner, Deed::kill, 1,
+          Value::object({{"danger", victim.kind["danger"].integer(sector.row["danger_level"].integer())},
+                         {"boss", victim.kind["boss"].integer()}}));
   if (winner.uid != by.id) return;  // whoever only came last is told of no reward
-  shown.set(Rewards::CREDITS, credits);
-  shown.set(Rewards::XP, xp);
-  shown.set(Rewards::DP, dp);
+  shown.set(Rewards::CREDITS, bounty.credits);
+  shown.set(Rewards::XP, bounty.xp);
+  shown.set(Rewards::DP, bounty.dp);
 }
 
 void vanish(Game& game, Sector& sector, Entity& npc) { wreck(game, sector, npc, false); }
@@ -102,30 +119,6 @@ void wreck(Game& game, Sector& sector, Entity& victim, bool explodes) {
   }
   combat.fighters.erase(victim.id);
   sector.remove(victim.id, explodes);
-}
-
-void hunt(Game& game, Sector& sector, int64_t now) {
-  std::vector<int> hunters;
-  for (const auto& one : sector.entities())
-    if (one->kind.has("attack")) hunters.push_back(one->id);
-  for (const int id : hunters) {
-    Entity* const ship = sector.find(id);
-    if (!ship) continue;  // an earlier one has ended it
-    Entity* const prey = choosePrey(game, sector, *ship);
-    ship->prey = prey ? prey->id : 0;
-    if (const int before = ship->record["target"].number(); before != ship->prey) {
-      ship->record.set("target", ship->prey);
-      sector.push({prey ? ServerMessage("onSetTarget") : "onUnsetTarget",
-                   Value::object({{"2", id}, {"3", prey ? prey->id : before}})});
-    }
-    int64_t readyAt = fighterOf(game, *ship).readyAt[WeaponSlot::WEAPON_ENERGY];
-    if (!prey || now < readyAt || isSilenced(game, *ship)) continue;
-
-    bool handled = false;
-    game.announce(NpcAttack{sector, *ship, *prey, readyAt, handled});
-    if (const Entity* const still = sector.find(id))
-      fighterOf(game, *still).readyAt[WeaponSlot::WEAPON_ENERGY] = readyAt;
-  }
 }
 
 }  // namespace quennary::server

@@ -33,6 +33,7 @@ struct Fighter {
   std::unordered_map<int, int64_t> readyAt;  ///< by slot
   std::unordered_map<int, double> damage;    ///< by who has dealt it
   int64_t lastHit = 0;
+  bool retreats = false;       ///< a ship without a pilot is on its way home, and minds nobody
   double minedExperience = 0;  ///< the fraction of a point that mining has earned
 
   /// What a pilot has earned since the ship came into space, for the death screen.

@@ -1,3 +1,5 @@
+#include "server/space/objects/areas.h"
+
 #include <algorithm>
 #include <array>
 #include <cmath>
@@ -125,6 +127,12 @@ constexpr Listener kAreaListeners[] = {listen<onVisitorLeft>(), listen<onVisitor
                                        listen<tellNewcomer>()};
 
 }  // namespace
+
+bool isInMist(Game& game, const Entity& ship) {
+  const auto& visitors = game.part<Areas>().players;
+  const auto found = ship.pilot ? visitors.find(ship.pilot->id) : visitors.end();
+  return found != visitors.end() && found->second.inside[hidden];
+}
 
 const Feature areas{.name = "areas", .requests = {}, .second = lookWhoIsInside, .listeners = kAreaListeners};
 

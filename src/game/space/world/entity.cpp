@@ -2,10 +2,12 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 
 #include "game/core/global.h"
+#include "game/core/words.h"
 #include "game/player/base_player.h"
 #include "game/space/combat/action_handler.h"
 #include "game/space/effects/combat_text_manager.h"
@@ -16,6 +18,13 @@ namespace quennary {
 namespace {
 
 bool isGuest(std::string_view name) { return name.substr(0, name.find('_')) == "guest"; }
+
+/// The server names pirates and aliens in English. A name that has no text stays as it is.
+std::string translatedName(const std::string& nick) {
+  std::string key = "npc_name." + lowerCase(nick);
+  std::ranges::replace(key, ' ', '_');
+  return Global::_lnCheck(key) ? Global::_ln(key) : nick;
+}
 
 }  // namespace
 
@@ -45,6 +54,7 @@ std::string Entity::getFactionColor() const {
 std::string Entity::getName() const {
   const std::string nick = data_["nick"].text();
   if (nick.empty()) return nick;
+  if (is(EntityKind::npc | EntityKind::missionNpc | EntityKind::targetDummy)) return translatedName(nick);
   const BasePlayer* const player = Global::basePlayer;
   if (player && getServerUID() != 0 && getServerUID() == player->getServerUID() &&
       !player->getName().empty() && !isGuest(player->getName()))
