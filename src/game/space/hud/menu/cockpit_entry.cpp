@@ -10,6 +10,7 @@
 #include "game/services/platform_services.h"
 #include "game/windows/popups/popup_manager.h"
 #include "platform/device.h"
+#include "platform/page.h"
 
 namespace quennary {
 namespace {
@@ -40,7 +41,8 @@ bool comesFromVk() { return Global::account->getInstallProvider() == "vk"; }
 
 /// Whoever comes from another site logs out there.
 bool mayLogOut() {
-  return !Device::current().touch && !comesFromVk() && !Global::account->hasInstallProvider();
+  const bool embedded = Global::account->hasInstallProvider() || Page::parameter("environment") == "facebook";
+  return !Device::current().touch && !comesFromVk() && !embedded;
 }
 
 void logOut() {

@@ -52,6 +52,10 @@ void drawArea(Container& holder, const std::string& pattern, const Value& ellips
   outline->ellipse({}, {width / 2, height / 2});
   outline->rotation = float(ellipse.at(4).real()) * kDegree;
   patch->setMask(outline);
+  // The pattern alone is too sparse to show where a small area ends.
+  const auto rim = holder.add(make<Shape>());
+  rim->fill(kWhite, 0.08f).outline(1, kWhite, 0.35f).ellipse({}, {width / 2, height / 2});
+  rim->rotation = outline->rotation;
 }
 
 }  // namespace
