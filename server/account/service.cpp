@@ -271,7 +271,10 @@ void sendServers(const VisitPtr& visit) {
 }
 
 /// A receipt that comes again is accepted again, so that the client can consume it, but credits nothing.
+/// The receipt says whose pack it is; the sender may be another player on the same device. A sender without
+/// proof isn't told the product, so that the purchase is kept and not consumed.
 void buyPack(const VisitPtr& visit) {
+  if (!changing(*visit)) return visit->refuse(kUnknown);
   const Value purchase = parseJson((*visit)["data"]).value_or(Value());
   const Value product = Value::object({{"productId", purchase["productId"].text()}});
   if (!confirmPurchase(visit->game, Value((*visit)["userid"]).integer(), purchase, (*visit)["signature"]))

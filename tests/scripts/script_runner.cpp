@@ -10,6 +10,7 @@
 #include <sstream>
 
 #include "base/json.h"
+#include "server/settings/settings.h"
 
 namespace quennary {
 namespace {
@@ -53,6 +54,7 @@ ScriptRunner::~ScriptRunner() {
 
 void ScriptRunner::check(const std::string& output) {
   print(output);
+  printed_ += output;
   std::istringstream lines(output);
   for (std::string line; std::getline(lines, line);) {
     const auto holds = [&line](std::string_view part) { return line.find(part) != line.npos; };
@@ -92,7 +94,11 @@ void ScriptRunner::perform(const std::string& line) {
   } else if (command == "open-all") {
     openSamples(rest);
   } else if (command == "options") {
-    std::ofstream(server_.folder() + "/data/client.cfg") << rest << '\n';
+    std::ofstream(server_.folder() + "/data/client.cfg") << fmt::format("{}\n", fmt::join(words, "\n"));
+  } else if (command == "services") {
+    setServices(words);
+  } else if (command == "no-secrets") {
+    searchForSecrets(words);
   } else if (line == "server stop") {
     check(server_.takeLog());
     server_.stop();
@@ -195,6 +201,44 @@ void ScriptRunner::openSamples(const std::string& place) {
     }
   }
   print(fmt::format("{} samples were opened\n", opened));
+}
+
+Value ScriptRunner::readSettings() const {
+  return parseJson(server::readFile(server_.folder() + "/data/settings.json")).value();
+}
+
+void ScriptRunner::setServices(const Words& words) {
+  Value settings = readSettings();
+  for (const std::string& word : words) {
+    const size_t equals = word.find('=');
+    ASSERT_NE(equals, word.npos) << "a setting is KEY=VALUE";
+    const std::string value = word.substr(equals + 1);
+    settings.entry("services").set(word.substr(0, equals), parseJson(value).value_or(Value(value)));
+  }
+  server::writeFile(server_.folder() + "/data/settings.json", writeJson(settings));
+}
+
+void ScriptRunner::searchForSecrets(Words secrets) {
+  const Value settings = readSettings();
+  for (const char* key : {"signing_prefix", "signing_suffix", "device_word", "social_word"})
+    secrets.push_back(settings[key].text());
+  for (const auto& [key, value] : settings["services"].entries())
+    if (value.isText() && !value.view().empty()) secrets.push_back(value.text());
+  for (const auto& [nick, password] : passwords_) secrets.push_back(password);
+
+  // The game keeps more lines than it prints.
+  std::string text = printed_ + games_.at(current_)->run("log 100000");
+  for (const char* sink : {"collector", "events", "hits"})
+    text += writeJson(server_.control(fmt::format("reports {}", sink))) + '\n';
+  const auto around = [&text](size_t at) { return text.substr(at - std::min<size_t>(at, 80), 200); };
+  for (const std::string& secret : secrets)
+    if (const size_t at = text.find(secret); at != text.npos) ADD_FAILURE() << "a secret: " << around(at);
+  // Game hashes, digests of passwords and signatures of receipts all look like this.
+  constexpr size_t kDigest = 32;
+  for (size_t at = 0, digits = 0; at < text.size(); ++at) {
+    digits = std::isxdigit(uint8_t(text[at])) ? digits + 1 : 0;
+    if (digits == kDigest) ADD_FAILURE() << "a digest: " << around(at);
+  }
 }
 
 void ScriptRunner::jumpTime(const std::string& seconds) {

@@ -30,13 +30,17 @@ class ScriptRunner {
   void jumpTime(const std::string& seconds);
   void control(Words words);
   void openSamples(const std::string& place);
+  Value readSettings() const;
+  void setServices(const Words& words);
+  /// Fails for each key, password or digest in the logs so far or in the server's sinks.
+  void searchForSecrets(Words secrets);
   /// Prints what a game or the server has printed, and fails for each fault in it that is not expected.
   void check(const std::string& output);
 
   server::TestServer server_;
   std::map<std::string, std::unique_ptr<GameProcess>> games_;  ///< by nick; "" is the one of a bare `play`
   std::map<std::string, std::string> passwords_;
-  std::string current_;
+  std::string current_, printed_;
   std::map<std::string, bool> expected_;  ///< parts of log lines, and whether one has come
 };
 

@@ -14,9 +14,10 @@ TEST(Store, OnlyARealReceiptCreditsAndOnlyOnce) {
   TestClient client(server);
   client.play(buyer);
   const Value receipt = parseJson(server.web("POST", "/store/purchase", order).second).value();
+  std::string proof = other["hash"].text();
   const auto show = [&](const Value& who, const std::string& data, const std::string& signature) {
     return server.account("androidBuyPack",
-                          {{"userid", who["id"].text()}, {"data", data}, {"signature", signature}});
+                          {{"userid", who["id"].text()}, {"data", data}, {"signature", signature}, {"accountid", buyer["id"].text()}, {"proof", proof}});
   };
   const auto solar = [&] {
     client.ask("encashPack");
@@ -28,6 +29,8 @@ TEST(Store, OnlyARealReceiptCreditsAndOnlyOnce) {
   Value dearer = parseJson(data).value();
   dearer.set("productId", "solar_pack_1");
 
+  EXPECT_TRUE(show(buyer, data, signature).has("ERROR_CODE"));
+  proof = buyer["hash"].text();
   EXPECT_TRUE(show(buyer, data, "forged").has("ERROR_CODE"));
   EXPECT_TRUE(show(other, data, signature).has("ERROR_CODE"));
   EXPECT_TRUE(show(buyer, writeJson(dearer), signature).has("ERROR_CODE"));

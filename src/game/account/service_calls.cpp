@@ -205,14 +205,16 @@ void ServiceCalls::loadFacebookPaymentParams(Scope& scope, const std::string& us
        std::move(done), Form::bare);
 }
 
-void ServiceCalls::requestAndroidBuyPack(Scope& scope, const std::string& user, const std::string& price,
+void ServiceCalls::requestAndroidBuyPack(Scope& scope, const Who& sender, const std::string& user, const std::string& price,
                                          const std::string& data, const std::string& signature, Done done) {
   send(scope,
        {{"methode", "androidBuyPack"},
         {"userid", user},
         {"price", price},
         {"data", data},
-        {"signature", signature}},
+        {"signature", signature},
+        {"accountid", sender.account},
+        {"proof", sender.proof}},
        std::move(done));
 }
 

@@ -60,7 +60,8 @@ class ServiceCalls {
                                  const std::string& product, const std::string& language, Done done);
 
   /// Hands over what a player has paid for in the device's shop; `data` and `signature` are the shop's.
-  void requestAndroidBuyPack(Scope& scope, const std::string& user, const std::string& price,
+  /// `user` has bought it, who need not be the sender: a purchase stays on the device until it is confirmed.
+  void requestAndroidBuyPack(Scope& scope, const Who& sender, const std::string& user, const std::string& price,
                              const std::string& data, const std::string& signature, Done done);
 
   std::string facebookPassword(const std::string& id) const;

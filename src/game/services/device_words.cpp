@@ -31,6 +31,11 @@ std::string DeviceWords::device() {
   return kWords[PlayerDevice::type()];
 }
 
+const char* DeviceWords::client() {
+  constexpr const char* kClients[] = {"browser", "android", "iphone", "ipad"};
+  return kClients[int(Device::current().kind)];
+}
+
 std::string DeviceWords::model() {
   const std::string& system = Device::current().system;
   if (isAndroid()) return PlayerDevice::model();

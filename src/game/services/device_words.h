@@ -15,6 +15,7 @@ struct DeviceWords {
   static std::string platform();  ///< "android", "apple" or "pc"
   static std::string device();    ///< "tablet", "phone" or "pc"
   static std::string model();
+  static const char* client();  ///< for the game server: "browser", "android", "iphone" or "ipad"
 };
 
 }  // namespace quennary

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "display/console.h"
 #include "game/core/features.h"
 #include "game/core/game_startup.h"
@@ -33,20 +35,16 @@ void addCommands(Console& console) {
     return {};
   });
 
-  // A scripted kit says yes to everything; `get kits.NAME` has the operations that it was asked for.
-  const auto asked = std::make_shared<Value>(Value::object());
-  console.offer("kits", [asked] { return *asked; });
-  console.addQuick("kit NAME [EVENT [KEY VALUE]...]", [asked](const Words& words) -> Result {
-    if (words.empty()) return {"the name of a kit", false};
-    if (words.size() == 1) {
-      ServiceKit::standIn(words[0], [asked, kit = words[0]](std::string_view operation, const Value&) {
-        asked->set(kit, (*asked)[kit].text() + std::string(operation) + " ");
-        return Value(true);
-      });
-      return {};
-    }
+  console.offer("kits", [] { return ServiceKit::scriptedCalls(); });
+  console.addQuick("kit NAME EVENT [KEY VALUE]...", [](const Words& words) -> Result {
+    if (words.size() < 2) return {"the names of a kit and of its event", false};
     Value data = Value::object();
-    for (size_t i = 2; i + 1 < words.size(); i += 2) data.set(words[i], words[i + 1]);
+    for (size_t i = 2; i + 1 < words.size(); i += 2) {
+      // The console keeps double quotes for itself, so JSON is written with single ones.
+      std::string text = words[i + 1];
+      std::ranges::replace(text, '\'', '"');
+      data.set(words[i], text);
+    }
     ServiceKit::raise(words[0], words[1], data);
     return {};
   });

@@ -1,6 +1,7 @@
 #include "game/services/platform_services.h"
 
 #include "game/account/account_authentication.h"
+#include "game/connection/requests.h"
 #include "game/connection/smartfox_manager.h"
 #include "game/core/events.h"
 #include "game/core/global.h"
@@ -17,12 +18,14 @@
 #include "game/services/billing/billing_service_android.h"
 #include "game/services/billing/billing_service_web.h"
 #include "game/services/billing/test_store.h"
+#include "game/services/device_words.h"
 #include "game/services/platform/apps_flyer_manager.h"
 #include "game/services/platform/chart_boost_helper.h"
 #include "game/services/platform/easy_push_notification.h"
 #include "game/services/platform/game_services.h"
 #include "game/services/platform/sharing.h"
 #include "game/services/surroundings.h"
+#include "game/space/hud/shared/own_ship.h"
 #include "game/space/world/sector_controller.h"
 #include "platform/device.h"
 #include "platform/page.h"
@@ -59,7 +62,6 @@ PlatformServices::PlatformServices(BasePlayer& player)
   Global::account->facebook.resumeLogin();
 
   Global::dispatcher->addEventListener(scope_, BasePlayerEvent::REINIT, [this] { loggedIn(); });
-  Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] { registration_.reset(); });
   Global::dispatcher->addEventListener(scope_, ChangeLevelEvent::onLevelChange, [this] { enteredSector(); });
   Global::server->addExtensionListener(scope_, "onPackEncashed",
                                        [this](const Value& news) { packArrived(news); });
@@ -97,13 +99,21 @@ void PlatformServices::enteredSector() {
   if (!sector) return;
   AmplitudeTracker::sendWithPlayer(AmplitudeTracker::EVENT_SECTOR_ENTERED,
                                    AmplitudeTracker::sectorProperty(sector->getDisplayName()));
-  const char* const event = Global::basePlayer->isInTutorial() ? "join_tutorial_sector" : "join_sector";
-  Surroundings::logSocialEvent(event, 0, Value::object({{"kv_sector", sector->getName()}}));
-  if (!easyPushNotification) return;
-  easyPushNotification->addPlayerTags();
+}
+
+void PlatformServices::shipArrived() {
+  Surroundings::logSocialEvent(hasFoughtFirstFight() ? "join_sector" : "join_tutorial_sector", 0,
+                               Value::object({{"kv_sector", Surroundings::sectorName()}}));
+  if (easyPushNotification) easyPushNotification->addPlayerTags();
   registration_.reset();
-  if (Device::current().touch)
-    Global::basePlayer->clock.after(registration_, 20s, [this] { easyPushNotification->registerDevice(); });
+  Clock& clock = Global::basePlayer->clock;
+  if (!Device::current().touch) {
+    clock.after(registration_, 5s,
+                [] { Global::requests->updateServerName(Surroundings::loginData()["name"].text()); });
+    clock.after(registration_, 10s, [] { Global::requests->setClient(DeviceWords::client()); });
+  } else if (easyPushNotification) {
+    clock.after(registration_, 20s, [this] { easyPushNotification->registerDevice(); });
+  }
 }
 
 void PlatformServices::packArrived(const Value& news) {

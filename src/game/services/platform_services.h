@@ -25,6 +25,10 @@ class PlatformServices {
   ~PlatformServices();
   static PlatformServices& get();
 
+  /// The sector is loaded and the own ship flies. A little later the game server is told which client this is.
+  void shipArrived();
+  void sessionClosed() { registration_.reset(); }
+
   std::unique_ptr<IBillingService> billing;
   std::unique_ptr<EasyPushNotification> easyPushNotification;  ///< none on systems that are too old for it
   std::unique_ptr<GoogleGamesManager> googleGames;

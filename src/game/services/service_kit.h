@@ -31,6 +31,9 @@ class ServiceKit {
 
   /// An empty function removes the stand-in.
   static void standIn(const std::string& kit, StandIn answer);
+  /// The kits that the setting "scripted_kits" lists say yes to everything. This has, by kit, what they were
+  /// asked: `operation{key:value};...`. It is a setting because kits are started before a script can speak.
+  static const Value& scriptedCalls();
   /// How a stand-in tells an outcome.
   static void raise(std::string_view kit, std::string_view event, Value data = Value::object());
 

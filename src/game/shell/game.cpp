@@ -11,6 +11,7 @@
 #include "game/core/settings.h"
 #include "game/player/base_player.h"
 #include "game/player/whereabouts.h"
+#include "game/services/platform_services.h"
 #include "game/settings/settings_controller.h"
 #include "game/shell/connection_lost.h"
 #include "game/shell/debug_panel.h"
@@ -175,7 +176,7 @@ void Game::listen() {
   connection->connector.status.connect(scope_,
                                        [this](const ConnectionStatusEvent& event) { loginAnswered(event); });
   world->entered.connect(scope_, [this] {
-    sendClientInfo();
+    PlatformServices::get().shipArrived();
     roomManager->rejoin();
     gamestate.notifyStartSpaceProgress("onEntityComplete");
   });
@@ -240,7 +241,7 @@ void Game::connectToSF() {
 void Game::closeSession() {
   retry_.reset();
   lookup_.reset();
-  clientInfo_.reset();
+  PlatformServices::get().sessionClosed();
   startup.halt();
   connection->server.clearPingTimeout();
   roomManager->clear();
@@ -272,20 +273,6 @@ void Game::loginAnswered(const ConnectionStatusEvent& event) {
   if (!docked) assets.sounds.play("Registrierung_17", SoundManager::MID_VOLUME);
   gamestate.enter(docked);
   playerdata->setEntryRoom(login["room"].text());
-}
-
-void Game::sendClientInfo() {
-  constexpr const char* kClients[] = {"browser", "android", "iphone", "ipad"};
-  const Device& device = Device::current();
-  clientInfo_.reset();
-  // Phones send this with their registration for push notifications.
-  if (device.touch) return;
-  engine_.clock.after(clientInfo_, 5s, [this] {
-    connection->requests.updateServerName(account->userloginData()["name"].text());
-  });
-  engine_.clock.after(clientInfo_, 10s, [this, client = kClients[int(device.kind)]] {
-    connection->requests.setClient(client);
-  });
 }
 
 void Game::initSpace(const std::string& sector) {

@@ -86,7 +86,6 @@ class Game {
   void versionChecked(Version::Result result, const std::function<void()>& goOn);
   void loginAnswered(const ConnectionStatusEvent& event);
   void closeSession();
-  void sendClientInfo();
   void windowChanged(WindowChange::What what);
   void pageChanged(WindowChange::What what);
   void initSpace(const std::string& sector);
@@ -95,7 +94,7 @@ class Game {
   std::unique_ptr<IdleWatch> idleWatch_;
   DisplayObjectPtr debugger_;
   bool pausedWhileHidden_ = false;
-  Scope lookup_, retry_, clientInfo_, leaving_, scope_;
+  Scope lookup_, retry_, leaving_, scope_;
 };
 
 }  // namespace quennary

@@ -85,10 +85,8 @@ void AccountReports::enteredGame() {
   const BasePlayer& player = *Global::basePlayer;
   MetricsTracker& metrics = *Global::getMetrics();
   for (const int step : std::exchange(waitingSteps, {})) tutorialStep(step);
-  if (std::exchange(isFirstStart, false)) {
-    Global::tracker->isNewPlayer = true;
-    metrics.trackSignUp(player.getCoreUID());
-  }
+  Global::tracker->isNewPlayer = std::exchange(isFirstStart, false);
+  if (Global::tracker->isNewPlayer) metrics.trackSignUp(player.getCoreUID());
   metrics.login();
   metrics.trackFeatureUsage("login_plattform", DeviceWords::platform(), DeviceWords::device());
   metrics.trackFeatureUsage("login_device", DeviceWords::device(), DeviceWords::platform());

@@ -84,14 +84,7 @@ constexpr std::pair<int, const char*> kTutorialSteps[] = {{1, "faction_selected"
                                                           {23, "nuke_message_clicked"},
                                                           {25, "pirate_king_message_triggered"},
                                                           {26, "map_introdcution"},
-                                                          {27, "home_station_clicked"},
-                                                          {10, "fight_use_repairkit"},
-                                                          {11, "fight_shoot_rockets_500"},
-                                                          {12, "fight_shoot_rockets_5000"},
-                                                          {13, "fight_shoot_rockets_50000"},
-                                                          {14, "fight_shoot_energy_500"},
-                                                          {15, "fight_shoot_energy_5000"},
-                                                          {16, "fight_shoot_energy_50000"}};
+                                                          {27, "home_station_clicked"}};
 
 struct PackFamily {
   std::string_view prefix, property;

@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "base/log.h"
+#include "game/account/account_authentication.h"
 #include "game/account/player_device.h"
 #include "game/assets/storage/local_cache.h"
 #include "game/core/global.h"
@@ -222,8 +223,8 @@ void MetricsTracker::trackBusinessEvent(Text event, Text currency, double amount
     toGameMetrics(
         "business",
         Value::object({{"id", event}, {"amount", std::llround(amount * 100)}, {"currency", currency}}));
-  Surroundings::logSocialEvent("fb_mobile_purchase", amount,
-                               Value::object({{"fb_content_id", event}, {"fb_currency", currency}}));
+  if (Global::account)
+    Global::account->facebook.logPurchase(amount, currency, Value::object({{"fb_content_id", event}}));
 }
 
 void MetricsTracker::trackVirtualGoodsItemPurchase(Text category, int itemId, Text itemName, Text url,

@@ -15,6 +15,7 @@
 #include "game/services/billing/billing_service.h"
 #include "game/services/device_words.h"
 #include "game/services/platform/apps_flyer_manager.h"
+#include "game/services/surroundings.h"
 #include "platform/device.h"
 
 namespace quennary {
@@ -23,19 +24,19 @@ namespace {
 struct Payment {
   std::string pack, currency;
   double price = 0;
-  bool estimated = false;  ///< the store had no price, so it is the list price
+  bool estimated = false;  ///< the store had no price, so it is that of the pack's record
 };
 
 void reportRevenue(const Payment& paid, const Value& exchanged) {
   const double dollars = exchanged["price"].real();
-  const std::string currency = dollars > 0 ? "USD" : paid.currency;
+  const std::string currency = dollars > 0 ? exchanged["currency"].text("USD") : paid.currency;
   Value record = AmplitudeTracker::CreateEventData(AmplitudeTracker::EVENT_STORE_PURCHASED);
   AmplitudeTracker::AddEventData(record, AmplitudeTracker::KEY_REVENUE_PRODUCT_ID, paid.pack);
   AmplitudeTracker::AddEventData(record, AmplitudeTracker::KEY_REVENUE_REVENUE,
                                  Value(dollars > 0 ? dollars : paid.price).text());
   AmplitudeTracker::AddEventPropData(record, "currency_code", currency);
   for (const char* key : {"exchangerate", "exchangeratedate"})
-    if (exchanged.has(key)) AmplitudeTracker::AddEventPropData(record, key, exchanged[key].text());
+    if (!exchanged[key].text().empty()) AmplitudeTracker::AddEventPropData(record, key, exchanged[key].text());
   if (paid.estimated) AmplitudeTracker::AddEventPropData(record, "inaccurate_revenue_data", "true");
   AmplitudeTracker::AddPlayerData(record);
   if (const std::string property = AmplitudeTracker::packProperty(paid.pack); !property.empty())
@@ -75,9 +76,14 @@ void reportSpending(Scope& scope) {
 }
 
 void reportBoughtPack(Scope& scope, const IBillingService& billing, const std::string& pack) {
-  const double listPrice = Global::basePlayer->getPack(pack)["price"].real();
-  Payment paid{pack, billing.getPackLocalCurrencyCode(pack), billing.getPackLocalPrice(pack)};
-  if (!billing.getPackInfo(pack)) paid = {pack, "USD", listPrice, true};
+  const Value& record = Global::basePlayer->getPack(pack);
+  const double listPrice = record["price"].real();
+  Payment paid{pack, billing.getPackLocalCurrencyCode(pack), billing.getPackLocalPrice(pack),
+               !billing.getPackInfo(pack)};
+  if (paid.estimated || DeviceWords::isAndroid()) {
+    paid.currency = Surroundings::loginData()["currency"].text("USD");
+    paid.price = paid.currency == "EUR" ? record["price_euro"].real() : listPrice;
+  }
   Global::getMetrics()->trackBusinessEvent("Buy:" + pack, "USD", listPrice);
   const char* const store = DeviceWords::isIOS() ? "appstore-in-app" : "playstore-in-app";
   const char* const paymentType = Device::current().touch ? store : "vandrecht";
@@ -88,7 +94,7 @@ void reportBoughtPack(Scope& scope, const IBillingService& billing, const std::s
   if (paid.currency == "USD") return reportRevenue(paid, Value::object({{"price", paid.price}}));
   Global::account->site.requestExchange2usd(
       scope, paid.currency, Value(paid.price).text(),
-      [paid](const Value& exchanged) { reportRevenue(paid, exchanged); });
+      [paid](const Value& exchanged) { if (!exchanged.empty()) reportRevenue(paid, exchanged); });
 }
 
 }  // namespace quennary

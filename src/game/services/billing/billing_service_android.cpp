@@ -71,6 +71,7 @@ void BillingServiceAndroid::heard(std::string_view event, const Value& data) {
   } else if (event == "consumed") {
     store_.call("inventory");
   } else if (event == "consumeFailed") {
+    answered_.clear();  // the next pass tries again
     reportStoreError(fmt::format("Consume spell failed:{}/{}", error, text));
   }
 }
@@ -81,13 +82,15 @@ void BillingServiceAndroid::onItemDetails(const Value& items) {
 }
 
 void BillingServiceAndroid::onInventoryLoaded(const Value& purchases) {
+  const Value login = Surroundings::loginData();
+  const ServiceCalls::Who sender{.account = login["id"].text(), .name = {}, .proof = login["hash"].text()};
   for (const Value& purchase : purchases.items()) {
     const std::string data = purchase["data"].text();
     if (answered_.contains(data) || !asked_.insert(data).second) continue;
     std::string price = itemDetails_[purchase["productId"].view()]["price"].text("0.00");
     if (const size_t comma = price.find(','); comma != price.npos) price[comma] = '.';
     calls_.requestAndroidBuyPack(
-        scope_, purchase["payload"].text(), price, data, purchase["signature"].text(),
+        scope_, sender, purchase["payload"].text(), price, data, purchase["signature"].text(),
         [this, data](const ServiceAnswer& answer) { onServerBuyPack(data, answer); });
   }
 }

@@ -8,8 +8,8 @@
 #include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/services/analytics/amplitude_tracker.h"
+#include "game/services/device_words.h"
 #include "game/services/surroundings.h"
-#include "platform/device.h"
 
 namespace quennary {
 
@@ -43,9 +43,7 @@ void EasyPushNotification::heard(std::string_view event, const Value& data) {
 void EasyPushNotification::registerDevice() {
   Global::requests->updateServerName(Surroundings::loginData()["name"].text());
   clock_.after(scope_, 500ms, [this] {
-    constexpr const char* kClients[] = {"browser", "android", "iphone", "ipad"};
-    if (Global::server->isConnected())
-      Global::requests->setClient(kClients[int(Device::current().kind)], deviceToken);
+    if (Global::server->isConnected()) Global::requests->setClient(DeviceWords::client(), deviceToken);
   });
 }
 
@@ -56,11 +54,12 @@ void EasyPushNotification::setOneSignalTags(const Value& tags) const {
 
 void EasyPushNotification::addPlayerTags() const {
   const BasePlayer& player = *Global::basePlayer;
-  // TODO(progress/missions): TUTORIAL_COMPLETE is whether the mission "fly_to_pirates" is complete or
-  // collected.
+  // TODO(progress/missions): ask the model, for which a mission that is complete but not collected counts too.
+  const std::string collected = ";" + player.getValue("mission_collected").text() + ";";
+  const bool tutorialComplete = collected.find(";fly_to_pirates;") != std::string::npos;
   setOneSignalTags(Value::object({{"DPLEVEL", player.getDPLevel()},
                                   {"XPLEVEL", player.getXPLevel()},
-                                  {"TUTORIAL_COMPLETE", int(player.isAfterFullTutorial())},
+                                  {"TUTORIAL_COMPLETE", int(tutorialComplete)},
                                   {"FACEBOOK", int(Global::account && Global::account->isFBAccount())},
                                   {"NOTIFICATION", int(areNotificationsEnabled())}}));
 }

@@ -45,7 +45,7 @@ void FacebookControllerMobile::authenticate(Scope& scope, std::function<void(Out
   if (isFacebookAuthenticated()) return waiting->last(Outcome::connected);
   if (const auto before = std::exchange(afterLogin_, waiting)) before->last(Outcome::cancelled);
   Surroundings::setAway(true);
-  if (!Page::call("socialLogin", Value::object({{"permissions", kRights}})).flag()) {
+  if (!ServiceKit("socialLogin").call("login", Value::object({{"permissions", kRights}})).flag()) {
     logWarning("account", "the page has no login of the social network");
     if (afterLogin_ == waiting) afterLogin_ = nullptr;
     Surroundings::setAway(false);
@@ -66,17 +66,18 @@ void FacebookControllerMobile::answered(const Value& answer) {
   // A failed login is tried again at the next start.
   setLoginOpen(outcome == Outcome::failed);
   if (outcome == Outcome::failed)
-    logWarning("account", "FB Android: onLoginFailed: {}", answer["error"].text());
+    Debug::callErrorLog("FB Android: onLoginFailed", answer["error"].text());
   if (const auto waiting = std::exchange(afterLogin_, nullptr)) waiting->last(outcome);
 }
 
 void FacebookControllerMobile::disconnect() {
-  if (isFacebookAuthenticated()) Page::call("socialLogout", Value::object());
+  if (isFacebookAuthenticated()) ServiceKit("socialLogout").call("logout");
   profile_ = {};
 }
 
 void FacebookControllerMobile::heard(std::string_view event, const Value& data) {
   if (event.starts_with("dialog")) {
+    if (event != "dialogFinished" && Global::cache) setLoginOpen(false);
     if (const auto waiting = std::exchange(afterDialog_, nullptr)) waiting->last(event == "dialogFinished");
   } else if (event == "graph") {
     const std::string_view path = data["path"].view();
@@ -150,7 +151,7 @@ void FacebookControllerMobile::logEvent(std::string_view name, double valueToSum
   Value event = Value::object({{"name", lower}});
   if (valueToSum != 0) event.set("value", valueToSum);
   if (!parameters.empty()) event.set("parameters", parameters);
-  Page::call("socialEvent", event);
+  ServiceKit("socialEvent").call("log", event);
 }
 
 void FacebookControllerMobile::logPurchase(double amount, std::string_view currency, Value parameters) const {
