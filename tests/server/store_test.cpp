@@ -16,8 +16,11 @@ TEST(Store, OnlyARealReceiptCreditsAndOnlyOnce) {
   const Value receipt = parseJson(server.web("POST", "/store/purchase", order).second).value();
   std::string proof = other["hash"].text();
   const auto show = [&](const Value& who, const std::string& data, const std::string& signature) {
-    return server.account("androidBuyPack",
-                          {{"userid", who["id"].text()}, {"data", data}, {"signature", signature}, {"accountid", buyer["id"].text()}, {"proof", proof}});
+    return server.account("androidBuyPack", {{"userid", who["id"].text()},
+                                             {"data", data},
+                                             {"signature", signature},
+                                             {"accountid", buyer["id"].text()},
+                                             {"proof", proof}});
   };
   const auto solar = [&] {
     client.ask("encashPack");

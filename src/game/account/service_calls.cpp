@@ -205,8 +205,9 @@ void ServiceCalls::loadFacebookPaymentParams(Scope& scope, const std::string& us
        std::move(done), Form::bare);
 }
 
-void ServiceCalls::requestAndroidBuyPack(Scope& scope, const Who& sender, const std::string& user, const std::string& price,
-                                         const std::string& data, const std::string& signature, Done done) {
+void ServiceCalls::requestAndroidBuyPack(Scope& scope, const Who& sender, const std::string& user,
+                                         const std::string& price, const std::string& data,
+                                         const std::string& signature, Done done) {
   send(scope,
        {{"methode", "androidBuyPack"},
         {"userid", user},

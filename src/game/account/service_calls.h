@@ -61,8 +61,9 @@ class ServiceCalls {
 
   /// Hands over what a player has paid for in the device's shop; `data` and `signature` are the shop's.
   /// `user` has bought it, who need not be the sender: a purchase stays on the device until it is confirmed.
-  void requestAndroidBuyPack(Scope& scope, const Who& sender, const std::string& user, const std::string& price,
-                             const std::string& data, const std::string& signature, Done done);
+  void requestAndroidBuyPack(Scope& scope, const Who& sender, const std::string& user,
+                             const std::string& price, const std::string& data, const std::string& signature,
+                             Done done);
 
   std::string facebookPassword(const std::string& id) const;
   std::string devicePassword(const std::string& device) const;

@@ -25,7 +25,8 @@ class PlatformServices {
   ~PlatformServices();
   static PlatformServices& get();
 
-  /// The sector is loaded and the own ship flies. A little later the game server is told which client this is.
+  /// The sector is loaded and the own ship flies. A little later the game server is told which client this
+  /// is.
   void shipArrived();
   void sessionClosed() { registration_.reset(); }
 

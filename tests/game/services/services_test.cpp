@@ -118,7 +118,8 @@ TEST(Services, OnlyAnInvitationThatWasSentCountsAndGraphAnswersFindTheirCaller) 
   Scope scope;
   std::string heard;
   const auto invite = [&] {
-    network.sendRequestDialog(scope, [&](bool sent) { heard += sent ? "sent " : "unsent "; }, "Title", "Text");
+    network.sendRequestDialog(
+        scope, [&](bool sent) { heard += sent ? "sent " : "unsent "; }, "Title", "Text");
   };
   invite();  // nobody is logged in
   ServiceKit::raise("socialAnswer", "loggedIn", Value::object({{"id", "4711"}}));

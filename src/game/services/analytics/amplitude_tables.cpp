@@ -61,30 +61,19 @@ constexpr std::string_view kParts[] = {"part_shovel",
                                        "part_coil",
                                        "part_barrel"};
 
-constexpr std::pair<int, const char*> kTutorialSteps[] = {{1, "faction_selected"},
-                                                          {2, "ship_moved"},
-                                                          {3, "pirates_killed"},
-                                                          {4, "nuke_used"},
-                                                          {5, "name_entered"},
-                                                          {6, "facebook_connected"},
-                                                          {7, "account_created"},
-                                                          {8, "server_selected"},
-                                                          {9, "mission_accepted_01"},
-                                                          {10, "mining_laser"},
-                                                          {11, "asteroid_mined"},
-                                                          {12, "material_transfered"},
-                                                          {13, "health_pack"},
-                                                          {14, "mission_accepted_02"},
-                                                          {16, "reward_collected_01"},
-                                                          {17, "mission_accepted_03"},
-                                                          {18, "reward_collected_02"},
-                                                          {19, "instructions_clicked"},
-                                                          {20, "weapon_fire_clicked"},
-                                                          {22, "enemy_wave_killed_01"},
-                                                          {23, "nuke_message_clicked"},
-                                                          {25, "pirate_king_message_triggered"},
-                                                          {26, "map_introdcution"},
-                                                          {27, "home_station_clicked"}};
+constexpr std::pair<int, const char*> kTutorialSteps[] = {
+    {1, "faction_selected"},      {2, "ship_moved"},
+    {3, "pirates_killed"},        {4, "nuke_used"},
+    {5, "name_entered"},          {6, "facebook_connected"},
+    {7, "account_created"},       {8, "server_selected"},
+    {9, "mission_accepted_01"},   {10, "mining_laser"},
+    {11, "asteroid_mined"},       {12, "material_transfered"},
+    {13, "health_pack"},          {14, "mission_accepted_02"},
+    {16, "reward_collected_01"},  {17, "mission_accepted_03"},
+    {18, "reward_collected_02"},  {19, "instructions_clicked"},
+    {20, "weapon_fire_clicked"},  {22, "enemy_wave_killed_01"},
+    {23, "nuke_message_clicked"}, {25, "pirate_king_message_triggered"},
+    {26, "map_introdcution"},     {27, "home_station_clicked"}};
 
 struct PackFamily {
   std::string_view prefix, property;

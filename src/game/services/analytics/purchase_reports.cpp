@@ -36,7 +36,8 @@ void reportRevenue(const Payment& paid, const Value& exchanged) {
                                  Value(dollars > 0 ? dollars : paid.price).text());
   AmplitudeTracker::AddEventPropData(record, "currency_code", currency);
   for (const char* key : {"exchangerate", "exchangeratedate"})
-    if (!exchanged[key].text().empty()) AmplitudeTracker::AddEventPropData(record, key, exchanged[key].text());
+    if (!exchanged[key].text().empty())
+      AmplitudeTracker::AddEventPropData(record, key, exchanged[key].text());
   if (paid.estimated) AmplitudeTracker::AddEventPropData(record, "inaccurate_revenue_data", "true");
   AmplitudeTracker::AddPlayerData(record);
   if (const std::string property = AmplitudeTracker::packProperty(paid.pack); !property.empty())
@@ -92,9 +93,10 @@ void reportBoughtPack(Scope& scope, const IBillingService& billing, const std::s
   MixPanelHelper::trackPayment(listPrice);
   AppsFlyerManager::sendPurchaseEvent(paid.price, paid.currency, pack);
   if (paid.currency == "USD") return reportRevenue(paid, Value::object({{"price", paid.price}}));
-  Global::account->site.requestExchange2usd(
-      scope, paid.currency, Value(paid.price).text(),
-      [paid](const Value& exchanged) { if (!exchanged.empty()) reportRevenue(paid, exchanged); });
+  Global::account->site.requestExchange2usd(scope, paid.currency, Value(paid.price).text(),
+                                            [paid](const Value& exchanged) {
+                                              if (!exchanged.empty()) reportRevenue(paid, exchanged);
+                                            });
 }
 
 }  // namespace quennary

@@ -7,7 +7,7 @@ namespace quennary {
 
 void ReportQueue::send(HttpRequest request) {
   if (!Global::engine || waiting_.size() >= kMostWaiting) return;
-  request.timeout = 5s;
+  request.timeout = 30s;  // nobody waits for it, and a report that is given up on is lost
   request.mostBytes = 64 << 10;
   waiting_.push_back(std::move(request));
   sendNext();

@@ -54,7 +54,8 @@ void EasyPushNotification::setOneSignalTags(const Value& tags) const {
 
 void EasyPushNotification::addPlayerTags() const {
   const BasePlayer& player = *Global::basePlayer;
-  // TODO(progress/missions): ask the model, for which a mission that is complete but not collected counts too.
+  // TODO(progress/missions): ask the model, for which a mission that is complete but not collected counts
+  // too.
   const std::string collected = ";" + player.getValue("mission_collected").text() + ";";
   const bool tutorialComplete = collected.find(";fly_to_pirates;") != std::string::npos;
   setOneSignalTags(Value::object({{"DPLEVEL", player.getDPLevel()},

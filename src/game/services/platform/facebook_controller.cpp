@@ -65,8 +65,7 @@ void FacebookControllerMobile::answered(const Value& answer) {
   if (isFacebookAuthenticated()) outcome = Outcome::connected;
   // A failed login is tried again at the next start.
   setLoginOpen(outcome == Outcome::failed);
-  if (outcome == Outcome::failed)
-    Debug::callErrorLog("FB Android: onLoginFailed", answer["error"].text());
+  if (outcome == Outcome::failed) Debug::callErrorLog("FB Android: onLoginFailed", answer["error"].text());
   if (const auto waiting = std::exchange(afterLogin_, nullptr)) waiting->last(outcome);
 }
 
