@@ -26,8 +26,9 @@ bool move(Call& call) {
 
 bool turn(Call& call) {
   Entity* const ship = call.game.world.shipOf(call.player);
-  if (!ship || call.number(0) < 0 || call.number(0) > kTurn) return false;
-  call.player.sector->turned(*ship, int(call.number(0)) % kTurn);
+  // Clients don't wrap their heading: up and right on the keys can be -6.
+  if (!ship || call.number(0) < -kTurn || call.number(0) > kTurn) return false;
+  call.player.sector->turned(*ship, int(call.number(0) + kTurn) % kTurn);
   return true;
 }
 

@@ -158,5 +158,16 @@ TEST(FightRules, APirateThatWasLuredTooFarFliesHome) {
   EXPECT_FALSE(pilot.client.hears("onSetTarget", std::chrono::seconds(3)));
 }
 
+TEST(FightRules, OthersSeeAHeadingThatIsNotWrapped) {
+  TestServer server;
+  Duelist pilot(server), watcher(server);
+  pilot.enter(kPirateSector);
+  watcher.enter(kPirateSector);
+  for (const auto& [sent, seen] : {std::pair(-6, 42), std::pair(48, 0)}) {
+    pilot.client.ask("changeAngle", {sent});
+    EXPECT_EQ(watcher.client.hear("onChangeAngle")["3"].number(-1), seen);
+  }
+}
+
 }  // namespace
 }  // namespace quennary::server
