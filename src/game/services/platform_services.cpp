@@ -1,5 +1,7 @@
 #include "game/services/platform_services.h"
 
+#include <fmt/format.h>
+
 #include "game/account/account_authentication.h"
 #include "game/connection/requests.h"
 #include "game/connection/smartfox_manager.h"
@@ -32,6 +34,19 @@
 #include "platform/page_link.h"
 
 namespace quennary {
+namespace {
+
+void reportNewGroup(const NewFightgroup& group, bool ofInstance) {
+  Global::tracker->sendEvent("Fightgroup", "Create", group.goal, "1");
+  if (ofInstance) return;
+  const bool match = group.goal == "fightgroup.pvpdeathmatch.name";
+  if (match) Global::tracker->sendEvent("Fightgroup", "PVP", fmt::format("{0}VS{0}", group.maxPlayers), "1");
+  AmplitudeTracker::sendWithPlayer(AmplitudeTracker::EVENT_FIGHTGROUP_CREATED,
+                                   match ? fmt::format("pvp_{0}v{0}_joined", group.maxPlayers)
+                                         : AmplitudeTracker::KEY_USER_FIGHTGROUP_MISSION_CREATED);
+}
+
+}  // namespace
 
 PlatformServices::PlatformServices(BasePlayer& player)
     : googleGames(std::make_unique<GoogleGamesManager>()),
@@ -66,6 +81,9 @@ PlatformServices::PlatformServices(BasePlayer& player)
   Global::server->addExtensionListener(scope_, "onPackEncashed",
                                        [this](const Value& news) { packArrived(news); });
   reportSpending(scope_);
+  // TODO(space/outposts): the reports of sped-up transfers, bought transfer slots, and built or lost
+  // outposts.
+  Global::requests->fightgroupCreated.connect(scope_, reportNewGroup);
   Page::offer(scope_, "onCloseGame", [](const Value&) {
     // TODO(social/groups): leaveCurrent(), here and where Game::windowChanged ends the game on a phone.
     return Value();
