@@ -1,8 +1,198 @@
+#include "server/space/travel/travel.h"
+
+#include <algorithm>
+#include <cmath>
+#include <set>
+#include <unordered_map>
+
+#include "rules/travel.h"
 #include "server/game/features.h"
+#include "server/game/game.h"
+#include "server/players/ships.h"
+#include "server/players/wallet.h"
+#include "server/space/cargo/cargo.h"
+#include "server/space/travel/speed_limit.h"
 
+// How players' ships get about: flying, afterburners, jumps, and being out of the fight meanwhile.
 namespace quennary::server {
+namespace {
 
-// TODO(space/travel): its requests and rules.
-const Feature travel{.name = "travel"};
+using travel_rules::kCargoJumpPrice;
+using travel_rules::kCargoJumpTimes;
+
+constexpr double kGreetingDistance = 400;
+constexpr std::string_view kGreeters[] = {"mining", "npc_kill", "transport", "pickup"};
+
+/// What is known of a player for one stay in a sector.
+struct Traveller {
+  SpeedLimit limit;
+  std::set<int> greetedBy = {};
+};
+struct Travellers {
+  std::unordered_map<int64_t, Traveller> byPlayer;
+};
+
+Traveller& travellerOf(Game& game, const Player& player) {
+  return game.part<Travellers>().byPlayer.try_emplace(player.id, SpeedLimit(game.now())).first->second;
+}
+
+void onTravellerEntered(Game& game, const SectorEntered& event) {
+  game.part<Travellers>().byPlayer.insert_or_assign(event.player.id, Traveller{SpeedLimit(game.now())});
+}
+
+void onTravellerLeft(Game& game, const SectorLeft& event) {
+  game.part<Travellers>().byPlayer.erase(event.player.id);
+}
+
+/// A jammer's effect reaches the client a moment late, so only boosters count.
+double topSpeed(const Entity& ship) {
+  return std::max(ship.record["speed"].real(), ship.record["speed_base"].real());
+}
+
+bool isInSector(double x, double y) { return x >= 0 && x <= Sector::kSize && y >= 0 && y <= Sector::kSize; }
+
+bool move(Call& call) {
+  Entity* const ship = call.game.world.shipOf(call.player);
+  const double x = call.values["0"].real(-1), y = call.values["1"].real(-1);
+  if (!ship || !isInSector(x, y)) return false;
+  const int64_t now = call.game.now();
+  const bool stops = call.number(3) == 1;
+  // A warp is one long move that ends in a stop.
+  SpeedLimit& limit = travellerOf(call.game, call.player).limit;
+  if (!limit.allowsFlight(std::hypot(x - ship->x, y - ship->y), topSpeed(*ship), now) &&
+      !(stops && limit.allowsWarp(topSpeed(*ship), now))) {
+    call.player.push({"onPlayerTeleported", Value::object({{"id", ship->id}, {"x", ship->x}, {"y", ship->y}})});
+    return false;
+  }
+  call.player.sector->moved(*ship, x, y, ship->angle, stops,
+                            std::clamp(call.number(2), now - 1000, now + 2000));
+  return true;
+}
+
+bool boost(Call& call) {
+  Entity* const ship = call.game.world.shipOf(call.player);
+  const int64_t x = call.number(0), y = call.number(1);
+  if (!ship || !isInSector(double(x), double(y))) return false;
+  if (!travellerOf(call.game, call.player).limit.allowsWarp(topSpeed(*ship), call.game.now())) return false;
+  ship->x = double(x);
+  ship->y = double(y);
+  ship->record.set("posx", x);
+  ship->record.set("posy", y);
+  call.player.sector->push(
+      {"onAfterburnerUsed", Value::object({{"ship_server_id", ship->id}, {"x", x}, {"y", y}})});
+  return true;
+}
+
+bool comeOut(Call& call) {
+  call.game.world.setReady(call.player, 1);
+  return true;
+}
+bool hide(Call& call) {
+  call.game.world.shelter(call.player, call.number(0) == 2 ? 2 : 0, 60'000);
+  return true;
+}
+bool hideLonger(Call& call) {
+  call.game.world.shelter(call.player, 0, std::clamp<int64_t>(call.number(0), 0, 30) * 1000);
+  return true;
+}
+
+bool mayEnter(const Game& game, const Player& player, const Sector& sector) {
+  const Value& row = sector.row;
+  const std::string_view strategy = row["strategy"].view();
+  for (const char* closed : {"tuto#", "instance#", "dynamic"})
+    if (strategy == closed) return false;
+  const Value& blueprint = game.rules["ships"][activeShip(player)["blueprint"].integer()];
+  if (strategy == "unicorn#" && blueprint["id"].integer() != 1) return false;
+  const int64_t size = blueprint["size"].integer();
+  return size >= row["min_size"].integer() && size <= row["max_size"].integer() &&
+         (row["owner"] == player["faction"] || row["owner"].integer() == 0);
+}
+
+bool jump(Call& call) {
+  if (!call.game.world.shipOf(call.player)) return false;  // destroyed; it respawns by itself
+  const int64_t wanted = call.number(0);
+  // 0 and -1 name no sector: those jumps lead home.
+  Sector* const to = wanted > 0 ? call.game.world.find(wanted) : &call.game.world.home(call.player);
+  const bool laden = !activeShip(call.player)["cargo"].empty(), keepsCargo = laden && call.number(1) > 0;
+  if (!to || !mayEnter(call.game, call.player, *to) ||
+      (keepsCargo && !canPay(call.game, call.player, kCargoJumpPrice, kCargoJumpTimes))) {
+    // The client has begun its jump already, and only an arrival ends that.
+    call.game.world.arrive(call.player, *call.player.sector);
+    return false;
+  }
+  // The amount that the client sends only signals consent; the price comes from the list.
+  if (keepsCargo)
+    pay(call.game, call.player, kCargoJumpPrice, kCargoJumpTimes);
+  else if (laden)
+    loseCargo(call.game, call.player);
+  // At home the ship comes out of the gate itself, from where its client flies it towards the station.
+  if (const Value& places = to->row["places"]; places.has("station") && places.has("jumpgate"))
+    call.player.set("position", Value::object({{"room", to->row["name"]},
+                                               {"x", places["jumpgate"].at(0)},
+                                               {"y", places["jumpgate"].at(1)}}));
+  call.game.world.arrive(call.player, *to);
+  return true;
+}
+
+/// Each mission ship speaks once to a pilot who comes near.
+void greetPilots(Game& game, int64_t) {
+  for (const Player* player : game.players.present()) {
+    const Entity* const ship = player->disconnect ? game.world.shipOf(*player) : nullptr;
+    if (!ship) continue;
+    for (const auto& other : player->sector->entities()) {
+      if (std::hypot(other->x - ship->x, other->y - ship->y) > kGreetingDistance) continue;
+      const std::string_view typ = other->record["typ"].view();
+      const int64_t owner = other->record["quest_owner"].integer();
+      if (std::ranges::find(kGreeters, typ) == std::end(kGreeters) || (owner > 0 && owner != player->uid))
+        continue;
+      if (travellerOf(game, *player).greetedBy.insert(other->id).second)
+        comment(*player->sector, *other, "npc_comment." + std::string(typ));
+    }
+  }
+}
+
+Value sectorCommand(CommandCall& call) {
+  Sector* const sector = call.game.world.find(call.word(1).view());
+  if (!sector || !call.word(2).isObject()) throw std::runtime_error("name a sector and an object of fields");
+  changeSector(call.game, *sector, call.word(2));
+  return {};
+}
+
+constexpr auto kSpace = Request::Where::space;
+constexpr Request kRequests[] = {
+    {.name = "extendShipNotReadyTime", .run = hideLonger, .values = 1, .where = kSpace},
+    {.name = "moveShipTo", .run = move, .values = 4, .where = kSpace, .unsignedValues = true},
+    {.name = "setShipNotReady", .run = hide, .values = 1, .where = kSpace},
+    {.name = "setShipReady", .run = comeOut, .where = kSpace},
+    {.name = "useAfterburner", .run = boost, .values = 2, .where = kSpace},
+    {.name = "useJumpgate", .run = jump, .values = 2, .where = kSpace},
+};
+constexpr Listener kListeners[] = {listen<onTravellerEntered>(), listen<onTravellerLeft>()};
+constexpr Command kCommands[] = {
+    {"sector", sectorCommand, "SECTOR FIELDS", "changes a sector's description for everybody"},
+};
+
+}  // namespace
+
+void changeSector(Game& game, Sector& sector, const Value& fields) {
+  Value row = sector.row;  // shares its entries
+  for (const auto& [key, value] : fields.entries()) row.set(key, value);
+  const Value sectors = game.world.sectorList();
+  for (const auto& [key, described] : sectors.entries()) {
+    if (described["id"] != row["id"]) continue;
+    for (const Player* player : game.players.present())
+      player->push({"onChangeInfoSector", Value::object({{key, described}})});
+  }
+}
+
+void comment(Sector& sector, const Entity& ship, std::string_view key) {
+  sector.push({"onNPCComment", Value::object({{"sender_suid", ship.id}, {"comment", key}})});
+}
+
+const Feature travel{.name = "travel",
+                     .requests = kRequests,
+                     .second = greetPilots,
+                     .listeners = kListeners,
+                     .commands = kCommands};
 
 }  // namespace quennary::server

@@ -80,7 +80,7 @@ void World::arrive(Player& player, Sector& sector) {
   ship->shelterCounted = game_.now();
   ship->x = place.at(0).real(Sector::kSize / 2) + chance_.real(-100, 100);
   ship->y = place.at(1).real(Sector::kSize / 2) + chance_.real(-100, 100);
-  if (const Value& last = player["position"]; !before && last["room"] == sector.row["name"]) {
+  if (const Value& last = player["position"]; before != &sector && last["room"] == sector.row["name"]) {
     ship->x = last["x"].real();
     ship->y = last["y"].real();
   }

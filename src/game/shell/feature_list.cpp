@@ -11,6 +11,7 @@ void installWorld(Features&);
 void installShips(Features&);
 void installFlight(Features&);
 void installObjects(Features&);
+void installTravel(Features&);
 void installCombat(Features&);
 void installEffects(Features&);
 void installRobots(Features&);
@@ -49,6 +50,7 @@ void installFeatures(Features& features) {
   installShips(features);
   installFlight(features);
   installObjects(features);
+  installTravel(features);
   installCombat(features);
   installEffects(features);
   installRobots(features);

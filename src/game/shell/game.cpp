@@ -23,6 +23,7 @@
 #include "game/social/chat/room_manager.h"
 #include "game/space/hud/death/death_statistics.h"
 #include "game/space/map/world_map.h"
+#include "game/space/travel/jump_transition.h"
 #include "game/space/world/game_world.h"
 #include "game/windows/layout/resizer.h"
 #include "game/windows/roots/ui_controller.h"
@@ -54,7 +55,10 @@ class Game::View final : public GameStartupView {
   }
   void zoomIn() override { game_.world->camera.tweenZoomStep(kFullView, 1); }
   void checkLoginBonus() override { game_.playerdata->checkLoginBonus(); }
-  void continueJump() override { game_.map->arrived(); }
+  void continueJump() override {
+    game_.map->arrived();
+    game_.world->part<JumpTransition>().continueJump();
+  }
   void closeSession() override { game_.closeSession(); }
   void hideDeathStatistics() override { game_.ui->get<UIDeathStatistics>().hide(); }
 

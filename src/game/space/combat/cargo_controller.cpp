@@ -26,7 +26,8 @@ CargoController::CargoController(SpaceShip& ship) {
   ship.synced.connect(scope, read);
   Global::server->addExtensionListener(scope, "onUpdateShipCargo",
                                        [this](const Value& news) { setCargo(news["cargo"]); });
-  Global::server->addExtensionListener(scope, "onUnloadCargo", [this](const Value&) {
+  Global::server->addExtensionListener(scope, "onUnloadCargo", [this](const Value& news) {
+    if (!news["successful"].flag(true)) return;
     playHatch();
     setCargo({});
   });

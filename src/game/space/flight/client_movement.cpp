@@ -90,6 +90,9 @@ void ClientMovement::stop() {
 void ClientMovement::block(bool blocked) {
   blocked_ = blocked;
   rest();
+  glide_.reset();
+  stopsNext_ = false;
+  if (std::exchange(moving_, false)) ship_.onStopMoving();
 }
 
 void ClientMovement::update() {

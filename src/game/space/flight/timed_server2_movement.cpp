@@ -83,6 +83,15 @@ void TimedServer2Movement::stop() {
   if (std::exchange(moving_, false)) ship_.onStopMoving();
 }
 
+void TimedServer2Movement::block(bool blocked) {
+  // Where it was heading before says nothing about where it goes afterwards.
+  blocked_ = blocked;
+  known_ = false;
+  velocity_ = {};
+  glide_.reset();
+  stop();
+}
+
 void TimedServer2Movement::update() {
   if (blocked_) return;
   if (pushed_) {

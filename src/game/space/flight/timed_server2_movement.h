@@ -20,7 +20,7 @@ class TimedServer2Movement final : public IEntityMovement {
   void receivedAngleChange(int frame) override;
   void steerTo(int frame, bool animate = true) override;
   void stop() override;
-  void block(bool blocked) override { blocked_ = blocked; }
+  void block(bool blocked) override;
   bool isMoving() const override { return moving_; }
   void setSpeed(double part, double barrier = 0) override;
   Vector2D moveVelocity() const override { return velocity_; }

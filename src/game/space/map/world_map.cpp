@@ -8,6 +8,8 @@
 #include "game/core/game_startup.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
+#include "game/space/travel/jump_transition.h"
+#include "game/space/travel/jump_watch.h"
 #include "game/space/world/game_world.h"
 #include "game/windows/roots/ui_controller.h"
 
@@ -15,7 +17,7 @@ namespace quennary {
 namespace {
 
 constexpr char kArt[] = "galaxymap_dynamic";
-constexpr Duration kCountsEach = 2s, kLongestJump = 15s;
+constexpr Duration kCountsEach = 2s;
 
 }  // namespace
 
@@ -44,15 +46,16 @@ WorldMap::~WorldMap() = default;
 void WorldMap::showFullMap() { open({}, {}); }
 
 void WorldMap::showJumpMap(int price) {
+  if (screen_ || Global::world->part<JumpTransition>().started()) return;
   jumps_ = true;
-  open(
+  Global::world->part<JumpTransition>().start([this, price] { open(
       [](const Sector& sector) {
         return sector.isClaimable() || sector.getOwnerFaction() == Global::basePlayer->getFactionId();
       },
       [this, price](const Sector& sector) {
         if (&sector == Global::world->sector.getCurrent().get()) return closedByPlayer();
         executeJumpTo(sector, price);
-      });
+      }); });
 }
 
 void WorldMap::showSelectMap(UIWorldMap::Open open, std::function<void(const Sector&)> selected) {
@@ -71,7 +74,7 @@ void WorldMap::open(const UIWorldMap::Open& open, std::function<void(const Secto
     screen_ = make<UIWorldMap>(engine_, open);
     screen_->picked = picked;
     screen_->closed = [this] { closedByPlayer(); };
-    engine_.stage->scene()->add(screen_);
+    Global::gpuUI->layer(UILayer::jump).add(screen_);
     engine_.motion.tween(jump_, screen_, 0.4).from("alpha", 0);
     Global::world->scene.enableBackgroundMode();
     Global::gamestate->setState(GAMESTATE_JUMP);
@@ -101,6 +104,7 @@ void WorldMap::closedByPlayer() {
   if (jumping_) return;
   const bool fromGate = jumps_;
   closeFullMap();
+  Global::world->part<JumpTransition>().skip();
   showSpace();
   if (fromGate) Global::requests->setShipReady();
 }
@@ -108,16 +112,12 @@ void WorldMap::closedByPlayer() {
 void WorldMap::executeJumpTo(const Sector& sector, int price) {
   if (std::exchange(jumping_, true)) return;
   if (screen_) screen_->showGoal(sector);
+  Global::world->part<JumpTransition>().setJumpLabel(sector, "worldmap.transitiontest_out");
+  Global::world->part<JumpWatch>().awaitArrival(sector);
   Global::gamestate->setState(GAMESTATE_SPACE);
   engine_.clock.after(jump_, 500ms, [this, id = sector.getId(), price] {
     Global::world->entities.deactivateAddEntity();
     Global::requests->useSectorJumpgate(id, price);
-  });
-  // No answer refuses a jump. Whoever waits in vain goes on where he is.
-  engine_.clock.after(jump_, kLongestJump, [this] {
-    jumping_ = false;
-    Global::world->entities.activateAddEntity();
-    closedByPlayer();
   });
 }
 
@@ -125,9 +125,6 @@ void WorldMap::arrived() {
   if (!jumping_ || !screen_) return closeFullMap();
   jump_.reset();
   screen_->zoomOut();
-  engine_.motion.tween(jump_, screen_, 0.8).to("alpha", 0).ease(Ease::quadIn).then([this] {
-    closeFullMap();
-  });
 }
 
 }  // namespace quennary

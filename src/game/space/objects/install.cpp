@@ -34,8 +34,6 @@ Console::Result tapEntity(const Console::Words& words) {
 }  // namespace
 
 void installObjects(Features& features) {
-  features.add(entityMaker<Station>("station"));
-  features.add(entityMaker<Jumpgate>("jumpgate"));
   features.add(entityMaker<OutPost>("outpost"));
   features.add(entityMaker<TargetDummy>("targetdummy"));
   features.add(entityMaker<PvPStation>("pvpstation"));

@@ -11,8 +11,6 @@
 namespace quennary {
 namespace {
 
-using Layer = EntityDisplayGpu::Layer;
-
 std::string outpostMarker(int kind, int faction) {
   if (kind == 3 || kind == 7) return "pirate_outpost";
   if (faction != 1 && faction != 2) return kind == 5 ? "blue_battlestar" : "outpost_blue";
@@ -20,38 +18,6 @@ std::string outpostMarker(int kind, int faction) {
 }
 
 }  // namespace
-
-Station::Station(Engine& engine, Value data)
-    : Entity(engine, std::move(data), EntityKind::station), menu_(engine, position) {
-  display().setDisplay("main_station");
-  setMarker("station", "big_station");
-  const int owner = Global::getSector()->getCurrent()->getOwnerFaction();
-  if (owner == 1 || owner == 2)
-    display().addShipColor(owner == 1 ? "main_station_red" : "main_station_green");
-}
-
-void Station::update(bool slow) {
-  Entity::update(slow);
-  menu_.update();
-}
-
-void Jumpgate::update(bool slow) {
-  Entity::update(slow);
-  menu_.update();
-}
-
-Jumpgate::Jumpgate(Engine& engine, Value data)
-    : Entity(engine, std::move(data), EntityKind::jumpgate), menu_(engine, position) {
-  display().setDisplay("jumgate_still");
-  setMarker("jumpgate", "big_jumpgate");
-  Global::textures->createAtlas(scope_, "jumpgate_animation_", [this](const FramesPtr& frames) {
-    const auto light = make<FrameClip>(*frames, 20);
-    light->centrePivot();
-    light->setScale(2);
-    display().getLayer(Layer::TOP_LAYER).insert(light, 0);
-    engine_.motion.add(light);
-  });
-}
 
 OutPost::OutPost(Engine& engine, Value data) : Entity(engine, std::move(data), EntityKind::outpost) {
   setState();

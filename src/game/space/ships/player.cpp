@@ -44,7 +44,7 @@ Player::Player(Engine& engine, Value data)
     return ShieldUpdateEvent{getCurrentShield(), getMaximumShield(), getFullMaximumShield()};
   });
   // TODO(space/robots): setRobts(), as a part that hears `synced` and `shieldChanged`.
-  // TODO(space/hud): the arrows, the special unit's timer and the warning at the sector's edge, as parts.
+  // TODO(space/hud): the special unit's timer, as a part.
   parts_.make(*this, Global::features->rows<PartRow<Player>>());
 }
 
@@ -69,7 +69,8 @@ void Player::listen() {
     if (ship.has("rented_items"))
       Global::basePlayer->part<RentController>().addRentList(ship["rented_items"]);
   });
-  Global::server->addExtensionListener(scope_, "onUnloadCargo", [this](const Value&) {
+  Global::server->addExtensionListener(scope_, "onUnloadCargo", [this](const Value& news) {
+    if (!news["successful"].flag(true)) return;
     engine_.clock.after(scope_, kUnloadNotice, [this] { notify("cargounloaded.text"); });
   });
 

@@ -1,0 +1,94 @@
+#include "game/space/ships/net_player.h"
+
+#include "controls/theme.h"
+#include "display/engine.h"
+#include "game/connection/smartfox_manager.h"
+#include "game/core/angles.h"
+#include "game/core/events.h"
+#include "game/core/global.h"
+#include "game/space/effects/combat_text_manager.h"
+#include "game/space/flight/timed_server2_movement.h"
+#include "game/space/hud/radar/minimap_marker.h"
+#include "game/space/ships/player.h"
+#include "game/space/world/game_world.h"
+
+namespace quennary {
+namespace {
+
+using Plate = ShipInfoDisplay;
+
+constexpr double kDashSeconds = 1.5;
+
+}  // namespace
+
+NetPlayer::NetPlayer(Engine& engine, Value data) : SpaceShip(engine, std::move(data), EntityKind::netPlayer) {
+  movement_ = std::make_unique<TimedServer2Movement>(engine, *this);
+  display().setDisplay(getDisplayName());
+  setMarker(
+      std::make_unique<MinimapMarker>("fightgroup", position, MinimapMarker::Options{.nickName = getName()}));
+  label();
+  initModulators();
+  listen();
+  // TODO(space/robots): setRobts() from "robots"; repair robots follow `shieldChanged`.
+}
+
+void NetPlayer::listen() {
+  Global::server->addExtensionListener(scope_, "onAfterburnerUsed", [this](const Value& news) {
+    if (news["ship_server_id"].number() == getId())
+      startAfterBurnerMove(news["x"].number(), news["y"].number());
+  });
+  mods.changed.connect(scope_, [this](const ModifierEvent& event) {
+    if (event.added && event.name == ModifierName::unicornJammer)
+      alerter().notification(Global::_ln("unicorn.target.jammed"));
+  });
+  // TODO(social/alliances): on MEMBER_ADDED, MEMBER_KICKED and MEMBER_REMOVED for getServerUID(), set
+  // "alliance_name" and label().
+}
+
+void NetPlayer::startAfterBurnerMove(int x, int y) {
+  const Vector2D target{double(x), double(y)};
+  movement_->steerTo(FrameAngle::radToFrame((target - position).toRotation()));
+  movement_->block(true);
+  display().afterburn(true);
+  display().startMovement();
+  dash_.reset();
+  engine_.motion.tween(dash_, kDashSeconds)
+      .to(position.x, target.x)
+      .to(position.y, target.y)
+      .ease(Ease::quadIn)
+      .then([this] {
+        movement_->block(false);
+        display().stopMovement();
+        display().afterburn(false);
+      });
+}
+
+void NetPlayer::activateContext() {
+  if (isReady() && !inMistZone() && !isCloaked()) SpaceShip::activateContext();
+}
+
+PresenceCauses NetPlayer::presenceCauses() const {
+  PresenceCauses causes = SpaceShip::presenceCauses();
+  // A hiding spot does what a jammer does: the ship is seen, but not on the radar.
+  if (cover() == Cover::hidingSpot) causes.jamsRadar = true;
+  return causes;
+}
+
+void NetPlayer::label() {
+  const Player* const own = Global::world->player.get();
+  const bool friends = hasGroup() && own && own->getGroupName() == getGroupName();
+  const bool red = getFaction() == 1;
+  setMarker(friends ? "fightgroup" : red ? "red_netplayer" : "green_netplayer");
+  marker()->setLabelColor(friends ? theme::kAccent : red ? theme::kFaction1 : theme::kFaction2);
+  display().getInfoHud().setName({.name = getName(),
+                                  .alliance = getAllianceName(),
+                                  .group = getGroupName(),
+                                  .style = friends             ? Plate::PLAYER_GROUP
+                                           : getFaction() == 1 ? Plate::PLAYER_RED
+                                                               : Plate::PLAYER_GREEN,
+                                  .level = data_["dp_level"].number(),
+                                  .admin = data_["admin"].number() > 0,
+                                  .picture = pilotPicture()});
+}
+
+}  // namespace quennary

@@ -1,0 +1,98 @@
+#include "display/console.h"
+#include "game/core/features.h"
+#include "game/core/global.h"
+#include "game/space/ships/player.h"
+#include "game/space/travel/arrows.h"
+#include "game/space/travel/hiding.h"
+#include "game/space/travel/jump_transition.h"
+#include "game/space/travel/jump_watch.h"
+#include "game/space/travel/jumpgate.h"
+#include "game/space/travel/menus/jump_dialogs.h"
+#include "game/space/travel/menus/station_menu.h"
+#include "game/space/travel/sector_warning.h"
+#include "game/space/travel/station.h"
+#include "game/space/travel/training_sector_alert.h"
+#include "game/space/travel/travel.h"
+#include "game/space/world/game_world.h"
+#include "game/windows/roots/interface_rows.h"
+#include "game/windows/roots/ui_controller_gpu.h"
+
+namespace quennary {
+namespace {
+
+constexpr Point kAlertAboveShip{0, -150};
+
+/// Shows what a sector announces to those who enter it, once the jump show has uncovered it.
+class SectorAlerts {
+ public:
+  explicit SectorAlerts(GameWorld& world) {
+    world.sector.alerted.connect(scope_, [this, &world](std::string_view key) {
+      world.part<JumpTransition>().afterJump(
+          scope_, [stem = std::string(key)] { Global::gpuUI->get<UITrainingSectorAlert>().show(stem); });
+    });
+  }
+
+ private:
+  Scope scope_;
+};
+
+/// Starts what otherwise only groups, missions and the tutorial start.
+Console::Result travelCommand(const Console::Words& words) {
+  Player* const ship = Global::getPlayer();
+  if (!ship || words.empty()) return {"this needs a ship in space and a way to travel", false};
+  Travel& travel = ship->part<Travel>();
+  const std::string& way = words[0];
+  const std::string first = words.size() > 1 ? words[1] : "";
+  if (way == "gate" || way == "dash-gate") {
+    travel.startWarpToJumpgate(!first.empty(), first, way == "dash-gate");
+  } else if (way == "dash" && words.size() == 3) {
+    travel.startWarpToPosition(Value(first).number(), Value(words[2]).number());
+  } else if (way == "home") {
+    travel.startJumpHome(ship->hasGroup());
+  } else if (way == "stop") {
+    travel.stopAfterburn();
+  } else {
+    return {"there is no such way to travel", false};
+  }
+  return {};
+}
+
+Value describeTravel() {
+  const Player* const ship = Global::getPlayer();
+  if (!ship) return {};
+  return Value::object({{"autopilot", ship->onAutopilot},
+                        {"show", Global::world->part<JumpTransition>().started()},
+                        {"arrows", ship->part<ArrowsGpuManager>().size()},
+                        {"sheltered", ship->cover() != Cover::none}});
+}
+
+template <class Dialog>
+void showJumpDialogSample() {
+  Global::gpuUI->get<Dialog>().show(Global::getPlayer()->lifetime(), [](auto) {});
+}
+
+}  // namespace
+
+void installTravel(Features& features) {
+  features.add(entityMaker<Station>("station"));
+  features.add(entityMaker<Jumpgate>("jumpgate"));
+  features.add(worldPart<JumpTransition>());
+  features.add(worldPart<JumpWatch>());
+  features.add(worldPart<Hiding>());
+  features.add(worldPart<SectorAlerts>());
+  features.add(ownShipPart<Travel>());
+  features.add(ownShipPart<ArrowsGpuManager>());
+  features.add(ownShipPart<UISectorWarning>());
+  features.add(hudElement<UITrainingSectorAlert>({ALIGN_CENTER, kAlertAboveShip, SCALEGROUP_HUD, Point{}}));
+
+  features.add(ConsoleValue{"travel", describeTravel});
+  features.add(ConsoleCommands{[](Console& console) {
+    console.addQuick("travel gate [SECTOR] | dash-gate [SECTOR] | dash X Y | home | stop", travelCommand);
+  }});
+  features.add(Sample{"travel.cargo-jump", showJumpDialogSample<UICargoJumpDialog>});
+  features.add(Sample{"travel.transfer-jump", showJumpDialogSample<UITransferJumpDialog>});
+  features.add(Sample{"travel.docking", [] { Global::gpuUI->get<UIDockingDialog>().show("Narobi"); }});
+  features.add(Sample{"travel.sector-alert", [] { Global::gpuUI->get<UITrainingSectorAlert>().show(); }});
+}
+
+}  // namespace quennary

@@ -1,0 +1,263 @@
+#include "game/space/travel/jump_transition.h"
+
+#include "display/engine.h"
+#include "game/assets/models/gpu_display_library.h"
+#include "game/connection/smartfox_manager.h"
+#include "game/core/events.h"
+#include "game/core/game_startup.h"
+#include "game/core/global.h"
+#include "game/space/map/world_map.h"
+#include "game/space/ships/player.h"
+#include "game/space/sky/background.h"
+#include "game/space/travel/jump_watch.h"
+#include "game/space/travel/jumpgate.h"
+#include "game/space/travel/travel.h"
+#include "game/space/world/game_world.h"
+#include "game/windows/layout/resizer.h"
+#include "game/windows/roots/ui_controller_gpu.h"
+
+namespace quennary {
+namespace {
+
+constexpr Rgb kOverlayColor = 0x0A1129;
+constexpr float kBandHeight = 131, kBandMargin = 20, kBarWidth = 244, kGateDown = 50;
+constexpr float kStarPerPixel = 0.08f;
+constexpr double kDiveSeconds = 1.5;
+constexpr int kArrivalSteps = 3;  // the sector's room, its sky, its ships' art
+constexpr int kFlyingStep = 3;
+
+float diveZoom() { return Camera::scaleToZoom(JumpTransition::TARGET_ZOOMSCALE); }
+
+}  // namespace
+
+JumpTransition::JumpTransition(GameWorld& world) : world_(world) {
+  Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] {
+    waiting_.clear();
+    skip();
+  });
+}
+
+JumpTransition::~JumpTransition() {
+  for (const DisplayObjectPtr& part : std::initializer_list<DisplayObjectPtr>{overlay_, label_, star_})
+    if (part) part->removeFromParent();
+}
+
+void JumpTransition::init() {
+  if (label_) return;
+  overlay_ = make<Container>();
+  overlay_->name = Name("jump");
+  overlay_->setFadesWhole(true);
+  ground_ = overlay_->add(make<Quad>(1.f, 1.f, kOverlayColor));
+  art_ = overlay_->add(make<Container>());
+  art_->setScale(TARGET_ZOOMSCALE);
+  gate_ = art_->add(make<Container>());
+  gate_->y = kGateDown / TARGET_ZOOMSCALE;
+  loadGate();
+
+  label_ = Global::models->getClip("JumpSequenceText");
+  label_->touchable = false;
+  band_ = make<Quad>(1.f, kBandHeight, 0, 0.8f);
+  label_->insert(band_, 0);
+  star_ = Global::models->getDisplay("FlashStar");
+  star_->touchable = false;
+  Global::engine->layout.connect(scope_, [this] {
+    if (overlay_->parent() || label_->parent()) place();
+  });
+}
+
+void JumpTransition::loadGate() {
+  Global::textures->createAtlas(scope_, Jumpgate::kArt, [this](const FramesPtr& frames) {
+    gate_->add(make<Image>(frames->front()))->centrePivot();
+    Global::textures->createAtlas(scope_, Jumpgate::kIdleArt, [this](const FramesPtr& idle) {
+      Global::engine->motion.add(gate_->add(Jumpgate::makeIdleClip(*idle)));
+    });
+  });
+}
+
+void JumpTransition::place() {
+  const Point screen = world_.camera.screen(), centre = world_.camera.centre();
+  ground_->setSize(screen.x, screen.y);
+  art_->moveTo(centre.x, centre.y);
+  star_->moveTo(centre.x, centre.y);
+  const float scale = Global::resizer->scaleOf(SCALEGROUP_HUD), half = centre.x / scale;
+  label_->setScale(scale);
+  label_->moveTo(centre.x, screen.y - scale * kBandHeight);
+  band_->setSize(2 * half, kBandHeight);
+  band_->x = -half;
+  label_->part("jumpdestination")->x = half - kBandMargin;
+  label_->part("warning")->x = kBandMargin - half;
+}
+
+void JumpTransition::start(std::function<void()> finish, bool keepOverlay, const std::string& to,
+                           const std::string& from) {
+  Player* const ship = world_.player.get();
+  if (!ship) return;
+  init();
+  show_.reset();
+  shipWatch_.reset();
+  started_ = covers_ = true;
+  star_->removeFromParent();
+  overlay_->alpha = 0;
+  overlay_->touchable = true;
+  Global::gpuUI->layer(UILayer::jump).add(overlay_);
+
+  const Entity* const gate = to.empty() ? nullptr : world_.entities.getJumpgateFromToSectorName(to, from);
+  ship->part<Travel>().prepareJumping(gate ? gate : world_.entities.getJumpgate());
+  world_.camera.tweenZoomValue(diveZoom(), kDiveSeconds);
+
+  label_->text("header")->setText(Global::_ln("worldmap.transitiontest_in"));
+  label_->text("secorname")->setText(world_.sector.getCurrent()->getDisplayName());
+  label_->part("secorname")->visible = true;
+  for (const char* part : {"warning", "jumpdestination", "progress"}) label_->part(part)->visible = false;
+  label_->alpha = 0;
+  fadeLabel(1, 0.8);
+
+  // The show must not cover the loss of the ship, nor a sector that the server has chosen meanwhile.
+  const auto giveUp = [this] { world_.part<JumpWatch>().cancel(); };
+  ship->ended.connect(shipWatch_, giveUp);
+  world_.entered.connect(shipWatch_, giveUp);
+  FrameClock& motion = Global::engine->motion;
+  motion.after(show_, 0.9, [this] { showOverlay(); });
+  motion.after(show_, 2.6,
+               [this, finish = std::move(finish), keepOverlay] { shipEntered(finish, keepOverlay); });
+}
+
+void JumpTransition::showOverlay() {
+  FrameClock& motion = Global::engine->motion;
+  motion.tween(show_, overlay_, 0.8).to("alpha", 1).ease(Ease::quintInOut);
+  if (shipImage_) std::exchange(shipImage_, nullptr)->removeFromParent();
+  const ShipDisplayGpu& display = world_.player->display();
+  const TexturePtr frame = display.getCurrentShipFrame();
+  if (!frame) return;
+  shipImage_ = art_->add(make<Image>(frame));
+  shipImage_->centrePivot();
+  shipImage_->setScale(display.getLayerContainer()->scaleX);
+  motion.tween(show_, shipImage_, 0.2).delay(0.5).to("scale", 0).ease(Ease::linear);
+}
+
+void JumpTransition::shipEntered(const std::function<void()>& finish, bool keepOverlay) {
+  fadeLabel(0, 0.5, 2);
+  if (!keepOverlay) {
+    world_.player->part<Travel>().releaseKeys();
+    Global::engine->motion.tween(show_, overlay_).delay(2).to("alpha", 0).ease(Ease::quintInOut).then([this] {
+      overlay_->touchable = false;
+    });
+  }
+  if (finish) finish();
+}
+
+void JumpTransition::fadeLabel(float alpha, double seconds, double delay) {
+  fading_.reset();
+  // Above the map, which lies over the gate.
+  if (alpha > 0) Global::gpuUI->layer(UILayer::popups).add(label_);
+  place();
+  Global::engine->motion.tween(fading_, label_, seconds)
+      .delay(delay)
+      .to("alpha", alpha)
+      .ease(alpha > 0 ? Ease::quintInOut : Ease::quintIn)
+      .then([this, alpha] {
+        if (alpha == 0) label_->removeFromParent();
+      });
+}
+
+void JumpTransition::setJumpLabel(const Sector& sector, std::string_view heading) {
+  init();
+  label_->text("header")->setText(Global::_ln(heading));
+  label_->text("jumpdestination/header2")->setText(Global::_ln("worldmap.jumpdestination.text"));
+  label_->text("jumpdestination/secorname")->setText(sector.getDisplayName());
+  label_->part("jumpdestination")->visible = true;
+  label_->part("secorname")->visible = false;
+  const bool dangerous = sector.isPVPAllowed() || (sector.getDangerLevel() > 0 && sector.hasPirateOutpost());
+  label_->part("warning")->visible = dangerous && !(world_.player && world_.player->hasGroup());
+  label_->text("warning/warning")->setText(Global::_ln("no_fightgroup_jump_warning.text"));
+  fadeLabel(1, 0.2);
+
+  shipWatch_.reset();
+  setProgress(kArrivalSteps);
+  const auto advance = [this] { updateProgress(); };
+  world_.cleared.connect(shipWatch_, advance);
+  world_.entered.connect(shipWatch_, advance);
+  Global::server->addExtensionListener(shipWatch_, "onSetShip", [this, advance](const Value&) {
+    world_.background->whenShown(shipWatch_, advance);
+  });
+}
+
+void JumpTransition::setProgress(int files) {
+  init();
+  steps_ = files + 2;
+  step_ = 0;
+  filling_.reset();
+  label_->part("progress")->visible = true;
+  label_->clip("progress/bar")->setClipWidth(1);
+}
+
+void JumpTransition::updateProgress() {
+  if (!label_ || !label_->part("progress")->visible) return;
+  label_->part("progress")->visible = ++step_ < steps_;
+  if (step_ >= steps_) return;
+  Global::engine->motion.tween(filling_, label_->clip("progress/bar"), 0.3)
+      .to("clipWidth", kBarWidth * float(step_) / float(steps_));
+}
+
+void JumpTransition::continueJump() {
+  if (!std::exchange(started_, false)) {
+    if (label_ && label_->parent()) fadeLabel(0, 0.5);
+    return;
+  }
+  shipWatch_.reset();
+  updateProgress();
+  Global::engine->motion.after(show_, 0.8, [this] { burst(); });
+}
+
+void JumpTransition::burst() {
+  updateProgress();
+  Global::map->closeFullMap();
+  end();
+  const Point screen = world_.camera.screen();
+  star_->scaleX = screen.x * kStarPerPixel;
+  star_->scaleY = screen.y * kStarPerPixel;
+  Global::gpuUI->layer(UILayer::popups).add(star_);
+  world_.camera.zoom(diveZoom());
+  world_.camera.tweenZoomValue(diveZoom());  // in place of the zoom that the arrival has begun
+  Global::engine->motion.tween(show_, star_).to("scale", 0).ease(Ease::quintIn).then([this] {
+    backToSpace();
+  });
+  fadeLabel(0, 0.5, 2);
+  jumpFinish();
+}
+
+void JumpTransition::end() {
+  show_.reset();
+  shipWatch_.reset();
+  started_ = covers_ = false;
+  overlay_->removeFromParent();
+  if (world_.player) world_.player->part<Travel>().finishJumping();
+  for (const CallbackPtr<>& done : std::exchange(waiting_, {})) (*done)();
+}
+
+void JumpTransition::backToSpace() {
+  star_->removeFromParent();
+  if (!world_.player) return;
+  WeaponController& weapons = world_.player->weapons;
+  weapons.fitZoom();
+  if (weapons.currentZoomScale == 1)
+    world_.camera.tweenZoomStep(kFlyingStep, kDiveSeconds);
+  else
+    world_.camera.tweenZoomValue(weapons.currentZoomScale, kDiveSeconds);
+}
+
+void JumpTransition::skip() {
+  if (!label_) return;
+  fading_.reset();
+  label_->removeFromParent();
+  if (!covers_) return;
+  end();
+  backToSpace();
+}
+
+void JumpTransition::afterJump(Scope& scope, std::function<void()> done) {
+  if (!covers_) return done();
+  waiting_.push_back(std::make_shared<Callback<>>(scope, std::move(done)));
+}
+
+}  // namespace quennary

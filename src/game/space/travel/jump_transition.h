@@ -1,0 +1,70 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "base/signal.h"
+
+namespace quennary {
+
+class ClipSprite;
+class Container;
+class DisplayObject;
+class GameWorld;
+class Quad;
+class Sector;
+
+/// The show of a jump. The camera dives onto the gate, the gate fills the screen and the ship shrinks into
+/// it; a band at the bottom names the sector that is left, then the destination with the progress of its
+/// loading. When the new sector is ready a star bursts and the camera draws back.
+///
+/// Reached as `Global::world->part<JumpTransition>()`. The ship can't be steered while it runs.
+class JumpTransition {
+ public:
+  static constexpr float TARGET_ZOOMSCALE = 5.5f;
+  explicit JumpTransition(GameWorld& world);
+  ~JumpTransition();
+
+  /// Calls `finish` when the ship has entered the gate, unless the show is skipped or the ship lost before.
+  /// Without `keepOverlay` the gate fades two seconds later, behind the map. The two names choose a gate.
+  void start(std::function<void()> finish, bool keepOverlay = false, const std::string& to = {},
+             const std::string& from = {});
+  /// Shows the destination under a heading, given by its key. The bar follows the arrival by itself.
+  void setJumpLabel(const Sector& sector, std::string_view heading);
+  void setProgress(int files);
+  void updateProgress();
+  /// The new sector is ready.
+  void continueJump();
+  /// Back to space at once, without jumpFinish.
+  void skip();
+  bool started() const { return started_; }
+
+  Signal<> jumpFinish;
+  /// Calls once, when space is seen again; at once if no show runs.
+  void afterJump(Scope& scope, std::function<void()> done);
+
+ private:
+  void init();
+  void loadGate();
+  void place();
+  void showOverlay();
+  void shipEntered(const std::function<void()>& finish, bool keepOverlay);
+  void fadeLabel(float alpha, double seconds, double delay = 0);
+  void burst();
+  void end();
+  void backToSpace();
+
+  GameWorld& world_;
+  std::shared_ptr<Container> overlay_, art_, gate_;
+  std::shared_ptr<Quad> ground_, band_;
+  std::shared_ptr<ClipSprite> label_;
+  std::shared_ptr<DisplayObject> shipImage_, star_;
+  int steps_ = 0, step_ = 0;
+  bool started_ = false, covers_ = false;  // the second one lasts until the star has burst
+  std::vector<CallbackPtr<>> waiting_;
+  Scope show_, shipWatch_, fading_, filling_, scope_;
+};
+
+}  // namespace quennary

@@ -1,0 +1,56 @@
+#include "game/space/travel/jump_watch.h"
+
+#include "display/engine.h"
+#include "game/connection/requests.h"
+#include "game/core/events.h"
+#include "game/core/game_startup.h"
+#include "game/core/global.h"
+#include "game/space/map/world_map.h"
+#include "game/space/travel/jump_transition.h"
+#include "game/space/world/game_world.h"
+#include "game/windows/popups/alert.h"
+
+namespace quennary {
+namespace {
+
+constexpr Duration kJumpPatience = 15s;
+
+}  // namespace
+
+JumpWatch::JumpWatch(GameWorld& world) : world_(world) {
+  Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] {
+    waiting_.reset();
+    word_.reset();
+  });
+}
+
+void JumpWatch::awaitArrival(const Sector& sector) {
+  waiting_.reset();
+  Global::engine->clock.after(waiting_, kJumpPatience, [this] {
+    cancel();
+    tell("jump_no_answer");
+  });
+  // The server has answered. Loading the new sector may take as long as it needs.
+  world_.cleared.connect(waiting_, [this, wanted = sector.getName()] {
+    const bool refused = world_.sector.getCurrent()->getName() != wanted;
+    waiting_.reset();
+    if (refused) world_.part<JumpTransition>().afterJump(word_, [this] { tell("jump_refused"); });
+  });
+}
+
+void JumpWatch::cancel() {
+  waiting_.reset();
+  world_.entities.activateAddEntity();
+  Global::map->closeFullMap();
+  world_.part<JumpTransition>().skip();
+  if (!Global::gamestate->isInState(GAMESTATE_JUMP)) return;
+  Global::gamestate->setState(GAMESTATE_SPACE);
+  Global::gamestate->notifyStartSpaceProgress("donotcheckstates");
+  Global::requests->setShipReady();
+}
+
+void JumpWatch::tell(std::string_view stem) {
+  showAlert({.title = std::string(stem) + ".title", .description = std::string(stem) + ".desc"});
+}
+
+}  // namespace quennary

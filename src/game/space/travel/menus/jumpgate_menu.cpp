@@ -1,0 +1,128 @@
+#include "game/space/travel/menus/jumpgate_menu.h"
+
+#include <cmath>
+
+#include "base/log.h"
+#include "display/engine.h"
+#include "game/connection/requests.h"
+#include "game/core/events.h"
+#include "game/core/global.h"
+#include "game/core/utils.h"
+#include "game/space/map/world_map.h"
+#include "game/space/ships/player.h"
+#include "game/space/travel/jumpgate.h"
+#include "game/space/travel/menus/jump_dialogs.h"
+#include "game/space/travel/travel.h"
+#include "game/space/world/game_world.h"
+#include "game/windows/gamepad/gamepad.h"
+#include "game/windows/roots/ui_controller_gpu.h"
+
+namespace quennary {
+namespace {
+
+constexpr Point kBesideGate{80, 80};
+constexpr Duration kHitLock = 10s, kHitTick = 100ms, kClosedAfterUse = 5s;
+
+Duration hitLockLeft() {
+  Player* const ship = Global::getPlayer();
+  const bool wasHit = ship && ship->getLastHitTime() > 0s;
+  return wasHit ? ship->getLastHitTime() + kHitLock - Global::engine->clock.now() : 0s;
+}
+
+}  // namespace
+
+UIJumpGateMenu::UIJumpGateMenu(Jumpgate& gate) : WorldMenu(gate, "UI_JUMPGATE_HUD", kBesideGate), gate_(gate) {
+  onPressed("btn1", "option1_label", [this] { use(); });
+  onPressed("lockbtn", "lockbtn_label", [this] { refit(); });
+}
+
+bool UIJumpGateMenu::isLocked() const { return !isHidden() && art_->part("timelock")->visible; }
+
+void UIJumpGateMenu::show() {
+  // TODO(tutorial): it hides while one of the eleven goals that keep the player here is the current one.
+  const Player* const ship = Global::getPlayer();
+  const bool protectedInRaid =
+      ship && !ship->isReady() && Global::world->sector.getCurrent()->isInstanceSector();
+  if (!ship || protectedInRaid || jumping_) return;
+  setLabel("actionslabel", "space.jumpgate_options.text");
+  setLabel("lockbtn_label", "space.use_jumpgate_to_refit.text");
+  setLabel("timelock/transferlabel", "space.jumpgate_unlocking_block_timer.text");
+  arrange();
+  if (!unfold()) return;
+  jumpPriceConfirmed_ = -1;
+  Global::gamepad->addGpuTrigger(whileOpen_, art_->part("btn1"), "action_down");
+  Global::engine->clock.every(whileOpen_, kHitTick, [this] { arrange(); });
+}
+
+void UIJumpGateMenu::arrange() {
+  const Duration left = hitLockLeft();
+  const bool locked = left > 0s;
+  art_->part("timelock")->visible = locked;
+  for (const char* part : {"btn1", "option1_label"}) art_->part(part)->visible = !locked;
+  for (const char* part : {"lockbtn", "lockbtn_label"}) art_->part(part)->visible = false;
+  fitGroundTo("btn1");
+  if (!locked) return setDefaultMenuArrange();
+  const double seconds = std::chrono::duration<double>(left).count();
+  const double passed = 1 - seconds / std::chrono::duration<double>(kHitLock).count();
+  art_->clip("timelock/bar")->setClipWidth(art_->image("timelock/bar")->width() * float(passed));
+  art_->text("timelock/time_label")->setText(Utils::timeToCountDown(std::ceil(seconds) * 1000, true));
+}
+
+void UIJumpGateMenu::setDefaultMenuArrange() {
+  const Sector& sector = *Global::world->sector.getCurrent();
+  const Player* const ship = Global::getPlayer();
+  // TODO(social/groups): only for a group that has started.
+  const bool away = ship && ship->hasGroup() && !sector.isHome() && !sector.isPVPMatchSector();
+  setLabel("option1_label", away ? "space.use_gate_and_leave_fg.text" : "space.use_jumpgate_button.text");
+  if (!away || sector.isInstanceSector()) return;
+  for (const char* part : {"lockbtn", "lockbtn_label"}) art_->part(part)->visible = true;
+  fitGroundTo("lockbtn");
+}
+
+void UIJumpGateMenu::use(bool skipTransferCheck) {
+  Player* const ship = Global::getPlayer();
+  if (!ship) return logWarning("travel", "not found player or player disposed");
+  if (isBlocked_) return logWarning("travel", "Jumpgate button is blocked");
+  // The warnings call this again later, when the ship may have drifted off or been hit.
+  if (!isShipNear() || hitLockLeft() > 0s) return;
+  question_.reset();
+  Travel& travel = ship->part<Travel>();
+  if (gate_.isPvPJumpgate) {
+    closeForJump();
+    return travel.startJumpSectorByName(gate_.model.toSectorName(), gate_.model.fromSectorName());
+  }
+  // TODO(space/outposts): unless skipTransferCheck, with transfers running at an outpost that is no plain
+  // transfer station: UITransferJumpDialog::show(question_, [this](bool skip) { use(skip); }), and stop.
+  // TODO(tutorial): during a tutorial goal, travel.dropAllCargo() instead of the cargo warning.
+  if (jumpPriceConfirmed_ <= 0 && ship->cargo.getUsedCargoSpace() > 0) {
+    Global::gpuUI->get<UICargoJumpDialog>().show(question_, [this, skipTransferCheck](int price) {
+      jumpPriceConfirmed_ = price;
+      use(skipTransferCheck);
+    });
+    return;
+  }
+  closeForJump();
+  // TODO(social/groups): a started group jumps to its location from home (startGroupJump, and the sector
+  // alert hides), and home from elsewhere (startJumpHome with the price); one that has not started is left.
+  if (Global::world->sector.getCurrent()->isPVPMatchSector()) return travel.startJumpHome(false);
+  Global::dispatcher->dispatch(JumpgateEvent::ON_JUMPGATE_USED, {});
+  Global::requests->setShipNotReady();
+  Global::map->showJumpMap(jumpPriceConfirmed_);
+}
+
+void UIJumpGateMenu::refit() {
+  Player* const ship = Global::getPlayer();
+  if (!ship) return;
+  closeForJump();
+  ship->part<Travel>().dropAllCargo();
+  // TODO(social/groups): setAutoRefitNextHomeArrive(true).
+  ship->part<Travel>().startJumpHome(false, true);
+}
+
+void UIJumpGateMenu::closeForJump() {
+  hide();
+  jumping_ = true;
+  Global::engine->clock.after(scope_, kClosedAfterUse, [this] { jumping_ = false; });
+}
+
+}  // namespace quennary

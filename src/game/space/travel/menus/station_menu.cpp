@@ -1,0 +1,187 @@
+#include "game/space/travel/menus/station_menu.h"
+
+#include <algorithm>
+
+#include "display/engine.h"
+#include "game/account/account_authentication.h"
+#include "game/connection/requests.h"
+#include "game/core/features.h"
+#include "game/core/game_startup.h"
+#include "game/core/global.h"
+#include "game/core/version.h"
+#include "game/player/base_player.h"
+#include "game/player/external_data.h"
+#include "game/player/mastery.h"
+#include "game/space/effects/combat_text_manager.h"
+#include "game/space/ships/player.h"
+#include "game/windows/popups/alert.h"
+#include "game/windows/popups/popup_manager.h"
+#include "game/windows/roots/ui_controller.h"
+#include "platform/device.h"
+#include "rules/items.h"
+
+namespace quennary {
+namespace {
+
+constexpr Point kBesideStation{150, 150};
+constexpr Duration kCargoTextEach = 500ms, kAfterDrop = 1s, kDockingPatience = 5s;
+constexpr int kSessionsBeforeRating = 3;
+
+/// In the order in which the storage is filled.
+std::vector<CargoItem> cargoByType() {
+  std::vector<CargoItem> cargo = Global::getPlayer()->cargo.cargoArray();
+  std::erase_if(cargo, [](const CargoItem& item) { return item.amount <= 0; });
+  std::ranges::sort(cargo, {}, &CargoItem::id);
+  return cargo;
+}
+
+bool isRatingDue() {
+  const BasePlayer& player = *Global::basePlayer;
+  const bool asks = Device::current().touch || Global::account->getInstallProvider() == "zarnessa";
+  // Without the pop-up nobody could rate, and so nobody could dock.
+  const auto& popups = Global::features->rows<PopupRow>();
+  return asks && player.getLastRatedVersion() < Version::GAME_VERSION &&
+         player.getSessionCount() > kSessionsBeforeRating &&
+         std::ranges::find(popups, PopupsEnum::FEEDBACK_START_POPUP, &PopupRow::id) != popups.end();
+}
+
+/// The HUD goes at once, and comes back if the server leaves the ship outside.
+void requestDocking(Scope& scope) {
+  Global::ui->hideSpaceUI();
+  Global::requests->enterStation();
+  Global::engine->clock.after(scope, kDockingPatience, [] {
+    if (Global::gamestate->isInTargetState(GAMESTATE_SPACE)) Global::ui->showSpaceUI();
+  });
+}
+
+}  // namespace
+
+UIStationMenu::UIStationMenu(Entity& station) : WorldMenu(station, "UI_STATION_HUD", kBesideStation) {
+  onPressed("btn1", "option1_label", [this] { enter(); });
+  onPressed("unloadcargobtn", "unloadcargolabel", [this] { unload(); });
+}
+
+void UIStationMenu::show() {
+  // TODO(tutorial): it doesn't open while one of the eight goals that lead elsewhere is the current one.
+  if (blocked_) return;
+  setLabel("actionslabel", "space.station_options.text");
+  setLabel("option1_label", "space.enter_station_button.text");
+  setLabel("unloadcargolabel", "space.unload_cargo_button.text");
+  setLabel("fightgroupleaveinfo", "fightgroup_leave_on_enterstation.text");
+  // TODO(social/groups): only while the group has not started.
+  const bool leavesGroup = Global::getPlayer() && Global::getPlayer()->hasGroup();
+  art_->part("fightgroupleaveinfo")->visible = leavesGroup;
+  fitGroundTo(leavesGroup ? "fightgroupleaveinfo" : "unloadcargobtn");
+  if (!unfold() || !Global::gamepad->hasGamePad()) return;
+  gamepadHelper_.addDPadControll(art_,
+                                 {GamePadNavigationHelper::getHelperElement(art_->part("btn1")),
+                                  GamePadNavigationHelper::getHelperElement(art_->part("unloadcargobtn"))},
+                                 {Point{120, 10}, true});
+}
+
+void UIStationMenu::hide() {
+  if (!isHidden()) gamepadHelper_.removeDPadControll();
+  WorldMenu::hide();
+}
+
+void UIStationMenu::block() {
+  blocked_ = true;
+  hide();
+}
+
+std::optional<UIStationMenu::Storage> UIStationMenu::storage() {
+  const BasePlayer& player = *Global::basePlayer;
+  const auto& station = player.part<ExternalDataController>();
+  const int level = player.part<MasteryLevelingStatus>().getItemLevel(item::kRawStorage);
+  const UpgradeBlueprint blueprint = station.getUpgradeBlueprint(item::kRawStorage, level);
+  if (!blueprint) return std::nullopt;
+  return Storage{blueprint.getValue1(), station.getInventoryItemCountByCategory("material::raw")};
+}
+
+void UIStationMenu::showCargoText(Duration delay, const CargoItem& item, int amount) {
+  Global::engine->clock.after(scope_, delay, [name = item.name, amount] {
+    if (Player* const ship = Global::getPlayer()) ship->alerter().cargo(name, -amount);
+  });
+}
+
+void UIStationMenu::enter() {
+  if (isRatingDue()) return PopupManager::open(PopupsEnum::FEEDBACK_START_POPUP);
+  if (isDropping_ || !Global::getPlayer()) return;
+  if (const int drops = dropExcess(); drops > 0) {
+    isDropping_ = true;
+    Global::engine->clock.after(scope_, kAfterDrop + drops * kCargoTextEach, [this] { dock(); });
+    return;
+  }
+  // TODO(social/groups): a group that has not started is left first, and dock() follows 500 ms later.
+  dock();
+}
+
+int UIStationMenu::dropExcess() {
+  const std::optional<Storage> known = storage();
+  if (!known) return 0;
+  int room = std::max(0, known->capacity - known->stored), drops = 0;
+  Value excess = Value::object();
+  for (const CargoItem& item : cargoByType()) {
+    const int fits = std::min(room, item.amount);
+    room -= fits;
+    if (fits == item.amount) continue;
+    excess.set(std::to_string(item.id), item.amount - fits);
+    showCargoText(++drops * kCargoTextEach, item, item.amount - fits);
+  }
+  if (drops > 0) Global::getPlayer()->cargo.dropShipCargo(excess);
+  return drops;
+}
+
+void UIStationMenu::dock() {
+  isDropping_ = false;
+  block();
+  Global::engine->clock.after(scope_, kDockingPatience, [this] { unblock(); });
+  requestDocking(scope_);
+}
+
+void UIStationMenu::unload() {
+  const std::optional<Storage> known = storage();
+  if (!known || !Global::getPlayer()) return;
+  int room = known->capacity - known->stored;
+  if (room <= 0) {
+    const double stored = known->stored;
+    // TODO(tutorial): when it closes, offer the production lesson to a player who hasn't had it.
+    showAlert({.type = AlertType::STORAGE_FULL_ALERT,
+               .title = "material_storage_full.title",
+               .description = "material_storage_full.desc",
+               .content = {.type = "material_storage",
+                           .pAmount = stored,
+                           .nAmount = stored,
+                           .max = double(known->capacity)}});
+    return;
+  }
+  int texts = 0;
+  for (const CargoItem& item : cargoByType()) {
+    const int fits = std::min(room, item.amount);
+    if (fits == 0) break;
+    room -= fits;
+    Global::requests->unloadCargoToStation(item.id, fits);
+    showCargoText(texts++ * kCargoTextEach, item, fits);
+  }
+}
+
+UIDockingDialog::UIDockingDialog()
+    : UIWindow({.name = "docking",
+                .art = "UI_STATIONDOCKING",
+                .frame = Frame::standard,
+                .title = "station approached.windowtitle"}) {}
+
+void UIDockingDialog::show(std::string stationName) {
+  stationName_ = std::move(stationName);
+  if (!isOpen()) open();
+}
+
+void UIDockingDialog::build() {
+  setText("stationname", stationName_);
+  mainButton("allbtn", [this] {
+    requestDocking(scope_);
+    hide();
+  });
+}
+
+}  // namespace quennary

@@ -1,0 +1,81 @@
+#include "game/space/travel/menus/world_menu.h"
+
+#include <algorithm>
+
+#include "display/engine.h"
+#include "game/assets/models/gpu_display_library.h"
+#include "game/core/global.h"
+#include "game/space/ships/player.h"
+#include "game/space/world/game_world.h"
+#include "game/windows/layout/resizer.h"
+#include "platform/device.h"
+
+namespace quennary {
+namespace {
+
+// The room that the HUD takes at the edges, in its own units.
+constexpr Point kHudTopLeft{10, 90}, kHudBottomRight{170, 210}, kTouchBottomRight{346, 110};
+constexpr float kGroundOverlap = 7;  // of the ground's last piece with the lowest part
+
+}  // namespace
+
+WorldMenu::WorldMenu(Entity& entity, std::string_view model, Point offset)
+    : entity_(entity), art_(Global::models->getClip(model)), offset_(offset) {
+  art_->setScale(0);
+}
+
+bool WorldMenu::isShipNear() const {
+  const Player* const ship = Global::getPlayer();
+  return ship && !ship->onAutopilot && ship->position.distanceTo(entity_.position) < kReach;
+}
+
+void WorldMenu::onPressed(std::string_view button, std::string_view label, std::function<void()> action) {
+  art_->text(label)->touchable = false;
+  onPress(scope_, *art_->button(button), [this, action = std::move(action)] {
+    if (!hidden_) action();
+  });
+}
+
+void WorldMenu::setLabel(std::string_view text, std::string_view key) {
+  art_->text(text)->setText(Global::_ln(key));
+}
+
+void WorldMenu::fitGroundTo(std::string_view part) {
+  const DisplayObjectPtr lowest = art_->part(part), bottom = art_->part("bottom");
+  bottom->y = lowest->y + lowest->height() - kGroundOverlap;
+  art_->image("mid")->setHeight(bottom->y - art_->part("mid")->y);
+}
+
+void WorldMenu::keepOnScreen() {
+  if (!art_->parent()) return;
+  const Camera& camera = Global::world->camera;
+  const float scale = Global::resizer->scaleOf(SCALEGROUP_HUD);
+  const DisplayObjectPtr bottom = art_->part("bottom");
+  const Point size{bottom->width(), bottom->y + bottom->height()};
+  const Point taken = Device::current().touch ? kTouchBottomRight : kHudBottomRight;
+  const Point least = kHudTopLeft * scale, most = camera.screen() - (taken + size) * scale;
+  const Point wanted = camera.projectToScreen({holder_->x, holder_->y});
+  const Point place = camera.projectToWorld(
+      {std::max(least.x, std::min(wanted.x, most.x)), std::max(least.y, std::min(wanted.y, most.y))});
+  holder_->moveTo(place.x, place.y);
+  holder_->setScale(scale / camera.zoomScale());
+}
+
+bool WorldMenu::unfold() {
+  if (!std::exchange(hidden_, false)) return false;
+  holder_->add(art_);
+  folding_.reset();
+  Global::engine->motion.tween(folding_, art_).to("scale", 1).ease(Ease::backOut);
+  return true;
+}
+
+void WorldMenu::hide() {
+  if (std::exchange(hidden_, true)) return;
+  whileOpen_.reset();
+  folding_.reset();
+  Global::engine->motion.tween(folding_, art_).to("scale", 0).ease(Ease::backIn).then([this] {
+    art_->removeFromParent();
+  });
+}
+
+}  // namespace quennary

@@ -1,0 +1,11 @@
+#pragma once
+
+#include <string_view>
+
+namespace quennary::travel_rules {
+
+/// A jump that keeps the cargo costs twice what it costs to send the rarest material home.
+inline constexpr std::string_view kCargoJumpPrice = "turbo_transfer_price_wormheart";
+inline constexpr int kCargoJumpTimes = 2;
+
+}  // namespace quennary::travel_rules
