@@ -138,7 +138,7 @@ bool jump(Call& call) {
 void greetPilots(Game& game, int64_t) {
   for (const Player* player : game.players.present()) {
     const Entity* const ship = player->disconnect ? game.world.shipOf(*player) : nullptr;
-    if (!ship) continue;
+    if (!ship || ship->record["ready"].integer() == 0) continue;  // its client may still be loading
     for (const auto& other : player->sector->entities()) {
       if (std::hypot(other->x - ship->x, other->y - ship->y) > kGreetingDistance) continue;
       const std::string_view typ = other->record["typ"].view();

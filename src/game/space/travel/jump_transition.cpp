@@ -21,12 +21,16 @@ namespace {
 
 constexpr Rgb kOverlayColor = 0x0A1129;
 constexpr float kBandHeight = 131, kBandMargin = 20, kBarWidth = 244, kGateDown = 50;
-constexpr float kStarPerPixel = 0.08f;
+constexpr float kStarPerPixel = 0.08f, kFullDiveHeight = 1400;
 constexpr double kDiveSeconds = 1.5;
 constexpr int kArrivalSteps = 3;  // the sector's room, its sky, its ships' art
 constexpr int kFlyingStep = 3;
 
-float diveZoom() { return Camera::scaleToZoom(JumpTransition::TARGET_ZOOMSCALE); }
+/// Lower screens dive less deeply, or they would show nothing but a few blurred pixels of the hull.
+float diveScale() {
+  return JumpTransition::TARGET_ZOOMSCALE * std::min(1.f, Global::world->camera.screen().y / kFullDiveHeight);
+}
+float diveZoom() { return Camera::scaleToZoom(diveScale()); }
 
 }  // namespace
 
@@ -49,7 +53,6 @@ void JumpTransition::init() {
   overlay_->setFadesWhole(true);
   ground_ = overlay_->add(make<Quad>(1.f, 1.f, kOverlayColor));
   art_ = overlay_->add(make<Container>());
-  art_->setScale(TARGET_ZOOMSCALE);
   gate_ = art_->add(make<Container>());
   gate_->y = kGateDown / TARGET_ZOOMSCALE;
   loadGate();
@@ -78,6 +81,7 @@ void JumpTransition::place() {
   const Point screen = world_.camera.screen(), centre = world_.camera.centre();
   ground_->setSize(screen.x, screen.y);
   art_->moveTo(centre.x, centre.y);
+  art_->setScale(diveScale());
   star_->moveTo(centre.x, centre.y);
   const float scale = Global::resizer->scaleOf(SCALEGROUP_HUD), half = centre.x / scale;
   label_->setScale(scale);
@@ -96,6 +100,7 @@ void JumpTransition::start(std::function<void()> finish, bool keepOverlay, const
   show_.reset();
   shipWatch_.reset();
   started_ = covers_ = true;
+  Global::gamestate->setState(GAMESTATE_JUMP);
   star_->removeFromParent();
   overlay_->alpha = 0;
   overlay_->touchable = true;

@@ -37,7 +37,9 @@ void UISectorWarning::follow() {
     hide();
   else
     show();
-  if (ui_->parent()) ui_->moveTo(float(ship_.position.x), float(ship_.position.y) - kAboveShip);
+  if (!ui_->parent()) return;
+  const float above = std::max(kAboveShip, float(ship_.height()) / 2);
+  ui_->moveTo(float(ship_.position.x), float(ship_.position.y) - above);
 }
 
 void UISectorWarning::show() {

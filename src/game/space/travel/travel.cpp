@@ -185,7 +185,6 @@ void Travel::startJumpSectorByName(const std::string& toSectorName, const std::s
 
 void Travel::startJump(Finish finish, const std::string& to, const std::string& from) {
   Global::requests->setShipNotReady();
-  Global::gamestate->setState(GAMESTATE_JUMP);
   Global::world->part<JumpTransition>().start(std::move(finish), true, to, from);
 }
 
