@@ -61,7 +61,8 @@ bool move(Call& call) {
   SpeedLimit& limit = travellerOf(call.game, call.player).limit;
   if (!limit.allowsFlight(std::hypot(x - ship->x, y - ship->y), topSpeed(*ship), now) &&
       !(stops && limit.allowsWarp(topSpeed(*ship), now))) {
-    call.player.push({"onPlayerTeleported", Value::object({{"id", ship->id}, {"x", ship->x}, {"y", ship->y}})});
+    call.player.push(
+        {"onPlayerTeleported", Value::object({{"id", ship->id}, {"x", ship->x}, {"y", ship->y}})});
     return false;
   }
   call.player.sector->moved(*ship, x, y, ship->angle, stops,

@@ -48,14 +48,16 @@ void WorldMap::showFullMap() { open({}, {}); }
 void WorldMap::showJumpMap(int price) {
   if (screen_ || Global::world->part<JumpTransition>().started()) return;
   jumps_ = true;
-  Global::world->part<JumpTransition>().start([this, price] { open(
-      [](const Sector& sector) {
-        return sector.isClaimable() || sector.getOwnerFaction() == Global::basePlayer->getFactionId();
-      },
-      [this, price](const Sector& sector) {
-        if (&sector == Global::world->sector.getCurrent().get()) return closedByPlayer();
-        executeJumpTo(sector, price);
-      }); });
+  Global::world->part<JumpTransition>().start([this, price] {
+    open(
+        [](const Sector& sector) {
+          return sector.isClaimable() || sector.getOwnerFaction() == Global::basePlayer->getFactionId();
+        },
+        [this, price](const Sector& sector) {
+          if (&sector == Global::world->sector.getCurrent().get()) return closedByPlayer();
+          executeJumpTo(sector, price);
+        });
+  });
 }
 
 void WorldMap::showSelectMap(UIWorldMap::Open open, std::function<void(const Sector&)> selected) {

@@ -1,6 +1,6 @@
 #include "game/core/features.h"
-#include "game/space/ships/npc.h"
 #include "game/space/ships/net_player.h"
+#include "game/space/ships/npc.h"
 
 namespace quennary {
 

@@ -47,7 +47,8 @@ class ArrowsGpuManager {
   static constexpr std::string_view TANK_RED = "arrow_tank_red", TANK_ORANGE = "arrow_tank_orange";
   static constexpr std::string_view SUPPORT_RED = "arrow_engineer_red",
                                     SUPPORT_ORANGE = "arrow_engineer_orange";
-  static constexpr std::string_view FIGHTER_RED = "arrow_fighter_red", FIGHTER_ORANGE = "arrow_fighter_orange";
+  static constexpr std::string_view FIGHTER_RED = "arrow_fighter_red",
+                                    FIGHTER_ORANGE = "arrow_fighter_orange";
   static constexpr std::string_view RED = "arrow_clear_red", ORANGE = "arrow_clear_orange";
 
   explicit ArrowsGpuManager(Player& ship);

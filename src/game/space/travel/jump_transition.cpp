@@ -49,7 +49,7 @@ JumpTransition::~JumpTransition() {
 void JumpTransition::init() {
   if (label_) return;
   overlay_ = make<Container>();
-  overlay_->name = Name("jump");
+  overlay_->name = Name("jump-show");
   overlay_->setFadesWhole(true);
   ground_ = overlay_->add(make<Quad>(1.f, 1.f, kOverlayColor));
   art_ = overlay_->add(make<Container>());
@@ -62,6 +62,7 @@ void JumpTransition::init() {
   band_ = make<Quad>(1.f, kBandHeight, 0, 0.8f);
   label_->insert(band_, 0);
   star_ = Global::models->getDisplay("FlashStar");
+  star_->centrePivot();
   star_->touchable = false;
   Global::engine->layout.connect(scope_, [this] {
     if (overlay_->parent() || label_->parent()) place();

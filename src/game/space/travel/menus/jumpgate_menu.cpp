@@ -31,7 +31,8 @@ Duration hitLockLeft() {
 
 }  // namespace
 
-UIJumpGateMenu::UIJumpGateMenu(Jumpgate& gate) : WorldMenu(gate, "UI_JUMPGATE_HUD", kBesideGate), gate_(gate) {
+UIJumpGateMenu::UIJumpGateMenu(Jumpgate& gate)
+    : WorldMenu(gate, "UI_JUMPGATE_HUD", kBesideGate), gate_(gate) {
   onPressed("btn1", "option1_label", [this] { use(); });
   onPressed("lockbtn", "lockbtn_label", [this] { refit(); });
 }
