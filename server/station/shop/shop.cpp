@@ -35,6 +35,7 @@ bool buyItem(Call& call) {
   const Currency currency = currencyOf(offer["currency"].integer());
   const int64_t price = priceFor(call, offer, times);
   if (call.player[balanceKey(currency)].integer() < price) return false;
+  if (stockOf(call.player, item) + amount > INT32_MAX) return false;  // the rest would be paid for and lost
 
   giveMoney(call.player, currency, -price);
   giveItems(call.player, item, amount);

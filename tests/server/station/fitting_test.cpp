@@ -41,6 +41,11 @@ TEST(FittingAndUpgrades, RefuseWhatTheRulesForbidAndTakeNothing) {
       {"not on board", "uninstallRobot", "onRobotUninstalled", {7, 8, 1}},
       {"more than there is", "loadAmmoToShip", "onAmmoLoadedToShip", {7, 73, 11}},
       {"negative", "loadAmmoToShip", "onAmmoLoadedToShip", {7, 73, -1}},
+      {"huge", "loadAmmoToShip", "onAmmoLoadedToShip", {7, 73, "99999999999999999999999"}},
+      {"1 in 32 bits", "loadAmmoToShip", "onAmmoLoadedToShip", {7, 73, "4294967297"}},
+      {"no number", "loadAmmoToShip", "onAmmoLoadedToShip", {7, 73, "nan"}},
+      {"another's ship", "loadAmmoToShip", "onAmmoLoadedToShip", {9, 73, 1}},
+      {"negative", "unloadAmmoFromShip", "onAmmoUnloadedFromShip", {7, 73, -1}},
       {"no free slot", "loadAmmoToShip", "onAmmoLoadedToShip", {7, 62, 1}},
       {"a kit of another size", "loadAmmoToShip", "onAmmoLoadedToShip", {7, 54, 1}},
       {"no ammunition", "loadAmmoToShip", "onAmmoLoadedToShip", {7, 27, 1}},
@@ -51,6 +56,9 @@ TEST(FittingAndUpgrades, RefuseWhatTheRulesForbidAndTakeNothing) {
       {"no solar", "buyTemporaryUpgradeSlot", "OnTemporaryUpgradeSlotBought", {}},
       {"too few credits", "buyItemFromShop", "onItemBoughtFromShop", {79, 1}},
       {"negative", "buyItemFromShop", "onItemBoughtFromShop", {79, -1}},
+      {"a price that overflows", "buyItemFromShop", "onItemBoughtFromShop", {79, "4611686018427387904"}},
+      {"no such class", "upgradeTacticalClass", "onUpgradeItem", {"damage"}},
+      {"not running", "turboUpgradeTacticalClass", "onTurboUpgradeTacticalClass", {"hunter"}},
   };
   for (const auto& one : cases) {
     client.ask(one.request, one.values);
@@ -65,10 +73,30 @@ TEST(FittingAndUpgrades, RefuseWhatTheRulesForbidAndTakeNothing) {
   for (const char* key : {"ships", "robots", "station_inventory", "credits", "upgrade_processes"})
     EXPECT_EQ(after[key], before[key]) << key;
 
-  client.ask("installWeapon", {7, 27, 1});
-  EXPECT_EQ(client.hear("onWeaponInstalled")["successful"].integer(), 1);
-  client.ask("upgradeItem", {60});
-  EXPECT_EQ(client.hear("onUpgradeItem")["successful"].integer(), 1);
+  // What is asked for twice happens once, and is paid for once.
+  server.control("set me solar 100");
+  server.control(R"(set me class_levels {"hunter":5})");
+  const auto granted = [&](const char* request, const char* answer, const std::vector<Value>& values) {
+    client.ask(request, values);
+    return client.hear(answer)["successful"].integer() == 1;
+  };
+  const auto once = [&](const char* request, const char* answer, const std::vector<Value>& values) {
+    EXPECT_TRUE(granted(request, answer, values)) << request;
+    EXPECT_FALSE(granted(request, answer, values)) << request;
+  };
+  once("installWeapon", "onWeaponInstalled", {7, 27, 1});
+  once("uninstallWeapon", "onWeaponUninstalled", {7, 1});
+  once("uninstallGenerator", "onGeneratorUninstalled", {7, 77});
+  once("installGenerator", "onGeneratorInstalled", {7, 77, 2});
+  once("installRobot", "onRobotInstalled", {7, 8, 1});
+  once("unloadAmmoFromShip", "onAmmoUnloadedFromShip", {7, 73, 5});
+  once("upgradeItem", "onUpgradeItem", {60});
+  for (int times = 0; times < 2; ++times)
+    EXPECT_TRUE(granted("buyTemporaryUpgradeSlot", "OnTemporaryUpgradeSlotBought", {}));
+  const Value last = server.control("get me");
+  EXPECT_EQ(last["solar"].integer(), 100 - 5 - 40);
+  for (const auto& [item, amount] : {std::pair("27", 1), {"77", 1}, {"73", 15}})
+    EXPECT_EQ(last["station_inventory"][item].integer(), amount) << item;
 }
 
 }  // namespace

@@ -5,7 +5,6 @@
 #include "game/core/global.h"
 #include "game/core/utils.h"
 #include "game/player/base_player.h"
-#include "game/player/fitting_mapping.h"
 #include "game/station/fitting/consumable_entry.h"
 #include "game/station/fitting/section_header.h"
 #include "game/station/frame/station_controller.h"
@@ -86,8 +85,8 @@ FittingSlotItem::Data ShipFittingSlotsListUI::slotAt(int position) const {
     slot.itemTypeId = robot.getItemTypeId();
     slot.itemId = robot.getId();
     if (robot) slot.itemInfo = Utils::timeToCountDown(double(robot.getRemainingTime()));
-  } else if (const WeaponType device = SlotLineItem::getDeviceWithAmmoInSlot(
-                 FittingMapping::getSlotList(sectionType), deviceIndexAt(position), currentShip)) {
+  } else if (const WeaponType device =
+                 SlotLineItem::getDeviceWithAmmoInSlot(sectionType, position, currentShip, stationData)) {
     slot.itemTypeId = device.getItemTypeId();
     slot.itemId = device.getId();
     slot.itemInfo = fmt::format("x {}", currentShip.getAmmoCount(slot.itemTypeId));
@@ -98,18 +97,6 @@ FittingSlotItem::Data ShipFittingSlotsListUI::slotAt(int position) const {
   const bool starter = currentShip.getItemTypeId() == item::kStarterShip;
   slot.requiredUnlockLevel = stationData.getSlotUnlockLevel(slot.sectionType, starter ? 0 : lockPosition);
   return slot;
-}
-
-/// Loaded devices fill the open slots first, so that none is out of reach behind a lock while a slot is free.
-int ShipFittingSlotsListUI::deviceIndexAt(int position) const {
-  const ShipBlueprint blueprint = currentShip.getBlueprint();
-  const auto rank = [&](int at) {
-    return std::pair(stationData.isSlotPositionLocked(blueprint, sectionType, at), at);
-  };
-  int before = 0;
-  for (int other = 0; other < blueprint.getNumAvailableSlots(sectionType); ++other)
-    before += rank(other) < rank(position);
-  return before;
 }
 
 void ShipFittingSlotsListUI::addRepairControls() {

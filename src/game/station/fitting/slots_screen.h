@@ -25,7 +25,6 @@ class ShipFittingSlotsListUI : public FittingScreen {
   bool showsWeapons() const { return sectionType == "weapon" || sectionType == "secondary"; }
   void showSlots();
   FittingSlotItem::Data slotAt(int position) const;
-  int deviceIndexAt(int position) const;
   void addRepairControls();
   void showKits();
   void fit(const Value& entry);

@@ -21,6 +21,7 @@ namespace {
 
 constexpr Point kProcessRow{660, 112};
 constexpr float kProcessGap = 10;
+constexpr float kScrollBarRoom = 14;
 constexpr size_t kRowsSeen = 3;
 
 /// By the class of a ship in lower case, or the name of a storage.
@@ -116,7 +117,8 @@ void ActiveUpgradeProcessesPopup::addRow(const UpgradeProcess& process) {
 
 void ActiveUpgradeProcessesPopup::fitList() {
   const size_t seen = std::clamp<size_t>(rows_->children().size(), 1, kRowsSeen);
-  list_->setSize(kProcessRow.x, float(seen) * (kProcessRow.y + kProcessGap) - kProcessGap);
+  const float width = kProcessRow.x + (rows_->children().size() > kRowsSeen ? kScrollBarRoom : 0);
+  list_->setSize(width, float(seen) * (kProcessRow.y + kProcessGap) - kProcessGap);
 }
 
 }  // namespace quennary

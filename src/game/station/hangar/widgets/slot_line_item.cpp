@@ -69,9 +69,14 @@ const ItemType& SlotLineItem::getRepairItemType(int size, int index, const Stati
   return kit ? *kit : ItemType::unknown;
 }
 
-WeaponType SlotLineItem::getDeviceWithAmmoInSlot(const std::vector<int>& slots, int index,
-                                                 const ShipObject& ship) {
-  for (const int slot : slots) {
+WeaponType SlotLineItem::getDeviceWithAmmoInSlot(std::string_view kind, int position, const ShipObject& ship,
+                                                 const StationData& model) {
+  const ShipBlueprint blueprint = ship.getBlueprint();
+  const auto rank = [&](int at) { return std::pair(model.isSlotPositionLocked(blueprint, kind, at), at); };
+  int index = 0;
+  for (int other = 0; other < blueprint.getNumAvailableSlots(kind); ++other)
+    index += rank(other) < rank(position);
+  for (const int slot : FittingMapping::getSlotList(kind)) {
     const WeaponType device = ship.getSlot(slot);
     if (device && ship.getAmmoCount(device.getAmmoId()) > 0 && index-- == 0) return device;
   }
@@ -129,9 +134,8 @@ SlotLineItem::Content SlotLineItem::findContent(int index, const HangarShipData&
                     ship.getAmmoCount(device.getPremiumAmmoId())};
     return content;
   }
-  const WeaponType device = primaryLine_
-                                ? ship.getSlot(type_ == "weapon" ? kPrimarySlot : kSecondarySlot)
-                                : getDeviceWithAmmoInSlot(FittingMapping::getSlotList(type_), index, ship);
+  const WeaponType device = primaryLine_ ? ship.getSlot(type_ == "weapon" ? kPrimarySlot : kSecondarySlot)
+                                         : getDeviceWithAmmoInSlot(type_, index, ship, entry.model);
   if (!device) return {};
   Content content = holding(device.getItemTypeId());
   if (primaryLine_)

@@ -39,8 +39,10 @@ class SlotLineItem : public LayoutGroup {
   static int getMaxShipLevel(int size) { return size >= 0 && size <= 3 ? std::max(size, 1) * 5 : 0; }
   /// The repair kit of a ship's size: the plain one for index 0, else the better one.
   static const ItemType& getRepairItemType(int size, int index, const StationData& model);
-  /// The one at this index among those devices in the slots that have something loaded.
-  static WeaponType getDeviceWithAmmoInSlot(const std::vector<int>& slots, int index, const ShipObject& ship);
+  /// The booster or bomb that is shown at this position of its kind. Those with something loaded fill the
+  /// open positions first, so that none is out of reach behind a lock while a slot is free.
+  static WeaponType getDeviceWithAmmoInSlot(std::string_view kind, int position, const ShipObject& ship,
+                                            const StationData& model);
 
  private:
   struct Content {
