@@ -175,6 +175,10 @@ class Value {
     return found ? *found : none;
   }
   const Value& operator[](const char* key) const noexcept { return (*this)[std::string_view(key)]; }
+  /// Use at(). Without this, a literal 0 would be taken for a null key.
+  template <class Index>
+  requires std::is_integral_v<Index> || std::is_null_pointer_v<Index>
+  void operator[](Index) const = delete;
   const Value& at(
       size_t index) const noexcept;  ///< of a list, or of an object in key order; none when missing
   bool has(std::string_view key) const noexcept { return find(key) != nullptr; }

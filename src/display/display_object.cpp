@@ -207,7 +207,7 @@ DisplayObject* DisplayObject::hit(Point local) {
 
 void DisplayObject::renderExtras(Renderer& renderer, const Look& parent) {
   const Extras& own = *extras_;
-  const float seen = parent.alpha * alpha;
+  const float seen = parent.alpha * std::clamp(alpha, 0.f, 1.f);
   const bool grouped = own.fadesWhole && seen > 0 && seen < 1;
   if (!own.mask && !own.matrix && !own.shadow && !grouped) return draw(renderer, parent);
 

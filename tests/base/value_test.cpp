@@ -9,6 +9,10 @@
 namespace quennary {
 namespace {
 
+template <class V>
+concept TakesZeroAsKey = requires(const V& value) { value[0]; };
+static_assert(!TakesZeroAsKey<Value>, "it would be a null key, and crash");
+
 TEST(Value, ReadsLeniently) {
   const Value ship =
       parseJson(R"({"speed":"12.9","cargo":7.9,"active":true,"name":"Oren","time":1766700000123})").value();

@@ -95,6 +95,7 @@ TEST_F(Drawing, MixesAndShines) {
   with(50, 0, Blend::normal, 0.5f, 1.5f);
   with(60, 0, Blend::add, 1, 1)->setColorMatrix(ColorMatrix::saturation(-1));
   with(70, 0, Blend::normal, 1, 1)->setColorMatrix(ColorMatrix::inverted());
+  with(80, 0, Blend::normal, 1.1f, 1);  // as an ease that overshoots leaves it
   draw();
   expectNear(5, 5, 0x402030);
   expectNear(15, 5, 0x804060);
@@ -104,6 +105,7 @@ TEST_F(Drawing, MixesAndShines) {
   expectNear(55, 5, 0x603038);
   expectNear(65, 5, 0x4F4F8F);  // its light turned grey, still added
   expectNear(75, 5, 0x7FBFDF);
+  expectNear(85, 5, 0x804020);
 }
 
 TEST_F(Drawing, ShowsOnlyWhatLiesUnderTheMasks) {
