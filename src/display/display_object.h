@@ -208,7 +208,8 @@ inline Matrix DisplayObject::matrix() const {
 inline Look DisplayObject::lookIn(const Look& parent) const {
   // Eases that overshoot lift an alpha above 1, which would overflow into the next colour of a vertex.
   const float seen = parent.alpha * std::clamp(alpha, 0.f, 1.f);
-  Look look{parent.matrix * matrix(), parent.red, parent.green, parent.blue, seen, parent.blend, parent.bright};
+  Look look{
+      parent.matrix * matrix(), parent.red, parent.green, parent.blue, seen, parent.blend, parent.bright};
   if (tint != kWhite) {
     look.red *= float(tint >> 16 & 255) * (1 / 255.f);
     look.green *= float(tint >> 8 & 255) * (1 / 255.f);

@@ -10,7 +10,9 @@ namespace quennary {
 namespace {
 
 template <class V>
-concept TakesZeroAsKey = requires(const V& value) { value[0]; };
+concept TakesZeroAsKey = requires(const V& value) {
+  value[0];
+};
 static_assert(!TakesZeroAsKey<Value>, "it would be a null key, and crash");
 
 TEST(Value, ReadsLeniently) {

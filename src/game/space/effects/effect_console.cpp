@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 #include <fmt/ranges.h>
 
+#include <deque>
 #include <set>
 
 #include "base/json.h"
@@ -11,6 +12,7 @@
 #include "game/connection/smartfox_manager.h"
 #include "game/core/features.h"
 #include "game/core/global.h"
+#include "game/space/effects/combat_text_manager.h"
 #include "game/space/effects/sector_effects.h"
 #include "game/space/ships/player.h"
 #include "game/space/world/game_world.h"
@@ -67,12 +69,16 @@ ActionEffect* playSample(const std::string& id, const Console::Words& options = 
   return Global::world->effects->add(action);
 }
 
-/// Plays every row at once, the guns at each level and in each way, and waits for them all to end. Art or
-/// sounds that are missing are reported by their libraries.
+/// Plays every row and waits for them all to end: at once, the guns at each level and in each way, or in turn
+/// and under their ids, to be looked at. Art or sounds that are missing are reported by their libraries.
 class TableWalk {
  public:
-  TableWalk() {
+  explicit TableWalk(bool inTurn) {
     for (const EffectRow& row : Global::features->rows<EffectRow>()) {
+      if (inTurn) {
+        waiting_.push_back(row.id);
+        continue;
+      }
       play(row.id, {});
       if (!EffectId::isEnergy(Value(row.id).number()) && !EffectId::isMissile(Value(row.id).number()))
         continue;
@@ -83,8 +89,17 @@ class TableWalk {
     }
   }
 
-  std::optional<Console::Result> result() const {
+  /// None until the last one has ended.
+  std::optional<Console::Result> advance() {
     if (running_ > 0) return std::nullopt;
+    if (!waiting_.empty()) {
+      Player* const own = Global::getPlayer();
+      if (!own) return Console::Result{"the ship is gone", false};
+      own->alerter().cargoNotification(waiting_.front());
+      play(waiting_.front(), {});
+      waiting_.pop_front();
+      return std::nullopt;
+    }
     if (failed_.empty()) return Console::Result{fmt::format("{} effects have ended", played_)};
     return Console::Result{fmt::format("these showed nothing or did not end: {}", fmt::join(failed_, " ")),
                            false};
@@ -109,6 +124,7 @@ class TableWalk {
                           });
   }
 
+  std::deque<std::string> waiting_;
   std::set<std::string> failed_;
   int played_ = 0, running_ = 0;
   Scope scope_;
@@ -130,9 +146,10 @@ void addEffectCommands(Console& console) {
     Global::world->effects->addPositionMarker({Value(words[0]).real(), Value(words[1]).real()}, kWhite);
     return {};
   });
-  console.add("all-effects", [noShip](const Console::Words&) -> Console::Job {
+  console.add("all-effects [in-turn]", [noShip](const Console::Words& words) -> Console::Job {
     if (!Global::getPlayer()) return [noShip](double) { return noShip; };
-    return [walk = std::make_shared<TableWalk>()](double) { return walk->result(); };
+    const auto walk = std::make_shared<TableWalk>(std::ranges::count(words, "in-turn") > 0);
+    return [walk](double) { return walk->advance(); };
   });
 }
 

@@ -31,14 +31,14 @@ class RisingLabel : public EffectGpu {
     hasImpact = false;
   }
 
-  double sideways = 0;
+  Vector2D offset;
   bool endsWithTarget = false;
 
  protected:
   void step() override {
     if (faded() >= 1 || (endsWithTarget && !owner.target.get())) return impact();
     if (rise_.follows) origin_ = owner.target.position();
-    moveTo(origin_ + Vector2D{sideways, -rise_.height * partOf(0, rise_.seconds)});
+    moveTo(origin_ + offset + Vector2D{0, -rise_.height * partOf(0, rise_.seconds)});
     display->alpha = float(1 - faded());
   }
   double faded() const { return Ease::quadOut(partOf(rise_.fadesAt, rise_.fadeSeconds)); }
@@ -55,13 +55,14 @@ struct CombatTextLook {
   double startScale = 1.5;
   int spread = 0;  ///< to either side, so that the numbers of a volley can be told apart
   bool capitals = false;
+  int lift = 0;  ///< keeps the word of a critical hit clear of the number that follows it
 };
 /// By DText::Type, from the first.
 constexpr CombatTextLook kCombatTexts[] = {
     {.color = theme::kFaction1, .size = 40, .seconds = 1, .spread = 40},
     {.color = theme::kFaction2, .size = 40, .seconds = 1.5},
     {.color = kWhite, .size = 26, .seconds = 2, .capitals = true},
-    {.color = 0xFFFF00, .size = 46, .seconds = 1.5, .startScale = 2},
+    {.color = 0xFFFF00, .size = 46, .seconds = 1.5, .startScale = 2, .lift = 30},
     {.color = 0xFFFF00, .size = 46, .seconds = 1.5},
     {.color = kWhite, .size = 30, .seconds = 2, .capitals = true},
     {.color = kWhite, .size = 30, .seconds = 2},
@@ -75,7 +76,7 @@ class CombatText : public RisingLabel {
     TextStyle style = worldTextStyle(look.size, look.color);
     style.capitals = look.capitals;
     display->add(make<TextField>(0.f, 0.f, text, style))->centrePivot();
-    sideways = effectChance().whole(-look.spread, look.spread);
+    offset = {double(effectChance().whole(-look.spread, look.spread)), double(-look.lift)};
   }
 
  private:

@@ -21,6 +21,10 @@ namespace quennary {
 namespace {
 
 constexpr double kLootDelay = 0.3;  // seconds, in which the explosion has the stage
+// The first three lanes are those of RewardKind.
+constexpr int kPartLane = 3, kBoxLane = 4;
+constexpr double kLootLane = 2 * std::numbers::pi / 5;
+constexpr double kGoldenAngle = 2.39996;  // turns the fan of each wreck another way
 
 /// What pops out of a wreck and then flies over the screen. Each step of its way is a tween that starts the
 /// next one.
@@ -42,9 +46,10 @@ class Loot : public EffectGpu {
     return owner.engine.motion.tween(scope, display, seconds).ease(Ease::linear);
   }
 
-  /// Hops to a random place at this distance.
-  void bounce(double distance, Step next) {
-    const Vector2D way = randomDirection(distance);
+  /// Hops this far. What comes out of one wreck fans out, each in its own lane, so that all can be read.
+  void bounce(double distance, int lane, Step next) {
+    const double turn = owner.target.id() * kGoldenAngle + lane * kLootLane + effectChance().real(-0.1, 0.1);
+    const Vector2D way = Vector2D::rotToHeading(turn) * distance;
     const Point landing = (position + Vector2D{way.x, way.y * 0.7}).toPoint();
     tween(1).along({landing - Point{0, 100}, landing}).then(std::move(next));
     tween(0.3).to("scale", 1.2).repeat(2).yoyo();
@@ -57,9 +62,7 @@ class Loot : public EffectGpu {
   }
   static float hudScale() { return Global::resizer->scaleOf(SCALEGROUP_HUD); }
   void shrink(double alpha, Step next) {
-    // The swing of backIn would lift the alpha above 1, which the renderer can't show.
-    tween(0.5).to("alpha", alpha).ease(Ease::cubicIn);
-    tween(0.5).to("scale", display->scaleX * 0.4).ease(Ease::backIn).then(std::move(next));
+    tween(0.5).to("alpha", alpha).to("scale", display->scaleX * 0.4).ease(Ease::backIn).then(std::move(next));
   }
 };
 
@@ -103,7 +106,7 @@ class Reward : public Loot {
   void start() override {
     Loot::start();
     // TODO(space/robots): XP lands on the ship's XP catcher (144, 145, 284), which does its action 3.
-    bounce(170, [this] { onBounced(); });
+    bounce(170, int(kind_), [this] { onBounced(); });
   }
 
   const RewardKind kind_;
@@ -182,7 +185,7 @@ class DroppedItem : public ItemLoot {
   }
   void start() override {
     Loot::start();
-    bounce(140, [this] {
+    bounce(140, owner.action->dropReward == owner.action->dropRewardBox ? kBoxLane : kPartLane, [this] {
       const Point ship = shipIn(liftOntoHud());
       tween(1).to("x", ship.x).to("y", ship.y).ease(Ease::backIn).then([this] {
         shrink(0, [this] { rise(hudScale(), 0.15f, 2, 1); });

@@ -96,8 +96,10 @@ void addGlowTail(EffectGpu& shot, int grade) {
   tail.blend = Blend::add;
   tail.startColor = grade == 1 ? 0xCED8EF : 0xFFC332;
   tail.startAlpha = {0.5f, 0.7f};
-  tail.startScale = {1.8f, 2.2f};
+  tail.startScale = {1.6f, 1.9f};
   tail.growing = {-4, -3};
+  // The particles lie many deep. At full strength they add up to white, and all guns look alike.
+  tail.alpha = 0.3f;
 }
 
 }  // namespace quennary
