@@ -22,9 +22,9 @@ class Clock {
  public:
   Duration now() const noexcept { return now_; }
 
-  /// Calls once. A delay of zero means the next time the clock advances, never at once.
+  /// Calls back once. A delay of zero means the next time the clock advances, never immediately.
   void after(Scope& scope, Duration delay, std::function<void()> function);
-  /// Calls again and again, the first time after one period.
+  /// Calls back repeatedly, the first time after one period.
   void every(Scope& scope, Duration period, std::function<void()> function);
 
   void advance(Duration passed);

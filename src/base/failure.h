@@ -11,7 +11,7 @@ namespace quennary {
 /// to the failure hook.
 void reportFailure(std::string_view where) noexcept;
 
-/// Hears of every failure that was caught and survived (the error report of the game).
+/// The hook is called for every exception that was caught; the game's error report uses it.
 void setFailureHook(std::function<void(const std::string& message)> hook);
 
 /// Runs one step that must not take the frame down with it. False when it threw.

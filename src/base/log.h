@@ -37,7 +37,7 @@ void logError(std::string_view channel, fmt::format_string<Args...> format, Args
   writeLog(Level::error, channel, fmt::format(format, std::forward<Args>(args)...));
 }
 
-/// What goes to standard error: lines of this level and above. The rest is only kept.
+/// Lines of this level and above go to standard error. The rest are only kept in memory.
 void showLogFrom(Level level);
 
 /// The newest lines, oldest first, for the debug console and for error reports.

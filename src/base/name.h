@@ -6,8 +6,8 @@
 
 namespace quennary {
 
-/// A word of the program (an event, a message, a part's instance name) as a number: equal words are the same
-/// name. Names are never freed, so words from outside are looked up with known(), which makes none.
+/// An interned string (an event, a message, a part's instance name): equal strings have the same number.
+/// Names are never freed, so untrusted strings are looked up with known(), which interns nothing.
 class Name {
  public:
   constexpr Name() noexcept = default;

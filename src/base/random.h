@@ -5,8 +5,8 @@
 
 namespace quennary {
 
-/// A small, quick source of chance that gives the same row for the same seed on every machine. Not for
-/// secrets.
+/// A small, fast random number generator that gives the same sequence for the same seed on every machine. Not
+/// for secrets.
 class Random {
  public:
   explicit Random(uint64_t seed = 1) noexcept : state_(seed * 2 + 1) { next(); }

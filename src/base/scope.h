@@ -8,25 +8,25 @@
 
 namespace quennary {
 
-/// The life of whoever waits for something. Everything that can call back later (a timer, a signal, a
-/// reply, a picture, the end of a tween) is asked for with a Scope, and nothing arrives once that scope was
-/// reset or destroyed. Windows, entities and screens have one as their last member, so that it goes first;
+/// Ties callbacks to their owner's lifetime. Everything that can call back later (a timer, a signal, a reply,
+/// a texture, the end of a tween) is registered with a Scope, and is never called once that scope was reset
+/// or destroyed. Windows, entities and screens have one as their last member, so that it is destroyed first;
 /// pooled objects reset theirs at each use.
 class Scope {
  public:
-  /// One thing that was asked for. Its source keeps it; the scope only knows it.
+  /// One registration. Its source owns it; the scope only refers to it.
   class Link {
    public:
     explicit Link(Scope& scope) noexcept;
     Link(const Link&) = delete;
     Link& operator=(const Link&) = delete;
     virtual ~Link() { leave(); }
-    /// Whether somebody still waits.
+    /// Whether it has not been cancelled.
     bool live() const noexcept { return scope_ != nullptr; }
     void leave() noexcept;
 
    protected:
-    /// The scope has gone: free what the waiting held, stop what runs for it.
+    /// Called on cancellation, to free the callback and stop the work done for it.
     virtual void cancelled() noexcept {}
 
    private:
@@ -41,7 +41,7 @@ class Scope {
   Scope& operator=(const Scope&) = delete;
   ~Scope() { reset(); }
 
-  /// Cancels all that was asked for with this scope; it can be used again at once.
+  /// Cancels everything registered with this scope, which can be used again immediately.
   void reset() noexcept;
   bool empty() const noexcept { return first_ == nullptr; }
 
@@ -49,15 +49,15 @@ class Scope {
   Link* first_ = nullptr;
 };
 
-/// A function somebody waits to have called. The function, and with it whatever it holds, is freed as soon as
-/// its scope is gone, but never while it runs.
+/// A callback registered with a scope. The function and its captures are freed as soon as it is cancelled,
+/// but never while it runs.
 template <class... Args>
 class Callback final : public Scope::Link {
  public:
   Callback(Scope& scope, std::function<void(Args...)> function)
       : Link(scope), function_(std::move(function)) {}
 
-  /// Calls it if somebody still waits. What it throws is reported and goes no further.
+  /// Calls it unless it was cancelled. Exceptions are reported and not passed on.
   void operator()(Args... args) {
     if (!live()) return;
     ++running_;
@@ -65,7 +65,7 @@ class Callback final : public Scope::Link {
     if (--running_ == 0 && !live()) free();
   }
 
-  /// For answers that come once: nobody waits any more after this call.
+  /// Calls it and ends the registration, for results that come only once.
   void last(Args... args) {
     if (!live()) return;
     ++running_;

@@ -10,9 +10,9 @@
 
 namespace quennary {
 
-/// Something others can listen to. Handlers run in the order they were connected, over those that were there
-/// when the call began; one that was cancelled meanwhile is skipped. Handlers may connect, cancel, call again
-/// or destroy the signal's owner.
+/// An event with a list of handlers. They run in the order they were connected, over a snapshot taken when
+/// the call began; one that was cancelled meanwhile is skipped. Handlers may connect, cancel, raise the
+/// signal again or destroy its owner.
 template <class... Args>
 class Signal {
  public:

@@ -12,7 +12,7 @@
 
 namespace quennary {
 
-/// What long texts, lists and objects have in common: somebody counts their owners.
+/// The reference count that long texts, lists and objects have in common.
 struct Counted {
   uint32_t owners = 1;
 };
@@ -141,7 +141,7 @@ class Value {
 
   static Value list(std::initializer_list<Value> items = {});
   static Value object(std::initializer_list<std::pair<Text, Value>> entries = {});
-  // Taken over as they are, which is what decoders do: nobody looks for a key that comes twice.
+  // For decoders: the contents are adopted as they are, without checking for duplicate keys.
   static Value fromItems(std::vector<Value> items);
   static Value fromEntries(std::vector<Entry> entries);
 

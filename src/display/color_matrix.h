@@ -4,8 +4,8 @@
 
 namespace quennary {
 
-/// Red, green, blue and alpha of the result as sums of the drawn ones: four rows of five (the last a
-/// constant, 1 is full). Colours are taken without their alpha.
+/// A colour filter: each of red, green, blue and alpha is a weighted sum of the input's. Four rows of five,
+/// the last a constant (1 is full). Colours are not premultiplied.
 struct ColorMatrix {
   float rows[4][5] = {{1, 0, 0, 0, 0}, {0, 1, 0, 0, 0}, {0, 0, 1, 0, 0}, {0, 0, 0, 1, 0}};
   friend bool operator==(const ColorMatrix&, const ColorMatrix&) = default;

@@ -22,15 +22,15 @@ struct KeyInput;
 struct TextInput;
 using DisplayObjectPtr = std::shared_ptr<DisplayObject>;
 
-/// A number of an object that tweens and the console reach by its name.
+/// A numeric property that tweens and the console reach by name.
 struct Property {
   std::function<double()> get;
   std::function<void(double)> set;
-  float* member = nullptr;  ///< where it is nothing but a member
+  float* member = nullptr;  ///< set when the property is a plain member
 };
 
-/// Anything on the screen. Place, size and look are plain members: write them at any time, the next frame
-/// shows it. A parent owns its children; the way up is a plain pointer that the parent keeps true.
+/// Anything on the screen. Position, size and appearance are plain members: write them at any time, and the
+/// next frame shows it. A parent owns its children and maintains their plain pointers to it.
 ///
 /// Objects with alpha 0 still take touches; invisible ones and those that are not touchable don't.
 class DisplayObject : public std::enable_shared_from_this<DisplayObject> {
@@ -56,12 +56,12 @@ class DisplayObject : public std::enable_shared_from_this<DisplayObject> {
   void setScale(float both) { scaleX = scaleY = both; }
   float width() const;  ///< in the parent, as scaled and turned, children included
   float height() const;
-  /// Makes it this wide: by its scale, or by its own means where it stretches (see the derived classes).
+  /// Sets the width by scaling, or by resizing in derived classes that stretch.
   virtual void setWidth(float width);
   virtual void setHeight(float height);
-  /// What it covers in its own coordinates.
+  /// The bounds in its own coordinates.
   virtual Rect localBounds() const = 0;
-  /// What it covers in those of another object of the same tree (nullptr: of the stage).
+  /// The bounds in the coordinates of another object of the same tree (nullptr: the stage).
   Rect boundsIn(const DisplayObject* space) const;
   void centrePivot() { alignPivot(0.5f, 0.5f); }
   /// Puts the pivot at a part of the bounds, 0 left or top, 1 right or bottom; what is seen stays where it is
@@ -74,18 +74,18 @@ class DisplayObject : public std::enable_shared_from_this<DisplayObject> {
   Point toStage(Point local) const { return matrixTo(nullptr)(local); }
   Point fromStage(Point place) const { return matrixTo(nullptr).inverse()(place); }
 
-  // Where it stands.
+  // Its position in the tree.
   Container* parent() const { return parent_; }
   Stage* stage() const;
   bool onStage() const { return stage() != nullptr; }
   bool isInside(const DisplayObject& ancestor) const;  ///< or that object itself
   void removeFromParent();
-  /// Stands on top of another container from now on, but stays where it is seen, as large and as turned.
+  /// Moves it to the top of another container, keeping its position, scale and rotation on screen.
   void moveInto(Container& other);
 
   // Notices. Names are the sender's; "added" and "removed" come when it joins or leaves the stage.
   void on(Scope& scope, Name type, std::function<void(Event&)> handler);
-  /// True when nobody stopped it.
+  /// Returns true when no listener stopped the event.
   bool raise(Name type, Value data = {}, bool bubbles = false);
   void onTouch(Scope& scope, std::function<void(TouchEvent&)> handler);
   /// Seconds since the last frame, each frame while it is on the stage.
@@ -118,31 +118,32 @@ class DisplayObject : public std::enable_shared_from_this<DisplayObject> {
   /// Draws the object again underneath, which ends the batch twice. A text draws a sharp shadow for free.
   virtual void setShadow(std::optional<Shadow> shadow);
 
-  /// Half transparent, it is seen as one picture: without it, whatever overlaps inside shines through. Costs
-  /// nothing while it is opaque. For windows that fade in and out.
+  /// Fades it as one image, so that overlapping children don't show through each other. Costs nothing while
+  /// it is opaque. For windows that fade in and out.
   void setFadesWhole(bool whole);
 
   void setHandCursor(bool hand);
   bool handCursor() const;
 
-  // Keyboard, for those who take the focus (Stage::setFocus).
+  // Keyboard handling, for objects that take the focus (Stage::setFocus).
   virtual bool takesFocus() const { return false; }
-  /// Tab goes round inside it, and a press on it leaves the focus with it: windows.
+  /// Whether it traps the focus, as windows do: tab cycles inside it, and a press on it keeps the focus
+  /// there.
   virtual bool keepsFocus() const { return false; }
   virtual int tabIndex() const { return 0; }  ///< lower ones come first, equal ones in the order of the tree
   virtual void focusChanged(bool /*focused*/) {}
-  /// A key, if it has the focus or holds who has it and left the key alone. True keeps it from everybody
-  /// else.
+  /// Handles a key when it has the focus, or when a focused descendant ignored the key. Returning true
+  /// consumes it.
   virtual bool pressed(const KeyInput& /*key*/) { return false; }
   virtual void typed(const TextInput& /*text*/) {}
 
-  /// Whether it is there at a place, however transparent. For touches and as a mask.
+  /// Whether it covers a point, however transparent. Used for hit tests and masks.
   virtual bool covers(Point local) const { return localBounds().contains(local); }
-  /// How far around itself it takes touches too, where nothing else wants them.
+  /// The margin around it in which it takes touches that hit nothing else.
   virtual Point touchMargin() const { return {}; }
   /// The deepest object at a place, which takes the touch; nullptr when there is none.
   virtual DisplayObject* hit(Point local);
-  /// Numbers by name: those above, "scale", "width", "height", and what derived classes add.
+  /// Properties by name: the members above, "scale", "width", "height", and what derived classes add.
   virtual Property property(std::string_view named);
   /// A word for the console: "image", "text", ...
   virtual std::string_view kind() const = 0;
@@ -160,9 +161,9 @@ class DisplayObject : public std::enable_shared_from_this<DisplayObject> {
 
  protected:
   DisplayObject();
-  /// How this object's own coordinates are seen, from how the parent is.
+  /// Combines the parent's transform and colour with this object's.
   Look lookIn(const Look& parent) const;
-  /// Whether it changes nothing but the place: the usual case, worth a short cut where there are thousands.
+  /// Whether it only translates: the usual case, worth a fast path where there are thousands.
   bool plain() const {
     return (tint == kWhite) & (alpha == 1) & (brightness == 1) & (blend == Blend::inherit);
   }

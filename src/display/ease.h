@@ -2,7 +2,7 @@
 
 namespace quennary {
 
-/// How a change spreads over its time: from 0 to 1, though it may overshoot on the way.
+/// Easing curves map time to progress, both from 0 to 1; progress may overshoot on the way.
 using Curve = double (*)(double part);
 
 struct Ease {

@@ -14,8 +14,8 @@
 
 namespace quennary {
 
-/// The machine under the game: one window, one display tree, one thread, and all that passes time. A frame is
-/// the list of phases in Engine::step(); everything that happens in the game happens in one of them.
+/// Owns the window, the display tree and the clocks, all on one thread. A frame is the list of phases in
+/// Engine::step(); everything that happens in the game happens in one of them.
 class Engine {
  public:
   explicit Engine(const WindowOptions& options);
@@ -40,11 +40,10 @@ class Engine {
   /// One frame. False when the program should end.
   bool step();
   void quit() { running_ = false; }
-  /// Whether time goes on without the system's: a test says how long each frame takes.
+  /// Replaces real time, so that a test can say how long each frame takes.
   void setFrameTime(double seconds) { fixedTime_ = seconds; }
 
-  /// For a game that nobody watches: only a few frames are drawn, and the others take their time all the
-  /// same.
+  /// For headless runs: only a few frames are drawn, but the others take their normal time.
   void drawRarely() { drawsRarely_ = true; }
   /// Draws the tree as it stands now, without showing it.
   void draw();

@@ -11,14 +11,14 @@ namespace quennary {
 
 class DisplayObject;
 
-/// A notice inside the display tree: raised at an object and, when it bubbles, heard by all that it stands
-/// in. Stopping it keeps it from going further up; the other listeners of the same object still hear it.
+/// An event of the display tree: raised at an object and, when it bubbles, heard by all its ancestors.
+/// Stopping it keeps it from going further up; the other listeners of the same object still hear it.
 struct Event {
   Name type;
   Value data;
   bool bubbles = false;
   DisplayObject* target = nullptr;   ///< where it was raised
-  DisplayObject* current = nullptr;  ///< who is being told
+  DisplayObject* current = nullptr;  ///< whose listeners are being called
   bool stopped = false;
   void stop() { stopped = true; }
 };
@@ -43,10 +43,10 @@ struct TouchEvent {
   DisplayObject* target = nullptr;
   DisplayObject* current = nullptr;
   bool left = false;  ///< the hovering mouse has just left `current`; `changed` no longer touches it
-  /// The touch ends here without having been meant: the system took it, or somebody else did (Stage::claim).
+  /// The touch was cancelled, by the system or by Stage::claim.
   bool cancelled = false;
-  /// Something further in answers to this touch already, as a button on a card does: what holds it then
-  /// doesn't count itself as pressed. Unlike a stopped one it is still told to all.
+  /// A descendant has handled this touch, as a button on a card does, so its ancestors don't count themselves
+  /// as pressed. Unlike a stopped event it still bubbles.
   bool taken = false;
   bool stopped = false;
   void stop() { stopped = true; }

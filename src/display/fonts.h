@@ -14,13 +14,13 @@ namespace quennary {
 
 /// How one character is drawn: which face has it, and how far it moves the pen (in parts of the font size).
 struct Glyph {
-  Face* face = nullptr;  ///< none for what nobody sees
+  Face* face = nullptr;  ///< null for invisible characters
   uint32_t index = 0;
   float advance = 0;
-  bool bolder = false;  ///< the face has no bold one beside it
+  bool bolder = false;  ///< synthetic bold, as there is no bold face
 };
 
-/// One weight of a font name with all that stands behind it: the first face that has a character draws it.
+/// One weight of a font with its fallback chain: the first face that has a character draws it.
 class Typeface {
  public:
   const Glyph& glyph(char32_t character) {
@@ -41,14 +41,14 @@ class Typeface {
   Glyph look(char32_t character) const;
 
   std::vector<Choice> faces_;
-  std::vector<Glyph> common_;  // with an advance below 0 where nobody has asked yet
+  std::vector<Glyph> common_;  // a cache; a negative advance marks an entry not looked up yet
   std::unordered_map<char32_t, Glyph> others_;
   float widestDigit_ = -1;
 };
 
-/// The faces texts are set in. A name stands for a chain of them, so that one text can mix scripts; behind
-/// every chain stand that of the name "text" and the face that the program has built in. Bold faces are added
-/// beside the others of the same name; where there is none, letters are made heavier.
+/// The fonts by name. A name stands for a chain of faces, so that one text can mix scripts; every chain falls
+/// back on that of "text" and then on the built-in face. Bold faces are added under the same name; without
+/// one, bold is synthesised.
 class Fonts {
  public:
   static Fonts& shared();

@@ -5,15 +5,15 @@
 
 namespace quennary {
 
-/// Shows a row of textures one after the other, once a FrameClock runs it (`motion.add(clip)`) or whoever
-/// advances it by hand. Each time it has shown its last frame for its full time it raises "complete"; one
-/// that does not loop stays there, and play() begins anew.
+/// An animation of textures, advanced by a FrameClock (`motion.add(clip)`) or by hand. Each time it has shown
+/// its last frame for its full time it raises "complete"; one that does not loop stays there, and play()
+/// restarts it.
 class FrameClip : public Image, public Animated {
  public:
   using Frames = std::vector<TexturePtr>;
   explicit FrameClip(Frames frames, double perSecond = 24, bool loop = true);
 
-  double perSecond;  ///< frames; change it at any time
+  double perSecond;  ///< the frame rate; change it at any time
   bool loop;
 
   void play();

@@ -27,13 +27,13 @@ struct Rect {
   Rect grown(float by) const { return {x - by, y - by, width + 2 * by, height + 2 * by}; }
   friend bool operator==(const Rect&, const Rect&) = default;
 
-  /// The part both cover; without width or height when they do not touch.
+  /// The intersection; without width or height when they do not touch.
   Rect common(const Rect& other) const {
     const float left = std::max(x, other.x), top = std::max(y, other.y);
     return {left, top, std::max(0.f, std::min(right(), other.right()) - left),
             std::max(0.f, std::min(bottom(), other.bottom()) - top)};
   }
-  /// The smallest that covers both; an empty one adds nothing.
+  /// The bounding rectangle of both; an empty one adds nothing.
   Rect joined(const Rect& other) const {
     if (empty()) return other;
     if (other.empty()) return *this;
@@ -70,13 +70,13 @@ struct Matrix {
             o.b * i.c + o.d * i.d, o.a * i.tx + o.c * i.ty + o.tx, o.b * i.tx + o.d * i.ty + o.ty};
   }
   float determinant() const { return a * d - b * c; }
-  /// The way back; all zero when there is none (something scaled to nothing).
+  /// The inverse; all zero when there is none (something scaled to nothing).
   Matrix inverse() const {
     const float all = determinant();
     if (std::abs(all) < 1e-12f) return {0, 0, 0, 0, 0, 0};
     return {d / all, -b / all, -c / all, a / all, (c * ty - d * tx) / all, (b * tx - a * ty) / all};
   }
-  /// Around the turned corners of a rectangle.
+  /// The bounding box of a transformed rectangle.
   Rect around(const Rect& r) const {
     const Point p[4] = {(*this)({r.x, r.y}), (*this)({r.right(), r.y}), (*this)({r.right(), r.bottom()}),
                         (*this)({r.x, r.bottom()})};

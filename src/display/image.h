@@ -7,7 +7,7 @@
 
 namespace quennary {
 
-/// A texture on the screen, as large as it says unless told otherwise.
+/// Shows a texture, at the texture's size unless it is given another.
 class Image : public DisplayObject {
  public:
   explicit Image(TexturePtr texture);
@@ -19,7 +19,7 @@ class Image : public DisplayObject {
 
   /// Stretches to this size, by its scale where it has neither grid nor tiles.
   void setSize(float width, float height);
-  /// Back to the texture's size.
+  /// Resets the size to the texture's.
   void refit();
   void setWidth(float width) override;
   void setHeight(float height) override;

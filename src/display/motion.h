@@ -18,15 +18,15 @@ class Animated {
   virtual void advance(double seconds) = 0;
 };
 
-/// Changes numbers over time. Set up in one go where it is started:
+/// Animates numbers over time. It is set up in one statement:
 /// `motion.tween(scope, window, 0.18).from("scale", 0.96).from("alpha", 0).then([this] { ready(); });`
 ///
-/// Where it starts from is read when its delay is over, unless from() names it: that holds from the call on.
-/// It ends silently when its scope or its object goes, when it is stopped, or when newer tweens have taken
-/// over all its numbers; only one that arrives runs then().
+/// The start value is read when the delay is over, unless from() gives one, which applies immediately. It
+/// ends silently when its scope or object is destroyed, when it is stopped, or when newer tweens have taken
+/// over all its properties; only one that finishes runs then().
 ///
-/// The handle may be kept, to stop it or to change how often it runs, or be dropped. What else is asked of a
-/// tween that runs already has no effect.
+/// The handle may be dropped, or kept to stop the tween or change its repetitions. Other calls have no effect
+/// once it runs.
 class Tween {
  public:
   Tween() = default;
@@ -40,23 +40,23 @@ class Tween {
   /// Leads the object along a smooth curve through these points, the last its end, at an even pace.
   Tween& along(std::vector<Point> points);
 
-  // Other numbers, which must live as long as the scope does. Whole ones are cut, as conversion does.
+  // Other numbers, which must live as long as the scope does. Integers are truncated.
   Tween& to(double& number, double value);
   Tween& to(float& number, double value);
   Tween& to(int& number, double value);
   Tween& along(Point& place, std::vector<Point> points);
-  /// Hands on each value on the way.
+  /// Passes each intermediate value to a function.
   Tween& change(double from, double to, std::function<void(double)> set);
 
   Tween& ease(Curve curve);  ///< Ease::quadOut unless told otherwise
   Tween& delay(double seconds);
-  /// Runs in all, 0 for ever, with a pause between them. May be changed while it runs.
+  /// The total number of runs, 0 for ever, with a pause between them. May be changed while it runs.
   Tween& repeat(int times, double pause = 0);
   /// Every second run goes back; for ever, unless repeat() says how often.
   Tween& yoyo();
   Tween& begins(std::function<void()> function);  ///< when the delay is over
   Tween& each(std::function<void()> function);    ///< after every step
-  Tween& then(std::function<void()> function);    ///< when it has arrived for the last time
+  Tween& then(std::function<void()> function);    ///< when the last run has finished
   void stop();
   bool running() const;
 
@@ -86,7 +86,7 @@ class FrameClock {
 
   void after(Scope& scope, double seconds, std::function<void()> function);
 
-  /// Runs it as long as somebody else holds it, or until it is removed.
+  /// Advances it until it is removed or destroyed; the clock does not own it.
   void add(const std::shared_ptr<Animated>& animated);
   void remove(const Animated& animated);
 

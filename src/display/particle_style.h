@@ -26,7 +26,7 @@ struct ParticleStyle {
 
   int most = 100;      ///< alive at once; so many are born in each lifespan
   float duration = 0;  ///< of the emission, 0 for ever
-  bool adds = false;   ///< light instead of matter
+  bool adds = false;   ///< additive blending
   Around lifespan{1, 0};
   Point placeSpread;  ///< around the emitter
 

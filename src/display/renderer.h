@@ -20,7 +20,7 @@ enum class Blend : uint8_t {
   none,  ///< replaces what lies below, for full backgrounds
 };
 
-/// What an object takes over from all that it stands in.
+/// The transform and colour that an object inherits from its ancestors.
 struct Look {
   Matrix matrix;
   float red = 1, green = 1, blue = 1, alpha = 1;
@@ -128,10 +128,10 @@ class Renderer {
   };
   const Counts& lastCounts() const { return counts_; }
 
-  /// Counts what was begun, so that one frame can be told from the next.
+  /// The number of frames begun.
   uint64_t frameNumber() const { return frameNumber_; }
   bool drawsIntoTexture() const { return intoTexture_; }
-  /// What texts keep their glyphs in. It is theirs; it stands here to live and end with the graphics context.
+  /// The glyph cache of the texts. It is kept here to share the lifetime of the graphics context.
   std::shared_ptr<GlyphPages> glyphs;
 
   void contextLost();
@@ -153,9 +153,9 @@ class Renderer {
   void flush();
   void finishPart();
   static constexpr int kNone = -1;
-  /// Where is drawn now: numbers of layers (see Graphics), or none of them.
+  /// The current render target: numbers of layers (see Graphics), or none of them.
   struct Surface {
-    int target = kNone;  // none: the picture itself
+    int target = kNone;  // none: the frame itself
     int mask = kNone;
     bool shape = false;  // of a mask
   };

@@ -7,11 +7,11 @@
 
 namespace quennary {
 
-/// The renderer's buffers, shaders and layers, and all that is said to OpenGL.
+/// The renderer's buffers, shaders and layers, and all its OpenGL calls.
 ///
-/// Layers are textures as large as the picture, on which masks and groups are drawn at the place they have in
-/// it, before the picture itself begins: drivers of phones pay dearly for every change of what is drawn on.
-/// Each mask or group has an area of its own there, so one or two layers do for nearly everything.
+/// Layers are textures as large as the frame, on which masks and groups are drawn at their final position
+/// before the frame itself begins: switching render targets is expensive on phones. Each mask or group has an
+/// area of its own there, so one or two layers do for nearly everything.
 struct Renderer::Graphics {
   enum class Program : uint8_t { plain, white, matrix, masked, maskedMatrix, count };
 

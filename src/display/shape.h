@@ -23,15 +23,15 @@ struct Corners {
 };
 
 /// Shapes drawn from numbers, with smooth edges at every scale: panels, bars, lines, rings, cool-down clocks.
-/// First is said how, then what:
+/// Set the style first, then add figures:
 /// `make<Shape>()->fill(0x13202F, 0.94f).outline(1, 0x4A6A8C).rect({0, 0, 300, 80}, Corners::cut(18, 0, 18,
 /// 0));`
 ///
-/// Angles are radians, clockwise from the right. To change a shape, clear() it and say it anew: that costs no
-/// memory, so bars and clocks may do it each frame.
+/// Angles are radians, clockwise from the right. To change a shape, clear() it and draw it again: that
+/// allocates nothing, so bars and clocks may do it each frame.
 class Shape : public DisplayObject {
  public:
-  // How all that follows is drawn; at first white, without outline.
+  // The style of the figures that follow; at first white, without outline.
   Shape& fill(Rgb color, float alpha = 1) { return fillDown({color, alpha}, {color, alpha}); }
   /// From one colour to the other over the height, or the width, of each figure.
   Shape& fillDown(Tone top, Tone bottom);

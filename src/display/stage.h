@@ -37,8 +37,8 @@ class Stage : public Container {
   /// The one clock for the interface's tweens and clips. It advances right after `frame`.
   FrameClock& motion() { return *motion_; }
 
-  /// A key went down or up, wherever the focus is. The focused object comes first and may keep it to itself;
-  /// then its release isn't told either, even if the focus has gone meanwhile.
+  /// A key went down or up, wherever the focus is. The focused object comes first and may consume it; then
+  /// its release isn't sent either, even if the focus has moved meanwhile.
   Signal<const KeyInput&> key;
 
   void handle(const Input& input);
@@ -70,7 +70,7 @@ class Stage : public Container {
   // "focused", which bubbles.
   void setFocus(const DisplayObjectPtr& object);
   DisplayObjectPtr focus() const { return focus_.lock(); }
-  /// On to the next one, or to the first inside `start` while nobody has it.
+  /// Focuses the next object, or the first inside `start` while none has the focus.
   void moveFocus(bool back, const DisplayObjectPtr& start = nullptr);
   /// Whether the player went through the controls by keys last, and needs to see which has the focus.
   bool usesKeys() const { return usesKeys_; }
@@ -97,7 +97,7 @@ class Stage : public Container {
   std::weak_ptr<DisplayObject> focus_;
   bool usesKeys_ = false, clicked_ = false;
   std::vector<Key> down_;
-  std::vector<Key> kept_;  // held down, and the focused object's own business
+  std::vector<Key> kept_;  // keys held down that the focused object consumed
   std::vector<std::weak_ptr<DisplayObject>> unsettled_;
   const std::unique_ptr<FrameClock> motion_;
 };

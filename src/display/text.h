@@ -35,9 +35,9 @@ class TextField : public DisplayObject {
   float textWidth() const;   ///< of the longest line, as set
   float textHeight() const;  ///< of all lines
   int lineCount() const;
-  /// Where a character stands; behind the last one it is a place without width.
+  /// The bounds of a character; past the last one they have no width.
   Rect characterBounds(size_t character) const;
-  /// The character before which a caret comes to stand that is put at this place.
+  /// The index at which a click at this point puts the caret.
   size_t characterAt(Point local) const;
 
   Rect localBounds() const override;

@@ -24,7 +24,7 @@ class EditedText {
   size_t last() const { return std::max(caret_, anchor_); }
   bool selecting() const { return caret_ != anchor_; }
 
-  /// Starts over with this text, without a way back. What may not be written is left out here too.
+  /// Replaces the text and clears the undo history. Characters that aren't allowed are left out here too.
   void set(std::string_view text);
   /// Writes at the caret, in place of the selection. These tell whether anything changed.
   bool write(std::string_view text);
@@ -52,7 +52,7 @@ class EditedText {
   std::u32string text_;
   size_t caret_ = 0, anchor_ = 0;
   std::vector<Step> done_, undone_;
-  bool typing_ = false;  // what is typed in one go is taken back in one go
+  bool typing_ = false;  // consecutive typing is undone as one step
 };
 
 }  // namespace quennary

@@ -32,8 +32,8 @@ struct InputOptions {
   int tabIndex = 0;
 };
 
-/// A text that the player writes: with caret, selection, clipboard, undo and input methods. It draws the text
-/// alone; frame and background are the matter of who places it.
+/// An editable text, with caret, selection, clipboard, undo and input methods. It draws only the text; its
+/// owner adds frame and background.
 ///
 /// Raises "changed" (by the player, not by setText), "entered", "escaped", "focusIn" and "focusOut".
 class InputField : public DisplayObject {

@@ -9,8 +9,8 @@
 
 namespace quennary {
 
-/// Pixels in the program's own memory: colours multiplied by their alpha, four bytes each (red first), rows
-/// from the top. What decoders make and what is drawn at run time.
+/// A bitmap in main memory, from a decoder or drawn at run time: premultiplied RGBA, four bytes a pixel, rows
+/// from the top.
 struct Picture {
   int width = 0, height = 0;
   std::vector<uint8_t> pixels;
@@ -34,8 +34,8 @@ class TexturePage {
   /// To be filled with update(), part by part, before anybody shows it: large pictures cost no frame too much
   /// that way. After the graphics context was lost it is empty until whoever filled it does so again.
   ///
-  /// `shrinks` keeps a copy of half the size beside it, for a quarter more memory: fine art that is shown
-  /// smaller than it is (ships seen from afar) would glitter with each movement.
+  /// `shrinks` adds one mipmap level, for a quarter more memory: detailed art that is shown smaller than it
+  /// is (ships seen from afar) would shimmer with each movement.
   static std::shared_ptr<TexturePage> reserve(int width, int height, bool shrinks = false);
   ~TexturePage();
   TexturePage(const TexturePage&) = delete;
@@ -47,7 +47,7 @@ class TexturePage {
   /// Replaces a part; pixels as in Picture.
   void update(int x, int y, const Picture& part);
 
-  /// Smooth between pixels unless set otherwise; pixel art and 1:1 art may want it hard.
+  /// Linear filtering is the default; pixel art and 1:1 art may want it off.
   void setSmooth(bool smooth);
 
   /// A spot inside that is plain white, in pixels: with it, solid areas are drawn in one go with this page's
@@ -55,7 +55,7 @@ class TexturePage {
   float whiteX = -1, whiteY = -1;
 
   static size_t bytesInUse();
-  /// For the renderer: the context and with it all handles are gone, or there again.
+  /// For the renderer: the graphics context, with all its handles, was lost or restored.
   static void contextLost();
   static void contextRestored();
 
@@ -95,7 +95,7 @@ class Texture {
 
 using TexturePtr = std::shared_ptr<const Texture>;
 
-/// What is shown where a picture is missing or broken: a pattern one recognises.
+/// The placeholder pattern shown for a missing or broken texture.
 TexturePtr placeholderTexture();
 
 }  // namespace quennary

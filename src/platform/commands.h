@@ -13,7 +13,7 @@ class CommandLine {
   static void listen();
   /// The next line, if one has come.
   static std::optional<std::string> next();
-  /// Whether no more can come.
+  /// Whether the input has ended.
   static bool ended();
   static void answer(std::string_view text, bool good);
 };

@@ -18,7 +18,7 @@ struct Device {
   std::string system;           ///< "Linux 6.1", "Android 14", ...
   std::string maker, model;
   std::string id;         ///< made at the first start, kept in the saved files
-  std::string installer;  ///< who brought the player here, if the system tells: the site with the link
+  std::string installer;  ///< the referrer, if the system reports one: the site that linked to the game
 
   static const Device& current();
   /// Takes effect before the window opens: "web", "android", "iphone" or "ipad". False for any other word.
@@ -28,7 +28,7 @@ struct Device {
 /// Opens an http or https address in the player's browser, or the draft of a mail or message. False for any
 /// other address.
 bool openAddress(const std::string& address);
-/// Whether the screen may not go dark while nobody touches anything.
+/// Keeps the screen from going dark while there is no input.
 void keepAwake(bool awake);
 
 /// Whether the machine, or the page, is about to run out of memory. False where nobody can tell.

@@ -4,7 +4,7 @@
 
 namespace quennary {
 
-/// What this system tells of the device; all but the id and the screen.
+/// What the system reports about the device: everything except the id and the screen.
 Device readDevice();
 void readScreen(Device& device);
 

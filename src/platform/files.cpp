@@ -79,7 +79,7 @@ bool replaceFile(const std::string& path, std::string_view bytes, bool sure) {
 struct Folders {
   Places places = filePlaces();
   Folder saved{places.saved};
-  Folder cached{places.cached, Folder::Care::replaceable};
+  Folder cached{places.cached, Folder::Durability::replaceable};
   Folder shipped{places.shipped};
 };
 
@@ -103,7 +103,7 @@ bool safeName(std::string_view name) {
   return true;
 }
 
-Folder::Folder(std::string path, Care care) : path_(std::move(path)), care_(care) {
+Folder::Folder(std::string path, Durability durability) : path_(std::move(path)), durability_(durability) {
   while (path_.size() > 1 && path_.back() == '/') path_.pop_back();
 }
 
@@ -137,12 +137,12 @@ std::optional<std::string> Folder::read(std::string_view name, size_t mostBytes)
 bool Folder::write(std::string_view name, std::string_view bytes) const {
   const auto path = resolve(name);
   if (!path) return false;
-  const bool kept = care_ == Care::kept;
-  if (!makeFolder(path->substr(0, path->rfind('/'))) || !replaceFile(*path, bytes, kept)) {
+  const bool durable = durability_ == Durability::durable;
+  if (!makeFolder(path->substr(0, path->rfind('/'))) || !replaceFile(*path, bytes, durable)) {
     logWarning("files", "cannot write {}: {}", name, std::strerror(errno));
     return false;
   }
-  return !kept || fileChanged(*path);
+  return !durable || fileChanged(*path);
 }
 
 bool Folder::has(std::string_view name) const {
@@ -153,13 +153,13 @@ bool Folder::has(std::string_view name) const {
 bool Folder::remove(std::string_view name) const {
   const auto path = resolve(name);
   if (!path || ::unlink(path->c_str()) != 0) return false;
-  return care_ != Care::kept || fileChanged(*path);
+  return durability_ != Durability::durable || fileChanged(*path);
 }
 
 bool Folder::rename(std::string_view from, std::string_view to) const {
   const auto before = resolve(from), after = resolve(to);
   if (!before || !after || std::rename(before->c_str(), after->c_str()) != 0) return false;
-  return care_ != Care::kept || (fileChanged(*after) && fileChanged(*before));
+  return durability_ != Durability::durable || (fileChanged(*after) && fileChanged(*before));
 }
 
 std::vector<std::string> Folder::list(std::string_view folder) const {
@@ -180,7 +180,7 @@ void Folder::clear() const {
   std::vector<std::string> files;
   for (fs::recursive_directory_iterator entry(path_, problem), end; !problem && entry != end;
        entry.increment(problem))
-    if (care_ == Care::kept && entry->is_regular_file(problem)) files.push_back(entry->path());
+    if (durability_ == Durability::durable && entry->is_regular_file(problem)) files.push_back(entry->path());
   for (fs::directory_iterator entry(path_, problem), end; !problem && entry != end;
        entry.increment(problem)) {
     std::error_code refused;
@@ -204,7 +204,7 @@ Folder& shippedFiles() { return folders().shipped; }
 
 void keepFilesUnder(const std::string& path) {
   folders().saved = Folder(path + "/saved");
-  folders().cached = Folder(path + "/cached", Folder::Care::replaceable);
+  folders().cached = Folder(path + "/cached", Folder::Durability::replaceable);
 }
 
 }  // namespace quennary

@@ -15,14 +15,14 @@ namespace quennary {
 /// What it makes is readable by this user only. Usable from workers too.
 class Folder {
  public:
-  /// How sure a written file must be: kept ones are on the disk when write() returns; replaceable ones cost
-  /// no waiting, and may be damaged after a power cut, so their reader checks them like a fresh download.
-  enum class Care { kept, replaceable };
+  /// Durable files are on the disk when write() returns. Replaceable ones are not synced and may be damaged
+  /// after a power cut, so their reader checks them like a fresh download.
+  enum class Durability { durable, replaceable };
 
-  explicit Folder(std::string path, Care care = Care::kept);
+  explicit Folder(std::string path, Durability durability = Durability::durable);
 
   std::optional<std::string> read(std::string_view name, size_t mostBytes = 256 << 20) const;
-  /// Whole or not at all: written beside it, then renamed over it, so that a crash leaves the old file.
+  /// Atomic: writes a temporary file and renames it, so that a crash leaves the old file.
   bool write(std::string_view name, std::string_view bytes) const;
   bool has(std::string_view name) const;
   bool remove(std::string_view name) const;
@@ -37,7 +37,7 @@ class Folder {
  private:
   std::optional<std::string> resolve(std::string_view name) const;
   std::string path_;
-  Care care_;
+  Durability durability_;
 };
 
 /// Settings, logins. In the browser the page's storage, which holds a few million bytes in all.
@@ -54,7 +54,7 @@ void keepFilesUnder(const std::string& path);
 Value loadStore(std::string_view name);
 bool saveStore(std::string_view name, const Value& value);
 
-/// Whether a name from outside can be part of a path: not empty, no separators at the ends, no way out.
+/// Whether an untrusted name can be part of a path: not empty, no separators at the ends, no "..".
 bool safeName(std::string_view name);
 
 }  // namespace quennary

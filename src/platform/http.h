@@ -49,8 +49,7 @@ class Http {
   std::shared_ptr<Queue> queue_;
 };
 
-/// Whether an address may be asked at all: https, or http to this machine or to where the game's page itself
-/// came from.
+/// Whether an address may be requested: https, or http to this machine or to the origin of the game's page.
 bool mayRequest(std::string_view address);
 
 std::string percentEncoded(std::string_view text);

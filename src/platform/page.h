@@ -9,9 +9,9 @@
 
 namespace quennary {
 
-/// The page around the browser build: functions that it has by name, and those that it may call. Only names
-/// with values cross the line, never program text. On the desktop there is no page, and a stand-in can be set
-/// that answers in its place.
+/// The web page around the browser build: its functions that the game calls, and the game's that it calls.
+/// Only names and values are exchanged, never code. On the desktop there is no page, but a substitute can be
+/// set that answers in its place.
 class Page {
  public:
   using Function = std::function<Value(const Value& arguments)>;

@@ -50,7 +50,7 @@ class Speaker {
     double from = 0;  ///< seconds into the sound
     int times = 1;    ///< 0: for ever
     double pitch = 1;
-    std::function<void()> ended;  ///< when it has been heard to its end, not when stopped
+    std::function<void()> ended;  ///< called when it has played to its end, not when it is stopped
   };
 
   explicit Speaker(bool silent = false);
@@ -58,11 +58,10 @@ class Speaker {
   Speaker(const Speaker&) = delete;
   Speaker& operator=(const Speaker&) = delete;
 
-  /// A scope that goes stops the sounds that were played with it. No sound (a file that could not be read)
-  /// ends at once.
+  /// Cancelling a scope stops the sounds played with it. A null sound (an unreadable file) ends immediately.
   std::shared_ptr<Playing> play(Scope& scope, SoundPtr sound, Play how);
-  void setVolume(double volume);  ///< of everything
-  /// Reports ends; in the frame. Silent speakers advance by this time, others by that of their output.
+  void setVolume(double volume);  ///< the master volume
+  /// Called each frame to report finished sounds. Without an output, time advances by these seconds.
   void poll(double passedSeconds);
   void pause(bool paused);
 

@@ -21,7 +21,7 @@ class ByteStream {
   struct Handlers {
     std::function<void()> opened;
     std::function<void(std::string_view bytes)> received;
-    /// Once, for a refused connection as for a lost one; not after close(). The text is for the log.
+    /// Called once, for a refused or a lost connection, but not after close(). The text is for the log.
     std::function<void(const std::string& reason)> closed;
   };
 

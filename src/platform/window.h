@@ -78,7 +78,7 @@ struct WindowChange {
     contextLost,
     contextRestored,
     closing,
-    lowMemory,  ///< told once, when the system begins to run out; browsers don't tell
+    lowMemory,  ///< sent once, when memory begins to run out; browsers don't report it
   };
   What what;
 };
@@ -127,8 +127,8 @@ class Window {
 };
 
 /// Runs the frame function until it returns false. The desktop program is then done; in the browser this
-/// returns at once, and the page calls the function with each picture it shows. So whatever runs must belong
-/// to the function: `runFrames([game] { return game->step(); })`.
+/// returns at once, and the page calls the function for each frame. So the function must own whatever it
+/// uses: `runFrames([game] { return game->step(); })`.
 void runFrames(std::function<bool()> frame);
 
 /// Seconds since the program started, from a clock that never goes back.

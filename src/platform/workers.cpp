@@ -49,16 +49,16 @@ int fittingThreads() { return std::clamp(int(std::thread::hardware_concurrency()
 
 }  // namespace
 
-class Workers::Crew {
+class Workers::Pool {
  public:
-  explicit Crew(int threads) {
+  explicit Pool(int threads) {
     try {
       for (int i = 0; i < threads; ++i) threads_.emplace_back([this] { work(); });
     } catch (const std::system_error&) {
       // The browser build has no threads; there deliver() runs the jobs.
     }
   }
-  ~Crew() { stop(); }
+  ~Pool() { stop(); }
 
   void stop() {
     {
@@ -117,24 +117,24 @@ class Workers::Crew {
   int open_ = 0;  // neither delivered nor dropped; of the frame's thread
 };
 
-Workers::Workers(int threads) : crew_(std::make_shared<Crew>(threads < 0 ? fittingThreads() : threads)) {}
+Workers::Workers(int threads) : pool_(std::make_shared<Pool>(threads < 0 ? fittingThreads() : threads)) {}
 
-Workers::~Workers() { crew_->stop(); }
+Workers::~Workers() { pool_->stop(); }
 
 void Workers::run(Scope& scope, std::function<Follow()> job) {
-  crew_->add(std::make_unique<Job>(scope, std::move(job)));
+  pool_->add(std::make_unique<Job>(scope, std::move(job)));
 }
 
 void Workers::deliver(double budgetSeconds) {
-  const auto crew = crew_;  // what follows a job may destroy these workers
+  const auto pool = pool_;  // what follows a job may destroy these workers
   const double end = runningSeconds() + budgetSeconds;
   do {
-    const JobPtr job = crew->next();
+    const JobPtr job = pool->next();
     if (!job) return;
     job->deliver();
   } while (runningSeconds() < end);
 }
 
-bool Workers::idle() const { return crew_->idle(); }
+bool Workers::idle() const { return pool_->idle(); }
 
 }  // namespace quennary

@@ -28,8 +28,8 @@ class Workers {
   bool idle() const;
 
  private:
-  class Crew;
-  std::shared_ptr<Crew> crew_;
+  class Pool;
+  std::shared_ptr<Pool> pool_;
 };
 
 }  // namespace quennary

@@ -37,7 +37,7 @@ endfunction()
 
 # Replaces a list of sources by one file for each folder that includes them all. Most of a file's time goes
 # into its headers, so a folder compiles in a quarter of the time that its files take one by one. The price:
-# names that are private to a file must be unique in its folder, unless a file ".apart" lies there.
+# names that are private to a file must be unique in its folder.
 option(BY_FOLDER "Compile the files of a folder together; off for editors and for checking single files" ON)
 function(join_by_folder list)
   if(NOT BY_FOLDER)
@@ -46,14 +46,9 @@ function(join_by_folder list)
   list(FILTER ${list} INCLUDE REGEX "\\.cpp$")
   set(folders)
   set(joined)
-  file(GLOB_RECURSE apart CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/.apart ${CMAKE_SOURCE_DIR}/server/.apart)
   foreach(source ${${list}})
     file(RELATIVE_PATH path ${CMAKE_SOURCE_DIR} ${source})
     cmake_path(GET path PARENT_PATH folder)
-    if(${CMAKE_SOURCE_DIR}/${folder}/.apart IN_LIST apart)
-      list(APPEND joined ${source})
-      continue()
-    endif()
     string(REPLACE "/" "-" folder ${folder})
     list(APPEND folders ${folder})
     string(APPEND includes_${folder} "#include \"${path}\"\n")

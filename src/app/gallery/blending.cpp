@@ -4,14 +4,14 @@
 
 namespace quennary {
 
-void showBlending(GalleryRoom& room) {
-  FrameClock& motion = room.engine.motion;
-  Cards cards(room, "Colour and light",
+void showBlending(PageContext& context) {
+  FrameClock& motion = context.engine.motion;
+  Cards cards(context, "Colour and light",
               "How an object meets what lies below, and what becomes of its colours.", 5, 3);
   const float wide = cards.width, high = cards.height;
   const Point middle{wide / 2, high / 2};
   const TexturePtr glow = samples::glow(128, 0x3A86FF),
-                   ship = samples::ship(room.engine.renderer, theme::kFaction1);
+                   ship = samples::ship(context.engine.renderer, theme::kFaction1);
   const auto put = [&](Container& card, const TexturePtr& texture, Point place) {
     const auto image = card.add(make<Image>(texture));
     image->centrePivot();
@@ -38,11 +38,11 @@ void showBlending(GalleryRoom& room) {
     const auto light = put(card, glow, {wide * 0.2f, middle.y});
     light->blend = blend;
     light->setScale(std::min(1.f, high / 140));
-    motion.tween(room.scope, light, 2.5).to("x", wide * 0.8f).ease(Ease::sineInOut).yoyo();
+    motion.tween(context.scope, light, 2.5).to("x", wide * 0.8f).ease(Ease::sineInOut).yoyo();
   }
 
   const auto lit = put(cards.next("brightness", "tween: 4 to 1"), ship, middle);
-  motion.tween(room.scope, lit, 0.7).from("brightness", 4).to("brightness", 1).repeat(0, 0.8);
+  motion.tween(context.scope, lit, 0.7).from("brightness", 4).to("brightness", 1).repeat(0, 0.8);
   const auto tinted = put(cards.next("tint", "tint = 0x7CE38B"), ship, middle);
   tinted->tint = theme::kSuccess;
   const auto grey = put(cards.next("colour matrix", "saturation(-1)"), ship, middle);
@@ -79,7 +79,7 @@ void showBlending(GalleryRoom& room) {
     pair->moveTo(middle.x, middle.y);
     pair->setScale(0.75f);
     pair->setFadesWhole(whole);
-    motion.tween(room.scope, pair, 1.6).from("alpha", 0).to("alpha", 1).ease(Ease::linear).yoyo();
+    motion.tween(context.scope, pair, 1.6).from("alpha", 0).to("alpha", 1).ease(Ease::linear).yoyo();
   }
 }
 

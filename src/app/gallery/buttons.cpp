@@ -31,8 +31,8 @@ std::shared_ptr<Tile> packTile(Scope& scope, const std::shared_ptr<TextField>& h
 
 }  // namespace
 
-void showButtons(GalleryRoom& room) {
-  const auto all = room.area.add(make<LayoutGroup>(column(22, {40, 30, 40, 30})));
+void showButtons(PageContext& context) {
+  const auto all = context.area.add(make<LayoutGroup>(column(22, {40, 30, 40, 30})));
   const auto heard = make<TextField>(500.f, 30.f, "Press one.", theme::text(20, theme::kQuiet));
   const struct {
     const char* label;
@@ -46,7 +46,7 @@ void showButtons(GalleryRoom& room) {
   for (const auto& [label, role] : kinds) {
     const auto button = line->add(theme::button(label, role));
     button->name = label;
-    button->onTriggered(room.scope,
+    button->onTriggered(context.scope,
                         [heard, label = std::string(label)] { heard->setText(label + " was pressed."); });
   }
   const auto off = line->add(theme::button("Locked"));
@@ -75,7 +75,7 @@ void showButtons(GalleryRoom& room) {
   parts.content->add(theme::button("Continue", theme::Role::main, theme::kFaction2));
   const auto below = all->add(make<LayoutGroup>(row(24)));
   below->add(parts.window);
-  below->add(packTile(room.scope, heard));
+  below->add(packTile(context.scope, heard));
 }
 
 }  // namespace quennary

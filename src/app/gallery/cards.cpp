@@ -18,13 +18,13 @@ Caption caption() { return Device::current().touch ? Caption{22, 18} : Caption{}
 
 }  // namespace
 
-Cards::Cards(GalleryRoom& room, std::string_view title, std::string_view about, int columns, int rows)
-    : area_(room.area), first_{kCardsMargin, kHead}, columns_(columns) {
-  step_ = {(room.width - 2 * kCardsMargin + kGap) / float(columns),
-           (room.height - kHead - kCardsMargin + kGap) / float(rows)};
+Cards::Cards(PageContext& context, std::string_view title, std::string_view about, int columns, int rows)
+    : area_(context.area), first_{kCardsMargin, kHead}, columns_(columns) {
+  step_ = {(context.width - 2 * kCardsMargin + kGap) / float(columns),
+           (context.height - kHead - kCardsMargin + kGap) / float(rows)};
   width = step_.x - kGap - 2 * kPadding;
   height = step_.y - kGap - kPadding - caption().height();
-  const float wide = room.width - 2 * kCardsMargin;
+  const float wide = context.width - 2 * kCardsMargin;
   area_.add(make<TextField>(wide, 36.f, title, theme::heading()))->moveTo(kCardsMargin, 16);
   area_.add(make<TextField>(wide, 30.f, about, theme::text(caption().title + 1, theme::kQuiet)))
       ->moveTo(kCardsMargin, 54);

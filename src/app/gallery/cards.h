@@ -10,7 +10,7 @@ class Cards {
   /// What the ends of a scrolling box on a card fade into.
   static constexpr Rgb kGround = 0x0D1622;
 
-  Cards(GalleryRoom& room, std::string_view title, std::string_view about, int columns, int rows);
+  Cards(PageContext& context, std::string_view title, std::string_view about, int columns, int rows);
 
   /// The next card's free area, `width` x `height` large, the first at the top left.
   Container& next(std::string_view title, std::string_view call = {});

@@ -40,9 +40,9 @@ std::shared_ptr<TabBar> slantedTabs() {
 
 }  // namespace
 
-void showChoices(GalleryRoom& room) {
-  Cards cards(room, "Choices", "One or several of a few. Arrow keys go on within a group, tab leaves it.", 2,
-              3);
+void showChoices(PageContext& context) {
+  Cards cards(context, "Choices", "One or several of a few. Arrow keys go on within a group, tab leaves it.",
+              2, 3);
 
   Container& boxes = cards.next("Check boxes", "theme::checkBox(label)");
   const auto checks = boxes.add(make<LayoutGroup>(column(2)));
@@ -61,7 +61,7 @@ void showChoices(GalleryRoom& room) {
   const auto chosen = radios.add(theme::label("Fighter", theme::text(18, theme::kQuiet)));
   chosen->moveTo(0, cards.height - 26);
   group->changed.connect(
-      room.scope, [group, chosen](size_t index) { chosen->setText(group->buttons()[index]->label()); });
+      context.scope, [group, chosen](size_t index) { chosen->setText(group->buttons()[index]->label()); });
 
   Container& switches = cards.next("Switches", "theme::toggleSwitch()");
   const auto both = switches.add(make<LayoutGroup>(tiles(2, {36, 18}, {0, 8, 0, 0}, Align::left)));

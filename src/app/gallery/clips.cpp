@@ -4,16 +4,16 @@
 
 namespace quennary {
 
-void showClips(GalleryRoom& room) {
-  Cards cards(room, "Clips", "Textures one after the other. Touch a card to play its clip again.", 3, 2);
+void showClips(PageContext& context) {
+  Cards cards(context, "Clips", "Textures one after the other. Touch a card to play its clip again.", 3, 2);
   const FrameClip::Frames frames = samples::explosion(160);
   const auto place = [&](Container& card, const std::shared_ptr<FrameClip>& clip) {
     clip->centrePivot();
     clip->moveTo(cards.width / 2, cards.height / 2);
     card.add(make<Quad>(cards.width, cards.height, 0, 0.f));
     card.add(clip);
-    room.engine.motion.add(clip);
-    card.onTouch(room.scope, [clip = clip.get()](TouchEvent& event) {
+    context.engine.motion.add(clip);
+    card.onTouch(context.scope, [clip = clip.get()](TouchEvent& event) {
       if (event.changed.phase == Touch::Phase::began) clip->goTo(0), clip->play();
     });
   };
@@ -31,8 +31,8 @@ void showClips(GalleryRoom& room) {
   const auto told =
       single.add(make<TextField>(cards.width, 24.f, "", theme::text(16, theme::kQuiet, Align::centre)));
   told->y = cards.height - 24;
-  once->on(room.scope, "complete",
-           [&motion = room.engine.motion, &scope = room.scope, clip = once.get(), told](Event&) {
+  once->on(context.scope, "complete",
+           [&motion = context.engine.motion, &scope = context.scope, clip = once.get(), told](Event&) {
              told->setText("complete");
              motion.after(scope, 1, [clip, told] {
                told->setText("");
@@ -44,7 +44,7 @@ void showClips(GalleryRoom& room) {
   Container& marks = cards.next("A call at a frame", "clip->atFrame(scope, 3, flash)");
   const auto flash = marks.add(make<Quad>(cards.width, cards.height, 0xFFE0B0, 0.f));
   place(marks, marked);
-  marked->atFrame(room.scope, 3, [&motion = room.engine.motion, &scope = room.scope, flash] {
+  marked->atFrame(context.scope, 3, [&motion = context.engine.motion, &scope = context.scope, flash] {
     motion.tween(scope, flash, 0.5).from("alpha", 0.2).to("alpha", 0);
   });
 

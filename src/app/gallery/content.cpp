@@ -10,15 +10,15 @@ namespace quennary {
 GalleryContent::GalleryContent(Engine& engine, const std::string& server)
     : engine_(engine), settings_(server.empty() ? usualServer() : server) {}
 
-void GalleryContent::open(const GalleryRoom& room, Build build) {
-  if (state_ == State::ready) return build(room, *this);
+void GalleryContent::open(const PageContext& context, Build build) {
+  if (state_ == State::ready) return build(context, *this);
   const auto line =
-      room.area.add(theme::label("Loading ...", theme::text(20, theme::kQuiet), room.width - 80));
+      context.area.add(theme::label("Loading ...", theme::text(20, theme::kQuiet), context.width - 80));
   line->moveTo(40, 40);
-  finished_.connect(room.scope, [this, room, build, line](const char* problem) {
+  finished_.connect(context.scope, [this, context, build, line](const char* problem) {
     if (problem) return line->setText(problem);
     line->removeFromParent();
-    build(room, *this);
+    build(context, *this);
   });
   if (state_ == State::unasked) load();
 }

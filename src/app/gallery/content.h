@@ -16,9 +16,9 @@ class GalleryContent {
  public:
   GalleryContent(Engine& engine, const std::string& server);
 
-  using Build = void (*)(GalleryRoom room, GalleryContent& content);
+  using Build = void (*)(PageContext context, GalleryContent& content);
   /// Builds a page once everything it needs has come, or says in its place why it doesn't.
-  void open(const GalleryRoom& room, Build build);
+  void open(const PageContext& context, Build build);
 
   Assets& assets() { return *assets_; }
   /// Shows the game's words in another language.

@@ -11,9 +11,9 @@
 
 namespace quennary {
 
-void showForms(GalleryRoom& room) {
-  Cards cards(room, "Forms", "Frames show where one writes, what is wrong and what is locked. Tab goes on.",
-              2, 1);
+void showForms(PageContext& context) {
+  Cards cards(context, "Forms",
+              "Frames show where one writes, what is wrong and what is locked. Tab goes on.", 2, 1);
 
   Container& first = cards.next("Sign up", "theme::textBox(prompt)");
   const auto form = first.add(make<LayoutGroup>(column(12, {4, 8, 4, 8})));
@@ -46,8 +46,8 @@ void showForms(GalleryRoom& room) {
                     : !terms->selected()       ? "And the risk?"
                                                : "Welcome aboard, " + name->text() + ".");
   };
-  go->onTriggered(room.scope, send);
-  password->on(room.scope, "entered", [send](Event&) { send(); });
+  go->onTriggered(context.scope, send);
+  password->on(context.scope, "entered", [send](Event&) { send(); });
 
   Container& second = cards.next("A longer text, in a box that scrolls", "options.lines = true");
   const auto box = second.add(make<ScrollBox>());
@@ -65,7 +65,7 @@ void showForms(GalleryRoom& room) {
   text->name = "letter";
   text->setSize(0, 170);
   const auto left = letter->add(theme::label("400 characters left", theme::text(18, theme::kQuiet)));
-  text->onChanged(room.scope, [left, text = text.get()] {
+  text->onChanged(context.scope, [left, text = text.get()] {
     left->setText(fmt::format("{} characters left", 400 - countCharacters(text->text())));
   });
   letter->add(theme::label("Copy to", theme::text(18, theme::kQuiet)));

@@ -101,8 +101,8 @@ void Gallery::layOut() {
   area_ = desk->add(make<Container>());
   area_->name = "page";
   area_->x = kMenuWidth;
-  GalleryRoom room{engine_, *area_, *pageScope_, width - kMenuWidth, height, content_.get()};
-  guarded("gallery page", [&] { kPages[page_].build(room); });
+  PageContext context{engine_, *area_, *pageScope_, width - kMenuWidth, height, content_.get()};
+  guarded("gallery page", [&] { kPages[page_].build(context); });
 
   desk->add(make<Quad>(kMenuWidth, height, 0x0D1726));
   const auto menu = desk->add(make<ScrollBox>());

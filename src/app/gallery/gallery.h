@@ -13,7 +13,7 @@ class GalleryContent;
 
 /// What a page is built on: an area of its own, a scope that ends with the page, and the engine. Its measures
 /// are units of the interface; a phone shows them smaller.
-struct GalleryRoom {
+struct PageContext {
   Engine& engine;
   Container& area;
   Scope& scope;
@@ -26,7 +26,7 @@ struct GalleryRoom {
 struct GalleryPage {
   const char* name;
   const char* title;
-  void (*build)(GalleryRoom& room);
+  void (*build)(PageContext& context);
 };
 
 /// The engine's living manual: `./play --gallery`. Pages are chosen on the left, or with the up and down
@@ -53,32 +53,32 @@ class Gallery {
 };
 
 // The pages, each in its own file.
-void showWelcome(GalleryRoom& room);
-void showButtons(GalleryRoom& room);
-void showChoices(GalleryRoom& room);
-void showValues(GalleryRoom& room);
-void showScrolling(GalleryRoom& room);
-void showLists(GalleryRoom& room);
-void showForms(GalleryRoom& room);
-void showPictures(GalleryRoom& room);
-void showScreens(GalleryRoom& room);
-void showPopups(GalleryRoom& room);
-void showKinetic(GalleryRoom& room);
-void showToolkit(GalleryRoom& room);
-void showShop(GalleryRoom& room);
-void showMotion(GalleryRoom& room);
-void showClips(GalleryRoom& room);
-void showParticles(GalleryRoom& room);
-void showShapes(GalleryRoom& room);
-void showMasks(GalleryRoom& room);
-void showBlending(GalleryRoom& room);
-void showImages(GalleryRoom& room);
-void showText(GalleryRoom& room);
-void showTextInput(GalleryRoom& room);
-void showShips(GalleryRoom& room);
-void showSkies(GalleryRoom& room);
-void showModels(GalleryRoom& room);
-void showWords(GalleryRoom& room);
-void showSounds(GalleryRoom& room);
+void showWelcome(PageContext& context);
+void showButtons(PageContext& context);
+void showChoices(PageContext& context);
+void showValues(PageContext& context);
+void showScrolling(PageContext& context);
+void showLists(PageContext& context);
+void showForms(PageContext& context);
+void showPictures(PageContext& context);
+void showScreens(PageContext& context);
+void showPopups(PageContext& context);
+void showKinetic(PageContext& context);
+void showToolkit(PageContext& context);
+void showShop(PageContext& context);
+void showMotion(PageContext& context);
+void showClips(PageContext& context);
+void showParticles(PageContext& context);
+void showShapes(PageContext& context);
+void showMasks(PageContext& context);
+void showBlending(PageContext& context);
+void showImages(PageContext& context);
+void showText(PageContext& context);
+void showTextInput(PageContext& context);
+void showShips(PageContext& context);
+void showSkies(PageContext& context);
+void showModels(PageContext& context);
+void showWords(PageContext& context);
+void showSounds(PageContext& context);
 
 }  // namespace quennary

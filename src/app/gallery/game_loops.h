@@ -24,8 +24,9 @@ class GameLoops {
   GameLoops& operator=(const GameLoops&) = delete;
 
   /// For as long as the page is there.
-  static void run(const GalleryRoom& room) {
-    room.area.on(room.scope, "removed", [loops = std::make_shared<GameLoops>(room.engine)](Event&) {});
+  static void run(const PageContext& context) {
+    context.area.on(context.scope, "removed",
+                    [loops = std::make_shared<GameLoops>(context.engine)](Event&) {});
   }
 
  private:

@@ -21,11 +21,11 @@ TexturePtr panelTexture(Renderer& renderer) {
 
 }  // namespace
 
-void showImages(GalleryRoom& room) {
-  FrameClock& motion = room.engine.motion;
-  Renderer& renderer = room.engine.renderer;
-  Cards cards(room, "Images", "One texture, shown as it is, stretched where it may be, repeated or cut.", 3,
-              3);
+void showImages(PageContext& context) {
+  FrameClock& motion = context.engine.motion;
+  Renderer& renderer = context.engine.renderer;
+  Cards cards(context, "Images", "One texture, shown as it is, stretched where it may be, repeated or cut.",
+              3, 3);
   const float wide = cards.width, high = cards.height;
   const TexturePtr panel = panelTexture(renderer), sky = samples::stars(256);
   const auto put = [&](std::string_view title, std::string_view call, const TexturePtr& texture) {
@@ -37,20 +37,24 @@ void showImages(GalleryRoom& room) {
   const auto nine = put("Nine parts", "setGrid({16, 16, 32, 16})", panel);
   nine->setGrid({16, 16, 32, 16});
   nine->setSize(70, 50);
-  motion.tween(room.scope, nine, 1.5).to("width", wide).to("height", high - 8).ease(Ease::quadInOut).yoyo();
+  motion.tween(context.scope, nine, 1.5)
+      .to("width", wide)
+      .to("height", high - 8)
+      .ease(Ease::quadInOut)
+      .yoyo();
 
   const auto three = put("Three parts", "setGrid({32, 0, 0, 0})", panel);
   three->setGrid({32, 0, 0, 0});
   three->y = (high - 48) / 2;
   three->setSize(70, 48);
-  motion.tween(room.scope, three, 1.5).to("width", wide).ease(Ease::quadInOut).yoyo();
+  motion.tween(context.scope, three, 1.5).to("width", wide).ease(Ease::quadInOut).yoyo();
   const auto tiles = put("Repeated", "setTiles()", panel);
   tiles->setTiles();
   tiles->setSize(wide, high - 8);
   const auto drift = put("Drifting", "setTileOffset(x, y)", sky);
   drift->setTiles();
   drift->setSize(wide, high - 8);
-  motion.tween(room.scope, drift, 8)
+  motion.tween(context.scope, drift, 8)
       .change(0, 1, [=](double part) { drift->setTileOffset(float(part) * 256, float(part) * 256); })
       .ease(Ease::linear)
       .repeat(0);
@@ -58,7 +62,7 @@ void showImages(GalleryRoom& room) {
   const auto cut = put("Cut", "tween: clipWidth", samples::ship(renderer, theme::kFaction1));
   cut->setScale(2);
   cut->moveTo((wide - cut->width()) / 2, (high - cut->height()) / 2);
-  motion.tween(room.scope, cut, 1.8).from("clipWidth", 0).to("clipWidth", 84).ease(Ease::quadInOut).yoyo();
+  motion.tween(context.scope, cut, 1.8).from("clipWidth", 0).to("clipWidth", 84).ease(Ease::quadInOut).yoyo();
 
   Container& turned = cards.next("Turned and mirrored", "rotation, scaleX = -1");
   const TexturePtr ship = samples::ship(renderer, theme::kFaction2);
@@ -67,7 +71,7 @@ void showImages(GalleryRoom& room) {
     each->centrePivot();
     each->setScale(0.8f);
     each->moveTo(wide * (0.2f + 0.3f * float(i)), high / 2);
-    if (i == 1) motion.tween(room.scope, each, 5).to("rotation", 6.2831853).ease(Ease::linear).repeat(0);
+    if (i == 1) motion.tween(context.scope, each, 5).to("rotation", 6.2831853).ease(Ease::linear).repeat(0);
     if (i == 2) each->scaleX = -0.8f;
   }
 

@@ -27,10 +27,10 @@ std::shared_ptr<Container> rows(float width, int count) {
 
 }  // namespace
 
-void showKinetic(GalleryRoom& room) {
-  GameLoops::run(room);
-  Cards cards(room, "Kinetic", "How the game's own windows move: counted in frames, with a report of each.",
-              2, 2);
+void showKinetic(PageContext& context) {
+  GameLoops::run(context);
+  Cards cards(context, "Kinetic",
+              "How the game's own windows move: counted in frames, with a report of each.", 2, 2);
   const float wide = cards.width, high = cards.height;
 
   Container& first = cards.next("A list made of a container", "KineticScrollListGpu(rows, view, bounds)");
@@ -63,7 +63,7 @@ void showKinetic(GalleryRoom& room) {
   const auto button = third.add(theme::button("Celebrate", theme::Role::costly));
   button->moveTo((wide - 140) / 2, high / 2 - 26);
   button->name = "celebrate";
-  button->onTriggered(room.scope, [=] {
+  button->onTriggered(context.scope, [=] {
     for (int i = 0; i < 6; ++i)
       burst->explosion(wide * (0.2f + 0.12f * float(i)), high / 2, 14, 0, 6, i * 120);
     fountain->spawnLine(8, wide * 0.2f, wide * 0.6f, high * 0.7f);
@@ -78,8 +78,8 @@ void showKinetic(GalleryRoom& room) {
       ring->outline(6, turn > 0 ? theme::kAccent : theme::kFaction2)
           .arc({}, radius, float(i) * 1.047f, float(i) * 1.047f + 0.7f);
     const auto rotator = std::make_shared<DisplayRotator>(turn, ring);
-    room.engine.motion.add(rotator);
-    ring->on(room.scope, "removed", [rotator](Event&) {});
+    context.engine.motion.add(rotator);
+    ring->on(context.scope, "removed", [rotator](Event&) {});
   }
 }
 

@@ -112,16 +112,16 @@ class ItemTile final : public ItemRow<Entry> {
 
 }  // namespace
 
-void showLists(GalleryRoom& room) {
-  const float left = 24, top = 96, height = room.height - top - 24,
-              width = std::min(520.f, room.width * 0.6f);
-  room.area.add(theme::label("Lists", theme::heading()))->moveTo(left, 16);
-  const auto heard = room.area.add(theme::label(
+void showLists(PageContext& context) {
+  const float left = 24, top = 96, height = context.height - top - 24,
+              width = std::min(520.f, context.width * 0.6f);
+  context.area.add(theme::label("Lists", theme::heading()))->moveTo(left, 16);
+  const auto heard = context.area.add(theme::label(
       "10,000 entries of three kinds. Rows are made for what is seen.", theme::text(18, theme::kQuiet)));
   heard->moveTo(left, 54);
 
   const auto entries = std::make_shared<Collection<Entry>>(radioLog(10000));
-  const auto list = room.area.add(make<List<Entry>>(ListLines{.gap = 6}));
+  const auto list = context.area.add(make<List<Entry>>(ListLines{.gap = 6}));
   list->name = "log";
   list->moveTo(left, top);
   list->setSize(width, height);
@@ -136,19 +136,19 @@ void showLists(GalleryRoom& room) {
   });
   list->tellApart([](const Entry& entry) { return std::to_string(entry.id); });
   list->setItems(entries);
-  list->onChanged(room.scope, [heard, list = list.get()] {
+  list->onChanged(context.scope, [heard, list = list.get()] {
     const Entry* chosen = list->selectedItem();
     heard->setText(chosen ? fmt::format("Selected: {}", chosen->title) : "Nothing is selected.");
   });
 
-  const float side = left + width + 24, rest = room.width - side - 24;
-  const auto tools = room.area.add(make<LayoutGroup>(column(10)));
+  const float side = left + width + 24, rest = context.width - side - 24;
+  const auto tools = context.area.add(make<LayoutGroup>(column(10)));
   tools->moveTo(side, top);
   tools->setSize(std::min(rest, 300.f), 0);
   const auto tool = [&](const char* label, const char* name, std::function<void()> action) {
     const auto button = tools->add(theme::button(label), {.widthPart = 1});
     button->name = name;
-    button->onTriggered(room.scope, std::move(action));
+    button->onTriggered(context.scope, std::move(action));
   };
   tool("To entry 5,000", "far", [list = list.get()] { list->showItem(4999, 0.8); });
   tool("Remove one", "remove", [list = list.get(), entries] {
@@ -164,12 +164,13 @@ void showLists(GalleryRoom& room) {
   });
 
   const float below = top + 4 * 62 + 14;
-  room.area.add(theme::label("Tiles, several selected", theme::text(18, theme::kQuiet)))->moveTo(side, below);
+  context.area.add(theme::label("Tiles, several selected", theme::text(18, theme::kQuiet)))
+      ->moveTo(side, below);
   const auto tiles =
-      room.area.add(make<List<Entry>>(ListLines{.lanes = 0, .laneSize = 64, .gap = 8, .laneGap = 8}));
+      context.area.add(make<List<Entry>>(ListLines{.lanes = 0, .laneSize = 64, .gap = 8, .laneGap = 8}));
   tiles->name = "tiles";
   tiles->moveTo(side, below + 28);
-  tiles->setSize(rest, room.height - below - 28 - 24);
+  tiles->setSize(rest, context.height - below - 28 - 24);
   tiles->addRows("tile", [] { return make<ItemTile>(); });
   tiles->setChoice(ListView::Choice::many);
   tiles->setItems(entries);

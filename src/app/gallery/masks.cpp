@@ -7,19 +7,19 @@
 
 namespace quennary {
 
-void showMasks(GalleryRoom& room) {
-  FrameClock& motion = room.engine.motion;
-  Cards cards(room, "Masks",
+void showMasks(PageContext& context) {
+  FrameClock& motion = context.engine.motion;
+  Cards cards(context, "Masks",
               "What lies outside is neither seen nor touched. Masks are objects, so they can move.", 3, 2);
   const float wide = cards.width, high = cards.height;
-  const TexturePtr sky = samples::stars(256), ship = samples::ship(room.engine.renderer, theme::kFaction2);
+  const TexturePtr sky = samples::stars(256), ship = samples::ship(context.engine.renderer, theme::kFaction2);
   // Something to look at through a mask: a ship before stars that drift by.
   const auto scene = [&](Container& card) {
     const auto view = card.add(make<Container>());
     const auto stars = view->add(make<Image>(sky));
     stars->setTiles();
     stars->setSize(wide, high);
-    motion.tween(room.scope, 12)
+    motion.tween(context.scope, 12)
         .change(0, -256, [=](double at) { stars->setTileOffset(float(at), 0); })
         .ease(Ease::linear)
         .repeat(0);
@@ -40,7 +40,7 @@ void showMasks(GalleryRoom& room) {
       .rect({3, high / 2 - 11, wide - 6, 22}, Corners::cut(0, 0, 8, 0));
   const auto shown = make<Quad>(0.f, high);
   fill->setMask(shown);
-  motion.tween(room.scope, shown, 2.4).to("width", wide).ease(Ease::quadInOut).repeat(0, 0.6);
+  motion.tween(context.scope, shown, 2.4).to("width", wide).ease(Ease::quadInOut).repeat(0, 0.6);
 
   const auto porthole = scene(cards.next("Any shape", "setMask(shape)"));
   const auto disc = make<Shape>();
@@ -55,7 +55,7 @@ void showMasks(GalleryRoom& room) {
                    float(i) * std::numbers::pi_v<float> * 0.4f + 0.8f);
   blades->moveTo(wide / 2, high / 2);
   turning->setMask(blades);
-  motion.tween(room.scope, blades, 9)
+  motion.tween(context.scope, blades, 9)
       .to("rotation", 2 * std::numbers::pi_v<float>)
       .ease(Ease::linear)
       .repeat(0);
@@ -69,7 +69,7 @@ void showMasks(GalleryRoom& room) {
   beam->sector({}, high * 0.45f, 0, 1);
   beam->moveTo(wide * 0.25f, high * 0.3f);
   radar->setMask(beam);
-  motion.tween(room.scope, beam, 3)
+  motion.tween(context.scope, beam, 3)
       .to("rotation", 2 * std::numbers::pi_v<float>)
       .ease(Ease::linear)
       .repeat(0);
@@ -79,7 +79,7 @@ void showMasks(GalleryRoom& room) {
   iris->polygon({{0, -200}, {173, -100}, {173, 100}, {0, 200}, {-173, 100}, {-173, -100}});
   iris->moveTo(wide / 2, high / 2);
   opening->setMask(iris);
-  motion.tween(room.scope, iris, 1.6)
+  motion.tween(context.scope, iris, 1.6)
       .from("scale", 0)
       .to("scale", 1)
       .from("rotation", -1)
@@ -96,7 +96,11 @@ void showMasks(GalleryRoom& room) {
   const auto word = make<TextField>(wide, 80.f, "QX-7", theme::heading(72, kWhite, Align::centre));
   word->y = high / 2 - 46;
   light->setMask(word);
-  motion.tween(room.scope, glow, 2.2).from("x", -60).to("x", wide + 60).ease(Ease::sineInOut).repeat(0, 0.3);
+  motion.tween(context.scope, glow, 2.2)
+      .from("x", -60)
+      .to("x", wide + 60)
+      .ease(Ease::sineInOut)
+      .repeat(0, 0.3);
 }
 
 }  // namespace quennary

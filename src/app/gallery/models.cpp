@@ -54,9 +54,9 @@ void rouse(const ModelData& data, uint32_t at, const DisplayObjectPtr& display, 
 /// Chooses from both libraries and shows one model as large as there is room.
 class ModelViewer {
  public:
-  ModelViewer(const GalleryRoom& room, GalleryContent& content)
-      : room_(room), assets_(content.assets()), names_(std::make_shared<Collection<std::string>>()) {
-    const auto bar = room.area.add(make<LayoutGroup>(row(8, {}, Vertical::middle)));
+  ModelViewer(const PageContext& context, GalleryContent& content)
+      : context_(context), assets_(content.assets()), names_(std::make_shared<Collection<std::string>>()) {
+    const auto bar = context.area.add(make<LayoutGroup>(row(8, {}, Vertical::middle)));
     bar->moveTo(kModelsMargin, 8);
     filter_ = bar->add(theme::textBox("Name"));
     filter_->setSize(kListWidth, 44);
@@ -65,24 +65,25 @@ class ModelViewer {
     const auto missing = bar->add(theme::button("Check"));
     missing->setSize(96, 50);
 
-    list_ = room.area.add(make<List<std::string>>(ListLines{.gap = 2}));
+    list_ = context.area.add(make<List<std::string>>(ListLines{.gap = 2}));
     list_->name = "names";
     list_->moveTo(kModelsMargin, kModelsTop);
-    list_->setSize(kListWidth, room.height - kModelsTop - 8);
+    list_->setSize(kListWidth, context.height - kModelsTop - 8);
     list_->addRows("name", [] { return make<NameRow>(); });
     list_->setShade();
     list_->setItems(names_);
-    place_ = room.area.add(make<Container>());
-    about_ = room.area.add(theme::label("", theme::text(15, theme::kQuiet), room.width - kListWidth - 60));
-    about_->moveTo(kListWidth + 2 * kModelsMargin, room.height - 28);
+    place_ = context.area.add(make<Container>());
+    about_ =
+        context.area.add(theme::label("", theme::text(15, theme::kQuiet), context.width - kListWidth - 60));
+    about_->moveTo(kListWidth + 2 * kModelsMargin, context.height - 28);
 
-    filter_->on(room.scope, "changed", [this](Event&) { fill(); });
-    list_->on(room.scope, "changed", [this](Event&) { show(); });
-    colours->onChanged(room.scope,
+    filter_->on(context.scope, "changed", [this](Event&) { fill(); });
+    list_->on(context.scope, "changed", [this](Event&) { show(); });
+    colours->onChanged(context.scope,
                        [this, colours = colours.get()] { assets_.setFaction(int(colours->selected())); });
-    whole->onChanged(room.scope, [this, whole = whole.get()] { whole_ = whole->selected(), show(); });
-    missing->onTriggered(room.scope, [this] { tryAll(); });
-    assets_.refreshed.connect(room.scope, [this] { show(); });
+    whole->onChanged(context.scope, [this, whole = whole.get()] { whole_ = whole->selected(), show(); });
+    missing->onTriggered(context.scope, [this] { tryAll(); });
+    assets_.refreshed.connect(context.scope, [this] { show(); });
     filter_->setText("UI_");
     fill();
   }
@@ -123,19 +124,19 @@ class ModelViewer {
     const DisplayObjectPtr display = library.getDisplay(*name);
     const ModelData& data = *library.data();
     const uint32_t first = data.models.at(*name);
-    rouse(data, first, display, whole_, room_.engine, shown_);
+    rouse(data, first, display, whole_, context_.engine, shown_);
     about_->setText(
         fmt::format("{}: {} parts, opens in {:.2f} ms", *name, data.records[first].end - first, took * 1000));
     place_->add(display);
 
-    const Rect room{kListWidth + 2 * kModelsMargin, kModelsTop, room_.width - kListWidth - 3 * kModelsMargin,
-                    room_.height - kModelsTop - 36};
+    const Rect context{kListWidth + 2 * kModelsMargin, kModelsTop,
+                       context_.width - kListWidth - 3 * kModelsMargin, context_.height - kModelsTop - 36};
     const Rect bounds = display->boundsIn(place_.get());
-    const float scale =
-        std::min({2.f, room.width / std::max(bounds.width, 1.f), room.height / std::max(bounds.height, 1.f)});
+    const float scale = std::min(
+        {2.f, context.width / std::max(bounds.width, 1.f), context.height / std::max(bounds.height, 1.f)});
     place_->setScale(scale);
-    place_->moveTo(room.x + (room.width - bounds.width * scale) / 2 - bounds.x * scale,
-                   room.y + (room.height - bounds.height * scale) / 2 - bounds.y * scale);
+    place_->moveTo(context.x + (context.width - bounds.width * scale) / 2 - bounds.x * scale,
+                   context.y + (context.height - bounds.height * scale) / 2 - bounds.y * scale);
   }
 
   /// Builds every model and asks for every picture, and lists what the content lacks.
@@ -151,10 +152,10 @@ class ModelViewer {
     place_->moveTo(kListWidth + 2 * kModelsMargin, kModelsTop);
     about_->setText(fmt::format("{} names were asked for in this run and are missing", names.size()));
     place_->add(theme::label(all.empty() ? "Nothing is missing." : all, theme::text(15),
-                             room_.width - kListWidth - 60));
+                             context_.width - kListWidth - 60));
   }
 
-  const GalleryRoom room_;
+  const PageContext context_;
   Assets& assets_;
   std::shared_ptr<Collection<std::string>> names_;
   std::shared_ptr<List<std::string>> list_;
@@ -165,14 +166,14 @@ class ModelViewer {
   Scope shown_;
 };
 
-void buildModels(GalleryRoom room, GalleryContent& content) {
+void buildModels(PageContext context, GalleryContent& content) {
   // It lives as long as the page.
-  const auto viewer = std::make_shared<ModelViewer>(room, content);
-  room.area.onFrame(room.scope, [viewer](double) {});
+  const auto viewer = std::make_shared<ModelViewer>(context, content);
+  context.area.onFrame(context.scope, [viewer](double) {});
 }
 
 }  // namespace
 
-void showModels(GalleryRoom& room) { room.content->open(room, buildModels); }
+void showModels(PageContext& context) { context.content->open(context, buildModels); }
 
 }  // namespace quennary

@@ -39,9 +39,9 @@ std::shared_ptr<Shape> dot(Container& on, float radius, Rgb color) {
 
 }  // namespace
 
-void showMotion(GalleryRoom& room) {
-  FrameClock& motion = room.engine.motion;
-  Cards cards(room, "Motion",
+void showMotion(PageContext& context) {
+  FrameClock& motion = context.engine.motion;
+  Cards cards(context, "Motion",
               "One number goes from one value to another. The curve says how it spends the time.", 6, 4);
   const float wide = cards.width - 14, high = cards.height * 0.62f, top = cards.height * 0.2f;
   for (const auto& [name, curve] : kCurves) {
@@ -57,9 +57,9 @@ void showMotion(GalleryRoom& room) {
     const auto runner = dot(card, 3, theme::kText), riser = dot(card, 4, theme::kGold);
     runner->moveTo(0, top + high);
     riser->moveTo(wide + 9, top + high);
-    motion.tween(room.scope, runner, 1.6).to("x", wide).ease(Ease::linear).repeat(0, 0.6);
-    motion.tween(room.scope, runner, 1.6).to("y", top).ease(curve).repeat(0, 0.6);
-    motion.tween(room.scope, riser, 1.6).to("y", top).ease(curve).repeat(0, 0.6);
+    motion.tween(context.scope, runner, 1.6).to("x", wide).ease(Ease::linear).repeat(0, 0.6);
+    motion.tween(context.scope, runner, 1.6).to("y", top).ease(curve).repeat(0, 0.6);
+    motion.tween(context.scope, riser, 1.6).to("y", top).ease(curve).repeat(0, 0.6);
   }
 
   Container& path = cards.next("along(points)", "at an even pace");
@@ -72,12 +72,12 @@ void showMotion(GalleryRoom& room) {
   for (const Point& point : points) marks->noFill().outline(1, theme::kLine).circle(point, 3);
   const auto flyer = dot(path, 4, theme::kFaction2);
   flyer->moveTo(0, top + high);
-  motion.tween(room.scope, flyer, 4).along(points).ease(Ease::sineInOut).repeat(0);
+  motion.tween(context.scope, flyer, 4).along(points).ease(Ease::sineInOut).repeat(0);
 
   Container& pulse = cards.next("yoyo()", "from 0.5 to 1 and back");
   const auto heart = dot(pulse, 12, theme::kDanger);
   heart->moveTo(cards.width / 2, cards.height / 2);
-  motion.tween(room.scope, heart, 0.6)
+  motion.tween(context.scope, heart, 0.6)
       .from("scale", 0.5)
       .to("scale", 1)
       .from("alpha", 0.4)

@@ -7,9 +7,9 @@
 
 namespace quennary {
 
-void showParticles(GalleryRoom& room) {
-  FrameClock& motion = room.engine.motion;
-  Cards cards(room, "Particles",
+void showParticles(PageContext& context) {
+  FrameClock& motion = context.engine.motion;
+  Cards cards(context, "Particles",
               "Many copies of one texture, drawn in one go. Move the pointer over the last card.", 3, 2);
   const float wide = cards.width, high = cards.height;
   const TexturePtr light = samples::glow(64, kWhite), puff = samples::smoke(64);
@@ -32,7 +32,7 @@ void showParticles(GalleryRoom& room) {
   engine.startColor = {0xFF7A30, 0.8f}, engine.endColor = {0xFF3A10, 0};
   Container& flight = cards.next("Engine", "style.speed, style.startColor ...");
   start(flight, light, engine, {wide * 0.62f, high / 2});
-  const auto ship = flight.add(make<Image>(samples::ship(room.engine.renderer, theme::kFaction1)));
+  const auto ship = flight.add(make<Image>(samples::ship(context.engine.renderer, theme::kFaction1)));
   ship->alignPivot(0.1f, 0.5f);
   ship->moveTo(wide * 0.62f, high / 2);
 
@@ -80,14 +80,14 @@ void showParticles(GalleryRoom& room) {
   const std::vector<Point> eight = {{wide * 0.3f, high * 0.1f}, {wide * 0.7f, high * 0.9f},
                                     {wide * 0.9f, high * 0.5f}, {wide * 0.7f, high * 0.1f},
                                     {wide * 0.3f, high * 0.9f}, {wide * 0.1f, high * 0.5f}};
-  motion.tween(room.scope, 2.4).along(tail->point, eight).ease(Ease::linear).repeat(0);
+  motion.tween(context.scope, 2.4).along(tail->point, eight).ease(Ease::linear).repeat(0);
 
   Container& hand = cards.next("Under the pointer", "particles->emitter = touch");
   hand.add(make<Quad>(wide, high, 0, 0.f));
   sparks.angle = {0, 3.1416f}, sparks.speed = {60, 40}, sparks.gravity = {0, 60};
   sparks.startColor = {theme::kAccent}, sparks.endColor = {0x3A86FF, 0};
   const auto trail = start(hand, light, sparks, {wide / 2, high / 2});
-  hand.onTouch(room.scope, [&hand, trail](TouchEvent& event) {
+  hand.onTouch(context.scope, [&hand, trail](TouchEvent& event) {
     if (!event.left) trail->emitter = hand.fromStage(event.changed.place);
   });
 }

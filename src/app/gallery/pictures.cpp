@@ -56,8 +56,8 @@ class PlanetCard final : public ItemRow<int> {
 
 }  // namespace
 
-void showPictures(GalleryRoom& room) {
-  Engine& engine = room.engine;
+void showPictures(PageContext& context) {
+  Engine& engine = context.engine;
   const auto cache = std::make_shared<PictureCache>(
       engine.workers,
       [&engine](Scope& scope, const std::string& address, std::function<void(std::string)> done) {
@@ -66,10 +66,10 @@ void showPictures(GalleryRoom& room) {
       });
 
   const float margin = 24, top = 96;
-  room.area.add(theme::label("Pictures", theme::heading()))->moveTo(margin, 16);
-  const auto count = room.area.add(theme::label("", theme::text(18, theme::kQuiet)));
+  context.area.add(theme::label("Pictures", theme::heading()))->moveTo(margin, 16);
+  const auto count = context.area.add(theme::label("", theme::text(18, theme::kQuiet)));
   count->moveTo(margin, 54);
-  room.area.onFrame(room.scope, [cache, count](double) {
+  context.area.onFrame(context.scope, [cache, count](double) {
     const std::string text =
         fmt::format("One cache for all: {} pictures here, {} of them kept without being shown.",
                     cache->size(), cache->released());
@@ -80,17 +80,17 @@ void showPictures(GalleryRoom& room) {
   std::vector<int> numbers(400);
   for (size_t i = 0; i < numbers.size(); ++i) numbers[i] = int(i);
   const auto list =
-      room.area.add(make<List<int>>(ListLines{.lanes = 0, .laneSize = 120, .gap = 10, .laneGap = 10}));
+      context.area.add(make<List<int>>(ListLines{.lanes = 0, .laneSize = 120, .gap = 10, .laneGap = 10}));
   list->name = "planets";
   list->moveTo(margin, top);
-  list->setSize(room.width - 2 * margin, room.height - top - 210);
+  list->setSize(context.width - 2 * margin, context.height - top - 210);
   list->addRows("planet", [cache] { return make<PlanetCard>(cache); });
   list->setShade();
   planets->set(std::move(numbers));
   list->setItems(planets);
 
-  const auto fits = room.area.add(make<LayoutGroup>(row(16)));
-  fits->moveTo(margin, room.height - 190);
+  const auto fits = context.area.add(make<LayoutGroup>(row(16)));
+  fits->moveTo(margin, context.height - 190);
   const struct {
     const char* name;
     ImageLoader::Fit fit;

@@ -51,17 +51,17 @@ void openNext(const std::shared_ptr<Desk>& desk) {
 
 }  // namespace
 
-void showPopups(GalleryRoom& room) {
-  const auto all = room.area.add(make<LayoutGroup>(column(18, {24, 16, 24, 24})));
+void showPopups(PageContext& context) {
+  const auto all = context.area.add(make<LayoutGroup>(column(18, {24, 16, 24, 24})));
   all->add(theme::label("Pop-ups", theme::heading()));
   const auto heard = all->add(theme::label("They stay in the middle when the window changes its size.",
                                            theme::text(18, theme::kQuiet)));
-  const auto desk = std::make_shared<Desk>(Desk{&room.engine, &room.scope, heard});
+  const auto desk = std::make_shared<Desk>(Desk{&context.engine, &context.scope, heard});
   const auto button = [&](const char* label, const char* name, std::function<void()> open) {
     const auto made = all->add(theme::button(label));
     made->name = name;
     made->setSize(300, 0);
-    made->onTriggered(room.scope, std::move(open));
+    made->onTriggered(context.scope, std::move(open));
   };
 
   button("A stack of them", "stack", [desk] { openNext(desk); });

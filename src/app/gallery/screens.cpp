@@ -50,9 +50,9 @@ class PlaceScreen final : public Screen {
 
 }  // namespace
 
-void showScreens(GalleryRoom& room) {
-  const auto all = room.area.add(make<LayoutGroup>(column(14, {24, 16, 24, 24})));
-  all->setSize(room.width, room.height);
+void showScreens(PageContext& context) {
+  const auto all = context.area.add(make<LayoutGroup>(column(14, {24, 16, 24, 24})));
+  all->setSize(context.width, context.height);
   all->add(theme::label("Screens", theme::heading()));
   const auto way =
       all->add(theme::label("One navigator shows them, each made anew.", theme::text(18, theme::kQuiet)));
@@ -72,7 +72,7 @@ void showScreens(GalleryRoom& room) {
       navigator->show(to, slideLeft());
     }
   });
-  navigator->changed.connect(room.scope, [way, history, navigator = navigator.get()] {
+  navigator->changed.connect(context.scope, [way, history, navigator = navigator.get()] {
     std::string text;
     for (const Name name : *history) text += std::string(name.text()) + " / ";
     way->setText(text + std::string(navigator->activeId().text()));

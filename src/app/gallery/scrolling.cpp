@@ -58,8 +58,9 @@ std::shared_ptr<LayoutGroup> longText() {
 
 }  // namespace
 
-void showScrolling(GalleryRoom& room) {
-  Cards cards(room, "Scrolling", "A window onto something larger, for finger, mouse, wheel and keys.", 2, 2);
+void showScrolling(PageContext& context) {
+  Cards cards(context, "Scrolling", "A window onto something larger, for finger, mouse, wheel and keys.", 2,
+              2);
   const auto box = [&](Container& card, ScrollBox::Ways ways) {
     const auto made = card.add(make<ScrollBox>(ways));
     made->setSize(cards.width, cards.height);
@@ -73,7 +74,7 @@ void showScrolling(GalleryRoom& room) {
 
   const auto map = box(cards.next("All ways, with zoom", "box->setZoom(0.4, 3)"), ScrollBox::Ways::both);
   map->name = "map";
-  map->setContent(starMap(room.engine.renderer));
+  map->setContent(starMap(context.engine.renderer));
   map->setZoom(0.4f, 3);
   map->scrollTo({400, 300});
 

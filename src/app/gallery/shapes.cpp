@@ -9,7 +9,7 @@ namespace {
 constexpr float kPi = 3.14159265f;
 
 /// A slot of the weapon bar that cools down.
-void showClock(GalleryRoom& room, Container& slots, Point place, float size, double seconds) {
+void showClock(PageContext& context, Container& slots, Point place, float size, double seconds) {
   Container& card = *slots.add(make<Container>());
   card.moveTo(place.x, place.y);
   const auto slot = card.add(make<Shape>());
@@ -24,7 +24,7 @@ void showClock(GalleryRoom& room, Container& slots, Point place, float size, dou
   const auto left =
       card.add(make<TextField>(size, size, "", theme::heading(size * 0.34f, theme::kText, Align::centre)));
   left->y = size * 0.28f;
-  room.engine.motion.tween(room.scope, seconds)
+  context.engine.motion.tween(context.scope, seconds)
       .change(1, 0,
               [=](double part) {
                 shade->clear().fill(0x000000, 0.65f).clock({0, 0, size, size}, float(part));
@@ -36,9 +36,9 @@ void showClock(GalleryRoom& room, Container& slots, Point place, float size, dou
 
 }  // namespace
 
-void showShapes(GalleryRoom& room) {
-  FrameClock& motion = room.engine.motion;
-  Cards cards(room, "Shapes", "Drawn from numbers, with smooth edges at every scale.", 3, 3);
+void showShapes(PageContext& context) {
+  FrameClock& motion = context.engine.motion;
+  Cards cards(context, "Shapes", "Drawn from numbers, with smooth edges at every scale.", 3, 3);
   const float wide = cards.width, high = cards.height;
 
   cards.next("Corners, colours, outline", "fillDown(...).outline(1).rect(area, Corners::cut(18, 0, 18, 0))")
@@ -53,10 +53,10 @@ void showShapes(GalleryRoom& room) {
   Container& clocks = cards.next("Clock", "clear().fill(0, 0.65f).clock(slot, part)");
   const float slot = (wide - 20) / 3;
   for (int i = 0; i < 3; ++i)
-    showClock(room, clocks, {float(i) * (slot + 10), (high - slot) / 2}, slot, 4 + i * 2.5);
+    showClock(context, clocks, {float(i) * (slot + 10), (high - slot) / 2}, slot, 4 + i * 2.5);
 
   const auto rings = cards.next("Arcs", "arc(centre, radius, from, to)").add(make<Shape>());
-  motion.tween(room.scope, rings, 3)
+  motion.tween(context.scope, rings, 3)
       .change(0, 1,
               [=](double part) {
                 const Point centre{wide / 2, high / 2};
@@ -120,7 +120,7 @@ void showShapes(GalleryRoom& room) {
   }
 
   const auto bars = cards.next("Bars", "a new rectangle each frame").add(make<Shape>());
-  motion.tween(room.scope, bars, 2.5)
+  motion.tween(context.scope, bars, 2.5)
       .change(
           0, 1,
           [=](double part) {
@@ -143,7 +143,7 @@ void showShapes(GalleryRoom& room) {
       .outline(2, theme::kText)
       .polygon({{-60, -12}, {10, -12}, {10, -34}, {60, 0}, {10, 34}, {10, 12}, {-60, 12}, {-44, 0}});
   arrow->moveTo(wide / 2, high / 2);
-  motion.tween(room.scope, arrow, 6).to("rotation", 2 * kPi).ease(Ease::linear).repeat(0);
+  motion.tween(context.scope, arrow, 6).to("rotation", 2 * kPi).ease(Ease::linear).repeat(0);
 
   const auto lines = cards.next("Thin and thick", "from 0.25 to 8 units").add(make<Shape>());
   int row = 0;

@@ -62,21 +62,22 @@ std::vector<std::string> pictures(const StaticTextureAtlas& table, Show which) {
   return names;
 }
 
-void buildShips(GalleryRoom room, GalleryContent& content) {
+void buildShips(PageContext context, GalleryContent& content) {
   TextureLibrary& textures = content.assets().textures;
-  const float wide = room.width - 2 * kShipsMargin;
-  const auto tabs = room.area.add(theme::tabs({"Ships", "Others that turn", "Moving", "Still"}));
+  const float wide = context.width - 2 * kShipsMargin;
+  const auto tabs = context.area.add(theme::tabs({"Ships", "Others that turn", "Moving", "Still"}));
   tabs->moveTo(kShipsMargin, 16);
-  const auto about = room.area.add(theme::label("", theme::text(17, theme::kQuiet), wide));
+  const auto about = context.area.add(theme::label("", theme::text(17, theme::kQuiet), wide));
   about->moveTo(kShipsMargin, 68);
 
   const auto names = std::make_shared<Collection<std::string>>();
-  const auto list = room.area.add(
+  const auto list = context.area.add(
       make<List<std::string>>(ListLines{.lanes = 0, .laneSize = kCell, .gap = 10, .laneGap = 10}));
   list->name = "cards";
   list->moveTo(kShipsMargin, kShipsTop);
-  list->setSize(wide, room.height - kShipsTop);
-  list->addRows("picture", [&room = room.engine, &textures] { return make<PictureCard>(room, textures); });
+  list->setSize(wide, context.height - kShipsTop);
+  list->addRows("picture",
+                [&engine = context.engine, &textures] { return make<PictureCard>(engine, textures); });
   list->setShade();
   list->setItems(names);
 
@@ -85,12 +86,12 @@ void buildShips(GalleryRoom room, GalleryContent& content) {
     names->set(pictures(textures.table(), Show(tab)));
     about->setText(fmt::format("textures.createAtlas(scope, \"NAME\", ...): {} of them", names->size()));
   };
-  tabs->onChanged(room.scope, [fill, tabs = tabs.get()] { fill(tabs->selected()); });
+  tabs->onChanged(context.scope, [fill, tabs = tabs.get()] { fill(tabs->selected()); });
   fill(0);
 }
 
 }  // namespace
 
-void showShips(GalleryRoom& room) { room.content->open(room, buildShips); }
+void showShips(PageContext& context) { context.content->open(context, buildShips); }
 
 }  // namespace quennary

@@ -48,9 +48,9 @@ class Balance final : public LayoutGroup {
 /// Everything on the page. It lives as long as the page's scope does.
 class Shop final : public std::enable_shared_from_this<Shop> {
  public:
-  Shop(GalleryRoom& room) : engine_(room.engine) {}
+  Shop(PageContext& context) : engine_(context.engine) {}
 
-  void build(GalleryRoom& room);
+  void build(PageContext& context);
 
  private:
   void buildHead(LayoutGroup& window);
@@ -80,14 +80,14 @@ class Shop final : public std::enable_shared_from_this<Shop> {
   Scope scope_, noteScope_;
 };
 
-void Shop::build(GalleryRoom& room) {
+void Shop::build(PageContext& context) {
   const float margin = 20;
   const theme::WindowParts parts = theme::window("Dock market", column(14), kColor, false);
   window_ = parts.window;
   window_->name = "shop";
   window_->moveTo(margin, margin);
-  window_->setSize(room.width - 2 * margin, room.height - 2 * margin);
-  room.area.add(window_);
+  window_->setSize(context.width - 2 * margin, context.height - 2 * margin);
+  context.area.add(window_);
   buildHead(*window_);
 
   const auto tabs = parts.content->add(theme::tabs({"Ships", "Weapons", "Devices", "Packs"}, kColor));
@@ -115,7 +115,7 @@ void Shop::build(GalleryRoom& room) {
   left->add(make<PageDots>(list_, kColor));
 
   const auto side = below->add(make<LayoutGroup>(column(10, 16)), {.heightPart = 1});
-  side->setSize(std::clamp(room.width * 0.22f, kSide, 380.f), 0);
+  side->setSize(std::clamp(context.width * 0.22f, kSide, 380.f), 0);
   side->setBackground(theme::inset());
   buildDetail(*side);
 
@@ -265,11 +265,11 @@ void Shop::say(std::string_view text) {
 
 }  // namespace
 
-void showShop(GalleryRoom& room) {
-  const auto shop = std::make_shared<Shop>(room);
-  shop->build(room);
+void showShop(PageContext& context) {
+  const auto shop = std::make_shared<Shop>(context);
+  shop->build(context);
   // Ends with the page.
-  room.area.on(room.scope, "left", [shop](Event&) {});
+  context.area.on(context.scope, "left", [shop](Event&) {});
 }
 
 }  // namespace quennary

@@ -22,7 +22,7 @@ struct Sky {
   Scope loading;
 };
 
-void buildSkies(GalleryRoom room, GalleryContent& content) {
+void buildSkies(PageContext context, GalleryContent& content) {
   const std::pair<const char*, Value> kinds[] = {
       {"Home", Value::object({{"name", "2_3_3_3"}})},
       {"General", Value::object({{"name", "2_20_3_3"}})},
@@ -35,13 +35,13 @@ void buildSkies(GalleryRoom room, GalleryContent& content) {
   for (const auto& [name, data] : kinds) names.push_back(name);
 
   // Skies fill the screen, wherever this page stands on it.
-  const auto space = room.area.add(make<Container>());
-  space->setMatrix(room.area.matrixTo(nullptr).inverse());
-  const auto sky = std::make_shared<Sky>(room.engine, *space);
-  const auto tabs = room.area.add(theme::tabs(names));
+  const auto space = context.area.add(make<Container>());
+  space->setMatrix(context.area.matrixTo(nullptr).inverse());
+  const auto sky = std::make_shared<Sky>(context.engine, *space);
+  const auto tabs = context.area.add(theme::tabs(names));
   tabs->moveTo(kSkiesMargin, 16);
 
-  const auto choose = [&engine = room.engine, &assets = content.assets().assets, sky,
+  const auto choose = [&engine = context.engine, &assets = content.assets().assets, sky,
                        kinds = std::vector(std::begin(kinds), std::end(kinds))](size_t index) {
     const SkyPlan plan = SkyPlan::of(Sector(kinds[index].second), index == 5 ? 3 : 1);
     sky->loading.reset();
@@ -50,17 +50,17 @@ void buildSkies(GalleryRoom room, GalleryContent& content) {
       sky->layers = std::make_unique<LayersSet>(engine, sky->camera, plan, sky->layer, 7, 60);
     });
   };
-  tabs->on(room.scope, "changed", [choose, tabs = tabs.get()](Event&) { choose(tabs->selected()); });
+  tabs->on(context.scope, "changed", [choose, tabs = tabs.get()](Event&) { choose(tabs->selected()); });
   choose(0);
 
-  const auto hand = room.area.add(make<Quad>(room.width, room.height, 0, 0.f));
-  room.area.add(tabs);
+  const auto hand = context.area.add(make<Quad>(context.width, context.height, 0, 0.f));
+  context.area.add(tabs);
   hand->name = "space";
-  hand->onTouch(room.scope, [sky](TouchEvent& event) {
+  hand->onTouch(context.scope, [sky](TouchEvent& event) {
     const Touch& touch = event.changed;
     if (touch.phase == Touch::Phase::moved) sky->pace = touch.previous - touch.place;
   });
-  room.area.onFrame(room.scope, [sky](double) {
+  context.area.onFrame(context.scope, [sky](double) {
     const Point at = sky->camera.position();
     if (at.x * (at.x - Sector::SECTOR_WIDTH) > 0) sky->pace.x = at.x > 0 ? -1.5f : 1.5f;
     if (at.y * (at.y - Sector::SECTOR_HEIGHT) > 0) sky->pace.y = at.y > 0 ? -0.6f : 0.6f;
@@ -72,6 +72,6 @@ void buildSkies(GalleryRoom room, GalleryContent& content) {
 
 }  // namespace
 
-void showSkies(GalleryRoom& room) { room.content->open(room, buildSkies); }
+void showSkies(PageContext& context) { context.content->open(context, buildSkies); }
 
 }  // namespace quennary

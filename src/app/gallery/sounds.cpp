@@ -24,14 +24,14 @@ class SoundRow final : public ItemRow<std::string> {
   std::shared_ptr<TextField> label_;
 };
 
-void buildSounds(GalleryRoom room, GalleryContent& content) {
+void buildSounds(PageContext context, GalleryContent& content) {
   Assets& assets = content.assets();
-  const float wide = room.width - 2 * kSoundsMargin;
-  const auto about = room.area.add(theme::label("", theme::text(17, theme::kQuiet), wide));
+  const float wide = context.width - 2 * kSoundsMargin;
+  const auto about = context.area.add(theme::label("", theme::text(17, theme::kQuiet), wide));
   about->moveTo(kSoundsMargin, 14);
 
   // The music by what goes on.
-  const auto states = room.area.add(make<LayoutGroup>(row(6, {}, Vertical::middle)));
+  const auto states = context.area.add(make<LayoutGroup>(row(6, {}, Vertical::middle)));
   states->moveTo(kSoundsMargin, 46);
   const struct {
     const char* name;
@@ -52,11 +52,11 @@ void buildSounds(GalleryRoom room, GalleryContent& content) {
     button->setLabelStyle(style);
     button->setPadding({4, 0, 4, 0});
     button->setSize((wide - 6 * 8 - 100) / 8, 48);
-    button->onTriggered(room.scope, [&assets, state = state] { assets.music.fade(state); });
+    button->onTriggered(context.scope, [&assets, state = state] { assets.music.fade(state); });
   }
   const auto on = states->add(theme::toggleSwitch());
   on->setOn(assets.music.active());
-  on->onChanged(room.scope, [&assets, on = on.get()] { assets.music.setMusicActive(on->on()); });
+  on->onChanged(context.scope, [&assets, on = on.get()] { assets.music.setMusicActive(on->on()); });
 
   const auto effects = std::make_shared<Collection<std::string>>();
   std::vector<std::string> names;
@@ -65,18 +65,18 @@ void buildSounds(GalleryRoom room, GalleryContent& content) {
     if (file.starts_with(kFolder))
       names.push_back(file.substr(kFolder.size(), file.size() - kFolder.size() - 4));
   effects->set(std::move(names));
-  const auto list =
-      room.area.add(make<List<std::string>>(ListLines{.lanes = 0, .laneSize = 210, .gap = 6, .laneGap = 6}));
+  const auto list = context.area.add(
+      make<List<std::string>>(ListLines{.lanes = 0, .laneSize = 210, .gap = 6, .laneGap = 6}));
   list->name = "effects";
   list->moveTo(kSoundsMargin, kSoundsTop - 40);
-  list->setSize(wide, room.height - kSoundsTop + 40);
+  list->setSize(wide, context.height - kSoundsTop + 40);
   list->addRows("sound", [] { return make<SoundRow>(); });
   list->setShade();
   list->setItems(effects);
-  list->tapped.connect(room.scope,
+  list->tapped.connect(context.scope,
                        [&assets, effects](size_t index) { assets.sounds.play((*effects)[index], 0.8); });
 
-  room.area.onFrame(room.scope, [&assets, about, effects](double) {
+  context.area.onFrame(context.scope, [&assets, about, effects](double) {
     const std::string track(assets.music.track());
     const std::string text =
         fmt::format("{} effects. Music: {}", effects->size(), track.empty() ? "none" : track);
@@ -86,6 +86,6 @@ void buildSounds(GalleryRoom room, GalleryContent& content) {
 
 }  // namespace
 
-void showSounds(GalleryRoom& room) { room.content->open(room, buildSounds); }
+void showSounds(PageContext& context) { context.content->open(context, buildSounds); }
 
 }  // namespace quennary

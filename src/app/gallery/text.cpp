@@ -8,9 +8,9 @@
 
 namespace quennary {
 
-void showText(GalleryRoom& room) {
-  FrameClock& motion = room.engine.motion;
-  Cards cards(room, "Text", "Any script, sharp at any size. Changing it is as cheap as drawing it.", 3, 4);
+void showText(PageContext& context) {
+  FrameClock& motion = context.engine.motion;
+  Cards cards(context, "Text", "Any script, sharp at any size. Changing it is as cheap as drawing it.", 3, 4);
   const float wide = cards.width, high = cards.height;
   const auto put = [&](Container& card, float y, std::string_view text, const TextStyle& style) {
     const auto field = card.add(make<TextField>(wide, 0.f, text, style));
@@ -29,7 +29,7 @@ void showText(GalleryRoom& room) {
   const auto wrapped =
       put(cards.next("Wrapped", "make<TextField>(width, 0, text)"), 0,
           "Words move to the next line when the box gets too narrow for them.", theme::text(17));
-  motion.tween(room.scope, wrapped, 3).to("width", wide * 0.6).ease(Ease::quadInOut).yoyo();
+  motion.tween(context.scope, wrapped, 3).to("width", wide * 0.6).ease(Ease::quadInOut).yoyo();
 
   Container& aligned = cards.next("Aligned", ".align = Align::centre");
   put(aligned, 0, "left", theme::text(17));
@@ -40,7 +40,7 @@ void showText(GalleryRoom& room) {
   shrinking.shrink = true, shrinking.wrap = false, shrinking.vertical = Vertical::middle;
   const auto label = cards.next("Shrinks to fit", ".shrink = true")
                          .add(make<TextField>(wide, high, "Ausrüstungsverwaltung", shrinking));
-  motion.tween(room.scope, label, 3).to("width", wide * 0.5).ease(Ease::quadInOut).yoyo();
+  motion.tween(context.scope, label, 3).to("width", wide * 0.5).ease(Ease::quadInOut).yoyo();
 
   put(cards.next("Marked up", "setMarkup(\"<b>...\")"), 0, {}, theme::text(17))
       ->setMarkup(
@@ -50,7 +50,7 @@ void showText(GalleryRoom& room) {
   TextStyle clock = theme::heading(30);
   clock.evenDigits = true;
   const auto running = put(cards.next("Running numbers", ".evenDigits = true"), 10, {}, clock);
-  running->onFrame(room.scope, [running, time = 8049.0](double passed) mutable {
+  running->onFrame(context.scope, [running, time = 8049.0](double passed) mutable {
     time -= passed;
     const int whole = int(time);
     running->setText(fmt::format("{:02}:{:02}:{:02}.{:02}", whole / 3600, whole / 60 % 60, whole % 60,
@@ -61,20 +61,20 @@ void showText(GalleryRoom& room) {
                           .add(make<TextField>(0.f, 0.f, "Level 14", theme::text(16)));
   scaled->centrePivot();
   scaled->moveTo(wide / 2, high / 2);
-  motion.tween(room.scope, scaled, 0.6).to("scale", 3).ease(Ease::quadInOut).yoyo().repeat(0, 1);
+  motion.tween(context.scope, scaled, 0.6).to("scale", 3).ease(Ease::quadInOut).yoyo().repeat(0, 1);
 
   const auto turned =
       cards.next("Turned", "rotation").add(make<TextField>(0.f, 0.f, "Follow the beacon", theme::text(20)));
   turned->centrePivot();
   turned->moveTo(wide / 2, high / 2);
   turned->rotation = -0.25f;
-  motion.tween(room.scope, turned, 4).to("rotation", 0.25).ease(Ease::quadInOut).yoyo();
+  motion.tween(context.scope, turned, 4).to("rotation", 0.25).ease(Ease::quadInOut).yoyo();
 
   Container& pointed = cards.next("Characters", "characterAt(place), characterBounds(i)");
   const auto mark = pointed.add(make<Quad>(0.f, 0.f, theme::kAccent, 0.4f));
   const auto read =
       put(pointed, 0, "Point at any letter here: each one knows where it stands.", theme::text(18));
-  read->onTouch(room.scope, [mark, read](TouchEvent& event) {
+  read->onTouch(context.scope, [mark, read](TouchEvent& event) {
     const Rect at = read->characterBounds(read->characterAt(read->fromStage(event.changed.place)));
     mark->moveTo(at.x, at.y);
     mark->setSize(event.left ? 0 : at.width, at.height);
@@ -87,7 +87,7 @@ void showText(GalleryRoom& room) {
       labels.push_back(many.add(make<TextField>(0.f, 0.f, "", theme::text(10, theme::kQuiet))));
       labels.back()->moveTo(left, top);
     }
-  many.onFrame(room.scope, [labels, count = 0](double) mutable {
+  many.onFrame(context.scope, [labels, count = 0](double) mutable {
     for (const auto& each : labels)
       each->setText(fmt::format("{:06}", count = (count * 13 + 7919) % 1000000));
   });

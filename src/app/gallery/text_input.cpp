@@ -6,8 +6,8 @@
 
 namespace quennary {
 
-void showTextInput(GalleryRoom& room) {
-  Cards cards(room, "Text input",
+void showTextInput(PageContext& context) {
+  Cards cards(context, "Text input",
               "Fields to write in, as one knows them: try the mouse, keys and the clipboard.", 2, 4);
   const float wide = cards.width, high = cards.height;
   const auto put = [&](Name name, std::string_view title, std::string_view call, InputOptions options,
@@ -45,14 +45,14 @@ void showTextInput(GalleryRoom& room) {
                         {.lines = true, .most = 160, .prompt = "Say something, then press enter"});
   Container& heard = cards.next("What was said", "field->on(scope, \"entered\", ...)");
   const auto said = heard.add(make<TextField>(wide, high, "", theme::text(18, theme::kQuiet)));
-  chat->on(room.scope, "entered", [chat = chat.get(), said](Event&) {
+  chat->on(context.scope, "entered", [chat = chat.get(), said](Event&) {
     said->setText(chat->text());
     chat->setText({});
   });
   const auto counted =
       cards.next("Changes", "field->on(scope, \"changed\", ...)")
           .add(make<TextField>(wide, 0.f, "0 of 160 characters", theme::text(18, theme::kQuiet)));
-  chat->on(room.scope, "changed", [chat = chat.get(), counted](Event&) {
+  chat->on(context.scope, "changed", [chat = chat.get(), counted](Event&) {
     counted->setText(std::to_string(countCharacters(chat->text())) + " of 160 characters");
   });
 }

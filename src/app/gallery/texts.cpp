@@ -44,8 +44,8 @@ std::string describe(const Used& used) {
                      style.capitals ? " capitals" : "");
 }
 
-void buildTexts(GalleryRoom room, GalleryContent& content) {
-  const float wide = room.width - 2 * kTextsMargin;
+void buildTexts(PageContext context, GalleryContent& content) {
+  const float wide = context.width - 2 * kTextsMargin;
   const auto lines = make<LayoutGroup>(column(4));
   const auto fill = [lines, wide, &content] {
     lines->clear();
@@ -61,28 +61,28 @@ void buildTexts(GalleryRoom room, GalleryContent& content) {
           make<TextField>(wide - 280, 0.f, used.example.empty() ? "0123456789" : used.example, used.style));
     }
   };
-  content.assets().refreshed.connect(room.scope, fill);
+  content.assets().refreshed.connect(context.scope, fill);
   const auto codes = std::make_shared<std::vector<std::string>>();
   for (const std::string& file : content.files())
     if (file.starts_with("locale/")) codes->push_back(file.substr(7, file.size() - 9));
-  const auto tabs = room.area.add(theme::tabs(*codes));
+  const auto tabs = context.area.add(theme::tabs(*codes));
   tabs->moveTo(kTextsMargin, 16);
   const std::string before = content.assets().localization.language();
   tabs->select(size_t(std::find(codes->begin(), codes->end(), before) - codes->begin()));
-  tabs->onChanged(room.scope, [codes, &content, &scope = room.scope, fill, tabs = tabs.get()] {
+  tabs->onChanged(context.scope, [codes, &content, &scope = context.scope, fill, tabs = tabs.get()] {
     content.speak(scope, (*codes)[tabs->selected()], fill);
   });
   fill();
-  const auto box = room.area.add(make<ScrollBox>());
+  const auto box = context.area.add(make<ScrollBox>());
   box->name = "styles";
   box->moveTo(kTextsMargin, kTextsTop);
-  box->setSize(wide, room.height - kTextsTop);
+  box->setSize(wide, context.height - kTextsTop);
   box->setShade();
   box->setContent(lines);
 }
 
 }  // namespace
 
-void showWords(GalleryRoom& room) { room.content->open(room, buildTexts); }
+void showWords(PageContext& context) { context.content->open(context, buildTexts); }
 
 }  // namespace quennary

@@ -10,8 +10,8 @@
 
 namespace quennary {
 
-void showValues(GalleryRoom& room) {
-  Cards cards(room, "Values",
+void showValues(PageContext& context) {
+  Cards cards(context, "Values",
               "Numbers that are set or shown. Hold a button, push a thumb, or use the arrow keys.", 2, 2);
   const float wide = std::min(cards.width, 360.f);
 
@@ -22,7 +22,7 @@ void showValues(GalleryRoom& room) {
   count->setValue(42);
   const auto price =
       amounts->add(theme::label("42 torpedoes, 1,050 credits", theme::text(18, theme::kQuiet)));
-  count->onChanged(room.scope, [count = count.get(), price] {
+  count->onChanged(context.scope, [count = count.get(), price] {
     price->setText(fmt::format("{} torpedoes, {:.0f} credits", int(count->value()), count->value() * 25));
   });
   const auto few = amounts->add(theme::stepper(1, 5, 1, false));
@@ -54,10 +54,10 @@ void showValues(GalleryRoom& room) {
     bar->setRange(0, 100);
     bar->setPlanned(kind.planned);
     bar->fillTo(kind.value, 0.8);
-    room.engine.clock.every(room.scope, 3s,
-                            [bar = bar.get(), random = Random(uint64_t(kind.color))]() mutable {
-                              bar->fillTo(random.real(5, 100));
-                            });
+    context.engine.clock.every(context.scope, 3s,
+                               [bar = bar.get(), random = Random(uint64_t(kind.color))]() mutable {
+                                 bar->fillTo(random.real(5, 100));
+                               });
   }
 
   Container& together = cards.next("Together", "slider->onChanged(scope, ...)");
@@ -67,7 +67,7 @@ void showValues(GalleryRoom& room) {
   bar->setRange(0, 100);
   const auto hand = mixed->add(theme::slider(0, 100, 0, theme::kFaction2));
   hand->setSize(wide, 0);
-  hand->onChanged(room.scope, [bar = bar.get(), hand = hand.get()] { bar->setValue(hand->value()); });
+  hand->onChanged(context.scope, [bar = bar.get(), hand = hand.get()] { bar->setValue(hand->value()); });
   hand->setValue(50);
 }
 

@@ -23,19 +23,19 @@ ParticleStyle exhaust() {
 
 }  // namespace
 
-void showWelcome(GalleryRoom& room) {
-  FrameClock& motion = room.engine.motion;
+void showWelcome(PageContext& context) {
+  FrameClock& motion = context.engine.motion;
   // Two skies that pass at different speeds, and somebody who flies through them.
-  const auto view = room.area.add(make<Container>());
-  view->setMask(Rect{0, 0, room.width, room.height});
+  const auto view = context.area.add(make<Container>());
+  view->setMask(Rect{0, 0, context.width, context.height});
   const TexturePtr sky = samples::stars(256);
   for (const float scale : {1.f, 2.2f}) {
     const auto stars = view->add(make<Image>(sky));
     stars->setScale(scale);
     stars->setTiles();
-    stars->setSize(room.width, room.height);
+    stars->setSize(context.width, context.height);
     stars->alpha = scale > 1 ? 0.5f : 1;
-    motion.tween(room.scope, 24 / scale)
+    motion.tween(context.scope, 24 / scale)
         .change(0, -256, [=](double at) { stars->setTileOffset(float(at), 0); })
         .ease(Ease::linear)
         .repeat(0);
@@ -46,15 +46,15 @@ void showWelcome(GalleryRoom& room) {
   flame->emitter = {-38, 0};
   flame->start();
   motion.add(flame);
-  flying->add(make<Image>(samples::ship(room.engine.renderer, theme::kFaction2)))->centrePivot();
-  flying->moveTo(room.width * 0.62f, room.height * 0.62f);
-  motion.tween(room.scope, flying, 3.5).to("y", room.height * 0.68f).ease(Ease::sineInOut).yoyo();
+  flying->add(make<Image>(samples::ship(context.engine.renderer, theme::kFaction2)))->centrePivot();
+  flying->moveTo(context.width * 0.62f, context.height * 0.62f);
+  motion.tween(context.scope, flying, 3.5).to("y", context.height * 0.68f).ease(Ease::sineInOut).yoyo();
 
-  const float wide = std::min(room.width - 80, 620.f);
-  room.area.add(make<TextField>(wide, 60, "Quennary", theme::heading(44)))->moveTo(40, 40);
+  const float wide = std::min(context.width - 80, 620.f);
+  context.area.add(make<TextField>(wide, 60, "Quennary", theme::heading(44)))->moveTo(40, 40);
   TextStyle style = theme::text(20, theme::kQuiet);
   style.leading = 6;
-  room.area
+  context.area
       .add(make<TextField>(wide, 0,
                            "Every page shows one thing the engine can do, made with the calls that a feature "
                            "of the game would use. Choose one on the left, or with the up and down keys.",

@@ -23,7 +23,7 @@ struct NewFightgroup {
   bool isBeginner = false;
 };
 
-/// What the player wants to be told of while away.
+/// The player's choice of push notifications.
 struct NotificationSwitches {
   bool factionAlert = true, factionAlertSound = true, recharge = true, rechargeSound = true;
   bool repair = true, repairSound = true, refining = true, refiningSound = true;
@@ -53,7 +53,7 @@ class SFSExtensionSender {
   /// The one request that goes unsigned, several times a second. The time is the server's.
   void moveShipTo(int x, int y, double t, int isStop = 0, Text sector = "0");
   void stop() { room("stopShip"); }
-  /// In 48 steps to a turn.
+  /// The angle is sent in 48 steps per turn.
   void changeAngle(int angle) { joined("changeAngle", {angle}); }
   void useAfterburner(int x, int y) { joined("useAfterburner", {x, y}); }
   void setTargetAndStartAutofire(int target, int slot) { room("setTargetAndStartAutofire", {target, slot}); }

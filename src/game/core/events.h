@@ -8,8 +8,8 @@
 #include "base/value.h"
 #include "game/core/dispatcher.h"
 
-// What happens in the client, by family. Fields that a notice doesn't mention keep their defaults. Pointers
-// are good while the event is handled.
+// The client's notices, by family. Fields that a notice doesn't mention keep their defaults. Pointers are
+// valid only while the event is handled.
 namespace quennary {
 
 class Achievement;
@@ -58,11 +58,11 @@ struct PlayerUpdateEvent {
   static constexpr Notice<PlayerUpdateEvent> DESTRUCTION{"destruction"};
 };
 
-/// What the player's record has to show; whoever can show it listens.
+/// Asks the interface to show a notification from the player's record.
 struct NotificationEvent {
   std::string text;
   bool blue = false;            ///< for achievements, else yellow
-  std::shared_ptr<void> shown;  ///< kept as long as it is on the screen: then the next one comes
+  std::shared_ptr<void> shown;  ///< the listener holds it while showing; its release brings the next one
   static constexpr Notice<NotificationEvent> SHOW{"notification"};
 };
 struct LoginBonusEvent {
@@ -101,7 +101,7 @@ struct AmmoUpdateEvent {
   static constexpr Notice<AmmoUpdateEvent> UPDATE{"onAmmoUpdate"};
 };
 struct AmmoDepletedEvent {
-  /// A lower grade is used now.
+  /// A lower grade of ammunition is in use now.
   static constexpr Notice<AmmoDepletedEvent> CHANGE{"ammoDepletedEventCHANGE"};
 };
 struct ActiveRobotEvent {
@@ -146,14 +146,14 @@ struct JumpgateEvent {
 struct OutpostEvent {
   int outPostId = -1;
   OutpostModel* outpost = nullptr;
-  // With id and outpost.
+  // These carry the id and the outpost.
   static constexpr Notice<OutpostEvent> CONSTRUCTION_STARTED{"CONSTRUCTION_STARTED"};
   static constexpr Notice<OutpostEvent> CONSTRUCTION_FINISHED{"CONSTRUCTION_FINISHED"},
       DESTROYED{"DESTROYED"};
-  // With the outpost.
+  // These carry the outpost.
   static constexpr Notice<OutpostEvent> UNDER_ATTACK{"UNDER_ATTACK"};
   static constexpr Notice<OutpostEvent> SHIELD_UNDER_ATTACK{"SHIELD_UNDER_ATTACK"};
-  // About the one in this sector.
+  // These are about the outpost of the current sector.
   static constexpr Notice<OutpostEvent> CHANGED_TYPE{"CHANGED_TYPE"}, SHIELD_UPDATE{"SHIELD_UPDATE"};
   static constexpr Notice<OutpostEvent> SHIELD_DANGER{"SHIELD_DANGER"}, SHIELD_CRITICAL{"SHIELD_CRITICAL"};
 };
@@ -186,7 +186,7 @@ struct AchievementEvent {
       COLLECTABLE{"collectableachievements"};
   static constexpr Notice<AchievementEvent> SET_AS_TASK{"onsetastask"}, REMOVE_AS_TASK{"onunsetastask"};
   static constexpr Notice<AchievementEvent> GLOBAL_PROGRESS{"progressachievements"};
-  // Without one.
+  // These carry no achievement.
   static constexpr Notice<AchievementEvent> LEVEL_UP{"levelupachievementlevel"},
       GOAL_CHANGE{"achievementgoalschange"};
   static constexpr Notice<AchievementEvent> CLEAR_COLLECTABLES{"clearcollectableachievements"};
@@ -207,26 +207,26 @@ struct FightGroupEvent {
   Group* group = nullptr;
   GroupMember* member = nullptr;
   int memberCount = 0;     ///< of the group
-  int playerId = 0;        ///< whom it is about
+  int playerId = 0;        ///< the player concerned
   std::string name;        ///< of that player, or of the group
   bool own = false;        ///< it is about the group that the player is in
   bool opponents = false;  ///< it is about the group that fights the player's
   int requestCount = 0;
   std::vector<Group*> groups;
 
-  // The group and its name.
+  // These carry the group and its name.
   static constexpr Notice<FightGroupEvent> ADD_GROUP{"ongroupadd"}, GROUP_UPDATE{"ongroupupdate"};
   static constexpr Notice<FightGroupEvent> PLAYER_CREATE{"PLAYER_CREATE"};
   static constexpr Notice<FightGroupEvent> DISSOLVED_GROUP{"DISSOLVE_GROUP"};       ///< and own
   static constexpr Notice<FightGroupEvent> PLAYER_JOIN_GROUP{"onplayerjoingroup"};  ///< own: as leader
-  // The group's name alone.
+  // These carry only the group's name.
   static constexpr Notice<FightGroupEvent> REMOVE_GROUP{"ongroupremove"};
   static constexpr Notice<FightGroupEvent> JOIN_REQUEST_ACCEPTED{"onjoinrequestaccepted"};
   static constexpr Notice<FightGroupEvent> JOIN_REQUEST_DECLINED{"onjoinrequestdeclined"};
-  // The member with id and name, the member count, own and opponents.
+  // These carry the member's id and name, the member count, `own` and `opponents`.
   static constexpr Notice<FightGroupEvent> ADD_MEMBER{"onaddgroupplayer"};
   static constexpr Notice<FightGroupEvent> REMOVE_MEMBER{"onremovegroupplayer"}, KICK_MEMBER{"KICK_MEMBER"};
-  // The player's name.
+  // These carry the player's name.
   static constexpr Notice<FightGroupEvent> JOIN_OFFER_ACCEPTED{"JOIN_OFFER_ACCEPTED"};
   static constexpr Notice<FightGroupEvent> JOIN_OFFER_DECLINED{"JOIN_OFFER_DECLINED"};
 
@@ -256,7 +256,7 @@ struct AllianceEvent {
 
   static constexpr Notice<AllianceEvent> JOINED{"AJOINED"};  ///< alliance
   static constexpr Notice<AllianceEvent> LEAVED{"ALEAVED"}, KICKED{"AKICKED"}, DISSOLVE{"ADISSOLVE"};
-  // The member with id and name.
+  // These carry the member's id and name.
   static constexpr Notice<AllianceEvent> MEMBER_ADDED{"MEMBER_ADDED"}, MEMBER_REMOVED{"MEMBER_REMOVED"};
   static constexpr Notice<AllianceEvent> MEMBER_KICKED{"MEMBER_KICKED"}, MADE_FOUNDER{"MADE_FOUNDER"};
   static constexpr Notice<AllianceEvent> MADE_LEADER{"MADE_LEADER"}, MADE_MEMBER{"MADE_MEMBER"};

@@ -58,13 +58,13 @@ struct Global {
   static inline const Features* features = nullptr;  ///< what the features have installed
   static inline Debug* debug = nullptr;              ///< error reports
   static inline Dispatcher* dispatcher = nullptr;    ///< notices between the parts of the client
-  static inline Settings* settings = nullptr;        ///< where the services are
+  static inline Settings* settings = nullptr;        ///< the addresses of the services
   static inline Version* version = nullptr;          ///< this program's version and the remote options
-  static inline LocalCache* cache = nullptr;         ///< what is remembered between two runs
-  static inline Loop* loop = nullptr;                ///< what moves in the interface, once for each frame
+  static inline LocalCache* cache = nullptr;         ///< values stored between runs
+  static inline Loop* loop = nullptr;                ///< updates the interface, once per frame
   static inline Loop* constloop = nullptr;   ///< messages of the server and the world, 60 times a second
   static inline Resizer* resizer = nullptr;  ///< where the interface stands on the screen
-  static inline PerformanceSettings* performanceSettings = nullptr;  ///< how much the device can show
+  static inline PerformanceSettings* performanceSettings = nullptr;  ///< the graphics quality
   static inline GameStartup* gamestate = nullptr;  ///< where the player is, and the way out of the game
   static inline LoadingScreen* loadingScreen = nullptr;
   static inline Keyboard* keyboard = nullptr;
@@ -73,23 +73,23 @@ struct Global {
   static inline SimplestTracker* tracker = nullptr;
   static inline MetricsTracker* metrics = nullptr;
 
-  static inline TextureLibrary* textures = nullptr;     ///< pictures of everything in space
+  static inline TextureLibrary* textures = nullptr;     ///< textures of everything in space
   static inline GpuDisplayLibrary* models = nullptr;    ///< what windows and displays are built from
   static inline ClassLoaderLib* classloader = nullptr;  ///< the same for windows the program brings itself
   static inline GlobalAssets* assets = nullptr;  ///< pictures of the station, pop-ups and skies, by name
   static inline std::shared_ptr<PictureCache> pictures;  ///< single pictures, by path or address
   static inline SoundManager* sounds = nullptr;
   static inline MusicStream* music = nullptr;
-  static inline Localization* localization = nullptr;  ///< the words of the player's language
+  static inline Localization* localization = nullptr;  ///< the texts of the player's language
 
-  static std::string _ln(std::string_view key);  ///< the text of a key, in any case
+  static std::string _ln(std::string_view key);  ///< the text of a key; keys ignore case
   static bool _lnCheck(std::string_view key);    ///< whether there is one
   static std::string _lnR(std::string_view key, std::string_view pattern, std::string_view by);
   /// With "<NAME>" filled in by the entries of `values`; `translated`: these are keys themselves.
   static std::string _ln2(std::string_view key, const Value& values, bool translated = false);
 
-  static inline SmartfoxManager* server = nullptr;       ///< what the game server says
-  static inline SFSExtensionSender* requests = nullptr;  ///< what is asked of it
+  static inline SmartfoxManager* server = nullptr;       ///< the connection and its incoming messages
+  static inline SFSExtensionSender* requests = nullptr;  ///< requests to the game server
 
   // The main parts of the game. Their owners set them.
   static inline AccountAuthentication* account = nullptr;
@@ -102,7 +102,7 @@ struct Global {
   static inline UIController* ui = nullptr;
   static inline UIControllerGpu* gpuUI = nullptr;
   static inline WorldMap* map = nullptr;
-  static BasePlayer* getBasePlayer() { return basePlayer; }  ///< who plays
+  static BasePlayer* getBasePlayer() { return basePlayer; }  ///< the logged-in player
   static GameWorld* getGameWorld() { return world; }
   static UIController* getUI() { return ui; }
   static UIControllerGpu* getGpuUI() { return gpuUI; }

@@ -32,7 +32,7 @@ class BasePlayer {
 
   /// Takes the information that follows each login. Raises REINIT.
   void init(const Value& information);
-  Signal<const Value&> informed;  ///< the same for the parts, before REINIT
+  Signal<const Value&> informed;  ///< tells the parts of that information, before REINIT
 
   /// What a feature knows of the player: `part<RentController>()`. All of them are made with the player
   /// and live as long.
@@ -45,17 +45,17 @@ class BasePlayer {
   const Value& getValue(std::string_view key) const { return data_[key]; }
   void setValue(Text key, Value value) { data_.set(std::move(key), std::move(value)); }
 
-  // Who it is
+  // Identity
   std::string getName() const { return data_["nick"].text(); }
   void setNick(const std::string& nick) { setValue("nick", nick); }
   int getFactionId() const { return whole("faction"); }
   int getAvatar() const { return whole("avatar"); }
   bool isModerator() const { return whole("admin") > 0; }
-  /// Of the account, as services outside the game know it.
+  /// The account's id in services outside the game.
   int getCoreUID() const { return whole("core_id"); }
   void setCoreUID(int id) { setValue("core_id", id); }
-  int getServerUID() const { return whole("db_id"); }  ///< of the account, in the game's records
-  int getSmartfoxID() const { return whole("uid"); }   ///< of this login, and of the ship in space
+  int getServerUID() const { return whole("db_id"); }  ///< the account's id in the game's records
+  int getSmartfoxID() const { return whole("uid"); }   ///< the id of this login and of its ship
   int getDockedStation() const { return whole("docked"); }
   int getSessionCount() const { return whole("session_no"); }
   double getPlayTime() const { return data_["playtime"].real(); }
@@ -74,12 +74,12 @@ class BasePlayer {
   std::string getAllianceName() const { return data_["alliance_name"].text(); }
   bool isInAlliance() const { return !getAllianceName().empty(); }
 
-  // Money and points. Setting a balance tells everybody.
+  // Money and points. Setting a balance raises its notice.
   int64_t getSolar() const { return data_["solar"].integer(); }
   int64_t getCredits() const { return data_["credits"].integer(); }
   int64_t setSolar(int64_t amount);
   int64_t setCredits(int64_t amount, bool notify = true);
-  /// By how much the balance last changed; whoever asks first gets it, then it is 0.
+  /// Returns the last change of the balance and resets it to 0.
   int64_t getLastSolarDifference() { return std::exchange(solarDifference_, 0); }
   int64_t getLastCreditsDifference() { return std::exchange(creditsDifference_, 0); }
   int getXP() const { return whole("xp"); }
@@ -96,7 +96,7 @@ class BasePlayer {
   int getDailyDPBarrier() const { return data_["personal_dp_status"]["max_bar"].number(); }
   int64_t getDailyDPEndTime() const { return data_["personal_dp_status"]["daily_endtime"].integer(); }
 
-  // What is bought and counted. Every facility has the same number of slots to begin with.
+  // Purchases and counters. Every facility starts with the same number of slots.
   static constexpr int kBaseSlots = 2;
   static constexpr int kMostExtraSlots = 3;  ///< one more of production and refining with the rented pack
   static constexpr int kMostTemporarySlots = 2;
@@ -143,7 +143,7 @@ class BasePlayer {
   bool isInTutorial() const { return inTutorial_; }
   bool isAfterFullTutorial() const;
   DiscountOffer getCurrentDiscount() const { return DiscountOffer(data_["current_discount"]); }
-  /// Shows what the login has brought, once.
+  /// Shows the login's awards, once.
   void checkLoginBonus();
 
   // This login
@@ -160,7 +160,7 @@ class BasePlayer {
   int getInstantRespawnCount() const { return instantRespawns_; }
   void setInstantRespawnCount(int count) { instantRespawns_ = count; }
   void resetInstantRespawnCount() { instantRespawns_ = 0; }
-  /// For how many milliseconds a moderator has still forbidden the player to chat; 0 when nobody has.
+  /// The milliseconds left of a moderator's chat ban; 0 without one.
   double getChatMutedTime() const;
   bool isChatMuted() const { return getChatMutedTime() > 0; }
 
@@ -203,7 +203,7 @@ class BasePlayer {
   double groupBonus_ = 0, mutedUntil_ = 0;
   bool inTutorial_ = false;
   Value loginAward_, news_;
-  int64_t sessionId_ = 2113212;  // what services get that ask before the first login
+  int64_t sessionId_ = 2113212;  // the placeholder that services get before the first login
   int instantRespawns_ = 0;
   std::unordered_map<std::type_index, std::shared_ptr<void>> parts_;
   Scope ready_, scope_;
