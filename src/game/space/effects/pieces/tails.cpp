@@ -99,7 +99,7 @@ void addGlowTail(EffectGpu& shot, int grade) {
   tail.startScale = {1.6f, 1.9f};
   tail.growing = {-4, -3};
   // The particles lie many deep. At full strength they add up to white, and all guns look alike.
-  tail.alpha = 0.3f;
+  tail.alpha = 0.5f;
 }
 
 }  // namespace quennary
