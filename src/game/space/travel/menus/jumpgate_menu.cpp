@@ -32,7 +32,9 @@ Duration hitLockLeft() {
 }  // namespace
 
 UIJumpGateMenu::UIJumpGateMenu(Jumpgate& gate)
-    : WorldMenu(gate, "UI_JUMPGATE_HUD", kBesideGate), gate_(gate) {
+    : WorldMenu(gate, "UI_JUMPGATE_HUD", kBesideGate),
+      gate_(gate),
+      barWidth_(art_->part("timelock/bar")->width()) {
   onPressed("btn1", "option1_label", [this] { use(); });
   onPressed("lockbtn", "lockbtn_label", [this] { refit(); });
 }
@@ -65,7 +67,7 @@ void UIJumpGateMenu::arrange() {
   if (!locked) return setDefaultMenuArrange();
   const double seconds = std::chrono::duration<double>(left).count();
   const double passed = 1 - seconds / std::chrono::duration<double>(kHitLock).count();
-  art_->clip("timelock/bar")->setClipWidth(art_->image("timelock/bar")->width() * float(passed));
+  art_->part("timelock/bar")->setMask(Rect{0, 0, barWidth_ * float(passed), art_->part("btn1")->height()});
   art_->text("timelock/time_label")->setText(Utils::timeToCountDown(std::ceil(seconds) * 1000, true));
 }
 

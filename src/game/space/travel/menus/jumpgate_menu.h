@@ -29,6 +29,7 @@ class UIJumpGateMenu final : public WorldMenu {
   void closeForJump();
 
   Jumpgate& gate_;
+  const float barWidth_;  // when it is full
   int jumpPriceConfirmed_ = -1;
   bool isBlocked_ = false, jumping_ = false;
   Scope question_;
