@@ -26,6 +26,26 @@ TEST(ImageAnimations, TurnTheShorterWayAtTheirRate) {
   }
 }
 
+TEST(ImageAnimations, MirrorHalfATurnForTheOtherHalf) {
+  FrameClip::Frames drawings;  // up, right and down
+  for (int i = 0; i < 3; ++i) drawings.push_back(std::make_shared<Texture>(nullptr, Rect{0, 0, 8, 8}));
+  ImageAnimation ship(96);
+  ship.setScale(2);
+  ship.setFrames(std::make_shared<const FrameClip::Frames>(drawings), true);
+  const struct {
+    double frame;
+    size_t drawing;
+    float scaleX, degrees;
+  } headings[] = {{0, 1, 2, 0}, {24, 2, 2, 0}, {48, 1, -2, 0}, {52, 1, -2, 15}, {72, 0, 2, 0}, {92, 1, 2, -15}};
+  for (const auto& [frame, drawing, scaleX, degrees] : headings) {
+    SCOPED_TRACE(frame);
+    ship.setCurrentFrame(frame);
+    EXPECT_EQ(ship.texture(), drawings[drawing]);
+    EXPECT_EQ(ship.scaleX, scaleX);
+    EXPECT_NEAR(ship.rotation * 180 / M_PI, degrees, 1e-3);
+  }
+}
+
 TEST(ImageAnimations, KeepUpWithAPointerThatSteersInEveryFrame) {
   ImageAnimation ship(96);
   ship.framerate = 80;

@@ -24,11 +24,11 @@ const ParticleStyle kDamage{.most = 80,
                             .adds = true,
                             .lifespan = {0.5f, 0.15f},
                             .placeSpread = {6, 6},
-                            .startSize = {22, 8},
+                            .startSize = {30, 8},
                             .endSize = {6, 3},
                             .startColor = {0xFFB060, 0.6f},
                             .endColor = {0xFF4020, 0},
-                            .angle = {0, kPi},
+                            .angle = {0, kPi / 5},
                             .speed = {200, 20}};
 
 }  // namespace

@@ -10,6 +10,7 @@ namespace {
 constexpr double kBurstSeconds = 0.15, kStreamPause = 0.8;
 constexpr double kStreamTurn = 1.5;  // seconds for one turn around the ship
 constexpr double kSparkPace = 2;     // sparks live twice as fast as their style says
+constexpr float kHullRadius = 0.33f;  // of the art's width
 
 }  // namespace
 
@@ -44,9 +45,11 @@ void DamageBoostSparks::clear() {
   burst_->stop(true);
 }
 
-void DamageBoostSparks::update(double seconds, Point place, bool seen) {
+void DamageBoostSparks::update(double seconds, Point place, float width, bool seen) {
   pause_ -= seconds;
-  stream_->emitter = burst_->emitter = place;
+  // They lie under the ship, so from the middle of a large hull they would never come out.
+  for (Particles* const sparks : {stream_.get(), burst_.get()})
+    sparks->emitter = place + onOval(sparks->style.angle.value, width * kHullRadius);
   if (!on_ || !seen || pause_ > 0)
     stream_->stop();
   else if (!stream_->emitting())

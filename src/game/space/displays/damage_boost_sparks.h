@@ -19,8 +19,8 @@ class DamageBoostSparks {
   void burst(Point direction);
   /// Removes the sparks that are in the air, for a ship that is no longer advanced.
   void clear();
-  /// `place` is the ship's in the world. A ship that isn't `seen` throws no sparks.
-  void update(double seconds, Point place, bool seen);
+  /// `place` and `width` are the ship's in the world. A ship that isn't `seen` throws no sparks.
+  void update(double seconds, Point place, float width, bool seen);
 
  private:
   const std::shared_ptr<Particles> stream_, burst_;

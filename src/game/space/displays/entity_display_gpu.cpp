@@ -83,7 +83,7 @@ void EntityDisplayGpu::setCanvas(DisplayObjectPtr canvas) {
 
 void EntityDisplayGpu::fitToCanvas() {
   const Rect art = canvas_->localBounds();
-  const float width = art.width * canvas_->scaleX, height = art.height * canvas_->scaleY;
+  const float width = art.width * std::abs(canvas_->scaleX), height = art.height * canvas_->scaleY;
   setRect({-width / 2, -height / 2, width, height});
 }
 

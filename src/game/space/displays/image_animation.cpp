@@ -13,8 +13,9 @@ double wrapped(double frame, int count) { return frame - std::floor(frame / coun
 
 ImageAnimation::ImageAnimation(int maxFrames) : Image(nullptr), maxFrames(maxFrames) { visible = false; }
 
-void ImageAnimation::setFrames(FramesPtr frames) {
+void ImageAnimation::setFrames(FramesPtr frames, bool mirrored) {
   frames_ = std::move(frames);
+  mirrored_ = mirrored && frames_ && frames_->size() > 1;
   visible = true;
   show();
 }
@@ -65,9 +66,12 @@ void ImageAnimation::advance(double seconds) {
 
 void ImageAnimation::show() {
   if (!frames_ || frames_->empty()) return;
-  const double count = double(frames_->size()), drawn = frame_ / maxFrames * count,
-               nearest = std::round(drawn);
-  const TexturePtr& drawing = (*frames_)[size_t(nearest) % frames_->size()];
+  const double count = double(mirrored_ ? 2 * (frames_->size() - 1) : frames_->size());  // in a full turn
+  const double turns = mirrored_ ? wrapped(frame_ / maxFrames + 0.25, 1) : frame_ / maxFrames;
+  const double drawn = turns * count, nearest = std::round(drawn);
+  const bool flipped = mirrored_ && nearest > count / 2;
+  scaleX = flipped ? -std::abs(scaleX) : std::abs(scaleX);
+  const TexturePtr& drawing = (*frames_)[size_t(flipped ? count - nearest : nearest) % frames_->size()];
   if (drawing != texture()) {
     setTexture(drawing);
     centrePivot();

@@ -20,7 +20,9 @@ class ImageAnimation : public Image, public Animated {
   double framerate = 25;  ///< frames a second
   Curve equation = Ease::linear;
 
-  void setFrames(FramesPtr frames);
+  /// The drawings go once around, from the right. `mirrored` ones go only from straight up over the right to
+  /// straight down, and serve the left half as their mirror images.
+  void setFrames(FramesPtr frames, bool mirrored = false);
   double currentFrame() const { return frame_; }
   /// Ends a turn without its callback.
   void setCurrentFrame(double frame);
@@ -39,7 +41,7 @@ class ImageAnimation : public Image, public Animated {
   std::function<void()> finish_;
   Curve curve_ = Ease::linear;
   double frame_ = 0, from_ = 0, way_ = 0, passed_ = 0, duration_ = 0;
-  bool running_ = false;
+  bool running_ = false, mirrored_ = false;
 };
 
 }  // namespace quennary

@@ -203,7 +203,7 @@ void ShipDisplayGpu::advance(double seconds) {
   const float heading = float(FrameAngle::frameToRad(frame()));
   if (exhaust_) exhaust_->update(seconds, place, heading, isShow());
   if (flame_) flame_->update(seconds, heading);
-  if (sparks_) sparks_->update(seconds, place, isShow());
+  if (sparks_) sparks_->update(seconds, place, rect().width * getLayerContainer()->scaleX, isShow());
   if (crosshair_) crosshair_->update(seconds);
 }
 

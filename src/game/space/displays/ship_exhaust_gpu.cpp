@@ -21,18 +21,18 @@ struct Burn {
 };
 constexpr Burn kStandingBurn{20, 40, 0.5f}, kFlyingBurn{100, 70, 1};
 
-Point onOval(float heading, float distance) {
-  float sine, cosine;
-  turnOf(heading, sine, cosine);
-  return {cosine * distance, sine * distance * kFlat};
-}
-
 /// One step of a fade that takes a second.
 float faded(float value, bool on, double seconds) {
   return std::clamp(value + float(on ? seconds : -seconds), 0.f, 1.f);
 }
 
 }  // namespace
+
+Point onOval(float heading, float distance) {
+  float sine, cosine;
+  turnOf(heading, sine, cosine);
+  return {cosine * distance, sine * distance * kFlat};
+}
 
 std::shared_ptr<Particles> makeBoostParticles(std::string_view style, std::string_view layer) {
   const auto particles = make<Particles>(getParticleTexture(), getParticleEffect(style));

@@ -8,6 +8,9 @@ namespace quennary {
 
 class Particles;
 
+/// The point at a distance from a ship's middle, on the oval that a circle around it is seen as.
+Point onOval(float heading, float distance);
+
 /// Makes a stream of a booster's particles, by the name of their style, in a layer of the world. They stay
 /// behind when the ship flies on. Their owner advances them and takes them out of the layer.
 std::shared_ptr<Particles> makeBoostParticles(std::string_view style, std::string_view layer);

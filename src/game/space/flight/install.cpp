@@ -1,6 +1,7 @@
 #include "game/core/features.h"
 #include "game/core/global.h"
 #include "game/core/keyboard.h"
+#include "game/space/flight/crosshair_commands.h"
 #include "game/space/flight/gamepad_steering.h"
 #include "game/space/flight/keyboard_controll_input.h"
 #include "game/space/flight/moused_controll_input.h"
@@ -22,6 +23,11 @@ class OwnShipInput {
       if (!ship.onAutopilot) ship.movement().stop();
     });
     keys_.switchWeaponCommand.connect(scope, [&ship] { ship.weapons.switchWeapon(); });
+    Global::dispatcher->addEventListener(
+        scope, CrosshairCommandEvent::TURNCROSSHAIR_COMMAND,
+        [&ship](const CrosshairCommandEvent& event) { ship.crosshair().startTurn(event.dir); });
+    Global::dispatcher->addEventListener(scope, CrosshairCommandEvent::STOPCROSSHAIR_COMMAND,
+                                         [&ship] { ship.crosshair().stopTurn(); });
   }
 
  private:

@@ -1,21 +1,25 @@
 #include <cmath>
 
+#include "display/console.h"
 #include "game/core/angles.h"
 #include "game/core/features.h"
 #include "game/core/global.h"
+#include "game/space/flight/crosshair_commands.h"
 #include "game/space/ships/player.h"
 #include "game/space/world/game_world.h"
 
 namespace quennary {
 namespace {
 
-/// The names of what is seen around its art: "plate", "target_mark", "bubble", "impact", "jam".
-std::string shownParts(Entity& entity) {
-  std::string names;
-  for (int layer = EntityDisplayGpu::ZERO_LAYER; layer <= EntityDisplayGpu::EXTRA_LAYER; ++layer)
-    for (const DisplayObjectPtr& part : entity.display().getLayer(EntityDisplayGpu::Layer(layer)).children())
-      if (part->visible && part->alpha > 0 && part->name != Name())
-        names.append(names.empty() ? "" : ",").append(part->name.text());
+/// The names of what is seen around its art: "plate", "target_mark", "bubble", "impact", "jam", "flame".
+std::string shownParts(const Container& holder, std::string names = {}) {
+  for (const DisplayObjectPtr& part : holder.children()) {
+    if (!part->visible || part->alpha <= 0) continue;
+    if (part->name != Name())
+      names.append(names.empty() ? "" : ",").append(part->name.text());
+    else if (const auto* const group = dynamic_cast<const Container*>(part.get()))
+      names = shownParts(*group, std::move(names));
+  }
   return names;
 }
 
@@ -28,7 +32,7 @@ Value describe(Entity& entity) {
                                 {"shield", entity.getCurrentShield()},
                                 {"maxshield", entity.getMaximumShield()},
                                 {"seen", entity.presence().alpha > 0},
-                                {"shown", shownParts(entity)},
+                                {"shown", shownParts(*entity.display().getLayerContainer())},
                                 {"radar", entity.presence().radar > 0},
                                 {"target", entity.currentTargetID}});
   const SpaceShip* const ship = entity.asShip();
@@ -47,6 +51,7 @@ Value describeOwnShip(GameWorld& world) {
   Value values = describe(*ship);
   const Entity* const target = ship->targeter.getTarget();
   values.set("target", target ? target->getId() : -1);
+  values.set("aim", int(ship->crosshair().currentRotation()));
   values.set("fires", ship->targeter.fireEnabled());
   values.set("weapon", ship->weapons.currentAutoFireType());
   values.set("cargo", ship->cargo.getUsedCargoSpace());
@@ -92,9 +97,35 @@ Value sectorName(GameWorld& world) {
   return world.sector.getCurrent() ? Value(world.sector.getCurrent()->getName()) : Value();
 }
 
+/// For looking at what play shows rarely or never.
+void addDisplayCommands(Console& console) {
+  console.addQuick("look flame|MODIFIER [off]", [](const Console::Words& words) -> Console::Result {
+    if (!Global::getPlayer() || words.empty()) return {"this needs a ship in space and a look", false};
+    ShipDisplayGpu& display = Global::getPlayer()->display();
+    const bool on = words.size() < 2;
+    if (words[0] != "flame") {
+      display.showModifier(words[0], on);
+    } else if (on) {
+      display.activateFlame();
+      display.displayFlame();
+    } else {
+      display.hideFlame();
+    }
+    return {};
+  });
+  console.addQuick("turn-aim -1|1|off", [](const Console::Words& words) -> Console::Result {
+    using Command = CrosshairCommandEvent;
+    const int direction = words.empty() ? 0 : Value(words[0]).number();
+    Global::dispatcher->dispatch(direction ? Command::TURNCROSSHAIR_COMMAND : Command::STOPCROSSHAIR_COMMAND,
+                                 {direction});
+    return {};
+  });
+}
+
 }  // namespace
 
 void installWorld(Features& features) {
+  features.add(ConsoleCommands{addDisplayCommands});
   const auto offer = [&](const char* name, Value (*read)(GameWorld&)) {
     features.add(ConsoleValue{name, [read] { return Global::world ? read(*Global::world) : Value(); }});
   };

@@ -173,13 +173,14 @@ std::vector<SectorPtr> SectorController::all(Wanted wanted) const {
 }
 
 SectorPtr SectorController::getSector(std::string_view name) const {
-  const auto found = all([&](const Sector& sector) { return sector.getData()["name"].view() == name; });
-  return found.empty() ? nullptr : found.front();
+  const auto found =
+      std::ranges::find(sectors_, name, [](const SectorPtr& one) { return one->getData()["name"].view(); });
+  return found == sectors_.end() ? nullptr : *found;
 }
 
 SectorPtr SectorController::getSectorByID(int id) const {
-  const auto found = all([&](const Sector& sector) { return sector.getId() == id; });
-  return found.empty() ? nullptr : found.front();
+  const auto found = std::ranges::find(sectors_, id, &Sector::getId);
+  return found == sectors_.end() ? nullptr : *found;
 }
 
 SectorPtr SectorController::getHomeSector() const {
