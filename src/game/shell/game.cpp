@@ -90,8 +90,11 @@ Game::Game(Engine& engine, Assets& content, Transition& screen)
     if (settings) settings->chooseSound(on);
   });
   engine.changed.connect(scope_, [this](WindowChange::What what) { windowChanged(what); });
-  // Each place has pictures of its own, and nobody minds a long frame while the places change.
-  gamestate.changed.connect(scope_, [] { releaseFreedMemory(); });
+  // Each place has pictures of its own, and nobody minds a long frame while the places change. The first
+  // frames in space do matter, and the ships that arrive in them use the freed memory again.
+  gamestate.changed.connect(scope_, [this] {
+    if (!gamestate.isInState(GAMESTATE_SPACE)) releaseFreedMemory();
+  });
   const bool on = Device::current().touch || !assets.cache.getValue(kSoundOff).flag();
   sound(on);
   transition.showSound(on);

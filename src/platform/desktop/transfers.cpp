@@ -2,6 +2,7 @@
 
 #include <csignal>
 #include <stdexcept>
+#include <utility>
 
 #include "platform/addresses.h"
 #include "platform/transfer.h"
@@ -10,6 +11,8 @@ namespace quennary {
 namespace {
 
 constexpr int kMostRedirects = 5;
+// A near server sends faster than a frame can store. Short answers never wait for long ones.
+constexpr size_t kBytesPerPoll = 1 << 20, kShortAnswer = 64 << 10;
 
 struct FreeEasy {
   void operator()(CURL* easy) const noexcept { curl_easy_cleanup(easy); }
@@ -24,8 +27,10 @@ using Multi = std::shared_ptr<CURLM>;
 
 class CurlTransfer final : public Transfer {
  public:
-  CurlTransfer(Multi multi, const HttpRequest& request)
+  /// `taken` counts the bytes that all transfers have stored in this poll.
+  CurlTransfer(Multi multi, std::shared_ptr<size_t> taken, const HttpRequest& request)
       : multi_(std::move(multi)),
+        taken_(std::move(taken)),
         easy_(curl_easy_init()),
         mostBytes_(request.mostBytes),
         body_(request.body) {
@@ -53,6 +58,10 @@ class CurlTransfer final : public Transfer {
     go(request.address);
   }
   ~CurlTransfer() override { curl_multi_remove_handle(multi_.get(), easy_.get()); }
+
+  void poll() override {
+    if (std::exchange(paused_, false)) curl_easy_pause(easy_.get(), CURLPAUSE_CONT);
+  }
 
   void finished(CURLcode code) {
     long status = 0;
@@ -105,6 +114,9 @@ class CurlTransfer final : public Transfer {
   }
 
   size_t take(std::string_view bytes) {
+    paused_ = *taken_ > kBytesPerPoll && reply.body.size() > kShortAnswer;
+    if (paused_) return CURL_WRITEFUNC_PAUSE;
+    *taken_ += bytes.size();
     if (reply.body.empty()) {
       curl_off_t length = 0;
       curl_easy_getinfo(easy_.get(), CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
@@ -121,25 +133,27 @@ class CurlTransfer final : public Transfer {
   }
 
   Multi multi_;
+  const std::shared_ptr<size_t> taken_;
   std::unique_ptr<CURL, FreeEasy> easy_;
   std::unique_ptr<curl_slist, FreeList> headers_;
   const size_t mostBytes_;
   const std::string body_;
   std::string address_;
   int redirects_ = 0;
-  bool tooLong_ = false;
+  bool tooLong_ = false, paused_ = false;
   char problem_[CURL_ERROR_SIZE] = {};
 };
 
 class CurlTransfers final : public Transfers {
  public:
   std::unique_ptr<Transfer> start(const HttpRequest& request) override {
-    return std::make_unique<CurlTransfer>(multi_, request);
+    return std::make_unique<CurlTransfer>(multi_, taken_, request);
   }
 
   void poll() override {
     int running = 0, left = 0;
     curl_multi_perform(multi_.get(), &running);
+    *taken_ = 0;
     while (const CURLMsg* message = curl_multi_info_read(multi_.get(), &left)) {
       if (message->msg != CURLMSG_DONE) continue;
       const CURLcode result = message->data.result;
@@ -158,6 +172,7 @@ class CurlTransfers final : public Transfers {
     return multi;
   }
   Multi multi_{make(), FreeMulti()};
+  const std::shared_ptr<size_t> taken_ = std::make_shared<size_t>();
 };
 
 }  // namespace

@@ -146,7 +146,8 @@ void ContentStore::received(Scope& scope, const LoadPtr& load, const HttpReply& 
   if (!reply.good())
     return failed(scope, load, reply.status ? fmt::format("status {}", reply.status) : reply.error,
                   reply.status);
-  const auto bytes = std::make_shared<const std::string>(reply.body);
+  // Copying an atlas would take a whole frame, and nobody reads the reply after its one listener.
+  const auto bytes = std::make_shared<const std::string>(std::move(const_cast<HttpReply&>(reply).body));
   if (!digestsPending_) return verify(scope, load, bytes);
   const auto once =
       std::make_shared<Callback<>>(scope, [this, &scope, load, bytes] { verify(scope, load, bytes); });
