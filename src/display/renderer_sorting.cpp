@@ -37,8 +37,12 @@ void Renderer::openPile(const TexturePage& page, Blend mode, size_t count) {
     pile.colored = 0;
     pile.used = 0;
   }
-  if (const size_t needed = pile.used + 4 * count; pile.vertices.size() < needed)
-    pile.vertices.resize(std::max<size_t>(2 * needed, 256));
+  if (const size_t needed = pile.used + 4 * count; pile.vertices.size() < needed) {
+    // Touching fresh memory is what takes time, so the room that is reserved is filled in small steps.
+    const size_t size = needed + std::clamp<size_t>(needed, 256, 4096);
+    if (pile.vertices.capacity() < size) pile.vertices.reserve(4 * size);
+    pile.vertices.resize(size);
+  }
   g.diverted = {index, next_, end_, std::exchange(colored_, pile.colored)};
   next_ = pile.vertices.data() + pile.used;
   end_ = pile.vertices.data() + pile.vertices.size();
