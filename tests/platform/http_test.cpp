@@ -12,6 +12,8 @@
 namespace quennary {
 namespace {
 
+constexpr size_t kLongAnswer = 6 << 20;  // more than one poll stores
+
 std::string answer(std::string_view body, std::string_view head = "200 OK") {
   return fmt::format("HTTP/1.1 {}\r\nContent-Length: {}\r\nConnection: close\r\n\r\n{}", head, body.size(),
                      body);
@@ -41,7 +43,7 @@ class HttpTest : public testing::Test {
     } else if (path == "/missing") {
       connection.write(answer("no such thing", "404 Not Found"));
     } else if (path == "/long") {
-      connection.write(answer(std::string(200000, 'x')));
+      connection.write(answer(std::string(kLongAnswer, 'x')));
     } else if (path == "/endless") {
       connection.write("HTTP/1.1 200 OK\r\n\r\n");
       while (connection.good()) connection.write(std::string(10000, 'x'));
@@ -76,9 +78,9 @@ TEST_F(HttpTest, SendsAndReports) {
 
   size_t seen = 0, total = 0;
   const auto progress = [&](size_t received, size_t all) { seen = received, total = all; };
-  EXPECT_EQ(ask({.address = server_.address("/long"), .progress = progress}).body.size(), 200000u);
-  EXPECT_EQ(seen, 200000u);
-  EXPECT_EQ(total, 200000u);
+  EXPECT_EQ(ask({.address = server_.address("/long"), .progress = progress}).body.size(), kLongAnswer);
+  EXPECT_EQ(seen, kLongAnswer);
+  EXPECT_EQ(total, kLongAnswer);
 }
 
 TEST_F(HttpTest, FailsWithoutAnAnswer) {

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "display/engine.h"
 #include "game/space/displays/image_animation.h"
 
 using namespace quennary;
@@ -27,8 +28,9 @@ TEST(ImageAnimations, TurnTheShorterWayAtTheirRate) {
 }
 
 TEST(ImageAnimations, MirrorHalfATurnForTheOtherHalf) {
+  Engine engine{{.headless = true}};
   FrameClip::Frames drawings;  // up, right and down
-  for (int i = 0; i < 3; ++i) drawings.push_back(std::make_shared<Texture>(nullptr, Rect{0, 0, 8, 8}));
+  for (int i = 0; i < 3; ++i) drawings.push_back(Texture::whole(Picture(8, 8)));
   ImageAnimation ship(96);
   ship.setScale(2);
   ship.setFrames(std::make_shared<const FrameClip::Frames>(drawings), true);
@@ -36,7 +38,8 @@ TEST(ImageAnimations, MirrorHalfATurnForTheOtherHalf) {
     double frame;
     size_t drawing;
     float scaleX, degrees;
-  } headings[] = {{0, 1, 2, 0}, {24, 2, 2, 0}, {48, 1, -2, 0}, {52, 1, -2, 15}, {72, 0, 2, 0}, {92, 1, 2, -15}};
+  } headings[] = {{0, 1, 2, 0},    {24, 2, 2, 0}, {48, 1, -2, 0},
+                  {52, 1, -2, 15}, {72, 0, 2, 0}, {92, 1, 2, -15}};
   for (const auto& [frame, drawing, scaleX, degrees] : headings) {
     SCOPED_TRACE(frame);
     ship.setCurrentFrame(frame);

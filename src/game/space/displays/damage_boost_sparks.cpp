@@ -8,8 +8,8 @@ namespace quennary {
 namespace {
 
 constexpr double kBurstSeconds = 0.15, kStreamPause = 0.8;
-constexpr double kStreamTurn = 1.5;  // seconds for one turn around the ship
-constexpr double kSparkPace = 2;     // sparks live twice as fast as their style says
+constexpr double kStreamTurn = 1.5;   // seconds for one turn around the ship
+constexpr double kSparkPace = 2;      // sparks live twice as fast as their style says
 constexpr float kHullRadius = 0.33f;  // of the art's width
 
 }  // namespace
