@@ -9,6 +9,7 @@
 #include "server/space/cargo/cargo.h"
 #include "server/space/combat/fight_state.h"
 #include "server/space/combat/generators.h"
+#include "server/space/robots/robots.h"
 
 // What comes of a fight: what a victory brings, and what a defeat costs.
 namespace quennary::server {
@@ -84,8 +85,9 @@ void reward(Game& game, Sector& sector, const Entity& victim, const Entity& by, 
   if (victim.pilot ? !claimBounty(game, winner, *victim.pilot) : !victim.kind.isObject()) return;
   Bounty bounty = bountyOf(game, victim, winner);
   if (const Entity* const ship = game.world.shipOf(winner))
-    bounty.xp += std::llround(
-        double(bounty.xp) * generatorBonus(game.rules, ship->record, GeneratorType::NUCLEARSHIELD_ITEM_TYPE));
+    bounty.xp += std::llround(double(bounty.xp) * (generatorBonus(game.rules, ship->record,
+                                                                  GeneratorType::NUCLEARSHIELD_ITEM_TYPE) +
+                                                   robotBonus(game, *ship, "brain")));
   // TODO(social/groups): members in the sector get 70 % each, and each adds 2 % to a shot (Killing,
   // Striking).
   giveMoney(winner, Currency::credits, bounty.credits);

@@ -11,6 +11,7 @@
 #include "server/space/cargo/cargo.h"
 #include "server/space/combat/fight_state.h"
 #include "server/space/combat/generators.h"
+#include "server/space/robots/robots.h"
 
 // What a player's guns and mining laser do. The numbers are explained in server/data/README.md.
 namespace quennary::server {
@@ -50,7 +51,8 @@ const Value& materialOf(const Game& game, const Entity& asteroid) {
 
 void mine(Game& game, Player& player, Entity& ship, Entity& asteroid, const Load& load) {
   Sector& sector = *player.sector;
-  const double bonus = generatorBonus(game.rules, ship.record, GeneratorType::MISSILEDEFLECTOR_ITEM_TYPE);
+  const double bonus = generatorBonus(game.rules, ship.record, GeneratorType::MISSILEDEFLECTOR_ITEM_TYPE) +
+                       robotBonus(game, ship, "mining");
   Shot shot{.power = ship.record["mining_power"].real() * (1 + bonus),
             .action = ActionId::mining,
             .effect = load.ammo["effectId"],
@@ -64,7 +66,8 @@ void mine(Game& game, Player& player, Entity& ship, Entity& asteroid, const Load
   shot.about.set("raided", mined);
   if (mined == 0) return sendAction(game, sector, shot.action, ship, asteroid, shot.about, Value::object());
   const int64_t danger = std::max<int64_t>(1, sector.row["danger_level"].integer());
-  double& experience = fighterOf(game, ship).minedExperience += double(mined * danger) / kUnitsPerExperience;
+  double& experience = fighterOf(game, ship).minedExperience +=
+      double(mined * danger) * (1 + robotBonus(game, ship, "brain")) / kUnitsPerExperience;
   if (experience >= 1) giveExperience(game, player, int64_t(experience));
   experience -= std::floor(experience);
   count(game, player, Deed::mine, mined, Value::object({{"danger", danger}, {"material", material["name"]}}));

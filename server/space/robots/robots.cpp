@@ -1,8 +1,154 @@
+#include "server/space/robots/robots.h"
+
+#include <algorithm>
+#include <unordered_map>
+
+#include "server/game/events.h"
 #include "server/game/features.h"
+#include "server/game/game.h"
+#include "server/players/ships.h"
+#include "server/space/combat/combat.h"
 
+// What robots do for their ship, and how their batteries run down while it is in space.
 namespace quennary::server {
+namespace {
 
-// TODO(space/robots): its requests and rules.
-const Feature robots{.name = "robots"};
+constexpr int64_t kChargeInterval = 5000;  // milliseconds; each count of the batteries stores the player
+constexpr int64_t kGuardRest = 1000;       // milliseconds between two projectiles that one guard catches
+constexpr double kGunShare = 0.5;          // a gun robot fires along with every second shot
+
+/// By the pilot's uid, while the ship is in space.
+struct Escorts {
+  struct Escort {
+    int64_t countedAt = 0;
+    std::unordered_map<int64_t, int64_t> restsUntil;  // by the guard's id
+  };
+  std::unordered_map<int, Escort> byPilot;
+};
+
+/// The robots of a ship in space, which can't change before it docks.
+std::vector<Value> robotsAboard(const Entity& ship) {
+  std::vector<Value> aboard;
+  if (!ship.pilot) return aboard;
+  for (const Value& robot : (*ship.pilot)["robots"].items())
+    if (robot["ship_id"] == ship.record["id"] && robot["remaining_time"].integer() > 0)
+      aboard.push_back(robot);
+  return aboard;
+}
+
+const Value& typeOf(const Game& game, const Value& robot) {
+  return game.rules["robots"][robot["item_type_id"].integer()];
+}
+
+/// Takes the time since the last count off the batteries. Empty robots are gone for good.
+void drain(Game& game, Player& player, Sector& sector, int64_t now) {
+  auto& escorts = game.part<Escorts>().byPilot;
+  const auto escort = escorts.find(player.uid);
+  if (escort == escorts.end()) return;
+  const int64_t passed = now - std::exchange(escort->second.countedAt, now);
+  const int64_t shipId = activeShip(player)["id"].integer();
+  Value kept = Value::list(), aboard = Value::list();
+  std::vector<int64_t> ended;
+  for (Value robot : player["robots"].items()) {
+    const bool runs = robot["ship_id"].integer() == shipId;
+    if (runs) robot.set("remaining_time", robot["remaining_time"].integer() - passed);
+    if (runs && robot["remaining_time"].integer() <= 0) {
+      ended.push_back(robot["id"].integer());
+      continue;
+    }
+    kept.push(robot);
+    if (runs) aboard.push(robot);
+  }
+  if (!ended.empty()) player.set("robots", kept);
+  if (Entity* const ship = game.world.shipOf(player)) ship->record.set("robots", aboard);
+  for (const int64_t id : ended) {
+    const Push news{"onRobotTimeEnded", Value::object({{"robot_id", id}})};
+    player.push(news);
+    sector.push(news, &player);
+  }
+}
+
+void second(Game& game, int64_t now) {
+  auto& escorts = game.part<Escorts>().byPilot;
+  for (Player* const player : game.players.present()) {
+    Entity* ship = game.world.shipOf(*player);
+    const std::vector<Value> aboard = ship ? robotsAboard(*ship) : std::vector<Value>();
+    if (aboard.empty()) {
+      escorts.erase(player->uid);
+      continue;
+    }
+    const int64_t passed = now - escorts.try_emplace(player->uid, now).first->second.countedAt;
+    const auto isEmpty = [passed](const Value& robot) { return robot["remaining_time"].integer() <= passed; };
+    if (passed >= kChargeInterval || std::ranges::any_of(aboard, isEmpty))
+      drain(game, *player, *player->sector, now);
+
+    const double most = ship->record["maxshield"].real(), part = robotBonus(game, *ship, "repair");
+    if (part > 0 && ship->record["shield"].real() < most)
+      strike(game, *player->sector, *ship, *ship,
+             {.power = -std::max(1.0, most * part), .action = ActionId::repair});
+  }
+}
+
+void onSectorEntered(Game& game, const SectorEntered& event) {
+  game.part<Escorts>().byPilot[event.player.uid].countedAt = game.now();
+}
+
+void onSectorLeft(Game& game, const SectorLeft& event) {
+  drain(game, event.player, event.player.sector ? *event.player.sector : event.sector, game.now());
+  game.part<Escorts>().byPilot.erase(event.player.uid);
+}
+
+/// Clients say which guard has caught a projectile. It must be one of that ship, and have rested.
+bool catchesProjectile(Game& game, const Entity& ship, int64_t id) {
+  const auto isThatGuard = [&](const Value& robot) {
+    return robot["id"].integer() == id && typeOf(game, robot)["kind"].view() == "guard";
+  };
+  if (std::ranges::none_of(robotsAboard(ship), isThatGuard)) return false;
+  auto& escort = game.part<Escorts>().byPilot.try_emplace(ship.id, game.now()).first->second;
+  if (game.now() < escort.restsUntil[id]) return false;
+  escort.restsUntil[id] = game.now() + kGuardRest;
+  return true;
+}
+
+void onStriking(Game& game, const Striking& event) {
+  Shot& shot = event.shot;
+  if (shot.power <= 0 || shot.action == ActionId::mining || &event.by == &event.target) return;
+  if (shot.onTarget.has("projectile_id")) {
+    if (catchesProjectile(game, event.target, shot.onTarget["robot_id"].integer()))
+      shot.power = 0;
+    else
+      shot.onTarget.set("robot_id", -1);
+    return;
+  }
+  if (WeaponSlot::isGun(shot.about["slot"].number()))
+    shot.power *= 1 + kGunShare * robotBonus(game, event.by, "gun");
+
+  // Bombs, flames and rams are nothing that a guard could get in the way of.
+  const bool flies = (shot.damageType == DamageType::energy || shot.damageType == DamageType::missile) &&
+                     shot.action != ActionId::blast && shot.effect.number() != EffectId::impact;
+  const double chance = flies ? robotBonus(game, event.target, "guard") : 0;
+  if (chance <= 0 || !roll(game, chance)) return;
+  shot.power = 0;
+  shot.critical = false;
+  shot.onTarget = shot.onTarget.isObject() ? shot.onTarget.clone() : Value::object();
+  shot.onTarget.set("missed", 1);
+}
+
+constexpr Listener kListeners[] = {listen<onSectorEntered>(), listen<onSectorLeft>(), listen<onStriking>()};
+
+}  // namespace
+
+double robotBonus(const Game& game, const Entity& ship, std::string_view kind) {
+  double percent = 0;
+  for (const Value& robot : robotsAboard(ship)) {
+    const Value& type = typeOf(game, robot);
+    if (type["kind"].view() != kind) continue;
+    const double level = (*ship.pilot)["item_levels"][robot["item_type_id"].text()].real();
+    percent += type["value"].real() * (1 + level * type["level_bonus"].real() / 100);
+  }
+  return percent / 100;
+}
+
+const Feature robots{.name = "robots", .second = second, .listeners = kListeners};
 
 }  // namespace quennary::server

@@ -173,7 +173,6 @@ bool landProjectile(Game& game, int id, Entity& victim, int robot) {
   Entity* const ship = sourceOf(game, shot, victim);
   if (!ship) return false;
   projectiles.erase(id);
-  // TODO(space/robots): a guard drone of this ship with that id takes the hit instead.
   hurt(game, *shot.sector, *ship, victim,
        {.effect = EffectId::projectorImpact,
         .damageType = damageTypeOf(*ship),

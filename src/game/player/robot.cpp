@@ -18,7 +18,7 @@ void Robot::setRemainingTime(int milliseconds) {
 
 bool Robot::isBatteryLow() const {
   const double begins = data_["warning_time"].real();
-  if (!isActive() || begins == 0) return false;
+  if (begins == 0) return false;
   const double since = Global::server->getServerTime() - begins;
   return since >= 0 && since < LOW_BATTERY_WARNING_TIME;
 }

@@ -11,6 +11,7 @@
 #include "game/space/effects/combat_text_manager.h"
 #include "game/space/effects/sector_effects.h"
 #include "game/space/objects/targets.h"
+#include "game/space/robots/client_entity_controller.h"
 #include "game/space/ships/player.h"
 #include "game/space/world/game_world.h"
 
@@ -105,11 +106,15 @@ void ActionController::apply(Action& action, Entity* targeter, Entity& target) {
 void ActionController::show(const ActionPtr& action, Entity& target) {
   if (const int direction = action->target["direction"].number(); direction != 0)
     target.attackDirectionId = direction;
-  // TODO(space/robots): for isMissed(), the target's last guard drone becomes action->targetrobot.
+  if (const ClientRobot* const guard =
+          action->isMissed() ? clientEntities().freeDrone(target, RobotKind::guard) : nullptr)
+    action->targetrobot = guard->robot.getId();
   if (world_.player)
     world_.player->targeter.attackMap[action->targetId][action->targeterId] = target.engine().clock.now();
   if (addVisual(action)) {
-    // TODO(space/robots): without "booster_start" and with a "direction" up to 1, the gun drones join in.
+    const bool shot =
+        WeaponSlot::isGun(action->targeter["slotId"].number()) && action->id != ActionId::repair;
+    if (shot && action->target["direction"].number() <= 1) clientEntities().joinShot(*action);
     return;
   }
   target.actions().execute(*action);
@@ -201,7 +206,7 @@ void ActionController::fireMissAction(const Value& report, bool withVisual) {
   const bool seen = (target ? target : targeter)->isInView() && !hiddenShip(target, kHiding) &&
                     !hiddenShip(targeter, kHiding);
   if (withVisual && seen && addVisual(action)) {
-    // TODO(space/robots): without an "angle_offset", the targeter's gun drones join in.
+    if (WeaponSlot::isGun(slot) && report["angle_offset"].number() == 0) clientEntities().joinShot(*action);
   }
 }
 

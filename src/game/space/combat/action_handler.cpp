@@ -9,6 +9,7 @@
 #include "game/services/analytics/metrics_tracker.h"
 #include "game/space/effects/combat_text_manager.h"
 #include "game/space/effects/sector_effects.h"
+#include "game/space/robots/client_entity_controller.h"
 #include "game/space/ships/player.h"
 #include "game/space/world/game_world.h"
 
@@ -59,7 +60,7 @@ void showGroupRewards(const Action& action) {
 void ActionHandler::actionsync(const Action& action) {
   if (!action.target.has("shield") || action.target["missed"].number() >= 1) return;
   executor_.setShield(action.target["shield"].number());
-  // TODO(space/robots): when damageToShield() is below 0, the executor's drones run ACTION_REPAIR.
+  if (action.damageToShield() < 0) clientEntities().doRobotAction(executor_, RobotAction::repair);
   const bool hidden =
       executor_.is(EntityKind::npc | EntityKind::netPlayer) && executor_.asShip()->isFullHidden();
   if ((hidden || !executor_.isRendered()) && executor_.getCurrentShield() <= 0) executor_.dispose();
@@ -76,7 +77,10 @@ void ActionHandler::executeAsTargeter(const Action& action) {
 void ActionHandler::execute(const Action& action, const IEffect* piece) {
   if (!executor_.is(kShielded)) return;
   const int damage = action.damageToShield();
-  // TODO(space/robots): with a piece and action.targetrobot, that drone's shield takes the impact instead.
+  if (ClientRobot* const guard = piece ? clientEntities().getRobot(action.targetrobot) : nullptr) {
+    ++guard->actionsDone;
+    return guard->display->shieldImpact(piece->position - guard->position);
+  }
   if (damage > 0 || (piece && damage == 0 && action.weaponType == DamageType::none && !piece->isBlast))
     showImpact(action, piece);
   const Entity* const attacker = Global::world->entities.getEntity(action.targeterId);

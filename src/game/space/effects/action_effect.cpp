@@ -3,8 +3,14 @@
 #include <algorithm>
 
 #include "display/engine.h"
+#include "game/space/robots/client_entity_controller.h"
 
 namespace quennary {
+namespace {
+
+const ClientRobot* droneOf(int robot) { return robot == -1 ? nullptr : clientEntities().getRobot(robot); }
+
+}  // namespace
 
 IEffect::IEffect(ActionEffect& owner, EffectLayer layer)
     : owner(owner), layer(layer), position(owner.startPosition()) {}
@@ -40,12 +46,12 @@ IEffect& ActionEffect::adopt(std::unique_ptr<IEffect> piece) {
 }
 
 Vector2D ActionEffect::startPosition() const {
-  // TODO(space/robots): the place of the drone action->robot.
+  if (const ClientRobot* const drone = droneOf(action->robot)) return drone->position;
   return targeter.position();
 }
 
 Vector2D ActionEffect::targetPosition() const {
-  // TODO(space/robots): the place of the drone action->targetrobot.
+  if (const ClientRobot* const drone = droneOf(action->targetrobot)) return drone->position;
   return target.position();
 }
 

@@ -29,7 +29,6 @@ NetPlayer::NetPlayer(Engine& engine, Value data) : SpaceShip(engine, std::move(d
   label();
   initModulators();
   listen();
-  // TODO(space/robots): setRobts() from "robots"; repair robots follow `shieldChanged`.
 }
 
 void NetPlayer::listen() {

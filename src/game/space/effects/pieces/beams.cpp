@@ -2,6 +2,7 @@
 #include "game/space/effects/pieces/builders.h"
 #include "game/space/effects/pieces/effect_gpu.h"
 #include "game/space/effects/sector_effects.h"
+#include "game/space/robots/client_entity_controller.h"
 #include "game/space/world/game_world.h"
 
 namespace quennary {
@@ -92,7 +93,8 @@ class ChunkThrow : public EffectGpu {
 void buildMiningLaser(ActionEffect& effect) {
   effect.add<ChunkThrow>(effect.add<Beam>("mininglaser", 0.3, 0.5));
   playSpawnSound(effect, "31_mining-laser_abbau");
-  // TODO(space/robots): a pilot's mining drones (92, 123, 288) come out for 8 s and mine this asteroid.
+  if (SpaceShip* const miner = Global::world->entities.getSpaceShip(effect.targeter.id()))
+    clientEntities().mine(*miner, *effect.target.get());
 }
 
 void buildRepairLaser(ActionEffect& effect) {

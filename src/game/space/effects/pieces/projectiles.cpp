@@ -6,6 +6,7 @@
 #include "game/space/effects/pieces/builders.h"
 #include "game/space/effects/pieces/effect_gpu.h"
 #include "game/space/effects/sector_effects.h"
+#include "game/space/robots/client_entity_controller.h"
 #include "game/space/ships/player.h"
 #include "game/space/world/game_world.h"
 
@@ -45,17 +46,29 @@ class Projectile : public Flying<StraightPath> {
     display->alpha = float(1 - partOf(kProjectileLife - 0.2, 0.2));
     const Player* const own = exposedShip(owner);
     if (clientImpact || !own || own->isSpectator()) return;
-    // TODO(space/robots): a free guard drone (148, 149) this near catches it, and is named in the report.
-    if (position.distanceTo(own->position) < own->width() / 2.0) hit(*own);
+    const double reach = own->width() / 2.0;
+    ClientRobot* const guard = clientEntities().freeDrone(*own, RobotKind::guard);
+    if (guard && position.distanceTo(guard->position) < reach)
+      hit(*own, guard);
+    else if (position.distanceTo(own->position) < reach)
+      hit(*own, nullptr);
   }
 
-  void hit(const Player& own) {
+  void hit(const Player& own, ClientRobot* guard) {
     clientImpact = true;
-    display->visible = false;
+    owner.action->targetrobot = guard ? guard->robot.getId() : -1;
     owner.action->targetId = own.getId();
     owner.target = EntityRef(own.getId());
-    Global::requests->inflictProjectileDamage(owner.action->target["projectile_id"].number());
-    owner.impacted(*this);
+    Global::requests->inflictProjectileDamage(owner.action->target["projectile_id"].number(),
+                                              owner.action->targetrobot);
+    const auto dispatch = [this] {
+      display->visible = false;
+      owner.impacted(*this);
+    };
+    if (guard)
+      guard->doAction(RobotAction::catchProjectile, {.effect = this, .dispatch = dispatch});
+    else
+      dispatch();
   }
 };
 

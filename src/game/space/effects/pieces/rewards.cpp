@@ -12,6 +12,7 @@
 #include "game/space/effects/pieces/effect_gpu.h"
 #include "game/space/effects/pieces/world_text.h"
 #include "game/space/effects/reward_targets.h"
+#include "game/space/robots/client_entity_controller.h"
 #include "game/windows/layout/resizer.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 #include "game/windows/toolkit/rotators.h"
@@ -50,7 +51,9 @@ class Loot : public EffectGpu {
   void bounce(double distance, int lane, Step next) {
     const double turn = owner.target.id() * kGoldenAngle + lane * kLootLane + effectChance().real(-0.1, 0.1);
     const Vector2D way = Vector2D::rotToHeading(turn) * distance;
-    const Point landing = (position + Vector2D{way.x, way.y * 0.7}).toPoint();
+    hopTo((position + Vector2D{way.x, way.y * 0.7}).toPoint(), std::move(next));
+  }
+  void hopTo(Point landing, Step next) {
     tween(1).along({landing - Point{0, 100}, landing}).then(std::move(next));
     tween(0.3).to("scale", 1.2).repeat(2).yoyo();
   }
@@ -75,10 +78,11 @@ struct Gain {
 /// An icon with an amount, which flies into the HUD.
 class Reward : public Loot {
  public:
-  Reward(ActionEffect& owner, RewardKind kind, const Gain& gain) : Loot(owner), kind_(kind) {
+  Reward(ActionEffect& owner, RewardKind kind, const Gain& gain)
+      : Loot(owner), kind_(kind), text_(fmt::format("+{}", gain.amount)) {
     constexpr const char* kIcons[] = {"ICON_ziduvivari", "ICON_xp", "ICON_dp"};
     display->add(Global::models->getDisplay(kIcons[size_t(kind)]));
-    amount_ = appendText(*display, fmt::format("+{}", gain.amount), 40);
+    amount_ = appendText(*display, text_, 40);
     if (gain.packBonus > 0)
       appendText(*display, fmt::format("+{}", gain.packBonus), 32, Rentables::PREMIUM_COLOR);
     else if (gain.fightgroupBonus > 0)
@@ -105,11 +109,15 @@ class Reward : public Loot {
  private:
   void start() override {
     Loot::start();
-    // TODO(space/robots): XP lands on the ship's XP catcher (144, 145, 284), which does its action 3.
-    bounce(170, int(kind_), [this] { onBounced(); });
+    const Entity* const ship = kind_ == RewardKind::xp ? owner.targeter.get() : nullptr;
+    const ClientRobot* const brain = ship ? clientEntities().freeDrone(*ship, RobotKind::brain) : nullptr;
+    if (!brain) return bounce(170, int(kind_), [this] { onBounced(); });
+    clientEntities().doRobotAction(*ship, RobotAction::catchXP, {.pos = brain->position, .text = text_});
+    hopTo(brain->position.toPoint(), [this] { onBounced(); });
   }
 
   const RewardKind kind_;
+  const std::string text_;
   std::shared_ptr<TextField> amount_;
 };
 
