@@ -105,8 +105,8 @@ void ClientEntityController::joinShot(const Action& shot) {
     const auto copy = std::make_shared<Action>(shot);
     copy->robot = robot.getId();
     world_.effects->add(copy);
-    const double degrees =
-        target ? (target->position - drone->position).toRotation() * MathUtils::RAD_TO_DEG : shot.missedFreeAngle;
+    const double degrees = target ? (target->position - drone->position).toRotation() * MathUtils::RAD_TO_DEG
+                                  : shot.missedFreeAngle;
     drone->doAction(RobotAction::target, {.rotation = degrees});
   }
 }

@@ -9,7 +9,7 @@ namespace quennary {
 namespace {
 
 constexpr double kGrowSeconds = 0.5, kHomeSeconds = 1, kHomeScale = 0.3;
-constexpr float kViewRadius = 200;  // its hull and most of its beam
+constexpr float kViewRadius = 200;                // its hull and most of its beam
 constexpr double kBlinkSpeed = std::numbers::pi;  // a second down and a second up
 
 }  // namespace
@@ -83,7 +83,8 @@ void ClientRobot::update(bool slow) {
     position = *homeFrom_ + (ship_->position - *homeFrom_) * tweenBackPosition_;
   } else {
     tactic->update(slow);
-    const Vector2D step = (tactic->targetPosition - position) * (display->visible ? tactic->positionSpeed : 1);
+    const Vector2D step =
+        (tactic->targetPosition - position) * (display->visible ? tactic->positionSpeed : 1);
     position += step;
     rotation_ = tactic->targetRotation.value_or(step.toRotation());
   }

@@ -151,8 +151,9 @@ class MineClientEntityTactic final : public BaseClientEntityTactic {
 
  private:
   const Entity* miningTarget() const {
-    const Entity* const target = ship().isPlayer() ? static_cast<Player&>(ship()).targeter.getTarget()
-                                                   : Global::world->entities.getEntity(ship().currentTargetID);
+    const Entity* const target = ship().isPlayer()
+                                     ? static_cast<Player&>(ship()).targeter.getTarget()
+                                     : Global::world->entities.getEntity(ship().currentTargetID);
     return target && target->is(EntityKind::asteroid) ? target : nullptr;
   }
 
@@ -168,7 +169,8 @@ class GunClientEntityTactic final : public BaseClientEntityTactic {
     if (ship().isPlayer()) followAim(ship().display().crosshair());
     distRange_ = ship().moving() ? 20 : 6;
     if (!ship().moving()) return orbit(ship().position);
-    targetPosition = ship().position + Vector2D::rotToHeading(ship().rotation() + side_) * (minDist_ + wobble());
+    targetPosition =
+        ship().position + Vector2D::rotToHeading(ship().rotation() + side_) * (minDist_ + wobble());
   }
   bool doAction(RobotAction action, const RobotActionData& data) override {
     if (action != RobotAction::target) return false;
@@ -222,7 +224,9 @@ void BaseClientEntityTactic::dragAnchor(const Drag& drag) {
   orbit(delayPosition_);
 }
 
-void BaseClientEntityTactic::lookAt(Vector2D place) { targetRotation = (place - drone_.position).toRotation(); }
+void BaseClientEntityTactic::lookAt(Vector2D place) {
+  targetRotation = (place - drone_.position).toRotation();
+}
 
 void BaseClientEntityTactic::update(bool) {
   orbit(ship().position);
