@@ -21,15 +21,7 @@ std::string preparePlayer(Game& game, const std::string& nick, const std::string
 
   Player& player = game.players.of(account, game.now());
   game.players.begin(player, kind == "rich" ? "test_player" : "new_player", game.now());
-  if (kind == "new") {
-    for (const char* key :
-         {"tutorial_active", "in_tutorial", "current_achievement_1", "achievements_done", "room"})
-      player.set(key, game.rules["test_player"][account.faction][key].clone());
-    Value lessons = Value::list();
-    for (const Value& name : player["achievements_done"].items())
-      if (name.view().starts_with("tutorial_") || name.view().starts_with("t_")) lessons.push(name);
-    player.set("achievements_done", lessons);
-  }
+  if (kind == "new") game.players.skipTutorial(player);
   for (const auto& [key, value] : changes.entries()) player.set(key, value);
   return game.accounts.returnWord(account);
 }

@@ -9,7 +9,7 @@ namespace quennary::server {
 class Game;
 
 /// Makes an account and its player for a test to start from, and returns a password that logs it in. `kind`
-/// is "tutorial" (as after signing up), "new" (the same with the tutorial behind it) or "rich". `changes` are
+/// is "tutorial" (at its first lesson), "new" (the same with the tutorial behind it) or "rich". `changes` are
 /// written into the record; a "faction" among them chooses the side. Throws when that can't be done.
 std::string preparePlayer(Game& game, const std::string& nick, const std::string& kind, const Value& changes);
 

@@ -34,6 +34,7 @@ Player& Players::of(const Account& account, int64_t now) {
     if (rows.empty()) {
       player = std::make_unique<Player>(account.id, Value::object({{"faction", account.faction}}));
       begin(*player, beginAs, now);
+      skipTutorial(*player);  // TODO(tutorial): remove this line, so that new accounts begin with it.
     } else {
       // Never start over because a record can't be read: that would overwrite what can still be mended.
       auto record = parseJson(text(rows[0][0]));
@@ -65,6 +66,17 @@ void Players::begin(Player& player, std::string_view as, int64_t now) {
   record.erase("nick");
   renumber(record);
   player.record_ = record;
+}
+
+void Players::skipTutorial(Player& player) {
+  if (player["tutorial_active"].integer() != 1) return;
+  const Value& veteran = rules_["test_player"][player["faction"].integer(1)];
+  for (const char* key : {"tutorial_active", "in_tutorial", "current_achievement_1", "room"})
+    player.set(key, veteran[key].clone());
+  Value lessons = Value::list();
+  for (const Value& name : veteran["achievements_done"].items())
+    if (name.view().starts_with("tutorial_") || name.view().starts_with("t_")) lessons.push(name);
+  player.set("achievements_done", lessons);
 }
 
 /// Gives unique ids to whatever still has the number that it had in a start record.

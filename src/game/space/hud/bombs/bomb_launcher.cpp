@@ -5,6 +5,7 @@
 #include "display/engine.h"
 #include "game/assets/models/gpu_display_library.h"
 #include "game/connection/requests.h"
+#include "game/connection/smartfox_manager.h"
 #include "game/core/angles.h"
 #include "game/core/events.h"
 #include "game/core/global.h"
@@ -13,6 +14,7 @@
 #include "game/space/hud/shared/own_ship.h"
 #include "game/space/ships/player.h"
 #include "game/space/world/game_world.h"
+#include "game/windows/gamepad/gamepad.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
@@ -34,18 +36,43 @@ BombLauncher::BombLauncher(UIBombLauncher& view) : view_(view) {
   Global::world->effects->ownBombReady.connect(scope_, [this](int slot, bool& waits) {
     if (const UIBombLauncherSlot* const shown = view_.getSlot(slot)) waits = !shown->waitForAction;
   });
+  whenFlightEnds(scope_, [this] { coolAgain_.clear(); });
+  if (Global::gamepad->hasGamePad())
+    Global::gamepad->setRTChangeListener(
+        scope_, [this] { holdPadTrigger(Global::gamepad->getInputValue("right_trigger") > 0); });
+}
+
+void BombLauncher::holdPadTrigger(bool held) {
+  if (std::exchange(padLaunchHasStarted_, held) == held) return;
+  for (const char* action : {"stick_right_x", "stick_right_y", "stick_right_press"})
+    if (held)
+      Global::gamepad->pauseActionTrackingDispatcher(action);
+    else
+      Global::gamepad->resumeActionTrackingDispatcher(action);
+  if (!held) {
+    if (!view_.checkFire()) view_.deactivatePadSelection();
+    return;
+  }
+  view_.activatePadSelection();
+  if (Player* const ship = Global::getPlayer()) {
+    ship->weapons.requestAutoFireStop();
+    ship->crosshair().hide();
+  }
 }
 
 void BombLauncher::buildBar(Player& ship) {
   ship_.reset();
   ship.weapons.fireCooling.connect(ship_, [this](const WeaponFireEvent& event) {
+    coolAgain_[event.weaponType] = event.cooldownTime;
     if (UIBombLauncherSlot* const shown = view_.getSlot(event.weaponType))
       shown->setCoolDown(event.cooldownTime);
   });
   view_.clearSlots();
   for (const int id : BOMB_SLOT_IDS) {
     const DActionSlot* const slot = ship.weapons.getSlot(id);
-    if (ammoOf(slot) > 0) view_.addSlot(id, slot->name, ammoOf(slot), slot->max_range);
+    if (ammoOf(slot) <= 0) continue;
+    view_.addSlot(id, slot->name, ammoOf(slot), slot->max_range);
+    if (coolAgain_[id] > Global::server->getServerTime()) view_.getSlot(id)->setCoolDown(coolAgain_[id]);
   }
   view_.arrangeSlots();
 }
@@ -122,6 +149,40 @@ void UIBombLauncher::zoomBack() {
     });
   else
     camera.tweenZoomStep(kReturnZoomStep, kReturnZoomSeconds);
+}
+
+void UIBombLauncher::activatePadSelection() {
+  for (const auto& [action, step] : {std::pair("dpad_left", -1), std::pair("dpad_right", 1)})
+    Global::gamepad->addButtonTrigger(padSelection_, action, [this, step](bool pressed) {
+      if (pressed) movePadSelection(step);
+    });
+}
+
+void UIBombLauncher::movePadSelection(int step) {
+  std::vector<int> choices{0};  // the first stands for none, so that the player can change their mind
+  for (const auto& [id, slot] : slotDisplays_)
+    if (slot->takesPresses() && id != blockedSlot_) choices.push_back(id);
+  const auto count = std::ssize(choices), at = std::ranges::find(choices, padSlot_) - choices.begin();
+  if (UIBombLauncherSlot* const last = getSlot(padSlot_)) last->deactivateWithPadOption();
+  padSlot_ = choices[size_t((at + step + count) % count)];
+  if (UIBombLauncherSlot* const next = getSlot(padSlot_)) next->activateWithPadOption();
+}
+
+void UIBombLauncher::deactivatePadSelection() {
+  padSelection_.reset();
+  if (UIBombLauncherSlot* const chosen = getSlot(std::exchange(padSlot_, 0))) chosen->deactivateWithPadOption();
+}
+
+bool UIBombLauncher::checkFire() {
+  UIBombLauncherSlot* const chosen = getSlot(padSlot_);
+  if (!chosen || !mayLaunch(*chosen)) return false;
+  const Point stick{Global::gamepad->getInputValue("stick_right_x"), Global::gamepad->getInputValue("stick_right_y")};
+  const Point world = Global::getPlayer()->position.toPoint() + stick * float(chosen->range);
+  chosen->fire(std::atan2(stick.y, stick.x) + FrameAngle::kTurn / 4);
+  Global::requests->doActionOnXY(chosen->id, int(world.x), int(world.y));
+  deactivatePadSelection();
+  raise("bombfired");
+  return true;
 }
 
 void UIBombLauncher::hideForTutorial() { ui->y = kBelowScreen; }

@@ -17,8 +17,11 @@ class BombLauncher {
  private:
   void buildBar(Player& ship);
   void updateAmmo();
+  void holdPadTrigger(bool held);
 
   UIBombLauncher& view_;
+  std::map<int, double> coolAgain_;  // by slot, in server time
+  bool padLaunchHasStarted_ = false;
   Scope ship_, scope_;
 };
 
@@ -32,6 +35,13 @@ class UIBombLauncher final : public SlotBar {
 
   void addSlot(int slot, std::string_view iconName, int amount, int range);
   UIBombLauncherSlot* getSlot(int slot) const { return static_cast<UIBombLauncherSlot*>(slotOf(slot)); }
+
+  // While a gamepad's right trigger is held, the d-pad chooses a bomb and the right stick aims it.
+  void activatePadSelection();
+  void movePadSelection(int step);
+  void deactivatePadSelection();
+  /// Launches the chosen bomb; false if there is none or it may not be launched.
+  bool checkFire();
 
   // For the tutorial.
   void blockSlot(int slot) { blockedSlot_ = slot; }  ///< -1 lifts the block
@@ -49,8 +59,8 @@ class UIBombLauncher final : public SlotBar {
   void zoomBack();
 
   TutorialHint hint_;
-  int blockedSlot_ = 0;
-  Scope zoom_;
+  int blockedSlot_ = 0, padSlot_ = 0;
+  Scope zoom_, padSelection_;
 };
 
 }  // namespace quennary

@@ -117,11 +117,16 @@ void SlotBar::touched(LauncherSlot& slot, const TouchEvent& event) {
   endArming(!event.cancelled && Global::getPlayer() && !isOverBar(touch.place));
 }
 
-void SlotBar::onSlotDown(LauncherSlot& slot, const Touch& touch) {
+bool SlotBar::mayLaunch(const LauncherSlot& slot) const {
   Player* const ship = Global::getPlayer();
-  if (!ship || armed_ || !slot.takesPresses()) return;
-  if (const char* const refusal = launchRefusal(*ship)) return ship->notify(refusal);
-  if (ship->isSpectator() || !arm(slot)) return;
+  if (!ship || armed_ || !slot.takesPresses()) return false;
+  const char* const refusal = launchRefusal(*ship);
+  if (refusal) ship->notify(refusal);
+  return !refusal && !ship->isSpectator();
+}
+
+void SlotBar::onSlotDown(LauncherSlot& slot, const Touch& touch) {
+  if (!mayLaunch(slot) || !arm(slot)) return;
   armed_ = {slot.id, touch.id, touch.place};
   slot.activate();
   targeter_->visible = !Device::current().touch;  // a finger has to move first

@@ -29,6 +29,8 @@ class SlotBar : public UIElementGpu {
   explicit SlotBar(DisplayObjectPtr targeter);
   void addSlot(const std::shared_ptr<LauncherSlot>& slot, int amount);
   LauncherSlot* slotOf(int id) const;
+  /// Tells the player why not, where the reason is the sector or the ship's protection.
+  bool mayLaunch(const LauncherSlot& slot) const;
 
   virtual SlotBar* otherBar() const = 0;
   /// False leaves the slot as it is.

@@ -44,15 +44,16 @@ const BoosterController::Options BoosterController::BoosterControllerWeb = kWebO
 BoosterController::BoosterController(UIBaseBooster& view, Options options) : view_(view), options_(options) {
   whenShipReady(scope_, [this](Player& ship) { onPlayerReady(ship); });
   Global::dispatcher->addEventListener(scope_, AmmoUpdateEvent::UPDATE, [this] { updateAmmo(); });
+  whenFlightEnds(scope_, [this] { cooldownTimes_ = {}; });
 }
 
 void BoosterController::onPlayerReady(Player& ship) {
-  cooldownTimes_ = {};
   view_.cleanOptions();
   for (const Option& option : options_) {
     const DActionSlot* const slot = ship.weapons.getSlot(option.slot);
     const bool device = option.slot == kMining.slot || option.slot == kRepair.slot;
     view_.initOption(option.slot, option.name, ammoOf(slot), slot && (device || ammoOf(slot) > 0));
+    if (isCooling(option.slot)) startCooldown(option.slot);
   }
   listenTo(ship);
 }
@@ -92,10 +93,13 @@ void BoosterController::onModifier(const ModifierEvent& event) {
 }
 
 void BoosterController::onCooling(const WeaponFireEvent& event) {
-  if (event.weaponType == kRepair.slot)  // only shown: the server decides when the next kit works
-    view_.setCoolDown(event.cooldown, kRepair.slot);
-  else if (event.weaponType != kMining.slot && event.weaponType <= WeaponSlot::kLast)
-    cooldownTimes_[size_t(event.weaponType)] = event.cooldownTime;
+  if (event.weaponType == kMining.slot || event.weaponType > WeaponSlot::kLast) return;
+  cooldownTimes_[size_t(event.weaponType)] = event.cooldownTime;
+  if (event.weaponType == kRepair.slot) startCooldown(kRepair.slot);  // a booster's follows its active time
+}
+
+bool BoosterController::isCooling(int slot) const {
+  return cooldownTimes_.at(size_t(slot)) > Global::server->getServerTime();
 }
 
 void BoosterController::startCooldown(int slot) {
@@ -116,7 +120,8 @@ void BoosterController::fireSlot(int slot) {
     if (deviceEnabled) ship->weapons.activateWeapon(slot);
     return;
   }
-  if (cooldownTimes_.at(size_t(slot)) > Global::server->getServerTime()) return;
+  // The cooldown of the repair kit is only shown: the server decides when the next one works.
+  if (slot != kRepair.slot && isCooling(slot)) return;
   if (const char* const refusal = refusalOf(*ship, slot)) return ship->notify(refusal);
   const bool needless = slot == kRepair.slot && ship->hasFullShield();
   if (needless) ship->notify("notify.shield_at_maximum_capacity");

@@ -43,6 +43,7 @@ class BoosterController {
   void updateAmmo();
   void onModifier(const ModifierEvent& event);
   void onCooling(const WeaponFireEvent& event);
+  bool isCooling(int slot) const;
   void startCooldown(int slot);
   /// The key of the text that tells why not; none if it may be fired.
   const char* refusalOf(Player& ship, int slot) const;

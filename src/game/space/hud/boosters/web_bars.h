@@ -30,7 +30,7 @@ class UIWebActions final : public UIBaseBooster {
  public:
   UIWebActions();
 
-  /// Slides the bar in or out by the tutorial's progress.
+  /// Slides the bar in, and shows or hides the mining laser by the tutorial's progress.
   void refreshMininglaser();
 
   void showInfoForTutorial() override;

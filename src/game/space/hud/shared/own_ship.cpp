@@ -1,6 +1,7 @@
 #include "game/space/hud/shared/own_ship.h"
 
 #include "game/core/events.h"
+#include "game/core/game_startup.h"
 #include "game/core/global.h"
 #include "game/player/achievement.h"
 #include "game/player/base_player.h"
@@ -23,6 +24,12 @@ bool isLessonComplete(std::string_view name) {
 void whenShipReady(Scope& scope, std::function<void(Player&)> ready) {
   Global::dispatcher->addEventListener(scope, ReadyEvent::PLAYER_READY, [ready = std::move(ready)] {
     if (Player* const ship = Global::getPlayer()) ready(*ship);
+  });
+}
+
+void whenFlightEnds(Scope& scope, std::function<void()> ended) {
+  Global::gamestate->changed.connect(scope, [ended = std::move(ended)] {
+    if (!Global::gamestate->isInState(GAMESTATE_SPACE) && !Global::gamestate->isInState(GAMESTATE_JUMP)) ended();
   });
 }
 

@@ -9,6 +9,7 @@
 #include "game/core/utils.h"
 #include "game/player/base_player.h"
 #include "game/space/effects/reward_targets.h"
+#include "game/windows/popups/alert.h"
 
 namespace quennary {
 namespace {
@@ -92,6 +93,7 @@ void UIPlayerStatus::showDiscountTime() {
 void UIPlayerStatus::openOffer() {
   if (starterKit_.empty() && !Global::basePlayer->getCurrentDiscount()) return checkDiscount();
   // TODO(offers): show UIStarterKit for starterKit_, else the discount's window (a level's as a last chance).
+  showUnavailable();
 }
 
 void UIPlayerStatus::highlight() {
