@@ -14,6 +14,7 @@
 #include "game/core/global.h"
 #include "game/social/chat/chat_controller.h"
 #include "game/social/chat/room_manager.h"
+#include "game/space/hud/shared/hud_widgets.h"
 #include "game/windows/toolkit/click_and_touch.h"
 #include "game/windows/ui_window.h"
 #include "platform/device.h"
@@ -67,6 +68,7 @@ UIChatTopDisplay::UIChatTopDisplay(ChatController& chat, RoomManager& rooms)
   lines_->touchable = false;
   art_->part("infooverlay")->touchable = false;
   const auto open = art_->button("button/open_button"), close = art_->button("button/close_button");
+  for (const auto& arrow : {open, close}) widenForFingers(*arrow, {0.85f, 0.88f});  // within the ticker
   ClickAndTouchGpu::add(scope_, *open, ON_PRESSED, [this](TouchEvent&) { pull(step_ + 1); });
   ClickAndTouchGpu::add(scope_, *close, ON_PRESSED, [this](TouchEvent&) { pull(0); });
   ClickAndTouchGpu::add(scope_, *this, ON_PRESSED,

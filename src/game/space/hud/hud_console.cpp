@@ -15,12 +15,16 @@
 #include "game/space/hud/bombs/build_slots.h"
 #include "game/space/hud/boosters/base_booster.h"
 #include "game/space/hud/status/player_status.h"
+#include "game/space/travel/jumpgate.h"
+#include "game/space/travel/menus/jumpgate_menu.h"
 #include "game/space/world/game_world.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 #include "platform/device.h"
 
 namespace quennary {
 namespace {
+
+constexpr std::string_view kGateMenu = "gate menu";
 
 struct Piece {
   std::string element;
@@ -43,15 +47,20 @@ bool overlap(const Rect& one, const Rect& other) {
          std::min(one.bottom(), other.bottom()) - std::max(one.y, other.y) > kShadow;
 }
 
-/// "none", or the first two elements that cover each other. The middle third of the screen counts as one.
+/// "none", or the first two elements that cover each other. The middle third of the screen counts as one,
+/// and so does the menu of a gate, which may lie in that middle.
 std::string firstOverlap() {
   const Point third = Global::world->camera.screen() * (1 / 3.f);
   std::vector<Piece> pieces{{"middle", {third.x, third.y, third.x, third.y}}};
   for (const DisplayObjectPtr& element : Global::gpuUI->layer(UILayer::hud).children())
     collectPieces(*element, element->name.text(), pieces);
+  for (const auto& entity : Global::world->entities.getEntityList())
+    if (const auto* const gate = dynamic_cast<const Jumpgate*>(&*entity))
+      collectPieces(*gate->getMenu().getDisplay(), kGateMenu, pieces);
   for (const Piece& one : pieces)
     for (const Piece& other : pieces)
-      if (one.element != other.element && overlap(one.area, other.area))
+      if (one.element < other.element && !(one.element == kGateMenu && other.element == "middle") &&
+          overlap(one.area, other.area))
         return fmt::format("{} and {}", one.element, other.element);
   return "none";
 }

@@ -18,7 +18,7 @@ namespace quennary {
 namespace {
 
 constexpr Point kSlotStep{94, 100};
-constexpr float kWheelRoom = 346, kActionsRoom = 244, kSwitchRoom = 96, kHeldBackAlpha = 0.3f;
+constexpr float kWheelRoom = 332, kActionsRoom = 244, kHeldBackAlpha = 0.3f;
 
 /// The key of the text that tells why nothing may be launched; none if it may.
 const char* launchRefusal(const Player& ship) {
@@ -34,7 +34,7 @@ SlotBar::SlotBar(DisplayObjectPtr targeter)
   targeter_->touchable = false;
   ui->visible = false;
   setVisible("slotswitch", false);
-  widenForFingers(*ui->button("slotswitch"), {0, 0.5f});
+  widenForFingers(*ui->button("slotswitch"), {0, 1});
   button("slotswitch", [this] {
     if (otherBar()) otherBar()->display();
   });
@@ -78,10 +78,10 @@ void SlotBar::display() {
 
 void SlotBar::layOut() {
   if (!visible) return;
-  const size_t count = slotDisplays_.size();
-  const float beside = ui->part("slotswitch")->visible ? kSwitchRoom : 0;
+  const DisplayObjectPtr toOther = ui->part("slotswitch");
+  const size_t count = slotDisplays_.size() + (toOther->visible ? 1 : 0);  // the switch takes the last cell
   const float half = Global::engine->stage->stageWidth() / Global::resizer->scaleOf(SCALEGROUP_HUD) / 2;
-  const float oneRow = float(count) * kSlotStep.x + beside;
+  const float oneRow = float(count) * kSlotStep.x;
   float left = kWheelRoom - half, right = half - kWheelRoom;
   if (UIWebBooster* const boosters = Global::gpuUI->existing<UIWebBooster>()) {
     right = half - kActionsRoom;
@@ -91,17 +91,18 @@ void SlotBar::layOut() {
 
   const size_t columns = oneRow <= right - left ? count : (count + 1) / 2;
   size_t index = 0;
-  for (const auto& [id, slot] : slotDisplays_) {
-    slot->moveTo(kSlotStep.x * float(index % columns), -kSlotStep.y * float(index / columns));
-    ++index;
-  }
+  const auto placeNext = [&](DisplayObject& cell) {
+    cell.x = kSlotStep.x * float(index % columns);
+    cell.pivotY = kSlotStep.y * float(index++ / columns);
+  };
+  for (const auto& [id, slot] : slotDisplays_) placeNext(*slot);
+  placeNext(*toOther);
   const float width = kSlotStep.x * float(columns), top = columns < count ? -kSlotStep.y : 0;
   zone_ = {0, top, width, std::numeric_limits<float>::max()};
-  ui->part("slotswitch")->x = width;
-  const float scale = std::clamp((right - left) / (width + beside), 0.1f, 1.f);
+  const float scale = std::clamp((right - left) / width, 0.1f, 1.f);
   ui->setScale(scale);
   ui->pivotY = kSlotStep.y - kSlotStep.y / scale;  // it shrinks towards the lower edge
-  ui->x = std::max(left, std::min(-width * scale / 2, right - (width + beside) * scale));
+  ui->x = std::max(left, std::min(-width * scale / 2, right - width * scale));
 }
 
 void SlotBar::tweenOut() { Global::engine->motion.tween(scope_, ui).to("y", ui->height()); }

@@ -14,7 +14,7 @@ namespace quennary {
 namespace {
 
 // The room that the HUD takes at the edges, in its own units.
-constexpr Point kHudTopLeft{10, 90}, kHudBottomRight{170, 210}, kTouchBottomRight{346, 110};
+constexpr Point kHudTopLeft{332, 100}, kHudBottomRight{170, 210}, kTouchBottomRight{332, 210};
 constexpr float kGroundOverlap = 7;  // of the ground's last piece with the lowest part
 
 }  // namespace
