@@ -77,7 +77,7 @@ TEST_F(PlayerRecord, IsThereAfterTheLoginAndFollowsTheServer) {
   EXPECT_EQ(player->getName(), account["gamenick"].text());
   EXPECT_EQ(player->getCredits(), 300);
   EXPECT_EQ(player->getXPBarrier(), 10);
-  EXPECT_TRUE(player->isInTutorial());
+  EXPECT_FALSE(player->isInTutorial());
   EXPECT_FALSE(player->isAfterFullTutorial());
   EXPECT_EQ(player->getItemType(73).mainCategory, "ammo");
   EXPECT_EQ(&player->getItemTypeByName(player->getItemType(73).name), &player->getItemType(73));
@@ -86,7 +86,7 @@ TEST_F(PlayerRecord, IsThereAfterTheLoginAndFollowsTheServer) {
   EXPECT_EQ(player->part<CustomPriceList>().getPriceByName("extra_production_slot_1").getAmount(), 60);
   EXPECT_FALSE(player->part<CustomPriceList>().getPriceByName("the moon"));
 
-  server.getSFS().joinRoom("1_20_3_3");
+  server.getSFS().joinRoom("1_1_3_3");
   ASSERT_TRUE(until([&] { return !player->getShips().empty(); }));
   EXPECT_EQ(ShipObject(player->getShips().at(0)).getBlueprint().getBlueprintId(), 1);
 

@@ -92,7 +92,8 @@ Value smallControls() {
     const int width = std::ranges::max(reach.inRow | std::views::values);
     const int height = std::ranges::max(reach.inColumn | std::views::values);
     if (std::min(width, height) < kFingertip)
-      small += fmt::format("{}/{} {}x{}; ", control->parent()->name.text(), control->name.text(), width, height);
+      small +=
+          fmt::format("{}/{} {}x{}; ", control->parent()->name.text(), control->name.text(), width, height);
   }
   return small.empty() ? "none" : small;
 }
@@ -112,7 +113,8 @@ constexpr LessonStep kLessonSteps[] = {
 Console::Result playLessonStep(const Console::Words& words) {
   UIBombLauncher* const bombs = Global::gpuUI->existing<UIBombLauncher>();
   if (!bombs || words.empty()) return {"this needs the HUD and a step", false};
-  if (words[0] == "block" && words.size() == 2) return bombs->blockSlot(Value(words[1]).number()), Console::Result{};
+  if (words[0] == "block" && words.size() == 2)
+    return bombs->blockSlot(Value(words[1]).number()), Console::Result{};
   if (words[0] == "head") return Global::gpuUI->get<UIPlayerStatus>().highlight(), Console::Result{};
   if (words[0] == "no-head") return Global::gpuUI->get<UIPlayerStatus>().removeHighlight(), Console::Result{};
   const auto* const step = std::ranges::find(kLessonSteps, words[0], &LessonStep::name);

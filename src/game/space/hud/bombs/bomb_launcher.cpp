@@ -170,13 +170,15 @@ void UIBombLauncher::movePadSelection(int step) {
 
 void UIBombLauncher::deactivatePadSelection() {
   padSelection_.reset();
-  if (UIBombLauncherSlot* const chosen = getSlot(std::exchange(padSlot_, 0))) chosen->deactivateWithPadOption();
+  if (UIBombLauncherSlot* const chosen = getSlot(std::exchange(padSlot_, 0)))
+    chosen->deactivateWithPadOption();
 }
 
 bool UIBombLauncher::checkFire() {
   UIBombLauncherSlot* const chosen = getSlot(padSlot_);
   if (!chosen || !mayLaunch(*chosen)) return false;
-  const Point stick{Global::gamepad->getInputValue("stick_right_x"), Global::gamepad->getInputValue("stick_right_y")};
+  const Point stick{Global::gamepad->getInputValue("stick_right_x"),
+                    Global::gamepad->getInputValue("stick_right_y")};
   const Point world = Global::getPlayer()->position.toPoint() + stick * float(chosen->range);
   chosen->fire(std::atan2(stick.y, stick.x) + FrameAngle::kTurn / 4);
   Global::requests->doActionOnXY(chosen->id, int(world.x), int(world.y));

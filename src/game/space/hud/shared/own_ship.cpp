@@ -29,7 +29,8 @@ void whenShipReady(Scope& scope, std::function<void(Player&)> ready) {
 
 void whenFlightEnds(Scope& scope, std::function<void()> ended) {
   Global::gamestate->changed.connect(scope, [ended = std::move(ended)] {
-    if (!Global::gamestate->isInState(GAMESTATE_SPACE) && !Global::gamestate->isInState(GAMESTATE_JUMP)) ended();
+    if (!Global::gamestate->isInState(GAMESTATE_SPACE) && !Global::gamestate->isInState(GAMESTATE_JUMP))
+      ended();
   });
 }
 
