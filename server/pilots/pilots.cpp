@@ -79,6 +79,7 @@ Player& sendPilot(Game& game, std::string_view nick, int faction, std::string_vi
     throw std::runtime_error("the name is taken: " + std::string(nick));
   Player& player = game.players.createTransient(nick, faction);
   game.players.begin(player, "test_player", game.now());
+  player.set("robots", Value::list());  // scripts count on the plain shield and damage of these ships
   player.deliver = [](const Push&) {};
   game.players.enter(player);
   player.set("docked", 0);
