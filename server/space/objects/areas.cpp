@@ -10,6 +10,7 @@
 #include "server/game/features.h"
 #include "server/game/game.h"
 #include "server/space/combat/combat.h"
+#include "server/space/objects/storms.h"
 
 // Oval areas of a sector that slow ships, hide them or hold asteroids. Ships are checked once a second.
 namespace quennary::server {
@@ -124,7 +125,16 @@ void tellNewcomer(Game& game, const SectorEntered& event) {
 }
 
 constexpr Listener kAreaListeners[] = {listen<onVisitorLeft>(), listen<onVisitorDestroyed>(),
-                                       listen<tellNewcomer>()};
+                                       listen<tellNewcomer>(), listen<showStormEye>()};
+constexpr Request kAreaRequests[] = {
+    {.name = "inflictStormEyeDamage", .run = reportStormEye, .values = 1, .where = Request::Where::space}};
+constexpr Command kAreaCommands[] = {
+    {"storm", stormCommand, "PLAYER X Y", "starts a storm in the player's sector, with its first eye there"}};
+
+void passAreaSecond(Game& game, int64_t now) {
+  lookWhoIsInside(game, now);
+  moveStorms(game, now);
+}
 
 }  // namespace
 
@@ -134,6 +144,10 @@ bool isInMist(Game& game, const Entity& ship) {
   return found != visitors.end() && found->second.inside[hidden];
 }
 
-const Feature areas{.name = "areas", .requests = {}, .second = lookWhoIsInside, .listeners = kAreaListeners};
+const Feature areas{.name = "areas",
+                    .requests = kAreaRequests,
+                    .second = passAreaSecond,
+                    .listeners = kAreaListeners,
+                    .commands = kAreaCommands};
 
 }  // namespace quennary::server

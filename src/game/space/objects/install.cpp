@@ -9,6 +9,7 @@
 #include "game/space/objects/effect_area.h"
 #include "game/space/objects/sector_objects.h"
 #include "game/space/objects/small_objects.h"
+#include "game/space/objects/storm_eye.h"
 #include "game/space/objects/targets.h"
 #include "game/space/world/game_world.h"
 #include "game/windows/popups/popup_manager.h"
@@ -51,6 +52,9 @@ void installObjects(Features& features) {
   features.add(entityMaker<BattleStarConstructionSite>("constructionsite"));
   for (const char* unseen : {"cargobox", "plunderspot"}) features.add(EntityMaker{unseen, nullptr});
   features.add(worldPart<Areas>());
+  features.add(worldPart<StormEyes>());
+  features.add(ConsoleValue{
+      "storm", [] { return Global::world ? Global::world->part<StormEyes>().describe() : Value(); }});
   features.add(ConsoleCommands{[](Console& console) { console.addQuick("tap-entity KIND", tapEntity); }});
   features.add(Sample{"objects.drop-box", [] { PopupManager::open<DropboxPopup>(25); }});
 }

@@ -38,7 +38,6 @@ void EntityController::enqueue(const Value& record) {
 Entity* EntityController::addFromData(const Value& record) {
   if (const Value* const storm = record.find("storm_eye")) {
     storms_.insert((*storm)["id"].number());
-    // TODO(space/sky): show a StormEye from stormBegan until stormEnded.
     stormBegan(*storm);
     return nullptr;
   }
