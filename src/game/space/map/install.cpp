@@ -1,9 +1,12 @@
 #include "game/core/features.h"
+#include "game/core/global.h"
+#include "game/space/map/world_map.h"
 
 namespace quennary {
 
-void installMap(Features&) {
-  // TODO(space/map): its rows.
+void installMap(Features& features) {
+  features.add(ConsoleValue{"map.open", [] { return Value(Global::map && Global::map->isOpeningState()); }});
+  features.add(Sample{"map.view", [] { Global::map->showFullMap(); }});
 }
 
 }  // namespace quennary

@@ -2,127 +2,125 @@
 
 #include <fmt/format.h>
 
-#include <algorithm>
-
+#include "display/engine.h"
 #include "game/assets/models/gpu_display_library.h"
+#include "game/assets/textures/texture_library.h"
 #include "game/connection/smartfox_manager.h"
 #include "game/core/global.h"
 #include "game/core/utils.h"
+#include "game/space/outposts/outpost_model.h"
 
 namespace quennary {
 namespace {
 
-constexpr float kDimmed = 0.4f;
 constexpr double kFightShown = 60'000;  // milliseconds since an attack
-constexpr std::string_view kMoney = "ziduvivari";
-
-DisplayObjectPtr model(const std::string& name) { return Global::models->getDisplay(name); }
-
-void put(const ClipSprite& art, std::string_view holder, const std::string& picture) {
-  const auto place = std::dynamic_pointer_cast<Container>(art.find(holder));
-  if (!place) return;
-  place->clear();
-  if (picture.empty()) return;
-  const auto icon = place->add(model(picture));
-}
-
-/// Who holds it: the claimer, or the owner while nobody or a pirate has claimed it.
-int holderOf(const Sector& sector) {
-  const int claimed = sector.getClaimFaction();
-  return claimed == 1 || claimed == 2 ? claimed : sector.getOwnerFaction();
-}
-
-const char* signOf(const Sector& sector) {
-  if (sector.isHome()) return "home";
-  if (sector.getRoyalFaction() > 0) return "fortress";
-  switch (sector.getData()["outpost"]["outpost_type"].number(1)) {
-    case 2:
-      return sector.getDangerLevel() > 0 ? "fightgrouppirate" : "pirate";
-    case 3:
-      return "pirate";
-    case 4:
-    case 6:
-      return "tower";
-    case 5:
-      return "fortress";
-    default:
-      return sector.getNPCStrategy().empty() ? "mining" : "smalloutpost";
-  }
-}
+constexpr Rgb kOwnSectorTint = 0xFFFF00;
 
 }  // namespace
 
-UISectorItem::UISectorItem(SectorPtr sector, int playerFaction, bool open)
-    : sector_(std::move(sector)),
-      playerFaction_(playerFaction),
-      open_(open),
-      ground_(add(make<Container>())),
-      art_(add(Global::models->getClip("UI_WORLDMAP_SECTOR"))) {
+UISectorItem::UISectorItem(SectorPtr sector, Point place, Container& grounds)
+    : sector_(std::move(sector)), art_(add(Global::models->getClip("UI_WORLDMAP_SECTOR"))) {
   name = Name(sector_->getName());
-  alpha = open ? 1 : kDimmed;
-  art_->text("view_full/sectorname")->setText(sector_->getDisplayName());
-  art_->text("view_full/sectorlevel")->setText(std::to_string(sector_->getDangerLevel()));
-  art_->part("view_full/count/faction1")->visible = playerFaction == 1;
-  art_->part("view_full/count/faction2")->visible = playerFaction == 2;
-  for (const char* part : {"view_full/count", "fighticon", "lock", "faction_logo_1", "faction_logo_2"})
-    art_->part(part)->visible = false;
-  refresh();
+  moveTo(place.x, place.y);
+  // Neighbours overlap at their corners, so only the inner area takes taps.
+  for (const auto& part : art_->children()) part->touchable = part == art_->part("tap");
+  const int owner = sector_->getOwnerFaction();
+  ground_ = grounds.add(Global::models->getDisplay(owner == 1   ? "gridflower_red"
+                                                   : owner == 2 ? "gridflower_green"
+                                                                : "gridflower_blue"));
+  ground_->moveTo(place.x, place.y);
+  for (const char* text : {"view_full/sectorname", "view_attack_raid/sectorname"})
+    art_->text(text)->setText(sector_->getDisplayName());
+  art_->text("starters/level")->setText(std::to_string(kStarterSectorLevel));
+  updatePlayerCount({});
+  isCurrentPosition(false);
+  pulse("position", 0.55);
+  pulse("mission", 0.6);
 }
 
-void UISectorItem::refresh() {
-  showFaction();
-  showIcons();
-  showLock();
+void UISectorItem::pulse(const char* part, double least) {
+  Global::engine->motion.tween(scope_, art_->part(part), 1).to("alpha", least).ease(Ease::quadInOut).yoyo();
 }
 
-void UISectorItem::showFaction() {
-  ground_->clear();
-  ground_->add(model(fmt::format("faction_bg{}", std::clamp(holderOf(*sector_), 0, 2))));
+void UISectorItem::setup(const MapOpening& opening, const MapPilot& pilot) {
+  const Sector& sector = *sector_;
+  const auto show = [this](const char* part, bool shown) { art_->part(part)->visible = shown; };
+  block_ = blockOf(sector, opening, pilot);
+  const bool open = block_ == MapBlock::none, pickable = open && opening.mode != MapOpening::Mode::view;
+  for (const char* part : {"background", "view_full"}) art_->part(part)->alpha = open ? 1 : 0.4f;
+  ground_->alpha = isGroundDimmed(sector, opening, pilot) ? 0.4f : 0.7f;
+  setHandCursor(pickable);
+  show("jumpmark", pickable);
+  show("lock", block_ == MapBlock::tutorialLock);
+  show("faction_logo_1", block_ == MapBlock::foreign && pilot.faction == 1);
+  show("faction_logo_2", block_ == MapBlock::foreign && pilot.faction == 2);
+  show("view_full/count/faction1", pilot.faction == 1);
+  show("view_full/count/faction2", pilot.faction == 2);
+  show("starters", isStarterSector(sector) && !isConcealed());
+  show("mission", pilot.defendsOutpost && sector.getName() == (pilot.faction == 1 ? "1_7_3_3" : "2_12_3_3"));
+
+  const bool built = sector.getOutpostType() > 3;  // by players, who raise its level
+  art_->text("view_full/sectorlevel")
+      ->setText(std::to_string(built ? sector.getOutpost()->getLevel() : sector.getDangerLevel()));
+  const bool alerted = pilot.alertStarted && sector.hasAlert && !isConcealed();
+  const std::string material = alerted ? "" : materialIcon(sector);
+  showModel("view_full/dominationicon", outpostIcon(sector));
+  showModel("view_full/materialicon", material);
+  showClip("view_full/lamp", "alertseq_small", 15, alerted);
+  showClip("storm", "twirl_rotate", 30, sector.hasStorm);
+  // An icon without a neighbour stands in the middle.
+  const float x = art_->part(material.empty() && !alerted ? "view_full/single" : "view_full/paired")->x;
+  art_->part("view_full/dominationicon")->x = x;
+  art_->part("view_full/fighticon")->x = x;
+  checkLock();
 }
 
-void UISectorItem::showIcons() {
-  put(*art_, "view_full/dominationicon", fmt::format("2ui_galaxymap-icon-{}", signOf(*sector_)));
-  std::string material = sector_->hasStorm ? sector_->stormMaterial() : sector_->getPrimaryMaterial();
-  int size = sector_->getAsteroidDisplayCount();
-  if (material.empty()) {
-    const bool paid = !sector_->isPVPAllowed() && !sector_->isHome() && sector_->hasOutpost();
-    material = paid ? kMoney : "";
-    size = sector_->getDangerLevel();
-  }
-  for (char& letter : material) letter = char(std::tolower(uint8_t(letter)));
-  put(*art_, "view_full/materialicon",
-      material.empty() ? "" : fmt::format("material_{}_{}", material, std::clamp(size, 1, 3)));
+void UISectorItem::showModel(const char* holder, const std::string& model) {
+  if (std::exchange(shown_[holder], model) == model) return;
+  const auto place = art_->get<Container>(holder);
+  place->clear();
+  if (!model.empty()) place->add(Global::models->getDisplay(model));
 }
 
-void UISectorItem::showLock() {
-  const bool waiting = sector_->isWaitingForUnlock(), unlocked = sector_->isUnlocked();
-  const bool counts = waiting || unlocked;
-  art_->part("view_full")->visible = !counts;
-  art_->part("view_attack_raid")->visible = counts;
+void UISectorItem::showClip(const char* holder, const char* atlas, double perSecond, bool shown) {
+  const auto place = art_->get<Container>(holder);
+  place->visible = shown;
+  if (!shown || std::exchange(shown_[holder], atlas) == atlas) return;
+  Global::textures->createAtlas(scope_, atlas, [place, perSecond](const FramesPtr& frames) {
+    const auto clip = place->add(make<FrameClip>(*frames, perSecond));
+    clip->centrePivot();
+    Global::engine->motion.add(clip);
+  });
+}
+
+void UISectorItem::checkLock() {
+  const bool waiting = sector_->isWaitingForUnlock();
+  const bool counts = (waiting || sector_->isUnlocked()) && !isConcealed();
+  showModel("background", fmt::format("{}{}", counts ? "attackbg_" : "faction_bg", shownFaction(*sector_)));
+  art_->part("view_full")->visible = !counts && !isConcealed();
   art_->part("view_full/locked")->visible = sector_->isLocked();
+  art_->part("view_attack_raid")->visible = counts;
   if (!counts) return;
-  const bool raid = sector_->getData()["lock"]["type"].number() == 2;
+  const char* kind = sector_->isLocked(2) ? "raid" : "attack";
   const double until = double(waiting ? sector_->getStartTime() : sector_->getCloseTime());
-  art_->text("view_attack_raid/sectorname")->setText(sector_->getDisplayName());
   art_->text("view_attack_raid/timeleftlabel")
-      ->setText(Global::_ln(
-          fmt::format("galaxymap.{}_{}.text", raid ? "raid" : "attack", waiting ? "in" : "till")));
+      ->setText(Global::_ln(fmt::format("galaxymap.{}_{}.text", kind, waiting ? "in" : "till")));
   art_->text("view_attack_raid/timeleft")
       ->setText(Utils::timeToCountDown(until - Global::server->getServerTime()));
 }
 
-void UISectorItem::setCurrent(bool current) {
-  if (here_) here_->removeFromParent();
-  here_ = current ? DisplayObjectPtr(add(model("playpositionmark"))) : nullptr;
-  if (here_) here_->touchable = false;
+void UISectorItem::isCurrentPosition(bool current) {
+  art_->part("position")->visible = current;
+  art_->image("jumpmark")->tint = current ? kOwnSectorTint : kWhite;
 }
 
 void UISectorItem::updatePlayerCount(const Value& count) {
   const int players = count["playercount"].number();
   art_->part("view_full/count")->visible = players > 0;
   art_->text("view_full/count/count")->setText(std::to_string(players));
-  const bool fight = count["attack_time"].real() + kFightShown > Global::server->getServerTime();
-  art_->part("fighticon")->visible = fight;
+  const double attack = count["attack_time"].real();
+  const bool fight = attack > 0 && attack + kFightShown > Global::server->getServerTime();
+  art_->part("view_full/fighticon")->visible = fight;
   art_->part("view_full/dominationicon")->visible = !fight;
 }
 

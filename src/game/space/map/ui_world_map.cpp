@@ -3,192 +3,290 @@
 #include <algorithm>
 #include <cmath>
 
+#include "controls/press.h"
 #include "display/engine.h"
 #include "game/assets/models/gpu_display_library.h"
 #include "game/assets/textures/global_assets.h"
 #include "game/core/global.h"
+#include "game/core/keyboard.h"
 #include "game/player/base_player.h"
 #include "game/space/world/game_world.h"
 #include "game/windows/layout/resizer.h"
-#include "game/windows/toolkit/click_and_touch.h"
+#include "platform/device.h"
 
 namespace quennary {
 namespace {
 
-constexpr Point kStep{125.6f, 145.6f};  // from cell to cell; every second column lies half a row higher
+constexpr Point kCellStep{125.6f, 145.6f};  // every second column lies half a row higher
 constexpr int kFirstColumn = -3, kFirstRow = -5;
-constexpr Point kMiddle{80, 85};  // of a cell
-constexpr float kLeast = 0.6f, kMost = 1.6f;
-constexpr float kDrift = 0.08f;  // the sky goes along that much
+constexpr float kLeastZoom = 0.6f, kMostZoom = 1.6f, kJumpZoom = 4.5f;
+constexpr float kTouchZoom = 1.05f;  // names can be read on a phone, and cells are larger than a finger
+constexpr float kParallax = 0.2f;
+constexpr Point kMapDrawnFor{1024, 700};
+constexpr Point kMapMargin{70, 80};  // kept free for the buttons and labels when the map opens
 
-Point placeOf(const Sector& sector) {
+/// The labels of the territories, by owner faction.
+constexpr const char* kZoneLabels[] = {"zonelabel_3", "zonelabel_1", "zonelabel_2"};
+
+/// Each part keeps to its edge of the screen.
+constexpr struct {
+  const char* part;
+  Point align;
+} kMapAnchors[] = {{"btn", {0, 0}},         {"mypositionbtn", {1, 0}}, {"infobtn", {0.5f, 0}},
+                   {"hint", {0.5f, 0}},     {"zoomslider", {1, 0.5f}}, {"zonelabel_1", {0, 1}},
+                   {"zonelabel_2", {0, 1}}, {"zonelabel_3", {0, 1}}};
+
+constexpr struct {
+  MapBlock block;
+  const char* key;
+} kBlockHints[] = {
+    {MapBlock::foreign, "worldmap.blocked.foreign"},   {MapBlock::tutorialLock, "worldmap.blocked.tutorial"},
+    {MapBlock::tutorial, "worldmap.blocked.tutorial"}, {MapBlock::mission, "worldmap.blocked.mission"},
+    {MapBlock::starters, "worldmap.blocked.starters"}, {MapBlock::shipSize, "worldmap.blocked.ship_size"},
+    {MapBlock::filter, "worldmap.blocked.filter"}};
+
+Point middleOf(const Sector& sector) {
   const int column = sector.getMapX() - kFirstColumn, row = sector.getMapY() - kFirstRow;
-  return {float(column) * kStep.x, (float(row) - (column % 2 ? 0.5f : 0)) * kStep.y};
-}
-
-/// Raids, matches and the first lessons take place off the map.
-bool onMap(const Sector& sector) {
-  const std::string strategy = sector.getNPCStrategy();
-  return !sector.isPVPMatchSector() && !sector.isInstanceSector() && strategy != "tuto#";
+  return {float(column) * kCellStep.x, (float(row) - (column % 2 ? 0.5f : 0)) * kCellStep.y};
 }
 
 }  // namespace
 
-UIWorldMap::UIWorldMap(Engine& engine, const Open& open)
-    : engine_(engine), ground_(add(make<Quad>(1.f, 1.f, 0x070D18))), sky_(add(make<Container>())) {
+UIWorldMap::UIWorldMap(Engine& engine, MapOpening opening)
+    : engine_(engine), opening_(std::move(opening)), ground_(add(make<Quad>(1.f, 1.f, 0x070D18))) {
   name = "worldmap";
-  sky_->touchable = false;
-  build(open);
+  addCells();
   addRoads();
   addButtons();
-  arrange();
-  if (const SectorPtr here = Global::world->sector.getCurrent()) {
-    if (UISectorItem* const item = itemOf(here->getName())) item->setCurrent(true);
-    tweenTo(*here, 0);
+  refresh();
+  resize();
+
+  const SectorPtr& here = Global::world->sector.getCurrent();
+  if (UISectorItem* cell = here ? cellOf(here->getName()) : nullptr) cell->isCurrentPosition(true);
+  const UISectorItem* focus = cellOf(firstFocus(here ? here->getName() : "", opening_, MapPilot::current()));
+  showFirst(focus ? focus : ownCell());
+  if (cellOf(opening_.tutorialSector)) {
+    const std::string& text = opening_.arrowText;
+    arrow_.showInDisplay(text.empty() ? "tutorialarrow.selectjumpdestination.text" : text, *this, 0, 0,
+                         TutorialUIArrowGpu::BOTTOM_LEFT, true);
   }
-  engine.layout.connect(scope_, [this] { arrange(); });
-  Global::assets->loadAssets(scope_, {"/game/bg_home.atf"}, [this] {
-    const auto stars = sky_->add(make<Image>(Global::assets->getTexture("bg_home")));
-    stars->centrePivot();
-    stars->tint = 0x5A6A88;
-    arrange();
+
+  Global::keyboard->lock(scope_);
+  engine.stage->key.connect(scope_, [this](const KeyInput& key) {
+    if (key.down && !key.repeated && (key.key == Key::escape || key.key == Key::back)) close();
+  });
+  engine.layout.connect(scope_, [this] {
+    resize();
+    followContent();
+  });
+  engine.clock.every(scope_, 1s, [this] { refresh(); });  // for the countdowns of locks
+  Global::assets->loadAssets(scope_, {"/game/worldmap_starbg.atf"}, [this] {
+    stars_ = make<Image>(Global::assets->getTexture("worldmap_starbg"));
+    stars_->touchable = false;
+    stars_->setTiles();
+    insert(stars_, indexOf(*ground_) + 1);
+    engine_.motion.tween(scope_, stars_, 0.4).from("alpha", 0);
   });
 }
 
-void UIWorldMap::build(const Open& open) {
-  const int faction = Global::basePlayer->getFactionId();
+void UIWorldMap::addCells() {
+  grounds_ = content_->add(make<Container>());
+  grounds_->touchable = false;
   for (const SectorPtr& sector : Global::world->sector.getSectorList()) {
-    if (!onMap(*sector)) continue;
-    const Point place = placeOf(*sector);
-    const auto item = content_->add(make<UISectorItem>(sector, faction, open && open(*sector)));
-    item->moveTo(place.x, place.y);
-    items_[sector->getName()] = item;
-    bounds_ = bounds_.joined({place.x, place.y, kStep.x + 50, kStep.y});
-    if (!item->open()) continue;
-    item->setHandCursor(true);
-    item->onTouch(scope_, [this, item = item.get()](TouchEvent& event) {
-      if (event.tapped() && !area_->moved()) picked(*item->sector());
+    if (!isOnMap(*sector)) continue;
+    const Point middle = middleOf(*sector);
+    const auto cell = content_->add(make<UISectorItem>(sector, middle, *grounds_));
+    cells_[sector->getName()] = cell;
+    const Rect place{middle.x - kCellStep.y / 2, middle.y - kCellStep.y / 2, kCellStep.y, kCellStep.y};
+    bounds_ = bounds_.joined(place);
+    Rect& territory = territories_[std::clamp(sector->getOwnerFaction(), 0, 2)];
+    territory = territory.joined(place);
+    cell->onTouch(scope_, [this, cell = cell.get()](TouchEvent& event) {
+      if (event.tapped() && !area_->moved()) onTap(*cell);
     });
   }
 }
 
+/// Roads bridge the gaps between the cells and lie below them, so that they cover no name.
 void UIWorldMap::addRoads() {
-  const auto frames = Global::models->getCollection("jumpconnectionAnimation");
+  auto frames = Global::models->getCollection("jumpconnectionAnimation");
+  const FrameClip::Frames back(frames.rbegin(), frames.rend());
+  frames.insert(frames.end(), back.begin(), back.end());
   for (const auto& road : Global::world->sector.getJumpgateConnections()) {
-    const UISectorItem *from = itemOf(road.start), *to = itemOf(road.end);
+    const UISectorItem *from = cellOf(road.start), *to = cellOf(road.end);
     if (!from || !to) continue;
-    const auto way = content_->add(make<FrameClip>(frames, 12));
+    const auto way = grounds_->add(make<FrameClip>(frames, 12));
     way->centrePivot();
-    way->touchable = false;
-    const Point middle = (Point{from->x, from->y} + Point{to->x, to->y}) * 0.5f + kMiddle;
-    way->moveTo(middle.x, middle.y);
+    way->moveTo((from->x + to->x) / 2, (from->y + to->y) / 2);
     way->rotation = std::atan2(to->y - from->y, to->x - from->x);
-    way->alpha = road.faction == Global::basePlayer->getFactionId() ? 0.7f : 0.4f;
+    if (road.faction == Global::basePlayer->getFactionId())
+      engine_.motion.add(way);
+    else
+      way->alpha = 0.4f;
   }
 }
 
 void UIWorldMap::addButtons() {
   buttons_ = add(Global::models->getClip("UI_WORLDMAP"));
-  for (const char* label : {"label", "sublabel", "zonelabel_1", "zonelabel_2", "zonelabel_3"})
-    buttons_->part(label)->touchable = false;
-  const auto on = [this](const char* button, std::function<void()> pressed) {
-    const DisplayObjectPtr part = buttons_->part(button);
-    part->setHandCursor(true);
-    ClickAndTouchGpu::add(scope_, *part, ON_PRESSED, [pressed](TouchEvent&) { pressed(); });
-  };
-  on("btn", [this] { closed(); });
-  on("mypositionbtn", [this] { tweenTo(*Global::world->sector.getCurrent()); });
-  on("zoomslider/zoomup", [this] { zoom(0.8f); });
-  on("zoomslider/zoomdown", [this] { zoom(1.2f); });
+  for (const auto& anchor : kMapAnchors) {
+    const DisplayObjectPtr part = buttons_->part(anchor.part);
+    drawn_[anchor.part] = {part->x, part->y};
+  }
+  for (const char* label : kZoneLabels) buttons_->part(label)->touchable = false;
+  buttons_->part("hint")->touchable = false;
+  buttons_->part("hint")->visible = false;
+  buttons_->part("btn")->visible = opening_.tutorialSector.empty();
+  buttons_->part("zoomslider")->visible = !Device::current().touch;
+  // TODO(progress/tutorial): show "infobtn", which opens the info screen "galaxymap"
   buttons_->part("infobtn")->visible = false;
+  onPress(scope_, *buttons_->part("btn"), [this] { close(); });
+  onPress(scope_, *buttons_->part("mypositionbtn"), [this] { tweenTo(ownCell()); });
+  onPress(scope_, *buttons_->part("zoomslider/zoomup"), [this] { zoom(0.8f); });
+  onPress(scope_, *buttons_->part("zoomslider/zoomdown"), [this] { zoom(1.2f); });
 }
 
-void UIWorldMap::arrange() {
-  const float width = engine_.stage->stageWidth(), height = engine_.stage->stageHeight();
+void UIWorldMap::close() {
+  if (leaving_ || !opening_.tutorialSector.empty()) return;
+  const auto tell = closed;  // it may destroy the map
+  tell();
+}
+
+void UIWorldMap::onTap(const UISectorItem& cell) {
+  if (leaving_) return;
+  if (cell.block() != MapBlock::none) return showHint(cell.block());
+  if (opening_.mode == MapOpening::Mode::view) return;
+  const Sector& sector = cell.sector();
+  playClick(cell);
+  if (sector.isLocked() && !sector.isUnlockedByAlliance(Global::basePlayer->getAllianceId())) {
+    // TODO(social/alliances): open UIDecodeJumpgateLock for this sector
+    return;
+  }
+  // TODO(progress/tutorial): once per account, "sector_fg_warning" before a jump to a sector without players
+  const auto tell = picked;  // it may destroy the map
+  tell(sector);
+}
+
+void UIWorldMap::showHint(MapBlock block) {
+  const auto row = std::ranges::find_if(kBlockHints, [block](const auto& hint) { return hint.block == block; });
+  buttons_->text("hint/label")
+      ->setText(Global::_ln2(row->key, Value::object({{"LEVEL", kStarterSectorLevel}})));
+  const DisplayObjectPtr hint = buttons_->part("hint");
+  hint_.reset();
+  hint->visible = true;
+  hint->alpha = 1;
+  engine_.motion.tween(hint_, hint, 0.3).delay(3.5).to("alpha", 0).then([hint] { hint->visible = false; });
+}
+
+void UIWorldMap::resize() {
+  const Rect view{0, 0, engine_.stage->stageWidth(), engine_.stage->stageHeight()};
   const float scale = Global::resizer->globalScale();
-  ground_->setSize(width, height);
-  if (!sky_->children().empty()) {
-    const DisplayObjectPtr& stars = sky_->children().front();
-    stars->setScale(1.4f * std::max(width, height) / stars->localBounds().width);
-    const Point middle = content_->matrix()(bounds_.centre()) - Point{width / 2, height / 2};
-    const float most = 0.2f * std::max(width, height);
-    stars->moveTo(width / 2 + std::clamp(middle.x * kDrift, -most, most),
-                  height / 2 + std::clamp(middle.y * kDrift, -most, most));
-  }
-  if (const Rect view{0, 0, width, height}; !(view == view_)) {
-    view_ = view;
-    if (area_) area_->dispose();
-    area_ = make<KineticScrollAreaGpu>(content_, view, bounds_, kLeast * scale, kMost * scale);
-    insert(area_, indexOf(*sky_) + 1);
-    content_->setScale(std::clamp(content_->scaleX, kLeast * scale, kMost * scale));
-  }
-  // Each group of buttons keeps to its edge.
-  const struct {
-    const char* part;
-    Point align;
-  } groups[] = {{"btn", {0, 0}},           {"label", {0, 0}},         {"sublabel", {0, 0}},
-                {"mypositionbtn", {1, 0}}, {"zoomslider", {1, 0.5f}}, {"zonelabel_1", {0, 1}},
-                {"zonelabel_2", {1, 1}},   {"zonelabel_3", {0.5f, 1}}};
-  constexpr Point kDrawnFor{1024, 700};
+  if (view == view_ && scale == buttons_->scaleX) return;
+  holdMiddle();
+  view_ = view;
+  ground_->setSize(view.width, view.height);
+  if (area_) area_->dispose();
+  area_ = make<KineticScrollAreaGpu>(content_, view, bounds_, kLeastZoom * scale, kMostZoom * scale);
+  insert(area_, indexOf(*buttons_));
+  if (leaving_) area_->disable();
+  content_->moveTo(view.width / 2, view.height / 2);
+  content_->setScale(std::clamp(content_->scaleX, kLeastZoom * scale, kMostZoom * scale));
   buttons_->setScale(scale);
-  for (const auto& [name, align] : groups) {
-    const DisplayObjectPtr part = buttons_->part(name);
-    Point& drawn = drawn_[name];
-    if (drawn == Point{}) drawn = {part->x, part->y};
-    part->moveTo(drawn.x + (width / scale - kDrawnFor.x) * align.x,
-                 drawn.y + (height / scale - kDrawnFor.y) * align.y);
+  for (const auto& [part, align] : kMapAnchors)
+    buttons_->part(part)->moveTo(drawn_[part].x + (view.width / scale - kMapDrawnFor.x) * align.x,
+                                 drawn_[part].y + (view.height / scale - kMapDrawnFor.y) * align.y);
+}
+
+/// The stars, the territories' labels and the tutorial's arrow move with the map.
+void UIWorldMap::followContent() {
+  const Matrix toScreen = content_->matrix();
+  if (stars_) {
+    const Point drift = toScreen(bounds_.centre()) * kParallax;
+    stars_->setSize(view_.width, view_.height);
+    stars_->setTileOffset(-drift.x, -drift.y);
+  }
+  for (size_t owner = 0; owner < std::size(kZoneLabels); ++owner)
+    buttons_->part(kZoneLabels[owner])->x = toScreen(territories_[owner].centre()).x / buttons_->scaleX;
+  if (const UISectorItem* goal = arrow_.isVisible() ? cellOf(opening_.tutorialSector) : nullptr) {
+    const Point tip = toScreen(Point{goal->x, goal->y - kCellStep.y / 4});
+    arrow_.setPosition(int(tip.x), int(tip.y));
   }
 }
 
-UISectorItem* UIWorldMap::itemOf(const std::string& name) const {
-  const auto found = items_.find(name);
-  return found == items_.end() ? nullptr : found->second.get();
+/// As much of the world as can be read, with the focus as near the middle as leaves no side empty.
+void UIWorldMap::showFirst(const UISectorItem* focus) {
+  const float scale = Global::resizer->globalScale();
+  const Point room = Point{view_.width, view_.height} - kMapMargin * (2 * scale);
+  const float fitting = std::min(room.x / bounds_.width, room.y / bounds_.height);
+  const float least = Device::current().touch ? kTouchZoom : kLeastZoom;
+  const float size = std::clamp(fitting, least * scale, kMostZoom * scale);
+  const auto within = [size](float wanted, float middle, float extent, float shown) {
+    const float play = std::max(0.f, (extent - shown / size) / 2);
+    return std::clamp(wanted, middle - play, middle + play);
+  };
+  const Point middle = bounds_.centre(), wanted = focus ? Point{focus->x, focus->y} : middle;
+  content_->setScale(size);
+  content_->pivotX = within(wanted.x, middle.x, bounds_.width, room.x);
+  content_->pivotY = within(wanted.y, middle.y, bounds_.height, room.y);
 }
 
-void UIWorldMap::tweenTo(const Sector& sector, double seconds) {
-  const UISectorItem* item = itemOf(sector.getName());
-  // Some sectors are on no map: there home is shown.
-  if (const SectorPtr home = item ? nullptr : Global::world->sector.getHomeSector())
-    item = itemOf(home->getName());
-  if (!item) return;
-  const Point middle{engine_.stage->stageWidth() / 2, engine_.stage->stageHeight() / 2};
-  const Point way = middle - content_->matrix()(Point{item->x, item->y} + kMiddle);
+UISectorItem* UIWorldMap::cellOf(const std::string& sector) const {
+  const auto found = cells_.find(sector);
+  return found == cells_.end() ? nullptr : found->second.get();
+}
+
+UISectorItem* UIWorldMap::ownCell() const {
+  for (const SectorPtr& sector : {Global::world->sector.getCurrent(), Global::world->sector.getHomeSector()})
+    if (UISectorItem* cell = sector ? cellOf(sector->getName()) : nullptr) return cell;
+  return nullptr;
+}
+
+/// Makes the point in the middle of the view the content's pivot, without moving anything.
+void UIWorldMap::holdMiddle() {
+  const Point middle = view_.centre(), held = content_->matrix().inverse()(middle);
   motion_.reset();
-  if (seconds <= 0) return content_->moveTo(content_->x + way.x, content_->y + way.y);
-  engine_.motion.tween(motion_, content_, seconds)
-      .to("x", content_->x + way.x)
-      .to("y", content_->y + way.y)
+  content_->pivotX = held.x;
+  content_->pivotY = held.y;
+  content_->moveTo(middle.x, middle.y);
+}
+
+void UIWorldMap::tweenTo(const UISectorItem* cell) {
+  if (!cell) return;
+  holdMiddle();
+  engine_.motion.tween(motion_, content_, 0.6)
+      .to(&DisplayObject::pivotX, cell->x)
+      .to(&DisplayObject::pivotY, cell->y)
       .ease(Ease::quadInOut);
 }
 
-void UIWorldMap::showGoal(const Sector& sector) {
-  for (const auto& [name, item] : items_) item->setCurrent(item->sector().get() == &sector);
-  tweenTo(sector);
-}
-
 void UIWorldMap::zoom(float factor) {
-  const Point middle{engine_.stage->stageWidth() / 2, engine_.stage->stageHeight() / 2};
-  const Point held = content_->matrix().inverse()(middle);
   const float scale = Global::resizer->globalScale();
-  content_->pivotX = held.x, content_->pivotY = held.y;
-  content_->moveTo(middle.x, middle.y);
-  motion_.reset();
+  holdMiddle();
   engine_.motion.tween(motion_, content_)
-      .to("scale", std::clamp(content_->scaleX * factor, kLeast * scale, kMost * scale));
+      .to("scale", std::clamp(content_->scaleX * factor, kLeastZoom * scale, kMostZoom * scale));
 }
 
-void UIWorldMap::zoomOut() {
-  zoom(1);
-  motion_.reset();
-  engine_.motion.tween(motion_, content_, 1).to("scale", 4.5);
+void UIWorldMap::showGoal(const Sector& sector) {
+  leaving_ = true;
+  area_->disable();
+  arrow_.hide();
+  buttons_->touchable = false;
+  engine_.motion.tween(scope_, buttons_, 0.3).to("alpha", 0);
+  const UISectorItem* goal = cellOf(sector.getName());
+  for (const auto& [key, cell] : cells_) cell->isCurrentPosition(cell.get() == goal);
+  tweenTo(goal);
 }
+
+void UIWorldMap::zoomOut() { engine_.motion.tween(motion_, content_, 1).to("scale", kJumpZoom); }
 
 void UIWorldMap::updatePlayerCounts(const Value& counts) {
-  for (const auto& [name, item] : items_) item->updatePlayerCount(counts[name]);
+  for (const auto& [sector, cell] : cells_) cell->updatePlayerCount(counts[sector]);
 }
 
-void UIWorldMap::refresh(const Sector& sector) {
-  if (UISectorItem* const item = itemOf(sector.getName())) item->refresh();
+void UIWorldMap::refresh() {
+  // During a jump there is no own ship for a while, whose size the rules ask for.
+  if (leaving_) return;
+  const MapPilot pilot = MapPilot::current();
+  for (const auto& [sector, cell] : cells_) cell->setup(opening_, pilot);
 }
 
 }  // namespace quennary

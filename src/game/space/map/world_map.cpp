@@ -7,7 +7,8 @@
 #include "game/core/events.h"
 #include "game/core/game_startup.h"
 #include "game/core/global.h"
-#include "game/player/base_player.h"
+#include "game/space/map/ui_world_map.h"
+#include "game/space/outposts/outpost_model.h"
 #include "game/space/travel/jump_transition.h"
 #include "game/space/travel/jump_watch.h"
 #include "game/space/world/game_world.h"
@@ -18,66 +19,99 @@ namespace {
 
 constexpr char kArt[] = "galaxymap_dynamic";
 constexpr Duration kCountsEach = 2s;
+constexpr float kMapVolume = 0.8f;
 
 }  // namespace
 
-WorldMap::WorldMap(Engine& engine) : engine_(engine) {
+WorldMap::WorldMap(Engine& engine) : engine_(engine) { listen(); }
+
+WorldMap::~WorldMap() = default;
+
+void WorldMap::listen() {
   Global::server->addExtensionListener(scope_, "onSectorInfo", [this](const Value& news) {
     if (screen_) screen_->updatePlayerCounts(news["sectors"]);
   });
-  const auto refresh = [this](const SectorEvent& event) {
-    if (screen_ && event.sector) screen_->refresh(*event.sector);
+  // The sectors' records have heard of all this before the map does.
+  const auto refresh = [this] {
+    if (screen_) screen_->refresh();
   };
+  for (const char* storm : {"onNewStorm", "onStormVanished"})
+    Global::server->addExtensionListener(scope_, storm, [refresh](const Value&) { refresh(); });
   for (const auto notice :
        {SectorEvent::JUMPGATE_LOCKED, SectorEvent::JUMPGATE_DECODING_START, SectorEvent::JUMPGATE_OPEN})
     Global::dispatcher->addEventListener(scope_, notice, refresh);
-  Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] { closeFullMap(); });
+  for (const auto notice :
+       {FactionAlertEvent::STARTED, FactionAlertEvent::ENDED_WIN, FactionAlertEvent::ENDED_LOST})
+    Global::dispatcher->addEventListener(scope_, notice, refresh);
+  for (const auto notice : {OutpostEvent::DESTROYED, OutpostEvent::CONSTRUCTION_FINISHED})
+    Global::dispatcher->addEventListener(scope_, notice, [refresh](const OutpostEvent& event) {
+      if (!event.outpost) return;
+      if (const SectorPtr sector = Global::world->sector.getSector(event.outpost->data["sector"].view()))
+        sector->setClaimFaction(event.outpost->getOwnerFaction());
+      refresh();
+    });
+  Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] {
+    closeFullMap();
+    next_ = {};
+  });
   // A ship that comes without a jump, after a defeat or a lost connection, leaves no map open over it.
   Global::world->entered.connect(scope_, [this] {
     const bool here = Global::gamestate->isInState(GAMESTATE_JUMP);
-    if (!screen_ || (jumping_ && here)) return;
+    if (!open_ || (jumping_ && here)) return;
     closeFullMap();
     if (here) showSpace();
   });
 }
 
-WorldMap::~WorldMap() = default;
+void WorldMap::setTutorial(std::string sector, const std::string& arrowText) {
+  next_.tutorialSector = std::move(sector);
+  if (!arrowText.empty()) next_.arrowText = arrowText;
+}
 
-void WorldMap::showFullMap() { open({}, {}); }
+bool WorldMap::begin(MapOpening::Mode mode) {
+  if (open_ || jumping_) return false;
+  open_ = true;
+  mode_ = mode;
+  return true;
+}
+
+void WorldMap::showFullMap() {
+  if (begin(MapOpening::Mode::view)) open({});
+}
 
 void WorldMap::showJumpMap(int price) {
-  if (screen_ || Global::world->part<JumpTransition>().started()) return;
-  jumps_ = true;
-  Global::world->part<JumpTransition>().start([this, price] {
-    open(
-        [](const Sector& sector) {
-          return sector.isClaimable() || sector.getOwnerFaction() == Global::basePlayer->getFactionId();
-        },
-        [this, price](const Sector& sector) {
-          if (&sector == Global::world->sector.getCurrent().get()) return closedByPlayer();
-          executeJumpTo(sector, price);
-        });
+  auto& show = Global::world->part<JumpTransition>();
+  if (show.started() || !begin(MapOpening::Mode::jump)) return;
+  show.start([this, price] {
+    if (!open_) return;
+    open([this, price](const Sector& sector) {
+      if (&sector == Global::world->sector.getCurrent().get()) return closedByPlayer();
+      executeJumpTo(sector, price);
+    });
   });
+  // TODO(progress/tutorial): the info screen "galaxymap" while the option "general_showmaphelp" is on
 }
 
-void WorldMap::showSelectMap(UIWorldMap::Open open, std::function<void(const Sector&)> selected) {
-  this->open(std::move(open), [this, selected](const Sector& sector) {
-    const auto tell = selected;  // this function goes with the map
+void WorldMap::showSelectMap(std::function<void(const Sector&)> selected, std::function<void()> closed) {
+  if (!begin(MapOpening::Mode::select)) return;
+  closed_ = std::move(closed);
+  open([this, selected](const Sector& sector) {
     closeFullMap();
-    tell(sector);
+    showSpace();
+    selected(sector);
   });
 }
 
-void WorldMap::open(const UIWorldMap::Open& open, std::function<void(const Sector&)> picked) {
-  if (!opening_.empty() || screen_) return;
-  Global::sounds->play("32_jumpgate_betreten", SoundManager::FULL_VOLUME);
-  Global::models->loadDynamicTexture(opening_, kArt, [this, open, picked] {
-    opening_.reset();
-    screen_ = make<UIWorldMap>(engine_, open);
+void WorldMap::open(std::function<void(const Sector&)> picked) {
+  MapOpening opening = std::exchange(next_, {.arrowText = next_.arrowText});
+  opening.mode = mode_;
+  if (!isSelectMap()) Global::sounds->play("32_jumpgate_betreten", kMapVolume);
+  Global::models->loadDynamicTexture(opening_, kArt, [this, opening, picked] {
+    screen_ = make<UIWorldMap>(engine_, opening);
     screen_->picked = picked;
     screen_->closed = [this] { closedByPlayer(); };
     Global::gpuUI->layer(UILayer::jump).add(screen_);
-    engine_.motion.tween(jump_, screen_, 0.4).from("alpha", 0);
+    engine_.motion.tween(opening_, screen_, 0.4).from("alpha", 0);
     Global::world->scene.enableBackgroundMode();
     Global::gamestate->setState(GAMESTATE_JUMP);
     Global::gpuUI->hideNormalUI();
@@ -89,12 +123,13 @@ void WorldMap::open(const UIWorldMap::Open& open, std::function<void(const Secto
 void WorldMap::closeFullMap() {
   opening_.reset();
   jump_.reset();
-  jumps_ = jumping_ = false;
+  closed_ = nullptr;
+  open_ = jumping_ = false;
   if (!screen_) return;
   std::exchange(screen_, nullptr)->removeFromParent();
   Global::world->scene.disableBackgroundMode();
   Global::gpuUI->showNormalUI();
-  Global::sounds->play("33_jumpgate_verlassen", SoundManager::FULL_VOLUME);
+  if (!isSelectMap()) Global::sounds->play("33_jumpgate_verlassen", kMapVolume);
 }
 
 void WorldMap::showSpace() {
@@ -104,15 +139,17 @@ void WorldMap::showSpace() {
 
 void WorldMap::closedByPlayer() {
   if (jumping_) return;
-  const bool fromGate = jumps_;
+  const auto closed = std::move(closed_);
   closeFullMap();
   Global::world->part<JumpTransition>().skip();
   showSpace();
-  if (fromGate) Global::requests->setShipReady();
+  if (mode_ == MapOpening::Mode::jump) Global::requests->setShipReady();
+  if (closed) closed();
 }
 
 void WorldMap::executeJumpTo(const Sector& sector, int price) {
   if (std::exchange(jumping_, true)) return;
+  // TODO(social/raids): a jump home hides the raid's HUD
   if (screen_) screen_->showGoal(sector);
   Global::world->part<JumpTransition>().setJumpLabel(sector, "worldmap.transitiontest_out");
   Global::world->part<JumpWatch>().awaitArrival(sector);

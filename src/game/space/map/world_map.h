@@ -5,11 +5,12 @@
 #include <string>
 
 #include "base/scope.h"
-#include "game/space/map/ui_world_map.h"
+#include "game/space/map/map_rules.h"
 
 namespace quennary {
 
 class Engine;
+class UIWorldMap;
 
 /// Opens the map of all sectors, and takes the ship to another one.
 class WorldMap {
@@ -21,9 +22,17 @@ class WorldMap {
   void showFullMap();
   /// To jump from a gate. A price above 0 brings the cargo along.
   void showJumpMap(int price = -1);
-  /// To choose a sector; the map closes before that is told.
-  void showSelectMap(UIWorldMap::Open open, std::function<void(const Sector&)> selected);
-  bool isOpeningState() const { return screen_ != nullptr; }
+  /// To choose a sector. The map has closed and the game is back in space when either function is called.
+  void showSelectMap(std::function<void(const Sector&)> selected, std::function<void()> closed = {});
+  /// For the next opening only.
+  void setFilter(MapFilter filter) { next_.filter = filter; }
+  /// At the next opening only this sector can be picked, and the map can't be closed. The arrow's text stays
+  /// until another one is given.
+  void setTutorial(std::string sector, const std::string& arrowText = {});
+  /// From the request to open it, also while the jump show or the loading of its art still run.
+  bool isOpeningState() const { return open_; }
+  bool isReady() const { return screen_ != nullptr; }
+  bool isSelectMap() const { return mode_ == MapOpening::Mode::select; }
   void closeFullMap();
 
   /// Asks the server for the way there. The map stays until the ship has arrived, or nothing has happened for
@@ -33,13 +42,18 @@ class WorldMap {
   void arrived();
 
  private:
-  void open(const UIWorldMap::Open& open, std::function<void(const Sector&)> picked);
+  bool begin(MapOpening::Mode mode);
+  void open(std::function<void(const Sector&)> picked);
+  void listen();
   void closedByPlayer();
   static void showSpace();
 
   Engine& engine_;
   std::shared_ptr<UIWorldMap> screen_;
-  bool jumps_ = false, jumping_ = false;
+  MapOpening next_;
+  MapOpening::Mode mode_ = MapOpening::Mode::view;
+  std::function<void()> closed_;
+  bool open_ = false, jumping_ = false;
   Scope opening_, jump_, scope_;
 };
 

@@ -246,7 +246,6 @@ void UIControllerGpu::enableBlackout(Scope& scope, float opacity, double fadeTim
 }
 
 void UIControllerGpu::showBlackout() {
-  // TODO(space/map): the quick map's own blackout comes and goes with this one
   blackoutFade_.reset();
   blackout_->removeFromParent();
   const auto newest = std::find_if(blackoutRequests_.rbegin(), blackoutRequests_.rend(),

@@ -1,0 +1,187 @@
+#include "game/space/map/map_rules.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cctype>
+
+#include "game/core/global.h"
+#include "game/player/base_player.h"
+#include "game/space/outposts/outpost_model.h"
+#include "game/space/ships/player.h"
+#include "game/space/world/sector.h"
+
+namespace quennary {
+namespace {
+
+/// What the rules are asked about.
+struct Case {
+  const Sector& sector;
+  const MapOpening& opening;
+  const MapPilot& pilot;
+};
+using Condition = bool (*)(const Case&);
+
+bool never(const Case&) { return false; }
+bool peaceful(const Case& c) { return !c.sector.isPVPAllowed(); }
+bool calm(const Case& c) { return !c.sector.hasStorm; }
+bool withoutPirates(const Case& c) { return !c.sector.hasPirateOutpost(); }
+bool basic(const Case& c) { return c.sector.getNPCStrategy().empty() || c.sector.getNPCStrategy() == "tuto#"; }
+bool peacefulOrStormy(const Case& c) { return peaceful(c) || c.sector.hasStorm; }
+bool withoutAlert(const Case& c) { return !c.pilot.alertStarted || !c.sector.hasAlert; }
+bool besideAlert(const Case& c) { return c.pilot.alertStarted && !c.sector.hasAlert; }
+bool nothingToConquer(const Case& c) {
+  return peaceful(c) || (c.sector.hasOutpost() && c.sector.getOutpost()->getOwnerFaction() == c.pilot.faction);
+}
+
+constexpr struct FilterRule {
+  MapFilter filter;
+  Condition blocks, dims;
+  bool opensOnFront;
+} kFilterRules[] = {
+    {MapFilter::none, never, never, false},
+    {MapFilter::no_basics, basic, never, false},
+    {MapFilter::pvp, nothingToConquer, nothingToConquer, true},
+    {MapFilter::pvp_kill, peaceful, nothingToConquer, true},
+    {MapFilter::pvp_killalert, withoutAlert, never, true},
+    {MapFilter::pvpdeathmatch, peacefulOrStormy, never, true},
+    {MapFilter::pvpstorm, calm, calm, true},
+    {MapFilter::pvpfactionalert, withoutAlert, besideAlert, true},
+    {MapFilter::pirate, withoutPirates, withoutPirates, false},
+};
+
+const FilterRule& ruleOf(MapFilter filter) {
+  return *std::ranges::find(kFilterRules, filter, &FilterRule::filter);
+}
+
+bool foreign(const Case& c) { return peaceful(c) && c.sector.getOwnerFaction() == 3 - c.pilot.faction; }
+bool notOwn(const Case& c) { return c.sector.getOwnerFaction() != c.pilot.faction; }
+bool notSelectable(const Case& c) {
+  return c.opening.mode == MapOpening::Mode::select && notOwn(c) && peaceful(c);
+}
+
+/// The first rule that holds gives the reason.
+constexpr struct {
+  MapBlock block;
+  Condition holds;
+} kBlockingRules[] = {
+    {MapBlock::foreign, foreign},
+    {MapBlock::tutorialLock,
+     [](const Case& c) { return !c.pilot.mayMine && (!c.sector.getPrimaryMaterial().empty() || !peaceful(c)); }},
+    {MapBlock::tutorial,
+     [](const Case& c) {
+       return !c.opening.tutorialSector.empty() && c.opening.tutorialSector != c.sector.getName();
+     }},
+    {MapBlock::mission,
+     [](const Case& c) {
+       if (peaceful(c) || c.pilot.firstPvpFlight == MapPilot::Mission::collected) return false;
+       return c.pilot.firstPvpFlight != MapPilot::Mission::active || !isStarterSector(c.sector);
+     }},
+    {MapBlock::starters,
+     [](const Case& c) {
+       return isStarterSector(c.sector) && (c.pilot.blueprint != 1 || c.pilot.level > kStarterSectorLevel);
+     }},
+    {MapBlock::shipSize,
+     [](const Case& c) {
+       const int size = c.pilot.shipSize;
+       return !peaceful(c) && (size < c.sector.getMinSize() || size > c.sector.getMaxSize());
+     }},
+    {MapBlock::filter, notSelectable},
+    {MapBlock::filter,
+     [](const Case& c) {
+       return c.opening.mode == MapOpening::Mode::jump && notOwn(c) && !c.sector.isClaimable();
+     }},
+    {MapBlock::filter, [](const Case& c) { return ruleOf(c.opening.filter).blocks(c); }},
+};
+
+/// A sector without an outpost counts as one with the plainest kind.
+int outpostKind(const Sector& sector) { return sector.hasOutpost() ? sector.getOutpostType() : 1; }
+
+}  // namespace
+
+MapPilot MapPilot::current() {
+  MapPilot pilot{.faction = Global::basePlayer->getFactionId(), .level = Global::basePlayer->getXPLevel()};
+  if (const Player* ship = Global::getPlayer()) {
+    pilot.blueprint = ship->getShipBlueprint().getBlueprintId();
+    pilot.shipSize = ship->getShipBlueprint().size();
+  }
+  // TODO(progress/missions): firstPvpFlight from "fly_pg_noob", defendsOutpost from "defend_outpost"
+  // TODO(progress/missions): seeksPirates while "fly_to_pirates_no_materials" is active
+  // TODO(progress/tutorial): mayMine once "tutorial_fly_to_moonstone_sector" is the goal or complete
+  // TODO(social/alerts): alertStarted while the own faction's alert runs
+  return pilot;
+}
+
+bool isOnMap(const Sector& sector) {
+  return !sector.isPVPMatchSector() && !sector.isInstanceSector() && sector.getNPCStrategy() != "tuto#";
+}
+
+bool isStarterSector(const Sector& sector) {
+  return sector.isPVPAllowed() && sector.getNPCStrategy().find("unicorn") != std::string::npos;
+}
+
+MapBlock blockOf(const Sector& sector, const MapOpening& opening, const MapPilot& pilot) {
+  for (const auto& rule : kBlockingRules)
+    if (rule.holds({sector, opening, pilot})) return rule.block;
+  return MapBlock::none;
+}
+
+bool isGroundDimmed(const Sector& sector, const MapOpening& opening, const MapPilot& pilot) {
+  const Case asked{sector, opening, pilot};
+  return foreign(asked) || notSelectable(asked) || ruleOf(opening.filter).dims(asked);
+}
+
+std::string firstFocus(const std::string& current, const MapOpening& opening, const MapPilot& pilot) {
+  if (pilot.seeksPirates) return pilot.faction == 1 ? "1_4_3_3" : "2_7_3_3";
+  if (ruleOf(opening.filter).opensOnFront) return "3_3_3_3";
+  return opening.tutorialSector.empty() ? current : opening.tutorialSector;
+}
+
+int shownFaction(const Sector& sector) {
+  const auto isFaction = [](int faction) { return faction == 1 || faction == 2; };
+  const int owner = sector.getOwnerFaction();
+  const OutpostModel* outpost = sector.getOutpost().get();
+  const int claim = outpost ? outpost->getOwnerFaction() : sector.getClaimFaction();
+  if (sector.isHome()) return owner;
+  if (isFaction(claim)) return claim;
+  // Inside a territory, a lost outpost keeps the colour of its last holder.
+  if (claim == 0 && owner != 0 && outpost && isFaction(outpost->getPreviousClaimFaction()))
+    return outpost->getPreviousClaimFaction();
+  return isFaction(owner) ? owner : 0;
+}
+
+std::string outpostIcon(const Sector& sector) {
+  const auto icon = [](const char* name) { return fmt::format("2ui_galaxymap-icon-{}", name); };
+  if (sector.isHome()) return icon("home");
+  if (sector.getRoyalFaction() > 0) return icon("fortress");
+  switch (outpostKind(sector)) {
+    case 1:
+      return icon(sector.getNPCStrategy().empty() ? "mining" : "smalloutpost");
+    case 2:
+      return icon(sector.getDangerLevel() > 0 ? "fightgrouppirate" : "pirate");
+    case 3:
+      return icon("pirate");
+    case 4:
+    case 6:
+      return icon("tower");
+    case 5:
+      return icon("fortress");
+    default:
+      return "";
+  }
+}
+
+std::string materialIcon(const Sector& sector) {
+  std::string material = sector.hasStorm ? sector.stormMaterial() : sector.getPrimaryMaterial();
+  int size = sector.getAsteroidDisplayCount();
+  if (material.empty()) {
+    // Where nothing is mined, pirates yield credits.
+    if (sector.isPVPAllowed() || sector.isHome() || outpostKind(sector) == 1) return "";
+    material = "ziduvivari";
+    size = sector.getDangerLevel();
+  }
+  for (char& letter : material) letter = char(std::tolower(uint8_t(letter)));
+  return fmt::format("material_{}_{}", material, std::clamp(size, 1, 3));
+}
+
+}  // namespace quennary

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+namespace quennary {
+
+class Sector;
+
+/// Narrows a map down to the sectors in which an objective can be pursued.
+enum class MapFilter : uint8_t {
+  none,
+  no_basics,
+  pvp,
+  pvp_kill,
+  pvp_killalert,
+  pvpdeathmatch,
+  pvpstorm,
+  pvpfactionalert,
+  pirate
+};
+
+/// What the map was opened for.
+struct MapOpening {
+  enum class Mode : uint8_t { view, jump, select };
+
+  Mode mode = Mode::view;
+  MapFilter filter = MapFilter::none;
+  std::string tutorialSector;  ///< when set, the only sector that can be picked
+  std::string arrowText;       ///< the language key of the arrow that points to it
+};
+
+/// What the map's rules need to know about the player.
+struct MapPilot {
+  enum class Mission : uint8_t { ahead, active, collected };
+
+  int faction = 1, level = 1;
+  int blueprint = 1, shipSize = 1;
+  Mission firstPvpFlight = Mission::collected;
+  bool mayMine = true;        ///< the tutorial has reached the flight to the first mining sector
+  bool alertStarted = false;  ///< of the own faction; its sectors have Sector::hasAlert
+  bool defendsOutpost = false, seeksPirates = false;  ///< missions that point to a sector
+
+  static MapPilot current();
+};
+
+/// Why a sector can't be picked. Each reason has a text, which a tap on the sector shows.
+enum class MapBlock : uint8_t { none, foreign, tutorialLock, tutorial, mission, starters, shipSize, filter };
+
+/// The highest level at which a pilot may enter the sector for starter ships.
+inline constexpr int kStarterSectorLevel = 15;
+
+bool isOnMap(const Sector& sector);
+bool isStarterSector(const Sector& sector);
+MapBlock blockOf(const Sector& sector, const MapOpening& opening, const MapPilot& pilot);
+/// Whether the territory's colour below the sector is dimmed.
+bool isGroundDimmed(const Sector& sector, const MapOpening& opening, const MapPilot& pilot);
+/// The name of the sector on which the map opens.
+std::string firstFocus(const std::string& current, const MapOpening& opening, const MapPilot& pilot);
+
+/// The faction in whose colour the sector is shown, or 0.
+int shownFaction(const Sector& sector);
+/// The model that shows what stands in the sector; empty for none.
+std::string outpostIcon(const Sector& sector);
+/// The model that shows what can be gained there; empty for none.
+std::string materialIcon(const Sector& sector);
+
+}  // namespace quennary
