@@ -1,5 +1,8 @@
+#include <unordered_map>
+
 #include "server/game/features.h"
 #include "server/game/game.h"
+#include "server/space/combat/combat.h"
 
 namespace quennary::server {
 namespace {
@@ -14,12 +17,25 @@ bool turn(Call& call) {
   return true;
 }
 
+/// When a pilot was last hit by another pilot in each sector. The world map marks fresh fights.
+struct LastAttacks {
+  std::unordered_map<const Sector*, int64_t> times;
+};
+
+void noteAttack(Game& game, const Hit& hit) {
+  if (hit.damage > 0 && hit.by.pilot && hit.target.pilot && &hit.by != &hit.target)
+    game.part<LastAttacks>().times[&hit.sector] = game.now();
+}
+
+/// Empty sectors are listed too: the map warns of a jump into one.
 bool sendCounts(Call& call) {
   Value sectors = Value::object();
-  for (const Value& row : call.game.rules["sectors"].rows().items())
-    if (const Sector* sector = call.game.world.find(row["name"].view()); !sector->room.users.empty())
-      sectors.add(row["name"].text(),
-                  Value::object({{"playercount", sector->room.users.size()}, {"attack_time", 0}}));
+  auto& attacks = call.game.part<LastAttacks>().times;
+  for (const Value& row : call.game.rules["sectors"].rows().items()) {
+    const Sector* sector = call.game.world.find(row["name"].view());
+    sectors.add(row["name"].text(),
+                Value::object({{"playercount", sector->room.users.size()}, {"attack_time", attacks[sector]}}));
+  }
   call.player.push({call.answer, Value::object({{"sectors", sectors}})});
   return true;
 }
@@ -50,7 +66,7 @@ void onSectorEntered(Game& game, const SectorEntered& event) {
             {{"danger", row["danger_level"]}, {"strategy", row["strategy"]}, {"material", materials}}));
 }
 
-constexpr Listener kListeners[] = {listen<onSectorEntered>()};
+constexpr Listener kListeners[] = {listen<onSectorEntered>(), listen<noteAttack>()};
 
 constexpr auto kSpace = Request::Where::space;
 constexpr Request kRequests[] = {

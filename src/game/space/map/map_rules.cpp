@@ -107,7 +107,7 @@ MapPilot MapPilot::current() {
   }
   // TODO(progress/missions): firstPvpFlight from "fly_pg_noob", defendsOutpost from "defend_outpost"
   // TODO(progress/missions): seeksPirates while "fly_to_pirates_no_materials" is active
-  // TODO(progress/tutorial): mayMine once "tutorial_fly_to_moonstone_sector" is the goal or complete
+  // TODO(tutorial): mayMine once "tutorial_fly_to_moonstone_sector" is the goal or complete
   // TODO(social/alerts): alertStarted while the own faction's alert runs
   return pilot;
 }

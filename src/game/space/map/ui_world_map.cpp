@@ -137,7 +137,7 @@ void UIWorldMap::addButtons() {
   buttons_->part("hint")->visible = false;
   buttons_->part("btn")->visible = opening_.tutorialSector.empty();
   buttons_->part("zoomslider")->visible = !Device::current().touch;
-  // TODO(progress/tutorial): show "infobtn", which opens the info screen "galaxymap"
+  // TODO(tutorial): show "infobtn", which opens the info screen "galaxymap"
   buttons_->part("infobtn")->visible = false;
   onPress(scope_, *buttons_->part("btn"), [this] { close(); });
   onPress(scope_, *buttons_->part("mypositionbtn"), [this] { tweenTo(ownCell()); });
@@ -161,7 +161,7 @@ void UIWorldMap::onTap(const UISectorItem& cell) {
     // TODO(social/alliances): open UIDecodeJumpgateLock for this sector
     return;
   }
-  // TODO(progress/tutorial): once per account, "sector_fg_warning" before a jump to a sector without players
+  // TODO(tutorial): once per account, "sector_fg_warning" before a jump to a sector without players
   const auto tell = picked;  // it may destroy the map
   tell(sector);
 }

@@ -89,7 +89,7 @@ void WorldMap::showJumpMap(int price) {
       executeJumpTo(sector, price);
     });
   });
-  // TODO(progress/tutorial): the info screen "galaxymap" while the option "general_showmaphelp" is on
+  // TODO(tutorial): the info screen "galaxymap" while the option "general_showmaphelp" is on
 }
 
 void WorldMap::showSelectMap(std::function<void(const Sector&)> selected, std::function<void()> closed) {
