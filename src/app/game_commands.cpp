@@ -15,6 +15,7 @@
 #include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/shell/game.h"
+#include "game/space/map/world_map.h"
 #include "game/windows/ui_window.h"
 
 namespace quennary {
@@ -50,6 +51,7 @@ void addGameCommands(Console& console, Game& game) {
   addGarbleCommands(console);
   console.addQuick("close-windows", [](const Console::Words&) -> Console::Result {
     for (const auto& window : UIWindow::openWindows()) window->close();
+    if (Global::map) Global::map->closedByPlayer();
     return {};
   });
   console.offer("state", [&game] { return Value(nameOf(game.gamestate.currentState())); });

@@ -35,8 +35,8 @@ void WorldMap::listen() {
   const auto refresh = [this] {
     if (screen_) screen_->refresh();
   };
-  for (const char* storm : {"onNewStorm", "onStormVanished"})
-    Global::server->addExtensionListener(scope_, storm, [refresh](const Value&) { refresh(); });
+  Global::server->addExtensionListener(scope_, "onNewStorm", [refresh](const Value&) { refresh(); });
+  Global::server->addExtensionListener(scope_, "onStormVanished", [refresh](const Value&) { refresh(); });
   for (const auto notice :
        {SectorEvent::JUMPGATE_LOCKED, SectorEvent::JUMPGATE_DECODING_START, SectorEvent::JUMPGATE_OPEN})
     Global::dispatcher->addEventListener(scope_, notice, refresh);
@@ -138,7 +138,7 @@ void WorldMap::showSpace() {
 }
 
 void WorldMap::closedByPlayer() {
-  if (jumping_) return;
+  if (!open_ || jumping_) return;
   const auto closed = std::move(closed_);
   closeFullMap();
   Global::world->part<JumpTransition>().skip();

@@ -34,6 +34,8 @@ class WorldMap {
   bool isReady() const { return screen_ != nullptr; }
   bool isSelectMap() const { return mode_ == MapOpening::Mode::select; }
   void closeFullMap();
+  /// As by its close button: the game goes on in space. Does nothing during a jump.
+  void closedByPlayer();
 
   /// Asks the server for the way there. The map stays until the ship has arrived, or nothing has happened for
   /// a while.
@@ -45,7 +47,6 @@ class WorldMap {
   bool begin(MapOpening::Mode mode);
   void open(std::function<void(const Sector&)> picked);
   void listen();
-  void closedByPlayer();
   static void showSpace();
 
   Engine& engine_;
