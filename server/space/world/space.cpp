@@ -33,8 +33,8 @@ bool sendCounts(Call& call) {
   auto& attacks = call.game.part<LastAttacks>().times;
   for (const Value& row : call.game.rules["sectors"].rows().items()) {
     const Sector* sector = call.game.world.find(row["name"].view());
-    sectors.add(row["name"].text(),
-                Value::object({{"playercount", sector->room.users.size()}, {"attack_time", attacks[sector]}}));
+    sectors.add(row["name"].text(), Value::object({{"playercount", sector->room.users.size()},
+                                                   {"attack_time", attacks[sector]}}));
   }
   call.player.push({call.answer, Value::object({{"sectors", sectors}})});
   return true;

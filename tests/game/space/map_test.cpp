@@ -41,8 +41,8 @@ TEST(WorldMap, EveryFilterAndBlockingRule) {
   using Mission = MapPilot::Mission;
   const auto select = [](MapFilter filter) { return MapOpening{MapOpening::Mode::select, filter}; };
   const MapOpening jump{MapOpening::Mode::jump};
-  // One letter for each sector, in the order of MapBlock: open (.), Foreign, tutorial Lock, Tutorial, Mission,
-  // Unicorn, Size and filter (x). A dimmed ground is a d.
+  // One letter for each sector, in the order of MapBlock: open (.), Foreign, tutorial Lock, Tutorial,
+  // Mission, Unicorn, Size and filter (x). A dimmed ground is a d.
   const struct {
     MapOpening opening;
     MapPilot pilot;

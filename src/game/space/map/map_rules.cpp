@@ -26,12 +26,15 @@ bool never(const Case&) { return false; }
 bool peaceful(const Case& c) { return !c.sector.isPVPAllowed(); }
 bool calm(const Case& c) { return !c.sector.hasStorm; }
 bool withoutPirates(const Case& c) { return !c.sector.hasPirateOutpost(); }
-bool basic(const Case& c) { return c.sector.getNPCStrategy().empty() || c.sector.getNPCStrategy() == "tuto#"; }
+bool basic(const Case& c) {
+  return c.sector.getNPCStrategy().empty() || c.sector.getNPCStrategy() == "tuto#";
+}
 bool peacefulOrStormy(const Case& c) { return peaceful(c) || c.sector.hasStorm; }
 bool withoutAlert(const Case& c) { return !c.pilot.alertStarted || !c.sector.hasAlert; }
 bool besideAlert(const Case& c) { return c.pilot.alertStarted && !c.sector.hasAlert; }
 bool nothingToConquer(const Case& c) {
-  return peaceful(c) || (c.sector.hasOutpost() && c.sector.getOutpost()->getOwnerFaction() == c.pilot.faction);
+  return peaceful(c) ||
+         (c.sector.hasOutpost() && c.sector.getOutpost()->getOwnerFaction() == c.pilot.faction);
 }
 
 constexpr struct FilterRule {
@@ -67,7 +70,9 @@ constexpr struct {
 } kBlockingRules[] = {
     {MapBlock::foreign, foreign},
     {MapBlock::tutorialLock,
-     [](const Case& c) { return !c.pilot.mayMine && (!c.sector.getPrimaryMaterial().empty() || !peaceful(c)); }},
+     [](const Case& c) {
+       return !c.pilot.mayMine && (!c.sector.getPrimaryMaterial().empty() || !peaceful(c));
+     }},
     {MapBlock::tutorial,
      [](const Case& c) {
        return !c.opening.tutorialSector.empty() && c.opening.tutorialSector != c.sector.getName();

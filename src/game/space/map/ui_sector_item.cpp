@@ -32,6 +32,7 @@ UISectorItem::UISectorItem(SectorPtr sector, Point place, Container& grounds)
   for (const char* text : {"view_full/sectorname", "view_attack_raid/sectorname"})
     art_->text(text)->setText(sector_->getDisplayName());
   art_->text("starters/level")->setText(std::to_string(kStarterSectorLevel));
+  art_->part("storm")->setScale(2);
   updatePlayerCount({});
   isCurrentPosition(false);
   pulse("position", 0.55);

@@ -167,7 +167,8 @@ void UIWorldMap::onTap(const UISectorItem& cell) {
 }
 
 void UIWorldMap::showHint(MapBlock block) {
-  const auto row = std::ranges::find_if(kBlockHints, [block](const auto& hint) { return hint.block == block; });
+  const auto row =
+      std::ranges::find_if(kBlockHints, [block](const auto& hint) { return hint.block == block; });
   buttons_->text("hint/label")
       ->setText(Global::_ln2(row->key, Value::object({{"LEVEL", kStarterSectorLevel}})));
   const DisplayObjectPtr hint = buttons_->part("hint");
