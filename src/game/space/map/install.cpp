@@ -5,7 +5,9 @@
 namespace quennary {
 
 void installMap(Features& features) {
-  features.add(ConsoleValue{"map.open", [] { return Value(Global::map && Global::map->isOpeningState()); }});
+  features.add(ConsoleValue{"map", [] {
+                              return Value::object({{"open", Global::map && Global::map->isOpeningState()}});
+                            }});
   features.add(Sample{"map.view", [] { Global::map->showFullMap(); }});
 }
 
