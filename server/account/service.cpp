@@ -137,7 +137,10 @@ void logInByToken(const VisitPtr& visit) {
   if (found == tokens.end()) return visit->refuse(kUnknown);
   const auto account = visit->game.accounts.byId(found->second);
   tokens.erase(found);
-  account ? letIn(visit, *account) : visit->refuse(kUnknown);
+  if (account)
+    letIn(visit, *account);
+  else
+    visit->refuse(kUnknown);
 }
 
 /// Takes over the chosen faction and server; false when there are no such.

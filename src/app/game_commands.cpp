@@ -2,7 +2,9 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <array>
+#include <set>
 
 #include "app/garble.h"
 #include "display/console.h"
@@ -26,6 +28,24 @@ std::string nameOf(GameState state) {
   return kNames.at(size_t(state));
 }
 
+using ObjectSet = std::set<std::weak_ptr<DisplayObject>, std::owner_less<>>;
+
+/// Collects the named objects of the interface. The world is left out, as objects come and go there unasked.
+void collectInterface(const Container& parent, bool onlyVisible, ObjectSet& found) {
+  for (const DisplayObjectPtr& child : parent.children()) {
+    if (child->name.text() == "world" || (onlyVisible && !child->visible)) continue;
+    if (!child->name.empty()) found.insert(child);
+    if (const auto* container = dynamic_cast<const Container*>(child.get()))
+      collectInterface(*container, onlyVisible, found);
+  }
+}
+
+bool showsMoreThan(const ObjectSet& before) {
+  ObjectSet visible;
+  collectInterface(*Global::engine->stage, true, visible);
+  return std::ranges::any_of(visible, [&](const auto& object) { return !before.contains(object); });
+}
+
 /// Without a name it lists all there are, each with where the player has to be for it.
 Console::Result openSample(const Console::Words& words) {
   constexpr std::array kPlaces{"space", "station", "login"};
@@ -47,7 +67,13 @@ void addGameCommands(Console& console, Game& game) {
   for (const ConsoleValue& value : Global::features->rows<ConsoleValue>())
     console.offer(value.name, value.read);
   for (const ConsoleCommands& commands : Global::features->rows<ConsoleCommands>()) commands.addTo(console);
-  console.addQuick("open [NAME]", openSample);
+  const auto beforeSample = std::make_shared<ObjectSet>();
+  console.addQuick("open [NAME]", [beforeSample](const Console::Words& words) {
+    beforeSample->clear();
+    collectInterface(*Global::engine->stage, false, *beforeSample);
+    return openSample(words);
+  });
+  console.offer("opened", [beforeSample] { return Value(showsMoreThan(*beforeSample)); });
   addGarbleCommands(console);
   console.addQuick("close-windows", [](const Console::Words&) -> Console::Result {
     for (const auto& window : UIWindow::openWindows()) window->close();

@@ -24,24 +24,46 @@ bool setSize(Options& options, const std::string& value) {
 
 const Option kOptions[] = {
     {"gallery", "[PAGE]", "show what the engine can do",
-     [](Options& o, const std::string& v) { return o.gallery = v, true; }},
+     [](Options& o, const std::string& v) {
+       o.gallery = v;
+       return true;
+     }},
     {"headless", "", "run without a window; draws only screenshots and a frame now and then",
-     [](Options& o, const std::string&) { return o.window.headless = true; }},
+     [](Options& o, const std::string&) {
+       o.window.headless = true;
+       return true;
+     }},
     {"draw-all", "", "draw every frame even without a window, for measurements",
-     [](Options& o, const std::string&) { return o.drawAll = true; }},
+     [](Options& o, const std::string&) {
+       o.drawAll = true;
+       return true;
+     }},
     {"console", "", "take commands from standard input; try help",
-     [](Options& o, const std::string&) { return o.console = true; }},
+     [](Options& o, const std::string&) {
+       o.console = true;
+       return true;
+     }},
     {"size", "WIDTHxHEIGHT", "of the window", setSize},
     {"fullscreen", "", "fill the screen",
-     [](Options& o, const std::string&) { return o.window.fullscreen = true; }},
+     [](Options& o, const std::string&) {
+       o.window.fullscreen = true;
+       return true;
+     }},
     {"as", "KIND", "play as on a web, android, iphone or ipad device",
      [](Options& o, const std::string& v) {
-       return o.playAs = v, v == "web" || v == "android" || v == "iphone" || v == "ipad";
+       o.playAs = v;
+       return v == "web" || v == "android" || v == "iphone" || v == "ipad";
      }},
     {"server", "SETTINGS", "play there: the file or address of its settings",
-     [](Options& o, const std::string& v) { return o.server = v, !v.empty(); }},
+     [](Options& o, const std::string& v) {
+       o.server = v;
+       return !v.empty();
+     }},
     {"files", "FOLDER", "keep settings and downloads there",
-     [](Options& o, const std::string& v) { return o.files = v, !v.empty(); }},
+     [](Options& o, const std::string& v) {
+       o.files = v;
+       return !v.empty();
+     }},
 };
 
 void printHelp() {

@@ -280,7 +280,10 @@ void ListView::insertItems(size_t index, size_t added) {
     if (live.index < index) continue;
     live.index += added;
     live.row->index_ = live.index;
-    if (!above && plan_.lanes == 1) live.lag -= length, lags_ = true;
+    if (!above && plan_.lanes == 1) {
+      live.lag -= length;
+      lags_ = true;
+    }
   }
   for (size_t& each : selection_) each += each >= index ? added : 0;
   if (current_ != kNone && current_ >= index) current_ += added;
@@ -299,7 +302,10 @@ void ListView::removeItems(size_t index, size_t removed) {
     if (live.index < index) continue;
     live.index -= removed;
     live.row->index_ = live.index;
-    if (!above && plan_.lanes == 1) live.lag += length, lags_ = true;
+    if (!above && plan_.lanes == 1) {
+      live.lag += length;
+      lags_ = true;
+    }
   }
   if (current_ != kNone && current_ >= index + removed) current_ -= removed;
   if (current_ != kNone && current_ >= count()) current_ = count() ? count() - 1 : kNone;

@@ -146,7 +146,10 @@ KeyInput keyNamed(std::string name) {
   KeyInput input{Key::none};
   for (const auto& [prefix, flag] :
        {std::pair{"shift+", &input.shift}, {"control+", &input.control}, {"alt+", &input.alt}})
-    if (name.starts_with(prefix)) *flag = true, name.erase(0, std::string_view(prefix).size());
+    if (name.starts_with(prefix)) {
+      *flag = true;
+      name.erase(0, std::string_view(prefix).size());
+    }
   for (const KeyName& known : kKeys)
     if (name == known.name) input.key = known.key;
   if (name.size() == 1 && std::isalnum(uint8_t(name[0]))) input.key = Key(std::toupper(uint8_t(name[0])));

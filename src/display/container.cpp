@@ -114,7 +114,10 @@ DisplayObject* Container::hit(Point local) {
     // Margins may reach over neighbours, but take nothing from them: the nearest one has it.
     const float away = beside(*found, *this, local);
     if (away <= 0) return !near || wantsTouches(found, *this) ? found : near;
-    if (!near || away < distance) near = found, distance = away;
+    if (!near || away < distance) {
+      near = found;
+      distance = away;
+    }
   }
   return near;
 }

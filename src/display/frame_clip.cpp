@@ -74,7 +74,11 @@ void FrameClip::advance(double seconds) {
       arrive(frame_ + 1);
       continue;
     }
-    if (!loop) playing_ = false, ended_ = true, shown_ = 0;
+    if (!loop) {
+      playing_ = false;
+      ended_ = true;
+      shown_ = 0;
+    }
     const size_t last = frame_;
     if (listens(complete)) raise(complete);
     if (loop && playing_ && frame_ == last) arrive(0);

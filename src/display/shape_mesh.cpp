@@ -101,7 +101,10 @@ void ShapeMesh::fill(const Shape::Figure& figure) {
   for (size_t i = 0; i < count; ++i) {
     const Point here = seen_[i];
     Point before = sideOf(seen_[(i + count - 1) % count], here), after = sideOf(here, seen_[(i + 1) % count]);
-    if (!clockwise) before = before * -1, after = after * -1;
+    if (!clockwise) {
+      before = before * -1;
+      after = after * -1;
+    }
     hollow |= cross(before, after) * (clockwise ? 1 : -1) < -1e-4f;
     const Point out = meeting(before, after);
     const Ink inner{here - out * inset, shade(figure.fill, local_[i], cover)}, last = outer;

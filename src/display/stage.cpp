@@ -165,7 +165,10 @@ void Stage::pointerChanged(const PointerInput& input) {
       return;
     }
     // The mouse stays: it hovers again over what lies there now, and whoever held it hears that it left.
-    if (Touch* const mouse = touch(0)) mouse->phase = Touch::Phase::hover, mouse->claimed = false;
+    if (Touch* const mouse = touch(0)) {
+      mouse->phase = Touch::Phase::hover;
+      mouse->claimed = false;
+    }
     return pointerChanged({0, Phase::hover, input.x, input.y});
   }
 
@@ -194,7 +197,10 @@ void Stage::pointerChanged(const PointerInput& input) {
   known->phase = input.phase == Phase::began ? Touch::Phase::began
                  : held                      ? Touch::Phase::moved
                                              : Touch::Phase::hover;
-  if (input.phase == Phase::began) known->time = 0, usesKeys_ = false;
+  if (input.phase == Phase::began) {
+    known->time = 0;
+    usesKeys_ = false;
+  }
   tell(size_t(known - touches_.data()));
 }
 
@@ -220,7 +226,10 @@ void Stage::claim(int id, const DisplayObjectPtr& by) {
       way.push_back(object->shared_from_this());
     for (const DisplayObjectPtr& object : way) object->deliver(event);
   }
-  if (Touch* still = touch(id)) still->target = by, still->claimed = true;
+  if (Touch* still = touch(id)) {
+    still->target = by;
+    still->claimed = true;
+  }
 }
 
 void Stage::tell(size_t index, bool cancelled) {

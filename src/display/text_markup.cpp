@@ -27,7 +27,10 @@ std::string_view trimmed(std::string_view text) {
 std::pair<std::string, std::string_view> nextAttribute(std::string_view& rest) {
   rest = trimmed(rest);
   const size_t equals = rest.find('=');
-  if (equals == std::string_view::npos) return rest = {}, std::pair<std::string, std::string_view>();
+  if (equals == std::string_view::npos) {
+    rest = {};
+    return {};
+  }
   const std::string name = lower(trimmed(rest.substr(0, equals)));
   rest = trimmed(rest.substr(equals + 1));
   const char quote = rest.empty() ? '\0' : rest[0];
@@ -64,7 +67,10 @@ char32_t readSign(std::string_view text, size_t& length) {
   constexpr std::pair<std::string_view, char32_t> kSigns[] = {
       {"&lt;", '<'}, {"&gt;", '>'}, {"&amp;", '&'}, {"&quot;", '"'}, {"&apos;", '\''}, {"&nbsp;", 0xA0}};
   for (const auto& [sign, character] : kSigns)
-    if (text.starts_with(sign)) return length = sign.size(), character;
+    if (text.starts_with(sign)) {
+      length = sign.size();
+      return character;
+    }
   if (!text.starts_with("&#")) return 0;
   const bool hexadecimal = text.substr(2).starts_with("x");
   const char* const begin = text.data() + (hexadecimal ? 3 : 2);

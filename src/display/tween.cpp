@@ -141,7 +141,10 @@ Tween::State::Track* Tween::State::track(Track wanted) {
 }
 
 void Tween::State::to(Track wanted, double value) {
-  if (Track* const found = track(std::move(wanted))) found->last = value, found->toGiven = true;
+  if (Track* const found = track(std::move(wanted))) {
+    found->last = value;
+    found->toGiven = true;
+  }
 }
 
 void Tween::State::from(Track wanted, double value) {

@@ -259,7 +259,10 @@ class Encoder {
         room(text.size() + 24);
         const bool fits = text.size() <= kMostCounted;
         put(uint8_t(fits ? kText : kLongText));
-        fits ? put(uint16_t(text.size())) : put(uint32_t(text.size()));
+        if (fits)
+          put(uint16_t(text.size()));
+        else
+          put(uint32_t(text.size()));
         return put(text);
       }
       case Value::Type::list:

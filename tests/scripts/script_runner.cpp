@@ -194,12 +194,14 @@ void ScriptRunner::openSamples(const std::string& place) {
     print("open " + sample[0] + '\n');
     ++opened;
     // Long frames carry it through its entrance. Its art may ask for more art once it has arrived.
-    for (const std::string& step : Words{"open " + sample[0], "until loading 0", "pace 0.25", "wait 0.75",
-                                         "pace 0", "until loading 0", "draw", "close-windows"}) {
+    for (const std::string& step :
+         Words{"open " + sample[0], "until loading 0", "pace 0.25", "wait 0.75", "pace 0", "until loading 0",
+               "until opened true", "draw", "close-windows"}) {
       console(step);
       if (!games_.contains(current_) || games_[current_]->failed()) return;
     }
   }
+  EXPECT_GT(opened, 0) << "no sample belongs to this place";
   print(fmt::format("{} samples were opened\n", opened));
 }
 

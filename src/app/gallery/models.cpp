@@ -40,7 +40,11 @@ void rouse(const ModelData& data, uint32_t at, const DisplayObjectPtr& display, 
     clip->onTouch(scope, [clip = clip.get()](TouchEvent& event) {
       if (event.tapped()) clip->goTo((clip->frame() + 1) % clip->frameCount());
     });
-    if (clip->label().empty()) clip->perSecond = 12, clip->play(), engine.motion.add(clip);
+    if (clip->label().empty()) {
+      clip->perSecond = 12;
+      clip->play();
+      engine.motion.add(clip);
+    }
   }
   const auto* sprite = dynamic_cast<const Container*>(display.get());
   if (record.kind != ModelData::Kind::group || !sprite) return;

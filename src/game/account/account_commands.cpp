@@ -120,13 +120,15 @@ void addAccountCommands(Console& console) {
 }
 
 void addAccountSamples(Features& features) {
-  // The others end the login or need its end.
-  constexpr std::string_view kInGame[] = {"question", "confirm", "change", "secure",
-                                          "email",    "signup",  "delete", "network"};
-  for (const Display& window : kWindows)
-    if (std::ranges::count(kInGame, window.name))
-      features.add(
-          Sample{std::string("account.") + window.name, [&window] { window.open(*Global::account); }});
+  constexpr std::string_view kBeforeLogin[] = {"choice", "login", "keep", "switch"};
+  // Logging out is no window, and only guests are asked for a nick.
+  constexpr std::string_view kLeftOut[] = {"logout", "nick"};
+  for (const Display& window : kWindows) {
+    if (std::ranges::count(kLeftOut, window.name) > 0) continue;
+    const bool beforeLogin = std::ranges::count(kBeforeLogin, window.name) > 0;
+    features.add(Sample{std::string("account.") + window.name, [&window] { window.open(*Global::account); },
+                        beforeLogin ? Sample::Where::login : Sample::Where::space});
+  }
 }
 
 }  // namespace quennary

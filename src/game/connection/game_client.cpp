@@ -92,7 +92,10 @@ void GameClient::lost(const std::string& why, const std::string& detail) {
   const bool was = connected_;
   close();
   logWarning("connection", "{}: {}", was ? "lost" : "failed", detail);
-  was ? connectionLost(why) : connection(false, detail);
+  if (was)
+    connectionLost(why);
+  else
+    connection(false, detail);
 }
 
 void GameClient::handle(const Message& message) {

@@ -44,7 +44,10 @@ void Version::ask() {
         request_,
         {.address = fmt::format("{}?{}", settings_.options, fresh), .headers = {{"pragma", "no-cache"}}},
         [this](const HttpReply& reply) {
-          reply.good() && RemoteOptions::plausible(reply.body) ? answered(reply.body) : failed();
+          if (reply.good() && RemoteOptions::plausible(reply.body))
+            answered(reply.body);
+          else
+            failed();
         });
   });
 }

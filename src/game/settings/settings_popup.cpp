@@ -108,7 +108,10 @@ void SettingsPopup::addAccount(LayoutGroup& page) {
     button("secure", "settings.portbtn.name", [&account] { account.displayPortAccount(); });
   button("change", "settings.changeaccount_button.text", [&account] {
     if (account.hasEmailSet()) return account.logout();
-    Device::current().touch ? account.displayLoginUI(true) : account.displayDeleteWarning();
+    if (Device::current().touch)
+      account.displayLoginUI(true);
+    else
+      account.displayDeleteWarning();
   });
 }
 

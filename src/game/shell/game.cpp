@@ -196,7 +196,10 @@ void Game::listen() {
     playerdata->init(information);
     roomManager->joinGlobalChannel();
     roomManager->joinFactionChannel();
-    gamestate.isInTargetState(GAMESTATE_SPACE) ? initSpace(room) : Global::requests->enterStation();
+    if (gamestate.isInTargetState(GAMESTATE_SPACE))
+      initSpace(room);
+    else
+      Global::requests->enterStation();
   });
   server.addExtensionListener(scope_, "onVideoAdWatched",
                               [this](const Value& news) { playerdata->updateVideoAdsWatched(news); });

@@ -282,7 +282,10 @@ void Startup::failed(const std::string& why) {
       words("connect_error.text", "Please make sure you have an active Internet-Connection."),
       words("retry_button.text", "Retry"), [this, again] {
         game_.account->hideWindow();
-        again ? goTo(now_) : game_.connectToSF();
+        if (again)
+          goTo(now_);
+        else
+          game_.connectToSF();
       });
 }
 

@@ -136,7 +136,10 @@ void Transition::loadPicture() {
 }
 
 void Transition::whenPictured(Scope& scope, std::function<void()> done) {
-  pictured_ ? done() : pictureDone_.connect(scope, std::move(done));
+  if (pictured_)
+    done();
+  else
+    pictureDone_.connect(scope, std::move(done));
 }
 
 void Transition::place() {

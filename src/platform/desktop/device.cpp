@@ -58,7 +58,10 @@ Device readDevice() {
 void readScreen(Device& device) {
   if (!SDL_WasInit(SDL_INIT_VIDEO)) return;
   SDL_DisplayMode mode;
-  if (SDL_GetDesktopDisplayMode(0, &mode) == 0) device.screenWidth = mode.w, device.screenHeight = mode.h;
+  if (SDL_GetDesktopDisplayMode(0, &mode) == 0) {
+    device.screenWidth = mode.w;
+    device.screenHeight = mode.h;
+  }
   float dots = 0;
   if (SDL_GetDisplayDPI(0, &dots, nullptr, nullptr) == 0 && dots > 20) device.dotsPerInch = dots;
 }
@@ -81,7 +84,12 @@ bool openAddress(const std::string& address) {
   return true;
 }
 
-void keepAwake(bool awake) { awake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver(); }
+void keepAwake(bool awake) {
+  if (awake)
+    SDL_DisableScreenSaver();
+  else
+    SDL_EnableScreenSaver();
+}
 
 bool memoryIsShort() {
   // Lines such as "MemAvailable:   20411648 kB", in an order that is always the same.

@@ -37,7 +37,10 @@ void Mixer::setVolume(int number, double volume) {
 
 void Mixer::stop(int number) {
   for (Voice& voice : voices_)
-    if (voice.number == number) voice.target = 0, voice.stopping = true;
+    if (voice.number == number) {
+      voice.target = 0;
+      voice.stopping = true;
+    }
 }
 
 float Mixer::towards(float gain, float target) const {

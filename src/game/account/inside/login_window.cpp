@@ -34,7 +34,12 @@ UILogin::UILogin(AccountAuthentication& account, bool checkOnly)
   if (!checkOnly) name_.setText(account.userloginData()["gamenick"].text());
   ui->find("back_btn")->visible = ui->find("back_label")->visible = !checkOnly;
   ui->find("closer")->visible = checkOnly;
-  escape = [this, checkOnly] { checkOnly ? account_.hideWindow() : account_.displaySelectFactionUI(); };
+  escape = [this, checkOnly] {
+    if (checkOnly)
+      account_.hideWindow();
+    else
+      account_.displaySelectFactionUI();
+  };
 
   button("login_btn", [this] { submit(); });
   button("fb_login_btn", [this] { account_.loginManager.facebookLogin(); });

@@ -70,7 +70,10 @@ UIPortAccount::UIPortAccount(AccountAuthentication& account)
 
 bool UIPortAccount::samePasswords() {
   const bool same = repeated_.text() == password_.text();
-  same ? differs_->hide() : differs_->display();
+  if (same)
+    differs_->hide();
+  else
+    differs_->display();
   return same;
 }
 
@@ -85,7 +88,10 @@ void UIPortAccount::submit() {
   showBusy(true);
   AccountReports::tutorialStep(AccountReports::kAccountCreated);
   renaming_ = nick_.text() != nickThere_;
-  renaming_ ? account_.updateManager.activateNick(nick_.text()) : secureByEmail();
+  if (renaming_)
+    account_.updateManager.activateNick(nick_.text());
+  else
+    secureByEmail();
 }
 
 void UIPortAccount::secureByEmail() { account_.updateManager.activateEmail(useEmail_, usePassword_); }

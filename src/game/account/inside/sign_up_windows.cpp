@@ -22,13 +22,19 @@ UISignup::UISignup(AccountAuthentication& account, bool declined)
 void UISignup::connect() {
   account_.displayFBConfirm({}, [&account = account_] {
     const bool form = !Device::current().touch && account.isGuestAccount();
-    form ? account.displayEmailSignup() : account.displaySignup();
+    if (form)
+      account.displayEmailSignup();
+    else
+      account.displaySignup();
   });
 }
 
 void UISignup::goOn() {
   const bool unsafe = !account_.hasEmailSet() && !account_.isGuestAccount();
-  unsafe && !declined_ ? account_.displayEmailSignup() : account_.hideWindow();
+  if (unsafe && !declined_)
+    account_.displayEmailSignup();
+  else
+    account_.hideWindow();
 }
 
 UIEmailSignup::UIEmailSignup(AccountAuthentication& account)

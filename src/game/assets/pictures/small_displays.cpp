@@ -64,7 +64,10 @@ void ClipVideoPlayer::play(std::function<void()> shown) {
   onFrame(scope_, [this, left = kPause](double seconds) mutable {
     if ((left -= seconds) > 0) return;
     scope_.reset();
-    clip_ ? show() : load();
+    if (clip_)
+      show();
+    else
+      load();
   });
 }
 

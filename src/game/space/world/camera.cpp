@@ -60,8 +60,14 @@ void Camera::setPosition(Point position) {
 
 void Camera::move(float dx, float dy) {
   if (frozen_) return;
-  if (std::abs(dx) > kSmallestStep) position_.x += dx, moved_.x = dx;
-  if (std::abs(dy) > kSmallestStep) position_.y += dy, moved_.y = dy;
+  if (std::abs(dx) > kSmallestStep) {
+    position_.x += dx;
+    moved_.x = dx;
+  }
+  if (std::abs(dy) > kSmallestStep) {
+    position_.y += dy;
+    moved_.y = dy;
+  }
 }
 
 void Camera::freeze() {

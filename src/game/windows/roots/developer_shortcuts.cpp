@@ -36,7 +36,10 @@ void fontDebug() {
 
 void toggleHide() {
   UIControllerGpu& root = *Global::gpuUI;
-  root.isNormalUIShown() ? root.hideNormalUI() : root.showNormalUI();
+  if (root.isNormalUIShown())
+    root.hideNormalUI();
+  else
+    root.showNormalUI();
 }
 
 struct Shortcut {

@@ -31,8 +31,14 @@ void KineticScrollAreaGpu::disable() { touchScope_.reset(); }
 /// From now on this point of the content follows the finger, and stays in place when its size changes.
 void KineticScrollAreaGpu::hold(Point place) {
   const Point held = scrollContent->matrix().inverse()(place);
-  if (_horz) scrollContent->pivotX = held.x, scrollContent->x = place.x;
-  if (_vert) scrollContent->pivotY = held.y, scrollContent->y = place.y;
+  if (_horz) {
+    scrollContent->pivotX = held.x;
+    scrollContent->x = place.x;
+  }
+  if (_vert) {
+    scrollContent->pivotY = held.y;
+    scrollContent->y = place.y;
+  }
 }
 
 void KineticScrollAreaGpu::hear(const TouchEvent& event) {
