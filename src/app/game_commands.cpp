@@ -30,19 +30,20 @@ std::string nameOf(GameState state) {
 
 using ObjectSet = std::set<std::weak_ptr<DisplayObject>, std::owner_less<>>;
 
-/// Collects the named objects of the interface. The world is left out, as objects come and go there unasked.
-void collectInterface(const Container& parent, bool onlyVisible, ObjectSet& found) {
+/// Collects the visible named objects of the interface. The world is left out, as objects come and go there
+/// unasked.
+void collectInterface(const Container& parent, ObjectSet& found) {
   for (const DisplayObjectPtr& child : parent.children()) {
-    if (child->name.text() == "world" || (onlyVisible && !child->visible)) continue;
+    if (child->name.text() == "world" || !child->visible) continue;
     if (!child->name.empty()) found.insert(child);
     if (const auto* container = dynamic_cast<const Container*>(child.get()))
-      collectInterface(*container, onlyVisible, found);
+      collectInterface(*container, found);
   }
 }
 
 bool showsMoreThan(const ObjectSet& before) {
   ObjectSet visible;
-  collectInterface(*Global::engine->stage, true, visible);
+  collectInterface(*Global::engine->stage, visible);
   return std::ranges::any_of(visible, [&](const auto& object) { return !before.contains(object); });
 }
 
@@ -70,7 +71,7 @@ void addGameCommands(Console& console, Game& game) {
   const auto beforeSample = std::make_shared<ObjectSet>();
   console.addQuick("open [NAME]", [beforeSample](const Console::Words& words) {
     beforeSample->clear();
-    collectInterface(*Global::engine->stage, false, *beforeSample);
+    collectInterface(*Global::engine->stage, *beforeSample);
     return openSample(words);
   });
   console.offer("opened", [beforeSample] { return Value(showsMoreThan(*beforeSample)); });

@@ -62,7 +62,9 @@ DisplayObjectPtr Container::child(Name named) const {
 
 DisplayObjectPtr Container::find(std::string_view path) const {
   const size_t slash = path.find('/');
-  const DisplayObjectPtr found = child(Name::known(path.substr(0, slash)));
+  const Name first = Name::known(path.substr(0, slash));
+  if (first.empty()) return nullptr;  // an unknown name must not match the unnamed children
+  const DisplayObjectPtr found = child(first);
   if (slash == std::string_view::npos || !found) return found;
   const auto* inner = dynamic_cast<const Container*>(found.get());
   return inner ? inner->find(path.substr(slash + 1)) : nullptr;

@@ -114,5 +114,11 @@ TEST(DisplayObject, KeepsItsPlaceInAnotherParent) {
   EXPECT_NEAR(after.bottom(), before.bottom(), 0.01);
 }
 
+TEST(Paths, AnUnknownNameFindsNoUnnamedChild) {
+  const auto parent = make<Container>();
+  parent->add(make<Container>());
+  EXPECT_EQ(parent->find("a_misspelt_part"), nullptr);
+}
+
 }  // namespace
 }  // namespace quennary
