@@ -13,6 +13,7 @@
 #include "display/picture_file.h"
 #include "display/text.h"
 #include "platform/device.h"
+#include "platform/window.h"
 
 namespace quennary {
 namespace {
@@ -84,12 +85,24 @@ bool matches(const std::string& actual, std::string_view expected) {
   return (value > bound) == expected.starts_with('>');
 }
 
+/// How long a command still waits. Quick frames (`pace`) don't hurry the server or a download, so the time
+/// must be over both in the game and in reality.
+class Patience {
+ public:
+  explicit Patience(double seconds) : left_(seconds), end_(runningSeconds() + seconds) {}
+
+  bool endsAfter(double seconds) { return (left_ -= seconds) <= 0 && runningSeconds() >= end_; }
+
+ private:
+  double left_, end_;
+};
+
 /// Tries in each frame until the result is good or the time is over; the seconds may stand at `index`.
 Job retry(const Words& words, size_t index, std::function<Result()> attempt) {
-  return [attempt = std::move(attempt), left = index < words.size() ? number(words, index) : kPatience](
+  return [attempt = std::move(attempt), patience = Patience(index < words.size() ? number(words, index) : kPatience)](
              double seconds) mutable -> std::optional<Result> {
     const Result result = attempt();
-    return result.good || (left -= seconds) <= 0 ? std::optional(result) : std::nullopt;
+    return result.good || patience.endsAfter(seconds) ? std::optional(result) : std::nullopt;
   };
 }
 
@@ -186,13 +199,13 @@ void Console::addOwnCommands() {
     return {};
   };
   // Like a player, it waits for the object to appear and, for a moment, to come to rest.
-  const auto whenAtRest = [reach](std::string path, double left, std::function<Job(Point)> next) -> Job {
-    return [=, job = Job(), place = Point{-1, -1},
+  const auto whenAtRest = [reach](std::string path, double limit, std::function<Job(Point)> next) -> Job {
+    return [=, patience = Patience(limit), job = Job(), place = Point{-1, -1},
             moving = 0.0](double seconds) mutable -> std::optional<Result> {
       if (job) return job(seconds);
       const Point before = place;
       if (const Result result = reach(path, place); !result.good)
-        return (left -= seconds) <= 0 ? std::optional(result) : std::nullopt;
+        return patience.endsAfter(seconds) ? std::optional(result) : std::nullopt;
       const bool rests = std::abs(place.x - before.x) + std::abs(place.y - before.y) < 0.5f;
       if (!rests && (moving += seconds) < kLongestMotion) return std::nullopt;
       job = next(place);

@@ -187,6 +187,7 @@ Value destroyCommand(CommandCall& call) {
 Value placeCommand(CommandCall& call) {
   Entity& ship = shipOf(call);
   Sector& sector = *ship.pilot->sector;
+  sector.report();  // older points must not arrive after the leap
   sector.moved(ship, call.word(2).real(), call.word(3).real(), ship.angle, true, call.game.now());
   sector.push({"onPlayerTeleported", Value::object({{"id", ship.id}, {"x", ship.x}, {"y", ship.y}})});
   return {};

@@ -56,6 +56,7 @@ Value placeAtCommand(CommandCall& call) {
   Sector& sector = *ship.pilot->sector;
   for (const auto& one : sector.entities()) {
     if (!one->record["typ"].view().starts_with(call.word(2).text())) continue;
+    sector.report();  // older points must not arrive after the leap
     sector.moved(ship, one->x + call.word(3).real(), one->y + call.word(4).real(), ship.angle, true,
                  call.game.now());
     sector.push({"onPlayerTeleported", Value::object({{"id", ship.id}, {"x", ship.x}, {"y", ship.y}})});

@@ -1,5 +1,6 @@
 #include "game/space/flight/timed_server2_movement.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "display/engine.h"
@@ -14,6 +15,7 @@ constexpr double kGlide = 0.95, kGlideAtLast = 0.75;  // what a frame without pu
 constexpr double kPointsPerSecond = 5;
 constexpr double kUsualLag = 1.6;  // points that a ship is behind
 constexpr Duration kSilence = 1s;
+constexpr double kLongestGlide = 2;  // seconds, also for a ship whose earlier points were missed
 
 }  // namespace
 
@@ -66,7 +68,7 @@ void TimedServer2Movement::receivedMoveTo(Vector2D place, bool isLast) {
 }
 
 void TimedServer2Movement::glideTo(Vector2D place) {
-  engine_.motion.tween(glide_, speed_)
+  engine_.motion.tween(glide_, std::min(speed_, kLongestGlide))
       .to(ship_.position.x, place.x)
       .to(ship_.position.y, place.y)
       .ease(Ease::quadOut)

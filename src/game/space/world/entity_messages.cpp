@@ -24,6 +24,25 @@ bool isCan(const Value& record, int canId) {
   return record.has("cargo_can") && record["id"].number() == canId;
 }
 
+/// What is out of view can't be aimed at and shows no shots, so the view doesn't wait for its next test.
+void teleport(Entity& entity, Vector2D place) {
+  entity.position = place;
+  entity.updatePosition();
+  if (entity.is(EntityKind::netPlayer)) {
+    // A glide that is under way would pull it back.
+    entity.asShip()->movement().block(true);
+    entity.asShip()->movement().block(false);
+  }
+  Camera& camera = Global::world->camera;
+  if (entity.isPlayer()) {
+    const Point way = place.toPoint() - camera.position();
+    camera.move(way.x, way.y);
+    camera.update();
+  }
+  for (const auto& one : Global::world->entities.getEntityList())
+    if (camera.isInside(one->getViewRect())) one->setInView(true);
+}
+
 }  // namespace
 
 void EntityController::listenToShips() {
@@ -59,10 +78,13 @@ void EntityController::listenToShips() {
     }
   });
   on("onPlayerTeleported", [this](const Value& news) {
-    Entity* const entity = getEntity(news["id"].number());
-    if (!entity) return;
-    entity->position = {news["x"].real(), news["y"].real()};
-    entity->updatePosition();
+    const int id = news["id"].number();
+    if (Entity* const entity = getEntity(id)) teleport(*entity, {news["x"].real(), news["y"].real()});
+    for (Value& waiting : queue_) {
+      if (idOf(waiting) != id) continue;
+      waiting.set("posx", news["x"]);
+      waiting.set("posy", news["y"]);
+    }
   });
   on("onChangeNick", [this](const Value& news) {
     const std::string nick = news["nick"].text();
