@@ -99,7 +99,8 @@ class Patience {
 
 /// Tries in each frame until the result is good or the time is over; the seconds may stand at `index`.
 Job retry(const Words& words, size_t index, std::function<Result()> attempt) {
-  return [attempt = std::move(attempt), patience = Patience(index < words.size() ? number(words, index) : kPatience)](
+  return [attempt = std::move(attempt),
+          patience = Patience(index < words.size() ? number(words, index) : kPatience)](
              double seconds) mutable -> std::optional<Result> {
     const Result result = attempt();
     return result.good || patience.endsAfter(seconds) ? std::optional(result) : std::nullopt;
