@@ -42,7 +42,10 @@ void WorldMenu::setLabel(std::string_view text, std::string_view key) {
 
 void WorldMenu::fitGroundTo(std::string_view part) {
   const DisplayObjectPtr lowest = art_->part(part), bottom = art_->part("bottom");
-  bottom->y = lowest->y + lowest->height() - kGroundOverlap;
+  // A button under the pointer is larger by its glow, which must not move the menu away from a press.
+  const auto* button = dynamic_cast<const SimpleButtonGpu*>(lowest.get());
+  const float height = button ? button->upState()->height() : lowest->height();
+  bottom->y = lowest->y + height - kGroundOverlap;
   art_->image("mid")->setHeight(bottom->y - art_->part("mid")->y);
 }
 
