@@ -195,7 +195,9 @@ TEST(Sector, ShowsShipsToEachOther) {
                                                {"2", std::to_string(wallTime() + 300)},
                                                {"3", "1"},
                                                {"4", "0"}})}}));
-  const Value move = bob.hear("onMoveShip");
+  // The sector's freighter moves too.
+  Value move = bob.hear("onMoveShip");
+  for (int i = 0; i < 5 && move["3"].integer() != 1200; ++i) move = bob.hear("onMoveShip");
   EXPECT_EQ(move["3"].integer(), 1200);
   EXPECT_EQ(move["4"].integer(), 800);
   EXPECT_EQ(move["6"].integer(), 1);
