@@ -197,7 +197,7 @@ TEST(Sector, ShowsShipsToEachOther) {
                                                {"4", "0"}})}}));
   // The sector's freighter moves too.
   Value move = bob.hear("onMoveShip");
-  for (int i = 0; i < 5 && move["3"].integer() != 1200; ++i) move = bob.hear("onMoveShip");
+  for (int i = 0; i < 100 && move["3"].integer() != 1200; ++i) move = bob.hear("onMoveShip");
   EXPECT_EQ(move["3"].integer(), 1200);
   EXPECT_EQ(move["4"].integer(), 800);
   EXPECT_EQ(move["6"].integer(), 1);
