@@ -179,7 +179,8 @@ void WeaponController::requestAutoFireStop() { Global::requests->stopCurrentAuto
 void WeaponController::cooldown(int index, double serverEndTime) {
   const double now = Global::server->getServerTime();
   const DActionSlot* const slot = getSlot(index);
-  int left = int(serverEndTime - now);
+  // A shot at a dummy has no end time, and the distance to that fits no int.
+  int left = int(std::clamp<double>(serverEndTime - now, INT32_MIN, INT32_MAX));
   if (isGun(index) && (serverEndTime <= 0 || left <= 0)) left = slot ? slot->cooldown : kUsualCooldown;
   if (slot) slots_[size_t(index)]->coolAgainAt = now + left;
   if (isGun(index))
