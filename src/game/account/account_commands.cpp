@@ -6,6 +6,8 @@
 #include "display/console.h"
 #include "game/account/account_authentication.h"
 #include "game/account/inside/account_window.h"
+#include "game/account/inside/pilot_name_windows.h"
+#include "game/account/inside/server_list.h"
 #include "game/core/features.h"
 #include "game/core/global.h"
 #include "platform/page.h"
@@ -58,6 +60,13 @@ constexpr Display kWindows[] = {
      [](AccountAuthentication& account) { account.displayDeviceAccountLoadDialog(account.userloginData()); }},
     {"switch", [](AccountAuthentication& account) { account.displayChangeAccountDialog("Mira Tolan", {}); }},
 };
+
+void openServerListSample() {
+  const Value server = Value::object({{"name", "Quennary"}, {"continent", "eu"}, {"location", "Europe"}});
+  Value servers = Value::list();
+  servers.push(server);
+  make<ServerList>(*Global::account, Value::object({{"eu", servers}}), [](const Value&) {})->open();
+}
 
 AccountAuthentication& theAccount() {
   if (!Global::account) throw std::runtime_error("there is no account yet");
@@ -121,7 +130,7 @@ void addAccountCommands(Console& console) {
 
 void addAccountSamples(Features& features) {
   constexpr std::string_view kBeforeLogin[] = {"choice", "login", "keep", "switch"};
-  // Logging out is no window, and only guests are asked for a nick.
+  // Logging out is no window, and the account asks only guests for a nick.
   constexpr std::string_view kLeftOut[] = {"logout", "nick"};
   for (const Display& window : kWindows) {
     if (std::ranges::count(kLeftOut, window.name) > 0) continue;
@@ -129,6 +138,10 @@ void addAccountSamples(Features& features) {
     features.add(Sample{std::string("account.") + window.name, [&window] { window.open(*Global::account); },
                         beforeLogin ? Sample::Where::login : Sample::Where::space});
   }
+  features.add(Sample{"account.error", [] { Global::account->displayNoNetwork(); }});
+  features.add(Sample{"account.nick", [] { make<UINickCompletion>(*Global::account, [] {})->open(); }});
+  features.add(Sample{"account.name-change", [] { make<UIForceNameChange>(*Global::account)->open(); }});
+  features.add(Sample{"account.servers", openServerListSample, Sample::Where::login});
 }
 
 }  // namespace quennary

@@ -2,6 +2,7 @@
 
 #include "game/core/global.h"
 #include "game/social/chat/chat_controller.h"
+#include "game/social/chat/ui_chat.h"
 
 namespace quennary {
 
@@ -13,6 +14,7 @@ void installChat(Features& features) {
                                 lines.push(line.sender + ": " + line.text);
                               return lines;
                             }});
+  features.add(Sample{"chat.window", [] { UIChatFullDisplay::toggle(*Global::chat, *Global::roomManager); }});
   // TODO(social/chat): its other rows.
 }
 
