@@ -103,7 +103,8 @@ bool BoosterController::isCooling(int slot) const {
 }
 
 void BoosterController::startCooldown(int slot) {
-  view_.setCoolDown(int(cooldownTimes_[size_t(slot)] - Global::server->getServerTime()), slot);
+  view_.setCoolDown(int(std::max(-1.0, cooldownTimes_[size_t(slot)] - Global::server->getServerTime())),
+                    slot);
 }
 
 const char* BoosterController::refusalOf(Player& ship, int slot) const {
