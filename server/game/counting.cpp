@@ -1,8 +1,10 @@
 #include "server/game/counting.h"
 
+#include <algorithm>
 #include <iterator>
 
 #include "server/game/game.h"
+#include "server/progress/counters.h"
 
 namespace quennary::server {
 namespace {
@@ -18,6 +20,12 @@ static_assert(std::size(kDeedNames) == size_t(Deed::missions) + 1);
 }  // namespace
 
 std::string_view DeedDone::name() const { return kDeedNames[size_t(deed)]; }
+
+std::optional<Deed> deedNamed(std::string_view name) {
+  const auto found = std::ranges::find(kDeedNames, name);
+  if (found == std::end(kDeedNames)) return std::nullopt;
+  return Deed(found - kDeedNames);
+}
 
 void count(Game& game, Player& player, Deed deed, int64_t amount, const Value& details) {
   if (amount > 0) game.announce(DeedDone{player, deed, amount, details});

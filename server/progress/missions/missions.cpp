@@ -1,55 +1,284 @@
-#include <algorithm>
+#include "server/progress/missions/missions.h"
 
+#include <algorithm>
+#include <stdexcept>
+
+#include "rules/missions.h"
 #include "server/game/features.h"
 #include "server/game/game.h"
+#include "server/players/wallet.h"
+#include "server/progress/counters.h"
 
+// Stories, their missions and tasks. The record keeps "missions" (the held ones), "task_progress",
+// "mission_collected", and for standing orders "order_rewards" and "order_due".
 namespace quennary::server {
 namespace {
 
-void informOfAchievements(Game& game, Player& player, Value& information) {
-  Value all = Value::list();
-  const auto& done = player["achievements_done"].items();
-  for (const Value& row : game.rules["achievements"].rows().items()) {
-    const bool collected = std::find(done.begin(), done.end(), row["name"]) != done.end();
-    all.push(Value::object(
-        {{"name", row["name"]},
-         {"order_no", row["order_no"]},
-         {"current_value",
-          collected ? row["max_value"] : Value(player["achievement_progress"][row["name"].view()].integer())},
-         {"max_value", row["max_value"]},
-         {"reward_solar", row["reward_solar"]},
-         {"reward_unlock_item_id", row["reward_unlock_item_id"]},
-         {"reward_collected", collected ? 1 : 0}}));
+/// Standing orders leave a place free, so that they never hold up a story.
+constexpr size_t kMostHeld = 3, kMostHeldWithOrders = 2;
+
+std::vector<Value> tasksOf(const Game& game, std::string_view mission) {
+  std::vector<Value> tasks;
+  for (const Value& task : game.rules["tasks"].rows().items())
+    if (task["mission"].view() == mission) tasks.push_back(task);
+  return tasks;
+}
+
+int64_t progressOf(const Player& player, const Value& task) {
+  return player["task_progress"][task["name"].view()].integer();
+}
+
+bool isDone(const Player& player, const Value& task) {
+  return progressOf(player, task) >= task["max_value"].integer();
+}
+
+bool areAllDone(const Game& game, const Player& player, std::string_view mission) {
+  return std::ranges::all_of(tasksOf(game, mission), [&](const Value& task) { return isDone(player, task); });
+}
+
+bool isOrder(const Value& mission) { return mission["repeat"].integer() > 0; }
+
+Value orderReward(const Game& game, const Player& player) {
+  const Value& row = levelAt(game.rules, "xp", player["xp"].integer());
+  const int64_t level = row["level"].integer();
+  const int64_t span = std::max<int64_t>(row["next_barrier"].integer() - row["last_barrier"].integer(), 0);
+  return Value::object({{"reward_credits", 60 * level + 3 * level * level}, {"reward_xp", span * 6 / 100}});
+}
+
+const Value& rewardOf(const Player& player, const Value& mission) {
+  return isOrder(mission) ? player["order_rewards"][mission["name"].view()] : mission["mission_reward"];
+}
+
+const Value& storyOf(const Game& game, const Value& mission) {
+  return game.rules["stories"][mission["story"].view()];
+}
+
+Value describedStory(const Value& story) {
+  Value told = story.clone();
+  told.erase("fixed");
+  return told;
+}
+
+Value describedMission(const Game& game, const Player& player, const Value& row) {
+  Value mission = Value::object({{"name", row["name"]},
+                                 {"sequence_number", row["sequence_number"]},
+                                 {"is_tutorial_mission", row["is_tutorial_mission"]},
+                                 {"mission_reward", rewardOf(player, row)}});
+  for (const Value& task : tasksOf(game, row["name"].view())) {
+    Value told = task.clone();
+    for (const char* ours : {"mission", "counts", "filter", "fixed"}) told.erase(ours);
+    told.set("current_value", progressOf(player, task));
+    mission.set("task_" + task["sequence_number"].text(), told);
   }
-  information.set("achievement_status", all);
+  return mission;
+}
+
+void setProgress(const Game& game, Player& player, const Value& task, int64_t progress) {
+  if (progress <= progressOf(player, task)) return;
+  player.entry("task_progress").set(task["name"].text(), progress);
+  Value news = Value::object({{"mission_name", task["mission"]}, {"name", task["name"]}});
+  if (!isDone(player, task)) {
+    news.set("progress", progress);
+    return player.push({"onStoryTaskProgress", news});
+  }
+  player.push({"onStoryTaskFinished", news});
+  if (areAllDone(game, player, task["mission"].view()))
+    player.push({"onStoryMissionFinished", Value::object({{"name", task["mission"]}})});
+}
+
+/// Counts a deed, if there is one, and what the player owns already. The latter only counts for the task
+/// whose turn it is, and so does everything in a guided mission.
+void advanceTasks(const Game& game, Player& player, const DeedDone* done) {
+  for (const Value& name : player["missions"].items()) {
+    const bool guided = game.rules["missions"][name.view()]["is_tutorial_mission"].flag();
+    bool itsTurn = true;
+    for (const Value& task : tasksOf(game, name.view())) {
+      if (isDone(player, task)) continue;
+      int64_t progress = progressOf(player, task);
+      if (done && (itsTurn || !guided)) progress = progressAfter(game, player, task, progress, *done);
+      if (itsTurn) progress = std::max(progress, progressOwned(game, player, task));
+      setProgress(game, player, task, progress);
+      itsTurn = itsTurn && isDone(player, task);
+    }
+  }
+}
+
+bool isDue(const Game& game, const Player& player, const Value& mission) {
+  const std::string_view name = mission["name"].view(), after = mission["after"].view();
+  if (player["missions"].size() >= (isOrder(mission) ? kMostHeldWithOrders : kMostHeld)) return false;
+  if (holdsMission(player, name) || player["xp_level"].integer() < mission["level"].integer()) return false;
+  if (!after.empty() && !hasCollectedMission(player, after)) return false;
+  return isOrder(mission) ? game.now() >= player["order_due"][name].integer()
+                          : !hasCollectedMission(player, name);
+}
+
+void hold(const Game& game, Player& player, const Value& mission) {
+  if (isOrder(mission)) player.entry("order_rewards").set(mission["name"].text(), orderReward(game, player));
+  player.entry("missions").push(mission["name"]);
+}
+
+bool holdsStory(const Game& game, const Player& player, const Value& story) {
+  return std::ranges::any_of(player["missions"].items(), [&](const Value& name) {
+    return game.rules["missions"][name.view()]["story"] == story["name"];
+  });
+}
+
+void giveMission(const Game& game, Player& player, const Value& mission) {
+  const Value& story = storyOf(game, mission);
+  if (!holdsStory(game, player, story))
+    player.push(
+        {"onNewStory", Value::object({{"story_id", story["story_id"]}, {"story", describedStory(story)}})});
+  hold(game, player, mission);
+  player.push({"onNewStoryMission", Value::object({{"story_id", story["story_id"]},
+                                                   {"mission", describedMission(game, player, mission)}})});
+}
+
+bool getsMissions(const Player& player) {
+  return !player["tutorial_active"].flag() || player["stories_begun"].flag();
+}
+
+void giveDueMissions(const Game& game, Player& player) {
+  if (!getsMissions(player)) return;
+  for (const Value& mission : game.rules["missions"].rows().items())
+    if (isDue(game, player, mission)) giveMission(game, player, mission);
+  advanceTasks(game, player, nullptr);
+}
+
+/// Levels rise and standing orders come due at any time. Scripted pilots need no missions.
+void giveToEverybody(Game& game, int64_t) {
+  for (Player* player : game.players.present())
+    if (player->disconnect) giveDueMissions(game, *player);
 }
 
 void informOfStories(Game& game, Player& player, Value& information) {
-  Value stories = Value::object();
+  for (const Value& mission : game.rules["missions"].rows().items())
+    if (getsMissions(player) && isDue(game, player, mission)) hold(game, player, mission);
+  Value told = Value::object();
   for (const Value& name : player["missions"].items()) {
-    const Value& row = game.rules["missions"][name.view()];
-    const Value& story = game.rules["stories"][row["story"].view()];
-    Value mission = Value::object({{"name", row["name"]},
-                                   {"sequence_number", row["sequence_number"]},
-                                   {"is_tutorial_mission", row["is_tutorial_mission"]},
-                                   {"mission_reward", row["mission_reward"]}});
-    for (const Value& task : game.rules["tasks"].rows().items())
-      if (task["mission"] == name) {
-        Value shown = task.clone();
-        for (const char* ours : {"mission", "counts", "filter"}) shown.erase(ours);
-        shown.set("current_value", player["task_progress"][task["name"].view()].integer());
-        mission.set("task_" + task["sequence_number"].text(), shown);
-      }
-    Value& told = stories.entry("story_" + story["story_id"].text());
-    if (told.isNone()) told = story.clone();
-    told.set("mission_" + row["sequence_number"].text(), mission);
+    const Value& mission = game.rules["missions"][name.view()];
+    if (mission.isNone()) continue;
+    const Value& story = storyOf(game, mission);
+    Value& entry = told.entry("story_" + story["story_id"].text());
+    if (entry.isNone()) entry = describedStory(story);
+    entry.set("mission_" + mission["sequence_number"].text(), describedMission(game, player, mission));
   }
-  information.set("activated_stories", stories);
+  information.set("activated_stories", told);
 }
+
+void dropMission(const Game& game, Player& player, const std::string& name) {
+  Value held = Value::list();
+  for (const Value& other : player["missions"].items())
+    if (other.view() != name) held.push(other);
+  player.set("missions", held);
+  for (const Value& task : tasksOf(game, name)) player.entry("task_progress").erase(task["name"].view());
+}
+
+bool collectMissionReward(Call& call) {
+  Game& game = call.game;
+  Player& player = call.player;
+  const std::string name = call.text(0);
+  if (!holdsMission(player, name) || !areAllDone(game, player, name)) return false;
+  const Value& mission = game.rules["missions"][name];
+  const Value reward = rewardOf(player, mission);
+  dropMission(game, player, name);
+  const std::string collected = player["mission_collected"].text();
+  if (!hasCollectedMission(player, name))
+    player.set("mission_collected", collected.empty() ? name : collected + ";" + name);
+  if (isOrder(mission)) player.entry("order_due").set(name, game.now() + mission["repeat"].integer() * 1000);
+
+  call.reply(Value::object({{"mission_name", name}}));
+  giveMoney(player, Currency::credits, reward["reward_credits"].integer());
+  giveExperience(game, player, reward["reward_xp"].integer());
+  count(game, player, Deed::missions);
+  const Value& story = storyOf(game, mission);
+  if (!isOrder(mission) && mission["sequence_number"] == story["mission_count"])
+    player.push(
+        {"onStoryFinished", Value::object({{"name", story["name"]}, {"story_id", story["story_id"]}})});
+  giveDueMissions(game, player);
+  return true;
+}
+
+/// The values are the task, its mission, and whether it is to be free.
+bool skipMissionTask(Call& call) {
+  Player& player = call.player;
+  const std::string name = call.text(1);
+  const Value& task = call.game.rules["tasks"][call.text(0)];
+  if (!holdsMission(player, name) || task["mission"].view() != name || isDone(player, task)) return false;
+  const bool guided = call.game.rules["missions"][name]["is_tutorial_mission"].flag();
+  if (call.text(2) == "true") {
+    if (!guided && name != "first_pvp") return false;  // only the tutorial skips for free
+  } else {
+    const int64_t price = task["skip_cost"].integer();
+    if (!sellsSkips(name, guided) || player["solar"].integer() < price) return false;
+    giveMoney(player, Currency::solar, -price);
+  }
+  call.reply(Value::object({{"mission_name", name}, {"task_name", task["name"]}}));
+  setProgress(call.game, player, task, task["max_value"].integer());
+  advanceTasks(call.game, player, nullptr);
+  return true;
+}
+
+/// Pirates that chase the player break off and choose their prey anew.
+bool shakeOffHunters(Call& call) {
+  if (!call.player.sector) return true;
+  for (const auto& ship : call.player.sector->entities())
+    if (ship->prey == call.player.uid) ship->prey = 0;
+  return true;
+}
+
+void countForTasks(Game& game, const DeedDone& done) { advanceTasks(game, done.player, &done); }
+
+Value giveByCommand(CommandCall& call) {
+  Player& player = call.player(1);
+  const Value& mission = call.game.rules["missions"][call.word(2).view()];
+  if (mission.isNone()) throw std::runtime_error("there is no such mission");
+  if (!holdsMission(player, mission["name"].view())) giveMission(call.game, player, mission);
+  return {};
+}
+
+Value countByCommand(CommandCall& call) {
+  const std::optional<Deed> deed = deedNamed(call.word(2).view());
+  if (!deed) throw std::runtime_error("there is no such deed");
+  count(call.game, call.player(1), *deed, call.word(3).integer(1), call.word(4));
+  return {};
+}
+
+constexpr Request kMissionRequests[] = {
+    {.name = "collectStoryMissionReward",
+     .run = collectMissionReward,
+     .answer = "onMissionRewardCollected",
+     .values = 1},
+    {.name = "skipStoryMissionTask", .run = skipMissionTask, .answer = "onSkippedTask", .values = 3},
+    {.name = "unsetShipAsTarget", .run = shakeOffHunters},
+};
+constexpr Listener kMissionListeners[] = {listen<countForTasks>()};
+constexpr Command kMissionCommands[] = {
+    {"mission", giveByCommand, "PLAYER NAME", "gives a mission, whether or not it is due"},
+    {"deed", countByCommand, "PLAYER NAME [AMOUNT] [DETAILS]", "counts a deed as if it had been done"},
+};
 
 }  // namespace
 
-const Feature achievements{.name = "achievements", .requests = {}, .inform = informOfAchievements};
-const Feature stories{.name = "stories", .requests = {}, .inform = informOfStories};
+void beginStories(Game& game, Player& player) {
+  player.set("stories_begun", 1);
+  giveDueMissions(game, player);
+}
+
+bool holdsMission(const Player& player, std::string_view mission) {
+  return std::ranges::any_of(player["missions"].items(),
+                             [&](const Value& name) { return name.view() == mission; });
+}
+
+bool hasCollectedMission(const Player& player, std::string_view mission) {
+  return (";" + player["mission_collected"].text() + ";").find(";" + std::string(mission) + ";") !=
+         std::string::npos;
+}
+
+const Feature stories{.name = "stories",
+                      .requests = kMissionRequests,
+                      .inform = informOfStories,
+                      .second = giveToEverybody,
+                      .listeners = kMissionListeners,
+                      .commands = kMissionCommands};
 
 }  // namespace quennary::server

@@ -8,6 +8,7 @@
 #include "server/game/game.h"
 #include "server/players/ships.h"
 #include "server/players/wallet.h"
+#include "server/progress/counters.h"
 #include "server/station/frame/hangar_places.h"
 
 // What moves between the player's stock and a ship. The first value of every request is the ship's id.
@@ -46,16 +47,10 @@ struct Fitted {
 };
 
 /// "weapon", "ammo", "repair", "booster", "nuclear", "generator" or "robot" for what can be on a ship.
-std::string kindOf(const Rules& rules, int64_t item) {
-  const Value& type = rules["items"][item];
-  if (type["mainCategory"].view() != "special") return type["mainCategory"].text();
-  return type[type["sub2Category"].view() == "repair" ? "sub2Category" : "sub1Category"].text();
-}
+std::string kindOf(const Rules& rules, int64_t item) { return itemDetails(rules, item)["category"].text(); }
 
 void countLoad(const Call& call, int64_t item, int64_t amount = 1) {
-  const Rules& rules = call.game.rules;
-  count(call.game, call.player, Deed::load, amount,
-        Value::object({{"item", rules["items"][item]["name"]}, {"category", kindOf(rules, item)}}));
+  count(call.game, call.player, Deed::load, amount, itemDetails(call.game.rules, item));
 }
 
 bool installWeapon(Call& call) {

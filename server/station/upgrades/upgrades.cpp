@@ -8,6 +8,7 @@
 #include "server/game/features.h"
 #include "server/game/game.h"
 #include "server/players/wallet.h"
+#include "server/progress/counters.h"
 #include "server/station/frame/hangar_places.h"
 #include "server/station/frame/processes.h"
 
@@ -51,13 +52,6 @@ struct Subject {
       if (of(running) == *this) return running;
     return {};
   }
-  /// As the filters of tasks name it.
-  std::string what(const Rules& rules) const {
-    if (item == 0) return tacticalClass == "starter" ? "starter" : "class";
-    const Value& type = rules["items"][item];
-    if (type["sub1Category"].view().starts_with("miningbot")) return "miningbot";
-    return type[type["mainCategory"].view() == "special" ? "sub1Category" : "mainCategory"].text();
-  }
 
   int64_t item;
   std::string tacticalClass;
@@ -75,7 +69,8 @@ void finished(Game& game, Player& player, Value process) {
   const int64_t minutes =
       subject.step(game.rules, process["level"].integer())["upgrading_time"].integer() / 60;
   giveExperience(game, player, kBaseExperience + minutes);
-  count(game, player, Deed::upgrade, level, Value::object({{"what", subject.what(game.rules)}}));
+  count(game, player, Deed::upgrade, level,
+        Value::object({{"what", upgradeKind(game.rules, subject.item, subject.tacticalClass)}}));
   count(game, player, Deed::upgrades);
 }
 

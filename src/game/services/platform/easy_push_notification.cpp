@@ -7,6 +7,7 @@
 #include "game/connection/smartfox_manager.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
+#include "game/progress/missions/mission_controller.h"
 #include "game/services/analytics/amplitude_tracker.h"
 #include "game/services/device_words.h"
 #include "game/services/surroundings.h"
@@ -54,10 +55,7 @@ void EasyPushNotification::setOneSignalTags(const Value& tags) const {
 
 void EasyPushNotification::addPlayerTags() const {
   const BasePlayer& player = *Global::basePlayer;
-  // TODO(progress/missions): ask the model, for which a mission that is complete but not collected counts
-  // too.
-  const std::string collected = ";" + player.getValue("mission_collected").text() + ";";
-  const bool tutorialComplete = collected.find(";fly_to_pirates;") != std::string::npos;
+  const bool tutorialComplete = MissionController::get().isMissionCollected("fly_to_pirates");
   setOneSignalTags(Value::object({{"DPLEVEL", player.getDPLevel()},
                                   {"XPLEVEL", player.getXPLevel()},
                                   {"TUTORIAL_COMPLETE", int(tutorialComplete)},

@@ -7,6 +7,7 @@
 
 #include "game/core/global.h"
 #include "game/player/base_player.h"
+#include "game/progress/missions/mission_controller.h"
 #include "game/space/outposts/outpost_model.h"
 #include "game/space/ships/player.h"
 #include "game/space/world/sector.h"
@@ -110,8 +111,11 @@ MapPilot MapPilot::current() {
     pilot.blueprint = ship->getShipBlueprint().getBlueprintId();
     pilot.shipSize = ship->getShipBlueprint().size();
   }
-  // TODO(progress/missions): firstPvpFlight from "fly_pg_noob", defendsOutpost from "defend_outpost"
-  // TODO(progress/missions): seeksPirates while "fly_to_pirates_no_materials" is active
+  const MissionController& missions = MissionController::get();
+  if (!missions.isMissionCollected("fly_pg_noob"))
+    pilot.firstPvpFlight = missions.hasActiveMission("fly_pg_noob") ? Mission::active : Mission::ahead;
+  pilot.defendsOutpost = missions.hasActiveMission("defend_outpost");
+  pilot.seeksPirates = missions.hasActiveMission("fly_to_pirates_no_materials");
   // TODO(tutorial): mayMine once "tutorial_fly_to_moonstone_sector" is the goal or complete
   // TODO(social/alerts): alertStarted while the own faction's alert runs
   return pilot;

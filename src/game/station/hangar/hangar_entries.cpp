@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "game/core/global.h"
+#include "game/progress/missions/mission_controller.h"
 #include "game/station/frame/screen_ids.h"
 #include "game/station/frame/station_controller.h"
 #include "game/station/frame/station_data.h"
@@ -91,8 +92,10 @@ HangarShipsListItemRendererRegular::HangarShipsListItemRendererRegular(const Han
   const auto upgrade = add(makeUpgradeButton(), {.left = 0, .top = 0});
   upgrade->setSize(56, 56);
   upgrade->onTriggered(scope_, [this] { open(ScreenId::SHIP_UPGRADE); });
-  // TODO(progress/missions): on the starter ship, while "upgrade_unicorn_1" stands at task index 1, show
-  // arrow_ with "tutorialarrow.selectupgradeship.text" at `upgrade`, direction RIGHT_UP.
+  if (ship.shipData.getItemTypeId() == item::kStarterShip &&
+      MissionController::get().getMissionActiveTaskIndex("upgrade_unicorn_1") == 1)
+    arrow_.showArrow("tutorialarrow.selectupgradeship.text", *this, upgrade, 40, 50,
+                     TutorialUIArrowGpu::RIGHT_UP);
   wish(stars_).left = 60;
   stars_->setWidth(270);
   stars_->setData(ship.shipData.getItemTypeId(), ship.player, ship.model);

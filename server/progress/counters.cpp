@@ -1,0 +1,90 @@
+#include "server/progress/counters.h"
+
+#include <algorithm>
+
+#include "rules/items.h"
+#include "server/game/game.h"
+#include "server/players/ships.h"
+
+namespace quennary::server {
+namespace {
+
+const Value& blueprintOfShip(const Game& game, const Value& ship) {
+  return game.rules["ships"][ship["blueprint"].integer()];
+}
+
+bool passes(const Game& game, const Player& player, const Value& filter, const Value& details) {
+  for (const auto& [key, wanted] : filter.entries()) {
+    const Value& given = details[key.view()];
+    const auto isWanted = [&](const Value& value) { return value.text() == wanted.text(); };
+    if (key == "danger") {
+      const Value& least =
+          wanted.view() == "own" ? blueprintOfShip(game, activeShip(player))["size"] : wanted;
+      if (given.integer() < least.integer()) return false;
+    } else if (!isWanted(given) && std::ranges::none_of(given.items(), isWanted)) {
+      return false;
+    }
+  }
+  return true;
+}
+
+int64_t loadedOn(const Game& game, const Player& player, const Value& ship, const Value& filter) {
+  int64_t loaded = 0;
+  const auto add = [&](int64_t item, int64_t amount) {
+    if (passes(game, player, filter, itemDetails(game.rules, item))) loaded += amount;
+  };
+  for (const auto& [slot, item] : ship["slots"].entries()) add(item.integer(), 1);
+  for (const Value& item : ship["generators"].items()) add(item.integer(), 1);
+  for (const auto& [item, amount] : ship["ammo"].entries()) add(Value(item).integer(), amount.integer());
+  return loaded;
+}
+
+int64_t highestUpgrade(const Game& game, const Player& player, std::string_view what) {
+  int64_t highest = 0;
+  for (const auto& [name, level] : player["class_levels"].entries())
+    if (upgradeKind(game.rules, 0, name.view()) == what) highest = std::max(highest, level.integer());
+  for (const auto& [item, level] : player["item_levels"].entries())
+    if (upgradeKind(game.rules, Value(item).integer()) == what) highest = std::max(highest, level.integer());
+  return highest;
+}
+
+}  // namespace
+
+Value itemDetails(const Rules& rules, int64_t item) {
+  const Value& type = rules["items"][item];
+  const char* category = "mainCategory";
+  if (type[category].view() == "special")
+    category = type["sub2Category"].view() == "repair" ? "sub2Category" : "sub1Category";
+  return Value::object({{"item", type["name"]}, {"category", type[category]}});
+}
+
+std::string upgradeKind(const Rules& rules, int64_t item, std::string_view tacticalClass) {
+  if (item == 0) return tacticalClass == "starter" ? "starter" : "class";
+  const Value& type = rules["items"][item];
+  if (type["sub1Category"].view().starts_with("miningbot")) return "miningbot";
+  return type[type["mainCategory"].view() == "special" ? "sub1Category" : "mainCategory"].text();
+}
+
+int64_t progressAfter(const Game& game, const Player& player, const Value& row, int64_t before,
+                      const DeedDone& done) {
+  if (row["counts"].view() != done.name() || !passes(game, player, row["filter"], done.details))
+    return before;
+  const int64_t reached = done.deed == Deed::upgrade ? done.amount : before + done.amount;
+  return std::max(before, std::min(reached, row["max_value"].integer()));
+}
+
+int64_t progressOwned(const Game& game, const Player& player, const Value& row) {
+  const std::string_view counts = row["counts"].view();
+  const Value& filter = row["filter"];
+  int64_t owned = counts == "upgrade" ? highestUpgrade(game, player, filter["what"].view()) : 0;
+  for (const Value& ship : player["ships"].items()) {
+    if (counts == "load") owned = std::max(owned, loadedOn(game, player, ship, filter));
+    if (counts != "own_ship") continue;
+    const Value& blueprint = blueprintOfShip(game, ship);
+    const bool built = blueprint["item_type_id"].integer() != item::kStarterShip;
+    owned += built && passes(game, player, filter, Value::object({{"size", blueprint["size"]}}));
+  }
+  return std::min(owned, row["max_value"].integer());
+}
+
+}  // namespace quennary::server
