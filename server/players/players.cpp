@@ -14,6 +14,7 @@ namespace quennary::server {
 constexpr int kFirstUid = 10'000'000;
 // The start records number their ships, robots and processes below this.
 constexpr int64_t kFirstId = 1000;
+constexpr int64_t kAboveOutposts = 10'000;  // clients find a ship and an outpost by the same key "id"
 
 Players::Players(Database& database, const Rules& rules)
     : database_(database), rules_(rules), lastUid_(kFirstUid) {
@@ -107,7 +108,7 @@ Value& Players::shared(std::string_view name) {
 
 int64_t Players::newId() {
   Value& ids = shared("ids");
-  const int64_t id = ids["next"].integer(kFirstId);
+  const int64_t id = ids["next"].integer(kAboveOutposts);
   ids.set("next", id + 1);
   return id;
 }

@@ -78,6 +78,9 @@ int64_t storageRoom(const Game& game, const Player& player, int64_t item) {
     if (stored["mainCategory"].view() == "material" && stored["sub1Category"].view() == kind)
       room -= amount.integer();
   }
+  if (kind == "raw")
+    for (const Value& transfer : player["transfer_processes"].items())
+      room -= transfer["result_amount"].integer();
   return std::max<int64_t>(room, 0);
 }
 

@@ -9,6 +9,7 @@ namespace quennary::server {
 class Game;
 
 /// Room in the station for a material, by the level of the storage it goes into; unlimited for other items.
+/// What transfers are bringing has its room already.
 int64_t storageRoom(const Game& game, const Player& player, int64_t item);
 
 /// Brings up to that much of a material from the ship into the station; returns how much it was.

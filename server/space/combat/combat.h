@@ -78,6 +78,8 @@ bool mayHit(Game& game, const Sector& sector, const Entity& by, const Entity& ta
 void strike(Game& game, Sector& sector, Entity& by, Entity& target, Shot shot);
 /// Takes an NPC out of the sector without an explosion or a reward. It respawns like a destroyed one.
 void vanish(Game& game, Sector& sector, Entity& npc);
+/// Keeps the sector's entities that match from respawning, also those that are destroyed already.
+void stopReturns(Game& game, Sector& sector, bool (*matches)(const Entity&));
 /// Shows a shot that flies past `target`, or towards `degrees` without one. `report` has "effect" and "slot",
 /// and may have more of "onSetTargetMissed".
 void miss(Game& game, Sector& sector, const Entity& by, const Entity* target, int degrees, Value report);

@@ -108,6 +108,13 @@ void reward(Game& game, Sector& sector, const Entity& victim, const Entity& by, 
 
 void vanish(Game& game, Sector& sector, Entity& npc) { wreck(game, sector, npc, false); }
 
+void stopReturns(Game& game, Sector& sector, bool (*matches)(const Entity&)) {
+  std::erase_if(game.part<Combat>().returns,
+                [&](const Combat::Return& one) { return one.sector == &sector && matches(one.like); });
+  for (const auto& one : sector.entities())
+    if (matches(*one)) one->comesBack = 0;
+}
+
 void wreck(Game& game, Sector& sector, Entity& victim, bool explodes) {
   Combat& combat = game.part<Combat>();
   if (victim.pilot) loseShip(game, *victim.pilot, sector);

@@ -175,12 +175,19 @@ constexpr Command kCommands[] = {
 
 }  // namespace
 
-void changeSector(Game& game, Sector& sector, const Value& fields) {
+void storeSector(Game& game, Sector& sector, const Value& fields) {
   Value row = sector.row;  // shares its entries
-  for (const auto& [key, value] : fields.entries()) row.set(key, value);
+  for (const auto& [key, value] : fields.entries()) {
+    row.set(key, value);
+    game.players.shared(kChangedSectors).entry(row["name"].view()).set(key, value);
+  }
+}
+
+void changeSector(Game& game, Sector& sector, const Value& fields) {
+  storeSector(game, sector, fields);
   const Value sectors = game.world.sectorList();
   for (const auto& [key, described] : sectors.entries()) {
-    if (described["id"] != row["id"]) continue;
+    if (described["id"] != sector.row["id"]) continue;
     for (const Player* player : game.players.present())
       player->push({"onChangeInfoSector", Value::object({{key, described}})});
   }

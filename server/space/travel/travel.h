@@ -10,9 +10,11 @@ class Game;
 class Sector;
 struct Entity;
 
-/// Changes fields of a sector's description and tells every player in the game. Those who log in later get
-/// the new one too; it lasts until the server stops.
+/// Changes fields of a sector's description and tells every player in the game. The change is stored,
+/// and so is whatever is written later into an object among the fields.
 void changeSector(Game& game, Sector& sector, const Value& fields);
+/// The same without telling anybody.
+void storeSector(Game& game, Sector& sector, const Value& fields);
 
 /// A mission ship says something to its sector, by the key of a text.
 void comment(Sector& sector, const Entity& ship, std::string_view key);

@@ -43,7 +43,7 @@ class Sector {
 
   Sector(const Value& row, Room& room) : row(row), room(room) {}
 
-  const Value row;  ///< as the rules describe it
+  const Value row;  ///< as the rules describe it, with what changeSector() has changed
   Room& room;
   bool populated = false;
 

@@ -32,8 +32,12 @@ const Value& placeFor(const Sector& sector, const Value& faction, const char* na
 }  // namespace
 
 World::World(Game& game) : game_(game) {
-  for (const Value& row : game.rules["sectors"].rows().items())
-    sectors_.push_back(std::make_unique<Sector>(row, game.rooms.open(row["name"].view(), true, true)));
+  for (const Value& row : game.rules["sectors"].rows().items()) {
+    Value changed = row.clone();
+    for (const auto& [key, value] : game.players.shared(kChangedSectors)[row["name"].view()].entries())
+      changed.set(key, value);
+    sectors_.push_back(std::make_unique<Sector>(changed, game.rooms.open(row["name"].view(), true, true)));
+  }
 }
 
 Sector* World::find(std::string_view name) const {
@@ -213,13 +217,22 @@ void World::populate(Sector& sector) {
     sector.add(
         thing("station", places["station"],
               Value::object({{"faction", sector.row["owner"]}, {"nick", sector.row["display_name"]}})));
-  if (places.has("outpost") && sector.row["outpost"]["shield"].integer() > 0) {
+  if (places.has("outpost") && sector.row.has("outpost")) {
     Value outpost = sector.row["outpost"].clone();
     outpost.set("full_maxshield", outpost["maxshield"]);
     outpost.set("nick", sector.row["display_name"]);
     sector.add(thing("outpost", places["outpost"], outpost));
   }
+  // Where pirates live, asteroids come with a player's finished outpost. Guards leave with their outpost.
+  const Value& outpost = sector.row["outpost"];
+  const bool built = outpost["builder_id"].integer() != 0;
+  if (sector.row["kind"].view() != "pirate" || (built && outpost["under_construction"].number() == 0))
+    addField(sector);
+  if (!built && outpost["shield"].integer() > 0) addSpawns(sector, "outpost");
+  addSpawns(sector, "patrol");
+}
 
+void World::addField(Sector& sector) {
   const Value& field = sector.row["field"];
   std::vector<std::string> materials;
   for (const auto& [key, item] : sector.row["asteroids"].entries())
@@ -241,19 +254,23 @@ void World::populate(Sector& sector) {
                                   {"full_maxshield", field["units"]}})))
         .comesBack = field["respawn"].integer();
   }
+}
 
+void World::addSpawns(Sector& sector, std::string_view kind) {
+  const Value& places = sector.row["places"];
+  const bool guards = kind == "outpost";
   for (const Value& spawn : game_.rules["spawns"].rows().items()) {
-    if (!(spawn["sector"] == sector.row["name"])) continue;
-    const bool guards = spawn["kind"] == Value("outpost");
-    if (!guards && spawn["kind"] != Value("patrol")) continue;
+    if (spawn["sector"] != sector.row["name"] || spawn["kind"].view() != kind) continue;
     for (int64_t pack = 0; pack < spawn["packs"].integer(1); ++pack) {
       const double x = guards ? places["outpost"].at(0).real() : chance_.real(600, Sector::kSize - 600);
       const double y = guards ? places["outpost"].at(1).real() : chance_.real(600, Sector::kSize - 600);
       for (const Value& group : spawn["groups"].items())
-        for (int64_t i = 0; i < group["count"].integer(); ++i)
-          send(sector, game_.rules["npcs"][group["npc"].view()], x + chance_.real(-200, 200),
-               y + chance_.real(-200, 200))
-              .comesBack = spawn["respawn"].integer();
+        for (int64_t i = 0; i < group["count"].integer(); ++i) {
+          Entity& ship = send(sector, game_.rules["npcs"][group["npc"].view()], x + chance_.real(-200, 200),
+                              y + chance_.real(-200, 200));
+          ship.comesBack = spawn["respawn"].integer();
+          if (guards) ship.record.set("guard", 1);
+        }
     }
   }
 }

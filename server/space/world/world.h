@@ -10,6 +10,9 @@ namespace quennary::server {
 
 class Game;
 
+/// The shared record with what has changed of each sector's row, by the sector's name.
+inline constexpr std::string_view kChangedSectors = "sectors";
+
 /// All sectors, and how players come and go. Clients build a sector from a fixed order of messages, which is
 /// kept here: the room first, then the own ship, then everything else that is there.
 class World {
@@ -38,6 +41,10 @@ class World {
   Entity& again(Sector& sector, const Entity& like);
   /// Spawns a non-player ship from its row in the rules.
   Entity& send(Sector& sector, const Value& npc, double x, double y);
+  /// Spawns the sector's asteroids.
+  void addField(Sector& sector);
+  /// Spawns the sector's rows of spawns.json of a kind: "patrol", or "outpost" for the guards.
+  void addSpawns(Sector& sector, std::string_view kind);
 
   Value sectorList() const;
   Value connections() const;

@@ -39,7 +39,6 @@ void inform(Game& game, Player& player, Value& information) {
   information.set("robots", listOf(player["robots"]));
   information.set("mining_bots", Value::list());
   information.set("transfer_processes", listOf(player["transfer_processes"]));
-  information.set("owner_fee", listOf(player["owner_fee"]));
   // A new record counts the days from the moment it is first read.
   Value rented = Value::list();
   for (const auto& [pack, days] : player["rented_items"].entries()) {
