@@ -105,9 +105,13 @@ void NotificationController::announceAlliances() {
   plain(Event::KICKED, "notify.you_got_kicked_from_alliance.text");
   plain(Event::DISSOLVE, "notify.alliance_dissolved.text");
 
-  on(Event::MEMBER_ADDED, named("notify.new_alliance_member.text"));
-  on(Event::MEMBER_REMOVED, named("notify.alliance_member_left.text"));
-  on(Event::MEMBER_KICKED, named("notify.member_kicked_from_alliance.text"));
+  // Changes in other alliances are only heard for the names on their ships.
+  const auto ofOwn = [this](Notice<Event> notice, const char* key) {
+    on(notice, [key](const Event& event) { return event.member && !event.alliance ? "" : about(key, event.name); });
+  };
+  ofOwn(Event::MEMBER_ADDED, "notify.new_alliance_member.text");
+  ofOwn(Event::MEMBER_REMOVED, "notify.alliance_member_left.text");
+  ofOwn(Event::MEMBER_KICKED, "notify.member_kicked_from_alliance.text");
   on(Event::NEW_REQUEST, named("notify.alliance_join_request_from.text"));
 
   const auto role = [&](Notice<Event> notice, const char* own, const char* others) {

@@ -11,6 +11,7 @@
 #include "game/space/hud/radar/minimap_marker.h"
 #include "game/space/ships/player.h"
 #include "game/space/world/game_world.h"
+#include "game/social/alliances/alliance.h"
 
 namespace quennary {
 namespace {
@@ -40,8 +41,13 @@ void NetPlayer::listen() {
     if (event.added && event.name == ModifierName::unicornJammer)
       alerter().notification(Global::_ln("unicorn.target.jammed"));
   });
-  // TODO(social/alliances): on MEMBER_ADDED, MEMBER_KICKED and MEMBER_REMOVED for getServerUID(), set
-  // "alliance_name" and label().
+  for (const auto notice : {AllianceEvent::MEMBER_ADDED, AllianceEvent::MEMBER_KICKED, AllianceEvent::MEMBER_REMOVED})
+    Global::dispatcher->addEventListener(scope_, notice, [this, notice](const AllianceEvent& event) {
+      if (event.playerId != getServerUID()) return;
+      const bool joined = notice.name == AllianceEvent::MEMBER_ADDED.name;
+      data_.set("alliance_name", joined ? event.member->getAllianceName() : "");
+      label();
+    });
 }
 
 void NetPlayer::startAfterBurnerMove(int x, int y) {

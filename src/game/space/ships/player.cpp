@@ -81,7 +81,7 @@ void Player::listen() {
   };
   dispatcher.addEventListener(scope_, AllianceEvent::JOINED,
                               [setAlliance](const AllianceEvent& event) { setAlliance(event.name); });
-  for (const auto notice : {AllianceEvent::KICKED, AllianceEvent::LEAVED})
+  for (const auto notice : {AllianceEvent::KICKED, AllianceEvent::LEAVED, AllianceEvent::DISSOLVE})
     dispatcher.addEventListener(scope_, notice, [setAlliance] { setAlliance(""); });
   // The names of the other members are drawn in a colour of their own.
   const auto setGroup = [this](const std::string& name) {

@@ -2,24 +2,15 @@
 #include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/station/frame/station_controller.h"
+#include "base/utf8.h"
+#include "rules/alliances.h"
 
 // The commands of the station's alliance screens.
 namespace quennary {
 namespace {
 
-/// Messages that begin so are shown as the text of a key, followed by an argument.
-constexpr std::string_view kAnnouncement = "admin>>";
-constexpr size_t kQuotedCharacters = 50;
-
 void announce(std::string_view key, std::string_view argument, const std::string& alliance) {
-  Global::requests->sendAllianceMessage(fmt::format("{}{}?{}", kAnnouncement, key, argument), alliance);
-}
-
-/// Never cuts inside a character.
-std::string_view firstCharacters(std::string_view text, size_t count) {
-  for (size_t i = 0; i < text.size(); ++i)
-    if ((text[i] & 0xC0) != 0x80 && count-- == 0) return text.substr(0, i);
-  return text;
+  Global::requests->sendAllianceMessage(fmt::format("{}{}?{}", alliance_rules::kNoticePrefix, key, argument), alliance);
 }
 
 }  // namespace
@@ -45,14 +36,14 @@ void GpuStationController::allianceLeave(const BasePlayer& player) {
 
 void GpuStationController::allianceSendMessage(const std::string& message, const std::string& alliance) {
   std::string harmless = message;
-  if (harmless.starts_with(kAnnouncement)) harmless.insert(kAnnouncement.size() - 1, " ");
+  if (harmless.starts_with(alliance_rules::kNoticePrefix)) harmless.insert(alliance_rules::kNoticePrefix.size() - 1, " ");
   Global::requests->sendAllianceMessage(harmless, alliance);
 }
 
 void GpuStationController::allianceChangeDescription(const std::string& description,
                                                      const std::string& alliance) {
   announce("notify.desc_changed.text",
-           fmt::format("\"{}...\"", firstCharacters(description, kQuotedCharacters)), alliance);
+           fmt::format("\"{}...\"", description.substr(0, characterOffset(description, alliance_rules::kQuotedDescription))), alliance);
   Global::requests->changeDescription(description, alliance);
 }
 

@@ -15,6 +15,7 @@
 #include "game/station/frame/widgets/station_art.h"
 #include "game/windows/toolkit/ui_utils.h"
 #include "rules/items.h"
+#include "game/social/alliances/alliance_controller.h"
 
 namespace quennary {
 namespace {
@@ -104,8 +105,10 @@ void MainScreenButton::addBadges(std::string_view type, const BasePlayer& player
     addBadge(int(transfers.getArrived().size()), ButtonBadge::GREEN_BADGE);
     addBadge(int(transfers.getRunningSlots().size()), ButtonBadge::ORANGE_BADGE);
   }
-  // TODO(social/alliances): for ALLIANCE, green for new messages, and for founder and leaders orange for
-  // requests.
+  if (const auto& alliances = player.part<AllianceController>(); type == ALLIANCE && alliances.getCurrent()) {
+    addBadge(alliances.getCurrent()->numNewMessages(), ButtonBadge::GREEN_BADGE);
+    if (alliances.isAdmin()) addBadge(alliances.getCurrent()->getNumRequests(), ButtonBadge::ORANGE_BADGE);
+  }
 }
 
 void MainScreenButton::addBadge(int count, ButtonBadge::Kind kind) {

@@ -6,6 +6,7 @@
 #include "game/space/hud/bombs/bomb_launcher.h"
 #include "game/space/world/game_world.h"
 #include "game/windows/roots/ui_controller_gpu.h"
+#include "game/social/alliances/alliance_controller.h"
 
 namespace quennary {
 namespace {
@@ -13,11 +14,27 @@ namespace {
 constexpr std::pair<int, std::string_view> kTurrets[] = {
     {1, "Turret1_G"}, {2, "Turret2_G"}, {3, "Turret3_G"}};
 
+int towerKits() {
+  return AllianceController::get().getInventory().getItem(alliance_rules::kConstructionKit).amount;
+}
+
 }  // namespace
 
 BuildSlots::BuildSlots(UIBuildSlots& view) : view_(view) {
-  // TODO(social/alliances): requestInventory(true) for each new own ship; then build() on INVENTORY_LIST and
-  // update() on INVENTORY_LIST_UPDATE, with the amount of kTowerItem.
+  Dispatcher& dispatcher = *Global::dispatcher;
+  // The model asks for the stock at each login and on joining, which may be before the bar is made.
+  for (const auto notice : {AllianceEvent::INVENTORY_LIST, AllianceEvent::LEAVED, AllianceEvent::KICKED, AllianceEvent::DISSOLVE})
+    dispatcher.addEventListener(scope_, notice, [this] { build(towerKits()); });
+  dispatcher.addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] { build(0); });
+  dispatcher.addEventListener(scope_, ReadyEvent::PLAYER_READY, [] {
+    if (AllianceController::get().getCurrent()) AllianceController::get().getInventory().requestInventory(true);
+  });
+  dispatcher.addEventListener(scope_, AllianceEvent::INVENTORY_LIST_UPDATE, [this] {
+    if (view_.getSlot(kTurrets[0].first))
+      update(towerKits());
+    else
+      build(towerKits());
+  });
 }
 
 void BuildSlots::build(int towers) {

@@ -10,7 +10,6 @@ class UIBuildSlots;
 /// they show the same count and come and go together.
 class BuildSlots {
  public:
-  static constexpr int kTowerItem = 54;
   explicit BuildSlots(UIBuildSlots& view);
 
   /// For the whole list of the stock: builds the slots anew, or none when there is no tower.
@@ -20,6 +19,7 @@ class BuildSlots {
 
  private:
   UIBuildSlots& view_;
+  Scope scope_;
 };
 
 /// The bar from which a member of an alliance drags a tower to the place where it is to be built.

@@ -1,0 +1,76 @@
+// What the members' domination points bring their alliance: its rank of the week, and items for its stock.
+#include "server/game/features.h"
+#include "server/game/game.h"
+#include "server/social/alliances/alliance.h"
+
+namespace quennary::server {
+namespace {
+
+void addTo(Value record, const char* key, int64_t amount) { record.set(key, record[key].integer() + amount); }
+
+/// Each item comes once for every so many points that the alliance has earned in all.
+void supply(Alliance& alliance, int64_t before, int64_t after) {
+  using namespace alliance_rules;
+  const auto every = [&](int64_t points, int item) {
+    if (const int64_t due = after / points - before / points; due > 0) alliance.changeStock(item, due);
+  };
+  const int faction = alliance.record["faction"].number();
+  every(200, kConstructionKit);
+  every(800, kRaidDecoder);
+  every(1500, kAttackDecoder);
+  every(2000, battlestarKit(faction));
+  for (const int size : {1, 2})
+    for (const int level : {2, 3, 4}) every(1000 << level, battlestarUpgradeKit(size, faction, level));
+}
+
+void countPoints(Game& game, const DeedDone& done) {
+  if (done.deed != Deed::earnDp || done.amount <= 0) return;
+  Alliance alliance = Alliance::of(game, done.player);
+  if (!alliance) return;
+  const int64_t before = alliance.record["points"].integer();
+  addTo(alliance.member(memberIdOf(done.player)), "week_dp", done.amount);
+  addTo(alliance.record, "alliance_week_dp", done.amount);
+  addTo(alliance.record, "points", done.amount);
+  supply(alliance, before, before + done.amount);
+}
+
+void countDuel(Game& game, const Destroyed& event) {
+  if (!event.victim.pilot || !event.winner) return;
+  addTo(event.victim.pilot->record(), "pvp_deaths", 1);
+  if (const Alliance winners = Alliance::of(game, *event.winner))
+    for (const char* key : {"pvp_kills", "pvp_kills_week"}) addTo(winners.record, key, 1);
+  if (const Alliance losers = Alliance::of(game, *event.victim.pilot))
+    for (const char* key : {"pvp_deaths", "pvp_deaths_week"}) addTo(losers.record, key, 1);
+}
+
+void award(Game& game, Alliance& alliance) {
+  constexpr const char* kPlaces[] = {"first_places", "second_places", "third_places"};
+  const int rank = alliance.weeklyRank();
+  if (rank > 3 || alliance.record["alliance_week_dp"].integer() == 0) return;
+  addTo(alliance.record, kPlaces[rank - 1], 1);
+  if (rank > 1) return;
+  addTo(alliance.record, "solar", game.rules.price(alliance_rules::kWeeklyReward));
+  alliance.push({"onUpdateAllianceSolar", Value::object({{"new_value", alliance.record["solar"]}})});
+}
+
+void endWeek(Game& game, int64_t now) {
+  std::vector<Alliance> due = Alliance::all(game);
+  std::erase_if(due, [now](const Alliance& one) { return one.record["days_till_week_award"].integer() > now; });
+  // All are ranked before any is reset.
+  for (Alliance& alliance : due) award(game, alliance);
+  for (Alliance& alliance : due) {
+    for (const char* key : {"alliance_week_dp", "pvp_kills_week", "pvp_deaths_week"})
+      alliance.record.set(key, 0);
+    alliance.record["members"].each([](Value member) { member.set("week_dp", 0); });
+    alliance.record.set("days_till_week_award", endOfWeek(game));
+  }
+}
+
+constexpr Listener kCompetitionListeners[] = {listen<countPoints>(), listen<countDuel>()};
+
+}  // namespace
+
+const Feature allianceCompetition{
+    .name = "alliance competition", .second = endWeek, .listeners = kCompetitionListeners};
+
+}  // namespace quennary::server
