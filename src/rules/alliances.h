@@ -21,13 +21,12 @@ constexpr char kCreationPrice[] = "alliance_creation", kWeeklyReward[] = "allian
 /// A board message that begins so is a notice: a text key follows, and after a "?" its argument.
 constexpr std::string_view kNoticePrefix = "admin>>";
 
-/// In milliseconds: between two calls to the same member, and how long one must be away to be nudged.
-constexpr int64_t kCallPause = 18 * 3'600'000, kAwayBeforeCall = 3'600'000;
-
 // Item types of the alliance's stock. Towers and gate locks use up the same kit.
 constexpr int kConstructionKit = 54, kAttackDecoder = 174, kRaidDecoder = 175;
 constexpr int kAttackDecoding = 1, kRaidDecoding = 2;
-constexpr int decoderItem(int decoding) { return decoding == kAttackDecoding ? kAttackDecoder : kRaidDecoder; }
+constexpr int decoderItem(int decoding) {
+  return decoding == kAttackDecoding ? kAttackDecoder : kRaidDecoder;
+}
 
 constexpr int battlestarKit(int faction) { return faction == 2 ? 177 : 185; }
 

@@ -177,8 +177,8 @@ void Alliance::dissolve() {
   record["members"].each([&](const Value& member) {
     release(*game_, member, id());
     if (const Player* player = presentMember(*game_, member); player && player->sector)
-      player->sector->push({"onMemberRemoved", Value::object({{"alliance_name", name()}, {"player", member}})},
-                           player);
+      player->sector->push(
+          {"onMemberRemoved", Value::object({{"alliance_name", name()}, {"player", member}})}, player);
   });
 }
 
@@ -237,8 +237,9 @@ Value Alliance::described() const {
   Value members = Value::list();
   Value requests = Value::list();
   record["members"].each([&](const Value& member) { members.push(describedMember(*game_, member)); });
-  record["requests"].each(
-      [&](const Value& asker) { requests.push(Value::object({{"player", describedMember(*game_, asker)}})); });
+  record["requests"].each([&](const Value& asker) {
+    requests.push(Value::object({{"player", describedMember(*game_, asker)}}));
+  });
   described.set("members", members);
   described.set("requests", requests);
   described.set("rank_week", weeklyRank());

@@ -59,7 +59,8 @@ bool listAlliances(Call& call) {
                                   {"alliance_dp", points},
                                   {"min_dp", alliance.record["min_dp"]}}));
   }
-  std::ranges::stable_sort(rows, std::greater(), [](const Value& row) { return row["alliance_dp"].integer(); });
+  std::ranges::stable_sort(rows, std::greater(),
+                           [](const Value& row) { return row["alliance_dp"].integer(); });
   call.reply(Value::object({{"alliances", Value::fromItems(std::move(rows))}}));
   return true;
 }
@@ -80,7 +81,8 @@ bool describeAlliance(Call& call) {
 Alliance joinable(Call& call, int type) {
   const Alliance alliance = Alliance::byName(call.game, call.text(0));
   const bool may = alliance.record["invitation_type"].number() == type &&
-                   !Alliance::of(call.game, call.player) && alliance.admits(summaryOf(call.game, call.player));
+                   !Alliance::of(call.game, call.player) &&
+                   alliance.admits(summaryOf(call.game, call.player));
   return may ? alliance : Alliance(call.game, {});
 }
 
@@ -97,7 +99,8 @@ bool askToJoin(Call& call) {
   if (!alliance.request(id).isNone()) return true;
   const Value asker = summaryOf(call.game, call.player);
   alliance.record.entry("requests").set(std::to_string(id), asker);
-  const Push news(call.answer, Value::object({{"alliance_name", alliance.name()}, {"player", asker.clone()}}));
+  const Push news(call.answer,
+                  Value::object({{"alliance_name", alliance.name()}, {"player", asker.clone()}}));
   alliance.push(news, kLeader);
   call.player.push(news);
   return true;
@@ -153,8 +156,12 @@ bool changeRole(Call& call, int namePlace, int from, int to, const char* notice)
   alliance.postNotice(memberIdOf(call.player), notice, member["nick"].view());
   return true;
 }
-bool assignLeader(Call& call) { return changeRole(call, 0, kMember, kLeader, "notify.other_is_leader_now.text"); }
-bool deposeLeader(Call& call) { return changeRole(call, 0, kLeader, kMember, "notify.other_is_member_now.text"); }
+bool assignLeader(Call& call) {
+  return changeRole(call, 0, kMember, kLeader, "notify.other_is_leader_now.text");
+}
+bool deposeLeader(Call& call) {
+  return changeRole(call, 0, kLeader, kMember, "notify.other_is_member_now.text");
+}
 bool changeFounder(Call& call) {
   return changeRole(call, 1, kLeader, kFounder, "notify.other_is_founder_now.text");
 }
@@ -175,8 +182,9 @@ bool changeInvitationType(Call& call) {
 bool changeDescription(Call& call) {
   const std::string text = call.text(0);
   if (!isDescription(text) || !changeSetting(call, "description", text)) return false;
-  ownAlliance(call, 1).postNotice(memberIdOf(call.player), "notify.desc_changed.text",
-                                  fmt::format("\"{}...\"", text.substr(0, characterOffset(text, kQuotedDescription))));
+  ownAlliance(call, 1).postNotice(
+      memberIdOf(call.player), "notify.desc_changed.text",
+      fmt::format("\"{}...\"", text.substr(0, characterOffset(text, kQuotedDescription))));
   return true;
 }
 

@@ -55,7 +55,8 @@ void award(Game& game, Alliance& alliance) {
 
 void endWeek(Game& game, int64_t now) {
   std::vector<Alliance> due = Alliance::all(game);
-  std::erase_if(due, [now](const Alliance& one) { return one.record["days_till_week_award"].integer() > now; });
+  std::erase_if(due,
+                [now](const Alliance& one) { return one.record["days_till_week_award"].integer() > now; });
   // All are ranked before any is reset.
   for (Alliance& alliance : due) award(game, alliance);
   for (Alliance& alliance : due) {

@@ -19,13 +19,29 @@ constexpr struct ScriptedAlliance {
   const char* description;
   const char* pilots[4];  ///< the founder, a leader and two members
 } kScriptedAlliances[] = {
-    {"Ember Guard", 1, alliance_rules::kOpen, "1_5_3_3", "New pilots welcome. We mine, we fight, we share.",
+    {"Ember Guard",
+     1,
+     alliance_rules::kOpen,
+     "1_5_3_3",
+     "New pilots welcome. We mine, we fight, we share.",
      {"Kessa Dorn", "Brannik", "Ilo Varr", "Tamsin Rook"}},
-    {"Iron Meridian", 1, alliance_rules::kInvitationOnly, "1_3_3_3", "We hold the line. Ask, and we answer.",
+    {"Iron Meridian",
+     1,
+     alliance_rules::kInvitationOnly,
+     "1_3_3_3",
+     "We hold the line. Ask, and we answer.",
      {"Orrin Vale", "Sable Kyne", "Dax Morrow", "Petra Quill"}},
-    {"Tide Wardens", 2, alliance_rules::kOpen, "2_5_3_3", "New pilots welcome. Nobody flies home alone.",
+    {"Tide Wardens",
+     2,
+     alliance_rules::kOpen,
+     "2_5_3_3",
+     "New pilots welcome. Nobody flies home alone.",
      {"Nerida Sol", "Calder Wyn", "Lio Marsh", "Yara Fenn"}},
-    {"Silent Ring", 2, alliance_rules::kInvitationOnly, "2_2_3_3", "Patient, precise, and always on time.",
+    {"Silent Ring",
+     2,
+     alliance_rules::kInvitationOnly,
+     "2_2_3_3",
+     "Patient, precise, and always on time.",
      {"Eshe Lumen", "Torvin Ash", "Mako Reed", "Sunniva"}},
 };
 

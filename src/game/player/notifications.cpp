@@ -107,7 +107,8 @@ void NotificationController::announceAlliances() {
 
   // Changes in other alliances are only heard for the names on their ships.
   const auto ofOwn = [this](Notice<Event> notice, const char* key) {
-    on(notice, [key](const Event& event) { return event.member && !event.alliance ? "" : about(key, event.name); });
+    on(notice,
+       [key](const Event& event) { return event.member && !event.alliance ? "" : about(key, event.name); });
   };
   ofOwn(Event::MEMBER_ADDED, "notify.new_alliance_member.text");
   ofOwn(Event::MEMBER_REMOVED, "notify.alliance_member_left.text");

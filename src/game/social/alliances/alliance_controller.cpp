@@ -78,7 +78,8 @@ void AllianceController::clear() {
 }
 
 /// Most messages carry "successful" only when they refuse.
-void AllianceController::on(ServerMessage message, std::function<void(const Value&)> apply, bool tellsRefusal) {
+void AllianceController::on(ServerMessage message, std::function<void(const Value&)> apply,
+                            bool tellsRefusal) {
   Global::server->addExtensionListener(scope_, message, [this, apply, tellsRefusal](const Value& news) {
     if (news["successful"].integer(1) == 1) return apply(news);
     if (!tellsRefusal) return;
@@ -92,9 +93,11 @@ void AllianceController::listen() {
   on("onAllAlliancesList", [this](const Value& news) { listed_(news["alliances"]); });
   for (const ServerMessage message :
        {ServerMessage("onCompleteAllianceInformation"), ServerMessage("onSmallAllianceInformation")})
-    on(message, [this](const Value& news) { onInformation(news); }, false);
-  on("onAllianceCreated", [this](const Value& news) { beginMembership(news["alliance"]["name"].text(), true); },
-     false);
+    on(
+        message, [this](const Value& news) { onInformation(news); }, false);
+  on(
+      "onAllianceCreated",
+      [this](const Value& news) { beginMembership(news["alliance"]["name"].text(), true); }, false);
   on("onAllianceDissolved", [this](const Value& news) {
     if (!isMember(news["alliance_name"].view()))
       return Debug::callErrorLog("member __onDissolveAlliance  from other alliance or not mine");
@@ -102,8 +105,10 @@ void AllianceController::listen() {
     endMembership(Event::DISSOLVE);
   });
   on("onMemberAdded", [this](const Value& news) { onMemberAdded(news); });
-  on("onMemberRemoved", [this](const Value& news) { onMemberGone(news, Event::LEAVED, Event::MEMBER_REMOVED); });
-  on("onMemberKicked", [this](const Value& news) { onMemberGone(news, Event::KICKED, Event::MEMBER_KICKED); });
+  on("onMemberRemoved",
+     [this](const Value& news) { onMemberGone(news, Event::LEAVED, Event::MEMBER_REMOVED); });
+  on("onMemberKicked",
+     [this](const Value& news) { onMemberGone(news, Event::KICKED, Event::MEMBER_KICKED); });
 
   on("onAllianceInvitationRequested", [this](const Value& news) {
     if (const AlliancePtr alliance = getAlliance(news["alliance_name"].text()))
@@ -216,7 +221,8 @@ void AllianceController::onInformation(const Value& news) {
     if (joined && !justCreated_) playAllianceSound("Alliance_02");
     justCreated_ = false;
     if (wasPending) requestMessages(name);
-    if (joined) Global::dispatcher->dispatch(AllianceEvent::JOINED, {.alliance = alliance.get(), .name = name});
+    if (joined)
+      Global::dispatcher->dispatch(AllianceEvent::JOINED, {.alliance = alliance.get(), .name = name});
     if (wasPending) inventory_.requestInventory(true);
   }
   informed_(alliance);
@@ -263,7 +269,8 @@ void AllianceController::changeStatus(int id, int status, Notice<AllianceEvent> 
 void AllianceController::raise(Notice<AllianceEvent> notice, AllianceMember member) {
   const AlliancePtr own = isMember(member.getAllianceName()) ? current_ : nullptr;
   Global::dispatcher->dispatch(
-      notice, {.alliance = own.get(), .member = &member, .playerId = member.getId(), .name = member.getName()});
+      notice,
+      {.alliance = own.get(), .member = &member, .playerId = member.getId(), .name = member.getName()});
 }
 
 }  // namespace quennary

@@ -36,7 +36,8 @@ class AllianceController {
   AllianceInventory& getInventory() { return inventory_; }
 
   /// Calls back with every record of that alliance which arrives while the scope lasts.
-  void requestAlliance(Scope& scope, const std::string& name, std::function<void(const AlliancePtr&)> arrived);
+  void requestAlliance(Scope& scope, const std::string& name,
+                       std::function<void(const AlliancePtr&)> arrived);
   void requestAllianceList(Scope& scope, std::function<void(const Value& alliances)> arrived);
   /// Loads the own alliance's board, unless it is there.
   void requestMessages(const std::string& name);

@@ -2,6 +2,8 @@
 #include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/social/alliances/alliance_controller.h"
+#include "game/social/alliances/station/overview_screen.h"
+#include "game/station/frame/screen_ids.h"
 
 namespace quennary {
 namespace {
@@ -30,6 +32,15 @@ Value describeAlliance() {
 void installAlliances(Features& features) {
   features.add(playerPart<AllianceController>());
   features.add(ConsoleValue{"alliance", describeAlliance});
+
+  features.add(stationScreen<AllianceListOverviewUI>(ScreenId::ALLIANCE_LIST));
+  features.add(stationScreen<AllianceDetailsOverviewUI>(ScreenId::ALLIANCE_DETAILS));
+  features.add(stationScreen<AllianceOverviewUI>(ScreenId::ALLIANCE));
+  features.add(stationSample("alliances.finder", ScreenId::ALLIANCE_LIST));
+  features.add(stationSample(
+      "alliances.details", ScreenId::ALLIANCE_DETAILS,
+      [](ScreenOptions& options, StationData&) { options.of<AllianceChoice>().overviewId = "Ember Guard"; }));
+  features.add(stationSample("alliances.own", ScreenId::ALLIANCE));
 }
 
 }  // namespace quennary

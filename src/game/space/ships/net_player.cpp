@@ -6,12 +6,12 @@
 #include "game/core/angles.h"
 #include "game/core/events.h"
 #include "game/core/global.h"
+#include "game/social/alliances/alliance.h"
 #include "game/space/effects/combat_text_manager.h"
 #include "game/space/flight/timed_server2_movement.h"
 #include "game/space/hud/radar/minimap_marker.h"
 #include "game/space/ships/player.h"
 #include "game/space/world/game_world.h"
-#include "game/social/alliances/alliance.h"
 
 namespace quennary {
 namespace {
@@ -41,7 +41,8 @@ void NetPlayer::listen() {
     if (event.added && event.name == ModifierName::unicornJammer)
       alerter().notification(Global::_ln("unicorn.target.jammed"));
   });
-  for (const auto notice : {AllianceEvent::MEMBER_ADDED, AllianceEvent::MEMBER_KICKED, AllianceEvent::MEMBER_REMOVED})
+  for (const auto notice :
+       {AllianceEvent::MEMBER_ADDED, AllianceEvent::MEMBER_KICKED, AllianceEvent::MEMBER_REMOVED})
     Global::dispatcher->addEventListener(scope_, notice, [this, notice](const AllianceEvent& event) {
       if (event.playerId != getServerUID()) return;
       const bool joined = notice.name == AllianceEvent::MEMBER_ADDED.name;

@@ -1,8 +1,8 @@
+#include "base/utf8.h"
 #include "game/connection/requests.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/station/frame/station_controller.h"
-#include "base/utf8.h"
 #include "rules/alliances.h"
 
 // The commands of the station's alliance screens.
@@ -10,7 +10,8 @@ namespace quennary {
 namespace {
 
 void announce(std::string_view key, std::string_view argument, const std::string& alliance) {
-  Global::requests->sendAllianceMessage(fmt::format("{}{}?{}", alliance_rules::kNoticePrefix, key, argument), alliance);
+  Global::requests->sendAllianceMessage(fmt::format("{}{}?{}", alliance_rules::kNoticePrefix, key, argument),
+                                        alliance);
 }
 
 }  // namespace
@@ -36,14 +37,17 @@ void GpuStationController::allianceLeave(const BasePlayer& player) {
 
 void GpuStationController::allianceSendMessage(const std::string& message, const std::string& alliance) {
   std::string harmless = message;
-  if (harmless.starts_with(alliance_rules::kNoticePrefix)) harmless.insert(alliance_rules::kNoticePrefix.size() - 1, " ");
+  if (harmless.starts_with(alliance_rules::kNoticePrefix))
+    harmless.insert(alliance_rules::kNoticePrefix.size() - 1, " ");
   Global::requests->sendAllianceMessage(harmless, alliance);
 }
 
 void GpuStationController::allianceChangeDescription(const std::string& description,
                                                      const std::string& alliance) {
   announce("notify.desc_changed.text",
-           fmt::format("\"{}...\"", description.substr(0, characterOffset(description, alliance_rules::kQuotedDescription))), alliance);
+           fmt::format("\"{}...\"", description.substr(
+                                        0, characterOffset(description, alliance_rules::kQuotedDescription))),
+           alliance);
   Global::requests->changeDescription(description, alliance);
 }
 

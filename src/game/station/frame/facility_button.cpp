@@ -11,11 +11,11 @@
 #include "game/player/mining_bots.h"
 #include "game/player/prices.h"
 #include "game/player/transfers.h"
+#include "game/social/alliances/alliance_controller.h"
 #include "game/station/frame/station_data.h"
 #include "game/station/frame/widgets/station_art.h"
 #include "game/windows/toolkit/ui_utils.h"
 #include "rules/items.h"
-#include "game/social/alliances/alliance_controller.h"
 
 namespace quennary {
 namespace {

@@ -3,10 +3,10 @@
 #include "game/assets/models/gpu_display_library.h"
 #include "game/connection/requests.h"
 #include "game/core/global.h"
+#include "game/social/alliances/alliance_controller.h"
 #include "game/space/hud/bombs/bomb_launcher.h"
 #include "game/space/world/game_world.h"
 #include "game/windows/roots/ui_controller_gpu.h"
-#include "game/social/alliances/alliance_controller.h"
 
 namespace quennary {
 namespace {
@@ -23,11 +23,13 @@ int towerKits() {
 BuildSlots::BuildSlots(UIBuildSlots& view) : view_(view) {
   Dispatcher& dispatcher = *Global::dispatcher;
   // The model asks for the stock at each login and on joining, which may be before the bar is made.
-  for (const auto notice : {AllianceEvent::INVENTORY_LIST, AllianceEvent::LEAVED, AllianceEvent::KICKED, AllianceEvent::DISSOLVE})
+  for (const auto notice :
+       {AllianceEvent::INVENTORY_LIST, AllianceEvent::LEAVED, AllianceEvent::KICKED, AllianceEvent::DISSOLVE})
     dispatcher.addEventListener(scope_, notice, [this] { build(towerKits()); });
   dispatcher.addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] { build(0); });
   dispatcher.addEventListener(scope_, ReadyEvent::PLAYER_READY, [] {
-    if (AllianceController::get().getCurrent()) AllianceController::get().getInventory().requestInventory(true);
+    if (AllianceController::get().getCurrent())
+      AllianceController::get().getInventory().requestInventory(true);
   });
   dispatcher.addEventListener(scope_, AllianceEvent::INVENTORY_LIST_UPDATE, [this] {
     if (view_.getSlot(kTurrets[0].first))

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+namespace quennary {
+
+class AllianceMember;
+class Scope;
+
+/// Where a pilot's own picture can be had: from the social network, or from the web portal.
+struct PictureSource {
+  static PictureSource of(const AllianceMember& member);
+
+  std::string socialId;  ///< empty unless the pilot shows that picture
+  std::string portalId;
+
+  /// Calls back with its address, at once or later; not at all without one, or when the player allows none.
+  void find(Scope& scope, bool large, std::function<void(const std::string& address)> found) const;
+};
+
+}  // namespace quennary

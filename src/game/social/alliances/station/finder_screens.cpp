@@ -1,0 +1,164 @@
+#include "game/social/alliances/station/finder_screens.h"
+
+#include "controls/tab_bar.h"
+#include "display/engine.h"
+#include "game/connection/smartfox_manager.h"
+#include "game/core/global.h"
+#include "game/social/alliances/alliance_controller.h"
+#include "game/social/alliances/station/details_view.h"
+#include "game/social/alliances/station/form_view.h"
+#include "game/station/frame/screen_ids.h"
+#include "game/station/frame/station_controller.h"
+#include "game/station/frame/widgets/station_art.h"
+#include "game/windows/pay/paid_action.h"
+#include "game/windows/ui_element.h"
+
+namespace quennary {
+namespace {
+
+constexpr float kTabHeight = 56;
+
+using AllianceChosen = std::function<void(const std::string& name)>;
+
+/// One alliance in the finder. All of the row opens its details.
+class ListItemRendererAllianceRegular final : public ItemRow<Value> {
+ public:
+  explicit ListItemRendererAllianceRegular(AllianceChosen chosen)
+      : ItemRow(row(12, {14, 10, 14, 10}, Vertical::middle)) {
+    setBackground(stretchableImage("station_alliance_list_item"));
+    emblem_ = add(make<AllianceEmblem>(66));
+    const auto words = add(make<LayoutGroup>(column(0)), {.widthPart = 1});
+    name_ = words->add(fittedLabel("", 290, theme::heading(25)));
+    type_ = words->add(fittedLabel("", 290));
+    members_ = add(make<AllianceFigure>("alliance.member.text", 110));
+    minimum_ = add(make<AllianceFigure>("alliance.minimum_dp_level.text", 100));
+    points_ = add(make<AllianceFigure>("dp_points.text", 120, theme::kGold));
+    const auto open = [this, chosen] { chosen(name_->text()); };
+    add(stationButton("details", "station.shop_details_button.text", theme::Role::plain, 150, 56))
+        ->onTriggered(scope_, open);
+    onTriggered(scope_, open);
+  }
+
+ private:
+  void tapped() override { raise("triggered"); }
+  void show(const Value& alliance) override {
+    const bool open = alliance["invitation_type"].number() == Alliance::OPEN;
+    name = alliance["name"].text().c_str();
+    emblem_->set(alliance["name"].view());
+    name_->setText(alliance["name"].view());
+    type_->setText(Global::_ln(open ? "alliance.invitation_type_open_long.text"
+                                    : "alliance.invitation_type_closed_long.text"));
+    type_->setColor(open ? theme::kSuccess : theme::kQuiet);
+    members_->set(fmt::format("{}/{}", alliance["member_count"].number(), Alliance::MAX_MEMBERS));
+    minimum_->set(alliance["min_dp"].text());
+    points_->setNumber(alliance["alliance_dp"].real());
+  }
+
+  std::shared_ptr<AllianceEmblem> emblem_;
+  std::shared_ptr<TextField> name_, type_;
+  std::shared_ptr<AllianceFigure> members_, minimum_, points_;
+  Scope scope_;
+};
+
+/// All alliances, in the server's order.
+class AllianceChooseSubUI final : public AllianceSubUI {
+ public:
+  explicit AllianceChooseSubUI(AllianceChosen chosen) {
+    addTitles("find");
+    const auto list =
+        addList<Value>("alliances", [chosen] { return make<ListItemRendererAllianceRegular>(chosen); });
+    AllianceController::get().requestAllianceList(scope_, [this, list](const Value& alliances) {
+      std::vector<Value> rows;
+      alliances.each([&](const Value& alliance) { rows.push_back(alliance); });
+      showEmptyNote(rows.empty() ? "alliance.empty_list.text" : "");
+      list->items()->set(std::move(rows));
+    });
+  }
+};
+
+}  // namespace
+
+std::shared_ptr<TabBar> AllianceScreen::addTabs(const std::vector<std::string>& stems,
+                                                std::string_view keyTail) {
+  std::vector<std::string> labels;
+  for (const std::string& stem : stems)
+    labels.push_back(Global::_ln(fmt::format("alliance.{}{}", stem, keyTail)));
+  const auto tabs = add(theme::tabs(labels, accentColor()), {.top = kTop, .across = 0});
+  tabs->name = "tabs";
+  tabs->setStretched(true);
+  tabs->setSize(kAllianceWidth, kTabHeight);
+  for (size_t i = 0; i < stems.size(); ++i) tabs->tab(i)->name = stems[i].c_str();
+  viewTop_ = kTop + kTabHeight + 10;
+  return tabs;
+}
+
+void AllianceScreen::placeView(const std::shared_ptr<AllianceSubUI>& view) {
+  view->visible = views_.empty();
+  views_.push_back(add(view, {.top = viewTop_, .bottom = 0, .across = 0}));
+}
+
+void AllianceScreen::showView(const AllianceSubUI& wanted) {
+  fading_.reset();
+  for (const auto& view : views_) {
+    view->visible = view.get() == &wanted;
+    if (view->visible) Global::engine->motion.tween(fading_, view, 0.25).from("alpha", 0).to("alpha", 1);
+  }
+}
+
+void AllianceScreen::handOver(const char* screen) { goTo(screen, {ScreenId::MAIN}); }
+
+AllianceListOverviewUI::AllianceListOverviewUI() {
+  const auto tabs = addTabs({"find", "create"}, "_menu_button.name");
+  const auto finder = addView(make<AllianceChooseSubUI>([this](const std::string& alliance) {
+    screenOptions.of<AllianceChoice>().overviewId = alliance;
+    goTo(ScreenId::ALLIANCE_DETAILS);
+  }));
+  const auto form = addView(make<AllianceCreateSubUI>(false));
+  tabs->onChanged(scope_, [this, &tabs = *tabs, finder, form] {
+    if (tabs.selected() == 0)
+      showView(*finder);
+    else
+      showView(*form);
+  });
+  form->submitted.connect(scope_, [this, &form = *form] { create(form); });
+  Global::server->addExtensionListener(scope_, "onAllianceCreated", [form](const Value& reply) {
+    if (reply["name_taken"].flag()) form->showNameProblem("alliance.name_taken.text");
+  });
+  Global::dispatcher->addEventListener(scope_, AllianceEvent::JOINED,
+                                       [this] { handOver(ScreenId::ALLIANCE); });
+}
+
+void AllianceListOverviewUI::create(AllianceCreateSubUI& form) {
+  const AllianceSettings wanted = form.values();
+  pay(scope_, {.price = Price::byName(alliance_rules::kCreationPrice),
+               .button = form.submitButton(),
+               .send =
+                   [this, wanted] {
+                     stationController.allianceCreate(wanted.name, wanted.description, wanted.minDp,
+                                                      wanted.type);
+                   },
+               .answer = "onAllianceCreated"});
+}
+
+AllianceDetailsOverviewUI::AllianceDetailsOverviewUI() {
+  const std::string chosen = screenOptions.of<AllianceChoice>().overviewId;
+  const auto view = addView(make<AllianceDetailsSubUI>(false));
+  AllianceController& alliances = AllianceController::get();
+  alliances.requestAlliance(scope_, chosen,
+                            [view](const AlliancePtr& alliance) { view->commitData(*alliance); });
+  const auto refresh = [&alliances, chosen, view] {
+    if (const AlliancePtr alliance = alliances.getAlliance(chosen)) view->commitData(*alliance);
+  };
+  alliances.refused.connect(scope_, refresh);
+  Global::dispatcher->addEventListener(scope_, AllianceEvent::REQUEST_DECLINED, refresh);
+  view->header->joinTriggered.connect(scope_, [this, &alliances, chosen, view] {
+    const AlliancePtr alliance = alliances.getAlliance(chosen);
+    if (alliance && alliance->getType() == Alliance::OPEN) return stationController.allianceJoin(chosen);
+    stationController.allianceRequestInvite(chosen);
+    view->header->showRequestSent();
+  });
+  Global::dispatcher->addEventListener(scope_, AllianceEvent::JOINED,
+                                       [this] { handOver(ScreenId::ALLIANCE); });
+}
+
+}  // namespace quennary
