@@ -4,6 +4,7 @@
 
 #include "server/game/counting.h"
 #include "server/game/game.h"
+#include "server/progress/levels/levels.h"
 
 namespace quennary::server {
 namespace {
@@ -51,20 +52,23 @@ void giveItems(Player& player, int64_t item, int64_t amount) {
 }
 
 void giveExperience(const Game& game, Player& player, int64_t points) {
+  const int64_t before = levelAt(game.rules, "xp", player["xp"].integer())["level"].integer();
   const Value& level = rise(game, player, "xp", points);
   player.push({"onUpdateXP", Value::object({{"new_xp", player["xp"]},
                                             {"level", level["level"]},
                                             {"last_barrier", level["last_barrier"]},
                                             {"next_barrier", level["next_barrier"]}})});
+  payLevelRewards(game.rules, player, before);
 }
 
-void giveDomination(Game& game, Player& player, int64_t points) {
+void giveDomination(Game& game, Player& player, int64_t points, DpSource source) {
   const Value& level = rise(game, player, "dp", points);
   player.push({"onUpdateDP", Value::object({{"new_dp", player["dp"]},
                                             {"credit_bonus_multiplier", 0.0},
                                             {"level", level["level"]},
                                             {"last_barrier", level["last_barrier"]},
                                             {"next_barrier", level["next_barrier"]}})});
+  fillDominationBars(game, player, points, source);
   count(game, player, Deed::earnDp, points);
 }
 

@@ -20,9 +20,12 @@ void giveMoney(Player& player, Currency currency, int64_t amount);  ///< takes w
 int64_t stockOf(const Player& player, int64_t item);
 void giveItems(Player& player, int64_t item, int64_t amount);  ///< takes with a negative amount
 
-/// Adds points and updates the level.
+/// What domination points were earned for. Clients show a flag for a kill and for a sector.
+enum class DpSource : uint8_t { kill = 1, other, sector };
+
+/// Adds points, updates the level and gives the rewards that they reach.
 void giveExperience(const Game& game, Player& player, int64_t points);
-void giveDomination(Game& game, Player& player, int64_t points);
+void giveDomination(Game& game, Player& player, int64_t points, DpSource source = DpSource::kill);
 
 /// The level that so many points of a kind ("xp", "dp") make: its row in the table.
 const Value& levelAt(const Rules& rules, std::string_view kind, int64_t points);

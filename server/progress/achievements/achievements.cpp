@@ -1,31 +1,191 @@
+#include "server/progress/achievements/achievements.h"
+
 #include <algorithm>
 
+#include "rules/achievements.h"
 #include "server/game/features.h"
 #include "server/game/game.h"
+#include "server/players/wallet.h"
+#include "server/progress/counters.h"
 
+// A player's record holds "achievement_progress" by name, and the lists "achievements_done" (collected) and
+// "goals_granted".
 namespace quennary::server {
 namespace {
 
-void informOfAchievements(Game& game, Player& player, Value& information) {
-  Value all = Value::list();
-  const auto& done = player["achievements_done"].items();
-  for (const Value& row : game.rules["achievements"].rows().items()) {
-    const bool collected = std::find(done.begin(), done.end(), row["name"]) != done.end();
-    all.push(Value::object(
-        {{"name", row["name"]},
-         {"order_no", row["order_no"]},
-         {"current_value",
-          collected ? row["max_value"] : Value(player["achievement_progress"][row["name"].view()].integer())},
-         {"max_value", row["max_value"]},
-         {"reward_solar", row["reward_solar"]},
-         {"reward_unlock_item_id", row["reward_unlock_item_id"]},
-         {"reward_collected", collected ? 1 : 0}}));
-  }
-  information.set("achievement_status", all);
+constexpr const char* kCurrentGoal = "current_achievement_1";
+
+bool isListed(const Player& player, std::string_view list, std::string_view name) {
+  return std::ranges::any_of(player[list].items(), [&](const Value& entry) { return entry.view() == name; });
 }
+
+/// False if the name is in the list already.
+bool addOnce(Player& player, std::string_view list, std::string_view name) {
+  if (isListed(player, list, name)) return false;
+  player.entry(list).push(name);
+  return true;
+}
+
+int64_t progressOf(const Player& player, const Value& row) {
+  const std::string_view name = row["name"].view();
+  return (isListed(player, "achievements_done", name) ? row["max_value"]
+                                                      : player["achievement_progress"][name])
+      .integer();
+}
+
+/// The first three chains of the tutorial follow each other; the others wait until something starts them.
+std::string_view goalAfter(const Game& game, const Player& player, std::string_view name) {
+  const Value& done = game.rules["goals"][name];
+  const std::string_view chain = done["chain"].view();
+  for (const Value& next : game.rules["goals"].rows().items()) {
+    if (next["order"].integer() != done["order"].integer() + 1) continue;
+    if (chain == "spare" || (next["chain"].view() != chain && chain != "basic" && chain != "money")) break;
+    const std::string_view nextName = next["name"].view();
+    return hasAchieved(game, player, nextName) ? goalAfter(game, player, nextName) : nextName;
+  }
+  return {};
+}
+
+void setProgress(Game& game, Player& player, const Value& row, int64_t wanted, bool skipped = false) {
+  const std::string_view name = row["name"].view();
+  const int64_t most = row["max_value"].integer(), progress = std::min(wanted, most);
+  if (progress <= progressOf(player, row)) return;
+  player.entry("achievement_progress").set(row["name"].text(), progress);
+  player.push({"onUpdateAchievementStatus",
+               Value::object({{"name", name}, {"progress", progress}, {"skipped", skipped}})});
+  if (progress < most) return;
+  game.announce(AchievementCompleted{player, name});
+  if (player[kCurrentGoal].view() == name) setGoal(game, player, goalAfter(game, player, name));
+}
+
+void grant(Game& game, Player& player, const Value& grants) {
+  if (const int64_t points = grants["xp"].integer()) giveExperience(game, player, points);
+  for (const Currency currency : {Currency::credits, Currency::solar})
+    if (const int64_t amount = grants[balanceKey(currency)].integer()) giveMoney(player, currency, amount);
+  for (const auto& [item, amount] : grants["items"].entries())
+    giveItems(player, Value(item.view()).integer(), amount.integer());
+  if (const int64_t tickets = grants["tickets"].integer()) {
+    const int64_t now = player["pveInstanceTickets"].integer() + tickets;
+    player.set("pveInstanceTickets", now);
+    player.push(
+        {"onUpdatePvEInstanceTickets", Value::object({{"successful", 1}, {"pveInstanceTickets", now}})});
+  }
+}
+
+void countForAchievements(Game& game, const DeedDone& deed) {
+  for (const Value& row : game.rules["achievements"].rows().items()) {
+    if (row["counts"].view() != deed.name()) continue;
+    setProgress(game, deed.player, row,
+                progressAfter(game, deed.player, row, progressOf(deed.player, row), deed));
+  }
+}
+
+Value statusOf(const Game& game, const Player& player) {
+  Value all = Value::list();
+  for (const Value& row : game.rules["achievements"].rows().items()) {
+    Value status =
+        Value::object({{"current_value", progressOf(player, row)},
+                       {"reward_collected", int(isListed(player, "achievements_done", row["name"].view()))}});
+    for (const char* same : {"name", "order_no", "max_value", "reward_solar", "reward_unlock_item_id"})
+      status.set(same, row[same]);
+    all.push(status);
+  }
+  return all;
+}
+
+void informOfAchievements(Game& game, Player& player, Value& information) {
+  information.set("achievement_status", statusOf(game, player));
+}
+
+bool sendStatus(Call& call) {
+  call.reply(Value::object({{"achievements", statusOf(call.game, call.player)}}));
+  return true;
+}
+
+bool collectReward(Call& call) {
+  const std::string name = call.text(0);
+  const Value about = Value::object({{"achievement", name}});
+  if (!hasAchieved(call.game, call.player, name) || !addOnce(call.player, "achievements_done", name))
+    return call.refuse(about);
+  if (const int64_t solar = call.game.rules["achievements"][name]["reward_solar"].integer())
+    giveMoney(call.player, Currency::solar, solar);
+  call.reply(about);
+  return true;
+}
+
+/// The tutorial's current goal costs nothing and anything else solar, whatever the client claims.
+bool skip(Call& call) {
+  Player& player = call.player;
+  const std::string name = call.text(0);
+  const Value& row = call.game.rules["achievements"][name];
+  Value about = Value::object({{"achievement", name}});
+  const bool allowed = isTutorialGoal(name)
+                           ? player[kCurrentGoal].view() == name
+                           : call.number(1) == 0 && player["solar"].integer() >= kAchievementSkipCost;
+  if (row.isNone() || !allowed || hasAchieved(call.game, player, name)) return call.refuse(about);
+  if (!isTutorialGoal(name)) giveMoney(player, Currency::solar, -kAchievementSkipCost);
+  about.set("solar", player["solar"].integer());
+  call.reply(about);
+  setProgress(call.game, player, row, row["max_value"].integer(), true);
+  return true;
+}
+
+bool display(Call& call) {
+  if (!call.game.rules["achievements"].has(call.text(0))) return false;
+  call.player.push({"onSetDisplayAchievement", Value::object({{"name", call.text(0)}})});
+  return true;
+}
+
+Value advanceByCommand(CommandCall& call) {
+  if (!call.game.rules["achievements"].has(call.word(2).view()))
+    throw std::runtime_error("no such achievement");
+  advanceAchievement(call.game, call.player(1), call.word(2).view(), call.word(3).integer(INT32_MAX));
+  return {};
+}
+
+constexpr Request kRequests[] = {
+    {.name = "requestAchievementStatus", .run = sendStatus, .answer = "onAchievementStatus"},
+    {.name = "collectAchievementReward",
+     .run = collectReward,
+     .answer = "onAchievementRewardCollected",
+     .values = 1},
+    {.name = "skipAchievement", .run = skip, .answer = "onSkipAchievement", .values = 2},
+    {.name = "setDisplayAchievement", .run = display, .values = 1},
+};
+constexpr Listener kListeners[] = {listen<countForAchievements>()};
+constexpr Command kCommands[] = {
+    {"achieve", advanceByCommand, "PLAYER NAME [AMOUNT]",
+     "advances an achievement or a goal, or completes it"},
+};
 
 }  // namespace
 
-const Feature achievements{.name = "achievements", .requests = {}, .inform = informOfAchievements};
+bool hasAchieved(const Game& game, const Player& player, std::string_view name) {
+  const Value& row = game.rules["achievements"][name];
+  return !row.isNone() && progressOf(player, row) >= row["max_value"].integer();
+}
+
+void advanceAchievement(Game& game, Player& player, std::string_view name, int64_t amount) {
+  const Value& row = game.rules["achievements"][name];
+  if (!row.isNone()) setProgress(game, player, row, progressOf(player, row) + amount);
+}
+
+void setGoal(Game& game, Player& player, std::string_view name) {
+  player.set(kCurrentGoal, name);
+  if (!name.empty()) {
+    game.announce(GoalBegins{player, name});
+    if (addOnce(player, "goals_granted", name)) grant(game, player, game.rules["goals"][name]["grants"]);
+  }
+  player.push({"onSetAchievementGoal",
+               Value::object({{"name", name.empty() ? "empty" : name},
+                              {"number", 1},
+                              {"progress", progressOf(player, game.rules["achievements"][name])}})});
+}
+
+const Feature achievements{.name = "achievements",
+                           .requests = kRequests,
+                           .inform = informOfAchievements,
+                           .listeners = kListeners,
+                           .commands = kCommands};
 
 }  // namespace quennary::server

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/player/record.h"
+#include "rules/achievements.h"
 
 namespace quennary {
 
@@ -14,12 +15,13 @@ class Achievement : public Record {
     const std::string all = name();
     return all.substr(0, all.find('_'));
   }
-  bool isTutorial() const { return category() == "tutorial" || category() == "t"; }
+  bool isTutorial() const { return isTutorialGoal(name()); }
 
   int current() const { return whole("current_value"); }
   int max() const { return whole("max_value"); }
   void setCurrent(int value) { data_.set("current_value", value); }
-  double getProgress() const { return current() == max() || max() == 0 ? 1 : double(current()) / max(); }
+  bool isComplete() const { return *this && current() >= max(); }
+  double getProgress() const { return current() >= max() || max() == 0 ? 1 : double(current()) / max(); }
 
   int getSolarReward() const { return whole("reward_solar"); }
   int unlockedItem() const { return whole("reward_unlock_item_id"); }

@@ -209,10 +209,10 @@ void BasePlayer::checkLoginBonus() {
     Global::dispatcher->dispatch(LoginBonusEvent::SHOW, {award});
 }
 
+/// The model of the achievements keeps these records current.
 bool BasePlayer::hasAchieved(std::string_view goal) const {
   const auto all = recordsOf<Achievement>(data_["achievement_status"]);
-  const Achievement achievement = firstWith(all, &Achievement::name, goal);
-  return achievement && achievement.getProgress() == 1;
+  return firstWith(all, &Achievement::name, goal).isComplete();
 }
 
 void BasePlayer::reportReady() {

@@ -50,6 +50,7 @@ void reportNewGroup(const NewFightgroup& group, bool ofInstance) {
 
 PlatformServices::PlatformServices(BasePlayer& player)
     : googleGames(std::make_unique<GoogleGamesManager>()),
+      gameCenter(std::make_unique<GameCenterManager>()),
       mail(std::make_unique<MailControllerMobile>()),
       other(std::make_unique<GenericMessageControllerMobile>()) {
   // Tests of other features have a player without an account, and need none of this.

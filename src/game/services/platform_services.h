@@ -10,6 +10,7 @@ namespace quennary {
 class AppsFlyerManager;
 class BasePlayer;
 class EasyPushNotification;
+class GameCenterManager;
 class GenericMessageControllerMobile;
 class GoogleGamesManager;
 class MailControllerMobile;
@@ -33,6 +34,7 @@ class PlatformServices {
   std::unique_ptr<IBillingService> billing;
   std::unique_ptr<EasyPushNotification> easyPushNotification;  ///< none on systems that are too old for it
   std::unique_ptr<GoogleGamesManager> googleGames;
+  std::unique_ptr<GameCenterManager> gameCenter;
   std::unique_ptr<MailControllerMobile> mail;
   std::unique_ptr<GenericMessageControllerMobile> other;
 

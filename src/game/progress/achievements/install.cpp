@@ -1,9 +1,9 @@
 #include "game/core/features.h"
+#include "game/player/base_player.h"
+#include "game/progress/achievements/achievements.h"
 
 namespace quennary {
 
-void installAchievements(Features&) {
-  // TODO(progress/achievements): its rows.
-}
+void installAchievements(Features& features) { features.add(playerPart<Achievements>()); }
 
 }  // namespace quennary

@@ -6,6 +6,7 @@
 #include "game/connection/smartfox_manager.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
+#include "game/progress/achievements/achievements.h"
 #include "game/space/flight/server_movement.h"
 #include "game/space/outposts/outpost_model.h"
 #include "game/space/ships/player.h"
@@ -63,9 +64,9 @@ NPC::NPC(Engine& engine, const Value& data)
 }
 
 bool NPC::belongsToAnotherQuest() const {
-  // TODO(progress/achievements): only while getAchievementGoal() names a goal.
   const int owner = data_["quest_owner"].number();
-  return Global::basePlayer->isInTutorial() && owner > 0 && owner != Global::server->uid();
+  return Global::basePlayer->isInTutorial() && Achievements::get().getAchievementGoal() && owner > 0 &&
+         owner != Global::server->uid();
 }
 
 void NPC::playSpawnSound() const {

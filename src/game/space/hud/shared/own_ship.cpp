@@ -3,20 +3,15 @@
 #include "game/core/events.h"
 #include "game/core/game_startup.h"
 #include "game/core/global.h"
-#include "game/player/achievement.h"
 #include "game/player/base_player.h"
+#include "game/progress/achievements/achievements.h"
 #include "game/space/ships/player.h"
 
 namespace quennary {
 namespace {
 
-// TODO(progress/achievements): ask the model here and for the goal below; the record is that of the login.
 bool isLessonComplete(std::string_view name) {
-  const BasePlayer& player = *Global::basePlayer;
-  if (!player.isTutorialActive()) return true;
-  const auto all = recordsOf<Achievement>(player.getValue("achievement_status"));
-  const Achievement lesson = firstWith(all, &Achievement::name, name);
-  return lesson && lesson.getProgress() >= 1;
+  return !Global::basePlayer->isTutorialActive() || Achievements::get().isComplete(name);
 }
 
 }  // namespace
@@ -43,7 +38,7 @@ bool hasFoughtFirstFight() { return isLessonComplete("tutorial_first_fight"); }
 
 bool hasReachedMining() {
   constexpr std::string_view kLesson = "tutorial_mine_moonstone_30";
-  const std::string goal = Global::basePlayer->getValue("current_achievement_1").text();
+  const std::string goal = Achievements::get().getAchievementGoal().name();
   return isLessonComplete(kLesson) || goal.empty() || goal == kLesson;
 }
 
