@@ -1,5 +1,6 @@
 #include <fmt/format.h>
 
+#include "rules/slots.h"
 #include "server/game/features.h"
 #include "server/game/game.h"
 #include "server/players/wallet.h"
@@ -7,12 +8,12 @@
 namespace quennary::server {
 namespace {
 
-// Each permanent slot has its own price, and the list ends where no more can be had.
+// Each permanent slot has its own price.
 bool buy(Call& call, const char* facility) {
   const std::string key = fmt::format("extra_{}_slots", facility);
   const int64_t next = call.player[key].integer() + 1;
   const std::string price = fmt::format("extra_{}_slot_{}", facility, next);
-  if (!canPay(call.game, call.player, price)) return false;
+  if (next > slot::kMostBought || !canPay(call.game, call.player, price)) return false;
   pay(call.game, call.player, price);
   call.player.set(key, next);
   call.reply(Value::object({{key, next}}));

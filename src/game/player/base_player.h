@@ -12,6 +12,7 @@
 #include "base/signal.h"
 #include "game/player/discount_offer.h"
 #include "game/player/items.h"
+#include "rules/slots.h"
 
 namespace quennary {
 
@@ -97,9 +98,11 @@ class BasePlayer {
   int64_t getDailyDPEndTime() const { return data_["personal_dp_status"]["daily_endtime"].integer(); }
 
   // Purchases and counters. Every facility starts with the same number of slots.
-  static constexpr int kBaseSlots = 2;
-  static constexpr int kMostExtraSlots = 3;  ///< one more of production and refining with the rented pack
-  static constexpr int kMostTemporarySlots = 2;
+  static constexpr int kBaseSlots = slot::kBase, kMostExtraSlots = slot::kMostBought;
+  static constexpr int kMostTemporarySlots = slot::kMostTemporary;
+  /// A rented pack adds one slot to each of these four.
+  int getMostExtraProductionSlots() const { return kMostExtraSlots + rentedSlots(); }
+  int getMostExtraRefiningSlots() const { return kMostExtraSlots + rentedSlots(); }
   int getExtraProductionSlots() const { return whole("extra_production_slots") + rentedSlots(); }
   int getExtraRefiningSlots() const { return whole("extra_refining_slots") + rentedSlots(); }
   int getExtraTransferSlots() const { return whole("extra_transfer_slots"); }

@@ -1,0 +1,71 @@
+#include "server/station/factory/jobs.h"
+
+#include "rules/factory.h"
+#include "rules/items.h"
+#include "server/game/game.h"
+#include "server/players/wallet.h"
+#include "server/station/frame/goods.h"
+#include "server/station/frame/hangar_places.h"
+
+namespace quennary::server {
+namespace {
+
+/// Only materials need room. Raw material that is on its way from an outpost has its room already.
+bool hasRoomFor(const Rules& rules, const Player& player, int64_t item, int64_t amount) {
+  const Value& type = rules["items"][item];
+  if (type["mainCategory"].view() != "material") return true;
+  const bool raw = type["sub1Category"].view() == "raw";
+  int64_t fill = amount;
+  for (const auto& [id, held] : player["station_inventory"].entries())
+    if (rules["items"][id.view()]["sub1Category"] == type["sub1Category"]) fill += held.integer();
+  if (raw)
+    for (const Value& transfer : player["transfer_processes"].items()) fill += transfer["amount"].integer();
+  return fill <= capacityOf(rules, player, raw ? item::kRawStorage : item::kRefinedStorage);
+}
+
+}  // namespace
+
+Value jobOf(const Call& call, const ProcessKind& kind) {
+  return kind.find(call.player, "slot_id", call.number(0));
+}
+
+std::string priceName(const Rules& rules, std::string_view stem, int64_t item) {
+  std::string name = rules["items"][item]["name"].text();
+  for (char& letter : name) letter = char(std::tolower(uint8_t(letter)));
+  return std::string(stem) + name;
+}
+
+bool takeSolar(Player& player, int64_t cost) {
+  if (cost < 0 || player["solar"].integer() < cost) return false;
+  if (cost > 0) giveMoney(player, Currency::solar, -cost);
+  return true;
+}
+
+bool speedUpJob(Call& call, const ProcessKind& kind) {
+  Value faster = kind.speedUp(call.game, call.player, jobOf(call, kind));
+  if (faster.isNone()) return false;
+  faster.set("slot_id", call.number(0));
+  call.reply(faster);
+  return true;
+}
+
+bool increaseResult(Call& call, Value job, std::string_view counter, std::string_view price) {
+  const int bought = job[counter].number();
+  const int64_t amount = job["result_amount"].integer();
+  if (job["end_time"].integer() <= call.game.now() || increasedAmount(amount) == amount) return false;
+  if (!takeSolar(call.player, call.game.rules.price(price) * increaseFactor(bought))) return false;
+  job.set(counter, bought + 1);
+  job.set("result_amount", increasedAmount(amount));
+  return true;
+}
+
+bool collectResult(Call& call, const ProcessKind& kind, const Value& job) {
+  const int64_t item = job["result_item_type_id"].integer(), amount = job["result_amount"].integer();
+  if (job.isNone() || !hasRoomFor(call.game.rules, call.player, item, amount)) return false;
+  if (!kind.collect(call.game, call.player, job)) return false;
+  giveGoods(call.game, call.player, item, amount);
+  call.reply(Value::object({{"slot_id", job["slot_id"]}}));
+  return true;
+}
+
+}  // namespace quennary::server

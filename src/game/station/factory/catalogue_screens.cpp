@@ -1,0 +1,148 @@
+#include "game/station/factory/catalogue_screens.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "controls/tile.h"
+#include "display/engine.h"
+#include "game/assets/pictures/pictures.h"
+#include "game/core/global.h"
+#include "game/core/utils.h"
+#include "game/player/base_player.h"
+#include "game/station/factory/products.h"
+#include "game/station/frame/station_data.h"
+#include "game/station/frame/widgets/station_art.h"
+#include "game/station/hangar/widgets/ship_card.h"
+#include "rules/items.h"
+
+namespace quennary {
+namespace {
+
+struct ProductCategory {
+  std::string_view label, icon;
+  std::vector<CategoryFilter> filters;
+};
+
+const ProductCategory kProductCategories[] = {
+    {"basics", "ammo", {{"ammo"}, {"special", "assault"}, {"special", "battle"}, {"special", "capital"}}},
+    {"energy", "weaponenergy", {{"weapon", "energy"}}},
+    {"launcher", "weaponlauncher", {{"weapon", "launcher"}}},
+    {"spaceships", "ship", {{"ship"}}},
+    {"booster", "booster", {{"special", "booster"}}},
+    {"generator", "generator", {{"special", "generator"}}},
+    {"robot", "robot", {{"special", "robot"}}},
+    {"nuclear", "nuclear", {{"special", "nuclear"}}}};
+
+}  // namespace
+
+FactoryProdCatScreenUI::FactoryProdCatScreenUI() {
+  constexpr Point kTile{236, 240};
+  add(screenHeading("productionmenu.title", "productionmenu.desc"));
+  grid_ = add(make<LayoutGroup>(tiles(4, {14, 14})), {.across = 0, .down = kTop / 2 - 10});
+  for (const ProductCategory& category : kProductCategories) {
+    const auto tile = grid_->add(make<Tile>());
+    tile->name = std::string(category.label).c_str();
+    tile->setSize(kTile.x, kTile.y);
+    tile->setSkin(Press::up, stretchableImage("factory_product_cat_bg1", 24));
+    tile->setSkin(Press::hover, stretchableImage("factory_product_cat_bg2", 24));
+    tile->setPressedScale(0.97f);
+    tile->add(stationImage("station_card_light"), {.across = 0, .down = -20});
+    tile->add(make<LoaderImage>("station/shopcategories", category.icon), {.across = 0, .down = -20});
+    tile->add(cardTitle(fmt::format("menu.{}.name", category.label)), {.bottom = 16, .across = 0});
+    tile->onTriggered(scope_, [this, &category] {
+      if (clickOnlyBasicCategory_ && category.label != "basics") return;
+      screenOptions.factoryScreen.selectedCategory = category.filters;
+      goTo(ScreenId::FACTORY_SELECT_PRODUCT);
+    });
+  }
+}
+
+void FactoryProdCatScreenUI::tutorialEvent(const TutorialStep& step) {
+  if (step.nameScreen != ScreenId::FACTORY_CATEGORIES || step.data != "clickBasicsCategory") return;
+  Global::engine->clock.after(scope_, kTutorialPause, [this] {
+    clickOnlyBasicCategory_ = true;
+    pointTo(arrow_, "tutorialarrow.selectbasicsshop.text", *this, grid_->children().front());
+  });
+}
+
+FactoryProductSelectScreenUI::FactoryProductSelectScreenUI() {
+  setHeading("productionmenu.title", "productionmenu.desc");
+  for (const CategoryFilter& filter : screenOptions.factoryScreen.selectedCategory)
+    std::ranges::copy(stationData.getProductionBlueprints(filter.category, filter.sub1, filter.sub2),
+                      std::back_inserter(products_));
+  std::ranges::stable_partition(products_, [this](const ProductionBlueprint& product) {
+    return player.getItemType(product.itemTypeId()).name == "nano";
+  });
+  std::vector<DisplayObjectPtr> all;
+  for (size_t index = 0; index < products_.size(); ++index) all.push_back(createCard(index));
+  setCards(all);
+  addLegend();
+}
+
+DisplayObjectPtr FactoryProductSelectScreenUI::createCard(size_t index) {
+  const ProductionBlueprint& product = products_[index];
+  const ItemType& type = player.getItemType(product.itemTypeId());
+  const auto card = make<LayoutGroup>();
+  card->name = fmt::format("item{}", type.id).c_str();
+  dressCard(*card, "factory_product_item_bg");
+  card->add(cardTitle(type.name + ".name"));
+  const auto stage = addCardStage(*card, type.id);
+  addClassIcons(*stage, type);
+  const int level = missingLevel(type.id);
+  if (level > 0) stage->add(levelLockBadge(level), {.across = 0, .down = 6});
+  if (hasInfoPage(type))
+    stage->add(makeInfoButton(), {.top = 0, .right = 0})->onTriggered(scope_, [this, &type] {
+      showInfoPage(*this, type);
+    });
+
+  if (type.sub1Category == "robot") card->add(cardFact("text.batterytime", icon(Icon::check)));
+  if (product.amount() > 1)
+    card->add(cardFact("production_amount.name", "x" + Utils::numberFormat(product.amount())));
+  card->add(cardFact("station.duration.text", Utils::timeToCountDown(product.productionTime() * 1000),
+                     factoryTimeColor()));
+  const auto status = stationImage("status_" + colorName(materialStateOf(product)));
+  status->name = colorName(materialStateOf(product)).c_str();
+  card->add(cardFact("material_status.name", status));
+
+  const auto button =
+      card->add(stationButton("produce", "produce_button.name", theme::Role::main, kCardInside, 60));
+  button->setEnabled(level == 0);
+  button->onTriggered(scope_, [this, index] {
+    if (isClickRepairKit_ && products_[index].itemTypeId() != item::kAssaultRepairKit1) return;
+    screenOptions.of<ProductChoice>() = {products_, index};
+    screenOptions.factoryScreen.singleItem = 0;
+    goTo(ScreenId::FACTORY_PRODUCT_VIEW);
+  });
+  buttons_.push_back(button);
+  return card;
+}
+
+void FactoryProductSelectScreenUI::addLegend() {
+  const auto legend = add(make<LayoutGroup>(row(40)), {.bottom = 26, .across = 0});
+  for (const auto& [color, word] : {std::pair("green", "green"), {"yellow", "orange"}, {"red", "red"}}) {
+    const auto entry = legend->add(make<LayoutGroup>(row(8, {}, Vertical::middle)));
+    entry->add(stationImage(fmt::format("status_{}", color)));
+    entry->add(theme::label(Global::_ln(fmt::format("station.production_status_info_{}.text", word)),
+                            theme::text(20, theme::kQuiet)));
+  }
+}
+
+void FactoryProductSelectScreenUI::tutorialEvent(const TutorialStep& step) {
+  if (step.nameScreen == ScreenId::FACTORY_SELECT_PRODUCT && step.data == "clickRepairKit")
+    Global::engine->clock.after(scope_, kTutorialPause, [this] { clickRepairKit(); });
+}
+
+void FactoryProductSelectScreenUI::clickRepairKit() {
+  const auto kit = std::ranges::find(products_, item::kAssaultRepairKit1, &ProductionBlueprint::itemTypeId);
+  if (kit == products_.end()) return;
+  const auto index = size_t(kit - products_.begin());
+  isClickRepairKit_ = true;
+  reveal(*cards()[index]);
+  // The arrow stands still, so the row must have come to rest.
+  Global::engine->clock.after(scope_, 500ms, [this, index] {
+    pointTo(arrow_, "tutorialarrow.selectrepairkit.text", *this, buttons_[index]);
+  });
+}
+
+}  // namespace quennary

@@ -1,0 +1,98 @@
+#include "game/station/factory/material_screen.h"
+
+#include <fmt/format.h>
+
+#include <ranges>
+
+#include "display/engine.h"
+#include "game/core/global.h"
+#include "game/core/utils.h"
+#include "game/core/words.h"
+#include "game/player/base_player.h"
+#include "game/player/rented_packs.h"
+#include "game/station/factory/products.h"
+#include "game/station/frame/station_controller.h"
+#include "game/station/frame/station_data.h"
+#include "game/station/frame/widgets/item_picture.h"
+#include "game/station/frame/widgets/station_art.h"
+#include "game/windows/pay/paid_action.h"
+
+namespace quennary {
+
+SelectRecyclingMaterialScreenUI::SelectRecyclingMaterialScreenUI() {
+  setHeading("refining_materialselection.title", "refining_materialselection.desc");
+  std::vector<DisplayObjectPtr> materials;
+  for (const RefinementBlueprint& recipe : stationData.getRefinementBlueprints() | std::views::reverse)
+    if (stationData.getInventory().getItem(recipe.getSourceItemId()).amount > 0)
+      materials.push_back(createCard(recipe));
+  setCards(materials, "refining_materialselection.empty");
+  stationData.addEventListener(scope_, StationDataEvents::START_REFINE, [this] { goBack(); });
+}
+
+int SelectRecyclingMaterialScreenUI::yieldOf(const RefinementBlueprint& recipe) const {
+  return refinedAmount(stationData.getInventory().getItem(recipe.getSourceItemId()).amount,
+                       recipe.getRefiningMaxVolume(), std::lround(recipe.getRefiningRate() * 100));
+}
+
+DisplayObjectPtr SelectRecyclingMaterialScreenUI::createCard(const RefinementBlueprint& recipe) {
+  const InventoryItem raw = stationData.getInventory().getItem(recipe.getSourceItemId());
+  const int amount = yieldOf(recipe);
+  const bool halved = player.part<RentController>().isActive(Rentables::PRODUCTION_HERO);
+  const auto card = make<LayoutGroup>();
+  card->name = fmt::format("item{}", raw.id).c_str();
+  dressCard(*card, "factory_product_item_bg");
+  card->add(cardTitle(raw.itemType->name + ".name"));
+  addCardStage(*card, raw.id);
+  card->add(cardFact("station.inventory.text", Utils::numberFormat(raw.amount)));
+
+  const auto result = make<LayoutGroup>(row(2, {}, Vertical::middle, Align::right));
+  result->setSize(110, 36);
+  result->add(make<ItemPicture>(ItemPicture::SMALL, recipe.getResultItemId()))->setSize(48, 36);
+  result->add(theme::label(Utils::numberFormat(amount), theme::heading(21, theme::kGold)));
+  card->add(cardFact("station.refine_amount.text", result));
+  card->add(cardFact("station.duration.text",
+                     Utils::timeToCountDown(recipe.getRefiningTime(halved ? amount / 2 : amount) * 1000.0),
+                     factoryTimeColor()));
+
+  const auto button =
+      card->add(stationButton("refine", "station.refine_button.text", theme::Role::main, kCardInside, 60));
+  button->setEnabled(amount > 0);
+  button->onTriggered(scope_, [this, recipe, pressed = button.get()] {
+    startRefine(recipe, pressed->shared_from_this());
+  });
+  if (!firstButton_) firstButton_ = button;
+  return card;
+}
+
+void SelectRecyclingMaterialScreenUI::startRefine(const RefinementBlueprint& recipe,
+                                                  const DisplayObjectPtr& button) {
+  const FactoryOptions& slot = screenOptions.factoryScreen;
+  const std::string material = player.getItemType(recipe.getResultItemId()).name;
+  PaidAction start{.price = Price::solar(0),
+                   .button = button,
+                   .send =
+                       [=, this] {
+                         stationController.startRefineMaterial(slot.selectedSlotId, recipe.getId(),
+                                                               yieldOf(recipe), slot.isExtraSlot, material);
+                       },
+                   .answer = "onRefineMaterial"};
+  if (slot.isExtraSlot) {
+    start.price = Price::byName("turbo_refining_price_" + lowerCase(material));
+    if (start.price) start.price->currency = Currency::solar;
+    if (start.price && !checkFunds(*start.price)) return;
+    start.title = "refine_with_temp_slot.title";
+    start.description = "refine_with_temp_slot.desc";
+    start.product = "refine_with_temp_slot.name";
+    start.okText = "usetempslot_pay_button.name";
+  }
+  pay(scope_, std::move(start));
+}
+
+void SelectRecyclingMaterialScreenUI::tutorialEvent(const TutorialStep& step) {
+  if (step.nameScreen != ScreenId::FACTORY_SELECT_MATERIAL || step.data != "clickRecycleBTN") return;
+  Global::engine->clock.after(scope_, kTutorialPause, [this] {
+    if (firstButton_) pointTo(arrow_, "tutorialarrow.selectmoonstone.text", *this, firstButton_);
+  });
+}
+
+}  // namespace quennary

@@ -1,0 +1,110 @@
+#include "game/station/factory/slots/card_screen.h"
+
+#include <algorithm>
+
+#include "display/engine.h"
+#include "game/core/global.h"
+#include "game/station/frame/widgets/item_picture.h"
+#include "game/station/frame/widgets/paged_list.h"
+#include "game/station/frame/widgets/station_art.h"
+#include "game/windows/ui_element.h"
+
+namespace quennary {
+namespace {
+
+constexpr float kCardGap = 20, kHeadingWidth = 550, kTabsTop = 108, kFooterRoom = 70;
+
+}  // namespace
+
+void dressCard(LayoutGroup& card, std::string_view background) {
+  card.setSize(kStationCard.x, kStationCard.y);
+  card.setLayout(column(6, (kStationCard.x - kCardInside) / 2, Align::centre));
+  card.setBackground(stretchableImage(background, 24));
+}
+
+std::shared_ptr<TextField> cardTitle(std::string_view key, Rgb color) {
+  TextStyle style = theme::heading(22, color, Align::centre);
+  style.capitals = false;
+  return fittedLabel(Global::_ln(key), kCardInside, style);
+}
+
+std::shared_ptr<LayoutGroup> cardFact(std::string_view key, const DisplayObjectPtr& value) {
+  const auto line = make<LayoutGroup>();
+  line->setSize(kCardInside, std::max(value->height(), 28.f));
+  line->add(fittedLabel(Global::_ln(key), kCardInside - value->width() - 4, theme::text(20, theme::kQuiet)),
+            {.left = 0, .down = 0});
+  line->add(value, {.right = 0, .down = 0});
+  return line;
+}
+
+std::shared_ptr<LayoutGroup> cardFact(std::string_view key, std::string_view value, Rgb color) {
+  TextStyle style = theme::heading(21, color);
+  style.capitals = false;
+  return cardFact(key, theme::label(value, style));
+}
+
+std::shared_ptr<LayoutGroup> addCardStage(LayoutGroup& card, int itemTypeId) {
+  const auto stage = card.add(make<LayoutGroup>(), {.widthPart = 1, .heightPart = 1});
+  stage->add(stationImage("station_card_light"), {.across = 0, .down = 0})->touchable = false;
+  stage->add(make<ItemPicture>(ItemPicture::PEDESTAL, itemTypeId),
+             {.left = 0, .top = 0, .right = 0, .bottom = 0});
+  return stage;
+}
+
+std::shared_ptr<LayoutGroup> screenHeading(std::string_view titleKey, std::string_view descriptionKey) {
+  const auto heading = make<LayoutGroup>(column(-2));
+  heading->name = "heading";
+  heading->layoutData = {.top = 22, .across = 0};
+  heading->add(
+      fittedLabel(Global::_ln(titleKey), kHeadingWidth, theme::heading(36, theme::kText, Align::centre)));
+  heading->add(
+      fittedLabel(Global::_ln(descriptionKey), kHeadingWidth, theme::text(22, theme::kAccent, Align::centre)));
+  return heading;
+}
+
+CardScreen::CardScreen() : box_(make<ScrollBox>(ScrollBox::Ways::across)) {
+  row_ = make<LayoutGroup>(row(kCardGap, {kCardGap / 2, 0, kCardGap / 2, 0}, Vertical::middle));
+  box_->setContent(row_);
+  list_ = add(make<PagedList>(box_, kStationCard.x + kCardGap),
+              {.left = 0, .top = kTop, .right = 0, .bottom = kFooterRoom});
+  list_->name = "cards";
+  empty_ = add(theme::label("", theme::text(24, theme::kQuiet, Align::centre), kHeadingWidth),
+               {.across = 0, .down = 0});
+}
+
+void CardScreen::setHeading(std::string_view titleKey, std::string_view descriptionKey) {
+  if (heading_) heading_->removeFromParent();
+  heading_ = add(screenHeading(titleKey, descriptionKey));
+}
+
+std::shared_ptr<TabBar> CardScreen::addTabs(std::initializer_list<std::pair<const char*, const char*>> tabs) {
+  std::vector<std::string> labels;
+  for (const auto& [id, key] : tabs) labels.push_back(Global::_ln(key));
+  const auto bar = add(theme::tabs(labels, accentColor()), {.top = kTabsTop, .across = 0});
+  bar->name = "tabs";
+  bar->setSize(kHeadingWidth, 56);
+  bar->setStretched(true);
+  size_t index = 0;
+  for (const auto& [id, key] : tabs) bar->tab(index++)->name = id;
+  wish(list_).top = kTabsTop + 64;
+  return bar;
+}
+
+void CardScreen::setCards(const std::vector<DisplayObjectPtr>& cards, std::string_view emptyKey) {
+  const std::vector<DisplayObjectPtr> before = row_->children();
+  row_->clear();
+  double delay = 0;
+  for (const DisplayObjectPtr& card : cards) {
+    row_->add(card);
+    if (std::ranges::find(before, card) != before.end()) continue;
+    Global::engine->motion.tween(fading_, card, 0.25).from("alpha", 0).delay(std::min(delay, 0.3));
+    delay += 0.05;
+  }
+  empty_->setText(cards.empty() && !emptyKey.empty() ? Global::_ln(emptyKey) : "");
+}
+
+void CardScreen::rewind() { box_->scrollTo({}); }
+
+void CardScreen::reveal(const DisplayObject& card) { box_->reveal(card.bounds()); }
+
+}  // namespace quennary

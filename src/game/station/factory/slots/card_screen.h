@@ -1,0 +1,55 @@
+#pragma once
+
+#include <vector>
+
+#include "controls/theme.h"
+#include "game/station/frame/basic_station_screen.h"
+
+namespace quennary {
+
+class ItemPicture;
+class ScrollBox;
+
+/// The size of slots, materials, products and bots in a row.
+constexpr Point kStationCard{244, 440};
+constexpr float kCardInside = 220;
+
+/// A card's background in place, and its children one below the other.
+void dressCard(LayoutGroup& card, std::string_view background);
+/// The name at the head of a card.
+std::shared_ptr<TextField> cardTitle(std::string_view key, Rgb color = theme::kText);
+/// A caption with a value at its right.
+std::shared_ptr<LayoutGroup> cardFact(std::string_view key, const DisplayObjectPtr& value);
+std::shared_ptr<LayoutGroup> cardFact(std::string_view key, std::string_view value, Rgb color = theme::kText);
+/// Adds an item in the light, which takes the height that the card's other children leave.
+std::shared_ptr<LayoutGroup> addCardStage(LayoutGroup& card, int itemTypeId);
+/// A title with a line of description, narrow enough to stand between the frame's corners.
+std::shared_ptr<LayoutGroup> screenHeading(std::string_view titleKey, std::string_view descriptionKey);
+
+/// A screen of the factory or the mining bots: a heading, tabs if it has any, and a row of cards that is paged
+/// sideways.
+class CardScreen : public BasicStationScreen {
+ protected:
+  CardScreen();
+
+  void setHeading(std::string_view titleKey, std::string_view descriptionKey);
+  /// "tabs", whose buttons have these names. Each entry is a name and a language key.
+  std::shared_ptr<TabBar> addTabs(std::initializer_list<std::pair<const char*, const char*>> tabs);
+  /// Those that weren't in the row before fade in. `emptyKey` says why there are none.
+  void setCards(const std::vector<DisplayObjectPtr>& cards, std::string_view emptyKey = {});
+  const std::vector<DisplayObjectPtr>& cards() const { return row_->children(); }
+  void rewind();
+  /// Far enough that this card is seen.
+  void reveal(const DisplayObject& card);
+
+  std::shared_ptr<LayoutGroup> list_;
+
+ private:
+  std::shared_ptr<ScrollBox> box_;
+  std::shared_ptr<LayoutGroup> row_;
+  DisplayObjectPtr heading_;
+  std::shared_ptr<TextField> empty_;
+  Scope fading_;
+};
+
+}  // namespace quennary

@@ -1,0 +1,43 @@
+#include "game/station/factory/slots/slot_counter.h"
+
+#include <fmt/format.h>
+
+#include "game/core/global.h"
+#include "game/station/frame/widgets/station_art.h"
+#include "game/windows/pay/paid_action.h"
+#include "rules/slots.h"
+
+namespace quennary {
+
+FactorySlotsUI::FactorySlotsUI() : LayoutGroup(row(14, {0, 0, 0, 0}, Vertical::middle)) {
+  name = "slots";
+  layoutData = {.bottom = 8, .across = 0};
+}
+
+void FactorySlotsUI::update(Slots slots) {
+  shown_.reset();
+  clear();
+  add(theme::label(Global::_ln(slots.caption), theme::text(20, theme::kQuiet)));
+  add(theme::label(fmt::format("{}/{}", slot::kBase + slots.extras, slot::kBase + slots.mostExtras),
+                   theme::heading(28)));
+
+  const int rented = slots.mostExtras - slot::kMostBought;
+  const int next = slots.extras - rented + 1;
+  const std::optional<Price> price = Price::byName(fmt::format("extra_{}_slot_{}", slots.facility, next));
+  if (next > slot::kMostBought || !price) return;
+  const auto button =
+      add(stationButton("add", "station.factory_add_slot_button_label.text", theme::Role::costly, 190, 58));
+  button->setDetail(theme::price(std::to_string(price->amount)));
+  button->onTriggered(shown_, [=, this, pressed = button.get()] {
+    pay(shown_, {.price = price,
+                 .title = slots.title,
+                 .description = fmt::format("add_extra_{}slot.desc", slots.facility),
+                 .product = fmt::format("{}_extra_{}slot.name", slot::kBase + next, slots.facility),
+                 .okText = "addextraslot_pay_button.name",
+                 .button = pressed->shared_from_this(),
+                 .send = slots.buy,
+                 .answer = slots.bought});
+  });
+}
+
+}  // namespace quennary

@@ -1,0 +1,189 @@
+#include "game/station/factory/slots/slot_view.h"
+
+#include <fmt/format.h>
+
+#include "display/engine.h"
+#include "game/core/global.h"
+#include "game/core/utils.h"
+#include "game/station/factory/slots/card_screen.h"
+#include "game/station/factory/slots/collector.h"
+#include "game/station/frame/station_data.h"
+#include "game/station/frame/station_ui.h"
+#include "game/station/frame/widgets/countdown_row.h"
+#include "game/station/frame/widgets/hex_bg.h"
+#include "game/station/frame/widgets/item_picture.h"
+#include "game/station/frame/widgets/rings_animation.h"
+#include "game/station/frame/widgets/station_art.h"
+#include "game/windows/popups/alert.h"
+
+namespace quennary {
+namespace {
+
+constexpr float kSlotButtonHeight = 60;
+/// By SlotView::State.
+constexpr const char* kSlotGrounds[] = {"station_slot_running", "station_slot_ready", "station_slot_ready",
+                                        "station_slot_damaged"};
+
+Collector& collector() { return StationUI::current()->screenOptions.of<Collector>(); }
+
+}  // namespace
+
+SlotView::SlotView(const SlotKind& kind, TimedProcess process) : kind_(kind), process_(std::move(process)) {
+  name = fmt::format("slot{}", slotId()).c_str();
+  onFrame(scope_, [this](double) {
+    if (gliding_ || !StationUI::current() || currentState() == state_) return;
+    show();
+    changed();
+  });
+}
+
+int SlotView::slotId() const { return process_.getData()["slot_id"].number(); }
+int SlotView::amount() const { return process_.getData()["result_amount"].number(); }
+GpuStationController& SlotView::commands() { return StationUI::current()->stationController; }
+
+SlotView::State SlotView::currentState() const {
+  if (haltedTime()) return State::damaged;
+  if (!process_.isComplete()) return State::running;
+  return collector().isCollecting(kind_, slotId()) ? State::collecting : State::ready;
+}
+
+void SlotView::show() {
+  shown_.reset();
+  clear();
+  gliding_ = false;
+  state_ = currentState();
+  dressCard(*this, kSlotGrounds[size_t(state_)]);
+  const auto hexagons = add(make<HexBgUI>());
+  hexagons->moveTo(kStationCard.x / 2, kStationCard.x / 2);
+  hexagons->animate();
+
+  const Content shown = content();
+  if (state_ == State::damaged) {
+    add(cardTitle("station.miningbot_slot_damaged.text", theme::kDanger));
+  } else if (state_ != State::running) {
+    add(fittedLabel(Global::_ln("station.slot_complete.text"), kCardInside,
+                    theme::heading(24, theme::kSuccess, Align::centre)));
+  }
+  add(cardTitle(shown.nameKey));
+  const auto stage = addCardStage(*this, shown.pictureItem);
+  if (state_ == State::running) return addRunning();
+  if (state_ != State::damaged) return addReady(shown, stage);
+  stage->add(icon(Icon::warning, 44, theme::kWarning), {.right = 0, .bottom = 0});
+  add(cardFact(kind_.workingLabel, Utils::timeToCountDown(*haltedTime())));
+  mainButton_ = addOffer("repair");
+}
+
+void SlotView::addRunning() {
+  add(cardFact(kind_.amountLabel, Utils::numberFormat(amount())))->name = "amount";
+  const auto countdown = add(make<CountdownRow>(kCardInside, true));
+  countdown->show(process_, Global::_ln(kind_.workingLabel));
+  mainButton_ = countdown->speedUpButton();
+  mainButton_->setEnabled(process_.getTurboTimes() < kind_.mostSpeedUps);
+  mainButton_->onTriggered(shown_, [this] { speedUp(); });
+  addOffer("increase");
+}
+
+void SlotView::addReady(const Content& shown, const DisplayObjectPtr& stage) {
+  TextStyle large = theme::heading(34, theme::kGold, Align::centre);
+  large.capitals = false;
+  add(fittedLabel("x" + Utils::numberFormat(amount()), kCardInside, large))->name = "amount";
+  if (shown.sourceLabel) {
+    const auto source = make<ItemPicture>(ItemPicture::SMALL, shown.sourceItem);
+    source->setSize(64, 48);
+    add(cardFact(shown.sourceLabel, source));
+  }
+  if (state_ == State::ready) {
+    mainButton_ = add(stationButton("collect", "station.slot_collect_button.text", theme::Role::main,
+                                    kCardInside, kSlotButtonHeight));
+    mainButton_->onTriggered(shown_, [this] { collect(); });
+    return;
+  }
+  mainButton_ = nullptr;
+  const auto word = add(make<LayoutGroup>(row(8, {}, Vertical::middle, Align::centre)));
+  word->setSize(kCardInside, kSlotButtonHeight);
+  word->add(icon(Icon::check, 24, theme::kSuccess));
+  word->add(theme::label(Global::_ln(kind_.collectedLabel), theme::heading(20, theme::kSuccess)));
+  Global::engine->motion.tween(shown_, stage, Collector::kSeconds).to("alpha", 0).ease(Ease::quadIn);
+}
+
+std::shared_ptr<Button> SlotView::addOffer(Name id) {
+  std::optional<Offer> offered = offer();
+  if (!offered) return nullptr;
+  const auto button = add(stationButton(id, offered->label, theme::Role::costly, kCardInside, kSlotButtonHeight));
+  const std::optional<Price> price = offered->action.price;
+  button->setEnabled(price.has_value());
+  if (!price) return button;
+  button->setDetail(theme::price(Utils::numberFormat(double(price->amount))));
+  button->onTriggered(shown_, [this, pressed = button.get(), action = std::move(offered->action)] {
+    if (!checkFunds(*action.price)) return;
+    PaidAction wanted = action;
+    wanted.button = pressed->shared_from_this();
+    wanted.isAnswer = [this](const Value& reply) { return reply["slot_id"].number() == slotId(); };
+    wanted.done = [this](const Value&) { show(); };
+    pay(shown_, std::move(wanted));
+  });
+  return button;
+}
+
+void SlotView::speedUp() {
+  const Price price = Price::solar(process_.getTurboPrice());
+  if (gliding_ || !checkFunds(price)) return;
+  // The confirmation closes with `shown_` when the job ends meanwhile.
+  pay(shown_, {.price = price,
+               .title = kind_.speedUpTitle,
+               .description = kind_.speedUpText,
+               .product = CountdownRow::speedUpKey(process_, "speedup_boost_amount.text"),
+               .okText = "speedup_pay_button.name",
+               .button = mainButton_,
+               .send = [this] { (commands().*kind_.speedUp)(slotId()); },
+               .answer = kind_.spedUp,
+               .isAnswer = [this](const Value& reply) { return reply["slot_id"].number() == slotId(); },
+               .done =
+                   [this](const Value&) {
+                     gliding_ = true;
+                     mainButton_->setEnabled(false);
+                     Global::engine->motion.after(shown_, 1, [this] {
+                       gliding_ = false;
+                       mainButton_->setEnabled(process_.getTurboTimes() < kind_.mostSpeedUps);
+                       changed();
+                     });
+                   }});
+}
+
+void SlotView::collect() {
+  if (currentState() == State::ready && mayCollect()) collector().collect(kind_, slotId());
+}
+
+FactoryEmptySlot::FactoryEmptySlot(std::string_view icon, std::string_view labelKey, bool extra) {
+  constexpr Point kMiddle{kStationCard.x / 2, 170};
+  setSize(kStationCard.x, kStationCard.y);
+  setSkin(Press::up, stretchableImage("station_factory_slot_item_bg0001", 24));
+  setSkin(Press::hover, stretchableImage("station_factory_slot_item_bg0002", 24));
+  setPressedScale(0.97f);
+  const auto hexagons = add(make<HexBgUI>());
+  hexagons->moveTo(kMiddle.x, kMiddle.y);
+  hexagons->animate();
+  const auto rings = add(make<RingsAnimationUI>(), {.free = true});
+  rings->moveTo(kMiddle.x, kMiddle.y);
+  rings->animate();
+  add(stationImage(icon), {.across = 0, .down = kMiddle.y - kStationCard.y / 2});
+  TextStyle style = theme::heading(25, extra ? theme::kGold : theme::kText, Align::centre);
+  style.capitals = false;
+  style.wrap = true;
+  add(theme::label(Global::_ln(labelKey), style, kCardInside), {.across = 0, .down = 110});
+}
+
+bool checkStorageRoom(std::string_view storage, int amount) {
+  const StorageChange fill = StationUI::current()->stationData.getStorage(storage);
+  const double total = double(fill.nAmount) + amount;
+  // Where the capacity isn't known, the server decides.
+  if (fill.max == 0 || total <= fill.max) return true;
+  const std::string type(storage);
+  showAlert({.type = AlertType::STORAGE_FULL_ALERT,
+             .title = type + "_full.title",
+             .description = type + "_full.desc",
+             .content = {.type = type, .pAmount = double(fill.nAmount), .nAmount = total, .max = double(fill.max)}});
+  return false;
+}
+
+}  // namespace quennary

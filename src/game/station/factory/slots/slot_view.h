@@ -1,0 +1,95 @@
+#pragma once
+
+#include "base/signal.h"
+#include "controls/tile.h"
+#include "game/player/processes.h"
+#include "game/windows/pay/paid_action.h"
+
+namespace quennary {
+
+class Button;
+class CountdownRow;
+class GpuStationController;
+
+/// What the slots of the refinery, the factory and the mining bots differ in. Texts are language keys.
+struct SlotKind {
+  using Command = void (GpuStationController::*)(int slotId);
+
+  const char *workingLabel, *amountLabel, *collectedLabel;
+  const char *speedUpTitle, *speedUpText;
+  Command speedUp;
+  ServerMessage spedUp;
+  int mostSpeedUps;
+  Command collect;
+  ServerMessage collected;
+};
+
+/// The card of a slot that holds a job. While the job runs it has a countdown with the button "speedup" and
+/// perhaps "increase"; when that is over, "collect"; for a damaged bot, "repair". It follows the job's record
+/// and the server's time by itself, and shows no purchase before the server has confirmed it.
+class SlotView : public LayoutGroup {
+ public:
+  /// `collecting` lasts from the tap to the server's answer.
+  enum class State { running, ready, collecting, damaged };
+
+  const TimedProcess& process() const { return process_; }
+  State state() const { return state_; }
+  /// The speed-up, collect or repair button, whichever it has now.
+  const std::shared_ptr<Button>& mainButton() const { return mainButton_; }
+  Signal<> changed;  ///< it has another state, or was sped up
+
+ protected:
+  /// What the card shows of its job.
+  struct Content {
+    std::string nameKey;
+    int pictureItem = 0;
+    const char* sourceLabel = nullptr;  ///< with the small picture of `sourceItem`, when it is ready
+    int sourceItem = 0;
+  };
+  /// A paid button beside the speed-up. Without a price it is off.
+  struct Offer {
+    const char* label;
+    PaidAction action;
+  };
+
+  SlotView(const SlotKind& kind, TimedProcess process);
+  /// For the end of a subclass's constructor.
+  void show();
+  int slotId() const;
+  int amount() const;
+  static GpuStationController& commands();
+
+  virtual Content content() const = 0;
+  /// While it runs an increase of the result, while it is damaged the repair.
+  virtual std::optional<Offer> offer() const { return {}; }
+  /// The frozen time of a damaged job in milliseconds; none for one that is whole.
+  virtual std::optional<double> haltedTime() const { return {}; }
+  /// At a tap on "collect". Whoever says no has told the player why.
+  virtual bool mayCollect() { return true; }
+
+ private:
+  State currentState() const;
+  void addRunning();
+  void addReady(const Content& shown, const DisplayObjectPtr& stage);
+  std::shared_ptr<Button> addOffer(Name id);
+  void speedUp();
+  void collect();
+
+  const SlotKind& kind_;
+  const TimedProcess process_;
+  State state_ = State::running;
+  std::shared_ptr<Button> mainButton_;
+  bool gliding_ = false;  // the bar is on its way to a new end
+  Scope shown_, scope_;
+};
+
+/// A free slot, or the offer of a temporary one: rings that turn around an icon, and what a tap leads to.
+class FactoryEmptySlot : public Tile {
+ public:
+  FactoryEmptySlot(std::string_view icon, std::string_view labelKey, bool extra = false);
+};
+
+/// Whether a material fits into its storage. If not, an alert shows by how much it doesn't.
+bool checkStorageRoom(std::string_view storage, int amount);
+
+}  // namespace quennary
