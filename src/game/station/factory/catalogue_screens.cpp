@@ -38,7 +38,7 @@ const ProductCategory kProductCategories[] = {
 
 FactoryProdCatScreenUI::FactoryProdCatScreenUI() {
   constexpr Point kTile{236, 240};
-  add(screenHeading("productionmenu.title", "productionmenu.desc"));
+  addHeading(*this, "productionmenu.title", "productionmenu.desc");
   grid_ = add(make<LayoutGroup>(tiles(4, {14, 14})), {.across = 0, .down = kTop / 2 - 10});
   for (const ProductCategory& category : kProductCategories) {
     const auto tile = grid_->add(make<Tile>());

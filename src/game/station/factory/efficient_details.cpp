@@ -13,7 +13,9 @@ namespace {
 
 constexpr float kTableWidth = 520;
 
-std::string boughtPart(const InventoryItem& need) { return Utils::numberFormat(std::round(need.amount * 0.75)); }
+std::string boughtPart(const InventoryItem& need) {
+  return Utils::numberFormat(std::round(need.amount * 0.75));
+}
 
 int64_t solarOf(const InventoryItem& need) {
   return materialPrice(need, ProductionType::PRODUCTION_MINIMAL).value_or(Price()).amount;
@@ -60,7 +62,8 @@ void EffiencyProductionDetailsPopup::initPopup() {
       ->add(tableRow(Global::_ln("Total:"), "", Utils::numberFormat(double(sum)),
                      theme::heading(26, theme::kGold), 52))
       ->name = "sum";
-  mainButton(content->add(stationButton("ok", "ok_button.text", theme::Role::plain, 200)), [this] { hide(); });
+  mainButton(content->add(stationButton("ok", "ok_button.text", theme::Role::plain, 200)),
+             [this] { hide(); });
 }
 
 UIEffiencyProductionDetails::UIEffiencyProductionDetails()

@@ -10,7 +10,8 @@
 namespace quennary {
 
 void FactoryScreenUI::onTransitionCompleteHandler() {
-  // TODO(progress/missions): guideLater(redrock / rocket) when "refine_for_first_weapon" has 1 / 2 tasks done.
+  // TODO(progress/missions): guideLater(redrock / rocket) when "refine_for_first_weapon" has 1 / 2 tasks
+  // done.
 }
 
 void FactoryScreenUI::tutorialEvent(const TutorialStep& step) {

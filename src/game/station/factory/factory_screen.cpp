@@ -34,10 +34,10 @@ FactoryScreenUI::FactoryScreenUI()
   screenOptions.factoryScreen = {};
   tabs_ = addTabs({{"refining", "refinement_button.text"}, {"production", "production_button.text"}});
   tabs_->select(category_);
-  counter_ = add(make<FactorySlotsUI>());
+  counter_ = add(make<FactorySlotsUI>(), kFooter);
   showTab();
 
-  tabs_->onNotice(scope_, "changed", [this] {
+  tabs_->onChanged(scope_, [this] {
     category_ = Category(tabs_->selected());
     rewind();
     showTab();

@@ -9,8 +9,8 @@ namespace quennary {
 class FactorySlotsUI;
 struct FactoryEntry;
 
-/// The factory's hub: a tab each for refining and production, with a card for every slot. A free slot leads to
-/// the choice of a material or a product. It also guides the tutorial's player from a free slot to the
+/// The factory's hub: a tab each for refining and production, with a card for every slot. A free slot leads
+/// to the choice of a material or a product. It also guides the tutorial's player from a free slot to the
 /// speed-up and on to the collect button, with an arrow that follows the state of the cards.
 class FactoryScreenUI : public CardScreen {
  public:
@@ -30,7 +30,8 @@ class FactoryScreenUI : public CardScreen {
   void removeTutorialLiteners();
 
  private:
-  /// What the arrow leads through: the tutorial's two lessons, or the two tasks of the first weapon's mission.
+  /// What the arrow leads through: the tutorial's two lessons, or the two tasks of the first weapon's
+  /// mission.
   enum class Guide { none, refining, production, redrock, rocket };
 
   void showTab();

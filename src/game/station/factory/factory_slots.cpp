@@ -46,7 +46,8 @@ const std::string& resultName(const ProductionSlot& job) {
 std::vector<FactoryEntry> factoryEntries(std::vector<ProductionSlot> jobs, int ownSlots) {
   std::ranges::sort(jobs, {}, &ProductionSlot::slotId);
   std::vector<FactoryEntry> entries;
-  for (int id = 1; id <= ownSlots; ++id) entries.push_back({id, firstWith(jobs, &ProductionSlot::slotId, id)});
+  for (int id = 1; id <= ownSlots; ++id)
+    entries.push_back({id, firstWith(jobs, &ProductionSlot::slotId, id)});
   int temporary = ownSlots + 1;
   for (const ProductionSlot& job : jobs) {
     if (job.slotId() > ownSlots) entries.push_back({job.slotId(), job});
@@ -75,7 +76,8 @@ std::optional<SlotView::Offer> RefiningSlotView::offer() const {
                .send =
                    [id = slotId()] {
                      commands().increaseRefiningYield(id);
-                     // TODO(progress/achievements): skipAchievement(getAchievementGoal(), 1) if there is a goal.
+                     // TODO(progress/achievements): skipAchievement(getAchievementGoal(), 1) if there is a
+                     // goal.
                    },
                .answer = "onYieldIncreased"}};
   const auto price =
@@ -86,7 +88,8 @@ std::optional<SlotView::Offer> RefiningSlotView::offer() const {
 
 bool RefiningSlotView::mayCollect() { return checkStorageRoom(StorageChange::kMaterials, amount()); }
 
-ProductionSlotView::ProductionSlotView(const ProductionSlot& job) : SlotView(kProductionSlot, job), job_(job) {
+ProductionSlotView::ProductionSlotView(const ProductionSlot& job)
+    : SlotView(kProductionSlot, job), job_(job) {
   show();
 }
 

@@ -37,18 +37,19 @@ void addFactorySamples(Features& features) {
                              [](ScreenOptions& options, StationData&) {
                                options.factoryScreen.selectedCategory = {{.category = "ship"}};
                              }));
-  features.add(
-      stationSample("factory.product", ScreenId::FACTORY_PRODUCT_VIEW, [](ScreenOptions& options, StationData&) {
-        options.factoryScreen.singleItem = sampleProduct().itemTypeId();
-      }));
+  features.add(stationSample("factory.product", ScreenId::FACTORY_PRODUCT_VIEW,
+                             [](ScreenOptions& options, StationData&) {
+                               options.factoryScreen.singleItem = sampleProduct().itemTypeId();
+                             }));
   features.add(guideSample("factory.refining-guide", "markRefiningBtn"));
   features.add(Sample{"factory.produced",
-                      [] { PopupManager::open<ProductionSuccessPopup>(sampleProduct().itemTypeId(), 1); }, kStation});
+                      [] { PopupManager::open<ProductionSuccessPopup>(sampleProduct().itemTypeId(), 1); },
+                      kStation});
   features.add(Sample{"factory.details",
                       [] { PopupManager::open<EffiencyProductionDetailsPopup>(sampleProduct()); }, kStation});
-  features.add(Sample{"factory.classic-details",
-                      [] { Global::gpuUI->get<UIEffiencyProductionDetails>().show(false, sampleProduct(), {}); },
-                      kStation});
+  features.add(Sample{
+      "factory.classic-details",
+      [] { Global::gpuUI->get<UIEffiencyProductionDetails>().show(false, sampleProduct(), {}); }, kStation});
 }
 
 }  // namespace

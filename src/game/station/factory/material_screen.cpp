@@ -57,9 +57,8 @@ DisplayObjectPtr SelectRecyclingMaterialScreenUI::createCard(const RefinementBlu
   const auto button =
       card->add(stationButton("refine", "station.refine_button.text", theme::Role::main, kCardInside, 60));
   button->setEnabled(amount > 0);
-  button->onTriggered(scope_, [this, recipe, pressed = button.get()] {
-    startRefine(recipe, pressed->shared_from_this());
-  });
+  button->onTriggered(
+      scope_, [this, recipe, pressed = button.get()] { startRefine(recipe, pressed->shared_from_this()); });
   if (!firstButton_) firstButton_ = button;
   return card;
 }

@@ -7,8 +7,8 @@ namespace quennary {
 class StationData;
 struct InventoryItem;
 
-/// A material that a product needs: how much is held of how much, and two bars in the colour of its state. The
-/// upper one is the storage; the lower one adds the raw material and what the refinery has in work.
+/// A material that a product needs: how much is held of how much, and two bars in the colour of its state.
+/// The upper one is the storage; the lower one adds the raw material and what the refinery has in work.
 class FactoryProductNeedItemUI : public LayoutGroup {
  public:
   static constexpr float kWidth = 480;

@@ -42,7 +42,7 @@ FactoryProductViewScreenUI::FactoryProductViewScreenUI() {
   } else if (const ProductionBlueprint product = stationData.getProductionBlueprint(single)) {
     blueprints_ = {product};
   }
-  add(screenHeading("fast_production.title", "fast_production.desc"));
+  addHeading(*this, "fast_production.title", "fast_production.desc");
   if (blueprintIndex_ >= blueprints_.size()) return;
 
   const auto content = add(make<LayoutGroup>(row(14)), {.across = 0, .down = kTop / 2 - 4});
@@ -70,8 +70,8 @@ void FactoryProductViewScreenUI::addControls(LayoutGroup& pane) {
   for (const auto& [color, word] : {std::pair("green", "green"), {"yellow", "orange"}, {"red", "red"}}) {
     const auto entry = pane.add(make<LayoutGroup>(row(8, {0, -2, 0, -2}, Vertical::middle)));
     entry->add(stationImage(fmt::format("legend_{}", color)));
-    entry->add(
-        fittedLabel(Global::_ln(fmt::format("station.production_{}_info.text", word)), kNeedsWidth - 34, small));
+    entry->add(fittedLabel(Global::_ln(fmt::format("station.production_{}_info.text", word)),
+                           kNeedsWidth - 34, small));
   }
   pane.add(theme::label(Global::_ln("halfbar_info.text"), small, kNeedsWidth));
   efficient_ = pane.add(theme::checkBox(Global::_ln("use_efficient_production.title"), accentColor()));
@@ -112,8 +112,8 @@ void FactoryProductViewScreenUI::showProduct() {
   dressCard(*product_, "factory_product_item_bg");
   product_->name = "product";
   product_->setSize(kProductWidth, kProductHeight);
-  product_->add(
-      fittedLabel(Global::_ln(type.name + ".name"), kInside, theme::heading(26, theme::kText, Align::centre)));
+  product_->add(fittedLabel(Global::_ln(type.name + ".name"), kInside,
+                            theme::heading(26, theme::kText, Align::centre)));
   const auto stage = addCardStage(*product_, type.id);
   Global::engine->motion.tween(shown_, stage, 0.3).from("alpha", 0);
   addClassIcons(*stage, type);
@@ -150,8 +150,9 @@ void FactoryProductViewScreenUI::updateProduceButton() {
                         materialStateOf(currentBlueprint(), efficient_->selected()) != MaterialState::red;
   const bool costly = type != ProductionType::PRODUCTION_NORMAL;
   theme::dress(*produce_, costly ? theme::Role::costly : theme::Role::main, accentColor());
-  produce_->setLabel(Global::_ln(type == ProductionType::PRODUCTION_FILLUP ? "fastproduction_fillupandproduce.text"
-                                                                           : "fastproduction_produce.text"));
+  produce_->setLabel(Global::_ln(type == ProductionType::PRODUCTION_FILLUP
+                                     ? "fastproduction_fillupandproduce.text"
+                                     : "fastproduction_produce.text"));
   produce_->setEnabled(possible);
   const auto detail = make<LayoutGroup>(row(10, {}, Vertical::middle));
   const char* const way =
@@ -165,9 +166,11 @@ void FactoryProductViewScreenUI::onProductionEvent() {
   const bool isShip = player.getItemType(currentBlueprint().itemTypeId()).mainCategory == "ship";
   if (isShip && !checkHangarRoom(shown_, *this)) return;
   // Only the way through the categories begins at a slot that the player has chosen.
-  const bool chosen = std::ranges::count(stationData.screensHistory, Name(ScreenId::FACTORY_CATEGORIES)) > 0 &&
-                      screenOptions.factoryScreen.selectedSlotId > 0;
-  const int slotId = chosen ? screenOptions.factoryScreen.selectedSlotId : stationData.getFreeProductionSlot();
+  const bool chosen =
+      std::ranges::count(stationData.screensHistory, Name(ScreenId::FACTORY_CATEGORIES)) > 0 &&
+      screenOptions.factoryScreen.selectedSlotId > 0;
+  const int slotId =
+      chosen ? screenOptions.factoryScreen.selectedSlotId : stationData.getFreeProductionSlot();
   if (stationData.isFreeProductionSlot(slotId)) return confirmMaterials(slotId, {});
 
   const std::optional<Price> price = Price::byName("temporary_production_slot");
@@ -195,15 +198,16 @@ void FactoryProductViewScreenUI::confirmMaterials(int slotId, std::optional<int6
   if (type == ProductionType::PRODUCTION_NORMAL) return start();
   const bool efficient = type == ProductionType::PRODUCTION_MINIMAL;
   const std::string stem = efficient ? "produce_with_minimal_materials" : "produce_with_fillup_materials";
-  showAlert(shown_, {.type = efficient ? AlertType::SOLAR_INFO : AlertType::DEFAULT_ALERT,
-                     .title = stem + ".title",
-                     .description = stem + ".desc",
-                     .content = {.text = player.getItemType(product.itemTypeId()).name + ".name",
-                                 .count = fmt::format("{}x ", product.amount())},
-                     .cost = price,
-                     .okText = "produce_pay_button.name",
-                     .okTrigger = start,
-                     .infoOpenCallBack = [product] { PopupManager::open<EffiencyProductionDetailsPopup>(product); }});
+  showAlert(shown_,
+            {.type = efficient ? AlertType::SOLAR_INFO : AlertType::DEFAULT_ALERT,
+             .title = stem + ".title",
+             .description = stem + ".desc",
+             .content = {.text = player.getItemType(product.itemTypeId()).name + ".name",
+                         .count = fmt::format("{}x ", product.amount())},
+             .cost = price,
+             .okText = "produce_pay_button.name",
+             .okTrigger = start,
+             .infoOpenCallBack = [product] { PopupManager::open<EffiencyProductionDetailsPopup>(product); }});
 }
 
 void FactoryProductViewScreenUI::startProduction(int slotId, bool extra, int64_t solar) {
@@ -224,11 +228,12 @@ void FactoryProductViewScreenUI::startProduction(int slotId, bool extra, int64_t
 }
 
 void FactoryProductViewScreenUI::tutorialEvent(const TutorialStep& step) {
-  if (step.nameScreen != ScreenId::FACTORY_PRODUCT_VIEW || step.data != "clickProduction" || !produce_) return;
+  if (step.nameScreen != ScreenId::FACTORY_PRODUCT_VIEW || step.data != "clickProduction" || !produce_)
+    return;
   for (const DisplayObjectPtr& button : arrows_) button->visible = false;
   // By then the screen is laid out.
-  Global::engine->clock.after(scope_, 500ms,
-                              [this] { pointTo(arrow_, "tutorialarrow.startproduction.text", *this, produce_); });
+  Global::engine->clock.after(
+      scope_, 500ms, [this] { pointTo(arrow_, "tutorialarrow.startproduction.text", *this, produce_); });
 }
 
 }  // namespace quennary

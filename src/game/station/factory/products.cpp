@@ -21,11 +21,11 @@ namespace {
 /// The class types of ships, whose icons the weapons made for them share.
 enum WeaponRole { kTankRole = 1, kEngineerRole, kFighterRole };
 constexpr std::pair<std::string_view, WeaponRole> kWeaponRoles[] = {
-    {"BatEnergyHeavy", kTankRole},   {"BatEnergyCluster", kTankRole},    {"BatLauncherCluster", kTankRole},
-    {"AssEnergyHeavy", kTankRole},   {"AssLauncherHeavy", kTankRole},    {"BatLauncherHeavy", kTankRole},
-    {"AssEnergy2", kFighterRole},    {"BatLauncher2", kFighterRole},     {"BatLauncherMulti", kFighterRole},
-    {"BatEnergy2", kFighterRole},    {"AssLauncher2", kFighterRole},     {"BatEnergyMulti", kFighterRole},
-    {"AssRepair", kEngineerRole},    {"BatRepair", kEngineerRole},       {"AssSpeed-EMP", kEngineerRole},
+    {"BatEnergyHeavy", kTankRole},  {"BatEnergyCluster", kTankRole}, {"BatLauncherCluster", kTankRole},
+    {"AssEnergyHeavy", kTankRole},  {"AssLauncherHeavy", kTankRole}, {"BatLauncherHeavy", kTankRole},
+    {"AssEnergy2", kFighterRole},   {"BatLauncher2", kFighterRole},  {"BatLauncherMulti", kFighterRole},
+    {"BatEnergy2", kFighterRole},   {"AssLauncher2", kFighterRole},  {"BatEnergyMulti", kFighterRole},
+    {"AssRepair", kEngineerRole},   {"BatRepair", kEngineerRole},    {"AssSpeed-EMP", kEngineerRole},
     {"BatSpeed-EMP", kEngineerRole}};
 constexpr const char* kSizeIcons[] = {"ico_assault", "ico_battle", "ico_capital"};
 
@@ -148,7 +148,8 @@ bool checkHangarRoom(Scope& scope, BasicStationScreen& screen) {
                     .content = {.text = fmt::format("{}/{}", ships, places), .isNotTranslate = true},
                     .okText = "upgrade_button.text",
                     .okTrigger = [&screen] {
-                      screen.screenOptions.transitionData = {.type = "STORAGE_HANGAR", .itemTypeId = item::kHangar};
+                      screen.screenOptions.transitionData = {.type = "STORAGE_HANGAR",
+                                                             .itemTypeId = item::kHangar};
                       screen.goTo(ScreenId::ITEM_UPGRADE);
                     }});
   return false;

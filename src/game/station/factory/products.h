@@ -15,7 +15,8 @@ class TutorialUIArrowGpu;
 /// Between a screen's arrival and the tutorial's arrow.
 constexpr Duration kTutorialPause = 1500ms;
 /// Points down at the upper half of a button or card.
-void pointTo(TutorialUIArrowGpu& arrow, std::string_view key, Container& screen, const DisplayObjectPtr& target);
+void pointTo(TutorialUIArrowGpu& arrow, std::string_view key, Container& screen,
+             const DisplayObjectPtr& target);
 
 MaterialState materialStateOf(const ProductionBlueprint& product, bool efficient = false);
 /// The solar for the bought part of one material, or of all. None when the price list lacks one of them.

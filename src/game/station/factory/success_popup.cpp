@@ -64,8 +64,8 @@ void ProductionSuccessPopup::initPopup() {
   TextStyle large = theme::heading(40, theme::kGold);
   large.capitals = false;
   corners->add(theme::label(fmt::format("x{}", amountCount_), large), {.right = 0, .bottom = 0});
-  content->add(
-      fittedLabel(Global::_ln(type.name + ".name"), kShowSize.x, theme::heading(30, theme::kText, Align::centre)));
+  content->add(fittedLabel(Global::_ln(type.name + ".name"), kShowSize.x,
+                           theme::heading(30, theme::kText, Align::centre)));
   mainButton(content->add(stationButton("ok", "success_ok_button.name", theme::Role::main, 260, 60)),
              [this] { hide(); });
 }

@@ -119,8 +119,9 @@ void StationUpdates::onRobotInstalled(const Value& news) {
 
 void StationUpdates::onRobotUninstalled(const Value& news) {
   ShipObject ship = shipOf(model_, news);
-  if (!ship || news["robot"].empty()) return;
-  ship.installRobot(news["robot"]);
+  if (news["robot"].empty()) return;
+  // A new robot comes from no ship.
+  if (ship) ship.installRobot(news["robot"]);
   model_.getInventory().setRobot(news["robot"]);
   model_.dispatch(StationDataEvents::ROBOT_UNINSTALLED);
 }

@@ -51,14 +51,13 @@ std::shared_ptr<LayoutGroup> addCardStage(LayoutGroup& card, int itemTypeId) {
   return stage;
 }
 
-std::shared_ptr<LayoutGroup> screenHeading(std::string_view titleKey, std::string_view descriptionKey) {
-  const auto heading = make<LayoutGroup>(column(-2));
+DisplayObjectPtr addHeading(LayoutGroup& screen, std::string_view titleKey, std::string_view descriptionKey) {
+  const auto heading = screen.add(make<LayoutGroup>(column(-2)), {.top = 22, .across = 0});
   heading->name = "heading";
-  heading->layoutData = {.top = 22, .across = 0};
   heading->add(
       fittedLabel(Global::_ln(titleKey), kHeadingWidth, theme::heading(36, theme::kText, Align::centre)));
-  heading->add(
-      fittedLabel(Global::_ln(descriptionKey), kHeadingWidth, theme::text(22, theme::kAccent, Align::centre)));
+  heading->add(fittedLabel(Global::_ln(descriptionKey), kHeadingWidth,
+                           theme::text(22, theme::kAccent, Align::centre)));
   return heading;
 }
 
@@ -74,7 +73,7 @@ CardScreen::CardScreen() : box_(make<ScrollBox>(ScrollBox::Ways::across)) {
 
 void CardScreen::setHeading(std::string_view titleKey, std::string_view descriptionKey) {
   if (heading_) heading_->removeFromParent();
-  heading_ = add(screenHeading(titleKey, descriptionKey));
+  heading_ = addHeading(*this, titleKey, descriptionKey);
 }
 
 std::shared_ptr<TabBar> CardScreen::addTabs(std::initializer_list<std::pair<const char*, const char*>> tabs) {
@@ -105,6 +104,8 @@ void CardScreen::setCards(const std::vector<DisplayObjectPtr>& cards, std::strin
 
 void CardScreen::rewind() { box_->scrollTo({}); }
 
-void CardScreen::reveal(const DisplayObject& card) { box_->reveal(card.bounds()); }
+void CardScreen::reveal(const DisplayObject& card) {
+  box_->reveal({card.x, card.y, card.width(), card.height()});
+}
 
 }  // namespace quennary

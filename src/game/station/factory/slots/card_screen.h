@@ -24,12 +24,14 @@ std::shared_ptr<LayoutGroup> cardFact(std::string_view key, std::string_view val
 /// Adds an item in the light, which takes the height that the card's other children leave.
 std::shared_ptr<LayoutGroup> addCardStage(LayoutGroup& card, int itemTypeId);
 /// A title with a line of description, narrow enough to stand between the frame's corners.
-std::shared_ptr<LayoutGroup> screenHeading(std::string_view titleKey, std::string_view descriptionKey);
+DisplayObjectPtr addHeading(LayoutGroup& screen, std::string_view titleKey, std::string_view descriptionKey);
 
-/// A screen of the factory or the mining bots: a heading, tabs if it has any, and a row of cards that is paged
-/// sideways.
+/// A screen of the factory or the mining bots: a heading, tabs if it has any, and a row of cards that is
+/// paged sideways.
 class CardScreen : public BasicStationScreen {
  protected:
+  static inline const LayoutWish kFooter{.bottom = 8, .across = 0};
+
   CardScreen();
 
   void setHeading(std::string_view titleKey, std::string_view descriptionKey);
@@ -42,9 +44,8 @@ class CardScreen : public BasicStationScreen {
   /// Far enough that this card is seen.
   void reveal(const DisplayObject& card);
 
-  std::shared_ptr<LayoutGroup> list_;
-
  private:
+  std::shared_ptr<LayoutGroup> list_;
   std::shared_ptr<ScrollBox> box_;
   std::shared_ptr<LayoutGroup> row_;
   DisplayObjectPtr heading_;

@@ -9,10 +9,7 @@
 
 namespace quennary {
 
-FactorySlotsUI::FactorySlotsUI() : LayoutGroup(row(14, {0, 0, 0, 0}, Vertical::middle)) {
-  name = "slots";
-  layoutData = {.bottom = 8, .across = 0};
-}
+FactorySlotsUI::FactorySlotsUI() : LayoutGroup(row(14, {}, Vertical::middle)) { name = "slots"; }
 
 void FactorySlotsUI::update(Slots slots) {
   shown_.reset();

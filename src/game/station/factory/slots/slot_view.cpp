@@ -109,7 +109,8 @@ void SlotView::addReady(const Content& shown, const DisplayObjectPtr& stage) {
 std::shared_ptr<Button> SlotView::addOffer(Name id) {
   std::optional<Offer> offered = offer();
   if (!offered) return nullptr;
-  const auto button = add(stationButton(id, offered->label, theme::Role::costly, kCardInside, kSlotButtonHeight));
+  const auto button =
+      add(stationButton(id, offered->label, theme::Role::costly, kCardInside, kSlotButtonHeight));
   const std::optional<Price> price = offered->action.price;
   button->setEnabled(price.has_value());
   if (!price) return button;
@@ -182,7 +183,8 @@ bool checkStorageRoom(std::string_view storage, int amount) {
   showAlert({.type = AlertType::STORAGE_FULL_ALERT,
              .title = type + "_full.title",
              .description = type + "_full.desc",
-             .content = {.type = type, .pAmount = double(fill.nAmount), .nAmount = total, .max = double(fill.max)}});
+             .content = {
+                 .type = type, .pAmount = double(fill.nAmount), .nAmount = total, .max = double(fill.max)}});
   return false;
 }
 
