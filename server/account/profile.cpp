@@ -1,5 +1,6 @@
 #include <fmt/format.h>
 
+#include "rules/chat.h"
 #include "server/account/service.h"
 #include "server/game/features.h"
 #include "server/game/game.h"
@@ -7,7 +8,7 @@
 namespace quennary::server {
 namespace {
 
-constexpr size_t kLongestSettings = 4000, kLongestAnnouncement = 1000;
+constexpr size_t kLongestSettings = 4000;
 
 constexpr const char* kNotifications[] = {
     "factionalert", "factionalert_sound", "recharge",       "recharge_sound", "repair",

@@ -25,6 +25,7 @@ extern const Feature hangar;
 extern const Feature hangarPlaces;
 extern const Feature jobs;
 extern const Feature miningBots;
+extern const Feature news;
 extern const Feature npcs;
 extern const Feature offers;
 extern const Feature outposts;

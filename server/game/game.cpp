@@ -140,6 +140,7 @@ void Game::enter(Player& player) {
                                  {"docked", information["docked"]},
                                  {"room", player["room"]},
                                  {"rented_items", information["rented_items"]},
+                                 {"newspaper", information["newspaper"]},
                                  {"test_server", false},
                                  {"mute", player.mutedUntil},
                                  {"cmd", "onLogin"}});

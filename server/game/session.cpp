@@ -8,6 +8,7 @@
 #include "base/random.h"
 #include "protocol/actions.h"
 #include "server/game/game.h"
+#include "server/social/chat/chat.h"
 
 namespace quennary::server {
 namespace {
@@ -113,7 +114,9 @@ void Session::handle(const Message& message) {
     case kCreateRoom:
       return game_.rooms.askToOpen(*player_, fields);
     case kTalk:
-      return game_.rooms.say(*player_, fields, game_.now());
+      if (Player* const other = game_.rooms.say(*player_, fields, game_.now()))
+        game_.announce(PrivateMessageSent{*player_, *other, fields["m"].view()});
+      return;
     case kLeaveRoom:
       if (Room* room = game_.rooms.find(fields["r"].number()); room && !room->game)
         game_.rooms.leave(*player_, *room);

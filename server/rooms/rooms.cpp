@@ -6,6 +6,7 @@
 
 #include "base/log.h"
 #include "protocol/actions.h"
+#include "rules/chat.h"
 
 namespace quennary::server {
 namespace {
@@ -13,13 +14,17 @@ namespace {
 // The protocol's error codes.
 constexpr int kRoomFull = 20, kRoomTaken = 12, kNotForYou = 21;
 
-constexpr size_t kLongestName = 100, kLongestMessage = 1000;
+constexpr size_t kLongestName = 100;
 constexpr size_t kMostRoomsEach = 20, kMostUnused = 5;
 
 bool begins(std::string_view text, std::string_view with) { return text.substr(0, with.size()) == with; }
 
 Push refused(int action, int code, const Value& about) {
   return Push::system(action, Value::object({{"ec", code}, {"ep", Value::list({about})}}));
+}
+
+Push talk(int kind, int room, const Player& speaker, const std::string& text) {
+  return Push::system(kTalk, Value::object({{"t", kind}, {"r", room}, {"u", speaker.uid}, {"m", text}}));
 }
 
 }  // namespace
@@ -51,14 +56,8 @@ bool mayChatIn(const Player& player, std::string_view room) {
     return true;
   if (begins(room, "sector#" + faction + ":")) return true;
   if (own("alliance#", player["alliance_id"].text("0"))) return player["alliance_id"].integer() > 0;
-  if (begins(room, "group#")) return room.substr(6) == player.groupRoom;
-  // Whoever opened a private chat put both names into its name.
-  if (begins(room, "private:")) {
-    const size_t mark = room.find('#');
-    return mark != room.npos &&
-           (room.substr(8, mark - 8) == player.nick || room.substr(mark + 1) == player.nick);
-  }
-  return false;
+  if (begins(room, "group#")) return !player.groupRoom.empty() && room.substr(6) == player.groupRoom;
+  return !privatePartner(room, player.nick).empty();
 }
 
 Room& Rooms::open(std::string_view name, bool game, bool lasting) {
@@ -153,26 +152,38 @@ void Rooms::askToOpen(Player& player, const Value& asked) {
   if (asked["aj"].flag()) join(player, room);
 }
 
-void Rooms::say(Player& player, const Value& message, int64_t now) {
+void Rooms::leaveForbidden(Player& player) {
+  for (Room* room : std::vector(player.rooms))
+    if (!room->game && !mayChatIn(player, room->name)) leave(player, *room);
+}
+
+void Rooms::sayIn(Room& room, const Player& speaker, const std::string& text) {
+  // A right may have ended since it was last looked at.
+  const auto belongs = [&](const Player& user) { return room.game || mayChatIn(user, room.name); };
+  if (!belongs(speaker)) return;
+  const Push said = talk(kPublicTalk, room.id, speaker, text);
+  for (const Player* user : room.users)
+    if (belongs(*user)) user->push(said);
+}
+
+Player* Rooms::say(Player& player, const Value& message, int64_t now) {
   const std::string text = message["m"].text();
-  if (text.empty() || text.size() > kLongestMessage || player.mutedUntil > now) return;
-  const auto told = [&](const Value& type, int room) {
-    return Push::system(kTalk, Value::object({{"t", type}, {"r", room}, {"u", player.uid}, {"m", text}}));
-  };
+  if (text.empty() || text.size() > kLongestChatMessage || player.mutedUntil > now) return nullptr;
   if (message["t"].integer() == kPublicTalk) {
-    const Room* room = find(message["r"].number());
+    Room* const room = find(message["r"].number());
     // The global room only lists who is there.
-    if (!room || room->name == "global") return;
-    if (std::find(room->users.begin(), room->users.end(), &player) == room->users.end()) return;
-    return room->push(told(int(kPublicTalk), room->id));
+    if (room && room->name != "global" && std::ranges::count(room->users, &player)) sayIn(*room, player, text);
+    return nullptr;
   }
-  if (message["t"].integer() != kPrivateTalk) return;
-  Push privately = told(int(kPrivateTalk), -1);
+  if (message["t"].integer() != kPrivateTalk) return nullptr;
+  Push privately = talk(kPrivateTalk, -1, player, text);
   Value fields = privately.fields();
   fields.set("sd", describedUser(player));
-  if (const Player* other = players_.byUid(message["rc"].number()); other && other != &player)
-    other->push(privately);
   player.push(privately);
+  Player* const other = players_.byUid(message["rc"].number());
+  if (!other || other == &player) return nullptr;
+  other->push(privately);
+  return other;
 }
 
 }  // namespace quennary::server

@@ -44,7 +44,12 @@ class Rooms {
   /// Requests of clients. They are refused with the protocol's error codes.
   void askToJoin(Player& player, const Value& asked);
   void askToOpen(Player& player, const Value& asked);
-  void say(Player& player, const Value& message, int64_t now);
+  /// Returns the other player whom a private message has reached, else null.
+  Player* say(Player& player, const Value& message, int64_t now);
+
+  void sayIn(Room& room, const Player& speaker, const std::string& text);
+  /// Takes the player out of the channels that are no longer meant for them, as after leaving an alliance.
+  void leaveForbidden(Player& player);
 
  private:
   void close(Room& room);

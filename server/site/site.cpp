@@ -7,6 +7,7 @@
 
 #include "base/json.h"
 #include "base/log.h"
+#include "server/news/feedback.h"
 
 namespace quennary::server {
 namespace {
@@ -75,9 +76,8 @@ void openSite(Web& web, Game& game, const Folders& folders) {
     report(request, "client", {"username", "error", "appversion", "stacktrace", "logType"});
     answer({.body = "{}"});
   });
-  web.serve("/game/service/feedback.php", [](const WebRequest& request, const Web::Answer& answer) {
-    report(request, "feedback", {"username", "logType", "message"});
-    answer({.body = "{}"});
+  web.serve("/game/service/feedback.php", [&game](const WebRequest& request, const Web::Answer& answer) {
+    answer({.status = keepFeedback(game, request.body) ? 200 : 507, .body = "{}"});
   });
 }
 

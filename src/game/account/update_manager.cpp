@@ -8,6 +8,7 @@
 #include "game/core/events.h"
 #include "game/core/game_startup.h"
 #include "game/core/global.h"
+#include "game/settings/settings_controller.h"
 #include "game/player/base_player.h"
 #include "game/services/analytics/account_reports.h"
 #include "game/services/analytics/metrics_tracker.h"
@@ -81,7 +82,7 @@ void UpdateManager::facebookAnswered(const ServiceAnswer& answer) {
     if (news["successful"].number() == 1) {
       // The next login begins there, and others see the picture, as the player was told.
       account_.cache.saveAccountData({.isfb = true});
-      Global::requests->setPictureVisible(true);
+      Global::settingController->setFBImage(true);
     } else {
       Debug::callErrorLog("the game server didn't take the login of the social network");
     }

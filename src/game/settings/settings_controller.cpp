@@ -1,5 +1,9 @@
 #include "game/settings/settings_controller.h"
 
+#include <fmt/format.h>
+
+#include <algorithm>
+
 #include "display/engine.h"
 #include "game/account/account_authentication.h"
 #include "game/assets/language/localization.h"
@@ -7,28 +11,61 @@
 #include "game/assets/sound/sound_manager.h"
 #include "game/assets/storage/local_cache.h"
 #include "game/connection/requests.h"
+#include "game/connection/smartfox_manager.h"
 #include "game/core/global.h"
 #include "game/core/settings.h"
 #include "game/player/base_player.h"
 #include "game/services/analytics/analytics_events.h"
+#include "game/windows/popups/alert.h"
 
 namespace quennary {
 namespace {
 
-constexpr Duration kQuiet = 1s;
+constexpr Duration kSaveDelay = 1s;
 constexpr char kMusic[] = "general_music", kEffects[] = "general_soundeffects",
-               kLanguage[] = "general_language", kSoundOff[] = "init_soundon";
+               kLanguage[] = "general_language", kPicture[] = "general_fbimage";
+constexpr char kSoundOff[] = "init_soundon", kStoredCopy[] = "settings";
+
+constexpr struct {
+  const char* key;
+  bool atFirst;
+  bool appliedAtLoad;  // and so reported at each login
+} kOptions[] = {
+    {kMusic, true, true},
+    {kEffects, true, true},
+    {"general_autologin", false, false},
+    {kPicture, false, true},
+    {"notification_playsound", true, true},
+    {"notification_buddyonline", true, true},
+    {"notification_outpostattack", true, true},
+    {"notification_refiningfinish", true, true},
+    {"notification_productionfinish", true, true},
+    {"notification_repairfinish", true, true},
+    {"general_showmaphelp", true, false},
+    {"general_show_destroy_outpost", true, false},
+    {"general_show_defend_outpost", true, false},
+    {"general_show_fightgroup_completed", false, false},
+};
+
+constexpr std::string_view kReportedSwitches[] = {
+    "factionalert", "factionalert_sound", "recharge",   "recharge_sound",   "repair",  "repair_sound",
+    "refining",     "refining_sound",     "production", "production_sound", "outpost", "outpost_sound"};
+
+std::string optionText(const Value& value) {
+  if (value.isText()) return value.text();
+  return value.flag() ? "true" : "false";
+}
+
+void reportOption(std::string_view key, const Value& value) {
+  OptionsAnalyticsEvent::instance().track(Value::object({{"action", key}, {"option", optionText(value)}}));
+}
 
 }  // namespace
 
-SettingsController::SettingsController(Engine& engine)
-    : engine_(engine),
-      options_(Value::object({{kMusic, !Global::settings->isTestServerGame()},
-                              {kEffects, true},
-                              {"general_showmaphelp", true},
-                              {"general_show_destroy_outpost", true},
-                              {"general_show_defend_outpost", true},
-                              {"general_show_fightgroup_completed", false}})) {
+SettingsController::SettingsController(Engine& engine) : engine_(engine), options_(Value::object()) {
+  for (const auto& option : kOptions) options_.set(option.key, option.atFirst);
+  options_.set(kMusic, !Global::settings->isTestServerGame());
+  options_.set(kLanguage, Global::localization->getCurrentLanguage());
   Global::basePlayer->informed.connect(scope_, [this](const Value& information) {
     setData(information["client_settings"].view(), information["notification_settings"]);
   });
@@ -39,41 +76,59 @@ void SettingsController::setData(std::string_view text, const Value& notificatio
     const std::string_view pair = text.substr(0, text.find(';'));
     text.remove_prefix(std::min(text.size(), pair.size() + 1));
     const size_t middle = pair.find('=');
-    if (middle == pair.npos || middle == 0 || middle + 1 == pair.size()) continue;
+    if (middle == pair.npos || middle == 0) continue;
+    const std::string_view rest = pair.substr(middle + 1), value = rest.substr(0, rest.find('='));
     // Keys of other versions are kept for them.
-    options_.set(pair.substr(0, middle), pair.substr(middle + 1) == "true");
+    if (!value.empty()) options_.set(pair.substr(0, middle), value == "true");
   }
-  options_.erase(kLanguage);  // the one that is loaded counts
-  if (!sound_.isNone())
-    for (const char* key : {kMusic, kEffects}) options_.set(key, sound_);
+  options_.set(kPicture, Global::basePlayer->isProfileImageAllowed(true));
+  options_.set(kLanguage, Global::localization->getCurrentLanguage());
+  if (preAudioSettings >= 0)
+    for (const char* key : {kMusic, kEffects}) options_.set(key, preAudioSettings == 1);
+  engine_.clock.after(scope_, kSaveDelay, [this] { Global::cache->storeValue(kStoredCopy, options_.clone()); });
+
+  for (const auto& option : kOptions)
+    if (option.appliedAtLoad) update(option.key, getData(option.key));
+  reportOption(kLanguage, options_[kLanguage]);
   notifications_ = Value::object();
-  for (const auto& [key, on] : notifications.entries())
-    if (!(key == "id")) notifications_.set(key, on.number() == 1);
-  apply(kMusic);
-  apply(kEffects);
+  for (const auto& [key, on] : notifications.entries()) {
+    if (key == "id") continue;
+    notifications_.set(key, on.number() == 1);
+    if (std::ranges::count(kReportedSwitches, key.view())) reportOption(key.view(), on.number() == 1);
+  }
 }
 
 bool SettingsController::getData(std::string_view key) const {
-  return options_[key].flag() || notifications_[key].flag();
+  return key == kLanguage || options_[key].flag() || notifications_[key].flag();
+}
+
+std::string SettingsController::getStringData(std::string_view key) const {
+  const Value& value = options_[key];
+  return value.isText() || value.flag() ? optionText(value) : "";
 }
 
 void SettingsController::chooseSound(bool on) {
-  sound_ = on;
-  for (const char* key : {kMusic, kEffects}) options_.set(key, on);
+  preAudioSettings = on ? 1 : 0;
+  if (!Global::settingController) return;
+  for (const char* key : {kMusic, kEffects}) Global::settingController->options_.set(key, on);
 }
 
 void SettingsController::saveValue(std::string_view key, const Value& value) {
-  const std::string option = key == kLanguage ? value.text() : value.flag() ? "true" : "false";
-  OptionsAnalyticsEvent::instance().track(Value::object({{"action", key}, {"option", option}}));
-  if (key == kLanguage) return changeLanguage(value.text());
-  (options_.has(key) ? options_ : notifications_).set(key, value.flag());
-  apply(key);
-  saving_.reset();
-  engine_.clock.after(saving_, kQuiet, [this] { save(); });
+  update(key, value);
+  saveData();
 }
 
-void SettingsController::apply(std::string_view key) {
-  const bool on = options_[key].flag();
+void SettingsController::setFBImage(bool visible) {
+  if (visible != getData(kPicture)) saveValue(kPicture, visible);
+}
+
+void SettingsController::setDoNotAskFB(bool never) { Global::cache->storeValue("donotaskfacebook", never); }
+
+void SettingsController::update(std::string_view key, const Value& value) {
+  const bool isOption = options_.has(key), on = value.flag();
+  if (isOption || std::ranges::count(kReportedSwitches, key)) reportOption(key, value);
+  if (key == kLanguage) return changeLanguage(value.text());
+  (isOption ? options_ : notifications_).set(key, on);
   if (key == kMusic) {
     Global::music->setMusicActive(on);
     Global::cache->storeValue(kSoundOff, !on);
@@ -83,23 +138,33 @@ void SettingsController::apply(std::string_view key) {
 }
 
 void SettingsController::changeLanguage(const std::string& code) {
-  if (code == Global::localization->getCurrentLanguage()) return;
+  if (code == options_[kLanguage].view()) return;
+  options_.set(kLanguage, code);
   Global::localization->storeLanguage(code);
-  AccountAuthentication& account = *Global::account;
-  account.displayError(Global::_ln("language_change_dialog.title"),
-                       Global::_ln("language_change_dialog.desc"), Global::_ln("language_change_dialog.btn"),
-                       [&account] { account.hideWindow(); });
+  showAlert({.title = "language_change_dialog.title",
+             .description = "language_change_dialog.desc",
+             .okText = "language_change_dialog.btn"});
 }
 
-std::string SettingsController::text() const {
-  std::string all;
-  for (const auto& [key, on] : options_.entries())
-    all += std::string(key.view()) + (on.flag() ? "=true;" : "=false;");
-  return all + kLanguage + "=" + Global::localization->getCurrentLanguage() + ";";
+void SettingsController::saveData() {
+  unsaved_ = true;
+  saveTimeout_.reset();
+  engine_.clock.after(saveTimeout_, kSaveDelay, [this] { flush(); });
 }
 
-void SettingsController::save() {
-  Global::requests->setClientSettings(text());
+void SettingsController::flush() {
+  saveTimeout_.reset();
+  // Without a connection it is dropped: the next login may be that of another account.
+  if (std::exchange(unsaved_, false) && Global::server->getSFS().connected()) doSaveData();
+}
+
+void SettingsController::doSaveData() {
+  if (Global::account->isFBAccount()) Global::requests->setPictureVisible(getData(kPicture));
+  std::string text;
+  for (const auto& [key, value] : options_.entries()) text += fmt::format("{}={};", key.view(), optionText(value));
+  Global::requests->setClientSettings(text);
+  Global::cache->storeValue(kStoredCopy, options_.clone());
+  if (notifications_.isNone()) return;
   const auto on = [this](const char* key) { return notifications_[key].flag(); };
   Global::requests->setNotificationSettings({.factionAlert = on("factionalert"),
                                              .factionAlertSound = on("factionalert_sound"),

@@ -10,32 +10,47 @@ namespace quennary {
 
 class Engine;
 
-/// What the player has chosen: sounds, language, and what he wants to be told of. It comes with the player's
-/// information, acts at once, and goes back to the server a second after the last change.
+/// The player's options, the switches for the server's notifications, and the flags of help that is shown
+/// only once. They come with the player's information, take effect at once, and go back to the server a
+/// second after the last change. Everybody reaches it as Global::settingController.
 class SettingsController {
  public:
   explicit SettingsController(Engine& engine);
 
-  /// Both as the server keeps them: "key=true;key=false;", and a number for each notice.
+  /// Both as the server keeps them: "key=true;key=false;", and a number for each notification.
   void setData(std::string_view text, const Value& notifications);
-  /// Whether it is on; for the language, whether there is one.
+  /// Whether an option or a notification is on; for the language, whether there is one.
   bool getData(std::string_view key) const;
+  std::string getStringData(std::string_view key) const;
   /// The player's choice: a flag, or the code of a language.
   void saveValue(std::string_view key, const Value& value);
+  /// Sends a save that is still waiting now. For the end of a login, while the connection still stands.
+  void flush();
 
-  /// A choice of sound made before this player's own was known. It wins.
-  void chooseSound(bool on);
+  void setFBImage(bool visible);
+  void setDoNotAskFB(bool never);
+
+  // Help that is shown once. getData() reads the flags by these keys.
+  void setMapHelpViewed() { saveValue("general_showmaphelp", false); }
+  void setOutpostDestroyViewed() { saveValue("general_show_destroy_outpost", false); }
+  void setOutpostDefendHelpViewed() { saveValue("general_show_defend_outpost", false); }
+  void setShow_fightgroup_completed() { saveValue("general_show_fightgroup_completed", true); }
+
+  /// The choice of sound on the loading screen. It wins over what the server has stored.
+  static void chooseSound(bool on);
 
  private:
-  void apply(std::string_view key);
+  void update(std::string_view key, const Value& value);
   void changeLanguage(const std::string& code);
-  void save();
-  std::string text() const;
+  void saveData();
+  void doSaveData();
+
+  static inline int preAudioSettings = -1;  // 1 on, 0 off, -1 no choice
 
   Engine& engine_;
-  Value options_, notifications_;
-  Value sound_;  // chosen on the loading screen; none until then
-  Scope saving_, scope_;
+  Value options_, notifications_;  // the second is none until the first load
+  bool unsaved_ = false;
+  Scope saveTimeout_, scope_;
 };
 
 }  // namespace quennary

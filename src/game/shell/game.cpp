@@ -87,7 +87,7 @@ Game::Game(Engine& engine, Assets& content, Transition& screen)
   transition.soundSwitched.connect(scope_, [this, sound](bool on) {
     sound(on);
     assets.cache.storeValue(kSoundOff, !on);
-    if (settings) settings->chooseSound(on);
+    SettingsController::chooseSound(on);
   });
   engine.changed.connect(scope_, [this](WindowChange::What what) { windowChanged(what); });
   // Each place has pictures of its own, and nobody minds a long frame while the places change. The first
@@ -251,6 +251,7 @@ void Game::connectToSF() {
 void Game::closeSession() {
   retry_.reset();
   lookup_.reset();
+  settings->flush();
   PlatformServices::get().sessionClosed();
   startup.halt();
   connection->server.clearPingTimeout();

@@ -98,7 +98,6 @@ void UIWindow::open() {
     openOnes.push_back(this);
   }
   if (host_->isOnTop()) Global::engine->stage->setFocus(host_->shared_from_this());
-  // TODO(social/chat): fold the top panel on ELEMENT_ADDED
   if (Global::dispatcher && options.modal) Global::dispatcher->dispatch(InterfaceEvent::ELEMENT_ADDED);
   load(0);
 }

@@ -8,6 +8,7 @@
 #include "game/account/account_event.h"
 #include "game/assets/sound/sound_manager.h"
 #include "game/core/global.h"
+#include "game/windows/android_text_input.h"
 #include "game/windows/toolkit/tweens.h"
 #include "platform/device.h"
 
@@ -157,6 +158,8 @@ RegisterInputValidator::RegisterInputValidator(const ClipSprite& clip, const Par
       box_(clip.get<StateClip>(parts.box)),
       bubbles_(std::move(bubbles)) {
   label_->touchable = false;
+  const std::string_view field = parts.input;
+  AndroidTextInput::attach(*input, label_->text(), field.find("pass") != field.npos);
   // The frame belongs to the field: for fingers that is as large as it looks.
   box_->onTouch(scope_, [this](TouchEvent& event) {
     if (event.tapped() && input->enabled()) input->stage()->setFocus(input);

@@ -2,20 +2,23 @@
 
 #include <fmt/format.h>
 
-#include <algorithm>
 #include <ctime>
 
+#include "base/utf8.h"
 #include "game/assets/sound/sound_manager.h"
 #include "game/connection/smartfox_manager.h"
+#include "game/core/events.h"
+#include "game/core/game_startup.h"
 #include "game/core/global.h"
 #include "game/core/utils.h"
 #include "game/player/base_player.h"
 #include "game/social/chat/room_manager.h"
+#include "rules/chat.h"
 
 namespace quennary {
 namespace {
 
-constexpr std::string_view kInvitation = "-inviteto>";  // how older clients ask for a room of two
+constexpr float kChatVolume = 0.8f;
 
 std::string timeOfDay() {
   const std::time_t now = std::time(nullptr);
@@ -28,53 +31,73 @@ std::string timeOfDay() {
 ChatController::ChatController(SmartfoxManager& server, RoomManager& rooms, const UserList& users)
     : server_(server), rooms_(rooms), users_(users), sendChannel_(RoomManager::CHANNEL_FACTION) {
   GameClient& client = server.getSFS();
-  client.publicMessage.connect(scope_,
-                               [this](const RoomPtr& room, const User& user, const std::string& text) {
-                                 const std::string channel = room ? RoomManager::getChannel(room->name) : "";
-                                 if (!channel.empty() && !rooms_.isMuted(channel) && !user.name.empty())
-                                   addMessage({.sender = user.name, .text = text, .channel = channel});
-                               });
-  client.privateMessage.connect(scope_, [this](const User& user, const std::string& text) {
-    if (text.find(kInvitation) != text.npos) return;
-    if (user.id != server_.uid()) Global::sounds->play("16_chat_privat", SoundManager::FULL_VOLUME);
-    addMessage({.sender = user.name, .text = text, .privately = true});
+  client.publicMessage.connect(scope_, [this](const RoomPtr& room, const User& sender, const std::string& text) {
+    if (room) publicMessage(*room, sender, text);
+  });
+  client.privateMessage.connect(scope_, [this](const User& sender, const std::string& text) {
+    if (text.find(kChatInvitation) == text.npos)
+      addMessage({.sender = sender.name, .text = text, .channel = std::string(RoomManager::CHANNEL_PRIVATE)});
+  });
+  client.userEnterRoom.connect(scope_, [this](const RoomPtr& room, const User& user) { partnerMoved(room, user, true); });
+  client.userExitRoom.connect(scope_, [this](const RoomPtr& room, const User& user) { partnerMoved(room, user, false); });
+  Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] {
+    if (Global::gamestate->lastExit() == Exit::lostLine) return;
+    sendChannel_ = RoomManager::CHANNEL_FACTION;
+    clear();
   });
 }
 
-// TODO(social/chat): rooms for two, and the fight group's channel.
+void ChatController::publicMessage(const Room& room, const User& sender, const std::string& text) {
+  const std::string channel = RoomManager::getChannel(room.name);
+  // A line can be on its way while its room is left.
+  if (!rooms_.isActive(channel)) return;
+  if (channel == RoomManager::CHANNEL_GROUP) Global::sounds->play("18_chat_fightgroup", kChatVolume);
+  if (RoomManager::isPrivate(channel)) Global::sounds->play("16_chat_privat", kChatVolume);
+  if (!sender.name.empty()) addMessage({.sender = sender.name, .text = text, .channel = channel});
+}
+
+void ChatController::partnerMoved(const RoomPtr& room, const User& user, bool entered) {
+  if (!room || !RoomManager::isPrivate(room->name) || user.id == server_.getSFS().userId()) return;
+  const std::string channel = room->name;
+  addMessage({.text = fmt::format("{} {}", user.name, Global::_ln(entered ? "chat.private_joined" : "chat.private_left")),
+              .type = UIChatMessage::TYPE_SYSTEM});
+  if (entered) return;
+  const bool writtenIn = sendChannel() == channel;
+  rooms_.leaveChat(channel);
+  if (writtenIn) sendChannelClosed(channel);
+}
+
 std::string ChatController::sendChannel() const {
-  const std::vector<std::string> channels = rooms_.getChannelList();
-  const auto open = [this](const std::string& channel) { return !rooms_.isMuted(channel); };
-  if (std::count(channels.begin(), channels.end(), sendChannel_) && open(sendChannel_)) return sendChannel_;
-  const auto first = std::find_if(channels.begin(), channels.end(), open);
-  return first == channels.end() ? "" : *first;
+  return rooms_.isActive(sendChannel_) ? sendChannel_ : rooms_.getActiveChannel();
 }
 
 bool ChatController::sendMessage(std::string text) {
-  std::erase_if(text, [](char letter) { return letter == '\r' || letter == '\n'; });
-  if (text.find_first_not_of(' ') == text.npos) return false;
   if (const BasePlayer& player = *Global::basePlayer; player.isChatMuted()) {
     addMessage({.text = fmt::format("{} ({})", Global::_ln("muted_chat_notice.text"),
                                     Utils::timeToCountDown(player.getChatMutedTime())),
-                .notice = true});
+                .type = UIChatMessage::TYPE_SYSTEM});
     return false;
   }
-  if (text.front() == '@') return sendPrivately(text);
+  std::erase_if(text, [](char letter) { return letter == '\r' || letter == '\n'; });
+  const bool blank = text.find_first_not_of(' ') == text.npos;
+  if (blank || countCharacters(text) <= 1 || text.size() > kLongestChatMessage || text.starts_with("/fps")) return false;
+  if (text.find('@') != text.npos) return sendPrivately(text);
   const RoomPtr room = rooms_.getRoomByChannel(sendChannel());
   if (room) server_.getSFS().sendPublicMessage(text, room->id);
   return room != nullptr;
 }
 
 bool ChatController::sendPrivately(const std::string& text) {
-  const size_t blank = text.find(' ');
-  if (blank == text.npos) return false;
-  const User* const user = users_.getUserByName(text.substr(1, blank - 1));
+  const size_t mark = text.find('@'), blank = text.find(' ');
+  if (blank == text.npos || blank < mark) return false;
+  const User* const user = users_.getUserByName(text.substr(mark + 1, blank - mark - 1));
   if (user) server_.getSFS().sendPrivateMessage(text.substr(blank + 1), user->id);
-  return user;
+  return user != nullptr;
 }
 
-void ChatController::addMessage(ChatLine line) {
+void ChatController::addMessage(UIChatMessage line) {
   line.time = timeOfDay();
+  line.channelName = rooms_.getChannelName(line.channel);
   lines_.push_back(std::move(line));
   if (lines_.size() > MAX_MESSAGES) lines_.pop_front();
   changed();

@@ -12,38 +12,46 @@ class RoomManager;
 class SmartfoxManager;
 class UserList;
 
-struct ChatLine {
-  std::string sender, text, channel, time;
-  bool notice = false;     ///< from the game; it has no sender
-  bool privately = false;  ///< only for the two of them
+/// One line of the chat's history. All of it is plain text.
+struct UIChatMessage {
+  enum Type { TYPE_PUBLIC, TYPE_SYSTEM };  ///< a system line is a notice of the game, without a sender
+
+  std::string sender, text, channel;
+  Type type = TYPE_PUBLIC;
+  std::string time, channelName;  ///< as they were when it arrived
 };
 
-/// What is said, and how the player says something. It keeps the last lines for whoever shows them.
+/// Sends what the player types, and keeps the last lines of what is said for whoever shows them. The history
+/// outlasts a lost connection, but no pause and no logout.
 class ChatController {
  public:
   static constexpr size_t MAX_MESSAGES = 50;
   ChatController(SmartfoxManager& server, RoomManager& rooms, const UserList& users);
 
-  /// "@name text" goes to that player alone, and never into a channel. False when it can't be said: then
-  /// nothing has been sent.
+  /// "@name text" goes to that player alone; a text with an "@" never goes into a channel. False when nothing
+  /// has been sent.
   bool sendMessage(std::string text);
 
-  /// The channel that the player talks in; empty when there is none.
+  /// The key of the channel that typed text goes to: the chosen one while it is active, else the first active
+  /// one, or RoomManager::kNoChannel.
   std::string sendChannel() const;
   void setSendChannel(const std::string& channel) { sendChannel_ = channel; }
 
-  const std::deque<ChatLine>& lastMessages() const { return lines_; }
+  const std::deque<UIChatMessage>& lastMessages() const { return lines_; }
+  void addMessage(UIChatMessage line);
   void clear();
-  Signal<> changed;
+  Signal<> changed;                             ///< the history
+  Signal<const std::string&> sendChannelClosed;  ///< the partner has left the private chat with this key
 
  private:
-  void addMessage(ChatLine line);
+  void publicMessage(const Room& room, const User& sender, const std::string& text);
+  void partnerMoved(const RoomPtr& room, const User& user, bool entered);
   bool sendPrivately(const std::string& text);
 
   SmartfoxManager& server_;
   RoomManager& rooms_;
   const UserList& users_;
-  std::deque<ChatLine> lines_;
+  std::deque<UIChatMessage> lines_;
   std::string sendChannel_;
   Scope scope_;
 };

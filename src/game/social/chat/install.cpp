@@ -1,21 +1,53 @@
+#include "display/console.h"
 #include "game/core/features.h"
-
 #include "game/core/global.h"
 #include "game/social/chat/chat_controller.h"
-#include "game/social/chat/ui_chat.h"
+#include "game/social/chat/invite_popup.h"
+#include "game/social/chat/room_manager.h"
+#include "game/social/chat/ui_chat_main.h"
+#include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
+namespace {
+
+Value readChatLines() {
+  Value lines = Value::list();
+  if (!Global::chat) return lines;
+  for (const UIChatMessage& line : Global::chat->lastMessages()) lines.push(line.sender + ": " + line.text);
+  return lines;
+}
+
+/// The keys of the joined channels, the send channel, and the names of the pilots who are online.
+Value readChannels() {
+  if (!Global::chat) return {};
+  std::string joined, online;
+  for (const std::string& channel : Global::roomManager->getChannelList())
+    if (Global::roomManager->getRoomByChannel(channel)) joined.append(joined.empty() ? "" : ",").append(channel);
+  if (const RoomPtr everybody = Global::roomManager->getRoomByChannel(RoomManager::CHANNEL_GLOBAL))
+    for (const User& user : everybody->users) online.append(user.name).append(",");
+  return Value::object({{"joined", joined},
+                        {"send", Global::chat->sendChannel()},
+                        {"online", online},
+                        {"lines", Global::chat->lastMessages().size()}});
+}
+
+void addChatCommands(Console& console) {
+  console.addQuick("private-chat NICK", [](const Console::Words& words) -> Console::Result {
+    const User* const user = Global::userList && !words.empty() ? Global::userList->getUserByName(words[0]) : nullptr;
+    if (!user) return {"nobody of that name is online", false};
+    Global::roomManager->createPrivateChannel(user);
+    return {};
+  });
+}
+
+}  // namespace
 
 void installChat(Features& features) {
-  features.add(ConsoleValue{"chat", [] {
-                              Value lines = Value::list();
-                              if (!Global::chat) return lines;
-                              for (const ChatLine& line : Global::chat->lastMessages())
-                                lines.push(line.sender + ": " + line.text);
-                              return lines;
-                            }});
-  features.add(Sample{"chat.window", [] { UIChatFullDisplay::toggle(*Global::chat, *Global::roomManager); }});
-  // TODO(social/chat): its other rows.
+  features.add(ConsoleValue{"chat", readChatLines});
+  features.add(ConsoleValue{"channels", readChannels});
+  features.add(ConsoleCommands{addChatCommands});
+  features.add(Sample{"chat.window", [] { Global::gpuUI->get<UIChatMain>().activateFullView(); }});
+  features.add(Sample{"chat.invitation", [] { ChatInviteAcceptPopup::ask("Tolan", "private:Mira#Tolan"); }});
 }
 
 }  // namespace quennary

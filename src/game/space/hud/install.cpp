@@ -1,6 +1,6 @@
 #include "game/core/features.h"
 #include "game/core/global.h"
-#include "game/social/chat/ui_chat.h"
+#include "game/social/chat/ui_chat_main.h"
 #include "game/space/hud/bombs/bomb_launcher.h"
 #include "game/space/hud/bombs/build_slots.h"
 #include "game/space/hud/boosters/mobile_booster.h"
@@ -35,9 +35,7 @@ void addTopEdge(Features& features) {
   features.add(hudElement<UIXPBar>(hudPlace(ALIGN_TOP_LEFT, {-4, 100}), INITTWEEN_GROUP_LEFT));
   features.add(hudElement<UIDPBar>(hudPlace(ALIGN_TOP_LEFT, {5, 148}), INITTWEEN_GROUP_LEFT));
   features.add(hudElement<UIWhatsUpButton>(hudPlace(ALIGN_TOP_LEFT, {242, 100}), INITTWEEN_GROUP_LEFT));
-  features.add(InterfaceRow{typeid(UIChatTopDisplay),
-                            [] { return make<UIChatTopDisplay>(*Global::chat, *Global::roomManager); },
-                            Placement{ALIGN_TOP_CENTER, {}, SCALEGROUP_HUD}, INITTWEEN_GROUP_TOP});
+  features.add(hudElement<UIChatMain>({ALIGN_TOP_CENTER, {}, SCALEGROUP_HUD}, INITTWEEN_GROUP_TOP));
   features.add(hudElement<UICockpit>(hudPlace(ALIGN_TOP_CENTER), INITTWEEN_GROUP_TOP, kAboveRadar));
   features.add(hudElement<UIMiniMap>(hudPlace(ALIGN_TOP_RIGHT), INITTWEEN_NONE, kAboveWeapons));
 }

@@ -7,6 +7,7 @@
 #include "game/core/events.h"
 #include "game/core/game_startup.h"
 #include "game/core/global.h"
+#include "game/social/chat/ui_chat_main.h"
 #include "game/space/map/ui_world_map.h"
 #include "game/space/outposts/outpost_model.h"
 #include "game/space/travel/jump_transition.h"
@@ -105,6 +106,7 @@ void WorldMap::showSelectMap(std::function<void(const Sector&)> selected, std::f
 void WorldMap::open(std::function<void(const Sector&)> picked) {
   MapOpening opening = std::exchange(next_, {.arrowText = next_.arrowText});
   opening.mode = mode_;
+  if (UIChatMain* const chat = UIChatMain::current()) chat->fullCloseTop();
   if (!isSelectMap()) Global::sounds->play("32_jumpgate_betreten", kMapVolume);
   Global::models->loadDynamicTexture(opening_, kArt, [this, opening, picked] {
     screen_ = make<UIWorldMap>(engine_, opening);
@@ -125,6 +127,7 @@ void WorldMap::closeFullMap() {
   jump_.reset();
   closed_ = nullptr;
   open_ = jumping_ = false;
+  if (UIChatMain* const chat = UIChatMain::current()) chat->activateTopView();
   if (!screen_) return;
   std::exchange(screen_, nullptr)->removeFromParent();
   Global::world->scene.disableBackgroundMode();

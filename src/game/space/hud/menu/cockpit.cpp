@@ -10,7 +10,7 @@
 #include "game/core/features.h"
 #include "game/core/global.h"
 #include "game/core/keyboard.h"
-#include "game/social/chat/ui_chat.h"
+#include "game/social/chat/ui_chat_main.h"
 #include "game/space/hud/menu/cockpit_entry.h"
 #include "game/space/hud/shared/hud_widgets.h"
 #include "game/windows/roots/ui_controller_gpu.h"
@@ -104,7 +104,12 @@ void UICockpit::showGamepadOptions() {
 }
 
 void UICockpit::showChat(bool shown) {
-  if (UIChatTopDisplay* const chat = Global::gpuUI->existing<UIChatTopDisplay>()) chat->visible = shown;
+  UIChatMain* const chat = UIChatMain::current();
+  if (!chat) return;
+  if (shown)
+    chat->enable();
+  else
+    chat->disable();
 }
 
 }  // namespace quennary

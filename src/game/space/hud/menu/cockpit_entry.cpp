@@ -86,7 +86,6 @@ void addStandardCockpitEntries(Features& features) {
   features.add(
       CockpitEntry{"google_play", togglePlayGames, [] { return playGames().isSupported(); }, playGamesLabel});
   // TODO(social/alliances): a row "alliancemembers", shown to members, for the UIAllianceBuddyList.
-  // TODO(social/chat): a row "announcement", shown to moderators, for UIAnnouncement::showEdit().
 }
 
 }  // namespace quennary

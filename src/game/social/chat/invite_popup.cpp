@@ -1,0 +1,59 @@
+#include "game/social/chat/invite_popup.h"
+
+#include "controls/theme.h"
+#include "game/core/global.h"
+#include "game/social/chat/room_manager.h"
+#include "game/social/chat/ui_chat_main.h"
+#include "game/windows/popups/popup_manager.h"
+#include "game/windows/toolkit/art.h"
+
+namespace quennary {
+namespace {
+
+constexpr float kInviteTextWidth = 380;
+constexpr Rgb kInviterColor = 0x99CC00;
+
+}  // namespace
+
+ChatInviteAcceptPopup::ChatInviteAcceptPopup(std::string fromName, std::string roomName)
+    : PopupBase("chat.chat.text"), fromName_(std::move(fromName)), roomName_(std::move(roomName)) {
+  options.name = "chatinvite";
+  loadPopupAssets("chatinviteacceptpopup");
+}
+
+void ChatInviteAcceptPopup::ask(const std::string& fromName, const std::string& roomName) {
+  for (const auto& popup : PopupManager::openPopups()) {
+    const auto* const invitation = dynamic_cast<const ChatInviteAcceptPopup*>(popup.get());
+    if (invitation && invitation->roomName_ == roomName) return;
+  }
+  PopupManager::open<ChatInviteAcceptPopup>(fromName, roomName);
+}
+
+void ChatInviteAcceptPopup::initPopup() {
+  const auto invitation = content->add(make<LayoutGroup>(row(20, {}, Vertical::middle)));
+  invitation->add(widgetImage("chatinviteacceptpopup_pilot"));
+  const auto words = invitation->add(make<LayoutGroup>(column(4)));
+  TextStyle inviter = theme::heading(30, kInviterColor);
+  inviter.capitals = true;
+  words->add(theme::label(fromName_, inviter, kInviteTextWidth));
+  words->add(theme::label(Global::_ln("UI_CHAT_ACCEPTINVITE.invited_you_to_private"), theme::text(24), kInviteTextWidth));
+
+  const auto buttons = content->add(make<LayoutGroup>(row(20)));
+  const auto deny = buttons->add(theme::button(Global::_ln("UI_CHAT_ACCEPTINVITE.btn_deny")));
+  const auto agree =
+      buttons->add(theme::button(Global::_ln("UI_CHAT_ACCEPTINVITE.btn_accept"), theme::Role::main, accentColor()));
+  deny->name = "deny";
+  agree->name = "accept";
+  for (const auto& choice : {deny, agree}) choice->setSize(250, 56);
+  deny->onTriggered(scope_, [this] { close(); });
+  agree->onTriggered(scope_, [this] { accept(); });
+}
+
+void ChatInviteAcceptPopup::accept() {
+  Global::roomManager->joinRoom(scope_, roomName_, [this, room = roomName_](bool joined) {
+    hide();
+    if (UIChatMain* const chat = UIChatMain::current(); chat && joined) chat->activateFullView(room);
+  });
+}
+
+}  // namespace quennary

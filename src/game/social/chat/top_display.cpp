@@ -1,0 +1,65 @@
+#include "game/social/chat/top_display.h"
+
+#include "display/engine.h"
+#include "game/core/global.h"
+#include "game/social/chat/chat_controller.h"
+#include "game/social/chat/message_list.h"
+#include "game/space/hud/shared/hud_widgets.h"
+#include "game/windows/toolkit/click_and_touch.h"
+#include "platform/device.h"
+
+namespace quennary {
+namespace {
+
+constexpr float kTickerWidth = 360, kTickerTextWidth = 304, kTickerTextSize = 18, kTickerMargin = 9;
+constexpr float kTickerTouchHeight = 92;  // the least that a finger can hit
+constexpr int kTickerLines[] = {1, 3, 10};
+constexpr int kLastStep = int(std::size(kTickerLines));
+
+float tickerHeight(int step) {
+  const float lines = UIChatMessageClassic::lineHeight * float(kTickerLines[step - 1]) + 2 * kTickerMargin;
+  // On touch screens the first step is as high as three lines already.
+  if (!Device::current().touch || step == kLastStep) return lines;
+  return kTickerTouchHeight + lines - UIChatMessageClassic::lineHeight - 2 * kTickerMargin;
+}
+
+}  // namespace
+
+UIChatTopDisplay::UIChatTopDisplay(std::function<void()> pressed)
+    : UIElementGpu("UI_CHAT_TOP"), list_(ui->add(make<UIChatMessageListClassic>(kTickerTextSize))) {
+  name = "chat";
+  list_->touchable = false;
+  ui->part("infooverlay")->touchable = false;
+  const auto pull = ui->button("button/open_button"), fold = ui->button("button/close_button");
+  for (const auto& arrow : {pull, fold}) widenForFingers(*arrow, {0.85f, 0.88f});  // within the ticker
+  button(pull, [this] { setPosition(step_ + 1); });
+  button(fold, [this] { close(); });
+  ClickAndTouchGpu::add(scope_, *this, ON_PRESSED,
+                        [pressed = std::move(pressed), arrows = ui->part("button").get()](TouchEvent& event) {
+                          if (!event.target->isInside(*arrows)) pressed();
+                        });
+  Global::chat->changed.connect(scope_, [this] { update(); });
+  ui->y = tickerHeight(step_);
+  update();
+}
+
+Rect UIChatTopDisplay::localBounds() const { return {0, 0, kTickerWidth, tickerHeight(step_)}; }
+
+void UIChatTopDisplay::setPosition(int step) {
+  step = std::clamp(step, 1, kLastStep);
+  if (std::exchange(step_, step) == step) return;
+  sliding_.reset();
+  Global::engine->motion.tween(sliding_, ui, 0.18).to("y", tickerHeight(step));
+  update();
+}
+
+void UIChatTopDisplay::update() {
+  setVisible("button/open_button", step_ < kLastStep);
+  setVisible("button/close_button", step_ == kLastStep);
+  setVisible("infooverlay", Global::chat->lastMessages().empty());
+  const float height = tickerHeight(step_) - 2 * kTickerMargin;
+  list_->update({kTickerTextWidth, height}, false);
+  list_->moveTo(12, -kTickerMargin - height);
+}
+
+}  // namespace quennary
