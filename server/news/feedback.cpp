@@ -24,7 +24,8 @@ bool keepFeedback(Game& game, std::string_view form) {
   if (fs::exists(path) && fs::file_size(path) > kLargestFeedbackFile) return false;
   auto fields = readForm(form.substr(0, kLongestForm));
   Value entry = Value::object({{"time", game.now()}});
-  for (const char* field : {"username", "appversion", "logType", "model", "message"}) entry.set(field, fields[field]);
+  for (const char* field : {"username", "appversion", "logType", "model", "message"})
+    entry.set(field, fields[field]);
   std::ofstream file(path, std::ios::app);
   std::error_code ignored;
   fs::permissions(path, fs::perms::owner_read | fs::perms::owner_write, ignored);

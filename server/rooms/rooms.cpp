@@ -172,7 +172,8 @@ Player* Rooms::say(Player& player, const Value& message, int64_t now) {
   if (message["t"].integer() == kPublicTalk) {
     Room* const room = find(message["r"].number());
     // The global room only lists who is there.
-    if (room && room->name != "global" && std::ranges::count(room->users, &player)) sayIn(*room, player, text);
+    if (room && room->name != "global" && std::ranges::count(room->users, &player))
+      sayIn(*room, player, text);
     return nullptr;
   }
   if (message["t"].integer() != kPrivateTalk) return nullptr;

@@ -8,10 +8,10 @@
 #include "game/core/events.h"
 #include "game/core/game_startup.h"
 #include "game/core/global.h"
-#include "game/settings/settings_controller.h"
 #include "game/player/base_player.h"
 #include "game/services/analytics/account_reports.h"
 #include "game/services/analytics/metrics_tracker.h"
+#include "game/settings/settings_controller.h"
 
 namespace quennary {
 namespace {

@@ -59,7 +59,8 @@ AccountSubScreen::AccountSubScreen(std::function<void()> close)
       "settings.pilot.desc", theme::label(Global::basePlayer->getName(), theme::heading(27, accentColor()))));
 
   const auto actions =
-      add(make<NotificationsSubView>("settings.group.account", kSettingsHeight - kSocialHeight - kAccountGap))->cells;
+      add(make<NotificationsSubView>("settings.group.account", kSettingsHeight - kSocialHeight - kAccountGap))
+          ->cells;
   actions->setLayout(row(24, {0, 6, 0, 0}));
   if (!Global::account->hasEmailSet())
     actions->add(accountButton("secure", "settings.portbtn.name", onRegisterAccount, true));
@@ -89,13 +90,15 @@ DisplayObjectPtr AccountSubScreen::createLanguagePicker() {
 }
 
 DisplayObjectPtr AccountSubScreen::createFacebookControl() {
-  if (!Global::account->isFBAccount()) return accountButton("connect", "settings.connectbtn.name", connectFacebook);
+  if (!Global::account->isFBAccount())
+    return accountButton("connect", "settings.connectbtn.name", connectFacebook);
   return theme::label(Global::_ln("settings.fb_connected.text"), theme::heading(24, theme::kSuccess));
 }
 
 std::shared_ptr<Button> AccountSubScreen::accountButton(const char* buttonName, std::string_view key,
                                                         void (*action)(), bool advised) {
-  const auto button = theme::button(Global::_ln(key), advised ? theme::Role::main : theme::Role::plain, accentColor());
+  const auto button =
+      theme::button(Global::_ln(key), advised ? theme::Role::main : theme::Role::plain, accentColor());
   button->name = buttonName;
   button->setSize(kAccountControl.x, kAccountControl.y);
   button->onTriggered(scope_, [this, action] {

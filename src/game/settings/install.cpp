@@ -28,22 +28,26 @@ PopupRow singlePopup(PopupsEnum id) {
 void editAnnouncement() { Global::gpuUI->get<UIAnnouncement>().showEdit(); }
 
 void showSampleAnnouncement() {
-  Global::gpuUI->get<UIAnnouncement>().show("Maintenance", "The server restarts in ten minutes. Please dock at your station.");
+  Global::gpuUI->get<UIAnnouncement>().show(
+      "Maintenance", "The server restarts in ten minutes. Please dock at your station.");
 }
 
 void showSampleNews() {
-  const Value message = Value::object({{"seq_no", 1},
-                                       {"title.en", "The outer ring opens"},
-                                       {"msg.en", "New [y1]jumpgates[/y1] lead to sectors that nobody holds yet."},
-                                       {"picture1", "sectors"}});
-  Global::gpuUI->get<UIPatchNews>().show(Value::object({{"size", 1}, {"msg", Value::object({{"1", message}})}}));
+  const Value message =
+      Value::object({{"seq_no", 1},
+                     {"title.en", "The outer ring opens"},
+                     {"msg.en", "New [y1]jumpgates[/y1] lead to sectors that nobody holds yet."},
+                     {"picture1", "sectors"}});
+  Global::gpuUI->get<UIPatchNews>().show(
+      Value::object({{"size", 1}, {"msg", Value::object({{"1", message}})}}));
 }
 
 /// The options and notifications that are on: `expect settings.general_music true`.
 Value readSettings() {
   Value all = Value::object();
   if (!Global::settingController) return all;
-  for (const char* key : {"general_music", "general_soundeffects", "general_showmaphelp", "refining", "outpost_sound"})
+  for (const char* key :
+       {"general_music", "general_soundeffects", "general_showmaphelp", "refining", "outpost_sound"})
     all.set(key, Global::settingController->getData(key));
   return all;
 }
@@ -56,7 +60,8 @@ void installSettings(Features& features) {
   features.add(singlePopup<FeedbackStartPopup>(PopupsEnum::FEEDBACK_START_POPUP));
   features.add(dialog<UIPatchNews>());
   features.add(dialog<UIAnnouncement>());
-  features.add(CockpitEntry{"announcement", editAnnouncement, [] { return Global::basePlayer->isModerator(); }});
+  features.add(
+      CockpitEntry{"announcement", editAnnouncement, [] { return Global::basePlayer->isModerator(); }});
   features.add(ConsoleValue{"settings", readSettings});
 
   features.add(Sample{"settings.popup", openOnce<GameSettingsPopup>});

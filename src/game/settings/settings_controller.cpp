@@ -85,7 +85,8 @@ void SettingsController::setData(std::string_view text, const Value& notificatio
   options_.set(kLanguage, Global::localization->getCurrentLanguage());
   if (preAudioSettings >= 0)
     for (const char* key : {kMusic, kEffects}) options_.set(key, preAudioSettings == 1);
-  engine_.clock.after(scope_, kSaveDelay, [this] { Global::cache->storeValue(kStoredCopy, options_.clone()); });
+  engine_.clock.after(scope_, kSaveDelay,
+                      [this] { Global::cache->storeValue(kStoredCopy, options_.clone()); });
 
   for (const auto& option : kOptions)
     if (option.appliedAtLoad) update(option.key, getData(option.key));
@@ -161,7 +162,8 @@ void SettingsController::flush() {
 void SettingsController::doSaveData() {
   if (Global::account->isFBAccount()) Global::requests->setPictureVisible(getData(kPicture));
   std::string text;
-  for (const auto& [key, value] : options_.entries()) text += fmt::format("{}={};", key.view(), optionText(value));
+  for (const auto& [key, value] : options_.entries())
+    text += fmt::format("{}={};", key.view(), optionText(value));
   Global::requests->setClientSettings(text);
   Global::cache->storeValue(kStoredCopy, options_.clone());
   if (notifications_.isNone()) return;

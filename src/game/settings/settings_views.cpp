@@ -27,8 +27,10 @@ SettingsSwitch::SettingsSwitch(std::string_view option, std::string key, float h
     : LayoutGroup(row(14, {14, 0, 14, 0}, Vertical::middle)) {
   setSize(kCellWidth, height);
   setBackground(make<Quad>(1.f, 1.f, theme::kRaised, 0.45f));
-  const auto sign = add(widgetImage(fmt::format("settings_sign_{}", option.substr(0, option.find("_sound")))));
-  add(theme::label(Global::_ln(fmt::format("settings.checkbox.{}", option)), theme::text(22)), {.widthPart = 1});
+  const auto sign =
+      add(widgetImage(fmt::format("settings_sign_{}", option.substr(0, option.find("_sound")))));
+  add(theme::label(Global::_ln(fmt::format("settings.checkbox.{}", option)), theme::text(22)),
+      {.widthPart = 1});
   const auto toggle = add(theme::toggleSwitch({}, {}, accentColor()));
   toggle->name = Name(key);
   toggle->setOn(Global::settingController->getData(key));
@@ -60,7 +62,8 @@ NotificationsSubView::NotificationsSubView(std::string_view headingKey, float he
 
 SoundSettingsSubView::SoundSettingsSubView() : LayoutGroup(column(kPanelGap)) {
   name = "sound";
-  add(make<NotificationsSubView>("settings.soundheader.game", kGamePanelHeight, kGameSoundOptions, "general_"));
+  add(make<NotificationsSubView>("settings.soundheader.game", kGamePanelHeight, kGameSoundOptions,
+                                 "general_"));
   add(make<NotificationsSubView>("settings.soundheader.notification",
                                  kSettingsHeight - kGamePanelHeight - kPanelGap, kNotificationSoundOptions));
 }

@@ -27,8 +27,8 @@ class NotificationsSubView final : public LayoutGroup {
   /// The first tab, with the switches of all notifications.
   NotificationsSubView();
   /// The keys in the model are the options with `prefix` before them.
-  NotificationsSubView(std::string_view headingKey, float height, std::span<const std::string_view> options = {},
-                       std::string_view prefix = {});
+  NotificationsSubView(std::string_view headingKey, float height,
+                       std::span<const std::string_view> options = {}, std::string_view prefix = {});
 
   const std::shared_ptr<LayoutGroup> cells;
 };

@@ -59,7 +59,8 @@ void AndroidTextInput::setText(const std::string& text) {
   const auto mirror = art_->text("box/tf");
   mirror->setText(text);
   const Rect room = mirror->localBounds();
-  const float end = text.empty() ? room.width / 2 : mirror->characterBounds(countCharacters(text) - 1).right() + kCursorGap;
+  const float end =
+      text.empty() ? room.width / 2 : mirror->characterBounds(countCharacters(text) - 1).right() + kCursorGap;
   cursor_->moveTo(mirror->x + end, mirror->y + (room.height - cursor_->height()) / 2);
 }
 

@@ -152,14 +152,21 @@ RegisterInputValidator::Bubbles RegisterInputValidator::passwordBubbles(const Cl
   return bubbles(clip, {{"error_pass", rules::password, ""}});
 }
 
+constexpr std::tuple<std::string_view, const char*, bool> kAndroidHeadings[] = {
+    {"input_nick", "enteryourname_android.name", false},
+    {"input_mail", "account.register.entermail", false},
+    {"input_pass", "account.register.enterpassword", true},
+    {"input_pass2", "account.register.enterpassword", true},
+};
+
 RegisterInputValidator::RegisterInputValidator(const ClipSprite& clip, const Parts& parts, Bubbles bubbles)
     : input(clip.input(parts.input)),
       label_(clip.text(parts.label)),
       box_(clip.get<StateClip>(parts.box)),
       bubbles_(std::move(bubbles)) {
   label_->touchable = false;
-  const std::string_view field = parts.input;
-  AndroidTextInput::attach(*input, label_->text(), field.find("pass") != field.npos);
+  for (const auto& [field, heading, password] : kAndroidHeadings)
+    if (field == parts.input) AndroidTextInput::attach(*input, heading, password);
   // The frame belongs to the field: for fingers that is as large as it looks.
   box_->onTouch(scope_, [this](TouchEvent& event) {
     if (event.tapped() && input->enabled()) input->stage()->setFocus(input);

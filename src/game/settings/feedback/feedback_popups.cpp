@@ -34,7 +34,8 @@ void openStorePage() {
   if (!address.empty()) Global::gamestate->inExternalDialog = openAddress(address);
 }
 
-std::shared_ptr<TextField> feedbackLine(std::string_view key, float width, Rgb color = theme::kText, float size = 22) {
+std::shared_ptr<TextField> feedbackLine(std::string_view key, float width, Rgb color = theme::kText,
+                                        float size = 22) {
   return theme::label(Global::_ln(key), theme::text(size, color, Align::centre), width);
 }
 
@@ -55,10 +56,12 @@ FeedbackPopup::FeedbackPopup(std::string_view step) : PopupBase(fmt::format("fee
   content->add(feedbackLine(fmt::format("feedback.{}.headerdesc", step), kFeedbackWidth, theme::kText, 24));
 }
 
-std::shared_ptr<LayoutGroup> FeedbackPopup::addGuide(std::string_view guide, std::string_view background, float top) {
+std::shared_ptr<LayoutGroup> FeedbackPopup::addGuide(std::string_view guide, std::string_view background,
+                                                     float top) {
   const auto both = content->add(make<LayoutGroup>(row(14)));
   both->add(widgetImage(guide));
-  const auto panel = both->add(make<LayoutGroup>(column(10, {20, top, 20, 10}, Align::centre, Vertical::middle)));
+  const auto panel =
+      both->add(make<LayoutGroup>(column(10, {20, top, 20, 10}, Align::centre, Vertical::middle)));
   panel->setSize(kGuidePanel.x, kGuidePanel.y);
   panel->setBackground(widgetImage(background));
   return panel;
@@ -77,7 +80,8 @@ FeedbackStartPopup::FeedbackStartPopup() : FeedbackPopup("start") { options.clos
 void FeedbackStartPopup::initPopup() {
   const auto faces = content->add(make<LayoutGroup>(row(24, {0, 8, 0, 8})));
   for (const auto& face : kFaces) {
-    const auto tile = faces->add(UIUtils::buttonFactory("feedbackstartpopup_btn", "feedbackstartpopup_btn_hover"));
+    const auto tile =
+        faces->add(UIUtils::buttonFactory("feedbackstartpopup_btn", "feedbackstartpopup_btn_hover"));
     tile->name = face.name;
     tile->setIcon(widgetImage(fmt::format("feedbackstartpopup_{}_smile", face.name)));
     tile->onTriggered(scope_, [this, &face] {
@@ -108,13 +112,13 @@ FeedbackMessagePopup::FeedbackMessagePopup() : FeedbackPopup("message") {
 void FeedbackMessagePopup::initPopup() {
   const auto choices = content->add(make<LayoutGroup>(row(48)));
   for (const char* kind : {"tech", "game"}) {
-    const auto choice =
-        choices->add(theme::radioButton(Global::_ln(fmt::format("feedback.message.option_{}", kind)), accentColor()));
+    const auto choice = choices->add(
+        theme::radioButton(Global::_ln(fmt::format("feedback.message.option_{}", kind)), accentColor()));
     choice->name = kind;
     kinds_.add(choice);
   }
-  const auto input = content->add(
-      theme::textBox({.lines = true, .enterEnds = false, .prompt = Global::_ln("feedback.message.optional_input")}));
+  const auto input = content->add(theme::textBox(
+      {.lines = true, .enterEnds = false, .prompt = Global::_ln("feedback.message.optional_input")}));
   input->name = "input";
   input->setSize(kFeedbackWidth, 180);
   addMainButton(*content, "send", "feedback.send", [this, input = input.get()] {

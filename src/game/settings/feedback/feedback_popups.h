@@ -14,7 +14,8 @@ class FeedbackPopup : public PopupBase {
   explicit FeedbackPopup(std::string_view step);
   /// Puts a guide beside a panel with this picture as its background, and returns the panel.
   std::shared_ptr<LayoutGroup> addGuide(std::string_view guide, std::string_view background, float top);
-  void addMainButton(LayoutGroup& parent, const char* buttonName, std::string_view key, std::function<void()> press);
+  void addMainButton(LayoutGroup& parent, const char* buttonName, std::string_view key,
+                     std::function<void()> press);
 };
 
 /// Three faces: the unhappy one leads to the form, the happy one to the store, the neutral one ends it.

@@ -57,7 +57,8 @@ void GameHelpPopup::createTopMenu() {
   back->onTriggered(scope_, [this] { close(); });
 
   std::vector<std::string> labels;
-  for (const auto& category : kHelpCategories) labels.push_back(Global::_ln(fmt::format("help.{}.name", category.id)));
+  for (const auto& category : kHelpCategories)
+    labels.push_back(Global::_ln(fmt::format("help.{}.name", category.id)));
   categories_ = top->add(theme::tabs(labels, accentColor()));
   categories_->name = "categories";
   categories_->setStretched(true);

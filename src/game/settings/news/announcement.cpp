@@ -13,7 +13,8 @@ constexpr char kViewerArt[] = "UI_MODERATOR_MESSAGE", kEditorArt[] = "UI_EDIT_MO
 
 }  // namespace
 
-UIAnnouncement::UIAnnouncement() : UIWindow({.name = "announcement", .layer = UILayer::classic, .blackout = 0.6f}) {
+UIAnnouncement::UIAnnouncement()
+    : UIWindow({.name = "announcement", .layer = UILayer::classic, .blackout = 0.6f}) {
   Global::server->addExtensionListener(scope_, "onServerwideMessage", [this](const Value& message) {
     show(message["title"].text(), message["message"].text());
   });

@@ -23,13 +23,18 @@ bool isPlayerAtLeisure() {
   const bool inSpace = state.isInState(GAMESTATE_SPACE) && Global::basePlayer->isReady;
   return state.isStateReady() && (inSpace || state.isInState(GAMESTATE_STATION)) &&
          !Global::basePlayer->isTutorialActive() &&
-         std::ranges::none_of(UIWindow::openWindows(), [](const auto& window) { return window->options.modal; });
+         std::ranges::none_of(UIWindow::openWindows(),
+                              [](const auto& window) { return window->options.modal; });
 }
 
 }  // namespace
 
 UIPatchNews::UIPatchNews()
-    : UIWindow({.name = "patchnews", .art = "UI_PATCHNEWS", .layer = UILayer::classic, .blackout = 0.3f, .offer = true}) {
+    : UIWindow({.name = "patchnews",
+                .art = "UI_PATCHNEWS",
+                .layer = UILayer::classic,
+                .blackout = 0.3f,
+                .offer = true}) {
   Global::engine->clock.every(scope_, 1s, [this] { waitForQuiet(); });
   Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [] {
     if (Global::gamestate->lastExit() == Exit::logout) Global::basePlayer->clearNews();
@@ -74,7 +79,8 @@ void UIPatchNews::changeNews(size_t index) {
   if (message["title." + language].view().empty()) language = "en";
   setText("newstitle", message["title." + language].text());
   ui->text("newdesc")->setMarkup(parseBBCode(message["msg." + language].text()));
-  setText("pages", fmt::format("{} {} / {}", Global::_ln("patchnews.messages.text"), index + 1, messages_.size()));
+  setText("pages",
+          fmt::format("{} {} / {}", Global::_ln("patchnews.messages.text"), index + 1, messages_.size()));
   ui->button("left")->setEnabled(index > 0);
   ui->button("right")->setEnabled(index + 1 < messages_.size());
 

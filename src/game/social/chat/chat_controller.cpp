@@ -31,15 +31,18 @@ std::string timeOfDay() {
 ChatController::ChatController(SmartfoxManager& server, RoomManager& rooms, const UserList& users)
     : server_(server), rooms_(rooms), users_(users), sendChannel_(RoomManager::CHANNEL_FACTION) {
   GameClient& client = server.getSFS();
-  client.publicMessage.connect(scope_, [this](const RoomPtr& room, const User& sender, const std::string& text) {
-    if (room) publicMessage(*room, sender, text);
-  });
+  client.publicMessage.connect(scope_,
+                               [this](const RoomPtr& room, const User& sender, const std::string& text) {
+                                 if (room) publicMessage(*room, sender, text);
+                               });
   client.privateMessage.connect(scope_, [this](const User& sender, const std::string& text) {
     if (text.find(kChatInvitation) == text.npos)
       addMessage({.sender = sender.name, .text = text, .channel = std::string(RoomManager::CHANNEL_PRIVATE)});
   });
-  client.userEnterRoom.connect(scope_, [this](const RoomPtr& room, const User& user) { partnerMoved(room, user, true); });
-  client.userExitRoom.connect(scope_, [this](const RoomPtr& room, const User& user) { partnerMoved(room, user, false); });
+  client.userEnterRoom.connect(
+      scope_, [this](const RoomPtr& room, const User& user) { partnerMoved(room, user, true); });
+  client.userExitRoom.connect(
+      scope_, [this](const RoomPtr& room, const User& user) { partnerMoved(room, user, false); });
   Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] {
     if (Global::gamestate->lastExit() == Exit::lostLine) return;
     sendChannel_ = RoomManager::CHANNEL_FACTION;
@@ -59,7 +62,8 @@ void ChatController::publicMessage(const Room& room, const User& sender, const s
 void ChatController::partnerMoved(const RoomPtr& room, const User& user, bool entered) {
   if (!room || !RoomManager::isPrivate(room->name) || user.id == server_.getSFS().userId()) return;
   const std::string channel = room->name;
-  addMessage({.text = fmt::format("{} {}", user.name, Global::_ln(entered ? "chat.private_joined" : "chat.private_left")),
+  addMessage({.text = fmt::format("{} {}", user.name,
+                                  Global::_ln(entered ? "chat.private_joined" : "chat.private_left")),
               .type = UIChatMessage::TYPE_SYSTEM});
   if (entered) return;
   const bool writtenIn = sendChannel() == channel;
@@ -80,7 +84,8 @@ bool ChatController::sendMessage(std::string text) {
   }
   std::erase_if(text, [](char letter) { return letter == '\r' || letter == '\n'; });
   const bool blank = text.find_first_not_of(' ') == text.npos;
-  if (blank || countCharacters(text) <= 1 || text.size() > kLongestChatMessage || text.starts_with("/fps")) return false;
+  if (blank || countCharacters(text) <= 1 || text.size() > kLongestChatMessage || text.starts_with("/fps"))
+    return false;
   if (text.find('@') != text.npos) return sendPrivately(text);
   const RoomPtr room = rooms_.getRoomByChannel(sendChannel());
   if (room) server_.getSFS().sendPublicMessage(text, room->id);

@@ -30,7 +30,8 @@ constexpr size_t kMostChatCharacters = kLongestChatMessage / 4;  // of up to fou
 }  // namespace
 
 UIChatFullDisplay::UIChatFullDisplay(std::function<void()> hidden)
-    : UIWindow({.name = "fullchat", .art = "UI_CHAT", .blackout = 0.3f, .closesBeside = true}), hidden_(std::move(hidden)) {}
+    : UIWindow({.name = "fullchat", .art = "UI_CHAT", .blackout = 0.3f, .closesBeside = true}),
+      hidden_(std::move(hidden)) {}
 
 void UIChatFullDisplay::display(const std::string& channel) {
   if (!channel.empty()) {
@@ -82,7 +83,8 @@ void UIChatFullDisplay::buildInput() {
   tabList_ = make<LayoutGroup>(row(5));
   tabBox_->setContent(tabList_);
   input_ = ui->clip("input/inputbox")
-               ->add(theme::textBox({.most = kMostChatCharacters, .prompt = Global::_ln("chat.write_message_input.text")}));
+               ->add(theme::textBox(
+                   {.most = kMostChatCharacters, .prompt = Global::_ln("chat.write_message_input.text")}));
   input_->name = "message";
   input_->on(whileOpen_, "entered", [this](Event&) { send(); });
   input_->onChanged(whileOpen_, [] { Global::keyboard->informInput(); });
@@ -97,7 +99,8 @@ void UIChatFullDisplay::opened() {
 
 void UIChatFullDisplay::focusInput() {
   // Android's overlay would cover what the others have said.
-  if (Device::current().kind != Device::Kind::android) Global::engine->stage->setFocus(input_->field().shared_from_this());
+  if (Device::current().kind != Device::Kind::android)
+    Global::engine->stage->setFocus(input_->field().shared_from_this());
 }
 
 void UIChatFullDisplay::send() {
@@ -135,7 +138,8 @@ void UIChatFullDisplay::layOut() {
   input_->setSize(barWidth - kSendWidth - kChatGap, kInputHeight);
   tabBox_->setSize(barWidth - kTabsLeft - kTabHeight - kChatGap, kTabHeight);
 
-  const float top = kChatHeaderHeight + kChatGap, height = std::max(2 * kTextInset + 1, barTop - kChatGap - top);
+  const float top = kChatHeaderHeight + kChatGap,
+              height = std::max(2 * kTextInset + 1, barTop - kChatGap - top);
   filter_->visible = size_.y >= kLeastHeightWithFilter;
   filter_->moveTo(right - kFilterWidth, top);
   filterBox_->setSize(kFilterWidth, std::max(1.f, height - kFilterHeaderHeight));
@@ -152,7 +156,8 @@ void UIChatFullDisplay::layOut() {
 
 void UIChatFullDisplay::showLines() {
   // Whoever has scrolled back to read stays there.
-  const bool atEnd = messageBox_->position().y >= messageBox_->mostPosition().y - UIChatMessageClassic::lineHeight;
+  const bool atEnd =
+      messageBox_->position().y >= messageBox_->mostPosition().y - UIChatMessageClassic::lineHeight;
   messageList_->update(messageSize_, true);
   messageBox_->validate();
   if (atEnd) messageBox_->scrollTo(messageBox_->mostPosition());

@@ -22,7 +22,8 @@ Value readChannels() {
   if (!Global::chat) return {};
   std::string joined, online;
   for (const std::string& channel : Global::roomManager->getChannelList())
-    if (Global::roomManager->getRoomByChannel(channel)) joined.append(joined.empty() ? "" : ",").append(channel);
+    if (Global::roomManager->getRoomByChannel(channel))
+      joined.append(joined.empty() ? "" : ",").append(channel);
   if (const RoomPtr everybody = Global::roomManager->getRoomByChannel(RoomManager::CHANNEL_GLOBAL))
     for (const User& user : everybody->users) online.append(user.name).append(",");
   return Value::object({{"joined", joined},
@@ -33,7 +34,8 @@ Value readChannels() {
 
 void addChatCommands(Console& console) {
   console.addQuick("private-chat NICK", [](const Console::Words& words) -> Console::Result {
-    const User* const user = Global::userList && !words.empty() ? Global::userList->getUserByName(words[0]) : nullptr;
+    const User* const user =
+        Global::userList && !words.empty() ? Global::userList->getUserByName(words[0]) : nullptr;
     if (!user) return {"nobody of that name is online", false};
     Global::roomManager->createPrivateChannel(user);
     return {};

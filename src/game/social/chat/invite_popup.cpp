@@ -36,12 +36,13 @@ void ChatInviteAcceptPopup::initPopup() {
   TextStyle inviter = theme::heading(30, kInviterColor);
   inviter.capitals = true;
   words->add(theme::label(fromName_, inviter, kInviteTextWidth));
-  words->add(theme::label(Global::_ln("UI_CHAT_ACCEPTINVITE.invited_you_to_private"), theme::text(24), kInviteTextWidth));
+  words->add(theme::label(Global::_ln("UI_CHAT_ACCEPTINVITE.invited_you_to_private"), theme::text(24),
+                          kInviteTextWidth));
 
   const auto buttons = content->add(make<LayoutGroup>(row(20)));
   const auto deny = buttons->add(theme::button(Global::_ln("UI_CHAT_ACCEPTINVITE.btn_deny")));
-  const auto agree =
-      buttons->add(theme::button(Global::_ln("UI_CHAT_ACCEPTINVITE.btn_accept"), theme::Role::main, accentColor()));
+  const auto agree = buttons->add(
+      theme::button(Global::_ln("UI_CHAT_ACCEPTINVITE.btn_accept"), theme::Role::main, accentColor()));
   deny->name = "deny";
   agree->name = "accept";
   for (const auto& choice : {deny, agree}) choice->setSize(250, 56);

@@ -38,10 +38,12 @@ std::string cutToWidth(const std::string& text, const TextStyle& style, float wi
 
 }  // namespace
 
-UIChatMessageClassic::UIChatMessageClassic(const UIChatMessage& line, float width, float textSize, bool wrapped) {
+UIChatMessageClassic::UIChatMessageClassic(const UIChatMessage& line, float width, float textSize,
+                                           bool wrapped) {
   const bool system = line.type == UIChatMessage::TYPE_SYSTEM;
-  TextStyle style = theme::text(textSize, system || RoomManager::isPrivate(line.channel) ? theme::kDanger : kMessageColor,
-                                system ? Align::centre : Align::left);
+  TextStyle style =
+      theme::text(textSize, system || RoomManager::isPrivate(line.channel) ? theme::kDanger : kMessageColor,
+                  system ? Align::centre : Align::left);
   style.wrap = wrapped;
   if (system) {
     add(theme::label(wrapped ? line.text : cutToWidth(line.text, style, width), style, width));
@@ -61,7 +63,8 @@ UIChatMessageClassic::UIChatMessageClassic(const UIChatMessage& line, float widt
     return;
   }
   const float blank = measureText("n n", style).x - measureText("nn", style).x;
-  add(theme::label(std::string(size_t(std::ceil(indent / std::max(1.f, blank))), ' ') + line.text, style, width));
+  add(theme::label(std::string(size_t(std::ceil(indent / std::max(1.f, blank))), ' ') + line.text, style,
+                   width));
 }
 
 UIChatMessageListClassic::UIChatMessageListClassic(float textSize)
@@ -73,7 +76,8 @@ void UIChatMessageListClassic::update(Point box, bool scrolls) {
   clear();
   setLimits(box, {});
   float room = box.y + kLineGap;
-  for (const UIChatMessage& line : Global::chat->lastMessages() | std::views::reverse | std::views::take(MAX_MESSAGES)) {
+  for (const UIChatMessage& line :
+       Global::chat->lastMessages() | std::views::reverse | std::views::take(MAX_MESSAGES)) {
     auto shown = make<UIChatMessageClassic>(line, box.x, textSize_);
     room -= shown->height() + kLineGap;
     const bool full = !scrolls && room < 0;

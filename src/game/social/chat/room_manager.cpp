@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <cctype>
 
 #include "base/log.h"
 #include "game/connection/smartfox_manager.h"
@@ -10,7 +11,6 @@
 #include "game/core/events.h"
 #include "game/core/game_startup.h"
 #include "game/core/global.h"
-#include "game/core/words.h"
 #include "game/player/base_player.h"
 #include "game/space/world/sector_controller.h"
 #include "rules/chat.h"
@@ -53,8 +53,8 @@ void RoomManager::listenToRooms(UserList& users) {
     const std::string channel = getChannel(room->name);
     if (user.id == server_.getSFS().userId() && getRoomByChannel(channel) == room) forget(channel);
   });
-  client.privateMessage.connect(scope_,
-                                [this](const User& sender, const std::string& text) { invitationReceived(sender, text); });
+  client.privateMessage.connect(
+      scope_, [this](const User& sender, const std::string& text) { invitationReceived(sender, text); });
 }
 
 void RoomManager::listenToGame() {
@@ -74,7 +74,7 @@ void RoomManager::listenToGame() {
 // Joining.
 
 void RoomManager::joinRoom(Scope& scope, const std::string& name, Joined finish) {
-  joinCallbacks_[name] = makeCallback<bool>(scope, std::move(finish));
+  joinCallbacks_[name] = std::make_shared<Callback<bool>>(scope, std::move(finish));
   joinRoom(name);
 }
 
@@ -135,16 +135,25 @@ void RoomManager::joinFactionChannel() {
   joinRoom(fmt::format("{}#{}", CHANNEL_FACTION, Global::basePlayer->getFactionId() == 1 ? 1 : 2));
 }
 
-void RoomManager::joinAllianceChannel() {
-  if (const int id = Global::basePlayer->getAllianceId(); id > 0) joinRoom(fmt::format("{}#{}", CHANNEL_ALLIANCE, id));
+void RoomManager::joinLocalFactionChannel(std::string_view language) {
+  currentLocal_ = language;
+  for (char& letter : currentLocal_) letter = char(std::toupper(uint8_t(letter)));
 }
 
-void RoomManager::joinGroupChannel(std::string_view name) { joinRoom(fmt::format("{}#{}", CHANNEL_GROUP, name)); }
+void RoomManager::joinAllianceChannel() {
+  if (const int id = Global::basePlayer->getAllianceId(); id > 0)
+    joinRoom(fmt::format("{}#{}", CHANNEL_ALLIANCE, id));
+}
+
+void RoomManager::joinGroupChannel(std::string_view name) {
+  joinRoom(fmt::format("{}#{}", CHANNEL_GROUP, name));
+}
 
 void RoomManager::joinSectorChannel() {
   const SectorPtr sector = Global::getSector()->getCurrent();
   if (!sector) return;
-  const std::string name = fmt::format("{}#{}:{}", CHANNEL_SECTOR, Global::basePlayer->getFactionId(), sector->getName());
+  const std::string name =
+      fmt::format("{}#{}:{}", CHANNEL_SECTOR, Global::basePlayer->getFactionId(), sector->getName());
   // The last sector's room is left when this one is joined, so that the channel has no gap.
   joinRoom(name);
 }
@@ -191,8 +200,8 @@ void RoomManager::clearJoinedChannels() {
 void RoomManager::createPrivateChannel(const User* user) {
   if (!user) return Debug::callErrorLog("createPrivateChannel called with invalid user object");
   const std::string own = Global::basePlayer->getName();
-  const auto earlier =
-      std::ranges::find_if(privateChats_, [&](const std::string& room) { return privatePartner(room, own) == user->name; });
+  const auto earlier = std::ranges::find_if(
+      privateChats_, [&](const std::string& room) { return privatePartner(room, own) == user->name; });
   const bool known = earlier != privateChats_.end();
   const std::string name = known ? *earlier : privateRoomName(user->name, own);
   if (!known && privateChats_.size() >= kMostPrivateChats) {
@@ -240,7 +249,8 @@ std::string RoomManager::getChannelName(std::string_view channel) const {
   const BasePlayer& player = *Global::basePlayer;
   if (channel == CHANNEL_FACTION) return player.getFactionId() == 1 ? "Verarid" : "Rodadu";
   if (channel == CHANNEL_GLOBAL) return "GLOBAL";
-  if (channel == CHANNEL_FACTION_LOCAL) return Global::_ln("chat.faction_channel.text") + " - " + upperCase(currentLocal_);
+  if (channel == CHANNEL_FACTION_LOCAL)
+    return Global::_ln("chat.faction_channel.text") + " - " + currentLocal_;
   if (channel == CHANNEL_ALLIANCE || channel == CHANNEL_SECTOR || channel == CHANNEL_GROUP)
     return Global::_ln(fmt::format("chat.{}_channel.text", channel));
   if (!isPrivate(channel)) return std::string(channel);

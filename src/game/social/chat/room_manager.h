@@ -38,7 +38,7 @@ class RoomManager {
   void joinGlobalChannel();
   void joinFactionChannel();
   /// Only remembers the language for the channel's name: there is no such room.
-  void joinLocalFactionChannel(std::string_view language) { currentLocal_ = language; }
+  void joinLocalFactionChannel(std::string_view language);
   void joinAllianceChannel();
   void joinGroupChannel(std::string_view name);
   void joinSectorChannel();
@@ -91,7 +91,7 @@ class RoomManager {
   std::set<std::string, std::less<>> creating_, muted_;
   std::map<std::string, CallbackPtr<bool>> joinCallbacks_;
   std::string joining_;  // the room whose answer is awaited
-  std::string currentLocal_ = "en";
+  std::string currentLocal_ = "EN";
   Scope scope_;
 };
 

@@ -25,7 +25,8 @@ UIChatMain::UIChatMain()
   RoomManager& rooms = *Global::roomManager;
   rooms.privateChatStarted.connect(scope_, [this](const std::string& channel) { activateFullView(channel); });
   rooms.invited.connect(scope_, [](const std::string& inviter, const std::string& room) {
-    if (Global::getPlayer() && Global::gamestate->isInState(GAMESTATE_SPACE)) ChatInviteAcceptPopup::ask(inviter, room);
+    if (Global::getPlayer() && Global::gamestate->isInState(GAMESTATE_SPACE))
+      ChatInviteAcceptPopup::ask(inviter, room);
   });
 }
 
