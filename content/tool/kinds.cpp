@@ -7,6 +7,7 @@ void planAtlasTable(Plan& plan);
 void planFonts(Plan& plan);
 void planInterface(Plan& plan);
 void planPictures(Plan& plan);
+void planPortraits(Plan& plan);
 void planScenes(Plan& plan);
 void planSheets(Plan& plan);
 void planSounds(Plan& plan);
@@ -20,6 +21,7 @@ void planEverything(Plan& plan) {
   planInterface(plan);
   planPictures(plan);
   planScenes(plan);
+  planPortraits(plan);
   planSheets(plan);
   planSounds(plan);
   planTexts(plan);

@@ -22,7 +22,7 @@ void drawCloudLine(const RecipeLine& line, Sheet& sheet);
 void drawBlastLine(const RecipeLine& line, Sheet& sheet);
 /// A rock that flies to pieces; the words of a rock, and the colours of its dust and light.
 void drawBurstLine(const RecipeLine& line, Sheet& sheet);
-/// Somebody in a helmet: square or round suit, colours shell, trim, dark, glass, lamp.
+/// Somebody in a helmet, as figure.h describes them.
 void drawPilotLine(const RecipeLine& line, Sheet& sheet);
 /// Icons of the interface that also appear in the world: any number of names, "name:icon" where they differ.
 void drawIconsLine(const RecipeLine& line, Sheet& sheet);

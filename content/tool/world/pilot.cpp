@@ -1,154 +1,69 @@
+#include <fmt/format.h>
+
 #include "content/tool/colour.h"
 #include "content/tool/noise.h"
+#include "content/tool/texture_file.h"
 #include "content/tool/thread_pool.h"
-#include "content/tool/world/drawings.h"
+#include "content/tool/world/figure.h"
 #include "content/tool/world/light.h"
-#include "content/tool/world/solid.h"
 
 namespace quennary {
 namespace {
 
-enum class Part { shell, glass, dark, trim, lamp };
-
-/// Somebody in a helmet, from the chest up: x to the side, y up, z towards the viewer. Faces are never shown,
-/// for computed ones rarely convince. Heavy square suits and smooth round ones.
-class Pilot {
- public:
-  explicit Pilot(const RecipeLine& line)
-      : square_(line.has("square")),
-        slim_(line.number("slim", 1)),
-        seed_(uint32_t(line.whole("seed", 1))),
-        colours_{colourOf(line.rgb("shell", 0x8A7F75)), colourOf(line.rgb("glass", 0x0A1A24)),
-                 colourOf(line.rgb("dark", 0x26282F)), colourOf(line.rgb("trim", 0xD6301A)),
-                 colourOf(line.rgb("lamp", 0xFF8A3A))} {}
-
-  struct Hit {
-    float distance;
-    Part part;
-  };
-
-  Hit at(Vec3 p) const {
-    p.x *= slim_;
-    const Vec3 head = p - Vec3{0, 0.18f, 0};
-    Hit hit = helmet(head);
-    const auto take = [&](float distance, Part part) {
-      if (distance < hit.distance) hit = {distance, part};
-    };
-    const float side = std::fabs(p.x);
-    const Vec3 ear = Vec3{side, head.y, head.z} - Vec3{0.60f, -0.05f, -0.05f};
-    take(tube(ear, square_ ? 0.17f : 0.15f, 0.07f) - 0.02f, Part::dark);
-    take(tube(ear, 0.07f, 0.095f) - 0.01f, Part::lamp);
-    // Neck and collar.
-    const Vec3 neck = p - Vec3{0, -0.50f, -0.04f};
-    const float round = std::sqrt(neck.x * neck.x + neck.z * neck.z);
-    take(std::max(round - 0.40f, std::fabs(neck.y) - 0.26f), Part::dark);
-    take(std::sqrt(squared(round - 0.46f) + squared(neck.y + 0.08f) * 0.8f) - 0.10f, Part::shell);
-    // Chest, shoulder pads, breast plates and a lamp.
-    const Vec3 half{side, p.y, p.z};
-    take(melted(ellipsoid(p - Vec3{0, -1.16f, -0.02f}, {0.86f, 0.66f, 0.46f}),
-                ellipsoid(half - Vec3{0.84f, -0.98f, -0.05f}, {0.42f, 0.40f, 0.40f}), 0.10f),
-         Part::dark);
-    take(ellipsoid(half - Vec3{0.93f, -1.55f, -0.05f}, {0.29f, 0.80f, 0.32f}), Part::dark);  // arms
-    const Vec3 pad = half - Vec3{0.82f, -0.84f, -0.02f};
-    if (square_)
-      take(roundBox({pad.x * 0.95f - pad.y * 0.30f, pad.x * 0.30f + pad.y * 0.95f, pad.z},
-                    {0.30f, 0.10f, 0.30f}, 0.07f),
-           pad.x > 0.12f && pad.x < 0.24f ? Part::trim : Part::shell);
-    else {  // two shells, one below the other, that slant outwards
-      const float slant = pad.y * 0.88f + pad.x * 0.47f;
-      take(std::max(ellipsoid(pad, {0.49f, 0.37f, 0.43f}), -(slant - 0.02f)),
-           slant < 0.10f ? Part::trim : Part::shell);
-      take(std::max({ellipsoid(pad, {0.46f, 0.45f, 0.40f}), -(slant + 0.15f), slant + 0.01f}), Part::shell);
-    }
-    const float plate =
-        std::max(ellipsoid(p - Vec3{0, -1.14f, 0.03f}, {0.80f, 0.62f, 0.49f}),
-                 square_ ? std::fabs(side - 0.27f) - 0.21f : side + (p.y + 1.0f) * 0.35f - 0.40f);
-    take(std::max(plate, p.y + 0.66f), Part::shell);
-    take(roundBox(p - Vec3{square_ ? 0.27f : 0, -0.98f, 0.50f}, {0.05f, 0.03f, 0.03f}, 0.01f), Part::lamp);
-    hit.distance *= 0.8f / std::max(1.f, slim_);
-    return hit;
-  }
-
-  Vec3 colour(Part part) const { return colours_[size_t(part)]; }
-  uint32_t seed() const { return seed_; }
-
- private:
-  Hit helmet(Vec3 p) const {
-    const float side = std::fabs(p.x);
-    const float shell =
-        square_ ? melted(roundBox(p - Vec3{0, 0.05f, -0.04f}, {0.26f, 0.24f, 0.32f}, 0.30f),
-                         roundBox(p - Vec3{0, -0.30f, 0.20f}, {0.20f, 0.14f, 0.24f}, 0.12f), 0.12f)
-                : melted(ellipsoid(p, {0.56f, 0.62f, 0.68f}),
-                         ellipsoid(p - Vec3{0, -0.34f, 0.24f}, {0.30f, 0.24f, 0.36f}), 0.22f);
-    // The visor is a region of the shell, by the angles seen from the middle.
-    const float around = std::atan2(side, p.z), up = std::atan2(p.y, std::sqrt(p.x * p.x + p.z * p.z));
-    const float top = square_ ? 0.40f - 0.10f * around : 0.50f - 0.34f * around * around;
-    const float bottom =
-        square_ ? -0.12f - 0.30f * std::max(0.f, 0.55f - around) : -0.24f + 0.10f * around * around;
-    const float end = square_ ? 1.12f - 0.5f * std::fabs(up - 0.1f) : 1.22f;
-    const float frame = std::max({up - top, bottom - up, around - end});
-    Hit hit{shell, Part::shell};
-    if (frame < 0) {
-      hit = {shell + 0.030f * smooth(0, -0.04f, frame), Part::glass};
-    } else {
-      hit.distance -= 0.022f * smooth(0.085f, 0.05f, frame);
-      if (frame < 0.07f) hit.part = Part::dark;
-    }
-    if (hit.part == Part::shell) {
-      const bool stripe = square_ ? (side < 0.13f && up > 0.5f) ||
-                                        (around > 1.15f && around < 1.75f && up > 0.12f && up < 0.42f)
-                                  : (std::fabs(side - 0.20f) < 0.055f && up > 0.5f) ||
-                                        (around > 1.28f && up < 0.32f && up > 0.05f);
-      if (stripe) hit = {hit.distance - 0.008f, Part::trim};
-      if (std::min(std::fabs(around - 1.9f), std::fabs(up - 0.62f)) < 0.012f)
-        hit.distance += 0.012f;  // seams
-    }
-    const auto take = [&](float distance, Part part) {
-      if (distance < hit.distance) hit = {distance, part};
-    };
-    if (square_) {
-      take(roundBox(p - Vec3{0, 0.50f, -0.10f}, {0.03f, 0.16f, 0.34f}, 0.02f), Part::trim);
-      take(roundBox(Vec3{side - 0.085f, p.y + 0.33f, p.z - 0.58f}, {0.045f, 0.07f, 0.05f}, 0.015f),
-           Part::dark);
-    } else {
-      for (int i = 0; i < 3; ++i)
-        take(roundBox(p - Vec3{0, -0.30f - 0.065f * float(i), 0.585f - 0.035f * float(i)},
-                      {0.10f - 0.02f * float(i), 0.010f, 0.03f}, 0.008f),
-             Part::dark);
-    }
-    return hit;
-  }
-
-  bool square_;
-  float slim_;
-  uint32_t seed_;
-  Vec3 colours_[5];
-};
-
-/// Looks along z at a pilot who has turned by an angle.
+/// Looks along z at a figure that has turned by an angle, and gives its materials their wear.
 class PilotView {
  public:
-  PilotView(const Pilot& pilot, float turn) : pilot_(pilot), cosine_(std::cos(turn)), sine_(std::sin(turn)) {
+  explicit PilotView(const RecipeLine& line)
+      : figure_(line),
+        cosine_(std::cos(line.number("turn", 20) * kPi / 180)),
+        sine_(std::sin(line.number("turn", 20) * kPi / 180)) {
     light_.key = toWorld(kSun);
-    light_.rim = toWorld(unit({0.85f, 0.15f, -0.25f}));
-    light_.rimColour = pilot.colour(Part::lamp) * 1.6f + Vec3{0.2f, 0.3f, 0.5f};
+    light_.rim = toWorld(unit({0.85f, 0.25f, -0.2f}));
+    light_.rimColour = figure_.colour(Material::lamp) * 1.5f + Vec3{0.5f, 0.8f, 1.1f};
   }
 
-  bool look(float x, float y, Vec3& colour) const {
-    Vec3 p{x, y, 1.6f};
-    Pilot::Hit hit{1, Part::shell};
-    for (int i = 0; i < 90 && p.z > -1.4f; ++i) {
-      hit = pilot_.at(turned(p, 1));
-      if (hit.distance < 0.0012f) break;
-      p.z -= std::max(0.0012f, hit.distance);
-    }
-    if (hit.distance >= 0.0012f) return false;
-    colour = colourAt(turned(p, 1), hit.part);
-    return true;
+  /// `top` is the height at the picture's upper edge, `span` how much of the figure it shows from there down.
+  Picture draw(int width, int height, float top, float span) const {
+    constexpr int kRays = 2;
+    const float step = span / float(height);
+    Picture picture(width, height);
+    inParallel(height, [&](int y) {
+      for (int x = 0; x < width; ++x) {
+        Vec3 sum;
+        int hits = 0;
+        for (int ray = 0; ray < kRays * kRays; ++ray) {
+          const float u = float(x) + (float(ray % kRays) + 0.5f) / kRays - float(width) / 2;
+          const float v = float(y) + (float(ray / kRays) + 0.5f) / kRays;
+          Vec3 colour;
+          if (!look(u * step, top - v * step, colour)) continue;
+          sum += colour;
+          ++hits;
+        }
+        if (hits) picture.at(x, y) = toPixel(sum * (1 / float(hits)), float(hits) / (kRays * kRays));
+      }
+    });
+    return picture;
   }
+
+  Vec3 lamp() const { return figure_.colour(Material::lamp); }
 
  private:
-  static inline const Vec3 kSun = unit({-0.62f, 0.55f, 0.56f});
+  using Material = Figure::Material;
+  static inline const Vec3 kSun = unit({-0.60f, 0.60f, 0.52f});
+
+  bool look(float x, float y, Vec3& colour) const {
+    constexpr float kTouch = 0.0012f;
+    Vec3 p{x, y, 0.8f};
+    for (int i = 0; i < 90 && p.z > -0.8f; ++i) {
+      const Figure::Hit hit = figure_.at(turned(p, 1));
+      if (hit.distance < kTouch) {
+        colour = colourAt(turned(p, 1), hit.material);
+        return true;
+      }
+      p.z -= hit.distance;
+    }
+    return false;
+  }
 
   Vec3 turned(Vec3 p, float way) const {
     return {p.x * cosine_ - p.z * sine_ * way, p.y, p.x * sine_ * way + p.z * cosine_};
@@ -157,79 +72,116 @@ class PilotView {
   static Vec3 toWorld(Vec3 n) {
     return unit(Vec3{1, 0, 0} * n.x - Vec3{0, 0.8f, -0.6f} * n.y + Vec3{0, 0.6f, 0.8f} * n.z);
   }
+  float distance(Vec3 p) const { return figure_.at(p).distance; }
 
-  Vec3 colourAt(Vec3 p, Part part) const {
-    const auto distance = [&](Vec3 at) { return pilot_.at(at).distance; };
-    constexpr float kNear = 0.004f;
-    const Vec3 normal = unit({distance(p + Vec3{kNear, 0, 0}) - distance(p - Vec3{kNear, 0, 0}),
-                              distance(p + Vec3{0, kNear, 0}) - distance(p - Vec3{0, kNear, 0}),
-                              distance(p + Vec3{0, 0, kNear}) - distance(p - Vec3{0, 0, kNear})});
-    float open = 1;
-    for (int i = 1; i <= 4; ++i) {
-      const float out = 0.06f * float(i);
-      open -= (out - distance(p + normal * out) / 0.8f) * 1.5f / (float(i) * 1.4f);
-    }
+  Environment surroundings(Vec3 p, Vec3 normal) const {
+    float open = 1, lit = 1;
+    for (const float out : {0.02f, 0.05f, 0.11f})
+      open -= 0.42f * unitRange(1 - distance(p + normal * out) / (0.72f * out));
     const Vec3 towards = turned(kSun, 1);
-    float lit = 1;
-    for (float t = 0.03f; t < 1.8f && lit > 0.01f;) {
-      const float near = distance(p + towards * t);
-      lit = std::min(lit, 9 * near / t);
-      t += std::max(0.02f, near);
+    for (float t = 0.03f; t < 1.0f && lit > 0.01f;) {
+      const float near = distance(p + normal * 0.006f + towards * t);
+      lit = std::min(lit, 12 * near / t);
+      t += std::max(0.025f, near);
     }
-    const Vec3 base = pilot_.colour(part) * (1 + cloudy(p * 5.f, 4, pilot_.seed()) * 0.22f);
-    const float rough = part == Part::glass ? 0.06f : part == Part::dark ? 0.55f : 0.34f;
-    const Vec3 seen = toWorld(turned(normal, -1));
-    Vec3 c = shaded(base, rough, part == Part::glass ? 0.2f : 0.08f, seen, {unitRange(open), unitRange(lit)},
-                    light_);
-    if (part == Part::lamp) c += base * 3.f;
-    if (part == Part::glass) c = visor(p - Vec3{0, 0.18f, 0}, c);
-    return exposed(c * 0.78f);
+    return {unitRange(open), unitRange(lit)};
   }
 
-  /// One streak of light across the glass, and the glow of instruments inside.
-  Vec3 visor(Vec3 p, Vec3 c) const {
-    const Vec3 lamp = pilot_.colour(Part::lamp);
-    const float up = std::atan2(p.y, p.z), across = p.x * 0.8f + p.y * 0.6f;
-    const float streak = smooth(-0.26f, -0.25f, across) * smooth(-0.13f, -0.14f, across) +
-                         smooth(-0.10f, -0.09f, across) * smooth(-0.065f, -0.075f, across);
-    c = c * 0.55f + Vec3{0.55f, 0.68f, 0.85f} * (0.30f * streak);
-    c += lamp * (0.28f * std::exp(-squared((up + 0.14f) / 0.12f)));
-    const float row = std::floor(up * 13 + 20), line = std::fabs(std::fmod(up * 26 + 40, 2.f) - 1);
-    const bool text =
-        line < 0.08f && std::fabs(p.x) < 0.34f && p.x > -0.30f + 0.2f * std::sin(row * 2.1f) && up < 0.22f;
-    return text ? c + lamp * 0.35f : c;
+  Vec3 colourAt(Vec3 p, Material material) const {
+    // Four samples give the normal, and by their sum how sharply the surface bends outwards.
+    constexpr float kNear = 0.0035f;
+    Vec3 slope;
+    float bend = -4 * distance(p);
+    for (const Vec3 corner : {Vec3{1, 1, 1}, Vec3{1, -1, -1}, Vec3{-1, 1, -1}, Vec3{-1, -1, 1}}) {
+      const float there = distance(p + corner * kNear);
+      slope += corner * there;
+      bend += there;
+    }
+    const Vec3 normal = unit(slope);
+    const Environment around = surroundings(p, normal);
+    const uint32_t seed = figure_.seed;
+    const float stains = cloudy(p * 7.f, 4, seed), grain = noise(p * 150.f, seed);
+    Vec3 base =
+        figure_.colour(material) * ((1 + stains * 0.55f + grain * 0.10f) * mix(0.45f, 1.f, around.open));
+    float rough = 0.8f, metal = 0;
+    if (material == Material::cloth) base = base * (0.75f + 0.3f * grain);
+    if (material == Material::shell || material == Material::trim || material == Material::steel) {
+      const float scratch =
+          smooth(0.60f, 0.72f, noise({p.x * 16 + p.y * 9, p.y * 95 - p.x * 70, p.z * 16}, seed));
+      const float chipped = smooth(0.12f, 0.42f, bend / kNear + cloudy(p * 34.f, 2, seed) * 0.4f);
+      const float bare = std::max(chipped * 0.6f, scratch * smooth(-0.1f, 0.3f, stains) * 0.45f);
+      base = base * (1 - bare) + Vec3{0.55f, 0.54f, 0.52f} * bare;
+      rough = 0.38f + stains * 0.2f;
+      metal = material == Material::trim ? 0.2f : 0.55f;
+    }
+    if (material == Material::dark) rough = 0.55f;
+    if (material == Material::hair) base = base * (1 + 0.9f * noise({p.x * 170, p.y * 22, p.z * 60}, seed));
+    if (material == Material::glass) return exposed(visor(figure_.inHead(p)));
+    Vec3 c = shaded(base, rough, metal, toWorld(turned(normal, -1)), around, light_);
+    if (material == Material::lamp) c += lamp() * 3.f;
+    return exposed(c * mix(0.10f, 0.56f, smooth(-1.6f, -0.1f, p.y)));  // the light is on the head
   }
 
-  const Pilot& pilot_;
+  /// Tinted glass that mirrors a horizon and the sun, with the glow of instruments inside.
+  Vec3 visor(Vec3 p) const {
+    const Vec3 normal = turned(unit({p.x, p.y * 1.5f, p.z}), -1);
+    const float horizon = normal.y - normal.x * normal.x * 0.3f + normal.x * 0.12f;
+    Vec3 c = figure_.colour(Material::glass) * 0.35f + lamp() * (0.30f * smooth(-0.1f, -0.7f, horizon));
+    c += Vec3{0.06f, 0.09f, 0.15f} * (smooth(0.02f, 0.05f, horizon) * smooth(0.6f, 0.0f, horizon));
+    const float across = normal.x + 0.42f - normal.y * 0.35f;
+    c += Vec3{0.8f, 0.85f, 0.9f} * (std::exp(-squared(across / 0.035f)) * smooth(-0.4f, 0.4f, normal.y));
+    c += lamp() * (0.10f * smooth(0.35f, 1.f, normal.x));
+    if (!figure_.pirate) return c;
+    const float lens = std::hypot(p.x - 0.10f, p.y - 0.005f);  // where he lost an eye
+    return c + lamp() * (5 * std::exp(-squared(lens / 0.02f)) +
+                         0.8f * std::exp(-squared((lens - 0.042f) / 0.005f)));
+  }
+
+  const Figure figure_;
   Light light_;
   float cosine_, sine_;
 };
 
+/// The head before a glow in the colour of its lamps, cut out round.
+Picture drawRoundHead(const PilotView& view) {
+  constexpr int kSide = 192;
+  const Picture head = view.draw(kSide, kSide, 1.0f, 1.3f);
+  Picture round(kSide, kSide);
+  for (int y = 0; y < kSide; ++y)
+    for (int x = 0; x < kSide; ++x) {
+      const float out = std::hypot(float(x) + 0.5f - kSide / 2, float(y) + 0.5f - kSide / 2);
+      const Pixel glow = toPixel(
+          exposed(view.lamp() * (0.30f * smooth(kSide * 0.62f, 0, out)) + Vec3{0.01f, 0.015f, 0.03f}), 1);
+      round.at(x, y) = (head.at(x, y) + glow * (1 - head.at(x, y).a)) * unitRange(kSide / 2 - out);
+    }
+  return round;
+}
+
 }  // namespace
 
 void drawPilotLine(const RecipeLine& line, Sheet& sheet) {
-  constexpr int kRays = 3;
-  const int width = line.whole("size", 518), height = line.whole("height", 570);
-  const Pilot pilot(line);
-  const PilotView view(pilot, line.number("turn", 24) * kPi / 180);
-  const float unit = float(height) * 0.40f;
-  Picture picture(width, height);
-  inParallel(height, [&](int y) {
-    for (int x = 0; x < width; ++x) {
-      Vec3 sum;
-      int hits = 0;
-      for (int ray = 0; ray < kRays * kRays; ++ray) {
-        const float u = float(x) + (float(ray % kRays) + 0.5f) / kRays - float(width) / 2;
-        const float v = float(y) + (float(ray / kRays) + 0.5f) / kRays - float(height) * 0.40f;
-        Vec3 colour;
-        if (!view.look(u / unit, -v / unit, colour)) continue;
-        sum += colour;
-        ++hits;
-      }
-      if (hits) picture.at(x, y) = toPixel(sum * (1 / float(hits)), float(hits) / (kRays * kRays));
+  sheet.add(line, PilotView(line).draw(line.whole("size", 518), line.whole("height", 570), 1.0f, 2.5f));
+}
+
+/// Windows show the pilots of the factions' atlases too: "ui/people/NAME.png" from the chest up with two
+/// pixels for each unit, and the round "NAME_head.png".
+void planPortraits(Plan& plan) {
+  for (const std::string& recipe : plan.list("world/atlases", ".txt")) {
+    if (recipe.find("/faction") == std::string::npos) continue;
+    for (const RecipeLine& line : readRecipe(plan, recipe)) {
+      if (line.word(0) != "pilot") continue;
+      Job job;
+      job.name = fmt::format("people/{}", line.word(1));
+      job.recipes = recipeFiles(plan, recipe);
+      job.edition = 2;
+      job.make = [line, path = "ui/" + job.name](Results& results) {
+        const PilotView view(line);
+        results.file(path + ".png", writePng(toBitmap(view.draw(600, 600, 0.96f, 1.84f))));
+        results.file(path + "_head.png", writePng(toBitmap(drawRoundHead(view))));
+      };
+      plan.add(std::move(job));
     }
-  });
-  sheet.add(line, std::move(picture));
+  }
 }
 
 }  // namespace quennary

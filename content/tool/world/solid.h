@@ -17,6 +17,18 @@ inline float roundBox(Vec3 p, Vec3 half, float radius) {
   const Vec3 outside{std::max(off.x, 0.f), std::max(off.y, 0.f), std::max(off.z, 0.f)};
   return length(outside) + std::min(0.f, std::max({off.x, off.y, off.z})) - radius;
 }
+/// A box whose edges are cut off at 45 degrees: armour.
+inline float cutBox(Vec3 p, Vec3 half, float cut) {
+  const Vec3 off{std::fabs(p.x) - half.x, std::fabs(p.y) - half.y, std::fabs(p.z) - half.z};
+  return std::max(
+      {off.x, off.y, off.z, (std::max({off.x + off.y, off.y + off.z, off.x + off.z}) + cut) * 0.7071f});
+}
+/// A rod with round ends, whose radius changes from one end to the other.
+inline float rod(Vec3 p, Vec3 from, Vec3 to, float first, float last) {
+  const Vec3 along = to - from;
+  const float part = unitRange(dot(p - from, along) / dot(along, along));
+  return length(p - from - along * part) - mix(first, last, part);
+}
 /// A disc or tube that lies along x.
 inline float tube(Vec3 p, float radius, float half) {
   return std::max(std::sqrt(p.y * p.y + p.z * p.z) - radius, std::fabs(p.x) - half);

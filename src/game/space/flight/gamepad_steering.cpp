@@ -16,8 +16,6 @@ GamepadSteering::GamepadSteering(Player& ship) : ship_(ship) {
   if (!Global::gamepad || !Global::gamepad->hasGamePad()) return;
   Global::gamepad->addLeftStickChangeListener(scope_, [this] { steer(); });
   Global::gamepad->addRightStickChangeListener(scope_, [this] { aim(); });
-  // TODO(progress/missions): while "left_button" is held, the mission heads show their gamepad options and
-  // the group mission's window hides its own.
 }
 
 void GamepadSteering::steer() {

@@ -7,6 +7,7 @@
 #include "game/core/features.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
+#include "game/progress/missions/giver_art.h"
 #include "game/station/frame/widgets/station_art.h"
 
 namespace quennary {
@@ -14,14 +15,8 @@ namespace {
 
 constexpr Point kTwoMarks[] = {{7, 3}, {27, 36}}, kThreeMarks[] = {{7, 3}, {16, 28}, {43, 43}};
 constexpr double kHeadFadeSeconds = 0.5, kBounceSeconds = 0.5;
-constexpr float kBounce = 20;
+constexpr float kBounce = 20, kHeadMiddle = 56;
 constexpr char kGreenArrow[] = "mission_greenarrow";
-
-const char* portraitOf(int giver) {
-  if (giver == MissionSummary::PIRATE) return "mission_captain_pirate_1";
-  if (giver != MissionSummary::FACTION_LEADER) return "mission_frau";
-  return Global::basePlayer->getFactionId() == 1 ? "mission_captain_red" : "mission_captain_green";
-}
 
 }  // namespace
 
@@ -29,7 +24,8 @@ MissionButton::MissionButton(std::string mission, const MissionSource& source, s
     : mission_(std::move(mission)), source_(source), progress_(make<Container>()) {
   name = "mission";
   setSkin(Press::up, stationImage("mission_headbg"));
-  setIcon(stationImage(portraitOf(source_.summary(mission_).giver)));
+  const auto head = add(makeGiverHead(source_.summary(mission_).giver));
+  head->moveTo(kHeadMiddle, kHeadMiddle);
   add(progress_)->y = 33;
   showProgress();
   alpha = 0;
@@ -98,7 +94,6 @@ MainActiveMissionHolder::MainActiveMissionHolder() : LayoutGroup(column(25, {10,
   name = "missions";
   Dispatcher& bus = *Global::dispatcher;
   bus.addEventListener(scope_, MissionEvent::MISSION_ACTIVATED, [this](const MissionEvent& event) {
-    // TODO(progress/missions): add the MissionSource row in its install.cpp; without it there are no heads.
     for (const MissionSource& source : Global::features->rows<MissionSource>())
       addMission(event.mission, source);
   });

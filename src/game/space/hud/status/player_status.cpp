@@ -8,6 +8,7 @@
 #include "game/core/global.h"
 #include "game/core/utils.h"
 #include "game/player/base_player.h"
+#include "game/progress/missions/heads/mission_heads.h"
 #include "game/space/effects/reward_targets.h"
 #include "game/windows/popups/alert.h"
 
@@ -44,7 +45,7 @@ int offeredStarterKit() {
 UIPlayerStatus::UIPlayerStatus() : UIElementGpu("UI_SPACE_STATUS"), currency_(ui->clip("currency")) {
   name = "playerstatus";
   setRewardTarget(RewardKind::credits, getCreditsDisplay());
-  // TODO(progress/missions): getMissionHeads(), a UIMissionHeads on the head containers.
+  heads_ = std::make_shared<UIMissionHeads>(ui);
   button("starterkitbutton", [this] { openOffer(); });
   ui->part("account")->touchable = false;
   Dispatcher& dispatcher = *Global::dispatcher;

@@ -6,6 +6,8 @@
 
 namespace quennary {
 
+class UIMissionHeads;
+
 /// The block in the top left corner: the balances, the pilot's name, the places of the mission heads, and one
 /// button that advertises a running discount, else the first starter kit, else the second.
 class UIPlayerStatus final : public UIElementGpu {
@@ -17,6 +19,7 @@ class UIPlayerStatus final : public UIElementGpu {
   DisplayObjectPtr getSolarDisplay() const { return currency_.getSolarIcon(); }
   std::shared_ptr<ClipSprite> getOfferDisplay() const { return ui->clip("starterkitbutton"); }
 
+  UIMissionHeads& getMissionHeads() const { return *heads_; }
   // The places of the heads: 1 is the first, any other number the second.
   std::shared_ptr<ClipSprite> getHeadContainer(int index) const {
     return ui->clip(index == 1 ? "head1" : "head2");
@@ -41,6 +44,7 @@ class UIPlayerStatus final : public UIElementGpu {
   void openOffer();
 
   UICurrencyStatus currency_;
+  std::shared_ptr<UIMissionHeads> heads_;
   TutorialUIArrowGpu arrow_;
   std::string starterKit_;  // the advertised pack; empty during a discount
   Scope countdown_;

@@ -1,0 +1,238 @@
+#include "game/progress/missions/heads/mission_heads.h"
+
+#include <fmt/format.h>
+
+#include "display/engine.h"
+#include "game/assets/models/gpu_display_library.h"
+#include "game/core/events.h"
+#include "game/core/global.h"
+#include "game/progress/missions/giver_art.h"
+#include "game/progress/missions/windows/mission_intro.h"
+#include "game/space/hud/status/player_status.h"
+#include "game/windows/roots/ui_controller_gpu.h"
+#include "game/windows/toolkit/rotators.h"
+
+namespace quennary {
+namespace {
+
+constexpr size_t kMostHeads = 2;
+constexpr float kRows[2][kMostHeads] = {{198, 316}, {306, 420}};  // without and with the job's head
+constexpr float kFlagSwing = 20, kGlowScale = 0.25f, kPictureScale = 0.4f;
+constexpr std::string_view kPointedAt[] = {"kill_pirates_6", "first_pvp", "build_repairkit",
+                                           "defend_outpost"};
+
+/// What runs for a head ends with its display.
+Scope& scopeOf(DisplayObject& head) { return head.companion<Scope>(); }
+
+/// Flags swing all the time, also while they are hidden.
+void swing(ClipSprite& head, std::string_view flagName, const std::string& label) {
+  const auto flag = head.clip(flagName);
+  flag->text("label")->setText(label);
+  flag->visible = true;
+  flag->onFrame(scopeOf(head), [&flag = *flag, rest = flag->x, time = 0.0](double seconds) mutable {
+    time = std::fmod(time + seconds, 1);
+    flag.x = rest - kFlagSwing * float(Ease::sineInOut(time < 0.3 ? time / 0.3 : (1 - time) / 0.7));
+  });
+}
+
+void popIn(const std::shared_ptr<ClipSprite>& head) {
+  Global::engine->motion.tween(scopeOf(*head), head, 1).from("scale", 0.8).ease(Ease::elasticOut);
+}
+
+}  // namespace
+
+UIMissionHeads::UIMissionHeads(std::shared_ptr<ClipSprite> status) : status_(std::move(status)) {
+  Dispatcher& bus = *Global::dispatcher;
+  bus.addEventListener(scope_, MissionEvent::MISSION_ACTIVATED,
+                       [this](const MissionEvent& event) { addMission(event.params->shared_from_this()); });
+  bus.addEventListener(scope_, MissionEvent::MISSION_TASK_COMPLETE, [this](const MissionEvent& event) {
+    if (Head* head = find(event.mission); head && head->flag == Flag::none) head->flag = Flag::progress;
+    update();
+  });
+  bus.addEventListener(scope_, MissionEvent::MISSION_COMPLETED, [this](const MissionEvent& event) {
+    if (Head* head = find(event.mission)) head->flag = Flag::complete;
+    update();
+  });
+  bus.addEventListener(scope_, MissionEvent::MISSION_REWARD_COLLECTED,
+                       [this](const MissionEvent& event) { removeMission(event.mission); });
+  bus.addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] {
+    inInstance_ = false;
+    removeAlertHead();  // the next login may be somebody else's
+    clear();
+  });
+  bus.addEventListener(scope_, ReadyEvent::PLAYER_READY, [this] {
+    clear();
+    Global::dispatcher->dispatch(MissionEvent::MISSION_REFRESH);
+  });
+  update();
+}
+
+UIMissionHeads* UIMissionHeads::current() {
+  UIPlayerStatus* const status = Global::gpuUI ? Global::gpuUI->existing<UIPlayerStatus>() : nullptr;
+  return status ? &status->getMissionHeads() : nullptr;
+}
+
+// Missions.
+
+UIMissionHeads::Head* UIMissionHeads::find(const std::string& mission) {
+  for (Head& head : heads_)
+    if (head.mission->getName() == mission) return &head;
+  return nullptr;
+}
+
+void UIMissionHeads::addMission(const MissionPtr& mission) {
+  const std::string name = mission->getName();
+  if (find(name) || heads_.size() == kMostHeads) return update();
+  const auto ui = Global::models->getClip("UI_MISSIONS_PROGRESSHEAD");
+  ui->name = Name(name);
+  ui->clip("char")->add(makeGiverHead(mission->getStory().getGiver()));
+  swing(*ui, "arrow_new", Global::_ln("space.new_mission_arrow.text"));
+  swing(*ui, "arrow_progress", Global::_ln("space.progress_mission_arrow.text"));
+  swing(*ui, "arrow_complete", Global::_ln("space.complete_mission_arrow.text"));
+  onPress(scopeOf(*ui), *ui, [this, name] { openMissionHead(name); });
+  heads_.push_back({mission, ui,
+                    mission->isComplete() ? Flag::complete
+                    : mission->isViewed() ? Flag::none
+                                          : Flag::fresh});
+  update();
+  if (mission->isComplete() && std::ranges::count(kPointedAt, name))
+    point("tutorialarrow.collectmission.text", ui);
+  popIn(ui);
+}
+
+void UIMissionHeads::removeMission(const std::string& name) {
+  const Head* const head = find(name);
+  if (!head) return;
+  head->ui->removeFromParent();
+  heads_.erase(heads_.begin() + (head - heads_.data()));
+  update();
+}
+
+void UIMissionHeads::openMissionHead(const std::string& name) {
+  Head* const head = find(name);
+  if (!head) return;
+  head->flag = Flag::none;
+  tutorialArrowOnHead.hide();
+  update();
+  openMission(head->mission);
+}
+
+// Level-ups and rewards.
+
+void UIMissionHeads::addLevelUpHead(int level, Open open) {
+  addPriorityHead(levelUp_, "UI_MISSION_HEAD_LEVELUP", 0xFFFFFF,
+                  Global::_ln("mission_heads.arrowlevelup.label"), std::move(open));
+  levelUp_->text("level")->setText(std::to_string(level));
+}
+
+void UIMissionHeads::addDPLevelUpHead(int level, Open open) {
+  addPriorityHead(levelUp_, "UI_MISSION_HEAD_DP_LEVELUP", 0xCAB100,
+                  Global::_ln("mission_heads.arrowlevelup.label"), std::move(open));
+  levelUp_->text("level")->setText(std::to_string(level));
+}
+
+void UIMissionHeads::addShipLevelUpHead(const DisplayObjectPtr& picture, Open open) {
+  addPriorityHead(levelUp_, "UI_MISSION_HEAD_UPGRADE_LEVELUP", 0xDBA800,
+                  Global::_ln("mission_heads.arrowlevelup.label"), std::move(open));
+  if (!picture) return;
+  levelUp_->clip("icon")->add(picture)->setScale(kPictureScale);
+  picture->moveTo(0, 0);
+}
+
+void UIMissionHeads::addAlertRewardHead(int winningFaction, Open open) {
+  addPriorityHead(reward_, "UI_ALERT_REWARD_HEAD", 0xFF0000,
+                  Global::_ln("collect_mission_reward_button.text") + "!", std::move(open));
+  reward_->part("faction_1")->visible = winningFaction == 1;
+  reward_->part("faction_2")->visible = winningFaction != 1;
+}
+
+void UIMissionHeads::addPriorityHead(std::shared_ptr<ClipSprite>& place, std::string_view model, Rgb glow,
+                                     const std::string& label, Open open) {
+  remove(place);
+  const bool isReward = &place == &reward_;
+  place = status_->clip("head1_prority")->add(Global::models->getClip(model));
+  place->name = Name(isReward ? "rewardhead" : "leveluphead");
+  const auto sun = place->clip("suncontainer")->add(make<SunRotator>(glow));
+  sun->setScale(kGlowScale);
+  sun->touchable = false;
+  swing(*place, isReward ? "arrow_collect" : "arrowlevelup", label);
+  onPress(scopeOf(*place), *place, [this, &place, open = std::move(open)] {
+    const DisplayObjectPtr kept = place;
+    remove(place);
+    open();
+  });
+  popIn(place);
+  update();
+}
+
+void UIMissionHeads::remove(std::shared_ptr<ClipSprite>& priorityHead) {
+  if (!priorityHead) return;
+  tutorialArrowOnHead.hide();
+  std::exchange(priorityHead, nullptr)->removeFromParent();
+  update();
+}
+
+// What is seen.
+
+void UIMissionHeads::clear() {
+  tutorialArrowOnHead.hide();
+  for (const Head& head : std::exchange(heads_, {})) head.ui->removeFromParent();
+  remove(levelUp_);
+}
+
+void UIMissionHeads::hideAll() {
+  for (const Head& head : heads_) head.ui->visible = false;
+}
+
+void UIMissionHeads::setVisible(bool visible) {
+  for (const char* container : {"head1", "head2", "head1_prority"})
+    status_->part(container)->alpha = visible ? 1 : 0;
+}
+
+void UIMissionHeads::setJobShown(bool shown) {
+  jobShown_ = shown;
+  update();
+}
+
+void UIMissionHeads::setInstanceMode(bool inInstance) {
+  inInstance_ = inInstance;
+  update();
+}
+
+/// The arrow lies inside the head, so that it moves and hides with it.
+void UIMissionHeads::point(std::string_view key, const DisplayObjectPtr& head) {
+  if (!head) return;
+  auto& clip = static_cast<ClipSprite&>(*head);
+  const DisplayObjectPtr tip = clip.part("tip");
+  tutorialArrowOnHead.hide();
+  tutorialArrowOnHead.showInDisplay(key, clip, int(tip->x), int(tip->y), TutorialUIArrowGpu::RIGHT_UP);
+}
+
+void UIMissionHeads::update() {
+  for (size_t row = 0; row < kMostHeads; ++row) {
+    const auto container = status_->clip(fmt::format("head{}", row + 1));
+    container->y = status_->part(fmt::format("head{}_prority", row + 1))->y = kRows[jobShown_][row];
+    if (row >= heads_.size()) continue;
+    const Head& head = heads_[row];
+    if (head.ui->parent() != container.get()) container->add(head.ui);
+    head.ui->visible = !levelUp_ && !reward_ && !inInstance_;
+    show(head);
+  }
+  status_->part("head1_prority")->visible = !inInstance_;
+  status_->raise("onAlign", {}, true);
+}
+
+void UIMissionHeads::show(const Head& head) {
+  const ClipSprite& ui = *head.ui;
+  ui.part("arrow_new")->visible = head.flag == Flag::fresh;
+  ui.part("arrow_progress")->visible = head.flag == Flag::progress;
+  ui.part("arrow_complete")->visible = head.flag == Flag::complete;
+  ui.part("ring")->visible = head.mission->isComplete();
+  for (const auto& [row, pips] : {std::pair{"progress", 3}, {"progress_double", 2}}) {
+    ui.part(row)->visible = head.mission->getNumTasks() == pips;
+    for (int pip = 1; pip <= pips; ++pip)
+      ui.part(fmt::format("{}/slot{}", row, pip))->visible = pip <= head.mission->getNumTaskCompleted();
+  }
+}
+
+}  // namespace quennary

@@ -1,0 +1,80 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "game/assets/models/clip_sprite.h"
+#include "game/progress/missions/mission.h"
+#include "game/windows/arrows/pointer_arrow.h"
+
+namespace quennary {
+
+/// The column of round heads below the player's status: up to two missions, and in their place a level-up or
+/// a reward that waits to be opened. Events only change the state; update() decides from it what is seen.
+class UIMissionHeads {
+ public:
+  /// Shows the window of a level-up or reward head, which then disappears.
+  using Open = std::function<void()>;
+
+  /// `status` is the art with the containers of the heads.
+  explicit UIMissionHeads(std::shared_ptr<ClipSprite> status);
+  /// nullptr before the HUD has been made.
+  static UIMissionHeads* current();
+
+  // There is one level-up head at most; the next takes its place.
+  void addLevelUpHead(int level, Open open);
+  void addDPLevelUpHead(int level, Open open);
+  void addShipLevelUpHead(const DisplayObjectPtr& picture, Open open);  ///< `picture` may be nullptr
+  void addWeaponLevelUp(const DisplayObjectPtr& picture, Open open) {
+    addShipLevelUpHead(picture, std::move(open));
+  }
+  void addAlertRewardHead(int winningFaction, Open open);
+  void removeAlertHead() { remove(reward_); }
+
+  /// Hides the missions until the heads next change, for a splash that flies to their place.
+  void hideAll();
+  /// For talks. The job's head stays.
+  void setVisible(bool visible);
+  /// The job's head takes the first row.
+  void setJobShown(bool shown);
+  /// In a raid or a quick match no head is seen.
+  void setInstanceMode(bool inInstance);
+
+  // These are nullptr without such a head.
+  DisplayObjectPtr getHeadUI1() const { return heads_.empty() ? nullptr : heads_[0].ui; }
+  DisplayObjectPtr getHeadUI2() const { return heads_.size() < 2 ? nullptr : heads_[1].ui; }
+  DisplayObjectPtr getLevelUpUI() const { return levelUp_; }
+  void showTutorialArrowOnHead() { point("tutorialarrow.collectmission.text", getHeadUI1()); }
+  void showLevelUpArrow() { point("tutorialarrow.collectlevelup.text", levelUp_); }
+
+  /// Removes all but the reward head.
+  void clear();
+
+ private:
+  enum class Flag { none, fresh, progress, complete };
+  struct Head {
+    MissionPtr mission;
+    std::shared_ptr<ClipSprite> ui;
+    Flag flag;
+  };
+
+  void addMission(const MissionPtr& mission);
+  void removeMission(const std::string& name);
+  void openMissionHead(const std::string& name);
+  Head* find(const std::string& mission);
+  void addPriorityHead(std::shared_ptr<ClipSprite>& place, std::string_view model, Rgb glow,
+                       const std::string& label, Open open);
+  void remove(std::shared_ptr<ClipSprite>& priorityHead);
+  void point(std::string_view key, const DisplayObjectPtr& head);
+  void update();
+  static void show(const Head& head);
+
+  const std::shared_ptr<ClipSprite> status_;
+  std::vector<Head> heads_;
+  std::shared_ptr<ClipSprite> levelUp_, reward_;
+  bool jobShown_ = false, inInstance_ = false;
+  TutorialUIArrowGpu tutorialArrowOnHead;
+  Scope scope_;
+};
+
+}  // namespace quennary

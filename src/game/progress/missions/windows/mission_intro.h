@@ -1,0 +1,18 @@
+#pragma once
+
+#include "game/progress/missions/mission.h"
+
+namespace quennary {
+
+/// Lets the giver introduce a story's first mission, and then opens the mission's pop-up. It shows nothing
+/// of its own.
+struct UIMissionIntro {
+  static void show(const MissionPtr& mission);
+  /// The same with the first held mission, for developers.
+  static void missionintro();
+};
+
+/// What a tap on a mission's head does: the intro if it is still due, else the pop-up.
+void openMission(const MissionPtr& mission);
+
+}  // namespace quennary

@@ -1,0 +1,165 @@
+#include "game/progress/missions/windows/mission_pages.h"
+
+#include <fmt/format.h>
+
+#include "display/engine.h"
+#include "game/connection/requests.h"
+#include "game/core/events.h"
+#include "game/core/game_startup.h"
+#include "game/core/global.h"
+#include "game/core/utils.h"
+#include "game/progress/missions/giver_art.h"
+#include "game/progress/missions/mission_reports.h"
+#include "game/progress/missions/windows/mission_task_render.h"
+#include "game/space/effects/reward_targets.h"
+#include "game/tutorial/talks/talk_table.h"
+#include "game/windows/roots/ui_controller_gpu.h"
+#include "game/windows/toolkit/rotators.h"
+#include "game/windows/toolkit/star_bursts.h"
+
+namespace quennary {
+namespace {
+
+constexpr Rgb kCelebrationGold = 0xFFC94D;
+constexpr float kGiverShare = 0.92f;
+
+void showGiver(ClipSprite& ui, int giver) {
+  showGiverFigure(*ui.clip("giver/char"), giver);
+  const std::string speaker = speakerOfGiver(giver);
+  ui.part("giver/nametag")->visible = !speaker.empty();
+  if (!speaker.empty()) fillNameTag(*ui.clip("giver/nametag"), characterOf(speaker));
+}
+
+/// The art has room for three rows; the window ends below the last one.
+void cutUnusedRows(ClipSprite& ui, int rows) {
+  const float unused = (ui.part("task2")->y - ui.part("task1")->y) * float(3 - std::max(rows, 1));
+  for (const DisplayObjectPtr& part :
+       {ui.part("ground"), DisplayObjectPtr(ui.image("back")), DisplayObjectPtr(ui.image("stage"))})
+    part->setHeight(part->height() - unused);
+  for (const DisplayObjectPtr& part : ui.children())
+    if (part->y > ui.part("task3")->y) part->y -= unused;
+  ui.part("giver")->y -= unused;
+}
+
+/// The giver grows from the lower edge to fill the height of the stage, and is cut off at its sides.
+void fitGiver(ClipSprite& ui) {
+  const auto giver = ui.clip("giver");
+  const DisplayObjectPtr figure = giver->part("char");
+  const Rect stage = ui.part("stage")->boundsIn(giver.get());
+  const float scale = std::max(1.f, kGiverShare * stage.height / stage.width);
+  figure->y -= (scale - 1) * stage.width / 2;
+  figure->setScale(scale);
+  giver->setMask(stage);
+}
+
+void popBadge(Scope& scope, ClipSprite& ui, std::string_view name, int amount, double delay) {
+  const auto badge = ui.clip(name);
+  badge->text("amount")->setText("+" + Utils::numberFormat(amount));
+  const auto stars = ui.clip("stars")->add(make<StarBurst2Gpu>());
+  Global::engine->motion.tween(scope, badge, 0.5)
+      .from("scale", 0)
+      .delay(delay)
+      .ease(Ease::backOut)
+      .begins([&stars = *stars, &badge = *badge] {
+        const Point middle = stars.fromStage(badge.toStage({}));
+        stars.fire(middle.x, middle.y, 12, 0, 6);
+      });
+}
+
+void flyBadge(const std::shared_ptr<ClipSprite>& badge, RewardKind kind) {
+  const DisplayObjectPtr target = rewardTarget(kind);
+  if (!target) return;
+  Container& layer = Global::gpuUI->layer(UILayer::jump);
+  FrameClock& motion = Global::engine->motion;
+  motion.stop(badge);
+  badge->setScale(1);
+  badge->moveInto(layer);
+  badge->touchable = false;
+  const Rect icon = target->boundsIn(&layer);
+  Scope& scope = badge->companion<Scope>();
+  motion.tween(scope, badge, 2)
+      .to("x", icon.x + icon.width / 2)
+      .to("y", icon.y + icon.height / 2)
+      .to("scale", badge->scaleX * 0.7)
+      .ease(Ease::quintInOut)
+      .then([&flying = *badge] { flying.part("amount")->visible = false; });
+  motion.tween(scope, badge, 0.5).delay(2).to("scale", 0).to("alpha", 0.5).then([&flying = *badge] {
+    flying.removeFromParent();
+  });
+}
+
+}  // namespace
+
+void MissionBriefing::chooseArt(UIWindow::Options& options, const Mission& mission) {
+  options.art = mission.isMissionTutorial() ? "UI_MISSION_VIEW_NEW" : "UI_MISSION_VIEW";
+  options.atlas = "missions_dynamic";
+}
+
+void MissionBriefing::fill(Scope& scope, ClipSprite& ui, const MissionPtr& mission,
+                           PaidAction::Dialog skipDialog) {
+  ui.text("title")->setText(Global::_ln("mission." + mission->getName() + ".title"));
+  ui.text("label")->setText(Global::_ln("mission." + mission->getName() + ".text"));
+  ui.text("creditsreward")->setText(Utils::numberFormat(mission->getCreditsReward()));
+  ui.text("xpreward")->setText(Utils::numberFormat(mission->getXPReward()));
+  showGiver(ui, mission->getStory().getGiver());
+  cutUnusedRows(ui, mission->getNumTasks());
+  fitGiver(ui);
+
+  std::vector<std::shared_ptr<MissionTaskRender>> rows;
+  for (const MissionTask& task : mission->getTasks()) {
+    const auto row = make<MissionTaskRender>(mission, task, skipDialog);
+    rows.push_back(ui.clip(fmt::format("task{}", rows.size() + 1))->add(row));
+    Global::engine->motion.tween(scope, row, 0.25)
+        .from("alpha", 0)
+        .from("x", 24)
+        .delay(0.07 * double(rows.size()));
+  }
+  for (const auto& row : rows)
+    row->change.connect(scope, [rows, toggled = row.get()] {
+      for (const auto& other : rows)
+        if (other.get() != toggled) other->hideDescription();
+    });
+  Global::dispatcher->addEventListener(scope, MissionEvent::MISSION_TASK_COMPLETE, [rows] {
+    for (const auto& row : rows) row->completed();
+  });
+}
+
+void MissionBriefing::explain(const Mission&) {
+  // TODO(tutorial): UIDominationExplain for the mission "first_dp", UIRobotsExplain for "send_mining_bot".
+}
+
+void MissionCelebration::chooseArt(UIWindow::Options& options) {
+  options.art = "UI_MISSION_COMPLETE";
+  options.atlas = "mission_complete_dynamic";
+}
+
+void MissionCelebration::fill(Scope& scope, ClipSprite& ui, const Mission& mission) {
+  ui.text("story")->setText(Global::_ln("story." + mission.getStoryName() + ".title"));
+  ui.text("sharelabel")
+      ->setText(Global::_ln(mission.getStoryName() == "first_blood" ? "collect_mission_reward_button.text"
+                                                                    : "share_mission_reward_button.text"));
+  // Pirates don't say thanks.
+  showGiver(ui, mission.getStory().getGiver() == Story::TUTORIAL ? Story::TUTORIAL : Story::FACTION_LEADER);
+  fitGiver(ui);
+  const auto rays = ui.clip("rays");
+  rays->add(make<SunRotator>(kCelebrationGold));
+  rays->setMask(ui.part("stage")->boundsIn(rays.get()));
+  ui.part("stars")->touchable = false;
+  Global::engine->motion.tween(scope, ui.part("banner"), 0.6)
+      .from("scale", 1.5)
+      .from("alpha", 0)
+      .ease(Ease::backOut);
+  popBadge(scope, ui, "xpreward", mission.getXPReward(), 0.3);
+  popBadge(scope, ui, "creditsreward", mission.getCreditsReward(), 0.5);
+}
+
+void MissionCelebration::collect(ClipSprite& ui, const Mission& mission) {
+  Global::requests->collectStoryMissionReward(mission.getName());
+  MissionReports::collectAsked(mission);
+  // TODO(tutorial): after the mission "use_nuke", the context screen "healthbar" (info only, not forced).
+  if (!Global::gamestate->isInState(GAMESTATE_SPACE)) return;
+  flyBadge(ui.clip("xpreward"), RewardKind::xp);
+  flyBadge(ui.clip("creditsreward"), RewardKind::credits);
+}
+
+}  // namespace quennary

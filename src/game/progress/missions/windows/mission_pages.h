@@ -1,0 +1,28 @@
+#pragma once
+
+#include "game/assets/models/clip_sprite.h"
+#include "game/progress/missions/mission.h"
+#include "game/windows/pay/paid_action.h"
+#include "game/windows/ui_window.h"
+
+// The two pages of a mission, which the pop-up and the two windows share.
+namespace quennary {
+
+/// A running mission: its giver, text, tasks and reward.
+struct MissionBriefing {
+  static void chooseArt(UIWindow::Options& options, const Mission& mission);
+  /// The rows follow their tasks until the scope ends.
+  static void fill(Scope& scope, ClipSprite& ui, const MissionPtr& mission, PaidAction::Dialog skipDialog);
+  /// Opens the explanation that belongs to a mission, if there is one.
+  static void explain(const Mission& mission);
+};
+
+/// A complete mission: its giver congratulates, and the rewards pop up.
+struct MissionCelebration {
+  static void chooseArt(UIWindow::Options& options);
+  static void fill(Scope& scope, ClipSprite& ui, const Mission& mission);
+  /// Asks the server for the reward. In space its two badges leave the art and fly to the HUD.
+  static void collect(ClipSprite& ui, const Mission& mission);
+};
+
+}  // namespace quennary

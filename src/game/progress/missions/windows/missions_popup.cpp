@@ -1,0 +1,58 @@
+#include "game/progress/missions/windows/missions_popup.h"
+
+#include "game/connection/requests.h"
+#include "game/core/events.h"
+#include "game/core/global.h"
+#include "game/progress/missions/windows/mission_pages.h"
+#include "game/services/analytics/simplest_tracker.h"
+#include "game/windows/popups/popup_manager.h"
+
+namespace quennary {
+
+MissionsPopup::MissionsPopup(MissionPtr shown)
+    : mission(std::move(shown)), celebrates_(mission->isComplete()) {
+  options.frame = Frame::none;
+  options.blackout = 0.7f;
+  if (celebrates_)
+    MissionCelebration::chooseArt(options);
+  else
+    MissionBriefing::chooseArt(options, *mission);
+}
+
+void MissionsPopup::initPopup() {
+  if (celebrates_) {
+    MissionCelebration::fill(whileOpen_, *ui, *mission);
+    mainButton("sharebtn", [this] { close(); });
+  } else {
+    MissionBriefing::fill(whileOpen_, *ui, mission, PaidAction::Dialog::alert);
+    if (mission->isMissionTutorial())
+      mainButton("startbtn", [this] {
+        MissionBriefing::explain(*mission);
+        close();
+      });
+  }
+  Global::dispatcher->addEventListener(
+      whileOpen_, MissionEvent::MISSION_COMPLETED, [this](const MissionEvent& event) {
+        // The notice comes twice, and the second must not end the celebration that the first has led to.
+        if (celebrates_ && event.mission == mission->getName()) return;
+        nowCompleted = true;
+        Global::tracker->sendEvent("Mission", "MissionComplete", event.mission, "1");
+        close();
+      });
+}
+
+void MissionsPopup::opened() {
+  PopupBase::opened();
+  Global::dispatcher->dispatch(PopupEvent::POPUP_OPEN, {className(), this});  // the tutorial waits for it
+}
+
+void MissionsPopup::close() {
+  if (!isOpen()) return;
+  if (celebrates_ && ui && !nowCompleted)
+    MissionCelebration::collect(*ui, *mission);
+  else
+    Global::requests->skipAchievement("tutorial_change_mission", 1);
+  PopupBase::close();
+}
+
+}  // namespace quennary
