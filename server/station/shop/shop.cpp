@@ -8,12 +8,16 @@
 #include "server/game/features.h"
 #include "server/game/game.h"
 #include "server/players/wallet.h"
+#include "server/progress/levels/levels.h"
 #include "server/space/combat/fight_state.h"
+#include "server/station/frame/goods.h"
+#include "server/station/frame/hangar_places.h"
 
 namespace quennary::server {
 namespace {
 
 constexpr int64_t kMostAtOnce = 10'000;
+constexpr int64_t kMostRobotsAtOnce = 10;  // each is a record of its own
 
 /// For so many of an offer, at the player's level of its item.
 int64_t priceFor(const Call& call, const Value& offer, int64_t times) {
@@ -30,16 +34,18 @@ bool buyItem(Call& call) {
   if (offer.isNone() || times < 1 || times > kMostAtOnce) return false;
   const int64_t item = offer["item_type_id"].integer(), amount = offer["amount"].integer() * times;
   const Value& type = call.game.rules["items"][item];
-  // TODO(station/shop): ships and robots, which don't go into the stock.
-  if (type["mainCategory"].view() == "ship" || type["sub1Category"].view() == "robot") return false;
+  if (!isUnlocked(call.game.rules, call.player, item)) return false;
+  if (type["mainCategory"].view() == "ship" && amount > freeHangarPlaces(call.game.rules, call.player))
+    return false;
+  if (type["sub1Category"].view() == "robot" && times > kMostRobotsAtOnce) return false;
   const Currency currency = currencyOf(offer["currency"].integer());
   const int64_t price = priceFor(call, offer, times);
   if (call.player[balanceKey(currency)].integer() < price) return false;
   if (stockOf(call.player, item) + amount > INT32_MAX) return false;  // the rest would be paid for and lost
 
   giveMoney(call.player, currency, -price);
-  giveItems(call.player, item, amount);
-  call.reply(Value::object({{"item_type_id", item}}));
+  giveGoods(call.game, call.player, item, amount);
+  call.reply(Value::object({{"item_type_id", item}, {"amount", amount}}));
   if (type["mainCategory"].view() == "part") count(call.game, call.player, Deed::getParts, amount);
   return true;
 }

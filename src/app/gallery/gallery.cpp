@@ -24,7 +24,6 @@ const GalleryPage kPages[] = {
     {"popups", "Pop-ups", showPopups},
     {"kinetic", "Kinetic", showKinetic},
     {"toolkit", "Toolkit", showToolkit},
-    {"shop", "A shop", showShop},
     {"motion", "Motion", showMotion},
     {"clips", "Clips", showClips},
     {"particles", "Particles", showParticles},

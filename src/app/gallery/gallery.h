@@ -65,7 +65,6 @@ void showScreens(PageContext& context);
 void showPopups(PageContext& context);
 void showKinetic(PageContext& context);
 void showToolkit(PageContext& context);
-void showShop(PageContext& context);
 void showMotion(PageContext& context);
 void showClips(PageContext& context);
 void showParticles(PageContext& context);

@@ -1,7 +1,5 @@
 #include "game/station/shop/buy_keys_dialog.h"
 
-#include <cmath>
-
 #include "game/assets/pictures/pictures.h"
 #include "game/connection/requests.h"
 #include "game/core/global.h"
@@ -9,17 +7,13 @@
 #include "game/player/base_player.h"
 #include "game/player/money_events.h"
 #include "game/player/rented_packs.h"
+#include "game/station/frame/purchases.h"
 #include "game/windows/pay/paid_action.h"
 
 namespace quennary {
 namespace {
 
 constexpr size_t kKeySlots = 4;
-
-bool keysDiscounted() {
-  return Global::basePlayer->part<RentController>().anyIsActive(
-      {Rentables::VIP1, Rentables::VIP2, Rentables::VIP3});
-}
 
 }  // namespace
 
@@ -33,8 +27,8 @@ void UIBuySolarKeysDialog::show(std::vector<Key> keys, std::function<void()> sen
 
 int64_t UIBuySolarKeysDialog::total() const {
   int64_t sum = 0;
-  for (const Key& key : keys_) sum += int64_t(key.offer.getPrice()) * key.amount;
-  return keysDiscounted() ? int64_t(std::ceil(double(sum) * Rentables::DISCOUNT)) : sum;
+  for (const Key& key : keys_) sum += priceOf(key.offer, key.amount).amount;
+  return sum;
 }
 
 void UIBuySolarKeysDialog::build() {
@@ -43,8 +37,8 @@ void UIBuySolarKeysDialog::build() {
   setText("buttonname", Global::_ln("buy_keys_button.text"));
   setText("solaramount", Utils::numberFormat(double(total())));
   // Pink can't be read on the gold button, so it gets a dark ground.
-  setVisible("discount", keysDiscounted());
-  if (keysDiscounted()) ui->text("solaramount")->setColor(Rentables::PREMIUM_COLOR);
+  setVisible("discount", hasShopDiscount());
+  if (hasShopDiscount()) ui->text("solaramount")->setColor(Rentables::PREMIUM_COLOR);
   showKeys();
   mainButton("btn", [this] { buy(); });
 }

@@ -2,6 +2,9 @@
 #include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/station/shop/buy_keys_dialog.h"
+#include "game/player/robot.h"
+#include "game/station/shop/shop_menu_screen.h"
+#include "game/station/shop/shop_screens.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
@@ -20,7 +23,16 @@ void showBuyKeys() {
 
 void installShop(Features& features) {
   features.add(Sample{"shop.buy-keys", showBuyKeys});
-  // TODO(station/shop): its rows.
+  features.add(stationScreen<ShopMenuScreenUI>(ScreenId::SHOP_MENU));
+  features.add(stationScreen<ShopMenuListAmmoUI>(ScreenId::SHOP_AMMO));
+  features.add(stationScreen<ShopMenuListShipsUI>(ScreenId::SHOP_SHIPS));
+  features.add(stationScreen<ShopListMainHolderUI>(ScreenId::SHOP_LIST));
+  features.add(stationSample("shop.menu", ScreenId::SHOP_MENU));
+  features.add(stationSample("shop.ammo", ScreenId::SHOP_AMMO));
+  features.add(stationSample("shop.ships", ScreenId::SHOP_SHIPS));
+  features.add(stationSample("shop.list", ScreenId::SHOP_LIST, [](ScreenOptions& options, StationData&) {
+    options.shopData = {.selectedShopCategory = "robot", .itemTypeId = Robot::GUN2_ITEM_TYPE};
+  }));
 }
 
 }  // namespace quennary

@@ -1,0 +1,69 @@
+#include "game/station/shop/reward_show.h"
+
+#include <numbers>
+
+#include "controls/theme.h"
+#include "display/engine.h"
+#include "display/image.h"
+#include "game/assets/sound/sound_manager.h"
+#include "game/core/global.h"
+#include "game/core/utils.h"
+#include "game/player/base_player.h"
+#include "game/station/frame/widgets/item_picture.h"
+#include "game/station/frame/widgets/station_art.h"
+#include "game/windows/toolkit/star_bursts.h"
+
+namespace quennary {
+
+RewardShow::RewardShow(int itemTypeId, int amount) {
+  constexpr float kTextWidth = 380;
+  name = "reward";
+  touchable = false;
+  FrameClock& motion = Global::engine->motion;
+  const auto centred = [this](const char* texture) {
+    const auto image = add(stationImage(texture));
+    image->centrePivot();
+    return image;
+  };
+  const auto rays = centred("lock_star_anim");
+  motion.tween(scope_, rays, 0.5).from("scale", 0.2).from("alpha", 0);
+  motion.tween(scope_, rays, 60).to("rotation", 2 * std::numbers::pi).ease(Ease::linear).repeat(0);
+  const auto flash = centred("lock_blur");
+  motion.tween(scope_, flash, 0.8).from("scale", 5).to("scale", 1.6);
+
+  const auto picture = add(make<ItemPicture>(ItemPicture::PEDESTAL, itemTypeId));
+  picture->centrePivot();
+  motion.tween(scope_, picture, 0.55).from("scale", 0.1).ease(Ease::backOut);
+
+  const auto line = [&](const std::string& text, float size, Rgb color, float top) {
+    const auto label = add(fittedLabel(text, kTextWidth, theme::heading(size, color, Align::centre)));
+    label->moveTo(-kTextWidth / 2, top);
+    motion.tween(scope_, label, 0.35).delay(0.3).from("alpha", 0).from("y", top + 20);
+  };
+  if (amount > 0) line("x" + Utils::numberFormat(amount), 52, theme::kGold, 76);
+  line(Global::_ln(Global::basePlayer->getItemType(itemTypeId).name + ".name"), 28, theme::kText, 138);
+
+  const auto stars = add(make<StarBurst2Gpu>());
+  stars->explosion(0, 0, 50, 0, 9);
+  stars->explosion(-130, -70, 20, 0, 5, 350);
+  stars->explosion(130, -40, 20, 0, 5, 600);
+  Global::sounds->play("SFX_JINGLE1", SoundManager::FULL_VOLUME);
+}
+
+void NewShipShow::showOn(LayoutGroup& screen, int itemTypeId) {
+  const auto show = screen.add(make<NewShipShow>(itemTypeId), {.left = 0, .top = 0, .right = 0, .bottom = 0});
+  Global::engine->motion.tween(show->scope_, show, 0.25).from("alpha", 0);
+}
+
+NewShipShow::NewShipShow(int itemTypeId) {
+  name = "new_ship";
+  setBackground(make<Quad>(1.f, 1.f, theme::kGround, 0.96f));
+  const auto middle = add(make<Control>(), {.across = 0, .down = 0});
+  middle->add(make<RewardShow>(itemTypeId, 0))->setScale(1.3f);
+  add(theme::label(Global::_ln("new_ship_produced.title"), theme::heading(48, theme::kGold)),
+      {.across = 0, .down = -220});
+  add(stationButton("ok", "ok_button.text", theme::Role::main, 260, 60), {.across = 0, .down = 282})
+      ->onTriggered(scope_, [this] { removeFromParent(); });
+}
+
+}  // namespace quennary

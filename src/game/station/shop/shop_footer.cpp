@@ -1,0 +1,95 @@
+#include "game/station/shop/shop_footer.h"
+
+#include "controls/theme.h"
+#include "display/engine.h"
+#include "game/core/global.h"
+#include "game/core/utils.h"
+#include "game/player/base_player.h"
+#include "game/player/shop.h"
+#include "game/station/frame/widgets/item_picture.h"
+#include "game/station/frame/widgets/station_art.h"
+#include "game/station/shop/shop_item_ui.h"
+#include "game/windows/ui_element.h"
+
+namespace quennary {
+namespace {
+
+constexpr float kInfoWidth = 440, kMiddleWidth = 310, kFooterGap = 10;
+
+std::string textIfAny(const std::string& key) { return Global::_lnCheck(key) ? Global::_ln(key) : ""; }
+
+}  // namespace
+
+ShopList_FooterPanel::ShopList_FooterPanel(bool withDetails) : LayoutGroup(row(kFooterGap)) {
+  name = "footer";
+  setSize(kSize.x, kSize.y);
+  const auto panel = [this](const char* texture, float width) {
+    const auto made = add(make<LayoutGroup>());
+    made->setSize(width, kSize.y);
+    made->setBackground(stretchableImage(texture));
+    return made;
+  };
+  const auto lines = [](LayoutGroup& into, TextStyle style, Point size, LayoutWish place) {
+    style.wrap = style.shrink = true;
+    const auto label = into.add(theme::label("", style, size.x), std::move(place));
+    label->setSize(size.x, size.y);
+    return label;
+  };
+
+  const auto left = panel("station_list_l_infopanel", kInfoWidth);
+  left->add(theme::label(Global::_ln("station.shop_info_label.text"), theme::heading(18, theme::kAccent)),
+            {.left = 18, .top = 12});
+  info_ = lines(*left, theme::text(20), {kInfoWidth - (withDetails ? 196 : 36), 94}, {.left = 18, .top = 38});
+  showstatsbtn = left->add(stationButton("details", "station.shop_details_button.text", theme::Role::plain, 150),
+                           {.right = 16, .down = 0});
+  showstatsbtn->visible = withDetails;
+
+  const auto middle = panel("station_list_c_infopanel", kMiddleWidth);
+  const auto words = middle->add(make<LayoutGroup>(column(4)), {.across = 0, .down = 0});
+  label1_ = words->add(theme::label("", theme::heading(22, theme::kText, Align::centre), kMiddleWidth - 28));
+  label2_ = words->add(theme::label("", theme::text(20, theme::kAccent, Align::centre), kMiddleWidth - 28));
+
+  buybtn = add(stationButton("buy", "station.shop_buy_button.text", theme::Role::main,
+                             kSize.x - kInfoWidth - kMiddleWidth - 2 * kFooterGap, kSize.y));
+  notices_ = add(make<Container>(), {.free = true});
+  notices_->touchable = false;
+}
+
+void ShopList_FooterPanel::show(const ShopOffer& offer) {
+  const std::string& stem = offer.itemType().name;
+  const std::string description = textIfAny(stem + ".desc"), summary = textIfAny(stem + ".shortdesc");
+  info_->setText(description);
+  // Many items have one sentence for both panels.
+  label1_->setText(summary.empty() || summary == description ? Global::_ln(stem + ".name") : summary);
+  label2_->setText(textIfAny(stem + ".shortdesc2"));
+  label2_->visible = !label2_->text().empty();
+
+  theme::dress(*buybtn, offer.isPremium() ? theme::Role::costly : theme::Role::main, accentColor());
+  TextStyle style = buybtn->labelStyle();
+  style.size = 36;
+  buybtn->setLabelStyle(style);
+  buybtn->alpha = missingUnlockLevel(offer.itemType().id) > 0 ? 0.4f : 1;
+}
+
+void ShopList_FooterPanel::createAmmoBoughtPanelGreen(int itemTypeId, int count) {
+  const ItemType& type = Global::basePlayer->getItemType(itemTypeId);
+  sliding_.reset();
+  notices_->clear();
+  const auto notice = notices_->add(make<LayoutGroup>());
+  notice->name = "bought";
+  notice->setSize(kInfoWidth + kFooterGap + kMiddleWidth, kSize.y);
+  notice->setBackground(theme::panel(theme::kSuccess));
+  notice->add(stretchableImage("station_list_green_bg"), {.left = 0, .top = 0, .right = 0, .bottom = 0});
+  notice->add(make<ItemPicture>(ItemPicture::PEDESTAL, itemTypeId), {.left = 10, .bottom = 6})->setSize(192, 150);
+  notice->add(fittedLabel(Global::_ln(type.name + ".name"), 360, theme::heading(32)), {.left = 210, .down = 0});
+  if (type.mainCategory != "ship")
+    notice->add(
+        fittedLabel("x" + Utils::numberFormat(count), 160, theme::heading(36, theme::kText, Align::right)),
+        {.right = 24, .down = 0});
+
+  FrameClock& motion = Global::engine->motion;
+  motion.tween(sliding_, notice, 0.3).from("y", kSize.y).from("alpha", 0);
+  motion.tween(sliding_, notice, 0.3).delay(3).to("y", kSize.y).to("alpha", 0).then([this] { notices_->clear(); });
+}
+
+}  // namespace quennary

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "controls/layout_group.h"
+#include "game/player/shop.h"
+
+namespace quennary {
+
+/// The level at which an item type opens, while the player is below it; else 0.
+int missingUnlockLevel(int itemTypeId);
+
+/// What an offer costs. With a VIP pack the full price stands struck out beside the one that is charged.
+class PriceTag : public LayoutGroup {
+ public:
+  explicit PriceTag(const ShopOffer& offer);
+
+ private:
+  std::shared_ptr<LayoutGroup> addAmount(bool priceIsSolar, int64_t amount, float size, Rgb color);
+};
+
+/// A dark plate over an item that names the level which unlocks it.
+class UnlockOverlay : public LayoutGroup {
+ public:
+  explicit UnlockOverlay(int level);
+};
+
+/// The tile of one offer: picture, name, amount, stars, price and level lock, and for a ship the icons of its
+/// size and role. It shows the moment it was made.
+class ShopItemUI : public LayoutGroup {
+ public:
+  static constexpr Point kSize{335, 400};
+
+  explicit ShopItemUI(ShopOffer offer);
+
+  const ShopOffer shopItem;
+
+ private:
+  void addAmount();
+  void addStars();
+  void addShipIcons();
+};
+
+}  // namespace quennary

@@ -1,0 +1,67 @@
+#include "game/station/shop/shop_menu_screen.h"
+
+#include "controls/theme.h"
+#include "controls/tile.h"
+#include "display/engine.h"
+#include "game/assets/pictures/pictures.h"
+#include "game/core/global.h"
+#include "game/station/frame/widgets/station_art.h"
+#include "game/windows/ui_element.h"
+
+namespace quennary {
+namespace {
+
+struct ShopCategory {
+  const char *label, *icon, *view;
+};
+constexpr ShopCategory kShopCategories[] = {
+    {"basics", "ammo", ScreenId::SHOP_AMMO},     {"lockbox", "lockbox", ScreenId::SHOP_LIST},
+    {"booster", "booster", ScreenId::SHOP_LIST}, {"generator", "generator", ScreenId::SHOP_LIST},
+    {"robot", "robot", ScreenId::SHOP_LIST},     {"spaceships", "ship", ScreenId::SHOP_SHIPS},
+};
+constexpr Point kCategoryTile{290, 230};
+
+std::shared_ptr<Tile> makeCategoryTile(const ShopCategory& category) {
+  const auto tile = make<Tile>();
+  tile->name = category.label;
+  tile->setSize(kCategoryTile.x, kCategoryTile.y);
+  tile->setSkin(Press::up, stretchableImage("sItem_bg", 30));
+  tile->setSkin(Press::hover, theme::panel(accentColor()));
+  tile->setPressedScale(0.97f);
+  tile->add(stationImage("lock_blur"), {.top = 0, .across = 0});
+  const auto picture =
+      tile->add(make<LoaderImage>("station/shopcategories", category.icon), {.top = 16, .across = 0});
+  picture->setSize(220, 155);
+  tile->add(fittedLabel(Global::_ln(std::string("menu.") + category.label + ".name"), kCategoryTile.x - 24,
+                        theme::heading(26, theme::kText, Align::centre)),
+            {.bottom = 16, .across = 0});
+  return tile;
+}
+
+}  // namespace
+
+void addScreenTitle(BasicStationScreen& screen, std::string_view title, std::string_view description) {
+  screen.add(fittedLabel(Global::_ln(title), 300, theme::heading(34, theme::kText, Align::centre)),
+             {.top = 14, .across = 0});
+  if (description.empty()) return;
+  screen.add(fittedLabel(Global::_ln(description), 520, theme::text(22, theme::kQuiet, Align::centre)),
+             {.top = 70, .across = 0});
+}
+
+ShopMenuScreenUI::ShopMenuScreenUI() {
+  addScreenTitle(*this, "shopmenu.title", "shopmenu.desc");
+  const auto block = add(make<LayoutGroup>(column(24, {}, Align::centre)), {.across = 0, .down = kTop / 2});
+  const auto grid = block->add(make<LayoutGroup>(tiles(3, {14, 14})));
+  double delay = 0.1;
+  for (const ShopCategory& category : kShopCategories) {
+    const auto tile = grid->add(makeCategoryTile(category));
+    Global::engine->motion.tween(scope_, tile, 0.25).delay(delay += 0.04).from("alpha", 0);
+    tile->onTriggered(scope_, [this, &category] {
+      screenOptions.shopData.selectedShopCategory = category.label;
+      goTo(category.view);
+    });
+  }
+  block->add(theme::label(Global::_ln("shopmenu_sub.text"), theme::text(22, theme::kQuiet)));
+}
+
+}  // namespace quennary

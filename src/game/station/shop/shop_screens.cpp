@@ -1,0 +1,137 @@
+#include "game/station/shop/shop_screens.h"
+
+#include "controls/tab_bar.h"
+#include "controls/theme.h"
+#include "display/image.h"
+#include "game/core/global.h"
+#include "game/core/local_cache.h"
+#include "game/player/base_player.h"
+#include "game/station/factory/products.h"
+#include "game/station/frame/purchases.h"
+#include "game/station/frame/station_controller.h"
+#include "game/station/frame/station_data.h"
+#include "game/station/frame/widgets/scroll_list_wide_button.h"
+#include "game/station/frame/widgets/station_art.h"
+#include "game/station/shop/reward_show.h"
+#include "game/station/shop/shop_carousel.h"
+#include "game/station/shop/shop_footer.h"
+#include "game/station/shop/shop_item_ui.h"
+#include "game/station/shop/shop_menu_screen.h"
+#include "game/windows/pay/paid_action.h"
+#include "game/windows/ui_element.h"
+
+namespace quennary {
+namespace {
+
+constexpr float kFooterRoom = ShopList_FooterPanel::kSize.y + 20;
+constexpr char kAutoLoadKey[] = "auto_ammo_load_after_buy";
+
+}  // namespace
+
+void ShopScreen::showOffers(const std::vector<ShopOffer>& offers, bool withDetails, int itemTypeId) {
+  const LayoutWish band{.left = 0, .top = kTop, .right = 0, .bottom = kFooterRoom};
+  add(make<Quad>(1.f, 1.f, 0, 0.3f), band);
+  carousel_ = add(make<ShopList_ListMenu>(offers), band);
+  footer = add(make<ShopList_FooterPanel>(withDetails), {.bottom = 10, .across = 0});
+  footer->buybtn->onTriggered(scope_, [this] { buy(); });
+  carousel_->select.connect(scope_, [this](const ShopOffer& offer) {
+    selectedShopItem = offer;
+    footer->show(offer);
+  });
+  addArrows();
+  carousel_->setCarouselToItemType(itemTypeId);
+}
+
+void ShopScreen::addArrows() {
+  constexpr float kMiddle = (kTop - kFooterRoom) / 2;
+  const auto left = add(make<ScrollListWideButton>(), {.left = 0, .down = kMiddle});
+  const auto right = add(make<ScrollListWideButton>(true), {.right = 0, .down = kMiddle});
+  left->visible = right->visible = false;
+  left->onTriggered(scope_, [this] { carousel_->leftPressed(); });
+  right->onTriggered(scope_, [this] { carousel_->rightPressed(); });
+  carousel_->select.connect(scope_, [this, left, right](const ShopOffer&) {
+    left->visible = carousel_->selectedIndex() > 0;
+    right->visible = carousel_->selectedIndex() < carousel_->totalItems() - 1;
+  });
+}
+
+void ShopScreen::showTabbedOffers(std::string_view category,
+                                  std::initializer_list<std::string_view> subCategories) {
+  const std::vector<ShopOffer> all = stationData.getShopItemsByCategory(category);
+  std::vector<ShopOffer> offers;
+  std::vector<std::string> labels;
+  for (const std::string_view kind : subCategories) {
+    const auto found = std::ranges::find(all, kind, &ShopOffer::sub1Category);
+    if (found == all.end()) continue;
+    offers.push_back(*found);
+    labels.push_back(Global::_ln("station.shop_menu_" + std::string(kind) + ".text"));
+  }
+  showOffers(offers, false);
+  const auto tabs = add(theme::tabs(labels, accentColor()), {.top = kTop - 52, .across = 0});
+  for (size_t i = 0; i < offers.size(); ++i) tabs->tab(i)->name = offers[i].sub1Category().c_str();
+  tabs->onChanged(scope_, [this, tabs] {
+    if (int(tabs->selected()) != carousel_->selectedIndex()) carousel_->setSelectedIndex(int(tabs->selected()));
+  });
+  carousel_->select.connect(scope_,
+                            [this, tabs](const ShopOffer&) { tabs->select(size_t(carousel_->selectedIndex())); });
+}
+
+void ShopScreen::buy() {
+  if (!selectedShopItem || missingUnlockLevel(selectedShopItem.itemType().id) > 0 || !isReadyForBuy()) return;
+  pay(scope_, {.price = priceOf(selectedShopItem),
+               .button = footer->buybtn,
+               .send = [this, id = selectedShopItem.id()] { stationController.buyItemFromShop(id); },
+               .answer = "onItemBoughtFromShop",
+               .done =
+                   [this](const Value& reply) {
+                     // The player may have turned to another offer meanwhile.
+                     const int itemTypeId = reply["item_type_id"].number(), amount = reply["amount"].number();
+                     footer->createAmmoBoughtPanelGreen(itemTypeId, amount);
+                     onItemBought(itemTypeId, amount);
+                   }});
+}
+
+ShopListMainHolderUI::ShopListMainHolderUI() {
+  static std::string memshopCat;  // for the whole run of the program
+  if (!screenOptions.shopData.selectedShopCategory.empty())
+    memshopCat = screenOptions.shopData.selectedShopCategory;
+  std::vector<ShopOffer> offers = stationData.getShopItems();
+  std::erase_if(offers, [](const ShopOffer& offer) { return offer.mainCategory() != memshopCat; });
+  addScreenTitle(*this, offers.empty() ? "shopmenu.title" : "menu." + memshopCat + ".name");
+  showOffers(offers, true, screenOptions.shopData.itemTypeId);
+
+  footer->showstatsbtn->onTriggered(scope_, [this] {
+    if (!selectedShopItem) return;
+    screenOptions.shopData.itemTypeId = selectedShopItem.itemType().id;
+    if (selectedShopItem.mainCategory() == "lockbox") return goTo(ScreenId::LOCK_BOX);
+    screenOptions.transitionData.itemTypeId = selectedShopItem.itemType().id;
+    goTo(ScreenId::ITEM_INFO);
+  });
+}
+
+ShopMenuListAmmoUI::ShopMenuListAmmoUI() {
+  addScreenTitle(*this, "menu.ammo.name");
+  showTabbedOffers("ammo", {"energy", "launcher"});
+  const auto option = add(make<LayoutGroup>(column(2)), {.bottom = kFooterRoom + 10, .across = 350});
+  autoLoad_ = option->add(theme::checkBox(Global::_ln("autoload_ammo_to_ship.title"), accentColor()));
+  autoLoad_->name = "autoload";
+  autoLoad_->setSelected(Global::cache->get(kAutoLoadKey).flag());
+  autoLoad_->onChanged(scope_, [this] { Global::cache->set(kAutoLoadKey, autoLoad_->selected()); });
+  option->add(theme::label(Global::_ln("autoload_ammo_to_ship.text"), theme::text(18, theme::kQuiet), 290));
+}
+
+void ShopMenuListAmmoUI::onItemBought(int itemTypeId, int amount) {
+  const ShipObject ship = stationData.getActiveShip();
+  if (ship && autoLoad_->selected()) stationController.loadAmmoToShip(ship.getId(), itemTypeId, amount);
+}
+
+ShopMenuListShipsUI::ShopMenuListShipsUI() {
+  addScreenTitle(*this, "menu.spaceships.name");
+  showTabbedOffers("ship", {"assault", "battle", "capital"});
+}
+
+bool ShopMenuListShipsUI::isReadyForBuy() { return checkHangarRoom(*this); }
+
+void ShopMenuListShipsUI::onItemBought(int itemTypeId, int) { NewShipShow::showOn(*this, itemTypeId); }
+
+}  // namespace quennary
