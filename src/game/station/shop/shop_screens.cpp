@@ -4,7 +4,7 @@
 #include "controls/theme.h"
 #include "display/image.h"
 #include "game/core/global.h"
-#include "game/core/local_cache.h"
+#include "game/assets/storage/local_cache.h"
 #include "game/player/base_player.h"
 #include "game/station/factory/products.h"
 #include "game/station/frame/purchases.h"
@@ -115,8 +115,8 @@ ShopMenuListAmmoUI::ShopMenuListAmmoUI() {
   const auto option = add(make<LayoutGroup>(column(2)), {.bottom = kFooterRoom + 10, .across = 350});
   autoLoad_ = option->add(theme::checkBox(Global::_ln("autoload_ammo_to_ship.title"), accentColor()));
   autoLoad_->name = "autoload";
-  autoLoad_->setSelected(Global::cache->get(kAutoLoadKey).flag());
-  autoLoad_->onChanged(scope_, [this] { Global::cache->set(kAutoLoadKey, autoLoad_->selected()); });
+  autoLoad_->setSelected(Global::cache->getValue(kAutoLoadKey).flag());
+  autoLoad_->onChanged(scope_, [this] { Global::cache->storeValue(kAutoLoadKey, autoLoad_->selected()); });
   option->add(theme::label(Global::_ln("autoload_ammo_to_ship.text"), theme::text(18, theme::kQuiet), 290));
 }
 
