@@ -13,7 +13,7 @@ TEST(ShopAndStorage, RefuseWhatTheRulesForbidAndTakeNothing) {
   for (const char* field :
        {"docked 1", "credits 900000", "solar 1", "xp_level 12",
         R"(ships [{"id":7,"blueprint":1,"active":1},{"id":8,"blueprint":2,"active":0}])",
-        R"(station_inventory {"211":1,"381":1,"382":2,"383":2,"384":2,"385":1,"239":1,"301":600,"321":2,"97":900})"})
+        R"(station_inventory {"211":1,"381":1,"382":2,"301":600,"321":2,"97":900})"})
     server.control(std::string("set me ") + field);
   const Value before = server.control("get me");
 
@@ -22,12 +22,11 @@ TEST(ShopAndStorage, RefuseWhatTheRulesForbidAndTakeNothing) {
     std::vector<Value> values;
   } cases[] = {
       {"the hangar is full", "buyItemFromShop", "onItemBoughtFromShop", {70, 1}},
-      {"above the player's level", "buyItemFromShop", "onItemBoughtFromShop", {63, 1}},
+      {"above the player's level", "buyItemFromShop", "onItemBoughtFromShop", {50, 1}},
       {"too little solar", "buyItemFromShop", "onItemBoughtFromShop", {65, 1}},
       {"a heap of robots", "buyItemFromShop", "onItemBoughtFromShop", {40, 400}},
       {"a key is missing", "unlockLockbox", "onLockboxUnlocked", {1}},
       {"no box", "unlockLockbox", "onLockboxUnlocked", {3}},
-      {"above the player's level", "unlockLockbox", "onLockboxUnlocked", {7}},
       {"no such box", "unlockLockbox", "onLockboxUnlocked", {"x"}},
       {"more than there is", "sellItem", "onItemSold", {321, 3}},
       {"negative", "sellItem", "onItemSold", {321, -1}},

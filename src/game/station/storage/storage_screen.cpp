@@ -5,6 +5,7 @@
 #include "display/engine.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
+#include "game/player/mastery.h"
 #include "game/station/frame/widgets/paged_list.h"
 #include "game/station/frame/widgets/station_art.h"
 #include "game/station/frame/widgets/storage_fill_bar.h"
