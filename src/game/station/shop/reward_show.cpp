@@ -11,37 +11,57 @@
 #include "game/player/base_player.h"
 #include "game/station/frame/widgets/item_picture.h"
 #include "game/station/frame/widgets/station_art.h"
+#include "game/station/shop/shop_item_ui.h"
 #include "game/windows/toolkit/star_bursts.h"
 
 namespace quennary {
+
+LightRays::LightRays(float radius) {
+  constexpr int kBeams = 7;
+  constexpr float kHalfTurn = std::numbers::pi_v<float>;
+  touchable = false;
+  blend = Blend::add;
+  // Two wheels that turn against each other make the light shimmer.
+  for (const float direction : {1.f, -0.6f}) {
+    const auto wheel = add(make<Container>());
+    wheel->alpha = std::abs(direction) * 0.8f;
+    for (int i = 0; i < kBeams; ++i) {
+      const auto beam = wheel->add(stationImage("lock_blur"));
+      const float length = 2 * radius * std::abs(direction) / beam->width();
+      beam->centrePivot();
+      beam->scaleX *= length;
+      beam->scaleY *= length / 12;
+      beam->rotation = kHalfTurn * float(i) / kBeams;
+    }
+    Global::engine->motion.tween(scope_, wheel, 16)
+        .to("rotation", std::copysign(kHalfTurn, direction))
+        .ease(Ease::linear)
+        .repeat(0);
+  }
+}
 
 RewardShow::RewardShow(int itemTypeId, int amount) {
   constexpr float kTextWidth = 380;
   name = "reward";
   touchable = false;
   FrameClock& motion = Global::engine->motion;
-  const auto centred = [this](const char* texture) {
-    const auto image = add(stationImage(texture));
-    image->centrePivot();
-    return image;
-  };
-  const auto rays = centred("lock_star_anim");
-  motion.tween(scope_, rays, 0.5).from("scale", 0.2).from("alpha", 0);
-  motion.tween(scope_, rays, 60).to("rotation", 2 * std::numbers::pi).ease(Ease::linear).repeat(0);
-  const auto flash = centred("lock_blur");
+  motion.tween(scope_, add(make<LightRays>(330.f)), 0.5).from("scale", 0.2).from("alpha", 0);
+  const auto flash = add(stationImage("lock_blur"));
+  flash->centrePivot();
   motion.tween(scope_, flash, 0.8).from("scale", 5).to("scale", 1.6);
 
   const auto picture = add(make<ItemPicture>(ItemPicture::PEDESTAL, itemTypeId));
   picture->centrePivot();
+  if (amount > 0) picture->y = -22;
   motion.tween(scope_, picture, 0.55).from("scale", 0.1).ease(Ease::backOut);
 
   const auto line = [&](const std::string& text, float size, Rgb color, float top) {
-    const auto label = add(fittedLabel(text, kTextWidth, theme::heading(size, color, Align::centre)));
+    const auto label = add(fittedLabel(text, kTextWidth, amountStyle(size, color, Align::centre)));
     label->moveTo(-kTextWidth / 2, top);
     motion.tween(scope_, label, 0.35).delay(0.3).from("alpha", 0).from("y", top + 20);
   };
-  if (amount > 0) line("x" + Utils::numberFormat(amount), 52, theme::kGold, 76);
-  line(Global::_ln(Global::basePlayer->getItemType(itemTypeId).name + ".name"), 28, theme::kText, 138);
+  if (amount > 0) line("x" + Utils::numberFormat(amount), 46, theme::kGold, 96);
+  line(Global::_ln(Global::basePlayer->getItemType(itemTypeId).name + ".name"), 28, theme::kText, 148);
 
   const auto stars = add(make<StarBurst2Gpu>());
   stars->explosion(0, 0, 50, 0, 9);
@@ -57,7 +77,7 @@ void NewShipShow::showOn(LayoutGroup& screen, int itemTypeId) {
 
 NewShipShow::NewShipShow(int itemTypeId) {
   name = "new_ship";
-  setBackground(make<Quad>(1.f, 1.f, theme::kGround, 0.96f));
+  setBackground(make<Quad>(1.f, 1.f, theme::kGround, 1.f));
   const auto middle = add(make<Control>(), {.across = 0, .down = 0});
   middle->add(make<RewardShow>(itemTypeId, 0))->setScale(1.3f);
   add(theme::label(Global::_ln("new_ship_produced.title"), theme::heading(48, theme::kGold)),

@@ -78,13 +78,13 @@ void ShopList_FooterPanel::createAmmoBoughtPanelGreen(int itemTypeId, int count)
   const auto notice = notices_->add(make<LayoutGroup>());
   notice->name = "bought";
   notice->setSize(kInfoWidth + kFooterGap + kMiddleWidth, kSize.y);
-  notice->setBackground(theme::panel(theme::kSuccess));
+  notice->setBackground(stretchableImage("station_list_l_infopanel"));
   notice->add(stretchableImage("station_list_green_bg"), {.left = 0, .top = 0, .right = 0, .bottom = 0});
-  notice->add(make<ItemPicture>(ItemPicture::PEDESTAL, itemTypeId), {.left = 10, .bottom = 6})->setSize(192, 150);
+  notice->add(make<ItemPicture>(ItemPicture::NORMAL, itemTypeId), {.left = 16, .down = 0})->setSize(180, 126);
   notice->add(fittedLabel(Global::_ln(type.name + ".name"), 360, theme::heading(32)), {.left = 210, .down = 0});
   if (type.mainCategory != "ship")
     notice->add(
-        fittedLabel("x" + Utils::numberFormat(count), 160, theme::heading(36, theme::kText, Align::right)),
+        fittedLabel("x" + Utils::numberFormat(count), 160, amountStyle(36, theme::kText, Align::right)),
         {.right = 24, .down = 0});
 
   FrameClock& motion = Global::engine->motion;

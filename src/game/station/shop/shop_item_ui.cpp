@@ -20,6 +20,12 @@ int missingUnlockLevel(int itemTypeId) {
   return Global::basePlayer->getXPLevel() < level ? level : 0;
 }
 
+TextStyle amountStyle(float size, Rgb color, Align align) {
+  TextStyle style = theme::heading(size, color, align);
+  style.capitals = false;
+  return style;
+}
+
 PriceTag::PriceTag(const ShopOffer& offer) : LayoutGroup(row(18, {}, Vertical::middle)) {
   name = "price";
   touchable = false;
@@ -64,7 +70,7 @@ ShopItemUI::ShopItemUI(ShopOffer offer) : shopItem(std::move(offer)) {
   setSize(kSize.x, kSize.y);
   setBackground(stationImage("sItem_bg"));
   add(stationImage("lock_blur"), {.top = 30, .across = 0})->touchable = false;
-  const auto picture = add(make<ItemPicture>(ItemPicture::PEDESTAL, type.id), {.top = 18, .across = 0});
+  const auto picture = add(make<ItemPicture>(ItemPicture::PEDESTAL, type.id), {.top = 30, .across = 0});
   add(fittedLabel(Global::_ln(type.name + ".name"), kSize.x - 24,
                   theme::heading(26, theme::kText, Align::centre)),
       {.top = 292, .across = 0});
@@ -85,8 +91,8 @@ void ShopItemUI::addAmount() {
   if (!robot && shopItem.amount() <= 1) return;
   add(fittedLabel(
           robot ? Global::_ln("robot_battery_time_with_hours.text") : "x" + std::to_string(shopItem.amount()),
-          195, theme::heading(robot ? 22 : 32, theme::kGold)),
-      {.left = 18, .bottom = 112});
+          195, amountStyle(robot ? 20 : 30, theme::kGold)),
+      {.left = 18, .top = 10});
 }
 
 void ShopItemUI::addStars() {
@@ -94,7 +100,7 @@ void ShopItemUI::addStars() {
   if (category != "generator" && category != "robot" && category != "booster" && category != "weapon") return;
   BasePlayer& player = *Global::basePlayer;
   add(starRow(UpgradeStatus(shopItem.itemType().id, player, player.part<StationData>())),
-      {.right = 18, .bottom = 116});
+      {.top = 14, .right = 14});
 }
 
 void ShopItemUI::addShipIcons() {

@@ -5,8 +5,10 @@
 #include "display/engine.h"
 #include "game/assets/pictures/pictures.h"
 #include "game/core/global.h"
+#include "game/player/base_player.h"
+#include "game/station/frame/station_data.h"
+#include "game/station/frame/widgets/item_picture.h"
 #include "game/station/frame/widgets/station_art.h"
-#include "game/windows/ui_element.h"
 
 namespace quennary {
 namespace {
@@ -21,17 +23,25 @@ constexpr ShopCategory kShopCategories[] = {
 };
 constexpr Point kCategoryTile{290, 230};
 
+/// The ships are advertised by the greatest one on offer, in the colours of the player's faction.
+std::shared_ptr<LoaderImage> pictureOf(const ShopCategory& category) {
+  const auto offers = Global::basePlayer->part<StationData>().getShopItemsByCategory(category.icon);
+  if (!offers.empty() && offers.front().mainCategory() == "ship")
+    return make<ItemPicture>(ItemPicture::NORMAL, offers.front().itemType().id);
+  return make<LoaderImage>("station/shopcategories", category.icon);
+}
+
 std::shared_ptr<Tile> makeCategoryTile(const ShopCategory& category) {
   const auto tile = make<Tile>();
   tile->name = category.label;
   tile->setSize(kCategoryTile.x, kCategoryTile.y);
   tile->setSkin(Press::up, stretchableImage("sItem_bg", 30));
-  tile->setSkin(Press::hover, theme::panel(accentColor()));
+  const auto lit = stretchableImage("sItem_bg", 30);
+  lit->brightness = 1.6f;
+  tile->setSkin(Press::hover, lit);
   tile->setPressedScale(0.97f);
   tile->add(stationImage("lock_blur"), {.top = 0, .across = 0});
-  const auto picture =
-      tile->add(make<LoaderImage>("station/shopcategories", category.icon), {.top = 16, .across = 0});
-  picture->setSize(220, 155);
+  tile->add(pictureOf(category), {.top = 16, .across = 0})->setSize(220, 155);
   tile->add(fittedLabel(Global::_ln(std::string("menu.") + category.label + ".name"), kCategoryTile.x - 24,
                         theme::heading(26, theme::kText, Align::centre)),
             {.bottom = 16, .across = 0});

@@ -16,7 +16,7 @@ namespace quennary {
 namespace {
 
 constexpr size_t kShownKeyKinds = 4;
-constexpr Point kBoxPlace{190, 270}, kLockPlace{600, 215};
+constexpr Point kBoxPlace{190, 270}, kLockPlace{600, 206};
 
 /// Where the contents stand, in the blueprint's order: from the middle of the panel, and from its top.
 struct ContentSlot {
@@ -38,7 +38,7 @@ std::shared_ptr<LayoutGroup> makeKeysBox(int itemTypeId, int required, int held)
   slot->setBackground(stretchableImage("lock_box_key_bg"));
   slot->add(make<ItemPicture>(ItemPicture::SMALL, itemTypeId), {.top = 3, .across = 0})->setSize(66, 52);
   addCentred(*slot, fmt::format("x{}", required), 60,
-             theme::heading(22, required > held ? theme::kWarning : theme::kText), 50);
+             amountStyle(22, required > held ? theme::kWarning : theme::kText), 50);
   return slot;
 }
 
@@ -57,7 +57,7 @@ void KeyoverlayPanel::setKeys(const InventoryController& inventory) {
       const auto slot = add(make<LayoutGroup>(row(0, {}, Vertical::middle)));
       slot->name = fmt::format("key{}", key.id).c_str();
       slot->add(make<ItemPicture>(ItemPicture::SMALL, key.id))->setSize(60, 48);
-      amount = slot->add(fittedLabel("", 50, theme::heading(22)));
+      amount = slot->add(fittedLabel("", 50, amountStyle(22, theme::kText)));
       slot->add(pictureButton("plus", "lock_box_btn_pls_normal", "lock_box_btn_pls_hover"))
           ->onTriggered(scope_, [this, id = key.id] { triggered(id); });
     }
@@ -74,7 +74,7 @@ LeftLockBoxPanel::LeftLockBoxPanel(const ItemType& box, const LockboxBlueprint& 
   add(stationImage("lock_blur"), {.top = 8, .across = 0});
   add(make<ItemPicture>(ItemPicture::PEDESTAL, box.id), {.top = 14, .across = 0})->setSize(260, 200);
   add(fittedLabel(fmt::format("x{}", inventory.getItem(box.id).amount), 110,
-                  theme::heading(38, theme::kGold, Align::right)),
+                  amountStyle(38, theme::kGold, Align::right)),
       {.top = 164, .right = 16});
   addCentred(*this, Global::_ln(box.name + ".name"), kInner, theme::heading(26), 218);
   if (!blueprint.getRequiredKeys().empty())
@@ -97,7 +97,7 @@ RightLockBoxPanel::RightLockBoxPanel(const LockboxBlueprint& blueprint) {
   name = "contents";
   setSize(kSize.x, kSize.y);
   setBackground(stretchableImage("lock_box_right"));
-  add(stationImage("lock_star_anim"), {.top = 8, .across = 0})->setSize(270, 256);
+  add(make<LightRays>(150.f), {.free = true})->moveTo(kSize.x / 2, 140);
   addCentred(*this, Global::_ln("lockbox.box_title.text"), kSize.x - 32, theme::heading(24), 16);
   for (size_t place = 0; place < std::size(kContentSlots); ++place) {
     const int id = blueprint.getRewardItemId(place);

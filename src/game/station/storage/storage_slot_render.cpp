@@ -7,6 +7,7 @@
 #include "game/station/frame/widgets/item_picture.h"
 #include "game/station/frame/widgets/station_art.h"
 #include "game/station/hangar/widgets/ship_card.h"
+#include "game/station/shop/shop_item_ui.h"
 #include "game/station/storage/await_answer.h"
 #include "game/windows/pay/price.h"
 #include "rules/prices.h"
@@ -34,7 +35,7 @@ StorageSlotRender::StorageSlotRender(StationData& model) : model_(model) {
   stage->setSize(kSlotInner, 160);
   stage->add(stationImage("lock_blur"), {.across = 0, .down = 0});
   picture_ = stage->add(make<ItemPicture>(), {.across = 0, .down = 0});
-  amount_ = lines->add(fittedLabel("", kSlotInner, theme::heading(32, theme::kGold, Align::centre)));
+  amount_ = lines->add(fittedLabel("", kSlotInner, amountStyle(32, theme::kGold, Align::centre)));
   TextStyle style = theme::text(22, theme::kText, Align::centre);
   style.wrap = style.shrink = true;
   name_ = lines->add(theme::label("", style, kSlotInner));
