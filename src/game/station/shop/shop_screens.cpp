@@ -7,17 +7,18 @@
 #include "game/assets/storage/local_cache.h"
 #include "game/player/base_player.h"
 #include "game/station/factory/products.h"
+#include "game/station/factory/success_popup.h"
 #include "game/station/frame/purchases.h"
 #include "game/station/frame/station_controller.h"
 #include "game/station/frame/station_data.h"
 #include "game/station/frame/widgets/scroll_list_wide_button.h"
 #include "game/station/frame/widgets/station_art.h"
-#include "game/station/shop/reward_show.h"
 #include "game/station/shop/shop_carousel.h"
 #include "game/station/shop/shop_footer.h"
 #include "game/station/shop/shop_item_ui.h"
 #include "game/station/shop/shop_menu_screen.h"
 #include "game/windows/pay/paid_action.h"
+#include "game/windows/popups/popup_manager.h"
 #include "game/windows/ui_element.h"
 
 namespace quennary {
@@ -130,8 +131,10 @@ ShopMenuListShipsUI::ShopMenuListShipsUI() {
   showTabbedOffers("ship", {"assault", "battle", "capital"});
 }
 
-bool ShopMenuListShipsUI::isReadyForBuy() { return checkHangarRoom(*this); }
+bool ShopMenuListShipsUI::isReadyForBuy() { return checkHangarRoom(scope_, *this); }
 
-void ShopMenuListShipsUI::onItemBought(int itemTypeId, int) { NewShipShow::showOn(*this, itemTypeId); }
+void ShopMenuListShipsUI::onItemBought(int itemTypeId, int amount) {
+  PopupManager::open<ProductionSuccessPopup>(itemTypeId, amount);
+}
 
 }  // namespace quennary

@@ -9,7 +9,7 @@
 #include "game/station/frame/station_data.h"
 #include "game/station/frame/widgets/item_picture.h"
 #include "game/station/frame/widgets/station_art.h"
-#include "game/station/shop/reward_show.h"
+#include "game/station/storage/reward_show.h"
 #include "game/station/shop/shop_item_ui.h"
 
 namespace quennary {

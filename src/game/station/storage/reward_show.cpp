@@ -1,4 +1,4 @@
-#include "game/station/shop/reward_show.h"
+#include "game/station/storage/reward_show.h"
 
 #include <numbers>
 
@@ -52,7 +52,7 @@ RewardShow::RewardShow(int itemTypeId, int amount) {
 
   const auto picture = add(make<ItemPicture>(ItemPicture::PEDESTAL, itemTypeId));
   picture->centrePivot();
-  if (amount > 0) picture->y = -22;
+  picture->y = -22;
   motion.tween(scope_, picture, 0.55).from("scale", 0.1).ease(Ease::backOut);
 
   const auto line = [&](const std::string& text, float size, Rgb color, float top) {
@@ -60,7 +60,7 @@ RewardShow::RewardShow(int itemTypeId, int amount) {
     label->moveTo(-kTextWidth / 2, top);
     motion.tween(scope_, label, 0.35).delay(0.3).from("alpha", 0).from("y", top + 20);
   };
-  if (amount > 0) line("x" + Utils::numberFormat(amount), 46, theme::kGold, 96);
+  line("x" + Utils::numberFormat(amount), 46, theme::kGold, 96);
   line(Global::_ln(Global::basePlayer->getItemType(itemTypeId).name + ".name"), 28, theme::kText, 148);
 
   const auto stars = add(make<StarBurst2Gpu>());
@@ -68,22 +68,6 @@ RewardShow::RewardShow(int itemTypeId, int amount) {
   stars->explosion(-130, -70, 20, 0, 5, 350);
   stars->explosion(130, -40, 20, 0, 5, 600);
   Global::sounds->play("SFX_JINGLE1", SoundManager::FULL_VOLUME);
-}
-
-void NewShipShow::showOn(LayoutGroup& screen, int itemTypeId) {
-  const auto show = screen.add(make<NewShipShow>(itemTypeId), {.left = 0, .top = 0, .right = 0, .bottom = 0});
-  Global::engine->motion.tween(show->scope_, show, 0.25).from("alpha", 0);
-}
-
-NewShipShow::NewShipShow(int itemTypeId) {
-  name = "new_ship";
-  setBackground(make<Quad>(1.f, 1.f, theme::kGround, 1.f));
-  const auto middle = add(make<Control>(), {.across = 0, .down = 0});
-  middle->add(make<RewardShow>(itemTypeId, 0))->setScale(1.3f);
-  add(theme::label(Global::_ln("new_ship_produced.title"), theme::heading(48, theme::kGold)),
-      {.across = 0, .down = -220});
-  add(stationButton("ok", "ok_button.text", theme::Role::main, 260, 60), {.across = 0, .down = 282})
-      ->onTriggered(scope_, [this] { removeFromParent(); });
 }
 
 }  // namespace quennary
