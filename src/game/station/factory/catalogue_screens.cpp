@@ -4,7 +4,6 @@
 
 #include <algorithm>
 
-#include "controls/tile.h"
 #include "display/engine.h"
 #include "game/assets/pictures/pictures.h"
 #include "game/core/global.h"
@@ -12,6 +11,7 @@
 #include "game/player/base_player.h"
 #include "game/station/factory/products.h"
 #include "game/station/frame/station_data.h"
+#include "game/station/frame/widgets/category_tile.h"
 #include "game/station/frame/widgets/station_art.h"
 #include "game/station/hangar/widgets/ship_card.h"
 #include "rules/items.h"
@@ -41,15 +41,7 @@ FactoryProdCatScreenUI::FactoryProdCatScreenUI() {
   addHeading(*this, "productionmenu.title", "productionmenu.desc");
   grid_ = add(make<LayoutGroup>(tiles(4, {14, 14})), {.across = 0, .down = kTop / 2 - 10});
   for (const ProductCategory& category : kProductCategories) {
-    const auto tile = grid_->add(make<Tile>());
-    tile->name = std::string(category.label).c_str();
-    tile->setSize(kTile.x, kTile.y);
-    tile->setSkin(Press::up, stretchableImage("factory_product_cat_bg1", 24));
-    tile->setSkin(Press::hover, stretchableImage("factory_product_cat_bg2", 24));
-    tile->setPressedScale(0.97f);
-    tile->add(stationImage("station_card_light"), {.across = 0, .down = -20});
-    tile->add(make<LoaderImage>("station/shopcategories", category.icon), {.across = 0, .down = -20});
-    tile->add(cardTitle(fmt::format("menu.{}.name", category.label)), {.bottom = 16, .across = 0});
+    const auto tile = grid_->add(make<CategoryTile>(category.label, make<LoaderImage>("station/shopcategories", category.icon), kTile));
     tile->onTriggered(scope_, [this, &category] {
       if (clickOnlyBasicCategory_ && category.label != "basics") return;
       screenOptions.factoryScreen.selectedCategory = category.filters;

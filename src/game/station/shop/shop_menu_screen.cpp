@@ -1,12 +1,12 @@
 #include "game/station/shop/shop_menu_screen.h"
 
 #include "controls/theme.h"
-#include "controls/tile.h"
 #include "display/engine.h"
 #include "game/assets/pictures/pictures.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/station/frame/station_data.h"
+#include "game/station/frame/widgets/category_tile.h"
 #include "game/station/frame/widgets/item_picture.h"
 #include "game/station/frame/widgets/station_art.h"
 
@@ -31,23 +31,6 @@ std::shared_ptr<LoaderImage> pictureOf(const ShopCategory& category) {
   return make<LoaderImage>("station/shopcategories", category.icon);
 }
 
-std::shared_ptr<Tile> makeCategoryTile(const ShopCategory& category) {
-  const auto tile = make<Tile>();
-  tile->name = category.label;
-  tile->setSize(kCategoryTile.x, kCategoryTile.y);
-  tile->setSkin(Press::up, stretchableImage("sItem_bg", 30));
-  const auto lit = stretchableImage("sItem_bg", 30);
-  lit->brightness = 1.6f;
-  tile->setSkin(Press::hover, lit);
-  tile->setPressedScale(0.97f);
-  tile->add(stationImage("lock_blur"), {.top = 0, .across = 0});
-  tile->add(pictureOf(category), {.top = 16, .across = 0})->setSize(220, 155);
-  tile->add(fittedLabel(Global::_ln(std::string("menu.") + category.label + ".name"), kCategoryTile.x - 24,
-                        theme::heading(26, theme::kText, Align::centre)),
-            {.bottom = 16, .across = 0});
-  return tile;
-}
-
 }  // namespace
 
 void addScreenTitle(BasicStationScreen& screen, std::string_view title, std::string_view description) {
@@ -64,7 +47,7 @@ ShopMenuScreenUI::ShopMenuScreenUI() {
   const auto grid = block->add(make<LayoutGroup>(tiles(3, {14, 14})));
   double delay = 0.1;
   for (const ShopCategory& category : kShopCategories) {
-    const auto tile = grid->add(makeCategoryTile(category));
+    const auto tile = grid->add(make<CategoryTile>(category.label, pictureOf(category), kCategoryTile));
     Global::engine->motion.tween(scope_, tile, 0.25).delay(delay += 0.04).from("alpha", 0);
     tile->onTriggered(scope_, [this, &category] {
       screenOptions.shopData.selectedShopCategory = category.label;

@@ -11,6 +11,7 @@
 #include "game/station/frame/widgets/station_art.h"
 #include "game/station/storage/reward_show.h"
 #include "game/station/shop/shop_item_ui.h"
+#include "game/windows/toolkit/rotators.h"
 
 namespace quennary {
 namespace {
@@ -97,7 +98,10 @@ RightLockBoxPanel::RightLockBoxPanel(const LockboxBlueprint& blueprint) {
   name = "contents";
   setSize(kSize.x, kSize.y);
   setBackground(stretchableImage("lock_box_right"));
-  add(make<LightRays>(150.f), {.free = true})->moveTo(kSize.x / 2, 140);
+  const auto sun = add(make<SunRotator>(theme::kGold), {.free = true});
+  sun->moveTo(kSize.x / 2, 140);
+  sun->setScale(0.35f);
+  sun->alpha = 0.5f;
   addCentred(*this, Global::_ln("lockbox.box_title.text"), kSize.x - 32, theme::heading(24), 16);
   for (size_t place = 0; place < std::size(kContentSlots); ++place) {
     const int id = blueprint.getRewardItemId(place);

@@ -1,7 +1,5 @@
 #include "game/station/storage/reward_show.h"
 
-#include <numbers>
-
 #include "controls/theme.h"
 #include "display/engine.h"
 #include "display/image.h"
@@ -12,40 +10,17 @@
 #include "game/station/frame/widgets/item_picture.h"
 #include "game/station/frame/widgets/station_art.h"
 #include "game/station/shop/shop_item_ui.h"
+#include "game/windows/toolkit/rotators.h"
 #include "game/windows/toolkit/star_bursts.h"
 
 namespace quennary {
-
-LightRays::LightRays(float radius) {
-  constexpr int kBeams = 7;
-  constexpr float kHalfTurn = std::numbers::pi_v<float>;
-  touchable = false;
-  blend = Blend::add;
-  // Two wheels that turn against each other make the light shimmer.
-  for (const float direction : {1.f, -0.6f}) {
-    const auto wheel = add(make<Container>());
-    wheel->alpha = std::abs(direction) * 0.8f;
-    for (int i = 0; i < kBeams; ++i) {
-      const auto beam = wheel->add(stationImage("lock_blur"));
-      const float length = 2 * radius * std::abs(direction) / beam->width();
-      beam->centrePivot();
-      beam->scaleX *= length;
-      beam->scaleY *= length / 12;
-      beam->rotation = kHalfTurn * float(i) / kBeams;
-    }
-    Global::engine->motion.tween(scope_, wheel, 16)
-        .to("rotation", std::copysign(kHalfTurn, direction))
-        .ease(Ease::linear)
-        .repeat(0);
-  }
-}
 
 RewardShow::RewardShow(int itemTypeId, int amount) {
   constexpr float kTextWidth = 380;
   name = "reward";
   touchable = false;
   FrameClock& motion = Global::engine->motion;
-  motion.tween(scope_, add(make<LightRays>(330.f)), 0.5).from("scale", 0.2).from("alpha", 0);
+  motion.tween(scope_, add(make<SunRotator>(theme::kGold)), 0.5).from("scale", 0.2).to("scale", 0.7).from("alpha", 0).to("alpha", 0.6);
   const auto flash = add(stationImage("lock_blur"));
   flash->centrePivot();
   motion.tween(scope_, flash, 0.8).from("scale", 5).to("scale", 1.6);

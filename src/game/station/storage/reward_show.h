@@ -4,15 +4,6 @@
 
 namespace quennary {
 
-/// Soft golden rays that turn about its origin, behind something precious.
-class LightRays : public Container {
- public:
-  explicit LightRays(float radius);
-
- private:
-  Scope scope_;
-};
-
 /// An item that the player has just got springs up before turning rays, in a burst of stars, with its amount
 /// and its name below. The origin is the middle of the picture. It begins when it is made.
 class RewardShow : public Container {
