@@ -100,8 +100,8 @@ RightLockBoxPanel::RightLockBoxPanel(const LockboxBlueprint& blueprint) {
   setBackground(stretchableImage("lock_box_right"));
   const auto sun = add(make<SunRotator>(theme::kGold), {.free = true});
   sun->moveTo(kSize.x / 2, 140);
-  sun->setScale(0.35f);
-  sun->alpha = 0.5f;
+  sun->setScale(0.85f);
+  sun->alpha = 0.7f;
   addCentred(*this, Global::_ln("lockbox.box_title.text"), kSize.x - 32, theme::heading(24), 16);
   for (size_t place = 0; place < std::size(kContentSlots); ++place) {
     const int id = blueprint.getRewardItemId(place);

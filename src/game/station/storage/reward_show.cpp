@@ -16,13 +16,16 @@
 namespace quennary {
 
 RewardShow::RewardShow(int itemTypeId, int amount) {
-  constexpr float kTextWidth = 380;
+  constexpr float kTextWidth = 380, kItemMiddle = -50;
   name = "reward";
   touchable = false;
   FrameClock& motion = Global::engine->motion;
-  motion.tween(scope_, add(make<SunRotator>(theme::kGold)), 0.5).from("scale", 0.2).to("scale", 0.7).from("alpha", 0).to("alpha", 0.6);
+  const auto sun = add(make<SunRotator>(theme::kGold));
+  sun->y = kItemMiddle;
+  motion.tween(scope_, sun, 0.5).from("scale", 0.2).to("scale", 1.4).from("alpha", 0);
   const auto flash = add(stationImage("lock_blur"));
   flash->centrePivot();
+  flash->y = kItemMiddle;
   motion.tween(scope_, flash, 0.8).from("scale", 5).to("scale", 1.6);
 
   const auto picture = add(make<ItemPicture>(ItemPicture::PEDESTAL, itemTypeId));

@@ -13,8 +13,10 @@ CategoryTile::CategoryTile(std::string_view label, const DisplayObjectPtr& pictu
   setPressedScale(0.97f);
   add(stationImage("station_card_light"), {.across = 0, .down = -20});
   add(picture, {.across = 0, .down = -20});
+  TextStyle style = theme::heading(24, theme::kText, Align::centre);
+  style.capitals = false;
   add(fittedLabel(Global::_ln("menu." + std::string(label) + ".name"), size.x - 24,
-                  theme::heading(24, theme::kText, Align::centre)),
+                  style),
       {.bottom = 16, .across = 0});
 }
 
