@@ -60,14 +60,18 @@ bool unlockLockbox(Call& call) {
   for (const auto& [item, amount] : needed) giveItems(call.player, item, -amount);
   // A prize is never lost, so it may overfill its storage.
   giveGoods(call.game, call.player, prize, won);
-  call.reply(
-      Value::object({{"lockbox", Value::object({{"item", Value::object({{"id", prize}})}, {"amount", won}})}}));
+  call.reply(Value::object(
+      {{"lockbox", Value::object({{"item", Value::object({{"id", prize}})}, {"amount", won}})}}));
   count(call.game, call.player, Deed::openBox);
   return true;
 }
 
 constexpr Request kStorageRequests[] = {
-    {.name = "sellItem", .run = sellItem, .answer = "onItemSold", .values = 2, .where = Request::Where::station},
+    {.name = "sellItem",
+     .run = sellItem,
+     .answer = "onItemSold",
+     .values = 2,
+     .where = Request::Where::station},
     {.name = "unlockLockbox", .run = unlockLockbox, .answer = "onLockboxUnlocked", .values = 1},
 };
 

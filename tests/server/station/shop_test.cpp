@@ -10,10 +10,9 @@ TEST(ShopAndStorage, RefuseWhatTheRulesForbidAndTakeNothing) {
   TestClient client(server);
   client.logIn(server.guest());
   client.hear("onPlayerInfo");
-  for (const char* field :
-       {"docked 1", "credits 900000", "solar 1", "xp_level 12",
-        R"(ships [{"id":7,"blueprint":1,"active":1},{"id":8,"blueprint":2,"active":0}])",
-        R"(station_inventory {"211":1,"381":1,"382":2,"301":600,"321":2,"97":900})"})
+  for (const char* field : {"docked 1", "credits 900000", "solar 1", "xp_level 12",
+                            R"(ships [{"id":7,"blueprint":1,"active":1},{"id":8,"blueprint":2,"active":0}])",
+                            R"(station_inventory {"211":1,"381":1,"382":2,"301":600,"321":2,"97":900})"})
     server.control(std::string("set me ") + field);
   const Value before = server.control("get me");
 

@@ -41,7 +41,8 @@ FactoryProdCatScreenUI::FactoryProdCatScreenUI() {
   addHeading(*this, "productionmenu.title", "productionmenu.desc");
   grid_ = add(make<LayoutGroup>(tiles(4, {14, 14})), {.across = 0, .down = kTop / 2 - 10});
   for (const ProductCategory& category : kProductCategories) {
-    const auto tile = grid_->add(make<CategoryTile>(category.label, make<LoaderImage>("station/shopcategories", category.icon), kTile));
+    const auto tile = grid_->add(make<CategoryTile>(
+        category.label, make<LoaderImage>("station/shopcategories", category.icon), kTile));
     tile->onTriggered(scope_, [this, &category] {
       if (clickOnlyBasicCategory_ && category.label != "basics") return;
       screenOptions.factoryScreen.selectedCategory = category.filters;

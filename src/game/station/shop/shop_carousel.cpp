@@ -31,7 +31,8 @@ ShopList_ListMenu::ShopList_ListMenu(const std::vector<ShopOffer>& offers) : ban
     band_->insert(tile, 0);
     allItemsUI_.push_back(tile);
   }
-  ClickAndTouchGpu::add(scope_, *this, ON_DOWN, [this](TouchEvent& event) { touchMem_ = event.changed.place.x; });
+  ClickAndTouchGpu::add(scope_, *this, ON_DOWN,
+                        [this](TouchEvent& event) { touchMem_ = event.changed.place.x; });
   ClickAndTouchGpu::add(scope_, *this, ON_UP, [this](TouchEvent& event) {
     if (!event.cancelled) swiped((touchMem_ - event.changed.place.x) / matrixTo(nullptr).scale());
   });

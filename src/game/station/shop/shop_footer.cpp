@@ -40,8 +40,9 @@ ShopList_FooterPanel::ShopList_FooterPanel(bool withDetails) : LayoutGroup(row(k
   left->add(theme::label(Global::_ln("station.shop_info_label.text"), theme::heading(18, theme::kAccent)),
             {.left = 18, .top = 12});
   info_ = lines(*left, theme::text(20), {kInfoWidth - (withDetails ? 196 : 36), 94}, {.left = 18, .top = 38});
-  showstatsbtn = left->add(stationButton("details", "station.shop_details_button.text", theme::Role::plain, 150),
-                           {.right = 16, .down = 0});
+  showstatsbtn =
+      left->add(stationButton("details", "station.shop_details_button.text", theme::Role::plain, 150),
+                {.right = 16, .down = 0});
   showstatsbtn->visible = withDetails;
 
   const auto middle = panel("station_list_c_infopanel", kMiddleWidth);
@@ -81,7 +82,8 @@ void ShopList_FooterPanel::createAmmoBoughtPanelGreen(int itemTypeId, int count)
   notice->setBackground(stretchableImage("station_list_l_infopanel"));
   notice->add(stretchableImage("station_list_green_bg"), {.left = 0, .top = 0, .right = 0, .bottom = 0});
   notice->add(make<ItemPicture>(ItemPicture::NORMAL, itemTypeId), {.left = 16, .down = 0})->setSize(180, 126);
-  notice->add(fittedLabel(Global::_ln(type.name + ".name"), 360, theme::heading(32)), {.left = 210, .down = 0});
+  notice->add(fittedLabel(Global::_ln(type.name + ".name"), 360, theme::heading(32)),
+              {.left = 210, .down = 0});
   if (type.mainCategory != "ship")
     notice->add(
         fittedLabel("x" + Utils::numberFormat(count), 160, amountStyle(36, theme::kText, Align::right)),
@@ -89,7 +91,9 @@ void ShopList_FooterPanel::createAmmoBoughtPanelGreen(int itemTypeId, int count)
 
   FrameClock& motion = Global::engine->motion;
   motion.tween(sliding_, notice, 0.3).from("y", kSize.y).from("alpha", 0);
-  motion.tween(sliding_, notice, 0.3).delay(3).to("y", kSize.y).to("alpha", 0).then([this] { notices_->clear(); });
+  motion.tween(sliding_, notice, 0.3).delay(3).to("y", kSize.y).to("alpha", 0).then([this] {
+    notices_->clear();
+  });
 }
 
 }  // namespace quennary

@@ -3,8 +3,8 @@
 #include "controls/tab_bar.h"
 #include "controls/theme.h"
 #include "display/image.h"
-#include "game/core/global.h"
 #include "game/assets/storage/local_cache.h"
+#include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/station/factory/products.h"
 #include "game/station/factory/success_popup.h"
@@ -71,10 +71,11 @@ void ShopScreen::showTabbedOffers(std::string_view category,
   const auto tabs = add(theme::tabs(labels, accentColor()), {.top = kTop - 52, .across = 0});
   for (size_t i = 0; i < offers.size(); ++i) tabs->tab(i)->name = offers[i].sub1Category().c_str();
   tabs->onChanged(scope_, [this, tabs] {
-    if (int(tabs->selected()) != carousel_->selectedIndex()) carousel_->setSelectedIndex(int(tabs->selected()));
+    if (int(tabs->selected()) != carousel_->selectedIndex())
+      carousel_->setSelectedIndex(int(tabs->selected()));
   });
-  carousel_->select.connect(scope_,
-                            [this, tabs](const ShopOffer&) { tabs->select(size_t(carousel_->selectedIndex())); });
+  carousel_->select.connect(
+      scope_, [this, tabs](const ShopOffer&) { tabs->select(size_t(carousel_->selectedIndex())); });
 }
 
 void ShopScreen::buy() {

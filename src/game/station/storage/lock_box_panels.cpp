@@ -9,8 +9,8 @@
 #include "game/station/frame/station_data.h"
 #include "game/station/frame/widgets/item_picture.h"
 #include "game/station/frame/widgets/station_art.h"
-#include "game/station/storage/reward_show.h"
 #include "game/station/shop/shop_item_ui.h"
+#include "game/station/storage/reward_show.h"
 #include "game/windows/toolkit/rotators.h"
 
 namespace quennary {
@@ -23,7 +23,7 @@ constexpr Point kBoxPlace{190, 270}, kLockPlace{600, 206};
 struct ContentSlot {
   float across, top, size;
 };
-constexpr ContentSlot kContentSlots[] = {{-172, 290, 96},  {0, 290, 96},    {172, 290, 96},
+constexpr ContentSlot kContentSlots[] = {{-172, 290, 96}, {0, 290, 96},   {172, 290, 96},
                                          {-180, 90, 110}, {180, 90, 110}, {0, 62, 150}};
 
 std::shared_ptr<TextField> addCentred(LayoutGroup& panel, std::string_view text, float width, TextStyle style,
@@ -79,8 +79,8 @@ LeftLockBoxPanel::LeftLockBoxPanel(const ItemType& box, const LockboxBlueprint& 
       {.top = 164, .right = 16});
   addCentred(*this, Global::_ln(box.name + ".name"), kInner, theme::heading(26), 218);
   if (!blueprint.getRequiredKeys().empty())
-    addCentred(*this, Global::_ln("lockbox.required_keys_to_open.text"), kInner, theme::text(20, theme::kQuiet),
-               268);
+    addCentred(*this, Global::_ln("lockbox.required_keys_to_open.text"), kInner,
+               theme::text(20, theme::kQuiet), 268);
   const auto keys = add(make<LayoutGroup>(row(5)), {.top = 300, .across = 0});
   for (const LockboxBlueprint::Key& key : blueprint.getRequiredKeys())
     if (keys->children().size() < kShownKeyKinds)
@@ -107,7 +107,8 @@ RightLockBoxPanel::RightLockBoxPanel(const LockboxBlueprint& blueprint) {
     const int id = blueprint.getRewardItemId(place);
     if (id == 0) continue;
     const auto [across, top, size] = kContentSlots[place];
-    add(make<ItemPicture>(ItemPicture::NORMAL, id), {.top = top, .across = across})->setSize(size * 1.42f, size);
+    add(make<ItemPicture>(ItemPicture::NORMAL, id), {.top = top, .across = across})
+        ->setSize(size * 1.42f, size);
     addCentred(*this, Global::_ln(Global::basePlayer->getItemType(id).name + ".name"), kText, theme::text(18),
                top + size, across);
     const int least = blueprint.getRewardItemMinAmount(place), most = blueprint.getRewardItemMaxAmount(place);
@@ -123,8 +124,8 @@ CenterPanel::CenterPanel(int boxItemTypeId) {
   setBackground(theme::panel(theme::kGold));
   const float left = kBoxPlace.x - kSize.x / 2, right = kLockPlace.x - kSize.x / 2;
   addCentred(*this, Global::_ln("lockbox.unlock_title.text"), 340, theme::heading(28), 28, left);
-  subtitle_ = addCentred(*this, Global::_ln("lockbox.unlock_subtitle.text"), 340, theme::text(22, theme::kAccent),
-                         68, left);
+  subtitle_ = addCentred(*this, Global::_ln("lockbox.unlock_subtitle.text"), 340,
+                         theme::text(22, theme::kAccent), 68, left);
 
   box_ = add(make<Container>(), {.free = true});
   box_->moveTo(kBoxPlace.x, kBoxPlace.y);
@@ -133,8 +134,8 @@ CenterPanel::CenterPanel(int boxItemTypeId) {
   lock_ = add(make<Container>(), {.free = true});
   lock_->moveTo(kLockPlace.x, kLockPlace.y);
 
-  heading_ =
-      addCentred(*this, Global::_ln("lockbox.rewardbox_title.text"), 340, theme::heading(28, theme::kGold), 28, right);
+  heading_ = addCentred(*this, Global::_ln("lockbox.rewardbox_title.text"), 340,
+                        theme::heading(28, theme::kGold), 28, right);
   btn = add(stationButton("collect", "collect_mission_reward_button.text", theme::Role::main, 260, 56),
             {.bottom = 16, .across = right});
   heading_->visible = btn->visible = false;
@@ -153,7 +154,9 @@ void CenterPanel::lockAnimation() {
   motion.tween(queue_, big, 6).to("rotation", 12).ease(Ease::linear).repeat(0);
   motion.tween(queue_, small, 2).to("rotation", -4).to("scale", 0.55).ease(Ease::sineInOut).yoyo();
   motion.tween(queue_, part("lock_bock_lock_close"), 0.35).to("scale", 1.15).ease(Ease::sineInOut).yoyo();
-  lock_->add(fittedLabel(Global::_ln("lockbox.unlocking.text"), 300, theme::heading(28, theme::kText, Align::centre)))
+  lock_
+      ->add(fittedLabel(Global::_ln("lockbox.unlocking.text"), 300,
+                        theme::heading(28, theme::kText, Align::centre)))
       ->moveTo(-150, 150);
   motion.tween(queue_, box_, 0.17).from("rotation", -0.03).to("rotation", 0.03).ease(Ease::sineInOut).yoyo();
   motion.tween(queue_, box_, 2).to("scale", 1.12).ease(Ease::quadIn);

@@ -33,7 +33,8 @@ class LeftLockBoxPanel : public LayoutGroup {
  public:
   static constexpr Point kSize{310, 470};
 
-  LeftLockBoxPanel(const ItemType& box, const LockboxBlueprint& blueprint, const InventoryController& inventory);
+  LeftLockBoxPanel(const ItemType& box, const LockboxBlueprint& blueprint,
+                   const InventoryController& inventory);
 
   std::shared_ptr<Button> btn;
 };

@@ -137,13 +137,14 @@ void LockBoxOverViewUI::onAllKeysBuy(const std::vector<MissingKey>& keys, Price 
 void LockBoxOverViewUI::onBuySingleKey(int itemTypeId) {
   const ShopOffer offer = stationData.getInventory().getShopItemByType(itemTypeId);
   if (!offer) return showUnavailable();
-  pay(singleKey_, {.price = priceOf(offer),
-               .title = "buycard.title",
-               .description = "buycard.desc",
-               .product = fmt::format("{}x {}", offer.amount(), Global::_ln(offer.itemType().name + ".name")),
-               .okText = "buycard_pay_button.text",
-               .send = [this, offer] { stationController.buyItemFromShop(offer.id()); },
-               .answer = "onItemBoughtFromShop"});
+  pay(singleKey_,
+      {.price = priceOf(offer),
+       .title = "buycard.title",
+       .description = "buycard.desc",
+       .product = fmt::format("{}x {}", offer.amount(), Global::_ln(offer.itemType().name + ".name")),
+       .okText = "buycard_pay_button.text",
+       .send = [this, offer] { stationController.buyItemFromShop(offer.id()); },
+       .answer = "onItemBoughtFromShop"});
 }
 
 void LockBoxOverViewUI::beginOpening() {
@@ -157,7 +158,8 @@ void LockBoxOverViewUI::beginOpening() {
 }
 
 void LockBoxOverViewUI::onBoxUnlocked(const Value& reply) {
-  const int itemTypeId = reply["lockbox"]["item"]["id"].number(), amount = reply["lockbox"]["amount"].number();
+  const int itemTypeId = reply["lockbox"]["item"]["id"].number(),
+            amount = reply["lockbox"]["amount"].number();
   if (itemTypeId <= 0) return;  // the wait ends as it does without an answer
   waiting_.reset();
   if (!center_) beginOpening();  // an answer that comes late still gets its show

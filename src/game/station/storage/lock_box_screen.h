@@ -11,8 +11,8 @@ class CenterPanel;
 class KeyoverlayPanel;
 
 /// One kind of lock box at a time, beginning with that of `shopData`: what it needs and what may be in it.
-/// Here the player buys keys, opens a box and collects what the server has drawn. The arrows lead to the other
-/// kinds of its sub-category.
+/// Here the player buys keys, opens a box and collects what the server has drawn. The arrows lead to the
+/// other kinds of its sub-category.
 class LockBoxOverViewUI : public BasicStationScreen {
  public:
   LockBoxOverViewUI();

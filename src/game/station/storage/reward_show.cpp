@@ -22,7 +22,7 @@ RewardShow::RewardShow(int itemTypeId, int amount) {
   FrameClock& motion = Global::engine->motion;
   const auto sun = add(make<SunRotator>(theme::kGold));
   sun->y = kItemMiddle;
-  motion.tween(scope_, sun, 0.5).from("scale", 0.2).to("scale", 1.4).from("alpha", 0);
+  motion.tween(scope_, sun, 0.5).from("scale", 0.2).to("scale", 1.4).from("alpha", 0).to("alpha", 0.55);
   const auto flash = add(stationImage("lock_blur"));
   flash->centrePivot();
   flash->y = kItemMiddle;

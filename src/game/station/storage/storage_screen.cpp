@@ -142,7 +142,8 @@ void StorageScreenUI::addCapacity() {
   badge->setBackground(stationImage("upgrade_lvlbg"));
   badge->add(theme::label(std::to_string(level), theme::heading(24)), {.across = 0, .down = 0});
   belowTabs_->add(makeUpgradeButton())->onTriggered(tabScope_, [this, &storage] {
-    screenOptions.transitionData = {.type = std::string(storage.upgradeType), .itemTypeId = storage.itemTypeId};
+    screenOptions.transitionData = {.type = std::string(storage.upgradeType),
+                                    .itemTypeId = storage.itemTypeId};
     goTo(ScreenId::ITEM_UPGRADE);
   });
 }
@@ -152,7 +153,8 @@ std::vector<InventoryItem> StorageScreenUI::entriesOf(std::string_view category)
   std::vector<InventoryItem> entries;
   for (const ListedCategory& listed : kListed)
     if (listed.tab == category)
-      std::ranges::copy(inventory.getItems(listed.main, listed.sub1, listed.sub2), std::back_inserter(entries));
+      std::ranges::copy(inventory.getItems(listed.main, listed.sub1, listed.sub2),
+                        std::back_inserter(entries));
   if (category != "robots") return entries;
   for (const Robot& robot : inventory.getRobots(true)) {
     const ItemType* const type = inventory.getItemType(robot.getItemTypeId());
@@ -180,7 +182,8 @@ void StorageScreenUI::updateNothing() {
   const bool boxes = selectedCategory_ == "lockbox" || selectedCategory_ == "giftbox";
   const std::string stem = "no_" + std::string(boxes ? selectedCategory_ : "items") + "_in_inventory";
   nothing_->add(theme::label(Global::_ln(stem + ".text"), theme::heading(32)));
-  nothing_->add(theme::label(Global::_ln(stem + ".desc"), theme::text(22, theme::kQuiet, Align::centre), 640));
+  nothing_->add(
+      theme::label(Global::_ln(stem + ".desc"), theme::text(22, theme::kQuiet, Align::centre), 640));
   if (selectedCategory_ != "lockbox") return;
   nothing_->add(stationButton("shop", "showlockboxes_button.text", theme::Role::main, 300))
       ->onTriggered(nothingScope_, [this] {

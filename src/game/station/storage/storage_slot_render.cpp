@@ -29,8 +29,7 @@ bool hasInfoPage(const ItemType& type) {
 StorageSlotRender::StorageSlotRender(StationData& model) : model_(model) {
   setSize(kSize.x, kSize.y);
   setSkin(Press::up, stationImage("bgPure"));
-  const auto lines =
-      add(make<LayoutGroup>(column(2, {}, Align::centre)), {.across = 0, .down = 0});
+  const auto lines = add(make<LayoutGroup>(column(2, {}, Align::centre)), {.across = 0, .down = 0});
   const auto stage = lines->add(make<LayoutGroup>());
   stage->setSize(kSlotInner, 160);
   stage->add(stationImage("lock_blur"), {.across = 0, .down = 0});
@@ -42,7 +41,8 @@ StorageSlotRender::StorageSlotRender(StationData& model) : model_(model) {
   name_->setSize(kSlotInner, 54);
 
   info_ = add(makeInfoButton(), {.top = 4, .right = 4});
-  open_ = lines->add(stationButton("open", "lockbox.inventory_unlock_button.text", theme::Role::main, kSlotInner));
+  open_ = lines->add(
+      stationButton("open", "lockbox.inventory_unlock_button.text", theme::Role::main, kSlotInner));
   for (const auto& button : {info_, open_})
     button->onTriggered(scope_, [this] {
       if (type_) infoTrigger(*type_);
@@ -101,7 +101,8 @@ void StorageSlotRender::setCreditsAmount() {
   batch_->setText(Global::_lnR("storage.sell_batch.text", "%count%", std::to_string(batch())));
   const auto price = Price::byName("sell_item_" + id);
   if (!price) return sell_->setLabel(Global::_ln("storage.no_price.text") + " " + id);
-  const int64_t credits = type_->mainCategory == "part" ? price->amount : refinedSalePrice(price->amount, batch());
+  const int64_t credits =
+      type_->mainCategory == "part" ? price->amount : refinedSalePrice(price->amount, batch());
   sell_->setLabel(Utils::numberFormat(double(credits)));
 }
 

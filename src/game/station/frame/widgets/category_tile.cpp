@@ -15,8 +15,7 @@ CategoryTile::CategoryTile(std::string_view label, const DisplayObjectPtr& pictu
   add(picture, {.across = 0, .down = -20});
   TextStyle style = theme::heading(24, theme::kText, Align::centre);
   style.capitals = false;
-  add(fittedLabel(Global::_ln("menu." + std::string(label) + ".name"), size.x - 24,
-                  style),
+  add(fittedLabel(Global::_ln("menu." + std::string(label) + ".name"), size.x - 24, style),
       {.bottom = 16, .across = 0});
 }
 
