@@ -244,5 +244,22 @@ TEST(Chat, ReachesThoseInTheRoomAndNobodyElse) {
   EXPECT_EQ(bob.hearSystem(7)["m"].text(), "again");
 }
 
+TEST(Chat, ClosedRoomsAreOnlyForThoseTheyName) {
+  TestServer server;
+  TestClient ann(server), eve(server);
+  const Value login = server.guest(1);
+  ann.play(login);
+  eve.play(server.guest(1));
+  const std::string nick = login["gamenick"].text();
+  const std::string alliance = server.control("alliance " + nick + " Owls").text();
+  for (const std::string& room : {"private:Bob#" + nick, "alliance#" + alliance}) {
+    ann.send(0, 6, Value::object({{"n", room}}));
+    ann.send(0, 4, Value::object({{"n", room}}));
+    EXPECT_FALSE(ann.hearSystem(4).has("ec")) << room;
+    eve.send(0, 4, Value::object({{"n", room}}));
+    EXPECT_TRUE(eve.hearSystem(4).has("ec")) << room;
+  }
+}
+
 }  // namespace
 }  // namespace quennary::server

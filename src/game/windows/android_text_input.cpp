@@ -44,7 +44,7 @@ void AndroidTextInput::show() {
   overlay_->name = "android-input";
   overlay_->touchable = false;
   overlay_->add(make<Quad>(stage.stageWidth(), stage.stageHeight(), theme::kGround, 0.6f));
-  art_ = overlay_->add(Global::models->getClip("AndroidInputOverlay"));
+  art_ = overlay_->add(Global::classloader->getClip("AndroidInputOverlay"));
   art_->setScale(Global::resizer->globalScale());
   art_->moveTo((stage.stageWidth() - art_->width()) / 2, kMirrorTop);
   art_->text("header")->setText(textOf(heading_));

@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdlib>
 #include <cstring>
 #include <stdexcept>
 #include <utility>
@@ -171,7 +172,11 @@ class DesktopWindow final : public Window {
     if (!SDL_IsTextInputActive()) SDL_StartTextInput();
   }
   void stopTextInput() override { SDL_StopTextInput(); }
-  float keyboardHeight() const override { return 0; }
+  /// Desktops have no soft keyboard. QUENNARY_SOFT_KEYBOARD imitates one of that height while text is typed.
+  float keyboardHeight() const override {
+    static const char* const imitated = std::getenv("QUENNARY_SOFT_KEYBOARD");
+    return imitated && SDL_IsTextInputActive() ? std::strtof(imitated, nullptr) : 0;
+  }
 
  private:
   using Phase = PointerInput::Phase;

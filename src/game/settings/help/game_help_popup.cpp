@@ -88,6 +88,7 @@ void GameHelpPopup::createContent() {
   const auto box = words->add(make<ScrollBox>());
   box->setSize(kHelpText.x, kHelpText.y);
   box->setBars(ScrollBox::Bars::fixed);
+  box->setShade();
   theme::dress(box->bar(true));
   TextStyle style = theme::text(24);
   style.leading = 3;

@@ -117,8 +117,10 @@ void UIChatFullDisplay::send() {
 
 void UIChatFullDisplay::place() {
   const Stage& stage = *Global::engine->stage;
-  const float scale = Global::resizer->globalScale() * (Device::current().touch ? kChatTouchScale : 1);
-  const float free = stage.stageHeight() - Global::engine->window->keyboardHeight();
+  const float keyboard = Global::engine->window->keyboardHeight(), free = stage.stageHeight() - keyboard;
+  // Larger for fingers, except while a keyboard leaves room for only a few lines.
+  const float scale = Device::current().touch ? Global::resizer->globalScale() * (keyboard > 0 ? 1 : kChatTouchScale)
+                                              : Global::resizer->scaleOf(SCALEGROUP_HUD);
   const Point size{std::min(kLargestChat.x, stage.stageWidth() / scale - 2 * kChatMargin),
                    std::min(kLargestChat.y, free / scale - 2 * kChatMargin)};
   setScale(scale);
