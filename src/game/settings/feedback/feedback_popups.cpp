@@ -4,6 +4,7 @@
 
 #include "controls/theme.h"
 #include "game/account/account_authentication.h"
+#include "game/assets/pictures/pictures.h"
 #include "game/connection/requests.h"
 #include "game/core/game_startup.h"
 #include "game/core/global.h"
@@ -24,6 +25,8 @@ void recordRatedVersion() {
   Global::requests->setLastRatedVersion(Version::GAME_VERSION);
   Global::basePlayer->setLastRatedVersion(Version::GAME_VERSION);
 }
+
+const char* ownGuide() { return Global::basePlayer->getFactionId() == 1 ? "girl_r" : "girl_g"; }
 
 void openStorePage() {
   const Device::Kind kind = Device::current().kind;
@@ -59,7 +62,9 @@ FeedbackPopup::FeedbackPopup(std::string_view step) : PopupBase(fmt::format("fee
 std::shared_ptr<LayoutGroup> FeedbackPopup::addGuide(std::string_view guide, std::string_view background,
                                                      float top) {
   const auto both = content->add(make<LayoutGroup>(row(14)));
-  both->add(widgetImage(guide));
+  const auto figure = both->add(make<LoaderImage>("people", guide));
+  figure->setFit(ImageLoader::Fit::inside);
+  figure->setSize(kGuidePanel.y, kGuidePanel.y);
   const auto panel =
       both->add(make<LayoutGroup>(column(10, {20, top, 20, 10}, Align::centre, Vertical::middle)));
   panel->setSize(kGuidePanel.x, kGuidePanel.y);
@@ -93,7 +98,7 @@ void FeedbackStartPopup::initPopup() {
 }
 
 void FeedbackRatePopup::initPopup() {
-  const auto panel = addGuide("feedbackratepopup_girl", "feedbackratepopup_star_bg", 64);
+  const auto panel = addGuide(ownGuide(), "feedbackratepopup_star_bg", 64);
   panel->add(feedbackLine("feedback.rate.info", kGuidePanel.x - 40));
   addMainButton(*panel, "rate", "feedback.rate.btn_label", [this] {
     close();
@@ -131,7 +136,7 @@ void FeedbackMessagePopup::initPopup() {
 }
 
 void FeedbackSupportPopup::initPopup() {
-  const auto panel = addGuide("feedbacksupportpopup_girl", "feedbacksupportpopup_message_bg", 10);
+  const auto panel = addGuide(ownGuide(), "feedbacksupportpopup_message_bg", 10);
   panel->add(theme::label(Global::_ln("feedback.support.title"), theme::heading(26)));
   panel->add(feedbackLine("feedback.support.titledesc", kGuidePanel.x - 40, theme::kQuiet));
   panel->add(feedbackLine("feedback.support.addr", kGuidePanel.x - 40, theme::kAccent, 24));
