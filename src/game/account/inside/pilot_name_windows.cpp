@@ -4,14 +4,14 @@
 #include "game/account/account_authentication.h"
 #include "game/core/game_startup.h"
 #include "game/core/global.h"
-#include "game/player/base_player.h"
 #include "game/services/analytics/metrics_tracker.h"
+#include "game/tutorial/talks/npc_dialog.h"
+#include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
 namespace {
 
-constexpr double kArrival = 0.35;
-constexpr float kOutside = -320;
+constexpr double kBubbleGrowth = 0.35, kInputFade = 0.15;
 
 }  // namespace
 
@@ -47,16 +47,22 @@ void PilotNameWindow::showBusy(bool busy) {
 
 UINickCompletion::UINickCompletion(AccountAuthentication& account, std::function<void()> done)
     : PilotNameWindow(account, "UI_NICKCOMPLETION"), done_(std::move(done)) {
-  options.blackout = 0.2f;
-  options.align = ALIGN_BOTTOM_LEFT;
-  const bool second = Global::getBasePlayer()->getFactionId() == 2;
-  ui->find(second ? "speaker1" : "speaker2")->visible = false;
+  options.blackout = 0;
+  options.fullScreen = true;
 }
 
 void UINickCompletion::opened() {
   PilotNameWindow::opened();
-  for (const char* speaker : {"speaker1", "speaker2"})
-    stage()->motion().tween(scope_, ui->find(speaker), kArrival).from("x", kOutside);
+  ui->alpha = 0;
+  UINpcDialog& leader = Global::gpuUI->get<UINpcDialog>();
+  leader.showEmpty(
+      [this] { stage()->motion().tween(whileOpen_, ui, kInputFade).to("alpha", 1).delay(kBubbleGrowth); });
+  leader.hideWith(whileOpen_);
+}
+
+void UINickCompletion::place() {
+  PilotNameWindow::place();
+  y = stage()->stageHeight();
 }
 
 void UINickCompletion::renamed() {

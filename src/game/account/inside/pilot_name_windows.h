@@ -34,6 +34,7 @@ class UINickCompletion : public PilotNameWindow {
 
  private:
   void renamed() override;
+  void place() override;
   const std::function<void()> done_;
 };
 

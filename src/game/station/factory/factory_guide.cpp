@@ -3,6 +3,7 @@
 #include "display/engine.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
+#include "game/progress/missions/mission_controller.h"
 #include "game/station/factory/factory_screen.h"
 #include "game/station/factory/products.h"
 
@@ -10,8 +11,8 @@
 namespace quennary {
 
 void FactoryScreenUI::onTransitionCompleteHandler() {
-  // TODO(progress/missions): guideLater(redrock / rocket) when "refine_for_first_weapon" has 1 / 2 tasks
-  // done.
+  const int done = MissionController::get().getMissionActiveTaskIndex("refine_for_first_weapon");
+  if (done == 1 || done == 2) guideLater(done == 1 ? Guide::redrock : Guide::rocket);
 }
 
 void FactoryScreenUI::tutorialEvent(const TutorialStep& step) {

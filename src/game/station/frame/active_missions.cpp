@@ -24,8 +24,7 @@ MissionButton::MissionButton(std::string mission, const MissionSource& source, s
     : mission_(std::move(mission)), source_(source), progress_(make<Container>()) {
   name = "mission";
   setSkin(Press::up, stationImage("mission_headbg"));
-  const auto head = add(makeGiverHead(source_.summary(mission_).giver));
-  head->moveTo(kHeadMiddle, kHeadMiddle);
+  add(makeGiverHead(source_.summary(mission_).giver))->moveTo(kHeadMiddle, kHeadMiddle);
   add(progress_)->y = 33;
   showProgress();
   alpha = 0;

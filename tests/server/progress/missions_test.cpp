@@ -1,0 +1,121 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+#include <set>
+#include <sstream>
+
+#include "server/progress/counters.h"
+#include "server/rules/rules.h"
+#include "tests/server/test_server.h"
+
+namespace quennary::server {
+namespace {
+
+TEST(Missions, PayOnceAndRefuseWhatTheRulesForbid) {
+  TestServer server;
+  TestClient client(server);
+  client.logIn(server.guest());
+  client.hear("onPlayerInfo");
+  for (const char* field :
+       {"solar 10", "credits 0", R"(missions ["defend_outpost","kill_pirates_6","first_dp"])"})
+    server.control(std::string("set me ") + field);
+
+  const struct {
+    const char* why;
+    std::vector<Value> values;
+  } skips[] = {{"not held", {"fly_to_pirates#kill", "fly_to_pirates", "false"}},
+               {"another mission's task", {"first_dp#dp", "defend_outpost", "true"}},
+               {"free outside the tutorial", {"first_dp#dp", "first_dp", "true"}},
+               {"too dear", {"first_dp#dp", "first_dp", "false"}},
+               {"not for sale", {"kill_pirates_6#kill", "kill_pirates_6", "false"}}};
+  for (const auto& skip : skips) {
+    client.ask("skipStoryMissionTask", skip.values);
+    EXPECT_EQ(client.hear("onSkippedTask")["successful"].integer(), 0) << skip.why;
+  }
+  client.ask("skipStoryMissionTask", {"defend_outpost#fly", "defend_outpost", "true"});
+  EXPECT_EQ(client.hear("onSkippedTask")["successful"].integer(), 1);
+  EXPECT_EQ(server.control("get me")["solar"].integer(), 10);
+
+  const auto collects = [&] {
+    client.ask("collectStoryMissionReward", {"kill_pirates_6"});
+    return client.hear("onMissionRewardCollected")["successful"].flag();
+  };
+  server.control(R"(deed me kill 6 {"danger":0})");
+  EXPECT_FALSE(collects());
+  server.control(R"(deed me kill 9 {"danger":2})");
+  EXPECT_TRUE(collects());
+  const int64_t credits = server.control("get me")["credits"].integer();
+  EXPECT_GE(credits, 250);
+  EXPECT_FALSE(collects());
+  EXPECT_EQ(server.control("get me")["credits"].integer(), credits);
+}
+
+TEST(Missions, CountWhatThePlayerOwnsAlreadyOnceItsTurnHasCome) {
+  TestServer server;
+  TestClient client(server);
+  client.logIn(server.guest());
+  client.hear("onPlayerInfo");
+  server.control(R"(set me class_levels {"starter":2})");
+  server.control("mission me upgrade_unicorn_1");
+  server.control("deed me get_parts");
+  EXPECT_EQ(server.control("get me")["task_progress"]["upgrade_unicorn_1#upgrade"].integer(), 0);
+  server.control("deed me get_parts");
+  EXPECT_EQ(client.hear("onStoryMissionFinished")["name"].text(), "upgrade_unicorn_1");
+}
+
+/// The sources of the server in which a statement counts that deed, "destroy_outpost" for destroyOutpost.
+std::string sourcesThatCount(std::string_view deed) {
+  static const std::vector<std::string> sources = [] {
+    std::vector<std::string> all;
+    for (const auto& file : std::filesystem::recursive_directory_iterator("server"))
+      if (file.path().extension() == ".cpp")
+        all.push_back((std::ostringstream() << std::ifstream(file.path()).rdbuf()).str());
+    return all;
+  }();
+  std::string name = "Deed::", found;
+  for (size_t i = 0; i < deed.size(); ++i) name += deed[i] == '_' ? char(std::toupper(deed[++i])) : deed[i];
+  for (const std::string& source : sources)
+    for (size_t at = source.find("count("); at != std::string::npos; at = source.find("count(", at + 1)) {
+      const std::string statement = source.substr(at, source.find(';', at) - at);
+      const size_t named = statement.find(name);
+      if (named != std::string::npos && !std::isalpha(statement[named + name.size()])) found += source;
+    }
+  return found;
+}
+
+/// Deeds of features that don't exist yet. Their tasks can only be skipped.
+const std::set<std::string> kAwaitedDeeds = {
+    "join_group",   // TODO(social/groups): count it, and remove this line.
+    "play_match",   // TODO(social/pvp): count it, and remove this line.
+    "win_raid",     // TODO(social/raids): count it with "difficulty", and remove this line.
+    "send_bot",     // TODO(station/bots): count it, and remove this line.
+    "collect_bot",  // TODO(station/bots): count it, and remove this line.
+    "open_box",     // TODO(station/storage): count it, and remove this line.
+};
+
+TEST(Counting, EveryTaskAndAchievementIsCountedBySomethingThatExists) {
+  const Rules rules(findRules(""));
+  for (const char* table : {"tasks", "achievements"})
+    for (const Value& row : rules[table].rows().items()) {
+      const std::string deed = row["counts"].text();
+      if (deed == "goal") continue;  // the tutorial completes these by name
+      SCOPED_TRACE(row["name"].text() + " counts " + deed);
+      EXPECT_TRUE(deedNamed(deed));
+      const std::string sources = sourcesThatCount(deed);
+      if (sources.empty() && kAwaitedDeeds.contains(deed)) continue;
+      EXPECT_FALSE(sources.empty());
+      for (const auto& [key, wanted] : row["filter"].entries()) {
+        const bool ofItem =
+            (key == "item" || key == "category") && sources.find("itemDetails(") != std::string::npos;
+        EXPECT_TRUE(ofItem || sources.find('"' + std::string(key.view()) + '"') != std::string::npos)
+            << key.view();
+        if (key == "item" || key == "material") {
+          EXPECT_NE(rules.itemNamed(wanted.view()), 0);
+        }
+      }
+    }
+}
+
+}  // namespace
+}  // namespace quennary::server
