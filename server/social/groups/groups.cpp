@@ -1,8 +1,365 @@
-#include "server/game/features.h"
+#include <algorithm>
+#include <stdexcept>
 
+#include "rules/items.h"
+#include "server/social/groups/group_rules.h"
+#include "server/space/travel/travel.h"
+
+// What players ask of groups, and who may ask it.
 namespace quennary::server {
+namespace {
 
-// TODO(social/groups): its requests and rules.
-const Feature groups{.name = "groups"};
+constexpr int kSmallestGroup = 2, kHelpGroupSize = 4;
+
+int largestGroup(const Game& game) { return int(game.rules.price("max_fightgroup_size")); }
+FightGroup* namedGroup(const Call& call) { return findGroup(call.game, call.text(0)); }
+
+FightGroup* ownGroup(const Call& call) {
+  FightGroup* const group = namedGroup(call);
+  return group && group->has(call.player) ? group : nullptr;
+}
+
+/// Matches have a leader too, but what happens to them is not up to it.
+FightGroup* ledGroup(const Call& call) {
+  FightGroup* const group = namedGroup(call);
+  return group && group->leader == &call.player && !group->isMatch() ? group : nullptr;
+}
+
+Player* namedShip(const Call& call) { return call.game.players.byUid(call.values["1"].number(-1)); }
+bool isUnitClass(int64_t number) { return number >= 0 && number < UnitClass::count; }
+
+Value helpRequestOf(Game& game, const FightGroup& group) {
+  return Value::object({{"fightgroup", describedGroup(game, group)}, {"type", group.helpType}});
+}
+
+/// Reads size and minimums, which both requests that found a group send in the same places.
+bool readCrew(const Call& call, FightGroup& wanted) {
+  wanted.closed = call.number(3) == 1;
+  wanted.size = call.values["4"].number();
+  if (wanted.size < 1 || wanted.size > largestGroup(call.game)) return false;
+  const int own = blueprintOf(call.game, call.player)["class_type"].number();
+  int places = 1;
+  for (const int unitClass : {UnitClass::tank, UnitClass::support, UnitClass::damage}) {
+    const int64_t minimum = call.number(4 + unitClass);
+    if (minimum < 0 || minimum > wanted.size) return false;
+    // One that can't be met beside the founder's ship is lowered, or the group could never start.
+    const int founder = unitClass == own ? 1 : 0;
+    const int others = std::clamp(int(minimum) - founder, 0, wanted.size - places);
+    wanted.minimums[size_t(unitClass)] = std::min(int(minimum), others + founder);
+    places += others;
+  }
+  return !groupOf(call.game, call.player);
+}
+
+bool createGroup(Call& call) {
+  FightGroup wanted{.objective = call.text(1), .destination = call.game.world.find(call.text(2))};
+  wanted.beginner = call.number(9) == 1 && blueprintOf(call.game, call.player)["id"].integer() == item::kStarterShip;
+  if (!wanted.destination || !readCrew(call, wanted) || !mayEnter(call.game, call.player, *wanted.destination) ||
+      !fitsObjective(*wanted.destination, wanted.objective, call.player["faction"].number()))
+    return false;
+  foundGroup(call.game, call.player, std::move(wanted));
+  return true;
+}
+
+bool createRaid(Call& call) {
+  FightGroup wanted{.objective = std::string(Objective::raid), .difficulty = call.values["9"].number(-1)};
+  const Value& raid = call.game.rules["raids"][wanted.difficulty];
+  if (raid.isNone() || !readCrew(call, wanted) || wanted.size != raid["players"].number() ||
+      call.player["xp_level"].integer() < missionOf(call.game, Objective::raid)["level"].integer())
+    return false;
+  foundGroup(call.game, call.player, std::move(wanted));
+  return true;
+}
+
+bool createCallingGroup(Call& call) {
+  Sector* const here = call.player.sector;
+  if (groupOf(call.game, call.player) || !isUnitClass(call.number(2)) || here->row["places"].has("station") ||
+      !mayEnter(call.game, call.player, *here))
+    return false;
+  const bool fits = fitsObjective(*here, call.text(0), call.player["faction"].number());
+  FightGroup& group = foundGroup(
+      call.game, call.player,
+      {.objective = fits ? call.text(0) : "", .destination = here, .size = kHelpGroupSize, .started = true});
+  callForGroupHelp(call.game, group, int(call.number(2)));
+  return true;
+}
+
+bool joinOpenGroup(Call& call) {
+  FightGroup* const group = namedGroup(call);
+  if (group && group->has(call.player)) return true;  // clients send it after answering a call for help
+  if (!group || group->closed || !mayJoin(call.game, *group, call.player)) return false;
+  addMember(call.game, *group, call.player);
+  return true;
+}
+
+bool leaveGroup(Call& call) {
+  FightGroup* const group = ownGroup(call);
+  if (group) removeMember(call.game, *group, call.player);
+  return group;
+}
+
+bool dissolveOwnGroup(Call& call) {
+  FightGroup* const group = ledGroup(call);
+  if (group) dissolveGroup(call.game, *group);
+  return group;
+}
+
+bool kickMember(Call& call) {
+  FightGroup* const group = ledGroup(call);
+  Player* const member = namedShip(call);
+  if (!group || !member || member == &call.player || !group->has(*member)) return false;
+  removeMember(call.game, *group, *member, true);
+  return true;
+}
+
+bool resizeGroup(Call& call) {
+  FightGroup* const group = ledGroup(call);
+  const int64_t size = call.number(1);
+  if (!group || group->isRaid() || size > largestGroup(call.game) ||
+      size < std::max(kSmallestGroup, int(group->members.size())))
+    return false;
+  group->size = int(size);
+  tellEverybody(call.game, *group, "onFightgroupMinPlayersChanged", Value::object({{"min_players", size}}));
+  return true;
+}
+
+void answerAsker(const FightGroup& group, const Player& asker, ServerMessage answer) {
+  asker.push({answer, Value::object({{"fightgroup_name", group.name}})});
+}
+
+bool askToJoin(Call& call) {
+  FightGroup* const group = namedGroup(call);
+  if (!group) return false;
+  if (!mayJoin(call.game, *group, call.player))
+    answerAsker(*group, call.player, "onInvitationRequestDeclined");
+  else if (!group->asking.contains(call.player.uid))
+    askIntoGroup(*group, call.player, call.game);
+  return true;
+}
+
+template <bool accepted>
+bool answerRequest(Call& call) {
+  FightGroup* const group = ledGroup(call);
+  Player* const asker = namedShip(call);
+  if (!group || !asker || !group->asking.erase(asker->uid)) return false;
+  if (!accepted || !mayJoin(call.game, *group, *asker)) {
+    answerAsker(*group, *asker, "onInvitationRequestDeclined");
+    return true;
+  }
+  // The leader's client drops all other requests now, so they would wait for ever.
+  for (const int other : std::exchange(group->asking, {}))
+    if (const Player* const waiting = call.game.players.byUid(other))
+      answerAsker(*group, *waiting, "onInvitationRequestDeclined");
+  answerAsker(*group, *asker, "onInvitationRequestAccepted");
+  addMember(call.game, *group, *asker);
+  return true;
+}
+
+void answerHost(const Game& game, const FightGroup& group, const Player& guest, ServerMessage answer) {
+  group.leader->push({answer, Value::object({{"ship", describedMember(game, guest)}})});
+}
+
+bool invitePilot(Call& call) {
+  FightGroup* const group = ledGroup(call);
+  Player* const guest = namedShip(call);
+  if (!group || !guest) return false;
+  group->kicked.erase(guest->uid);
+  if (!mayJoin(call.game, *group, *guest))
+    answerHost(call.game, *group, *guest, "onInvitationOfferDeclined");
+  else if (!group->invited.contains(guest->uid))
+    inviteIntoGroup(*group, *guest, call.game);
+  return true;
+}
+
+template <bool accepted>
+bool answerOffer(Call& call) {
+  FightGroup* const group = namedGroup(call);
+  if (!group || !group->invited.erase(call.player.uid)) return false;
+  const bool joins = accepted && mayJoin(call.game, *group, call.player);
+  answerHost(call.game, *group, call.player,
+             joins ? ServerMessage("onInvitationOfferAccepted") : ServerMessage("onInvitationOfferDeclined"));
+  if (joins) addMember(call.game, *group, call.player);
+  return joins == accepted;
+}
+
+bool callForHelp(Call& call) {
+  FightGroup* const group = ownGroup(call);
+  if (!group || !group->started || group->isMatch() || group->isRaid() || group->isHomeward() ||
+      !isUnitClass(call.number(1)) || int(group->members.size()) >= largestGroup(call.game))
+    return false;
+  callForGroupHelp(call.game, *group, int(call.number(1)));
+  return true;
+}
+
+bool answerHelpCall(Call& call) {
+  FightGroup* const group = namedGroup(call);
+  if (!group || group->helpType < 0 || !mayJoin(call.game, *group, call.player)) return false;
+  if (group->helpType != UnitClass::any &&
+      group->helpType != blueprintOf(call.game, call.player)["class_type"].number())
+    return false;
+  group->helpType = -1;
+  tellEverybody(call.game, *group,
+                {"onHelpRequestAccepted", Value::object({{"fightgroup", describedGroup(call.game, *group)},
+                                                         {"player_name", call.player.nick},
+                                                         {"player_id", call.player.id}})});
+  addMember(call.game, *group, call.player);
+  return true;
+}
+
+bool launchOwnGroup(Call& call) {
+  FightGroup* const group = ownGroup(call);
+  if (!group || group->started || !group->destination) return false;
+  // Beginners don't choose: each of their clients asks when the time is up.
+  const bool unasked = group->beginner || !call.player["in_tutorial"].view().empty();
+  if (group->leader != &call.player && !(unasked && call.game.now() >= group->launchTime)) return false;
+  launchGroup(call.game, *group, *group->destination);
+  return true;
+}
+
+bool delayLaunch(Call& call) {
+  FightGroup* const group = ledGroup(call);
+  if (!group || group->started) return false;
+  setLaunchTime(call.game, *group, call.game.now() + kGatheringTime);
+  return true;
+}
+
+bool changeObjective(Call& call) {
+  FightGroup* const group = ledGroup(call);
+  const std::string objective = call.text(2);
+  if (!group || !group->started || group->isRaid() || group->isHomeward()) return false;
+  const bool home = objective == Objective::homeJump;
+  Sector* const to = home ? &call.game.world.home(call.player) : call.game.world.find(call.text(1));
+  if (!to || !mayEnter(call.game, call.player, *to)) return false;
+  // The map lets a leader pick any sector; where the objective can't be pursued the group has none.
+  sendGroupOn(call.game, *group, *to, home || fitsObjective(*to, objective, group->faction) ? objective : "",
+              call.number(4) == 1);
+  return true;
+}
+
+template <bool withStarted>
+bool sendGroups(Call& call) {
+  call.player.push({call.answer, listOfGroups(call.game, call.player, withStarted)});
+  return true;
+}
+
+bool sendGroup(Call& call) {
+  const FightGroup* const group = namedGroup(call);
+  if (!group || !group->isKnownTo(call.player)) return false;
+  call.player.push({"onFightgroupInformation", Value::object({{"fightgroup", describedGroup(call.game, *group)}})});
+  return true;
+}
+
+bool sendHelpCalls(Call& call) {
+  Value calls = Value::list();
+  for (const auto& group : allGroups(call.game))
+    if (group->helpType >= 0 && group->isKnownTo(call.player)) calls.push(helpRequestOf(call.game, *group));
+  call.player.push({call.answer, Value::object({{"requests", calls}})});
+  return true;
+}
+
+/// Clients take later news only of groups that they know.
+void tellOfGroups(Game& game, Player& player) {
+  const Value list = listOfGroups(game, player, true);
+  if (!list["fightgroups"].empty()) player.push({"onFightgroupList", list});
+}
+
+void dropOut(Game& game, Player& player) {
+  if (FightGroup* const group = groupOf(game, player)) removeMember(game, *group, player);
+}
+
+void runGroups(Game& game, int64_t now) {
+  for (const auto& group : allGroups(game)) {
+    if (!group->members.empty()) keepGroupMoving(game, *group, now);
+    watchGoal(game, *group);
+  }
+  runGroupPilots(game, now);
+}
+
+void letMembersIn(Game& game, const MayEnter& event) {
+  const FightGroup* const group = groupOf(game, event.player);
+  if (group && group->started && group->destination == &event.sector && (group->isRaid() || group->isMatch()))
+    event.allowed = true;
+}
+
+Value goalCommand(CommandCall& call) {
+  FightGroup* const group = groupOf(call.game, call.player(1));
+  if (!group || !group->started) throw std::runtime_error("that player is in no group that has started");
+  completeGoal(call.game, *group);
+  return {};
+}
+
+Value pilotsCommand(CommandCall& call) {
+  pilotsJoinGroups(call.game) = call.word(1).view() != "off";
+  return {};
+}
+
+constexpr auto kInSpace = Request::Where::space;
+constexpr Request kRequests[] = {
+    {.name = "acceptHelpRequest", .run = answerHelpCall, .values = 1, .where = kInSpace},
+    {.name = "acceptInviteOfferIntoFightgroup", .run = answerOffer<true>, .values = 1},
+    {.name = "acceptInviteRequestIntoFightgroup", .run = answerRequest<true>, .values = 2},
+    {.name = "addShipToFightgroup", .run = joinOpenGroup, .values = 1, .where = kInSpace},
+    {.name = "changeFightgroupObjective", .run = changeObjective, .values = 5},
+    {.name = "createFightgroup", .run = createGroup, .values = 11, .where = kInSpace},
+    {.name = "createInstanceFightgroup", .run = createRaid, .values = 10, .where = kInSpace},
+    {.name = "createStartedFightgroup", .run = createCallingGroup, .values = 4, .where = kInSpace},
+    {.name = "declineInviteOfferIntoFightgroup", .run = answerOffer<false>, .values = 1},
+    {.name = "declineInviteRequestIntoFightgroup", .run = answerRequest<false>, .values = 2},
+    {.name = "delayGroupJump", .run = delayLaunch, .values = 1},
+    {.name = "dissolveFightgroup", .run = dissolveOwnGroup, .values = 1},
+    {.name = "inviteOfferIntoFightgroup", .run = invitePilot, .values = 2},
+    {.name = "inviteRequestIntoFightgroup", .run = askToJoin, .values = 1, .where = kInSpace},
+    {.name = "kickFromFightgroup", .run = kickMember, .values = 2},
+    {.name = "launchGroupJump", .run = launchOwnGroup, .values = 1},
+    {.name = "removeShipFromFightgroup", .run = leaveGroup, .values = 1},
+    {.name = "requestFightgroupHelp", .run = callForHelp, .values = 2},
+    {.name = "requestFightgroupInformation", .run = sendGroup, .values = 1},
+    {.name = "requestFightgroups", .run = sendGroups<true>, .answer = "onFightgroupList"},
+    {.name = "requestHelpRequests", .run = sendHelpCalls, .answer = "onHelpRequests"},
+    {.name = "requestNotStartedFightgroups", .run = sendGroups<false>, .answer = "onNotStartedFightgroups"},
+    {.name = "setFightgroupMinSize", .run = resizeGroup, .values = 2},
+};
+constexpr Listener kListeners[] = {listen<countGroupKill>(), listen<countGroupMining>(), listen<shareBounty>(),
+                                   listen<addGroupDamage>(), listen<letMembersIn>()};
+constexpr Command kCommands[] = {
+    {"group-goal", goalCommand, "PLAYER", "lets the player's group reach its goal"},
+    {"group-pilots", pilotsCommand, "on|off", "scripted pilots offer groups and fill those of players"},
+};
+
+}  // namespace
+
+void inviteIntoGroup(FightGroup& group, Player& guest, const Game& game) {
+  group.invited.insert(guest.uid);
+  guest.push({"onInvitationOffer",
+              Value::object({{"ship", describedMember(game, *group.leader)}, {"fightgroup_name", group.name}})});
+}
+
+void askIntoGroup(FightGroup& group, Player& asker, const Game& game) {
+  group.asking.insert(asker.uid);
+  group.leader->push({"onInvitationRequest", Value::object({{"ship", describedMember(game, asker)}})});
+}
+
+void callForGroupHelp(Game& game, FightGroup& group, int unitClass) {
+  if (group.isFull()) {
+    group.size = int(group.members.size()) + 1;
+    publishGroup(game, group);
+  }
+  group.helpType = unitClass;
+  group.changedAt = game.now();
+  tellEverybody(game, group, {"onHelpRequested", Value::object({{"request", helpRequestOf(game, group)}})});
+}
+
+void cancelGroupHelp(Game& game, FightGroup& group) {
+  if (std::exchange(group.helpType, -1) >= 0)
+    tellEverybody(game, group, "onHelpRequestCancelled", Value::object());
+}
+
+const Feature groups{.name = "groups",
+                     .requests = kRequests,
+                     .enter = tellOfGroups,
+                     .leave = dropOut,
+                     .second = runGroups,
+                     .listeners = kListeners,
+                     .commands = kCommands};
 
 }  // namespace quennary::server

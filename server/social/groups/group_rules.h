@@ -1,0 +1,47 @@
+#pragma once
+
+#include "server/game/features.h"
+#include "server/game/game.h"
+#include "server/social/groups/groups.h"
+#include "server/space/combat/combat.h"
+
+// What the files of this feature share.
+namespace quennary::server {
+
+/// How long a group waits for members, in milliseconds; also what "wait longer" adds.
+inline constexpr int64_t kGatheringTime = 60'000;
+
+inline bool isHuman(const Player& player) { return player.id > 0; }
+const Value& blueprintOf(const Game& game, const Player& player);
+/// How many more ships of that class it asks for.
+int lackOf(const Game& game, const FightGroup& group, int unitClass);
+Value describedMember(const Game& game, const Player& player);
+void tellEverybody(Game& game, const FightGroup& group, const Push& push);
+/// The same with the group's name in front of the fields.
+void tellEverybody(Game& game, const FightGroup& group, ServerMessage message, Value fields);
+
+/// Its row in group_missions.json; none for what is no objective.
+const Value& missionOf(const Game& game, std::string_view objective);
+/// Whether a group of that faction can pursue the objective there.
+bool fitsObjective(const Sector& sector, std::string_view objective, int faction);
+bool isHeldBy(const Sector& sector, int faction);
+
+void inviteIntoGroup(FightGroup& group, Player& guest, const Game& game);
+void askIntoGroup(FightGroup& group, Player& asker, const Game& game);
+void callForGroupHelp(Game& game, FightGroup& group, int unitClass);
+void cancelGroupHelp(Game& game, FightGroup& group);
+
+// Once a second for each group.
+void keepGroupMoving(Game& game, FightGroup& group, int64_t now);
+void watchGoal(Game& game, FightGroup& group);
+// Once a second.
+void runGroupPilots(Game& game, int64_t now);
+
+void countGroupKill(Game& game, const Destroyed& event);
+void countGroupMining(Game& game, const DeedDone& event);
+void shareBounty(Game& game, const Rewarding& event);
+void addGroupDamage(Game& game, const Striking& event);
+
+Value listOfGroups(Game& game, const Player& player, bool withStarted);
+
+}  // namespace quennary::server

@@ -1,0 +1,116 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <memory>
+#include <set>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "rules/groups.h"
+#include "server/players/players.h"
+
+// Fight groups as other features see them. They last until the server stops, and whoever leaves the game
+// leaves the group. Every player is told of all groups of the own faction, and of all matches.
+namespace quennary::server {
+
+class Game;
+
+struct FightGroup {
+  // What its founder asks for.
+  std::string objective = {};
+  Sector* destination = nullptr;  ///< null for raids and matches until they are launched
+  int size = 2;
+  std::array<int, UnitClass::count> minimums = {};
+  bool closed = false, beginner = false;
+  int difficulty = -1;   ///< of a raid
+  std::string opponent = {};  ///< of a match: the name of the other side
+  bool started = false;
+
+  // Change these only through the functions below.
+  std::string name = {};
+  int faction = 0;
+  Player* leader = nullptr;
+  std::vector<Player*> members = {};  ///< in the order in which they came; empty once it is dissolved
+  int64_t launchTime = 0;        ///< until then it waits for members
+  int64_t jumpTime = 0;          ///< of the last jump that was announced
+  int64_t minesUntil = 0;        ///< the next jump is announced then; 0 when none is waiting
+  int64_t changedAt = 0;         ///< when somebody last came or went, it called for help, or reached a goal
+  int helpType = -1;             ///< the UnitClass that it calls for; -1 without a call
+  std::set<int> invited = {}, asking = {}, kicked = {};  ///< ids of ships
+  Sector* origin = nullptr;               ///< where it was before its last jump
+  int64_t progress = 0;                   ///< towards the goal
+  bool goalReached = false;
+  int goals = 0;  ///< reached so far
+
+  /// Clear it to give the scripted members orders of your own.
+  bool steersPilots = true;
+
+  int type() const { return objectiveTypeOf(objective); }
+  bool isRaid() const { return objective == Objective::raid; }
+  bool isMatch() const { return objective == Objective::deathmatch; }
+  bool isHomeward() const { return objective == Objective::homeJump; }
+  bool has(const Player& player) const;
+  bool isKnownTo(const Player& player) const { return isMatch() || player["faction"].number() == faction; }
+  bool isFull() const { return int(members.size()) >= size; }
+  /// The first member with a client; null among scripted pilots.
+  Player* firstHuman() const;
+  void push(const Push& push) const;
+};
+
+/// A snapshot, oldest first. Those that are dissolved while it is walked have no members.
+std::vector<std::shared_ptr<FightGroup>> allGroups(Game& game);
+FightGroup* findGroup(Game& game, std::string_view name);
+FightGroup* groupOf(Game& game, const Player& player);
+/// The first class of which it has too few; `any` when there is none.
+int missingClass(const Game& game, const FightGroup& group);
+/// Full, with all the classes that it asks for.
+bool isComplete(const Game& game, const FightGroup& group);
+/// The record that clients read.
+Value describedGroup(Game& game, const FightGroup& group);
+/// Tells everybody the whole record, after a field that clients read was changed.
+void publishGroup(Game& game, const FightGroup& group);
+
+/// Checks nothing; the leader must be in no group.
+FightGroup& foundGroup(Game& game, Player& leader, FightGroup wanted);
+/// Whether there is room for that player's ship, and the group's destination lets it in.
+bool mayJoin(Game& game, const FightGroup& group, const Player& player);
+void addMember(Game& game, FightGroup& group, Player& player);
+/// Passes on the lead. The group is gone afterwards if nobody is left, or only scripted pilots who have no
+/// reason to go on.
+void removeMember(Game& game, FightGroup& group, Player& player, bool kicked = false);
+void dissolveGroup(Game& game, FightGroup& group);
+
+/// Sets the time until which it waits for members.
+void setLaunchTime(Game& game, FightGroup& group, int64_t time);
+/// Starts the group and announces its jump, which the members' clients make after `delay` milliseconds.
+/// Members may enter the destination even if it is a raid's or a match's sector.
+void launchGroup(Game& game, FightGroup& group, Sector& destination, int64_t delay = 5000);
+/// Gives a started group a new objective; Objective::homeJump sends it home, where it falls apart.
+void sendGroupOn(Game& game, FightGroup& group, Sector& destination, std::string_view objective,
+                 bool mineFirst = false);
+/// Pays the objective's reward to the members in the sector, and lets the leader choose what comes next.
+void completeGoal(Game& game, FightGroup& group, bool rewarded = true);
+
+/// Whether scripted pilots offer groups and fill those of players; `--pilots`, or the command `group-pilots`.
+bool& pilotsJoinGroups(Game& game);
+/// A scripted pilot in its home sector, with a ship of that size and UnitClass; size 0 is the starter ship.
+/// It leaves the game by itself when it is found in no group.
+Player& hirePilot(Game& game, int faction, int shipSize, int unitClass = UnitClass::any);
+
+struct MemberJoined {
+  FightGroup& group;
+  Player& player;  ///< also the founder
+};
+/// The group still exists during the call, perhaps without members.
+struct MemberLeft {
+  FightGroup& group;
+  Player& player;
+};
+/// It still has its members during the call, and no MemberLeft follows for them.
+struct GroupDissolved {
+  FightGroup& group;
+};
+
+}  // namespace quennary::server

@@ -1,0 +1,210 @@
+#include <algorithm>
+#include <cmath>
+
+#include "server/players/ships.h"
+#include "server/players/wallet.h"
+#include "server/social/groups/group_rules.h"
+#include "server/space/outposts/outposts.h"
+
+// A group's way: its jumps, its goals, and what it earns.
+namespace quennary::server {
+namespace {
+
+// Milliseconds.
+constexpr int64_t kLeaderPatience = 60'000;  // after the launch time, until it starts without its leader
+constexpr int64_t kFullPause = 2000, kNewObjectiveDelay = 5000, kMiningTime = 90'000, kWayHome = 60'000;
+
+constexpr int64_t kKillsNeeded = 5, kStormUnitsNeeded = 300, kDefenceSeconds = 600;
+constexpr double kMemberShare = 0.7, kDamagePerMember = 0.02;
+
+void aimAt(FightGroup& group, Sector& destination) {
+  group.origin = group.started ? group.destination : group.leader->sector;
+  group.destination = &destination;
+  group.started = true;
+  group.progress = 0;
+  group.goalReached = false;
+  group.minesUntil = 0;
+}
+
+/// To the members, to those who see them fly off, and to those who are still asked to join.
+void tellOfJump(Game& game, const FightGroup& group, const Push& push) {
+  for (const Player* player : game.players.present()) {
+    const bool watches = player->sector && player->sector == group.origin && group.isKnownTo(*player);
+    if (group.has(*player) || watches || group.invited.contains(player->uid)) player->push(push);
+  }
+}
+
+void announceJump(Game& game, FightGroup& group, int64_t delay) {
+  group.minesUntil = 0;
+  group.jumpTime = game.now() + delay;
+  tellOfJump(game, group,
+             {"onUpcomingGroupJump", Value::object({{"fightgroup_name", group.name},
+                                                    {"destination_sector", group.destination->row["name"]},
+                                                    {"jump_time", group.jumpTime}})});
+}
+
+std::vector<Player*> membersIn(const FightGroup& group, const Sector* sector) {
+  std::vector<Player*> there = group.members;
+  std::erase_if(there, [sector](const Player* member) { return member->sector != sector; });
+  return there;
+}
+
+/// The player's group, if it is still after its goal in the sector where the player is.
+FightGroup* groupAtWork(Game& game, const Player* player) {
+  FightGroup* const group = player ? groupOf(game, *player) : nullptr;
+  const bool works = group && group->started && !group->goalReached && group->minesUntil == 0;
+  return works && player->sector == group->destination ? group : nullptr;
+}
+
+void advance(Game& game, FightGroup& group, int64_t amount, int64_t needed) {
+  group.progress += amount;
+  if (group.progress >= needed) completeGoal(game, group);
+}
+
+bool hasEnemyOf(const Sector& sector, int faction) {
+  return std::ranges::any_of(sector.entities(), [faction](const auto& one) {
+    return one->pilot && one->record["faction"].number() != faction;
+  });
+}
+
+}  // namespace
+
+const Value& missionOf(const Game& game, std::string_view objective) {
+  for (const Value& row : game.rules["group_missions"].rows().items())
+    if (row["objective"].view() == objective) return row;
+  return Value::none;
+}
+
+bool isHeldBy(const Sector& sector, int faction) {
+  return isStanding(outpostOf(sector)) && outpostOf(sector)["outpost_faction"].number() == faction;
+}
+
+bool fitsObjective(const Sector& sector, std::string_view objective, int faction) {
+  if (objective == Objective::pirateConquer)
+    return sector.row["strategy"].view().starts_with("pirate#") && sector.row["owner"].number() == faction;
+  if (objective == Objective::storm) return sector.row["storm"].isObject();
+  const int type = objectiveTypeOf(objective);
+  return sector.row["pvp_allowed"].flag() &&
+         (type == ObjectiveType::SECTOR_CLAIM || type == ObjectiveType::ENEMY_PLAYERS_DESTRUCTION);
+}
+
+void setLaunchTime(Game& game, FightGroup& group, int64_t time) {
+  group.launchTime = time;
+  tellEverybody(game, group, "onGroupJumpDelayed", Value::object({{"launch_time", time}}));
+}
+
+void launchGroup(Game& game, FightGroup& group, Sector& destination, int64_t delay) {
+  aimAt(group, destination);
+  announceJump(game, group, delay);
+  publishGroup(game, group);
+}
+
+void sendGroupOn(Game& game, FightGroup& group, Sector& destination, std::string_view objective,
+                 bool mineFirst) {
+  cancelGroupHelp(game, group);
+  group.objective = objective;
+  aimAt(group, destination);
+  group.jumpTime = game.now() + kNewObjectiveDelay;
+  const bool mines = mineFirst && group.origin != &destination && !group.isHomeward();
+  if (mines) group.minesUntil = game.now() + kMiningTime;
+  tellOfJump(game, group,
+             {"onFightgroupObjectiveChanged", Value::object({{"fightgroup_name", group.name},
+                                                             {"destination", destination.row["name"]},
+                                                             {"display_goal", objective},
+                                                             {"jump_time", group.jumpTime},
+                                                             {"is_launching_after_mining", int(mines)}})});
+  publishGroup(game, group);
+}
+
+void keepGroupMoving(Game& game, FightGroup& group, int64_t now) {
+  if (group.isHomeward() && now >= group.jumpTime + kWayHome) return dissolveGroup(game, group);
+  if (group.minesUntil > 0 && now >= group.minesUntil) return announceJump(game, group, kNewObjectiveDelay);
+  if (group.started || group.isMatch() || !group.firstHuman()) return;
+  const bool complete = isComplete(game, group) && now >= group.changedAt + kFullPause;
+  if (group.isRaid()) {
+    // A raid costs tickets, so its leader decides; the button for that comes when the time is up.
+    if (complete && now < group.launchTime) setLaunchTime(game, group, now);
+    return;
+  }
+  if (complete || now >= group.launchTime + (isHuman(*group.leader) ? kLeaderPatience : 0))
+    launchGroup(game, group, *group.destination);
+}
+
+void completeGoal(Game& game, FightGroup& group, bool rewarded) {
+  group.goalReached = true;
+  group.changedAt = game.now();
+  ++group.goals;
+  const Value& mission = missionOf(game, group.objective);
+  const int64_t danger = std::max<int64_t>(1, group.destination->row["danger_level"].integer());
+  const int64_t times = rewarded ? std::llround(std::pow(3, danger - 1)) : 0;
+  const Value reward = Value::object({{"credits", mission["credits"].integer() * times},
+                                      {"xp", mission["xp"].integer() * times},
+                                      {"dp", mission["dp"].integer() * times}});
+  for (Player* member : group.members) {
+    Value fields = Value::object({{"fightgroup_name", group.name}});
+    if (rewarded && member->sector == group.destination) {
+      payBounty(game, *member, {reward["credits"].integer(), reward["xp"].integer(), reward["dp"].integer()});
+      fields.set("reward", reward);
+    }
+    member->push({"onFightgroupGoalCompleted", fields});
+  }
+}
+
+void watchGoal(Game& game, FightGroup& group) {
+  const bool attended = std::ranges::any_of(
+      group.members, [&](const Player* member) { return isHuman(*member) && groupAtWork(game, member); });
+  if (!attended) return;
+  const Sector& sector = *group.destination;
+  const bool held = isHeldBy(sector, group.faction);
+  if (group.objective == Objective::defend) {
+    if (held && hasEnemyOf(sector, group.faction)) advance(game, group, 1, kDefenceSeconds);
+  } else if (group.objective == Objective::storm) {
+    if (!sector.row["storm"].isObject()) completeGoal(game, group, false);
+  } else if (group.objective == Objective::pirateConquer || group.type() == ObjectiveType::SECTOR_CLAIM) {
+    // A sector that others had taken before the group came earns it nothing.
+    if (held) return completeGoal(game, group, group.progress > 0);
+    group.progress = 1;
+  }
+}
+
+void countGroupKill(Game& game, const Destroyed& event) {
+  FightGroup* const group = event.victim.pilot ? groupAtWork(game, event.winner) : nullptr;
+  if (group && group->type() == ObjectiveType::ENEMY_PLAYERS_DESTRUCTION) advance(game, *group, 1, kKillsNeeded);
+}
+
+void countGroupMining(Game& game, const DeedDone& event) {
+  FightGroup* const group = event.deed == Deed::mine ? groupAtWork(game, &event.player) : nullptr;
+  if (!group || group->objective != Objective::storm) return;
+  const int64_t wanted = group->destination->row["asteroids"]["asteroid_storm_material"].integer();
+  if (event.details["material"] == game.rules["items"][wanted]["name"])
+    advance(game, *group, event.amount, kStormUnitsNeeded);
+}
+
+void shareBounty(Game& game, const Rewarding& event) {
+  const FightGroup* const group = groupOf(game, event.winner);
+  if (!group || group->members.size() < 2) return;
+  double bonus = 0;
+  for (const Player* member : group->members) bonus += groupBonusOf(*member);
+  Bounty& whole = event.bounty;
+  whole.credits += std::llround(double(whole.credits) * bonus);
+  const auto part = [](int64_t amount) { return int64_t(std::llround(double(amount) * kMemberShare)); };
+  for (Player* member : membersIn(*group, &event.sector)) {
+    const bool won = member == &event.winner;
+    const Bounty share = won ? whole : Bounty{part(whole.credits), part(whole.xp), part(whole.dp)};
+    if (!won) payBounty(game, *member, share);
+    if (!won && !event.victim.pilot) countKill(game, event.sector, event.victim, *member);
+    if (won && member->uid == event.by.id) continue;  // it sees its reward as every winner does
+    const std::string ship = std::to_string(member->uid);
+    event.shown.set(std::string(Rewards::CREDITS_PLAYER) + ship, share.credits);
+    event.shown.set(std::string(Rewards::XP_PLAYER) + ship, share.xp);
+    event.shown.set(std::string(Rewards::DP_PLAYER) + ship, share.dp);
+  }
+}
+
+void addGroupDamage(Game& game, const Striking& event) {
+  const FightGroup* const group = event.by.pilot ? groupOf(game, *event.by.pilot) : nullptr;
+  if (!group || event.shot.power <= 0 || &event.by == &event.target) return;
+  event.shot.power *= 1 + kDamagePerMember * (double(membersIn(*group, &event.sector).size()) - 1);
+}
+
+}  // namespace quennary::server

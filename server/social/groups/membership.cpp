@@ -1,0 +1,243 @@
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "rules/items.h"
+#include "server/players/ships.h"
+#include "server/social/groups/group_rules.h"
+#include "server/space/travel/travel.h"
+
+// Which groups there are, who is in them, and what clients are told of that.
+namespace quennary::server {
+namespace {
+
+struct FightGroups {
+  std::vector<std::shared_ptr<FightGroup>> all;
+  int lastId = 0;
+};
+
+/// Lets the player into the group's chat, and shows the group on the ship; an empty name undoes both.
+void markMember(Game& game, Player& player, const std::string& group) {
+  if (Room* const chat = group.empty() ? game.rooms.find("group#" + player.groupRoom) : nullptr)
+    game.rooms.leave(player, *chat);
+  player.groupRoom = strippedGroupName(group);
+  if (Entity* const ship = game.world.shipOf(player)) ship->record.set("fightgroup_name", group);
+}
+
+void admit(Game& game, FightGroup& group, Player& player) {
+  group.members.push_back(&player);
+  group.invited.erase(player.uid);
+  group.asking.erase(player.uid);
+  group.changedAt = game.now();
+  markMember(game, player, group.name);
+}
+
+void welcome(Game& game, FightGroup& group, Player& player) {
+  if (!group.isMatch()) count(game, player, Deed::joinGroup);
+  game.announce(MemberJoined{group, player});
+}
+
+Value recordOf(const Game& game, const FightGroup& group) {
+  const std::string_view nowhere = group.isRaid() ? kRaidLocation : "0";
+  Value record =
+      Value::object({{"name", group.name},
+                     {"display_goal", group.objective},
+                     {"goal_type", group.type()},
+                     {"location", group.destination ? group.destination->row["name"] : Value(nowhere)},
+                     {"faction", group.faction},
+                     {"leader", group.leader->id},
+                     {"leader_ship_size", blueprintOf(game, *group.leader)["size"]},
+                     {"min_players", group.size},
+                     {"min_tanks", group.minimums[UnitClass::tank]},
+                     {"min_supporters", group.minimums[UnitClass::support]},
+                     {"min_fighters", group.minimums[UnitClass::damage]},
+                     {"membercount", group.members.size()},
+                     {"launch_time", group.launchTime},
+                     {"is_started", int(group.started)},
+                     {"closed", int(group.closed)},
+                     {"is_beginner", int(group.beginner)},
+                     {"is_vs", int(group.isMatch())},
+                     {"isAlienRaid", group.isRaid()}});
+  if (group.isRaid()) record.set("instance_difficulty", group.difficulty);
+  if (group.isMatch()) record.set("pvp_type", "deathmatch");
+  for (const Player* member : group.members)
+    record.set(fmt::format("member_{}", member->uid), describedMember(game, *member));
+  return record;
+}
+
+}  // namespace
+
+bool FightGroup::has(const Player& player) const { return std::ranges::count(members, &player) > 0; }
+
+Player* FightGroup::firstHuman() const {
+  const auto found = std::ranges::find_if(members, [](const Player* one) { return isHuman(*one); });
+  return found == members.end() ? nullptr : *found;
+}
+
+void FightGroup::push(const Push& push) const {
+  for (const Player* member : members) member->push(push);
+}
+
+int lackOf(const Game& game, const FightGroup& group, int unitClass) {
+  const auto there = std::ranges::count_if(
+      group.members, [&](const Player* one) { return blueprintOf(game, *one)["class_type"].number() == unitClass; });
+  return std::max(0, group.minimums[size_t(unitClass)] - int(there));
+}
+
+int missingClass(const Game& game, const FightGroup& group) {
+  for (const int unitClass : {UnitClass::tank, UnitClass::support, UnitClass::damage})
+    if (lackOf(game, group, unitClass) > 0) return unitClass;
+  return UnitClass::any;
+}
+
+bool isComplete(const Game& game, const FightGroup& group) {
+  return group.isFull() && missingClass(game, group) == UnitClass::any;
+}
+
+const Value& blueprintOf(const Game& game, const Player& player) {
+  return game.rules["ships"][activeShip(player)["blueprint"].integer()];
+}
+
+Value describedMember(const Game& game, const Player& player) {
+  const Value& blueprint = blueprintOf(game, player);
+  return Value::object({{"server_uid", player.uid},
+                        {"user", player.id},
+                        {"nick", player.nick},
+                        {"faction", player["faction"]},
+                        {"type", blueprint["type"]},
+                        {"class_type", blueprint["class_type"]},
+                        {"room", game.rules["sectors"][player["room"].view()]["id"]},
+                        {"docked", player.docked()},
+                        {"rank", player["xp_level"].integer(1)},
+                        {"domination_level", player["dp_level"].integer()},
+                        {"domination_bonus", groupBonusOf(player)},
+                        {"picture_visible", player["picture_visible"].integer()},
+                        {"fb_id", player["fb_id"].text()}});
+}
+
+Value describedGroup(Game& game, const FightGroup& group) {
+  Value record = recordOf(game, group);
+  if (const FightGroup* const opponent = findGroup(game, group.opponent))
+    record.set("vs_group", recordOf(game, *opponent));
+  return record;
+}
+
+void tellEverybody(Game& game, const FightGroup& group, const Push& push) {
+  for (const Player* player : game.players.present())
+    if (group.isKnownTo(*player)) player->push(push);
+}
+
+void tellEverybody(Game& game, const FightGroup& group, ServerMessage message, Value fields) {
+  fields.set("fightgroup_name", group.name);
+  tellEverybody(game, group, {message, std::move(fields)});
+}
+
+Value listOfGroups(Game& game, const Player& player, bool withStarted) {
+  Value list = Value::object();
+  for (const auto& group : allGroups(game))
+    if (group->isKnownTo(player) && (withStarted || !group->started))
+      list.set(group->name, describedGroup(game, *group));
+  return Value::object({{"fightgroups", list}});
+}
+
+void publishGroup(Game& game, const FightGroup& group) {
+  tellEverybody(game, group,
+                {"onFightgroupInformation", Value::object({{"fightgroup", describedGroup(game, group)}})});
+}
+
+std::vector<std::shared_ptr<FightGroup>> allGroups(Game& game) { return game.part<FightGroups>().all; }
+
+FightGroup* findGroup(Game& game, std::string_view name) {
+  for (const auto& group : game.part<FightGroups>().all)
+    if (group->name == name) return group.get();
+  return nullptr;
+}
+
+FightGroup* groupOf(Game& game, const Player& player) {
+  if (player.groupRoom.empty()) return nullptr;
+  for (const auto& group : game.part<FightGroups>().all)
+    if (group->has(player)) return group.get();
+  return nullptr;
+}
+
+FightGroup& foundGroup(Game& game, Player& leader, FightGroup wanted) {
+  FightGroups& known = game.part<FightGroups>();
+  FightGroup& group = *known.all.emplace_back(std::make_shared<FightGroup>(std::move(wanted)));
+  // Clients find the number in the first parentheses, and the founder after the first "::".
+  group.name = fmt::format("({})::{}", ++known.lastId, leader.nick);
+  group.faction = leader["faction"].number();
+  group.leader = &leader;
+  group.launchTime = game.now() + kGatheringTime;
+  admit(game, group, leader);
+  tellEverybody(game, group,
+                {"onFightgroupCreated", Value::object({{"fightgroup", describedGroup(game, group)}})});
+  welcome(game, group, leader);
+  return group;
+}
+
+bool mayJoin(Game& game, const FightGroup& group, const Player& player) {
+  if (groupOf(game, player) || group.isFull() || group.isHomeward() || group.kicked.contains(player.uid))
+    return false;
+  const Value& ship = blueprintOf(game, player);
+  if (group.beginner && ship["id"].integer() != item::kStarterShip) return false;
+  // The players decide the sides of a match, which may be of one faction.
+  if (group.isMatch()) return !group.started;
+  if (player["faction"].number() != group.faction) return false;
+  if (group.isRaid() && (group.started || ship["size"] != blueprintOf(game, *group.leader)["size"]))
+    return false;
+  if (!group.isRaid() && !mayEnter(game, player, *group.destination)) return false;
+  // The last places are kept for the classes that it needs.
+  const int own = ship["class_type"].number();
+  int kept = 0;
+  for (const int other : {UnitClass::tank, UnitClass::support, UnitClass::damage})
+    kept += lackOf(game, group, other);
+  return group.started || lackOf(game, group, own) > 0 || int(group.members.size()) + kept < group.size;
+}
+
+void addMember(Game& game, FightGroup& group, Player& player) {
+  admit(game, group, player);
+  Value fields = Value::object(
+      {{"ship", describedMember(game, player)},
+       {"fightgroup", Value::object({{"membercount", group.members.size()}, {"is_vs", int(group.isMatch())}})}});
+  if (group.destination) fields.set("fightgroup_destination", group.destination->row["name"]);
+  tellEverybody(game, group, "onShipAddedToFightgroup", fields);
+  if (group.isFull()) cancelGroupHelp(game, group);
+  welcome(game, group, player);
+}
+
+void removeMember(Game& game, FightGroup& group, Player& player, bool kicked) {
+  const auto keptAlive = allGroups(game);  // a listener may dissolve it
+  std::erase(group.members, &player);
+  group.changedAt = game.now();
+  if (kicked) group.kicked.insert(player.uid);
+  markMember(game, player, "");
+  tellEverybody(game, group,
+                kicked ? ServerMessage("onKickedFromFightgroup") : ServerMessage("onShipRemovedFromFightgroup"),
+                Value::object({{"ship", Value::object({{"server_uid", player.uid}})}}));
+  Player* const human = group.firstHuman();
+  // Scripted pilots go on only with an offer of their own, or as one side of a match.
+  const bool goesOn = human || (group.isMatch() && group.started) ||
+                      (!isHuman(*group.leader) && !group.started) || !isHuman(player);
+  const bool ends = group.members.empty() || !goesOn;
+  if (!ends && group.leader == &player) {
+    group.leader = human ? human : group.members.front();
+    group.asking.clear();
+    tellEverybody(game, group, "onFightgroupLeaderChanged",
+                  Value::object({{"ship", describedMember(game, *group.leader)}}));
+  }
+  game.announce(MemberLeft{group, player});
+  if (ends) dissolveGroup(game, group);
+}
+
+void dissolveGroup(Game& game, FightGroup& group) {
+  auto& all = game.part<FightGroups>().all;
+  const auto place = std::ranges::find(all, &group, &std::shared_ptr<FightGroup>::get);
+  if (place == all.end()) return;
+  const std::shared_ptr<FightGroup> keptAlive = *place;
+  all.erase(place);
+  game.announce(GroupDissolved{group});
+  for (Player* member : std::exchange(group.members, {})) markMember(game, *member, "");
+  tellEverybody(game, group, "onFightgroupDissolved", Value::object());
+}
+
+}  // namespace quennary::server

@@ -1,0 +1,141 @@
+#pragma once
+
+#include <deque>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "base/clock.h"
+#include "base/scope.h"
+#include "game/social/groups/group.h"
+
+namespace quennary {
+
+class BasePlayer;
+class Sector;
+struct FightGroupEvent;
+
+/// The objective of a group that goes to this sector, by what happens there; empty where there is none.
+std::string_view objectiveFor(const Sector& sector);
+
+/// The fight groups that the server has told of, and the one that the player is in;
+/// `Global::getGroupController()`. It raises FightGroupEvent for what has happened and GroupCue for what
+/// windows should show. Commands only ask: nothing changes until the server has answered.
+///
+/// Its files: membership.cpp for lists and members, invitations.cpp for join requests, invitations and calls
+/// for help, group_jumps.cpp for jumps, objectives and goals.
+class FightGroupController {
+ public:
+  explicit FightGroupController(BasePlayer& player);
+
+  GroupPtr getGroup(std::string_view name) const;
+  const GroupPtr& getCurrentGroup() const { return current_; }
+  bool hasGroup() const { return current_ != nullptr; }
+  bool isLeader() const;  ///< of the current group
+  GroupMemberPtr getGroupMember(int shipId) const;
+  /// Those that the player could join, in the order in which they became known. Full ones are always listed.
+  std::vector<GroupPtr> getGroupList(bool showFullGroups = false, bool getMyGroup = false,
+                                     bool otherFactionGroups = false) const;
+  int getMaximumMemberCount() const;
+  /// For NewFightgroup::name.
+  std::string proposeName() const;
+
+  void leaveCurrent();
+  void kickMember(int shipId);
+  void requestNotStartedGroups();
+  void reset();
+
+  /// Joins an open group, which gives true, or asks to join a private one.
+  bool sendGroupRequest(const std::string& name);
+  int getRequestCount() const { return int(requests_.size()); }
+  /// The oldest join request; an empty record when none waits.
+  PlayerShipObject takeRequest();
+  void answerRequest(int shipId, bool accepted);
+  /// Invites a pilot into the group that the player leads.
+  void invite(int shipId);
+  /// The oldest invitation, which answerOffer() then answers; an empty record when none waits.
+  PlayerShipObject takeOffer();
+  void answerOffer(bool accepted);
+
+  const std::vector<GroupHelpRequest>& getHelpRequests() const { return helpRequests_; }
+  const std::optional<GroupHelpRequest>& getCurrentHelpRequest() const { return currentHelpRequest_; }
+  void requestFightgroupHelp(int unitClass = UnitClass::any);
+  /// Founds a group in the current sector that calls for help at once.
+  void createHelpFightgroup(int unitClass = UnitClass::any);
+  /// The group calls for help as soon as the player has arrived at its location.
+  void requestHelpAfterArrived(bool wanted) { requestHelpAfterJump_ = wanted; }
+  bool willRequestHelpAfterJump() const { return requestHelpAfterJump_; }
+
+  /// The group's ships in view fly to the gate a second later; the own one jumps.
+  void jumpToLocation(const std::string& name, const std::string& forcedSector = {});
+  /// For the leader: sends the group on, or home.
+  void changeObjective(const std::string& sector, std::string_view objective, bool mineFirst = false);
+  void orderHome();
+  void setAutoRefitNextHomeArrive(bool wanted) { autoRefitNextHomeArrive_ = wanted; }
+  bool isAutoRefitNextHomeArrive() const { return autoRefitNextHomeArrive_; }
+
+ private:
+  using Handler = void (FightGroupController::*)(const Value& news);
+  void hear(const char* message, Handler handler);
+  int ownShip() const;
+  /// The current group if it has that name, also when a list has left it out; else the listed one.
+  GroupPtr named(const Value& news) const;
+  bool isCurrent(std::string_view name) const { return current_ && current_->getName() == name; }
+
+  void listenToMembership();
+  void onList(const Value& news);
+  void onNotStarted(const Value& news);
+  void onGroupAdded(const Value& news);
+  void onExitedSector(const Value& news);
+  void onDissolved(const Value& news);
+  void onInformation(const Value& news);
+  void onShipAdded(const Value& news);
+  void onShipRemoved(const Value& news);
+  void onKicked(const Value& news);
+  void onLeaderChanged(const Value& news);
+  void onSizeChanged(const Value& news);
+  void join(const GroupPtr& group, bool founded);
+  void dropCurrent(bool unasked);
+  void unlist(const GroupPtr& group);
+  void announceList() const;
+  FightGroupEvent about(Group& group) const;
+  FightGroupEvent about(Group& group, GroupMember& member) const;
+
+  void listenToInvitations();
+  void onRequest(const Value& news);
+  void onRequestAccepted(const Value& news);
+  void onRequestDeclined(const Value& news);
+  void onOffer(const Value& news);
+  void onOfferAccepted(const Value& news);
+  void onOfferDeclined(const Value& news);
+  void onHelpRequests(const Value& news);
+  void onHelpRequested(const Value& news);
+  void onHelpAccepted(const Value& news);
+  void onHelpCancelled(const Value& news);
+  void removeHelpRequests(const std::string& group);
+  void announceRequests() const;
+
+  void listenToJumps();
+  void onUpcomingJump(const Value& news);
+  void onJumpDelayed(const Value& news);
+  void onObjectiveChanged(const Value& news);
+  void onGoalCompleted(const Value& news);
+  void followStartedGroup();
+  void jumpAt(const std::string& name, int64_t time, const std::string& sector);
+  bool refusesDestination(const std::string& destination);
+  void jumpToNewObjective(int64_t time);
+
+  BasePlayer& player_;
+  std::vector<GroupPtr> groups_;
+  GroupPtr current_;
+  std::deque<PlayerShipObject> requests_, offers_;
+  PlayerShipObject currentOffer_;
+  std::vector<GroupHelpRequest> helpRequests_;
+  std::optional<GroupHelpRequest> currentHelpRequest_;
+  bool requestHelpAfterJump_ = false, autoRefitNextHomeArrive_ = false;
+  Scope timers_;  // they outlast leaving a group, and end with the login
+  Scope scope_;
+};
+
+}  // namespace quennary

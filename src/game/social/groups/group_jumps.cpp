@@ -1,0 +1,223 @@
+#include <algorithm>
+
+#include "game/connection/requests.h"
+#include "game/connection/smartfox_manager.h"
+#include "game/core/debug.h"
+#include "game/core/game_startup.h"
+#include "game/core/global.h"
+#include "game/player/base_player.h"
+#include "game/services/analytics/analytics_events.h"
+#include "game/settings/settings_controller.h"
+#include "game/social/groups/fight_group_controller.h"
+#include "game/social/groups/group_cues.h"
+#include "game/space/map/map_rules.h"
+#include "game/space/ships/net_player.h"
+#include "game/space/ships/player.h"
+#include "game/space/travel/travel.h"
+#include "game/space/world/game_world.h"
+#include "rules/items.h"
+
+// How a group travels: announced jumps, new objectives and reached goals.
+namespace quennary {
+namespace {
+
+constexpr Duration kLeastJumpDelay = 10ms, kUntilShipsStart = 1s, kNoticeTime = 2s, kUntilHome = 3s;
+constexpr Duration kFightLock = 10s;
+constexpr char kLessonGoal[] = "tutorial_fightgroup_tutorial";
+constexpr char kAsksAfterGoal[] = "general_show_fightgroup_completed";
+
+Player* livingShip() {
+  Player* const ship = Global::getPlayer();
+  return ship && !ship->isDisposed() ? ship : nullptr;
+}
+
+bool isHere(std::string_view sector) {
+  const SectorPtr& current = Global::getSector()->getCurrent();
+  return current && current->getName() == sector;
+}
+
+bool isHomeSector(std::string_view name) {
+  const SectorPtr sector = Global::getSector()->getSector(name);
+  return sector && sector->isHome();
+}
+
+std::string ownHome() { return Global::getSector()->getHomeSector()->getName(); }
+double delayUntil(int64_t time) { return double(time) - Global::server->getServerTime(); }
+void cue(Notice<GroupCue> notice, const GroupCue& details = {}) { Global::dispatcher->dispatch(notice, details); }
+
+/// Counts the lesson about groups as done; false when the player isn't in it.
+bool finishLesson() {
+  if (LESSON) return false;
+  Global::requests->skipAchievement(kLessonGoal, 1);
+  return true;
+}
+
+}  // namespace
+
+void FightGroupController::listenToJumps() {
+  hear("onUpcomingGroupJump", &FightGroupController::onUpcomingJump);
+  hear("onGroupJumpDelayed", &FightGroupController::onJumpDelayed);
+  hear("onFightgroupObjectiveChanged", &FightGroupController::onObjectiveChanged);
+  hear("onFightgroupGoalCompleted", &FightGroupController::onGoalCompleted);
+}
+
+void FightGroupController::changeObjective(const std::string& sector, std::string_view objective,
+                                           bool mineFirst) {
+  if (!current_) return;
+  Global::requests->changeFightgroupObjective(current_->getName(), sector, objective,
+                                              objectiveTypeOf(objective), mineFirst);
+}
+
+void FightGroupController::orderHome() { changeObjective(ownHome(), Objective::homeJump); }
+
+void FightGroupController::followStartedGroup() {
+  Player* const ship = livingShip();
+  if (!ship || !current_ || !current_->hasStarted() || isHere(current_->getJumpLocation())) return;
+  // Joining a group is no way out of a fight with other pilots.
+  const Duration hit = ship->getLastHitTime();
+  if (Global::getSector()->getCurrent()->isPVPAllowed() && hit > 0s && player_.clock.now() - hit <= kFightLock)
+    return;
+  ship->part<Travel>().startWarpToJumpgate(true, current_->getJumpLocation(), true);
+}
+
+void FightGroupController::jumpToLocation(const std::string& name, const std::string& forcedSector) {
+  const GroupPtr group = getGroup(name);
+  if (!group) return;
+  for (const GroupMemberPtr& member : group->getMembers()) {
+    player_.clock.after(timers_, kUntilShipsStart, [id = member->getId(), forcedSector] {
+      SpaceShip* const ship = Global::world->entities.getSpaceShip(id);
+      if (!ship || ship->isDisposed() || isHere(forcedSector)) return;
+      if (ship->isPlayer()) static_cast<Player*>(ship)->part<Travel>().startGroupJump(false, forcedSector);
+      if (ship->is(EntityKind::netPlayer)) static_cast<NetPlayer*>(ship)->startGroupJump();
+    });
+  }
+}
+
+void FightGroupController::jumpAt(const std::string& name, int64_t time, const std::string& sector) {
+  player_.clock.after(timers_, std::max(kLeastJumpDelay, seconds(delayUntil(time) / 1000)),
+                      [=, this] { jumpToLocation(name, sector); });
+}
+
+void FightGroupController::onUpcomingJump(const Value& news) {
+  const std::string name = news["fightgroup_name"].text(), destination = news["destination_sector"].text();
+  const int64_t time = news["jump_time"].integer();
+  cue(GroupCue::TAKES_OFF, {.text = name});
+  if (!isCurrent(name)) {
+    if (const GroupPtr other = getGroup(name)) other->start();
+    return jumpAt(name, time, destination);
+  }
+  if (Global::gamestate->isInState(GAMESTATE_STATION)) return leaveCurrent();
+  const GroupPtr opponent = current_->isPVPMatch() ? current_->getVSGroup() : nullptr;
+  if (opponent && !current_->hasStarted() && opponent->getMemberCount() == 0) {
+    cue(GroupCue::MATCH_DISSOLVED);
+    return leaveCurrent();
+  }
+  // Also without a ship, so that the next one finds the group.
+  current_->setJumpLocation(destination);
+  if (!livingShip() || isHere(destination)) return;
+  if (isHomeSector(destination)) {
+    current_->end();
+    finishLesson();
+    cue(GroupCue::RETURN_COUNTDOWN, {delayUntil(time)});
+  } else if (current_->isPVPMatch()) {
+    PvpSuccessAnalyticsEvent::instance().track(
+        Value::object({{"matchType", fmt::format("{0}vs{0}", current_->getMaxMemberCount())}}));
+    current_->start();
+    cue(GroupCue::MATCH_COUNTDOWN, {std::max(10.0, delayUntil(time))});
+  } else {
+    cue(GroupCue::JUMP_COUNTDOWN, {delayUntil(time)});
+  }
+  jumpAt(name, time, destination);
+}
+
+void FightGroupController::onJumpDelayed(const Value& news) {
+  if (const GroupPtr group = named(news)) group->setTimeToTakeoff(news["launch_time"].integer());
+}
+
+bool FightGroupController::refusesDestination(const std::string& destination) {
+  const SectorPtr sector = Global::getSector()->getSector(destination);
+  if (!sector) Debug::callErrorLog("unknown sector from objective changed: " + destination);
+  const Player* const ship = livingShip();
+  if (!sector || !ship) return false;
+  const ShipBlueprint blueprint = ship->getShipBlueprint();
+  const bool starter =
+      blueprint.getBlueprintId() == item::kStarterShip && player_.getXPLevel() <= kStarterSectorLevel;
+  if (blueprint.size() <= sector->getMaxSize() && (starter || !isStarterSector(*sector))) return false;
+
+  current_->setJumpLocation(ownHome());
+  cue(GroupCue::NEW_OBJECTIVE, {.text = "fightgroup.new_sector_wrong_size.text"});
+  leaveCurrent();
+  current_->setState(Group::State::clear);
+  current_->end();
+  player_.clock.after(timers_, kUntilHome, [] {
+    cue(GroupCue::CLOSE_NEW_OBJECTIVE);
+    if (Player* const own = livingShip(); own && !isHere(ownHome()))
+      own->part<Travel>().startWarpToJumpgate(true, ownHome(), true);
+  });
+  return true;
+}
+
+void FightGroupController::onObjectiveChanged(const Value& news) {
+  const std::string name = news["fightgroup_name"].text(), destination = news["destination"].text();
+  const bool mining = news["is_launching_after_mining"].number() == 1;
+  const int64_t time = news["jump_time"].integer();
+  if (!isCurrent(name)) {
+    if (mining) return;
+    if (const GroupPtr other = getGroup(name)) other->start();
+    return jumpAt(name, time, destination);
+  }
+  current_->setState(Group::State::clear);
+  if (current_->hasEnded() || refusesDestination(destination)) return;
+  current_->setJumpLocation(destination);
+  if (const std::string goal = news["display_goal"].text(); goal != Objective::homeJump)
+    current_->setObjective(goal);
+  if (isHere(destination)) {
+    if (isHomeSector(destination)) leaveCurrent();
+    cue(GroupCue::CLOSE_NEW_OBJECTIVE);
+  } else {
+    cue(GroupCue::CLOSE_HOME_OPTIONS);
+    cue(GroupCue::NEW_OBJECTIVE, {.mining = mining});
+    if (!mining) player_.clock.after(timers_, kNoticeTime, [this, time] { jumpToNewObjective(time); });
+  }
+  cue(GroupCue::UPDATE_ACTIVE_JOB);
+}
+
+void FightGroupController::jumpToNewObjective(int64_t time) {
+  cue(GroupCue::CLOSE_NEW_OBJECTIVE);
+  if (!current_) return;
+  cue(GroupCue::CLOSE_HOME_OPTIONS);
+  const bool home = isHomeSector(current_->getJumpLocation());
+  cue(home ? GroupCue::RETURN_COUNTDOWN : GroupCue::JUMP_COUNTDOWN, {delayUntil(time)});
+  jumpToLocation(current_->getName(), current_->getJumpLocation());
+  if (home) current_->end();
+}
+
+void FightGroupController::onGoalCompleted(const Value& news) {
+  if (!isCurrent(news["fightgroup_name"].view())) return;
+  cue(GroupCue::CLOSE_HOME_OPTIONS);
+  cue(GroupCue::GOAL_REACHED);
+  if (isLeader()) {
+    current_->setState(Group::State::complete);
+    // A leader's first goal takes the group home without a question.
+    const bool asks = Global::settingController->getData(kAsksAfterGoal);
+    if (!asks) Global::settingController->saveValue(kAsksAfterGoal, true);
+    player_.clock.after(timers_, kNoticeTime, [this, asks] {
+      if (!isLeader() || current_->getState() != Group::State::complete) return;
+      if (asks)
+        cue(GroupCue::LEADER_OPTIONS);
+      else
+        orderHome();
+    });
+  } else if (livingShip() && finishLesson()) {
+    player_.clock.after(timers_, kUntilHome, [] {
+      if (Player* const ship = livingShip()) ship->part<Travel>().startJumpHome();
+    });
+    cue(GroupCue::RETURN_COUNTDOWN, {double(inMilliseconds(kUntilHome))});
+    current_->end();
+  } else {
+    current_->setState(Group::State::waiting);
+  }
+  cue(GroupCue::UPDATE_ACTIVE_JOB);
+}
+
+}  // namespace quennary

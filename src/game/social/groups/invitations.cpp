@@ -1,0 +1,208 @@
+#include "game/assets/sound/sound_manager.h"
+#include "game/connection/requests.h"
+#include "game/core/events.h"
+#include "game/core/global.h"
+#include "game/player/base_player.h"
+#include "game/services/analytics/amplitude_tracker.h"
+#include "game/services/analytics/simplest_tracker.h"
+#include "game/social/groups/fight_group_controller.h"
+#include "game/social/groups/group_cues.h"
+#include "game/space/map/map_rules.h"
+#include "game/space/world/sector_controller.h"
+
+// The ways into a group: join requests, invitations and calls for help.
+namespace quennary {
+namespace {
+
+PlayerShipObject takeFirst(std::deque<PlayerShipObject>& queue) {
+  if (queue.empty()) return {};
+  PlayerShipObject first = queue.front();
+  queue.pop_front();
+  return first;
+}
+
+GroupHelpRequest helpRequestOf(const Value& entry) { return {entry["fightgroup"], entry["type"].number()}; }
+
+}  // namespace
+
+void FightGroupController::listenToInvitations() {
+  hear("onInvitationRequest", &FightGroupController::onRequest);
+  hear("onInvitationRequestAccepted", &FightGroupController::onRequestAccepted);
+  hear("onInvitationRequestDeclined", &FightGroupController::onRequestDeclined);
+  hear("onInvitationOffer", &FightGroupController::onOffer);
+  hear("onInvitationOfferAccepted", &FightGroupController::onOfferAccepted);
+  hear("onInvitationOfferDeclined", &FightGroupController::onOfferDeclined);
+  hear("onHelpRequests", &FightGroupController::onHelpRequests);
+  hear("onHelpRequested", &FightGroupController::onHelpRequested);
+  hear("onHelpRequestAccepted", &FightGroupController::onHelpAccepted);
+  hear("onHelpRequestCancelled", &FightGroupController::onHelpCancelled);
+  Global::dispatcher->addEventListener(scope_, ReadyEvent::CLIENT_READY, [this] {
+    const SectorPtr& sector = Global::getSector()->getCurrent();
+    if (!current_ || !current_->hasStarted() || !sector || sector->getName() != current_->getJumpLocation())
+      return;
+    if (std::exchange(requestHelpAfterJump_, false)) requestFightgroupHelp();
+  });
+}
+
+bool FightGroupController::sendGroupRequest(const std::string& name) {
+  const GroupPtr group = getGroup(name);
+  if (!group) return false;
+  if (group->isPrivate()) {
+    group->requestSended = true;
+    Global::requests->inviteRequestIntoFightgroup(name, ownShip());
+  } else {
+    Global::requests->addShipToFightgroup(name, ownShip());
+  }
+  return !group->isPrivate();
+}
+
+void FightGroupController::onRequestAccepted(const Value& news) {
+  const GroupPtr group = named(news);
+  if (!group) return;
+  for (const GroupPtr& known : groups_) known->requestSended = known->requestDeclined = false;
+  Global::dispatcher->dispatch(FightGroupEvent::JOIN_REQUEST_ACCEPTED, about(*group));
+  Global::tracker->sendEvent("Fightgroups", "Invitation", "Accepted", "1");
+  AmplitudeTracker::send(AmplitudeTracker::EVENT_FIGHTGROUP_JOINED,
+                         AmplitudeTracker::KEY_USER_PRIVATE_INVENTATION_ACCEPTED);
+}
+
+void FightGroupController::onRequestDeclined(const Value& news) {
+  const GroupPtr group = named(news);
+  if (!group) return;
+  group->requestSended = group->requestDeclined = true;
+  FightGroupEvent event = about(*group);
+  if (group->getAdmin()) event.title = group->getAdmin()->getName();
+  Global::dispatcher->dispatch(FightGroupEvent::JOIN_REQUEST_DECLINED, event);
+}
+
+void FightGroupController::announceRequests() const {
+  if (!current_) return;
+  Global::dispatcher->dispatch(FightGroupEvent::JOIN_REQUEST, {.memberCount = current_->getMemberCount(),
+                                                               .requestCount = getRequestCount()});
+}
+
+void FightGroupController::onRequest(const Value& news) {
+  if (!current_) return;  // it has crossed the player's leaving
+  requests_.emplace_back(news["ship"]);
+  announceRequests();
+  Global::dispatcher->dispatch(GroupCue::REQUEST_WAITS, {});
+}
+
+PlayerShipObject FightGroupController::takeRequest() {
+  const PlayerShipObject request = takeFirst(requests_);
+  if (request) announceRequests();
+  return request;
+}
+
+void FightGroupController::answerRequest(int shipId, bool accepted) {
+  if (current_ && accepted) {
+    Global::requests->acceptInviteRequestIntoFightgroup(current_->getName(), shipId);
+    requests_.clear();
+  } else if (current_) {
+    Global::requests->declineInviteRequestIntoFightgroup(current_->getName(), shipId);
+  }
+  announceRequests();
+  Global::dispatcher->dispatch(GroupCue::REQUEST_WAITS, {});
+  AmplitudeTracker::send(AmplitudeTracker::EVENT_FIGHTGROUP_CREATED,
+                         AmplitudeTracker::KEY_USER_FIGHTGROUP_HELP_CREATED);
+}
+
+void FightGroupController::invite(int shipId) {
+  if (!isLeader()) return;
+  current_->addInvitedUser(shipId);
+  Global::requests->inviteOfferIntoFightgroup(current_->getName(), shipId);
+}
+
+void FightGroupController::onOffer(const Value& news) {
+  if (current_) return;
+  offers_.emplace_back(news["ship"]).setGroup(news["fightgroup_name"].text());
+  Global::dispatcher->dispatch(GroupCue::OFFER_WAITS, {});
+  Global::sounds->play("Fightgroups_04", SoundManager::MID_VOLUME);
+  AmplitudeTracker::send(AmplitudeTracker::EVENT_FIGHTGROUP_CREATED,
+                         AmplitudeTracker::KEY_USER_PRIVATE_INVENTATION_SENT);
+}
+
+PlayerShipObject FightGroupController::takeOffer() {
+  std::erase_if(offers_, [this](const PlayerShipObject& offer) { return current_ || !getGroup(offer.getGroup()); });
+  currentOffer_ = takeFirst(offers_);
+  return currentOffer_;
+}
+
+void FightGroupController::answerOffer(bool accepted) {
+  const PlayerShipObject offer = std::exchange(currentOffer_, {});
+  if (!offer) return;
+  if (accepted) {
+    Global::requests->acceptInviteOfferIntoFightgroup(offer.getGroup(), ownShip());
+    offers_.clear();
+  } else {
+    Global::requests->declineInviteOfferIntoFightgroup(offer.getGroup(), ownShip());
+    Global::dispatcher->dispatch(GroupCue::OFFER_WAITS, {});
+  }
+}
+
+void FightGroupController::onOfferAccepted(const Value& news) {
+  if (!current_) return;
+  Global::dispatcher->dispatch(FightGroupEvent::JOIN_OFFER_ACCEPTED,
+                               {.name = PlayerShipObject(news["ship"]).getName()});
+}
+
+void FightGroupController::onOfferDeclined(const Value& news) {
+  if (!current_) return;
+  const PlayerShipObject ship(news["ship"]);
+  current_->addDeclinedUser(ship.getServerUID());
+  Global::dispatcher->dispatch(FightGroupEvent::JOIN_OFFER_DECLINED, {.name = ship.getName()});
+}
+
+void FightGroupController::requestFightgroupHelp(int unitClass) {
+  if (current_) Global::requests->requestFightgroupHelp(current_->getName(), unitClass);
+}
+
+void FightGroupController::createHelpFightgroup(int unitClass) {
+  const SectorPtr& sector = Global::getSector()->getCurrent();
+  if (current_ || !sector || sector->isPVPMatchSector()) return;
+  const std::string_view objective = objectiveFor(*sector);
+  Global::requests->createStartedFightgroup(objective, sector->getName(), unitClass,
+                                            objectiveTypeOf(objective));
+}
+
+void FightGroupController::removeHelpRequests(const std::string& group) {
+  if (std::erase_if(helpRequests_, [&](const GroupHelpRequest& call) { return call.getGroupName() == group; }))
+    Global::dispatcher->dispatch(FightGroupEvent::HELP_REQUEST_UPDATE, {});
+}
+
+void FightGroupController::onHelpRequests(const Value& news) {
+  helpRequests_.clear();
+  news["requests"].each([this](const Value& entry) { helpRequests_.push_back(helpRequestOf(entry)); });
+  Global::dispatcher->dispatch(FightGroupEvent::HELP_REQUEST_UPDATE, {});
+}
+
+void FightGroupController::onHelpRequested(const Value& news) {
+  const GroupHelpRequest call = helpRequestOf(news["request"]);
+  removeHelpRequests(call.getGroupName());
+  helpRequests_.push_back(call);
+  if (!isCurrent(call.getGroupName()))
+    return Global::dispatcher->dispatch(FightGroupEvent::HELP_REQUEST_UPDATE, {});
+  currentHelpRequest_ = call;
+  current_->setState(Group::State::help, {call.getType(), ""});
+  Global::dispatcher->dispatch(FightGroupEvent::HELP_REQUEST_STARTED, {});
+}
+
+void FightGroupController::onHelpAccepted(const Value& news) {
+  const std::string name = news["fightgroup"]["name"].text();
+  const bool answersOwn = isCurrent(name) && currentHelpRequest_;
+  if (answersOwn) {
+    current_->setState(Group::State::backup, {currentHelpRequest_->getType(), news["player_name"].text()});
+    currentHelpRequest_.reset();
+    requestHelpAfterJump_ = false;
+  }
+  removeHelpRequests(name);
+  if (answersOwn) Global::dispatcher->dispatch(FightGroupEvent::HELP_REQUEST_STARTED, {});
+  if (!getGroup(name) && news["player_id"].number() == player_.getServerUID())
+    groups_.push_back(std::make_shared<Group>(news["fightgroup"]));
+}
+
+void FightGroupController::onHelpCancelled(const Value& news) {
+  removeHelpRequests(news["fightgroup_name"].text());
+}
+
+}  // namespace quennary
