@@ -26,6 +26,7 @@ constexpr const char* kHelp =
   --listen ADDRESS   127.0.0.1 unless others may come in too
   --host NAME        under which clients find this machine
   --rich             new players start with a bit of everything
+  --pilots           scripted pilots offer fight groups and fill those of players
   --scripted-social  accept logins of the scripted social network, which anybody can forge
   --control PORT     take commands for tests on this port of this machine; "help" lists them
   --quiet            log only what is wrong
@@ -42,6 +43,10 @@ bool read(int count, char** words, ServerOptions& options) {
     }
     if (name == "--scripted-social") {
       options.scriptedSocial = true;
+      continue;
+    }
+    if (name == "--pilots") {
+      options.groupPilots = true;
       continue;
     }
     if (name == "--quiet") {

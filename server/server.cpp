@@ -17,6 +17,7 @@
 #include "server/services/services.h"
 #include "server/site/site.h"
 #include "server/store/database.h"
+#include "server/social/groups/groups.h"
 
 namespace quennary::server {
 namespace {
@@ -48,6 +49,7 @@ struct Server::Parts {
             lastPort(options, "web_port")) {
     web.hostName = options.host;
     game.part<LoginState>().scriptedSocial = options.scriptedSocial || options.controlPort >= 0;
+    pilotsJoinGroups(game) = options.groupPilots;
     if (options.richPlayers) game.players.beginAs = "test_player";
     web.connected = [this](WebSocket socket) { game.connect(makeConnection(std::move(socket))); };
     const Folders folders{folder, options.content, options.client};

@@ -6,9 +6,11 @@
 #include <list>
 #include <stdexcept>
 
+#include "rules/items.h"
 #include "server/game/features.h"
 #include "server/game/game.h"
 #include "server/pilots/autopilot.h"
+#include "server/players/wallet.h"
 
 namespace quennary::server {
 namespace {
@@ -23,6 +25,21 @@ Autopilot* autopilotOf(Game& game, const Player& pilot) {
   auto& all = game.part<Pilots>().all;
   const auto found = std::ranges::find(all, &pilot, &Autopilot::player);
   return found == all.end() ? nullptr : &*found;
+}
+
+/// The rich start record has the starter ship first and then one ship of each size, whose fitting is taken.
+void equip(Game& game, Player& pilot, const Value& blueprint) {
+  const size_t size = blueprint["id"].integer() == item::kStarterShip ? 0 : size_t(blueprint["size"].number());
+  Value ship = pilot["ships"].at(size);
+  ship.set("blueprint", blueprint["id"]);
+  ship.set("active", 1);
+  pilot.set("ships", Value::list({ship}));
+  pilot.set("item_levels", Value::object());
+  for (const char* kind : {"xp", "dp"}) {
+    const int64_t points = pilot[kind].integer() * int64_t(size * size * size + 1) / 28;
+    pilot.set(kind, points);
+    pilot.set(std::string(kind) + "_level", levelAt(game.rules, kind, points)["level"]);
+  }
 }
 
 void tick(Game& game, int64_t now) {
@@ -72,7 +89,7 @@ constexpr Command kCommands[] = {
 
 }  // namespace
 
-Player& sendPilot(Game& game, std::string_view nick, int faction, std::string_view sector) {
+Player& sendPilot(Game& game, std::string_view nick, int faction, std::string_view sector, int64_t blueprint) {
   Sector* const place = game.world.find(sector);
   if (!place) throw std::runtime_error("there is no sector " + std::string(sector));
   if (game.players.byNick(nick) || game.accounts.byNick(nick))
@@ -80,6 +97,7 @@ Player& sendPilot(Game& game, std::string_view nick, int faction, std::string_vi
   Player& player = game.players.createTransient(nick, faction);
   game.players.begin(player, "test_player", game.now());
   player.set("robots", Value::list());  // scripts count on the plain shield and damage of these ships
+  if (blueprint != 0) equip(game, player, game.rules["ships"][blueprint]);
   player.deliver = [](const Push&) {};
   game.players.enter(player);
   player.set("docked", 0);

@@ -39,6 +39,8 @@ int shipLevel(const Player& player, const Value& blueprint) {
   return std::clamp(classLevel(player, blueprint) - 5 * (blueprint["size"].number() - 1), 0, 5);
 }
 
+double groupBonusOf(const Player& player) { return (1 + player["dp_level"].number() / 5) / 100.0; }
+
 int64_t cargoSpace(const Player& player, const Value& blueprint) {
   return blueprint["cargo_by_level"].at(size_t(shipLevel(player, blueprint))).integer();
 }
@@ -119,7 +121,7 @@ Value shipInSpace(const Rules& rules, const Player& player) {
                                          {"pvp", false},
                                          {"quest_owner", 0},
                                          {"fightgroup_name", player.groupRoom},
-                                         {"domination_bonus", 0.0},
+                                         {"domination_bonus", groupBonusOf(player)},
                                          {"modulators", Value::object()}};
   for (const auto& [key, value] : more) ship.set(key, value);
   return ship;

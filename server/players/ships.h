@@ -19,6 +19,8 @@ Value shipInSpace(const Rules& rules, const Player& player);
 /// The player's level in the ship's class, 0 to 15, and the part of it that counts for this size, 0 to 5.
 int classLevel(const Player& player, const Value& blueprint);
 int shipLevel(const Player& player, const Value& blueprint);
+/// What the player adds to the credits that a fight group earns: 0.05 is 5 %.
+double groupBonusOf(const Player& player);
 /// What the ship can carry, and what it carries.
 int64_t cargoSpace(const Player& player, const Value& blueprint);
 Value describedCargo(const Rules& rules, const Player& player);

@@ -61,6 +61,23 @@ struct Killing {
   bool& stays;     ///< set it for a wreck that isn't removed
 };
 
+struct Bounty {
+  int64_t credits = 0, xp = 0, dp = 0;
+};
+
+/// The winner of a fight is about to be paid. Bonuses change the bounty here.
+struct Rewarding {
+  Sector& sector;
+  const Entity& victim;
+  const Entity& by;  ///< fires the last shot
+  Player& winner;
+  Bounty& bounty;
+  Value& shown;  ///< the action's targeter values
+};
+void payBounty(Game& game, Player& player, const Bounty& bounty);
+/// Reports the deed of having destroyed that ship.
+void countKill(Game& game, const Sector& sector, const Entity& victim, Player& player);
+
 /// An armed NPC has a prey and is ready to attack; asked five times a second. A tactic that takes the turn
 /// sets `handled`, and `readyAt` when it has attacked; the usual ones are in space/ships/tactics.cpp. Unlike
 /// other handlers it may strike() and remove entities; those after it must check `handled` first.

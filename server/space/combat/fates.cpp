@@ -17,9 +17,6 @@ namespace {
 
 constexpr double kHunterCredits = 2, kHunterExperience = 1.33;
 
-struct Bounty {
-  int64_t credits = 0, xp = 0, dp = 0;
-};
 constexpr Bounty kPilotBounty{100, 50, 10};  // times the size of the ship
 constexpr int64_t kBountyPause = 600'000;    // milliseconds until the same pilot counts again
 
@@ -80,6 +77,22 @@ bool resetShip(Call& call) {
   return true;
 }
 
+void payBounty(Game& game, Player& player, const Bounty& bounty) {
+  giveMoney(player, Currency::credits, bounty.credits);
+  count(game, player, Deed::earnCredits, bounty.credits);
+  giveExperience(game, player, bounty.xp);
+  giveDomination(game, player, bounty.dp);
+}
+
+void countKill(Game& game, const Sector& sector, const Entity& victim, Player& player) {
+  if (victim.pilot)
+    count(game, player, Deed::killPlayer);
+  else if (!isDummy(victim))
+    count(game, player, Deed::kill, 1,
+          Value::object({{"danger", victim.kind["danger"].integer(sector.row["danger_level"].integer())},
+                         {"boss", victim.kind["boss"].integer()}}));
+}
+
 void reward(Game& game, Sector& sector, const Entity& victim, const Entity& by, Player& winner,
             Value& shown) {
   if (victim.pilot ? !claimBounty(game, winner, *victim.pilot) : !victim.kind.isObject()) return;
@@ -88,18 +101,9 @@ void reward(Game& game, Sector& sector, const Entity& victim, const Entity& by, 
     bounty.xp += std::llround(double(bounty.xp) * (generatorBonus(game.rules, ship->record,
                                                                   GeneratorType::NUCLEARSHIELD_ITEM_TYPE) +
                                                    robotBonus(game, *ship, "brain")));
-  // TODO(social/groups): members in the sector get 70 % each, and each adds 2 % to a shot (Killing,
-  // Striking).
-  giveMoney(winner, Currency::credits, bounty.credits);
-  count(game, winner, Deed::earnCredits, bounty.credits);
-  giveExperience(game, winner, bounty.xp);
-  giveDomination(game, winner, bounty.dp);
-  if (victim.pilot)
-    count(game, winner, Deed::killPlayer);
-  else if (!isDummy(victim))
-    count(game, winner, Deed::kill, 1,
-          Value::object({{"danger", victim.kind["danger"].integer(sector.row["danger_level"].integer())},
-                         {"boss", victim.kind["boss"].integer()}}));
+  game.announce(Rewarding{sector, victim, by, winner, bounty, shown});
+  payBounty(game, winner, bounty);
+  countKill(game, sector, victim, winner);
   if (winner.uid != by.id) return;  // whoever only came last is told of no reward
   shown.set(Rewards::CREDITS, bounty.credits);
   shown.set(Rewards::XP, bounty.xp);

@@ -97,16 +97,10 @@ bool hideLonger(Call& call) {
   return true;
 }
 
-bool mayEnter(const Game& game, const Player& player, const Sector& sector) {
-  const Value& row = sector.row;
-  const std::string_view strategy = row["strategy"].view();
-  for (const char* closed : {"tuto#", "instance#", "dynamic"})
-    if (strategy == closed) return false;
-  const Value& blueprint = game.rules["ships"][activeShip(player)["blueprint"].integer()];
-  if (strategy == "unicorn#" && blueprint["id"].integer() != 1) return false;
-  const int64_t size = blueprint["size"].integer();
-  return size >= row["min_size"].integer() && size <= row["max_size"].integer() &&
-         (row["owner"] == player["faction"] || row["owner"].integer() == 0);
+bool mayJumpTo(Game& game, Player& player, const Sector& sector) {
+  bool allowed = mayEnter(game, player, sector);
+  game.announce(MayEnter{player, sector, allowed});
+  return allowed;
 }
 
 bool jump(Call& call) {
@@ -115,7 +109,7 @@ bool jump(Call& call) {
   // 0 and -1 name no sector: those jumps lead home.
   Sector* const to = wanted > 0 ? call.game.world.find(wanted) : &call.game.world.home(call.player);
   const bool laden = !activeShip(call.player)["cargo"].empty(), keepsCargo = laden && call.number(1) > 0;
-  if (!to || !mayEnter(call.game, call.player, *to) ||
+  if (!to || !mayJumpTo(call.game, call.player, *to) ||
       (keepsCargo && !canPay(call.game, call.player, kCargoJumpPrice, kCargoJumpTimes))) {
     // The client has begun its jump already, and only an arrival ends that.
     call.game.world.arrive(call.player, *call.player.sector);
@@ -181,6 +175,18 @@ void storeSector(Game& game, Sector& sector, const Value& fields) {
     row.set(key, value);
     game.players.shared(kChangedSectors).entry(row["name"].view()).set(key, value);
   }
+}
+
+bool mayEnter(const Game& game, const Player& player, const Sector& sector) {
+  const Value& row = sector.row;
+  const std::string_view strategy = row["strategy"].view();
+  for (const char* closed : {"tuto#", "instance#", "dynamic"})
+    if (strategy == closed) return false;
+  const Value& blueprint = game.rules["ships"][activeShip(player)["blueprint"].integer()];
+  if (strategy == "unicorn#" && blueprint["id"].integer() != 1) return false;
+  const int64_t size = blueprint["size"].integer();
+  return size >= row["min_size"].integer() && size <= row["max_size"].integer() &&
+         (row["owner"] == player["faction"] || row["owner"].integer() == 0);
 }
 
 void changeSector(Game& game, Sector& sector, const Value& fields) {

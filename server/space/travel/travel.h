@@ -7,8 +7,19 @@
 namespace quennary::server {
 
 class Game;
+class Player;
 class Sector;
 struct Entity;
+
+/// Whether the sector is on the map, and open to the player's faction and ship.
+bool mayEnter(const Game& game, const Player& player, const Sector& sector);
+
+/// Asked for every jump. Raids and matches open their sectors here.
+struct MayEnter {
+  Player& player;
+  const Sector& sector;
+  bool& allowed;  ///< so far: what mayEnter() says
+};
 
 /// Changes fields of a sector's description and tells every player in the game. The change is stored,
 /// and so is whatever is written later into an object among the fields.

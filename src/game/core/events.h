@@ -209,7 +209,10 @@ struct FightGroupEvent {
   int memberCount = 0;     ///< of the group
   int playerId = 0;        ///< the player concerned
   std::string name;        ///< of that player, or of the group
-  bool own = false;        ///< it is about the group that the player is in
+  std::string title;       ///< what the group is called on screen
+  bool inOwnGroup = false;  ///< it is about the group that the player is in
+  bool asLeader = false;   ///< PLAYER_JOIN_GROUP: the player leads it
+  bool unasked = false;    ///< PLAYER_LEAVE_GROUP: the group has ended or threw the player out
   bool opponents = false;  ///< it is about the group that fights the player's
   int requestCount = 0;
   std::vector<Group*> groups;
@@ -217,13 +220,12 @@ struct FightGroupEvent {
   // These carry the group and its name.
   static constexpr Notice<FightGroupEvent> ADD_GROUP{"ongroupadd"}, GROUP_UPDATE{"ongroupupdate"};
   static constexpr Notice<FightGroupEvent> PLAYER_CREATE{"PLAYER_CREATE"};
-  static constexpr Notice<FightGroupEvent> DISSOLVED_GROUP{"DISSOLVE_GROUP"};       ///< and own
-  static constexpr Notice<FightGroupEvent> PLAYER_JOIN_GROUP{"onplayerjoingroup"};  ///< own: as leader
-  // These carry only the group's name.
-  static constexpr Notice<FightGroupEvent> REMOVE_GROUP{"ongroupremove"};
+  static constexpr Notice<FightGroupEvent> DISSOLVED_GROUP{"DISSOLVE_GROUP"};       
+  static constexpr Notice<FightGroupEvent> PLAYER_JOIN_GROUP{"onplayerjoingroup"};  
   static constexpr Notice<FightGroupEvent> JOIN_REQUEST_ACCEPTED{"onjoinrequestaccepted"};
   static constexpr Notice<FightGroupEvent> JOIN_REQUEST_DECLINED{"onjoinrequestdeclined"};
-  // These carry the member's id and name, the member count, `own` and `opponents`.
+  static constexpr Notice<FightGroupEvent> REMOVE_GROUP{"ongroupremove"};  ///< only the name
+  // These carry the member's id and name, the member count, `inOwnGroup` and `opponents`.
   static constexpr Notice<FightGroupEvent> ADD_MEMBER{"onaddgroupplayer"};
   static constexpr Notice<FightGroupEvent> REMOVE_MEMBER{"onremovegroupplayer"}, KICK_MEMBER{"KICK_MEMBER"};
   // These carry the player's name.
@@ -232,7 +234,6 @@ struct FightGroupEvent {
 
   /// Id and name of the own group's leader, if the player is in one.
   static constexpr Notice<FightGroupEvent> LEADER_CHANGE{"LEADER_CHANGE"};
-  /// `own` when the group has ended or threw the player out.
   static constexpr Notice<FightGroupEvent> PLAYER_LEAVE_GROUP{"onplayerleavesgroup"};
   static constexpr Notice<FightGroupEvent> GROUPLIST_UPDATE{"ongrouplistupdate"};  ///< groups
   static constexpr Notice<FightGroupEvent> JOIN_REQUEST{"ongroupjoinrequest"};  ///< memberCount, requestCount

@@ -60,11 +60,11 @@ void NotificationController::nextMessage() {
 void NotificationController::announceGroups() {
   using Event = FightGroupEvent;
   const auto isPlayer = [this](const Event& event) { return event.playerId == player_.getSmartfoxID(); };
-  on(Event::PLAYER_CREATE, named("notify.fightgroup_created.text"));
+  const auto titled = [](const char* key) { return [key](const Event& event) { return about(key, event.title); }; };
+  on(Event::PLAYER_CREATE, titled("notify.fightgroup_created.text"));
   on(Event::JOIN_OFFER_ACCEPTED, named("notify.fightgroup_invitation_accepted.text"));
   on(Event::JOIN_OFFER_DECLINED, named("notify.fightgroup_invitation_declined.text"));
-  on(Event::JOIN_REQUEST_ACCEPTED, named("notify.you_joined_fightgroup.text"));
-  on(Event::JOIN_REQUEST_DECLINED, named("notify.fightgroup_request_declined.text"));
+  on(Event::JOIN_REQUEST_DECLINED, titled("notify.fightgroup_request_declined.text"));
 
   on(Event::LEADER_CHANGE, [isPlayer](const Event& event) {
     if (event.name.empty()) return std::string();
@@ -72,23 +72,23 @@ void NotificationController::announceGroups() {
                            : about("notify.new_fightgroup_leader_is.text", event.name);
   });
   on(Event::DISSOLVED_GROUP,
-     [](const Event& event) { return event.own ? words("notify.fightgroup_dissolved.text") : ""; });
+     [](const Event& event) { return event.inOwnGroup ? words("notify.fightgroup_dissolved.text") : ""; });
   // Founders have been told that there is a group now.
   on(Event::PLAYER_JOIN_GROUP, [](const Event& event) {
-    return event.own ? "" : about("notify.you_joined_fightgroup.text", event.name);
+    return event.asLeader ? "" : words("notify.you_joined_fightgroup.text");
   });
   on(Event::PLAYER_LEAVE_GROUP,
-     [](const Event& event) { return event.own ? "" : words("notify.you_left_the_fightgroup.text"); });
+     [](const Event& event) { return event.unasked ? "" : words("notify.you_left_the_fightgroup.text"); });
   on(Event::ADD_MEMBER, [](const Event& event) {
-    if (event.own) return about("notify.other_joined_the_fightgroup.text", event.name);
+    if (event.inOwnGroup) return about("notify.other_joined_the_fightgroup.text", event.name);
     return event.opponents ? about("notify.joined_the_opponent_fightgroup.text", event.name) : "";
   });
   on(Event::REMOVE_MEMBER, [](const Event& event) {
-    return event.own ? about("notify.other_left_the_fightgroup.text", event.name) : "";
+    return event.inOwnGroup ? about("notify.other_left_the_fightgroup.text", event.name) : "";
   });
   on(Event::KICK_MEMBER, [isPlayer](const Event& event) {
     if (isPlayer(event)) return words("notify.you_got_kicked_from_fightgroup.text");
-    return event.own ? about("notify.other_got_kicked_from_fightgroup.text", event.name) : "";
+    return event.inOwnGroup ? about("notify.other_got_kicked_from_fightgroup.text", event.name) : "";
   });
   on(Event::FIGHTGROUP_ATTACKS_OUTPOST,
      [](const Event&) { return words("notify.your_fightgroup_attacking_outpost.text"); });

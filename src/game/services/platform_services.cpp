@@ -29,6 +29,7 @@
 #include "game/services/surroundings.h"
 #include "game/space/hud/shared/own_ship.h"
 #include "game/space/world/sector_controller.h"
+#include "game/social/groups/fight_group_controller.h"
 #include "platform/device.h"
 #include "platform/page.h"
 #include "platform/page_link.h"
@@ -86,7 +87,7 @@ PlatformServices::PlatformServices(BasePlayer& player)
   // outposts.
   Global::requests->fightgroupCreated.connect(scope_, reportNewGroup);
   Page::offer(scope_, "onCloseGame", [](const Value&) {
-    // TODO(social/groups): leaveCurrent(), here and where Game::windowChanged ends the game on a phone.
+    Global::getGroupController()->leaveCurrent();
     return Value();
   });
 }

@@ -27,6 +27,7 @@
 #include "game/space/world/game_world.h"
 #include "game/windows/layout/resizer.h"
 #include "game/windows/roots/ui_controller.h"
+#include "game/social/groups/fight_group_controller.h"
 #include "platform/device.h"
 #include "platform/memory.h"
 #include "platform/page.h"
@@ -145,10 +146,11 @@ void Game::windowChanged(WindowChange::What what) {
   using What = WindowChange::What;
   if (!Device::current().touch) return;
   if (Page::present()) return pageChanged(what);
-  // TODO(social/groups): leave the current fight group before the program ends.
   if (what == What::focused || what == What::resumed) leaving_.reset();
-  if ((what == What::unfocused || what == What::suspended) && !gamestate.inExternalDialog && leaving_.empty())
+  if ((what == What::unfocused || what == What::suspended) && !gamestate.inExternalDialog && leaving_.empty()) {
+    if (FightGroupController* const groups = Global::getGroupController()) groups->leaveCurrent();
     engine_.clock.after(leaving_, 500ms, [this] { engine_.quit(); });
+  }
 }
 
 /// A page that has quit is dead until it is reloaded, so it pauses instead.

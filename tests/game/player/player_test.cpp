@@ -143,14 +143,14 @@ TEST_F(PlayerRecord, TellsWhatHappensToGroupsAndAlliances) {
   group(Group::LEADER_CHANGE, {});
   group(Group::LEADER_CHANGE, {.playerId = me, .name = "Vela"});
   group(Group::LEADER_CHANGE, {.playerId = me + 1, .name = "Oren"});
-  group(Group::PLAYER_JOIN_GROUP, {.name = "Foxes", .own = true});
-  group(Group::PLAYER_LEAVE_GROUP, {.own = true});
+  group(Group::PLAYER_JOIN_GROUP, {.name = "Foxes", .asLeader = true});
+  group(Group::PLAYER_LEAVE_GROUP, {.unasked = true});
   group(Group::DISSOLVED_GROUP, {.name = "Bears"});
   group(Group::ADD_MEMBER, {.playerId = 5, .name = "Oren"});
-  group(Group::ADD_MEMBER, {.playerId = 5, .name = "Oren", .own = true});
+  group(Group::ADD_MEMBER, {.playerId = 5, .name = "Oren", .inOwnGroup = true});
   group(Group::ADD_MEMBER, {.playerId = 5, .name = "Oren", .opponents = true});
   group(Group::KICK_MEMBER, {.playerId = 5, .name = "Oren"});
-  group(Group::KICK_MEMBER, {.playerId = 5, .name = "Oren", .own = true});
+  group(Group::KICK_MEMBER, {.playerId = 5, .name = "Oren", .inOwnGroup = true});
   group(Group::KICK_MEMBER, {.playerId = me, .name = "Vela"});
   alliance(Alliance::MADE_LEADER, {.playerId = myAccount, .name = "Vela"});
   alliance(Alliance::MADE_LEADER, {.playerId = myAccount + 1, .name = "Oren"});

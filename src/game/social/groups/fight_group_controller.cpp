@@ -72,7 +72,7 @@ FightGroupController::FightGroupController(BasePlayer& player) : player_(player)
   });
 }
 
-void FightGroupController::hear(const char* message, Handler handler) {
+void FightGroupController::hear(ServerMessage message, Handler handler) {
   Global::server->addExtensionListener(scope_, message,
                                        [this, handler](const Value& news) { (this->*handler)(news); });
 }

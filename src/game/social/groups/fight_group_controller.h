@@ -9,6 +9,7 @@
 #include "base/clock.h"
 #include "base/scope.h"
 #include "game/social/groups/group.h"
+#include "protocol/server_messages.h"
 
 namespace quennary {
 
@@ -77,7 +78,7 @@ class FightGroupController {
 
  private:
   using Handler = void (FightGroupController::*)(const Value& news);
-  void hear(const char* message, Handler handler);
+  void hear(ServerMessage message, Handler handler);
   int ownShip() const;
   /// The current group if it has that name, also when a list has left it out; else the listed one.
   GroupPtr named(const Value& news) const;

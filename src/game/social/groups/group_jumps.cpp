@@ -15,6 +15,7 @@
 #include "game/space/ships/player.h"
 #include "game/space/travel/travel.h"
 #include "game/space/world/game_world.h"
+#include "game/progress/achievements/achievements.h"
 #include "rules/items.h"
 
 // How a group travels: announced jumps, new objectives and reached goals.
@@ -47,7 +48,7 @@ void cue(Notice<GroupCue> notice, const GroupCue& details = {}) { Global::dispat
 
 /// Counts the lesson about groups as done; false when the player isn't in it.
 bool finishLesson() {
-  if (LESSON) return false;
+  if (Achievements::get().getAchievementGoal().name() != kLessonGoal) return false;
   Global::requests->skipAchievement(kLessonGoal, 1);
   return true;
 }
@@ -195,7 +196,7 @@ void FightGroupController::jumpToNewObjective(int64_t time) {
 void FightGroupController::onGoalCompleted(const Value& news) {
   if (!isCurrent(news["fightgroup_name"].view())) return;
   cue(GroupCue::CLOSE_HOME_OPTIONS);
-  cue(GroupCue::GOAL_REACHED);
+  cue(GroupCue::GOAL_REACHED, {.reward = news["reward"]});
   if (isLeader()) {
     current_->setState(Group::State::complete);
     // A leader's first goal takes the group home without a question.

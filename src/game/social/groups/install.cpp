@@ -1,9 +1,71 @@
 #include "game/core/features.h"
+#include "game/core/global.h"
+#include "game/player/base_player.h"
+#include "game/social/groups/dialogs/invitation_dialogs.h"
+#include "game/social/groups/fight_group_controller.h"
+#include "game/social/groups/group_console.h"
+#include "game/social/groups/hud/jump_countdowns.h"
+#include "game/social/groups/hud/member_wait.h"
+#include "game/social/groups/hud/next_sector.h"
+#include "game/social/groups/special_unit_controller.h"
+#include "game/space/ships/player.h"
+#include "game/windows/roots/interface_rows.h"
+#include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
+namespace {
 
-void installGroups(Features&) {
-  // TODO(social/groups): its rows.
+constexpr Placement kOverlayPlace{ALIGN_TOP_CENTER, {0, 110}, SCALEGROUP_WINDOW, Point{}};
+
+template <class Kind>
+Kind& element() {
+  return Global::gpuUI->get<Kind>();
+}
+
+template <bool raid>
+void showOfferSample() {
+  element<UIFightGroupOffer>().show({}, std::make_shared<Group>(sampleGroupRecord(raid)), [](int, bool) {});
+}
+
+/// The player leads it, and its time is up.
+void showWaitSample() {
+  Value record = sampleGroupRecord();
+  record.set("leader", Global::basePlayer->getServerUID());
+  element<UIFightGroupMissionMemberWait>().show(std::make_shared<Group>(record));
+}
+
+void addGroupSamples(Features& features) {
+  features.add(Sample{"groups.offer", showOfferSample<false>});
+  features.add(Sample{"groups.raid-offer", showOfferSample<true>});
+  features.add(Sample{"groups.request", [] {
+                        element<UIFightGroupRequest>().show(PlayerShipObject(sampleGroupRecord()["member_1"]),
+                                                            [](int, bool) {});
+                      }});
+  features.add(Sample{"groups.wait", showWaitSample});
+  features.add(Sample{"groups.jump", [] { element<UIFightGroupMissionJumpCountdown>().show(9000); }});
+  features.add(Sample{"groups.return", [] { element<UIFightGroupMissionReturnJumpCountdown>().show(9000); }});
+  features.add(Sample{"groups.next-sector",
+                      [] { element<UIFightGroupMissionMemberWaitForLeader>().showNewObjective(true); }});
+  features.add(Sample{"groups.goal", [] {
+                        element<UIFightGroupGoalReached>().show(
+                            Value::object({{"credits", 2700}, {"xp", 1080}, {"dp", 360}}));
+                      }});
+}
+
+}  // namespace
+
+void installGroups(Features& features) {
+  features.add(playerPart<FightGroupController>());
+  features.add(ownShipPart<SpecialUnitController>());
+  features.add(hudElement<UIFightGroupMissionMemberWait>(kOverlayPlace));
+  features.add(hudElement<UIFightGroupMissionJumpCountdown>(kOverlayPlace));
+  features.add(hudElement<UIFightGroupMissionReturnJumpCountdown>(kOverlayPlace));
+  features.add(hudElement<UIFightGroupMissionMemberWaitForLeader>(kOverlayPlace));
+  features.add(hudElement<UIFightGroupGoalReached>(kOverlayPlace));
+  features.add(dialog<UIFightGroupRequest>());
+  features.add(dialog<UIFightGroupOffer>());
+  addGroupConsole(features);
+  addGroupSamples(features);
 }
 
 }  // namespace quennary

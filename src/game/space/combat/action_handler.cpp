@@ -46,12 +46,13 @@ void showGroupRewards(const Action& action) {
   Player* const own = Global::world->player.get();
   const Entity* const winner = Global::world->entities.getEntity(action.targeterId);
   if (!own || !winner) return;
-  const auto share = [own](int amount, const std::vector<int>& ships) {
-    return std::ranges::count(ships, own->getId()) > 0 ? std::max(0, amount) : 0;
+  const auto share = [&](std::string_view prefix, const std::vector<int>& ships) {
+    if (std::ranges::count(ships, own->getId()) == 0) return 0;
+    return std::max(0, action.targeter[std::string(prefix) + std::to_string(own->getId())].number());
   };
-  const int xp = share(action.xpReward, action.groupXPReward),
-            dp = share(action.dpReward, action.groupDPReward);
-  const int credits = share(action.creditsReward, action.groupCreditsReward);
+  const int xp = share(Rewards::XP_PLAYER, action.groupXPReward);
+  const int dp = share(Rewards::DP_PLAYER, action.groupDPReward);
+  const int credits = share(Rewards::CREDITS_PLAYER, action.groupCreditsReward);
   if (xp > 0 || credits > 0 || dp > 0) own->alerter().groupFullCollect(winner->getName(), xp, credits, dp);
 }
 

@@ -19,6 +19,8 @@ namespace {
 using Plate = ShipInfoDisplay;
 
 constexpr double kDashSeconds = 1.5;
+constexpr int kGateTries = 20;
+constexpr Duration kJumpPatience = 12s;
 
 }  // namespace
 
@@ -67,6 +69,19 @@ void NetPlayer::startAfterBurnerMove(int x, int y) {
         display().stopMovement();
         display().afterburn(false);
       });
+}
+
+void NetPlayer::startGroupJump(int tries) {
+  groupJump_.reset();
+  const Entity* const gate = Global::world->entities.getJumpgate();
+  if (!gate) {
+    if (tries < kGateTries) engine_.clock.after(groupJump_, 500ms, [this, tries] { startGroupJump(tries + 1); });
+    return;
+  }
+  startAfterBurnerMove(int(gate->position.x), int(gate->position.y));
+  engine_.clock.after(groupJump_, seconds(kDashSeconds), [this] { hide(); });
+  // Its pilot may not have jumped after all.
+  engine_.clock.after(groupJump_, kJumpPatience, [this] { unHide(); });
 }
 
 void NetPlayer::activateContext() {

@@ -15,6 +15,8 @@ class NetPlayer final : public SpaceShip {
   std::string getZarnessaId() const override { return data_["zarnessa_id"].text(); }
   void activateContext() override;
   void startAfterBurnerMove(int x, int y);
+  /// Dashes into the gate and vanishes there.
+  void startGroupJump(int tries = 0);
 
  protected:
   PresenceCauses presenceCauses() const override;
@@ -22,7 +24,7 @@ class NetPlayer final : public SpaceShip {
  private:
   void listen();
 
-  Scope dash_;
+  Scope dash_, groupJump_;
 };
 
 }  // namespace quennary

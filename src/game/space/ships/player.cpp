@@ -43,7 +43,6 @@ Player::Player(Engine& engine, Value data)
   Global::dispatcher->provide<ShieldUpdateEvent>(scope_, [this] {
     return ShieldUpdateEvent{getCurrentShield(), getMaximumShield(), getFullMaximumShield()};
   });
-  // TODO(social/groups): the special unit's timer, as a part.
   parts_.make(*this, Global::features->rows<PartRow<Player>>());
 }
 

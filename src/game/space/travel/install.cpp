@@ -16,6 +16,7 @@
 #include "game/space/world/game_world.h"
 #include "game/windows/roots/interface_rows.h"
 #include "game/windows/roots/ui_controller_gpu.h"
+#include "game/social/groups/group_cues.h"
 
 namespace quennary {
 namespace {
@@ -29,6 +30,9 @@ class SectorAlerts {
     world.sector.alerted.connect(scope_, [this, &world](std::string_view key) {
       world.part<JumpTransition>().afterJump(
           scope_, [stem = std::string(key)] { Global::gpuUI->get<UITrainingSectorAlert>().show(stem); });
+    });
+    Global::dispatcher->addEventListener(scope_, GroupCue::MATCH_DISSOLVED, [] {
+      Global::gpuUI->get<UITrainingSectorAlert>().show("vsmissiondissolved");
     });
   }
 

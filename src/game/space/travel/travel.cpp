@@ -17,6 +17,7 @@
 #include "game/space/travel/jump_watch.h"
 #include "game/space/world/game_world.h"
 #include "game/windows/roots/ui_controller_gpu.h"
+#include "game/social/groups/fight_group_controller.h"
 
 namespace quennary {
 namespace {
@@ -48,8 +49,9 @@ Travel::Travel(Player& ship) : ship_(ship) {
     unreported_ = false;
     stopAfterburn();
   });
-  // TODO(social/groups): leave the group here if isHomeJump is set.
-  ship.synced.connect(scope, [this] { isHomeJump = false; });
+  ship.synced.connect(scope, [this] {
+    if (std::exchange(isHomeJump, false)) Global::getGroupController()->leaveCurrent();
+  });
   ship.ended.connect(scope, [this] {
     flight_.reset();
     pending_.reset();
@@ -168,7 +170,7 @@ void Travel::dropAllCargo() {
 void Travel::startGroupJump(bool homeJump, std::string staticSector) {
   groupJumpIsHomeSector = homeJump;
   groupJumpIsStaticSector = std::move(staticSector);
-  if (!ship_.hasGroup()) return;
+  if (!Global::getGroupController()->hasGroup()) return;
   startWarpToJumpgate();
   dropAllCargo();
 }
@@ -189,13 +191,14 @@ void Travel::startJump(Finish finish, const std::string& to, const std::string& 
 }
 
 void Travel::chooseDestination() {
-  if (!ship_.hasGroup()) return jumpTo(nextJumpStartSector);
-  // TODO(social/groups): unless groupJumpIsHomeSector, the sector is the group's jump location; a group that
-  // completes an instance is started, and startPvEInstanceJump() follows 500 ms later.
-  const bool home = groupJumpIsHomeSector && groupJumpIsStaticSector.empty();
-  const std::string sector = home ? homeSectorName() : groupJumpIsStaticSector;
+  const GroupPtr group = Global::getGroupController()->getCurrentGroup();
+  if (!group) return jumpTo(nextJumpStartSector);
+  std::string sector = groupJumpIsHomeSector ? groupJumpIsStaticSector : group->getJumpLocation();
+  if (sector.empty()) sector = homeSectorName();
   if (sector == homeSectorName()) isHomeJump = true;
-  jumpTo(sector);
+  if (groupJumpIsHomeSector || !group->isPvEInstance()) return jumpTo(sector);
+  group->start();
+  ship_.engine().clock.after(pending_, kInstanceDelay, [this, sector] { startPvEInstanceJump(sector); });
 }
 
 void Travel::jumpTo(const std::string& sectorName, int price) {

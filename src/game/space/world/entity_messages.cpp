@@ -9,6 +9,7 @@
 #include "game/space/ships/player.h"
 #include "game/space/world/entity_controller.h"
 #include "game/space/world/game_world.h"
+#include "game/social/groups/fight_group_controller.h"
 
 // What the server says about entities, and what the entity list makes of it.
 namespace quennary {
@@ -229,8 +230,19 @@ void EntityController::spawnDropBox(const Value& news) {
 
 void EntityController::listenToGroups() {
   Dispatcher& dispatcher = *Global::dispatcher;
-  // TODO(social/groups): on ADD_MEMBER, LEADER_CHANGE and GROUPLIST_UPDATE, setGroupName() on the members'
-  // ships.
+  const auto nameGroup = [](Entity& pilot) {
+    const GroupMemberPtr member = Global::getGroupController()->getGroupMember(pilot.getId());
+    if (member && pilot.is(EntityKind::netPlayer) && pilot.getGroupName() != member->getGroupName())
+      pilot.asShip()->setGroupName(member->getGroupName());
+  };
+  // A ship may have joined while its record was waiting in the queue.
+  added.connect(scope_, [nameGroup](Entity& entity) {
+    if (entity.is(EntityKind::netPlayer) && Global::basePlayer) nameGroup(entity);
+  });
+  for (const auto notice : {FightGroupEvent::ADD_MEMBER, FightGroupEvent::LEADER_CHANGE, FightGroupEvent::GROUPLIST_UPDATE})
+    dispatcher.addEventListener(scope_, notice, [this, nameGroup] {
+      for (Entity* const pilot : getEntitylistByKind(EntityKind::netPlayer)) nameGroup(*pilot);
+    });
   for (const auto notice : {FightGroupEvent::REMOVE_MEMBER, FightGroupEvent::KICK_MEMBER})
     dispatcher.addEventListener(scope_, notice, [this](const FightGroupEvent& event) {
       SpaceShip* const ship = getSpaceShip(event.playerId);

@@ -16,6 +16,7 @@
 #include "game/windows/layout/resizer.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 #include "game/windows/toolkit/rotators.h"
+#include "game/social/groups/fight_group_controller.h"
 
 // Rewards only show what the server has granted. They change no balance.
 namespace quennary {
@@ -230,8 +231,9 @@ Gain splitByPack(int amount, double bonusPart) {
 }  // namespace
 
 void buildCreditsReward(ActionEffect& effect) {
-  const Gain gain = splitByPack(effect.action->creditsReward, 0.5);
-  // TODO(social/groups): gain.fightgroupBonus is the bonus of the own group, if that has other members.
+  Gain gain = splitByPack(effect.action->creditsReward, 0.5);
+  const GroupPtr& group = Global::getGroupController()->getCurrentGroup();
+  if (group && group->getMemberCount() > 1) gain.fightgroupBonus = group->getGroupBonusFloat();
   effect.add<Reward>(RewardKind::credits, gain);
 }
 

@@ -12,6 +12,7 @@
 #include "game/space/ships/player.h"
 #include "game/space/world/game_world.h"
 #include "game/windows/roots/ui_controller_gpu.h"
+#include "game/social/groups/fight_group_controller.h"
 
 namespace quennary {
 namespace {
@@ -41,10 +42,6 @@ UIDeathStatistics::UIDeathStatistics()
                                        [this](const Value& news) { onStatistic(news["statistic"]); });
   Global::server->addExtensionListener(scope_, "onResetShipAfterDeath",
                                        [this](const Value& answer) { onReset(answer); });
-  // The ship may have ended before the statistic comes.
-  Global::world->entities.removed.connect(scope_, [this](Entity& entity) {
-    if (entity.isPlayer()) lastShipHadGroup_ = entity.asShip()->hasGroup();
-  });
   // Whichever way the player leaves the state: into space, into the station, or out of the game.
   const auto end = [this] {
     dying_.reset();
@@ -64,14 +61,12 @@ void UIDeathStatistics::onStatistic(const Value& statistic) {
   GameStartup& state = *Global::gamestate;
   if (!state.isInState(GAMESTATE_SPACE) && !state.isInState(GAMESTATE_JUMP)) return;
   GameWorld& world = *Global::world;
-  // TODO(social/groups): ask the group's model, and whether its objective is a raid.
-  const bool inGroup = world.player ? world.player->hasGroup() : lastShipHadGroup_;
-  const bool inRaid = world.sector.getCurrent() && world.sector.getCurrent()->isInstanceSector();
-  if (!inGroup || inRaid) world.sector.setValid(false);
+  const GroupPtr group = Global::getGroupController()->getCurrentGroup();
+  if (!group || group->isPvEInstance()) world.sector.setValid(false);
   Global::dispatcher->dispatch(InputCommandEvent::RESET, {});
   changeStateTo(GAMESTATE_DEAD);
   dying_.reset();
-  if (inGroup) return Global::engine->clock.after(dying_, kUntilScreen, [this] { respawnPlayer(); });
+  if (group) return Global::engine->clock.after(dying_, kUntilScreen, [this] { respawnPlayer(); });
   world.camera.tweenZoomStep(kWreckZoomStep, kDarkening);
   Global::gpuUI->enableBlackout(dying_, 1, kDarkening, kDarkening);
   Global::engine->clock.after(dying_, kUntilScreen, [this, statistic] {

@@ -23,7 +23,7 @@ class UIDeathStatistics final : public UIWindow {
   void go();
 
   Value statistic_;
-  bool waitsForShip_ = false, leaving_ = false, lastShipHadGroup_ = false;
+  bool waitsForShip_ = false, leaving_ = false;
   Scope dying_, retry_;
 };
 

@@ -9,6 +9,7 @@
 #include "game/services/platform/game_services.h"
 #include "game/services/platform_services.h"
 #include "game/windows/popups/popup_manager.h"
+#include "game/social/groups/fight_group_controller.h"
 #include "platform/device.h"
 #include "platform/page.h"
 
@@ -46,7 +47,8 @@ bool mayLogOut() {
 }
 
 void logOut() {
-  // TODO(social/groups): leave the group first if it is a PvP match.
+  FightGroupController& groups = *Global::getGroupController();
+  if (groups.hasGroup() && groups.getCurrentGroup()->isPVPMatch()) groups.leaveCurrent();
   AccountAuthentication& account = *Global::account;
   if (account.hasEmailSet() || account.isFBAccount())
     account.logout();

@@ -16,6 +16,8 @@
 #include "game/space/world/game_world.h"
 #include "game/windows/gamepad/gamepad.h"
 #include "game/windows/roots/ui_controller_gpu.h"
+#include "game/social/groups/fight_group_controller.h"
+#include "game/space/travel/training_sector_alert.h"
 
 namespace quennary {
 namespace {
@@ -73,9 +75,8 @@ void UIJumpGateMenu::arrange() {
 
 void UIJumpGateMenu::setDefaultMenuArrange() {
   const Sector& sector = *Global::world->sector.getCurrent();
-  const Player* const ship = Global::getPlayer();
-  // TODO(social/groups): only for a group that has started.
-  const bool away = ship && ship->hasGroup() && !sector.isHome() && !sector.isPVPMatchSector();
+  const GroupPtr& group = Global::getGroupController()->getCurrentGroup();
+  const bool away = group && group->hasStarted() && !sector.isHome() && !sector.isPVPMatchSector();
   setLabel("option1_label", away ? "space.use_gate_and_leave_fg.text" : "space.use_jumpgate_button.text");
   if (!away || sector.isInstanceSector()) return;
   for (const char* part : {"lockbtn", "lockbtn_label"}) art_->part(part)->visible = true;
@@ -105,8 +106,15 @@ void UIJumpGateMenu::use(bool skipTransferCheck) {
     return;
   }
   closeForJump();
-  // TODO(social/groups): a started group jumps to its location from home (startGroupJump, and the sector
-  // alert hides), and home from elsewhere (startJumpHome with the price); one that has not started is left.
+  if (const GroupPtr group = Global::getGroupController()->getCurrentGroup()) {
+    if (group->hasStarted() && Global::world->sector.getCurrent()->isHome()) {
+      Global::gpuUI->get<UITrainingSectorAlert>().hide();
+      return travel.startGroupJump(false, group->getJumpLocation());
+    }
+    group->end();
+    if (group->hasStarted()) return travel.startJumpHome(false, false, jumpPriceConfirmed_);
+    Global::getGroupController()->leaveCurrent();
+  }
   if (Global::world->sector.getCurrent()->isPVPMatchSector()) return travel.startJumpHome(false);
   Global::dispatcher->dispatch(JumpgateEvent::ON_JUMPGATE_USED, {});
   Global::requests->setShipNotReady();
@@ -118,7 +126,7 @@ void UIJumpGateMenu::refit() {
   if (!ship) return;
   closeForJump();
   ship->part<Travel>().dropAllCargo();
-  // TODO(social/groups): setAutoRefitNextHomeArrive(true).
+  Global::getGroupController()->setAutoRefitNextHomeArrive(true);
   ship->part<Travel>().startJumpHome(false, true);
 }
 

@@ -17,6 +17,7 @@
 #include "game/windows/popups/alert.h"
 #include "game/windows/popups/popup_manager.h"
 #include "game/windows/roots/ui_controller.h"
+#include "game/social/groups/fight_group_controller.h"
 #include "platform/device.h"
 #include "rules/items.h"
 
@@ -24,7 +25,7 @@ namespace quennary {
 namespace {
 
 constexpr Point kBesideStation{150, 150};
-constexpr Duration kCargoTextEach = 500ms, kAfterDrop = 1s, kDockingPatience = 5s;
+constexpr Duration kCargoTextEach = 500ms, kAfterDrop = 1s, kAfterLeaving = 500ms, kDockingPatience = 5s;
 constexpr int kSessionsBeforeRating = 3;
 
 /// In the order in which the storage is filled.
@@ -33,6 +34,11 @@ std::vector<CargoItem> cargoByType() {
   std::erase_if(cargo, [](const CargoItem& item) { return item.amount <= 0; });
   std::ranges::sort(cargo, {}, &CargoItem::id);
   return cargo;
+}
+
+bool isInWaitingGroup() {
+  const GroupPtr& group = Global::getGroupController()->getCurrentGroup();
+  return group && !group->hasStarted();
 }
 
 bool isRatingDue() {
@@ -68,8 +74,7 @@ void UIStationMenu::show() {
   setLabel("option1_label", "space.enter_station_button.text");
   setLabel("unloadcargolabel", "space.unload_cargo_button.text");
   setLabel("fightgroupleaveinfo", "fightgroup_leave_on_enterstation.text");
-  // TODO(social/groups): only while the group has not started.
-  const bool leavesGroup = Global::getPlayer() && Global::getPlayer()->hasGroup();
+  const bool leavesGroup = isInWaitingGroup();
   art_->part("fightgroupleaveinfo")->visible = leavesGroup;
   fitGroundTo(leavesGroup ? "fightgroupleaveinfo" : "unloadcargobtn");
   if (!unfold() || !Global::gamepad->hasGamePad()) return;
@@ -112,8 +117,10 @@ void UIStationMenu::enter() {
     Global::engine->clock.after(scope_, kAfterDrop + drops * kCargoTextEach, [this] { dock(); });
     return;
   }
-  // TODO(social/groups): a group that has not started is left first, and dock() follows 500 ms later.
-  dock();
+  if (!isInWaitingGroup()) return dock();
+  isDropping_ = true;
+  Global::getGroupController()->leaveCurrent();
+  Global::engine->clock.after(scope_, kAfterLeaving, [this] { dock(); });
 }
 
 int UIStationMenu::dropExcess() {

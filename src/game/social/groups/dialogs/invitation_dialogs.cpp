@@ -1,0 +1,102 @@
+#include "game/social/groups/dialogs/invitation_dialogs.h"
+
+#include "display/engine.h"
+#include "game/assets/pictures/pictures.h"
+#include "game/core/events.h"
+#include "game/core/game_startup.h"
+#include "game/core/global.h"
+#include "game/social/groups/fight_group_controller.h"
+#include "game/social/groups/group_cues.h"
+
+namespace quennary {
+namespace {
+
+constexpr Duration kAskAgainAfter = 500ms;
+constexpr int kRequestPicture = 200;
+
+}  // namespace
+
+UIFightGroupRequest::UIFightGroupRequest()
+    : UIWindow({.name = "group-request",
+                .art = "UI_FIGHTGROUP_JOINREQUEST",
+                .atlas = "fightgroup_dynamic",
+                .frame = Frame::standard}) {
+  Global::dispatcher->addEventListener(scope_, GroupCue::REQUEST_WAITS, [this] { showNext(); });
+  Global::dispatcher->addEventListener(scope_, FightGroupEvent::PLAYER_LEAVE_GROUP, [this] { hide(); });
+}
+
+void UIFightGroupRequest::showNext() {
+  retry_.reset();
+  if (isOpen()) return Global::engine->clock.after(retry_, kAskAgainAfter, [this] { showNext(); });
+  const PlayerShipObject request = Global::getGroupController()->takeRequest();
+  if (!request) return;
+  Global::dispatcher->dispatch(UIControlEvent::DISPOSE_FULLSCREEN_UI, {});
+  show(request, [](int ship, bool accepted) { Global::getGroupController()->answerRequest(ship, accepted); });
+}
+
+void UIFightGroupRequest::show(PlayerShipObject request, GroupAnswer answer) {
+  if (isOpen()) return;
+  request_ = std::move(request);
+  answer_ = std::move(answer);
+  open();
+}
+
+void UIFightGroupRequest::build() {
+  const GroupPtr& group = Global::getGroupController()->getCurrentGroup();
+  const int total = int((group ? group->getGroupBonusFloat() : 0) + request_.getGroupBonus() + 1e-9);
+  setText("title", Global::_ln("fightgroupjoinrequest.title"));
+  setText("name_label", request_.getName());
+  setText("rank_amount", std::to_string(request_.getRank()));
+  setText("ship_name", Global::_ln(request_.getShipType() + ".name"));
+  setText("dpshield/level", std::to_string(request_.getDominationLevel()));
+  setText("bonusamount", "+" + request_.getGroupBonusPercent() + "%");
+  setText("totalbonus", Global::_lnR("fightgroup.total_bonus.text", "%bonus", std::to_string(total)));
+  ui->get<Container>("shipicon")
+      ->add(make<LoaderImage>("station/default", request_.getShipType() + "_" + request_.getFactionColor(), true));
+  showPilotPicture(*ui->get<Container>("image"), request_, kRequestPicture);
+  mainButton("confirmbtn", [this] { reply(true); });
+  button("declinebtn", [this] { reply(false); });
+}
+
+void UIFightGroupRequest::reply(bool accepted) {
+  hide();
+  if (const GroupAnswer answer = std::exchange(answer_, nullptr)) answer(request_.getServerUID(), accepted);
+}
+
+UIFightGroupOffer::UIFightGroupOffer() : GroupOfferWindow("group-offer") {
+  Global::dispatcher->addEventListener(scope_, GroupCue::OFFER_WAITS, [this] { showNext(); });
+  Global::dispatcher->addEventListener(scope_, ReadyEvent::CLIENT_READY, [this] { showNext(); });
+  Global::dispatcher->addEventListener(scope_, GroupCue::TAKES_OFF, [this](const GroupCue& cue) {
+    if (cue.text == offerGroup) hide();
+  });
+}
+
+void UIFightGroupOffer::showNext() {
+  retry_.reset();
+  if (isOpen()) return Global::engine->clock.after(retry_, kAskAgainAfter, [this] { showNext(); });
+  if (!Global::getPlayer() || !Global::gamestate->isInState(GAMESTATE_SPACE)) return;
+  FightGroupController& groups = *Global::getGroupController();
+  if (const PlayerShipObject offer = groups.takeOffer())
+    show(offer, groups.getGroup(offer.getGroup()), [&groups](int, bool accepted) { groups.answerOffer(accepted); });
+}
+
+void UIFightGroupOffer::show(PlayerShipObject leader, GroupPtr group, GroupAnswer answer) {
+  if (!group) return;
+  offerGroup = group->getName();
+  leader_ = std::move(leader);
+  answer_ = std::move(answer);
+  openFor(std::move(group), "UI_FIGHTGROUP_JOINOFFER", "UI_FIGHTGROUP_INSTANCE_JOINOFFER");
+}
+
+void UIFightGroupOffer::build() {
+  GroupOfferWindow::build();
+  mainButton("confirmbtn", [this] { reply(true); });
+}
+
+void UIFightGroupOffer::reply(bool accepted) {
+  hide();
+  const GroupAnswer answer = std::exchange(answer_, nullptr);
+  if (answer && !Global::getGroupController()->hasGroup()) answer(leader_.getServerUID(), accepted);
+}
+
+}  // namespace quennary

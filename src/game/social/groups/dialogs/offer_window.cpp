@@ -1,0 +1,133 @@
+#include "game/social/groups/dialogs/offer_window.h"
+
+#include <algorithm>
+
+#include "controls/theme.h"
+#include "game/account/site_calls.h"
+#include "game/assets/pictures/pictures.h"
+#include "game/connection/requests.h"
+#include "game/connection/smartfox_manager.h"
+#include "game/core/events.h"
+#include "game/core/global.h"
+#include "game/player/base_player.h"
+#include "game/social/groups/hud/sector_preview.h"
+#include "game/space/ships/player.h"
+#include "game/space/world/sector_controller.h"
+#include "game/windows/pay/paid_action.h"
+
+namespace quennary {
+namespace {
+
+constexpr Rgb kLeaderColor = 0x66FF00;
+constexpr const char* kDifficultyNames[] = {"easy", "medium", "hard"};
+
+struct MemberRows {
+  const char *holder, *art;
+  size_t slots;
+  int picture;
+};
+constexpr MemberRows kBigRows{"biglist", "UI_INVITE_USER_ROW_BIG", 5, 100};
+constexpr MemberRows kSmallRows{"smalllist", "UI_INVITE_USER_ROW_SMALL", 10, 40};
+
+}  // namespace
+
+void showPilotPicture(Container& holder, const PlayerShipObject& pilot, int size) {
+  if (!pilot.isFacebookImageAllowed() || pilot.getFBId().empty() || !Global::basePlayer->isProfileImageAllowed())
+    return;
+  const std::string address = SiteCalls::getFBPictureURL(pilot.getFBId(), fmt::format("height={0}&width={0}", size));
+  holder.add(make<URLImageLoader>(address, Point{float(size), float(size)}));
+}
+
+GroupOfferWindow::GroupOfferWindow(const char* scriptName)
+    : UIWindow({.name = scriptName, .atlas = "fightgroup_dynamic"}) {}
+
+void GroupOfferWindow::openFor(GroupPtr group, const char* art, const char* raidArt) {
+  group_ = std::move(group);
+  options.art = group_->isPvEInstance() ? raidArt : art;
+  options.frame = group_->isPvEInstance() ? Frame::hivespawn : Frame::standard;
+  open();
+}
+
+void GroupOfferWindow::build() {
+  Global::dispatcher->addEventListener(whileOpen_, FightGroupEvent::PLAYER_JOIN_GROUP, [this] { hide(); });
+  Global::dispatcher->addEventListener(whileOpen_, FightGroupEvent::REMOVE_GROUP,
+                                       [this](const FightGroupEvent& event) {
+                                         if (event.name == group_->getName()) hide();
+                                       });
+  constexpr std::pair<const char*, const char*> kLabels[] = {
+      {"title", "groupoffer.title"},        {"name_title", "groupobjective.name"},
+      {"sectortitle", "groupsector.name"},  {"bonustitle", "groupbonus.name"},
+      {"members_title", "groupmembers.name"}, {"confirmlabel", "groupofferaccept_button.name"}};
+  for (const auto& [part, key] : kLabels) setText(part, Global::_ln(key));
+  setText("objective", group_->getDisplayGroupName());
+  setText("membercount", fmt::format("{}/{}", group_->getMemberCount(), group_->getMaxMemberCount()));
+  const Player* const ship = Global::getPlayer();
+  setText("bonusamount", fmt::format("+{}%", group_->getGroupBonusFloat() + (ship ? ship->getGroupBonus() : 0)));
+  showSector();
+  showMembers();
+  if (group_->isPvEInstance()) showRaid();
+}
+
+void GroupOfferWindow::showSector() {
+  const SectorPtr sector = group_->isPvEInstance() ? nullptr : Global::getSector()->getSector(group_->getLocation());
+  for (const char* part : {"sectortitle", "sectorname"}) setVisible(part, sector != nullptr);
+  if (!sector) return;
+  setText("sectorname", sector->getDisplayName());
+  ui->get<Container>("sectorcontainer")
+      ->add(make<GroupSectorPreview>(*sector, GroupSectorPreview::Options{.smallMaterials = true, .credits = false}));
+}
+
+void GroupOfferWindow::showMembers() {
+  const std::vector<GroupMemberPtr>& members = group_->getMembers();
+  const MemberRows& rows = members.size() <= kBigRows.slots ? kBigRows : kSmallRows;
+  const auto list = ui->get<Container>(rows.holder)->add(Global::models->getClip(rows.art));
+  for (size_t place = 0; place < rows.slots; ++place) {
+    const auto slot = list->clip(fmt::format("u{}", place + 1));
+    if (place >= members.size()) {
+      // Free places show that there is room for the player.
+      slot->text("username")->setText("");
+      slot->alpha = 0.3f;
+      if (int(place) >= group_->getMaxMemberCount()) slot->removeFromParent();
+      continue;
+    }
+    const PlayerShipObject pilot(members[place]->getShipData());
+    slot->text("username")->setText(pilot.getName());
+    if (members[place]->isAdmin()) slot->text("username")->setColor(kLeaderColor);
+    showPilotPicture(*slot->get<Container>("image"), pilot, rows.picture);
+  }
+  list->centrePivot();
+}
+
+void GroupOfferWindow::showRaid() {
+  const int difficulty = std::clamp(group_->getInstanceDifficulty(), 0, 2);
+  ui->get<FrameClip>("shipclass")->goTo(size_t(std::clamp(group_->getLeaderShipSize(), 1, 3) - 1));
+  ui->get<FrameClip>("difficulty")->goTo(size_t(difficulty));
+  setText("difficulty_title", Global::_ln(fmt::format("raidgroup_difficulty_{}.name", kDifficultyNames[difficulty])));
+  setText("shipclasstitle", Global::_ln("window_join_raidgroup_ship_class.title"));
+  setText("ticketsleftlabel", Global::_ln("raidgroup_jump_tickets.name"));
+  setText("refilllabel", Global::_ln("raidgroup_jump_tickets_refill.name"));
+  showTickets(Global::basePlayer->getPvEInstanceTickets());
+  Global::server->addExtensionListener(whileOpen_, "onUpdatePvEInstanceTickets", [this](const Value& news) {
+    if (news.has("pveInstanceTickets")) showTickets(news["pveInstanceTickets"].number());
+  });
+  button("refillticketsbtn", [this] {
+    pay(whileOpen_, {.price = Price::byName("instance_tickets_refill"),
+                     .title = "window_solarpay_jumptickets.title",
+                     .description = "window_solarpay_jumptickets.desc",
+                     .product = "window_solarpay_jumptickets_product.name",
+                     .okText = "window_solarpay_jumptickets_button_buy.title",
+                     .dialog = PaidAction::Dialog::space,
+                     .button = ui->part("refillticketsbtn"),
+                     .send = [] { Global::requests->refillPvEInstanceTickets(); },
+                     .answer = "onUpdatePvEInstanceTickets"});
+  });
+}
+
+void GroupOfferWindow::showTickets(int tickets) {
+  setText("ticketsamount", std::to_string(tickets));
+  for (const char* part : {"ticketsbg", "ticketsamount", "ticketsleftlabel", "confirmbtn", "confirmlabel"})
+    setVisible(part, tickets > 0);
+  for (const char* part : {"refillticketsbtn", "refilllabel"}) setVisible(part, tickets <= 0);
+}
+
+}  // namespace quennary

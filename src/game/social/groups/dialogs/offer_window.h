@@ -1,0 +1,31 @@
+#pragma once
+
+#include "game/social/groups/group.h"
+#include "game/windows/ui_window.h"
+
+namespace quennary {
+
+/// Puts a pilot's picture into a holder in place of the art's own, if the pilot allows it.
+void showPilotPicture(Container& holder, const PlayerShipObject& pilot, int size);
+
+/// The base of the windows that put a group before the player: objective, sector, members and bonus, and for
+/// a raid its ships, difficulty and the player's tickets. It closes when the player joins any group, and when
+/// this one is gone.
+class GroupOfferWindow : public UIWindow {
+ protected:
+  explicit GroupOfferWindow(const char* scriptName);
+  /// With the art for that kind of group.
+  void openFor(GroupPtr group, const char* art, const char* raidArt);
+  /// Fills all but "confirmbtn".
+  void build() override;
+
+  GroupPtr group_;
+
+ private:
+  void showSector();
+  void showMembers();
+  void showRaid();
+  void showTickets(int tickets);
+};
+
+}  // namespace quennary

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <string>
+
+#include "base/value.h"
+#include "game/social/groups/hud/group_overlay.h"
+
+namespace quennary {
+
+/// Tells the members where their group goes next, and then, if it mines first, what it mines.
+class UIFightGroupMissionMemberWaitForLeader final : public GroupOverlay {
+ public:
+  UIFightGroupMissionMemberWaitForLeader();
+  void showNewObjective(bool miningFirst = false, const std::string& titleKey = {});
+
+ private:
+  void showMining();
+};
+
+/// Celebrates a reached goal with what it has earned the player.
+class UIFightGroupGoalReached final : public GroupOverlay {
+ public:
+  UIFightGroupGoalReached();
+  void show(const Value& reward);
+};
+
+}  // namespace quennary
