@@ -50,8 +50,8 @@ Console::Result groupCommand(const Console::Words& words) {
                                         .location = word(1),
                                         .isPrivate = has("private"),
                                         .maxPlayers = Value(word(2)).number(3),
-                                        .isBeginner = has("beginner"),
-                                        .goalType = objectiveTypeOf(objective)});
+                                        .goalType = objectiveTypeOf(objective),
+.isBeginner = has("beginner")});
   } else if (verb == "raid") {
     Global::requests->createInstanceFightgroup({.name = groups.proposeName(),
                                                 .goal = std::string(Objective::raid),
@@ -61,6 +61,8 @@ Console::Result groupCommand(const Console::Words& words) {
                                                number);
   } else if (const GroupPtr group = groupLedBy(groups, word(1)); verb == "join" && group) {
     groups.sendGroupRequest(group->getName());
+  } else if (verb == "calls") {
+    Global::requests->requestHelpRequests();
   } else if (verb == "answer" && !groups.getHelpRequests().empty()) {
     Global::requests->acceptHelpRequest(groups.getHelpRequests().back().getGroupName());
   } else if (verb == "help" && groups.hasGroup()) {
@@ -116,7 +118,7 @@ void addGroupConsole(Features& features) {
   features.add(ConsoleCommands{[](Console& console) {
     console.addQuick(
         "group create SECTOR [SIZE] [private] [beginner] | raid [DIFFICULTY] | join [LEADER] | invite NICK | "
-        "kick NICK | launch | next SECTOR [mining] | home | help [CLASS] | answer | leave",
+        "kick NICK | launch | next SECTOR [mining] | home | help [CLASS] | calls | answer | leave",
         groupCommand);
   }});
 }
@@ -125,7 +127,7 @@ Value sampleGroupRecord(bool raid) {
   const int faction = Global::basePlayer->getFactionId();
   Value record = Value::object({{"name", "(7)::Tolan"},
                                 {"display_goal", raid ? Objective::raid : Objective::pirateConquer},
-                                {"goal_type", raid ? Group::COMPLETE_INSTANCE : Group::ALL_WAVES_CLEAR},
+                                {"goal_type", raid ? int(Group::COMPLETE_INSTANCE) : 0},
                                 {"location", raid ? kRaidLocation : faction == 1 ? "1_9_3_3" : "2_8_3_3"},
                                 {"faction", faction},
                                 {"leader", -1},

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "controls/theme.h"
 #include "game/account/site_calls.h"
 #include "game/assets/pictures/pictures.h"
 #include "game/connection/requests.h"
@@ -14,6 +13,7 @@
 #include "game/space/ships/player.h"
 #include "game/space/world/sector_controller.h"
 #include "game/windows/pay/paid_action.h"
+#include "game/assets/models/gpu_display_library.h"
 
 namespace quennary {
 namespace {
@@ -100,8 +100,8 @@ void GroupOfferWindow::showMembers() {
 
 void GroupOfferWindow::showRaid() {
   const int difficulty = std::clamp(group_->getInstanceDifficulty(), 0, 2);
-  ui->get<FrameClip>("shipclass")->goTo(size_t(std::clamp(group_->getLeaderShipSize(), 1, 3) - 1));
-  ui->get<FrameClip>("difficulty")->goTo(size_t(difficulty));
+  ui->get<StateClip>("shipclass")->goTo(size_t(std::clamp(group_->getLeaderShipSize(), 1, 3) - 1));
+  ui->get<StateClip>("difficulty")->goTo(size_t(difficulty));
   setText("difficulty_title", Global::_ln(fmt::format("raidgroup_difficulty_{}.name", kDifficultyNames[difficulty])));
   setText("shipclasstitle", Global::_ln("window_join_raidgroup_ship_class.title"));
   setText("ticketsleftlabel", Global::_ln("raidgroup_jump_tickets.name"));
