@@ -16,8 +16,8 @@
 #include "server/offers/store.h"
 #include "server/services/services.h"
 #include "server/site/site.h"
-#include "server/store/database.h"
 #include "server/social/groups/groups.h"
+#include "server/store/database.h"
 
 namespace quennary::server {
 namespace {

@@ -29,7 +29,8 @@ Autopilot* autopilotOf(Game& game, const Player& pilot) {
 
 /// The rich start record has the starter ship first and then one ship of each size, whose fitting is taken.
 void equip(Game& game, Player& pilot, const Value& blueprint) {
-  const size_t size = blueprint["id"].integer() == item::kStarterShip ? 0 : size_t(blueprint["size"].number());
+  const size_t size =
+      blueprint["id"].integer() == item::kStarterShip ? 0 : size_t(blueprint["size"].number());
   Value ship = pilot["ships"].at(size);
   ship.set("blueprint", blueprint["id"]);
   ship.set("active", 1);
@@ -89,7 +90,8 @@ constexpr Command kCommands[] = {
 
 }  // namespace
 
-Player& sendPilot(Game& game, std::string_view nick, int faction, std::string_view sector, int64_t blueprint) {
+Player& sendPilot(Game& game, std::string_view nick, int faction, std::string_view sector,
+                  int64_t blueprint) {
   Sector* const place = game.world.find(sector);
   if (!place) throw std::runtime_error("there is no sector " + std::string(sector));
   if (game.players.byNick(nick) || game.accounts.byNick(nick))

@@ -21,15 +21,16 @@ constexpr int64_t kJumpShow = 6000, kLeaderThinks = 12'000, kUntilInvitation = 1
 constexpr int kGoalsOfAnOffer = 2, kOfferSize = 3, kRivals = 2;
 
 // No player can take a name with brackets.
-constexpr std::string_view kCallSigns[] = {"Vega",  "Orin",  "Lyra", "Castor", "Juno",  "Rigel", "Nova", "Talos",
-                                           "Sable", "Indra", "Pax",  "Keto",   "Mirza", "Dorn",  "Ione", "Zeph"};
+constexpr std::string_view kCallSigns[] = {"Vega",  "Orin",  "Lyra",  "Castor", "Juno", "Rigel",
+                                           "Nova",  "Talos", "Sable", "Indra",  "Pax",  "Keto",
+                                           "Mirza", "Dorn",  "Ione",  "Zeph"};
 
 struct GroupPilots {
   bool on = false;
   size_t names = 0;
-  std::vector<int64_t> hired;                       // ids of players
-  std::map<int64_t, std::string> guests;            // those who wait on a group that they aren't in
-  std::map<int, int64_t> aloneSince;                // by ship; -1 once that player was invited
+  std::vector<int64_t> hired;             // ids of players
+  std::map<int64_t, std::string> guests;  // those who wait on a group that they aren't in
+  std::map<int, int64_t> aloneSince;      // by ship; -1 once that player was invited
   Random chance{77};
 };
 
@@ -81,7 +82,8 @@ bool wantsRivals(const FightGroup& group) {
 /// Some objectives can't be reached without pilots of the other faction.
 void sendRivals(Game& game, const FightGroup& group) {
   GroupPilots& state = game.part<GroupPilots>();
-  if (!wantsRivals(group) || group.firstHuman()->sector != group.destination || guestsOf(state, group) >= kRivals)
+  if (!wantsRivals(group) || group.firstHuman()->sector != group.destination ||
+      guestsOf(state, group) >= kRivals)
     return;
   Player& rival = hireFor(game, group, 3 - group.faction, UnitClass::any);
   orderPilot(game, rival, {.task = Order::hunt, .sector = group.destination});
@@ -94,13 +96,14 @@ Sector* chooseSector(Game& game, const Player& player, std::string_view objectiv
   const auto others = allGroups(game);
   std::vector<Sector*> fitting;
   for (const auto& sector : game.world.sectors()) {
-    const bool held = isHeldBy(*sector, faction), claims = objective == Objective::pirateConquer ||
-                                                           objective == Objective::conquer;
+    const bool held = isHeldBy(*sector, faction),
+               claims = objective == Objective::pirateConquer || objective == Objective::conquer;
     if (!fitsObjective(*sector, objective, faction) || !mayEnter(game, player, *sector) ||
         sector->row["danger_level"].number() > size || (claims && (held || outpostOf(*sector).isNone())) ||
         (objective == Objective::defend && !held))
       continue;
-    if (std::ranges::count(others, sector.get(), &FightGroup::destination) == 0) fitting.push_back(sector.get());
+    if (std::ranges::count(others, sector.get(), &FightGroup::destination) == 0)
+      fitting.push_back(sector.get());
   }
   Random& chance = game.part<GroupPilots>().chance;
   return fitting.empty() ? nullptr : fitting[size_t(chance.whole(0, int(fitting.size()) - 1))];
@@ -115,8 +118,8 @@ void offerGroup(Game& game, const Player& player) {
              group->destination && mayEnter(game, player, *group->destination);
     });
     const int64_t wanted = mission["offers"].integer();
-    const bool unlocked = objective == Objective::pirateConquer ||
-                          player["xp_level"].integer() >= mission["level"].integer();
+    const bool unlocked =
+        objective == Objective::pirateConquer || player["xp_level"].integer() >= mission["level"].integer();
     Sector* const sector = open < wanted && unlocked ? chooseSector(game, player, objective) : nullptr;
     if (!sector) continue;
     // The last of several offers is a call for help.
@@ -138,7 +141,8 @@ void inviteLonePlayer(Game& game, Player& player, int64_t now) {
       player["xp_level"].integer() < missionOf(game, Objective::pirateConquer)["level"].integer())
     return;
   for (const auto& group : allGroups(game)) {
-    if (group->firstHuman() || group->started || !group->destination || !mayJoin(game, *group, player)) continue;
+    if (group->firstHuman() || group->started || !group->destination || !mayJoin(game, *group, player))
+      continue;
     since = -1;
     return inviteIntoGroup(*group, player, game);
   }
@@ -146,7 +150,8 @@ void inviteLonePlayer(Game& game, Player& player, int64_t now) {
 
 /// What a scripted leader does that a player would: it builds the outpost and chooses where to go next.
 void leadGroup(Game& game, FightGroup& group, int64_t now) {
-  if (!group.started || !group.steersPilots || group.isRaid() || group.isMatch() || group.isHomeward()) return;
+  if (!group.started || !group.steersPilots || group.isRaid() || group.isMatch() || group.isHomeward())
+    return;
   if (!group.goalReached) {
     const Value outpost = outpostOf(*group.destination);
     const bool claims = group.objective == Objective::pirateConquer || group.objective == Objective::conquer;
@@ -155,7 +160,8 @@ void leadGroup(Game& game, FightGroup& group, int64_t now) {
     return;
   }
   if (now < group.changedAt + kLeaderThinks) return;
-  Sector* const next = group.goals < kGoalsOfAnOffer ? chooseSector(game, *group.firstHuman(), group.objective) : nullptr;
+  Sector* const next =
+      group.goals < kGoalsOfAnOffer ? chooseSector(game, *group.firstHuman(), group.objective) : nullptr;
   if (next)
     sendGroupOn(game, group, *next, std::string(group.objective));
   else

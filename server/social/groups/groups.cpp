@@ -53,8 +53,10 @@ bool readCrew(const Call& call, FightGroup& wanted) {
 
 bool createGroup(Call& call) {
   FightGroup wanted{.objective = call.text(1), .destination = call.game.world.find(call.text(2))};
-  wanted.beginner = call.number(9) == 1 && blueprintOf(call.game, call.player)["id"].integer() == item::kStarterShip;
-  if (!wanted.destination || !readCrew(call, wanted) || !mayEnter(call.game, call.player, *wanted.destination) ||
+  wanted.beginner =
+      call.number(9) == 1 && blueprintOf(call.game, call.player)["id"].integer() == item::kStarterShip;
+  if (!wanted.destination || !readCrew(call, wanted) ||
+      !mayEnter(call.game, call.player, *wanted.destination) ||
       !fitsObjective(*wanted.destination, wanted.objective, call.player["faction"].number()))
     return false;
   foundGroup(call.game, call.player, std::move(wanted));
@@ -245,7 +247,8 @@ bool sendGroups(Call& call) {
 bool sendGroup(Call& call) {
   const FightGroup* const group = namedGroup(call);
   if (!group || !group->isKnownTo(call.player)) return false;
-  call.player.push({"onFightgroupInformation", Value::object({{"fightgroup", describedGroup(call.game, *group)}})});
+  call.player.push(
+      {"onFightgroupInformation", Value::object({{"fightgroup", describedGroup(call.game, *group)}})});
   return true;
 }
 
@@ -319,8 +322,8 @@ constexpr Request kRequests[] = {
     {.name = "requestNotStartedFightgroups", .run = sendGroups<false>, .answer = "onNotStartedFightgroups"},
     {.name = "setFightgroupMinSize", .run = resizeGroup, .values = 2},
 };
-constexpr Listener kListeners[] = {listen<countGroupKill>(), listen<countGroupMining>(), listen<shareBounty>(),
-                                   listen<addGroupDamage>(), listen<letMembersIn>()};
+constexpr Listener kListeners[] = {listen<countGroupKill>(), listen<countGroupMining>(),
+                                   listen<shareBounty>(), listen<addGroupDamage>(), listen<letMembersIn>()};
 constexpr Command kCommands[] = {
     {"group-goal", goalCommand, "PLAYER", "lets the player's group reach its goal"},
     {"group-pilots", pilotsCommand, "on|off", "scripted pilots offer groups and fill those of players"},
@@ -330,8 +333,8 @@ constexpr Command kCommands[] = {
 
 void inviteIntoGroup(FightGroup& group, Player& guest, const Game& game) {
   group.invited.insert(guest.uid);
-  guest.push({"onInvitationOffer",
-              Value::object({{"ship", describedMember(game, *group.leader)}, {"fightgroup_name", group.name}})});
+  guest.push({"onInvitationOffer", Value::object({{"ship", describedMember(game, *group.leader)},
+                                                  {"fightgroup_name", group.name}})});
 }
 
 void askIntoGroup(FightGroup& group, Player& asker, const Game& game) {

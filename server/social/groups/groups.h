@@ -24,7 +24,7 @@ struct FightGroup {
   int size = 2;
   std::array<int, UnitClass::count> minimums = {};
   bool closed = false, beginner = false;
-  int difficulty = -1;   ///< of a raid
+  int difficulty = -1;        ///< of a raid
   std::string opponent = {};  ///< of a match: the name of the other side
   bool started = false;
 
@@ -33,14 +33,14 @@ struct FightGroup {
   int faction = 0;
   Player* leader = nullptr;
   std::vector<Player*> members = {};  ///< in the order in which they came; empty once it is dissolved
-  int64_t launchTime = 0;        ///< until then it waits for members
-  int64_t jumpTime = 0;          ///< of the last jump that was announced
-  int64_t minesUntil = 0;        ///< the next jump is announced then; 0 when none is waiting
-  int64_t changedAt = 0;         ///< when somebody last came or went, it called for help, or reached a goal
-  int helpType = -1;             ///< the UnitClass that it calls for; -1 without a call
+  int64_t launchTime = 0;             ///< until then it waits for members
+  int64_t jumpTime = 0;               ///< of the last jump that was announced
+  int64_t minesUntil = 0;             ///< the next jump is announced then; 0 when none is waiting
+  int64_t changedAt = 0;  ///< when somebody last came or went, it called for help, or reached a goal
+  int helpType = -1;      ///< the UnitClass that it calls for; -1 without a call
   std::set<int> invited = {}, asking = {}, kicked = {};  ///< ids of ships
-  Sector* origin = nullptr;               ///< where it was before its last jump
-  int64_t progress = 0;                   ///< towards the goal
+  Sector* origin = nullptr;                              ///< where it was before its last jump
+  int64_t progress = 0;                                  ///< towards the goal
   bool goalReached = false;
   int goals = 0;  ///< reached so far
 

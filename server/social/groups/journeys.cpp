@@ -169,7 +169,8 @@ void watchGoal(Game& game, FightGroup& group) {
 
 void countGroupKill(Game& game, const Destroyed& event) {
   FightGroup* const group = event.victim.pilot ? groupAtWork(game, event.winner) : nullptr;
-  if (group && group->type() == ObjectiveType::ENEMY_PLAYERS_DESTRUCTION) advance(game, *group, 1, kKillsNeeded);
+  if (group && group->type() == ObjectiveType::ENEMY_PLAYERS_DESTRUCTION)
+    advance(game, *group, 1, kKillsNeeded);
 }
 
 void countGroupMining(Game& game, const DeedDone& event) {

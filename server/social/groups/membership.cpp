@@ -18,8 +18,6 @@ struct FightGroups {
 
 /// Lets the player into the group's chat, and shows the group on the ship; an empty name undoes both.
 void markMember(Game& game, Player& player, const std::string& group) {
-  if (Room* const chat = group.empty() ? game.rooms.find("group#" + player.groupRoom) : nullptr)
-    game.rooms.leave(player, *chat);
   player.groupRoom = strippedGroupName(group);
   if (Entity* const ship = game.world.shipOf(player)) ship->record.set("fightgroup_name", group);
 }
@@ -79,8 +77,9 @@ void FightGroup::push(const Push& push) const {
 }
 
 int lackOf(const Game& game, const FightGroup& group, int unitClass) {
-  const auto there = std::ranges::count_if(
-      group.members, [&](const Player* one) { return blueprintOf(game, *one)["class_type"].number() == unitClass; });
+  const auto there = std::ranges::count_if(group.members, [&](const Player* one) {
+    return blueprintOf(game, *one)["class_type"].number() == unitClass;
+  });
   return std::max(0, group.minimums[size_t(unitClass)] - int(there));
 }
 
@@ -196,9 +195,9 @@ bool mayJoin(Game& game, const FightGroup& group, const Player& player) {
 
 void addMember(Game& game, FightGroup& group, Player& player) {
   admit(game, group, player);
-  Value fields = Value::object(
-      {{"ship", describedMember(game, player)},
-       {"fightgroup", Value::object({{"membercount", group.members.size()}, {"is_vs", int(group.isMatch())}})}});
+  Value fields = Value::object({{"ship", describedMember(game, player)},
+                                {"fightgroup", Value::object({{"membercount", group.members.size()},
+                                                              {"is_vs", int(group.isMatch())}})}});
   if (group.destination) fields.set("fightgroup_destination", group.destination->row["name"]);
   tellEverybody(game, group, "onShipAddedToFightgroup", fields);
   if (group.isFull()) cancelGroupHelp(game, group);
@@ -211,9 +210,10 @@ void removeMember(Game& game, FightGroup& group, Player& player, bool kicked) {
   group.changedAt = game.now();
   if (kicked) group.kicked.insert(player.uid);
   markMember(game, player, "");
-  tellEverybody(game, group,
-                kicked ? ServerMessage("onKickedFromFightgroup") : ServerMessage("onShipRemovedFromFightgroup"),
-                Value::object({{"ship", Value::object({{"server_uid", player.uid}})}}));
+  tellEverybody(
+      game, group,
+      kicked ? ServerMessage("onKickedFromFightgroup") : ServerMessage("onShipRemovedFromFightgroup"),
+      Value::object({{"ship", Value::object({{"server_uid", player.uid}})}}));
   Player* const human = group.firstHuman();
   // Scripted pilots go on only with an offer of their own, or as one side of a match.
   const bool goesOn = human || (group.isMatch() && group.started) ||

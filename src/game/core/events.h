@@ -206,22 +206,22 @@ struct FactionAlertEvent {
 struct FightGroupEvent {
   Group* group = nullptr;
   GroupMember* member = nullptr;
-  int memberCount = 0;     ///< of the group
-  int playerId = 0;        ///< the player concerned
-  std::string name;        ///< of that player, or of the group
-  std::string title;       ///< what the group is called on screen
+  int memberCount = 0;      ///< of the group
+  int playerId = 0;         ///< the player concerned
+  std::string name;         ///< of that player, or of the group
+  std::string title;        ///< what the group is called on screen
   bool inOwnGroup = false;  ///< it is about the group that the player is in
-  bool asLeader = false;   ///< PLAYER_JOIN_GROUP: the player leads it
-  bool unasked = false;    ///< PLAYER_LEAVE_GROUP: the group has ended or threw the player out
-  bool opponents = false;  ///< it is about the group that fights the player's
+  bool asLeader = false;    ///< PLAYER_JOIN_GROUP: the player leads it
+  bool unasked = false;     ///< PLAYER_LEAVE_GROUP: the group has ended or threw the player out
+  bool opponents = false;   ///< it is about the group that fights the player's
   int requestCount = 0;
   std::vector<Group*> groups;
 
   // These carry the group and its name.
   static constexpr Notice<FightGroupEvent> ADD_GROUP{"ongroupadd"}, GROUP_UPDATE{"ongroupupdate"};
   static constexpr Notice<FightGroupEvent> PLAYER_CREATE{"PLAYER_CREATE"};
-  static constexpr Notice<FightGroupEvent> DISSOLVED_GROUP{"DISSOLVE_GROUP"};       
-  static constexpr Notice<FightGroupEvent> PLAYER_JOIN_GROUP{"onplayerjoingroup"};  
+  static constexpr Notice<FightGroupEvent> DISSOLVED_GROUP{"DISSOLVE_GROUP"};
+  static constexpr Notice<FightGroupEvent> PLAYER_JOIN_GROUP{"onplayerjoingroup"};
   static constexpr Notice<FightGroupEvent> JOIN_REQUEST_ACCEPTED{"onjoinrequestaccepted"};
   static constexpr Notice<FightGroupEvent> JOIN_REQUEST_DECLINED{"onjoinrequestdeclined"};
   static constexpr Notice<FightGroupEvent> REMOVE_GROUP{"ongroupremove"};  ///< only the name

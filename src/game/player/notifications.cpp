@@ -60,7 +60,9 @@ void NotificationController::nextMessage() {
 void NotificationController::announceGroups() {
   using Event = FightGroupEvent;
   const auto isPlayer = [this](const Event& event) { return event.playerId == player_.getSmartfoxID(); };
-  const auto titled = [](const char* key) { return [key](const Event& event) { return about(key, event.title); }; };
+  const auto titled = [](const char* key) {
+    return [key](const Event& event) { return about(key, event.title); };
+  };
   on(Event::PLAYER_CREATE, titled("notify.fightgroup_created.text"));
   on(Event::JOIN_OFFER_ACCEPTED, named("notify.fightgroup_invitation_accepted.text"));
   on(Event::JOIN_OFFER_DECLINED, named("notify.fightgroup_invitation_declined.text"));
@@ -74,9 +76,8 @@ void NotificationController::announceGroups() {
   on(Event::DISSOLVED_GROUP,
      [](const Event& event) { return event.inOwnGroup ? words("notify.fightgroup_dissolved.text") : ""; });
   // Founders have been told that there is a group now.
-  on(Event::PLAYER_JOIN_GROUP, [](const Event& event) {
-    return event.asLeader ? "" : words("notify.you_joined_fightgroup.text");
-  });
+  on(Event::PLAYER_JOIN_GROUP,
+     [](const Event& event) { return event.asLeader ? "" : words("notify.you_joined_fightgroup.text"); });
   on(Event::PLAYER_LEAVE_GROUP,
      [](const Event& event) { return event.unasked ? "" : words("notify.you_left_the_fightgroup.text"); });
   on(Event::ADD_MEMBER, [](const Event& event) {

@@ -21,13 +21,13 @@
 #include "game/shell/transition.h"
 #include "game/social/chat/chat_controller.h"
 #include "game/social/chat/room_manager.h"
+#include "game/social/groups/fight_group_controller.h"
 #include "game/space/hud/death/death_statistics.h"
 #include "game/space/map/world_map.h"
 #include "game/space/travel/jump_transition.h"
 #include "game/space/world/game_world.h"
 #include "game/windows/layout/resizer.h"
 #include "game/windows/roots/ui_controller.h"
-#include "game/social/groups/fight_group_controller.h"
 #include "platform/device.h"
 #include "platform/memory.h"
 #include "platform/page.h"
@@ -147,7 +147,8 @@ void Game::windowChanged(WindowChange::What what) {
   if (!Device::current().touch) return;
   if (Page::present()) return pageChanged(what);
   if (what == What::focused || what == What::resumed) leaving_.reset();
-  if ((what == What::unfocused || what == What::suspended) && !gamestate.inExternalDialog && leaving_.empty()) {
+  if ((what == What::unfocused || what == What::suspended) && !gamestate.inExternalDialog &&
+      leaving_.empty()) {
     if (FightGroupController* const groups = Global::getGroupController()) groups->leaveCurrent();
     engine_.clock.after(leaving_, 500ms, [this] { engine_.quit(); });
   }

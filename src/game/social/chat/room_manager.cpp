@@ -12,6 +12,7 @@
 #include "game/core/game_startup.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
+#include "game/social/groups/fight_group_controller.h"
 #include "game/space/world/sector_controller.h"
 #include "rules/chat.h"
 
@@ -59,8 +60,9 @@ void RoomManager::listenToRooms(UserList& users) {
 
 void RoomManager::listenToGame() {
   Dispatcher& notices = *Global::dispatcher;
-  notices.addEventListener(scope_, FightGroupEvent::PLAYER_JOIN_GROUP,
-                           [this](const FightGroupEvent& event) { joinGroupChannel(event.name); });
+  notices.addEventListener(scope_, FightGroupEvent::PLAYER_JOIN_GROUP, [this](const FightGroupEvent& event) {
+    joinGroupChannel(strippedGroupName(event.name));
+  });
   notices.addEventListener(scope_, FightGroupEvent::PLAYER_LEAVE_GROUP, [this] { leaveChat(CHANNEL_GROUP); });
   notices.addEventListener(scope_, AllianceEvent::JOINED, [this] { joinAllianceChannel(); });
   notices.addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] {
@@ -163,7 +165,8 @@ void RoomManager::rejoin() {
   joinLocalFactionChannel("en");
   joinAllianceChannel();
   joinSectorChannel();
-  // TODO(social/groups): joinGroupChannel() for the group that the player is in already.
+  if (const GroupPtr& group = Global::getGroupController()->getCurrentGroup())
+    joinGroupChannel(group->getNameStripped());
 }
 
 // Leaving.

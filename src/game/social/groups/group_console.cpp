@@ -51,7 +51,7 @@ Console::Result groupCommand(const Console::Words& words) {
                                         .isPrivate = has("private"),
                                         .maxPlayers = Value(word(2)).number(3),
                                         .goalType = objectiveTypeOf(objective),
-.isBeginner = has("beginner")});
+                                        .isBeginner = has("beginner")});
   } else if (verb == "raid") {
     Global::requests->createInstanceFightgroup({.name = groups.proposeName(),
                                                 .goal = std::string(Objective::raid),
@@ -105,9 +105,11 @@ Value describeKnownGroups() {
   const FightGroupController* const groups = Global::getGroupController();
   if (!groups) return {};
   const auto pilots = Global::world->entities.getEntitylistByKind(EntityKind::netPlayer);
-  const auto marked = std::ranges::count_if(pilots, [](Entity* pilot) { return pilot->asShip()->hasGroup(); });
-  return Value::object(
-      {{"open", groups->getGroupList().size()}, {"calls", groups->getHelpRequests().size()}, {"ships", marked}});
+  const auto marked =
+      std::ranges::count_if(pilots, [](Entity* pilot) { return pilot->asShip()->hasGroup(); });
+  return Value::object({{"open", groups->getGroupList().size()},
+                        {"calls", groups->getHelpRequests().size()},
+                        {"ships", marked}});
 }
 
 }  // namespace
@@ -128,7 +130,9 @@ Value sampleGroupRecord(bool raid) {
   Value record = Value::object({{"name", "(7)::Tolan"},
                                 {"display_goal", raid ? Objective::raid : Objective::pirateConquer},
                                 {"goal_type", raid ? int(Group::COMPLETE_INSTANCE) : 0},
-                                {"location", raid ? kRaidLocation : faction == 1 ? "1_9_3_3" : "2_8_3_3"},
+                                {"location", raid           ? kRaidLocation
+                                             : faction == 1 ? "1_9_3_3"
+                                                            : "2_8_3_3"},
                                 {"faction", faction},
                                 {"leader", -1},
                                 {"leader_ship_size", 2},
@@ -136,7 +140,7 @@ Value sampleGroupRecord(bool raid) {
                                 {"min_players", raid ? 8 : 5},
                                 {"min_supporters", 1},
                                 {"membercount", raid ? 6 : 3}});
-  constexpr std::pair<const char*, const char*> kPilots[] = {{"Tolan", "B_Tank"},   {"Vesna", "B_Fighter"},
+  constexpr std::pair<const char*, const char*> kPilots[] = {{"Tolan", "B_Tank"},    {"Vesna", "B_Fighter"},
                                                              {"Okoro", "B_Starter"}, {"Ilsabet", "B_Support"},
                                                              {"Renn", "B_Fighter"},  {"Calloway", "B_Tank"}};
   for (int place = 0; place < record["membercount"].number(); ++place)

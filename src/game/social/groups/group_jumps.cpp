@@ -6,6 +6,7 @@
 #include "game/core/game_startup.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
+#include "game/progress/achievements/achievements.h"
 #include "game/services/analytics/analytics_events.h"
 #include "game/settings/settings_controller.h"
 #include "game/social/groups/fight_group_controller.h"
@@ -15,7 +16,6 @@
 #include "game/space/ships/player.h"
 #include "game/space/travel/travel.h"
 #include "game/space/world/game_world.h"
-#include "game/progress/achievements/achievements.h"
 #include "rules/items.h"
 
 // How a group travels: announced jumps, new objectives and reached goals.
@@ -44,7 +44,9 @@ bool isHomeSector(std::string_view name) {
 
 std::string ownHome() { return Global::getSector()->getHomeSector()->getName(); }
 double delayUntil(int64_t time) { return double(time) - Global::server->getServerTime(); }
-void cue(Notice<GroupCue> notice, const GroupCue& details = {}) { Global::dispatcher->dispatch(notice, details); }
+void cue(Notice<GroupCue> notice, const GroupCue& details = {}) {
+  Global::dispatcher->dispatch(notice, details);
+}
 
 /// Counts the lesson about groups as done; false when the player isn't in it.
 bool finishLesson() {
@@ -76,7 +78,8 @@ void FightGroupController::followStartedGroup() {
   if (!ship || !current_ || !current_->hasStarted() || isHere(current_->getJumpLocation())) return;
   // Joining a group is no way out of a fight with other pilots.
   const Duration hit = ship->getLastHitTime();
-  if (Global::getSector()->getCurrent()->isPVPAllowed() && hit > 0s && player_.clock.now() - hit <= kFightLock)
+  if (Global::getSector()->getCurrent()->isPVPAllowed() && hit > 0s &&
+      player_.clock.now() - hit <= kFightLock)
     return;
   ship->part<Travel>().startWarpToJumpgate(true, current_->getJumpLocation(), true);
 }

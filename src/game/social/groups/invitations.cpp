@@ -123,7 +123,8 @@ void FightGroupController::onOffer(const Value& news) {
 }
 
 PlayerShipObject FightGroupController::takeOffer() {
-  std::erase_if(offers_, [this](const PlayerShipObject& offer) { return current_ || !getGroup(offer.getGroup()); });
+  std::erase_if(offers_,
+                [this](const PlayerShipObject& offer) { return current_ || !getGroup(offer.getGroup()); });
   currentOffer_ = takeFirst(offers_);
   return currentOffer_;
 }
@@ -166,7 +167,8 @@ void FightGroupController::createHelpFightgroup(int unitClass) {
 }
 
 void FightGroupController::removeHelpRequests(const std::string& group) {
-  if (std::erase_if(helpRequests_, [&](const GroupHelpRequest& call) { return call.getGroupName() == group; }))
+  if (std::erase_if(helpRequests_,
+                    [&](const GroupHelpRequest& call) { return call.getGroupName() == group; }))
     Global::dispatcher->dispatch(FightGroupEvent::HELP_REQUEST_UPDATE, {});
 }
 

@@ -75,7 +75,8 @@ void NetPlayer::startGroupJump(int tries) {
   groupJump_.reset();
   const Entity* const gate = Global::world->entities.getJumpgate();
   if (!gate) {
-    if (tries < kGateTries) engine_.clock.after(groupJump_, 500ms, [this, tries] { startGroupJump(tries + 1); });
+    if (tries < kGateTries)
+      engine_.clock.after(groupJump_, 500ms, [this, tries] { startGroupJump(tries + 1); });
     return;
   }
   startAfterBurnerMove(int(gate->position.x), int(gate->position.y));

@@ -1,6 +1,7 @@
 #include "display/console.h"
 #include "game/core/features.h"
 #include "game/core/global.h"
+#include "game/social/groups/group_cues.h"
 #include "game/space/ships/player.h"
 #include "game/space/travel/arrows.h"
 #include "game/space/travel/hiding.h"
@@ -16,7 +17,6 @@
 #include "game/space/world/game_world.h"
 #include "game/windows/roots/interface_rows.h"
 #include "game/windows/roots/ui_controller_gpu.h"
-#include "game/social/groups/group_cues.h"
 
 namespace quennary {
 namespace {

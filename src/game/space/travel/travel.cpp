@@ -9,6 +9,7 @@
 #include "game/core/global.h"
 #include "game/core/keyboard.h"
 #include "game/player/base_player.h"
+#include "game/social/groups/fight_group_controller.h"
 #include "game/space/effects/combat_text_manager.h"
 #include "game/space/hud/boosters/mobile_booster.h"
 #include "game/space/map/world_map.h"
@@ -17,7 +18,6 @@
 #include "game/space/travel/jump_watch.h"
 #include "game/space/world/game_world.h"
 #include "game/windows/roots/ui_controller_gpu.h"
-#include "game/social/groups/fight_group_controller.h"
 
 namespace quennary {
 namespace {

@@ -6,10 +6,10 @@
 #include "game/core/global.h"
 #include "game/core/version.h"
 #include "game/player/base_player.h"
+#include "game/social/groups/fight_group_controller.h"
 #include "game/space/ships/player.h"
 #include "game/space/world/entity_controller.h"
 #include "game/space/world/game_world.h"
-#include "game/social/groups/fight_group_controller.h"
 
 // What the server says about entities, and what the entity list makes of it.
 namespace quennary {
@@ -239,7 +239,8 @@ void EntityController::listenToGroups() {
   added.connect(scope_, [nameGroup](Entity& entity) {
     if (entity.is(EntityKind::netPlayer) && Global::basePlayer) nameGroup(entity);
   });
-  for (const auto notice : {FightGroupEvent::ADD_MEMBER, FightGroupEvent::LEADER_CHANGE, FightGroupEvent::GROUPLIST_UPDATE})
+  for (const auto notice :
+       {FightGroupEvent::ADD_MEMBER, FightGroupEvent::LEADER_CHANGE, FightGroupEvent::GROUPLIST_UPDATE})
     dispatcher.addEventListener(scope_, notice, [this, nameGroup] {
       for (Entity* const pilot : getEntitylistByKind(EntityKind::netPlayer)) nameGroup(*pilot);
     });

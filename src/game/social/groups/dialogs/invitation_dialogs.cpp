@@ -52,7 +52,8 @@ void UIFightGroupRequest::build() {
   setText("bonusamount", "+" + request_.getGroupBonusPercent() + "%");
   setText("totalbonus", Global::_lnR("fightgroup.total_bonus.text", "%bonus", std::to_string(total)));
   ui->get<Container>("shipicon")
-      ->add(make<LoaderImage>("station/default", request_.getShipType() + "_" + request_.getFactionColor(), true));
+      ->add(make<LoaderImage>("station/default", request_.getShipType() + "_" + request_.getFactionColor(),
+                              true));
   showPilotPicture(*ui->get<Container>("image"), request_, kRequestPicture);
   mainButton("confirmbtn", [this] { reply(true); });
   button("declinebtn", [this] { reply(false); });
@@ -77,7 +78,8 @@ void UIFightGroupOffer::showNext() {
   if (!Global::getPlayer() || !Global::gamestate->isInState(GAMESTATE_SPACE)) return;
   FightGroupController& groups = *Global::getGroupController();
   if (const PlayerShipObject offer = groups.takeOffer())
-    show(offer, groups.getGroup(offer.getGroup()), [&groups](int, bool accepted) { groups.answerOffer(accepted); });
+    show(offer, groups.getGroup(offer.getGroup()),
+         [&groups](int, bool accepted) { groups.answerOffer(accepted); });
 }
 
 void UIFightGroupOffer::show(PlayerShipObject leader, GroupPtr group, GroupAnswer answer) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/account/site_calls.h"
+#include "game/assets/models/gpu_display_library.h"
 #include "game/assets/pictures/pictures.h"
 #include "game/connection/requests.h"
 #include "game/connection/smartfox_manager.h"
@@ -13,7 +14,6 @@
 #include "game/space/ships/player.h"
 #include "game/space/world/sector_controller.h"
 #include "game/windows/pay/paid_action.h"
-#include "game/assets/models/gpu_display_library.h"
 
 namespace quennary {
 namespace {
@@ -32,9 +32,11 @@ constexpr MemberRows kSmallRows{"smalllist", "UI_INVITE_USER_ROW_SMALL", 10, 40}
 }  // namespace
 
 void showPilotPicture(Container& holder, const PlayerShipObject& pilot, int size) {
-  if (!pilot.isFacebookImageAllowed() || pilot.getFBId().empty() || !Global::basePlayer->isProfileImageAllowed())
+  if (!pilot.isFacebookImageAllowed() || pilot.getFBId().empty() ||
+      !Global::basePlayer->isProfileImageAllowed())
     return;
-  const std::string address = SiteCalls::getFBPictureURL(pilot.getFBId(), fmt::format("height={0}&width={0}", size));
+  const std::string address =
+      SiteCalls::getFBPictureURL(pilot.getFBId(), fmt::format("height={0}&width={0}", size));
   holder.add(make<URLImageLoader>(address, Point{float(size), float(size)}));
 }
 
@@ -55,26 +57,29 @@ void GroupOfferWindow::build() {
                                          if (event.name == group_->getName()) hide();
                                        });
   constexpr std::pair<const char*, const char*> kLabels[] = {
-      {"title", "groupoffer.title"},        {"name_title", "groupobjective.name"},
-      {"sectortitle", "groupsector.name"},  {"bonustitle", "groupbonus.name"},
+      {"title", "groupoffer.title"},          {"name_title", "groupobjective.name"},
+      {"sectortitle", "groupsector.name"},    {"bonustitle", "groupbonus.name"},
       {"members_title", "groupmembers.name"}, {"confirmlabel", "groupofferaccept_button.name"}};
   for (const auto& [part, key] : kLabels) setText(part, Global::_ln(key));
   setText("objective", group_->getDisplayGroupName());
   setText("membercount", fmt::format("{}/{}", group_->getMemberCount(), group_->getMaxMemberCount()));
   const Player* const ship = Global::getPlayer();
-  setText("bonusamount", fmt::format("+{}%", group_->getGroupBonusFloat() + (ship ? ship->getGroupBonus() : 0)));
+  setText("bonusamount",
+          fmt::format("+{}%", group_->getGroupBonusFloat() + (ship ? ship->getGroupBonus() : 0)));
   showSector();
   showMembers();
   if (group_->isPvEInstance()) showRaid();
 }
 
 void GroupOfferWindow::showSector() {
-  const SectorPtr sector = group_->isPvEInstance() ? nullptr : Global::getSector()->getSector(group_->getLocation());
+  const SectorPtr sector =
+      group_->isPvEInstance() ? nullptr : Global::getSector()->getSector(group_->getLocation());
   for (const char* part : {"sectortitle", "sectorname"}) setVisible(part, sector != nullptr);
   if (!sector) return;
   setText("sectorname", sector->getDisplayName());
   ui->get<Container>("sectorcontainer")
-      ->add(make<GroupSectorPreview>(*sector, GroupSectorPreview::Options{.smallMaterials = true, .credits = false}));
+      ->add(make<GroupSectorPreview>(*sector,
+                                     GroupSectorPreview::Options{.smallMaterials = true, .credits = false}));
 }
 
 void GroupOfferWindow::showMembers() {
@@ -102,7 +107,8 @@ void GroupOfferWindow::showRaid() {
   const int difficulty = std::clamp(group_->getInstanceDifficulty(), 0, 2);
   ui->get<StateClip>("shipclass")->goTo(size_t(std::clamp(group_->getLeaderShipSize(), 1, 3) - 1));
   ui->get<StateClip>("difficulty")->goTo(size_t(difficulty));
-  setText("difficulty_title", Global::_ln(fmt::format("raidgroup_difficulty_{}.name", kDifficultyNames[difficulty])));
+  setText("difficulty_title",
+          Global::_ln(fmt::format("raidgroup_difficulty_{}.name", kDifficultyNames[difficulty])));
   setText("shipclasstitle", Global::_ln("window_join_raidgroup_ship_class.title"));
   setText("ticketsleftlabel", Global::_ln("raidgroup_jump_tickets.name"));
   setText("refilllabel", Global::_ln("raidgroup_jump_tickets_refill.name"));

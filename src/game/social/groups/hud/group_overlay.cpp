@@ -8,12 +8,14 @@ namespace quennary {
 
 GroupOverlay::GroupOverlay(const char* scriptName) {
   name = Name(scriptName);
+  visible = false;
   Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] { hide(); });
 }
 
 void GroupOverlay::showArt(std::string_view model) {
   hide();
   setArt(model);
+  visible = true;
   touchable = false;
   popIn();
 }
@@ -24,6 +26,7 @@ void GroupOverlay::popIn() {
 
 void GroupOverlay::hide() {
   whileShown_.reset();
+  visible = false;
   if (const auto old = std::exchange(ui, nullptr)) old->removeFromParent();
 }
 

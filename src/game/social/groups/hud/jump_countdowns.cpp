@@ -35,7 +35,8 @@ void UIFightGroupMissionJumpCountdown::show(double milliseconds, std::optional<s
                                             std::optional<std::string> title2) {
   const SectorPtr& sector = Global::getSector()->getCurrent();
   const GroupPtr& group = Global::getGroupController()->getCurrentGroup();
-  const bool inHive = sector && sector->isInstanceSector(), raids = inHive || (group && group->isPvEInstance());
+  const bool inHive = sector && sector->isInstanceSector(),
+             raids = inHive || (group && group->isPvEInstance());
   const std::string first = title1.value_or(raids ? "" : Global::_ln("fightgroup_jump_starting.title"));
   const std::string second = title2.value_or(raids ? "" : Global::_ln("fightgroup_jump_starting.text"));
   if (first.empty() && second.empty()) return hide();
@@ -56,6 +57,7 @@ void UIFightGroupMissionReturnJumpCountdown::show(double milliseconds) {
   showArt("UI_FIGHTGROUP_RETURN_COUNTDOWN");
   setText("title", Global::_ln("fightgroup_return_jump_starting.title"));
   setText("title2", Global::_ln("fightgroup_return_jump_starting.text"));
+  visible = !blocked_;
   touchable = true;
   const DisplayObjectPtr trigger = button("trigger", [this] {
     if (Player* const ship = Global::getPlayer()) ship->part<Travel>().startJumpHome();
@@ -65,8 +67,14 @@ void UIFightGroupMissionReturnJumpCountdown::show(double milliseconds) {
   countDown(milliseconds);
 }
 
+void UIFightGroupMissionReturnJumpCountdown::block() {
+  blocked_ = true;
+  visible = false;
+}
+
 void UIFightGroupMissionReturnJumpCountdown::unblock() {
-  visible = true;
+  blocked_ = false;
+  visible = isShown();
   if (isShown()) popIn();
 }
 

@@ -19,7 +19,8 @@ class UIFightGroupMissionJumpCountdown final : public GroupCountdown {
  public:
   UIFightGroupMissionJumpCountdown();
   /// Titles are shown as they are. Raids have no usual ones, and without any title nothing is shown.
-  void show(double milliseconds, std::optional<std::string> title1 = {}, std::optional<std::string> title2 = {});
+  void show(double milliseconds, std::optional<std::string> title1 = {},
+            std::optional<std::string> title2 = {});
 };
 
 /// Before the group jumps home; its button jumps at once.
@@ -28,8 +29,11 @@ class UIFightGroupMissionReturnJumpCountdown final : public GroupCountdown {
   UIFightGroupMissionReturnJumpCountdown();
   void show(double milliseconds);
   /// While it is blocked it counts unseen.
-  void block() { visible = false; }
+  void block();
   void unblock();
+
+ private:
+  bool blocked_ = false;
 };
 
 }  // namespace quennary

@@ -60,7 +60,8 @@ void UIFightGroupMissionMemberWait::update() {
   showMembers();
   const double left = group_->getTimeToTakeoff();
   setText("takeoff", left > 0 ? Utils::timeToCountDown(left, true) : "0s");
-  const bool automatic = (group_->isBeginner() || Global::basePlayer->isInTutorial()) && !group_->isPvEInstance();
+  const bool automatic =
+      (group_->isBeginner() || Global::basePlayer->isInTutorial()) && !group_->isPvEInstance();
   if (left <= 0 && !automatic) return showChoice();
   showTitles("fightgroup_wait_for_member");
   showButtons(false, false);

@@ -22,9 +22,11 @@ SectorPtr nextSector() {
 
 }  // namespace
 
-UIFightGroupMissionMemberWaitForLeader::UIFightGroupMissionMemberWaitForLeader() : GroupOverlay("group-next") {
-  Global::dispatcher->addEventListener(scope_, GroupCue::NEW_OBJECTIVE,
-                                       [this](const GroupCue& cue) { showNewObjective(cue.mining, cue.text); });
+UIFightGroupMissionMemberWaitForLeader::UIFightGroupMissionMemberWaitForLeader()
+    : GroupOverlay("group-next") {
+  Global::dispatcher->addEventListener(scope_, GroupCue::NEW_OBJECTIVE, [this](const GroupCue& cue) {
+    showNewObjective(cue.mining, cue.text);
+  });
   Global::dispatcher->addEventListener(scope_, GroupCue::CLOSE_NEW_OBJECTIVE, [this] { hide(); });
 }
 

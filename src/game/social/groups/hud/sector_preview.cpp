@@ -69,8 +69,9 @@ void GroupSectorPreview::showMaterial(const Sector& sector, Options options) {
     size = sector.getDangerLevel();
   }
   for (char& letter : material) letter = char(std::tolower(uint8_t(letter)));
-  showIcon("view_full/materialicon", fmt::format("material_size_{}_{}", material,
-                                                 options.smallMaterials ? 1 : std::min(size, kLargestMaterial)));
+  showIcon("view_full/materialicon",
+           fmt::format("material_size_{}_{}", material,
+                       options.smallMaterials ? 1 : std::min(size, kLargestMaterial)));
 }
 
 void GroupSectorPreview::showStorm() {

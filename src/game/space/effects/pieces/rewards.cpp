@@ -8,6 +8,7 @@
 #include "game/player/base_player.h"
 #include "game/player/rented_packs.h"
 #include "game/services/analytics/amplitude_tracker.h"
+#include "game/social/groups/fight_group_controller.h"
 #include "game/space/effects/pieces/builders.h"
 #include "game/space/effects/pieces/effect_gpu.h"
 #include "game/space/effects/pieces/world_text.h"
@@ -16,7 +17,6 @@
 #include "game/windows/layout/resizer.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 #include "game/windows/toolkit/rotators.h"
-#include "game/social/groups/fight_group_controller.h"
 
 // Rewards only show what the server has granted. They change no balance.
 namespace quennary {

@@ -8,11 +8,11 @@
 #include "game/core/global.h"
 #include "game/core/utils.h"
 #include "game/services/analytics/amplitude_tracker.h"
+#include "game/social/groups/fight_group_controller.h"
 #include "game/space/hud/shared/hud_widgets.h"
 #include "game/space/ships/player.h"
 #include "game/space/world/game_world.h"
 #include "game/windows/roots/ui_controller_gpu.h"
-#include "game/social/groups/fight_group_controller.h"
 
 namespace quennary {
 namespace {

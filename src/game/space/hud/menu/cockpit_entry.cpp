@@ -8,8 +8,8 @@
 #include "game/core/version.h"
 #include "game/services/platform/game_services.h"
 #include "game/services/platform_services.h"
-#include "game/windows/popups/popup_manager.h"
 #include "game/social/groups/fight_group_controller.h"
+#include "game/windows/popups/popup_manager.h"
 #include "platform/device.h"
 #include "platform/page.h"
 

@@ -8,16 +8,16 @@
 #include "game/core/events.h"
 #include "game/core/global.h"
 #include "game/core/utils.h"
+#include "game/social/groups/fight_group_controller.h"
 #include "game/space/map/world_map.h"
 #include "game/space/ships/player.h"
 #include "game/space/travel/jumpgate.h"
 #include "game/space/travel/menus/jump_dialogs.h"
+#include "game/space/travel/training_sector_alert.h"
 #include "game/space/travel/travel.h"
 #include "game/space/world/game_world.h"
 #include "game/windows/gamepad/gamepad.h"
 #include "game/windows/roots/ui_controller_gpu.h"
-#include "game/social/groups/fight_group_controller.h"
-#include "game/space/travel/training_sector_alert.h"
 
 namespace quennary {
 namespace {

@@ -12,12 +12,12 @@
 #include "game/player/base_player.h"
 #include "game/player/external_data.h"
 #include "game/player/mastery.h"
+#include "game/social/groups/fight_group_controller.h"
 #include "game/space/effects/combat_text_manager.h"
 #include "game/space/ships/player.h"
 #include "game/windows/popups/alert.h"
 #include "game/windows/popups/popup_manager.h"
 #include "game/windows/roots/ui_controller.h"
-#include "game/social/groups/fight_group_controller.h"
 #include "platform/device.h"
 #include "rules/items.h"
 
