@@ -8,6 +8,8 @@
 #include "game/core/events.h"
 #include "game/core/global.h"
 #include "game/core/utils.h"
+#include "game/progress/levels/level_up_alert.h"
+#include "game/progress/levels/map/level_map.h"
 #include "game/services/analytics/metrics_tracker.h"
 #include "game/space/effects/reward_targets.h"
 #include "game/space/hud/shared/hud_widgets.h"
@@ -78,7 +80,7 @@ void UIXPBar::show() {
 void UIXPBar::levelUp() {
   Global::sounds->play("Space_11", SoundManager::MID_VOLUME);
   Global::getMetrics()->trackLevelUp(experience_.level().number);
-  // TODO(progress/levels): UILevelUpAlert::showXP(experience_.level().number).
+  Global::gpuUI->get<UILevelUpAlert>().showXP(experience_.level().number);
 }
 
 UIDPBar::UIDPBar()
@@ -91,7 +93,7 @@ UIDPBar::UIDPBar()
   hideFlags();
   widenForFingers(*ui, {0.5f, 1});
   onPress(scope_, *ui, [] {
-    // TODO(progress/levels): show the map of the domination levels.
+    Global::gpuUI->get<UILevelMap>().show();
   });
   Dispatcher& dispatcher = *Global::dispatcher;
   dispatcher.addEventListener(scope_, PlayerUpdateEvent::DP_UPDATE, [this](const PlayerUpdateEvent& player) {
@@ -145,7 +147,7 @@ void UIDPBar::showTimeLeft() {
 void UIDPBar::levelUp() {
   Global::sounds->play("Space_10", SoundManager::MID_VOLUME);
   Global::getMetrics()->trackDominationLevelUp(domination_.level().number);
-  // TODO(progress/levels): UILevelUpAlert::showDP(domination_.level().number).
+  Global::gpuUI->get<UILevelUpAlert>().showDP(domination_.level().number);
 }
 
 void UIDPBar::showFlag(int type, std::string_view text, int amount, double seconds) {

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "game/windows/ui_window.h"
+
+namespace quennary {
+
+/// What a new experience level brings: its credits, and the items that it opens, one after the other. Closing
+/// it leads to the offer of certain levels. The HUD around it stays usable.
+class UILevelUPComplete : public UIWindow {
+ public:
+  UILevelUPComplete();
+  void show(int level = 1);
+
+ private:
+  void build() override;
+  void dismissed() override;
+  void listUnlocks(const std::vector<int>& items);
+
+  int level_ = 1;
+  Scope offers_;
+};
+
+/// The same as a pop-up, above everything else and wherever the player is.
+class LevelUPCompletePopup final : public UILevelUPComplete {
+ public:
+  LevelUPCompletePopup();
+};
+
+/// The leader of the player's faction tells of a new domination level and the bonus of the fight group.
+class UILevelUPDPComplete final : public UIWindow {
+ public:
+  UILevelUPDPComplete();
+  void show(int level);
+
+ private:
+  void build() override;
+
+  int level_ = 0;
+};
+
+}  // namespace quennary

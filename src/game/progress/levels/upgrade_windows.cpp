@@ -1,0 +1,82 @@
+#include "game/progress/levels/upgrade_windows.h"
+
+#include <numbers>
+
+#include "display/engine.h"
+#include "game/assets/textures/texture_library.h"
+#include "game/core/debug.h"
+#include "game/core/global.h"
+#include "game/player/mastery.h"
+#include "game/progress/levels/celebration.h"
+#include "game/space/effects/effect_table.h"
+#include "game/space/effects/pieces/builders.h"
+#include "game/space/ships/player.h"
+
+namespace quennary {
+
+UpgradeComparison::UpgradeComparison(std::string windowName, std::string art)
+    : UIWindow({.name = std::move(windowName), .art = std::move(art), .atlas = "upgradelevelup_dynamic"}) {}
+
+void UpgradeComparison::showSubject(int itemTypeId, int level) {
+  setText("namelabel", itemName(itemTypeId));
+  setText("new_level", fmt::format("{} ({})", Global::_ln("newlevel.name"), level));
+  showRays(*ui->clip("suncontainer"), kUpgradeRays, 0.6f);
+  showItem(*ui->clip("weaponimage"), itemTypeId, {250, 176});
+  springIn(whileOpen_, ui->part("weaponimage"), 0.4, 1);
+  showStars(*ui->clip("levelbar"), level);
+  mainButton("sharebtn", [this] { close(); });
+}
+
+void UpgradeComparison::compare(const std::string& what, const std::string& before, const std::string& now) const {
+  setText("previous_" + what + "/amount", before);
+  setText("new_" + what + "/amount", now);
+}
+
+void UIShipUpgrade::build() {
+  const Player* const ship = Global::getPlayer();
+  if (!ship) return hide();
+  const ShipBlueprint blueprint = ship->getShipBlueprint();
+  const int level = Global::getMasteryLevelingStatus()->getShipLevel(blueprint.getItemTypeId());
+  showSubject(blueprint.getItemTypeId(), level);
+  compare("cargospace", amountOf(blueprint.cargospaceByLevel(std::max(level - 1, 0))), amountOf(blueprint.cargospace()));
+  for (const std::string kind : {"generator", "robot", "booster", "nuclear"}) {
+    const int required = blueprint.requiredUnlockLevel(kind);
+    const bool fits = required != -1 && level >= required;
+    setVisible(kind + "_ok", fits);
+    setVisible(kind + "_ok/new_label", level == required);
+    setVisible(kind + "_locked", !fits);
+  }
+}
+
+void UIWeaponUpgrade::build() {
+  const Player* const ship = Global::getPlayer();
+  const WeaponType weapon = ship ? ship->weapons.getWeaponTypeFromSlotByBlueprintId(type_) : WeaponType();
+  if (!weapon) {
+    Debug::error(fmt::format("Weapon blueprint not found with id:{}", type_));
+    return hide();
+  }
+  const int level = Global::getMasteryLevelingStatus()->getWeaponLevel(weapon.getItemTypeId());
+  const int before = std::max(level - 1, 0);
+  const auto critical = [](int at) { return Global::_ln(fmt::format("crit{}.name", WeaponType::getCriticalHitGrade(at))); };
+  showSubject(weapon.getItemTypeId(), level);
+  compare("power", amountOf(weapon.getPower(before)), amountOf(weapon.getPower(level)));
+  compare("critical", critical(before), critical(level));
+
+  const DActionSlot* const slot = ship->weapons.getActionSlotByBlueprintId(type_);
+  const DAmmoType* const ammo = slot ? slot->getActiveAmmo() : nullptr;
+  const EffectRow* const effect = ammo ? getEffectData(std::to_string(ammo->effect_id)) : nullptr;
+  if (!effect || effect->letters.empty()) return;
+  showShot("effect_previous", shotPicture(*effect, before));
+  showShot("effect_new", shotPicture(*effect, level));
+}
+
+void UIWeaponUpgrade::showShot(const char* holder, const std::string& picture) {
+  Global::textures->createAtlas(whileOpen_, picture, [this, holder](const FramesPtr& frames) {
+    const auto shot = ui->clip(holder)->add(make<FrameClip>(*frames, 30));
+    shot->centrePivot();
+    shot->rotation = std::numbers::pi_v<float> / 2;
+    Global::engine->motion.add(shot);
+  });
+}
+
+}  // namespace quennary
