@@ -76,7 +76,7 @@ void rewardOutpostKill(Game& game, const Killing& event) {
   giveMoney(winner, Currency::credits, bounty.credits);
   count(game, winner, Deed::earnCredits, bounty.credits);
   giveExperience(game, winner, bounty.xp);
-  giveDomination(game, winner, bounty.dp);
+  giveDomination(game, winner, bounty.dp, DpSource::other);
   count(game, winner, Deed::destroyOutpost, 1,
         Value::object({{"danger", danger}, {"group", int(!winner.groupRoom.empty())}}));
   if (winner.uid != event.by.id) return;

@@ -70,7 +70,7 @@ void winDefence(Game& game, Sector& sector) {
   sector.push({"onAllWavesCleared"});
   for (Player* const defender : defendersOf(sector)) {
     game.part<Sieges>().victors.insert(defender->id);
-    giveDomination(game, *defender, outpost_rules::kDefencePoints);
+    giveDomination(game, *defender, outpost_rules::kDefencePoints, DpSource::sector);
     count(game, *defender, Deed::defend);
   }
 }

@@ -10,6 +10,7 @@
 #include "server/game/features.h"
 #include "server/game/game.h"
 #include "server/players/wallet.h"
+#include "server/progress/levels/levels.h"
 #include "server/space/combat/fight_state.h"
 #include "server/station/factory/jobs.h"
 #include "server/station/frame/goods.h"
@@ -138,7 +139,7 @@ bool produceItem(Call& call) {
   const int64_t product = call.number(1), type = call.number(2);
   const Value& recipe = recipeOf(call, product);
   if (cost < 0 || recipe.isNone() || type < 0 || type > int(ProductionType::PRODUCTION_MINIMAL)) return false;
-  // TODO(progress/levels): refuse what the player's level hasn't unlocked.
+  if (!isUnlocked(rules, call.player, product)) return false;
   if (rules["items"][product]["mainCategory"].view() == "ship" && freeHangarPlaces(rules, call.player) < 1)
     return false;
   const std::optional<Bill> bill = billOf(call, recipe, ProductionType(type));

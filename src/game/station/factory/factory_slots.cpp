@@ -6,6 +6,7 @@
 #include "game/core/global.h"
 #include "game/core/words.h"
 #include "game/player/base_player.h"
+#include "game/progress/achievements/achievements.h"
 #include "game/station/frame/station_data.h"
 #include "game/station/frame/station_ui.h"
 #include "rules/factory.h"
@@ -76,8 +77,8 @@ std::optional<SlotView::Offer> RefiningSlotView::offer() const {
                .send =
                    [id = slotId()] {
                      commands().increaseRefiningYield(id);
-                     // TODO(progress/achievements): skipAchievement(getAchievementGoal(), 1) if there is a
-                     // goal.
+                     if (const Achievement& goal = Achievements::get().getAchievementGoal())
+ Global::requests->skipAchievement(goal.name(), 1);
                    },
                .answer = "onYieldIncreased"}};
   const auto price =

@@ -8,6 +8,7 @@
 #include "game/core/words.h"
 #include "game/player/base_player.h"
 #include "game/player/rented_packs.h"
+#include "game/progress/levels/level_up_rewards.h"
 #include "game/station/frame/basic_station_screen.h"
 #include "game/station/frame/station_data.h"
 #include "game/station/frame/widgets/station_art.h"
@@ -81,9 +82,9 @@ Rgb factoryTimeColor() {
   return halved ? Rentables::PREMIUM_COLOR : theme::kText;
 }
 
-int missingLevel(int) {
-  // TODO(progress/levels): getUnlockLevel(), where that is above the player's.
-  return 0;
+int missingLevel(int itemTypeId) {
+  const int level = Global::basePlayer->part<LevelUpRewards>().getUnlockLevel(itemTypeId);
+  return level > Global::basePlayer->getXPLevel() ? level : 0;
 }
 
 DisplayObjectPtr levelLockBadge(int level) {
