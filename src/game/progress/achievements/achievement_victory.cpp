@@ -64,11 +64,11 @@ void UIAchievementVictory::wireButtons() {
     setVisible("sharebtn", false);
   };
   hideButtons();
-  mainButton("gobtn", [this, hideButtons] {
+  mainButton("gobtn/btn", [this, hideButtons] {
     hideButtons();
     if (const auto next = std::exchange(next_, {})) next();
   });
-  button("sharebtn", [this] {
+  button("sharebtn/btn", [this] {
     Global::account->facebook.showFacebookAction(shared_);
     setVisible("sharebtn", false);
   });

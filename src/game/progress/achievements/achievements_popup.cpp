@@ -29,7 +29,7 @@ void AchievementsPopup::initPopup() {
   list_->setSize(room.width, room.height);
   list_->setShade();
   for (const std::string_view category : kTopButtons)
-    button(art_->part(category), [this, category] { showCategory(category); });
+    button(art_->clip(category)->part("btn"), [this, category] { showCategory(category); });
   showCategory(kTopButtons[0]);
   showProgress();
   Global::dispatcher->addEventListener(whileOpen_, AchievementEvent::UPDATE,
