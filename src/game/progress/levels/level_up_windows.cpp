@@ -4,6 +4,7 @@
 #include "controls/scroll_box.h"
 #include "display/engine.h"
 #include "game/assets/models/gpu_display_library.h"
+#include "game/assets/pictures/pictures.h"
 #include "game/assets/sound/sound_manager.h"
 #include "game/connection/requests.h"
 #include "game/core/events.h"
@@ -135,8 +136,11 @@ void UILevelUPDPComplete::build() {
   celebrateLevel(whileOpen_, *ui, level_, kDominationRays, 1.2f);
   const BasePlayer& player = *Global::basePlayer;
   setText("bonusamount", fmt::format("+{}%", player.getDPGroupBonus()));
-  setVisible("char1", player.getFactionId() == 1);
-  setVisible("char2", player.getFactionId() != 1);
+  const auto holder = ui->clip("leader");
+  const Rect room = holder->localBounds();
+  const auto leader = holder->add(make<LoaderImage>("people", player.getFactionId() == 1 ? "char_r" : "char_g"));
+  leader->setFit(ImageLoader::Fit::inside);
+  leader->setSize(room.width, room.height);
   mainButton("sharebtn", [this] { close(); });
 }
 
