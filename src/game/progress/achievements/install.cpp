@@ -14,18 +14,19 @@ namespace {
 
 constexpr std::string_view kSampleAchievement = "fight_kill_pirates_50";
 
+Value describeAchievements() {
+  if (!Global::basePlayer) return {};
+  const Achievements& model = Achievements::get();
+  return Value::object({{"collected", model.numCompletedAchievements()}, {"goal", model.getAchievementGoal().name()}});
+}
+
 }  // namespace
 
 void installAchievements(Features& features) {
   features.add(playerPart<Achievements>());
   features.add(dialog<AchievementBanner>());
   features.add(PopupRow{PopupsEnum::ACHIEVEMENTS, [](const Value&) { PopupManager::open<AchievementsPopup>(); }});
-  features.add(ConsoleValue{"achievements.collected", [] {
-                              return Global::basePlayer ? Value(Achievements::get().numCompletedAchievements()) : Value();
-                            }});
-  features.add(ConsoleValue{"achievements.goal", [] {
-                              return Global::basePlayer ? Value(Achievements::get().getAchievementGoal().name()) : Value();
-                            }});
+  features.add(ConsoleValue{"achievements", describeAchievements});
 
   features.add(Sample{"achievements.list", [] { PopupManager::open<AchievementsPopup>(); }});
   features.add(Sample{"achievements.banner", [] {

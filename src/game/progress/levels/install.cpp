@@ -24,7 +24,7 @@ int firstGunType() { return Global::getPlayer()->weapons.getSlot(WeaponSlot::WEA
 void installLevels(Features& features) {
   features.add(playerPart<LevelUpRewards>());
   features.add(dialog<UILevelUpAlert>());
-  features.add(ConsoleValue{"domination.today", [] { return Value(Global::basePlayer ? Global::basePlayer->getDailyDP() : 0); }});
+  features.add(ConsoleValue{"daily-dp", [] { return Value(Global::basePlayer ? Global::basePlayer->getDailyDP() : 0); }});
 
   features.add(Sample{"levels.xp-splash", [] { levelSplashes().showXP(14); }});
   features.add(Sample{"levels.dp-splash", [] { levelSplashes().showDP(7); }});
