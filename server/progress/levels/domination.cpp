@@ -155,10 +155,6 @@ void fillDominationBars(Game& game, Player& player, int64_t points, DpSource sou
   for (Player* member : game.players.present()) awardSharedBars(game, *member);
 }
 
-int64_t weeklyDomination(const Game& game, const Player& player) {
-  return player["week_dp_end"].integer(endOfWeek(game)) == endOfWeek(game) ? player["week_dp"].integer() : 0;
-}
-
 const Feature domination{.name = "domination",
                          .requests = kRequests,
                          .inform = informOfDomination,

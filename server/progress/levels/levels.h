@@ -13,7 +13,5 @@ void payLevelRewards(const Rules& rules, Player& player, int64_t before);
 
 /// Adds earned points to the bars of the day, the alliance and the faction, and gives what they reach.
 void fillDominationBars(Game& game, Player& player, int64_t points, DpSource source);
-/// The domination points of this week, also of a player who has been away.
-int64_t weeklyDomination(const Game& game, const Player& player);
 
 }  // namespace quennary::server

@@ -23,7 +23,9 @@ class ProgressRewards : public ::testing::Test {
   bool collect(const char* name) {
     return granted("collectAchievementReward", "onAchievementRewardCollected", {name});
   }
-  bool skip(const char* name, int free) { return granted("skipAchievement", "onSkipAchievement", {name, free}); }
+  bool skip(const char* name, int free) {
+    return granted("skipAchievement", "onSkipAchievement", {name, free});
+  }
 
   TestServer server;
   Value account = server.guest();
@@ -58,7 +60,8 @@ TEST_F(ProgressRewards, OnlyTheCurrentGoalIsSkippedForFree) {
 
 TEST_F(ProgressRewards, DominationBarsGiveEachStepOnceInItsPeriod) {
   const auto kits = [this] { return record()["station_inventory"]["54"].integer(); };
-  for (const auto& [points, expected] : {std::pair(49, 0), std::pair(1, 5), std::pair(20'000, 5), std::pair(5, 5)}) {
+  for (const auto& [points, expected] :
+       {std::pair(49, 0), std::pair(1, 5), std::pair(20'000, 5), std::pair(5, 5)}) {
     server.control("give me dp " + std::to_string(points));
     EXPECT_EQ(kits(), expected) << points;
   }

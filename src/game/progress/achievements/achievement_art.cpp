@@ -33,10 +33,13 @@ std::string achievementDescription(const Achievement& achievement) {
 void showMedal(Container& holder, const Achievement& achievement, float size) {
   std::string category = achievement.category();
   if (category != "fight" && category != "crafting" && category != "domination") category = "general";
-  showCentred(holder, "achievements", fmt::format("ico_achieve_{}_{}", category, achievement.isComplete() ? "active" : "norm"), size);
+  showCentred(holder, "achievements",
+              fmt::format("ico_achieve_{}_{}", category, achievement.isComplete() ? "active" : "norm"), size);
 }
 
-std::string rankName(int rank) { return Global::_ln(fmt::format("achievements.rank{}.name", knownRank(rank))); }
+std::string rankName(int rank) {
+  return Global::_ln(fmt::format("achievements.rank{}.name", knownRank(rank)));
+}
 
 void showRankEmblem(Container& holder, int rank, float size) {
   showCentred(holder, "ranks", fmt::format("{}_small", knownRank(rank)), size);

@@ -23,8 +23,9 @@ constexpr double kStarLands = 1.3, kPromotionAt = 2.6, kBannerStays = 4;
 AchievementBanner::AchievementBanner() {
   name = "achieved";
   touchable = false;
-  Global::dispatcher->addEventListener(scope_, AchievementEvent::COLLECT,
-                                       [this](const AchievementEvent& event) { celebrate(*event.achievement); });
+  Global::dispatcher->addEventListener(
+      scope_, AchievementEvent::COLLECT,
+      [this](const AchievementEvent& event) { celebrate(*event.achievement); });
   Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] {
     waiting_.clear();
     playNext();
@@ -45,7 +46,8 @@ void AchievementBanner::playNext() {
 
 void AchievementBanner::play(const Earned& earned) {
   Global::gpuUI->layer(UILayer::jump).add(shared_from_this());
-  Global::resizer->registerElementGpu(shared_from_this(), {ALIGN_BOTTOM_CENTER, kBannerOffset, SCALEGROUP_HUD, Point{}});
+  Global::resizer->registerElementGpu(shared_from_this(),
+                                      {ALIGN_BOTTOM_CENTER, kBannerOffset, SCALEGROUP_HUD, Point{}});
   FrameClock& motion = Global::engine->motion;
   const auto art = add(Global::models->getClip("UI_ACHIEVEMENT_BANNER"));
   const auto medal = art->clip("medal");
@@ -60,8 +62,13 @@ void AchievementBanner::play(const Earned& earned) {
   Global::sounds->play("SFX_GOD", SoundManager::FULL_VOLUME);
   motion.tween(playing_, art, 0.35).from("y", 60).from("alpha", 0).ease(Ease::backOut);
   const auto land = [this, art, medal] {
-    Global::engine->motion.tween(playing_, medal, 0.4).from("scale", 3).from("alpha", 0).ease(Ease::quadIn).then(
-        [this, art, medal] { burstAt(playing_, *art, {medal->x, medal->y}); });
+    Global::engine->motion.tween(playing_, medal, 0.4)
+        .from("scale", 3)
+        .from("alpha", 0)
+        .ease(Ease::quadIn)
+        .then([this, art, medal] {
+          burstAt(playing_, *art, {medal->x, medal->y});
+        });
   };
   land();
   motion.tween(playing_, 1).change(0, earned.achievement.getSolarReward(), [art](double solar) {

@@ -126,7 +126,8 @@ void UIAchievementVictory::landStar() {
 }
 
 void UIAchievementVictory::showCardReward() {
-  showReward("achievement", true, kCardTicks, [this] { offer([this] { leaveCard(); }, achievementTitle(goal_)); });
+  showReward("achievement", true, kCardTicks,
+             [this] { offer([this] { leaveCard(); }, achievementTitle(goal_)); });
 }
 
 /// New art is in its end state already.
@@ -140,7 +141,8 @@ void UIAchievementVictory::skip() {
   offer([this] { leaveCard(); }, achievementTitle(goal_));
 }
 
-void UIAchievementVictory::showReward(const std::string& block, bool counted, int ticks, std::function<void()> done) {
+void UIAchievementVictory::showReward(const std::string& block, bool counted, int ticks,
+                                      std::function<void()> done) {
   const int item = currentReward_.unlockReward;
   const std::string path = block + (item > 0 ? "/reward_unlock" : "/reward_credits");
   const auto display = ui->clip(path);
@@ -166,13 +168,18 @@ void UIAchievementVictory::countCredits(const std::shared_ptr<ClipSprite>& displ
                                         std::function<void()> done) {
   const double reached = std::ceil(double(currentReward_.creditsReward) * tick / ticks);
   display->text("rewardamount")->setText("+" + amountOf(reached));
-  after(kCoinFlight, [=, this] { setText("status/creditsamount", amountOf(double(creditsBefore_) + reached)); });
+  after(kCoinFlight,
+        [=, this] { setText("status/creditsamount", amountOf(double(creditsBefore_) + reached)); });
   if (tick % 3 == 0) {
-    const Rect from = display->part("cashicon")->boundsIn(ui.get()), to = ui->part("status/cashicon")->boundsIn(ui.get());
+    const Rect from = display->part("cashicon")->boundsIn(ui.get()),
+               to = ui->part("status/cashicon")->boundsIn(ui.get());
     const DisplayObjectPtr coin = ui->add(Global::models->getDisplay("UI_SPACE_CASHICON"));
     coin->moveTo(from.x, from.y);
-    Global::engine->motion.tween(step_, coin, kCoinFlight).to("x", to.x).to("y", to.y).to("scale", 0.6).then(
-        [flown = coin.get()] { flown->removeFromParent(); });
+    Global::engine->motion.tween(step_, coin, kCoinFlight)
+        .to("x", to.x)
+        .to("y", to.y)
+        .to("scale", 0.6)
+        .then([flown = coin.get()] { flown->removeFromParent(); });
   }
   if (tick < ticks) return after(kTick, [=, this] { countCredits(display, tick + 1, ticks, done); });
   tween("status", 0.5).to("alpha", 0).delay(1);
@@ -219,7 +226,9 @@ void UIAchievementVictory::changeGoal() {
   after(1.85, [this] {
     offer([this] {
       Global::sounds->play("SFX_SWIFT");
-      tween("newmissionavailable", 0.5).to("x", kOffScreen).to("alpha", 0).ease(Ease::backIn).then([this] { afterGoals(); });
+      tween("newmissionavailable", 0.5).to("x", kOffScreen).to("alpha", 0).ease(Ease::backIn).then([this] {
+        afterGoals();
+      });
     });
   });
 }
@@ -234,7 +243,8 @@ void UIAchievementVictory::afterGoals() {
 void UIAchievementVictory::rankUp() {
   setVisible("newrank", true);
   setVisible("newrank/title", false);
-  showRankEmblem(*ui->clip("newrank/ranksymbol"), numStars_ / Achievements::kStarsPerRank - 1, kVictoryEmblem);
+  showRankEmblem(*ui->clip("newrank/ranksymbol"), numStars_ / Achievements::kStarsPerRank - 1,
+                 kVictoryEmblem);
   Global::sounds->play("SFX_SWIFT", 1, 0.3);
   tween("newrank", 0.5).from("alpha", 0).delay(0.3);
   tween("starbar", 0.3).to("alpha", 1).delay(0.3);
@@ -286,7 +296,8 @@ void UIAchievementVictory::showUnlock() {
   showItem(*ui->clip("item/container"), item, {300, 211});
   showRays(*ui->clip("item/sunanimation"), kUnlockRays);
   const auto blueprints = recordsOf<ProductionBlueprint>(Global::basePlayer->getProductionBlueprints());
-  const std::vector<InventoryItem> needs = firstWith(blueprints, &ProductionBlueprint::itemTypeId, item).getItems();
+  const std::vector<InventoryItem> needs =
+      firstWith(blueprints, &ProductionBlueprint::itemTypeId, item).getItems();
   for (size_t index = 0; index < kIngredients; ++index) {
     const auto need = ui->clip(fmt::format("info/need{}", index + 1));
     need->visible = index < needs.size();

@@ -34,9 +34,11 @@ class UIAchievementVictory final : public UIWindow {
   void showUnlock();
 
   void showReward(const std::string& block, bool counted, int ticks, std::function<void()> done);
-  void countCredits(const std::shared_ptr<ClipSprite>& display, int tick, int ticks, std::function<void()> done);
+  void countCredits(const std::shared_ptr<ClipSprite>& display, int tick, int ticks,
+                    std::function<void()> done);
   /// Shows the go button, which then runs `next`, and the share button if there is a title to post.
-  void offer(std::function<void()> next, std::string shared = {}, std::string_view label = "continue_button.name");
+  void offer(std::function<void()> next, std::string shared = {},
+             std::string_view label = "continue_button.name");
   void wireButtons();
   Tween tween(std::string_view part, double seconds);
   void after(double seconds, std::function<void()> step);

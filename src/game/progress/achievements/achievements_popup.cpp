@@ -32,9 +32,11 @@ void AchievementsPopup::initPopup() {
     button(art_->clip(category)->part("btn"), [this, category] { showCategory(category); });
   showCategory(kTopButtons[0]);
   showProgress();
-  Global::dispatcher->addEventListener(whileOpen_, AchievementEvent::UPDATE,
-                                       [this](const AchievementEvent& event) { fillTile(*event.achievement); });
-  Global::dispatcher->addEventListener(whileOpen_, AchievementEvent::GLOBAL_PROGRESS, [this] { showProgress(); });
+  Global::dispatcher->addEventListener(
+      whileOpen_, AchievementEvent::UPDATE,
+      [this](const AchievementEvent& event) { fillTile(*event.achievement); });
+  Global::dispatcher->addEventListener(whileOpen_, AchievementEvent::GLOBAL_PROGRESS,
+                                       [this] { showProgress(); });
 }
 
 void AchievementsPopup::showCategory(std::string_view category) {
@@ -67,7 +69,8 @@ void AchievementsPopup::fillTile(const Achievement& achievement) {
   const auto state = tile.clip(done ? "done" : "open");
   state->text("title")->setText(achievementTitle(achievement));
   state->text("description")->setText(achievementDescription(achievement));
-  if (std::exchange(tile.data, Value(done)) != Value(done)) showMedal(*tile.clip("medal"), achievement, kTileMedal);
+  if (std::exchange(tile.data, Value(done)) != Value(done))
+    showMedal(*tile.clip("medal"), achievement, kTileMedal);
   if (done) return;
   state->text("counter")->setText(countOf(achievement.current(), achievement.max()));
   state->text("reward")->setText(amountOf(achievement.getSolarReward()));

@@ -17,7 +17,8 @@ constexpr std::string_view kSampleAchievement = "fight_kill_pirates_50";
 Value describeAchievements() {
   if (!Global::basePlayer) return {};
   const Achievements& model = Achievements::get();
-  return Value::object({{"collected", model.numCompletedAchievements()}, {"goal", model.getAchievementGoal().name()}});
+  return Value::object(
+      {{"collected", model.numCompletedAchievements()}, {"goal", model.getAchievementGoal().name()}});
 }
 
 }  // namespace
@@ -25,15 +26,19 @@ Value describeAchievements() {
 void installAchievements(Features& features) {
   features.add(playerPart<Achievements>());
   features.add(dialog<AchievementBanner>());
-  features.add(PopupRow{PopupsEnum::ACHIEVEMENTS, [](const Value&) { PopupManager::open<AchievementsPopup>(); }});
+  features.add(
+      PopupRow{PopupsEnum::ACHIEVEMENTS, [](const Value&) { PopupManager::open<AchievementsPopup>(); }});
   features.add(ConsoleValue{"achievements", describeAchievements});
 
   features.add(Sample{"achievements.list", [] { PopupManager::open<AchievementsPopup>(); }});
   features.add(Sample{"achievements.banner", [] {
-                        Global::gpuUI->get<AchievementBanner>().celebrate(Achievements::get().getByName(kSampleAchievement));
+                        Global::gpuUI->get<AchievementBanner>().celebrate(
+                            Achievements::get().getByName(kSampleAchievement));
                       }});
-  features.add(Sample{"achievements.victory", [] { Global::gpuUI->get<UIAchievementVictory>().show(kSampleAchievement); }});
-  features.add(Sample{"achievements.skip", [] { Achievements::get().skipAchievement("fight_kill_pirates_5000"); }});
+  features.add(Sample{"achievements.victory",
+                      [] { Global::gpuUI->get<UIAchievementVictory>().show(kSampleAchievement); }});
+  features.add(
+      Sample{"achievements.skip", [] { Achievements::get().skipAchievement("fight_kill_pirates_5000"); }});
 }
 
 }  // namespace quennary

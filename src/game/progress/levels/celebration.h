@@ -11,7 +11,8 @@ inline constexpr Rgb kExperienceRays = 0x7BFCFF, kDominationRays = 0xCAB100, kUp
 /// A ring and a shower of stars from a point of a container.
 void burstAt(Scope& scope, Container& parent, Point where, int stars = 40, int power = 11);
 /// Lets something spring from one scale to the scale that it has, fading in.
-Tween springIn(Scope& scope, const DisplayObjectPtr& object, double fromScale, double seconds, double delay = 0);
+Tween springIn(Scope& scope, const DisplayObjectPtr& object, double fromScale, double seconds,
+               double delay = 0);
 /// Puts turning rays into a holder, in place of what it held.
 void showRays(Container& holder, Rgb tint, float scale = 1);
 /// Puts the picture of an item type into the middle of a holder, in place of what it held.

@@ -24,7 +24,8 @@ int firstGunType() { return Global::getPlayer()->weapons.getSlot(WeaponSlot::WEA
 void installLevels(Features& features) {
   features.add(playerPart<LevelUpRewards>());
   features.add(dialog<UILevelUpAlert>());
-  features.add(ConsoleValue{"daily-dp", [] { return Value(Global::basePlayer ? Global::basePlayer->getDailyDP() : 0); }});
+  features.add(ConsoleValue{"daily-dp",
+                            [] { return Value(Global::basePlayer ? Global::basePlayer->getDailyDP() : 0); }});
 
   features.add(Sample{"levels.xp-splash", [] { levelSplashes().showXP(14); }});
   features.add(Sample{"levels.dp-splash", [] { levelSplashes().showDP(7); }});
@@ -36,7 +37,8 @@ void installLevels(Features& features) {
   features.add(Sample{"levels.ship", [] { Global::gpuUI->get<UIShipUpgrade>().show(); }});
   features.add(Sample{"levels.weapon", [] { Global::gpuUI->get<UIWeaponUpgrade>().show(firstGunType()); }});
   features.add(Sample{"levels.map", [] { Global::gpuUI->get<UILevelMap>().show(); }});
-  features.add(Sample{"levels.popup", [] { Global::gpuUI->get<LevelUPCompletePopup>().show(7); }, Sample::Where::station});
+  features.add(Sample{"levels.popup", [] { Global::gpuUI->get<LevelUPCompletePopup>().show(7); },
+                      Sample::Where::station});
 }
 
 }  // namespace quennary

@@ -29,7 +29,8 @@ constexpr struct SplashKind {
     {"xp", "xpup_dynamic", "UI_LEVEL_UP_SPLASH", "05_level_up_xp", kExperienceRays, 1.9f, 1},
     {"dp", "dpup_dynamic", "UI_DP_LEVEL_UP_SPLASH", "04_level_up_dp", kDominationRays, 1.9f, 1},
     {"ship", "level_up_splash_dynamic", "UI_SHIP_UPGRADE_SPLASH", "06_level_up_sm", kUpgradeRays, 1.2f, 2},
-    {"weapon", "level_up_splash_dynamic", "UI_WEAPON_UPGRADE_SPLASH", "06_level_up_wm", kUpgradeRays, 1.2f, 2},
+    {"weapon", "level_up_splash_dynamic", "UI_WEAPON_UPGRADE_SPLASH", "06_level_up_wm", kUpgradeRays, 1.2f,
+     2},
     {"daily", "dailyreward_dynamic", "UI_DAILY_DP_REWARD", "06_level_up_wm", kWhite, 1, 3},
 };
 constexpr double kSplashGrowth = 1, kSplashFlight = 0.6, kSplashDistance = 400;
@@ -115,7 +116,8 @@ void UILevelUpAlert::burst(Kind kind, const Fill& fill, std::function<void()> ad
   const SplashKind& row = kSplashKinds[kind];
   Splash& splash = splashes_[kind];
   Global::gpuUI->layer(UILayer::jump).add(shared_from_this());
-  Global::resizer->registerElementGpu(shared_from_this(), {ALIGN_CENTER, kSplashOffset, SCALEGROUP_HUD, Point{}});
+  Global::resizer->registerElementGpu(shared_from_this(),
+                                      {ALIGN_CENTER, kSplashOffset, SCALEGROUP_HUD, Point{}});
 
   splash.art = add(Global::models->getClip(row.model));
   splash.art->name = Name(row.name);
@@ -128,14 +130,16 @@ void UILevelUpAlert::burst(Kind kind, const Fill& fill, std::function<void()> ad
   springIn(splash.scope, splash.art, 0, kSplashGrowth);
   Global::engine->motion.after(splash.scope, kSplashGrowth + row.hold, [=, this] { fly(kind, addHead); });
   spread();
-  if (UIMissionHeads* const heads = UIMissionHeads::current(); heads && addHead && isFlying()) heads->hideAll();
+  if (UIMissionHeads* const heads = UIMissionHeads::current(); heads && addHead && isFlying())
+    heads->hideAll();
 }
 
 void UILevelUpAlert::spread() {
   const auto stands = [](const Splash& splash) { return splash.art && !splash.flying; };
   double place = -double(std::ranges::count_if(splashes_, stands) - 1) / 2;
   for (Splash& splash : splashes_)
-    if (stands(splash)) Global::engine->motion.tween(splash.scope, splash.art, 0.3).to("x", place++ * kSplashDistance);
+    if (stands(splash))
+      Global::engine->motion.tween(splash.scope, splash.art, 0.3).to("x", place++ * kSplashDistance);
 }
 
 void UILevelUpAlert::fly(Kind kind, std::function<void()> addHead) {
@@ -144,7 +148,8 @@ void UILevelUpAlert::fly(Kind kind, std::function<void()> addHead) {
   if (kind == kDaily) splash.art->part("plate")->visible = false;
   const UIPlayerStatus* const status = Global::gpuUI->existing<UIPlayerStatus>();
   DisplayObjectPtr target;
-  if (status && isFlying()) target = kind == kDaily ? rewardTarget(RewardKind::dp) : status->getHeadContainer(1);
+  if (status && isFlying())
+    target = kind == kDaily ? rewardTarget(RewardKind::dp) : status->getHeadContainer(1);
   const Point landing = target ? fromStage(target->toStage({})) : Point{splash.art->x, splash.art->y};
   Global::engine->motion.tween(splash.scope, splash.art, kSplashFlight)
       .to("x", landing.x)

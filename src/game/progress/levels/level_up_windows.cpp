@@ -34,7 +34,8 @@ void reportLevel(int level, const std::vector<LevelUpReward>& rewards) {
                                                         {"game_time", int64_t(player.getPlayTime())},
                                                         {"solar_balance", player.getSolar()},
                                                         {"credits_balance", player.getCredits()}};
-  for (const auto& [key, value] : properties) AmplitudeTracker::AddUserData(event, key, std::to_string(value));
+  for (const auto& [key, value] : properties)
+    AmplitudeTracker::AddUserData(event, key, std::to_string(value));
   AmplitudeTracker::SendTrackingEvent(event);
 }
 
@@ -99,7 +100,8 @@ void UILevelUPComplete::listUnlocks(const std::vector<int>& items) {
     cell->text("name")->setText(itemName(item));
     showItem(*cell->clip("picture"), item, kUnlockPicture);
     springIn(whileOpen_, cell, 0.1, 0.8, delay);
-    Global::engine->motion.after(whileOpen_, delay, [] { Global::sounds->play("SFX_ZONG", SoundManager::LOW_VOLUME); });
+    Global::engine->motion.after(whileOpen_, delay,
+                                 [] { Global::sounds->play("SFX_ZONG", SoundManager::LOW_VOLUME); });
     delay += 0.2;
   }
   const float length = end - kUnlockGap;
@@ -112,17 +114,19 @@ void UILevelUPComplete::listUnlocks(const std::vector<int>& items) {
   list->setSize(room.width, room.height);
   list->setContent(row);
   const double seconds = 3 * double(length - room.width) * double(items.size()) / double(end);
-  Global::engine->motion.after(whileOpen_, delay + 1.6, [list, seconds] { list->scrollTo(list->mostPosition(), seconds); });
+  Global::engine->motion.after(whileOpen_, delay + 1.6,
+                               [list, seconds] { list->scrollTo(list->mostPosition(), seconds); });
 }
 
 void UILevelUPComplete::dismissed() {
-  // TODO(offers): in `offers_`, UIStarterKit "starter_kit_1" 2 s after level 5 and, as a last chance, 5 s after
-  // level 8; "starter_kit_2" 2 s after level 12.
+  // TODO(offers): in `offers_`, UIStarterKit "starter_kit_1" 2 s after level 5 and, as a last chance, 5 s
+  // after level 8; "starter_kit_2" 2 s after level 12.
   if (std::ranges::count(kLevelsWithPack, level_)) Global::requests->startLevelUpPack(level_);
 }
 
 UILevelUPDPComplete::UILevelUPDPComplete()
-    : UIWindow({.name = "dplevelup", .art = "UI_DP_LEVELUP", .atlas = "dpup_complete_dynamic", .modal = false}) {}
+    : UIWindow(
+          {.name = "dplevelup", .art = "UI_DP_LEVELUP", .atlas = "dpup_complete_dynamic", .modal = false}) {}
 
 void UILevelUPDPComplete::show(int level) {
   level_ = level;
@@ -138,7 +142,8 @@ void UILevelUPDPComplete::build() {
   setText("bonusamount", fmt::format("+{}%", player.getDPGroupBonus()));
   const auto holder = ui->clip("leader");
   const Rect room = holder->localBounds();
-  const auto leader = holder->add(make<LoaderImage>("people", player.getFactionId() == 1 ? "char_r" : "char_g"));
+  const auto leader =
+      holder->add(make<LoaderImage>("people", player.getFactionId() == 1 ? "char_r" : "char_g"));
   leader->setFit(ImageLoader::Fit::inside);
   leader->setSize(room.width, room.height);
   mainButton("sharebtn", [this] { close(); });

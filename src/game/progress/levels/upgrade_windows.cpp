@@ -27,7 +27,8 @@ void UpgradeComparison::showSubject(int itemTypeId, int level) {
   mainButton("sharebtn", [this] { close(); });
 }
 
-void UpgradeComparison::compare(const std::string& what, const std::string& before, const std::string& now) const {
+void UpgradeComparison::compare(const std::string& what, const std::string& before,
+                                const std::string& now) const {
   setText("previous_" + what + "/amount", before);
   setText("new_" + what + "/amount", now);
 }
@@ -38,7 +39,8 @@ void UIShipUpgrade::build() {
   const ShipBlueprint blueprint = ship->getShipBlueprint();
   const int level = Global::getMasteryLevelingStatus()->getShipLevel(blueprint.getItemTypeId());
   showSubject(blueprint.getItemTypeId(), level);
-  compare("cargospace", amountOf(blueprint.cargospaceByLevel(std::max(level - 1, 0))), amountOf(blueprint.cargospace()));
+  compare("cargospace", amountOf(blueprint.cargospaceByLevel(std::max(level - 1, 0))),
+          amountOf(blueprint.cargospace()));
   for (const std::string kind : {"generator", "robot", "booster", "nuclear"}) {
     const int required = blueprint.requiredUnlockLevel(kind);
     const bool fits = required != -1 && level >= required;
@@ -57,7 +59,9 @@ void UIWeaponUpgrade::build() {
   }
   const int level = Global::getMasteryLevelingStatus()->getWeaponLevel(weapon.getItemTypeId());
   const int before = std::max(level - 1, 0);
-  const auto critical = [](int at) { return Global::_ln(fmt::format("crit{}.name", WeaponType::getCriticalHitGrade(at))); };
+  const auto critical = [](int at) {
+    return Global::_ln(fmt::format("crit{}.name", WeaponType::getCriticalHitGrade(at)));
+  };
   showSubject(weapon.getItemTypeId(), level);
   compare("power", amountOf(weapon.getPower(before)), amountOf(weapon.getPower(level)));
   compare("critical", critical(before), critical(level));

@@ -78,7 +78,7 @@ std::optional<SlotView::Offer> RefiningSlotView::offer() const {
                    [id = slotId()] {
                      commands().increaseRefiningYield(id);
                      if (const Achievement& goal = Achievements::get().getAchievementGoal())
- Global::requests->skipAchievement(goal.name(), 1);
+                       Global::requests->skipAchievement(goal.name(), 1);
                    },
                .answer = "onYieldIncreased"}};
   const auto price =

@@ -15,7 +15,9 @@ namespace {
 
 constexpr Point kStepPicture{88, 62};
 
-const Value& dominationStatus(const std::string& group) { return Global::basePlayer->getValue(group + "_dp_status"); }
+const Value& dominationStatus(const std::string& group) {
+  return Global::basePlayer->getValue(group + "_dp_status");
+}
 
 }  // namespace
 
@@ -29,7 +31,8 @@ DominationPanel::DominationPanel() : UIElementGpu("MAP_UI") {
     });
   // TODO(tutorial): show the explanation "daily_dp" of UITutorial in place of this alert.
   button("infobtn", [this] {
-    showAlert(scope_, {.title = Global::_ln("levelmap.daily_title.text"), .description = Global::_ln("levelmap.daily_info.text")});
+    showAlert(scope_, {.title = Global::_ln("levelmap.daily_title.text"),
+                       .description = Global::_ln("levelmap.daily_info.text")});
   });
   for (const char* part : {"a1", "a2", "a3", "personalicon", "faction1icon", "faction2icon", "allianceicon"})
     ui->part(part)->touchable = false;
@@ -58,14 +61,16 @@ float DominationPanel::standOn(Point screen) {
 
 void DominationPanel::showLevel() {
   const BasePlayer& player = *Global::basePlayer;
-  const int reached = player.getDP() - player.getLastDPBarrier(), span = player.getDPBarrier() - player.getLastDPBarrier();
+  const int reached = player.getDP() - player.getLastDPBarrier(),
+            span = player.getDPBarrier() - player.getLastDPBarrier();
   setText("dpbar/level", std::to_string(player.getDPLevel()));
   setText("dpbar/amount", span > 0 ? countOf(reached, span) : Global::_ln("maximum_short.text"));
   fillBar(*ui->clip("dpbar/bar"), reached, span);
 }
 
 void DominationPanel::showTab() {
-  for (const Tab tab : {Tab::personal, Tab::faction, Tab::alliance}) setVisible(fmt::format("a{}", int(tab)), tab == tab_);
+  for (const Tab tab : {Tab::personal, Tab::faction, Tab::alliance})
+    setVisible(fmt::format("a{}", int(tab)), tab == tab_);
   for (const char* view : {"personal", "faction_in", "faction_out"}) setVisible(view, false);
   if (tab_ == Tab::personal)
     showPersonalDp();
@@ -95,16 +100,20 @@ void DominationPanel::showPersonalDp() {
   });
   view_->part("nextreward")->visible = next.has_value();
   view_->text("nextreward/nextreward")->setText(countOf(today, next.value_or(0)));
-  view_->text("todaystatus")->setText(Global::_ln("levelmap.daily_dp_status.text") + " " + countOf(today, most));
+  view_->text("todaystatus")
+      ->setText(Global::_ln("levelmap.daily_dp_status.text") + " " + countOf(today, most));
   fillBar(*view_->clip("bar"), today, std::max(most, 1));
 }
 
 void DominationPanel::showSharedGoal(const std::string& group) {
   const Value &status = dominationStatus(group), &personal = dominationStatus("personal");
-  const int share = personal[group + "_qualification_dp"].number(), needed = personal[group + "_qualification_max"].number();
+  const int share = personal[group + "_qualification_dp"].number(),
+            needed = personal[group + "_qualification_max"].number();
   const int gathered = status[group + "_dp"].number(), goal = status["max_bar"].number();
   const bool qualified = share >= needed, complete = goal > 0 && gathered >= goal;
-  const auto words = [&](std::string_view key) { return Global::_ln(fmt::format("levelmap.{}_{}.text", group, key)); };
+  const auto words = [&](std::string_view key) {
+    return Global::_ln(fmt::format("levelmap.{}_{}.text", group, key));
+  };
   view_ = ui->clip(qualified ? "faction_in" : "faction_out");
   endTime_ = status[group + "_endtime"].real();
 

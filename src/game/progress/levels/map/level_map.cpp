@@ -25,26 +25,33 @@ constexpr float kFlipBeyond = 730, kFlipBy = 163, kPadRadius = 39, kDotDistance 
 int ownPad() { return std::clamp(Global::basePlayer->getDPLevel(), 0, kTopPad); }
 
 /// Shows the first social picture among the entries, else the last one of the portal.
-void showPortrait(Scope& scope, const std::shared_ptr<ClipSprite>& holder, const std::vector<Value>& entries) {
+void showPortrait(Scope& scope, const std::shared_ptr<ClipSprite>& holder,
+                  const std::vector<Value>& entries) {
   if (!Global::basePlayer->isProfileImageAllowed()) return;
   std::string portalId;
   for (const Value& entry : entries) {
     if (entry["picture_visible"].number() == 1 && entry["fb_id"].integer() > 0) {
-      holder->add(make<URLImageLoader>(SiteCalls::getFBPictureURL(entry["fb_id"].text(), "type=square"), kPortrait));
+      holder->add(
+          make<URLImageLoader>(SiteCalls::getFBPictureURL(entry["fb_id"].text(), "type=square"), kPortrait));
       return;
     }
     if (!entry["zarnessa_id"].text().empty()) portalId = entry["zarnessa_id"].text();
   }
   if (portalId.empty()) return;
-  Global::account->site.requestZarnessaPictureURL(scope, portalId, [holder](const std::string& small, const std::string&) {
-    holder->add(make<URLImageLoader>(small, kPortrait));
-  });
+  Global::account->site.requestZarnessaPictureURL(scope, portalId,
+                                                  [holder](const std::string& small, const std::string&) {
+                                                    holder->add(make<URLImageLoader>(small, kPortrait));
+                                                  });
 }
 
 }  // namespace
 
 UILevelMap::UILevelMap()
-    : UIWindow({.name = "levelmap", .atlas = "levelmap_dynamic", .layer = UILayer::highlight, .blackout = 1, .fullScreen = true}) {}
+    : UIWindow({.name = "levelmap",
+                .atlas = "levelmap_dynamic",
+                .layer = UILayer::highlight,
+                .blackout = 1,
+                .fullScreen = true}) {}
 
 void UILevelMap::show() {
   if (!isOpen()) open();
@@ -54,8 +61,9 @@ void UILevelMap::build() {
   Global::gpuUI->hideNormalUI();
   page_ = make<LayoutGroup>();
   road_ = page_->add(make<Container>())->add(Global::models->getClip("PAD_MAP"));
-  Global::textures->createAtlas(whileOpen_, "bg_dpmap",
-                                [this](const FramesPtr& frames) { road_->insert(make<Image>(frames->front()), 0); });
+  Global::textures->createAtlas(whileOpen_, "bg_dpmap", [this](const FramesPtr& frames) {
+    road_->insert(make<Image>(frames->front()), 0);
+  });
   addPads();
   plates_ = road_->add(make<Container>());
   members_ = road_->add(make<Container>());
@@ -74,8 +82,9 @@ void UILevelMap::build() {
 
   placePlayers({});
   if (!Global::basePlayer->isInAlliance()) return;
-  Global::server->addExtensionListener(whileOpen_, "onAllianceMemberInformation",
-                                       [this](const Value& news) { placePlayers(news["member_list"]["members"]); });
+  Global::server->addExtensionListener(whileOpen_, "onAllianceMemberInformation", [this](const Value& news) {
+    placePlayers(news["member_list"]["members"]);
+  });
   Global::requests->requestAllianceMembers(Global::basePlayer->getAllianceName());
 }
 
@@ -89,7 +98,8 @@ void UILevelMap::place() {
   page_->setSize(screen.x, kRoadSize.y * zoom);
   scrollArea_->setSize(screen.x, view);
   scrollArea_->validate();
-  scrollArea_->scrollTo({0, std::clamp(padPlace(ownPad()).y * zoom - view / 2, 0.f, scrollArea_->mostPosition().y)});
+  scrollArea_->scrollTo(
+      {0, std::clamp(padPlace(ownPad()).y * zoom - view / 2, 0.f, scrollArea_->mostPosition().y)});
 }
 
 void UILevelMap::closed() { Global::gpuUI->showNormalUI(); }
@@ -113,12 +123,16 @@ void UILevelMap::addPads() {
     }
 
     const int tier = std::min(level / 10 + 1, 5);
-    const auto pad = road_->clip(fmt::format("lvl_{}", level))
-                         ->add(Global::models->getClip(fmt::format("{}{}", reached ? "PAD_" : "PAD_LOCK_", tier)));
+    const auto pad =
+        road_->clip(fmt::format("lvl_{}", level))
+            ->add(Global::models->getClip(fmt::format("{}{}", reached ? "PAD_" : "PAD_LOCK_", tier)));
     const auto sign = pad->clip(reached ? "shield" : "box");
     sign->text("label")->setText(std::to_string(level));
     const auto swing = [&](const DisplayObjectPtr& part) {
-      return Global::engine->motion.tween(whileOpen_, part, 2).delay(level * 0.1).ease(Ease::sineInOut).yoyo();
+      return Global::engine->motion.tween(whileOpen_, part, 2)
+          .delay(level * 0.1)
+          .ease(Ease::sineInOut)
+          .yoyo();
     };
     swing(sign).to("y", sign->y - 5);
     if (reached) swing(pad->part("glow")).from("alpha", 0.2).to("alpha", 1);
@@ -160,7 +174,8 @@ void UILevelMap::addPlate(int level, const std::vector<Value>& entries) {
   const BasePlayer& player = *Global::basePlayer;
   plate->text("username")->setText(player.getName());
   plate->text("levellabel")->setText(fmt::format("{} {}", Global::_ln("level.text"), level));
-  fillBar(*plate->clip("bar"), player.getDP() - player.getLastDPBarrier(), player.getDPBarrier() - player.getLastDPBarrier());
+  fillBar(*plate->clip("bar"), player.getDP() - player.getLastDPBarrier(),
+          player.getDPBarrier() - player.getLastDPBarrier());
   const bool flipped = pad.x > kFlipBeyond;
   plate->part("left")->visible = !flipped;
   plate->part("right")->visible = flipped;
@@ -172,7 +187,8 @@ void UILevelMap::revealMembers(int level) {
   closeMembers();
   currentRevealOverlay_ = level;
   const std::vector<Value>& entries = places_[level];
-  const int count = std::min(int(entries.size()), kMostListed), rows = (count + kListColumns - 1) / kListColumns;
+  const int count = std::min(int(entries.size()), kMostListed),
+            rows = (count + kListColumns - 1) / kListColumns;
   const Point pad = padPlace(level);
   const Point corner{std::min(pad.x, kRoadSize.x - kListCell.x * float(std::min(count, kListColumns))),
                      std::min(pad.y, kRoadSize.y - kListCell.y * float(rows))};
@@ -182,7 +198,8 @@ void UILevelMap::revealMembers(int level) {
     card->text("username")->setText(entry["nick"].text());
     card->text("label2")->setText(amountOf(entry["week_dp"].real()));
     showPortrait(whileOpen_, card->clip("icon"), {entry});
-    card->moveTo(corner.x + kListCell.x * float(index % kListColumns), corner.y + kListCell.y * float(index / kListColumns));
+    card->moveTo(corner.x + kListCell.x * float(index % kListColumns),
+                 corner.y + kListCell.y * float(index / kListColumns));
     Global::engine->motion.tween(whileOpen_, card, 0.4)
         .from("x", pad.x)
         .from("y", pad.y)

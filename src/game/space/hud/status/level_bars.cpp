@@ -92,9 +92,7 @@ UIDPBar::UIDPBar()
   setRewardTarget(RewardKind::dp, ui->part("icon"));
   hideFlags();
   widenForFingers(*ui, {0.5f, 1});
-  onPress(scope_, *ui, [] {
-    Global::gpuUI->get<UILevelMap>().show();
-  });
+  onPress(scope_, *ui, [] { Global::gpuUI->get<UILevelMap>().show(); });
   Dispatcher& dispatcher = *Global::dispatcher;
   dispatcher.addEventListener(scope_, PlayerUpdateEvent::DP_UPDATE, [this](const PlayerUpdateEvent& player) {
     visible = player.dp != 0;
