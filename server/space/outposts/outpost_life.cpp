@@ -54,7 +54,8 @@ const Value& outpostLevel(const Game& game, int type, int level) {
 }
 
 void publishOutpost(Game& game, Sector& sector) {
-  const Value outpost = outpostOf(sector);
+  Value outpost = outpostOf(sector);
+  outpost.set("revision", outpost["revision"].integer() + 1);  // clients may get records out of order
   if (Entity* const entity = outpostEntity(sector)) {
     for (const auto& [key, value] : outpost.entries()) entity->record.set(key, value);
     entity->record.set("full_maxshield", outpost["maxshield"]);

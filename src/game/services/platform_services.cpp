@@ -83,8 +83,6 @@ PlatformServices::PlatformServices(BasePlayer& player)
   Global::server->addExtensionListener(scope_, "onPackEncashed",
                                        [this](const Value& news) { packArrived(news); });
   reportSpending(scope_);
-  // TODO(space/outposts): the reports of sped-up transfers, bought transfer slots, and built or lost
-  // outposts.
   Global::requests->fightgroupCreated.connect(scope_, reportNewGroup);
   Page::offer(scope_, "onCloseGame", [](const Value&) {
     Global::getGroupController()->leaveCurrent();

@@ -104,6 +104,7 @@ bool Targeter::isCandidate(Entity& entity) const {
     return entity.is(EntityKind::asteroid);
   const bool friends = entity.getFaction() == ship_.getFaction();
   if (entity.is(EntityKind::netPlayer) && !entity.asShip()->isReady()) return false;
+  if (entity.is(EntityKind::outpost) && entity.getCurrentShield() <= 0) return false;
   if (entity.is(kSided)) return friends == friendlyWeapon();
   return entity.is(EntityKind::npc) ? !friends : entity.is(EntityKind::targetDummy);
 }

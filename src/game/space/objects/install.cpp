@@ -7,7 +7,6 @@
 #include "game/space/objects/drop_box.h"
 #include "game/space/objects/dropbox_popup.h"
 #include "game/space/objects/effect_area.h"
-#include "game/space/objects/sector_objects.h"
 #include "game/space/objects/small_objects.h"
 #include "game/space/objects/storm_eye.h"
 #include "game/space/objects/targets.h"
@@ -35,7 +34,6 @@ Console::Result tapEntity(const Console::Words& words) {
 }  // namespace
 
 void installObjects(Features& features) {
-  features.add(entityMaker<OutPost>("outpost"));
   features.add(entityMaker<TargetDummy>("targetdummy"));
   features.add(entityMaker<PvPStation>("pvpstation"));
   features.add(entityMaker<Asteroid>("asteroid"));

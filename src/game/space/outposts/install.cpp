@@ -1,9 +1,81 @@
 #include "game/core/features.h"
+#include "game/core/global.h"
+#include "game/player/base_player.h"
+#include "game/player/transfers.h"
+#include "game/space/outposts/domination_controller.h"
+#include "game/space/outposts/outpost.h"
+#include "game/space/outposts/outpost_collector.h"
+#include "game/space/outposts/outpost_levels.h"
+#include "game/space/outposts/outpost_model.h"
+#include "game/space/outposts/outpost_upgrade.h"
+#include "game/space/outposts/transfers/material_transfer_popup.h"
+#include "game/space/outposts/transfers/material_transfer_window.h"
+#include "game/space/outposts/transfers/transfer_reports.h"
+#include "game/space/outposts/waves/new_wave_begins.h"
+#include "game/space/outposts/waves/pirate_waves.h"
+#include "game/space/outposts/waves/wave_display.h"
+#include "game/space/world/game_world.h"
+#include "game/windows/popups/popup_manager.h"
+#include "game/windows/roots/interface_rows.h"
+#include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
+namespace {
 
-void installOutposts(Features&) {
-  // TODO(space/outposts): its rows.
+constexpr Point kLeftOfRadar{-190, 58};
+
+Value describeOutpost() {
+  const SectorPtr sector = Global::world ? Global::world->sector.getCurrent() : nullptr;
+  const Entity* const entity = sector && sector->hasOutpost() ? sector->getOutpost()->getEntity() : nullptr;
+  if (!entity) return {};
+  const OutpostModel& outpost = *sector->getOutpost();
+  BasePlayer& player = *Global::basePlayer;
+  return Value::object({{"art", entity->display().currentDisplay()},
+                        {"shield", entity->getCurrentShield()},
+                        {"claim", sector->getClaimFaction()},
+                        {"wave", player.part<PirateWaves>().waveId()},
+                        {"transfers", player.part<MaterialTransfers>().getNumActiveSlotsInOutpost(outpost.getId())},
+                        {"stored", rawStorage().stored}});
+}
+
+/// For samples, which may be opened in a sector without an outpost.
+std::shared_ptr<OutpostModel> sampleOutpost() {
+  const auto here = Global::getSector()->getCurrent()->getOutpost();
+  if (here && !here->isHostile()) return here;
+  return std::make_shared<OutpostModel>(Value::object({{"outpost_type", int(OutpostModel::FACTION)},
+                                                       {"outpost_level", 1},
+                                                       {"outpost_faction", Global::basePlayer->getFactionId()},
+                                                       {"shield", 1}}));
+}
+
+void addOutpostSamples(Features& features) {
+  features.add(Sample{"outposts.upgrade", [] { Global::gpuUI->get<UIOutpostUpgrade>().show(sampleOutpost()); }});
+  features.add(Sample{"outposts.transfer", [] { PopupManager::open<MaterialTransferPopup>(sampleOutpost()); }});
+  features.add(Sample{"outposts.transfer-window",
+                      [] { Global::gpuUI->get<UIMaterialTransferGpu>().show(sampleOutpost()); }});
+  features.add(Sample{"outposts.wave-begins", [] { Global::gpuUI->get<UINewWaveBegins>().show(); }});
+  using Panel = UIWaveDisplay::Panel;
+  for (const auto& [name, panel] : {std::pair{"outposts.next-wave", Panel::nextWave},
+                                    std::pair{"outposts.waves-cleared", Panel::allWavesCleared},
+                                    std::pair{"outposts.pirates-won", Panel::piratesWon}})
+    features.add(Sample{name, [shown = panel] { Global::gpuUI->get<UIWaveDisplay>().show(shown); }});
+}
+
+}  // namespace
+
+void installOutposts(Features& features) {
+  features.add(playerPart<OutpostUpgradeBlueprints>());
+  features.add(playerPart<OutpostCollector>());
+  features.add(playerPart<DominationController>());
+  features.add(playerPart<PirateWaves>());
+  features.add(playerPart<TransferReports>());
+  features.add(entityMaker<OutPost>("outpost"));
+  features.add(hudElement<UINewWaveBegins>({ALIGN_TOP_RIGHT, kLeftOfRadar, SCALEGROUP_HUD, Point{}}));
+  features.add(dialog<UIWaveDisplay>());
+  features.add(dialog<UIMaterialTransferGpu>());
+  features.add(PopupRow{PopupsEnum::MATERIAL_TRANSFER_POPUP, [](const Value&) { MaterialTransferPopup::openHere(); }});
+  features.add(ConsoleValue{"outpost", describeOutpost});
+  addOutpostSamples(features);
 }
 
 }  // namespace quennary

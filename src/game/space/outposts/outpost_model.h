@@ -3,6 +3,7 @@
 #include <string>
 
 #include "base/value.h"
+#include "rules/outposts.h"
 
 namespace quennary {
 
@@ -13,15 +14,15 @@ class Entity;
 class OutpostModel {
  public:
   enum Type {
-    TRANSFER = 1,
-    PIRATE_PLAYER,
-    PIRATE,
-    FACTION,
-    BATTLESTAR,
-    FACTION_FIXED,  ///< never upgraded
-    MODEL_HIVESPAWN_REFINERY,
+    TRANSFER = outpost_rules::kTransfer,
+    PIRATE_PLAYER = outpost_rules::kPiratePlayer,
+    PIRATE = outpost_rules::kPirate,
+    FACTION = outpost_rules::kFaction,
+    BATTLESTAR = outpost_rules::kBattlestar,
+    FACTION_FIXED = outpost_rules::kRoyal,
+    MODEL_HIVESPAWN_REFINERY = outpost_rules::kRefinery,
   };
-  static constexpr int kPirates = -2;  ///< as a faction
+  static constexpr int kPirates = outpost_rules::kPirates;  ///< as a faction
 
   explicit OutpostModel(Value record) : data(std::move(record)) {}
 
@@ -33,6 +34,9 @@ class OutpostModel {
 
   int getId() const { return data["id"].number(); }
   int getType() const { return data["outpost_type"].number(); }
+  bool isSmall() const { return getType() == TRANSFER || getType() == PIRATE_PLAYER; }
+  /// Of pirates or aliens.
+  bool isHostile() const { return getType() == PIRATE || getType() == MODEL_HIVESPAWN_REFINERY; }
   int getLevel() const { return data["outpost_level"].number(); }
   std::string getSector() const { return data["sector"].text(); }
   /// 1, 2, 0 for nobody, or kPirates.

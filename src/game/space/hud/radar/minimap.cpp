@@ -14,6 +14,7 @@
 #include "game/core/keyboard.h"
 #include "game/space/hud/radar/minimap_marker.h"
 #include "game/space/hud/radar/outpost_panel.h"
+#include "game/space/outposts/waves/wave_timer.h"
 #include "game/space/hud/shared/hud_widgets.h"
 #include "game/space/map/world_map.h"
 #include "game/space/world/game_world.h"
@@ -43,9 +44,9 @@ constexpr std::pair<std::string_view, size_t> kOverviewLayers[] = {
 
 UIMiniMap::UIMiniMap() : UIElementGpu("UI_MINIMAP"), outpost_(std::make_unique<OutpostPanel>(ui)) {
   name = "minimap";
-  // TODO(space/outposts): a UIWaveTimer on getWaveDisplay().
+  waveTimer_ = std::make_unique<UIWaveTimer>(ui->clip("wavedisplay"));
   // TODO(social/alerts): a UIAlertInfo on getAlertDisplay() and "factionstatuschanged".
-  for (const char* part : {"wavedisplay", "alert", "factionstatuschanged", "overlay", "legend/bg"})
+  for (const char* part : {"alert", "factionstatuschanged", "overlay", "legend/bg"})
     setVisible(part, false);
   radar_ = ui->get<Container>("radarcontainer");
   radar_->touchable = false;

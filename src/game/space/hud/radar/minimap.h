@@ -9,12 +9,13 @@ namespace quennary {
 
 class MinimapMarker;
 class OutpostPanel;
+class UIWaveTimer;
 
 /// The radar in the top right corner, with the sector's name and the state of its outpost. A press on it, or
 /// the minimap key, lets the sector's overview grow out of it into the middle of the screen; the legend then
 /// slides down, with the button of the world map. In a boss sector interference covers both.
 ///
-/// It shows the markers of the listed entities by itself. The parts "wavedisplay", "alert" and
+/// It shows the markers of the listed entities by itself. The parts "alert" and
 /// "factionstatuschanged" of its art are hidden until the feature that fills them shows them.
 class UIMiniMap final : public UIElementGpu {
  public:
@@ -30,8 +31,6 @@ class UIMiniMap final : public UIElementGpu {
   void toggle();
 
   std::shared_ptr<ClipSprite> getAlertDisplay() const { return ui->clip("alert"); }
-  std::shared_ptr<ClipSprite> getWaveDisplay() const { return ui->clip("wavedisplay"); }
-  void showWaveDisplay() { setVisible("wavedisplay", true); }
 
  private:
   /// The holders of a marker, which may be gone by the time they are shown.
@@ -56,6 +55,7 @@ class UIMiniMap final : public UIElementGpu {
   std::shared_ptr<ClipSprite> overview_;
   std::array<std::shared_ptr<Container>, 3> layers_;  // of the overview, from the bottom
   std::unique_ptr<OutpostPanel> outpost_;
+  std::unique_ptr<UIWaveTimer> waveTimer_;
   std::vector<Marker> hiddenMarkers_;
   std::vector<DisplayObjectPtr> interference_;
   float legendFolded_ = 0;

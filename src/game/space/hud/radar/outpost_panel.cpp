@@ -7,6 +7,7 @@
 #include "game/core/events.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
+#include "game/space/outposts/outpost_model.h"
 #include "game/space/world/game_world.h"
 
 namespace quennary {
@@ -18,20 +19,19 @@ constexpr double kFlagPop = 0.5, kFlagStays = 5;
 constexpr char kPirateIcon[] = "minimap_outpost_pirate", kFortressIcon[] = "minimap_outpost_fortress",
                kTowerIcon[] = "minimap_outpost_tower";
 
-int outpostTypeOf(const Value& outpost) { return outpost["outpost_type"].number(); }
+int currentOutpostType() { return Global::world->sector.getCurrent()->getOutpostType(); }
 Entity* sectorOutpost() { return Global::world->entities.getNewest(EntityKind::outpost); }
 
 }  // namespace
 
 void OutpostPanel::showSector(const Sector& sector) {
-  const Value& outpost = sector.getData()["outpost"];
-  const bool shown = sector.hasOutpost() && outpost["builder_name"].view() != "Transfer Outpost";
+  const bool shown = sector.hasOutpost() && sector.getOutpost()->getBuilderName() != "Transfer Outpost";
   art_->part("legend/minimapinfo")->visible = !shown;
   art_->part("legend/outpostinfo")->visible = shown;
   shown_.reset();
   hideFlags();
   if (!shown) return;
-  const int type = outpostTypeOf(outpost);
+  const int type = sector.getOutpostType();
   showIcon(type == kPirateOutpost ? kPirateIcon : type == kFortress ? kFortressIcon : kTowerIcon);
   art_->part("legend/outpostinfo/shieldbar/flash")->alpha = 0;
   art_->clip("legend/outpostinfo/shieldbar")->setClipWidth(0);
@@ -56,7 +56,7 @@ void OutpostPanel::listen() {
   });
   dispatcher.addEventListener(shown_, OutpostEvent::CHANGED_TYPE, [this] {
     if (!sectorOutpost()) return;
-    const int type = outpostTypeOf(sectorOutpost()->data());
+    const int type = currentOutpostType();
     const bool tower = type == kFactionOutpost || type == kSilentOutpost;
     showIcon(tower ? kTowerIcon : type == kFortress ? kFortressIcon : kPirateIcon);
   });
@@ -76,7 +76,7 @@ void OutpostPanel::showShield() {
   bar->setClipWidth(kShieldWidth * std::clamp(part, 0.f, 1.f));
   blink_.reset();
   bar->part("flash")->alpha = 0;
-  if (outpostTypeOf(outpost->data()) != kPirateOutpost &&
+  if (currentOutpostType() != kPirateOutpost &&
       outpost->getFaction() == Global::basePlayer->getFactionId())
     Global::engine->motion.tween(blink_, bar->part("flash"), 0.3).from("alpha", 0.6).to("alpha", 0);
 }

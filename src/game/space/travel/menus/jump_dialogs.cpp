@@ -2,6 +2,7 @@
 
 #include "display/engine.h"
 #include "game/core/global.h"
+#include "game/space/outposts/transfers/material_transfer_popup.h"
 #include "game/space/ships/player.h"
 #include "game/space/travel/travel.h"
 #include "game/windows/pay/pay_dialogs.h"
@@ -85,9 +86,9 @@ void UITransferJumpDialog::drop(Scope& owner) {
   Global::engine->clock.after(owner, 500ms, [callback = callback_] { callback(true); });
 }
 
-void UITransferJumpDialog::jump(Scope& /*owner*/) {
-  // TODO(space/outposts): open the material transfer pop-up for speed-ups only; callback_(false) when it
-  // closes.
+void UITransferJumpDialog::jump(Scope& owner) {
+  const auto again = std::make_shared<Callback<>>(owner, [callback = callback_] { callback(false); });
+  MaterialTransferPopup::openHere([again] { (*again)(); });
 }
 
 }  // namespace quennary

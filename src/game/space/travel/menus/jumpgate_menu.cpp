@@ -10,6 +10,9 @@
 #include "game/core/utils.h"
 #include "game/social/groups/fight_group_controller.h"
 #include "game/space/map/world_map.h"
+#include "game/player/base_player.h"
+#include "game/player/transfers.h"
+#include "game/space/outposts/outpost_model.h"
 #include "game/space/ships/player.h"
 #include "game/space/travel/jumpgate.h"
 #include "game/space/travel/menus/jump_dialogs.h"
@@ -29,6 +32,13 @@ Duration hitLockLeft() {
   Player* const ship = Global::getPlayer();
   const bool wasHit = ship && ship->getLastHitTime() > 0s;
   return wasHit ? ship->getLastHitTime() + kHitLock - Global::engine->clock.now() : 0s;
+}
+
+/// Plain transfer outposts can't be lost, so nothing is risked by leaving them.
+bool hasTransfersHere() {
+  const auto& outpost = Global::world->sector.getCurrent()->getOutpost();
+  return outpost && outpost->getType() != OutpostModel::TRANSFER &&
+         Global::basePlayer->part<MaterialTransfers>().getNumActiveSlotsInOutpost(outpost->getId()) > 0;
 }
 
 }  // namespace
@@ -95,8 +105,8 @@ void UIJumpGateMenu::use(bool skipTransferCheck) {
     closeForJump();
     return travel.startJumpSectorByName(gate_.model.toSectorName(), gate_.model.fromSectorName());
   }
-  // TODO(space/outposts): unless skipTransferCheck, with transfers running at an outpost that is no plain
-  // transfer station: UITransferJumpDialog::show(question_, [this](bool skip) { use(skip); }), and stop.
+  if (!skipTransferCheck && hasTransfersHere())
+    return Global::gpuUI->get<UITransferJumpDialog>().show(question_, [this](bool skip) { use(skip); });
   // TODO(tutorial): during a tutorial goal, travel.dropAllCargo() instead of the cargo warning.
   if (jumpPriceConfirmed_ <= 0 && ship->cargo.getUsedCargoSpace() > 0) {
     Global::gpuUI->get<UICargoJumpDialog>().show(question_, [this, skipTransferCheck](int price) {

@@ -51,17 +51,21 @@ void WorldMenu::fitGroundTo(std::string_view part) {
 
 void WorldMenu::keepOnScreen() {
   if (!art_->parent()) return;
+  const DisplayObjectPtr bottom = art_->part("bottom");
+  placeOnScreen(*holder_, {bottom->width(), bottom->y + bottom->height()});
+}
+
+void WorldMenu::placeOnScreen(DisplayObject& holder, Point size, bool keptInside) {
   const Camera& camera = Global::world->camera;
   const float scale = Global::resizer->scaleOf(SCALEGROUP_HUD);
-  const DisplayObjectPtr bottom = art_->part("bottom");
-  const Point size{bottom->width(), bottom->y + bottom->height()};
+  holder.setScale(scale / camera.zoomScale());
+  if (!keptInside) return;
   const Point taken = Device::current().touch ? kTouchBottomRight : kHudBottomRight;
   const Point least = kHudTopLeft * scale, most = camera.screen() - (taken + size) * scale;
-  const Point wanted = camera.projectToScreen({holder_->x, holder_->y});
+  const Point wanted = camera.projectToScreen({holder.x, holder.y});
   const Point place = camera.projectToWorld(
       {std::max(least.x, std::min(wanted.x, most.x)), std::max(least.y, std::min(wanted.y, most.y))});
-  holder_->moveTo(place.x, place.y);
-  holder_->setScale(scale / camera.zoomScale());
+  holder.moveTo(place.x, place.y);
 }
 
 bool WorldMenu::unfold() {

@@ -26,6 +26,8 @@ class WorldMenu : public IGameUIDisplay {
   bool isShipNear() const;
   /// Each frame, after the entity's display has placed it.
   void keepOnScreen();
+  /// Gives a menu in the world the scale of the HUD, and moves it clear of the HUD and the screen's edges.
+  static void placeOnScreen(DisplayObject& holder, Point size, bool keptInside = true);
 
  protected:
   WorldMenu(Entity& entity, std::string_view model, Point offset);

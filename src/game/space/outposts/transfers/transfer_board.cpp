@@ -1,0 +1,130 @@
+#include "game/space/outposts/transfers/transfer_board.h"
+
+#include <fmt/format.h>
+
+#include "controls/scroll_box.h"
+#include "display/engine.h"
+#include "game/connection/smartfox_manager.h"
+#include "game/core/events.h"
+#include "game/core/global.h"
+#include "game/core/utils.h"
+#include "game/player/base_player.h"
+#include "game/space/outposts/outpost_levels.h"
+#include "game/space/outposts/outpost_model.h"
+#include "game/space/outposts/transfers/transfer_tiles.h"
+#include "game/space/outposts/waves/pirate_waves.h"
+#include "game/space/ships/player.h"
+
+namespace quennary {
+namespace {
+
+constexpr int kMostTransferSlots = 5;
+constexpr float kTilePitch = 200;
+
+}  // namespace
+
+TransferBoard::TransferBoard(std::shared_ptr<OutpostModel> outpost, bool onlySpeedUp)
+    : UIElementGpu("UI_MATERIALTRANSFER"),
+      outpost_(std::move(outpost)),
+      onlySpeedUp_(onlySpeedUp),
+      storageWidth_(ui->part("levelbar/bar")->width()) {
+  const DisplayObjectPtr view = ui->part("view");
+  row_ = ui->get<Container>("container")->add(make<ScrollBox>(ScrollBox::Ways::across));
+  row_->setSize(view->width(), view->height());
+  row_->setBars(ScrollBox::Bars::none);
+  row_->setCentred(true);
+  row_->setPaging(true, kTilePitch);
+  onFrame(scope_, [this](double) { showPageButtons(); });
+  button("previous", [this] { turnPage(-1); });
+  button("next", [this] { turnPage(1); });
+  button("slots/addslot", [this] { orderExtraSlot(scope_, ui->part("slots/addslot")); });
+  for (const char* part : {"facts", "slots"}) setVisible(part, !onlySpeedUp);
+  if (onlySpeedUp) ui->part("levelbar")->x = ui->part("facts")->x;
+
+  const auto refresh = [this] {
+    generateSlots();
+    showSlotCount();
+    showStorage();
+  };
+  // A speed-up needs no new tiles: each follows its own transfer.
+  Dispatcher& dispatcher = *Global::dispatcher;
+  for (const auto notice : {TransferEvent::STARTED, TransferEvent::COMPLETE, TransferEvent::SLOTUP})
+    dispatcher.addEventListener(scope_, notice, refresh);
+  dispatcher.addEventListener(scope_, TransferEvent::STARTED, [this] { blockTransferTutorial_ = true; });
+  dispatcher.addEventListener(scope_, CargoEvent::UPDATE, refresh);
+  Global::server->addExtensionListener(scope_, "onTransfersCancelled", [refresh](const Value&) { refresh(); });
+  Global::server->addExtensionListener(scope_, "onUpdateStationInventory", [this](const Value&) { showStorage(); });
+  ui->clip("levelbar/bar")->setClipWidth(0);
+  showFacts();
+  refresh();
+}
+
+void TransferBoard::showFacts() {
+  const OutpostUpgradeLevel level = OutpostUpgradeBlueprints::of(*outpost_);
+  const bool express = Global::basePlayer->part<PirateWaves>().isWavePause();
+  setText("facts/speedamount", express ? Global::_ln("instant.text") : Utils::timeToCountDown(level.getSpeed(), true));
+  setText("facts/feeamount", fmt::format("{}%", level.getOwnerFee()));
+  setText("facts/volumeamount", fmt::format("{}/{}", level.getVolume(), Global::_ln("UI_MATERIALTRANSFER.Slot.text")));
+}
+
+void TransferBoard::showSlotCount() {
+  const int owned = BasePlayer::kBaseSlots + Global::basePlayer->getExtraTransferSlots();
+  setText("slots/slotsused", fmt::format("{}/{}", owned, kMostTransferSlots));
+  for (const char* part : {"slots/addslot", "slots/addslotlabel"}) setVisible(part, owned < kMostTransferSlots);
+}
+
+void TransferBoard::showStorage() {
+  const RawStorage storage = rawStorage();
+  setText("levelbar/fillamount", Utils::numberFormat(storage.stored) + "/" + Utils::numberFormat(storage.capacity));
+  const double part = storage.capacity > 0 ? std::min(1., double(storage.stored) / storage.capacity) : 0;
+  filling_.reset();
+  Global::engine->motion.tween(filling_, ui->part("levelbar/bar")).to("clipWidth", storageWidth_ * part);
+}
+
+void TransferBoard::generateSlots() {
+  BasePlayer& player = *Global::basePlayer;
+  const Player* const ship = Global::getPlayer();
+  const auto offer = ship && !onlySpeedUp_
+                         ? transferOffer(ship->cargo.getMaterials(), OutpostUpgradeBlueprints::of(*outpost_),
+                                         outpost_->getBuilderName() == player.getName())
+                         : std::nullopt;
+  const auto tiles = make<Control>();
+  float width = 0;
+  for (const MaterialTransferSlot& slot : player.part<MaterialTransfers>().getSlots(outpost_->getId())) {
+    const bool running = slot.getId() >= 0;
+    if (!running && !offer) continue;
+    DisplayObjectPtr tile;
+    if (running)
+      tile = make<MaterialTransferActiveSlot>(scope_, slot);
+    else
+      tile = make<MaterialTransferOfferSlot>(scope_, *offer, slot.isLocked());
+    tiles->add(tile)->x = width;
+    width += kTilePitch;
+  }
+  tiles->setSize(width, row_->height());
+  row_->setContent(tiles);
+  setVisible("nothing", width == 0);
+  setText("nothing/notitemslabel", Global::_ln(onlySpeedUp_ ? "transfers_arrived.text" : "no_items_to_transfer.text"));
+  if (width == 0) emptied();
+}
+
+void TransferBoard::showPageButtons() {
+  setVisible("previous", row_->position().x > 1);
+  setVisible("next", row_->position().x < row_->mostPosition().x - 1);
+}
+
+void TransferBoard::turnPage(int direction) { row_->showPage(size_t(std::max(0, int(row_->page()) + direction))); }
+
+void TransferBoard::markTransferSlot(const DisplayObjectPtr& closer) {
+  if (blockTransferTutorial_) {
+    slotArrow_.hide();
+    if (closer)
+      closeArrow_.showArrow("tutorialarrow.closematerialtransfer.text", *this, closer, 0, int(closer->height()),
+                            TutorialUIArrowGpu::LEFT_UP);
+  } else if (const DisplayObjectPtr free = row_->find("free")) {
+    slotArrow_.showArrow("tutorialarrow.selecttransferslot.text", *this, free, int(kTilePitch / 2), 0,
+                         TutorialUIArrowGpu::RIGHT_DOWN);
+  }
+}
+
+}  // namespace quennary

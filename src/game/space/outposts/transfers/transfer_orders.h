@@ -1,0 +1,44 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "display/display_object.h"
+#include "game/player/items.h"
+
+// What the player can order of an outpost's transfer slots. Each order asks, pays and waits as pay() does;
+// the transfer model hears the outcome.
+namespace quennary {
+
+struct MaterialTransferSlot;
+struct OutpostUpgradeLevel;
+
+/// What one transfer would take of the ship's cargo.
+struct TransferOffer {
+  CargoItem material;
+  int transferCut = 0;  ///< arrives in the station
+  int builderCut = 0;   ///< stays with the outpost's builder
+};
+/// For the last material of which anything would arrive. The builder pays no fee.
+std::optional<TransferOffer> transferOffer(const std::vector<CargoItem>& materials,
+                                           const OutpostUpgradeLevel& level, bool isBuilder);
+
+/// The station's storage for raw material, with what is on its way there. A capacity of 0 is unknown.
+struct RawStorage {
+  int stored = 0, capacity = 0;
+};
+RawStorage rawStorage();
+/// Whether it has any room. If not, an alert says so.
+bool checkRawStorage();
+
+void orderTransfer(Scope& scope, const TransferOffer& offer, const DisplayObjectPtr& button);
+void orderTemporarySlot(Scope& scope, const TransferOffer& offer, const DisplayObjectPtr& button);
+void orderExtraSlot(Scope& scope, const DisplayObjectPtr& button);
+void orderSpeedUp(Scope& scope, const MaterialTransferSlot& slot, const DisplayObjectPtr& button);
+
+/// The key for what a speed-up brings after so many: "50_", "75_" or "100_" and the stem. Empty after the last.
+std::string speedUpName(int times, std::string_view stem);
+std::string materialName(int itemTypeId);
+
+}  // namespace quennary

@@ -1,0 +1,83 @@
+#include "game/space/outposts/transfers/transfer_tiles.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "display/engine.h"
+#include "game/connection/smartfox_manager.h"
+#include "game/core/global.h"
+#include "game/core/utils.h"
+#include "game/core/words.h"
+#include "game/player/base_player.h"
+#include "game/space/outposts/waves/pirate_waves.h"
+#include "game/station/frame/widgets/item_picture.h"
+#include "game/windows/pay/price.h"
+
+namespace quennary {
+namespace {
+
+constexpr float kMaterialSize = 112;
+constexpr double kRingSpeed = 0.5;     // radians a second
+constexpr double kEndGlideRate = 10;  // of the distance to a new end, each second
+
+/// Fills what both kinds of tile have: the material in two turning rings, its name and its amount.
+void showMaterial(Scope& scope, ClipSprite& tile, int item, int amount) {
+  const auto picture = tile.get<Container>("image")->add(make<ItemPicture>(ItemPicture::MATERIAL, item));
+  picture->setSize(kMaterialSize, kMaterialSize);
+  picture->moveTo(-kMaterialSize / 2, -kMaterialSize / 2);
+  tile.text("itemname")->setText(materialName(item));
+  tile.text("amount")->setText("x" + Utils::numberFormat(amount));
+  tile.onFrame(scope, [inner = tile.part("inner"), outer = tile.part("outer")](double seconds) {
+    inner->rotation += float(seconds * kRingSpeed);
+    outer->rotation -= float(seconds * kRingSpeed);
+  });
+}
+
+}  // namespace
+
+MaterialTransferOfferSlot::MaterialTransferOfferSlot(Scope& orders, const TransferOffer& offer, bool temporary)
+    : UIElementGpu(temporary ? "UI_MATERIALTRANSFER_EXTRASLOT" : "UI_MATERIALTRANSFER_EMPTYSLOT") {
+  name = temporary ? "temporary" : "free";
+  showMaterial(scope_, *ui, offer.material.id, offer.transferCut);
+  setText("fee", offer.builderCut > 0
+                     ? Global::_ln("builder_fee.text") + " " + Utils::numberFormat(offer.builderCut)
+                     : "");
+  setVisible("infotext", Global::basePlayer->part<PirateWaves>().isWavePause());
+  if (temporary) {
+    const auto price =
+        Price::byName("turbo_transfer_price_" + lowerCase(Global::basePlayer->getItemType(offer.material.id).name));
+    setText("price", price ? std::to_string(price->amount) : "");
+  }
+  ui->part("face")->touchable = false;
+  button("send", [this, &orders, offer, temporary] {
+    if (temporary)
+      orderTemporarySlot(orders, offer, ui);
+    else
+      orderTransfer(orders, offer, ui);
+  });
+}
+
+MaterialTransferActiveSlot::MaterialTransferActiveSlot(Scope& orders, MaterialTransferSlot slot)
+    : UIElementGpu("UI_MATERIALTRANSFER_ACTIVESLOT"),
+      slot_(std::move(slot)),
+      barWidth_(ui->part("bar")->width()),
+      shownEnd_(double(slot_.getEndTime())) {
+  name = "running";
+  showMaterial(scope_, *ui, slot_.getItemTypeId(), slot_.getAmount());
+  setText("price", std::to_string(slot_.getTurboPrice()));
+  button("speedup", [this, &orders] { orderSpeedUp(orders, slot_, ui->part("speedup")); });
+  onFrame(scope_, [this](double seconds) { advance(seconds); });
+  advance(0);
+}
+
+void MaterialTransferActiveSlot::advance(double seconds) {
+  shownEnd_ += (double(slot_.getEndTime()) - shownEnd_) * (1 - std::exp(-kEndGlideRate * seconds));
+  const double left = std::max(shownEnd_ - Global::server->getServerTime(), 0.);
+  const double length = double(slot_.getBaseEndTime() - slot_.getStartTime());
+  ui->clip("bar")->setClipWidth(barWidth_ * float(length > 0 ? std::clamp(1 - left / length, 0., 1.) : 1));
+  if (const auto whole = int64_t(std::ceil(left / 1000)); std::exchange(shownSeconds_, whole) != whole)
+    setText("timeleft", Utils::timeToCountDown(double(whole) * 1000));
+  if (slot_.isComplete()) ui->button("speedup")->setEnabled(false);
+}
+
+}  // namespace quennary
