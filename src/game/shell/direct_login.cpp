@@ -74,8 +74,8 @@ void UIDirectLogin::showSector(const Value& data) {
   else if (sector.getNPCStrategy() == "pirate#wave_time=-1")
     show("online/icon", "ziduvivari", Global::_ln("level.text") + danger);
 
-  const Value& outpost = data["outpost"];
-  const int owner = outpost.has("owner") ? outpost["owner"].number() : sector.getOwnerFaction();
+  const int holder = data["outpost"]["outpost_faction"].number();
+  const int owner = holder > 0 ? holder : sector.getOwnerFaction();
   setVisible("online/faction1", owner == 1);
   setVisible("online/faction2", owner == 2);
 }

@@ -10,6 +10,7 @@
 #include "game/space/outposts/outpost_upgrade.h"
 #include "game/space/outposts/transfers/material_transfer_popup.h"
 #include "game/space/outposts/transfers/material_transfer_window.h"
+#include "game/space/outposts/transfers/transfer_orders.h"
 #include "game/space/outposts/transfers/transfer_reports.h"
 #include "game/space/outposts/waves/new_wave_begins.h"
 #include "game/space/outposts/waves/pirate_waves.h"

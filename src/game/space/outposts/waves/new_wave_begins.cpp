@@ -41,6 +41,7 @@ UINewWaveBegins::UINewWaveBegins() : UIElementGpu("UI_NEXT_WAVEDISPLAY") {
   ui->visible = false;
   PirateWaves& waves = Global::basePlayer->part<PirateWaves>();
   waves.begun.connect(scope_, [this] { onWaveBegins(); });
+  waves.allCleared.connect(scope_, [this] { hide(); });
   waves.cleared.connect(scope_, announceClearedWave);
   Global::dispatcher->addEventListener(scope_, OutpostEvent::DESTROYED, announceRuins);
   Global::dispatcher->addEventListener(scope_, ChangeLevelEvent::onLevelChange, [this] { hide(); });

@@ -20,12 +20,13 @@ namespace quennary {
 namespace {
 
 constexpr Duration kWaveShown = 5s, kEndingShown = 6s;
-constexpr float kFigureScale = 0.66f;
+constexpr float kFigureScale = 0.5f;
+constexpr Point kBelowSectorAlert{0, 92};
 
 }  // namespace
 
 UIWaveDisplay::UIWaveDisplay()
-    : UIWindow({.name = "waves", .art = "UI_NEXT_WAVEDISPLAY_BIG", .atlas = "wavedisplay_dynamic", .modal = false}) {
+    : UIWindow({.name = "waves", .art = "UI_NEXT_WAVEDISPLAY_BIG", .atlas = "wavedisplay_dynamic", .modal = false, .offset = kBelowSectorAlert}) {
   Global::basePlayer->part<PirateWaves>().allCleared.connect(scope_, [this] { onAllWavesCleared(); });
   Global::dispatcher->addEventListener(scope_, ChangeLevelEvent::onLevelChange, [this] { hide(); });
 }
