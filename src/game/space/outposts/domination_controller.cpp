@@ -41,7 +41,8 @@ DominationController* Global::getDomination() {
 
 DominationController::DominationController(BasePlayer& /*player*/) {
   SmartfoxManager& server = *Global::server;
-  server.addExtensionListener(scope_, "onOutpostUnderAttack", [this](const Value& news) { onUnderAttack(news); });
+  server.addExtensionListener(scope_, "onOutpostUnderAttack",
+                              [this](const Value& news) { onUnderAttack(news); });
   server.addExtensionListener(scope_, "onOutpostDestroyed",
                               [](const Value& news) { takeOutpostRecord(news, OutpostEvent::DESTROYED); });
   server.addExtensionListener(scope_, "onOutpostConstructionStarted", [](const Value& news) {
@@ -60,7 +61,8 @@ DominationController::DominationController(BasePlayer& /*player*/) {
   Dispatcher& dispatcher = *Global::dispatcher;
   dispatcher.addEventListener(scope_, FightGroupEvent::PLAYER_JOIN_GROUP,
                               [this](const FightGroupEvent& event) { currentGroupName_ = event.name; });
-  dispatcher.addEventListener(scope_, FightGroupEvent::PLAYER_LEAVE_GROUP, [this] { currentGroupName_.clear(); });
+  dispatcher.addEventListener(scope_, FightGroupEvent::PLAYER_LEAVE_GROUP,
+                              [this] { currentGroupName_.clear(); });
   dispatcher.addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] { currentGroupName_.clear(); });
 }
 

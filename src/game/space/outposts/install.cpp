@@ -31,27 +31,31 @@ Value describeOutpost() {
   if (!entity) return {};
   const OutpostModel& outpost = *sector->getOutpost();
   BasePlayer& player = *Global::basePlayer;
-  return Value::object({{"art", entity->display().currentDisplay()},
-                        {"shield", entity->getCurrentShield()},
-                        {"claim", sector->getClaimFaction()},
-                        {"wave", player.part<PirateWaves>().waveId()},
-                        {"transfers", player.part<MaterialTransfers>().getNumActiveSlotsInOutpost(outpost.getId())},
-                        {"stored", rawStorage().stored}});
+  return Value::object(
+      {{"art", entity->display().currentDisplay()},
+       {"shield", entity->getCurrentShield()},
+       {"claim", sector->getClaimFaction()},
+       {"wave", player.part<PirateWaves>().waveId()},
+       {"transfers", player.part<MaterialTransfers>().getNumActiveSlotsInOutpost(outpost.getId())},
+       {"stored", rawStorage().stored}});
 }
 
 /// For samples, which may be opened in a sector without an outpost.
 std::shared_ptr<OutpostModel> sampleOutpost() {
   const auto here = Global::getSector()->getCurrent()->getOutpost();
   if (here && !here->isHostile()) return here;
-  return std::make_shared<OutpostModel>(Value::object({{"outpost_type", int(OutpostModel::FACTION)},
-                                                       {"outpost_level", 1},
-                                                       {"outpost_faction", Global::basePlayer->getFactionId()},
-                                                       {"shield", 1}}));
+  return std::make_shared<OutpostModel>(
+      Value::object({{"outpost_type", int(OutpostModel::FACTION)},
+                     {"outpost_level", 1},
+                     {"outpost_faction", Global::basePlayer->getFactionId()},
+                     {"shield", 1}}));
 }
 
 void addOutpostSamples(Features& features) {
-  features.add(Sample{"outposts.upgrade", [] { Global::gpuUI->get<UIOutpostUpgrade>().show(sampleOutpost()); }});
-  features.add(Sample{"outposts.transfer", [] { PopupManager::open<MaterialTransferPopup>(sampleOutpost()); }});
+  features.add(
+      Sample{"outposts.upgrade", [] { Global::gpuUI->get<UIOutpostUpgrade>().show(sampleOutpost()); }});
+  features.add(
+      Sample{"outposts.transfer", [] { PopupManager::open<MaterialTransferPopup>(sampleOutpost()); }});
   features.add(Sample{"outposts.transfer-window",
                       [] { Global::gpuUI->get<UIMaterialTransferGpu>().show(sampleOutpost()); }});
   features.add(Sample{"outposts.wave-begins", [] { Global::gpuUI->get<UINewWaveBegins>().show(); }});
@@ -74,7 +78,8 @@ void installOutposts(Features& features) {
   features.add(hudElement<UINewWaveBegins>({ALIGN_TOP_RIGHT, kLeftOfRadar, SCALEGROUP_HUD, Point{}}));
   features.add(dialog<UIWaveDisplay>());
   features.add(dialog<UIMaterialTransferGpu>());
-  features.add(PopupRow{PopupsEnum::MATERIAL_TRANSFER_POPUP, [](const Value&) { MaterialTransferPopup::openHere(); }});
+  features.add(
+      PopupRow{PopupsEnum::MATERIAL_TRANSFER_POPUP, [](const Value&) { MaterialTransferPopup::openHere(); }});
   features.add(ConsoleValue{"outpost", describeOutpost});
   addOutpostSamples(features);
 }

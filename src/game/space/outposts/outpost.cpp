@@ -74,7 +74,8 @@ void OutPost::bindModel() {
   Sector& sector = *Global::world->sector.getCurrent();
   // Entities wait in a queue while a sector loads, and news of the outpost may have overtaken this one.
   const auto known = sector.getOutpost();
-  if (known && known->getId() == getShipId() && known->data["revision"].integer() > data_["revision"].integer())
+  if (known && known->getId() == getShipId() &&
+      known->data["revision"].integer() > data_["revision"].integer())
     for (const auto& [key, value] : known->data.entries()) data_.set(key, value);
   sector.updateOutpost(data_);
   model_ = sector.hasOutpost() ? sector.getOutpost() : std::make_shared<OutpostModel>(data_);
@@ -107,7 +108,8 @@ void OutPost::listenToUpgrades() {
     model_->endUpgrading(news["level"].number());
     playOutpostSound("Outpost_10");
     changeShield(news["outpost_shield"].number(), news["outpost_maxshield"].number());
-    if (!isInvisible()) engine_.motion.tween(scope_, display().getLayerContainer()).from("alpha", 0).to("alpha", 1);
+    if (!isInvisible())
+      engine_.motion.tween(scope_, display().getLayerContainer()).from("alpha", 0).to("alpha", 1);
     setState();
     AmplitudeTracker::sendWithPlayer(AmplitudeTracker::EVENT_STATION_CONSTRUCTED);
   });
@@ -129,13 +131,18 @@ int OutPost::getUsedStorageSpace() const {
   return Global::basePlayer->part<OutpostCollector>().getCollectableOutpostVolume(model_->getId());
 }
 
-int OutPost::getMaximumFeeStorageSpace() const { return OutpostUpgradeBlueprints::of(*model_).getMaxOwnerFee(); }
-bool OutPost::isUpgradeable() const { return model_->getLevel() < outpost_rules::topLevel(model_->getType()); }
+int OutPost::getMaximumFeeStorageSpace() const {
+  return OutpostUpgradeBlueprints::of(*model_).getMaxOwnerFee();
+}
+bool OutPost::isUpgradeable() const {
+  return model_->getLevel() < outpost_rules::topLevel(model_->getType());
+}
 
 void OutPost::setState() {
   // The plate's place depends on its style, and is set when the art is there, which may be at once.
   display().getInfoHud().setName(outpostPlate(*model_));
-  const std::string art = outpostArt(*model_, model_->getLevel(), Global::world->sector.getCurrent()->getMaxSize());
+  const std::string art =
+      outpostArt(*model_, model_->getLevel(), Global::world->sector.getCurrent()->getMaxSize());
   if (art != display().currentDisplay()) display().setDisplay(art);
   setMarker(outpostMarker(*model_));
   chooseMenu();
@@ -234,10 +241,12 @@ void OutPost::onConstructionStarted() {
 void OutPost::onConstructionFinished() {
   Global::dispatcher->dispatch(OutpostEvent::CHANGED_TYPE, {});
   if (model_->getType() == OutpostModel::PIRATE && Global::getPlayer())
-    engine_.clock.after(scope_, kUntilPiratesWon, [] { Global::gpuUI->get<UIWaveDisplay>().showPiratesWon(); });
+    engine_.clock.after(scope_, kUntilPiratesWon,
+                        [] { Global::gpuUI->get<UIWaveDisplay>().showPiratesWon(); });
   if (model_->getType() == OutpostModel::PIRATE_PLAYER) {
     const bool barren = Global::world->sector.getCurrent()->getPrimaryMaterial().empty();
-    Global::gpuUI->get<UITrainingSectorAlert>().show(barren ? "asteroidsspawned_nomaterials" : "asteroidsspawned");
+    Global::gpuUI->get<UITrainingSectorAlert>().show(barren ? "asteroidsspawned_nomaterials"
+                                                            : "asteroidsspawned");
   }
   playOutpostSound(soundsOf(*model_).finished);
   setState();

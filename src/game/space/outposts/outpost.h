@@ -11,9 +11,9 @@ class OutpostModel;
 class UIOutpostMenu;
 struct OutpostEvent;
 
-/// The one structure of a sector that players fight over and build on: of pirates, of a faction, of an alliance.
-/// It shows what the sector's OutpostModel says as art, name plate, marker and menu, and raises the shield
-/// alerts of the minimap. Hits only move its shield bar; all else changes when the server says so.
+/// The one structure of a sector that players fight over and build on: of pirates, of a faction, of an
+/// alliance. It shows what the sector's OutpostModel says as art, name plate, marker and menu, and raises the
+/// shield alerts of the minimap. Hits only move its shield bar; all else changes when the server says so.
 class OutPost final : public Entity {
  public:
   OutPost(Engine& engine, Value data);

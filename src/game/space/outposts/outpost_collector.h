@@ -9,8 +9,9 @@ namespace quennary {
 
 class BasePlayer;
 
-/// The fees that other pilots' transfers have left at the outposts that the player has built, until the player
-/// collects them there; a part of the player. It raises TransferEvent::NEW_TRANSFERFEE and FEE_COLLECTED.
+/// The fees that other pilots' transfers have left at the outposts that the player has built, until the
+/// player collects them there; a part of the player. It raises TransferEvent::NEW_TRANSFERFEE and
+/// FEE_COLLECTED.
 class OutpostCollector {
  public:
   explicit OutpostCollector(BasePlayer& player);

@@ -36,7 +36,8 @@ std::string outpostName(const OutpostModel& outpost) {
     case OutpostModel::TRANSFER:
       return builderOf(outpost);
     case OutpostModel::PIRATE_PLAYER:
-      return condition == OutpostCondition::destroyed ? owned(Global::_ln("abandonedoutpost.name")) : standing;
+      return condition == OutpostCondition::destroyed ? owned(Global::_ln("abandonedoutpost.name"))
+                                                      : standing;
     case OutpostModel::BATTLESTAR:
       if (ruins && !site) return Global::_ln("destroyedbattlestar.text");
       return Global::_ln("battlestar.text") + " " + (site ? Global::_ln("constructionside.name") : level);
@@ -60,13 +61,15 @@ OutpostCondition conditionOf(const OutpostModel& outpost) {
   const bool site = !outpost.isHostile() && outpost.isUnderConstruction();
   if (outpost.getShield() <= 0 && !(site && outpost.isSmall())) return OutpostCondition::destroyed;
   if (site) return OutpostCondition::construction;
-  const bool burns = outpost.getType() == OutpostModel::PIRATE && outpost.getShield() * 2 < outpost.getMaxShield();
+  const bool burns =
+      outpost.getType() == OutpostModel::PIRATE && outpost.getShield() * 2 < outpost.getMaxShield();
   return burns ? OutpostCondition::burning : OutpostCondition::standing;
 }
 
 std::string outpostArt(const OutpostModel& outpost, int level, int sectorMaxSize) {
   const OutpostCondition condition = conditionOf(outpost);
-  const bool ruins = condition == OutpostCondition::destroyed, site = condition == OutpostCondition::construction;
+  const bool ruins = condition == OutpostCondition::destroyed,
+             site = condition == OutpostCondition::construction;
   // Ruins belong to nobody, and keep the colours of those who have lost them.
   const int owner = outpost.getOwnerFaction();
   const bool red = (owner == faction::kNone ? outpost.getPreviousClaimFaction() : owner) == faction::kVerarid;
@@ -82,7 +85,9 @@ std::string outpostArt(const OutpostModel& outpost, int level, int sectorMaxSize
       if (ruins || site) return fmt::format("outpost_{}_{}", site ? "construction" : "broken", colour);
       return fmt::format("simple_outpost-{}_{}", std::clamp(level, 1, 2), colour);
     case OutpostModel::BATTLESTAR: {
-      const std::string form = ruins ? "Destroyed" : site ? "Construct" : fmt::format("0{}", std::clamp(level, 1, 4));
+      const std::string form = ruins  ? "Destroyed"
+                               : site ? "Construct"
+                                      : fmt::format("0{}", std::clamp(level, 1, 4));
       return fmt::format("{}_Star{}_{}", sectorMaxSize == 2 ? 'B' : 'A', form, red ? 'R' : 'G');
     }
     default:

@@ -21,7 +21,8 @@
 namespace quennary {
 namespace {
 
-constexpr const char* kOutpostPanels[] = {"buildMenu", "buildMenuBattlestar", "buildprogress", "ready_options"};
+constexpr const char* kOutpostPanels[] = {"buildMenu", "buildMenuBattlestar", "buildprogress",
+                                          "ready_options"};
 
 /// None when the server doesn't know what would be built there.
 std::optional<Price> constructionPrice(const OutpostModel& ruins) {
@@ -149,9 +150,11 @@ void UIOutpostMenu::showBuildProcess() {
   const OutpostModel& model = outpost_.getModel();
   // Where waves of pirates come, beating them finishes it, and no money does.
   const bool besieged = model.data["wave"].number() > 0;
-  for (const char* part : {"speedup", "speeduplabel"}) currentDisplay_->part(part)->visible = isBuilder() && !besieged;
+  for (const char* part : {"speedup", "speeduplabel"})
+    currentDisplay_->part(part)->visible = isBuilder() && !besieged;
   currentDisplay_->part("hint")->visible = !isBuilder() || besieged;
-  currentDisplay_->text("hint")->setText(Global::_ln(besieged ? "outpost_besieged.text" : "outpost_site.text"));
+  currentDisplay_->text("hint")->setText(
+      Global::_ln(besieged ? "outpost_besieged.text" : "outpost_site.text"));
   startProgress("buildprogress", model.getConstructionStart(), model.getConstructionTime());
   hideHelp();
   open();
@@ -186,7 +189,9 @@ void UIOutpostMenu::showProgress() {
   const double done = progressLength_ > 0 ? std::clamp(1 - left / progressLength_, 0., 1.) : 1;
   progress_->text("time_label")->setText(Utils::timeToCountDown(left));
   gliding_.reset();
-  Global::engine->motion.tween(gliding_, progress_->part("bar")).to("clipWidth", barWidth_ * done).ease(Ease::linear);
+  Global::engine->motion.tween(gliding_, progress_->part("bar"))
+      .to("clipWidth", barWidth_ * done)
+      .ease(Ease::linear);
 }
 
 void UIOutpostMenu::showHelp() {

@@ -10,9 +10,9 @@ namespace quennary {
 
 class OutPost;
 
-/// The small menu in space beside an outpost. Closed it is one button; open it shows the panel that the outpost
-/// has chosen: building on ruins, the progress of a construction, or the options of a finished outpost
-/// (outpost_menu_options.cpp). Choosing a panel closes the menu and enables it.
+/// The small menu in space beside an outpost. Closed it is one button; open it shows the panel that the
+/// outpost has chosen: building on ruins, the progress of a construction, or the options of a finished
+/// outpost (outpost_menu_options.cpp). Choosing a panel closes the menu and enables it.
 class UIOutpostMenu final : public IGameUIDisplay {
  public:
   explicit UIOutpostMenu(OutPost& outpost);

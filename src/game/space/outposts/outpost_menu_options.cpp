@@ -47,10 +47,11 @@ void UIOutpostMenu::showReadyOptions(bool onlyUpdate) {
   // TODO(social/alliances): at a battlestar, the leaders and the founder of its alliance manage it too.
   const bool manages = isBuilder();
   const bool upgrading = model.isUnderUpgrading();
-  const std::pair<const char*, bool> rows[] = {{"upgrade", manages && !upgrading && outpost_.isUpgradeable()},
-                                               {"upgrade_progress", manages && upgrading},
-                                               {"collect", manages && model.getType() != OutpostModel::BATTLESTAR},
-                                               {"transfer", true}};
+  const std::pair<const char*, bool> rows[] = {
+      {"upgrade", manages && !upgrading && outpost_.isUpgradeable()},
+      {"upgrade_progress", manages && upgrading},
+      {"collect", manages && model.getType() != OutpostModel::BATTLESTAR},
+      {"transfer", true}};
   float y = firstRow_;
   for (const auto& [name, shown] : rows) {
     panel->part(name)->visible = shown;
@@ -107,7 +108,8 @@ void UIOutpostMenu::speedUpUpgrade() {
   pay(scope_, {.price = Price::byName("turbo_upgrade_price"),
                .title = "upgradespeedup.title",
                .description = "upgradespeedup.desc",
-               .product = speedUpName(outpost_.getModel().getCurrentLevelTurboTimes(), "battlestar_upgrade_speedup.name"),
+               .product = speedUpName(outpost_.getModel().getCurrentLevelTurboTimes(),
+                                      "battlestar_upgrade_speedup.name"),
                .okText = "label.speedup.name",
                .dialog = PaidAction::Dialog::space,
                .button = art_->part("ready_options/upgrade_progress/btn"),

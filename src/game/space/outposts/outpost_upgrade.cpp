@@ -36,7 +36,8 @@ void UIOutpostUpgrade::build() {
   const OutpostUpgradeLevel now = OutpostUpgradeBlueprints::of(*outpost_);
   const OutpostUpgradeLevel next = OutpostUpgradeBlueprints::of(*outpost_, 1);
   const std::string nextLevel = next ? std::to_string(next.getLevel()) : "MAX";
-  setText("currentlevellabel", fmt::format("{} ({})", Global::_ln("outpost_currentlevel.title"), now.getLevel()));
+  setText("currentlevellabel",
+          fmt::format("{} ({})", Global::_ln("outpost_currentlevel.title"), now.getLevel()));
   setText("nextlevellabel", fmt::format("{} ({})", Global::_ln("outpost_nextlevel.title"), nextLevel));
   showLevel("current", now);
   showLevel("next", next);
@@ -67,7 +68,8 @@ void UIOutpostUpgrade::showLevel(const std::string& column, const OutpostUpgrade
       {"capacity_", Utils::numberFormat(level.getVolume())},
       {"transferfee_", fmt::format("{}%", level.getOwnerFee())},
       {"shield_", Utils::numberFormat(level.getShield())}};
-  for (const auto& [row, value] : values) setText(row + column, level ? value : Global::_ln("maxium_short.text"));
+  for (const auto& [row, value] : values)
+    setText(row + column, level ? value : Global::_ln("maxium_short.text"));
 }
 
 void UIOutpostUpgrade::showArt(std::string_view holder, int level) {

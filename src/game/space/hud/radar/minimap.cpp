@@ -14,9 +14,9 @@
 #include "game/core/keyboard.h"
 #include "game/space/hud/radar/minimap_marker.h"
 #include "game/space/hud/radar/outpost_panel.h"
-#include "game/space/outposts/waves/wave_timer.h"
 #include "game/space/hud/shared/hud_widgets.h"
 #include "game/space/map/world_map.h"
+#include "game/space/outposts/waves/wave_timer.h"
 #include "game/space/world/game_world.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
@@ -46,8 +46,7 @@ UIMiniMap::UIMiniMap() : UIElementGpu("UI_MINIMAP"), outpost_(std::make_unique<O
   name = "minimap";
   waveTimer_ = std::make_unique<UIWaveTimer>(ui->clip("wavedisplay"));
   // TODO(social/alerts): a UIAlertInfo on getAlertDisplay() and "factionstatuschanged".
-  for (const char* part : {"alert", "factionstatuschanged", "overlay", "legend/bg"})
-    setVisible(part, false);
+  for (const char* part : {"alert", "factionstatuschanged", "overlay", "legend/bg"}) setVisible(part, false);
   radar_ = ui->get<Container>("radarcontainer");
   radar_->touchable = false;
   legendFolded_ = ui->part("legend")->y;

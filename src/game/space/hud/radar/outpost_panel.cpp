@@ -76,8 +76,7 @@ void OutpostPanel::showShield() {
   bar->setClipWidth(kShieldWidth * std::clamp(part, 0.f, 1.f));
   blink_.reset();
   bar->part("flash")->alpha = 0;
-  if (currentOutpostType() != kPirateOutpost &&
-      outpost->getFaction() == Global::basePlayer->getFactionId())
+  if (currentOutpostType() != kPirateOutpost && outpost->getFaction() == Global::basePlayer->getFactionId())
     Global::engine->motion.tween(blink_, bar->part("flash"), 0.3).from("alpha", 0.6).to("alpha", 0);
 }
 

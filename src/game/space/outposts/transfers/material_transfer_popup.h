@@ -13,7 +13,8 @@ class TransferBoard;
 class MaterialTransferPopup final : public PopupBase {
  public:
   /// With a callback it only offers to speed transfers up, and calls it when it has closed.
-  explicit MaterialTransferPopup(std::shared_ptr<OutpostModel> outpost, std::function<void()> onlySpeedCallback = {});
+  explicit MaterialTransferPopup(std::shared_ptr<OutpostModel> outpost,
+                                 std::function<void()> onlySpeedCallback = {});
   /// For the outpost of the current sector; nothing opens without one.
   static void openHere(std::function<void()> onlySpeedCallback = {});
 

@@ -16,10 +16,12 @@ UIMaterialTransferGpu::UIMaterialTransferGpu()
     blockTransferTutorial = true;
     Global::sounds->play("Outpost_13", SoundManager::MID_VOLUME);
   });
-  Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] { blockTransferTutorial = false; });
+  Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP,
+                                       [this] { blockTransferTutorial = false; });
 }
 
-void UIMaterialTransferGpu::show(std::shared_ptr<OutpostModel> outpost, std::function<void()> onlySpeedUpCallback) {
+void UIMaterialTransferGpu::show(std::shared_ptr<OutpostModel> outpost,
+                                 std::function<void()> onlySpeedUpCallback) {
   if (isOpen()) return;
   outpost_ = std::move(outpost);
   onlySpeedUpCallback_ = std::move(onlySpeedUpCallback);

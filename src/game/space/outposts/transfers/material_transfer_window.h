@@ -9,9 +9,9 @@ namespace quennary {
 class OutpostModel;
 class TransferBoard;
 
-/// The transfer board as a window of space. Unlike the pop-up it closes when the ship leaves the outpost, and,
-/// when it only offers speed-ups, with the last transfer. It exists for the whole run and plays the sound of
-/// every transfer that starts.
+/// The transfer board as a window of space. Unlike the pop-up it closes when the ship leaves the outpost,
+/// and, when it only offers speed-ups, with the last transfer. It exists for the whole run and plays the
+/// sound of every transfer that starts.
 class UIMaterialTransferGpu final : public UIWindow {
  public:
   UIMaterialTransferGpu();

@@ -52,8 +52,10 @@ TransferBoard::TransferBoard(std::shared_ptr<OutpostModel> outpost, bool onlySpe
     dispatcher.addEventListener(scope_, notice, refresh);
   dispatcher.addEventListener(scope_, TransferEvent::STARTED, [this] { blockTransferTutorial_ = true; });
   dispatcher.addEventListener(scope_, CargoEvent::UPDATE, refresh);
-  Global::server->addExtensionListener(scope_, "onTransfersCancelled", [refresh](const Value&) { refresh(); });
-  Global::server->addExtensionListener(scope_, "onUpdateStationInventory", [this](const Value&) { showStorage(); });
+  Global::server->addExtensionListener(scope_, "onTransfersCancelled",
+                                       [refresh](const Value&) { refresh(); });
+  Global::server->addExtensionListener(scope_, "onUpdateStationInventory",
+                                       [this](const Value&) { showStorage(); });
   ui->clip("levelbar/bar")->setClipWidth(0);
   showFacts();
   refresh();
@@ -62,20 +64,24 @@ TransferBoard::TransferBoard(std::shared_ptr<OutpostModel> outpost, bool onlySpe
 void TransferBoard::showFacts() {
   const OutpostUpgradeLevel level = OutpostUpgradeBlueprints::of(*outpost_);
   const bool express = Global::basePlayer->part<PirateWaves>().isWavePause();
-  setText("facts/speedamount", express ? Global::_ln("instant.text") : Utils::timeToCountDown(level.getSpeed(), true));
+  setText("facts/speedamount",
+          express ? Global::_ln("instant.text") : Utils::timeToCountDown(level.getSpeed(), true));
   setText("facts/feeamount", fmt::format("{}%", level.getOwnerFee()));
-  setText("facts/volumeamount", fmt::format("{}/{}", level.getVolume(), Global::_ln("UI_MATERIALTRANSFER.Slot.text")));
+  setText("facts/volumeamount",
+          fmt::format("{}/{}", level.getVolume(), Global::_ln("UI_MATERIALTRANSFER.Slot.text")));
 }
 
 void TransferBoard::showSlotCount() {
   const int owned = BasePlayer::kBaseSlots + Global::basePlayer->getExtraTransferSlots();
   setText("slots/slotsused", fmt::format("{}/{}", owned, kMostTransferSlots));
-  for (const char* part : {"slots/addslot", "slots/addslotlabel"}) setVisible(part, owned < kMostTransferSlots);
+  for (const char* part : {"slots/addslot", "slots/addslotlabel"})
+    setVisible(part, owned < kMostTransferSlots);
 }
 
 void TransferBoard::showStorage() {
   const RawStorage storage = rawStorage();
-  setText("levelbar/fillamount", Utils::numberFormat(storage.stored) + "/" + Utils::numberFormat(storage.capacity));
+  setText("levelbar/fillamount",
+          Utils::numberFormat(storage.stored) + "/" + Utils::numberFormat(storage.capacity));
   const double part = storage.capacity > 0 ? std::min(1., double(storage.stored) / storage.capacity) : 0;
   filling_.reset();
   Global::engine->motion.tween(filling_, ui->part("levelbar/bar")).to("clipWidth", storageWidth_ * part);
@@ -88,7 +94,7 @@ void TransferBoard::generateSlots() {
                          ? transferOffer(ship->cargo.getMaterials(), OutpostUpgradeBlueprints::of(*outpost_),
                                          outpost_->getBuilderName() == player.getName())
                          : std::nullopt;
-  const auto tiles = make<Control>();
+  tiles_ = make<Control>();
   float width = 0;
   for (const MaterialTransferSlot& slot : player.part<MaterialTransfers>().getSlots(outpost_->getId())) {
     const bool running = slot.getId() >= 0;
@@ -98,13 +104,14 @@ void TransferBoard::generateSlots() {
       tile = make<MaterialTransferActiveSlot>(scope_, slot);
     else
       tile = make<MaterialTransferOfferSlot>(scope_, *offer, slot.isLocked());
-    tiles->add(tile)->x = width;
+    tiles_->add(tile)->x = width;
     width += kTilePitch;
   }
-  tiles->setSize(width, row_->height());
-  row_->setContent(tiles);
+  tiles_->setSize(width, row_->height());
+  row_->setContent(tiles_);
   setVisible("nothing", width == 0);
-  setText("nothing/notitemslabel", Global::_ln(onlySpeedUp_ ? "transfers_arrived.text" : "no_items_to_transfer.text"));
+  setText("nothing/notitemslabel",
+          Global::_ln(onlySpeedUp_ ? "transfers_arrived.text" : "no_items_to_transfer.text"));
   if (width == 0) emptied();
 }
 
@@ -113,15 +120,17 @@ void TransferBoard::showPageButtons() {
   setVisible("next", row_->position().x < row_->mostPosition().x - 1);
 }
 
-void TransferBoard::turnPage(int direction) { row_->showPage(size_t(std::max(0, int(row_->page()) + direction))); }
+void TransferBoard::turnPage(int direction) {
+  row_->showPage(size_t(std::max(0, int(row_->page()) + direction)));
+}
 
 void TransferBoard::markTransferSlot(const DisplayObjectPtr& closer) {
   if (blockTransferTutorial_) {
     slotArrow_.hide();
     if (closer)
-      closeArrow_.showArrow("tutorialarrow.closematerialtransfer.text", *this, closer, 0, int(closer->height()),
-                            TutorialUIArrowGpu::LEFT_UP);
-  } else if (const DisplayObjectPtr free = row_->find("free")) {
+      closeArrow_.showArrow("tutorialarrow.closematerialtransfer.text", *this, closer, 0,
+                            int(closer->height()), TutorialUIArrowGpu::LEFT_UP);
+  } else if (const DisplayObjectPtr free = tiles_->find("free")) {
     slotArrow_.showArrow("tutorialarrow.selecttransferslot.text", *this, free, int(kTilePitch / 2), 0,
                          TutorialUIArrowGpu::RIGHT_DOWN);
   }

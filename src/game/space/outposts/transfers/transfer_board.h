@@ -6,12 +6,13 @@
 
 namespace quennary {
 
+class Control;
 class OutpostModel;
 class ScrollBox;
 
-/// What the transfer pop-up and the transfer window show: an outpost's row of slots, the station's storage, the
-/// outpost's conditions and the button for another slot. It follows the transfer model and the ship's cargo.
-/// Its art is in the atlas kAtlas.
+/// What the transfer pop-up and the transfer window show: an outpost's row of slots, the station's storage,
+/// the outpost's conditions and the button for another slot. It follows the transfer model and the ship's
+/// cargo. Its art is in the atlas kAtlas.
 class TransferBoard final : public UIElementGpu {
  public:
   static constexpr char kAtlas[] = "materialtransfer_dynamic";
@@ -35,6 +36,7 @@ class TransferBoard final : public UIElementGpu {
   const bool onlySpeedUp_;
   const float storageWidth_;
   std::shared_ptr<ScrollBox> row_;
+  std::shared_ptr<Control> tiles_;
   bool blockTransferTutorial_ = false;
   TutorialUIArrowGpu slotArrow_, closeArrow_;
   Scope filling_;

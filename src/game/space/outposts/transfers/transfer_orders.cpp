@@ -51,9 +51,11 @@ void orderTransfer(Scope& scope, const TransferOffer& offer, const DisplayObject
   if (!checkRawStorage()) return;
   pay(scope, {.price = Price::credits(0),
               .button = button,
-              .send = [offer] {
-                Global::requests->transferToStation(offer.transferCut + offer.builderCut, offer.material.id);
-              },
+              .send =
+                  [offer] {
+                    Global::requests->transferToStation(offer.transferCut + offer.builderCut,
+                                                        offer.material.id);
+                  },
               .answer = "onTransferToStation"});
 }
 
@@ -66,10 +68,11 @@ void orderTemporarySlot(Scope& scope, const TransferOffer& offer, const DisplayO
               .product = fmt::format("{} x {}", offer.transferCut, materialName(offer.material.id)),
               .okText = "buy_recharge_speedup.name",
               .button = button,
-              .send = [offer, name] {
-                Global::requests->buyTemporaryTransferSlot(name);
-                Global::requests->transferToStation(offer.transferCut, offer.material.id);
-              },
+              .send =
+                  [offer, name] {
+                    Global::requests->buyTemporaryTransferSlot(name);
+                    Global::requests->transferToStation(offer.transferCut, offer.material.id);
+                  },
               .answer = "onTransferToStation"});
 }
 

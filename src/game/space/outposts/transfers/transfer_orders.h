@@ -37,7 +37,8 @@ void orderTemporarySlot(Scope& scope, const TransferOffer& offer, const DisplayO
 void orderExtraSlot(Scope& scope, const DisplayObjectPtr& button);
 void orderSpeedUp(Scope& scope, const MaterialTransferSlot& slot, const DisplayObjectPtr& button);
 
-/// The key for what a speed-up brings after so many: "50_", "75_" or "100_" and the stem. Empty after the last.
+/// The key for what a speed-up brings after so many: "50_", "75_" or "100_" and the stem. Empty after the
+/// last.
 std::string speedUpName(int times, std::string_view stem);
 std::string materialName(int itemTypeId);
 

@@ -21,8 +21,8 @@ void reportTransferSpeedUp(const TransferEvent& event) {
   const MaterialTransferSlot slot = player.part<MaterialTransfers>().getSlotByProcessId(event.processId);
   const int times = slot.getTurboTimes(), item = slot.getItemTypeId();
   Global::getMetrics()->trackDesignEvent(fmt::format("Speedup:Transfer x{}", times), item);
-  Global::getMetrics()->trackVirtualGoodsFeaturePurchase(fmt::format("speed_up_transfer_{}", times),
-                                                         player.getItemType(item).name, lastSolarSpent(), "hart");
+  Global::getMetrics()->trackVirtualGoodsFeaturePurchase(
+      fmt::format("speed_up_transfer_{}", times), player.getItemType(item).name, lastSolarSpent(), "hart");
   AmplitudeTracker::sendWithPlayer(AmplitudeTracker::EVENT_SPEED_UP_PURCHASED);
   Surroundings::logSocialEvent("kv_transfer_speedup", 0,
                                Value::object({{"kv_itemtype_id", item}, {"kv_speedup_times", times}}));
@@ -30,15 +30,16 @@ void reportTransferSpeedUp(const TransferEvent& event) {
 
 void reportExtraTransferSlot() {
   Global::getMetrics()->trackVirtualGoodsItemPurchase(
-      "permanent_feature", -1, fmt::format("transfer_slot_{}", Global::basePlayer->getExtraTransferSlots()), "",
-      lastSolarSpent(), "hart");
+      "permanent_feature", -1, fmt::format("transfer_slot_{}", Global::basePlayer->getExtraTransferSlots()),
+      "", lastSolarSpent(), "hart");
 }
 
 void reportTemporaryTransferSlot(const Value& reply) {
   if (!succeeded(reply)) return;
   const std::string material = reply["material"].text();
   Global::getMetrics()->trackDesignEvent("TemporarySlot:Transfer > " + material);
-  Global::getMetrics()->trackVirtualGoodsFeaturePurchase("temporary_slot_transfer", material, lastSolarSpent(), "hart");
+  Global::getMetrics()->trackVirtualGoodsFeaturePurchase("temporary_slot_transfer", material,
+                                                         lastSolarSpent(), "hart");
   Surroundings::logSocialEvent("kv_temporary_slot_transfer", 0, Value::object({{"kv_material", material}}));
 }
 

@@ -17,7 +17,7 @@ namespace quennary {
 namespace {
 
 constexpr float kMaterialSize = 112;
-constexpr double kRingSpeed = 0.5;     // radians a second
+constexpr double kRingSpeed = 0.5;    // radians a second
 constexpr double kEndGlideRate = 10;  // of the distance to a new end, each second
 
 /// Fills what both kinds of tile have: the material in two turning rings, its name and its amount.
@@ -35,18 +35,19 @@ void showMaterial(Scope& scope, ClipSprite& tile, int item, int amount) {
 
 }  // namespace
 
-MaterialTransferOfferSlot::MaterialTransferOfferSlot(Scope& orders, const TransferOffer& offer, bool temporary)
+MaterialTransferOfferSlot::MaterialTransferOfferSlot(Scope& orders, const TransferOffer& offer,
+                                                     bool temporary)
     : UIElementGpu(temporary ? "UI_MATERIALTRANSFER_EXTRASLOT" : "UI_MATERIALTRANSFER_EMPTYSLOT") {
   name = temporary ? "temporary" : "free";
-  showMaterial(scope_, *ui, offer.material.id, offer.transferCut);
-  setText("fee", offer.builderCut > 0
-                     ? Global::_ln("builder_fee.text") + " " + Utils::numberFormat(offer.builderCut)
-                     : "");
-  setVisible("infotext", Global::basePlayer->part<PirateWaves>().isWavePause());
+  showMaterial(scope_, *ui->clip("face"), offer.material.id, offer.transferCut);
+  setText("face/fee", offer.builderCut > 0
+                          ? Global::_ln("builder_fee.text") + " " + Utils::numberFormat(offer.builderCut)
+                          : "");
+  setVisible("face/infotext", Global::basePlayer->part<PirateWaves>().isWavePause());
   if (temporary) {
-    const auto price =
-        Price::byName("turbo_transfer_price_" + lowerCase(Global::basePlayer->getItemType(offer.material.id).name));
-    setText("price", price ? std::to_string(price->amount) : "");
+    const auto price = Price::byName("turbo_transfer_price_" +
+                                     lowerCase(Global::basePlayer->getItemType(offer.material.id).name));
+    setText("face/price", price ? std::to_string(price->amount) : "");
   }
   ui->part("face")->touchable = false;
   button("send", [this, &orders, offer, temporary] {

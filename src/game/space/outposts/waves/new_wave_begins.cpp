@@ -23,7 +23,8 @@ bool sectorIsBarren() { return Global::getSector()->getCurrent()->getPrimaryMate
 
 void announceClearedWave(int wave) {
   if (wave < outpost_rules::kLastWave)
-    sectorAlert().show(sectorIsBarren() ? "wavecleared_nomaterials_hurryup" : "wavecleared_materials_hurryup", wave);
+    sectorAlert().show(sectorIsBarren() ? "wavecleared_nomaterials_hurryup" : "wavecleared_materials_hurryup",
+                       wave);
 }
 
 void announceRuins(const OutpostEvent& event) {

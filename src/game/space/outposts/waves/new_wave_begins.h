@@ -4,8 +4,8 @@
 
 namespace quennary {
 
-/// Announces the waves of pirates: with the sector's alert, and from the second wave on with a panel that pops
-/// up beside the minimap for three seconds.
+/// Announces the waves of pirates: with the sector's alert, and from the second wave on with a panel that
+/// pops up beside the minimap for three seconds.
 class UINewWaveBegins final : public UIElementGpu {
  public:
   UINewWaveBegins();

@@ -26,7 +26,11 @@ constexpr Point kBelowSectorAlert{0, 92};
 }  // namespace
 
 UIWaveDisplay::UIWaveDisplay()
-    : UIWindow({.name = "waves", .art = "UI_NEXT_WAVEDISPLAY_BIG", .atlas = "wavedisplay_dynamic", .modal = false, .offset = kBelowSectorAlert}) {
+    : UIWindow({.name = "waves",
+                .art = "UI_NEXT_WAVEDISPLAY_BIG",
+                .atlas = "wavedisplay_dynamic",
+                .modal = false,
+                .offset = kBelowSectorAlert}) {
   Global::basePlayer->part<PirateWaves>().allCleared.connect(scope_, [this] { onAllWavesCleared(); });
   Global::dispatcher->addEventListener(scope_, ChangeLevelEvent::onLevelChange, [this] { hide(); });
 }
@@ -43,7 +47,8 @@ void UIWaveDisplay::showPiratesWon() {
 void UIWaveDisplay::onAllWavesCleared() {
   const Sector& sector = *Global::getSector()->getCurrent();
   if (sector.getRoyalFaction() > 0) {
-    const bool held = sector.hasOutpost() && sector.getOutpost()->getOwnerFaction() == Global::basePlayer->getFactionId();
+    const bool held =
+        sector.hasOutpost() && sector.getOutpost()->getOwnerFaction() == Global::basePlayer->getFactionId();
     Global::gpuUI->get<UITrainingSectorAlert>().show(held ? "own_royalfleet_defeted_enemy"
                                                           : "enemy_defeted_own_royalfleet_defeted");
   } else if (Global::getPlayer() && !Global::getPlayer()->hasGroup()) {
@@ -61,11 +66,13 @@ void UIWaveDisplay::build() {
   if (panel_ == Panel::nextWave) {
     showWaveFacts(whileOpen_, ui->clip("newwave"));
     const auto left = std::chrono::milliseconds(int64_t(waves.timeLeft()));
-    engine.clock.after(whileOpen_, left > 0s ? std::min<Duration>(left, kWaveShown) : kWaveShown, [this] { hide(); });
+    engine.clock.after(whileOpen_, left > 0s ? std::min<Duration>(left, kWaveShown) : kWaveShown,
+                       [this] { hide(); });
   } else if (panel_ == Panel::allWavesCleared) {
     const std::string faction = std::to_string(Global::basePlayer->getFactionId());
     ui->get<Container>("allwavescleared/rays")->add(make<SunRotator>(theme::kGold));
-    showEnding(*ui->clip("allwavescleared"), "faction_icon_" + faction, "UI_NEXT_WAVEDISPLAY_CHAR_FACTION_" + faction);
+    showEnding(*ui->clip("allwavescleared"), "faction_icon_" + faction,
+               "UI_NEXT_WAVEDISPLAY_CHAR_FACTION_" + faction);
     setText("allwavescleared/amount", "+" + std::to_string(outpost_rules::kDefencePoints));
     engine.clock.after(whileOpen_, kEndingShown, [this] { finish(); });
   } else {
@@ -81,9 +88,11 @@ Rect UIWaveDisplay::contentArea() {
   return {-trigger->width() / 2, -trigger->height() / 2, trigger->width(), trigger->height()};
 }
 
-void UIWaveDisplay::showEnding(const ClipSprite& panel, const std::string& emblem, const std::string& figure) {
+void UIWaveDisplay::showEnding(const ClipSprite& panel, const std::string& emblem,
+                               const std::string& figure) {
   panel.get<Container>("factionicon")->add(Global::models->getDisplay(emblem))->centrePivot();
-  const DisplayObjectPtr person = panel.get<Container>("charcontainer")->add(Global::models->getDisplay(figure));
+  const DisplayObjectPtr person =
+      panel.get<Container>("charcontainer")->add(Global::models->getDisplay(figure));
   person->centrePivot();
   person->setScale(kFigureScale);
 }

@@ -35,7 +35,8 @@ UIWaveTimer::UIWaveTimer(std::shared_ptr<ClipSprite> art) : art_(std::move(art))
 
 void UIWaveTimer::refresh() {
   art_->visible = Global::basePlayer && Global::basePlayer->part<PirateWaves>().timeLeft() > 0 &&
-                  !Global::gpuUI->get<UINewWaveBegins>().isShown() && !Global::gpuUI->get<UIWaveDisplay>().isOpen();
+                  !Global::gpuUI->get<UINewWaveBegins>().isShown() &&
+                  !Global::gpuUI->get<UIWaveDisplay>().isOpen();
   if (art_->visible) writeWaveCounts(*art_);
 }
 

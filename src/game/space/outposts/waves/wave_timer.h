@@ -17,8 +17,8 @@ class UIWaveTimer {
   Scope scope_;
 };
 
-/// Fills what the announcer and the big display share: "wavecount", "timecount" and the material in "as1". The
-/// countdown runs as long as the scope.
+/// Fills what the announcer and the big display share: "wavecount", "timecount" and the material in "as1".
+/// The countdown runs as long as the scope.
 void showWaveFacts(Scope& scope, const std::shared_ptr<ClipSprite>& panel);
 
 }  // namespace quennary
