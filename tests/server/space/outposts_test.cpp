@@ -17,7 +17,7 @@ Value flyOut(TestServer& server, TestClient& client, int sector) {
   client.hear("onSetShip");
   Value ships = server.control("get me ships");
   Value(ships.at(0)).set("cargo", Value::object({{"97", 80}}));
-  server.control("set me ships " + toJson(ships));
+  server.control("set me ships " + writeJson(ships));
   return login;
 }
 

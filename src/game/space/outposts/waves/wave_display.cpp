@@ -3,9 +3,11 @@
 #include "controls/theme.h"
 #include "display/engine.h"
 #include "game/assets/models/gpu_display_library.h"
+#include "game/assets/pictures/pictures.h"
 #include "game/core/events.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
+#include "game/social/groups/hud/jump_countdowns.h"
 #include "game/space/outposts/outpost_model.h"
 #include "game/space/outposts/waves/pirate_waves.h"
 #include "game/space/outposts/waves/wave_timer.h"
@@ -20,7 +22,7 @@ namespace quennary {
 namespace {
 
 constexpr Duration kWaveShown = 5s, kEndingShown = 6s;
-constexpr float kFigureScale = 0.5f;
+constexpr float kFigureScale = 0.6f;
 constexpr Point kBelowSectorAlert{0, 92};
 
 }  // namespace
@@ -71,12 +73,11 @@ void UIWaveDisplay::build() {
   } else if (panel_ == Panel::allWavesCleared) {
     const std::string faction = std::to_string(Global::basePlayer->getFactionId());
     ui->get<Container>("allwavescleared/rays")->add(make<SunRotator>(theme::kGold));
-    showEnding(*ui->clip("allwavescleared"), "faction_icon_" + faction,
-               "UI_NEXT_WAVEDISPLAY_CHAR_FACTION_" + faction);
+    showEnding(*ui->clip("allwavescleared"), "faction_icon_" + faction, faction == "1" ? "char_r" : "char_g");
     setText("allwavescleared/amount", "+" + std::to_string(outpost_rules::kDefencePoints));
     engine.clock.after(whileOpen_, kEndingShown, [this] { finish(); });
   } else {
-    showEnding(*ui->clip("pirateswon"), "faction_icon_pirates", "UI_NEXT_WAVEDISPLAY_CHAR_p");
+    showEnding(*ui->clip("pirateswon"), "faction_icon_pirates", "char_p");
     setText("pirateswon/wavecount", std::to_string(waves.waveId()));
     engine.clock.after(whileOpen_, kEndingShown, [this] { hide(); });
   }
@@ -91,14 +92,14 @@ Rect UIWaveDisplay::contentArea() {
 void UIWaveDisplay::showEnding(const ClipSprite& panel, const std::string& emblem,
                                const std::string& figure) {
   panel.get<Container>("factionicon")->add(Global::models->getDisplay(emblem))->centrePivot();
-  const DisplayObjectPtr person =
-      panel.get<Container>("charcontainer")->add(Global::models->getDisplay(figure));
-  person->centrePivot();
-  person->setScale(kFigureScale);
+  panel.get<Container>("charcontainer")
+      ->add(make<LoaderImage>("people", figure, true))
+      ->setScale(kFigureScale);
 }
 
 void UIWaveDisplay::finish() {
-  // TODO(social/groups): unblock the countdown of the group's jump home.
+  if (auto* const countdown = Global::gpuUI->existing<UIFightGroupMissionReturnJumpCountdown>())
+    countdown->unblock();
   hide();
 }
 
