@@ -6,6 +6,7 @@
 #include "game/core/utils.h"
 #include "game/player/base_player.h"
 #include "game/player/shop.h"
+#include "game/station/factory/products.h"
 #include "game/station/frame/widgets/item_picture.h"
 #include "game/station/frame/widgets/station_art.h"
 #include "game/station/shop/shop_item_ui.h"
@@ -69,7 +70,7 @@ void ShopList_FooterPanel::show(const ShopOffer& offer) {
   TextStyle style = buybtn->labelStyle();
   style.size = 36;
   buybtn->setLabelStyle(style);
-  buybtn->alpha = missingUnlockLevel(offer.itemType().id) > 0 ? 0.4f : 1;
+  buybtn->alpha = missingLevel(offer.itemType().id) > 0 ? 0.4f : 1;
 }
 
 void ShopList_FooterPanel::createAmmoBoughtPanelGreen(int itemTypeId, int count) {

@@ -6,7 +6,7 @@
 #include "game/core/utils.h"
 #include "game/player/base_player.h"
 #include "game/player/rented_packs.h"
-#include "game/progress/levels/level_up_rewards.h"
+#include "game/station/factory/products.h"
 #include "game/station/frame/purchases.h"
 #include "game/station/frame/station_data.h"
 #include "game/station/frame/widgets/item_picture.h"
@@ -14,11 +14,6 @@
 #include "game/station/hangar/widgets/ship_stars.h"
 
 namespace quennary {
-
-int missingUnlockLevel(int itemTypeId) {
-  const int level = Global::basePlayer->part<LevelUpRewards>().getUnlockLevel(itemTypeId);
-  return Global::basePlayer->getXPLevel() < level ? level : 0;
-}
 
 TextStyle amountStyle(float size, Rgb color, Align align) {
   TextStyle style = theme::heading(size, color, align);
@@ -49,21 +44,6 @@ std::shared_ptr<LayoutGroup> PriceTag::addAmount(bool priceIsSolar, int64_t amou
   return group;
 }
 
-UnlockOverlay::UnlockOverlay(int level) {
-  constexpr Point kPlate{240, 156};
-  name = "lock";
-  touchable = false;
-  setSize(kPlate.x, kPlate.y);
-  setBackground(stationImage("sItem_lockedbg"));
-  const auto line = [&](const std::string& text, const TextStyle& style, float top) {
-    add(fittedLabel(text, kPlate.x - 16, style), {.top = top, .across = 0});
-  };
-  const TextStyle small = theme::text(20, theme::kAccent, Align::centre);
-  line(Global::_ln("reach_level_to_unlock.text") + " " + std::to_string(level), small, 46);
-  line(std::to_string(level), theme::heading(46, theme::kText, Align::centre), 66);
-  line(Global::_ln("UI_STATION_MAINSLIDE.levellabel2"), small, 122);
-}
-
 ShopItemUI::ShopItemUI(ShopOffer offer) : shopItem(std::move(offer)) {
   const ItemType& type = shopItem.itemType();
   name = ("item" + std::to_string(type.id)).c_str();
@@ -77,12 +57,12 @@ ShopItemUI::ShopItemUI(ShopOffer offer) : shopItem(std::move(offer)) {
   add(make<PriceTag>(shopItem), {.top = 342, .across = 0});
   addAmount();
   if (type.mainCategory == "ship")
-    addShipIcons();
+    addClassIcons(*add(make<LayoutGroup>(), {.left = 14, .top = 16, .right = 14, .bottom = 116}), type);
   else
     addStars();
-  if (const int level = missingUnlockLevel(type.id)) {
+  if (const int level = missingLevel(type.id)) {
     picture->alpha = 0.45f;
-    add(make<UnlockOverlay>(level), {.top = 60, .across = 0});
+    add(levelLockBadge(level), {.top = 76, .across = 0});
   }
 }
 
@@ -101,18 +81,6 @@ void ShopItemUI::addStars() {
   BasePlayer& player = *Global::basePlayer;
   add(starRow(UpgradeStatus(shopItem.itemType().id, player, player.part<StationData>())),
       {.top = 14, .right = 14});
-}
-
-void ShopItemUI::addShipIcons() {
-  constexpr std::string_view kSizes[] = {"assault", "battle", "capital"};
-  constexpr const char* kRoles[] = {"sItem_huntericon", "sItem_tankicon", "sItem_supporticon",
-                                    "sItem_fightericon"};
-  const auto icons = add(make<LayoutGroup>(column(10, {}, Align::centre)), {.left = 16, .top = 18});
-  if (const auto* const size = std::ranges::find(kSizes, shopItem.sub1Category()); size != std::end(kSizes))
-    icons->add(stationImage("sItem_battleclass" + std::to_string(size - kSizes + 1)));
-  const auto ship = Global::basePlayer->part<StationData>().getShipStatsByType(shopItem.itemType().id);
-  if (ship && size_t(ship.getClassType()) < std::size(kRoles))
-    icons->add(stationImage(kRoles[ship.getClassType()]));
 }
 
 }  // namespace quennary

@@ -6,9 +6,6 @@
 
 namespace quennary {
 
-/// The level at which an item type opens, while the player is below it; else 0.
-int missingUnlockLevel(int itemTypeId);
-
 /// For amounts such as "x10": a heading that keeps its small letter.
 TextStyle amountStyle(float size, Rgb color, Align align = Align::left);
 
@@ -19,12 +16,6 @@ class PriceTag : public LayoutGroup {
 
  private:
   std::shared_ptr<LayoutGroup> addAmount(bool priceIsSolar, int64_t amount, float size, Rgb color);
-};
-
-/// A dark plate over an item that names the level which unlocks it.
-class UnlockOverlay : public LayoutGroup {
- public:
-  explicit UnlockOverlay(int level);
 };
 
 /// The tile of one offer: picture, name, amount, stars, price and level lock, and for a ship the icons of its
@@ -40,7 +31,6 @@ class ShopItemUI : public LayoutGroup {
  private:
   void addAmount();
   void addStars();
-  void addShipIcons();
 };
 
 }  // namespace quennary

@@ -15,7 +15,6 @@
 #include "game/station/frame/widgets/station_art.h"
 #include "game/station/shop/shop_carousel.h"
 #include "game/station/shop/shop_footer.h"
-#include "game/station/shop/shop_item_ui.h"
 #include "game/station/shop/shop_menu_screen.h"
 #include "game/windows/pay/paid_action.h"
 #include "game/windows/popups/popup_manager.h"
@@ -79,7 +78,7 @@ void ShopScreen::showTabbedOffers(std::string_view category,
 }
 
 void ShopScreen::buy() {
-  if (!selectedShopItem || missingUnlockLevel(selectedShopItem.itemType().id) > 0 || !isReadyForBuy()) return;
+  if (!selectedShopItem || missingLevel(selectedShopItem.itemType().id) > 0 || !isReadyForBuy()) return;
   pay(scope_, {.price = priceOf(selectedShopItem),
                .button = footer->buybtn,
                .send = [this, id = selectedShopItem.id()] { stationController.buyItemFromShop(id); },

@@ -6,6 +6,7 @@
 #include "display/engine.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
+#include "game/station/factory/products.h"
 #include "game/station/frame/station_data.h"
 #include "game/station/frame/widgets/item_picture.h"
 #include "game/station/frame/widgets/station_art.h"
@@ -88,8 +89,8 @@ LeftLockBoxPanel::LeftLockBoxPanel(const ItemType& box, const LockboxBlueprint& 
 
   btn = add(stationButton("unlock", "lockbox.unlock_button.text", theme::Role::main, kInner, 60),
             {.bottom = 16, .across = 0});
-  const int level = missingUnlockLevel(box.id);
-  if (level > 0) add(make<UnlockOverlay>(level), {.top = 16, .across = 0});
+  const int level = missingLevel(box.id);
+  if (level > 0) add(levelLockBadge(level), {.top = 16, .across = 0});
   btn->setEnabled(level == 0 && blueprint);
 }
 

@@ -6,10 +6,10 @@
 #include "game/assets/sound/sound_manager.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
+#include "game/station/factory/products.h"
 #include "game/station/frame/purchases.h"
 #include "game/station/frame/station_controller.h"
 #include "game/station/frame/widgets/scroll_list_wide_button.h"
-#include "game/station/shop/shop_item_ui.h"
 #include "game/station/shop/shop_menu_screen.h"
 #include "game/station/storage/await_answer.h"
 #include "game/station/storage/lock_box_panels.h"
@@ -68,7 +68,7 @@ void LockBoxOverViewUI::turn(int direction) {
 void LockBoxOverViewUI::onBuyButton() {
   const InventoryController& inventory = stationData.getInventory();
   const LockboxBlueprint blueprint = stationData.getLockboxBlueprint(shownBox());
-  if (center_ || buyingKeys_ || !blueprint || missingUnlockLevel(shownBox().id) > 0) return;
+  if (center_ || buyingKeys_ || !blueprint || missingLevel(shownBox().id) > 0) return;
   if (inventory.getItem(shownBox().id).amount < 1) return askForBox();
 
   std::vector<MissingKey> missing;

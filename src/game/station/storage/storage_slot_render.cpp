@@ -17,7 +17,7 @@ namespace {
 
 constexpr float kSlotInner = StorageSlotRender::kSize.x - 20;
 
-bool hasInfoPage(const ItemType& type) {
+bool hasInfoButton(const ItemType& type) {
   constexpr std::string_view kKinds[] = {"nuclear", "generator", "robot", "booster"};
   if (type.mainCategory == "part") return false;
   return type.mainCategory == "weapon" || type.mainCategory == "ship" ||
@@ -74,7 +74,7 @@ void StorageSlotRender::show(const InventoryItem& item) {
 
   sale_->visible = type_->mainCategory == "part" || type_->sub1Category == "refined";
   open_->visible = type_->mainCategory == "lockbox";
-  info_->visible = hasInfoPage(*type_);
+  info_->visible = hasInfoButton(*type_);
   if (!sale_->visible) return;
   batchPicture_->setItem(item.id);
   setCreditsAmount();
