@@ -86,12 +86,10 @@ std::string sourcesThatCount(std::string_view deed) {
 
 /// Deeds of features that don't exist yet. Their tasks can only be skipped.
 const std::set<std::string> kAwaitedDeeds = {
-    "join_group",   // TODO(social/groups): count it, and remove this line.
     "play_match",   // TODO(social/pvp): count it, and remove this line.
     "win_raid",     // TODO(social/raids): count it with "difficulty", and remove this line.
     "send_bot",     // TODO(station/bots): count it, and remove this line.
     "collect_bot",  // TODO(station/bots): count it, and remove this line.
-    "open_box",     // TODO(station/storage): count it, and remove this line.
 };
 
 TEST(Counting, EveryTaskAndAchievementIsCountedBySomethingThatExists) {

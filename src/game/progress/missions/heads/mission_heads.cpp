@@ -8,15 +8,20 @@
 #include "game/core/global.h"
 #include "game/progress/missions/giver_art.h"
 #include "game/progress/missions/windows/mission_intro.h"
+#include "game/social/groups/fight_group_controller.h"
+#include "game/social/groups/group.h"
 #include "game/space/hud/status/player_status.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 #include "game/windows/toolkit/rotators.h"
+#include "platform/device.h"
 
 namespace quennary {
 namespace {
 
 constexpr size_t kMostHeads = 2;
 constexpr float kRows[2][kMostHeads] = {{198, 316}, {306, 420}};  // without and with the job's head
+// Above the left stick and its boosters there is room for two smaller heads, the job's included.
+constexpr float kTouchRows[2][kMostHeads] = {{198, 289}, {300, 300}}, kTouchScale = 0.84f;
 constexpr float kFlagSwing = 20, kGlowScale = 0.25f, kPictureScale = 0.4f;
 constexpr std::string_view kPointedAt[] = {"kill_pirates_6", "first_pvp", "build_repairkit",
                                            "defend_outpost"};
@@ -33,6 +38,11 @@ void swing(ClipSprite& head, std::string_view flagName, const std::string& label
     time = std::fmod(time + seconds, 1);
     flag.x = rest - kFlagSwing * float(Ease::sineInOut(time < 0.3 ? time / 0.3 : (1 - time) / 0.7));
   });
+}
+
+bool isInInstanceGroup() {
+  const GroupPtr& group = Global::getGroupController()->getCurrentGroup();
+  return group && (group->isPvEInstance() || group->isPVPMatch());
 }
 
 void popIn(const std::shared_ptr<ClipSprite>& head) {
@@ -55,8 +65,9 @@ UIMissionHeads::UIMissionHeads(std::shared_ptr<ClipSprite> status) : status_(std
   });
   bus.addEventListener(scope_, MissionEvent::MISSION_REWARD_COLLECTED,
                        [this](const MissionEvent& event) { removeMission(event.mission); });
+  for (const auto notice : {FightGroupEvent::PLAYER_JOIN_GROUP, FightGroupEvent::PLAYER_LEAVE_GROUP})
+    bus.addEventListener(scope_, notice, [this] { update(); });
   bus.addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] {
-    inInstance_ = false;
     removeAlertHead();  // the next login may be somebody else's
     clear();
   });
@@ -194,11 +205,6 @@ void UIMissionHeads::setJobShown(bool shown) {
   update();
 }
 
-void UIMissionHeads::setInstanceMode(bool inInstance) {
-  inInstance_ = inInstance;
-  update();
-}
-
 /// The arrow lies inside the head, so that it moves and hides with it.
 void UIMissionHeads::point(std::string_view key, const DisplayObjectPtr& head) {
   if (!head) return;
@@ -209,16 +215,21 @@ void UIMissionHeads::point(std::string_view key, const DisplayObjectPtr& head) {
 }
 
 void UIMissionHeads::update() {
+  const bool touch = Device::current().touch, inInstance = isInInstanceGroup();
   for (size_t row = 0; row < kMostHeads; ++row) {
     const auto container = status_->clip(fmt::format("head{}", row + 1));
-    container->y = status_->part(fmt::format("head{}_prority", row + 1))->y = kRows[jobShown_][row];
+    for (const DisplayObjectPtr& place :
+         {DisplayObjectPtr(container), status_->part(fmt::format("head{}_prority", row + 1))}) {
+      place->y = (touch ? kTouchRows : kRows)[jobShown_][row];
+      place->setScale(touch ? kTouchScale : 1);
+    }
     if (row >= heads_.size()) continue;
     const Head& head = heads_[row];
     if (head.ui->parent() != container.get()) container->add(head.ui);
-    head.ui->visible = !levelUp_ && !reward_ && !inInstance_;
+    head.ui->visible = !levelUp_ && !reward_ && !inInstance && !(touch && jobShown_ && row > 0);
     show(head);
   }
-  status_->part("head1_prority")->visible = !inInstance_;
+  status_->part("head1_prority")->visible = !inInstance;
   status_->raise("onAlign", {}, true);
 }
 

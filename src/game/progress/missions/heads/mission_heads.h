@@ -11,6 +11,7 @@ namespace quennary {
 
 /// The column of round heads below the player's status: up to two missions, and in their place a level-up or
 /// a reward that waits to be opened. Events only change the state; update() decides from it what is seen.
+/// In a raid or a quick match no head is.
 class UIMissionHeads {
  public:
   /// Shows the window of a level-up or reward head, which then disappears.
@@ -37,8 +38,6 @@ class UIMissionHeads {
   void setVisible(bool visible);
   /// The job's head takes the first row.
   void setJobShown(bool shown);
-  /// In a raid or a quick match no head is seen.
-  void setInstanceMode(bool inInstance);
 
   // These are nullptr without such a head.
   DisplayObjectPtr getHeadUI1() const { return heads_.empty() ? nullptr : heads_[0].ui; }
@@ -72,7 +71,7 @@ class UIMissionHeads {
   const std::shared_ptr<ClipSprite> status_;
   std::vector<Head> heads_;
   std::shared_ptr<ClipSprite> levelUp_, reward_;
-  bool jobShown_ = false, inInstance_ = false;
+  bool jobShown_ = false;
   TutorialUIArrowGpu tutorialArrowOnHead;
   Scope scope_;
 };
