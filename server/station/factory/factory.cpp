@@ -10,10 +10,10 @@
 #include "server/game/features.h"
 #include "server/game/game.h"
 #include "server/players/wallet.h"
+#include "server/progress/counters.h"
 #include "server/progress/levels/levels.h"
 #include "server/space/combat/fight_state.h"
 #include "server/station/factory/jobs.h"
-#include "server/station/frame/goods.h"
 #include "server/station/frame/hangar_places.h"
 
 // The refinery turns raw material into refined, and the factory that into ships and items.
@@ -160,9 +160,7 @@ bool collectProduct(Call& call) {
   const int64_t product = job["result_item_type_id"].integer();
   const int64_t seconds = recipeOf(call, product)["production_time"].integer();
   giveExperience(call.game, call.player, kProductExperience + seconds / kSecondsPerExperience);
-  const Value& type = call.game.rules["items"][product];
-  count(call.game, call.player, Deed::produce, 1,
-        Value::object({{"item", type["name"]}, {"category", type["mainCategory"]}}));
+  count(call.game, call.player, Deed::produce, 1, itemDetails(call.game.rules, product));
   return true;
 }
 

@@ -1,29 +1,12 @@
 #include "server/station/factory/jobs.h"
 
 #include "rules/factory.h"
-#include "rules/items.h"
 #include "server/game/game.h"
 #include "server/players/wallet.h"
+#include "server/space/cargo/cargo.h"
 #include "server/station/frame/goods.h"
-#include "server/station/frame/hangar_places.h"
 
 namespace quennary::server {
-namespace {
-
-/// Only materials need room. Raw material that is on its way from an outpost has its room already.
-bool hasRoomFor(const Rules& rules, const Player& player, int64_t item, int64_t amount) {
-  const Value& type = rules["items"][item];
-  if (type["mainCategory"].view() != "material") return true;
-  const bool raw = type["sub1Category"].view() == "raw";
-  int64_t fill = amount;
-  for (const auto& [id, held] : player["station_inventory"].entries())
-    if (rules["items"][id.view()]["sub1Category"] == type["sub1Category"]) fill += held.integer();
-  if (raw)
-    for (const Value& transfer : player["transfer_processes"].items()) fill += transfer["amount"].integer();
-  return fill <= capacityOf(rules, player, raw ? item::kRawStorage : item::kRefinedStorage);
-}
-
-}  // namespace
 
 Value jobOf(const Call& call, const ProcessKind& kind) {
   return kind.find(call.player, "slot_id", call.number(0));
@@ -61,7 +44,7 @@ bool increaseResult(Call& call, Value job, std::string_view counter, std::string
 
 bool collectResult(Call& call, const ProcessKind& kind, const Value& job) {
   const int64_t item = job["result_item_type_id"].integer(), amount = job["result_amount"].integer();
-  if (job.isNone() || !hasRoomFor(call.game.rules, call.player, item, amount)) return false;
+  if (job.isNone() || storageRoom(call.game, call.player, item) < amount) return false;
   if (!kind.collect(call.game, call.player, job)) return false;
   giveGoods(call.game, call.player, item, amount);
   call.reply(Value::object({{"slot_id", job["slot_id"]}}));

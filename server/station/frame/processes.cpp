@@ -84,6 +84,11 @@ bool ProcessKind::collect(Game& game, Player& player, const Value& process) cons
   return true;
 }
 
+void ProcessKind::prolong(Value process, int64_t end) const {
+  process.set("end_time", end);
+  process.erase(kEnded);
+}
+
 void ProcessKind::cancel(Player& player, const Value& process) const {
   const std::vector<Value>& list = all(player);
   const auto found = std::ranges::find_if(list, [&](const Value& one) { return one.same(process); });

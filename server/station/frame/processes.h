@@ -46,6 +46,8 @@ class ProcessKind {
   Value speedUp(Game& game, Player& player, Value process) const;
   /// Removes a process whose time is up, after which the caller hands out its result. False for any other.
   bool collect(Game& game, Player& player, const Value& process) const;
+  /// Lets it run until then, also when its time was up already.
+  void prolong(Value process, int64_t end) const;
   /// Removes it without ending it.
   void cancel(Player& player, const Value& process) const;
 

@@ -21,6 +21,8 @@ struct MiningBotSlot : TimedProcess {
   bool isDamaged() const { return whole("damaged") == 1; }
   int64_t getDamageTime() const { return time("damaged_time"); }
 
+  /// The planned end stays as it is.
+  void setEndTime(int64_t end) { speedUp(end, getTurboTimes()); }
   void increase(int capacityIncrease, int amount) {
     data_.set("capacity_increase", capacityIncrease);
     data_.set("result_amount", amount);

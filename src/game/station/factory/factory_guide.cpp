@@ -2,7 +2,6 @@
 
 #include "display/engine.h"
 #include "game/core/global.h"
-#include "game/player/base_player.h"
 #include "game/progress/missions/mission_controller.h"
 #include "game/station/factory/factory_screen.h"
 #include "game/station/factory/products.h"
@@ -11,8 +10,10 @@
 namespace quennary {
 
 void FactoryScreenUI::onTransitionCompleteHandler() {
+  if (guide_ != Guide::none) return;
   const int done = MissionController::get().getMissionActiveTaskIndex("refine_for_first_weapon");
-  if (done == 1 || done == 2) guideLater(done == 1 ? Guide::redrock : Guide::rocket);
+  if (done == 1) guideLater(Guide::redrock);
+  if (done == 2) guideLater(Guide::rocket);
 }
 
 void FactoryScreenUI::tutorialEvent(const TutorialStep& step) {

@@ -84,11 +84,7 @@ DisplayObjectPtr FactoryScreenUI::cardFor(const FactoryEntry& entry) {
     free->onTriggered(scope_, [this, entry] { onAddSlotEvent(entry.slotId, entry.extra); });
     return free;
   }
-  // A card that stays keeps its confirmation open and its animations going.
-  for (const DisplayObjectPtr& card : cards()) {
-    const auto* const view = dynamic_cast<const SlotView*>(card.get());
-    if (view && view->process().getData().same(entry.job.getData())) return card;
-  }
+  if (const DisplayObjectPtr shown = cardOf(entry.job)) return shown;
   std::shared_ptr<SlotView> view;
   if (category_ == FACTORY_RECYCLING)
     view = make<RefiningSlotView>(RefinementSlot(entry.job.getData()));

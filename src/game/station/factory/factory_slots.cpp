@@ -4,12 +4,10 @@
 
 #include "game/connection/requests.h"
 #include "game/core/global.h"
-#include "game/core/words.h"
 #include "game/player/base_player.h"
 #include "game/progress/achievements/achievements.h"
 #include "game/station/frame/station_data.h"
 #include "game/station/frame/station_ui.h"
-#include "rules/factory.h"
 #include "rules/slots.h"
 #include "rules/speed_ups.h"
 
@@ -69,22 +67,19 @@ SlotView::Content RefiningSlotView::content() const {
 }
 
 std::optional<SlotView::Offer> RefiningSlotView::offer() const {
-  Offer yield{"station.yielduplabel.text",
-              {.title = "yielduprefiningslot.title",
-               .description = "yielduprefiningslot.text",
-               .product = "yieldup.title",
-               .okText = "yieldup_pay_button.name",
-               .send =
-                   [id = slotId()] {
-                     commands().increaseRefiningYield(id);
-                     if (const Achievement& goal = Achievements::get().getAchievementGoal())
-                       Global::requests->skipAchievement(goal.name(), 1);
-                   },
-               .answer = "onYieldIncreased"}};
-  const auto price =
-      Price::byName("increase_yield_" + lowerCase(resultName(job_)), increaseFactor(job_.yieldIncrease()));
-  if (price && increasedAmount(amount()) > amount()) yield.action.price = Price::solar(price->amount);
-  return yield;
+  const auto send = [id = slotId()] {
+    commands().increaseRefiningYield(id);
+    if (const Achievement& goal = Achievements::get().getAchievementGoal())
+      Global::requests->skipAchievement(goal.name(), 1);
+  };
+  return Offer{"station.yielduplabel.text",
+               {.price = increasePrice(resultName(job_), job_.yieldIncrease()),
+                .title = "yielduprefiningslot.title",
+                .description = "yielduprefiningslot.text",
+                .product = "yieldup.title",
+                .okText = "yieldup_pay_button.name",
+                .send = send,
+                .answer = "onYieldIncreased"}};
 }
 
 bool RefiningSlotView::mayCollect() { return checkStorageRoom(StorageChange::kMaterials, amount()); }

@@ -34,16 +34,16 @@ FactoryProductNeedItemUI::FactoryProductNeedItemUI(const InventoryItem& need, co
   const MaterialState state = materialState(need.amount, held, efficient);
   const Rgb color = kNeedColors[int(state) - int(MaterialState::red)];
   name = fmt::format("need{}", need.id).c_str();
-  setSize(kWidth, 60);
+  setSize(kWidth, 54);
   setBackground(stretchableImage("ressource_table_row"));
-  add(make<ItemPicture>(ItemPicture::MATERIAL, need.id), {.left = 8, .down = 0})->setSize(56, 56);
-  add(fittedLabel(Global::_ln(need.itemType->name + ".name"), kBar / 2), {.left = kLeft, .top = 4});
+  add(make<ItemPicture>(ItemPicture::MATERIAL, need.id), {.left = 8, .down = 0})->setSize(52, 52);
+  add(fittedLabel(Global::_ln(need.itemType->name + ".name"), kBar / 2), {.left = kLeft, .top = 1});
   add(fittedLabel(Utils::numberFormat(held) + "/" + Utils::numberFormat(target), kBar / 2,
                   theme::heading(20, color, Align::right)),
-      {.left = kLeft + kBar / 2, .top = 4});
+      {.left = kLeft + kBar / 2, .top = 1});
   add(stationImage("status_" + colorName(state)), {.right = 10, .down = 0});
 
-  float top = 32;
+  float top = 28;
   for (const int64_t amount : {int64_t(held), held + comingAmount(model, need.id)}) {
     const auto bar = add(theme::progressBar(color, 10), {.left = kLeft, .top = top});
     bar->setSize(kBar, 10);

@@ -28,7 +28,7 @@
 namespace quennary {
 namespace {
 
-constexpr float kProductWidth = 354, kProductHeight = 560;
+constexpr float kProductWidth = 354, kProductHeight = 570;
 constexpr float kNeedsWidth = FactoryProductNeedItemUI::kWidth;
 
 }  // namespace
@@ -49,8 +49,8 @@ FactoryProductViewScreenUI::FactoryProductViewScreenUI() {
   product_ = content->add(make<LayoutGroup>());
   const auto pane = content->add(make<LayoutGroup>(column(4, 12)));
   pane->setSize(kNeedsWidth + 24, kProductHeight);
-  pane->setBackground(theme::inset());
-  needs_ = pane->add(make<LayoutGroup>(column(4)), {.heightPart = 1});
+  pane->setBackground(stretchableImage("factory_product_item_bg", 24));
+  needs_ = pane->add(make<LayoutGroup>(column(3)), {.heightPart = 1});
   addControls(*pane);
   if (single == 0) addArrows();
   updateCurrentView();
@@ -77,7 +77,7 @@ void FactoryProductViewScreenUI::addControls(LayoutGroup& pane) {
   efficient_ = pane.add(theme::checkBox(Global::_ln("use_efficient_production.title"), accentColor()));
   efficient_->name = "efficient";
   efficient_->onTriggered(scope_, [this] { showMaterials(); });
-  pane.add(theme::label(Global::_ln("use_efficient_production.text"), small, kNeedsWidth));
+  pane.add(fittedLabel(Global::_ln("use_efficient_production.text"), kNeedsWidth, small));
   produce_ = pane.add(stationButton("produce", "", theme::Role::main, kNeedsWidth, 72));
   produce_->onTriggered(scope_, [this] { onProductionEvent(); });
 }

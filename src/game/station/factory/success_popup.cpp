@@ -43,7 +43,9 @@ void ProductionSuccessPopup::initPopup() {
   const auto middle = show->add(make<Container>(), {.free = true});
   middle->moveTo(kShowSize.x / 2, kShowSize.y / 2);
   middle->setMask(Rect{-kShowSize.x / 2, -kShowSize.y / 2, kShowSize.x, kShowSize.y});
-  middle->add(make<SunRotator>(theme::kGold))->alpha = 0.55f;
+  const auto rays = middle->add(make<SunRotator>(theme::kGold));
+  rays->setScale(1.9f);
+  rays->alpha = 0.7f;
 
   const auto holder = middle->add(make<Container>());
   const auto picture = holder->add(make<ItemPicture>(ItemPicture::PEDESTAL, itemTypeId_));
@@ -53,9 +55,10 @@ void ProductionSuccessPopup::initPopup() {
   motion.tween(whileOpen_, holder, 0.6).from("scale", 0.1).from("alpha", 0).delay(0.15).ease(Ease::backOut);
   motion.tween(whileOpen_, holder, 1.8).to("y", -8).ease(Ease::quadInOut).yoyo();
   const auto stars = middle->add(make<StarBurst2Gpu>());
+  stars->setScale(2);
   double delay = 0.3;
-  for (const Point place : {Point{0, 0}, {-170, -60}, {170, -40}}) {
-    motion.after(whileOpen_, delay, [=] { stars->fire(place.x, place.y, 30, 0, 7); });
+  for (const Point place : {Point{0, 0}, {-85, -30}, {85, -20}}) {
+    motion.after(whileOpen_, delay, [=] { stars->fire(place.x, place.y, 30, 0, 3); });
     delay += 0.3;
   }
 

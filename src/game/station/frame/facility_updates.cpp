@@ -26,6 +26,10 @@ Slot removeSlot(std::vector<Slot>& slots, const Value& news) {
   return removed;
 }
 
+MiningBotSlot botOf(BasePlayer& player, const Value& news) {
+  return player.part<MiningBotStatus>().getSlot(news["slot_id"].number());
+}
+
 }  // namespace
 
 void StationUpdates::onShopItemBought(const Value& news) {
@@ -111,6 +115,36 @@ void StationUpdates::addMiningProcess(const Value& news) {
   if (news["process"].empty()) return;
   player_.part<MiningBotStatus>().addProcess(MiningBotSlot(news["process"]));
   model_.dispatch(StationDataEvents::MINING_BOTS_ADD_PROCESS, news["process"]);
+}
+
+void StationUpdates::onCapacityIncreased(const Value& news) {
+  if (MiningBotSlot bot = botOf(player_, news))
+    bot.increase(news["capacity_increase"].number(), news["result_amount"].number());
+}
+
+void StationUpdates::onMiningBotSpedUp(const Value& news) {
+  if (MiningBotSlot bot = botOf(player_, news))
+    bot.speedUp(news["end_time"].integer(), news["turbo_times"].number());
+}
+
+void StationUpdates::onMiningBotDamaged(const Value& news) {
+  MiningBotSlot bot = botOf(player_, news);
+  if (!bot) return;
+  bot.damaged(news["damaged_time"].integer());
+  bot.setEndTime(news["end_time"].integer());
+}
+
+void StationUpdates::onMiningBotRepaired(const Value& news) {
+  MiningBotSlot bot = botOf(player_, news);
+  if (!bot) return;
+  bot.repair();
+  bot.setEndTime(news["end_time"].integer());
+}
+
+void StationUpdates::onMiningBotCollected(const Value& news) {
+  play(kCollectSound);
+  player_.part<MiningBotStatus>().collect(news["slot_id"].number());
+  model_.dispatch(StationDataEvents::MINING_BOT_COLLECTED);
 }
 
 void StationUpdates::onUpgradeItem(const Value& news) {

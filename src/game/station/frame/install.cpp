@@ -5,7 +5,6 @@
 #include "game/player/repairs.h"
 #include "game/station/frame/active_missions.h"
 #include "game/station/frame/docking.h"
-#include "game/station/frame/facility_button.h"
 #include "game/station/frame/main_screen.h"
 #include "game/station/frame/station_data.h"
 #include "game/station/frame/station_ui.h"
@@ -60,21 +59,6 @@ void showSampleMissions(ScreenOptions&, StationData&) {
         {[sample](const std::string&) { return sample; }, [](const std::string&) {}});
 }
 
-/// The buttons with a level lock, as they are for this player where their screens are installed.
-void showSampleLocks() {
-  StationUI* const view = StationUI::current();
-  if (!view || !view->getCurrentScreen()) return;
-  view->openFromMain(ScreenId::MAIN);
-  const auto locks = view->getCurrentScreen()->add(make<Container>());
-  locks->name = "locks";
-  for (const auto type : {MainScreenButton::MINING_BOTS, MainScreenButton::ALLIANCE}) {
-    const auto button =
-        locks->add(make<MainScreenButton>(type, *Global::basePlayer, view->stationData, true));
-    button->moveTo(250, 100 * float(locks->children().size()) + 50);
-    button->playAnimation(0);
-  }
-}
-
 Sample arrowSample(std::string name, const char* step) {
   const auto open = [step] {
     StationUI* const view = StationUI::current();
@@ -97,7 +81,6 @@ void installStationFrame(Features& features) {
       [](Console& console) { console.addQuick("screen ID [history|clear] [ID]", navigate); }});
   features.add(stationSample("station.main", ScreenId::MAIN));
   features.add(stationSample("station.missions", ScreenId::MAIN, showSampleMissions));
-  features.add(Sample{"station.locks", showSampleLocks, Sample::Where::station});
   features.add(arrowSample("station.factory-hint", "markFactoryBtn"));
   features.add(arrowSample("station.hangar-hint", "markHangarBtn"));
   features.add(arrowSample("station.leave-hint", nullptr));

@@ -69,6 +69,7 @@ struct StationDataEvents {
   static constexpr Notice<Nothing> ON_REFINE_COLLECTED{"on_refine_collected"};
   static constexpr Notice<Value> ON_EXTRA_SLOT_BOUGHT{"on_extra_slot_bought"};
   static constexpr Notice<Value> MINING_BOTS_ADD_PROCESS{"MINING_BOTS_ADD_PROCESS"};  ///< the process
+  static constexpr Notice<Nothing> MINING_BOT_COLLECTED{"MINING_BOT_COLLECTED"};
 
   // Upgrades
   static constexpr Notice<Value> UPGRADE_STARTED{"UPGRADE_STARTED"};          ///< the process

@@ -70,6 +70,11 @@ void StationUpdates::route() {
       {"onExtraRefiningSlotBought", &U::onExtraRefiningSlotBought},
       {"onExtraMiningBotSlotBought", &U::onExtraMiningbotSlotBought},
       {"onMiningBotProcessStarted", &U::addMiningProcess},
+      {"onCapacityIncreased", &U::onCapacityIncreased},
+      {"onMiningBotProcessSpeededUp", &U::onMiningBotSpedUp},
+      {"onMiningBotDamaged", &U::onMiningBotDamaged},
+      {"onMiningBotRepaired", &U::onMiningBotRepaired},
+      {"onMiningBotProcessCollected", &U::onMiningBotCollected},
       {"onUpgradeItem", &U::onUpgradeItem},
       {"onItemUpgraded", &U::onItemUpgraded},
       {"onTurboUpgrade", &U::turboUpgrade},
@@ -83,10 +88,6 @@ void StationUpdates::route() {
       {"onTemporaryRefiningSlotBought"},
       {"onTransferCollected"},
       {"onProduceAllianceItem"},
-      {"onCapacityIncreased"},
-      {"onMiningBotProcessSpeededUp"},
-      {"onMiningBotProcessCollected"},
-      {"onMiningBotRepaired"},
   };
   for (const Route& route : kRoutes)
     Global::server->addExtensionListener(scope_, route.message, [this, &route](const Value& news) {

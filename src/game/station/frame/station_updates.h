@@ -62,6 +62,11 @@ class StationUpdates {
   void onExtraRefiningSlotBought(const Value& news);
   void onExtraMiningbotSlotBought(const Value& news);
   void addMiningProcess(const Value& news);
+  void onCapacityIncreased(const Value& news);
+  void onMiningBotSpedUp(const Value& news);
+  void onMiningBotDamaged(const Value& news);
+  void onMiningBotRepaired(const Value& news);
+  void onMiningBotCollected(const Value& news);
   void onUpgradeItem(const Value& news);
   void onItemUpgraded(const Value& news);
   void turboUpgrade(const Value& news);

@@ -4,6 +4,7 @@
 
 #include "display/engine.h"
 #include "game/core/global.h"
+#include "game/station/factory/slots/slot_view.h"
 #include "game/station/frame/widgets/item_picture.h"
 #include "game/station/frame/widgets/paged_list.h"
 #include "game/station/frame/widgets/station_art.h"
@@ -101,6 +102,16 @@ void CardScreen::setCards(const std::vector<DisplayObjectPtr>& cards, std::strin
   }
   empty_->setText(cards.empty() && !emptyKey.empty() ? Global::_ln(emptyKey) : "");
 }
+
+DisplayObjectPtr CardScreen::cardOf(const TimedProcess& job) const {
+  for (const DisplayObjectPtr& card : cards()) {
+    const auto* const view = dynamic_cast<const SlotView*>(card.get());
+    if (view && view->process().getData().same(job.getData())) return card;
+  }
+  return nullptr;
+}
+
+void CardScreen::fadeCards(bool in) { Global::engine->motion.tween(fading_, list_, 0.3).to("alpha", in ? 1 : 0); }
 
 void CardScreen::rewind() { box_->scrollTo({}); }
 

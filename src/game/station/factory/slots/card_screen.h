@@ -7,8 +7,8 @@
 
 namespace quennary {
 
-class ItemPicture;
 class ScrollBox;
+struct TimedProcess;
 
 /// The size of slots, materials, products and bots in a row.
 constexpr Point kStationCard{244, 440};
@@ -40,6 +40,9 @@ class CardScreen : public BasicStationScreen {
   /// Those that weren't in the row before fade in. `emptyKey` says why there are none.
   void setCards(const std::vector<DisplayObjectPtr>& cards, std::string_view emptyKey = {});
   const std::vector<DisplayObjectPtr>& cards() const { return row_->children(); }
+  /// The card that shows this job, to be kept with its open confirmation and its animations; or nullptr.
+  DisplayObjectPtr cardOf(const TimedProcess& job) const;
+  void fadeCards(bool in);
   void rewind();
   /// Far enough that this card is seen.
   void reveal(const DisplayObject& card);

@@ -5,6 +5,7 @@
 #include "display/engine.h"
 #include "game/core/global.h"
 #include "game/core/utils.h"
+#include "game/core/words.h"
 #include "game/station/factory/slots/card_screen.h"
 #include "game/station/factory/slots/collector.h"
 #include "game/station/frame/station_data.h"
@@ -15,6 +16,7 @@
 #include "game/station/frame/widgets/rings_animation.h"
 #include "game/station/frame/widgets/station_art.h"
 #include "game/windows/popups/alert.h"
+#include "rules/factory.h"
 
 namespace quennary {
 namespace {
@@ -40,6 +42,12 @@ SlotView::SlotView(const SlotKind& kind, TimedProcess process) : kind_(kind), pr
 int SlotView::slotId() const { return process_.getData()["slot_id"].number(); }
 int SlotView::amount() const { return process_.getData()["result_amount"].number(); }
 GpuStationController& SlotView::commands() { return StationUI::current()->stationController; }
+
+std::optional<Price> SlotView::increasePrice(std::string_view resultName, int bought) const {
+  const auto price = Price::byName("increase_yield_" + lowerCase(resultName), increaseFactor(bought));
+  if (!price || increasedAmount(amount()) == amount()) return {};
+  return Price::solar(price->amount);
+}
 
 SlotView::State SlotView::currentState() const {
   if (haltedTime()) return State::damaged;
@@ -78,7 +86,7 @@ void SlotView::addRunning() {
   const auto countdown = add(make<CountdownRow>(kCardInside, true));
   countdown->show(process_, Global::_ln(kind_.workingLabel));
   mainButton_ = countdown->speedUpButton();
-  mainButton_->setEnabled(process_.getTurboTimes() < kind_.mostSpeedUps);
+  limitSpeedUps();
   mainButton_->onTriggered(shown_, [this] { speedUp(); });
   addOffer("increase");
 }
@@ -128,7 +136,7 @@ std::shared_ptr<Button> SlotView::addOffer(Name id) {
 
 void SlotView::speedUp() {
   const Price price = Price::solar(process_.getTurboPrice());
-  if (gliding_ || !checkFunds(price)) return;
+  if (!checkFunds(price)) return;
   // The confirmation closes with `shown_` when the job ends meanwhile.
   pay(shown_, {.price = price,
                .title = kind_.speedUpTitle,
@@ -139,16 +147,20 @@ void SlotView::speedUp() {
                .send = [this] { (commands().*kind_.speedUp)(slotId()); },
                .answer = kind_.spedUp,
                .isAnswer = [this](const Value& reply) { return reply["slot_id"].number() == slotId(); },
-               .done =
-                   [this](const Value&) {
-                     gliding_ = true;
-                     mainButton_->setEnabled(false);
-                     Global::engine->motion.after(shown_, 1, [this] {
-                       gliding_ = false;
-                       mainButton_->setEnabled(process_.getTurboTimes() < kind_.mostSpeedUps);
-                       changed();
-                     });
-                   }});
+               .done = [this](const Value&) { glide(); }});
+}
+
+void SlotView::glide() {
+  gliding_ = true;
+  limitSpeedUps();
+  changed();
+  Global::engine->motion.after(shown_, 1, [this] { gliding_ = false; });
+}
+
+void SlotView::limitSpeedUps() {
+  if (process_.getTurboTimes() < kind_.mostSpeedUps) return;
+  mainButton_->setEnabled(false);
+  mainButton_->setDetail(nullptr);
 }
 
 void SlotView::collect() {

@@ -58,6 +58,8 @@ class SlotView : public LayoutGroup {
   int slotId() const;
   int amount() const;
   static GpuStationController& commands();
+  /// Of the next increase of the result; none without a listed price, or where it would add nothing.
+  std::optional<Price> increasePrice(std::string_view resultName, int bought) const;
 
   virtual Content content() const = 0;
   /// While it runs an increase of the result, while it is damaged the repair.
@@ -73,6 +75,8 @@ class SlotView : public LayoutGroup {
   void addReady(const Content& shown, const DisplayObjectPtr& stage);
   std::shared_ptr<Button> addOffer(Name id);
   void speedUp();
+  void glide();
+  void limitSpeedUps();
   void collect();
 
   const SlotKind& kind_;

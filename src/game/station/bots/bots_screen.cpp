@@ -1,0 +1,42 @@
+#include "game/station/bots/bots_screen.h"
+
+#include <fmt/format.h>
+
+#include "game/player/base_player.h"
+#include "game/station/bots/mining_slot.h"
+#include "game/station/factory/slots/slot_counter.h"
+#include "game/station/frame/station_controller.h"
+#include "game/station/frame/station_data.h"
+
+namespace quennary {
+
+MainMiningBotsUI::MainMiningBotsUI() : counter_(add(make<FactorySlotsUI>(), kFooter)) {
+  setHeading("station.miningbot.title", "station.miningbot.desc");
+  initSlots();
+  stationData.addEventListener(scope_, StationDataEvents::MINING_BOT_COLLECTED, [this] { initSlots(); });
+  stationData.addEventListener(scope_, StationDataEvents::ON_EXTRA_SLOT_BOUGHT, [this] { initSlots(); });
+}
+
+void MainMiningBotsUI::initSlots() {
+  const auto& status = player.part<MiningBotStatus>();
+  const int extras = player.getExtraMiningbotSlots();
+  std::vector<DisplayObjectPtr> views;
+  for (const MiningBotSlot& bot : status.getSlots()) {
+    if (!bot) continue;
+    const DisplayObjectPtr shown = cardOf(bot);
+    views.push_back(shown ? shown : make<MiningSlotUI>(bot));
+  }
+  for (int id = 1; id <= BasePlayer::kBaseSlots + extras; ++id) {
+    if (status.getSlot(id)) continue;
+    const auto free = make<FactoryEmptySlot>("station_bots_slot_robo_icon", "empty_mininbotslot.text");
+    free->name = fmt::format("free{}", id).c_str();
+    free->onTriggered(scope_, [this] { goTo(ScreenId::MINING_BOTS_SELECT); });
+    views.push_back(free);
+  }
+  setCards(views);
+  counter_->update({"miningbot", "available_miningbots_slots.text", "add_extra_mininbotslot.title", extras,
+                    BasePlayer::kMostExtraSlots, [this] { stationController.buyExtraSlotMiningBot(); },
+                    "onExtraMiningBotSlotBought"});
+}
+
+}  // namespace quennary

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "game/station/factory/slots/card_screen.h"
+
+namespace quennary {
+
+class FactorySlotsUI;
+
+/// The bay of the mining bots: a card for each bot that was sent, then the free slots, which lead to the
+/// choice of a bot.
+class MainMiningBotsUI : public CardScreen {
+ public:
+  MainMiningBotsUI();
+
+ private:
+  void initSlots();
+
+  std::shared_ptr<FactorySlotsUI> counter_;
+  Scope scope_;
+};
+
+}  // namespace quennary

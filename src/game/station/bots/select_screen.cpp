@@ -1,0 +1,80 @@
+#include "game/station/bots/select_screen.h"
+
+#include <fmt/format.h>
+
+#include "base/log.h"
+#include "game/core/utils.h"
+#include "game/player/base_player.h"
+#include "game/player/mastery.h"
+#include "game/player/mining_bots.h"
+#include "game/station/factory/products.h"
+#include "game/station/frame/station_controller.h"
+#include "game/station/frame/station_data.h"
+#include "game/station/frame/widgets/station_art.h"
+#include "game/station/hangar/widgets/ship_card.h"
+#include "game/windows/pay/paid_action.h"
+
+namespace quennary {
+
+SelectMiningBotsUI::SelectMiningBotsUI() {
+  setHeading("miningbot_selection.title", "miningbot_selection.desc");
+  tabs_ = addTabs({{"material", "material_miningbot.name"}, {"special", "special_miningbot.name"}});
+  updateSlots();
+  tabs_->onChanged(scope_, [this] {
+    rewind();
+    fadeCards(true);
+    updateSlots();
+  });
+  stationData.addEventListener(scope_, StationDataEvents::MINING_BOTS_ADD_PROCESS, [this] {
+    goTo(ScreenId::MINING_BOTS);
+    clearNavigationToStep(ScreenId::MAIN);
+  });
+}
+
+void SelectMiningBotsUI::updateSlots() {
+  std::vector<DisplayObjectPtr> bots;
+  for (const ItemType* bot :
+       player.getItemTypesByCategory("special", tabs_->selected() == 0 ? "miningbot" : "miningbotspecial")) {
+    const MiningBotBlueprint blueprint = stationData.getMiningBotBlueprint().getBlueprint(bot->id);
+    if (blueprint && !player.part<MiningBotStatus>().isInUse(blueprint.getId()))
+      bots.push_back(createCard(*bot, blueprint.getId()));
+  }
+  setCards(bots, "miningbot_selection.empty");
+}
+
+DisplayObjectPtr SelectMiningBotsUI::createCard(const ItemType& bot, int blueprintId) {
+  const int level = player.part<MasteryLevelingStatus>().getItemLevel(bot.id);
+  const UpgradeBlueprint values = stationData.getUpgradeBlueprintForLevel(bot.id, level);
+  const auto card = make<LayoutGroup>();
+  card->name = fmt::format("item{}", bot.id).c_str();
+  dressCard(*card, "factory_product_item_bg");
+  card->add(cardTitle(bot.name + ".name"));
+  const auto upgrade = addCardStage(*card, bot.id)->add(makeUpgradeButton(), {.top = 0, .right = 0});
+  upgrade->setEnabled(missingLevel(bot.id) == 0);
+  upgrade->onTriggered(scope_, [this, id = bot.id] {
+    screenOptions.transitionData = {.type = "QUEST_BOTS", .itemTypeId = id};
+    goTo(ScreenId::ITEM_UPGRADE);
+  });
+  card->add(cardFact("level.text", std::to_string(level)));
+  card->add(cardFact("station.miningbot_capacity.text", Utils::numberFormat(values.getValue1()), theme::kGold));
+  card->add(cardFact("station.miningbot_duration.text", Utils::timeToCountDown(values.getValue2() * 1000.0)));
+  card->add(stationButton("activate", "station.activate_miningbot_button.text", theme::Role::main, kCardInside, 60))
+      ->onTriggered(scope_, [this, blueprintId] { send(blueprintId); });
+  return card;
+}
+
+void SelectMiningBotsUI::send(int blueprintId) {
+  const int slotId = player.part<MiningBotStatus>().getFreeSlotId();
+  if (slotId == 0) return logWarning("bots", "** WARNING! ** No free slot! cannot send mining bot!");
+  // It is free, but a refusal or silence is told like that of any purchase.
+  pay(scope_, {.price = Price::solar(0),
+               .send =
+                   [=, this] {
+                     fadeCards(false);
+                     stationController.sendMiningBot(slotId, blueprintId);
+                   },
+               .answer = "onMiningBotProcessStarted",
+               .failed = [this] { fadeCards(true); }});
+}
+
+}  // namespace quennary
