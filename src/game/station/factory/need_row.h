@@ -13,7 +13,7 @@ class FactoryProductNeedItemUI : public LayoutGroup {
  public:
   static constexpr float kWidth = 480;
 
-  FactoryProductNeedItemUI(const InventoryItem& need, const StationData& model, bool efficient);
+  FactoryProductNeedItemUI(const InventoryItem& need, const StationData& model, bool efficient, float height);
 };
 
 }  // namespace quennary

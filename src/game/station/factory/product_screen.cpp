@@ -30,6 +30,7 @@ namespace {
 
 constexpr float kProductWidth = 354, kProductHeight = 570;
 constexpr float kNeedsWidth = FactoryProductNeedItemUI::kWidth;
+constexpr float kNeedsHeight = 280, kTallestNeed = 120;  // the rows share the first
 
 }  // namespace
 
@@ -122,7 +123,8 @@ void FactoryProductViewScreenUI::showProduct() {
     stage->add(makeInfoButton(), {.top = 0, .right = 0})->onTriggered(shown_, [this, &type] {
       showInfoPage(*this, type);
     });
-  if (hasInfoPage(type) || type.sub2Category == "repair")
+  const bool upgradable = hasInfoPage(type) || type.sub2Category == "repair";
+  if (upgradable && !UpgradeStatus(type.id, player, stationData).row().empty())
     product_->add(make<ShipStars>(type.mainCategory == "ship"))->setData(type.id, player, stationData);
   product_->add(cardFact("production_amount.name", "x" + Utils::numberFormat(product.amount())));
   product_->add(cardFact("station.duration.text", Utils::timeToCountDown(product.productionTime() * 1000)));
@@ -132,8 +134,11 @@ void FactoryProductViewScreenUI::showProduct() {
 
 void FactoryProductViewScreenUI::showMaterials() {
   needs_->clear();
-  for (const InventoryItem& need : currentBlueprint().getItems())
-    needs_->add(make<FactoryProductNeedItemUI>(need, stationData, efficient_->selected()));
+  const std::vector<InventoryItem> needs = currentBlueprint().getItems();
+  for (const InventoryItem& need : needs) {
+    const float height = std::min(kNeedsHeight / float(needs.size()), kTallestNeed);
+    needs_->add(make<FactoryProductNeedItemUI>(need, stationData, efficient_->selected(), height));
+  }
   updateProduceButton();
 }
 

@@ -14,7 +14,8 @@
 namespace quennary {
 namespace {
 
-constexpr Point kShowSize{560, 340}, kShownProduct{400, 312};
+constexpr Point kShowSize{560, 340}, kShownProduct{420, 328};
+constexpr float kFloating = 8;  // its lower edge stays out of sight meanwhile
 
 std::string titleBySlot(const ItemType& type) {
   for (const char* kind : {"ship", "weapon", "ammo"})
@@ -50,10 +51,10 @@ void ProductionSuccessPopup::initPopup() {
   const auto holder = middle->add(make<Container>());
   const auto picture = holder->add(make<ItemPicture>(ItemPicture::PEDESTAL, itemTypeId_));
   picture->setSize(kShownProduct.x, kShownProduct.y);
-  picture->moveTo(-kShownProduct.x / 2, -kShownProduct.y / 2);
+  picture->moveTo(-kShownProduct.x / 2, kShowSize.y / 2 + kFloating - kShownProduct.y);
   FrameClock& motion = Global::engine->motion;
   motion.tween(whileOpen_, holder, 0.6).from("scale", 0.1).from("alpha", 0).delay(0.15).ease(Ease::backOut);
-  motion.tween(whileOpen_, holder, 1.8).to("y", -8).ease(Ease::quadInOut).yoyo();
+  motion.tween(whileOpen_, holder, 1.8).to("y", -kFloating).ease(Ease::quadInOut).yoyo();
   const auto stars = middle->add(make<StarBurst2Gpu>());
   stars->setScale(2);
   double delay = 0.3;

@@ -1,0 +1,90 @@
+#include <gtest/gtest.h>
+
+#include "tests/server/test_server.h"
+
+namespace quennary::server {
+namespace {
+
+TEST(FactoryAndBots, RefuseWhatTheRulesForbidAndTakeNothing) {
+  TestServer server;
+  TestClient client(server);
+  client.logIn(server.guest());
+  client.hear("onPlayerInfo");
+  for (const char* field :
+       {"docked 1", "solar 1000", "xp_level 6", "extra_refining_slots 3", "extra_miningbot_slots 2",
+        R"(station_inventory {"97":100,"301":590,"302":11,"303":300})",
+        R"(refining_processes [{"slot_id":1,"result_item_type_id":301,"result_amount":100,"end_time":1,"ended":true}])",
+        R"(production_processes [{"slot_id":1,"result_item_type_id":2,"result_amount":1,"end_time":9000000000000}])",
+        R"(miningbot_processes [{"slot_id":1,"bot_blueprint_id":1,"result_item_type_id":97,"result_amount":8,)"
+        R"("end_time":9000000000000,"turbo_price":5,"speedup_times":1,"capacity_increase":2},)"
+        R"({"slot_id":2,"bot_blueprint_id":2,"result_item_type_id":98,"result_amount":8,"end_time":1,"damaged":1}])"})
+    server.control(std::string("set me ") + field);
+  const Value before = server.control("get me");
+
+  const struct {
+    const char *why, *request, *answer;
+    std::vector<Value> values;
+  } cases[] = {
+      {"busy", "refineMaterial", "onRefineMaterial", {1, 1, 50}},
+      {"more than the ore gives", "refineMaterial", "onRefineMaterial", {2, 1, 51}},
+      {"nothing", "refineMaterial", "onRefineMaterial", {2, 1, 0}},
+      {"no such recipe", "refineMaterial", "onRefineMaterial", {2, 99, 1}},
+      {"no temporary slot asked for", "refineMaterial", "onRefineMaterial", {6, 1, 50}},
+      {"over", "increaseYield", "onYieldIncreased", {1}},
+      {"free", "increaseYield", "onYieldIncreased", {2}},
+      {"over", "turboRefine", "onTurboRefine", {1}},
+      {"one too many for the storage", "collectRefiningResult", "onCollectRefiningResult", {1}},
+      {"a fourth", "buyExtraRefiningSlot", "onExtraRefiningSlotBought", {}},
+      {"no slot", "produceItem", "onProduceItem", {0, 73, 0}},
+      {"no such way", "produceItem", "onProduceItem", {2, 73, 3}},
+      {"one unit short", "produceItem", "onProduceItem", {2, 54, 0}},
+      {"no recipe", "produceItem", "onProduceItem", {2, 601, 0}},
+      {"still running", "collectProductionResult", "onCollectProductionResult", {1}},
+      {"out already", "sendMiningBot", "onMiningBotProcessStarted", {3, 1}},
+      {"not the player's", "sendMiningBot", "onMiningBotProcessStarted", {5, 3}},
+      {"a second", "turboMiningBotProcess", "onMiningBotProcessSpeededUp", {1}},
+      {"a third", "increaseCapacity", "onCapacityIncreased", {1}},
+      {"whole", "repairMiningBot", "onMiningBotRepaired", {1}},
+      {"damaged", "collectMiningBot", "onMiningBotProcessCollected", {2}},
+  };
+  for (const auto& one : cases) {
+    client.ask(one.request, one.values);
+    EXPECT_EQ(client.hear(one.answer)["successful"].integer(-1), 0) << one.request << ": " << one.why;
+  }
+  server.control(R"(set me extra_upgrade_slots [{"end_time":9000000000000,"is_free":true}])");
+  for (const int itemType : {14, 27, 73}) {  // running, without its parts, without levels
+    client.ask("upgradeItem", {itemType});
+    EXPECT_EQ(client.hear("onUpgradeItem")["successful"].integer(-1), 0) << itemType;
+  }
+  const Value after = server.control("get me");
+  for (const char* key : {"ships", "robots", "station_inventory", "credits", "upgrade_processes"})
+    EXPECT_EQ(after[key], before[key]) << key;
+
+  // What is asked for twice happens once, and is paid for once.
+  server.control("set me solar 100");
+  server.control(R"(set me class_levels {"hunter":5})");
+  const auto granted = [&](const char* request, const char* answer, const std::vector<Value>& values) {
+    client.ask(request, values);
+    return client.hear(answer)["successful"].integer() == 1;
+  };
+  const auto once = [&](const char* request, const char* answer, const std::vector<Value>& values) {
+    EXPECT_TRUE(granted(request, answer, values)) << request;
+    EXPECT_FALSE(granted(request, answer, values)) << request;
+  };
+  once("installWeapon", "onWeaponInstalled", {7, 27, 1});
+  once("uninstallWeapon", "onWeaponUninstalled", {7, 1});
+  once("uninstallGenerator", "onGeneratorUninstalled", {7, 77});
+  once("installGenerator", "onGeneratorInstalled", {7, 77, 2});
+  once("installRobot", "onRobotInstalled", {7, 8, 1});
+  once("unloadAmmoFromShip", "onAmmoUnloadedFromShip", {7, 73, 5});
+  once("upgradeItem", "onUpgradeItem", {60});
+  for (int times = 0; times < 2; ++times)
+    EXPECT_TRUE(granted("buyTemporaryUpgradeSlot", "OnTemporaryUpgradeSlotBought", {}));
+  const Value last = server.control("get me");
+  EXPECT_EQ(last["solar"].integer(), 100 - 5 - 40);
+  for (const auto& [item, amount] : {std::pair("27", 1), {"77", 1}, {"73", 15}})
+    EXPECT_EQ(last["station_inventory"][item].integer(), amount) << item;
+}
+
+}  // namespace
+}  // namespace quennary::server
