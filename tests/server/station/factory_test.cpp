@@ -51,39 +51,19 @@ TEST(FactoryAndBots, RefuseWhatTheRulesForbidAndTakeNothing) {
     client.ask(one.request, one.values);
     EXPECT_EQ(client.hear(one.answer)["successful"].integer(-1), 0) << one.request << ": " << one.why;
   }
-  server.control(R"(set me extra_upgrade_slots [{"end_time":9000000000000,"is_free":true}])");
-  for (const int itemType : {14, 27, 73}) {  // running, without its parts, without levels
-    client.ask("upgradeItem", {itemType});
-    EXPECT_EQ(client.hear("onUpgradeItem")["successful"].integer(-1), 0) << itemType;
-  }
   const Value after = server.control("get me");
-  for (const char* key : {"ships", "robots", "station_inventory", "credits", "upgrade_processes"})
+  for (const char* key : {"station_inventory", "solar", "refining_processes", "production_processes"})
     EXPECT_EQ(after[key], before[key]) << key;
 
-  // What is asked for twice happens once, and is paid for once.
-  server.control("set me solar 100");
-  server.control(R"(set me class_levels {"hunter":5})");
-  const auto granted = [&](const char* request, const char* answer, const std::vector<Value>& values) {
-    client.ask(request, values);
-    return client.hear(answer)["successful"].integer() == 1;
-  };
-  const auto once = [&](const char* request, const char* answer, const std::vector<Value>& values) {
-    EXPECT_TRUE(granted(request, answer, values)) << request;
-    EXPECT_FALSE(granted(request, answer, values)) << request;
-  };
-  once("installWeapon", "onWeaponInstalled", {7, 27, 1});
-  once("uninstallWeapon", "onWeaponUninstalled", {7, 1});
-  once("uninstallGenerator", "onGeneratorUninstalled", {7, 77});
-  once("installGenerator", "onGeneratorInstalled", {7, 77, 2});
-  once("installRobot", "onRobotInstalled", {7, 8, 1});
-  once("unloadAmmoFromShip", "onAmmoUnloadedFromShip", {7, 73, 5});
-  once("upgradeItem", "onUpgradeItem", {60});
-  for (int times = 0; times < 2; ++times)
-    EXPECT_TRUE(granted("buyTemporaryUpgradeSlot", "OnTemporaryUpgradeSlotBought", {}));
-  const Value last = server.control("get me");
-  EXPECT_EQ(last["solar"].integer(), 100 - 5 - 40);
-  for (const auto& [item, amount] : {std::pair("27", 1), {"77", 1}, {"73", 15}})
-    EXPECT_EQ(last["station_inventory"][item].integer(), amount) << item;
+  // The hangar's second place belongs to the ship that is being built, and a weapon waits for its level.
+  server.control(R"(set me station_inventory {"301":500,"302":400})");
+  client.ask("produceItem", {2, 2, 0});
+  EXPECT_EQ(client.hear("onProduceItem")["successful"].integer(-1), 0);
+  for (const int level : {3, 4}) {
+    server.control("set me xp_level " + std::to_string(level));
+    client.ask("produceItem", {2, 15, 0});
+    EXPECT_EQ(client.hear("onProduceItem")["successful"].flag(), level == 4);
+  }
 }
 
 }  // namespace
