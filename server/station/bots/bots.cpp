@@ -81,8 +81,8 @@ bool increaseCapacity(Call& call) {
   const Value bot = jobOf(call, kBots);
   const int64_t load = bot["result_item_type_id"].integer();
   const Value& type = call.game.rules["items"][load];
-  if (isDamaged(bot) ||
-      !mayIncreaseCapacity(bot["capacity_increase"].number(), type["mainCategory"].view(), type["name"].view()))
+  if (isDamaged(bot) || !mayIncreaseCapacity(bot["capacity_increase"].number(), type["mainCategory"].view(),
+                                             type["name"].view()))
     return false;
   if (!increaseResult(call, bot, "capacity_increase", priceName(call.game.rules, "increase_yield_", load)))
     return false;

@@ -10,14 +10,15 @@ TEST(FactoryAndBots, RefuseWhatTheRulesForbidAndTakeNothing) {
   TestClient client(server);
   client.logIn(server.guest());
   client.hear("onPlayerInfo");
-  for (const char* field :
-       {"docked 1", "solar 1000", "xp_level 6", "extra_refining_slots 3", "extra_miningbot_slots 2",
-        R"(station_inventory {"97":100,"301":590,"302":11,"303":300})",
-        R"(refining_processes [{"slot_id":1,"result_item_type_id":301,"result_amount":100,"end_time":1,"ended":true}])",
-        R"(production_processes [{"slot_id":1,"result_item_type_id":2,"result_amount":1,"end_time":9000000000000}])",
-        R"(miningbot_processes [{"slot_id":1,"bot_blueprint_id":1,"result_item_type_id":97,"result_amount":8,)"
-        R"("end_time":9000000000000,"turbo_price":5,"speedup_times":1,"capacity_increase":2},)"
-        R"({"slot_id":2,"bot_blueprint_id":2,"result_item_type_id":98,"result_amount":8,"end_time":1,"damaged":1}])"})
+  for (
+      const char* field :
+      {"docked 1", "solar 1000", "xp_level 6", "xp 100000", "extra_refining_slots 3",
+       "extra_miningbot_slots 2", R"(station_inventory {"97":100,"301":590,"302":11,"303":300})",
+       R"(refining_processes [{"slot_id":1,"result_item_type_id":301,"result_amount":100,"end_time":1,"ended":true}])",
+       R"(production_processes [{"slot_id":1,"result_item_type_id":2,"result_amount":1,"end_time":9000000000000}])",
+       R"(miningbot_processes [{"slot_id":1,"bot_blueprint_id":1,"result_item_type_id":97,"result_amount":8,)"
+       R"("end_time":9000000000000,"turbo_price":5,"speedup_times":1,"capacity_increase":2},)"
+       R"({"slot_id":2,"bot_blueprint_id":2,"result_item_type_id":98,"result_amount":8,"end_time":1,"damaged":1}])"})
     server.control(std::string("set me ") + field);
   const Value before = server.control("get me");
 
@@ -59,10 +60,10 @@ TEST(FactoryAndBots, RefuseWhatTheRulesForbidAndTakeNothing) {
   server.control(R"(set me station_inventory {"301":500,"302":400})");
   client.ask("produceItem", {2, 2, 0});
   EXPECT_EQ(client.hear("onProduceItem")["successful"].integer(-1), 0);
-  for (const int level : {3, 4}) {
-    server.control("set me xp_level " + std::to_string(level));
+  for (const int points : {0, 100000}) {
+    server.control("set me xp " + std::to_string(points));
     client.ask("produceItem", {2, 15, 0});
-    EXPECT_EQ(client.hear("onProduceItem")["successful"].flag(), level == 4);
+    EXPECT_EQ(client.hear("onProduceItem")["successful"].flag(), points > 0);
   }
 }
 

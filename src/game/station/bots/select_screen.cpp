@@ -56,9 +56,11 @@ DisplayObjectPtr SelectMiningBotsUI::createCard(const ItemType& bot, int bluepri
     goTo(ScreenId::ITEM_UPGRADE);
   });
   card->add(cardFact("level.text", std::to_string(level)));
-  card->add(cardFact("station.miningbot_capacity.text", Utils::numberFormat(values.getValue1()), theme::kGold));
+  card->add(
+      cardFact("station.miningbot_capacity.text", Utils::numberFormat(values.getValue1()), theme::kGold));
   card->add(cardFact("station.miningbot_duration.text", Utils::timeToCountDown(values.getValue2() * 1000.0)));
-  card->add(stationButton("activate", "station.activate_miningbot_button.text", theme::Role::main, kCardInside, 60))
+  card->add(stationButton("activate", "station.activate_miningbot_button.text", theme::Role::main,
+                          kCardInside, 60))
       ->onTriggered(scope_, [this, blueprintId] { send(blueprintId); });
   return card;
 }

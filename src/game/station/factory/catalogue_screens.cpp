@@ -89,7 +89,8 @@ DisplayObjectPtr FactoryProductSelectScreenUI::createCard(size_t index) {
       showInfoPage(*this, type);
     });
 
-  if (type.sub1Category == "robot") card->add(fittedLabel(Global::_ln("text.batterytime"), kCardInside, theme::text(20, theme::kAccent)));
+  if (type.sub1Category == "robot")
+    card->add(fittedLabel(Global::_ln("text.batterytime"), kCardInside, theme::text(20, theme::kAccent)));
   if (product.amount() > 1)
     card->add(cardFact("production_amount.name", "x" + Utils::numberFormat(product.amount())));
   card->add(cardFact("station.duration.text", Utils::timeToCountDown(product.productionTime() * 1000),

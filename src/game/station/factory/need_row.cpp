@@ -37,7 +37,8 @@ FactoryProductNeedItemUI::FactoryProductNeedItemUI(const InventoryItem& need, co
   setSize(kWidth, height);
   setBackground(stretchableImage("ressource_table_row"));
   add(make<ItemPicture>(ItemPicture::MATERIAL, need.id), {.left = 8, .down = 0})->setSize(height, height);
-  add(fittedLabel(Global::_ln(need.itemType->name + ".name"), length / 2), {.left = left, .top = middle - 26});
+  add(fittedLabel(Global::_ln(need.itemType->name + ".name"), length / 2),
+      {.left = left, .top = middle - 26});
   add(fittedLabel(Utils::numberFormat(held) + "/" + Utils::numberFormat(target), length / 2,
                   theme::heading(20, color, Align::right)),
       {.left = left + length / 2, .top = middle - 26});

@@ -111,7 +111,9 @@ DisplayObjectPtr CardScreen::cardOf(const TimedProcess& job) const {
   return nullptr;
 }
 
-void CardScreen::fadeCards(bool in) { Global::engine->motion.tween(fading_, list_, 0.3).to("alpha", in ? 1 : 0); }
+void CardScreen::fadeCards(bool in) {
+  Global::engine->motion.tween(fading_, list_, 0.3).to("alpha", in ? 1 : 0);
+}
 
 void CardScreen::rewind() { box_->scrollTo({}); }
 
