@@ -154,7 +154,7 @@ void NotificationController::announceWork() {
   });
   Global::dispatcher->addEventListener(
       scope_, AchievementEvent::COLLECT, [this](const AchievementEvent& event) {
-        show(fmt::format("{} (+{} Solar){}", words("complete.text"), event.achievement->getSolarReward(),
+        show(fmt::format("{} (+{} Solar): {}", words("complete.text"), event.achievement->getSolarReward(),
                          words("achievement." + event.achievement->name() + ".name")),
              true);
       });
