@@ -6,6 +6,7 @@
 #include "game/core/events.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
+#include "game/progress/achievements/achievements.h"
 #include "game/services/analytics/amplitude_tracker.h"
 #include "game/space/outposts/outpost_collector.h"
 #include "game/space/outposts/outpost_levels.h"
@@ -50,6 +51,14 @@ void playOutpostSound(std::string_view sound) {
   if (!sound.empty()) Global::sounds->play(sound, SoundManager::MID_VOLUME);
 }
 
+/// The first lessons are about other things in its sector.
+bool isHiddenByTutorial() {
+  const std::string goal = Achievements::get().getAchievementGoal().name();
+  return Global::basePlayer->isInTutorial() &&
+         (goal == "tutorial_fight_beacons" || goal == "tutorial_fly_beacon" ||
+          goal == "tutorial_fightgroup_use_jumpgate");
+}
+
 }  // namespace
 
 OutPost::OutPost(Engine& engine, Value data) : Entity(engine, std::move(data), EntityKind::outpost) {
@@ -64,8 +73,7 @@ OutPost::OutPost(Engine& engine, Value data) : Entity(engine, std::move(data), E
   showShield();
   Global::dispatcher->dispatch(OutpostEvent::SHIELD_UPDATE, {});
   Global::world->part<JumpTransition>().afterJump(scope_, UINewWaveBegins::showPirateHint);
-  // TODO(tutorial): hide() while the goal is "tutorial_fight_beacons", "tutorial_fly_beacon" or
-  // "tutorial_fightgroup_use_jumpgate".
+  if (isHiddenByTutorial()) hide();
 }
 
 OutPost::~OutPost() { display().clearUI(); }
