@@ -119,6 +119,18 @@ bool announce(Call& call) {
   return true;
 }
 
+/// Counts the minutes that the pilot's profile shows.
+void countPlayTime(Game& game, int64_t now) {
+  struct PlayTime {
+    int64_t minute = 0;
+  };
+  if (std::exchange(game.part<PlayTime>().minute, now / 60'000) == now / 60'000) return;
+  for (Player* player : game.players.present()) {
+    player->set("play_time", (*player)["play_time"].integer() + 1);
+    if (Entity* ship = game.world.shipOf(*player)) ship->record.set("play_time", (*player)["play_time"]);
+  }
+}
+
 /// Accepts information about the client that this server has no use for.
 bool hear(Call&) { return true; }
 
@@ -148,6 +160,6 @@ constexpr Request kRequests[] = {
 
 }  // namespace
 
-const Feature profile{.name = "profile", .requests = kRequests, .inform = inform, .commands = kCommands};
+const Feature profile{.name = "profile", .requests = kRequests, .inform = inform, .second = countPlayTime, .commands = kCommands};
 
 }  // namespace quennary::server

@@ -10,6 +10,7 @@ extern const Feature alerts;
 extern const Feature alliances;
 extern const Feature allianceCompetition;
 extern const Feature scriptedAlliances;
+extern const Feature strongholds;
 extern const Feature areas;
 extern const Feature cargo;
 extern const Feature catalogues;

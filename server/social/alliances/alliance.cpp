@@ -42,6 +42,7 @@ Value summaryOf(Game& game, const Player& player) {
                                  {"fb_id", player["fb_id"].text()},
                                  {"zarnessa_id", ""},
                                  {"last_login", game.now()}});
+  // TODO(social/ranking): keep "rank", the global rank, in the player's record.
   for (const char* key : {"faction", "xp", "xp_level", "dp", "dp_level", "rank", "picture_visible"})
     summary.set(key, player[key].integer());
   return summary;
@@ -172,6 +173,7 @@ void Alliance::setStatus(int64_t id, int status) {
 }
 
 void Alliance::dissolve() {
+  game_->announce(AllianceDissolved{*this});
   push({"onAllianceDissolved", Value::object({{"successful", 1}, {"alliance_name", name()}})});
   allianceRecords(*game_).erase(std::to_string(id()));
   record["members"].each([&](const Value& member) {

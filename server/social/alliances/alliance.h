@@ -61,6 +61,11 @@ class Alliance {
   Game* game_;
 };
 
+/// Its record is about to be deleted.
+struct AllianceDissolved {
+  const Alliance& alliance;
+};
+
 /// The account's id. Scripted pilots get another number in each run, so they have one below 0 that lasts.
 int64_t memberIdOf(const Player& player);
 /// What an alliance keeps of a player.

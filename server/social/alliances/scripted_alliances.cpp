@@ -6,6 +6,7 @@
 #include "server/game/game.h"
 #include "server/pilots/pilots.h"
 #include "server/social/alliances/alliance.h"
+#include "server/players/wallet.h"
 
 namespace quennary::server {
 namespace {
@@ -55,6 +56,10 @@ void foundScripted(Game& game, const ScriptedAlliance& row) {
     Player& pilot = game.players.createTransient(nick, row.faction);
     game.players.begin(pilot, "test_player", game.now());
     pilot.set("member_id", -game.players.newId() - 1'000'000);
+    for (const std::string kind : {"xp", "dp"}) {
+      pilot.set(kind, pilot[kind].integer() * (row.type + 1) / (3 + place * place));
+      pilot.set(kind + "_level", levelAt(game.rules, kind, pilot[kind].integer())["level"]);
+    }
     Value summary = summaryOf(game, pilot);
     game.players.forget(pilot);
     summary.set("last_login", game.now() - place * place * 3 * kHour);

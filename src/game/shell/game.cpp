@@ -31,6 +31,7 @@
 #include "platform/device.h"
 #include "platform/memory.h"
 #include "platform/page.h"
+#include "game/space/travel/warp_to_player.h"
 
 namespace quennary {
 namespace {
@@ -85,6 +86,8 @@ Game::Game(Engine& engine, Assets& content, Transition& screen)
     assets.music.setMusicActive(on);
     assets.sounds.setEffects(on);
   };
+  transition.helpPromised.connect(
+      scope_, [](const Value& pilot) { Global::basePlayer->part<WarpToPlayerAutomation>().start(pilot); });
   transition.soundSwitched.connect(scope_, [this, sound](bool on) {
     sound(on);
     assets.cache.storeValue(kSoundOff, !on);

@@ -60,7 +60,6 @@ class Transition : public Container, public LoadingScreen {
   /// has pressed its button.
   void showDirectLogin(const Value& request);
   void hideDirectLogin();
-  // TODO(social/alerts): hear this and fly to the pilot who called for help.
   Signal<const Value&> helpPromised;  ///< the player wants to fly to that pilot
 
   /// The player has switched the sound.

@@ -6,6 +6,7 @@
 #include "game/connection/smartfox_manager.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
+#include "game/core/utils.h"
 
 namespace quennary {
 namespace {
@@ -21,6 +22,8 @@ std::optional<AllianceMember> takeOut(std::vector<AllianceMember>& list, int id)
 }
 
 }  // namespace
+
+std::string rankText(int rank) { return rank > 0 ? Utils::numberFormat(rank) : "-"; }
 
 bool AllianceMessage::isNew() const {
   return getTime() > Alliance::getLastCheckTime() && getSenderId() != Global::basePlayer->getServerUID();

@@ -9,6 +9,8 @@
 #include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/player/notifications.h"
+#include "game/core/utils.h"
+#include "game/space/world/sector.h"
 
 namespace quennary {
 namespace {
@@ -30,6 +32,7 @@ AllianceController::AllianceController(BasePlayer& player) : player_(player), in
   });
   listen();
   listenToOwn();
+  announceDecoding();
 }
 
 AllianceController& AllianceController::get() { return Global::basePlayer->part<AllianceController>(); }
@@ -191,6 +194,21 @@ void AllianceController::listenToOwn() {
     Global::dispatcher->dispatch(Event::STORAGE_LIST);
   };
   own("onAllianceInventoryRequested", takeStock, false);
+}
+
+void AllianceController::announceDecoding() {
+  const auto tell = [this](Notice<SectorEvent> notice, std::string (*words)(const Sector&)) {
+    Global::dispatcher->addEventListener(scope_, notice, [this, words](const SectorEvent& event) {
+      if (current_ && event.sector->getData()["lock"]["opening_alliance"].number() == current_->getId())
+        player_.part<NotificationController>().show(words(*event.sector));
+    });
+  };
+  tell(SectorEvent::JUMPGATE_DECODING_START, [](const Sector& sector) {
+    const double takes = double(sector.getStartTime() - sector.getDecodingStartTime());
+    return Global::_ln2("alliance.decoding_started.text", Value::object({{"TIME", Utils::timeToCountDown(takes)}}));
+  });
+  tell(SectorEvent::JUMPGATE_OPEN,
+       [](const Sector& sector) { return Global::_ln("alliance.gate_opened.text") + " " + sector.getDisplayName(); });
 }
 
 void AllianceController::beginMembership(const std::string& name, bool founded) {

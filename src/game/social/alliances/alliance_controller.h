@@ -49,6 +49,7 @@ class AllianceController {
  private:
   void listen();
   void listenToOwn();
+  void announceDecoding();
   void on(ServerMessage message, std::function<void(const Value&)> apply, bool tellsRefusal = true);
   void set(const std::string& name);
   void clear();

@@ -5,11 +5,14 @@
 #include "game/core/events.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
+#include "game/player/notifications.h"
 
 namespace quennary {
 
 AllianceInventory::AllianceInventory(BasePlayer& player) : player_(player) {
   Global::server->addExtensionListener(scope_, "onUpdateAllianceInventory", [this](const Value& news) {
+    if (news["successful"].integer(1) != 1)
+      return player_.part<NotificationController>().show(Global::_ln("alliance.stock_refused.text"));
     if (!amounts_) return;
     (*amounts_)[news["item_type_id"].number()] = news["amount"].number();
     Global::dispatcher->dispatch(AllianceEvent::INVENTORY_LIST_UPDATE);

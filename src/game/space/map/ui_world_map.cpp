@@ -13,6 +13,9 @@
 #include "game/space/world/game_world.h"
 #include "game/windows/layout/resizer.h"
 #include "platform/device.h"
+#include "game/social/alliances/space/stock_windows.h"
+#include "game/space/outposts/outpost_model.h"
+#include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
 namespace {
@@ -157,10 +160,10 @@ void UIWorldMap::onTap(const UISectorItem& cell) {
   if (opening_.mode == MapOpening::Mode::view) return;
   const Sector& sector = cell.sector();
   playClick(cell);
-  if (sector.isLocked() && !sector.isUnlockedByAlliance(Global::basePlayer->getAllianceId())) {
-    // TODO(social/alliances): open UIDecodeJumpgateLock for this sector
-    return;
-  }
+  const int alliance = Global::basePlayer->getAllianceId();
+  const bool holdsIt = alliance > 0 && sector.hasOutpost() && sector.getOutpost()->getAllianceId() == alliance;
+  if (sector.isLocked() && !holdsIt && !sector.isUnlockedByAlliance(alliance))
+    return Global::gpuUI->get<UIDecodeJumpgateLock>().show(sector);
   // TODO(tutorial): once per account, "sector_fg_warning" before a jump to a sector without players
   const auto tell = picked;  // it may destroy the map
   tell(sector);

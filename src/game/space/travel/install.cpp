@@ -17,6 +17,8 @@
 #include "game/space/world/game_world.h"
 #include "game/windows/roots/interface_rows.h"
 #include "game/windows/roots/ui_controller_gpu.h"
+#include "game/space/travel/warp_to_player.h"
+#include "game/player/base_player.h"
 
 namespace quennary {
 namespace {
@@ -78,6 +80,7 @@ void showJumpDialogSample() {
 }  // namespace
 
 void installTravel(Features& features) {
+  features.add(playerPart<WarpToPlayerAutomation>());
   features.add(entityMaker<Station>("station"));
   features.add(entityMaker<Jumpgate>("jumpgate"));
   features.add(worldPart<JumpTransition>());

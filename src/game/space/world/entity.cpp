@@ -13,6 +13,8 @@
 #include "game/space/effects/combat_text_manager.h"
 #include "game/space/hud/radar/minimap_marker.h"
 #include "game/space/world/game_world.h"
+#include "game/social/alliances/space/pilot_profile.h"
+#include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
 namespace {
@@ -183,7 +185,7 @@ CombatTextManager& Entity::alerter() {
 }
 
 void Entity::activateContext() {
-  // TODO(social/ranking): open the pilot profile of getId().
+  if (Global::gpuUI) Global::gpuUI->get<UIPilotProfile>().show(getId());
 }
 
 void Entity::update(bool /*slow*/) {

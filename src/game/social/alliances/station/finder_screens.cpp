@@ -12,6 +12,7 @@
 #include "game/station/frame/widgets/station_art.h"
 #include "game/windows/pay/paid_action.h"
 #include "game/windows/ui_element.h"
+#include "platform/window.h"
 
 namespace quennary {
 namespace {
@@ -77,6 +78,23 @@ class AllianceChooseSubUI final : public AllianceSubUI {
 };
 
 }  // namespace
+
+AllianceScreen::AllianceScreen() {
+  Global::engine->layout.connect(scope_, [this] { liftAboveKeyboard(); });
+}
+
+void AllianceScreen::liftAboveKeyboard() {
+  constexpr float kMargin = 16;
+  const Stage& stage = *Global::engine->stage;
+  const float keyboard = Global::engine->window->keyboardHeight();
+  const DisplayObjectPtr field = stage.focus();
+  if (keyboard <= 0 || !field || field->kind() != "input" || !field->isInside(*this)) {
+    pivotY = 0;
+    return;
+  }
+  const float free = ownHeight() * (1 - keyboard / stage.stageHeight());
+  pivotY = std::max(0.f, field->boundsIn(this).bottom() + kMargin - free);
+}
 
 std::shared_ptr<TabBar> AllianceScreen::addTabs(const std::vector<std::string>& stems,
                                                 std::string_view keyTail) {

@@ -17,6 +17,8 @@ struct AllianceChoice {
 /// when the player's membership changes.
 class AllianceScreen : public BasicStationScreen {
  protected:
+  AllianceScreen();
+
   /// Each tab is named by its stem, and labelled with the text of "alliance.", the stem and `keyTail`.
   std::shared_ptr<TabBar> addTabs(const std::vector<std::string>& stems, std::string_view keyTail);
   /// The first one is shown.
@@ -32,6 +34,8 @@ class AllianceScreen : public BasicStationScreen {
   Scope scope_;
 
  private:
+  /// Moves up while the soft keyboard would cover the field that is written in.
+  void liftAboveKeyboard();
   void placeView(const std::shared_ptr<AllianceSubUI>& view);
 
   std::vector<std::shared_ptr<AllianceSubUI>> views_;

@@ -52,7 +52,7 @@ void ListItemRendererUserRegular::show(const MemberItem& item) {
   role_->setColor(kRoleColors[status - 1]);
   dpLevel_->set(member.getDPLevel());
   xpLevel_->set(member.getXPLevel());
-  rank_->setNumber(member.getRank());
+  rank_->set(rankText(member.getRank()));
   helped_->setNumber(member.getTimesHelped());
   weekDp_->setNumber(member.getWeeklyDp());
 }

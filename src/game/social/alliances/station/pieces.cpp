@@ -89,9 +89,9 @@ void AllianceEmblem::set(std::string_view alliance) {
   clear();
   add(stationImage("station_alliance_emblem"), {.left = 0, .top = 0, .right = 0, .bottom = 0})->tint =
       kColors[sum % std::size(kColors)];
-  add(fittedLabel(alliance.substr(0, characterOffset(alliance, 1)), size_,
+  add(fittedLabel(alliance.empty() ? "?" : alliance.substr(0, characterOffset(alliance, 1)), size_,
                   onHexagon(size_ * 0.46f, theme::kText)),
-      {.across = 0, .down = -size_ * 0.04f});
+      {.across = 0, .down = size_ * 0.01f});
 }
 
 std::string trimmedText(std::string_view text) {

@@ -87,7 +87,6 @@ void addStandardCockpitEntries(Features& features) {
                             [] { return !comesFromVk() && !socialPage().empty(); }});
   features.add(
       CockpitEntry{"google_play", togglePlayGames, [] { return playGames().isSupported(); }, playGamesLabel});
-  // TODO(social/alliances): a row "alliancemembers", shown to members, for the UIAllianceBuddyList.
 }
 
 }  // namespace quennary

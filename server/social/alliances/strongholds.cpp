@@ -1,0 +1,183 @@
+// What an alliance builds from its stock: towers, battlestars and the locks on their sectors' gates.
+#include <algorithm>
+#include <cmath>
+
+#include "server/game/features.h"
+#include "server/game/game.h"
+#include "server/social/alliances/alliance.h"
+#include "server/space/combat/combat.h"
+#include "server/space/outposts/outposts.h"
+#include "server/space/travel/travel.h"
+
+namespace quennary::server {
+namespace {
+
+constexpr int kMostTowers = 6;  // of one alliance in a sector
+constexpr double kBuildingReach = 2000;
+
+/// In milliseconds: how long a decoder works, and how long the gate then stands open.
+struct Decoding {
+  int64_t takes, lasts;
+};
+constexpr Decoding decodingOf(int64_t type) {
+  return type == alliance_rules::kAttackDecoding ? Decoding{600'000, 1'800'000} : Decoding{120'000, 300'000};
+}
+
+bool takesTowers(const Sector& sector) {
+  const std::string_view strategy = sector.row["strategy"].view();
+  return !sector.row["places"].has("station") && strategy != "tuto#" && strategy != "instance#" &&
+         strategy != "dynamic";
+}
+
+bool constructTower(Call& call) {
+  Alliance alliance = Alliance::of(call.game, call.player);
+  const Entity* const ship = call.game.world.shipOf(call.player);
+  Sector& sector = *call.player.sector;
+  Value kind = call.game.rules["npcs"]["tower_" + call.text(2)].clone();
+  const double x = double(call.number(0)), y = double(call.number(1));
+  if (!ship || kind.isNone() || !takesTowers(sector) || std::hypot(x - ship->x, y - ship->y) > kBuildingReach ||
+      std::min(x, y) < 0 || std::max(x, y) > Sector::kSize)
+    return false;
+  const auto isOurs = [&](const auto& one) { return one->kind["alliance_id"].integer() == alliance.id(); };
+  if (std::ranges::count_if(sector.entities(), isOurs) >= kMostTowers ||
+      !alliance.changeStock(alliance_rules::kConstructionKit, -1))
+    return false;
+  kind.set("faction", call.player["faction"]);
+  kind.set("nick", alliance.name());
+  kind.set("alliance_id", alliance.id());
+  call.game.world.send(sector, kind, x, y);
+  return true;
+}
+
+/// Other NPCs only look for pilots; a tower takes the nearest enemy of any kind.
+void aimTowers(Game& game, Sector& sector) {
+  for (const auto& tower : sector.entities()) {
+    if (!tower->kind.has("alliance_id")) continue;
+    double nearest = tower->kind["range"].real();
+    tower->prey = 0;
+    for (const auto& other : sector.entities()) {
+      const double distance = distanceBetween(*tower, *other);
+      if (distance > nearest || isDummy(*other) || !mayHit(game, sector, *tower, *other)) continue;
+      nearest = distance;
+      tower->prey = other->id;
+    }
+  }
+}
+
+bool owns(const Alliance& alliance, const Sector& sector) {
+  return alliance && outpostOf(sector)["alliance_id"].integer() == alliance.id();
+}
+
+void judgeBattlestarOrder(Game& game, const OutpostOrder& order) {
+  if (order.type != outpost_rules::kBattlestar) return;
+  const Player& player = order.call.player;
+  Alliance alliance = Alliance::of(game, player);
+  const int faction = player["faction"].number();
+  if (order.kind == OutpostOrder::build) {
+    order.allowed = alliance.changeStock(alliance_rules::battlestarKit(faction), -1);
+    return;
+  }
+  const bool inCharge = owns(alliance, order.sector) && (alliance.statusOf(player) >= alliance_rules::kLeader ||
+                                                         outpostOf(order.sector)["builder_id"].integer() == player.id);
+  const int kit = alliance_rules::battlestarUpgradeKit(order.sector.row["max_size"].number(), faction, order.level);
+  order.allowed = inCharge && (order.kind == OutpostOrder::speedUp || alliance.changeStock(kit, -1));
+}
+
+void keepFee(Game& game, const BattlestarFee& fee) {
+  Alliance::byId(game, outpostOf(fee.sector)["alliance_id"].integer()).changeStock(int(fee.item), fee.amount);
+}
+
+void razeBattlestars(Game& game, const AllianceDissolved& event) {
+  for (const auto& sector : game.world.sectors())
+    if (owns(event.alliance, *sector)) razeOutpost(game, *sector);
+}
+
+void dropLock(Game& game, const OutpostLost& event) {
+  if (event.sector.row["lock"].isObject()) changeSector(game, event.sector, Value::object({{"lock", Value()}}));
+}
+
+/// Stores the lock's new state, and tells everybody's map.
+void setLock(Game& game, Sector& sector, const Value& lock, ServerMessage message) {
+  changeSector(game, sector, Value::object({{"lock", lock}}));
+  const Push news(message, Value::object({{"successful", 1},
+                                          {"sector_id", sector.row["id"]},
+                                          {"opening_alliance", lock["opening_alliance"].integer()},
+                                          {"decode_start", lock["start_time"].integer()},
+                                          {"decoding_time", lock["open_time"].integer()},
+                                          {"closing_time", lock["close_time"].integer()},
+                                          {"type", lock["type"].integer()}}));
+  for (const Player* player : game.players.present()) player->push(news);
+}
+
+bool lockJumpgate(Call& call) {
+  Alliance alliance = Alliance::of(call.game, call.player);
+  Sector& sector = *call.player.sector;
+  if (!owns(alliance, sector) || alliance.statusOf(call.player) < alliance_rules::kLeader ||
+      !isStanding(outpostOf(sector)) || sector.row["lock"].isObject() ||
+      !alliance.changeStock(alliance_rules::kConstructionKit, -1))
+    return false;
+  setLock(call.game, sector, Value::object(), "onSendJumpgateClosed");
+  return true;
+}
+
+bool unlockJumpgate(Call& call) {
+  Alliance alliance = Alliance::of(call.game, call.player);
+  Sector* const sector = call.game.world.find(call.number(0));
+  const int64_t type = call.number(1), now = call.game.now();
+  // One decoder works at a time; a lock that none works on is an empty object.
+  if (!sector || !sector->row["lock"].isObject() || !sector->row["lock"].empty() || owns(alliance, *sector) ||
+      (type != alliance_rules::kAttackDecoding && type != alliance_rules::kRaidDecoding) ||
+      !alliance.changeStock(alliance_rules::decoderItem(int(type)), -1))
+    return false;
+  setLock(call.game, *sector,
+          Value::object({{"opening_alliance", alliance.id()},
+                         {"opening_alliance_name", alliance.name()},
+                         {"start_time", now},
+                         {"open_time", now + decodingOf(type).takes},
+                         {"type", type}}),
+          "onSendJumpgateDecodingStarted");
+  return true;
+}
+
+/// A locked gate lets through the alliance that holds the sector, and one that has decoded it.
+void guardGate(Game& game, const MayEnter& event) {
+  const Value& lock = event.sector.row["lock"];
+  if (!lock.isObject()) return;
+  const Alliance alliance = Alliance::of(game, event.player);
+  const bool decoded = lock.has("close_time") && lock["opening_alliance"].integer() == alliance.id();
+  if (!decoded && !owns(alliance, event.sector)) event.allowed = false;
+}
+
+void advanceLock(Game& game, Sector& sector, int64_t now) {
+  Value lock = sector.row["lock"];
+  if (lock.has("close_time")) {
+    if (now >= lock["close_time"].integer()) setLock(game, sector, Value::object(), "onSendJumpgateClosed");
+  } else if (lock.has("open_time") && now >= lock["open_time"].integer()) {
+    lock.set("close_time", now + decodingOf(lock["type"].integer()).lasts);
+    setLock(game, sector, lock, "onSendJumpgateOpened");
+  }
+}
+
+void runStrongholds(Game& game, int64_t now) {
+  for (const auto& sector : game.world.sectors()) {
+    aimTowers(game, *sector);
+    advanceLock(game, *sector, now);
+  }
+}
+
+constexpr Request kStrongholdRequests[] = {
+    {"constructTower", constructTower, "onUpdateAllianceInventory", 3, Request::Where::space},
+    {"lockJumpgate", lockJumpgate, "onUpdateAllianceInventory", 0, Request::Where::space},
+    {"unlockJumpgate", unlockJumpgate, "onUpdateAllianceInventory", 2},
+};
+constexpr Listener kStrongholdListeners[] = {listen<judgeBattlestarOrder>(), listen<keepFee>(),
+                                             listen<razeBattlestars>(), listen<dropLock>(), listen<guardGate>()};
+
+}  // namespace
+
+const Feature strongholds{.name = "strongholds",
+                          .requests = kStrongholdRequests,
+                          .second = runStrongholds,
+                          .listeners = kStrongholdListeners};
+
+}  // namespace quennary::server

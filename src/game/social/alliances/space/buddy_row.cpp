@@ -1,0 +1,139 @@
+#include "game/social/alliances/space/buddy_row.h"
+
+#include "controls/press.h"
+#include "controls/theme.h"
+#include "display/engine.h"
+#include "game/assets/models/gpu_display_library.h"
+#include "game/assets/pictures/pictures.h"
+#include "game/connection/requests.h"
+#include "game/connection/smartfox_manager.h"
+#include "game/core/debug.h"
+#include "game/core/global.h"
+#include "game/core/utils.h"
+#include "game/core/words.h"
+#include "game/player/base_player.h"
+#include "game/player/player_requests.h"
+#include "game/social/alliances/pilot_picture.h"
+#include "game/space/outposts/outpost_model.h"
+#include "game/space/ships/player.h"
+#include "game/space/world/sector_controller.h"
+#include "game/space/map/map_rules.h"
+
+namespace quennary {
+namespace {
+
+constexpr Duration kCalmBeforeVisit = 10s, kCallAnswerTime = 10s;
+constexpr float kBuddyPicture = 56;
+
+bool mayVisit(const Sector* sector) {
+  Player* const ship = Global::getPlayer();
+  if (!sector || !ship || sector->isHome() || sector->isPVPMatchSector() || sector->isInstanceSector()) return false;
+  const Duration hit = ship->getLastHitTime();
+  if (hit > 0s && Global::engine->clock.now() - hit < kCalmBeforeVisit) return false;
+  const bool isStarter =
+      ship->getShipBlueprint().getBlueprintId() == 1 && Global::basePlayer->getXPLevel() <= kStarterSectorLevel;
+  if (sector->getNPCStrategy().find("unicorn") != std::string::npos && !isStarter) return false;
+  return ship->getSize() >= sector->getMinSize() && ship->getSize() <= sector->getMaxSize();
+}
+
+}  // namespace
+
+BuddyRow::BuddyRow(std::function<void(const AllianceMember&)> visit)
+    : art_(add(std::static_pointer_cast<ClipSprite>(Global::models->getDisplay("UI_ALLIANCE_BUDDYLIST_ROW")))) {
+  for (const char* label : {"informlabel", "helplabel"}) art_->part(label)->touchable = false;
+  onPress(scope_, *art_->part("informbtn"), [this, visit = std::move(visit)] {
+    if (member_.isOnline()) return visit(AllianceMember(member_));
+    Global::requests->sendNudge(member_.getId());
+    markSent("nudgesend", nudgePending_);
+  });
+  onPress(scope_, *art_->part("helpbtn"), [this] {
+    Global::requests->sendHelpRequest(member_.getId());
+    markSent("helprequestsend", helpPending_);
+  });
+}
+
+void BuddyRow::show(const AllianceMember& member) {
+  if (member.getId() != member_.getId()) helpPending_ = nudgePending_ = 0s;
+  member_ = member;
+  name = member.getName().c_str();
+  const bool online = member.isOnline();
+  const SectorPtr sector = online ? Global::getSector()->getSectorByID(member.getRoom()) : nullptr;
+  art_->text("username")->setText(member.getName());
+  art_->text("username")->setColor(online ? theme::kText : theme::kQuiet);
+  art_->text("userrank")->setText(Global::_ln("global_rank.text") + " " + rankText(member.getRank()));
+  art_->part("bg")->alpha = online ? 1 : 0.5f;
+  art_->part("online")->visible = online;
+  art_->part("offline")->visible = !online;
+  art_->text("online/sector")->setText(sector ? sector->getDisplayName() : "");
+  const int owner = !sector ? 0 : sector->hasOutpost() ? sector->getOutpost()->getOwnerFaction() : sector->getOwnerFaction();
+  art_->part("online/faction1")->visible = owner == 1;
+  art_->part("online/faction2")->visible = owner == 2;
+  const double away = std::max(Global::server->getServerTime() - double(member.getLastTimeSeen()), 0.0);
+  art_->text("offline/last_seen")
+      ->setText(Global::_ln2("alliance.last_seen_ago.text", Value::object({{"TIME", Utils::timeToCountDown(away)}})));
+  showPictures(sector.get());
+  showActions(sector.get());
+}
+
+void BuddyRow::showPictures(const Sector* sector) {
+  const std::string wanted = fmt::format("{} {} {}", member_.getId(), member_.getRoom(), member_.getShipType());
+  if (std::exchange(pictured_, wanted) == wanted) return;
+  picturing_.reset();
+  for (const char* holder : {"image", "online/ship", "online/icon"}) art_->clip(holder)->clear();
+  PictureSource::of(member_).find(picturing_, false, [this](const std::string& address) {
+    art_->clip("image")->add(make<URLImageLoader>(address, Point{kBuddyPicture, kBuddyPicture}));
+  });
+  if (member_.isOnline() && !member_.getShipType().empty())
+    art_->clip("online/ship")
+        ->add(make<LoaderImage>("station/xsmall", member_.getShipType() + (member_.getFaction() == 1 ? "_R" : "_G"), true));
+  art_->text("online/sectorlevel")->setText("");
+  if (sector) showSectorKind(*sector);
+}
+
+void BuddyRow::showSectorKind(const Sector& sector) {
+  const auto showKind = [this](const std::string& icon, const std::string& words) {
+    art_->text("online/sectorlevel")->setText(words);
+    if (!Global::models->has("icon_" + icon))
+      return Debug::callErrorLog("UIAllianceBuddyList no PrimaryMaterial icon found ", "icon_" + icon);
+    art_->clip("online/icon")->add(Global::models->getDisplay("icon_" + icon))->centrePivot();
+  };
+  const std::string danger = fmt::format("{} {}", Global::_ln("level.text"), sector.getDangerLevel());
+  if (sector.isHome())
+    showKind("home", Global::_ln("station.text"));
+  else if (!sector.getPrimaryMaterial().empty())
+    showKind(lowerCase(sector.getPrimaryMaterial()), danger);
+  else if (sector.isPVPAllowed())
+    showKind("pvp", "PVP");
+  else if (sector.getNPCStrategy() == "tuto#")
+    showKind("training", Global::_ln("training.text"));
+  else if (sector.getNPCStrategy().starts_with("pirate#"))
+    showKind("ziduvivari", danger);
+}
+
+void BuddyRow::showActions(const Sector* sector) {
+  const auto& calls = Global::basePlayer->part<PlayerRequestController>();
+  const Duration now = Global::engine->clock.now();
+  const int id = member_.getId();
+  const bool other = id != Global::basePlayer->getServerUID(), online = member_.isOnline();
+  const bool callable = other && (online || calls.canRequestTo(member_.getLastTimeSeen()));
+  const bool mayAsk = now >= helpPending_ && calls.canRequestLiveHelpFrom(id);
+  const bool mayNudge = now >= nudgePending_ && calls.canSendNudgeTo(id, member_.getLastTimeSeen());
+  art_->part("labelofflinehour")->visible = other && !callable;
+  setButton("help", callable && mayAsk);
+  art_->part("helprequestsend")->visible = callable && !mayAsk;
+  art_->text("informlabel")->setText(Global::_ln(online ? "alliance.visitbtn.text" : "alliance.nudgebtn.text"));
+  setButton("inform", callable && (online ? mayVisit(sector) : mayNudge));
+  art_->part("nudgesend")->visible = callable && !online && !mayNudge;
+}
+
+void BuddyRow::setButton(const std::string& stem, bool shows) {
+  for (const char* part : {"btn", "label"}) art_->part(stem + part)->visible = shows;
+}
+
+void BuddyRow::markSent(const char* badge, Duration& until) {
+  until = Global::engine->clock.now() + kCallAnswerTime;
+  show(AllianceMember(member_));
+  Global::engine->motion.tween(scope_, art_->part(badge), 0.5).from("scale", 1.3).to("scale", 1);
+}
+
+}  // namespace quennary

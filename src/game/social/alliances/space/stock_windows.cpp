@@ -1,0 +1,166 @@
+#include "game/social/alliances/space/stock_windows.h"
+
+#include "controls/theme.h"
+#include "display/engine.h"
+#include "game/assets/pictures/pictures.h"
+#include "game/connection/requests.h"
+#include "game/core/global.h"
+#include "game/core/utils.h"
+#include "game/player/base_player.h"
+#include "game/player/notifications.h"
+#include "game/social/alliances/alliance_controller.h"
+#include "game/space/outposts/outpost_model.h"
+#include "game/space/world/sector_controller.h"
+
+namespace quennary {
+namespace {
+
+constexpr char kBattlestarAtlas[] = "upgrade_outpost_dynamic";
+constexpr int kLevelMarks = 3;
+
+constexpr std::pair<const char*, int> kDecoders[] = {{"attack", alliance_rules::kAttackDecoding},
+                                                     {"raid", alliance_rules::kRaidDecoding}};
+
+Value battlestarLevel(int level) {
+  Value found;
+  Global::basePlayer->getValue("outpost_upgrade_blueprints").each([&](const Value& row) {
+    if (row["type"].number() == OutpostModel::BATTLESTAR && row["level"].number() == level) found = row;
+  });
+  return found;
+}
+
+}  // namespace
+
+AllianceStockWindow::AllianceStockWindow(std::string id, std::string art, std::string atlas)
+    : UIWindow({.name = std::move(id), .art = std::move(art), .atlas = std::move(atlas), .frame = Frame::standard}) {}
+
+void AllianceStockWindow::showWhenStocked() {
+  if (!AllianceController::get().getCurrent()) return;
+  waiting_.reset();
+  Global::dispatcher->addEventListener(waiting_, AllianceEvent::INVENTORY_LIST, [this] {
+    waiting_.reset();
+    open();
+  });
+  // Without an answer, a list that somebody else asks for much later must not open it.
+  Global::engine->clock.after(waiting_, 10s, [this] { waiting_.reset(); });
+  AllianceController::get().getInventory().requestInventory(true);
+}
+
+void AllianceStockWindow::opened() {
+  UIWindow::opened();
+  fill();
+  for (const auto notice : {AllianceEvent::INVENTORY_LIST, AllianceEvent::INVENTORY_LIST_UPDATE})
+    Global::dispatcher->addEventListener(whileOpen_, notice, [this] { fill(); });
+  Global::dispatcher->addEventListener(whileOpen_, ChangeLevelEvent::onLevelChange, [this] { hide(); });
+}
+
+void AllianceStockWindow::showItem(int item, const ItemParts& parts, float scale) {
+  const bool has = item != 0 && AllianceController::get().getInventory().getItem(item).amount > 0;
+  for (const std::string& part : parts.withItem) setVisible(part, has);
+  for (const std::string& part : parts.withoutItem) setVisible(part, !has);
+  setText(parts.amount, has ? "1/1" : "0/1");
+  ui->text(parts.amount)->setColor(has ? theme::kSuccess : theme::kWarning);
+  if (parts.picture.empty()) return;
+  const auto holder = ui->clip(parts.picture);
+  if (item == 0) return setText(parts.title, "");
+  if (holder->find("picture")) return;
+  const std::string type = Global::basePlayer->getItemType(item).name;
+  setText(parts.title, Global::_ln(type + ".name"));
+  const auto picture = holder->add(make<LoaderImage>("station/podest", type, true));
+  picture->name = "picture";
+  picture->setScale(scale);
+}
+
+void AllianceStockWindow::confirmButton(std::string_view path, std::function<void()> send) {
+  button(path, [this, send = std::move(send)] {
+    send();
+    hide();
+  });
+}
+
+UIBattlestarConstructionWindow::UIBattlestarConstructionWindow()
+    : AllianceStockWindow("battlestar-construction", "UI_BATTLESTAR_CONSTRUCTION", kBattlestarAtlas) {}
+
+void UIBattlestarConstructionWindow::build() {
+  confirmButton("btn", [] { Global::requests->constructOutpost(); });
+}
+
+void UIBattlestarConstructionWindow::fill() {
+  showItem(alliance_rules::battlestarKit(Global::basePlayer->getFactionId()),
+           {"icon", "itemname", "itemamount", {"btn", "btn_label"}, {"itemneedfail_title", "itemneedfail_desc"}});
+}
+
+UIBattlestarUpgradeWindow::UIBattlestarUpgradeWindow()
+    : AllianceStockWindow("battlestar-upgrade", "UI_BATTLESTAR_UPGRADE", kBattlestarAtlas) {}
+
+void UIBattlestarUpgradeWindow::build() {
+  const SectorPtr sector = Global::getSector()->getCurrent();
+  const OutpostModel* const outpost = sector ? sector->getOutpost().get() : nullptr;
+  const int size = sector ? sector->getMaxSize() : 0;
+  const int level = outpost ? outpost->getLevel() : 1;
+  const Value now = battlestarLevel(level), next = battlestarLevel(level + 1);
+  kit_ = outpost && !next.isNone() ? alliance_rules::battlestarUpgradeKit(size, outpost->getOwnerFaction(), level + 1) : 0;
+
+  setVisible("class_1", size == 1);
+  setVisible("class_2", size == 2);
+  setText("details/currentlevellabel", fmt::format("{} ({})", Global::_ln("outpost_currentlevel.title"), level));
+  setText("details/nextlevellabel", fmt::format("{} ({})", Global::_ln("outpost_nextlevel.title"),
+                                                next.isNone() ? "MAX" : std::to_string(level + 1)));
+  const auto showGain = [&](const std::string& row, const char* key, const char* unit) {
+    setText("details/" + row + "/c2", Utils::numberFormat(now[key].real()) + unit);
+    setText("details/" + row + "/currentcargo",
+            next.isNone() ? Global::_ln("maxium_short.text") : Utils::numberFormat(next[key].real()) + unit);
+  };
+  showGain("r1", "shield", "");
+  showGain("r2", "transfer_volume", "");
+  showGain("r3", "builder_cut", "%");
+  for (int mark = 1; mark <= kLevelMarks; ++mark) setVisible(fmt::format("levelbar/level_{}", mark), mark < level);
+  confirmButton("upgradebtn", [] { Global::requests->upgradeOutpost(); });
+}
+
+void UIBattlestarUpgradeWindow::fill() {
+  showItem(kit_,
+           {"ship", "itemname", "itemamount", {"upgradebtn", "upgradelabel", "upgradeicon"}, {"itemneedfail_title"}});
+}
+
+UIInstallJumpgateLock::UIInstallJumpgateLock() : AllianceStockWindow("gate-lock", "UI_JUMPGATE_LOCK_DIALOG") {}
+
+void UIInstallJumpgateLock::build() {
+  confirmButton("btn", [] { Global::requests->lockJumpgate(); });
+}
+
+void UIInstallJumpgateLock::fill() {
+  // The catalogue's name and picture of this item type are those of a player's own stock.
+  showItem(alliance_rules::kConstructionKit, {"", "", "itemamount", {"btn", "btn_label"}, {"itemneedfail_title", "itemneedfail_desc"}});
+}
+
+UIDecodeJumpgateLock::UIDecodeJumpgateLock() : AllianceStockWindow("gate-decode", "UI_JUMPGATE_DECODE_DIALOG") {}
+
+void UIDecodeJumpgateLock::show(const Sector& sector) {
+  auto& notifications = Global::basePlayer->part<NotificationController>();
+  if (sector.isUnlocked() || sector.isWaitingForUnlock())
+    return notifications.show(Global::_ln("alliance.decoder_at_work.text"));
+  if (!AllianceController::get().getCurrent())
+    return notifications.show(Global::_ln("alliance.decode_needs_alliance.text"));
+  sectorId_ = sector.getId();
+  showWhenStocked();
+}
+
+void UIDecodeJumpgateLock::build() {
+  for (const auto& [word, type] : kDecoders)
+    confirmButton(fmt::format("btn_{}", word), [this, type] {
+      const SectorPtr sector = Global::getSector()->getSectorByID(sectorId_);
+      if (sector && sector->isLocked()) Global::requests->unlockJumpGate(sectorId_, type);
+    });
+}
+
+void UIDecodeJumpgateLock::fill() {
+  for (const auto& [stem, type] : kDecoders) {
+    const std::string word = stem;
+    showItem(alliance_rules::decoderItem(type),
+             {"icon_" + word, "itemname_" + word, "itemamount_" + word, {"btn_" + word, "btn_" + word + "_label"},
+              {"itemneedfail_" + word + "_title"}}, 0.66f);
+  }
+}
+
+}  // namespace quennary

@@ -1,0 +1,106 @@
+#include <fmt/format.h>
+#include <gtest/gtest.h>
+
+#include "tests/server/test_server.h"
+
+namespace quennary::server {
+namespace {
+
+/// The alliance "North" with a founder and a plain member, and a stranger.
+struct Alliances : testing::Test {
+  Alliances() {
+    for (TestClient* client : {&founder, &member, &stranger}) {
+      const Value account = server.guest();
+      client->play(account);
+      nicks.push_back(account["gamenick"].text());
+    }
+    server.control("alliance " + nicks[0] + " North");
+    server.control("alliance " + nicks[1] + " North");
+    const Value members = record()["members"];
+    founderId = members.at(0)["id"];
+    memberId = members.at(1)["id"];
+  }
+  Value record() {
+    founder.ask("requestAllianceInformation", {"North"});
+    return founder.hear("onCompleteAllianceInformation")["alliance"];
+  }
+  static bool refuses(TestClient& client, const char* request, std::vector<Value> values, const char* answer) {
+    client.settle();
+    client.ask(request, std::move(values));
+    return client.hear(answer)["successful"].integer(1) == 0;
+  }
+
+  TestServer server;
+  TestClient founder{server}, member{server}, stranger{server};
+  std::vector<std::string> nicks;
+  Value founderId, memberId;
+};
+
+TEST_F(Alliances, APlainMemberOrAStrangerWhoSendsALeadersRequestsGetsNowhere) {
+  founder.ask("changeInvitationType", {2, "North"});
+  founder.hear("onInvitationTypeChanged");
+  stranger.ask("inviteRequestIntoAlliance", {"North"});
+  const Value askerId = founder.hear("onAllianceInvitationRequested")["player"]["id"];
+  const Value before = record();
+  const std::tuple<const char*, std::vector<Value>, const char*> attempts[] = {
+      {"acceptInviteRequestIntoAlliance", {askerId, "North"}, "onAllianceInvitationAccepted"},
+      {"declineInvitationRequestIntoAlliance", {askerId, "North"}, "onAllianceInvitationDeclined"},
+      {"assignLeader", {"North", memberId}, "onLeaderAssigned"},
+      {"deposeLeader", {"North", founderId}, "onLeaderDeposed"},
+      {"changeFounder", {memberId, "North"}, "onFounderChanged"},
+      {"kickFromAlliance", {memberId, "North"}, "onMemberKicked"},
+      {"changeDescription", {"Mine", "North"}, "onDescriptionChanged"},
+      {"changeInvitationType", {1, "North"}, "onInvitationTypeChanged"},
+      {"changeMinDp", {5, "North"}, "onMinDPChanged"},
+      {"dissolveAlliance", {"North"}, "onAllianceDissolved"},
+      {"joinAlliance", {"North"}, "onMemberAdded"}};
+  for (TestClient* client : {&member, &stranger})
+    for (const auto& [request, values, answer] : attempts)
+      EXPECT_TRUE(refuses(*client, request, values, answer)) << request;
+  EXPECT_TRUE(refuses(stranger, "getAllianceMessages", {"North"}, "onAllianceMessages"));
+  EXPECT_TRUE(refuses(stranger, "sendMessage", {"Hello", "North"}, "onMessageSend"));
+  EXPECT_TRUE(refuses(founder, "leaveAlliance", {"North"}, "onMemberRemoved"));
+  EXPECT_TRUE(refuses(founder, "dissolveAlliance", {"North"}, "onAllianceDissolved"));
+  EXPECT_EQ(record(), before);
+}
+
+TEST_F(Alliances, AForgedNoticeNeverReachesTheBoard) {
+  member.ask("sendMessage", {"admin>>notify.other_is_founder_now.text?Me", "North"});
+  member.ask("getAllianceMessages", {"North"});
+  const Value messages = member.hear("onAllianceMessages")["messages"];
+  EXPECT_EQ(messages.at(messages.size() - 1)["text"].text(), "admin>>notify.new_alliance_member.text?" + nicks[1]);
+}
+
+TEST_F(Alliances, PointsFillTheStockAndWinTheWeek) {
+  server.control("give " + nicks[1] + " dp 450");
+  EXPECT_EQ(record()["alliance_week_dp"].integer(), 450);
+  EXPECT_EQ(server.control("alliance-stock North 54 0").integer(), 5);
+  server.control("time 604800");
+  EXPECT_EQ(founder.hear("onUpdateAllianceSolar")["new_value"].integer(), 1000);
+}
+
+TEST_F(Alliances, ALockedGateKeepsOutAllButItsHolders) {
+  server.control(fmt::format(R"(sector 1_5_3_3 {{"lock":{{}},"outpost":{{"alliance_id":{}}}}})", record()["id"].integer()));
+  for (TestClient* client : {&member, &stranger}) {
+    client->ask("useJumpgate", {105, 0});
+    client->settle();
+  }
+  server.control("alliance " + nicks[2] + " North");
+  const Value members = record()["members"];
+  EXPECT_EQ(members.at(1)["room"].integer(), 105);
+  EXPECT_NE(members.at(2)["room"].integer(), 105);
+}
+
+TEST_F(Alliances, ATowerShootsPiratesByItself) {
+  member.ask("useJumpgate", {105, 0});
+  member.settle();
+  server.control("place " + nicks[1] + " 1000 1000");
+  server.control("clear-npcs " + nicks[1]);
+  EXPECT_TRUE(refuses(member, "constructTower", {4900, 4900, "1"}, "onUpdateAllianceInventory"));
+  EXPECT_FALSE(refuses(member, "constructTower", {2000, 1000, "1"}, "onUpdateAllianceInventory"));
+  const Value pirate = server.control("npc " + nicks[1] + " turret_1 1300 0");
+  EXPECT_EQ(member.hear("onDoAction")["target"], pirate);
+}
+
+}  // namespace
+}  // namespace quennary::server
