@@ -8,6 +8,7 @@ namespace quennary::server {
 extern const Feature achievements;
 extern const Feature alerts;
 extern const Feature alliances;
+extern const Feature allianceCalls;
 extern const Feature allianceCompetition;
 extern const Feature scriptedAlliances;
 extern const Feature strongholds;

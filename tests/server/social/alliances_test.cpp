@@ -91,6 +91,18 @@ TEST_F(Alliances, ALockedGateKeepsOutAllButItsHolders) {
   EXPECT_NE(members.at(2)["room"].integer(), 105);
 }
 
+TEST_F(Alliances, AMemberWhoFollowsACallIsRewardedAndNotCalledAgainSoon) {
+  founder.ask("useJumpgate", {105, 0});
+  EXPECT_FALSE(refuses(founder, "sendHelpRequest", {memberId}, "onHelpRequestSended"));
+  const Value call = member.hear("onDirectLoginReceived")["direct_login"];
+  member.ask("useJumpgate", {call["request_origin_player"]["room"], 0});
+  member.hear("onDirectLoginReward");
+  EXPECT_EQ(record()["members"].at(1)["times_helped"].integer(), 1);
+  EXPECT_TRUE(refuses(founder, "sendHelpRequest", {memberId}, "onHelpRequestSended"));
+  EXPECT_TRUE(refuses(stranger, "sendHelpRequest", {memberId}, "onHelpRequestSended"));
+  EXPECT_TRUE(refuses(founder, "sendNudge", {memberId}, "onNudgeSended")) << "the member is online";
+}
+
 TEST_F(Alliances, ATowerShootsPiratesByItself) {
   member.ask("useJumpgate", {105, 0});
   member.settle();
