@@ -160,6 +160,10 @@ constexpr Request kRequests[] = {
 
 }  // namespace
 
-const Feature profile{.name = "profile", .requests = kRequests, .inform = inform, .second = countPlayTime, .commands = kCommands};
+const Feature profile{.name = "profile",
+                      .requests = kRequests,
+                      .inform = inform,
+                      .second = countPlayTime,
+                      .commands = kCommands};
 
 }  // namespace quennary::server

@@ -105,7 +105,8 @@ Value shipInSpace(const Rules& rules, const Player& player) {
   for (const char* same : {"xp_level", "dp_level", "alliance_name", "picture_visible", "fb_id"})
     ship.set(same, player[same].isNone() ? Value("") : player[same]);
   // What the pilot's profile shows.
-  for (const char* count : {"rank", "user_rank", "pvp_deaths", "play_time"}) ship.set(count, player[count].integer());
+  for (const char* count : {"rank", "user_rank", "pvp_deaths", "play_time"})
+    ship.set(count, player[count].integer());
   const double faster = generatorBonus(rules, ship, GeneratorType::ENERGYDEFLECTOR_ITEM_TYPE);
   ship.set("speed", int64_t(ship["speed"].real() * (1 + faster)));
   for (const char* changing : {"speed", "cargospace", "range_value", "cooldown_value", "damage_value"})

@@ -1,9 +1,9 @@
 // Members call each other for help, and nudge those who have been away.
 #include "server/game/features.h"
 #include "server/game/game.h"
-#include "server/social/alliances/alliance.h"
 #include "server/pilots/pilots.h"
 #include "server/players/wallet.h"
+#include "server/social/alliances/alliance.h"
 
 namespace quennary::server {
 namespace {
@@ -42,7 +42,8 @@ bool callForHelp(Call& call) {
   member.set("called_by", call.player.id);
   if (const Player* helper = presentMember(game, member)) {
     helper->push({"onDirectLoginReceived", Value::object({{"direct_login", request}})});
-    orderPilot(game, *helper, {.task = Order::follow, .sector = call.player.sector, .target = call.player.uid});
+    orderPilot(game, *helper,
+               {.task = Order::follow, .sector = call.player.sector, .target = call.player.uid});
   } else if (const auto account = game.accounts.byId(member["id"].integer())) {
     game.players.of(*account, game.now()).set("direct_login", request);
   }
@@ -52,7 +53,8 @@ bool callForHelp(Call& call) {
 /// A member has helped when it comes into the sector where the last one who called it flies.
 void rewardHelper(Game& game, const SectorEntered& event) {
   Value member = Alliance::of(game, event.player).member(memberIdOf(event.player));
-  const Player* const caller = member.has("called_by") ? game.players.byId(member["called_by"].integer()) : nullptr;
+  const Player* const caller =
+      member.has("called_by") ? game.players.byId(member["called_by"].integer()) : nullptr;
   if (!caller || caller->sector != &event.sector) return;
   member.erase("called_by");
   member.set("times_helped", member["times_helped"].integer() + 1);
@@ -82,6 +84,9 @@ constexpr Listener kCallListeners[] = {listen<rewardHelper>()};
 
 }  // namespace
 
-const Feature allianceCalls{.name = "alliance calls", .requests = kCallRequests, .inform = informOfCalls, .listeners = kCallListeners};
+const Feature allianceCalls{.name = "alliance calls",
+                            .requests = kCallRequests,
+                            .inform = informOfCalls,
+                            .listeners = kCallListeners};
 
 }  // namespace quennary::server

@@ -5,8 +5,8 @@
 #include "server/game/features.h"
 #include "server/game/game.h"
 #include "server/pilots/pilots.h"
-#include "server/social/alliances/alliance.h"
 #include "server/players/wallet.h"
+#include "server/social/alliances/alliance.h"
 
 namespace quennary::server {
 namespace {

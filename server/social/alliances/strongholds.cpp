@@ -35,8 +35,9 @@ bool constructTower(Call& call) {
   Sector& sector = *call.player.sector;
   Value kind = call.game.rules["npcs"]["tower_" + call.text(2)].clone();
   const double x = double(call.number(0)), y = double(call.number(1));
-  if (!ship || kind.isNone() || !takesTowers(sector) || std::hypot(x - ship->x, y - ship->y) > kBuildingReach ||
-      std::min(x, y) < 0 || std::max(x, y) > Sector::kSize)
+  if (!ship || kind.isNone() || !takesTowers(sector) ||
+      std::hypot(x - ship->x, y - ship->y) > kBuildingReach || std::min(x, y) < 0 ||
+      std::max(x, y) > Sector::kSize)
     return false;
   const auto isOurs = [&](const auto& one) { return one->kind["alliance_id"].integer() == alliance.id(); };
   if (std::ranges::count_if(sector.entities(), isOurs) >= kMostTowers ||
@@ -77,9 +78,11 @@ void judgeBattlestarOrder(Game& game, const OutpostOrder& order) {
     order.allowed = alliance.changeStock(alliance_rules::battlestarKit(faction), -1);
     return;
   }
-  const bool inCharge = owns(alliance, order.sector) && (alliance.statusOf(player) >= alliance_rules::kLeader ||
-                                                         outpostOf(order.sector)["builder_id"].integer() == player.id);
-  const int kit = alliance_rules::battlestarUpgradeKit(order.sector.row["max_size"].number(), faction, order.level);
+  const bool inCharge =
+      owns(alliance, order.sector) && (alliance.statusOf(player) >= alliance_rules::kLeader ||
+                                       outpostOf(order.sector)["builder_id"].integer() == player.id);
+  const int kit =
+      alliance_rules::battlestarUpgradeKit(order.sector.row["max_size"].number(), faction, order.level);
   order.allowed = inCharge && (order.kind == OutpostOrder::speedUp || alliance.changeStock(kit, -1));
 }
 
@@ -93,7 +96,8 @@ void razeBattlestars(Game& game, const AllianceDissolved& event) {
 }
 
 void dropLock(Game& game, const OutpostLost& event) {
-  if (event.sector.row["lock"].isObject()) changeSector(game, event.sector, Value::object({{"lock", Value()}}));
+  if (event.sector.row["lock"].isObject())
+    changeSector(game, event.sector, Value::object({{"lock", Value()}}));
 }
 
 /// Stores the lock's new state, and tells everybody's map.
@@ -171,7 +175,8 @@ constexpr Request kStrongholdRequests[] = {
     {"unlockJumpgate", unlockJumpgate, "onUpdateAllianceInventory", 2},
 };
 constexpr Listener kStrongholdListeners[] = {listen<judgeBattlestarOrder>(), listen<keepFee>(),
-                                             listen<razeBattlestars>(), listen<dropLock>(), listen<guardGate>()};
+                                             listen<razeBattlestars>(), listen<dropLock>(),
+                                             listen<guardGate>()};
 
 }  // namespace
 

@@ -25,13 +25,13 @@
 #include "game/space/hud/death/death_statistics.h"
 #include "game/space/map/world_map.h"
 #include "game/space/travel/jump_transition.h"
+#include "game/space/travel/warp_to_player.h"
 #include "game/space/world/game_world.h"
 #include "game/windows/layout/resizer.h"
 #include "game/windows/roots/ui_controller.h"
 #include "platform/device.h"
 #include "platform/memory.h"
 #include "platform/page.h"
-#include "game/space/travel/warp_to_player.h"
 
 namespace quennary {
 namespace {

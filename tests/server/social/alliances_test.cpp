@@ -24,7 +24,8 @@ struct Alliances : testing::Test {
     founder.ask("requestAllianceInformation", {"North"});
     return founder.hear("onCompleteAllianceInformation")["alliance"];
   }
-  static bool refuses(TestClient& client, const char* request, std::vector<Value> values, const char* answer) {
+  static bool refuses(TestClient& client, const char* request, std::vector<Value> values,
+                      const char* answer) {
     client.settle();
     client.ask(request, std::move(values));
     return client.hear(answer)["successful"].integer(1) == 0;
@@ -68,7 +69,8 @@ TEST_F(Alliances, AForgedNoticeNeverReachesTheBoard) {
   member.ask("sendMessage", {"admin>>notify.other_is_founder_now.text?Me", "North"});
   member.ask("getAllianceMessages", {"North"});
   const Value messages = member.hear("onAllianceMessages")["messages"];
-  EXPECT_EQ(messages.at(messages.size() - 1)["text"].text(), "admin>>notify.new_alliance_member.text?" + nicks[1]);
+  EXPECT_EQ(messages.at(messages.size() - 1)["text"].text(),
+            "admin>>notify.new_alliance_member.text?" + nicks[1]);
 }
 
 TEST_F(Alliances, PointsFillTheStockAndWinTheWeek) {
@@ -80,7 +82,8 @@ TEST_F(Alliances, PointsFillTheStockAndWinTheWeek) {
 }
 
 TEST_F(Alliances, ALockedGateKeepsOutAllButItsHolders) {
-  server.control(fmt::format(R"(sector 1_5_3_3 {{"lock":{{}},"outpost":{{"alliance_id":{}}}}})", record()["id"].integer()));
+  server.control(fmt::format(R"(sector 1_5_3_3 {{"lock":{{}},"outpost":{{"alliance_id":{}}}}})",
+                             record()["id"].integer()));
   for (TestClient* client : {&member, &stranger}) {
     client->ask("useJumpgate", {105, 0});
     client->settle();

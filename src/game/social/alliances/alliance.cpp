@@ -5,8 +5,8 @@
 #include "game/assets/storage/local_cache.h"
 #include "game/connection/smartfox_manager.h"
 #include "game/core/global.h"
-#include "game/player/base_player.h"
 #include "game/core/utils.h"
+#include "game/player/base_player.h"
 
 namespace quennary {
 namespace {

@@ -7,9 +7,9 @@
 #include "game/connection/smartfox_manager.h"
 #include "game/core/debug.h"
 #include "game/core/global.h"
+#include "game/core/utils.h"
 #include "game/player/base_player.h"
 #include "game/player/notifications.h"
-#include "game/core/utils.h"
 #include "game/space/world/sector.h"
 
 namespace quennary {
@@ -205,10 +205,12 @@ void AllianceController::announceDecoding() {
   };
   tell(SectorEvent::JUMPGATE_DECODING_START, [](const Sector& sector) {
     const double takes = double(sector.getStartTime() - sector.getDecodingStartTime());
-    return Global::_ln2("alliance.decoding_started.text", Value::object({{"TIME", Utils::timeToCountDown(takes)}}));
+    return Global::_ln2("alliance.decoding_started.text",
+                        Value::object({{"TIME", Utils::timeToCountDown(takes)}}));
   });
-  tell(SectorEvent::JUMPGATE_OPEN,
-       [](const Sector& sector) { return Global::_ln("alliance.gate_opened.text") + " " + sector.getDisplayName(); });
+  tell(SectorEvent::JUMPGATE_OPEN, [](const Sector& sector) {
+    return Global::_ln("alliance.gate_opened.text") + " " + sector.getDisplayName();
+  });
 }
 
 void AllianceController::beginMembership(const std::string& name, bool founded) {

@@ -1,14 +1,14 @@
+#include "game/connection/smartfox_manager.h"
 #include "game/core/features.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/social/alliances/alliance_controller.h"
-#include "game/social/alliances/station/overview_screen.h"
-#include "game/station/frame/screen_ids.h"
-#include "game/connection/smartfox_manager.h"
 #include "game/social/alliances/space/buddy_list.h"
 #include "game/social/alliances/space/pilot_profile.h"
 #include "game/social/alliances/space/stock_windows.h"
+#include "game/social/alliances/station/overview_screen.h"
 #include "game/space/hud/menu/cockpit_entry.h"
+#include "game/station/frame/screen_ids.h"
 #include "game/windows/popups/popup_manager.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
@@ -42,12 +42,14 @@ Sample windowSample(std::string name) {
 void showSampleBuddies() {
   const int64_t now = int64_t(Global::server->getServerTime());
   const auto member = [](int id, const char* nick, int64_t seen) {
-    return Value::object({{"id", id}, {"nick", nick}, {"rank", id}, {"last_login", seen}, {"faction", 1}, {"type", "A_Noob"}});
+    return Value::object(
+        {{"id", id}, {"nick", nick}, {"rank", id}, {"last_login", seen}, {"faction", 1}, {"type", "A_Noob"}});
   };
   Value online = member(1204, "Kessa Dorn", now);
   online.set("room", 105);
   auto& list = Global::gpuUI->get<UIAllianceBuddyList>();
-  list.showMembers(Value::list({online, member(311, "Brannik", now - 600'000), member(87, "Ilo Varr", now - 90'000'000)}));
+  list.showMembers(
+      Value::list({online, member(311, "Brannik", now - 600'000), member(87, "Ilo Varr", now - 90'000'000)}));
   list.open();
 }
 
@@ -69,8 +71,10 @@ void installAlliances(Features& features) {
   features.add(CockpitEntry{"alliancemembers", [] { Global::gpuUI->get<UIAllianceBuddyList>().show(); },
                             [] { return Global::basePlayer->isInAlliance(); }});
   features.add(Sample{"alliances.members", showSampleBuddies});
-  features.add(Sample{"alliances.profile", [] { Global::gpuUI->get<UIPilotProfile>().show(Global::getPlayerID()); }});
-  features.add(Sample{"alliances.profile-popup", [] { PopupManager::open<PilotProfilePopup>(Global::getPlayerID()); }});
+  features.add(
+      Sample{"alliances.profile", [] { Global::gpuUI->get<UIPilotProfile>().show(Global::getPlayerID()); }});
+  features.add(Sample{"alliances.profile-popup",
+                      [] { PopupManager::open<PilotProfilePopup>(Global::getPlayerID()); }});
   features.add(windowSample<UIBattlestarConstructionWindow>("alliances.battlestar"));
   features.add(windowSample<UIBattlestarUpgradeWindow>("alliances.battlestar-upgrade"));
   features.add(windowSample<UIInstallJumpgateLock>("alliances.lock"));

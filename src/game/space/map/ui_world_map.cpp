@@ -10,12 +10,12 @@
 #include "game/core/global.h"
 #include "game/core/keyboard.h"
 #include "game/player/base_player.h"
-#include "game/space/world/game_world.h"
-#include "game/windows/layout/resizer.h"
-#include "platform/device.h"
 #include "game/social/alliances/space/stock_windows.h"
 #include "game/space/outposts/outpost_model.h"
+#include "game/space/world/game_world.h"
+#include "game/windows/layout/resizer.h"
 #include "game/windows/roots/ui_controller_gpu.h"
+#include "platform/device.h"
 
 namespace quennary {
 namespace {
@@ -161,7 +161,8 @@ void UIWorldMap::onTap(const UISectorItem& cell) {
   const Sector& sector = cell.sector();
   playClick(cell);
   const int alliance = Global::basePlayer->getAllianceId();
-  const bool holdsIt = alliance > 0 && sector.hasOutpost() && sector.getOutpost()->getAllianceId() == alliance;
+  const bool holdsIt =
+      alliance > 0 && sector.hasOutpost() && sector.getOutpost()->getAllianceId() == alliance;
   if (sector.isLocked() && !holdsIt && !sector.isUnlockedByAlliance(alliance))
     return Global::gpuUI->get<UIDecodeJumpgateLock>().show(sector);
   // TODO(tutorial): once per account, "sector_fg_warning" before a jump to a sector without players

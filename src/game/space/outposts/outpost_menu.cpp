@@ -9,6 +9,7 @@
 #include "game/core/global.h"
 #include "game/core/utils.h"
 #include "game/player/base_player.h"
+#include "game/social/alliances/space/stock_windows.h"
 #include "game/space/outposts/outpost.h"
 #include "game/space/outposts/outpost_levels.h"
 #include "game/space/outposts/outpost_model.h"
@@ -42,9 +43,7 @@ UIOutpostMenu::UIOutpostMenu(OutPost& outpost)
   onPressed("opener", [this] { open(); });
   onPressed("closer", [this] { close(); });
   onPressed("buildMenu/btn", [this] { build(); });
-  onPressed("buildMenuBattlestar/btn", [] {
-    // TODO(social/alliances): show the battlestar construction window.
-  });
+  onPressed("buildMenuBattlestar/btn", [] { Global::gpuUI->get<UIBattlestarConstructionWindow>().show(); });
   onPressed("buildprogress/speedup", [this] { speedUpConstruction(); });
   for (const char* label : {"buildMenu/label", "buildMenuBattlestar/label", "buildprogress/speeduplabel"})
     art_->part(label)->touchable = false;

@@ -5,6 +5,9 @@
 #include "game/core/events.h"
 #include "game/core/global.h"
 #include "game/core/utils.h"
+#include "game/player/base_player.h"
+#include "game/social/alliances/alliance_controller.h"
+#include "game/social/alliances/space/stock_windows.h"
 #include "game/space/outposts/outpost.h"
 #include "game/space/outposts/outpost_menu.h"
 #include "game/space/outposts/outpost_model.h"
@@ -44,8 +47,10 @@ void UIOutpostMenu::showReadyOptions(bool onlyUpdate) {
   if (!onlyUpdate) choosePanel("ready_options");
   const auto panel = art_->clip("ready_options");
   const OutpostModel& model = outpost_.getModel();
-  // TODO(social/alliances): at a battlestar, the leaders and the founder of its alliance manage it too.
-  const bool manages = isBuilder();
+  const bool leadsItsAlliance = model.getType() == OutpostModel::BATTLESTAR &&
+                                AllianceController::get().isAdmin() &&
+                                model.getAllianceId() == Global::basePlayer->getAllianceId();
+  const bool manages = isBuilder() || leadsItsAlliance;
   const bool upgrading = model.isUnderUpgrading();
   const std::pair<const char*, bool> rows[] = {
       {"upgrade", manages && !upgrading && outpost_.isUpgradeable()},
@@ -97,11 +102,10 @@ void UIOutpostMenu::collectFees() {
 }
 
 void UIOutpostMenu::openUpgrade() {
-  if (outpost_.getModel().getType() == OutpostModel::BATTLESTAR) {
-    // TODO(social/alliances): show the battlestar upgrade window.
-    return;
-  }
-  Global::gpuUI->get<UIOutpostUpgrade>().show();
+  if (outpost_.getModel().getType() == OutpostModel::BATTLESTAR)
+    Global::gpuUI->get<UIBattlestarUpgradeWindow>().show();
+  else
+    Global::gpuUI->get<UIOutpostUpgrade>().show();
 }
 
 void UIOutpostMenu::speedUpUpgrade() {

@@ -1,6 +1,7 @@
 #include "display/console.h"
 #include "game/core/features.h"
 #include "game/core/global.h"
+#include "game/player/base_player.h"
 #include "game/social/groups/group_cues.h"
 #include "game/space/ships/player.h"
 #include "game/space/travel/arrows.h"
@@ -14,11 +15,10 @@
 #include "game/space/travel/station.h"
 #include "game/space/travel/training_sector_alert.h"
 #include "game/space/travel/travel.h"
+#include "game/space/travel/warp_to_player.h"
 #include "game/space/world/game_world.h"
 #include "game/windows/roots/interface_rows.h"
 #include "game/windows/roots/ui_controller_gpu.h"
-#include "game/space/travel/warp_to_player.h"
-#include "game/player/base_player.h"
 
 namespace quennary {
 namespace {

@@ -9,11 +9,11 @@
 #include "game/core/global.h"
 #include "game/core/words.h"
 #include "game/player/base_player.h"
+#include "game/social/alliances/space/pilot_profile.h"
 #include "game/space/combat/action_handler.h"
 #include "game/space/effects/combat_text_manager.h"
 #include "game/space/hud/radar/minimap_marker.h"
 #include "game/space/world/game_world.h"
-#include "game/social/alliances/space/pilot_profile.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {

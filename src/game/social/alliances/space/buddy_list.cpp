@@ -7,9 +7,9 @@
 #include "game/player/base_player.h"
 #include "game/social/alliances/alliance_controller.h"
 #include "game/social/alliances/space/buddy_row.h"
+#include "game/social/groups/fight_group_controller.h"
 #include "game/space/travel/warp_to_player.h"
 #include "game/windows/toolkit/ui_utils.h"
-#include "game/social/groups/fight_group_controller.h"
 
 namespace quennary {
 
@@ -31,7 +31,8 @@ void UIAllianceBuddyList::build() {
   const auto list = place->add(make<List<AllianceMember>>(ListLines{.gap = 4}));
   list->setSize(area.width, area.height);
   list->setChoice(ListView::Choice::none);
-  list->addRows("member", [this] { return make<BuddyRow>([this](const AllianceMember& member) { visit(member); }); });
+  list->addRows("member",
+                [this] { return make<BuddyRow>([this](const AllianceMember& member) { visit(member); }); });
   list->tellApart([](const AllianceMember& member) { return std::to_string(member.getId()); });
   list->setItems(members_);
   UIUtils::verticalScrollbar(*list);
@@ -53,7 +54,8 @@ void UIAllianceBuddyList::build() {
 
 void UIAllianceBuddyList::showMembers(const Value& members) {
   std::vector<AllianceMember> rows;
-  members.each([&](const Value& member) { rows.emplace_back(member, Global::basePlayer->getAllianceName()); });
+  members.each(
+      [&](const Value& member) { rows.emplace_back(member, Global::basePlayer->getAllianceName()); });
   std::ranges::stable_sort(rows, std::greater(), [](const AllianceMember& member) {
     return std::pair(member.isOnline(), member.getLastTimeSeen());
   });

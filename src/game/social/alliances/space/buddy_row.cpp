@@ -14,10 +14,10 @@
 #include "game/player/base_player.h"
 #include "game/player/player_requests.h"
 #include "game/social/alliances/pilot_picture.h"
+#include "game/space/map/map_rules.h"
 #include "game/space/outposts/outpost_model.h"
 #include "game/space/ships/player.h"
 #include "game/space/world/sector_controller.h"
-#include "game/space/map/map_rules.h"
 
 namespace quennary {
 namespace {
@@ -27,11 +27,12 @@ constexpr float kBuddyPicture = 56;
 
 bool mayVisit(const Sector* sector) {
   Player* const ship = Global::getPlayer();
-  if (!sector || !ship || sector->isHome() || sector->isPVPMatchSector() || sector->isInstanceSector()) return false;
+  if (!sector || !ship || sector->isHome() || sector->isPVPMatchSector() || sector->isInstanceSector())
+    return false;
   const Duration hit = ship->getLastHitTime();
   if (hit > 0s && Global::engine->clock.now() - hit < kCalmBeforeVisit) return false;
-  const bool isStarter =
-      ship->getShipBlueprint().getBlueprintId() == 1 && Global::basePlayer->getXPLevel() <= kStarterSectorLevel;
+  const bool isStarter = ship->getShipBlueprint().getBlueprintId() == 1 &&
+                         Global::basePlayer->getXPLevel() <= kStarterSectorLevel;
   if (sector->getNPCStrategy().find("unicorn") != std::string::npos && !isStarter) return false;
   return ship->getSize() >= sector->getMinSize() && ship->getSize() <= sector->getMaxSize();
 }
@@ -39,7 +40,8 @@ bool mayVisit(const Sector* sector) {
 }  // namespace
 
 BuddyRow::BuddyRow(std::function<void(const AllianceMember&)> visit)
-    : art_(add(std::static_pointer_cast<ClipSprite>(Global::models->getDisplay("UI_ALLIANCE_BUDDYLIST_ROW")))) {
+    : art_(add(
+          std::static_pointer_cast<ClipSprite>(Global::models->getDisplay("UI_ALLIANCE_BUDDYLIST_ROW")))) {
   for (const char* label : {"informlabel", "helplabel"}) art_->part(label)->touchable = false;
   onPress(scope_, *art_->part("informbtn"), [this, visit = std::move(visit)] {
     if (member_.isOnline()) return visit(AllianceMember(member_));
@@ -65,18 +67,22 @@ void BuddyRow::show(const AllianceMember& member) {
   art_->part("online")->visible = online;
   art_->part("offline")->visible = !online;
   art_->text("online/sector")->setText(sector ? sector->getDisplayName() : "");
-  const int owner = !sector ? 0 : sector->hasOutpost() ? sector->getOutpost()->getOwnerFaction() : sector->getOwnerFaction();
+  const int owner = !sector                ? 0
+                    : sector->hasOutpost() ? sector->getOutpost()->getOwnerFaction()
+                                           : sector->getOwnerFaction();
   art_->part("online/faction1")->visible = owner == 1;
   art_->part("online/faction2")->visible = owner == 2;
   const double away = std::max(Global::server->getServerTime() - double(member.getLastTimeSeen()), 0.0);
   art_->text("offline/last_seen")
-      ->setText(Global::_ln2("alliance.last_seen_ago.text", Value::object({{"TIME", Utils::timeToCountDown(away)}})));
+      ->setText(Global::_ln2("alliance.last_seen_ago.text",
+                             Value::object({{"TIME", Utils::timeToCountDown(away)}})));
   showPictures(sector.get());
   showActions(sector.get());
 }
 
 void BuddyRow::showPictures(const Sector* sector) {
-  const std::string wanted = fmt::format("{} {} {}", member_.getId(), member_.getRoom(), member_.getShipType());
+  const std::string wanted =
+      fmt::format("{} {} {}", member_.getId(), member_.getRoom(), member_.getShipType());
   if (std::exchange(pictured_, wanted) == wanted) return;
   picturing_.reset();
   for (const char* holder : {"image", "online/ship", "online/icon"}) art_->clip(holder)->clear();
@@ -85,7 +91,8 @@ void BuddyRow::showPictures(const Sector* sector) {
   });
   if (member_.isOnline() && !member_.getShipType().empty())
     art_->clip("online/ship")
-        ->add(make<LoaderImage>("station/xsmall", member_.getShipType() + (member_.getFaction() == 1 ? "_R" : "_G"), true));
+        ->add(make<LoaderImage>("station/xsmall",
+                                member_.getShipType() + (member_.getFaction() == 1 ? "_R" : "_G"), true));
   art_->text("online/sectorlevel")->setText("");
   if (sector) showSectorKind(*sector);
 }
@@ -121,7 +128,8 @@ void BuddyRow::showActions(const Sector* sector) {
   art_->part("labelofflinehour")->visible = other && !callable;
   setButton("help", callable && mayAsk);
   art_->part("helprequestsend")->visible = callable && !mayAsk;
-  art_->text("informlabel")->setText(Global::_ln(online ? "alliance.visitbtn.text" : "alliance.nudgebtn.text"));
+  art_->text("informlabel")
+      ->setText(Global::_ln(online ? "alliance.visitbtn.text" : "alliance.nudgebtn.text"));
   setButton("inform", callable && (online ? mayVisit(sector) : mayNudge));
   art_->part("nudgesend")->visible = callable && !online && !mayNudge;
 }

@@ -5,16 +5,16 @@
 #include "game/assets/models/gpu_display_library.h"
 #include "game/assets/pictures/pictures.h"
 #include "game/connection/requests.h"
+#include "game/connection/user_list.h"
 #include "game/core/global.h"
 #include "game/core/utils.h"
 #include "game/player/base_player.h"
 #include "game/social/alliances/alliance_controller.h"
 #include "game/social/alliances/pilot_picture.h"
-#include "game/space/world/game_world.h"
-#include "game/space/world/sector_controller.h"
-#include "game/connection/user_list.h"
 #include "game/social/chat/room_manager.h"
 #include "game/social/groups/fight_group_controller.h"
+#include "game/space/world/game_world.h"
+#include "game/space/world/sector_controller.h"
 
 namespace quennary {
 namespace {
@@ -32,8 +32,9 @@ const Entity* pilotShip(int id) {
 }
 
 bool fitsInto(const Group& group, const Entity& ship) {
-  if (ship.isPlayer() || ship.getFaction() != Global::basePlayer->getFactionId() || !ship.getGroupName().empty() ||
-      group.wasDeclined(ship.getId()) || group.getMemberCount() >= group.getMaxMemberCount())
+  if (ship.isPlayer() || ship.getFaction() != Global::basePlayer->getFactionId() ||
+      !ship.getGroupName().empty() || group.wasDeclined(ship.getId()) ||
+      group.getMemberCount() >= group.getMaxMemberCount())
     return false;
   if (group.isBeginner() && ship.getType() != "A_Noob") return false;
   if (group.isPvEInstance() &&
@@ -76,7 +77,9 @@ Rect UIPilotProfile::contentArea() {
 
 void UIPilotProfile::showFacts() {
   const int faction = ship_["faction"].number() == 1 ? 1 : 2;
-  ui->clip("factionicon")->add(Global::models->getDisplay(fmt::format("FACTION_SYMBOL_BIG_{}", faction)))->centrePivot();
+  ui->clip("factionicon")
+      ->add(Global::models->getDisplay(fmt::format("FACTION_SYMBOL_BIG_{}", faction)))
+      ->centrePivot();
   ui->part("factionicon")->setScale(0.6f);
   // A pilot without a picture is shown by its ship.
   ui->clip("image")
@@ -119,7 +122,8 @@ void UIPilotProfile::showAllianceButton() {
       showRequestSent("alliance.request_accepted.text", true);
     });
   } else if (!theirs.empty() && !Global::basePlayer->isInAlliance()) {
-    alliances.requestAlliance(whileOpen_, theirs, [this](const AlliancePtr& alliance) { offerToJoin(*alliance); });
+    alliances.requestAlliance(whileOpen_, theirs,
+                              [this](const AlliancePtr& alliance) { offerToJoin(*alliance); });
   }
 }
 
@@ -174,16 +178,18 @@ void UIPilotProfile::showGroupButton() {
     Global::engine->clock.after(whileOpen_, 500ms, [this] { hide(); });
   });
   const auto onAnswer = [&](Notice<FightGroupEvent> notice, const char* key, Rgb color) {
-    Global::dispatcher->addEventListener(whileOpen_, notice, [this, showState, key, color](const FightGroupEvent& event) {
-      if (event.name == ship_["nick"].view()) showState(key, color);
-    });
+    Global::dispatcher->addEventListener(whileOpen_, notice,
+                                         [this, showState, key, color](const FightGroupEvent& event) {
+                                           if (event.name == ship_["nick"].view()) showState(key, color);
+                                         });
   };
   onAnswer(FightGroupEvent::JOIN_OFFER_ACCEPTED, "fightgroup_accepted.text", theme::kSuccess);
   onAnswer(FightGroupEvent::JOIN_OFFER_DECLINED, "fightgroup_declined.text", theme::kDanger);
 }
 
 void UIPilotProfile::showChatButton() {
-  setButton(kChatButton, ship_["faction"].number() == Global::basePlayer->getFactionId() && shipId_ != Global::getPlayerID());
+  setButton(kChatButton, ship_["faction"].number() == Global::basePlayer->getFactionId() &&
+                             shipId_ != Global::getPlayerID());
   button(std::string(kChatButton) + "_btn", [this] {
     hide();
     Global::roomManager->createPrivateChannel(Global::userList->getUser(shipId_));

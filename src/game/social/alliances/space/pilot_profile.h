@@ -6,9 +6,9 @@ namespace quennary {
 
 class Alliance;
 
-/// What a tap on a pilot's ship opens: picture, levels and record of fights, with buttons to join its alliance
-/// or accept its request, to invite it into the fight group, and to chat in private. It keeps a copy of the
-/// ship's record, so it outlasts the ship.
+/// What a tap on a pilot's ship opens: picture, levels and record of fights, with buttons to join its
+/// alliance or accept its request, to invite it into the fight group, and to chat in private. It keeps a copy
+/// of the ship's record, so it outlasts the ship.
 class UIPilotProfile final : public UIWindow {
  public:
   UIPilotProfile();

@@ -9,6 +9,7 @@
 #include "game/player/base_player.h"
 #include "game/player/notifications.h"
 #include "game/social/alliances/alliance_controller.h"
+#include "game/space/outposts/outpost_levels.h"
 #include "game/space/outposts/outpost_model.h"
 #include "game/space/world/sector_controller.h"
 
@@ -21,21 +22,17 @@ constexpr int kLevelMarks = 3;
 constexpr std::pair<const char*, int> kDecoders[] = {{"attack", alliance_rules::kAttackDecoding},
                                                      {"raid", alliance_rules::kRaidDecoding}};
 
-Value battlestarLevel(int level) {
-  Value found;
-  Global::basePlayer->getValue("outpost_upgrade_blueprints").each([&](const Value& row) {
-    if (row["type"].number() == OutpostModel::BATTLESTAR && row["level"].number() == level) found = row;
-  });
-  return found;
-}
-
 }  // namespace
 
 AllianceStockWindow::AllianceStockWindow(std::string id, std::string art, std::string atlas)
-    : UIWindow({.name = std::move(id), .art = std::move(art), .atlas = std::move(atlas), .frame = Frame::standard}) {}
+    : UIWindow({.name = std::move(id),
+                .art = std::move(art),
+                .atlas = std::move(atlas),
+                .frame = Frame::standard}) {}
 
 void AllianceStockWindow::showWhenStocked() {
-  if (!AllianceController::get().getCurrent()) return;
+  if (!AllianceController::get().getCurrent())
+    return Global::basePlayer->part<NotificationController>().show(Global::_ln("alliance.members_only.text"));
   waiting_.reset();
   Global::dispatcher->addEventListener(waiting_, AllianceEvent::INVENTORY_LIST, [this] {
     waiting_.reset();
@@ -86,8 +83,9 @@ void UIBattlestarConstructionWindow::build() {
 }
 
 void UIBattlestarConstructionWindow::fill() {
-  showItem(alliance_rules::battlestarKit(Global::basePlayer->getFactionId()),
-           {"icon", "itemname", "itemamount", {"btn", "btn_label"}, {"itemneedfail_title", "itemneedfail_desc"}});
+  showItem(
+      alliance_rules::battlestarKit(Global::basePlayer->getFactionId()),
+      {"icon", "itemname", "itemamount", {"btn", "btn_label"}, {"itemneedfail_title", "itemneedfail_desc"}});
 }
 
 UIBattlestarUpgradeWindow::UIBattlestarUpgradeWindow()
@@ -98,32 +96,42 @@ void UIBattlestarUpgradeWindow::build() {
   const OutpostModel* const outpost = sector ? sector->getOutpost().get() : nullptr;
   const int size = sector ? sector->getMaxSize() : 0;
   const int level = outpost ? outpost->getLevel() : 1;
-  const Value now = battlestarLevel(level), next = battlestarLevel(level + 1);
-  kit_ = outpost && !next.isNone() ? alliance_rules::battlestarUpgradeKit(size, outpost->getOwnerFaction(), level + 1) : 0;
+  const auto& levels = Global::basePlayer->part<OutpostUpgradeBlueprints>();
+  const OutpostUpgradeLevel now = levels.getUpgradeLevel(OutpostModel::BATTLESTAR, level);
+  const OutpostUpgradeLevel next = levels.getUpgradeLevel(OutpostModel::BATTLESTAR, level + 1);
+  kit_ =
+      outpost && next ? alliance_rules::battlestarUpgradeKit(size, outpost->getOwnerFaction(), level + 1) : 0;
 
   setVisible("class_1", size == 1);
   setVisible("class_2", size == 2);
-  setText("details/currentlevellabel", fmt::format("{} ({})", Global::_ln("outpost_currentlevel.title"), level));
+  setText("details/currentlevellabel",
+          fmt::format("{} ({})", Global::_ln("outpost_currentlevel.title"), level));
   setText("details/nextlevellabel", fmt::format("{} ({})", Global::_ln("outpost_nextlevel.title"),
-                                                next.isNone() ? "MAX" : std::to_string(level + 1)));
-  const auto showGain = [&](const std::string& row, const char* key, const char* unit) {
-    setText("details/" + row + "/c2", Utils::numberFormat(now[key].real()) + unit);
+                                                !next ? "MAX" : std::to_string(level + 1)));
+  const auto showGain = [&](const std::string& row, int (OutpostUpgradeLevel::*figure)() const,
+                            const char* unit) {
+    setText("details/" + row + "/c2", Utils::numberFormat((now.*figure)()) + unit);
     setText("details/" + row + "/currentcargo",
-            next.isNone() ? Global::_ln("maxium_short.text") : Utils::numberFormat(next[key].real()) + unit);
+            !next ? Global::_ln("maxium_short.text") : Utils::numberFormat((next.*figure)()) + unit);
   };
-  showGain("r1", "shield", "");
-  showGain("r2", "transfer_volume", "");
-  showGain("r3", "builder_cut", "%");
-  for (int mark = 1; mark <= kLevelMarks; ++mark) setVisible(fmt::format("levelbar/level_{}", mark), mark < level);
+  showGain("r1", &OutpostUpgradeLevel::getShield, "");
+  showGain("r2", &OutpostUpgradeLevel::getVolume, "");
+  showGain("r3", &OutpostUpgradeLevel::getOwnerFee, "%");
+  for (int mark = 1; mark <= kLevelMarks; ++mark)
+    setVisible(fmt::format("levelbar/level_{}", mark), mark < level);
   confirmButton("upgradebtn", [] { Global::requests->upgradeOutpost(); });
 }
 
 void UIBattlestarUpgradeWindow::fill() {
-  showItem(kit_,
-           {"ship", "itemname", "itemamount", {"upgradebtn", "upgradelabel", "upgradeicon"}, {"itemneedfail_title"}});
+  showItem(kit_, {"ship",
+                  "itemname",
+                  "itemamount",
+                  {"upgradebtn", "upgradelabel", "upgradeicon"},
+                  {"itemneedfail_title"}});
 }
 
-UIInstallJumpgateLock::UIInstallJumpgateLock() : AllianceStockWindow("gate-lock", "UI_JUMPGATE_LOCK_DIALOG") {}
+UIInstallJumpgateLock::UIInstallJumpgateLock()
+    : AllianceStockWindow("gate-lock", "UI_JUMPGATE_LOCK_DIALOG") {}
 
 void UIInstallJumpgateLock::build() {
   confirmButton("btn", [] { Global::requests->lockJumpgate(); });
@@ -131,17 +139,17 @@ void UIInstallJumpgateLock::build() {
 
 void UIInstallJumpgateLock::fill() {
   // The catalogue's name and picture of this item type are those of a player's own stock.
-  showItem(alliance_rules::kConstructionKit, {"", "", "itemamount", {"btn", "btn_label"}, {"itemneedfail_title", "itemneedfail_desc"}});
+  showItem(alliance_rules::kConstructionKit,
+           {"", "", "itemamount", {"btn", "btn_label"}, {"itemneedfail_title", "itemneedfail_desc"}});
 }
 
-UIDecodeJumpgateLock::UIDecodeJumpgateLock() : AllianceStockWindow("gate-decode", "UI_JUMPGATE_DECODE_DIALOG") {}
+UIDecodeJumpgateLock::UIDecodeJumpgateLock()
+    : AllianceStockWindow("gate-decode", "UI_JUMPGATE_DECODE_DIALOG") {}
 
 void UIDecodeJumpgateLock::show(const Sector& sector) {
-  auto& notifications = Global::basePlayer->part<NotificationController>();
   if (sector.isUnlocked() || sector.isWaitingForUnlock())
-    return notifications.show(Global::_ln("alliance.decoder_at_work.text"));
-  if (!AllianceController::get().getCurrent())
-    return notifications.show(Global::_ln("alliance.decode_needs_alliance.text"));
+    return Global::basePlayer->part<NotificationController>().show(
+        Global::_ln("alliance.decoder_at_work.text"));
   sectorId_ = sector.getId();
   showWhenStocked();
 }
@@ -158,8 +166,12 @@ void UIDecodeJumpgateLock::fill() {
   for (const auto& [stem, type] : kDecoders) {
     const std::string word = stem;
     showItem(alliance_rules::decoderItem(type),
-             {"icon_" + word, "itemname_" + word, "itemamount_" + word, {"btn_" + word, "btn_" + word + "_label"},
-              {"itemneedfail_" + word + "_title"}}, 0.66f);
+             {"icon_" + word,
+              "itemname_" + word,
+              "itemamount_" + word,
+              {"btn_" + word, "btn_" + word + "_label"},
+              {"itemneedfail_" + word + "_title"}},
+             0.66f);
   }
 }
 

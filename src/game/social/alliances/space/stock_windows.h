@@ -7,7 +7,7 @@ namespace quennary {
 class Sector;
 
 /// A window that spends an item of the alliance's stock. It asks for the stock, opens when that has come, and
-/// follows its changes. Nothing opens for a player without an alliance.
+/// follows its changes. A player without an alliance only gets a notification.
 class AllianceStockWindow : public UIWindow {
  protected:
   AllianceStockWindow(std::string id, std::string art, std::string atlas = {});

@@ -26,7 +26,8 @@ class ListItemRendererMessage final : public ItemRow<AllianceMessagesSubUI::Item
     const auto words = add(make<LayoutGroup>(column(0)), {.widthPart = 1});
     if (!isNotice) author_ = words->add(fittedLabel("", 600, theme::heading(20, theme::kAccent)));
     text_ = words->add(theme::label("", theme::text(21, isNotice ? theme::kGold : theme::kText), 610));
-    badge_ = add(theme::badge(Global::_ln("alliance.new_message.text"), theme::mixed(theme::kSuccess, theme::kGround, 0.5f)));
+    badge_ = add(theme::badge(Global::_ln("alliance.new_message.text"),
+                              theme::mixed(theme::kSuccess, theme::kGround, 0.5f)));
     time_ = add(fittedLabel("", 150, theme::text(18, theme::kQuiet, Align::right)));
   }
 
