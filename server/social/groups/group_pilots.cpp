@@ -90,17 +90,32 @@ void sendRivals(Game& game, const FightGroup& group) {
   state.guests[rival.id] = group.name;
 }
 
+bool isConquest(std::string_view objective) {
+  return objective == Objective::pirateConquer || objective == Objective::conquer;
+}
+
+bool isWorthTheTrip(const Sector& sector, std::string_view objective, int faction) {
+  if (!fitsObjective(sector, objective, faction)) return false;
+  if (objective == Objective::defend) return isHeldBy(sector, faction);
+  return !isConquest(objective) || (outpostOf(sector).isObject() && !isHeldBy(sector, faction));
+}
+
+/// An offer waits for as long as it makes sense, and always leaves time to get ready.
+void keepOffer(Game& game, FightGroup& group, int64_t now) {
+  if (group.isMatch()) return;
+  if (!group.isRaid() && !isWorthTheTrip(*group.destination, group.objective, group.faction))
+    return dissolveGroup(game, group);
+  if (!group.started && group.launchTime < now + kUntilRaidPilots) setLaunchTime(game, group, now + kGatheringTime);
+}
+
 /// A sector for the objective that the player can enter and no other group is bound for; null without one.
 Sector* chooseSector(Game& game, const Player& player, std::string_view objective) {
   const int faction = player["faction"].number(), size = std::max(1, sizeFlownBy(game, player));
   const auto others = allGroups(game);
   std::vector<Sector*> fitting;
   for (const auto& sector : game.world.sectors()) {
-    const bool held = isHeldBy(*sector, faction),
-               claims = objective == Objective::pirateConquer || objective == Objective::conquer;
-    if (!fitsObjective(*sector, objective, faction) || !mayEnter(game, player, *sector) ||
-        sector->row["danger_level"].number() > size || (claims && (held || outpostOf(*sector).isNone())) ||
-        (objective == Objective::defend && !held))
+    if (!isWorthTheTrip(*sector, objective, faction) || !mayEnter(game, player, *sector) ||
+        sector->row["danger_level"].number() > size)
       continue;
     if (std::ranges::count(others, sector.get(), &FightGroup::destination) == 0)
       fitting.push_back(sector.get());
@@ -154,8 +169,7 @@ void leadGroup(Game& game, FightGroup& group, int64_t now) {
     return;
   if (!group.goalReached) {
     const Value outpost = outpostOf(*group.destination);
-    const bool claims = group.objective == Objective::pirateConquer || group.objective == Objective::conquer;
-    if (claims && group.leader->sector == group.destination && outpost["shield"].integer(1) <= 0)
+    if (isConquest(group.objective) && group.leader->sector == group.destination && outpost["shield"].integer(1) <= 0)
       askAs(game, *group.leader, "constructOutpost");
     return;
   }
@@ -238,9 +252,7 @@ void runGroupPilots(Game& game, int64_t now) {
     acceptInvitations(game, *group);
     if (group->members.empty()) continue;
     if (!group->firstHuman()) {
-      // An offer waits for as long as it takes, and always leaves time to get ready.
-      if (!group->started && !group->isMatch() && group->launchTime < now + kUntilRaidPilots)
-        setLaunchTime(game, *group, now + kGatheringTime);
+      keepOffer(game, *group, now);
       continue;
     }
     if (on) fillGroup(game, *group, now);

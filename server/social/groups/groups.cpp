@@ -276,6 +276,7 @@ void runGroups(Game& game, int64_t now) {
     watchGoal(game, *group);
   }
   runGroupPilots(game, now);
+  rewardHelpers(game, now);
 }
 
 void letMembersIn(Game& game, const MayEnter& event) {
@@ -320,9 +321,11 @@ constexpr Request kRequests[] = {
     {.name = "requestFightgroups", .run = sendGroups<true>, .answer = "onFightgroupList"},
     {.name = "requestHelpRequests", .run = sendHelpCalls, .answer = "onHelpRequests"},
     {.name = "requestNotStartedFightgroups", .run = sendGroups<false>, .answer = "onNotStartedFightgroups"},
+    {.name = "sendHelpRequest", .run = askMemberForHelp, .answer = "onHelpRequestSended", .values = 1},
+    {.name = "sendNudge", .run = nudgeMember, .answer = "onNudgeSended", .values = 1},
     {.name = "setFightgroupMinSize", .run = resizeGroup, .values = 2},
 };
-constexpr Listener kListeners[] = {listen<countGroupKill>(), listen<countGroupMining>(),
+constexpr Listener kListeners[] = {listen<countGroupKill>(), listen<countBountyKill>(), listen<countGroupMining>(),
                                    listen<shareBounty>(), listen<addGroupDamage>(), listen<letMembersIn>()};
 constexpr Command kCommands[] = {
     {"group-goal", goalCommand, "PLAYER", "lets the player's group reach its goal"},
@@ -359,7 +362,8 @@ void cancelGroupHelp(Game& game, FightGroup& group) {
 
 const Feature groups{.name = "groups",
                      .requests = kRequests,
-                     .enter = tellOfGroups,
+                     .inform = informOfCalls,
+.enter = tellOfGroups,
                      .leave = dropOut,
                      .second = runGroups,
                      .listeners = kListeners,

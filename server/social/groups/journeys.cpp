@@ -61,6 +61,11 @@ void advance(Game& game, FightGroup& group, int64_t amount, int64_t needed) {
   if (group.progress >= needed) completeGoal(game, group);
 }
 
+void countEnemy(Game& game, const Player* winner) {
+  FightGroup* const group = groupAtWork(game, winner);
+  if (group && group->type() == ObjectiveType::ENEMY_PLAYERS_DESTRUCTION) advance(game, *group, 1, kKillsNeeded);
+}
+
 bool hasEnemyOf(const Sector& sector, int faction) {
   return std::ranges::any_of(sector.entities(), [faction](const auto& one) {
     return one->pilot && one->record["faction"].number() != faction;
@@ -167,10 +172,13 @@ void watchGoal(Game& game, FightGroup& group) {
   }
 }
 
+// A player counts only as often as there is a bounty on him, or friends on both sides could farm the goal.
+void countBountyKill(Game& game, const Rewarding& event) {
+  if (event.victim.pilot && isHuman(*event.victim.pilot)) countEnemy(game, &event.winner);
+}
+
 void countGroupKill(Game& game, const Destroyed& event) {
-  FightGroup* const group = event.victim.pilot ? groupAtWork(game, event.winner) : nullptr;
-  if (group && group->type() == ObjectiveType::ENEMY_PLAYERS_DESTRUCTION)
-    advance(game, *group, 1, kKillsNeeded);
+  if (event.victim.pilot && !isHuman(*event.victim.pilot)) countEnemy(game, event.winner);
 }
 
 void countGroupMining(Game& game, const DeedDone& event) {

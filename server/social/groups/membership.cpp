@@ -107,7 +107,7 @@ Value describedMember(const Game& game, const Player& player) {
                         {"class_type", blueprint["class_type"]},
                         {"room", game.rules["sectors"][player["room"].view()]["id"]},
                         {"docked", player.docked()},
-                        {"rank", player["xp_level"].integer(1)},
+                        {"rank", player["rank"].integer()},
                         {"domination_level", player["dp_level"].integer()},
                         {"domination_bonus", groupBonusOf(player)},
                         {"picture_visible", player["picture_visible"].integer()},

@@ -129,6 +129,7 @@ void FightGroupController::kickMember(int shipId) {
 void FightGroupController::requestNotStartedGroups() { Global::requests->requestNotStartedFightgroups(); }
 
 void FightGroupController::reset() {
+  awaited_.reset();
   groups_.clear();
   if (current_) dropCurrent(true);
 }

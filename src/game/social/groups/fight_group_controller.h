@@ -104,6 +104,8 @@ class FightGroupController {
   FightGroupEvent about(Group& group, GroupMember& member) const;
 
   void listenToInvitations();
+  /// The protocol has no refusal of founding or joining, so the player is told when no group comes.
+  void awaitGroup(const char* failure);
   void onRequest(const Value& news);
   void onRequestAccepted(const Value& news);
   void onRequestDeclined(const Value& news);
@@ -136,7 +138,7 @@ class FightGroupController {
   std::optional<GroupHelpRequest> currentHelpRequest_;
   bool requestHelpAfterJump_ = false, autoRefitNextHomeArrive_ = false;
   Scope timers_;  // they outlast leaving a group, and end with the login
-  Scope scope_;
+  Scope awaited_, scope_;
 };
 
 }  // namespace quennary

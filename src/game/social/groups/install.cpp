@@ -15,7 +15,7 @@
 namespace quennary {
 namespace {
 
-constexpr Placement kOverlayPlace{ALIGN_TOP_CENTER, {0, 110}, SCALEGROUP_WINDOW, Point{}};
+constexpr Placement kOverlayPlace{ALIGN_TOP_CENTER, {0, 86}, SCALEGROUP_WINDOW, Point{}};
 
 template <class Kind>
 Kind& element() {

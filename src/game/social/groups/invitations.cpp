@@ -7,12 +7,14 @@
 #include "game/services/analytics/simplest_tracker.h"
 #include "game/social/groups/fight_group_controller.h"
 #include "game/social/groups/group_cues.h"
-#include "game/space/map/map_rules.h"
 #include "game/space/world/sector_controller.h"
+#include "game/player/notifications.h"
 
 // The ways into a group: join requests, invitations and calls for help.
 namespace quennary {
 namespace {
+
+constexpr Duration kGroupPatience = 6s;
 
 PlayerShipObject takeFirst(std::deque<PlayerShipObject>& queue) {
   if (queue.empty()) return {};
@@ -36,12 +38,20 @@ void FightGroupController::listenToInvitations() {
   hear("onHelpRequested", &FightGroupController::onHelpRequested);
   hear("onHelpRequestAccepted", &FightGroupController::onHelpAccepted);
   hear("onHelpRequestCancelled", &FightGroupController::onHelpCancelled);
+  Global::requests->fightgroupCreated.connect(
+      scope_, [this](const NewFightgroup&, bool) { awaitGroup("notify.fightgroup_not_created.text"); });
   Global::dispatcher->addEventListener(scope_, ReadyEvent::CLIENT_READY, [this] {
     const SectorPtr& sector = Global::getSector()->getCurrent();
     if (!current_ || !current_->hasStarted() || !sector || sector->getName() != current_->getJumpLocation())
       return;
     if (std::exchange(requestHelpAfterJump_, false)) requestFightgroupHelp();
   });
+}
+
+void FightGroupController::awaitGroup(const char* failure) {
+  awaited_.reset();
+  player_.clock.after(awaited_, kGroupPatience,
+                      [this, failure] { player_.part<NotificationController>().show(Global::_ln(failure)); });
 }
 
 bool FightGroupController::sendGroupRequest(const std::string& name) {
@@ -52,6 +62,7 @@ bool FightGroupController::sendGroupRequest(const std::string& name) {
     Global::requests->inviteRequestIntoFightgroup(name, ownShip());
   } else {
     Global::requests->addShipToFightgroup(name, ownShip());
+    awaitGroup("notify.fightgroup_not_joined.text");
   }
   return !group->isPrivate();
 }
@@ -135,6 +146,7 @@ void FightGroupController::answerOffer(bool accepted) {
   if (accepted) {
     Global::requests->acceptInviteOfferIntoFightgroup(offer.getGroup(), ownShip());
     offers_.clear();
+    awaitGroup("notify.fightgroup_not_joined.text");
   } else {
     Global::requests->declineInviteOfferIntoFightgroup(offer.getGroup(), ownShip());
     Global::dispatcher->dispatch(GroupCue::OFFER_WAITS, {});
@@ -164,6 +176,7 @@ void FightGroupController::createHelpFightgroup(int unitClass) {
   const std::string_view objective = objectiveFor(*sector);
   Global::requests->createStartedFightgroup(objective, sector->getName(), unitClass,
                                             objectiveTypeOf(objective));
+  awaitGroup("notify.fightgroup_not_created.text");
 }
 
 void FightGroupController::removeHelpRequests(const std::string& group) {

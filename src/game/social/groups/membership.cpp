@@ -53,6 +53,7 @@ void FightGroupController::announceList() const {
 
 void FightGroupController::join(const GroupPtr& group, bool founded) {
   current_ = group;
+  awaited_.reset();
   Global::sounds->play(founded ? "Fightgroups_01" : "Fightgroups_02", SoundManager::MID_VOLUME);
   FightGroupEvent event = about(*group);
   event.asLeader = isLeader();

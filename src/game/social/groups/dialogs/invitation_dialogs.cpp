@@ -46,7 +46,7 @@ void UIFightGroupRequest::build() {
   const int total = int((group ? group->getGroupBonusFloat() : 0) + request_.getGroupBonus() + 1e-9);
   setText("title", Global::_ln("fightgroupjoinrequest.title"));
   setText("name_label", request_.getName());
-  setText("rank_amount", std::to_string(request_.getRank()));
+  setText("rank_amount", request_.getRank() > 0 ? std::to_string(request_.getRank()) : "-");
   setText("ship_name", Global::_ln(request_.getShipType() + ".name"));
   setText("dpshield/level", std::to_string(request_.getDominationLevel()));
   setText("bonusamount", "+" + request_.getGroupBonusPercent() + "%");
@@ -54,7 +54,7 @@ void UIFightGroupRequest::build() {
   ui->get<Container>("shipicon")
       ->add(make<LoaderImage>("station/default", request_.getShipType() + "_" + request_.getFactionColor(),
                               true));
-  showPilotPicture(*ui->get<Container>("image"), request_, kRequestPicture);
+  showPilotPicture(*ui->get<Container>("image"), request_, kRequestPicture, PilotStandIn::helmet);
   mainButton("confirmbtn", [this] { reply(true); });
   button("declinebtn", [this] { reply(false); });
 }

@@ -31,13 +31,19 @@ constexpr MemberRows kSmallRows{"smalllist", "UI_INVITE_USER_ROW_SMALL", 10, 40}
 
 }  // namespace
 
-void showPilotPicture(Container& holder, const PlayerShipObject& pilot, int size) {
-  if (!pilot.isFacebookImageAllowed() || pilot.getFBId().empty() ||
-      !Global::basePlayer->isProfileImageAllowed())
+void showPilotPicture(Container& holder, const PlayerShipObject& pilot, int size, PilotStandIn standIn) {
+  const Point square{float(size), float(size)};
+  if (pilot.isFacebookImageAllowed() && !pilot.getFBId().empty() && Global::basePlayer->isProfileImageAllowed()) {
+    const std::string query = fmt::format("height={0}&width={0}", size);
+    holder.add(make<URLImageLoader>(SiteCalls::getFBPictureURL(pilot.getFBId(), query), square));
     return;
-  const std::string address =
-      SiteCalls::getFBPictureURL(pilot.getFBId(), fmt::format("height={0}&width={0}", size));
-  holder.add(make<URLImageLoader>(address, Point{float(size), float(size)}));
+  }
+  holder.clear();
+  const auto picture =
+      standIn == PilotStandIn::ship
+          ? make<LoaderImage>("station/default", pilot.getShipType() + "_" + pilot.getFactionColor())
+          : make<LoaderImage>("people", pilot.getFaction() == 1 ? "char_r_head" : "char_g_head");
+  holder.add(picture)->setSize(square.x, square.y);
 }
 
 GroupOfferWindow::GroupOfferWindow(const char* scriptName)
@@ -98,7 +104,7 @@ void GroupOfferWindow::showMembers() {
     const PlayerShipObject pilot(members[place]->getShipData());
     slot->text("username")->setText(pilot.getName());
     if (members[place]->isAdmin()) slot->text("username")->setColor(kLeaderColor);
-    showPilotPicture(*slot->get<Container>("image"), pilot, rows.picture);
+    showPilotPicture(*slot->get<Container>("image"), pilot, rows.picture, PilotStandIn::ship);
   }
   list->centrePivot();
 }

@@ -5,8 +5,9 @@
 
 namespace quennary {
 
-/// Puts a pilot's picture into a holder in place of the art's own, if the pilot allows it.
-void showPilotPicture(Container& holder, const PlayerShipObject& pilot, int size);
+enum class PilotStandIn { ship, helmet };
+/// Puts a pilot's picture into a holder, or the stand-in unless both players allow such pictures.
+void showPilotPicture(Container& holder, const PlayerShipObject& pilot, int size, PilotStandIn standIn);
 
 /// The base of the windows that put a group before the player: objective, sector, members and bonus, and for
 /// a raid its ships, difficulty and the player's tickets. It closes when the player joins any group, and when

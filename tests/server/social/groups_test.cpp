@@ -1,0 +1,75 @@
+#include <gtest/gtest.h>
+
+#include "rules/groups.h"
+#include "tests/server/test_server.h"
+
+namespace quennary::server {
+namespace {
+
+/// Three pilots in their home sectors, the last of the other faction; the first leads a private group.
+class FightGroups : public testing::Test {
+ protected:
+  void SetUp() override {
+    leader.play(server.guest());
+    member.play(server.guest());
+    enemy.play(server.guest(2));
+    leader.ask("createFightgroup", {"1::x", Objective::pirateConquer, "1_4_3_3", 1, 3, 0, 0, 0, "0", 0, 0});
+    group = leader.hear("onFightgroupCreated")["fightgroup"];
+    name = group["name"].text();
+  }
+
+  /// Lets the second pilot in, and returns the id of that ship.
+  int admit() {
+    member.ask("inviteRequestIntoFightgroup", {name, 0});
+    const int ship = leader.hear("onInvitationRequest")["ship"]["server_uid"].number();
+    leader.ask("acceptInviteRequestIntoFightgroup", {name, ship});
+    member.hear("onShipAddedToFightgroup");
+    return ship;
+  }
+
+  Value current() {
+    leader.ask("requestFightgroups");
+    return leader.hear("onFightgroupList")["fightgroups"][name];
+  }
+
+  TestServer server;
+  TestClient leader{server}, member{server}, enemy{server};
+  Value group;
+  std::string name;
+};
+
+TEST_F(FightGroups, NobodyGetsInUnasked) {
+  for (const char* request : {"addShipToFightgroup", "acceptInviteOfferIntoFightgroup", "acceptHelpRequest"})
+    member.ask(request, {name, 0});
+  member.settle();
+  enemy.ask("inviteRequestIntoFightgroup", {name, 0});
+  enemy.hear("onInvitationRequestDeclined");
+  EXPECT_EQ(current(), group);
+}
+
+TEST_F(FightGroups, OnlyTheLeaderCommands) {
+  const int ship = admit();
+  const Value before = current();
+  for (const char* request :
+       {"launchGroupJump", "delayGroupJump", "dissolveFightgroup", "kickFromFightgroup"})
+    for (const int target : {ship, ship - 1}) member.ask(request, {name, target});
+  member.ask("setFightgroupMinSize", {name, 5});
+  member.settle();
+  EXPECT_EQ(current(), before);
+
+  leader.ask("launchGroupJump", {name});
+  member.hear("onUpcomingGroupJump");
+  member.ask("changeFightgroupObjective", {name, "1_7_3_3", Objective::pirateConquer, 0, 0});
+  member.settle();
+  leader.ask("changeFightgroupObjective", {name, "PvEInstance_1", Objective::pirateConquer, 0, 0});
+  EXPECT_EQ(current()["location"].view(), "1_4_3_3");
+}
+
+TEST_F(FightGroups, AnIdleLeaderHoldsNobodyBack) {
+  admit();
+  server.control("time 121");
+  EXPECT_EQ(member.hear("onUpcomingGroupJump")["destination_sector"].view(), "1_4_3_3");
+}
+
+}  // namespace
+}  // namespace quennary::server
