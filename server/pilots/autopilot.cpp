@@ -155,7 +155,8 @@ void Autopilot::step(Game& game, int64_t now) {
   } else if (order.task == Order::go) {
     done = approach(game, *ship, order.x, order.y);
   } else if (order.task == Order::follow && named) {
-    approach(game, *ship, named->x, named->y, kEscortDistance);
+    const bool inFormation = order.x != 0 || order.y != 0;
+    approach(game, *ship, named->x + order.x, named->y + order.y, inFormation ? 0 : kEscortDistance);
   } else {
     approach(game, *ship, ship->x, ship->y);  // stops
     done = (order.task == Order::fight && !named) || (order.task == Order::mine && holdIsFull(*ship));

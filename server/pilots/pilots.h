@@ -30,7 +30,7 @@ struct Order {
     roam,    ///< flies about peacefully, as all do at first
     stay,    ///< rests where it is
     go,      ///< flies to `x`, `y`
-    follow,  ///< keeps near the ship `target`, and fights the enemies around it
+    follow,  ///< keeps near the ship `target`, or `x`, `y` beside it, and fights the enemies around it
     fight,   ///< attacks `target` until that is gone
     hunt,    ///< attacks whatever is nearest and may be hit, for ever
     mine,    ///< mines the nearest asteroids until its hold is full

@@ -1,7 +1,9 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <cmath>
 #include <map>
+#include <numbers>
 
 #include "rules/factions.h"
 #include "rules/items.h"
@@ -19,6 +21,7 @@ namespace {
 constexpr int64_t kUntilFirstPilot = 10'000, kUntilRaidPilots = 20'000, kBetweenPilots = 3000;
 constexpr int64_t kJumpShow = 6000, kLeaderThinks = 12'000, kUntilInvitation = 180'000;
 constexpr int kGoalsOfAnOffer = 2, kOfferSize = 3, kRivals = 2;
+constexpr double kFormation = 320;
 
 // No player can take a name with brackets.
 constexpr std::string_view kCallSigns[] = {"Vega",  "Orin",  "Lyra",  "Castor", "Juno", "Rigel",
@@ -184,7 +187,10 @@ void leadGroup(Game& game, FightGroup& group, int64_t now) {
 
 Order orderFor(const FightGroup& group, const Player& pilot, int64_t now) {
   const Player& human = isHuman(*group.leader) ? *group.leader : *group.firstHuman();
-  Order order{.task = Order::follow, .target = human.uid};
+  // Each has its own place in a ring, so that they don't fly on top of each other.
+  const auto place = std::ranges::find(group.members, &pilot) - group.members.begin();
+  const double angle = 2 * std::numbers::pi * double(place) / double(group.members.size());
+  Order order{.task = Order::follow, .x = kFormation * std::cos(angle), .y = kFormation * std::sin(angle), .target = human.uid};
   if (!group.started || group.minesUntil > 0) return order;
   const bool arrived = human.sector == group.destination;
   // Clients show the ship's flight into the gate by themselves.

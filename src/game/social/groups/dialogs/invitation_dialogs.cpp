@@ -12,7 +12,7 @@ namespace quennary {
 namespace {
 
 constexpr Duration kAskAgainAfter = 500ms;
-constexpr int kRequestPicture = 200;
+constexpr int kRequestPicture = 200, kRequestShip = 190;
 
 }  // namespace
 
@@ -51,9 +51,9 @@ void UIFightGroupRequest::build() {
   setText("dpshield/level", std::to_string(request_.getDominationLevel()));
   setText("bonusamount", "+" + request_.getGroupBonusPercent() + "%");
   setText("totalbonus", Global::_lnR("fightgroup.total_bonus.text", "%bonus", std::to_string(total)));
-  ui->get<Container>("shipicon")
-      ->add(make<LoaderImage>("station/default", request_.getShipType() + "_" + request_.getFactionColor(),
-                              true));
+  // Without its picture's flag the pilot is always shown by the ship.
+  const PlayerShipObject ship(Value::object({{"type", request_.getShipType()}, {"faction", request_.getFaction()}}));
+  showPilotPicture(*ui->get<Container>("shipicon"), ship, kRequestShip, PilotStandIn::ship);
   showPilotPicture(*ui->get<Container>("image"), request_, kRequestPicture, PilotStandIn::helmet);
   mainButton("confirmbtn", [this] { reply(true); });
   button("declinebtn", [this] { reply(false); });

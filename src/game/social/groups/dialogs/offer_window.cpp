@@ -43,7 +43,9 @@ void showPilotPicture(Container& holder, const PlayerShipObject& pilot, int size
       standIn == PilotStandIn::ship
           ? make<LoaderImage>("station/default", pilot.getShipType() + "_" + pilot.getFactionColor())
           : make<LoaderImage>("people", pilot.getFaction() == 1 ? "char_r_head" : "char_g_head");
-  holder.add(picture)->setSize(square.x, square.y);
+  picture->setFit(ImageLoader::Fit::inside);
+  picture->setSize(square.x, square.y);
+  holder.add(picture);
 }
 
 GroupOfferWindow::GroupOfferWindow(const char* scriptName)
