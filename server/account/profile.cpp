@@ -36,6 +36,7 @@ void inform(Game& game, Player& player, Value& information) {
                                            {"alliance_id", player["alliance_id"].integer()},
                                            {"alliance_name", player["alliance_name"].text()},
                                            {"alliance_status", player["alliance_status"].text()},
+                                           {"player_requests", Value::list()},
                                            {"client_settings", player["client_settings"].text()}};
   for (const auto& [key, value] : fields) information.set(key, value);
   Value notifications = player["notification_settings"];

@@ -37,11 +37,6 @@ void watchGoal(Game& game, FightGroup& group);
 // Once a second.
 void runGroupPilots(Game& game, int64_t now);
 
-bool askMemberForHelp(Call& call);
-bool nudgeMember(Call& call);
-void informOfCalls(Game& game, Player& player, Value& information);
-void rewardHelpers(Game& game, int64_t now);
-
 void countBountyKill(Game& game, const Rewarding& event);
 void countGroupKill(Game& game, const Destroyed& event);
 void countGroupMining(Game& game, const DeedDone& event);

@@ -276,7 +276,6 @@ void runGroups(Game& game, int64_t now) {
     watchGoal(game, *group);
   }
   runGroupPilots(game, now);
-  rewardHelpers(game, now);
 }
 
 void letMembersIn(Game& game, const MayEnter& event) {
@@ -321,8 +320,6 @@ constexpr Request kRequests[] = {
     {.name = "requestFightgroups", .run = sendGroups<true>, .answer = "onFightgroupList"},
     {.name = "requestHelpRequests", .run = sendHelpCalls, .answer = "onHelpRequests"},
     {.name = "requestNotStartedFightgroups", .run = sendGroups<false>, .answer = "onNotStartedFightgroups"},
-    {.name = "sendHelpRequest", .run = askMemberForHelp, .answer = "onHelpRequestSended", .values = 1},
-    {.name = "sendNudge", .run = nudgeMember, .answer = "onNudgeSended", .values = 1},
     {.name = "setFightgroupMinSize", .run = resizeGroup, .values = 2},
 };
 constexpr Listener kListeners[] = {listen<countGroupKill>(), listen<countBountyKill>(), listen<countGroupMining>(),
@@ -362,8 +359,7 @@ void cancelGroupHelp(Game& game, FightGroup& group) {
 
 const Feature groups{.name = "groups",
                      .requests = kRequests,
-                     .inform = informOfCalls,
-.enter = tellOfGroups,
+                     .enter = tellOfGroups,
                      .leave = dropOut,
                      .second = runGroups,
                      .listeners = kListeners,

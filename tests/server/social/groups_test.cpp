@@ -71,26 +71,5 @@ TEST_F(FightGroups, AnIdleLeaderHoldsNobodyBack) {
   EXPECT_EQ(member.hear("onUpcomingGroupJump")["destination_sector"].view(), "1_4_3_3");
 }
 
-TEST(CallsToAllianceMembers, ReachOnlyMembersAndDoNotRepeat) {
-  TestServer server;
-  TestClient caller(server), helper(server);
-  const auto enter = [&](TestClient& client) {
-    client.play(server.guest());
-    client.ask("createFightgroup", {"", Objective::pirateConquer, "1_4_3_3", 0, 3, 0, 0, 0, "0", 0, 0});
-    const Value group = client.hear("onFightgroupCreated")["fightgroup"];
-    return group.at(group.size() - 1);  // its only member
-  };
-  const Value first = enter(caller), second = enter(helper);
-  const auto asks = [&] {
-    caller.ask("sendHelpRequest", {second["user"]});
-    return caller.hear("onHelpRequestSended")["successful"].flag();
-  };
-  EXPECT_FALSE(asks()) << "a stranger";
-  for (const Value& pilot : {first, second}) server.control("alliance " + pilot["nick"].text() + " Owls");
-  EXPECT_TRUE(asks());
-  EXPECT_EQ(helper.hear("onDirectLoginReceived")["direct_login"]["request_origin_player"]["nick"], first["nick"]);
-  EXPECT_FALSE(asks());
-}
-
 }  // namespace
 }  // namespace quennary::server
