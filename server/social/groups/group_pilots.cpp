@@ -108,7 +108,8 @@ void keepOffer(Game& game, FightGroup& group, int64_t now) {
   if (group.isMatch()) return;
   if (!group.isRaid() && !isWorthTheTrip(*group.destination, group.objective, group.faction))
     return dissolveGroup(game, group);
-  if (!group.started && group.launchTime < now + kUntilRaidPilots) setLaunchTime(game, group, now + kGatheringTime);
+  if (!group.started && group.launchTime < now + kUntilRaidPilots)
+    setLaunchTime(game, group, now + kGatheringTime);
 }
 
 /// A sector for the objective that the player can enter and no other group is bound for; null without one.
@@ -172,7 +173,8 @@ void leadGroup(Game& game, FightGroup& group, int64_t now) {
     return;
   if (!group.goalReached) {
     const Value outpost = outpostOf(*group.destination);
-    if (isConquest(group.objective) && group.leader->sector == group.destination && outpost["shield"].integer(1) <= 0)
+    if (isConquest(group.objective) && group.leader->sector == group.destination &&
+        outpost["shield"].integer(1) <= 0)
       askAs(game, *group.leader, "constructOutpost");
     return;
   }
@@ -190,7 +192,10 @@ Order orderFor(const FightGroup& group, const Player& pilot, int64_t now) {
   // Each has its own place in a ring, so that they don't fly on top of each other.
   const auto place = std::ranges::find(group.members, &pilot) - group.members.begin();
   const double angle = 2 * std::numbers::pi * double(place) / double(group.members.size());
-  Order order{.task = Order::follow, .x = kFormation * std::cos(angle), .y = kFormation * std::sin(angle), .target = human.uid};
+  Order order{.task = Order::follow,
+              .x = kFormation * std::cos(angle),
+              .y = kFormation * std::sin(angle),
+              .target = human.uid};
   if (!group.started || group.minesUntil > 0) return order;
   const bool arrived = human.sector == group.destination;
   // Clients show the ship's flight into the gate by themselves.

@@ -63,7 +63,8 @@ void advance(Game& game, FightGroup& group, int64_t amount, int64_t needed) {
 
 void countEnemy(Game& game, const Player* winner) {
   FightGroup* const group = groupAtWork(game, winner);
-  if (group && group->type() == ObjectiveType::ENEMY_PLAYERS_DESTRUCTION) advance(game, *group, 1, kKillsNeeded);
+  if (group && group->type() == ObjectiveType::ENEMY_PLAYERS_DESTRUCTION)
+    advance(game, *group, 1, kKillsNeeded);
 }
 
 bool hasEnemyOf(const Sector& sector, int faction) {

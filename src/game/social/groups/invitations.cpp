@@ -3,12 +3,12 @@
 #include "game/core/events.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
+#include "game/player/notifications.h"
 #include "game/services/analytics/amplitude_tracker.h"
 #include "game/services/analytics/simplest_tracker.h"
 #include "game/social/groups/fight_group_controller.h"
 #include "game/social/groups/group_cues.h"
 #include "game/space/world/sector_controller.h"
-#include "game/player/notifications.h"
 
 // The ways into a group: join requests, invitations and calls for help.
 namespace quennary {

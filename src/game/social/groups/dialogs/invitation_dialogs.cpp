@@ -52,7 +52,8 @@ void UIFightGroupRequest::build() {
   setText("bonusamount", "+" + request_.getGroupBonusPercent() + "%");
   setText("totalbonus", Global::_lnR("fightgroup.total_bonus.text", "%bonus", std::to_string(total)));
   // Without its picture's flag the pilot is always shown by the ship.
-  const PlayerShipObject ship(Value::object({{"type", request_.getShipType()}, {"faction", request_.getFaction()}}));
+  const PlayerShipObject ship(
+      Value::object({{"type", request_.getShipType()}, {"faction", request_.getFaction()}}));
   showPilotPicture(*ui->get<Container>("shipicon"), ship, kRequestShip, PilotStandIn::ship);
   showPilotPicture(*ui->get<Container>("image"), request_, kRequestPicture, PilotStandIn::helmet);
   mainButton("confirmbtn", [this] { reply(true); });

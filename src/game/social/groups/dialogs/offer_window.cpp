@@ -33,7 +33,8 @@ constexpr MemberRows kSmallRows{"smalllist", "UI_INVITE_USER_ROW_SMALL", 10, 40}
 
 void showPilotPicture(Container& holder, const PlayerShipObject& pilot, int size, PilotStandIn standIn) {
   const Point square{float(size), float(size)};
-  if (pilot.isFacebookImageAllowed() && !pilot.getFBId().empty() && Global::basePlayer->isProfileImageAllowed()) {
+  if (pilot.isFacebookImageAllowed() && !pilot.getFBId().empty() &&
+      Global::basePlayer->isProfileImageAllowed()) {
     const std::string query = fmt::format("height={0}&width={0}", size);
     holder.add(make<URLImageLoader>(SiteCalls::getFBPictureURL(pilot.getFBId(), query), square));
     return;
