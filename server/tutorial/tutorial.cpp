@@ -1,8 +1,184 @@
+#include "server/tutorial/tutorial.h"
+
+#include <stdexcept>
+
 #include "server/game/features.h"
+#include "server/game/game.h"
+#include "server/progress/achievements/achievements.h"
+#include "server/progress/missions/missions.h"
+#include "server/social/groups/groups.h"
+#include "server/space/combat/combat.h"
+#include "server/station/shop/shop.h"
 
+// The chains of goals.json: when each begins, and what the player is flagged as meanwhile. Within a chain the
+// achievements go from one goal to the next.
 namespace quennary::server {
+namespace {
 
-// TODO(tutorial): its requests and rules.
-const Feature tutorial{.name = "tutorial"};
+constexpr int kHiveLevel = 20;
+
+/// The chains that begin by themselves once the first ones are over. Each waits for a quiet moment.
+struct Lesson {
+  std::string_view firstGoal;
+  int level;
+  std::string_view mission;  ///< that must be held
+  bool atHome;               ///< else where guns are allowed
+};
+constexpr Lesson kLessons[] = {
+    {"tutorial_enter_station_2", 3, "", true},
+    {"tutorial_nuclear_launch", 1, "use_nuke", false},
+    {"tutorial_show_fightgroups", 1, "join_fightgroup_1", true},
+    {"tutorial_pvp_tutorial", 1, "first_vs", true},
+};
+
+/// The goals that count deeds, with the detail that the deed must have.
+struct CountedGoal {
+  std::string_view goal;
+  Deed deed;
+  std::string_view detail = {}, wanted = {};
+};
+constexpr CountedGoal kCountedGoals[] = {
+    {"tutorial_mine_moonstone_30", Deed::mine, "material", "Moonstone"},
+    {"tutorial_install_repairkit", Deed::load, "category", "repair"},
+    {"tutorial_install_ammo", Deed::load, "category", "ammo"},
+    {"tutorial_nuclear_launch", Deed::use, "category", "nuclear"},
+    {"tutorial_use_jumpgate", Deed::jump},
+    {"tutorial_credits_100", Deed::earnCredits},
+    {"tutorial_fight_destroy_pirates_3", Deed::kill},
+};
+
+/// False if the player is in another chain or has had this one.
+bool beginChain(Game& game, Player& player, std::string_view firstGoal) {
+  if (!currentGoal(player).empty() || hasAchieved(game, player, firstGoal)) return false;
+  setGoal(game, player, firstGoal);
+  return true;
+}
+
+void beginDueLesson(Game& game, Player& player) {
+  const Entity* const ship = game.world.shipOf(player);
+  if (!ship || ship->record["ready"].integer() != 1 || groupOf(game, player)) return;
+  if (!hasCollectedMission(player, "build_repairkit")) return;
+  for (const Lesson& lesson : kLessons) {
+    if (player["xp_level"].integer() < lesson.level) continue;
+    if (!lesson.mission.empty() && !holdsMission(player, lesson.mission)) continue;
+    const bool rightPlace = lesson.atHome ? player.sector == &game.world.home(player)
+                                          : player.sector->row["kind"].view() == "pirate";
+    if (rightPlace && beginChain(game, player, lesson.firstGoal)) return;
+  }
+}
+
+void watchPupils(Game& game, int64_t) {
+  for (Player* player : game.players.present()) {
+    if (!player->disconnect) continue;  // a scripted pilot
+    if (currentGoal(*player).empty())
+      beginDueLesson(game, *player);
+    else
+      checkGoal(game, *player);
+  }
+}
+
+/// Clients show a goal's screen and keep it in its slot only for a player who is flagged before it comes.
+void flagForGoal(Game& game, const GoalBegins& event) {
+  Player& player = event.player;
+  const Value& row = game.rules["goals"][event.name];
+  const std::string_view chain = row["chain"].view();
+  std::string_view lesson = chain == "production" || chain == "fightgroup" ? chain : "";
+  if (chain == "basic" || chain == "money") lesson = "basic";
+  const int active = !event.name.empty();
+  if (player["tutorial_active"].integer() != active || player["in_tutorial"].view() != lesson) {
+    player.set("tutorial_active", active);
+    player.set("in_tutorial", lesson);
+    player.push({"onTutorialActive", Value::object({{"tutorial_active", active}, {"in_tutorial", lesson}})});
+  }
+  if (!active) endGodMode(game, player);
+  if (chain != "basic" || event.name == "tutorial_change_mission") beginStories(game, player);
+  supplyGoal(game, player);
+}
+
+/// The first goal stands in a new player's record, and has not begun before the first login.
+void resumeGoal(Game& game, Player& player) {
+  if (!currentGoal(player).empty()) setGoal(game, player, std::string(currentGoal(player)));
+}
+
+void countForGoal(Game& game, const DeedDone& done) {
+  for (const CountedGoal& counted : kCountedGoals) {
+    if (counted.goal != currentGoal(done.player) || counted.deed != done.deed) continue;
+    if (done.details[counted.detail].view() == counted.wanted)
+      return advanceAchievement(game, done.player, counted.goal, done.amount);
+  }
+}
+
+void countPurchase(Game& game, const ItemBought& event) {
+  if (currentGoal(event.player) != "tutorial_shop_buy_ammo") return;
+  if (game.rules["items"][event.item]["mainCategory"].view() == "ammo")
+    advanceAchievement(game, event.player, "tutorial_shop_buy_ammo");
+}
+
+void supplyInSpace(Game& game, const SectorEntered& event) { supplyGoal(game, event.player); }
+void supplyInStation(Game& game, const Docked& event) { supplyGoal(game, event.player); }
+
+void respawnAtGoal(Game& game, const Respawning& event) {
+  if (Sector* const sector = game.world.find(sectorOfGoal(event.player))) event.sector = sector;
+}
+
+/// The client asks for it when the factory is first entered, which is what the last goal before it wants.
+bool startProduction(Call& call) {
+  if (currentGoal(call.player) != "t_money_3")
+    return beginChain(call.game, call.player, "tutorial_fly_to_moonstone_sector");
+  advanceAchievement(call.game, call.player, "t_money_3");
+  return true;
+}
+
+bool startMoneySector(Call& call) { return beginChain(call.game, call.player, "t_money_1"); }
+
+bool startHive(Call& call) {
+  return call.player["xp_level"].integer() >= kHiveLevel &&
+         beginChain(call.game, call.player, "tutorial_hivespawn_info");
+}
+
+bool loadMissions(Call& call) {
+  if (currentGoal(call.player) == "tutorial_change_mission") beginStories(call.game, call.player);
+  return true;
+}
+
+Value jumpToGoal(CommandCall& call) {
+  Player& player = call.player(1);
+  const Value& goal = call.game.rules["goals"][call.word(2).view()];
+  if (goal.isNone()) throw std::runtime_error("there is no such goal");
+  player.set("current_achievement_1", "");
+  for (const Value& earlier : call.game.rules["goals"].rows().items())
+    if (earlier["order"].integer() < goal["order"].integer())
+      advanceAchievement(call.game, player, earlier["name"].view(), INT32_MAX);
+  setGoal(call.game, player, goal["name"].view());
+  return {};
+}
+
+constexpr Request kTutorialRequests[] = {
+    {.name = "loadMissions", .run = loadMissions},
+    {.name = "setGodMode", .run = setGodMode, .values = 1},
+    {.name = "spawnTutorialNPC", .run = spawnWave, .values = 1, .where = Request::Where::space},
+    {.name = "startHivespawnTutorial", .run = startHive},
+    {.name = "startMoneySectorTutorial", .run = startMoneySector},
+    {.name = "startProductionTutorial", .run = startProduction},
+};
+constexpr Listener kTutorialListeners[] = {
+    listen<flagForGoal>(),     listen<countForGoal>(),  listen<countPurchase>(), listen<supplyInSpace>(),
+    listen<supplyInStation>(), listen<respawnAtGoal>(), listen<protectPupils>(), listen<removeWave>(),
+};
+constexpr Command kTutorialCommands[] = {
+    {"goal", jumpToGoal, "PLAYER NAME", "makes a goal the current one; those before it count as done"},
+};
+
+}  // namespace
+
+std::string_view currentGoal(const Player& player) { return player["current_achievement_1"].view(); }
+
+const Feature tutorial{.name = "tutorial",
+                       .requests = kTutorialRequests,
+                       .enter = resumeGoal,
+                       .leave = endGodMode,
+                       .second = watchPupils,
+                       .listeners = kTutorialListeners,
+                       .commands = kTutorialCommands};
 
 }  // namespace quennary::server

@@ -113,14 +113,21 @@ bool collectReward(Call& call) {
   return true;
 }
 
-/// The tutorial's current goal costs nothing and anything else solar, whatever the client claims.
+/// Of the tutorial only the current goal, and only one that the client completes. Two more may be given up.
+bool isSkippable(const Game& game, const Player& player, std::string_view goal) {
+  return player[kCurrentGoal].view() == goal &&
+         (game.rules["goals"][goal]["completed_by"].view() == "client" ||
+          goal == "tutorial_fightgroup_tutorial" || goal == "tutorial_use_jumpgate");
+}
+
+/// A goal of the tutorial costs nothing and anything else solar, whatever the client claims.
 bool skip(Call& call) {
   Player& player = call.player;
   const std::string name = call.text(0);
   const Value& row = call.game.rules["achievements"][name];
   Value about = Value::object({{"achievement", name}});
   const bool allowed = isTutorialGoal(name)
-                           ? player[kCurrentGoal].view() == name
+                           ? isSkippable(call.game, player, name)
                            : call.number(1) == 0 && player["solar"].integer() >= kAchievementSkipCost;
   if (row.isNone() || !allowed || hasAchieved(call.game, player, name)) return call.refuse(about);
   if (!isTutorialGoal(name)) giveMoney(player, Currency::solar, -kAchievementSkipCost);
@@ -172,10 +179,9 @@ void advanceAchievement(Game& game, Player& player, std::string_view name, int64
 
 void setGoal(Game& game, Player& player, std::string_view name) {
   player.set(kCurrentGoal, name);
-  if (!name.empty()) {
-    game.announce(GoalBegins{player, name});
-    if (addOnce(player, "goals_granted", name)) grant(game, player, game.rules["goals"][name]["grants"]);
-  }
+  game.announce(GoalBegins{player, name});
+  if (!name.empty() && addOnce(player, "goals_granted", name))
+    grant(game, player, game.rules["goals"][name]["grants"]);
   player.push({"onSetAchievementGoal",
                Value::object({{"name", name.empty() ? "empty" : name},
                               {"number", 1},

@@ -17,6 +17,7 @@ void advanceAchievement(Game& game, Player& player, std::string_view name, int64
 void setGoal(Game& game, Player& player, std::string_view name);
 
 /// A goal is about to be told to the player: the moment to give its mission or to change "in_tutorial".
+/// The name is empty when a chain has ended.
 struct GoalBegins {
   Player& player;
   std::string_view name;

@@ -269,6 +269,16 @@ bool holdsMission(const Player& player, std::string_view mission) {
                              [&](const Value& name) { return name.view() == mission; });
 }
 
+bool hasCompletedMission(const Game& game, const Player& player, std::string_view mission) {
+  return hasCollectedMission(player, mission) || areAllDone(game, player, mission);
+}
+
+void completeMission(const Game& game, Player& player, std::string_view mission) {
+  if (!holdsMission(player, mission)) return;
+  for (const Value& task : tasksOf(game, mission))
+    setProgress(game, player, task, task["max_value"].integer());
+}
+
 bool hasCollectedMission(const Player& player, std::string_view mission) {
   return (";" + player["mission_collected"].text() + ";").find(";" + std::string(mission) + ";") !=
          std::string::npos;

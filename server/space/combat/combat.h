@@ -61,6 +61,12 @@ struct Killing {
   bool& stays;     ///< set it for a wreck that isn't removed
 };
 
+/// A pilot whose ship was destroyed is about to come back, at home unless a handler names another sector.
+struct Respawning {
+  Player& player;
+  Sector*& sector;
+};
+
 struct Bounty {
   int64_t credits = 0, xp = 0, dp = 0;
 };

@@ -71,8 +71,11 @@ Fighter::Life Fighter::Life::of(const Player& player) {
 
 bool resetShip(Call& call) {
   // A second request, after an answer that was lost, finds the ship there already.
-  if (!call.game.world.shipOf(call.player))
-    call.game.world.arrive(call.player, call.game.world.home(call.player));
+  if (!call.game.world.shipOf(call.player)) {
+    Sector* sector = &call.game.world.home(call.player);
+    call.game.announce(Respawning{call.player, sector});
+    call.game.world.arrive(call.player, *sector);
+  }
   call.reply();
   return true;
 }

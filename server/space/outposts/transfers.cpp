@@ -5,6 +5,7 @@
 #include "server/space/cargo/cargo.h"
 #include "server/space/outposts/outpost_state.h"
 #include "server/station/frame/processes.h"
+#include "server/tutorial/tutorial.h"
 
 // Material on its way from a ship to the station, and the fees that it leaves to an outpost's builder.
 namespace quennary::server {
@@ -102,8 +103,9 @@ bool startTransfer(Call& call) {
   const int64_t arrives = std::min(amount - fee, storageRoom(game, player, item));
   const int64_t kept = fee * arrives / (amount - fee);
   loadCargo(game, player, item, -(arrives + kept));
-  const int64_t length =
-      enjoysWavePause(game, player) ? kExpressTransfer : level["transfer_time"].integer() * 1000;
+  const bool express =
+      enjoysWavePause(game, player) || currentGoal(player) == "tutorial_transfer_moonstone_30";
+  const int64_t length = express ? kExpressTransfer : level["transfer_time"].integer() * 1000;
   const Value transfer = kTransfers.start(game, player,
                                           Value::object({{"outpost_id", outpost["id"]},
                                                          {"sector_id", sector->row["id"]},

@@ -174,7 +174,7 @@ std::unique_ptr<Entity> World::thing(const char* kind, const Value& place, const
   return entity;
 }
 
-Entity& World::send(Sector& sector, const Value& npc, double x, double y) {
+Entity& World::send(Sector& sector, const Value& npc, double x, double y, const Value& more) {
   auto ship = thing(npc["typ"].text().c_str(), Value::list({x, y}),
                     Value::object({{"type", npc["type"]},
                                    {"nick", npc["nick"]},
@@ -186,6 +186,7 @@ Entity& World::send(Sector& sector, const Value& npc, double x, double y) {
                                    {"speed", npc["speed"]},
                                    {"range", npc["range"]},
                                    {"standard_tactic", npc["standard_tactic"]}}));
+  for (const auto& [key, value] : more.entries()) ship->record.set(key, value);
   ship->kind = npc;
   ship->speed = npc["speed"].real();
   ship->homeX = x;

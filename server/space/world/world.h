@@ -39,8 +39,8 @@ class World {
   const std::vector<std::unique_ptr<Sector>>& sectors() const { return sectors_; }
   /// Respawns a destroyed entity with full shield at its home position.
   Entity& again(Sector& sector, const Entity& like);
-  /// Spawns a non-player ship from its row in the rules.
-  Entity& send(Sector& sector, const Value& npc, double x, double y);
+  /// Spawns a non-player ship from its row in the rules. `more` goes into its record.
+  Entity& send(Sector& sector, const Value& npc, double x, double y, const Value& more = {});
   /// Spawns the sector's asteroids.
   void addField(Sector& sector);
   /// Spawns the sector's rows of spawns.json of a kind: "patrol", or "outpost" for the guards.

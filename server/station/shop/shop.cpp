@@ -12,6 +12,7 @@
 #include "server/space/combat/fight_state.h"
 #include "server/station/frame/goods.h"
 #include "server/station/frame/hangar_places.h"
+#include "server/station/shop/shop.h"
 
 namespace quennary::server {
 namespace {
@@ -46,6 +47,7 @@ bool buyItem(Call& call) {
   giveMoney(call.player, currency, -price);
   giveGoods(call.game, call.player, item, amount);
   call.reply(Value::object({{"item_type_id", item}, {"amount", amount}}));
+  call.game.announce(ItemBought{call.player, item});
   if (type["mainCategory"].view() == "part") count(call.game, call.player, Deed::getParts, amount);
   return true;
 }

@@ -1,9 +1,41 @@
 #include "game/core/features.h"
+#include "game/core/global.h"
+#include "game/player/base_player.h"
+#include "game/progress/achievements/achievements.h"
+#include "game/tutorial/explain/explanations.h"
+#include "game/tutorial/tutorial.h"
+#include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
+namespace {
 
-void installTutorial(Features&) {
-  // TODO(tutorial): its rows.
+template <class Screen>
+Sample explanationSample(std::string name) {
+  return {"tutorial." + name, [] { Global::gpuUI->get<Screen>().show(); }};
+}
+
+/// The server's goal, and the goal whose script runs.
+Value tutorialState() {
+  if (!Global::basePlayer) return {};
+  const UITutorial& controller = UITutorial::get();
+  return Value::object({{"goal", Achievements::get().getGoals()[0].name()},
+                        {"step", controller.hasRunningScript() ? controller.getCurrentStep() : ""},
+                        {"active", Global::basePlayer->isInTutorial()}});
+}
+
+}  // namespace
+
+void installTutorial(Features& features) {
+  features.add(playerPart<UITutorial>());
+  features.add(ConsoleValue{"tutorial", tutorialState});
+  features.add(explanationSample<UIFlyExplain>("flying"));
+  features.add(explanationSample<UINukeExplain>("bombs"));
+  features.add(explanationSample<UIProductionTutorialStart>("production"));
+  features.add(
+      Sample{"tutorial.factory", [] { Global::gpuUI->get<UIProductionTutorialStart>().show(true); }});
+  features.add(explanationSample<UIRobotsExplain>("bots"));
+  features.add(explanationSample<UIDominationExplain>("domination"));
+  features.add(explanationSample<UIUpgradeShipExplain>("upgrade"));
 }
 
 }  // namespace quennary

@@ -9,12 +9,15 @@
 #include "game/services/analytics/metrics_tracker.h"
 #include "game/services/platform/game_services.h"
 #include "game/services/platform_services.h"
+#include "game/tutorial/script/tutorial_script.h"
+#include "game/tutorial/tutorial.h"
 #include "game/windows/pay/paid_action.h"
 
 namespace quennary {
 namespace {
 
 constexpr int kLastOrderNumber = 200;
+constexpr Duration kBeforeGoal = 1s;
 
 int orderNumber(const Achievement& achievement) { return achievement.getData()["order_no"].number(); }
 
@@ -97,6 +100,10 @@ int Achievements::numAchievements() const {
 
 // Goals.
 
+bool Achievements::isGoalOneOf(std::initializer_list<std::string_view> names) const {
+  return std::ranges::find(names, currentWatch_.name()) != names.end();
+}
+
 Achievement Achievements::getPreviousGoal(std::string_view name) const {
   return previousGoalNumbers_.contains(name) ? getByName(name) : Achievement();
 }
@@ -115,7 +122,10 @@ void Achievements::setGoal(int slot, std::string_view name) {
     if (slot == 1) currentWatch_ = goal;
     if (!previousGoalNumbers_.contains(name)) {
       isSilentGoalCompleteEnabled_ = goal.isTutorial();
-      // TODO(tutorial): for a goal of the tutorial, show its screen 1000 ms later (in `login_`).
+      if (goal.isTutorial())
+        player_.clock.after(login_, kBeforeGoal, [goal] {
+          if (!goal.isComplete()) UITutorial::get().show(goal.name());
+        });
     }
     goal.activate();
   }
@@ -139,9 +149,10 @@ void Achievements::takeGoal(const Value& news) {
   const std::string name = news["name"].text();
   const int slot = news["number"].number();
   if (!player_.isInTutorial()) {
-    // TODO(tutorial): start the script of a goal that ends here; for any but a tutorial goal, stop the
-    // script.
-    if (isTutorialGoal(name) && name != "tutorial_fightgroup_tutorial") return;
+    if (!isTutorialGoal(name))
+      UITutorial::get().stopCurrentScript();
+    else if (name != "tutorial_fightgroup_tutorial")
+      return UITutorial::get().startScript(name);
   }
   if (name == "empty") return setGoal(slot, {});
   Achievement goal = getByName(name);
@@ -163,7 +174,8 @@ void Achievements::updateStatus(const Value& news) {
   if (name == "tutorial_fight_destroy_pirates_3" || name == "tutorial_nuclear_launch")
     Global::getMetrics()->trackTutorial(name, false,
                                         fmt::format(" {}/{}", achievement.current(), achievement.max()));
-  // TODO(tutorial): for "t_money_1", call onAchievementUpdated of the running script.
+  if (ITutorialScript* const script = name == "t_money_1" ? UITutorial::get().getCurrentScript() : nullptr)
+    script->onAchievementUpdated(achievement);
   notify(AchievementEvent::UPDATE, achievement);
   if (!achievement.isComplete()) return;
   reportCompletion(name);

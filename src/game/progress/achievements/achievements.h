@@ -42,6 +42,7 @@ class Achievements {
 
   const Achievement& getAchievementGoal() const { return currentWatch_; }
   bool isCurrentGoalTutorial() const { return currentWatch_.isTutorial(); }
+  bool isGoalOneOf(std::initializer_list<std::string_view> names) const;
   const Goals& getGoals() const { return goals_; }
   Achievement getPreviousGoal(std::string_view name) const;
   /// The slot that a goal has last left; 0 if it never did.

@@ -7,6 +7,7 @@
 
 #include "game/core/global.h"
 #include "game/player/base_player.h"
+#include "game/progress/achievements/achievements.h"
 #include "game/progress/missions/mission_controller.h"
 #include "game/space/outposts/outpost_model.h"
 #include "game/space/ships/player.h"
@@ -116,7 +117,9 @@ MapPilot MapPilot::current() {
     pilot.firstPvpFlight = missions.hasActiveMission("fly_pg_noob") ? Mission::active : Mission::ahead;
   pilot.defendsOutpost = missions.hasActiveMission("defend_outpost");
   pilot.seeksPirates = missions.hasActiveMission("fly_to_pirates_no_materials");
-  // TODO(tutorial): mayMine once "tutorial_fly_to_moonstone_sector" is the goal or complete
+  constexpr std::string_view kFlightToMine = "tutorial_fly_to_moonstone_sector";
+  pilot.mayMine =
+      Achievements::get().isGoalOneOf({kFlightToMine}) || Achievements::get().isComplete(kFlightToMine);
   // TODO(social/alerts): alertStarted while the own faction's alert runs
   return pilot;
 }

@@ -13,6 +13,7 @@
 #include "game/social/alliances/space/stock_windows.h"
 #include "game/space/outposts/outpost_model.h"
 #include "game/space/world/game_world.h"
+#include "game/tutorial/tutorial.h"
 #include "game/windows/layout/resizer.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 #include "platform/device.h"
@@ -140,8 +141,7 @@ void UIWorldMap::addButtons() {
   buttons_->part("hint")->visible = false;
   buttons_->part("btn")->visible = opening_.tutorialSector.empty();
   buttons_->part("zoomslider")->visible = !Device::current().touch;
-  // TODO(tutorial): show "infobtn", which opens the info screen "galaxymap"
-  buttons_->part("infobtn")->visible = false;
+  onPress(scope_, *buttons_->part("infobtn"), [] { UITutorial::get().show("galaxymap", true, true); });
   onPress(scope_, *buttons_->part("btn"), [this] { close(); });
   onPress(scope_, *buttons_->part("mypositionbtn"), [this] { tweenTo(ownCell()); });
   onPress(scope_, *buttons_->part("zoomslider/zoomup"), [this] { zoom(0.8f); });

@@ -5,6 +5,7 @@
 #include "display/engine.h"
 #include "game/account/account_authentication.h"
 #include "game/assets/sound/sound_manager.h"
+#include "game/connection/requests.h"
 #include "game/connection/smartfox_manager.h"
 #include "game/core/angles.h"
 #include "game/core/events.h"
@@ -13,6 +14,8 @@
 #include "game/core/keyboard.h"
 #include "game/player/base_player.h"
 #include "game/player/rented_packs.h"
+#include "game/progress/achievements/achievements.h"
+#include "game/social/groups/fight_group_controller.h"
 #include "game/space/combat/action_handler.h"
 #include "game/space/effects/combat_text_manager.h"
 #include "game/space/flight/client_movement.h"
@@ -189,8 +192,11 @@ void Player::update(bool slow) {
 }
 
 void Player::destruction() {
-  // TODO(tutorial): dying in the fight-group lesson skips "tutorial_fightgroup_tutorial" and leaves the
-  // group.
+  static constexpr char kGroupLesson[] = "tutorial_fightgroup_tutorial";  // isn't repeated after a defeat
+  if (Global::getGroupController()->getCurrentGroup() && Achievements::get().isGoalOneOf({kGroupLesson})) {
+    Global::requests->skipAchievement(kGroupLesson, 1);
+    Global::getGroupController()->leaveCurrent();
+  }
   SpaceShip::destruction();
   Global::world->camera.tweenZoomStep(kWidestZoomStep);
 }

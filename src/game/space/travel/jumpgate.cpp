@@ -2,8 +2,12 @@
 
 #include "display/engine.h"
 #include "game/core/global.h"
+#include "game/player/base_player.h"
+#include "game/progress/achievements/achievements.h"
 #include "game/space/travel/gate_lock.h"
 #include "game/space/travel/menus/jumpgate_menu.h"
+#include "game/space/world/game_world.h"
+#include "rules/tutorial.h"
 
 namespace quennary {
 namespace {
@@ -56,7 +60,13 @@ void Jumpgate::update(bool slow) {
 
 void Jumpgate::checkJumpgateNearing() {
   lock_->update();
-  // TODO(tutorial): the menu stays hidden during the two goals about moonstone.
+  // A ship that has come to another sector nevertheless must be able to return.
+  const bool mines =
+      Achievements::get().isGoalOneOf({"tutorial_mine_moonstone_30", "tutorial_transfer_moonstone_30"});
+  const SectorPtr& sector = Global::world->sector.getCurrent();
+  if (mines && sector &&
+      sector->getName() == tutorial_rules::moonstoneSector(Global::basePlayer->getFactionId()))
+    return menu_->hide();
   if (menu_->isShipNear())
     menu_->show();
   else if (!menu_->isLocked())

@@ -152,7 +152,6 @@ void SectorController::entered(const RoomPtr& room) {
   if (const std::string_view alert = fromAnother ? training : royalAlertOf(*current_); !alert.empty())
     alerted(alert);
   dispatcher_.dispatch(ChangeLevelEvent::onLevelChange);
-  // TODO(tutorial): with the mission "fly_to_pirates", a "Redrock" sector shows "tutorial_redrock_mission".
   if (Global::tracker) Global::tracker->sendScreenview("SECTOR_" + current_->getDisplayName());
 }
 

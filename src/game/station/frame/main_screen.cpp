@@ -2,16 +2,20 @@
 
 #include "display/engine.h"
 #include "game/assets/sound/sound_manager.h"
+#include "game/connection/requests.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/player/mastery.h"
+#include "game/progress/achievements/achievements.h"
 #include "game/station/frame/facility_button.h"
 #include "game/station/frame/station_bg.h"
 #include "game/station/frame/station_data.h"
 #include "game/station/frame/station_ui.h"
 #include "game/station/frame/widgets/station_art.h"
 #include "game/station/hangar/hangar_screen.h"
+#include "game/tutorial/explain/explanations.h"
 #include "game/windows/popups/popup_manager.h"
+#include "game/windows/roots/ui_controller_gpu.h"
 #include "game/windows/toolkit/ui_utils.h"
 
 namespace quennary {
@@ -47,6 +51,13 @@ const Facility& facilityOf(std::string_view type) {
 ScreenId::Id screenOf(const Facility& facility, const BasePlayer& player) {
   const bool seeksAlliance = facility.type == MainScreenButton::ALLIANCE && !player.isInAlliance();
   return seeksAlliance ? ScreenId::ALLIANCE_LIST : facility.screen;
+}
+
+void goOnWithTutorial() {
+  if (!Achievements::get().isComplete("tutorial_fly_to_moonstone_sector"))
+    Global::gpuUI->get<UIProductionTutorialStart>().show(true);
+  else if (Achievements::get().isGoalOneOf({"tutorial_fly_to_station"}))
+    Global::requests->skipAchievement("tutorial_fly_to_station", 1);
 }
 
 }  // namespace
@@ -103,7 +114,7 @@ void MainScreenUI::addActiveProcesses() {
 
 void MainScreenUI::enter(std::string_view type) {
   const Facility& facility = facilityOf(type);
-  // TODO(tutorial): at the factory, show the production tutorial's start, or skip "tutorial_fly_to_station".
+  if (type == MainScreenButton::FACTORY) goOnWithTutorial();
   if (facility.sound) Global::sounds->play(facility.sound, SoundManager::MID_VOLUME);
   if (facility.voice) Global::sounds->play(facility.voice, SoundManager::MID_VOLUME, 1);
   arrow_.hide();

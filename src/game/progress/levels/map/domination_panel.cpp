@@ -8,6 +8,7 @@
 #include "game/core/utils.h"
 #include "game/player/base_player.h"
 #include "game/progress/levels/celebration.h"
+#include "game/tutorial/tutorial.h"
 #include "game/windows/popups/alert.h"
 
 namespace quennary {
@@ -29,11 +30,7 @@ DominationPanel::DominationPanel() : UIElementGpu("MAP_UI") {
       tab_ = tab;
       showTab();
     });
-  // TODO(tutorial): show the explanation "daily_dp" of UITutorial in place of this alert.
-  button("infobtn", [this] {
-    showAlert(scope_, {.title = Global::_ln("levelmap.daily_title.text"),
-                       .description = Global::_ln("levelmap.daily_info.text")});
-  });
+  button("infobtn", [] { UITutorial::get().show("daily_dp", true, true); });
   for (const char* part : {"a1", "a2", "a3", "personalicon", "faction1icon", "faction2icon", "allianceicon"})
     ui->part(part)->touchable = false;
   setVisible("b3", player.isInAlliance());

@@ -12,7 +12,9 @@
 #include "game/progress/missions/mission_reports.h"
 #include "game/progress/missions/windows/mission_task_render.h"
 #include "game/space/effects/reward_targets.h"
+#include "game/tutorial/explain/explanations.h"
 #include "game/tutorial/talks/talk_table.h"
+#include "game/tutorial/tutorial.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 #include "game/windows/toolkit/rotators.h"
 #include "game/windows/toolkit/star_bursts.h"
@@ -124,8 +126,9 @@ void MissionBriefing::fill(Scope& scope, ClipSprite& ui, const MissionPtr& missi
   });
 }
 
-void MissionBriefing::explain(const Mission&) {
-  // TODO(tutorial): UIDominationExplain for the mission "first_dp", UIRobotsExplain for "send_mining_bot".
+void MissionBriefing::explain(const Mission& mission) {
+  if (mission.getName() == "first_dp") Global::gpuUI->get<UIDominationExplain>().show();
+  if (mission.getName() == "send_mining_bot") Global::gpuUI->get<UIRobotsExplain>().show();
 }
 
 void MissionCelebration::chooseArt(UIWindow::Options& options) {
@@ -156,7 +159,7 @@ void MissionCelebration::fill(Scope& scope, ClipSprite& ui, const Mission& missi
 void MissionCelebration::collect(ClipSprite& ui, const Mission& mission) {
   Global::requests->collectStoryMissionReward(mission.getName());
   MissionReports::collectAsked(mission);
-  // TODO(tutorial): after the mission "use_nuke", the context screen "healthbar" (info only, not forced).
+  if (mission.getName() == "use_nuke") UITutorial::get().show("healthbar", true, true);
   if (!Global::gamestate->isInState(GAMESTATE_SPACE)) return;
   flyBadge(ui.clip("xpreward"), RewardKind::xp);
   flyBadge(ui.clip("creditsreward"), RewardKind::credits);

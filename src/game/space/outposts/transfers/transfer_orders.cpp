@@ -10,6 +10,7 @@
 #include "game/space/outposts/outpost_levels.h"
 #include "game/station/frame/station_data.h"
 #include "game/station/frame/widgets/countdown_row.h"
+#include "game/tutorial/explain/explanations.h"
 #include "game/windows/pay/paid_action.h"
 #include "game/windows/popups/alert.h"
 #include "rules/outposts.h"
@@ -35,15 +36,14 @@ RawStorage rawStorage() {
 bool checkRawStorage() {
   const RawStorage storage = rawStorage();
   if (storage.capacity == 0 || storage.stored < storage.capacity) return true;
-  // TODO(tutorial): when it is closed outside the tutorial and without "tutorial_install_repairkit", show the
-  // start of the production tutorial.
   showAlert({.type = AlertType::STORAGE_FULL_ALERT,
              .title = "material_storage_full.title",
              .description = "material_storage_full.desc",
              .content = {.type = "material_storage",
                          .pAmount = double(storage.stored),
                          .nAmount = double(storage.stored),
-                         .max = double(storage.capacity)}});
+                         .max = double(storage.capacity)},
+             .closeTrigger = UIProductionTutorialStart::offer});
   return false;
 }
 

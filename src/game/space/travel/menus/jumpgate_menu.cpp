@@ -10,6 +10,7 @@
 #include "game/core/utils.h"
 #include "game/player/base_player.h"
 #include "game/player/transfers.h"
+#include "game/progress/achievements/achievements.h"
 #include "game/social/groups/fight_group_controller.h"
 #include "game/space/map/world_map.h"
 #include "game/space/outposts/outpost_model.h"
@@ -34,6 +35,16 @@ Duration hitLockLeft() {
   return wasHit ? ship->getLastHitTime() + kHitLock - Global::engine->clock.now() : 0s;
 }
 
+bool isClosedByTutorial() {
+  const Achievements& goals = Achievements::get();
+  // These go on at home, so the way there stays open.
+  if (goals.isGoalOneOf({"t_money_2", "t_money_3", "tutorial_fightgroup_fly_to_station"}))
+    return Global::world->sector.getCurrent()->isHome();
+  return goals.isGoalOneOf({"tutorial_first_fight", "tutorial_use_nuke", "tutorial_jump_home",
+                            "tutorial_fly_beacon", "tutorial_fight_beacon", "tutorial_change_mission",
+                            "tutorial_kill_pirates_6", "tutorial_fightgroup_tutorial"});
+}
+
 /// Plain transfer outposts can't be lost, so nothing is risked by leaving them.
 bool hasTransfersHere() {
   const auto& outpost = Global::world->sector.getCurrent()->getOutpost();
@@ -54,7 +65,7 @@ UIJumpGateMenu::UIJumpGateMenu(Jumpgate& gate)
 bool UIJumpGateMenu::isLocked() const { return !isHidden() && art_->part("timelock")->visible; }
 
 void UIJumpGateMenu::show() {
-  // TODO(tutorial): it hides while one of the eleven goals that keep the player here is the current one.
+  if (isClosedByTutorial()) return hide();
   const Player* const ship = Global::getPlayer();
   const bool protectedInRaid =
       ship && !ship->isReady() && Global::world->sector.getCurrent()->isInstanceSector();
@@ -107,8 +118,10 @@ void UIJumpGateMenu::use(bool skipTransferCheck) {
   }
   if (!skipTransferCheck && hasTransfersHere())
     return Global::gpuUI->get<UITransferJumpDialog>().show(question_, [this](bool skip) { use(skip); });
-  // TODO(tutorial): during a tutorial goal, travel.dropAllCargo() instead of the cargo warning.
-  if (jumpPriceConfirmed_ <= 0 && ship->cargo.getUsedCargoSpace() > 0) {
+  const bool laden = jumpPriceConfirmed_ <= 0 && ship->cargo.getUsedCargoSpace() > 0;
+  if (laden && Achievements::get().isCurrentGoalTutorial()) {
+    travel.dropAllCargo();
+  } else if (laden) {
     Global::gpuUI->get<UICargoJumpDialog>().show(question_, [this, skipTransferCheck](int price) {
       jumpPriceConfirmed_ = price;
       use(skipTransferCheck);

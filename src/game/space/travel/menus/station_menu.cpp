@@ -12,9 +12,11 @@
 #include "game/player/base_player.h"
 #include "game/player/external_data.h"
 #include "game/player/mastery.h"
+#include "game/progress/achievements/achievements.h"
 #include "game/social/groups/fight_group_controller.h"
 #include "game/space/effects/combat_text_manager.h"
 #include "game/space/ships/player.h"
+#include "game/tutorial/explain/explanations.h"
 #include "game/windows/popups/alert.h"
 #include "game/windows/popups/popup_manager.h"
 #include "game/windows/roots/ui_controller.h"
@@ -39,6 +41,13 @@ std::vector<CargoItem> cargoByType() {
 bool isInWaitingGroup() {
   const GroupPtr& group = Global::getGroupController()->getCurrentGroup();
   return group && !group->hasStarted();
+}
+
+/// Whether the tutorial's goal keeps the player out of the station.
+bool leadsElsewhere() {
+  return Achievements::get().isGoalOneOf(
+      {"tutorial_first_fight", "tutorial_jump_home", "tutorial_enter_username", "tutorial_change_mission",
+       "tutorial_show_fightgroups", "t_money_1", "t_money_2", "tutorial_fly_to_moonstone_sector"});
 }
 
 bool isRatingDue() {
@@ -68,8 +77,7 @@ UIStationMenu::UIStationMenu(Entity& station) : WorldMenu(station, "UI_STATION_H
 }
 
 void UIStationMenu::show() {
-  // TODO(tutorial): it doesn't open while one of the eight goals that lead elsewhere is the current one.
-  if (blocked_) return;
+  if (blocked_ || leadsElsewhere()) return;
   setLabel("actionslabel", "space.station_options.text");
   setLabel("option1_label", "space.enter_station_button.text");
   setLabel("unloadcargolabel", "space.unload_cargo_button.text");
@@ -152,14 +160,14 @@ void UIStationMenu::unload() {
   int room = known->capacity - known->stored;
   if (room <= 0) {
     const double stored = known->stored;
-    // TODO(tutorial): when it closes, offer the production lesson to a player who hasn't had it.
     showAlert({.type = AlertType::STORAGE_FULL_ALERT,
                .title = "material_storage_full.title",
                .description = "material_storage_full.desc",
                .content = {.type = "material_storage",
                            .pAmount = stored,
                            .nAmount = stored,
-                           .max = double(known->capacity)}});
+                           .max = double(known->capacity)},
+               .closeTrigger = UIProductionTutorialStart::offer});
     return;
   }
   int texts = 0;

@@ -1,0 +1,120 @@
+#include <algorithm>
+
+#include "rules/tutorial.h"
+#include "server/game/game.h"
+#include "server/players/ships.h"
+#include "server/players/wallet.h"
+#include "server/progress/achievements/achievements.h"
+#include "server/progress/missions/missions.h"
+#include "server/social/groups/groups.h"
+#include "server/space/cargo/cargo.h"
+#include "server/space/outposts/outposts.h"
+#include "server/tutorial/tutorial.h"
+
+// Goals are checked against the player's state wherever that is possible, and not by events, so that none is
+// missed over a restart or because something was done too early.
+namespace quennary::server {
+namespace {
+
+constexpr int kMoonstone = 98, kMoonglass = 302, kRepairKit = 54;
+constexpr int kMostSupplies = 8;  // in all, since they can be sold
+constexpr int64_t kOutpostPrice = 150;
+
+bool isIn(const Player& player, std::string_view sector) {
+  return player.sector && player.sector->row["name"].view() == sector;
+}
+
+bool isDocked(Game&, Player& player) { return player["docked"].flag(); }
+
+bool holdsOutpostHere(const Player& player) {
+  if (!player.sector || player.sector->row["kind"].view() != "pirate") return false;
+  const Value outpost = outpostOf(*player.sector);
+  return isStanding(outpost) && outpost["outpost_faction"].integer() == player["faction"].integer();
+}
+
+/// The first point sends the client home, the second is the arrival. An outpost that somebody else has built
+/// counts too, because there may be none left to conquer.
+bool isBackWithOutpost(Game& game, Player& player) {
+  if (holdsOutpostHere(player)) completeMission(game, player, "defend_outpost");
+  if (!hasCompletedMission(game, player, "defend_outpost")) return false;
+  if (isDocked(game, player) || player.sector == &game.world.home(player)) return true;
+  if (player["achievement_progress"]["t_money_1"].integer() == 0)
+    advanceAchievement(game, player, "t_money_1");
+  return false;
+}
+
+bool hasConqueredInGroup(Game& game, Player& player) {
+  return groupOf(game, player) && holdsOutpostHere(player);
+}
+
+struct Condition {
+  std::string_view goal;
+  bool (*holds)(Game& game, Player& player);
+};
+constexpr Condition kConditions[] = {
+    {"t_money_1", isBackWithOutpost},
+    {"tutorial_fly_to_moonstone_sector",
+     [](Game&, Player& p) { return isIn(p, tutorial_rules::moonstoneSector(p["faction"].integer())); }},
+    {"tutorial_collect_transfer_30", [](Game&, Player& p) { return p["transfer_processes"].empty(); }},
+    {"tutorial_refine_moonstone_30", [](Game&, Player& p) { return !p["refining_processes"].empty(); }},
+    {"tutorial_speed_up_refine", [](Game&, Player& p) { return p["refining_processes"].empty(); }},
+    {"tutorial_produce_repairkit", [](Game&, Player& p) { return !p["production_processes"].empty(); }},
+    {"tutorial_speed_up_production", [](Game&, Player& p) { return p["production_processes"].empty(); }},
+    {"tutorial_enter_station", isDocked},
+    {"tutorial_enter_station_2", isDocked},
+    {"tutorial_fightgroup_tutorial", hasConqueredInGroup},
+    {"tutorial_create_fightgroup_mission", hasConqueredInGroup},
+    {"tutorial_destroy_pirateoutpost",
+     [](Game&, Player& p) { return hasCollectedMission(p, "defend_outpost") || holdsOutpostHere(p); }},
+    {"tutorial_pvp_tutorial",
+     [](Game& game, Player& p) { return groupOf(game, p) && groupOf(game, p)->isMatch(); }},
+};
+
+struct Supply {
+  std::string_view goal;
+  int item;
+  int64_t amount;
+};
+constexpr Supply kSupplies[] = {
+    {"tutorial_refine_moonstone_30", kMoonstone, 30},
+    {"tutorial_produce_repairkit", kMoonglass, 12},
+    {"tutorial_install_repairkit", kRepairKit, 1},
+};
+
+}  // namespace
+
+void checkGoal(Game& game, Player& player) {
+  const auto condition = std::ranges::find(kConditions, currentGoal(player), &Condition::goal);
+  if (condition != std::end(kConditions) && condition->holds(game, player))
+    advanceAchievement(game, player, condition->goal, INT32_MAX);
+}
+
+void supplyGoal(Game& game, Player& player) {
+  const std::string_view goal = currentGoal(player);
+  const auto grants = [&](int64_t missing) {
+    if (missing <= 0 || player["goal_supplies"].integer() >= kMostSupplies) return false;
+    player.set("goal_supplies", player["goal_supplies"].integer() + 1);
+    return true;
+  };
+  if (const auto supply = std::ranges::find(kSupplies, goal, &Supply::goal); supply != std::end(kSupplies)) {
+    const int64_t missing = supply->amount - stockOf(player, supply->item);
+    if (grants(missing)) giveItems(player, supply->item, missing);
+  } else if (goal == "t_money_1" && !hasCompletedMission(game, player, "defend_outpost")) {
+    const int64_t missing = kOutpostPrice - player["credits"].integer();
+    if (grants(missing)) giveMoney(player, Currency::credits, missing);
+  } else if (goal == "tutorial_transfer_moonstone_30" && game.world.shipOf(player)) {
+    const int64_t missing = game.rules["goals"][goal]["max_value"].integer() -
+                            activeShip(player)["cargo"][std::to_string(kMoonstone)].integer();
+    if (player["transfer_processes"].empty() && grants(missing)) loadCargo(game, player, kMoonstone, missing);
+  }
+}
+
+std::string_view sectorOfGoal(const Player& player) {
+  const std::string_view goal = currentGoal(player);
+  if (goal == "tutorial_first_fight") return tutorial_rules::startSector(player["faction"].integer());
+  if (goal == "tutorial_mine_moonstone_30" || goal == "tutorial_transfer_moonstone_30")
+    return tutorial_rules::moonstoneSector(player["faction"].integer());
+  return {};
+}
+
+}  // namespace quennary::server

@@ -1,0 +1,133 @@
+#include "game/tutorial/script/entity_guide.h"
+
+#include "controls/press.h"
+#include "game/core/game_startup.h"
+#include "game/core/global.h"
+#include "game/player/base_player.h"
+#include "game/space/map/world_map.h"
+#include "game/space/ships/player.h"
+#include "game/space/travel/arrows.h"
+#include "game/space/travel/jump_transition.h"
+#include "game/space/travel/jumpgate.h"
+#include "game/space/travel/menus/jumpgate_menu.h"
+#include "game/space/travel/menus/station_menu.h"
+#include "game/space/travel/station.h"
+#include "game/space/world/game_world.h"
+#include "game/windows/layout/resizer.h"
+#include "rules/factions.h"
+
+namespace quennary {
+namespace {
+
+constexpr int kHintTop = 60, kIntoButton = 10;
+
+template <class Kind>
+Kind* newest() {
+  const std::vector<Kind*> all = Global::world->entities.getEntitylistByClass<Kind>();
+  return all.empty() ? nullptr : all.front();
+}
+
+}  // namespace
+
+Player* EntityGuide::flyingShip() {
+  Player* const ship = Global::getPlayer();
+  if (!ship || ship->isDisposed() || !Global::world->sector.getCurrent()) return nullptr;
+  const bool inSpace = Global::gamestate->isInState(GAMESTATE_SPACE) && Global::gamestate->isStateReady();
+  const bool jumps = Global::map->isOpeningState() || Global::world->part<JumpTransition>().started();
+  return inSpace && !jumps ? ship : nullptr;
+}
+
+int EntityGuide::distanceTo(const Entity& entity) {
+  return int(Global::getPlayer()->position.distanceTo(entity.position));
+}
+
+std::string EntityGuide::homeSector() { return faction::homeSector(Global::basePlayer->getFactionId()); }
+
+void EntityGuide::openMapFor(const std::string& sector, std::string_view arrowText) {
+  if (Global::map->isOpeningState()) return;
+  Global::map->setTutorial(sector, std::string(arrowText));
+  Global::map->showJumpMap();
+}
+
+void EntityGuide::toEntity(Entity& entity, std::string_view hintKey) {
+  Player* const ship = flyingShip();
+  if (!ship) return clear();
+  removeMenuArrow();
+  if (entity.getId() != pointedId_) removeEdgeArrow();
+  pointedId_ = entity.getId();
+  ship->part<ArrowsGpuManager>().addEntity(entity);
+  hint(hintKey);
+}
+
+void EntityGuide::toGate(const std::string& sector, std::string_view arrowText) {
+  Jumpgate* const gate = flyingShip() ? newest<Jumpgate>() : nullptr;
+  if (!gate) return clear();
+  UIJumpGateMenu& menu = gate->getMenu();
+  if (!approach(*gate, menu, "tutorialarrow.activatejumpgatebtn.text")) return;
+  menu.block();
+  onPress(press_, *menu.getContent()->button("btn1"), [this, sector, text = std::string(arrowText)] {
+    openMapFor(sector, text);
+    clear();
+  });
+}
+
+void EntityGuide::toStation(const std::function<void()>& marked) {
+  if (!flyingShip()) return clear();
+  if (!Global::world->sector.getCurrent()->isHome()) return toGate(homeSector());
+  Station* const station = newest<Station>();
+  if (!station) return clear();
+  if (approach(*station, station->getMenu(), "tutorialarrow.activatestationbtn.text") && marked) marked();
+}
+
+bool EntityGuide::approach(Entity& entity, WorldMenu& menu, std::string_view buttonKey) {
+  if (!menu.isShipNear()) {
+    toEntity(entity, Global::getPlayer()->onAutopilot ? "" : kFollowArrow);
+    return false;
+  }
+  hint({});
+  removeEdgeArrow();
+  const DisplayObjectPtr button = menu.getContent()->part("btn1");
+  const bool isNew = markedId_ != entity.getId();
+  if (isNew) {
+    removeMenuArrow();
+    markedId_ = entity.getId();
+    menuArrow_.showInDisplay(buttonKey, *menu.getContent(), int(button->x) + kIntoButton,
+                             int(button->y) + kIntoButton);
+  }
+  menuArrow_.setVisible(button->visible);  // after a hit a countdown stands in the gate button's place
+  return isNew;
+}
+
+void EntityGuide::hint(std::string_view key) {
+  if (key != hintKey_) infoArrow_.hide();
+  hintKey_ = key;
+  if (key.empty()) return;
+  const int middle = int(Global::resizer->getWidth() / 2);
+  infoArrow_.show(key, middle, kHintTop, nullptr, TutorialUIArrowGpu::NONE);
+  infoArrow_.setPosition(middle, kHintTop);
+}
+
+void EntityGuide::clear() {
+  hint({});
+  removeEdgeArrow();
+  removeMenuArrow();
+}
+
+void EntityGuide::removeEdgeArrow() {
+  const int id = std::exchange(pointedId_, -1);
+  Player* const ship = id != -1 && Global::world ? Global::getPlayer() : nullptr;
+  if (const Entity* const entity = ship ? Global::world->entities.getEntity(id) : nullptr)
+    ship->part<ArrowsGpuManager>().removeEntity(*entity);
+}
+
+void EntityGuide::removeMenuArrow() {
+  const int id = std::exchange(markedId_, -1);
+  if (id == -1) return;
+  press_.reset();
+  menuArrow_.hide();
+  if (!Global::world) return;
+  if (const auto* gate = dynamic_cast<Jumpgate*>(Global::world->entities.getEntity(id)))
+    gate->getMenu().unblock();
+}
+
+}  // namespace quennary

@@ -1,0 +1,72 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "base/clock.h"
+#include "game/tutorial/script/entity_guide.h"
+
+namespace quennary {
+
+class Achievement;
+class BasicStationScreen;
+class StationUI;
+
+/// The base of the scripts, each of which leads through one goal. UITutorial makes one, starts it once and
+/// ends it once. Whatever is registered with `scope_` ends with it, and so do the arrows and blocks of
+/// `guide_`; exit() undoes only what lies outside the script.
+///
+/// The ship can be lost, docked or elsewhere at any moment. So a script says in each tick() what is to be
+/// seen now, and keeps no entity between two of them.
+class ITutorialScript {
+ public:
+  static constexpr Duration kTick = 250ms;
+
+  virtual ~ITutorialScript() = default;
+
+  void begin(std::string goal);
+  /// Does nothing the second time. A script may call it itself.
+  void end();
+  bool isRunning() const { return running_; }
+  /// The server has told progress of the goal "t_money_1".
+  virtual void onAchievementUpdated(const Achievement&) {}
+
+ protected:
+  virtual void start() {}
+  /// Right after start() and then four times a second, until the goal is complete.
+  virtual void tick() {}
+  /// Once for each screen of the station that is shown, also for the one that is there at the start.
+  virtual void onStationScreen(StationUI&, BasicStationScreen&, std::string_view /*id*/) {}
+  virtual void exit() {}
+
+  /// The key that the script was started for.
+  const std::string& goal() const { return goal_; }
+  /// Asks the server to complete the goal, and again every few seconds until it has. Later calls do nothing.
+  void completeGoal(int free = 1);
+  void after(Duration delay, std::function<void()> action);
+
+  std::string goal_;
+  EntityGuide guide_;
+  Scope scope_;
+
+ private:
+  void step();
+
+  std::weak_ptr<const void> screen_;  // the last one that onStationScreen() was called for
+  bool running_ = false, completing_ = false;
+};
+
+/// The row that names the script of a goal: `features.add(tutorialStep<BuyAmmo>("tutorial_shop_buy_ammo"))`.
+struct TutorialStepRow {
+  std::string_view goal;
+  std::unique_ptr<ITutorialScript> (*make)();
+};
+
+template <class Script>
+TutorialStepRow tutorialStep(std::string_view goal) {
+  return {goal, []() -> std::unique_ptr<ITutorialScript> { return std::make_unique<Script>(); }};
+}
+
+}  // namespace quennary
