@@ -4,6 +4,7 @@
 #include "server/account/service.h"
 #include "server/game/features.h"
 #include "server/game/game.h"
+#include "server/account/social_linked.h"
 
 namespace quennary::server {
 namespace {
@@ -73,7 +74,9 @@ bool confirmHash(Call& call, int place) {
 bool setPassword(Call& call) { return confirmHash(call, 0); }
 bool setSocialLogin(Call& call) {
   const auto account = call.game.accounts.byId(call.player.id);
-  return account && account->social == call.text(0) && confirmHash(call, 1);
+  if (!account || account->social != call.text(0) || !confirmHash(call, 1)) return false;
+  call.game.announce(SocialLinked{call.player});
+  return true;
 }
 
 bool setPictureVisible(Call& call) {

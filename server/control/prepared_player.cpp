@@ -22,6 +22,8 @@ std::string preparePlayer(Game& game, const std::string& nick, const std::string
   Player& player = game.players.of(account, game.now());
   game.players.begin(player, kind == "rich" ? "test_player" : "new_player", game.now());
   if (kind == "new") game.players.skipTutorial(player);
+  // No daily bonus or discount gets in a script's way, however far its time jumps, unless it sets these to 0.
+  for (const char* key : {"bonus_date", "next_discount"}) player.set(key, game.now() * 2);
   for (const auto& [key, value] : changes.entries()) player.set(key, value);
   return game.accounts.returnWord(account);
 }

@@ -4,27 +4,20 @@
 #include "server/game/game.h"
 #include "server/offers/store.h"
 #include "server/players/wallet.h"
+#include "server/offers/packs.h"
+#include "server/station/frame/goods.h"
 
 namespace quennary::server {
 namespace {
-
-constexpr int64_t kDay = 86'400'000;
-
-/// Renting a pack that is still running extends it.
-void rent(Game& game, Player& player, int64_t pack, int64_t days) {
-  const std::string key = std::to_string(pack);
-  const int64_t end = std::max(player["rented_items"][key].integer(), game.now()) + days * kDay;
-  player.entry("rented_items").set(key, end);
-  player.push({"onNewRentItem",
-               Value::object({{"rent_item", Value::object({{"item_id", pack}, {"expiration_date", end}})}})});
-}
 
 void credit(Game& game, Player& player, const Value& content) {
   if (content.has("solar")) giveMoney(player, Currency::solar, content["solar"].integer());
   if (content.has("credits")) giveMoney(player, Currency::credits, content["credits"].integer());
   for (const auto& [item, amount] : content["items"].entries())
-    giveItems(player, Value(item).integer(), amount.integer());
-  if (content.has("rent")) rent(game, player, content["rent"].integer(), content["days"].integer());
+    giveGoods(game, player, Value(item).integer(), amount.integer());
+  const Value &rent = content["rent"], &days = content["days"];
+  if (rent.isNumber()) rentPack(game, player, rent.integer(), days.integer());
+  for (size_t i = 0; i < rent.size(); ++i) rentPack(game, player, rent.at(i).integer(), days.at(i).integer());
 }
 
 bool encashPack(Call& call) { return deliverPacks(call.game, call.player); }
@@ -37,6 +30,14 @@ constexpr Request kRequests[] = {{.name = "encashPack", .run = encashPack}};
 
 }  // namespace
 
+void rentPack(Game& game, Player& player, int64_t pack, int64_t days) {
+  const std::string key = std::to_string(pack);
+  const int64_t end = std::max(player["rented_items"][key].integer(), game.now()) + days * kOfferDay;
+  player.entry("rented_items").set(key, end);
+  player.push({"onNewRentItem",
+               Value::object({{"rent_item", Value::object({{"item_id", pack}, {"expiration_date", end}})}})});
+}
+
 bool deliverPacks(Game& game, Player& player) {
   const Value bought = player["bought_packs"];
   player.erase("bought_packs");
@@ -45,6 +46,7 @@ bool deliverPacks(Game& game, Player& player) {
     if (name.view().starts_with("starter_kit_")) player.set(name.text() + "_bought", 1);
     if (name.view().ends_with("_charity")) player.set("charity_bought", true);
     player.push({"onPackEncashed", Value::object({{"successful", 1}, {"pack_id", name}})});
+    game.announce(PackDelivered{player, name.view()});
   }
   return !bought.empty();
 }

@@ -4,6 +4,7 @@
 #include "base/random.h"
 #include "server/game/game.h"
 #include "server/web/web.h"
+#include "server/offers/packs.h"
 
 namespace quennary::server {
 namespace {
@@ -36,6 +37,8 @@ void serveSale(Web& web, Game& game, const char* path, Sale sell) {
     if (!player) return answer({403, "text/plain", "This account isn't playing here.\n", ""});
     if (!game.rules["packs"].has(form["product"]))
       return answer({404, "text/plain", "There is no such pack.\n", ""});
+    if (!isOnSale(game, *player, form["product"]))
+      return answer({403, "text/plain", "This offer isn't running.\n", ""});
     const Value result = sell(game, *player, form["product"]);
     game.players.store({&player, 1});
     answer({.body = writeJson(result)});

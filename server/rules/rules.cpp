@@ -20,6 +20,7 @@ constexpr std::pair<const char*, const char*> kTables[] = {
     {"connections", ""},
     {"daily_bonus", "id"},
     {"devices", "id"},
+    {"discounts", "discount_package"},
     {"domination_rewards", ""},
     {"dropboxes", "id"},
     {"exchange", "currency"},

@@ -47,5 +47,24 @@ TEST(Store, OnlyARealReceiptCreditsAndOnlyOnce) {
   EXPECT_EQ(solar(), before + 200);
 }
 
+TEST(Store, ALevelPackageIsSoldOnlyDuringItsOneOffer) {
+  TestServer server;
+  const Value buyer = server.guest();
+  TestClient client(server);
+  client.play(buyer);
+  const auto askAndBuy = [&] {
+    client.ask("startLevelUpPack", {34});
+    client.settle();
+    return server.web("POST", "/store/pay", "product=level_34_package&user=" + buyer["id"].text()).first;
+  };
+  EXPECT_EQ(askAndBuy(), 403);
+  server.control("set me xp 110040");
+  EXPECT_EQ(askAndBuy(), 200);
+  const Value rented = server.control("get me rented_items");
+  EXPECT_GT(rented["509"].integer(), wallTime());
+  EXPECT_GT(rented["506"].integer(), rented["509"].integer());
+  EXPECT_EQ(askAndBuy(), 403);
+}
+
 }  // namespace
 }  // namespace quennary::server

@@ -115,25 +115,51 @@ test('a soft keyboard covers the game, and the field in use moves above it', asy
   assert.equal(covered.height, uncovered.height);
 });
 
-test('a pack is bought in the test store, while the game runs on', async () => {
+test('packs are bought in the test store, while the game runs on', async () => {
   const answer = (choice) => page.locator(`#store[open] button[value=${choice}]`).click();
   await play('Buyer', {docked: 1, solar: 1});
-  await game('buy solar_pack_6');
+  const acknowledge = async (words) => {
+    await game(`see "${words}" credited`);
+    await until(() => !testStore.selling);
+    await game('tap credited/btn');
+    await game('wait-gone credited');
+  };
+  await game('open offers.shop');
+  await game('tap premium-shop/solars');
+  await game('tap premium-shop/solar_pack_6');
   await answer('cancel');
-  await until(() => !testStore.selling);
+  await game('wait-gone premium-shop/purchaseprogress');
   // A double tap asks once and pays once.
   await game('buy solar_pack_6');
   await game('buy solar_pack_6');
   await game('expect player.solar 1');
   await answer('buy');
-  await game('until player.solar 101');
-  await until(() => !testStore.selling);
+  await acknowledge('100 solar');
+  await game('expect player.solar 101');
 
   await world.control('answer /store/pay refuse');
-  await game('buy solar_pack_6');
+  await game('tap premium-shop/solar_pack_6');
   await answer('buy');
   await answer('close');
+  await game('wait-gone premium-shop/purchaseprogress');
   await game('expect player.solar 101');
+
+  await game('tap premium-shop/back_btn');
+  await game('tap premium-shop/vip');
+  await game('tap premium-shop/vip_pack_1');
+  await answer('buy');
+  await acknowledge('VIP Week');
+  await game('tap premium-shop/closebtn');
+  await game('tap station/shop');
+  await game('tap station/basics');
+  await game('see 90 station/item73/price');
+
+  await game('open offers.starter-kit');
+  await game('tap starter-kit/buy');
+  await answer('buy');
+  await acknowledge('Starter Kit');
+  await game('wait-gone starter-kit');
+  await game('expect player.solar 1101');
 });
 
 test('another site’s page can neither post to the server nor connect to it', async () => {

@@ -8,22 +8,12 @@
 #include "game/settings/news/patch_news.h"
 #include "game/settings/settings_controller.h"
 #include "game/space/hud/menu/cockpit_entry.h"
-#include "game/windows/popups/popup_manager.h"
+#include "game/windows/popups/single_popup.h"
 #include "game/windows/roots/interface_rows.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
 namespace {
-
-template <class Kind>
-void openOnce() {
-  if (!PopupManager::getPopupByClass<Kind>()) PopupManager::open<Kind>();
-}
-
-template <class Kind>
-PopupRow singlePopup(PopupsEnum id) {
-  return {id, [](const Value&) { openOnce<Kind>(); }};
-}
 
 void editAnnouncement() { Global::gpuUI->get<UIAnnouncement>().showEdit(); }
 
@@ -47,7 +37,7 @@ Value readSettings() {
   Value all = Value::object();
   if (!Global::settingController) return all;
   for (const char* key :
-       {"general_music", "general_soundeffects", "general_showmaphelp", "refining", "outpost_sound"})
+       {"general_music", "general_soundeffects", "general_showmaphelp", "general_fbimage", "refining", "outpost_sound"})
     all.set(key, Global::settingController->getData(key));
   return all;
 }

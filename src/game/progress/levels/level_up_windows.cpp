@@ -15,11 +15,21 @@
 #include "game/services/analytics/amplitude_tracker.h"
 #include "game/services/analytics/analytics_events.h"
 #include "game/windows/roots/interface_rows.h"
+#include "game/offers/deals/bundle_windows.h"
+#include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
 namespace {
 
 constexpr int kLevelsWithPack[] = {17, 29, 34, 38, 42};
+struct KitOfLevel {
+  int level;
+  const char* kit;
+  Duration delay;
+  bool lastChance = false;
+};
+constexpr KitOfLevel kKitsOfLevels[] = {
+    {5, "starter_kit_1", 2s}, {8, "starter_kit_1", 5s, true}, {12, "starter_kit_2", 2s}};
 constexpr Point kUnlockPicture{168, 118};
 constexpr float kUnlockGap = 12;
 
@@ -53,9 +63,7 @@ void celebrateLevel(Scope& scope, ClipSprite& art, int level, Rgb rays, float ra
 }  // namespace
 
 UILevelUPComplete::UILevelUPComplete()
-    : UIWindow({.name = "levelup", .art = "UI_LEVEL_UP", .atlas = "xpup_complete_dynamic", .modal = false}) {
-  Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] { offers_.reset(); });
-}
+    : UIWindow({.name = "levelup", .art = "UI_LEVEL_UP", .atlas = "xpup_complete_dynamic", .modal = false}) {}
 
 LevelUPCompletePopup::LevelUPCompletePopup() {
   options.layer = UILayer::popups;
@@ -119,8 +127,9 @@ void UILevelUPComplete::listUnlocks(const std::vector<int>& items) {
 }
 
 void UILevelUPComplete::dismissed() {
-  // TODO(offers): in `offers_`, UIStarterKit "starter_kit_1" 2 s after level 5 and, as a last chance, 5 s
-  // after level 8; "starter_kit_2" 2 s after level 12.
+  for (const KitOfLevel& offer : kKitsOfLevels) {
+    if (offer.level == level_) Global::gpuUI->get<UIStarterKit>().showAfter(offer.delay, offer.kit, offer.lastChance);
+  }
   if (std::ranges::count(kLevelsWithPack, level_)) Global::requests->startLevelUpPack(level_);
 }
 

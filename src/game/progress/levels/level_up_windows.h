@@ -17,7 +17,6 @@ class UILevelUPComplete : public UIWindow {
   void listUnlocks(const std::vector<int>& items);
 
   int level_ = 1;
-  Scope offers_;
 };
 
 /// The same as a pop-up, above everything else and wherever the player is.

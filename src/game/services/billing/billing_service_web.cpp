@@ -26,14 +26,18 @@ BillingServiceWeb::BillingServiceWeb(AccountAuthentication& account) : account_(
 }
 
 std::optional<PackInfo> BillingServiceWeb::getPackInfo(const std::string& pack) const {
+  return priceInRecord(account_, pack);
+}
+
+std::optional<PackInfo> BillingServiceWeb::priceInRecord(const AccountAuthentication& account, const std::string& pack) {
   const Value& record = Global::basePlayer->getPack(pack);
   if (record.isNone()) return PackInfo{"--"};
-  const std::string provider = account_.getInstallProvider();
+  const std::string provider = account.getInstallProvider();
   for (const auto& [portal, coins] : kPortalCoins)
     if (provider == portal)
       return PackInfo{Utils::numberFormat(record[std::string(coins) + "_price"].real()), coins};
   if (provider == "tunmarch") return std::nullopt;
-  if (getPackLocalCurrencyCode(pack) == "EUR") return PackInfo{record["price_euro"].text() + "€"};
+  if (account.userloginData()["currency"].view() == "EUR") return PackInfo{record["price_euro"].text() + "€"};
   return PackInfo{"$" + record["price"].text()};
 }
 

@@ -21,6 +21,9 @@ class BillingServiceWeb final : public IBillingService {
   void init() override {}
   bool isWeb() const override { return true; }
 
+  /// The price in the account's currency or its portal's coins; none where the portal shows prices itself.
+  static std::optional<PackInfo> priceInRecord(const AccountAuthentication& account, const std::string& pack);
+
  private:
   AccountAuthentication& account_;
   Scope scope_;

@@ -12,6 +12,7 @@
 #include "game/station/frame/widgets/item_picture.h"
 #include "game/station/frame/widgets/station_art.h"
 #include "game/station/hangar/widgets/ship_stars.h"
+#include "game/core/events.h"
 
 namespace quennary {
 
@@ -24,6 +25,12 @@ TextStyle amountStyle(float size, Rgb color, Align align) {
 PriceTag::PriceTag(const ShopOffer& offer) : LayoutGroup(row(18, {}, Vertical::middle)) {
   name = "price";
   touchable = false;
+  Global::dispatcher->addEventListener(scope_, RentEvent::UPDATE, [this, offer] { show(offer); });
+  show(offer);
+}
+
+void PriceTag::show(const ShopOffer& offer) {
+  clear();
   const bool solar = offer.currency() != int(Currency::credits);
   if (!hasShopDiscount()) {
     addAmount(solar, offer.getPrice(), 30, theme::kText);

@@ -15,11 +15,14 @@ class PriceTag : public LayoutGroup {
   explicit PriceTag(const ShopOffer& offer);
 
  private:
+  void show(const ShopOffer& offer);
   std::shared_ptr<LayoutGroup> addAmount(bool priceIsSolar, int64_t amount, float size, Rgb color);
+
+  Scope scope_;
 };
 
 /// The tile of one offer: picture, name, amount, stars, price and level lock, and for a ship the icons of its
-/// size and role. It shows the moment it was made.
+/// size and role. All but the price shows the moment it was made.
 class ShopItemUI : public LayoutGroup {
  public:
   static constexpr Point kSize{335, 400};

@@ -10,7 +10,10 @@
 #include "game/player/base_player.h"
 #include "game/progress/missions/heads/mission_heads.h"
 #include "game/space/effects/reward_targets.h"
-#include "game/windows/popups/alert.h"
+#include "game/offers/deals/bundle_windows.h"
+#include "game/offers/deals/discount_windows.h"
+#include "game/offers/shop_controller.h"
+#include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
 namespace {
@@ -34,8 +37,8 @@ double discountTimeLeft() {
 int offeredStarterKit() {
   const BasePlayer& player = *Global::basePlayer;
   const int level = player.getXPLevel();
-  // TODO(offers): above level 7 the first kit stays on offer until the `timeout` of UIStarterKit.
-  if (!player.hasStarterPack() && level >= 3 && level <= 7) return 1;
+  const bool early = level <= 7 || ShopController::get().lastChanceLeft() > 0;
+  if (!player.hasStarterPack() && level >= 3 && early) return 1;
   const bool inTime = level <= 24 || Global::server->getServerTime() < kSecondKitLastChance;
   return !player.hasStarterPack2() && level >= 22 && inTime ? 2 : 0;
 }
@@ -54,6 +57,7 @@ UIPlayerStatus::UIPlayerStatus() : UIElementGpu("UI_SPACE_STATUS"), currency_(ui
   dispatcher.addEventListener(scope_, ReadyEvent::PLAYER_READY, [this] { checkDiscount(); });
   for (const auto notice : {DiscountEvent::NEW, DiscountEvent::REMOVED})
     dispatcher.addEventListener(scope_, notice, [this] { checkDiscount(); });
+  ShopController::get().packencashed.connect(scope_, [this](const std::string&) { checkDiscount(); });
   showPilot();
   checkDiscount();
 }
@@ -93,8 +97,10 @@ void UIPlayerStatus::showDiscountTime() {
 
 void UIPlayerStatus::openOffer() {
   if (starterKit_.empty() && !Global::basePlayer->getCurrentDiscount()) return checkDiscount();
-  // TODO(offers): show UIStarterKit for starterKit_, else the discount's window (a level's as a last chance).
-  showUnavailable();
+  if (starterKit_.empty())
+    showDiscount(Global::basePlayer->getCurrentDiscount());
+  else
+    Global::gpuUI->get<UIStarterKit>().show(starterKit_);
 }
 
 void UIPlayerStatus::highlight() {

@@ -1,0 +1,65 @@
+#include "base/random.h"
+#include "server/game/features.h"
+#include "server/game/game.h"
+#include "server/offers/packs.h"
+#include "server/players/wallet.h"
+
+namespace quennary::server {
+namespace {
+
+constexpr int64_t kDaysOfBonus = 5, kKindsOfBonusKeys = 4;
+
+struct BonusLuck {
+  Random chance{std::hash<std::string>()(secretBytes(8))};
+};
+
+/// The last day has several rows, of which one is drawn.
+Value drawReward(Game& game, const Value& rows, int64_t day) {
+  std::vector<Value> pool;
+  for (const Value& row : rows.items())
+    if (row["pack_id"].view().starts_with("reward_day_" + std::to_string(day))) pool.push_back(row);
+  return pool.at(size_t(game.part<BonusLuck>().chance.whole(0, int(pool.size()) - 1)));
+}
+
+Value giveKeys(Game& game, Player& player, int64_t count) {
+  Value kinds = Value::object();
+  for (int64_t place = 0; place < count; ++place) {
+    const int kind = game.part<BonusLuck>().chance.whole(1, kKindsOfBonusKeys);
+    giveItems(player, game.rules.itemNamed("Keycard" + std::to_string(kind)), 1);
+    kinds.set(std::to_string(place), kind);
+  }
+  return kinds;
+}
+
+/// The first login of each calendar day (UTC) is rewarded, from the player's second day on. A missed day
+/// starts the cycle again.
+void giveDailyBonus(Game& game, Player& player) {
+  const int64_t today = game.now() / kOfferDay;
+  if (player["bonus_date"].isNone()) player.set("bonus_date", today);
+  const int64_t last = player["bonus_date"].integer();
+  if (last >= today || player["tutorial_active"].flag()) return;
+  const int64_t day = last == today - 1 ? player["bonus_day"].integer() % kDaysOfBonus + 1 : 1;
+  player.set("bonus_date", today);
+  player.set("bonus_day", day);
+
+  const Value& rows = game.rules["daily_bonus"].rows();
+  const Value reward = drawReward(game, rows, day);
+  if (reward["type"].view() == "renting")
+    rentPack(game, player, reward["type_parameter"].integer(), reward["amount"].integer());
+  else
+    giveItems(player, reward["type_parameter"].integer(), reward["amount"].integer());
+  Value rewards = Value::object();
+  for (const Value& row : rows.items()) rewards.set(std::to_string(rewards.size()), row);
+  const Value keys = giveKeys(game, player, reward["keys"].integer());
+  player.push({"onLoginAwardPackAwarded", Value::object({{"successful", 1},
+                                                         {"reward_day", day},
+                                                         {"rewards", rewards},
+                                                         {"pack_element", reward},
+                                                         {"key_reward", keys}})});
+}
+
+}  // namespace
+
+const Feature dailyBonus{.name = "daily bonus", .enter = giveDailyBonus};
+
+}  // namespace quennary::server

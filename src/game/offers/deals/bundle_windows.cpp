@@ -1,0 +1,101 @@
+#include "game/offers/deals/bundle_windows.h"
+
+#include <algorithm>
+#include <array>
+
+#include "game/connection/smartfox_manager.h"
+#include "game/core/global.h"
+#include "game/offers/shop_controller.h"
+#include "game/progress/levels/celebration.h"
+#include "game/space/hud/status/player_status.h"
+#include "game/windows/roots/ui_controller_gpu.h"
+#include "rules/items.h"
+#include "display/engine.h"
+#include "game/core/events.h"
+
+namespace quennary {
+
+struct Bundle {
+  struct Content {
+    int item = 0, amount = 0;  // an amount of 0 isn't shown
+  };
+  std::string_view pack;
+  const char* value;  // the normal price, or what one saves
+  std::array<Content, 5> contents;
+};
+
+namespace {
+
+constexpr Bundle kBundles[] = {
+    {"starter_kit_1", "$25", {{{item::kSolar, 1000}, {item::kCredits, 30000}, {74, 2000}, {76, 2000}, {124}}}},
+    {"starter_kit_2", "$40", {{{item::kSolar, 1000}, {item::kCredits, 30000}, {55, 20}, {42}, {169}}}},
+    {"level_17_package", "15%", {{{item::kSolar, 100}, {212}, {265}, {item::kVipWeek}}}},
+    {"level_29_package", "20%", {{{item::kSolar, 125}, {214, 3}, {215, 3}, {item::kVipMonth}}}},
+    {"level_34_package", "20%", {{{item::kSolar, 1500}, {238, 5}, {item::kVipHalfYear}, {item::kProductionHero}}}},
+    {"level_38_package", "25%", {{{item::kSolar, 4000}, {240, 10}, {239, 6}, {item::kVipHalfYear}}}},
+    {"level_42_package", "25%", {{{item::kSolar, 16000}, {239, 18}, {238, 18}, {item::kVipHalfYear}}}},
+};
+constexpr double kLastChanceMilliseconds = 300'000;
+constexpr Point kBundlePicture{156, 130};
+
+std::string nameOfContent(int itemTypeId) {
+  if (itemTypeId == item::kSolar) return Global::_ln("solar.text");
+  return itemTypeId == item::kCredits ? Global::_ln("credits.text") : itemName(itemTypeId);
+}
+
+}  // namespace
+
+void BundleWindow::showBundle(std::string_view pack, std::optional<double> end) {
+  const Bundle* const found = std::ranges::find(kBundles, pack, &Bundle::pack);
+  if (found == std::end(kBundles)) return;
+  bundle_ = found;
+  end_ = end;
+  open();
+}
+
+void BundleWindow::build() {
+  const std::string pack(bundle_->pack), stem = "shop." + pack;
+  setText("title", Global::_ln(stem + ".title"));
+  setText("desc", Global::_ln(stem + ".titledesc"));
+  setText("normal_label", Global::_ln(stem + ".singleitemvalue"));
+  setText("price_label", Global::_ln(stem + ".valuelabel"));
+  setText("normal_price", bundle_->value);
+  int place = 0;
+  for (const auto& [itemTypeId, amount] : bundle_->contents) {
+    if (itemTypeId == 0) break;
+    const auto box = ui->clip(fmt::format("item{}", ++place));
+    showItem(*box->clip("icon"), itemTypeId, kBundlePicture);
+    box->text("itemname")->setText(nameOfContent(itemTypeId));
+    box->text("amount")->setText(amount > 0 ? fmt::format("x{}", amount) : "");
+    springIn(whileOpen_, box, 0.6, 0.7, 0.08 * place);
+  }
+  sell(pack);
+  setVisible("expire", end_.has_value());
+  if (end_) countDownTo(*end_);
+}
+
+UIStarterKit::UIStarterKit() : BundleWindow("starter-kit", "UI_STARTERKIT") {
+  Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] { delay_.reset(); });
+}
+
+void UIStarterKit::showAfter(Duration delay, const std::string& kit, bool lastChance) {
+  Global::engine->clock.after(delay_, delay, [this, kit, lastChance] {
+    whenPlaying(delay_, [this, kit, lastChance] { show(kit, lastChance); });
+  });
+}
+
+void UIStarterKit::show(std::string_view kit, bool lastChance) {
+  std::optional<double>& timeout = ShopController::get().starterKitTimeout;
+  if (lastChance && !timeout) timeout = Global::server->getServerTime() + kLastChanceMilliseconds;
+  showBundle(kit, timeout);
+}
+
+void UIStarterKit::closed() {
+  if (UIPlayerStatus* const status = Global::gpuUI->existing<UIPlayerStatus>()) status->checkDiscount();
+}
+
+void UIPackageLevel::show(const DiscountOffer& offer, bool lastChance) {
+  showBundle(offer.oldPack(), lastChance ? std::optional(double(offer.endTime())) : std::nullopt);
+}
+
+}  // namespace quennary

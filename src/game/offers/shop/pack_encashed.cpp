@@ -1,0 +1,83 @@
+#include "game/offers/shop/pack_encashed.h"
+
+#include "game/account/account_authentication.h"
+#include "game/assets/sound/sound_manager.h"
+#include "game/core/global.h"
+#include "game/offers/pack_display.h"
+#include "game/offers/shop/shop_popup.h"
+#include "game/progress/levels/celebration.h"
+#include "game/windows/popups/alert.h"
+#include "game/windows/popups/popup_manager.h"
+
+namespace quennary {
+
+UIPackEncashed::UIPackEncashed() : UIWindow({.name = "credited", .layer = UILayer::popups, .blackout = 0.75f}) {
+  ShopController::get().announced.connect(scope_, [this](const Credit& credit) { show(credit); });
+}
+
+void UIPackEncashed::show(const Credit& credit) {
+  credit_ = credit;
+  const bool invite = credit.type == "invite";
+  if (!invite && credit.type != "pack" && credit.type != "packencashed") return showServiceItem();
+  options.art = invite ? "FBPackEncashedDialog" : "PackEncashedDialog";
+  open();
+}
+
+void UIPackEncashed::build() {
+  if (credit_.type == "invite") return showInvite();
+  if (credit_.type == "pack") return showPack(credit_.data["type_parameter"].text(), "serviceaction");
+  const std::string pack = credit_.data["pack_id"].text();
+  showPack(pack, "shop.pack_encash_" + pack.substr(0, pack.find('_')));
+}
+
+void UIPackEncashed::closed() { ShopController::get().encasheNext(); }
+
+void UIPackEncashed::showPack(const std::string& pack, const std::string& textStem) {
+  setText("title", Global::_ln(textStem + ".title"));
+  setText("desc", Global::_ln(textStem + ".desc"));
+  setText("aname", packName(pack));
+  mainButton("btn", [this] { close(); });
+  celebrate(pack);
+}
+
+void UIPackEncashed::showInvite() {
+  setText("title", Global::_ln("serviceaction.invite.title"));
+  setText("aname", "");
+  setText("aname2", fmt::format("{}x {}", credit_.data["amount"].integer(), Global::_ln("solar.text")));
+  mainButton("btn", [this] {
+    close();
+    if (const auto shop = PopupManager::getPopupByClass<ShopPopup>()) shop->close();
+    PopupManager::open(PopupsEnum::INVITE_FRIENDS);
+  });
+  celebrate("solar_pack_1");
+  Global::account->facebook.getFriendList(whileOpen_, [this](const Value& answer) {
+    for (const Value& known : answer["data"].items()) {
+      if (known["uid"].text(known["id"].text()) == credit_.data["type_parameter_2"].text())
+        return setText("aname", known["name"].text());
+    }
+  });
+}
+
+void UIPackEncashed::showServiceItem() {
+  std::string what;
+  if (credit_.type == "item") what = itemName(credit_.data["type_parameter"].number());
+  if (credit_.type == "solar" || credit_.type == "credits") what = Global::_ln(credit_.type + ".text");
+  const std::string count = what.empty() ? "" : credit_.data["amount"].text() + " x ";
+  const auto next = [] { ShopController::get().encasheNext(); };
+  alert_.reset();
+  showAlert(alert_, {.title = "serviceaction.title",
+                     .description = "serviceaction.desc",
+                     .content = {.text = what, .count = count, .isNotTranslate = true},
+                     .okTrigger = next,
+                     .closeTrigger = next});
+}
+
+void UIPackEncashed::celebrate(std::string_view pack) {
+  const auto holder = ui->clip("picture");
+  showRays(*ui->clip("rays"), kOfferRays);
+  springIn(whileOpen_, showPackPicture(*holder, pack, 200), 0.3, 1);
+  burstAt(whileOpen_, *ui, {holder->x, holder->y});
+  Global::sounds->play("SFX_JINGLE1");
+}
+
+}  // namespace quennary

@@ -1,0 +1,132 @@
+#include "game/offers/shop/shop_popup.h"
+
+#include <array>
+
+#include "controls/navigator.h"
+#include "game/account/account_authentication.h"
+#include "game/core/events.h"
+#include "game/core/global.h"
+#include "game/offers/pack_display.h"
+#include "game/offers/shop/shop_tiles.h"
+#include "game/offers/shop_controller.h"
+#include "game/player/base_player.h"
+#include "game/progress/levels/celebration.h"
+#include "game/services/analytics/amplitude_tracker.h"
+#include "game/services/analytics/simplest_tracker.h"
+#include "game/services/surroundings.h"
+#include "game/windows/roots/fullscreen_button.h"
+#include "platform/device.h"
+
+namespace quennary {
+
+/// A category and its screen. The packs are named by the stem and a number; one that the server doesn't sell gets no tile.
+struct ShopPage {
+  const char *screen, *category, *categoryKeys, *headerKeys, *packStem;
+  std::array<int, 6> numbers;
+  const char* pictureOfPack;
+  bool rented = false;
+};
+
+namespace {
+
+// clang-format off
+constexpr ShopPage kShopPages[] = {
+    {ShopPopup::SOLARS_SCREEN, "solars", "shop.solar", "shop_solar_header", "solar_pack_", {6, 1, 2, 3, 4, 5}, "solar_pack_5"},
+    {ShopPopup::CREDITS_SCREEN, "credits", "shop.bucks", "shop_credits_header", "credits_pack_", {1, 2, 3, 4, 5, 6}, "credits_pack_6"},
+    {ShopPopup::SPECIALS_SCREEN, "specials", "shop.special", "shop_special_header", "special_pack_", {1, 2, 3}, "special_pack_2", true},
+    {ShopPopup::VIP_SCREEN, "vip", "shop.premium", "shop_premium_header", "vip_pack_", {1, 2, 3}, "vip_pack_3", true},
+};
+// clang-format on
+constexpr Point kShopTileGap{12, 12};
+
+void choosePack(const std::string& pack) {
+  Value event = AmplitudeTracker::CreateEventData(AmplitudeTracker::EVENT_SHOP_PACKAGE_SELECTED);
+  AmplitudeTracker::AddEventPropData(event, "selected_pack", pack);
+  AmplitudeTracker::SendTrackingEvent(event);
+  ShopController::get().purchaseItem(pack);
+}
+
+}  // namespace
+
+void ShopPopup::initPopup() {
+  const auto area = ui->clip("content");
+  const Rect room = area->localBounds();
+  navigator_ = area->add(make<Navigator>());
+  navigator_->setSize(room.width, room.height);
+  navigator_->addScreen(MAIN_SCREEN, [this] { return makeMainScreen(); });
+  for (const ShopPage& page : kShopPages)
+    navigator_->addScreen(page.screen, [this, &page] { return makePackScreen(page); });
+  navigator_->show(MAIN_SCREEN);
+  button("back/back_btn", [this] { navigator_->show(MAIN_SCREEN, slideRight()); });
+
+  for (const auto notice : {PlayerUpdateEvent::SOLAR_UPDATE, PlayerUpdateEvent::CREDITS_UPDATE})
+    Global::dispatcher->addEventListener(whileOpen_, notice, [this] { showBalances(); });
+  showBalances();
+  ShopController::get().progress.connect(whileOpen_, [this] { showProgress(); });
+  showProgress();
+}
+
+PackInfo ShopPopup::priceOf(const std::string& pack) const { return listPrice(pack); }
+
+std::shared_ptr<Screen> ShopPopup::makeMainScreen() {
+  showHeading("shop_header", false);
+  const auto screen = make<Screen>(tiles(2, kShopTileGap));
+  for (const ShopPage& page : kShopPages) {
+    const auto tile = screen->add(make<ShopCategory>(page.category, page.categoryKeys, page.pictureOfPack));
+    tile->onChosen([this, &page] { navigator_->show(page.screen, slideLeft()); });
+  }
+  return screen;
+}
+
+std::shared_ptr<Screen> ShopPopup::makePackScreen(const ShopPage& page) {
+  showHeading(page.headerKeys, true);
+  const auto screen = make<Screen>(column(6));
+  const auto grid = screen->add(make<LayoutGroup>(tiles(3, kShopTileGap)));
+  for (const int number : page.numbers) {
+    const std::string pack = packFor(page.packStem + std::to_string(number));
+    if (Global::basePlayer->getPack(pack).isNone()) continue;
+    std::shared_ptr<ShopTile> tile;
+    if (page.rented)
+      tile = make<ShopSpecialVipItem>(pack, priceOf(pack));
+    else
+      tile = make<ShopSolarCreditsItem>(pack, priceOf(pack));
+    grid->add(tile)->onChosen([pack] { choosePack(pack); });
+  }
+  if (page.rented) screen->add(make<UIElementGpu>("UI_SHOP_NOTE"));
+  return screen;
+}
+
+void ShopPopup::showHeading(const std::string& stem, bool withBack) {
+  setText("header", Global::_ln(stem + ".title"));
+  setText("header_desc", Global::_ln(stem + ".desc"));
+  setVisible("back", withBack);
+}
+
+void ShopPopup::showBalances() {
+  setText("solar", amountOf(double(Global::basePlayer->getSolar())));
+  setText("bucks", amountOf(double(Global::basePlayer->getCredits())));
+}
+
+void ShopPopup::showProgress() {
+  const std::string_view status = ShopController::get().status();
+  setVisible("purchaseprogress", !status.empty());
+  if (!status.empty()) setText("purchaseprogress/progresslabel", Global::_ln(fmt::format("shop.{}.text", status)));
+}
+
+void UIShopMain::initPopup() {
+  if (UIFullscreen::isFullscreen() && !Device::current().touch) UIFullscreen::toggleFullscreen();
+  ShopPopup::initPopup();
+  Global::tracker->sendScreenview("SOLARSHOP");
+  AmplitudeTracker::send(AmplitudeTracker::EVENT_SHOP_OPENED);
+}
+
+std::string UIShopMain::packFor(const std::string& pack) const {
+  const bool charity = pack == "solar_pack_3" && !Device::current().touch && !Global::account->hasCharityPack() &&
+                       Surroundings::optionOn("use_charity_pack") &&
+                       Global::account->getInstallProvider() != "zarnessa";
+  return charity ? "solar_pack_3_charity" : pack;
+}
+
+PackInfo UIShopMain::priceOf(const std::string& pack) const { return storePrice(pack); }
+
+}  // namespace quennary

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "game/offers/art_popup.h"
+#include "game/services/billing/billing_service.h"
+
+namespace quennary {
+
+class Navigator;
+class Screen;
+struct ShopPage;
+
+/// The premium shop: four categories, each with a screen of packs for real money, above the player's
+/// balances. While a purchase is awaited, an overlay covers the tiles; closing the shop doesn't stop it.
+class ShopPopup : public ArtPopup {
+ public:
+  static constexpr char MAIN_SCREEN[] = "main_screen", SOLARS_SCREEN[] = "solars_screen",
+                        CREDITS_SCREEN[] = "credits_screen", SPECIALS_SCREEN[] = "specials_screen",
+                        VIP_SCREEN[] = "vip_screen";
+
+  ShopPopup() : ArtPopup("premium-shop", "UI_SHOP_BGWINDOW") {}
+
+ protected:
+  void initPopup() override;
+  /// What is sold on the tile of a pack, and the price that the tile shows.
+  virtual std::string packFor(const std::string& pack) const { return pack; }
+  virtual PackInfo priceOf(const std::string& pack) const;
+
+ private:
+  std::shared_ptr<Screen> makeMainScreen();
+  std::shared_ptr<Screen> makePackScreen(const ShopPage& page);
+  void showHeading(const std::string& stem, bool withBack);
+  void showBalances();
+  void showProgress();
+
+  std::shared_ptr<Navigator> navigator_;
+};
+
+/// The shop with the prices that the store names and with the charity pack. It leaves full screen, where a
+/// browser would hide the page's payment, and reports that it was opened.
+class UIShopMain final : public ShopPopup {
+ private:
+  void initPopup() override;
+  std::string packFor(const std::string& pack) const override;
+  PackInfo priceOf(const std::string& pack) const override;
+};
+
+}  // namespace quennary

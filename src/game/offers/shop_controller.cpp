@@ -1,0 +1,149 @@
+#include "game/offers/shop_controller.h"
+
+#include <algorithm>
+
+#include "game/account/account_authentication.h"
+#include "game/connection/smartfox_manager.h"
+#include "game/core/events.h"
+#include "game/core/game_startup.h"
+#include "game/core/global.h"
+#include "game/player/base_player.h"
+#include "game/services/platform_services.h"
+#include "platform/page.h"
+
+namespace quennary {
+namespace {
+
+constexpr std::string_view kPreparing = "preparing_payment", kConfirming = "wait_for_payment_complete";
+constexpr std::string_view kActionsWithoutGift[] = {"announcement", "nickchange", "ban", "mute"};
+// A purchase that takes longer goes on without the waiting mark, and its pack is announced when it comes.
+constexpr auto kLongestPreparing = 45s, kLongestConfirming = 20s;
+
+}  // namespace
+
+void whenPlaying(Scope& scope, std::function<void()> function) {
+  const GameStartup& state = *Global::gamestate;
+  const bool flying = state.isInState(GAMESTATE_SPACE) && Global::basePlayer->isReady;
+  if (state.isStateReady() && (flying || state.isInState(GAMESTATE_STATION))) return function();
+  Global::basePlayer->clock.after(scope, 300ms, [&scope, function] { whenPlaying(scope, function); });
+}
+
+ShopController::ShopController(BasePlayer& player) : player_(player) {
+  Global::server->addExtensionListener(scope_, "onPackEncashed",
+                                       [this](const Value& news) { onPackEncashed(news); });
+  Global::server->addExtensionListener(scope_, "onServiceAction",
+                                       [this](const Value& action) { onServiceAction(action); });
+  Global::dispatcher->addEventListener(scope_, BillingEvent::SUCCESS, [this] { onPaymentSuccess(); });
+  Global::dispatcher->addEventListener(scope_, BillingEvent::CANCELED, [this] {
+    pack_.clear();
+    setStatus({});
+  });
+  Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] { forget(); });
+  // Any script of the page can call this, so it never credits anything.
+  Page::offer(scope_, "setPaymentStatus", [this](const Value&) {
+    onSetPaymentStatus();
+    return Value();
+  });
+}
+
+ShopController& ShopController::get() { return Global::basePlayer->part<ShopController>(); }
+
+void ShopController::purchaseItem(const std::string& pack) {
+  if (!status_.empty()) return;
+  IBillingService* const billing = PlatformServices::get().billing.get();
+  if (!billing) {
+    return Global::account->displayError(Global::_ln("shop_only_available_for_android.title"),
+                                         Global::_ln("shop_only_available_for_android.desc"),
+                                         Global::_ln("ok_button.text"));
+  }
+  pack_ = pack;
+  delivered_ = false;
+  setStatus(kPreparing);
+  player_.clock.after(waiting_, 200ms, [billing, pack] { billing->purchaseItem(pack); });
+  player_.clock.after(waiting_, kLongestPreparing, [this] { setStatus({}); });
+}
+
+double ShopController::lastChanceLeft() const {
+  return starterKitTimeout ? *starterKitTimeout - Global::server->getServerTime() : 0;
+}
+
+void ShopController::setStatus(std::string_view status) {
+  waiting_.reset();
+  status_ = status;
+  progress();
+}
+
+void ShopController::onPaymentSuccess() {
+  if (pack_.empty()) return;
+  setStatus(kConfirming);
+  player_.clock.after(waiting_, kLongestConfirming, [this] { showWaitForDelivery(); });
+}
+
+void ShopController::onSetPaymentStatus() {
+  if (std::exchange(delivered_, false)) return;
+  Global::account->hideWindow();
+  showWaitForDelivery();
+}
+
+void ShopController::showWaitForDelivery() {
+  setStatus({});
+  deliveryDialog_ = true;
+  Global::account->displayError(Global::_ln("shop.wait_for_delivery.text"),
+                                Global::_ln("shop.wait_for_delivery.desc"), Global::_ln("ok_button.text"),
+                                [this] { hideWaitForDelivery(); });
+}
+
+void ShopController::hideWaitForDelivery() {
+  if (std::exchange(deliveryDialog_, false)) Global::account->hideWindow();
+}
+
+void ShopController::onPackEncashed(const Value& news) {
+  const std::string pack = news["pack_id"].text();
+  if (pack.empty()) return;
+  if (pack.starts_with("starter_kit_")) player_.setValue(pack + "_bought", 1);
+  if (pack == "solar_pack_3_charity") Global::account->setCharityPack();
+  if (pack == pack_ || pack_.empty()) {
+    delivered_ = !deliveryDialog_;
+    hideWaitForDelivery();
+    pack_.clear();
+    setStatus({});
+  }
+  packencashed(pack);
+  showEncashe({"packencashed", news});
+}
+
+void ShopController::onServiceAction(const Value& action) {
+  const std::string type = action["type"].text();
+  if (std::ranges::count(kActionsWithoutGift, type) == 0) showEncashe({type, action});
+}
+
+void ShopController::showEncashe(Credit credit) {
+  queue_.push_back(std::move(credit));
+  announceNewest();
+}
+
+void ShopController::announceNewest() {
+  if (announcing_ || queue_.empty()) return;
+  nextCredit_.reset();
+  whenPlaying(nextCredit_, [this] {
+    const Credit credit = std::move(queue_.back());
+    queue_.pop_back();
+    announcing_ = true;
+    announced(credit);
+  });
+}
+
+void ShopController::encasheNext() {
+  announcing_ = false;
+  player_.clock.after(nextCredit_, 300ms, [this] { announceNewest(); });
+}
+
+void ShopController::forget() {
+  nextCredit_.reset();
+  queue_.clear();
+  pack_.clear();
+  announcing_ = deliveryDialog_ = delivered_ = false;
+  setStatus({});
+}
+
+}  // namespace quennary
