@@ -2,9 +2,9 @@
 
 #include "rules/chat.h"
 #include "server/account/service.h"
+#include "server/account/social_linked.h"
 #include "server/game/features.h"
 #include "server/game/game.h"
-#include "server/account/social_linked.h"
 
 namespace quennary::server {
 namespace {

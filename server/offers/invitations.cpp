@@ -1,10 +1,10 @@
 #include <algorithm>
 #include <sstream>
 
+#include "server/account/social_linked.h"
 #include "server/game/features.h"
 #include "server/game/game.h"
 #include "server/players/wallet.h"
-#include "server/account/social_linked.h"
 
 // An invitation pays when the invited user of the social network first plays with an account of that id.
 // The shared record "invitations" has the inviter by that id, and "invitation_rewards" the friends for whom
@@ -43,8 +43,8 @@ void payRewards(Game& game, Player& inviter) {
   const int64_t amount = std::max<int64_t>(game.rules.price("facebook_invitation_reward"), 0);
   for (const Value& id : friends.items()) {
     giveMoney(inviter, Currency::solar, amount);
-    inviter.push(
-        {"onServiceAction", Value::object({{"type", "invite"}, {"amount", amount}, {"type_parameter_2", id}})});
+    inviter.push({"onServiceAction",
+                  Value::object({{"type", "invite"}, {"amount", amount}, {"type_parameter_2", id}})});
   }
 }
 
@@ -58,7 +58,8 @@ void settleInvitations(Game& game, Player& player) {
   invitations.set(id, 0);
   if (inviterId == player.id) return;
   game.players.shared("invitation_rewards").entry(std::to_string(inviterId)).push(id);
-  if (Player* const inviter = game.players.byId(inviterId); inviter && inviter->uid != 0) payRewards(game, *inviter);
+  if (Player* const inviter = game.players.byId(inviterId); inviter && inviter->uid != 0)
+    payRewards(game, *inviter);
 }
 
 void onSocialLinked(Game& game, const SocialLinked& linked) { settleInvitations(game, linked.player); }
@@ -68,6 +69,9 @@ constexpr Request kInvitationRequests[] = {{.name = "encashInvite", .run = encas
 
 }  // namespace
 
-const Feature invitations{.name = "invitations", .requests = kInvitationRequests, .enter = settleInvitations, .listeners = kInvitationListeners};
+const Feature invitations{.name = "invitations",
+                          .requests = kInvitationRequests,
+                          .enter = settleInvitations,
+                          .listeners = kInvitationListeners};
 
 }  // namespace quennary::server

@@ -56,8 +56,9 @@ bool startLevelUpPack(Call& call) {
       call.player["level_packs_offered"].has(level))
     return false;
   call.player.entry("level_packs_offered").set(level, true);
-  beginOffer(call.game, call.player,
-             Value::object({{"type", "level" + level}, {"original_package", pack}, {"discount_package", pack}}));
+  beginOffer(
+      call.game, call.player,
+      Value::object({{"type", "level" + level}, {"original_package", pack}, {"discount_package", pack}}));
   return true;
 }
 
@@ -76,7 +77,8 @@ void endOldOffers(Game& game, int64_t now) {
 }
 
 void endBoughtOffer(Game&, const PackDelivered& delivered) {
-  if (delivered.player["current_discount"]["discount_package"].view() == delivered.pack) endOffer(delivered.player);
+  if (delivered.player["current_discount"]["discount_package"].view() == delivered.pack)
+    endOffer(delivered.player);
 }
 
 Value commandDiscount(CommandCall& call) {

@@ -2,9 +2,9 @@
 
 #include "server/game/features.h"
 #include "server/game/game.h"
+#include "server/offers/packs.h"
 #include "server/offers/store.h"
 #include "server/players/wallet.h"
-#include "server/offers/packs.h"
 #include "server/station/frame/goods.h"
 
 namespace quennary::server {

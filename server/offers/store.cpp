@@ -3,8 +3,8 @@
 #include "base/json.h"
 #include "base/random.h"
 #include "server/game/game.h"
-#include "server/web/web.h"
 #include "server/offers/packs.h"
+#include "server/web/web.h"
 
 namespace quennary::server {
 namespace {

@@ -18,13 +18,15 @@ namespace {
 
 constexpr double kSampleOfferTime = 42'000'000;
 
-Sample discountSample(const char* name, const char* type, const char* regular, const char* cheaper, int amount) {
+Sample discountSample(const char* name, const char* type, const char* regular, const char* cheaper,
+                      int amount) {
   return {name, [=] {
-            showDiscount(DiscountOffer(Value::object({{"type", type},
-                                                      {"original_package", regular},
-                                                      {"discount_package", cheaper},
-                                                      {"end_time", Global::server->getServerTime() + kSampleOfferTime},
-                                                      {"amount", amount}})));
+            showDiscount(
+                DiscountOffer(Value::object({{"type", type},
+                                             {"original_package", regular},
+                                             {"discount_package", cheaper},
+                                             {"end_time", Global::server->getServerTime() + kSampleOfferTime},
+                                             {"amount", amount}})));
           }};
 }
 
@@ -35,7 +37,8 @@ Sample creditSample(const char* name, const char* type, const Value& data) {
 template <class Kind>
 void openSamplePicker() {
   std::vector<Value> friends;
-  for (const char* name : {"Mira Tolan", "Kest Arden", "Juno Vale", "Oren Pike", "Sable Quinn", "Ida Marsh", "Ren"})
+  for (const char* name :
+       {"Mira Tolan", "Kest Arden", "Juno Vale", "Oren Pike", "Sable Quinn", "Ida Marsh", "Ren"})
     friends.push_back(Value::object({{"id", friends.size() + 1}, {"name", name}}));
   PopupManager::open<Kind>()->showFriends(friends);
 }
@@ -49,7 +52,8 @@ void showSampleBonus() {
                                 {"amount", amount}}));
   }
   const Value keys = Value::object({{"0", 1}, {"1", 3}, {"2", 2}});
-  Global::gpuUI->get<UIDailyLogin>().show(Value::object({{"reward_day", 3}, {"rewards", rewards}, {"key_reward", keys}}));
+  Global::gpuUI->get<UIDailyLogin>().show(
+      Value::object({{"reward_day", 3}, {"rewards", rewards}, {"key_reward", keys}}));
 }
 
 void showSampleAwayReport() {
@@ -76,7 +80,8 @@ void addOfferSamples(Features& features) {
   features.add(discountSample("offers.special", "vip", "vip_pack_1", "vip_pack_1_4", 7));
   features.add(discountSample("offers.level", "level34", "level_34_package", "", 0));
   features.add(Sample{"offers.instant", [] { Global::gpuUI->get<UIInstantOffer>().show(); }});
-  features.add(Sample{"offers.starter-kit", [] { Global::gpuUI->get<UIStarterKit>().show("starter_kit_1", true); }});
+  features.add(
+      Sample{"offers.starter-kit", [] { Global::gpuUI->get<UIStarterKit>().show("starter_kit_1", true); }});
   features.add(Sample{"offers.daily-bonus", showSampleBonus});
   features.add(Sample{"offers.away-report", showSampleAwayReport});
   features.add(Sample{"offers.invite", openOnce<InviteFriendsPopup>});
@@ -96,7 +101,8 @@ void installOffers(Features& features) {
   features.add(dialog<UIPackEncashed>());
   features.add(dialog<UIDailyLogin>());
   features.add(dialog<DiscountAnnouncer>());
-  features.add(ConsoleValue{"purchase", [] { return Value(Global::basePlayer ? ShopController::get().status() : ""); }});
+  features.add(ConsoleValue{"purchase",
+                            [] { return Value(Global::basePlayer ? ShopController::get().status() : ""); }});
   addOfferSamples(features);
 }
 

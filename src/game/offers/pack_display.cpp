@@ -24,7 +24,8 @@ std::string packName(std::string_view pack) {
 
 DisplayObjectPtr showPackPicture(Container& holder, std::string_view pack, float size) {
   const std::string model = "pack_" + regularPack(pack);
-  const auto picture = Global::classloader->getClip(Global::classloader->has(model) ? model : "pack_giftbox1");
+  const auto picture =
+      Global::classloader->getClip(Global::classloader->has(model) ? model : "pack_giftbox1");
   picture->setScale(size / picture->width());
   picture->touchable = false;
   return holder.add(picture);

@@ -36,8 +36,8 @@ void showSampleNews() {
 Value readSettings() {
   Value all = Value::object();
   if (!Global::settingController) return all;
-  for (const char* key :
-       {"general_music", "general_soundeffects", "general_showmaphelp", "general_fbimage", "refining", "outpost_sound"})
+  for (const char* key : {"general_music", "general_soundeffects", "general_showmaphelp", "general_fbimage",
+                          "refining", "outpost_sound"})
     all.set(key, Global::settingController->getData(key));
   return all;
 }

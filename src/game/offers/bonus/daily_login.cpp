@@ -38,7 +38,8 @@ void fillDay(const ClipSprite& box, int day, const Value& reward) {
     showPackPicture(*box.clip("icon"), {}, 104);
     return;
   }
-  box.text("amount")->setText(rented ? Utils::timeToCountDown(kBonusRentTime) : "x" + reward["amount"].text());
+  box.text("amount")->setText(rented ? Utils::timeToCountDown(kBonusRentTime)
+                                     : "x" + reward["amount"].text());
   showItem(*box.clip("icon"), item, kBonusPicture);
 }
 

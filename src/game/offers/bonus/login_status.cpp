@@ -33,7 +33,8 @@ constexpr ProcessReport kProcessReports[] = {
     {1, "refining", "refining_completed", "UI_STATUS_REPORT_SHIP_UPGRADE", ProcessReport::amount},
     {2, "producing", "production_completed", "UI_STATUS_REPORT_SHIP_UPGRADE", ProcessReport::amount},
 };
-constexpr const char* kStarsOfGrade[] = {"UI_STATUS_STAR_BRONCE", "UI_STATUS_STAR_SIlVER", "UI_STATUS_STAR_GOLD"};
+constexpr const char* kStarsOfGrade[] = {"UI_STATUS_STAR_BRONCE", "UI_STATUS_STAR_SIlVER",
+                                         "UI_STATUS_STAR_GOLD"};
 constexpr float kReportStep = 147, kStarStep = 20;
 constexpr Rect kReportView{0, 0, 448, 200};
 
@@ -77,7 +78,8 @@ std::shared_ptr<ClipSprite> makeReportTile(const ProcessReport& report, const Va
 }  // namespace
 
 UILoginStatus::UILoginStatus()
-    : UIWindow({.name = "away-report", .art = "UI_LOGINSTATUS", .layer = UILayer::classic, .blackout = 0.3f}) {
+    : UIWindow(
+          {.name = "away-report", .art = "UI_LOGINSTATUS", .layer = UILayer::classic, .blackout = 0.3f}) {
   Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] { delay_.reset(); });
 }
 
@@ -125,12 +127,16 @@ void UILoginStatus::showProcesses() {
   const auto row = make<Container>();
   float count = 0;
   processes_.each([&](const Value& process) {
-    const auto report = std::ranges::find(kProcessReports, process["process_type"].number(), &ProcessReport::type);
-    if (report != std::end(kProcessReports)) row->add(makeReportTile(*report, process))->x = kReportStep * count++;
+    const auto report =
+        std::ranges::find(kProcessReports, process["process_type"].number(), &ProcessReport::type);
+    if (report != std::end(kProcessReports))
+      row->add(makeReportTile(*report, process))->x = kReportStep * count++;
   });
   setVisible("noprocesses", count == 0);
-  const auto area = ui->clip("container")->add(make<KineticScrollArea>(
-      row, kReportView, KineticScrollArea::Options{.vertical = false, .centring = count > 3}));
+  const auto area =
+      ui->clip("container")
+          ->add(make<KineticScrollArea>(
+              row, kReportView, KineticScrollArea::Options{.vertical = false, .centring = count > 3}));
   const DisplayObjectPtr left = button("left", [list = area.get()] { list->scrollBack(); });
   const DisplayObjectPtr right = button("right", [list = area.get()] { list->scrollForward(); });
   left->visible = right->visible = count > 0;

@@ -3,15 +3,15 @@
 #include <algorithm>
 #include <array>
 
+#include "display/engine.h"
 #include "game/connection/smartfox_manager.h"
+#include "game/core/events.h"
 #include "game/core/global.h"
 #include "game/offers/shop_controller.h"
 #include "game/progress/levels/celebration.h"
 #include "game/space/hud/status/player_status.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 #include "rules/items.h"
-#include "display/engine.h"
-#include "game/core/events.h"
 
 namespace quennary {
 
@@ -27,11 +27,15 @@ struct Bundle {
 namespace {
 
 constexpr Bundle kBundles[] = {
-    {"starter_kit_1", "$25", {{{item::kSolar, 1000}, {item::kCredits, 30000}, {74, 2000}, {76, 2000}, {124}}}},
+    {"starter_kit_1",
+     "$25",
+     {{{item::kSolar, 1000}, {item::kCredits, 30000}, {74, 2000}, {76, 2000}, {124}}}},
     {"starter_kit_2", "$40", {{{item::kSolar, 1000}, {item::kCredits, 30000}, {55, 20}, {42}, {169}}}},
     {"level_17_package", "15%", {{{item::kSolar, 100}, {212}, {265}, {item::kVipWeek}}}},
     {"level_29_package", "20%", {{{item::kSolar, 125}, {214, 3}, {215, 3}, {item::kVipMonth}}}},
-    {"level_34_package", "20%", {{{item::kSolar, 1500}, {238, 5}, {item::kVipHalfYear}, {item::kProductionHero}}}},
+    {"level_34_package",
+     "20%",
+     {{{item::kSolar, 1500}, {238, 5}, {item::kVipHalfYear}, {item::kProductionHero}}}},
     {"level_38_package", "25%", {{{item::kSolar, 4000}, {240, 10}, {239, 6}, {item::kVipHalfYear}}}},
     {"level_42_package", "25%", {{{item::kSolar, 16000}, {239, 18}, {238, 18}, {item::kVipHalfYear}}}},
 };

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "base/clock.h"
 #include "game/offers/deals/offer_window.h"
 #include "game/player/discount_offer.h"
-#include "base/clock.h"
 
 namespace quennary {
 

@@ -66,8 +66,8 @@ void InviteFbUserPopup::initPopup() {
   button("selectall/btn", [this] { selectAll(selectedIds().size() < friends_.size()); });
   mainButton("send", [this] { send(); });
   showSelection();
-  Global::account->facebook.getFriendList(whileOpen_,
-                                          [this](const Value& answer) { showFriends(answer["data"].items()); });
+  Global::account->facebook.getFriendList(
+      whileOpen_, [this](const Value& answer) { showFriends(answer["data"].items()); });
 }
 
 void InviteFbUserPopup::showFriends(std::vector<Value> friends) {
@@ -109,7 +109,8 @@ void InviteFbUserPopup::showSelection() {
   const size_t count = selectedIds().size();
   for (const Friend& listed : friends_) showTick(*listed.row, listed.selected);
   showTick(*ui->clip("selectall"), count == friends_.size());
-  const CustomPrice reward = Global::basePlayer->part<CustomPriceList>().getPriceByName("facebook_invitation_reward");
+  const CustomPrice reward =
+      Global::basePlayer->part<CustomPriceList>().getPriceByName("facebook_invitation_reward");
   setText("revard", std::to_string(int64_t(count) * reward.getAmount()));
 }
 

@@ -11,7 +11,8 @@
 
 namespace quennary {
 
-UIPackEncashed::UIPackEncashed() : UIWindow({.name = "credited", .layer = UILayer::popups, .blackout = 0.75f}) {
+UIPackEncashed::UIPackEncashed()
+    : UIWindow({.name = "credited", .layer = UILayer::popups, .blackout = 0.75f}) {
   ShopController::get().announced.connect(scope_, [this](const Credit& credit) { show(credit); });
 }
 

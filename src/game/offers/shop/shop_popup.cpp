@@ -19,7 +19,8 @@
 
 namespace quennary {
 
-/// A category and its screen. The packs are named by the stem and a number; one that the server doesn't sell gets no tile.
+/// A category and its screen. The packs are named by the stem and a number; one that the server doesn't sell
+/// gets no tile.
 struct ShopPage {
   const char *screen, *category, *categoryKeys, *headerKeys, *packStem;
   std::array<int, 6> numbers;
@@ -110,7 +111,8 @@ void ShopPopup::showBalances() {
 void ShopPopup::showProgress() {
   const std::string_view status = ShopController::get().status();
   setVisible("purchaseprogress", !status.empty());
-  if (!status.empty()) setText("purchaseprogress/progresslabel", Global::_ln(fmt::format("shop.{}.text", status)));
+  if (!status.empty())
+    setText("purchaseprogress/progresslabel", Global::_ln(fmt::format("shop.{}.text", status)));
 }
 
 void UIShopMain::initPopup() {
@@ -121,8 +123,8 @@ void UIShopMain::initPopup() {
 }
 
 std::string UIShopMain::packFor(const std::string& pack) const {
-  const bool charity = pack == "solar_pack_3" && !Device::current().touch && !Global::account->hasCharityPack() &&
-                       Surroundings::optionOn("use_charity_pack") &&
+  const bool charity = pack == "solar_pack_3" && !Device::current().touch &&
+                       !Global::account->hasCharityPack() && Surroundings::optionOn("use_charity_pack") &&
                        Global::account->getInstallProvider() != "zarnessa";
   return charity ? "solar_pack_3_charity" : pack;
 }

@@ -50,7 +50,8 @@ ShopSolarCreditsItem::ShopSolarCreditsItem(const std::string& pack, const PackIn
   setText("content/amount", Global::_ln("shop." + pack + ".amount"));
   showPrice(*ui->clip("content/tag"), price);
   setVisible("content/stc_dispay", pack.ends_with("_charity"));
-  const bool sale = pack.starts_with("solar") && !Device::current().touch && Surroundings::optionOn("solar_offer");
+  const bool sale =
+      pack.starts_with("solar") && !Device::current().touch && Surroundings::optionOn("solar_offer");
   setVisible("content/sale", sale);
   if (!sale) return;
   setText("content/sale/ofer_percent",

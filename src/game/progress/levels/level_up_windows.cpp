@@ -9,13 +9,13 @@
 #include "game/connection/requests.h"
 #include "game/core/events.h"
 #include "game/core/global.h"
+#include "game/offers/deals/bundle_windows.h"
 #include "game/player/base_player.h"
 #include "game/progress/levels/celebration.h"
 #include "game/progress/levels/level_up_rewards.h"
 #include "game/services/analytics/amplitude_tracker.h"
 #include "game/services/analytics/analytics_events.h"
 #include "game/windows/roots/interface_rows.h"
-#include "game/offers/deals/bundle_windows.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
@@ -128,7 +128,8 @@ void UILevelUPComplete::listUnlocks(const std::vector<int>& items) {
 
 void UILevelUPComplete::dismissed() {
   for (const KitOfLevel& offer : kKitsOfLevels) {
-    if (offer.level == level_) Global::gpuUI->get<UIStarterKit>().showAfter(offer.delay, offer.kit, offer.lastChance);
+    if (offer.level == level_)
+      Global::gpuUI->get<UIStarterKit>().showAfter(offer.delay, offer.kit, offer.lastChance);
   }
   if (std::ranges::count(kLevelsWithPack, level_)) Global::requests->startLevelUpPack(level_);
 }

@@ -29,7 +29,8 @@ std::optional<PackInfo> BillingServiceWeb::getPackInfo(const std::string& pack) 
   return priceInRecord(account_, pack);
 }
 
-std::optional<PackInfo> BillingServiceWeb::priceInRecord(const AccountAuthentication& account, const std::string& pack) {
+std::optional<PackInfo> BillingServiceWeb::priceInRecord(const AccountAuthentication& account,
+                                                         const std::string& pack) {
   const Value& record = Global::basePlayer->getPack(pack);
   if (record.isNone()) return PackInfo{"--"};
   const std::string provider = account.getInstallProvider();

@@ -2,6 +2,7 @@
 
 #include "controls/theme.h"
 #include "display/image.h"
+#include "game/core/events.h"
 #include "game/core/global.h"
 #include "game/core/utils.h"
 #include "game/player/base_player.h"
@@ -12,7 +13,6 @@
 #include "game/station/frame/widgets/item_picture.h"
 #include "game/station/frame/widgets/station_art.h"
 #include "game/station/hangar/widgets/ship_stars.h"
-#include "game/core/events.h"
 
 namespace quennary {
 

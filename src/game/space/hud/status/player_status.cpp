@@ -7,12 +7,12 @@
 #include "game/core/events.h"
 #include "game/core/global.h"
 #include "game/core/utils.h"
-#include "game/player/base_player.h"
-#include "game/progress/missions/heads/mission_heads.h"
-#include "game/space/effects/reward_targets.h"
 #include "game/offers/deals/bundle_windows.h"
 #include "game/offers/deals/discount_windows.h"
 #include "game/offers/shop_controller.h"
+#include "game/player/base_player.h"
+#include "game/progress/missions/heads/mission_heads.h"
+#include "game/space/effects/reward_targets.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
