@@ -3,6 +3,8 @@
 #include "game/player/base_player.h"
 #include "game/progress/achievements/achievements.h"
 #include "game/tutorial/explain/explanations.h"
+#include "game/tutorial/follow_command.h"
+#include "game/tutorial/steps/steps.h"
 #include "game/tutorial/tutorial.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
@@ -27,6 +29,12 @@ Value tutorialState() {
 
 void installTutorial(Features& features) {
   features.add(playerPart<UITutorial>());
+  installFirstFight(features);
+  installArrivalSteps(features);
+  installPirateSteps(features);
+  installMoonstoneSteps(features);
+  installStationSteps(features);
+  features.add(ConsoleCommands{addFollowCommands});
   features.add(ConsoleValue{"tutorial", tutorialState});
   features.add(explanationSample<UIFlyExplain>("flying"));
   features.add(explanationSample<UINukeExplain>("bombs"));

@@ -59,6 +59,8 @@ class ArrowsGpuManager {
   void removeEntity(const Entity& entity);
   void removeVector();  ///< all that point at places
   void clear();
+  /// That of the newest arrow; none if it points at a place.
+  const Entity* getTarget() const { return arrows_.empty() ? nullptr : arrows_.back().entityTagret; }
   size_t size() const { return arrows_.size(); }
 
  private:

@@ -129,6 +129,8 @@ void MainScreenUI::tutorialEvent(const TutorialStep& step) {
   if (step.nameScreen != ScreenId::MAIN) return;
   if (step.data == "markFactoryBtn") markFactoryBtn();
   if (step.data == "markHangarBtn") markHangarBtn();
+  if (step.data == "markShopBtn")
+    mark(MainScreenButton::SHOP, "tutorialarrow.selectshop.text", {-150, 0}, TutorialUIArrowGpu::DEFAULT);
 }
 
 void MainScreenUI::markFactoryBtn() {

@@ -21,6 +21,7 @@ class MainScreenUI : public BasicStationScreen {
   // For the tutorial. One arrow is shown at a time.
   void markFactoryBtn();
   void markHangarBtn();
+  void unmark() { arrow_.hide(); }
   /// All six, but the opposite for the one named "factoryButton", "hangarButton", "allianceButton",
   /// "miningBotsButton", "shopButton" or "storageButton".
   void setTouchableForButtons(bool enabled, std::string_view exception = {});

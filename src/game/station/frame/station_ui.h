@@ -56,6 +56,7 @@ class StationUI : public LayoutGroup {
   // For the tutorial.
   /// Points at the back button until the next step back. An arrow that is there already stays as it is.
   void markLeaveStationBtn(std::string_view labelText = {});
+  void unmarkBackBtn() { backArrow_.hide(); }
   /// The device's back key works either way.
   void enableBackBtn(bool value = false);
 

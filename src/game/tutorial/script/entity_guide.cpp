@@ -1,5 +1,7 @@
 #include "game/tutorial/script/entity_guide.h"
 
+#include <algorithm>
+
 #include "controls/press.h"
 #include "game/core/game_startup.h"
 #include "game/core/global.h"
@@ -14,6 +16,7 @@
 #include "game/space/travel/station.h"
 #include "game/space/world/game_world.h"
 #include "game/windows/layout/resizer.h"
+#include "game/windows/ui_window.h"
 #include "rules/factions.h"
 
 namespace quennary {
@@ -39,6 +42,16 @@ Player* EntityGuide::flyingShip() {
 
 int EntityGuide::distanceTo(const Entity& entity) {
   return int(Global::getPlayer()->position.distanceTo(entity.position));
+}
+
+Entity* EntityGuide::nearest(const std::vector<Entity*>& entities) {
+  if (entities.empty()) return nullptr;
+  return std::ranges::min(entities, {}, [](const Entity* one) { return distanceTo(*one); });
+}
+
+bool EntityGuide::isInterrupted() {
+  return std::ranges::any_of(UIWindow::openWindows(),
+                             [](const auto& window) { return window->options.modal; });
 }
 
 std::string EntityGuide::homeSector() { return faction::homeSector(Global::basePlayer->getFactionId()); }

@@ -3,6 +3,7 @@
 #include <functional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "game/windows/arrows/pointer_arrow.h"
 
@@ -26,6 +27,10 @@ class EntityGuide {
   static Player* flyingShip();
   /// From the own ship, cut to a whole number.
   static int distanceTo(const Entity& entity);
+  /// To the own ship; none of none.
+  static Entity* nearest(const std::vector<Entity*>& entities);
+  /// Whether a talk or a modal window has the player's attention.
+  static bool isInterrupted();
   static std::string homeSector();
   /// Opens the jump map, on which only that sector can be picked; any, if the name is empty.
   static void openMapFor(const std::string& sector, std::string_view arrowText = kSelectHome);

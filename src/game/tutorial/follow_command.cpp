@@ -1,0 +1,107 @@
+#include "game/tutorial/follow_command.h"
+
+#include <map>
+
+#include "display/console.h"
+#include "display/engine.h"
+#include "game/core/global.h"
+#include "game/progress/achievements/achievements.h"
+#include "game/space/ships/player.h"
+#include "game/space/travel/arrows.h"
+#include "game/tutorial/script/entity_guide.h"
+#include "platform/device.h"
+
+namespace quennary {
+namespace {
+
+/// Holds keys, mouse button and fingers, and lets them go when it has no more use for them.
+class Hands {
+ public:
+  explicit Hands(Console& console)
+      : steering_(console.find("steering/stick")), firing_(console.find("firing/stick")) {}
+
+  /// Directions have the length 1; none lets go.
+  void steer(std::optional<Point> way) {
+    if (steering_) return hold(1, steering_->toStage({}), kPull, way);
+    const Point to = way.value_or(Point{});
+    press('W', to.y < -kDiagonal);
+    press('S', to.y > kDiagonal);
+    press('A', to.x < -kDiagonal);
+    press('D', to.x > kDiagonal);
+  }
+
+  void aim(Point ship, std::optional<Point> way) {
+    if (firing_) return hold(2, firing_->toStage({}), kPull, way);
+    hold(0, ship, kAway, way);
+  }
+
+ private:
+  static constexpr float kDiagonal = 0.38f, kPull = 40, kAway = 70;
+
+  void press(char letter, bool down) {
+    if (std::exchange(keys_[letter], down) == down) return;
+    KeyInput input{Key(letter)};
+    input.down = down;
+    Global::engine->window->inject(input);
+  }
+
+  void hold(int pointer, Point middle, float reach, std::optional<Point> way) {
+    using Phase = PointerInput::Phase;
+    const bool held = pointers_.contains(pointer);
+    if (!way && !held) return;
+    const Point place = way ? middle + *way * reach : pointers_[pointer];
+    pointers_[pointer] = place;
+    if (!way) pointers_.erase(pointer);
+    const Phase phase = !way ? Phase::ended : held ? Phase::moved : Phase::began;
+    Global::engine->window->inject(PointerInput{pointer, phase, place.x, place.y});
+  }
+
+  const DisplayObjectPtr steering_, firing_;
+  std::map<char, bool> keys_;
+  std::map<int, Point> pointers_;
+};
+
+/// Without `fires` it ends beside the arrow's target, or when the arrow has gone. With it, it goes on from
+/// target to target until the goal changes, a window opens or the target is a wreck.
+class Follow {
+ public:
+  Follow(Console& console, bool fires, double seconds) : hands_(console), fires_(fires), left_(seconds) {}
+
+  std::optional<Console::Result> operator()(double seconds) {
+    const Player* const ship = EntityGuide::flyingShip();
+    const Entity* const target = ship ? ship->part<ArrowsGpuManager>().getTarget() : nullptr;
+    const bool near = target && EntityGuide::distanceTo(*target) < kNear;
+    if (target && goal_.empty()) goal_ = goalNow();
+    const bool fired = !ship || goal_ != goalNow() || EntityGuide::isInterrupted() ||
+                       (target && target->is(EntityKind::outpost) && target->getCurrentShield() <= 0);
+    const bool arrived = !goal_.empty() && (fires_ ? fired : near || !target);
+    const bool ends = arrived || (left_ -= seconds) <= 0;
+    std::optional<Point> way;
+    if (target && !ends) way = (target->position - ship->position).getNormalized().toPoint();
+    hands_.steer(near ? std::nullopt : way);
+    hands_.aim(ship ? ship->getScreenPosition() : Point{}, near && fires_ ? way : std::nullopt);
+    if (!ends) return std::nullopt;
+    return arrived ? Console::Result{} : Console::Result{"the arrow has led nowhere", false};
+  }
+
+ private:
+  static constexpr int kNear = 240;
+  static std::string goalNow() { return Achievements::get().getGoals()[0].name(); }
+
+  Hands hands_;
+  const bool fires_;
+  double left_;
+  std::string goal_;  // when the arrow was first seen
+};
+
+}  // namespace
+
+void addFollowCommands(Console& console) {
+  for (const bool fires : {false, true})
+    console.add(fires ? "follow-fire [SECONDS]" : "follow [SECONDS]",
+                [&console, fires](const Console::Words& words) -> Console::Job {
+                  return Follow(console, fires, words.empty() ? 120 : Value(words[0]).real());
+                });
+}
+
+}  // namespace quennary

@@ -1,0 +1,93 @@
+#include "game/tutorial/script/fight_reminders.h"
+
+#include "display/engine.h"
+#include "game/core/events.h"
+#include "game/core/global.h"
+#include "game/progress/achievements/achievements.h"
+#include "game/services/analytics/amplitude_tracker.h"
+#include "game/space/combat/action_handler.h"
+#include "game/space/hud/bombs/bomb_launcher.h"
+#include "game/space/hud/boosters/mobile_booster.h"
+#include "game/space/hud/boosters/web_bars.h"
+#include "game/space/hud/shared/own_ship.h"
+#include "game/space/ships/player.h"
+#include "game/space/world/game_world.h"
+#include "game/tutorial/script/entity_guide.h"
+#include "game/tutorial/script/hud_arrow.h"
+#include "game/windows/roots/ui_controller_gpu.h"
+
+namespace quennary {
+namespace {
+
+constexpr int kRepairKitSlot = 6, kBombSlot = 17;
+constexpr Duration kBombReminder = 5s;
+
+DisplayObjectPtr repairKitButton() {
+  const UIBaseBooster* bar = Global::gpuUI->existing<UIWebActions>();
+  if (!bar) bar = Global::gpuUI->existing<UIMobileBooster>(0);
+  return bar ? bar->getSlotDisplay(kRepairKitSlot) : nullptr;
+}
+
+DisplayObjectPtr bombButton() {
+  const auto* const bar = Global::gpuUI->existing<UIBombLauncher>();
+  UIBombLauncherSlot* const slot = bar ? bar->getSlot(kBombSlot) : nullptr;
+  return slot ? slot->shared_from_this() : nullptr;
+}
+
+}  // namespace
+
+void FightReminders::watch() {
+  Player* const ship = EntityGuide::flyingShip();
+  if (!ship) return clear();
+  place();
+  if (!ship_.empty()) return;
+  ship->ended.connect(ship_, [this] { clear(); });
+  ship->actions().shieldCritical.connect(ship_, [this] { remindOfRepairKit(); });
+  ship->weapons.fireCooling.connect(ship_, [this](const WeaponFireEvent& fired) {
+    if (fired.weaponType != kRepairKitSlot || !criticalRepairkitArrow.isVisible()) return;
+    AmplitudeTracker::sendTutorialStep(13);
+    criticalRepairkitArrow.hide();
+  });
+  if (!rules_.bombAtFights) return;
+  Global::dispatcher->addEventListener(ship_, MusicEvent::FIGHT_STARTED, [this] {
+    showBombArrow(false);
+    Global::engine->clock.after(bomb_, kBombReminder, [this] { bombArrow.hide(); });
+  });
+}
+
+void FightReminders::remindOfRepairKit() {
+  if (Achievements::get().isComplete("fight_use_repairkit")) return;
+  if (rules_.kitOnlyOnce && (kitShown_ || Global::world->sector.getCurrent()->isHome())) return;
+  if (ammoOf(Global::getPlayer()->weapons.getSlot(kRepairKitSlot)) == 0) return;
+  kitShown_ = true;
+  pointAtControl(criticalRepairkitArrow, "tutorialarrow.use_repairkit.text", repairKitButton());
+}
+
+void FightReminders::remindOfBomb() { showBombArrow(true); }
+
+void FightReminders::showBombArrow(bool reports) {
+  bomb_.reset();
+  bombArrow.hide();
+  const Player* const ship = Global::getPlayer();
+  if (!ship || ammoOf(ship->weapons.getSlot(kBombSlot)) == 0 || !bombButton()) return;
+  pointAtControl(bombArrow, "tutorialarrow.use_bomb.text", bombButton());
+  Global::gpuUI->get<UIBombLauncher>().on(bomb_, "bombarmed", [this, reports](Event&) {
+    if (reports) AmplitudeTracker::sendTutorialStep(4);
+    bombArrow.hide();
+    bomb_.reset();
+  });
+}
+
+void FightReminders::place() {
+  if (criticalRepairkitArrow.isVisible()) pointAtControl(criticalRepairkitArrow, {}, repairKitButton());
+  if (bombArrow.isVisible()) pointAtControl(bombArrow, {}, bombButton());
+}
+
+void FightReminders::clear() {
+  ship_.reset();
+  bomb_.reset();
+  criticalRepairkitArrow.hide();
+  bombArrow.hide();
+}
+
+}  // namespace quennary

@@ -1,0 +1,35 @@
+#include "game/tutorial/script/station_marks.h"
+
+#include "game/station/frame/main_screen.h"
+#include "game/station/frame/station_ui.h"
+
+namespace quennary {
+
+void markWayOut(StationUI& station, std::string_view id) {
+  station.enableBackBtn(true);
+  station.unmarkBackBtn();
+  station.markLeaveStationBtn(id == ScreenId::MAIN ? "" : "tutorialarrow.backbutton.text");
+}
+
+bool markOnlyFactory(StationUI& station, BasicStationScreen& screen, std::string_view id) {
+  auto* const hub = dynamic_cast<MainScreenUI*>(&screen);
+  station.enableBackBtn(!hub);
+  station.unmarkBackBtn();
+  if (!hub) return false;
+  hub->tutorialEvent({id, "markFactoryBtn"});
+  hub->setTouchableForButtons(false, "factoryButton");
+  return true;
+}
+
+void releaseStation() {
+  StationUI* const station = StationUI::current();
+  if (!station) return;
+  station->enableBackBtn(true);
+  station->unmarkBackBtn();
+  if (auto* const hub = dynamic_cast<MainScreenUI*>(station->getCurrentScreen())) {
+    hub->setTouchableForButtons(true);
+    hub->unmark();
+  }
+}
+
+}  // namespace quennary

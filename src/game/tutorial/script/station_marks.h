@@ -1,0 +1,20 @@
+#pragma once
+
+#include <string_view>
+
+#include "game/station/frame/screen_ids.h"
+
+// What several scripts do to the station. `id` is that of the screen that is shown.
+namespace quennary {
+
+class BasicStationScreen;
+class StationUI;
+
+/// Enables the back button and points at it: back to the main screen, and from there into space.
+void markWayOut(StationUI& station, std::string_view id);
+/// On the main screen, points at the factory and switches all else off. False on any other screen.
+bool markOnlyFactory(StationUI& station, BasicStationScreen& screen, std::string_view id);
+/// Undoes both, if the player is docked.
+void releaseStation();
+
+}  // namespace quennary

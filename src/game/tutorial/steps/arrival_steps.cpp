@@ -1,0 +1,86 @@
+#include "game/account/account_authentication.h"
+#include "game/connection/requests.h"
+#include "game/connection/smartfox_manager.h"
+#include "game/core/events.h"
+#include "game/core/features.h"
+#include "game/core/game_startup.h"
+#include "game/core/global.h"
+#include "game/progress/missions/heads/mission_heads.h"
+#include "game/services/analytics/amplitude_tracker.h"
+#include "game/space/ships/player.h"
+#include "game/space/travel/arrows.h"
+#include "game/tutorial/script/hud_arrow.h"
+#include "game/tutorial/script/tutorial_script.h"
+#include "game/tutorial/steps/steps.h"
+#include "game/windows/popups/popup_manager.h"
+
+// The first moments at home: a name and a mission.
+namespace quennary {
+namespace {
+
+/// A guest chooses a pilot name and is offered to secure the account. Whoever closes that offer goes on too.
+class EnterUsernameTutorial final : public ITutorialScript {
+  void start() override {
+    AccountAuthentication& account = *Global::account;
+    if (!account.isGuestAccount()) return completeGoal();
+    account.nickFinished.connect(scope_, [this] { named(); });
+    account.updateManager.updated.connect(scope_, [this](const AccountEvent&) { named(); });
+    account.windowHidden.connect(scope_, [this](const std::string& window) {
+      if (window == "signup") named();
+    });
+    after(2s, [&account] { account.displayNickCompletion(); });
+  }
+
+  void named() {
+    if (!std::exchange(named_, true)) AmplitudeTracker::sendTutorialStep(5);
+    completeGoal();
+  }
+
+  bool named_ = false;
+};
+
+/// Points at the first mission until its window has been open, or the ship has gone elsewhere.
+class ShowMissionsTutorial final : public ITutorialScript {
+  void start() override {
+    if (!firstHead()) Global::requests->loadMissions();
+    Global::dispatcher->addEventListener(scope_, ChangeLevelEvent::onLevelChange, [this] { completeGoal(); });
+    Global::dispatcher->addEventListener(scope_, PopupEvent::POPUP_OPEN, [](const PopupEvent& event) {
+      if (event.className == "MissionsPopup") AmplitudeTracker::sendTutorialStep(9);
+    });
+    Global::dispatcher->addEventListener(scope_, PopupEvent::POPUP_CLOSE, [this](const PopupEvent& event) {
+      if (event.className == "MissionsPopup") completeGoal();
+    });
+  }
+
+  void tick() override {
+    if (Global::gamestate->isInState(GAMESTATE_STATION)) completeGoal();
+    const bool shown = EntityGuide::flyingShip() && !EntityGuide::isInterrupted();
+    pointAtControl(arrow_, "tutorialarrow.usemissionbtn.text", shown ? firstHead() : nullptr);
+  }
+
+  void exit() override { arrow_.hide(); }
+
+  static DisplayObjectPtr firstHead() {
+    const UIMissionHeads* const heads = UIMissionHeads::current();
+    if (!heads || !heads->getHeadUI1()) return nullptr;
+    return static_cast<ClipSprite&>(*heads->getHeadUI1()).part("char");
+  }
+
+  TutorialUIArrowGpu arrow_;
+};
+
+class EarnCreditsFromNPC final : public ITutorialScript {
+  void start() override {
+    if (const Player* const ship = Global::getPlayer()) ship->part<ArrowsGpuManager>().clear();
+  }
+};
+
+}  // namespace
+
+void installArrivalSteps(Features& features) {
+  features.add(tutorialStep<EnterUsernameTutorial>("tutorial_enter_username"));
+  features.add(tutorialStep<ShowMissionsTutorial>("tutorial_change_mission"));
+  features.add(tutorialStep<EarnCreditsFromNPC>("tutorial_credits_100"));
+}
+
+}  // namespace quennary

@@ -1,0 +1,119 @@
+#include "display/engine.h"
+#include "game/core/features.h"
+#include "game/core/global.h"
+#include "game/player/base_player.h"
+#include "game/services/analytics/amplitude_tracker.h"
+#include "game/space/hud/boosters/mobile_booster.h"
+#include "game/space/hud/boosters/web_bars.h"
+#include "game/space/hud/pads/pad_host.h"
+#include "game/space/ships/player.h"
+#include "game/space/world/game_world.h"
+#include "game/tutorial/script/hud_arrow.h"
+#include "game/tutorial/script/station_marks.h"
+#include "game/tutorial/script/tutorial_script.h"
+#include "game/tutorial/steps/steps.h"
+#include "game/tutorial/tutorial.h"
+#include "game/windows/roots/ui_controller_gpu.h"
+#include "rules/combat.h"
+#include "rules/tutorial.h"
+
+// To the moonstone sector, and the first mining there.
+namespace quennary {
+namespace {
+
+constexpr char kSelectMoonstone[] = "tutorialarrow.select_moonstone_sector.text";
+constexpr int kRockReach = 350;
+
+std::string moonstoneSector() { return tutorial_rules::moonstoneSector(Global::basePlayer->getFactionId()); }
+bool isInMoonstoneSector() { return Global::world->sector.getCurrent()->getName() == moonstoneSector(); }
+
+class FlyToMoonstoneSector final : public ITutorialScript {
+  void start() override {
+    // TODO(social/jobs): hide the head of a job's offer.
+  }
+
+  void tick() override {
+    if (!EntityGuide::flyingShip() || isInMoonstoneSector()) return guide_.clear();
+    if (talked_) return guide_.toGate(moonstoneSector(), kSelectMoonstone);
+    if (!talk_.empty() || EntityGuide::isInterrupted()) return;
+    Global::engine->clock.after(talk_, 2s, [this] {
+      if (!EntityGuide::flyingShip()) return;
+      UITutorial::get().talk(talk_, "tutorial_fly_to_moonstone_sector_info", [this] { talked_ = true; });
+    });
+  }
+
+  void onStationScreen(StationUI& station, BasicStationScreen&, std::string_view id) override {
+    markWayOut(station, id);
+  }
+
+  void exit() override {
+    talk_.reset();
+    releaseStation();
+  }
+
+  bool talked_ = false;
+  Scope talk_;
+};
+
+/// Leads to the nearest asteroid, then to the mining laser's button, then to aiming.
+class ActivateMiningLaserAndMine final : public ITutorialScript {
+  void start() override {
+    if (auto* const bar = Global::gpuUI->existing<UIWebActions>()) bar->refreshMininglaser();
+    UIMobileBooster* const wheel = fireWheel();
+    if (!wheel) return;
+    wheel->refreshMininglaser();
+    wheel->on(scope_, "navigation_start", [this](Event&) { wheelActive_ = true; });
+    wheel->on(scope_, "navigation_stop", [this](Event&) { wheelActive_ = false; });
+  }
+
+  void tick() override {
+    const Player* const ship = EntityGuide::flyingShip();
+    Entity* const rock =
+        ship ? EntityGuide::nearest(Global::world->entities.getEntitylistByName("Asteroid (Moonstone)"))
+             : nullptr;
+    const bool near = rock && EntityGuide::distanceTo(*rock) < kRockReach;
+    const bool mines = ship && ship->weapons.currentAutoFireType() == WeaponSlot::DEVICE_MINING;
+    if (!std::exchange(minerEnabled_, mines) && mines) AmplitudeTracker::sendTutorialStep(10);
+
+    const UIMobileBooster* const wheel = fireWheel();
+    pointAtControl(buttonArrow_, "tutorialarrow.activateminingbtn.text",
+                   near && !mines ? laserButton() : nullptr);
+    pointAtControl(wheelArrow_, "tutorialarrow.useminingaimwheel.text",
+                   near && mines && wheel && !wheelActive_ ? wheel->pad().shared_from_this() : nullptr);
+    if (!rock && ship && !isInMoonstoneSector())
+      guide_.toGate(moonstoneSector(), kSelectMoonstone);
+    else if (!rock)
+      guide_.clear();
+    else if (!near)
+      guide_.toEntity(*rock);
+    else
+      guide_.toEntity(*rock, mines && !wheel ? "tutorialarrow.holddownmousetomine.text" : "");
+  }
+
+  void onStationScreen(StationUI& station, BasicStationScreen&, std::string_view id) override {
+    markWayOut(station, id);
+  }
+
+  void exit() override {
+    buttonArrow_.hide();
+    wheelArrow_.hide();
+  }
+
+  static UIMobileBooster* fireWheel() { return Global::gpuUI->existing<UIMobileBooster>(1); }
+  static DisplayObjectPtr laserButton() {
+    if (const UIMobileBooster* const wheel = fireWheel()) return wheel->getDevice();
+    return Global::gpuUI->get<UIWebActions>().getSlotDisplay(WeaponSlot::DEVICE_MINING);
+  }
+
+  TutorialUIArrowGpu buttonArrow_, wheelArrow_;
+  bool minerEnabled_ = false, wheelActive_ = false;
+};
+
+}  // namespace
+
+void installMoonstoneSteps(Features& features) {
+  features.add(tutorialStep<FlyToMoonstoneSector>("tutorial_fly_to_moonstone_sector"));
+  features.add(tutorialStep<ActivateMiningLaserAndMine>("tutorial_mine_moonstone_30"));
+}
+
+}  // namespace quennary

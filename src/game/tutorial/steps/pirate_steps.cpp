@@ -1,0 +1,182 @@
+#include <algorithm>
+
+#include "game/core/events.h"
+#include "game/core/features.h"
+#include "game/core/game_startup.h"
+#include "game/core/global.h"
+#include "game/player/base_player.h"
+#include "game/progress/achievements/achievements.h"
+#include "game/progress/missions/heads/mission_heads.h"
+#include "game/progress/missions/mission_controller.h"
+#include "game/services/analytics/amplitude_tracker.h"
+#include "game/services/analytics/metrics_tracker.h"
+#include "game/settings/settings_controller.h"
+#include "game/space/map/world_map.h"
+#include "game/space/outposts/outpost.h"
+#include "game/space/outposts/outpost_menu.h"
+#include "game/space/outposts/outpost_model.h"
+#include "game/space/ships/player.h"
+#include "game/space/travel/travel.h"
+#include "game/space/world/game_world.h"
+#include "game/tutorial/script/fight_reminders.h"
+#include "game/tutorial/script/station_marks.h"
+#include "game/tutorial/script/tutorial_script.h"
+#include "game/tutorial/steps/steps.h"
+#include "game/tutorial/tutorial.h"
+#include "rules/combat.h"
+
+// The first two missions against pirates.
+namespace quennary {
+namespace {
+
+constexpr char kOutpostMission[] = "defend_outpost", kRedrockMission[] = "fly_to_pirates";
+constexpr int kOutpostReach = 300;
+
+OutPost* outpostHere() {
+  const std::vector<OutPost*> outposts = Global::world->entities.getEntitylistByClass<OutPost>();
+  return outposts.empty() ? nullptr : outposts.front();
+}
+
+/// One of the easiest, and if possible one that the pirates still hold.
+std::string firstPirateSector() {
+  const std::vector<SectorPtr> sectors = Global::world->sector.getPirateSectors(1, true);
+  const auto held = std::ranges::find_if(sectors, &Sector::hasPirateOutpost);
+  if (held != sectors.end()) return (*held)->getName();
+  return sectors.empty() ? "" : sectors.front()->getName();
+}
+
+/// Three goals in a row: to take a pirate outpost and come home, to collect the rewards, and to enter the
+/// factory. Each has an instance of its own.
+class MoneySectorTutorial final : public ITutorialScript {
+  void start() override {
+    if (Achievements::get().isGoalOneOf({"t_money_2", "t_money_3"}))
+      goal_ = Achievements::get().getAchievementGoal().name();
+    Global::dispatcher->addEventListener(scope_, MissionEvent::MISSION_REWARD_COLLECTED,
+                                         [](const MissionEvent& event) {
+                                           if (event.mission == kOutpostMission)
+                                             AmplitudeTracker::sendTutorialStep(16);
+                                         });
+  }
+
+  void tick() override {
+    reminders_.watch();
+    Player* const ship = EntityGuide::flyingShip();
+    if (goal() == "t_money_3") return guide_.toStation([] { AmplitudeTracker::sendTutorialStep(27); });
+    if (goal() == "t_money_2") return pointAtRewards();
+    if (!ship) return guide_.clear();
+    if (Achievements::get().getByName(goal()).current() > 0) return flyHome(*ship);
+    if (Global::world->sector.getCurrent()->getNPCStrategy() != "pirate#")
+      return guide_.toGate(firstPirateSector(), "tutorialarrow.select_pirate_sector.text");
+    if (OutPost* const outpost = outpostHere()) conquer(*outpost);
+  }
+
+  void onStationScreen(StationUI& station, BasicStationScreen& screen, std::string_view id) override {
+    if (goal() == "t_money_1") return markWayOut(station, id);
+    if (!markOnlyFactory(station, screen, id) && id != ScreenId::FACTORY) markWayOut(station, id);
+  }
+
+  void exit() override {
+    reminders_.clear();
+    if (OutPost* const outpost = outpostHere()) outpost->getMenu().hideHelp();
+    releaseStation();
+  }
+
+  void conquer(OutPost& outpost) {
+    const bool far = EntityGuide::distanceTo(outpost) > kOutpostReach;
+    if (outpost.getModel().getShield() <= 0 && !outpost.getModel().isUnderConstruction()) {
+      if (!std::exchange(sawRuins_, true))
+        Global::getMetrics()->trackTutorial("tutorial_destroy_pirateoutpost", false, "_BuildHelp");
+      outpost.getMenu().showHelp();
+      return guide_.toEntity(outpost, far ? "tutorialarrow.build_outpost.text" : "");
+    }
+    outpost.getMenu().hideHelp();
+    if (!Global::world->sector.getCurrent()->isClaimedByPlayerFaction())
+      return guide_.toEntity(outpost, "tutorialarrow.destroy_pirate_outpost.text");
+    SettingsController& settings = *Global::settingController;
+    if (settings.getData("general_show_defend_outpost")) {
+      UITutorial::get().showInfo("defend_outpost2");
+      settings.setOutpostDefendHelpViewed();
+      settings.setOutpostDestroyViewed();
+    }
+    Entity* const attacker =
+        EntityGuide::nearest(Global::world->entities.getEntitylistByKind(EntityKind::npc));
+    guide_.toEntity(attacker ? *attacker : outpost, "");
+  }
+
+  void flyHome(Player& ship) {
+    guide_.clear();
+    if (ship.onAutopilot || EntityGuide::isInterrupted() || Global::world->sector.getCurrent()->isHome())
+      return;
+    const std::string home = EntityGuide::homeSector();
+    ship.part<Travel>().startWarpToJumpgate(false, home, false, [home] { EntityGuide::openMapFor(home); });
+  }
+
+  void pointAtRewards() {
+    UIMissionHeads* const heads = UIMissionHeads::current();
+    if (Global::gamestate->isInState(GAMESTATE_STATION)) return completeGoal();
+    if (!heads || !EntityGuide::flyingShip()) return;
+    if (!heads->getLevelUpUI() && !MissionController::get().hasActiveMission(kOutpostMission))
+      return completeGoal();
+    // The heads remove their arrow when one of them is pressed.
+    const bool levelUp = heads->getLevelUpUI() != nullptr;
+    const std::optional<bool> wanted = EntityGuide::isInterrupted() ? std::nullopt : std::optional(levelUp);
+    if (std::exchange(pointsAtLevelUp_, wanted) == wanted || !wanted) return;
+    if (levelUp)
+      heads->showLevelUpArrow();
+    else
+      heads->showTutorialArrowOnHead();
+  }
+
+  FightReminders reminders_{{.kitOnlyOnce = true, .bombAtFights = true}};
+  std::optional<bool> pointsAtLevelUp_;  // else at the mission; unset while a window is open
+  bool sawRuins_ = false;
+};
+
+/// Accompanies one visit to a redrock sector. Once the mission is done, the gate leads home.
+class RedrockMission final : public ITutorialScript {
+  void start() override {
+    AmplitudeTracker::sendTutorialStep(17);
+    Player* const ship = Global::getPlayer();
+    if (ship && ship->weapons.currentAutoFireType() != WeaponSlot::WEAPON_ENERGY)
+      ship->weapons.activateWeapon(WeaponSlot::WEAPON_ENERGY);
+    const SectorPtr& sector = Global::world->sector.getCurrent();
+    if (sector && sector->isHome()) return end();
+    Global::dispatcher->addEventListener(scope_, ChangeLevelEvent::onLevelChange, [this] { end(); });
+    Global::dispatcher->addEventListener(scope_, JumpgateEvent::ON_JUMPGATE_USED, [] {
+      const MissionController& missions = MissionController::get();
+      if (missions.isMissionComplete(kRedrockMission) || missions.isMissionCollected(kRedrockMission))
+        Global::map->setTutorial(EntityGuide::homeSector(), std::string(EntityGuide::kSelectHome));
+    });
+  }
+
+  void tick() override { reminders_.watch(); }
+  void exit() override { reminders_.clear(); }
+
+  FightReminders reminders_{{.bombAtFights = true}};
+};
+
+/// Starts RedrockMission, which is no goal of the server, unless a goal is being taught.
+class RedrockWatch {
+ public:
+  explicit RedrockWatch(GameWorld& world) {
+    world.entered.connect(scope_, [&world] {
+      const SectorPtr& sector = world.sector.getCurrent();
+      if (!sector || sector->getPrimaryMaterial() != "Redrock" || Global::basePlayer->isInTutorial()) return;
+      if (MissionController::get().hasActiveMission(kRedrockMission))
+        UITutorial::get().show("tutorial_redrock_mission");
+    });
+  }
+
+ private:
+  Scope scope_;
+};
+
+}  // namespace
+
+void installPirateSteps(Features& features) {
+  features.add(tutorialStep<MoneySectorTutorial>("t_money_1"));
+  features.add(tutorialStep<RedrockMission>("tutorial_redrock_mission"));
+  features.add(worldPart<RedrockWatch>());
+}
+
+}  // namespace quennary

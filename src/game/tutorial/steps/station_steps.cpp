@@ -1,0 +1,218 @@
+#include "game/core/features.h"
+#include "game/core/game_startup.h"
+#include "game/core/global.h"
+#include "game/progress/achievements/achievements.h"
+#include "game/services/analytics/amplitude_tracker.h"
+#include "game/space/ships/player.h"
+#include "game/space/travel/travel.h"
+#include "game/space/world/game_world.h"
+#include "game/station/factory/factory_screen.h"
+#include "game/station/fitting/slots_screen.h"
+#include "game/station/frame/station_ui.h"
+#include "game/tutorial/script/station_marks.h"
+#include "game/tutorial/script/tutorial_script.h"
+#include "game/tutorial/steps/steps.h"
+#include "game/tutorial/tutorial.h"
+
+// Docking, the first repair kit and the first ammunition.
+namespace quennary {
+namespace {
+
+constexpr int kBesideStation = 300;
+
+/// Flies the ship to the station of this sector, unless it is there already.
+void warpToStation(Player& ship, Vector2D offset) {
+  const std::vector<Entity*> stations = Global::world->entities.getEntitylistByType("station");
+  if (!stations.empty() && EntityGuide::distanceTo(*stations.front()) > kBesideStation)
+    ship.part<Travel>().startWarpTo(*stations.front(), false, {}, offset);
+}
+
+/// The ship flies home and to the station by itself; the player docks and opens the factory.
+class AutoFlyToStation final : public ITutorialScript {
+  static constexpr int kTicksBeforeFlight = 4;
+
+  void tick() override {
+    Player* const ship = EntityGuide::flyingShip();
+    const bool rests = ship && !ship->onAutopilot && !EntityGuide::isInterrupted();
+    restingTicks_ = rests ? restingTicks_ + 1 : 0;
+    const bool atHome = ship && Global::world->sector.getCurrent()->isHome();
+    if (atHome)
+      guide_.toStation();
+    else
+      guide_.clear();
+    if (restingTicks_ < kTicksBeforeFlight) return;
+    if (atHome) return warpToStation(*ship, {50, 50});
+    restingTicks_ = 0;
+    ship->part<Travel>().startWarpToJumpgate(true, EntityGuide::homeSector());
+  }
+
+  void onStationScreen(StationUI& station, BasicStationScreen& screen, std::string_view id) override {
+    if (!markOnlyFactory(station, screen, id)) markWayOut(station, id);
+  }
+
+  void exit() override { releaseStation(); }
+
+  int restingTicks_ = 0;
+};
+
+class FlyToStationAndDock final : public ITutorialScript {
+  void tick() override {
+    guide_.toStation();
+    if (Global::gamestate->isInState(GAMESTATE_STATION)) completeGoal(0);
+  }
+};
+
+/// The same with one warp to begin with. The server sees the docking.
+class FlyToStationAndDockTutorial final : public ITutorialScript {
+  void tick() override {
+    Player* const ship = EntityGuide::flyingShip();
+    if (ship && !std::exchange(warped_, true)) warpToStation(*ship, {200, 0});
+    guide_.toStation();
+  }
+
+  bool warped_ = false;
+};
+
+/// A goal inside the station. A player who is in space is led back to it.
+class StationScript : public ITutorialScript {
+ protected:
+  /// The mark that a screen is to show.
+  struct Hook {
+    std::string_view screen, data;
+  };
+
+  void tick() override { guide_.toStation(); }
+  void exit() override { releaseStation(); }
+
+  /// Calls the screen's hook; from a screen without one the way leads back.
+  static void mark(StationUI& station, BasicStationScreen& screen, std::string_view id,
+                   std::initializer_list<Hook> hooks) {
+    station.unmarkBackBtn();
+    for (const Hook& hook : hooks)
+      if (hook.screen == id) return screen.tutorialEvent({id, hook.data});
+    markWayOut(station, id);
+  }
+};
+
+class EnterProductionTutorial final : public StationScript {
+  void onStationScreen(StationUI& station, BasicStationScreen& screen, std::string_view id) override {
+    if (id == ScreenId::FACTORY) return completeGoal();
+    mark(station, screen, id, {{ScreenId::MAIN, "markFactoryBtn"}});
+  }
+};
+
+class ProduceRepairKit final : public StationScript {
+  void onStationScreen(StationUI& station, BasicStationScreen& screen, std::string_view id) override {
+    if (markOnlyFactory(station, screen, id)) return;
+    mark(station, screen, id,
+         {{ScreenId::FACTORY, "markProduceBtn"},
+          {ScreenId::FACTORY_CATEGORIES, "clickBasicsCategory"},
+          {ScreenId::FACTORY_SELECT_PRODUCT, "clickRepairKit"},
+          {ScreenId::FACTORY_PRODUCT_VIEW, "clickProduction"}});
+    auto* const factory = dynamic_cast<FactoryScreenUI*>(&screen);
+    if (!factory) return;
+    factory->setClickTabBar(true);
+    if (!std::exchange(enteredFactory_, true))
+      AmplitudeTracker::send(AmplitudeTracker::EVENT_TUTORIAL_ENTERED_FACTORY_AFTER_TRANSFER);
+  }
+
+  bool enteredFactory_ = false;
+};
+
+/// Takes the factory's arrows away and gives its tabs back, if it is shown.
+void releaseFactory() {
+  const StationUI* const station = StationUI::current();
+  auto* const factory = station ? dynamic_cast<FactoryScreenUI*>(station->getCurrentScreen()) : nullptr;
+  if (!factory) return;
+  factory->removeTutorialLiteners();
+  factory->clearTutorialArrow();
+  factory->setClickTabBar(true);
+}
+
+class ProduceSpeedUpRepairKit final : public StationScript {
+  void onStationScreen(StationUI& station, BasicStationScreen& screen, std::string_view id) override {
+    if (markOnlyFactory(station, screen, id)) return;
+    mark(station, screen, id, {{ScreenId::FACTORY, "markProduceBtn"}});
+    collected_.reset();
+    station.on(collected_, "collected_product", [](Event&) { releaseFactory(); });
+  }
+
+  void exit() override {
+    collected_.reset();
+    releaseFactory();
+    releaseStation();
+  }
+
+  Scope collected_;
+};
+
+class InstallRepairkit final : public StationScript {
+  void onStationScreen(StationUI& station, BasicStationScreen& screen, std::string_view id) override {
+    if (auto* const slots = dynamic_cast<ShipFittingSlotsListUI*>(&screen)) slots->deteleTutorialArrow();
+    mark(station, screen, id,
+         {{ScreenId::MAIN, "markHangarBtn"},
+          {ScreenId::HANGAR, "chooseRepairkit"},
+          {ScreenId::FITTING, "installRepairkit"},
+          {ScreenId::FITTING_RESTOCK, "transferRepairkit"}});
+  }
+
+  void exit() override {
+    releaseStation();
+    if (!Achievements::get().isComplete(goal()) || !Global::gamestate->connected()) return;
+    AmplitudeTracker::sendTutorialStep(18);
+    UITutorial::get().showInfo("tutorial_production_finish");
+  }
+};
+
+/// Leads to the station, from another sector through the gate. A screen announces each of the two ways.
+class BuyAmmoInStationStart final : public ITutorialScript {
+  void tick() override {
+    if (!EntityGuide::flyingShip()) return guide_.clear();
+    const std::string_view way =
+        Global::world->sector.getCurrent()->isHome() ? "tutorial_enter_station2" : "tutorial_use_jumpgate";
+    if (way == announced_) return guide_.toStation();
+    guide_.clear();
+    if (EntityGuide::isInterrupted()) return;
+    announced_ = way;
+    UITutorial::get().show(std::string(way), true, false, true);
+  }
+
+  std::string_view announced_;
+};
+
+/// The goal's screen has said what to do; the arrows lead as far as the right door.
+class BuyAmmo final : public StationScript {
+  void onStationScreen(StationUI&, BasicStationScreen& screen, std::string_view id) override {
+    screen.tutorialEvent({id, "markShopBtn"});
+  }
+};
+
+class InstallAmmo final : public StationScript {
+  void onStationScreen(StationUI&, BasicStationScreen& screen, std::string_view id) override {
+    screen.tutorialEvent({id, "markHangarBtn"});
+  }
+
+  void exit() override {
+    releaseStation();
+    StationUI* const station = StationUI::current();
+    if (station && Achievements::get().isComplete(goal()))
+      markWayOut(*station, station->getCurrentScreenID().text());
+  }
+};
+
+}  // namespace
+
+void installStationSteps(Features& features) {
+  features.add(tutorialStep<AutoFlyToStation>("tutorial_fly_to_station"));
+  features.add(tutorialStep<FlyToStationAndDock>("tutorial_enter_station_3"));
+  features.add(tutorialStep<FlyToStationAndDockTutorial>("tutorial_enter_station"));
+  features.add(tutorialStep<EnterProductionTutorial>("tutorial_enter_production"));
+  features.add(tutorialStep<ProduceRepairKit>("tutorial_produce_repairkit"));
+  features.add(tutorialStep<ProduceSpeedUpRepairKit>("tutorial_speed_up_production"));
+  features.add(tutorialStep<InstallRepairkit>("tutorial_install_repairkit"));
+  features.add(tutorialStep<BuyAmmoInStationStart>("tutorial_enter_station_2"));
+  features.add(tutorialStep<BuyAmmo>("tutorial_shop_buy_ammo"));
+  features.add(tutorialStep<InstallAmmo>("tutorial_install_ammo"));
+}
+
+}  // namespace quennary
