@@ -18,6 +18,7 @@ namespace quennary {
 namespace {
 
 constexpr int kDefaultGroupLimit = 5;
+constexpr Duration kGroupLockAfterHit = 10s;
 
 /// Whether the player's level lets him fight other pilots in that sector.
 bool hasLevelFor(const BasePlayer& player, const Sector& sector) {
@@ -116,6 +117,12 @@ int FightGroupController::getMaximumMemberCount() const {
 
 std::string FightGroupController::proposeName() const {
   return fmt::format("{}::{}", inMilliseconds(player_.clock.now()), player_.getName());
+}
+
+Duration FightGroupController::pvpLockLeft() const {
+  Player* const ship = Global::getPlayer();
+  if (!ship || ship->getLastHitTime() == 0s) return 0s;
+  return std::max<Duration>(0s, ship->getLastHitTime() + kGroupLockAfterHit - player_.clock.now());
 }
 
 void FightGroupController::leaveCurrent() {

@@ -42,11 +42,18 @@ class FightGroupController {
   /// For NewFightgroup::name.
   std::string proposeName() const;
 
+  /// Lists a group as if the server had announced it; for samples.
+  void addGroup(const Value& record) { onGroupAdded(Value::object({{"fightgroup", record}})); }
+
   void leaveCurrent();
   void kickMember(int shipId);
   void requestNotStartedGroups();
   void reset();
 
+  /// How long an enemy's last hit still keeps the player from joining a group or changing its objective.
+  Duration pvpLockLeft() const;
+
+  void joinGroup(const std::string& name);
   /// Joins an open group, which gives true, or asks to join a private one.
   bool sendGroupRequest(const std::string& name);
   int getRequestCount() const { return int(requests_.size()); }

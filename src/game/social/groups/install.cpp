@@ -1,14 +1,21 @@
 #include "game/core/features.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
+#include "game/social/groups/creation/creation_popups.h"
+#include "game/social/groups/creation/creation_windows.h"
+#include "game/social/groups/creation/select_objective.h"
 #include "game/social/groups/dialogs/invitation_dialogs.h"
+#include "game/social/groups/dialogs/mission_offer.h"
 #include "game/social/groups/fight_group_controller.h"
 #include "game/social/groups/group_console.h"
 #include "game/social/groups/hud/jump_countdowns.h"
 #include "game/social/groups/hud/member_wait.h"
 #include "game/social/groups/hud/next_sector.h"
+#include "game/social/groups/lists/active_group.h"
+#include "game/social/groups/lists/group_list.h"
 #include "game/social/groups/special_unit_controller.h"
 #include "game/space/ships/player.h"
+#include "game/windows/popups/popup_manager.h"
 #include "game/windows/roots/interface_rows.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
@@ -32,6 +39,44 @@ void showWaitSample() {
   Value record = sampleGroupRecord();
   record.set("leader", Global::basePlayer->getServerUID());
   element<UIFightGroupMissionMemberWait>().show(std::make_shared<Group>(record));
+}
+
+template <bool raid>
+void showMissionSample() {
+  element<UIFightGroupMissionOffer>().show(std::make_shared<Group>(sampleGroupRecord(raid)));
+}
+
+template <bool raid>
+void showMembersSample() {
+  const Value record = sampleGroupRecord(raid);
+  Global::getGroupController()->addGroup(record);
+  element<UIFightGroupActive>().show(record["name"].text(), true);
+}
+
+void showOwnGroupSample() {
+  if (!Global::getGroupController()->hasGroup()) return showMembersSample<false>();
+  element<UIFightGroupActive>().show();
+}
+
+template <bool raid>
+void showCrewSample() {
+  const Group group(sampleGroupRecord(raid));
+  PopupManager::open<CreateInstanceFightGroupPopup>(group.getLocation(), group.getObjective());
+}
+
+void addWindowSamples(Features& features) {
+  features.add(Sample{"groups.mission", showMissionSample<false>});
+  features.add(Sample{"groups.raid-mission", showMissionSample<true>});
+  features.add(Sample{"groups.raid-members", showMembersSample<true>});
+  features.add(Sample{"groups.mine", showOwnGroupSample});
+  features.add(Sample{"groups.list", [] { element<UIFightGroupList>().show(); }});
+  features.add(Sample{"groups.where", [] { PopupManager::open<FightgroupSelectLocationPopup>(); }});
+  features.add(Sample{"groups.crew", showCrewSample<false>});
+  features.add(Sample{"groups.raid-crew", showCrewSample<true>});
+  features.add(Sample{"groups.objective", [] { element<UIFightGroupSelectObjective>().show(); }});
+  features.add(Sample{"groups.location", [] { element<UIFightGroupSelectLocation>().show(); }});
+  features.add(Sample{"groups.create",
+                      [] { element<UIFightGroupCreate>().show("", std::string(Objective::deathmatch)); }});
 }
 
 void addGroupSamples(Features& features) {
@@ -64,6 +109,10 @@ void installGroups(Features& features) {
   features.add(hudElement<UIFightGroupGoalReached>(kOverlayPlace));
   features.add(dialog<UIFightGroupRequest>());
   features.add(dialog<UIFightGroupOffer>());
+  features.add(PopupRow{PopupsEnum::FIGHTGROUP_SELECT_LOCATION_POPUP, [](const Value& sector) {
+                          PopupManager::open<FightgroupSelectLocationPopup>(sector.text());
+                        }});
+  addWindowSamples(features);
   addGroupConsole(features);
   addGroupSamples(features);
 }

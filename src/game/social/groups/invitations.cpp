@@ -54,6 +54,11 @@ void FightGroupController::awaitGroup(const char* failure) {
                       [this, failure] { player_.part<NotificationController>().show(Global::_ln(failure)); });
 }
 
+void FightGroupController::joinGroup(const std::string& name) {
+  Global::requests->addShipToFightgroup(name, ownShip());
+  awaitGroup("notify.fightgroup_not_joined.text");
+}
+
 bool FightGroupController::sendGroupRequest(const std::string& name) {
   const GroupPtr group = getGroup(name);
   if (!group) return false;
@@ -61,8 +66,7 @@ bool FightGroupController::sendGroupRequest(const std::string& name) {
     group->requestSended = true;
     Global::requests->inviteRequestIntoFightgroup(name, ownShip());
   } else {
-    Global::requests->addShipToFightgroup(name, ownShip());
-    awaitGroup("notify.fightgroup_not_joined.text");
+    joinGroup(name);
   }
   return !group->isPrivate();
 }

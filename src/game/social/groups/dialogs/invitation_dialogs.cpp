@@ -65,7 +65,8 @@ void UIFightGroupRequest::reply(bool accepted) {
   if (const GroupAnswer answer = std::exchange(answer_, nullptr)) answer(request_.getServerUID(), accepted);
 }
 
-UIFightGroupOffer::UIFightGroupOffer() : GroupOfferWindow("group-offer") {
+UIFightGroupOffer::UIFightGroupOffer()
+    : GroupOfferWindow("group-offer", {.smallMaterials = true, .credits = false}) {
   Global::dispatcher->addEventListener(scope_, GroupCue::OFFER_WAITS, [this] { showNext(); });
   Global::dispatcher->addEventListener(scope_, ReadyEvent::CLIENT_READY, [this] { showNext(); });
   Global::dispatcher->addEventListener(scope_, GroupCue::TAKES_OFF, [this](const GroupCue& cue) {

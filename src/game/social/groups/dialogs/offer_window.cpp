@@ -5,15 +5,12 @@
 #include "game/account/site_calls.h"
 #include "game/assets/models/gpu_display_library.h"
 #include "game/assets/pictures/pictures.h"
-#include "game/connection/requests.h"
-#include "game/connection/smartfox_manager.h"
 #include "game/core/events.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
-#include "game/social/groups/hud/sector_preview.h"
+#include "game/social/groups/dialogs/group_widgets.h"
 #include "game/space/ships/player.h"
 #include "game/space/world/sector_controller.h"
-#include "game/windows/pay/paid_action.h"
 
 namespace quennary {
 namespace {
@@ -49,8 +46,8 @@ void showPilotPicture(Container& holder, const PlayerShipObject& pilot, int size
   holder.add(picture);
 }
 
-GroupOfferWindow::GroupOfferWindow(const char* scriptName)
-    : UIWindow({.name = scriptName, .atlas = "fightgroup_dynamic"}) {}
+GroupOfferWindow::GroupOfferWindow(const char* scriptName, GroupSectorPreview::Options preview)
+    : UIWindow({.name = scriptName, .atlas = kGroupAtlas}), preview_(preview) {}
 
 void GroupOfferWindow::openFor(GroupPtr group, const char* art, const char* raidArt) {
   group_ = std::move(group);
@@ -60,7 +57,7 @@ void GroupOfferWindow::openFor(GroupPtr group, const char* art, const char* raid
 }
 
 void GroupOfferWindow::build() {
-  Global::dispatcher->addEventListener(whileOpen_, FightGroupEvent::PLAYER_JOIN_GROUP, [this] { hide(); });
+  closeOnJoining(whileOpen_, *this);
   Global::dispatcher->addEventListener(whileOpen_, FightGroupEvent::REMOVE_GROUP,
                                        [this](const FightGroupEvent& event) {
                                          if (event.name == group_->getName()) hide();
@@ -86,9 +83,7 @@ void GroupOfferWindow::showSector() {
   for (const char* part : {"sectortitle", "sectorname"}) setVisible(part, sector != nullptr);
   if (!sector) return;
   setText("sectorname", sector->getDisplayName());
-  ui->get<Container>("sectorcontainer")
-      ->add(make<GroupSectorPreview>(*sector,
-                                     GroupSectorPreview::Options{.smallMaterials = true, .credits = false}));
+  ui->get<Container>("sectorcontainer")->add(make<GroupSectorPreview>(*sector, preview_));
 }
 
 void GroupOfferWindow::showMembers() {
@@ -119,30 +114,7 @@ void GroupOfferWindow::showRaid() {
   setText("difficulty_title",
           Global::_ln(fmt::format("raidgroup_difficulty_{}.name", kDifficultyNames[difficulty])));
   setText("shipclasstitle", Global::_ln("window_join_raidgroup_ship_class.title"));
-  setText("ticketsleftlabel", Global::_ln("raidgroup_jump_tickets.name"));
-  setText("refilllabel", Global::_ln("raidgroup_jump_tickets_refill.name"));
-  showTickets(Global::basePlayer->getPvEInstanceTickets());
-  Global::server->addExtensionListener(whileOpen_, "onUpdatePvEInstanceTickets", [this](const Value& news) {
-    if (news.has("pveInstanceTickets")) showTickets(news["pveInstanceTickets"].number());
-  });
-  button("refillticketsbtn", [this] {
-    pay(whileOpen_, {.price = Price::byName("instance_tickets_refill"),
-                     .title = "window_solarpay_jumptickets.title",
-                     .description = "window_solarpay_jumptickets.desc",
-                     .product = "window_solarpay_jumptickets_product.name",
-                     .okText = "window_solarpay_jumptickets_button_buy.title",
-                     .dialog = PaidAction::Dialog::space,
-                     .button = ui->part("refillticketsbtn"),
-                     .send = [] { Global::requests->refillPvEInstanceTickets(); },
-                     .answer = "onUpdatePvEInstanceTickets"});
-  });
-}
-
-void GroupOfferWindow::showTickets(int tickets) {
-  setText("ticketsamount", std::to_string(tickets));
-  for (const char* part : {"ticketsbg", "ticketsamount", "ticketsleftlabel", "confirmbtn", "confirmlabel"})
-    setVisible(part, tickets > 0);
-  for (const char* part : {"refillticketsbtn", "refilllabel"}) setVisible(part, tickets <= 0);
+  showRaidTickets(whileOpen_, ui);
 }
 
 }  // namespace quennary

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/social/groups/group.h"
+#include "game/social/groups/hud/sector_preview.h"
 #include "game/windows/ui_window.h"
 
 namespace quennary {
@@ -14,7 +15,7 @@ void showPilotPicture(Container& holder, const PlayerShipObject& pilot, int size
 /// this one is gone.
 class GroupOfferWindow : public UIWindow {
  protected:
-  explicit GroupOfferWindow(const char* scriptName);
+  GroupOfferWindow(const char* scriptName, GroupSectorPreview::Options preview);
   /// With the art for that kind of group.
   void openFor(GroupPtr group, const char* art, const char* raidArt);
   /// Fills all but "confirmbtn".
@@ -26,7 +27,8 @@ class GroupOfferWindow : public UIWindow {
   void showSector();
   void showMembers();
   void showRaid();
-  void showTickets(int tickets);
+
+  const GroupSectorPreview::Options preview_;
 };
 
 }  // namespace quennary

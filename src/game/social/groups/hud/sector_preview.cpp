@@ -9,6 +9,7 @@
 #include "game/assets/models/gpu_display_library.h"
 #include "game/assets/textures/texture_library.h"
 #include "game/core/global.h"
+#include "game/social/groups/group.h"
 #include "game/space/map/map_rules.h"
 #include "game/space/outposts/outpost_model.h"
 #include "game/space/world/sector.h"
@@ -35,23 +36,30 @@ std::string_view buildingIn(const Sector& sector) {
   }
 }
 
+bool showsStorm(const Sector& sector, GroupSectorPreview::Options options) {
+  return sector.hasStorm && (!options.primaryFirst || sector.getPrimaryMaterial().empty());
+}
+
 }  // namespace
 
 GroupSectorPreview::GroupSectorPreview(const Sector& sector, Options options)
     : UIElementGpu("UI_FIGHTGROUPSECTOR") {
   touchable = false;
   centerUI();
-  const int type = sector.getOutpostType();
-  const bool hasLevel = sector.hasOutpost() && type != OutpostModel::TRANSFER && type != OutpostModel::PIRATE;
   setText("view_full/sectorname", sector.getDisplayName());
-  setText("view_full/sectorlevel",
-          std::to_string(hasLevel ? sector.getOutpost()->getLevel() : sector.getDangerLevel()));
+  setText("view_full/sectorlevel", std::to_string(levelOf(sector)));
   const bool held = sector.isHome() || (sector.hasOutpost() && sector.getOutpost()->getOwnerFaction() != 0);
   const int holder = held ? shownFaction(sector) : 0;
   for (const int faction : {0, 1, 2}) setVisible(fmt::format("faction_bg_{}", faction), faction == holder);
   showIcon("view_full/dominationicon", fmt::format("ui_galaxymap-icon-{}", buildingIn(sector)));
-  showMaterial(sector, options);
-  if (sector.hasStorm) showStorm();
+  showIcon("view_full/materialicon", materialIconOf(sector, options));
+  if (showsStorm(sector, options)) showStorm();
+}
+
+int GroupSectorPreview::levelOf(const Sector& sector) {
+  const int type = sector.getOutpostType();
+  const bool hasLevel = sector.hasOutpost() && type != OutpostModel::TRANSFER && type != OutpostModel::PIRATE;
+  return hasLevel ? sector.getOutpost()->getLevel() : sector.getDangerLevel();
 }
 
 void GroupSectorPreview::showIcon(std::string_view holder, const std::string& picture) {
@@ -59,19 +67,18 @@ void GroupSectorPreview::showIcon(std::string_view holder, const std::string& pi
     ui->get<Container>(holder)->add(Global::models->getDisplay(picture))->centrePivot();
 }
 
-void GroupSectorPreview::showMaterial(const Sector& sector, Options options) {
-  std::string material = sector.hasStorm ? sector.stormMaterial() : sector.getPrimaryMaterial();
+std::string GroupSectorPreview::materialIconOf(const Sector& sector, Options options) {
+  std::string material = showsStorm(sector, options) ? sector.stormMaterial() : sector.getPrimaryMaterial();
   int size = sector.getAsteroidDisplayCount();
   if (material.empty()) {
     const bool peaceful = sector.isHome() || sector.getOutpostType() == OutpostModel::TRANSFER;
-    if (!options.credits || peaceful || sector.isPVPAllowed()) return;
+    if (!options.credits || peaceful || sector.isPVPAllowed()) return "";
     material = "ziduvivari";
     size = sector.getDangerLevel();
   }
   for (char& letter : material) letter = char(std::tolower(uint8_t(letter)));
-  showIcon("view_full/materialicon",
-           fmt::format("material_size_{}_{}", material,
-                       options.smallMaterials ? 1 : std::min(size, kLargestMaterial)));
+  return fmt::format("material_size_{}_{}", material,
+                     options.smallMaterials ? 1 : std::min(size, kLargestMaterial));
 }
 
 void GroupSectorPreview::showStorm() {
@@ -82,6 +89,17 @@ void GroupSectorPreview::showStorm() {
     swirl->alpha = 0.5f;  // the name stays readable below it
     Global::engine->motion.add(swirl);
   });
+}
+
+GroupRaidPreview::GroupRaidPreview(const Group& group) : UIElementGpu("UI_FIGHTGROUP_RAID_PREVIEW") {
+  touchable = false;
+  centerUI();
+  setText("members", fmt::format("{}/{}", group.getMemberCount(), group.getMaxMemberCount()));
+  ui->get<StateClip>("shipclass")->goTo(size_t(std::clamp(group.getLeaderShipSize(), 1, 3) - 1));
+  ui->get<StateClip>("difficulty_icon")->goTo(size_t(std::clamp(group.getInstanceDifficulty(), 0, 2)));
+  setVisible("tank", group.lacks(UnitClass::tank));
+  setVisible("support", group.lacks(UnitClass::support));
+  setVisible("fighter", group.lacks(UnitClass::damage));
 }
 
 }  // namespace quennary

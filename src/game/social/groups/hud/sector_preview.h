@@ -4,6 +4,7 @@
 
 namespace quennary {
 
+class Group;
 class Sector;
 
 /// The tile by which group windows show a sector: its name, level, holder, what stands in it and what can be
@@ -13,13 +14,24 @@ class GroupSectorPreview final : public UIElementGpu {
   struct Options {
     bool smallMaterials = false;  ///< the material's icon doesn't grow with the amount
     bool credits = true;          ///< where nothing is mined, pirates yield credits
+    bool primaryFirst = false;    ///< a storm shows only where nothing else is mined
   };
   GroupSectorPreview(const Sector& sector, Options options);
 
+  /// The danger level, or that of an outpost which a faction has built.
+  static int levelOf(const Sector& sector);
+  /// The name of a model, which may not exist; empty where nothing is gained.
+  static std::string materialIconOf(const Sector& sector, Options options);
+
  private:
   void showIcon(std::string_view holder, const std::string& picture);
-  void showMaterial(const Sector& sector, Options options);
   void showStorm();
+};
+
+/// Stands in for that tile where a group raids: its size, ships, difficulty and the classes that it lacks.
+class GroupRaidPreview final : public UIElementGpu {
+ public:
+  explicit GroupRaidPreview(const Group& group);
 };
 
 }  // namespace quennary

@@ -1,0 +1,232 @@
+#include "game/social/groups/lists/active_group.h"
+
+#include <fmt/format.h>
+
+#include "display/engine.h"
+#include "game/account/account_authentication.h"
+#include "game/assets/pictures/pictures.h"
+#include "game/connection/requests.h"
+#include "game/core/events.h"
+#include "game/core/global.h"
+#include "game/core/utils.h"
+#include "game/player/base_player.h"
+#include "game/social/groups/dialogs/group_widgets.h"
+#include "game/social/groups/dialogs/offer_window.h"
+#include "game/social/groups/fight_group_controller.h"
+#include "game/social/groups/group_cues.h"
+#include "game/social/groups/hud/sector_preview.h"
+#include "game/social/groups/lists/group_list.h"
+#include "game/space/world/sector_controller.h"
+#include "game/windows/roots/ui_controller_gpu.h"
+
+namespace quennary {
+namespace {
+
+constexpr Duration kAskEach = 5s, kLockCheckEach = 500ms, kSaveSizeAfter = 500ms;
+constexpr int kSmallestSize = 2, kRowAvatar = 50, kRowShip = 68;
+constexpr const char* kActionLabels[] = {"", "fightgroup.back_to_groups_button.name",
+                                         "fightgroup.changeobjective.name",
+                                         "fightgroup.leavegroup_button.name"};
+
+void describeMember(const ClipSprite& row, const GroupMember& member) {
+  const PlayerShipObject pilot(member.getShipData());
+  const std::string rank = pilot.getRank() > 0 ? std::to_string(pilot.getRank()) : "-";
+  row.text("role")->setText(Global::_ln("global_rank.text") + " " + rank);
+  const SectorPtr sector = Global::getSector()->getSectorByID(member.getLocation());
+  const std::string place = sector ? sector->getDisplayName() : "-";
+  const bool docked = member.getShipData()["docked"].flag();
+  row.text("sector")->setText(docked ? Global::_lnR("fightgroup.docked.text", "%sector", place) : place);
+  row.text("dp")->setText(std::to_string(pilot.getDominationLevel()));
+  row.text("bonusamount")->setText("+" + member.getGroupBonusPercent() + "%");
+}
+
+}  // namespace
+
+UIFightGroupActive::UIFightGroupActive()
+    : UIWindow({.name = "group-members", .art = "UI_FIGHTGROUP_MY", .atlas = kGroupAtlas}) {
+  Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] { sizeSave_.reset(); });
+}
+
+void UIFightGroupActive::show(const std::string& groupName, bool backToList) {
+  const FightGroupController& groups = *Global::getGroupController();
+  const GroupPtr group = groupName.empty() ? groups.getCurrentGroup() : groups.getGroup(groupName);
+  if (!group || !Global::getPlayer()) return;
+  groupName_ = group->getName();
+  backToList_ = backToList;
+  options.frame = group->isPvEInstance() ? Frame::hivespawn : Frame::standard;
+  open();
+}
+
+GroupPtr UIFightGroupActive::shownGroup() const {
+  const FightGroupController& groups = *Global::getGroupController();
+  const GroupPtr& own = groups.getCurrentGroup();
+  return own && own->getName() == groupName_ ? own : groups.getGroup(groupName_);
+}
+
+bool UIFightGroupActive::leads(const Group& group) const {
+  return group.isAdmin(Global::basePlayer->getServerUID()) && !group.isPVPMatch();
+}
+
+void UIFightGroupActive::build() {
+  const GroupPtr group = shownGroup();
+  if (!group) return hide();
+  const bool raid = group->isPvEInstance();
+  const char* const caption = backToList_ ? "members.name"
+                              : raid      ? "window_manage_raidgroup.title"
+                                          : "fightgroup.myfightgroup_subtitle.title";
+  setText("desc", Global::_ln(caption));
+  setText("name_title",
+          Global::_ln(raid ? "window_manage_raidgroup_objective.title" : "fightgroup.group_objective.text"));
+  chosenSize_ = group->getMaxMemberCount();
+  list_ = GroupRowList::addTo(*ui);
+  button("size/minusplayer", [this] { changeSize(-1); });
+  button("size/plusplayer", [this] { changeSize(1); });
+  button("confirmbtn", [this] { act(); });
+  listen();
+  buildRows();
+}
+
+void UIFightGroupActive::listen() {
+  auto& bus = *Global::dispatcher;
+  for (const auto notice :
+       {FightGroupEvent::ADD_MEMBER, FightGroupEvent::REMOVE_MEMBER, FightGroupEvent::KICK_MEMBER})
+    bus.addEventListener(whileOpen_, notice, [this](const FightGroupEvent& event) {
+      if (event.group && event.group->getName() == groupName_) buildRows();
+    });
+  for (const auto notice : {FightGroupEvent::LEADER_CHANGE, FightGroupEvent::PLAYER_JOIN_GROUP})
+    bus.addEventListener(whileOpen_, notice, [this] { buildRows(); });
+  for (const auto notice : {FightGroupEvent::GROUP_UPDATE, FightGroupEvent::GROUPLIST_UPDATE})
+    bus.addEventListener(whileOpen_, notice, [this] { refresh(); });
+  bus.addEventListener(whileOpen_, FightGroupEvent::PLAYER_LEAVE_GROUP, [this] { hide(); });
+  const auto ask = [this] { Global::requests->requestFightgroupInformation(groupName_); };
+  ask();
+  Global::engine->clock.every(whileOpen_, kAskEach, ask);
+  Global::engine->clock.every(whileOpen_, kLockCheckEach, [this] {
+    if (const GroupPtr group = shownGroup()) refreshAction(*group);
+  });
+}
+
+void UIFightGroupActive::buildRows() {
+  rows_.clear();
+  list_->clearRows();
+  if (const GroupPtr group = shownGroup()) {
+    for (const GroupMemberPtr& member : group->getMembers()) addRow(*group, *member);
+    for (int place = int(rows_.size()); place < group->getMaxMemberCount(); ++place)
+      list_->addRow("UI_FIGHTGROUP_LISTROW_FREE");
+    builtSize_ = group->getMaxMemberCount();
+  }
+  refresh();
+}
+
+void UIFightGroupActive::addRow(const Group& group, const GroupMember& member) {
+  const auto row = list_->addRow("UI_FIGHTGROUP_LISTROW_CURRENT");
+  rows_[member.getId()] = row;
+  row->name = Name(fmt::format("row{}", rows_.size()));
+  const std::string mark = member.isAdmin() ? " [" + Global::_ln("fightgroupleader.name") + "]" : "";
+  row->text("username")->setText(member.getName() + mark);
+  if (member.isAdmin()) row->text("username")->setColor(GroupColor::good);
+  showAvatar(row->get<Container>("char"), member);
+  const PlayerShipObject ship(
+      Value::object({{"type", member.getShipType()}, {"faction", member.getFaction()}}));
+  showPilotPicture(*row->get<Container>("ship"), ship, kRowShip, PilotStandIn::ship);
+  const auto showKick = [art = row.get()](bool offered, bool done) {
+    for (const char* part : {"kickbtn", "kicklabel"}) art->part(part)->visible = offered;
+    art->part("pendingtext")->visible = done;
+  };
+  showKick(leads(group) && !member.isAdmin(), false);
+  button(row->part("kickbtn"), [showKick, id = member.getId()] {
+    showKick(false, true);
+    Global::getGroupController()->kickMember(id);
+  });
+}
+
+void UIFightGroupActive::showAvatar(const std::shared_ptr<Container>& holder, const GroupMember& member) {
+  showPilotPicture(*holder, PlayerShipObject(member.getShipData()), kRowAvatar, PilotStandIn::helmet);
+  const bool social = member.isFacebookImageAllowed() && !member.getFBId().empty();
+  if (social || member.getZarnessaId().empty() || !Global::basePlayer->isProfileImageAllowed()) return;
+  Global::account->site.requestZarnessaPictureURL(
+      whileOpen_, member.getZarnessaId(), [holder](const std::string& small, const std::string&) {
+        holder->add(make<URLImageLoader>(small, Point{kRowAvatar, kRowAvatar}));
+      });
+}
+
+void UIFightGroupActive::refresh() {
+  const GroupPtr group = shownGroup();
+  if (!group) return hide();
+  if (group->getMaxMemberCount() != builtSize_) return buildRows();
+  setText("title", group->getDisplayGroupName());
+  setText("bonus", "+" + group->getGroupBonus() + "%");
+  setText("header/memberslabel", fmt::format("{}\u00A0[{}/{}]", Global::_ln("members.name"),
+                                             group->getMembers().size(), group->getMaxMemberCount()));
+  setVisible("size", leads(*group) && !group->isPvEInstance());
+  setText("size/numplayer", std::to_string(chosenSize_));
+  for (const GroupMemberPtr& member : group->getMembers())
+    if (const auto row = rows_.find(member->getId()); row != rows_.end())
+      describeMember(*row->second, *member);
+  showTarget(*group);
+  refreshAction(*group);
+}
+
+void UIFightGroupActive::showTarget(const Group& group) {
+  const auto holder = ui->get<Container>("sector");
+  if (group.isPvEInstance()) {
+    holder->clear();
+    holder->add(make<GroupRaidPreview>(group));
+    return;
+  }
+  const SectorPtr sector = Global::getSector()->getSector(group.getLocation());
+  if (!sector || sector->isPVPMatchSector() || !holder->children().empty()) return;
+  holder->add(make<GroupSectorPreview>(*sector, GroupSectorPreview::Options{}));
+}
+
+UIFightGroupActive::Action UIFightGroupActive::action(const Group& group) const {
+  const FightGroupController& groups = *Global::getGroupController();
+  if (backToList_ && !groups.hasGroup()) return Action::back;
+  if (group.isPVPMatch() || group.isPvEInstance() || groups.getCurrentGroup().get() != &group)
+    return Action::none;
+  if (!leads(group)) return Action::leave;
+  const SectorPtr& here = Global::getSector()->getCurrent();
+  return here && !here->isHome() ? Action::changeObjective : Action::none;
+}
+
+void UIFightGroupActive::refreshAction(const Group& group) {
+  const Action offered = action(group);
+  const Duration lock = Global::getGroupController()->pvpLockLeft();
+  const bool locked = offered == Action::changeObjective && lock > 0s;
+  for (const char* part : {"confirmbtn", "confirmlabel"})
+    setVisible(part, offered != Action::none && !locked);
+  setText("confirmlabel", textOf(kActionLabels[size_t(offered)]));
+  setVisible("noleaveinfo", locked);
+  if (locked)
+    setText("noleaveinfo", Global::_ln("fightgroup.pvp_lock_active_for.text") + " " +
+                               Utils::timeToCountDown(double(inMilliseconds(lock))));
+}
+
+void UIFightGroupActive::act() {
+  const GroupPtr group = shownGroup();
+  const Action chosen = group ? action(*group) : Action::none;
+  hide();
+  if (chosen == Action::back) Global::gpuUI->get<UIFightGroupList>().show();
+  if (chosen == Action::changeObjective) Global::dispatcher->dispatch(GroupCue::LEADER_OPTIONS, {});
+  if (chosen == Action::leave) Global::getGroupController()->leaveCurrent();
+}
+
+void UIFightGroupActive::changeSize(int by) {
+  const GroupPtr group = shownGroup();
+  const int size = chosenSize_ + by;
+  if (!group || (by < 0 && size < std::max(kSmallestSize, group->getMemberCount()))) return;
+  if (by > 0 && size > Global::getGroupController()->getMaximumMemberCount()) return;
+  chosenSize_ = size;
+  setText("size/numplayer", std::to_string(size));
+  sizeSave_.reset();
+  Global::engine->clock.after(sizeSave_, kSaveSizeAfter, [changed = groupName_, size] {
+    Global::requests->setFightgroupMinSize(changed, size);
+  });
+}
+
+void UIFightGroupActive::closed() {
+  rows_.clear();
+  list_ = nullptr;
+}
+
+}  // namespace quennary
