@@ -57,6 +57,10 @@ bool createGroup(Call& call) {
       call.number(9) == 1 && blueprintOf(call.game, call.player)["id"].integer() == item::kStarterShip;
   if (!wanted.destination || !readCrew(call, wanted) ||
       !mayEnter(call.game, call.player, *wanted.destination) ||
+      wanted.destination->row["places"].has("station"))
+    return false;
+  // The map also offers sectors in which nothing is to be done; a group goes there without an objective.
+  if (!wanted.objective.empty() &&
       !fitsObjective(*wanted.destination, wanted.objective, call.player["faction"].number()))
     return false;
   foundGroup(call.game, call.player, std::move(wanted));

@@ -75,6 +75,8 @@ UIWorldMap::UIWorldMap(Engine& engine, MapOpening opening)
                          TutorialUIArrowGpu::BOTTOM_LEFT, true);
   }
 
+  if (opening_.mode == MapOpening::Mode::select) showHint(Global::_ln("worldmap.select.hint"));
+
   Global::keyboard->lock(scope_);
   engine.stage->key.connect(scope_, [this](const KeyInput& key) {
     if (key.down && !key.repeated && (key.key == Key::escape || key.key == Key::back)) close();
@@ -173,8 +175,11 @@ void UIWorldMap::onTap(const UISectorItem& cell) {
 void UIWorldMap::showHint(MapBlock block) {
   const auto row =
       std::ranges::find_if(kBlockHints, [block](const auto& hint) { return hint.block == block; });
-  buttons_->text("hint/label")
-      ->setText(Global::_ln2(row->key, Value::object({{"LEVEL", kStarterSectorLevel}})));
+  showHint(Global::_ln2(row->key, Value::object({{"LEVEL", kStarterSectorLevel}})));
+}
+
+void UIWorldMap::showHint(const std::string& text) {
+  buttons_->text("hint/label")->setText(text);
   const DisplayObjectPtr hint = buttons_->part("hint");
   hint_.reset();
   hint->visible = true;

@@ -35,6 +35,7 @@ class UIWorldMap : public Container {
   void addButtons();
   void onTap(const UISectorItem& cell);
   void showHint(MapBlock block);
+  void showHint(const std::string& text);
   void close();
 
   void resize();

@@ -32,6 +32,7 @@ GroupForm::GroupForm(Scope& whileOpen, std::string sector, std::string objective
       option_(option),
       ticked_(option == Option::beginners) {
   setArt(isRaid() ? "UI_CREATE_INSTANCE_FIGHTGROUP" : "UI_CREATE_FIGHTGROUP");
+  setText("step", "2/2");
   setText("objective", textOf(objective_));
   control("minusplayer", [this] { crew_.resize(crew_.size - 1); });
   control("plusplayer", [this] { crew_.resize(crew_.size + 1); });

@@ -40,7 +40,7 @@ FightgroupSelectLocationIconSector::FightgroupSelectLocationIconSector(Kind kind
   setText("lock/unlock_level_label", std::to_string(kRaidUnlockLevel));
   setVisible("lock", locked);
   setVisible("lockedhivespawnselectbtn", locked);
-  setVisible("hivespawnselectbtn", !locked);
+  for (const char* part : {"hivespawnselectbtn", "mapselectbtnlabel2"}) setVisible(part, !locked);
   button("hivespawnselectbtn", [leave, chosen] {
     if (leave()) chosen(std::string(kRaidLocation), std::string(Objective::raid));
   });
@@ -48,6 +48,7 @@ FightgroupSelectLocationIconSector::FightgroupSelectLocationIconSector(Kind kind
 
 void FightgroupSelectLocationIconSector::addBoth(ClipSprite& art, const std::string& sector,
                                                  const std::function<bool()>& leave, const Chosen& chosen) {
+  art.text("step")->setText("1/2");
   for (const auto& [holder, kind] : {std::pair{"sectortile", Kind::sector}, {"raidtile", Kind::raid}})
     art.get<Container>(holder)->add(make<FightgroupSelectLocationIconSector>(kind, sector, leave, chosen));
 }

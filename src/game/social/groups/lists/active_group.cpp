@@ -77,6 +77,7 @@ void UIFightGroupActive::build() {
   setText("desc", Global::_ln(caption));
   setText("name_title",
           Global::_ln(raid ? "window_manage_raidgroup_objective.title" : "fightgroup.group_objective.text"));
+  setText("header/ranklabel", "DP");
   chosenSize_ = group->getMaxMemberCount();
   list_ = GroupRowList::addTo(*ui);
   button("size/minusplayer", [this] { changeSize(-1); });
