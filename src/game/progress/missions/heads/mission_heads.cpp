@@ -22,6 +22,7 @@ constexpr size_t kMostHeads = 2;
 constexpr float kRows[2][kMostHeads] = {{198, 316}, {306, 420}};  // without and with the job's head
 // Above the left stick and its boosters there is room for two smaller heads, the job's included.
 constexpr float kTouchRows[2][kMostHeads] = {{198, 289}, {300, 300}}, kTouchScale = 0.84f;
+constexpr float kBelowBoard = 10;
 constexpr float kFlagSwing = 20, kGlowScale = 0.25f, kPictureScale = 0.4f;
 constexpr std::string_view kPointedAt[] = {"kill_pirates_6", "first_pvp", "build_repairkit",
                                            "defend_outpost"};
@@ -230,6 +231,8 @@ void UIMissionHeads::update() {
     show(head);
   }
   status_->part("head1_prority")->visible = !inInstance;
+  // The job board takes the whole first row.
+  status_->part("starterkitbutton")->y = status_->part("head1")->y + (jobShown_ ? kBelowBoard : 0);
   status_->raise("onAlign", {}, true);
 }
 

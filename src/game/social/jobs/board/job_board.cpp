@@ -1,0 +1,260 @@
+#include "game/social/jobs/board/job_board.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "controls/press.h"
+#include "display/engine.h"
+#include "game/assets/models/gpu_display_library.h"
+#include "game/core/global.h"
+#include "game/player/base_player.h"
+#include "game/progress/achievements/achievements.h"
+#include "game/progress/missions/mission_controller.h"
+#include "game/social/groups/fight_group_controller.h"
+#include "game/social/jobs/board/job_strip.h"
+#include "game/social/jobs/job_links.h"
+#include "game/social/jobs/job_list.h"
+#include "game/space/world/sector_controller.h"
+#include "game/windows/gamepad/navigation.h"
+#include "game/windows/roots/ui_controller_gpu.h"
+
+namespace quennary {
+namespace {
+
+constexpr std::string_view kGoalsWithoutBoard[] = {"tutorial_fly_to_moonstone_sector",
+                                                   "tutorial_mine_moonstone_30",
+                                                   "tutorial_transfer_moonstone_30",
+                                                   "tutorial_enter_username",
+                                                   "t_money_1",
+                                                   "t_money_2",
+                                                   "t_money_3"};
+constexpr std::pair<const char*, int> kHelpChoices[] = {{"all", UnitClass::any},
+                                                        {"tank", UnitClass::tank},
+                                                        {"supporter", UnitClass::support},
+                                                        {"fighter", UnitClass::damage}};
+
+bool mayCreateMatch() {
+  const MissionController& missions = MissionController::get();
+  return missions.isMissionCollected("fly_pg_noob") || missions.hasActiveMission("first_vs");
+}
+
+}  // namespace
+
+UIGroupMissionSelect::UIGroupMissionSelect() : UIElementGpu("UI_GROUPMISSION") {
+  name = Name("jobs");
+  ui->visible = false;
+  row_ = ui->get<Container>("jobs")->add(
+      make<JobRow>(JobTile::Marks::lacking, [this](const GroupMissionJob& job) { openDetails(job); }));
+  const auto unlessMarked = [this](const char* part, std::function<void()> press) {
+    button(part, [this, press = std::move(press)] {
+      if (markedJob.empty()) press();
+    });
+  };
+  unlessMarked("grouptab", [this] { selectTab(false); });
+  unlessMarked("raidtab", [this] { selectTab(true); });
+  unlessMarked("nextbtn", [this] {
+    controller.nextPage();
+    update();
+  });
+  for (const auto& [part, open] :
+       {std::pair{"createbtn", &openGroupCreation}, std::pair{"createvsbtn", &openMatchCreation}}) {
+    unlessMarked(part, [this, open] {
+      hideGamepadOptions();
+      open();
+    });
+  }
+  button("helpbtn", [this] { callForHelp(); });
+  controller.start();
+}
+
+UIGroupMissionSelect::~UIGroupMissionSelect() = default;
+
+bool UIGroupMissionSelect::isLocked() const {
+  if (!markedJob.empty() || highlight_ != Highlight::none) return false;
+  const Achievements& achievements = Achievements::get();
+  return std::ranges::count(kGoalsWithoutBoard, achievements.getAchievementGoal().name()) > 0 ||
+         !achievements.isComplete("tutorial_enter_username") ||
+         !MissionController::get().isMissionCollected("build_assrepair");
+}
+
+void UIGroupMissionSelect::show() {
+  if (isLocked()) return withdraw();
+  heads_.addJobOfferHead(JobHeads::Offer::plain);
+  reveal();
+}
+
+void UIGroupMissionSelect::showToggle(bool open) {
+  if (isLocked()) return withdraw();
+  heads_.addJobOfferHead(JobHeads::Offer::toggle);
+  if (open) reveal();
+  update();
+}
+
+void UIGroupMissionSelect::reveal() {
+  if (!isRevealed()) {
+    closeHelpUnitSelect();
+    if (auto* const strip = Global::gpuUI->existing<UIGroupMissionInSectorSelect>()) strip->hide();
+    controller.currentPage = 1;
+    ui->visible = true;
+    Global::engine->motion.tween(scope_, ui, 0.18).from("alpha", 0).to("alpha", 1);
+    heads_.showBoardOpen(true);
+  }
+  update();
+}
+
+void UIGroupMissionSelect::hide() {
+  closeHelpUnitSelect();
+  hideGamepadOptions();
+  unMark();
+  if (highlight_ == Highlight::shown) removeHighlight();
+  ui->visible = false;
+  row_->show({});
+  heads_.showBoardOpen(false);
+}
+
+void UIGroupMissionSelect::withdraw() {
+  hide();
+  heads_.clear();
+}
+
+void UIGroupMissionSelect::activateJob() {
+  if (isRevealed()) hide();
+  heads_.updateJobHead();
+}
+
+void UIGroupMissionSelect::deactivateJob() {
+  closeHelpUnitSelect();
+  heads_.removeJobHead();
+}
+
+void UIGroupMissionSelect::update() {
+  if (!isRevealed()) return;
+  const bool hasTabs = Global::basePlayer->getXPLevel() >= kRaidTabLevel;
+  if (!hasTabs) controller.raidGroupsFilter = false;
+  setVisible("tabs", hasTabs);
+  setVisible("grouptab_active", !controller.raidGroupsFilter);
+  setVisible("raidtab_active", controller.raidGroupsFilter);
+  setVisible("home_options", isAtHome());
+  setVisible("help_options", !isAtHome());
+  setVisible("match_option", mayCreateMatch());
+  row_->show(controller.jobsOnPage());
+  setVisible("empty", row_->tiles().empty());
+  setVisible("places", !row_->tiles().empty());
+  setText("numgroups", fmt::format("{}/{}", controller.currentPage, controller.maxPages()));
+  ui->part("nextbtn")->alpha = controller.maxPages() > 1 ? 1 : 0.35f;
+  pointAtMarkedJob();
+  if (highlight_ == Highlight::pending) runHighlight();
+}
+
+void UIGroupMissionSelect::selectTab(bool raids) {
+  if (std::exchange(controller.raidGroupsFilter, raids) == raids) return;
+  controller.currentPage = 1;
+  update();
+}
+
+void UIGroupMissionSelect::openDetails(const GroupMissionJob& job) {
+  if (!markedJob.empty() && job.getName() != markedJob) return;
+  hideGamepadOptions();
+  openMissionOffer(job.getGroup(), job.isLocalGroupJob());
+}
+
+// Calling for help.
+
+void UIGroupMissionSelect::callForHelp() {
+  hide();
+  showHelpUnitSelect();
+}
+
+void UIGroupMissionSelect::showHelpUnitSelect(std::function<void(int)> callback) {
+  if (uiHelpSelect) return;
+  if (!callback) callback = [](int type) { Global::getGroupController()->createHelpFightgroup(type); };
+  if (isForStarters(*Global::getSector()->getCurrent())) return callback(UnitClass::any);
+  uiHelpSelect = add(Global::models->getClip("UI_GROUPMISSION_HELP_SELECT"));
+  Scope& shown = uiHelpSelect->companion<Scope>();
+  for (const auto& [part, type] : kHelpChoices) {
+    onPress(shown, *uiHelpSelect->part(part), [this, callback, type] {
+      callback(type);
+      closeHelpUnitSelect();
+    });
+  }
+  onPress(shown, *uiHelpSelect->part("cancel"), [this] { closeHelpUnitSelect(); });
+  Global::engine->motion.tween(shown, uiHelpSelect, 0.18).from("alpha", 0);
+}
+
+void UIGroupMissionSelect::closeHelpUnitSelect() {
+  if (const auto chooser = std::exchange(uiHelpSelect, nullptr)) chooser->removeFromParent();
+}
+
+// The tutorial.
+
+void UIGroupMissionSelect::markJob(const GroupMissionJob& job) {
+  markedJob = job.getName();
+  controller.raidGroupsFilter = job.isInstanceMission();
+  controller.check();
+  for (int turned = 0; turned < controller.maxPages() && !row_->tileOf(job.getName()); ++turned) {
+    controller.nextPage();
+    update();
+  }
+}
+
+/// The arrow lies in the tile, so that it follows when the jobs before it go.
+void UIGroupMissionSelect::pointAtMarkedJob() {
+  const auto tile = markedJob.empty() ? nullptr : row_->tileOf(markedJob);
+  if (tile && tile == pointedAt_.lock()) return;
+  tutorialArrow.hide();
+  pointedAt_ = tile;
+  if (!tile) return;
+  const DisplayObjectPtr tip = tile->getUI()->part("tip");
+  tutorialArrow.showInDisplay("tutorialarrow.selectmission.text", *tile, int(tip->x), int(tip->y),
+                              TutorialUIArrowGpu::RIGHT_UP);
+}
+
+void UIGroupMissionSelect::unMark() {
+  markedJob.clear();
+  pointAtMarkedJob();
+}
+
+void UIGroupMissionSelect::highlight(std::function<void()> onFinish) {
+  if (onFinish) onHighlighted_ = std::move(onFinish);
+  removeHighlight();
+  highlight_ = Highlight::pending;
+  controller.check();
+}
+
+void UIGroupMissionSelect::runHighlight() {
+  highlight_ = Highlight::shown;
+  setVisible("normalbtn", true);
+  Global::gpuUI->highlightDisplay(ui);
+  if (const auto finish = std::exchange(onHighlighted_, nullptr)) finish();
+}
+
+void UIGroupMissionSelect::removeHighlight() {
+  if (std::exchange(highlight_, Highlight::none) != Highlight::shown) return;
+  setVisible("normalbtn", false);
+  Global::gpuUI->revertHighlightDisplay();
+}
+
+// The gamepad.
+
+void UIGroupMissionSelect::showGamepadOptions(bool openedWithHelp) {
+  if (!Global::gamepad->hasGamePad()) return;
+  isOpenedWithHelp = openedWithHelp;
+  GamePadNavigationHelper::Elements elements;
+  const auto offer = [&](const DisplayObjectPtr& part) {
+    elements.push_back(GamePadNavigationHelper::getHelperElement(part));
+  };
+  if (isAtHome() && mayCreateMatch()) offer(ui->part("createvsbtn"));
+  offer(ui->part(isAtHome() ? "createbtn" : "helpbtn"));
+  offer(ui->part("nextbtn"));
+  for (const auto& tile : row_->tiles()) offer(tile);
+  gamepadHelper = std::make_unique<GamePadNavigationHelper>();
+  gamepadHelper->addDPadControll(ui, std::move(elements), {.highlight = true});
+}
+
+void UIGroupMissionSelect::hideGamepadOptions() {
+  if (const auto helper = std::move(gamepadHelper)) helper->removeDPadControll();
+  if (std::exchange(isOpenedWithHelp, false)) hide();
+}
+
+}  // namespace quennary

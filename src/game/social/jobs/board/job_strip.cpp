@@ -1,0 +1,63 @@
+#include "game/social/jobs/board/job_strip.h"
+
+#include "display/engine.h"
+#include "game/core/events.h"
+#include "game/core/global.h"
+#include "game/player/base_player.h"
+#include "game/social/groups/fight_group_controller.h"
+#include "game/social/jobs/job_links.h"
+#include "game/social/jobs/job_list.h"
+#include "game/space/world/sector_controller.h"
+
+namespace quennary {
+namespace {
+
+constexpr Duration kUntilStrip = 2s, kStripTime = 20s;
+
+}  // namespace
+
+UIGroupMissionInSectorSelect::UIGroupMissionInSectorSelect() : UIElementGpu("UI_FIGHTGROUP_IN_SECTOR_OFFER") {
+  name = Name("job-strip");
+  ui->visible = false;
+  row_ = ui->get<Container>("jobs")->add(make<JobRow>(
+      JobTile::Marks::absent, [](const GroupMissionJob& job) { openMissionOffer(job.getGroup(), false); }));
+  button("dismissbtn", [this] { hide(); });
+  Dispatcher& bus = *Global::dispatcher;
+  bus.addEventListener(scope_, ChangeLevelEvent::onLevelChange, [this] {
+    hide();
+    Global::engine->clock.after(arrival_, kUntilStrip, [this] { check(); });
+  });
+  bus.addEventListener(scope_, FightGroupEvent::PLAYER_JOIN_GROUP, [this] { hide(); });
+  bus.addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] { hide(); });
+}
+
+void UIGroupMissionInSectorSelect::check() {
+  if (Global::getGroupController()->hasGroup() || Global::basePlayer->isInTutorial()) return;
+  const SectorPtr& here = Global::getSector()->getCurrent();
+  if (here && !here->isHome() && !here->isInstanceSector()) show();
+}
+
+void UIGroupMissionInSectorSelect::show() {
+  whileShown_.reset();
+  ui->visible = true;
+  Global::engine->motion.tween(whileShown_, ui, 0.3).from("alpha", 0).to("alpha", 1);
+  Global::engine->clock.after(whileShown_, kStripTime, [this] { hide(); });
+  for (const auto notice : {FightGroupEvent::ADD_MEMBER, FightGroupEvent::REMOVE_MEMBER,
+                            FightGroupEvent::KICK_MEMBER, FightGroupEvent::GROUPLIST_UPDATE})
+    Global::dispatcher->addEventListener(whileShown_, notice, [this] { update(); });
+  update();
+}
+
+void UIGroupMissionInSectorSelect::update() {
+  row_->show(newestJobs(JobRow::kPlaces));
+  if (row_->tiles().empty()) hide();
+}
+
+void UIGroupMissionInSectorSelect::hide() {
+  arrival_.reset();
+  whileShown_.reset();
+  ui->visible = false;
+  row_->show({});
+}
+
+}  // namespace quennary

@@ -1,0 +1,73 @@
+#include "game/social/jobs/dialogs/help_request.h"
+
+#include <fmt/format.h>
+
+#include "game/assets/sound/sound_manager.h"
+#include "game/core/events.h"
+#include "game/social/groups/dialogs/offer_window.h"
+#include "game/social/groups/hud/sector_preview.h"
+#include "game/social/jobs/dialogs/fight_lock.h"
+#include "game/social/jobs/job_list.h"
+#include "game/space/map/map_rules.h"
+#include "game/space/travel/warp_to_player.h"
+#include "game/space/world/sector_controller.h"
+#include "rules/items.h"
+
+namespace quennary {
+namespace {
+
+constexpr int kCallerPicture = 140, kCallerShip = 150;
+
+bool canHelpIn(const Sector& sector) {
+  const Player* const ship = Global::getPlayer();
+  if (!ship) return true;
+  const bool isStarter = ship->getShipBlueprint().getBlueprintId() == item::kStarterShip &&
+                         Global::basePlayer->getXPLevel() <= kStarterSectorLevel;
+  return fightLockLeft() == 0s && !sector.isPVPMatchSector() && !sector.isHome() &&
+         (isStarter || !isForStarters(sector));
+}
+
+}  // namespace
+
+UIHelpRequest::UIHelpRequest()
+    : UIWindow({.name = "help-request",
+                .art = "UI_HELP_REQUEST",
+                .atlas = "help_request_dynamic",
+                .frame = Frame::standard,
+                .blackout = 0}) {
+  Global::dispatcher->addEventListener(scope_, PlayerRequestEvent::HELP_REQUESTED,
+                                       [this](const PlayerRequestEvent& event) { receive(event.data); });
+}
+
+void UIHelpRequest::receive(const Value& request) {
+  const SectorPtr where = Global::getSector()->getSector(request["sector"]["name"].view());
+  if (!where || !canHelpIn(*where) || isOpen() || request["type"].view() != "needHelp") return;
+  Global::sounds->play("Notifications_07", 0.5);
+  show(where, request["request_origin_player"]);
+}
+
+void UIHelpRequest::show(SectorPtr where, Value pilot) {
+  sector = std::move(where);
+  playerData = std::move(pilot);
+  open();
+}
+
+void UIHelpRequest::build() {
+  const PlayerShipObject pilot(playerData);
+  setText("title", Global::_ln("helprequest.title"));
+  setText("username", pilot.getName());
+  setText("userrank", fmt::format("{} {}", Global::_ln("global_rank.text"), pilot.getRank()));
+  setVisible("userrank", pilot.getRank() > 0);
+  ui->get<Container>("sectordisplay")->add(make<GroupSectorPreview>(*sector, GroupSectorPreview::Options{}));
+  showPilotPicture(*ui->get<Container>("image"), pilot, kCallerPicture, PilotStandIn::helmet);
+  // Without its picture's flag a pilot is always shown by the ship.
+  const PlayerShipObject ship(Value::object({{"type", pilot.getShipType()}, {"faction", pilot.getFaction()}}));
+  showPilotPicture(*ui->get<Container>("ship"), ship, kCallerShip, PilotStandIn::ship);
+  mainButton("btn", [this] {
+    hide();
+    Global::basePlayer->part<WarpToPlayerAutomation>().start(playerData);
+  });
+  button("btn2", [this] { hide(); });
+}
+
+}  // namespace quennary

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "base/value.h"
+#include "game/windows/ui_window.h"
+
+namespace quennary {
+
+class Sector;
+
+/// A member of the player's alliance calls for help: who it is and where, and a button that flies there. A
+/// call is dropped while the player fights, while another is shown, and when the ship could not go there.
+class UIHelpRequest final : public UIWindow {
+ public:
+  UIHelpRequest();
+  void show(std::shared_ptr<Sector> where, Value pilot);
+
+ private:
+  void receive(const Value& request);
+  void build() override;
+
+  std::shared_ptr<Sector> sector;
+  Value playerData;
+};
+
+}  // namespace quennary

@@ -1,0 +1,95 @@
+#include "game/social/jobs/dialogs/home_options.h"
+
+#include "display/engine.h"
+#include "game/core/events.h"
+#include "game/core/global.h"
+#include "game/social/groups/fight_group_controller.h"
+#include "game/social/groups/group_cues.h"
+#include "game/social/jobs/dialogs/leader_options.h"
+#include "game/social/jobs/job_list.h"
+#include "game/space/ships/player.h"
+#include "game/space/travel/menus/station_menu.h"
+#include "game/space/travel/travel.h"
+#include "game/space/world/game_world.h"
+#include "game/windows/roots/ui_controller_gpu.h"
+
+namespace quennary {
+namespace {
+
+constexpr Duration kFlightToStation = 3s;
+
+/// False if there is no group on its mission.
+bool rejoinGroup() {
+  const GroupPtr& group = Global::getGroupController()->getCurrentGroup();
+  Player* const ship = Global::getPlayer();
+  if (!group || !group->hasStarted() || !ship) return false;
+  ship->part<Travel>().startGroupJump(false, group->getJumpLocation());
+  return true;
+}
+
+}  // namespace
+
+UIGroupOptionsDialog::UIGroupOptionsDialog()
+    : UIWindow({.name = "home-options", .art = "UI_GROUP_OPTIONS", .frame = Frame::standard, .closable = false}) {
+  Dispatcher& bus = *Global::dispatcher;
+  bus.addEventListener(scope_, FightGroupEvent::PLAYER_LEAVE_GROUP, [this] { hide(); });
+  bus.addEventListener(scope_, GroupCue::CLOSE_HOME_OPTIONS, [this] { hide(); });
+  bus.addEventListener(scope_, ChangeLevelEvent::onLevelChange, [this] {
+    hide();
+    blockNextOpening = false;
+  });
+  bus.addEventListener(scope_, ReadyEvent::CLIENT_READY, [this] {
+    if (std::exchange(nextOpenJump, false)) blockNextOpening = rejoinGroup();
+  });
+  bus.addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] {
+    docking_.reset();
+    nextOpenJump = blockNextOpening = false;
+  });
+}
+
+void UIGroupOptionsDialog::show() {
+  if (Global::gpuUI->get<UIGroupLeaderOptionsDialog>().isOpen()) return;
+  FightGroupController& groups = *Global::getGroupController();
+  const GroupPtr& group = groups.getCurrentGroup();
+  if (!group || !group->hasStarted() || group->hasEnded() || !isAtHome()) {
+    nextOpenJump = false;
+    return;
+  }
+  if (std::exchange(blockNextOpening, false) || nextOpenJump) return;
+  if (!groups.isAutoRefitNextHomeArrive()) return open();
+  groups.setAutoRefitNextHomeArrive(false);
+  refit();
+}
+
+void UIGroupOptionsDialog::build() {
+  constexpr std::pair<const char*, const char*> kTexts[] = {
+      {"title", "fightgroup.homeoptions.title"}, {"desc", "fightgroup.homeoptions.desc"},
+      {"leavetitle", "homeoptions_exit.title"},  {"leavedesc", "homeoptions_exit.desc"},
+      {"hometitle", "homeoptions_dock.title"},   {"homedesc", "homeoptions_dock.desc"},
+      {"jumptitle", "homeoptions_jump.title"},   {"jumpdesc", "homeoptions_jump.desc"}};
+  for (const auto& [part, key] : kTexts) setText(part, Global::_ln(key));
+  button("leave", [this] {
+    Global::getGroupController()->leaveCurrent();
+    hide();
+  });
+  button("home", [this] { dock(); });
+  mainButton("jump", [this] {
+    hide();
+    rejoinGroup();
+  });
+}
+
+void UIGroupOptionsDialog::refit() {
+  const Entity* const station = Global::world->entities.getNewest(EntityKind::station);
+  if (Player* const ship = Global::getPlayer(); ship && station)
+    ship->part<Travel>().startWarpToPosition(int(station->getX()), int(station->getY()));
+  Global::engine->clock.after(docking_, kFlightToStation, [this] { dock(); });
+}
+
+void UIGroupOptionsDialog::dock() {
+  hide();
+  nextOpenJump = true;
+  requestDocking(docking_);
+}
+
+}  // namespace quennary

@@ -1,0 +1,104 @@
+#include "game/social/jobs/job_list.h"
+
+#include <algorithm>
+
+#include "game/core/global.h"
+#include "game/player/base_player.h"
+#include "game/social/groups/fight_group_controller.h"
+#include "game/space/ships/player.h"
+#include "game/space/world/game_world.h"
+#include "rules/items.h"
+
+namespace quennary {
+namespace {
+
+bool admitsOwnShip(const Sector& sector) {
+  const Player* const ship = Global::getPlayer();
+  if (!ship || ship->isDisposed()) return true;
+  const ShipBlueprint blueprint = ship->getShipBlueprint();
+  if (isForStarters(sector) && blueprint.getBlueprintId() != item::kStarterShip) return false;
+  return blueprint.size() >= sector.getMinSize() && blueprint.size() <= sector.getMaxSize();
+}
+
+/// Seen from home: a started group that is on its way back, or has nothing to offer any more.
+bool isOver(const Group& group) {
+  const bool leaderIsHereAlone = group.getMemberCount() == 1 && group.getAdmin() &&
+                                 Global::world->entities.getEntity(group.getAdmin()->getId());
+  return group.hasStarted() &&
+         (leaderIsHereAlone || group.isPVPMatch() || group.getObjective() == Objective::homeJump);
+}
+
+/// The group controller has already left out beginners' groups for those who have another ship.
+bool suitsPlayer(const Group& group) {
+  if (group.getJumpLocation().empty() || group.isPvEInstance()) return true;
+  const SectorPtr sector = Global::getSector()->getSector(group.getJumpLocation());
+  if (sector && (!admitsOwnShip(*sector) || !sector->getData().has("strategy"))) return false;
+  return !isAtHome() || !isOver(group);
+}
+
+/// None if the player's ship is not what the call asks for.
+GroupPtr groupOfCall(const GroupHelpRequest& call) {
+  const auto group = std::make_shared<Group>(call.getGroupData());
+  const SectorPtr sector = Global::getSector()->getSector(group->getJumpLocation());
+  if (!sector || !admitsOwnShip(*sector)) return nullptr;
+  const Player* const ship = Global::getPlayer();
+  if (ship && call.getType() != UnitClass::any && call.getType() != ship->getShipBlueprint().getClassType())
+    return nullptr;
+  group->requireUnit(call.getType());
+  group->setHelpRequest(call);
+  return group;
+}
+
+}  // namespace
+
+bool isAtHome() {
+  const SectorPtr& sector = Global::getSector()->getCurrent();
+  return sector && sector->isHome();
+}
+
+bool isForStarters(const Sector& sector) {
+  return sector.getNPCStrategy().find("unicorn") != std::string::npos;
+}
+
+Jobs collectJobs() {
+  const FightGroupController& controller = *Global::getGroupController();
+  std::vector<GroupPtr> groups = controller.getGroupList(true, true, true);
+  std::erase_if(groups, [](const GroupPtr& group) { return !suitsPlayer(*group); });
+  for (const GroupHelpRequest& call : controller.getHelpRequests()) {
+    const GroupPtr caller = groupOfCall(call);
+    if (!caller) continue;
+    std::erase_if(groups, [&](const GroupPtr& group) { return group->getName() == caller->getName(); });
+    groups.push_back(caller);
+  }
+  std::ranges::stable_sort(groups, {}, &Group::id);
+  Jobs jobs;
+  for (const GroupPtr& group : groups) jobs.emplace_back(group, group->getHelpRequest().has_value());
+  return jobs;
+}
+
+bool isAvailable(const GroupMissionJob& job) {
+  const GroupPtr group = job.getGroup();
+  const BasePlayer& player = *Global::basePlayer;
+  if (!group || group->hasEnded() || group->isPrivate() || group->getFactionId() != player.getFactionId())
+    return false;
+  int places = group->getMaxMemberCount();
+  // Raids are larger than other groups may be.
+  if (!group->isPvEInstance())
+    places = std::min(places, Global::getGroupController()->getMaximumMemberCount());
+  return group->getMemberCount() < places && !group->isMember(player.getSmartfoxID());
+}
+
+Jobs newestJobs(size_t most) {
+  std::vector<GroupPtr> groups = Global::getGroupController()->getGroupList(true);
+  std::ranges::stable_sort(groups, std::greater(), &Group::id);
+  Jobs jobs;
+  for (const GroupPtr& group : groups) {
+    // Raids and matches can't be joined from a tile away from home.
+    const bool isMission = !group->isPvEInstance() && !group->isPVPMatch();
+    if (isMission && group->getMemberCount() < group->getMaxMemberCount() && jobs.size() < most)
+      jobs.emplace_back(group);
+  }
+  return jobs;
+}
+
+}  // namespace quennary
