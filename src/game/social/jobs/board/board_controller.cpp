@@ -12,6 +12,7 @@
 #include "game/social/jobs/board/job_board.h"
 #include "game/social/jobs/dialogs/home_options.h"
 #include "game/social/jobs/job_list.h"
+#include "game/space/travel/training_sector_alert.h"
 #include "game/space/world/sector_controller.h"
 #include "game/windows/roots/interface_rows.h"
 #include "game/windows/roots/ui_controller_gpu.h"
@@ -49,7 +50,10 @@ constexpr Notice<FightGroupEvent> kGroupChanges[] = {
 
 void GroupMissionSelectController::start() {
   Dispatcher& bus = *Global::dispatcher;
-  bus.addEventListener(scope_, FightGroupEvent::PLAYER_LEAVE_GROUP, [this] { ui.deactivateJob(); });
+  bus.addEventListener(scope_, FightGroupEvent::PLAYER_LEAVE_GROUP, [this] {
+    ui.deactivateJob();
+    if (!isAtHome()) Global::gpuUI->get<UITrainingSectorAlert>().hide();
+  });
   for (const auto notice : kGroupChanges) bus.addEventListener(scope_, notice, [this] { check(); });
   bus.addEventListener(scope_, GroupCue::UPDATE_ACTIVE_JOB, [this] { check(); });
   bus.addEventListener(scope_, GroupCue::MATCH_COUNTDOWN, [this] { check(); });

@@ -51,20 +51,20 @@ UIGroupMissionSelect::UIGroupMissionSelect() : UIElementGpu("UI_GROUPMISSION") {
       if (markedJob.empty()) press();
     });
   };
-  unlessMarked("grouptab", [this] { selectTab(false); });
-  unlessMarked("raidtab", [this] { selectTab(true); });
+  unlessMarked("tabs/grouptab", [this] { selectTab(false); });
+  unlessMarked("tabs/raidtab", [this] { selectTab(true); });
   unlessMarked("nextbtn", [this] {
     controller.nextPage();
     update();
   });
   for (const auto& [part, open] :
-       {std::pair{"createbtn", &openGroupCreation}, std::pair{"createvsbtn", &openMatchCreation}}) {
+       {std::pair{"home_options/createbtn", &openGroupCreation}, std::pair{"home_options/match_option/createvsbtn", &openMatchCreation}}) {
     unlessMarked(part, [this, open] {
       hideGamepadOptions();
       open();
     });
   }
-  button("helpbtn", [this] { callForHelp(); });
+  button("help_options/helpbtn", [this] { callForHelp(); });
   controller.start();
 }
 
@@ -133,11 +133,11 @@ void UIGroupMissionSelect::update() {
   const bool hasTabs = Global::basePlayer->getXPLevel() >= kRaidTabLevel;
   if (!hasTabs) controller.raidGroupsFilter = false;
   setVisible("tabs", hasTabs);
-  setVisible("grouptab_active", !controller.raidGroupsFilter);
-  setVisible("raidtab_active", controller.raidGroupsFilter);
+  setVisible("tabs/grouptab_active", !controller.raidGroupsFilter);
+  setVisible("tabs/raidtab_active", controller.raidGroupsFilter);
   setVisible("home_options", isAtHome());
   setVisible("help_options", !isAtHome());
-  setVisible("match_option", mayCreateMatch());
+  setVisible("home_options/match_option", mayCreateMatch());
   row_->show(controller.jobsOnPage());
   setVisible("empty", row_->tiles().empty());
   setVisible("places", !row_->tiles().empty());
@@ -244,8 +244,8 @@ void UIGroupMissionSelect::showGamepadOptions(bool openedWithHelp) {
   const auto offer = [&](const DisplayObjectPtr& part) {
     elements.push_back(GamePadNavigationHelper::getHelperElement(part));
   };
-  if (isAtHome() && mayCreateMatch()) offer(ui->part("createvsbtn"));
-  offer(ui->part(isAtHome() ? "createbtn" : "helpbtn"));
+  if (isAtHome() && mayCreateMatch()) offer(ui->part("home_options/match_option/createvsbtn"));
+  offer(ui->part(isAtHome() ? "home_options/createbtn" : "help_options/helpbtn"));
   offer(ui->part("nextbtn"));
   for (const auto& tile : row_->tiles()) offer(tile);
   gamepadHelper = std::make_unique<GamePadNavigationHelper>();

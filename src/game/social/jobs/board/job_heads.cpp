@@ -91,8 +91,8 @@ void JobHeads::addJobOfferHead(Offer state) {
 
 void JobHeads::showBoardOpen(bool open) const {
   if (model_ != kOfferHead) return;
-  head_->part("open")->visible = !open;
-  head_->part("close")->visible = open;
+  head_->part("toggle/open")->visible = !open;
+  head_->part("toggle/close")->visible = open;
 }
 
 bool JobHeads::hideJobOfferHead() {
@@ -133,8 +133,8 @@ void JobHeads::updateJobHead() {
   const GroupMissionJob job(group);
   addJobHead(job);
   if (model_ == kMatchHead) return;
-  head_->text("count")->setText(std::to_string(group->getMemberCount()));
-  if (model_ == kRaidHead) return showRaidMarks(*head_, *group);
+  head_->text("trigger/count")->setText(std::to_string(group->getMemberCount()));
+  if (model_ == kRaidHead) return showRaidMarks(*head_->clip("trigger"), *group);
   showKind(job);
   showTarget(*group);
   showState(*group);
@@ -147,14 +147,14 @@ void JobHeads::showKind(const GroupMissionJob& job) const {
                                                 {"alert", job.isAlertMission()},
                                                 {"pvp1", job.isPVPMission() && red},
                                                 {"pvp2", job.isPVPMission() && !red}};
-  for (const auto& [mark, shown] : marks) head_->part(mark)->visible = shown;
+  for (const auto& [mark, shown] : marks) head_->clip("trigger")->part(mark)->visible = shown;
 }
 
 void JobHeads::showTarget(const Group& group) const {
   const SectorPtr target = Global::getSector()->getSector(group.getJumpLocation());
   const DisplayObjectPtr icon = target ? makeTargetIcon(*target) : nullptr;
-  fillHolder(*head_->get<Container>("material"), icon);
-  head_->part("plain")->visible = !icon;
+  fillHolder(*head_->get<Container>("trigger/material"), icon);
+  head_->part("trigger/plain")->visible = !icon;
 }
 
 void JobHeads::showState(const Group& group) {

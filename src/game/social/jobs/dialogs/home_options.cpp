@@ -82,7 +82,7 @@ void UIGroupOptionsDialog::build() {
 void UIGroupOptionsDialog::refit() {
   const Entity* const station = Global::world->entities.getNewest(EntityKind::station);
   if (Player* const ship = Global::getPlayer(); ship && station)
-    ship->part<Travel>().startWarpToPosition(int(station->getX()), int(station->getY()));
+    ship->part<Travel>().startWarpToPosition(int(station->position.x), int(station->position.y));
   Global::engine->clock.after(docking_, kFlightToStation, [this] { dock(); });
 }
 

@@ -79,8 +79,8 @@ void UIGroupLeaderOptionsDialog::showFor(const Group& group, bool closeAble) {
 void UIGroupLeaderOptionsDialog::build() {
   setText("title", Global::_ln(closeAble_ ? "fightgroup.change_mission_objective.title"
                                           : "fightgroup.leaderoptions.title"));
-  ui->get<Container>("sector")->add(make<GroupSectorPreview>(*autoSector, GroupSectorPreview::Options{}));
-  mainButton("auto", [this] {
+  ui->get<Container>("choices/sector")->add(make<GroupSectorPreview>(*autoSector, GroupSectorPreview::Options{}));
+  mainButton("choices/auto", [this] {
     if (fightLockLeft() > 0s) return;  // the enter key reaches it also while it takes no touches
     sendTo(autoSector->getName(), objective_);
     hide();
@@ -89,9 +89,9 @@ void UIGroupLeaderOptionsDialog::build() {
     sendTo(Global::getSector()->getHomeSector()->getName(), Objective::homeJump);
     hide();
   });
-  button("map", [this] { chooseOnMap(); });
+  button("choices/map", [this] { chooseOnMap(); });
   button("objectivebtn", [this] { hide(); });
-  for (const char* tick : {"checkmark", "checkmark_off"}) {
+  for (const char* tick : {"asteroidcheck/checkmark", "asteroidcheck/checkmark_off"}) {
     button(tick, [this] {
       isLaunchingAfterMining = !isLaunchingAfterMining;
       showMining();
@@ -104,14 +104,14 @@ void UIGroupLeaderOptionsDialog::build() {
 
 void UIGroupLeaderOptionsDialog::showMining() {
   setVisible("asteroidcheck", offersMining_);
-  setVisible("checkmark", isLaunchingAfterMining);
-  setVisible("checkmark_off", !isLaunchingAfterMining);
+  setVisible("asteroidcheck/checkmark", isLaunchingAfterMining);
+  setVisible("asteroidcheck/checkmark_off", !isLaunchingAfterMining);
 }
 
 void UIGroupLeaderOptionsDialog::checkJumpButton() {
   const Duration left = fightLockLeft();
   const bool locked = left > 0s;
-  for (const char* name : {"homebtn", "map", "auto"}) ui->part(name)->touchable = !locked;
+  for (const char* name : {"homebtn", "choices/map", "choices/auto"}) ui->part(name)->touchable = !locked;
   for (const char* name : {"homebtn", "choices"}) ui->part(name)->alpha = locked ? 0.25f : 1;
   setText("homelabel", locked ? Global::_lnR("leaderoptions_locked.text", "%time",
                                              Utils::timeToCountDown(double(inMilliseconds(left))))

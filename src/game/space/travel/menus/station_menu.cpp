@@ -60,7 +60,8 @@ bool isRatingDue() {
          std::ranges::find(popups, PopupsEnum::FEEDBACK_START_POPUP, &PopupRow::id) != popups.end();
 }
 
-/// The HUD goes at once, and comes back if the server leaves the ship outside.
+}  // namespace
+
 void requestDocking(Scope& scope) {
   Global::ui->hideSpaceUI();
   Global::requests->enterStation();
@@ -68,8 +69,6 @@ void requestDocking(Scope& scope) {
     if (Global::gamestate->isInTargetState(GAMESTATE_SPACE)) Global::ui->showSpaceUI();
   });
 }
-
-}  // namespace
 
 UIStationMenu::UIStationMenu(Entity& station) : WorldMenu(station, "UI_STATION_HUD", kBesideStation) {
   onPressed("btn1", "option1_label", [this] { enter(); });

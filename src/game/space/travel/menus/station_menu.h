@@ -52,4 +52,7 @@ class UIDockingDialog final : public UIWindow {
   std::string stationName_;
 };
 
+/// The HUD goes at once, and comes back if the server leaves the ship outside.
+void requestDocking(Scope& scope);
+
 }  // namespace quennary
