@@ -22,7 +22,8 @@ constexpr size_t kMostHeads = 2;
 constexpr float kRows[2][kMostHeads] = {{198, 316}, {306, 420}};  // without and with the job's head
 // Above the left stick and its boosters there is room for two smaller heads, the job's included.
 constexpr float kTouchRows[2][kMostHeads] = {{198, 289}, {300, 300}}, kTouchScale = 0.84f;
-constexpr float kBelowBoard = 10;
+// Below the job's head they therefore stand side by side, and the offer button beside them.
+constexpr float kTouchColumn = 215, kOfferColumns[2] = {268, 440}, kBelowBoard = 10;
 constexpr float kFlagSwing = 20, kGlowScale = 0.25f, kPictureScale = 0.4f;
 constexpr std::string_view kPointedAt[] = {"kill_pirates_6", "first_pvp", "build_repairkit",
                                            "defend_outpost"};
@@ -217,22 +218,24 @@ void UIMissionHeads::point(std::string_view key, const DisplayObjectPtr& head) {
 
 void UIMissionHeads::update() {
   const bool touch = Device::current().touch, inInstance = isInInstanceGroup();
+  const bool sideBySide = touch && jobShown_;
   for (size_t row = 0; row < kMostHeads; ++row) {
     const auto container = status_->clip(fmt::format("head{}", row + 1));
     for (const DisplayObjectPtr& place :
          {DisplayObjectPtr(container), status_->part(fmt::format("head{}_prority", row + 1))}) {
+      place->x = status_->part("headjob")->x + (sideBySide ? kTouchColumn * float(row) : 0);
       place->y = (touch ? kTouchRows : kRows)[jobShown_][row];
       place->setScale(touch ? kTouchScale : 1);
     }
     if (row >= heads_.size()) continue;
     const Head& head = heads_[row];
     if (head.ui->parent() != container.get()) container->add(head.ui);
-    head.ui->visible = !levelUp_ && !reward_ && !inInstance && !(touch && jobShown_ && row > 0);
+    head.ui->visible = !levelUp_ && !reward_ && !inInstance;
     show(head);
   }
   status_->part("head1_prority")->visible = !inInstance;
   // The job board takes the whole first row.
-  status_->part("starterkitbutton")->y = status_->part("head1")->y + (jobShown_ ? kBelowBoard : 0);
+  status_->part("starterkitbutton")->moveTo(kOfferColumns[sideBySide], status_->part("head1")->y + (jobShown_ ? kBelowBoard : 0));
   status_->raise("onAlign", {}, true);
 }
 

@@ -44,6 +44,7 @@ bool mayCreateMatch() {
 UIGroupMissionSelect::UIGroupMissionSelect() : UIElementGpu("UI_GROUPMISSION") {
   name = Name("jobs");
   ui->visible = false;
+  setVisible("normalbtn", false);
   row_ = ui->get<Container>("jobs")->add(
       make<JobRow>(JobTile::Marks::lacking, [this](const GroupMissionJob& job) { openDetails(job); }));
   const auto unlessMarked = [this](const char* part, std::function<void()> press) {
