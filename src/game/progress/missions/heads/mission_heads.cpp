@@ -235,7 +235,8 @@ void UIMissionHeads::update() {
   }
   status_->part("head1_prority")->visible = !inInstance;
   // The job board takes the whole first row.
-  status_->part("starterkitbutton")->moveTo(kOfferColumns[sideBySide], status_->part("head1")->y + (jobShown_ ? kBelowBoard : 0));
+  status_->part("starterkitbutton")
+      ->moveTo(kOfferColumns[sideBySide], status_->part("head1")->y + (jobShown_ ? kBelowBoard : 0));
   status_->raise("onAlign", {}, true);
 }
 

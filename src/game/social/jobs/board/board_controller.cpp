@@ -20,7 +20,7 @@
 namespace quennary {
 namespace {
 
-constexpr Duration kPollPeriod = 2s, kAfterArrival = 2s, kArrivalRetry = 1s;
+constexpr Duration kPollPeriod = 2s, kAfterArrival = 2s;
 
 bool hasOwnGroup() { return Global::getGroupController()->hasGroup(); }
 bool isInSpaceState() {
@@ -59,7 +59,10 @@ void GroupMissionSelectController::start() {
   bus.addEventListener(scope_, GroupCue::MATCH_COUNTDOWN, [this] { check(); });
   // Missions unlock the board and its button for matches.
   bus.addEventListener(scope_, MissionEvent::MISSION_ACTIVATED, [this] { check(); });
-  bus.addEventListener(scope_, ReadyEvent::CLIENT_READY, [this] { check(); });
+  bus.addEventListener(scope_, ReadyEvent::CLIENT_READY, [this] {
+    prepareShow();
+    check();
+  });
   bus.addEventListener(scope_, InterfaceEvent::TWEEN_READY, [this] { firstCheck(); });
   bus.addEventListener(scope_, ChangeLevelEvent::onLevelChange, [this] { arrive(); });
   bus.addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] {
@@ -68,8 +71,6 @@ void GroupMissionSelectController::start() {
     ui.withdraw();
   });
   Global::engine->clock.every(scope_, kPollPeriod, [this] { poll(); });
-  // The HUD is made after the first sector has been entered.
-  Global::engine->clock.after(arrival_, kArrivalRetry, [this] { prepareShow(); });
 }
 
 void GroupMissionSelectController::check() {
@@ -94,12 +95,13 @@ void GroupMissionSelectController::poll() const {
 void GroupMissionSelectController::arrive() {
   arrival_.reset();
   ui.hide();
+  isArriving_ = true;
   prepareShow();
 }
 
 void GroupMissionSelectController::prepareShow() {
   Clock& clock = Global::engine->clock;
-  if (!isInSpaceState()) return clock.after(arrival_, kArrivalRetry, [this] { prepareShow(); });
+  if (!isInSpaceState() || !std::exchange(isArriving_, false)) return;
   if (hasOwnGroup()) {
     returnHome();
   } else {

@@ -9,9 +9,9 @@ namespace quennary {
 
 class UIGroupMissionSelect;
 
-/// Keeps the job board in step with the groups: which jobs there are, which page is shown, and when the server
-/// is asked for more. Whatever happens ends in check(), where one table says what each situation of the player
-/// shows. It also does what an arrival in a sector means for the player's group.
+/// Keeps the job board in step with the groups: which jobs there are, which page is shown, and when the
+/// server is asked for more. Whatever happens ends in check(), where one table says what each situation of
+/// the player shows. It also does what an arrival in a sector means for the player's group.
 class GroupMissionSelectController {
  public:
   explicit GroupMissionSelectController(UIGroupMissionSelect& board) : ui(board) {}
@@ -44,6 +44,7 @@ class GroupMissionSelectController {
   UIGroupMissionSelect& ui;
   Jobs allJobs, currentJobs;
   bool firstCheckPassed = false;
+  bool isArriving_ = true;  // until the sector is shown; the HUD may be made after the first was entered
   Scope arrival_, scope_;
 };
 

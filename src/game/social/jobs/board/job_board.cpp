@@ -58,8 +58,8 @@ UIGroupMissionSelect::UIGroupMissionSelect() : UIElementGpu("UI_GROUPMISSION") {
     controller.nextPage();
     update();
   });
-  for (const auto& [part, open] :
-       {std::pair{"home_options/createbtn", &openGroupCreation}, std::pair{"home_options/match_option/createvsbtn", &openMatchCreation}}) {
+  for (const auto& [part, open] : {std::pair{"home_options/createbtn", &openGroupCreation},
+                                   std::pair{"home_options/match_option/createvsbtn", &openMatchCreation}}) {
     unlessMarked(part, [this, open] {
       hideGamepadOptions();
       open();

@@ -40,7 +40,8 @@ class UIGroupMissionSelect final : public UIElementGpu {
   // For the tutorial.
   Jobs getJobs() const { return controller.getAllJobs(); }
   int getMaxJobsPerPage() const { return JobRow::kPlaces; }
-  /// Turns to the job's page and points at it. Until unMark() nothing but that tile and the help button react.
+  /// Turns to the job's page and points at it. Until unMark() nothing but that tile and the help button
+  /// react.
   void markJob(const GroupMissionJob& job);
   void unMark();
   /// Lifts the board above a dimmed screen, now or as soon as it is shown, and then calls `onFinish`.

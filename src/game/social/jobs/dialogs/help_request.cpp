@@ -2,8 +2,8 @@
 
 #include <fmt/format.h>
 
-#include "game/assets/sound/sound_manager.h"
 #include "game/assets/pictures/pictures.h"
+#include "game/assets/sound/sound_manager.h"
 #include "game/core/events.h"
 #include "game/social/alliances/pilot_picture.h"
 #include "game/social/groups/dialogs/offer_window.h"
@@ -63,12 +63,15 @@ void UIHelpRequest::build() {
   ui->get<Container>("sectordisplay")->add(make<GroupSectorPreview>(*sector, GroupSectorPreview::Options{}));
   showPilotPicture(*ui->get<Container>("image"), pilot, kCallerPicture, PilotStandIn::helmet);
   if (!pilot.isFacebookImageAllowed() || pilot.getFBId().empty()) {
-    PictureSource{.portalId = playerData["zarnessa_id"].text()}.find(whileOpen_, true, [this](const std::string& address) {
-      ui->get<Container>("image")->add(make<URLImageLoader>(address, Point{kCallerPicture, kCallerPicture}));
-    });
+    PictureSource{.portalId = playerData["zarnessa_id"].text()}.find(
+        whileOpen_, true, [this](const std::string& address) {
+          ui->get<Container>("image")->add(
+              make<URLImageLoader>(address, Point{kCallerPicture, kCallerPicture}));
+        });
   }
   // Without its picture's flag a pilot is always shown by the ship.
-  const PlayerShipObject ship(Value::object({{"type", pilot.getShipType()}, {"faction", pilot.getFaction()}}));
+  const PlayerShipObject ship(
+      Value::object({{"type", pilot.getShipType()}, {"faction", pilot.getFaction()}}));
   showPilotPicture(*ui->get<Container>("ship"), ship, kCallerShip, PilotStandIn::ship);
   mainButton("btn", [this] {
     hide();

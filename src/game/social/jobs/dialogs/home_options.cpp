@@ -30,7 +30,8 @@ bool rejoinGroup() {
 }  // namespace
 
 UIGroupOptionsDialog::UIGroupOptionsDialog()
-    : UIWindow({.name = "home-options", .art = "UI_GROUP_OPTIONS", .frame = Frame::standard, .closable = false}) {
+    : UIWindow(
+          {.name = "home-options", .art = "UI_GROUP_OPTIONS", .frame = Frame::standard, .closable = false}) {
   Dispatcher& bus = *Global::dispatcher;
   bus.addEventListener(scope_, FightGroupEvent::PLAYER_LEAVE_GROUP, [this] { hide(); });
   bus.addEventListener(scope_, GroupCue::CLOSE_HOME_OPTIONS, [this] { hide(); });

@@ -79,7 +79,8 @@ void UIGroupLeaderOptionsDialog::showFor(const Group& group, bool closeAble) {
 void UIGroupLeaderOptionsDialog::build() {
   setText("title", Global::_ln(closeAble_ ? "fightgroup.change_mission_objective.title"
                                           : "fightgroup.leaderoptions.title"));
-  ui->get<Container>("choices/sector")->add(make<GroupSectorPreview>(*autoSector, GroupSectorPreview::Options{}));
+  ui->get<Container>("choices/sector")
+      ->add(make<GroupSectorPreview>(*autoSector, GroupSectorPreview::Options{}));
   if (autoSector->isHome()) setText("choices/autodesc", Global::_ln("leaderoptions_auto_home.desc"));
   mainButton("choices/auto", [this] {
     if (fightLockLeft() > 0s) return;  // the enter key reaches it also while it takes no touches

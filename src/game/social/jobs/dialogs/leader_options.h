@@ -10,7 +10,8 @@ class Group;
 class Sector;
 
 /// The leader decides where the group goes next: to another sector of the same kind, to one picked on the
-/// map, home, or nowhere. Pirates' asteroids can be mined first. Leaving is locked for ten seconds after a hit.
+/// map, home, or nowhere. Pirates' asteroids can be mined first. Leaving is locked for ten seconds after a
+/// hit.
 class UIGroupLeaderOptionsDialog final : public UIWindow {
  public:
   UIGroupLeaderOptionsDialog();
