@@ -124,6 +124,7 @@ test('packs are bought in the test store, while the game runs on', async () => {
     await game('tap credited/btn');
     await game('wait-gone credited');
   };
+  await game('until state station 120');
   await game('open offers.shop');
   await game('tap premium-shop/solars');
   await game('tap premium-shop/solar_pack_6');
