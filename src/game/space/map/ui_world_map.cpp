@@ -36,7 +36,7 @@ constexpr const char* kZoneLabels[] = {"zonelabel_3", "zonelabel_1", "zonelabel_
 constexpr struct {
   const char* part;
   Point align;
-} kMapAnchors[] = {{"btn", {0, 0}},         {"mypositionbtn", {1, 0}}, {"infobtn", {0.5f, 0}},
+} kMapAnchors[] = {{"btn", {0, 0}},         {"mypositionbtn", {1, 0}}, {"infobtn", {1, 0}},
                    {"hint", {0.5f, 0}},     {"zoomslider", {1, 0.5f}}, {"zonelabel_1", {0, 1}},
                    {"zonelabel_2", {0, 1}}, {"zonelabel_3", {0, 1}}};
 
@@ -75,7 +75,7 @@ UIWorldMap::UIWorldMap(Engine& engine, MapOpening opening)
                          TutorialUIArrowGpu::BOTTOM_LEFT, true);
   }
 
-  if (opening_.mode == MapOpening::Mode::select) showHint(Global::_ln("worldmap.select.hint"));
+  if (opening_.mode == MapOpening::Mode::select) showHint(Global::_ln("worldmap.select.hint"), false);
 
   Global::keyboard->lock(scope_);
   engine.stage->key.connect(scope_, [this](const KeyInput& key) {
@@ -175,10 +175,11 @@ void UIWorldMap::onTap(const UISectorItem& cell) {
 void UIWorldMap::showHint(MapBlock block) {
   const auto row =
       std::ranges::find_if(kBlockHints, [block](const auto& hint) { return hint.block == block; });
-  showHint(Global::_ln2(row->key, Value::object({{"LEVEL", kStarterSectorLevel}})));
+  showHint(Global::_ln2(row->key, Value::object({{"LEVEL", kStarterSectorLevel}})), true);
 }
 
-void UIWorldMap::showHint(const std::string& text) {
+void UIWorldMap::showHint(const std::string& text, bool blocked) {
+  buttons_->part("hint/lock")->visible = blocked;
   buttons_->text("hint/label")->setText(text);
   const DisplayObjectPtr hint = buttons_->part("hint");
   hint_.reset();

@@ -35,7 +35,7 @@ class UIWorldMap : public Container {
   void addButtons();
   void onTap(const UISectorItem& cell);
   void showHint(MapBlock block);
-  void showHint(const std::string& text);
+  void showHint(const std::string& text, bool blocked);
   void close();
 
   void resize();

@@ -13,9 +13,9 @@
 #include "game/social/groups/dialogs/group_widgets.h"
 #include "game/social/groups/dialogs/offer_window.h"
 #include "game/social/groups/fight_group_controller.h"
-#include "game/social/groups/group_cues.h"
 #include "game/social/groups/hud/sector_preview.h"
 #include "game/social/groups/lists/group_list.h"
+#include "game/social/jobs/dialogs/leader_options.h"
 #include "game/space/world/sector_controller.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
@@ -208,7 +208,7 @@ void UIFightGroupActive::act() {
   const Action chosen = group ? action(*group) : Action::none;
   hide();
   if (chosen == Action::back) Global::gpuUI->get<UIFightGroupList>().show();
-  if (chosen == Action::changeObjective) Global::dispatcher->dispatch(GroupCue::LEADER_OPTIONS, {});
+  if (chosen == Action::changeObjective) Global::gpuUI->get<UIGroupLeaderOptionsDialog>().show(true);
   if (chosen == Action::leave) Global::getGroupController()->leaveCurrent();
 }
 
