@@ -25,7 +25,6 @@ extern const Feature groups;
 extern const Feature hangar;
 extern const Feature hangarPlaces;
 extern const Feature invitations;
-extern const Feature jobs;
 extern const Feature miningBots;
 extern const Feature news;
 extern const Feature npcs;

@@ -2,21 +2,27 @@
 
 #include "game/core/global.h"
 #include "game/services/analytics/analytics_events.h"
+#include "game/social/groups/dialogs/mission_offer.h"
+#include "game/social/groups/lists/active_group.h"
+#include "game/social/groups/lists/group_list.h"
+#include "game/windows/popups/popup_manager.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
 
-void openMissionOffer(const GroupPtr&, bool) {
-  // TODO(social/groups): UIFightGroupMissionOffer::show(group, isHelpRequest)
+void openMissionOffer(const GroupPtr& group, bool isHelpRequest) {
+  Global::gpuUI->get<UIFightGroupMissionOffer>().show(group, isHelpRequest);
 }
 
 void openGroupCreation() {
-  // TODO(social/groups): open FIGHTGROUP_SELECT_LOCATION_POPUP
+  PopupManager::open(PopupsEnum::FIGHTGROUP_SELECT_LOCATION_POPUP);
 }
 
 void openActiveGroup() {
-  // TODO(social/groups): UIFightGroupActive::show()
+  Global::gpuUI->get<UIFightGroupActive>().show();
 }
+
+void openGroupList() { Global::gpuUI->get<UIFightGroupList>().show(); }
 
 void openMatchCreation() {
   PvpHudAnalyticsEvent::instance().track(Value::object());

@@ -8,6 +8,7 @@ namespace quennary {
 void openMissionOffer(const GroupPtr& group, bool isHelpRequest);
 void openGroupCreation();
 void openActiveGroup();
+void openGroupList();
 void openMatchCreation();
 void openMatchSearch();
 

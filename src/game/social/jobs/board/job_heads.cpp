@@ -77,7 +77,7 @@ void JobHeads::addJobOfferHead(Offer state) {
   offer_ = state;
   if (setHead(kOfferHead, "joboffer")) {
     onPress(shown_, *head_, [this] {
-      if (offer_ == Offer::plain) return;
+      if (offer_ == Offer::plain) return openGroupList();
       if (board_.isRevealed())
         board_.hide();
       else

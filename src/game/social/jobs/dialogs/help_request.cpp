@@ -8,7 +8,10 @@
 #include "game/social/alliances/pilot_picture.h"
 #include "game/social/groups/dialogs/offer_window.h"
 #include "game/social/groups/hud/sector_preview.h"
-#include "game/social/jobs/dialogs/fight_lock.h"
+#include "game/core/global.h"
+#include "game/player/base_player.h"
+#include "game/social/groups/fight_group_controller.h"
+#include "game/space/ships/player.h"
 #include "game/social/jobs/job_list.h"
 #include "game/space/map/map_rules.h"
 #include "game/space/travel/warp_to_player.h"
@@ -25,7 +28,7 @@ bool canHelpIn(const Sector& sector) {
   if (!ship) return true;
   const bool isStarter = ship->getShipBlueprint().getBlueprintId() == item::kStarterShip &&
                          Global::basePlayer->getXPLevel() <= kStarterSectorLevel;
-  return fightLockLeft() == 0s && !sector.isPVPMatchSector() && !sector.isHome() &&
+  return Global::getGroupController()->pvpLockLeft() == 0s && !sector.isPVPMatchSector() && !sector.isHome() &&
          (isStarter || !isForStarters(sector));
 }
 

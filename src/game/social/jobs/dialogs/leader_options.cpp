@@ -8,7 +8,6 @@
 #include "game/social/groups/fight_group_controller.h"
 #include "game/social/groups/group_cues.h"
 #include "game/social/groups/hud/sector_preview.h"
-#include "game/social/jobs/dialogs/fight_lock.h"
 #include "game/space/map/world_map.h"
 #include "game/space/outposts/outpost_model.h"
 #include "game/space/ships/player.h"
@@ -83,7 +82,7 @@ void UIGroupLeaderOptionsDialog::build() {
       ->add(make<GroupSectorPreview>(*autoSector, GroupSectorPreview::Options{}));
   if (autoSector->isHome()) setText("choices/autodesc", Global::_ln("leaderoptions_auto_home.desc"));
   mainButton("choices/auto", [this] {
-    if (fightLockLeft() > 0s) return;  // the enter key reaches it also while it takes no touches
+    if (Global::getGroupController()->pvpLockLeft() > 0s) return;  // the enter key reaches it also while it takes no touches
     sendTo(autoSector->getName(), objective_);
     hide();
   });
@@ -111,7 +110,7 @@ void UIGroupLeaderOptionsDialog::showMining() {
 }
 
 void UIGroupLeaderOptionsDialog::checkJumpButton() {
-  const Duration left = fightLockLeft();
+  const Duration left = Global::getGroupController()->pvpLockLeft();
   const bool locked = left > 0s;
   for (const char* name : {"homebtn", "choices/map", "choices/auto"}) ui->part(name)->touchable = !locked;
   for (const char* name : {"homebtn", "choices"}) ui->part(name)->alpha = locked ? 0.25f : 1;
