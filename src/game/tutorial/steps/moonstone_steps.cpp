@@ -3,6 +3,7 @@
 #include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/services/analytics/amplitude_tracker.h"
+#include "game/social/jobs/board/job_board.h"
 #include "game/space/hud/boosters/mobile_booster.h"
 #include "game/space/hud/boosters/web_bars.h"
 #include "game/space/hud/pads/pad_host.h"
@@ -28,9 +29,7 @@ std::string moonstoneSector() { return tutorial_rules::moonstoneSector(Global::b
 bool isInMoonstoneSector() { return Global::world->sector.getCurrent()->getName() == moonstoneSector(); }
 
 class FlyToMoonstoneSector final : public ITutorialScript {
-  void start() override {
-    // TODO(social/jobs): hide the head of a job's offer.
-  }
+  void start() override { Global::gpuUI->get<UIGroupMissionSelect>().heads().hideJobOfferHead(); }
 
   void tick() override {
     if (!EntityGuide::flyingShip() || isInMoonstoneSector()) return guide_.clear();

@@ -7,12 +7,14 @@
 #include "game/social/groups/fight_group_controller.h"
 #include "game/social/jobs/job_links.h"
 #include "game/social/jobs/job_list.h"
+#include "game/space/travel/training_sector_alert.h"
 #include "game/space/world/sector_controller.h"
+#include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
 namespace {
 
-constexpr Duration kUntilStrip = 2s, kStripTime = 20s;
+constexpr Duration kUntilStrip = 2s, kAnnouncementTime = 6s, kStripTime = 20s;
 
 }  // namespace
 
@@ -25,7 +27,11 @@ UIGroupMissionInSectorSelect::UIGroupMissionInSectorSelect() : UIElementGpu("UI_
   Dispatcher& bus = *Global::dispatcher;
   bus.addEventListener(scope_, ChangeLevelEvent::onLevelChange, [this] {
     hide();
-    Global::engine->clock.after(arrival_, kUntilStrip, [this] { check(); });
+    Global::engine->clock.after(arrival_, kUntilStrip, [this] {
+      // What the sector announces stands in the same place, and goes first.
+      if (!Global::gpuUI->get<UITrainingSectorAlert>().visible) return check();
+      Global::engine->clock.after(arrival_, kAnnouncementTime, [this] { check(); });
+    });
   });
   bus.addEventListener(scope_, FightGroupEvent::PLAYER_JOIN_GROUP, [this] { hide(); });
   bus.addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] { hide(); });
