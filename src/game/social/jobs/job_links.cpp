@@ -14,13 +14,9 @@ void openMissionOffer(const GroupPtr& group, bool isHelpRequest) {
   Global::gpuUI->get<UIFightGroupMissionOffer>().show(group, isHelpRequest);
 }
 
-void openGroupCreation() {
-  PopupManager::open(PopupsEnum::FIGHTGROUP_SELECT_LOCATION_POPUP);
-}
+void openGroupCreation() { PopupManager::open(PopupsEnum::FIGHTGROUP_SELECT_LOCATION_POPUP); }
 
-void openActiveGroup() {
-  Global::gpuUI->get<UIFightGroupActive>().show();
-}
+void openActiveGroup() { Global::gpuUI->get<UIFightGroupActive>().show(); }
 
 void openGroupList() { Global::gpuUI->get<UIFightGroupList>().show(); }
 

@@ -8,8 +8,9 @@ namespace quennary {
 class UIGroupMissionSelect;
 
 /// The first of the round heads below the player's status. Without a group it is the job-offer head, which
-/// opens the list of all groups at home, and the board elsewhere. In a group it is the job head: what the group is after, how
-/// many it has, and beside it what it needs now: a button to call for help or to fly home, or a short notice.
+/// opens the list of all groups at home, and the board elsewhere. In a group it is the job head: what the
+/// group is after, how many it has, and beside it what it needs now: a button to call for help or to fly
+/// home, or a short notice.
 class JobHeads {
  public:
   enum class Offer { plain, toggle };

@@ -5,15 +5,15 @@
 #include "game/assets/pictures/pictures.h"
 #include "game/assets/sound/sound_manager.h"
 #include "game/core/events.h"
-#include "game/social/alliances/pilot_picture.h"
-#include "game/social/groups/dialogs/offer_window.h"
-#include "game/social/groups/hud/sector_preview.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
+#include "game/social/alliances/pilot_picture.h"
+#include "game/social/groups/dialogs/offer_window.h"
 #include "game/social/groups/fight_group_controller.h"
-#include "game/space/ships/player.h"
+#include "game/social/groups/hud/sector_preview.h"
 #include "game/social/jobs/job_list.h"
 #include "game/space/map/map_rules.h"
+#include "game/space/ships/player.h"
 #include "game/space/travel/warp_to_player.h"
 #include "game/space/world/sector_controller.h"
 #include "rules/items.h"
@@ -28,8 +28,8 @@ bool canHelpIn(const Sector& sector) {
   if (!ship) return true;
   const bool isStarter = ship->getShipBlueprint().getBlueprintId() == item::kStarterShip &&
                          Global::basePlayer->getXPLevel() <= kStarterSectorLevel;
-  return Global::getGroupController()->pvpLockLeft() == 0s && !sector.isPVPMatchSector() && !sector.isHome() &&
-         (isStarter || !isForStarters(sector));
+  return Global::getGroupController()->pvpLockLeft() == 0s && !sector.isPVPMatchSector() &&
+         !sector.isHome() && (isStarter || !isForStarters(sector));
 }
 
 }  // namespace

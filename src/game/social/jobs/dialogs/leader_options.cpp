@@ -82,7 +82,8 @@ void UIGroupLeaderOptionsDialog::build() {
       ->add(make<GroupSectorPreview>(*autoSector, GroupSectorPreview::Options{}));
   if (autoSector->isHome()) setText("choices/autodesc", Global::_ln("leaderoptions_auto_home.desc"));
   mainButton("choices/auto", [this] {
-    if (Global::getGroupController()->pvpLockLeft() > 0s) return;  // the enter key reaches it also while it takes no touches
+    if (Global::getGroupController()->pvpLockLeft() > 0s)
+      return;  // the enter key reaches it also while it takes no touches
     sendTo(autoSector->getName(), objective_);
     hide();
   });
