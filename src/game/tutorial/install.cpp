@@ -5,6 +5,8 @@
 #include "game/tutorial/explain/explanations.h"
 #include "game/tutorial/follow_command.h"
 #include "game/tutorial/steps/steps.h"
+#include "game/tutorial/lessons/lessons.h"
+#include "game/tutorial/screens/samples.h"
 #include "game/tutorial/tutorial.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
@@ -35,6 +37,8 @@ void installTutorial(Features& features) {
   installMoonstoneSteps(features);
   installStationSteps(features);
   features.add(ConsoleCommands{addFollowCommands});
+  addTutorialScreenSamples(features);
+  installLessons(features);
   features.add(ConsoleValue{"tutorial", tutorialState});
   features.add(explanationSample<UIFlyExplain>("flying"));
   features.add(explanationSample<UINukeExplain>("bombs"));

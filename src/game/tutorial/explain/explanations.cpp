@@ -5,6 +5,7 @@
 #include "game/player/base_player.h"
 #include "game/progress/achievements/achievements.h"
 #include "game/services/analytics/amplitude_tracker.h"
+#include "game/tutorial/screens/tutorial_picture.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 #include "platform/device.h"
 
@@ -49,6 +50,7 @@ void ExplainScreen::build() {
   setText("tutorial_title", Global::_ln(keys_ + ".title"));
   setText("tutorial_text", Global::_ln(keys_ + ".text"));
   for (const char* unused : {"bg", "nobtn"}) ui->part(unused)->visible = false;
+  animateTutorialArt(whileOpen_, *ui);
   mainButton("gobtn", [this] {
     hide();
     if (ok_) ok_();

@@ -7,19 +7,22 @@
 
 namespace quennary {
 
-/// Announces a goal or explains something, with a title, a picture and a text. Its button hides it and then
-/// calls back.
+/// Announces a goal or explains something, with a title, a moving picture and a text. Its button hides it and
+/// then calls back.
 class UITutorialScreen : public UIWindow {
  public:
   using Callback = std::function<void()>;
 
   UITutorialScreen();
+  /// Unless `okAtOnce`, the button comes late, so that a tap meant for the game doesn't close it unread.
   void showGoal(const std::string& key, bool okAtOnce, Callback ok);
   void showContext(const std::string& key, Callback ok);
 
  protected:
   struct Page {
-    std::string title, text, picture;
+    std::string title, text;  ///< language keys
+    std::string picture;      ///< it need not exist
+    bool isGoal = false, okAtOnce = true;
   };
   void show(Page page, Callback ok);
 
@@ -30,13 +33,19 @@ class UITutorialScreen : public UIWindow {
   Callback ok_;
 };
 
-/// The story of the hive.
-class UITutorialStory final : public UITutorialScreen {
+/// The story of the hive in four pages. After the last one, or by its other button, it hides and calls back.
+class UITutorialStory final : public UIWindow {
  public:
-  void show(Callback done) {
-    UITutorialScreen::show({"hivespawn_tutorial.title", "hivespawn_tutorial_part1.text", {}},
-                           std::move(done));
-  }
+  UITutorialStory();
+  void show(std::function<void()> done);
+
+ private:
+  void build() override;
+  void turnPage();
+  void finish();
+
+  std::function<void()> done_;
+  int page_ = 1;
 };
 
 }  // namespace quennary

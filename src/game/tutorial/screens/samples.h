@@ -1,0 +1,9 @@
+#pragma once
+
+namespace quennary {
+
+class Features;
+
+void addTutorialScreenSamples(Features& features);
+
+}  // namespace quennary
