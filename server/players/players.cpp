@@ -78,6 +78,7 @@ void Players::skipTutorial(Player& player) {
   for (const Value& name : veteran["achievements_done"].items())
     if (name.view().starts_with("tutorial_") || name.view().starts_with("t_")) lessons.push(name);
   player.set("achievements_done", lessons);
+  player.set("client_settings", "general_showmaphelp=false");
 }
 
 /// Gives unique ids to whatever still has the number that it had in a start record.

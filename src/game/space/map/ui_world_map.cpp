@@ -7,6 +7,7 @@
 #include "display/engine.h"
 #include "game/assets/models/gpu_display_library.h"
 #include "game/assets/textures/global_assets.h"
+#include "game/assets/storage/local_cache.h"
 #include "game/core/global.h"
 #include "game/core/keyboard.h"
 #include "game/player/base_player.h"
@@ -167,9 +168,27 @@ void UIWorldMap::onTap(const UISectorItem& cell) {
       alliance > 0 && sector.hasOutpost() && sector.getOutpost()->getAllianceId() == alliance;
   if (sector.isLocked() && !holdsIt && !sector.isUnlockedByAlliance(alliance))
     return Global::gpuUI->get<UIDecodeJumpgateLock>().show(sector);
-  // TODO(tutorial): once per account, "sector_fg_warning" before a jump to a sector without players
+  if (!warnOfEmptySector(sector)) pick(sector);
+}
+
+void UIWorldMap::pick(const Sector& sector) const {
   const auto tell = picked;  // it may destroy the map
   tell(sector);
+}
+
+/// Once for each account. At home nobody needs company, and a lesson must not be interrupted.
+bool UIWorldMap::warnOfEmptySector(const Sector& sector) {
+  constexpr char kWarning[] = "sector_fg_warning";
+  if (opening_.mode != MapOpening::Mode::jump || sector.isHome() || Global::basePlayer->isInTutorial())
+    return false;
+  if (playerCounts_[sector.getName()]["playercount"].number(1) > 0) return false;
+  if (Global::cache->getAccountValue(kWarning).flag()) return false;
+  Global::cache->storeAccountValue(kWarning, true);
+  UITutorial::get().show(kWarning, true, true, false, [self = weak_from_this(), name = sector.getName()] {
+    const auto map = std::static_pointer_cast<UIWorldMap>(self.lock());
+    if (map && map->onStage() && !map->leaving_) map->pick(map->cellOf(name)->sector());
+  });
+  return true;
 }
 
 void UIWorldMap::showHint(MapBlock block) {
@@ -290,6 +309,7 @@ void UIWorldMap::showGoal(const Sector& sector) {
 void UIWorldMap::zoomOut() { engine_.motion.tween(motion_, content_, 1).to("scale", kJumpZoom); }
 
 void UIWorldMap::updatePlayerCounts(const Value& counts) {
+  playerCounts_ = counts;
   for (const auto& [sector, cell] : cells_) cell->updatePlayerCount(counts[sector]);
 }
 

@@ -34,6 +34,8 @@ class UIWorldMap : public Container {
   void addRoads();
   void addButtons();
   void onTap(const UISectorItem& cell);
+  void pick(const Sector& sector) const;
+  bool warnOfEmptySector(const Sector& sector);
   void showHint(MapBlock block);
   void showHint(const std::string& text, bool blocked);
   void close();
@@ -60,6 +62,7 @@ class UIWorldMap : public Container {
   std::map<std::string, Point> drawn_;  ///< where the buttons stand in their model
   Rect territories_[3];                 ///< by owner faction, in the content
   Rect bounds_, view_;
+  Value playerCounts_;
   TutorialUIArrowGpu arrow_;
   bool leaving_ = false;
   Scope hint_, motion_, scope_;

@@ -7,6 +7,9 @@
 #include "game/core/events.h"
 #include "game/core/game_startup.h"
 #include "game/core/global.h"
+#include "game/progress/achievements/achievements.h"
+#include "game/settings/settings_controller.h"
+#include "game/tutorial/tutorial.h"
 #include "game/social/chat/ui_chat_main.h"
 #include "game/space/map/ui_world_map.h"
 #include "game/space/outposts/outpost_model.h"
@@ -21,6 +24,14 @@ namespace {
 constexpr char kArt[] = "galaxymap_dynamic";
 constexpr Duration kCountsEach = 2s;
 constexpr float kMapVolume = 0.8f;
+
+constexpr Duration kMapHelpDelay = 1s;
+
+void showMapHelpIfDue() {
+  if (!Global::settingController->getData("general_showmaphelp")) return;
+  if (!Achievements::get().isComplete("tutorial_fly_to_moonstone_sector")) return;
+  UITutorial::get().show("galaxymap", true, true, false, [] { Global::settingController->setMapHelpViewed(); });
+}
 
 }  // namespace
 
@@ -89,8 +100,8 @@ void WorldMap::showJumpMap(int price) {
       if (&sector == Global::world->sector.getCurrent().get()) return closedByPlayer();
       executeJumpTo(sector, price);
     });
+    engine_.clock.after(opening_, kMapHelpDelay, showMapHelpIfDue);
   });
-  // TODO(tutorial): the info screen "galaxymap" while the option "general_showmaphelp" is on
 }
 
 void WorldMap::showSelectMap(std::function<void(const Sector&)> selected, std::function<void()> closed) {

@@ -1,0 +1,13 @@
+#include "game/tutorial/lessons/lessons.h"
+
+namespace quennary {
+
+void installLessons(Features& features) {
+  addBombLesson(features);
+  addJumpLessons(features);
+  addOutpostLesson(features);
+  addRefiningLessons(features);
+  addTransferLessons(features);
+}
+
+}  // namespace quennary
