@@ -16,7 +16,7 @@
 namespace quennary::server {
 namespace {
 
-constexpr int kMoonstone = 98, kMoonglass = 302, kRepairKit = 54;
+constexpr int kMoonstone = 98, kMoonglass = 302, kRepairKit = 54, kBomb = 66, kMultiBomb = 67;
 constexpr int kMostSupplies = 8;  // in all, since they can be sold
 constexpr int64_t kOutpostPrice = 150;
 
@@ -102,6 +102,13 @@ void supplyGoal(Game& game, Player& player) {
   } else if (goal == "t_money_1" && !hasCompletedMission(game, player, "defend_outpost")) {
     const int64_t missing = kOutpostPrice - player["credits"].integer();
     if (grants(missing)) giveMoney(player, Currency::credits, missing);
+  } else if (goal == "tutorial_nuclear_launch") {
+    // Straight on board, for the launches that are left: the last is a multiple bomb. They work after a jump.
+    const int64_t left = game.rules["goals"][goal]["max_value"].integer() -
+                         player["achievement_progress"][goal].integer();
+    Value loaded = activeShip(player).entry("ammo");
+    for (const auto& [bomb, wanted] : {std::pair(kBomb, left - 1), std::pair(kMultiBomb, int64_t{1})})
+      if (grants(wanted - loaded[std::to_string(bomb)].integer())) loaded.set(std::to_string(bomb), wanted);
   } else if (goal == "tutorial_transfer_moonstone_30" && game.world.shipOf(player)) {
     const int64_t missing = game.rules["goals"][goal]["max_value"].integer() -
                             activeShip(player)["cargo"][std::to_string(kMoonstone)].integer();

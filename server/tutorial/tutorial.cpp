@@ -17,18 +17,17 @@ namespace {
 
 constexpr int kHiveLevel = 20;
 
-/// The chains that begin by themselves once the first ones are over. Each waits for a quiet moment.
+/// The chains that begin by themselves once the first ones are over. Each waits for a quiet moment at home.
 struct Lesson {
   std::string_view firstGoal;
   int level;
   std::string_view mission;  ///< that must be held
-  bool atHome;               ///< else where guns are allowed
 };
 constexpr Lesson kLessons[] = {
-    {"tutorial_enter_station_2", 3, "", true},
-    {"tutorial_nuclear_launch", 1, "use_nuke", false},
-    {"tutorial_show_fightgroups", 1, "join_fightgroup_1", true},
-    {"tutorial_pvp_tutorial", 1, "first_vs", true},
+    {"tutorial_enter_station_2", 3, ""},
+    {"tutorial_nuclear_launch", 1, "use_nuke"},
+    {"tutorial_show_fightgroups", 1, "join_fightgroup_1"},
+    {"tutorial_pvp_tutorial", 1, "first_vs"},
 };
 
 /// The goals that count deeds, with the detail that the deed must have.
@@ -57,13 +56,11 @@ bool beginChain(Game& game, Player& player, std::string_view firstGoal) {
 void beginDueLesson(Game& game, Player& player) {
   const Entity* const ship = game.world.shipOf(player);
   if (!ship || ship->record["ready"].integer() != 1 || groupOf(game, player)) return;
-  if (!hasCollectedMission(player, "build_repairkit")) return;
+  if (player.sector != &game.world.home(player) || !hasCollectedMission(player, "build_repairkit")) return;
   for (const Lesson& lesson : kLessons) {
     if (player["xp_level"].integer() < lesson.level) continue;
     if (!lesson.mission.empty() && !holdsMission(player, lesson.mission)) continue;
-    const bool rightPlace = lesson.atHome ? player.sector == &game.world.home(player)
-                                          : player.sector->row["kind"].view() == "pirate";
-    if (rightPlace && beginChain(game, player, lesson.firstGoal)) return;
+    if (beginChain(game, player, lesson.firstGoal)) return;
   }
 }
 
@@ -98,6 +95,9 @@ void flagForGoal(Game& game, const GoalBegins& event) {
 /// The first goal stands in a new player's record, and has not begun before the first login.
 void resumeGoal(Game& game, Player& player) {
   if (!currentGoal(player).empty()) setGoal(game, player, std::string(currentGoal(player)));
+  // The client would have completed this one on closing the transfer window.
+  if (currentGoal(player) == "tutorial_transfer_moonstone_30" && !player["transfer_processes"].empty())
+    advanceAchievement(game, player, "tutorial_transfer_moonstone_30", INT32_MAX);
 }
 
 void countForGoal(Game& game, const DeedDone& done) {

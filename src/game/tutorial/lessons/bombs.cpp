@@ -19,8 +19,8 @@ class UseNuclearBombs final : public ITutorialScript {
   static constexpr Duration kSlideIn = 1s, kAfterLaunch = 2500ms;
 
   struct Phase {
-    int slot, blocked;
-    std::string_view text;
+    int slot = kNoSlot, blocked = kNoSlot;
+    std::string_view text = {};
   };
 
   static UIBombLauncher& launcher() { return Global::gpuUI->get<UIBombLauncher>(); }
@@ -40,15 +40,15 @@ class UseNuclearBombs final : public ITutorialScript {
   void tick() override {
     Player* const ship = EntityGuide::flyingShip();
     if (!ship) state_ = State::choosing;
-    const bool atHome = ship && Global::world->sector.getCurrent()->isHome();
-    if (!ship || atHome || state_ != State::choosing) {
+    if (state_ == State::aiming) return guide_.hint("tutorialarrow.nuclearholddownandaim.text");
+    if (state_ == State::launched) return;
+    const Phase phase = ship ? phaseOf(*ship) : Phase{};
+    // No bomb may be launched at home, and those that the server has loaded work after the next jump.
+    if (phase.slot == kNoSlot || Global::world->sector.getCurrent()->isHome()) {
       slotArrow_.hide();
-      // No bomb may be launched at home, where a lost ship comes back.
-      if (atHome) return guide_.toGate({});
-      return guide_.hint(state_ == State::aiming ? "tutorialarrow.nuclearholddownandaim.text" : "");
+      return leadToPirates(guide_);
     }
     guide_.clear();
-    const Phase phase = phaseOf(*ship);
     launcher().blockSlot(phase.blocked);
     UIBombLauncherSlot* const slot = launcher().getSlot(phase.slot);
     if (!slot || (slotArrow_.isVisible() && pointedAt_ == slot && text_ == phase.text)) return;
@@ -67,7 +67,11 @@ class UseNuclearBombs final : public ITutorialScript {
     if (bombs(kFirstSlot) == 1) return {kFirstSlot, kSecondSlot, "tutorialarrow.activate_nuclear_2n_time.text"};
     for (const int slot : BombLauncher::BOMB_SLOT_IDS)
       if (bombs(slot) > 0) return {slot, kNoSlot, "tutorialarrow.activate_nuclear_other.text"};
-    return {kNoSlot, kNoSlot, {}};
+    return {};
+  }
+
+  void onStationScreen(StationUI& station, BasicStationScreen&, std::string_view id) override {
+    leadOutOfStation(station, id);
   }
 
   void exit() override {

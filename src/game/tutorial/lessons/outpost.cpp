@@ -19,7 +19,7 @@ class DestroyPirateOutpost final : public ITutorialScript {
 
   void tick() override {
     if (EntityGuide::flyingShip() && !Global::world->sector.getCurrent()->hasPirateOutpost())
-      return guide_.toGate({});
+      return leadToPirates(guide_);
     const OutpostGuide::Stage stage = conquest_.lead();
     if (stage == OutpostGuide::Stage::destroying && !std::exchange(hasApproached_, true))
       after(kBeforeApproach, approach);
@@ -32,6 +32,10 @@ class DestroyPirateOutpost final : public ITutorialScript {
     if (!gate) return;
     const Vector2D place = outpost->position + (gate->position - outpost->position) * kWayToGate;
     Global::getPlayer()->part<Travel>().startWarpToPosition(int(place.x), int(place.y));
+  }
+
+  void onStationScreen(StationUI& station, BasicStationScreen&, std::string_view id) override {
+    leadOutOfStation(station, id);
   }
 
   void exit() override { conquest_.clear(); }

@@ -24,7 +24,7 @@ class RefineSpeedUpMoonstone : public ITutorialScript {
       static_cast<FactoryScreenUI&>(screen).setClickTabBar(false);
       screen.tutorialEvent({id, "markRefiningBtn"});
     } else if (!id.starts_with("factory_")) {
-      station.markLeaveStationBtn("tutorialarrow.backbutton.text");
+      leadOutOfStation(station, id);
     }
   }
 

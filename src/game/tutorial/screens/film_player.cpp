@@ -26,7 +26,7 @@ FilmPlayer::FilmPlayer(ClipSprite& group, std::span<const FilmActor> actors) {
   const DisplayObjectPtr ground = group.part("ground");
   size_ = {ground->width(), ground->height()};
   setMask(localBounds());
-  add(make<LoaderImage>("ui/tutorials", "sky"));
+  add(make<LoaderImage>("tutorials", "sky"));
   for (const FilmActor& actor : actors) cast_.push_back({&actor, nullptr, nullptr});
   for (size_t index = 0; index < cast_.size(); ++index) cast(index, group);
   add(make<Shape>())->noFill().outline(1, kFilmBorder).rect(localBounds());
