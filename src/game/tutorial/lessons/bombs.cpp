@@ -5,6 +5,8 @@
 #include "game/space/ships/player.h"
 #include "game/space/world/game_world.h"
 #include "game/tutorial/lessons/lessons.h"
+#include "game/tutorial/script/outpost_guide.h"
+#include "game/tutorial/script/station_marks.h"
 #include "game/tutorial/script/tutorial_script.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
@@ -46,7 +48,7 @@ class UseNuclearBombs final : public ITutorialScript {
     // No bomb may be launched at home, and those that the server has loaded work after the next jump.
     if (phase.slot == kNoSlot || Global::world->sector.getCurrent()->isHome()) {
       slotArrow_.hide();
-      return leadToPirates(guide_);
+      return OutpostGuide::leadToPirates(guide_);
     }
     guide_.clear();
     launcher().blockSlot(phase.blocked);
@@ -71,11 +73,12 @@ class UseNuclearBombs final : public ITutorialScript {
   }
 
   void onStationScreen(StationUI& station, BasicStationScreen&, std::string_view id) override {
-    leadOutOfStation(station, id);
+    markWayOut(station, id);
   }
 
   void exit() override {
     slotArrow_.hide();
+    releaseStation();
     if (auto* const bar = Global::gpuUI ? Global::gpuUI->existing<UIBombLauncher>() : nullptr)
       bar->blockSlot(kNoSlot);
   }

@@ -6,6 +6,7 @@
 #include "game/space/world/game_world.h"
 #include "game/tutorial/lessons/lessons.h"
 #include "game/tutorial/script/outpost_guide.h"
+#include "game/tutorial/script/station_marks.h"
 #include "game/tutorial/script/tutorial_script.h"
 
 namespace quennary {
@@ -18,27 +19,28 @@ class DestroyPirateOutpost final : public ITutorialScript {
   static constexpr Duration kBeforeApproach = 2s;
 
   void tick() override {
-    if (EntityGuide::flyingShip() && !Global::world->sector.getCurrent()->hasPirateOutpost())
-      return leadToPirates(guide_);
-    const OutpostGuide::Stage stage = conquest_.lead();
-    if (stage == OutpostGuide::Stage::destroying && !std::exchange(hasApproached_, true))
-      after(kBeforeApproach, approach);
-    if (stage == OutpostGuide::Stage::taken) OutpostGuide::explainDefenceOnce();
+    if (!EntityGuide::flyingShip()) return guide_.clear();
+    if (!OutpostGuide::isInPirateSector()) return OutpostGuide::leadToPirates(guide_);
+    conquest_.conquer();
+    if (OutpostGuide::current() && !std::exchange(hasApproached_, true)) after(kBeforeApproach, approach);
   }
 
   static void approach() {
     const OutPost* const outpost = OutpostGuide::current();
     const Entity* const gate = outpost ? Global::world->entities.getJumpgate() : nullptr;
-    if (!gate) return;
+    if (!gate || !EntityGuide::flyingShip()) return;
     const Vector2D place = outpost->position + (gate->position - outpost->position) * kWayToGate;
     Global::getPlayer()->part<Travel>().startWarpToPosition(int(place.x), int(place.y));
   }
 
   void onStationScreen(StationUI& station, BasicStationScreen&, std::string_view id) override {
-    leadOutOfStation(station, id);
+    markWayOut(station, id);
   }
 
-  void exit() override { conquest_.clear(); }
+  void exit() override {
+ OutpostGuide::clear();
+ releaseStation();
+ }
 
   OutpostGuide conquest_{guide_};
   bool hasApproached_ = false;

@@ -1,9 +1,9 @@
 #include "game/core/features.h"
 #include "game/station/factory/factory_screen.h"
-#include "game/station/frame/main_screen.h"
 #include "game/station/frame/screen_ids.h"
 #include "game/station/frame/station_ui.h"
 #include "game/tutorial/lessons/lessons.h"
+#include "game/tutorial/script/station_marks.h"
 #include "game/tutorial/script/tutorial_script.h"
 
 namespace quennary {
@@ -16,24 +16,19 @@ class RefineSpeedUpMoonstone : public ITutorialScript {
   void tick() override { guide_.toStation(); }
 
   void onStationScreen(StationUI& station, BasicStationScreen& screen, std::string_view id) override {
-    station.enableBackBtn(id != ScreenId::MAIN);
-    if (id == ScreenId::MAIN) {
-      static_cast<MainScreenUI&>(screen).setTouchableForButtons(false, "factoryButton");
-      screen.tutorialEvent({id, "markFactoryBtn"});
-    } else if (id == ScreenId::FACTORY) {
+    if (markOnlyFactory(station, screen, id)) return;
+    if (id == ScreenId::FACTORY) {
       static_cast<FactoryScreenUI&>(screen).setClickTabBar(false);
       screen.tutorialEvent({id, "markRefiningBtn"});
     } else if (!id.starts_with("factory_")) {
-      leadOutOfStation(station, id);
+      markWayOut(station, id);
     }
   }
 
   void exit() override {
     StationUI* const station = StationUI::current();
     if (!station) return;
-    station->enableBackBtn(true);
-    if (auto* const main = dynamic_cast<MainScreenUI*>(station->getCurrentScreen()))
-      main->setTouchableForButtons(true);
+    releaseStation();
     if (auto* const factory = dynamic_cast<FactoryScreenUI*>(station->getCurrentScreen()))
       factory->setClickTabBar(true);
   }

@@ -10,6 +10,7 @@
 #include "game/space/travel/travel.h"
 #include "game/space/world/game_world.h"
 #include "game/tutorial/lessons/lessons.h"
+#include "game/tutorial/script/outpost_guide.h"
 #include "game/tutorial/script/tutorial_script.h"
 #include "game/windows/popups/popup_manager.h"
 
@@ -31,16 +32,15 @@ class FlyToOutPostAndTransfer final : public ITutorialScript {
     const auto popup = PopupManager::getPopupByClass<MaterialTransferPopup>();
     if (hasSent_ && !popup) completeGoal();
     Player* const ship = EntityGuide::flyingShip();
-    const std::vector<OutPost*> outposts =
-        ship ? Global::world->entities.getEntitylistByClass<OutPost>() : std::vector<OutPost*>{};
-    if (outposts.empty() || hasSent_ || popup) {
+    OutPost* const found = ship ? OutpostGuide::current() : nullptr;
+    if (!found || hasSent_ || popup) {
       guide_.clear();
       removeArrows();
       if (popup) popup->markTransferSlot({});
       if (!ship) hasArrived_ = false;
       return;
     }
-    OutPost& outpost = *outposts.front();
+    OutPost& outpost = *found;
     if (!std::exchange(hasArrived_, true)) {
       hideOtherShips(*ship);
       ship->part<Travel>().startWarpTo(outpost, false, {}, kMooring);

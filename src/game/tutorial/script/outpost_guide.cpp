@@ -1,5 +1,7 @@
 #include "game/tutorial/script/outpost_guide.h"
 
+#include <algorithm>
+
 #include "game/core/global.h"
 #include "game/services/analytics/metrics_tracker.h"
 #include "game/settings/settings_controller.h"
@@ -11,55 +13,54 @@
 #include "game/tutorial/tutorial.h"
 
 namespace quennary {
+namespace {
+
+constexpr int kOutpostReach = 300;
+
+}  // namespace
 
 OutPost* OutpostGuide::current() {
-  if (!EntityGuide::flyingShip()) return nullptr;
+  if (!Global::world) return nullptr;
   const std::vector<OutPost*> outposts = Global::world->entities.getEntitylistByClass<OutPost>();
   return outposts.empty() ? nullptr : outposts.front();
 }
 
-void OutpostGuide::explainDefenceOnce() {
-  SettingsController& settings = *Global::settingController;
-  if (settings.getData("general_show_defend_outpost")) {
-    UITutorial::get().showInfo("defend_outpost2");
-    settings.setOutpostDefendHelpViewed();
-  }
-  if (settings.getData("general_show_destroy_outpost")) settings.setOutpostDestroyViewed();
+bool OutpostGuide::isInPirateSector() { return Global::world->sector.getCurrent()->getNPCStrategy() == "pirate#"; }
+
+void OutpostGuide::leadToPirates(EntityGuide& guide) {
+  if (!EntityGuide::flyingShip()) return guide.clear();
+  std::vector<SectorPtr> sectors = Global::world->sector.getPirateSectors(1, true);
+  std::erase(sectors, Global::world->sector.getCurrent());
+  std::ranges::stable_partition(sectors, &Sector::isClaimedByNPC);
+  guide.toGate(sectors.empty() ? "" : sectors.front()->getName(), "tutorialarrow.select_pirate_sector.text");
 }
 
-OutpostGuide::Stage OutpostGuide::lead() {
-  OutPost* const outpost = current();
-  if (!outpost || outpost->getModel().getType() == OutpostModel::TRANSFER) {
-    clear();
-    return Stage::none;
-  }
-  const OutpostModel& model = outpost->getModel();
-  if (model.getShield() <= 0 && !model.isUnderConstruction()) {
-    guide_.toEntity(*outpost, "tutorialarrow.build_outpost.text");
-    if (std::exchange(helpedId_, outpost->getId()) != outpost->getId())
-      Global::getMetrics()->trackTutorial("tutorial_destroy_pirateoutpost", false, "_BuildHelp");
-    outpost->getMenu().showHelp();
-    return Stage::building;
-  }
-  if (model.getOwnerFaction() != OutpostModel::kPirates) {
-    clear();
-    return Stage::taken;
-  }
-  removeHelp();
-  guide_.toEntity(*outpost, "tutorialarrow.destroy_pirate_outpost.text");
-  return Stage::destroying;
+void OutpostGuide::conquer() {
+  if (!current()) return;
+  OutPost& outpost = *current();
+    const bool far = EntityGuide::distanceTo(outpost) > kOutpostReach;
+    if (outpost.getModel().getShield() <= 0 && !outpost.getModel().isUnderConstruction()) {
+      if (!std::exchange(sawRuins_, true))
+        Global::getMetrics()->trackTutorial("tutorial_destroy_pirateoutpost", false, "_BuildHelp");
+      outpost.getMenu().showHelp();
+      return guide_.toEntity(outpost, far ? "tutorialarrow.build_outpost.text" : "");
+    }
+    outpost.getMenu().hideHelp();
+    if (!Global::world->sector.getCurrent()->isClaimedByPlayerFaction())
+      return guide_.toEntity(outpost, "tutorialarrow.destroy_pirate_outpost.text");
+    SettingsController& settings = *Global::settingController;
+    if (settings.getData("general_show_defend_outpost")) {
+      UITutorial::get().showInfo("defend_outpost2");
+      settings.setOutpostDefendHelpViewed();
+      settings.setOutpostDestroyViewed();
+    }
+    Entity* const attacker =
+        EntityGuide::nearest(Global::world->entities.getEntitylistByKind(EntityKind::npc));
+    guide_.toEntity(attacker ? *attacker : outpost, "");
 }
 
 void OutpostGuide::clear() {
-  guide_.clear();
-  removeHelp();
-}
-
-void OutpostGuide::removeHelp() {
-  const int id = std::exchange(helpedId_, -1);
-  if (id == -1 || !Global::world) return;
-  if (const auto* outpost = dynamic_cast<OutPost*>(Global::world->entities.getEntity(id)))
-    outpost->getMenu().hideHelp();
+  if (const OutPost* const outpost = current()) outpost->getMenu().hideHelp();
 }
 
 }  // namespace quennary

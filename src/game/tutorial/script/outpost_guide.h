@@ -1,34 +1,31 @@
 #pragma once
 
-#include <cstdint>
-
 namespace quennary {
 
 class EntityGuide;
 class OutPost;
 
-/// Leads through the conquest of the sector's pirate outpost: first to destroying it, then to the button that
-/// builds on its ruins. A script calls lead() on every tick, and clear() where it says something else.
+/// Leads through the conquest of a pirate outpost: to its sector, to destroying it, to the button that builds
+/// on its ruins, and to the pirates who come for the new one. A script calls it on every tick, like the
+/// EntityGuide that it speaks through.
 class OutpostGuide {
  public:
-  enum class Stage : uint8_t { none, destroying, building, taken };
-
   explicit OutpostGuide(EntityGuide& guide) : guide_(guide) {}
-  ~OutpostGuide() { removeHelp(); }
 
-  /// The sector's outpost while the own ship can be flown, else nullptr.
+  /// The outpost of the current sector, if it has one.
   static OutPost* current();
-  /// Shows how to defend the new outpost, unless the player has seen that.
-  static void explainDefenceOnce();
+  static bool isInPirateSector();
+  /// To the gate, and on the map to one of the easiest pirate sectors, other than the current one.
+  static void leadToPirates(EntityGuide& guide);
 
-  Stage lead();
-  void clear();
+  /// The ship must be flying.
+  void conquer();
+  /// Removes the arrow from the outpost's menu.
+  static void clear();
 
  private:
-  void removeHelp();
-
   EntityGuide& guide_;
-  int helpedId_ = -1;
+  bool sawRuins_ = false;
 };
 
 }  // namespace quennary

@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "game/core/events.h"
 #include "game/core/features.h"
 #include "game/core/game_startup.h"
@@ -9,16 +7,12 @@
 #include "game/progress/missions/heads/mission_heads.h"
 #include "game/progress/missions/mission_controller.h"
 #include "game/services/analytics/amplitude_tracker.h"
-#include "game/services/analytics/metrics_tracker.h"
-#include "game/settings/settings_controller.h"
 #include "game/space/map/world_map.h"
-#include "game/space/outposts/outpost.h"
-#include "game/space/outposts/outpost_menu.h"
-#include "game/space/outposts/outpost_model.h"
 #include "game/space/ships/player.h"
 #include "game/space/travel/travel.h"
 #include "game/space/world/game_world.h"
 #include "game/tutorial/script/fight_reminders.h"
+#include "game/tutorial/script/outpost_guide.h"
 #include "game/tutorial/script/station_marks.h"
 #include "game/tutorial/script/tutorial_script.h"
 #include "game/tutorial/steps/steps.h"
@@ -30,20 +24,6 @@ namespace quennary {
 namespace {
 
 constexpr char kOutpostMission[] = "defend_outpost", kRedrockMission[] = "fly_to_pirates";
-constexpr int kOutpostReach = 300;
-
-OutPost* outpostHere() {
-  const std::vector<OutPost*> outposts = Global::world->entities.getEntitylistByClass<OutPost>();
-  return outposts.empty() ? nullptr : outposts.front();
-}
-
-/// One of the easiest, and if possible one that the pirates still hold.
-std::string firstPirateSector() {
-  const std::vector<SectorPtr> sectors = Global::world->sector.getPirateSectors(1, true);
-  const auto held = std::ranges::find_if(sectors, &Sector::hasPirateOutpost);
-  if (held != sectors.end()) return (*held)->getName();
-  return sectors.empty() ? "" : sectors.front()->getName();
-}
 
 /// Three goals in a row: to take a pirate outpost and come home, to collect the rewards, and to enter the
 /// factory. Each has an instance of its own.
@@ -65,9 +45,8 @@ class MoneySectorTutorial final : public ITutorialScript {
     if (goal() == "t_money_2") return pointAtRewards();
     if (!ship) return guide_.clear();
     if (Achievements::get().getByName(goal()).current() > 0) return flyHome(*ship);
-    if (Global::world->sector.getCurrent()->getNPCStrategy() != "pirate#")
-      return guide_.toGate(firstPirateSector(), "tutorialarrow.select_pirate_sector.text");
-    if (OutPost* const outpost = outpostHere()) conquer(*outpost);
+    if (!OutpostGuide::isInPirateSector()) return OutpostGuide::leadToPirates(guide_);
+    conquest_.conquer();
   }
 
   void onStationScreen(StationUI& station, BasicStationScreen& screen, std::string_view id) override {
@@ -77,30 +56,8 @@ class MoneySectorTutorial final : public ITutorialScript {
 
   void exit() override {
     reminders_.clear();
-    if (OutPost* const outpost = outpostHere()) outpost->getMenu().hideHelp();
+    OutpostGuide::clear();
     releaseStation();
-  }
-
-  void conquer(OutPost& outpost) {
-    const bool far = EntityGuide::distanceTo(outpost) > kOutpostReach;
-    if (outpost.getModel().getShield() <= 0 && !outpost.getModel().isUnderConstruction()) {
-      if (!std::exchange(sawRuins_, true))
-        Global::getMetrics()->trackTutorial("tutorial_destroy_pirateoutpost", false, "_BuildHelp");
-      outpost.getMenu().showHelp();
-      return guide_.toEntity(outpost, far ? "tutorialarrow.build_outpost.text" : "");
-    }
-    outpost.getMenu().hideHelp();
-    if (!Global::world->sector.getCurrent()->isClaimedByPlayerFaction())
-      return guide_.toEntity(outpost, "tutorialarrow.destroy_pirate_outpost.text");
-    SettingsController& settings = *Global::settingController;
-    if (settings.getData("general_show_defend_outpost")) {
-      UITutorial::get().showInfo("defend_outpost2");
-      settings.setOutpostDefendHelpViewed();
-      settings.setOutpostDestroyViewed();
-    }
-    Entity* const attacker =
-        EntityGuide::nearest(Global::world->entities.getEntitylistByKind(EntityKind::npc));
-    guide_.toEntity(attacker ? *attacker : outpost, "");
   }
 
   void flyHome(Player& ship) {
@@ -129,7 +86,7 @@ class MoneySectorTutorial final : public ITutorialScript {
 
   FightReminders reminders_{{.kitOnlyOnce = true, .bombAtFights = true}};
   std::optional<bool> pointsAtLevelUp_;  // else at the mission; unset while a window is open
-  bool sawRuins_ = false;
+  OutpostGuide conquest_{guide_};
 };
 
 /// Accompanies one visit to a redrock sector. Once the mission is done, the gate leads home.
