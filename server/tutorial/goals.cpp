@@ -104,8 +104,8 @@ void supplyGoal(Game& game, Player& player) {
     if (grants(missing)) giveMoney(player, Currency::credits, missing);
   } else if (goal == "tutorial_nuclear_launch") {
     // Straight on board, for the launches that are left: the last is a multiple bomb. They work after a jump.
-    const int64_t left = game.rules["goals"][goal]["max_value"].integer() -
-                         player["achievement_progress"][goal].integer();
+    const int64_t left =
+        game.rules["goals"][goal]["max_value"].integer() - player["achievement_progress"][goal].integer();
     Value loaded = activeShip(player).entry("ammo");
     for (const auto& [bomb, wanted] : {std::pair(kBomb, left - 1), std::pair(kMultiBomb, int64_t{1})})
       if (grants(wanted - loaded[std::to_string(bomb)].integer())) loaded.set(std::to_string(bomb), wanted);

@@ -4,9 +4,9 @@
 #include "game/progress/achievements/achievements.h"
 #include "game/tutorial/explain/explanations.h"
 #include "game/tutorial/follow_command.h"
-#include "game/tutorial/steps/steps.h"
 #include "game/tutorial/lessons/lessons.h"
 #include "game/tutorial/screens/samples.h"
+#include "game/tutorial/steps/steps.h"
 #include "game/tutorial/tutorial.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 

@@ -9,13 +9,13 @@
 #include "game/core/global.h"
 #include "game/progress/achievements/achievements.h"
 #include "game/settings/settings_controller.h"
-#include "game/tutorial/tutorial.h"
 #include "game/social/chat/ui_chat_main.h"
 #include "game/space/map/ui_world_map.h"
 #include "game/space/outposts/outpost_model.h"
 #include "game/space/travel/jump_transition.h"
 #include "game/space/travel/jump_watch.h"
 #include "game/space/world/game_world.h"
+#include "game/tutorial/tutorial.h"
 #include "game/windows/roots/ui_controller.h"
 
 namespace quennary {
@@ -30,7 +30,8 @@ constexpr Duration kMapHelpDelay = 1s;
 void showMapHelpIfDue() {
   if (!Global::settingController->getData("general_showmaphelp")) return;
   if (!Achievements::get().isComplete("tutorial_fly_to_moonstone_sector")) return;
-  UITutorial::get().show("galaxymap", true, true, false, [] { Global::settingController->setMapHelpViewed(); });
+  UITutorial::get().show("galaxymap", true, true, false,
+                         [] { Global::settingController->setMapHelpViewed(); });
 }
 
 }  // namespace

@@ -65,8 +65,10 @@ class UseNuclearBombs final : public ITutorialScript {
   /// The goal counts any bomb, so a ship that carries others is led to whatever it has.
   static Phase phaseOf(Player& ship) {
     const auto bombs = [&ship](int slot) { return ammoOf(ship.weapons.getSlot(slot)); };
-    if (bombs(kFirstSlot) > 1) return {kFirstSlot, kSecondSlot, "tutorialarrow.activate_nuclear_1st_time.text"};
-    if (bombs(kFirstSlot) == 1) return {kFirstSlot, kSecondSlot, "tutorialarrow.activate_nuclear_2n_time.text"};
+    if (bombs(kFirstSlot) > 1)
+      return {kFirstSlot, kSecondSlot, "tutorialarrow.activate_nuclear_1st_time.text"};
+    if (bombs(kFirstSlot) == 1)
+      return {kFirstSlot, kSecondSlot, "tutorialarrow.activate_nuclear_2n_time.text"};
     for (const int slot : BombLauncher::BOMB_SLOT_IDS)
       if (bombs(slot) > 0) return {slot, kNoSlot, "tutorialarrow.activate_nuclear_other.text"};
     return {};

@@ -1,6 +1,6 @@
+#include "game/space/outposts/outpost.h"
 #include "game/core/features.h"
 #include "game/core/global.h"
-#include "game/space/outposts/outpost.h"
 #include "game/space/ships/player.h"
 #include "game/space/travel/travel.h"
 #include "game/space/world/game_world.h"
@@ -38,9 +38,9 @@ class DestroyPirateOutpost final : public ITutorialScript {
   }
 
   void exit() override {
- OutpostGuide::clear();
- releaseStation();
- }
+    OutpostGuide::clear();
+    releaseStation();
+  }
 
   OutpostGuide conquest_{guide_};
   bool hasApproached_ = false;

@@ -66,7 +66,8 @@ class FlyToOutPostAndTransfer final : public ITutorialScript {
       menu.openWithoutCloser();
       menuArrow_.showArrow("tutorialarrow.openoutpostmenu.text", art, opener, kIntoButton, 0,
                            TutorialUIArrowGpu::RIGHT_DOWN);
-      onPress(press_, *art.part("ready_options/transfer/btn"), [] { AmplitudeTracker::sendTutorialStep(12); });
+      onPress(press_, *art.part("ready_options/transfer/btn"),
+              [] { AmplitudeTracker::sendTutorialStep(12); });
     }
     menuArrow_.setVisible(opener->visible);
     // The rows of the menu get their places when it opens.

@@ -60,7 +60,7 @@ const Film kFilms[] = {
       {lamp, "pressed", 1, {}, {}, 1, 4.7f}}},
     {"jump",
      {{looping, "jumgate_still", 0.8f, {0.64f, 0.5f}},
-{looping, "jumpgate_animation_", 0.8f, {0.64f, 0.5f}},
+      {looping, "jumpgate_animation_", 0.8f, {0.64f, 0.5f}},
       {ship, kOwnShip, 0.6f, {-0.1f, 0.8f}, {0.64f, 0.5f}, 0, 3.6f, 3.2f, -10},
       {once, "flash01", 2.4f, {0.64f, 0.5f}, {0.64f, 0.5f}, 3.4f, 3.9f}}},
     {"storm", {{looping, "swirl_loop", 1.2f, {0.5f, 0.55f}}}},

@@ -9,13 +9,14 @@ namespace quennary {
 namespace {
 
 // Between them they show every film.
-constexpr const char* kSampleGoals[] = {"tutorial_mine_moonstone_30",  "tutorial_transfer_moonstone_30",
+constexpr const char* kSampleGoals[] = {"tutorial_mine_moonstone_30",   "tutorial_transfer_moonstone_30",
                                         "tutorial_refine_moonstone_30", "tutorial_install_ammo",
                                         "tutorial_use_jumpgate",        "tutorial_destroy_pirateoutpost",
                                         "tutorial_fightgroup_tutorial"};
 constexpr const char* kSampleContexts[] = {
-    "tutorial_first_fight", "healthbar",    "galaxymap", "daily_dp",  "defend_outpost2",
-    "sector_fg_warning",    "storm_sector", "first_vs",  "tutorial_change_mission"};
+    "tutorial_first_fight",   "healthbar",         "galaxymap",    "daily_dp",
+    "defend_outpost2",        "sector_fg_warning", "storm_sector", "first_vs",
+    "tutorial_change_mission"};
 
 }  // namespace
 

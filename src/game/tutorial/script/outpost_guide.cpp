@@ -25,7 +25,9 @@ OutPost* OutpostGuide::current() {
   return outposts.empty() ? nullptr : outposts.front();
 }
 
-bool OutpostGuide::isInPirateSector() { return Global::world->sector.getCurrent()->getNPCStrategy() == "pirate#"; }
+bool OutpostGuide::isInPirateSector() {
+  return Global::world->sector.getCurrent()->getNPCStrategy() == "pirate#";
+}
 
 void OutpostGuide::leadToPirates(EntityGuide& guide) {
   if (!EntityGuide::flyingShip()) return guide.clear();
@@ -38,25 +40,24 @@ void OutpostGuide::leadToPirates(EntityGuide& guide) {
 void OutpostGuide::conquer() {
   if (!current()) return;
   OutPost& outpost = *current();
-    const bool far = EntityGuide::distanceTo(outpost) > kOutpostReach;
-    if (outpost.getModel().getShield() <= 0 && !outpost.getModel().isUnderConstruction()) {
-      if (!std::exchange(sawRuins_, true))
-        Global::getMetrics()->trackTutorial("tutorial_destroy_pirateoutpost", false, "_BuildHelp");
-      outpost.getMenu().showHelp();
-      return guide_.toEntity(outpost, far ? "tutorialarrow.build_outpost.text" : "");
-    }
-    outpost.getMenu().hideHelp();
-    if (!Global::world->sector.getCurrent()->isClaimedByPlayerFaction())
-      return guide_.toEntity(outpost, "tutorialarrow.destroy_pirate_outpost.text");
-    SettingsController& settings = *Global::settingController;
-    if (settings.getData("general_show_defend_outpost")) {
-      UITutorial::get().showInfo("defend_outpost2");
-      settings.setOutpostDefendHelpViewed();
-      settings.setOutpostDestroyViewed();
-    }
-    Entity* const attacker =
-        EntityGuide::nearest(Global::world->entities.getEntitylistByKind(EntityKind::npc));
-    guide_.toEntity(attacker ? *attacker : outpost, "");
+  const bool far = EntityGuide::distanceTo(outpost) > kOutpostReach;
+  if (outpost.getModel().getShield() <= 0 && !outpost.getModel().isUnderConstruction()) {
+    if (!std::exchange(sawRuins_, true))
+      Global::getMetrics()->trackTutorial("tutorial_destroy_pirateoutpost", false, "_BuildHelp");
+    outpost.getMenu().showHelp();
+    return guide_.toEntity(outpost, far ? "tutorialarrow.build_outpost.text" : "");
+  }
+  outpost.getMenu().hideHelp();
+  if (!Global::world->sector.getCurrent()->isClaimedByPlayerFaction())
+    return guide_.toEntity(outpost, "tutorialarrow.destroy_pirate_outpost.text");
+  SettingsController& settings = *Global::settingController;
+  if (settings.getData("general_show_defend_outpost")) {
+    UITutorial::get().showInfo("defend_outpost2");
+    settings.setOutpostDefendHelpViewed();
+    settings.setOutpostDestroyViewed();
+  }
+  Entity* const attacker = EntityGuide::nearest(Global::world->entities.getEntitylistByKind(EntityKind::npc));
+  guide_.toEntity(attacker ? *attacker : outpost, "");
 }
 
 void OutpostGuide::clear() {
