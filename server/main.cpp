@@ -27,6 +27,7 @@ constexpr const char* kHelp =
   --host NAME        under which clients find this machine
   --rich             new players start with a bit of everything
   --pilots           scripted pilots offer fight groups and fill those of players
+  --alerts           faction alerts follow one another by their timetable
   --scripted-social  accept logins of the scripted social network, which anybody can forge
   --control PORT     take commands for tests on this port of this machine; "help" lists them
   --quiet            log only what is wrong
@@ -43,6 +44,10 @@ bool read(int count, char** words, ServerOptions& options) {
     }
     if (name == "--scripted-social") {
       options.scriptedSocial = true;
+      continue;
+    }
+    if (name == "--alerts") {
+      options.alerts = true;
       continue;
     }
     if (name == "--pilots") {

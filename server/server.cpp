@@ -16,6 +16,7 @@
 #include "server/offers/store.h"
 #include "server/services/services.h"
 #include "server/site/site.h"
+#include "server/social/alerts/alerts.h"
 #include "server/social/groups/groups.h"
 #include "server/store/database.h"
 
@@ -49,6 +50,7 @@ struct Server::Parts {
             lastPort(options, "web_port")) {
     web.hostName = options.host;
     game.part<LoginState>().scriptedSocial = options.scriptedSocial || options.controlPort >= 0;
+    alertsByTimetable(game) = options.alerts;
     pilotsJoinGroups(game) = options.groupPilots;
     if (options.richPlayers) game.players.beginAs = "test_player";
     web.connected = [this](WebSocket socket) { game.connect(makeConnection(std::move(socket))); };

@@ -1,8 +1,138 @@
-#include "server/game/features.h"
+#include <algorithm>
+#include <stdexcept>
 
+#include "rules/items.h"
+#include "server/social/pvp/match.h"
+
+// The search for a match. Each side is a fight group; two of one size and league make a match.
 namespace quennary::server {
+namespace {
 
-// TODO(social/pvp): its requests and rules.
-const Feature pvp{.name = "pvp"};
+constexpr int64_t kUntilPilotsFillMatch = 20'000;  // milliseconds
+constexpr std::string_view kLeagues[] = {"starter", "assault", "battle", "capital"};
+
+/// 0 for the starter ship, else the ship's size.
+int leagueNumber(const Game& game, const Player& player) {
+  const Value& ship = blueprintOf(game, player);
+  return ship["id"].integer() == item::kStarterShip ? 0 : std::clamp(ship["size"].number(), 1, 3);
+}
+
+bool isSearching(const FightGroup* group) {
+  return group && group->isMatch() && !group->started && !group->members.empty();
+}
+
+/// It is closed to the requests of ordinary groups, which know nothing of leagues.
+FightGroup& foundTeam(Game& game, Player& leader, int size) {
+  return foundGroup(
+      game, leader,
+      {.objective = std::string(Objective::deathmatch), .size = size, .closed = true, .steersPilots = false});
+}
+
+/// The class that the client names is not read: the league follows from the ship that the player flies.
+bool createMatch(Call& call) {
+  const int64_t size = call.number(1);
+  if ((size != 1 && size != 3 && size != 5) || groupOf(call.game, call.player)) return false;
+  FightGroup& team = foundTeam(call.game, call.player, int(size));
+  setLaunchTime(call.game, team, call.game.now() + kUntilPilotsFillMatch);
+  return true;
+}
+
+bool joinMatch(Call& call) {
+  FightGroup* const team = findGroup(call.game, call.text(0));
+  if (!isSearching(team) || !mayJoin(call.game, *team, call.player) ||
+      leagueNumber(call.game, *team->leader) != leagueNumber(call.game, call.player))
+    return call.refuse(Value::object({{"fightgroup_name", call.text(0)}}));
+  addMember(call.game, *team, call.player);
+  return true;
+}
+
+bool dissolveSearch(Call& call) {
+  FightGroup* const team = findGroup(call.game, call.text(0));
+  if (!isSearching(team) || team->leader != &call.player) return false;
+  dissolveGroup(call.game, *team);
+  return true;
+}
+
+void fillWithPilots(Game& game, FightGroup& team, int league) {
+  while (!team.isFull())
+    addMember(game, team, hirePilot(game, team.faction, league, int(team.members.size()) % UnitClass::count));
+}
+
+void pairTeams(Game& game, int64_t now) {
+  const auto groups = allGroups(game);
+  for (const auto& team : groups) {
+    if (!isSearching(team.get()) || !team->firstHuman() || !hasFreeArena(game)) continue;
+    const bool impatient = pilotsJoinGroups(game) && now >= team->launchTime;
+    if (!impatient && !team->isFull()) continue;
+    const int league = leagueNumber(game, *team->leader);
+    const auto found = std::ranges::find_if(groups, [&](const auto& other) {
+      return other != team && isSearching(other.get()) && other->size == team->size &&
+             leagueNumber(game, *other->leader) == league && (impatient || other->isFull());
+    });
+    if (found == groups.end() && !impatient) continue;
+    FightGroup& enemy = found != groups.end()
+                            ? **found
+                            : foundTeam(game, hirePilot(game, 3 - team->faction, league), team->size);
+    fillWithPilots(game, *team, league);
+    fillWithPilots(game, enemy, league);
+    beginMatch(game, *team, enemy);
+  }
+}
+
+/// In the station the player could change to a ship of another league, and would miss the jump.
+void endSearchOnDocking(Game& game, const Docked& event) {
+  FightGroup* const team = groupOf(game, event.player);
+  if (team && team->isMatch()) removeMember(game, *team, event.player);
+}
+
+/// Whoever left the game in an arena comes back at home.
+void leaveArenaAtLogin(Game& game, Player& player, Value& information) {
+  const Sector* const last = game.world.find(player["room"].view());
+  if (!last || !isArena(*last) || player.sector) return;
+  player.set("room", game.world.home(player).row["name"]);
+  if (information.has("room")) information.set("room", player["room"]);
+}
+
+Value destroyInMatchCommand(CommandCall& call) {
+  Entity* const ship = call.game.world.shipOf(call.player(1));
+  if (!ship || !isArena(*ship->pilot->sector)) throw std::runtime_error("that player has no ship in an arena");
+  Sector& arena = *ship->pilot->sector;
+  const bool station = call.word(2).view() == "station";
+  for (const auto& one : arena.entities()) {
+    if (one->record["faction"] == ship->record["faction"] || station == (one->pilot != nullptr)) continue;
+    strike(call.game, arena, *ship, *one, {.power = one->record["maxshield"].real() * 100});
+    return {};
+  }
+  throw std::runtime_error("the enemy has none");
+}
+
+constexpr Request kRequests[] = {
+    {.name = "addShipToPvPFightgroup",
+     .run = joinMatch,
+     .answer = "onRefusedAddToGroup",
+     .values = 1,
+     .where = Request::Where::space},
+    {.name = "createPvP", .run = createMatch, .values = 2, .where = Request::Where::space},
+    {.name = "dissolvePvPFightgroup", .run = dissolveSearch, .values = 1},
+};
+constexpr Listener kListeners[] = {listen<equipForArena>(), listen<showMatchClock>(), listen<respawnInArena>(), listen<judgeArenaHit>(),
+                                   listen<countArenaKill>(), listen<endSearchOnDocking>()};
+constexpr Command kCommands[] = {
+    {"match-destroy", destroyInMatchCommand, "PLAYER ship|station", "lets the player destroy one of the enemy's"},
+};
+
+}  // namespace
+
+std::string_view leagueOf(const Game& game, const Player& player) {
+  return kLeagues[leagueNumber(game, player)];
+}
+
+const Feature pvp{.name = "pvp",
+                  .requests = kRequests,
+                  .inform = leaveArenaAtLogin,
+                  .tick = runMatches,
+                  .second = pairTeams,
+                  .listeners = kListeners,
+                  .commands = kCommands};
 
 }  // namespace quennary::server

@@ -21,6 +21,15 @@ struct MayEnter {
   bool& allowed;  ///< so far: what mayEnter() says
 };
 
+/// A ship is about to be put into a sector, and nobody has been told yet. Its record may be changed; its
+/// "faction" then chooses the place of arrival and the gate.
+struct Arriving {
+  Player& player;
+  const Sector& sector;
+  const Sector* from;  ///< null after a login and out of the station
+  Entity& ship;
+};
+
 /// Changes fields of a sector's description and tells every player in the game. The change is stored,
 /// and so is whatever is written later into an object among the fields.
 void changeSector(Game& game, Sector& sector, const Value& fields);

@@ -5,6 +5,7 @@
 #include "rules/factions.h"
 #include "server/game/game.h"
 #include "server/players/ships.h"
+#include "server/space/travel/travel.h"
 
 namespace quennary::server {
 namespace {
@@ -77,9 +78,11 @@ void World::arrive(Player& player, Sector& sector) {
   player.sector = &sector;
 
   auto ship = std::make_unique<Entity>();
-  const Value& place = placeFor(sector, player["faction"], "arrival");
   ship->id = player.uid;
   ship->pilot = &player;
+  ship->record = shipInSpace(game_.rules, player);
+  game_.announce(Arriving{player, sector, before, *ship});
+  const Value& place = placeFor(sector, ship->record["faction"], "arrival");
   ship->shelter = kMostShelter;
   ship->shelterCounted = game_.now();
   ship->x = place.at(0).real(Sector::kSize / 2) + chance_.real(-100, 100);
@@ -89,7 +92,6 @@ void World::arrive(Player& player, Sector& sector) {
     ship->y = last["y"].real();
   }
   player.erase("position");
-  ship->record = shipInSpace(game_.rules, player);
   ship->record.set("posx", ship->x);
   ship->record.set("posy", ship->y);
   ship->record.set("angle", 0);
@@ -114,7 +116,7 @@ void World::describeTo(Player& player, Sector& sector) {
   }
   player.push({"onAddOtherShips", Value::object({{"ships", others}})});
 
-  const Value& gate = placeFor(sector, player["faction"], "jumpgate");
+  const Value& gate = placeFor(sector, own["faction"], "jumpgate");
   if (gate.isNone()) return;
   // The gate reaches the whole map; its name plate shows the nearest neighbour.
   const Sector* next = &home(player);
@@ -122,13 +124,18 @@ void World::describeTo(Player& player, Sector& sector) {
     const bool from = road["start"] == sector.row["name"];
     if (from || road["end"] == sector.row["name"]) next = find(road[from ? "end" : "start"].view());
   }
-  player.push(
-      {"onSetJumpgate", Value::object({{"jumpgate", Value::object({{"x", gate.at(0)},
-                                                                   {"y", gate.at(1)},
-                                                                   {"toSectorName", next->row["name"]},
-                                                                   {"toSectorId", next->row["id"]},
-                                                                   {"maxShipSize", 3},
-                                                                   {"teamId", player["faction"]}})}})});
+  Value described = Value::object({{"x", gate.at(0)},
+                                   {"y", gate.at(1)},
+                                   {"toSectorName", next->row["name"]},
+                                   {"toSectorId", next->row["id"]},
+                                   {"maxShipSize", 3},
+                                   {"teamId", own["faction"]}});
+  // An arena's gate names where it stands, and then leads home without the map.
+  if (sector.row["kind"].view() == "match") {
+    described.set("fromSectorName", sector.row["name"]);
+    described.set("fromSectorId", sector.row["id"]);
+  }
+  player.push({"onSetJumpgate", Value::object({{"jumpgate", described}})});
 }
 
 void World::depart(Player& player) {

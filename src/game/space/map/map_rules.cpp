@@ -10,6 +10,7 @@
 #include "game/progress/achievements/achievements.h"
 #include "game/progress/missions/mission_controller.h"
 #include "game/space/outposts/outpost_model.h"
+#include "game/social/alerts/faction_alert_controller.h"
 #include "game/space/ships/player.h"
 #include "game/space/world/sector.h"
 
@@ -120,7 +121,7 @@ MapPilot MapPilot::current() {
   constexpr std::string_view kFlightToMine = "tutorial_fly_to_moonstone_sector";
   pilot.mayMine =
       Achievements::get().isGoalOneOf({kFlightToMine}) || Achievements::get().isComplete(kFlightToMine);
-  // TODO(social/alerts): alertStarted while the own faction's alert runs
+  pilot.alertStarted = FactionAlertController::get().isRunning();
   return pilot;
 }
 

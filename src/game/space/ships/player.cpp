@@ -1,3 +1,4 @@
+#include "game/social/groups/fight_group_controller.h"
 #include "game/space/ships/player.h"
 
 #include <cmath>
@@ -52,7 +53,9 @@ Player::Player(Engine& engine, Value data)
 Player::~Player() = default;
 
 void Player::setShip() {
-  // TODO(social/pvp): with "pvp" set, the art takes the colour of the side that the own group fights for.
+  // In a match the art has the colour of the side that the own group fights for.
+  const GroupPtr& group = Global::getGroupController()->getCurrentGroup();
+  if (data_["pvp"].flag() && group && group->isMember(getId())) data_.set("faction", group->getFactionId());
   display().setDisplay(getDisplayName());
   weapons.init();
   ready();

@@ -73,8 +73,7 @@ class Sector {
   int getOutpostType() const;  ///< 0 without one
   bool isBattleStarSector() const;
 
-  /// Whether the running faction alert is about it.
-  // TODO(social/alerts): set it for the alert's sectors while the alert is active.
+  /// Whether a faction alert that is announced or running is about it; the alert's model sets it.
   bool hasAlert = false;
 
   bool hasStorm = false;

@@ -12,6 +12,7 @@
 #include "game/core/game_startup.h"
 #include "game/core/global.h"
 #include "game/core/keyboard.h"
+#include "game/social/alerts/alert_hud.h"
 #include "game/space/hud/radar/minimap_marker.h"
 #include "game/space/hud/radar/outpost_panel.h"
 #include "game/space/hud/shared/hud_widgets.h"
@@ -45,8 +46,8 @@ constexpr std::pair<std::string_view, size_t> kOverviewLayers[] = {
 UIMiniMap::UIMiniMap() : UIElementGpu("UI_MINIMAP"), outpost_(std::make_unique<OutpostPanel>(ui)) {
   name = "minimap";
   waveTimer_ = std::make_unique<UIWaveTimer>(ui->clip("wavedisplay"));
-  // TODO(social/alerts): a UIAlertInfo on getAlertDisplay() and "factionstatuschanged".
-  for (const char* part : {"alert", "factionstatuschanged", "overlay", "legend/bg"}) setVisible(part, false);
+  alertInfo_ = std::make_unique<UIAlertInfo>(getAlertDisplay(), ui->clip("factionstatuschanged"));
+  for (const char* part : {"overlay", "legend/bg"}) setVisible(part, false);
   radar_ = ui->get<Container>("radarcontainer");
   radar_->touchable = false;
   legendFolded_ = ui->part("legend")->y;

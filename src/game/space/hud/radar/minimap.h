@@ -9,14 +9,14 @@ namespace quennary {
 
 class MinimapMarker;
 class OutpostPanel;
+class UIAlertInfo;
 class UIWaveTimer;
 
 /// The radar in the top right corner, with the sector's name and the state of its outpost. A press on it, or
 /// the minimap key, lets the sector's overview grow out of it into the middle of the screen; the legend then
 /// slides down, with the button of the world map. In a boss sector interference covers both.
 ///
-/// It shows the markers of the listed entities by itself. The parts "alert" and
-/// "factionstatuschanged" of its art are hidden until the feature that fills them shows them.
+/// It shows the markers of the listed entities by itself. Faction alerts are shown beside it.
 class UIMiniMap final : public UIElementGpu {
  public:
   UIMiniMap();
@@ -56,6 +56,7 @@ class UIMiniMap final : public UIElementGpu {
   std::array<std::shared_ptr<Container>, 3> layers_;  // of the overview, from the bottom
   std::unique_ptr<OutpostPanel> outpost_;
   std::unique_ptr<UIWaveTimer> waveTimer_;
+  std::unique_ptr<UIAlertInfo> alertInfo_;
   std::vector<Marker> hiddenMarkers_;
   std::vector<DisplayObjectPtr> interference_;
   float legendFolded_ = 0;

@@ -1,0 +1,79 @@
+#include "server/social/alerts/fleet.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <map>
+#include <set>
+
+#include "server/players/wallet.h"
+#include "server/space/combat/combat.h"
+
+namespace quennary::server {
+namespace {
+
+constexpr int64_t kFleetStay = 900'000;  // milliseconds
+constexpr double kFleetScatter = 450;
+constexpr std::string_view kFleetShips[] = {"captain", "gunner", "gunner", "raider", "raider", "burner"};
+constexpr int kKeyKinds = 4;
+constexpr int64_t kFirstKeycard = 381;
+
+struct Fleet {
+  std::set<int> ships;
+  Value reward;
+  int64_t leavesAt = 0;
+};
+struct Fleets {
+  std::map<Sector*, Fleet> bySector;
+};
+
+}  // namespace
+
+Value payAlertReward(Game& game, Player& player, const Value& reward) {
+  giveMoney(player, Currency::credits, reward["credits"].integer());
+  giveMoney(player, Currency::solar, reward["solar"].integer());
+  giveDomination(game, player, reward["dp"].integer(), DpSource::other);
+  Value kinds = Value::list();
+  for (int64_t i = 0; i < reward["key"].integer(); ++i) {
+    const int kind = chanceOf(game).whole(1, kKeyKinds);
+    giveItems(player, kFirstKeycard + kind - 1, 1);
+    kinds.push(kind);
+  }
+  return kinds;
+}
+
+void sendFleet(Game& game, Sector& sector, const Value& reward) {
+  Fleet& fleet = game.part<Fleets>().bySector[&sector];
+  fleet.reward = reward.clone();
+  fleet.leavesAt = game.now() + kFleetStay;
+  const Value& place = sector.row["places"]["outpost"];
+  const int danger = std::clamp(sector.row["danger_level"].number(), 1, 3);
+  const auto around = [&](size_t axis) {
+    return place.at(axis).real(Sector::kSize / 2) + chanceOf(game).real(-kFleetScatter, kFleetScatter);
+  };
+  for (const std::string_view kind : kFleetShips) {
+    const Value& row = game.rules["npcs"][fmt::format("{}_{}", kind, danger)];
+    fleet.ships.insert(game.world.send(sector, row, around(0), around(1)).id);
+  }
+}
+
+void countFleetLoss(Game& game, const Destroyed& event) {
+  auto& fleets = game.part<Fleets>().bySector;
+  const auto found = fleets.find(&event.sector);
+  if (found == fleets.end() || !found->second.ships.erase(event.victim.id) || !found->second.ships.empty())
+    return;
+  for (Player* pilot : std::vector(event.sector.room.users)) payAlertReward(game, *pilot, found->second.reward);
+  fleets.erase(found);
+}
+
+void withdrawFleets(Game& game, int64_t now) {
+  std::erase_if(game.part<Fleets>().bySector, [&](const auto& entry) {
+    const auto& [sector, fleet] = entry;
+    if (now < fleet.leavesAt) return false;
+    for (const int id : fleet.ships)
+      if (Entity* const ship = sector->find(id)) vanish(game, *sector, *ship);
+    return true;
+  });
+}
+
+}  // namespace quennary::server

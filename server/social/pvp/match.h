@@ -1,0 +1,62 @@
+#pragma once
+
+#include <array>
+#include <list>
+#include <map>
+
+#include "server/social/groups/group_rules.h"
+#include "server/social/pvp/pvp.h"
+#include "server/space/travel/travel.h"
+
+// What the files of this feature share.
+namespace quennary::server {
+
+/// Two started groups in one arena, from the countdown until the last player has read the log. A side's ships
+/// count as its faction there, whichever their pilots belong to.
+struct Match {
+  struct Score {
+    int64_t kills = 0, deaths = 0;
+  };
+  struct Side {
+    std::string group;
+    int faction = 0;
+    int lives = 0;  ///< ships that it may still lose
+    int kills = 0;
+    int station = 0;  ///< id of the entity
+  };
+
+  Sector* arena = nullptr;
+  std::string_view league;
+  int size = 0;
+  std::array<Side, 2> sides = {};
+  std::map<int, Score> scores = {};  ///< by the ship's id, of those who have arrived
+  int64_t jumpsAt = 0;
+  int64_t endedAt = 0;  ///< 0 while it runs
+
+  int64_t endsAt() const;
+};
+
+struct Matches {
+  std::list<Match> running;
+};
+
+inline bool isArena(const Sector& sector) { return sector.row["kind"].view() == "match"; }
+/// Empty once the side's group is gone.
+std::vector<Player*> pilotsOf(Game& game, const Match::Side& side);
+
+// arena.cpp
+bool hasFreeArena(Game& game);
+/// Starts the match of two full groups. An arena must be free.
+void beginMatch(Game& game, FightGroup& first, FightGroup& second);
+void runMatches(Game& game, int64_t now);
+void equipForArena(Game& game, const Arriving& event);
+void showMatchClock(Game& game, const SectorEntered& event);
+void respawnInArena(Game& game, const Respawning& event);
+void judgeArenaHit(Game& game, const MayHit& event);
+void countArenaKill(Game& game, const Killing& event);
+
+// results.cpp
+/// Ends the match if it is decided, and pays and tells its players.
+void judgeMatch(Game& game, Match& match, int64_t now);
+
+}  // namespace quennary::server

@@ -1,0 +1,222 @@
+#include "game/social/alerts/alert_windows.h"
+
+#include <algorithm>
+#include <array>
+
+#include "display/engine.h"
+#include "game/assets/models/gpu_display_library.h"
+#include "game/connection/requests.h"
+#include "game/core/events.h"
+#include "game/core/global.h"
+#include "game/core/utils.h"
+#include "game/player/base_player.h"
+#include "game/progress/missions/heads/mission_heads.h"
+#include "game/social/alerts/alert_art.h"
+#include "game/social/alerts/alert_cues.h"
+#include "game/social/alerts/faction_alert_controller.h"
+#include "game/space/outposts/outpost_model.h"
+#include "game/space/world/sector_controller.h"
+#include "game/windows/toolkit/rotators.h"
+#include "game/windows/toolkit/tweens.h"
+
+namespace quennary {
+namespace {
+
+constexpr int kPirateFleet = -2;
+constexpr size_t kSectorRows = 3, kMostKeys = 5;
+constexpr int kKeyPictures = 5;
+constexpr Duration kStatusPause = 2500ms, kRewardAwaited = 10s;
+
+int ownFaction() { return Global::basePlayer->getFactionId(); }
+std::string gainText(int amount) { return "+" + Utils::numberFormat(amount); }
+
+/// 1 or 2; 0 for anybody else, and without an outpost.
+int outpostOwner(const AlertSector& sector) {
+  const SectorPtr known = Global::getSector()->getSector(sector.getSector());
+  const int owner = known && known->hasOutpost() ? known->getOutpost()->getOwnerFaction() : 0;
+  return owner == 1 || owner == 2 ? owner : 0;
+}
+
+}  // namespace
+
+AlertWindow::AlertWindow(const char* scriptName)
+    : UIWindow({.name = scriptName, .art = "UI_FACTION_ALERT_VIEW_BG", .atlas = "faction_alert_dynamic"}) {}
+
+FactionAlertController& AlertWindow::alert() { return FactionAlertController::get(); }
+
+void AlertWindow::closed() {
+  if (const std::function<void()> call = std::exchange(whenClosed_, nullptr)) call();
+}
+
+void AlertWindow::addView(std::string_view model, int backgroundFaction) {
+  setVisible("faction1", backgroundFaction == 1);
+  setVisible("factionp", backgroundFaction == kPirateFleet);
+  setVisible("faction2", backgroundFaction != 1 && backgroundFaction != kPirateFleet);
+  view_ = ui->get<Container>("content")->add(Global::models->getClip(model));
+}
+
+void AlertWindow::fillHead() const {
+  view_->part("factioniconheader_1")->visible = ownFaction() == 1;
+  view_->part("factioniconheader_2")->visible = ownFaction() != 1;
+  view_->text("title2")->setText(Global::_ln(fmt::format("factionalert.faction{}.title", ownFaction())));
+}
+
+void AlertWindow::countDownTo(double serverTime) {
+  const auto write = [this, serverTime] {
+    const double left = timeUntilAlert(serverTime);
+    view_->text("timeleft")->setText(left > 0 ? Utils::timeToCountDown(left) : "0s");
+    return left > 0;
+  };
+  write();
+  Global::engine->clock.every(whileOpen_, 1s, [this, write] {
+    if (!write()) hide();
+  });
+}
+
+void UINextFactionAlert::show() {
+  if (alert().hasAlert() && !isOpen()) open();
+}
+
+void UINextFactionAlert::build() {
+  addView("UI_FACTION_ALERT_NEXT_VIEW", ownFaction());
+  fillHead();
+  countDownTo(alert().getStartTime());
+}
+
+void UIFactionAlert::show() {
+  if (alert().isRunning() && !isOpen()) open();
+}
+
+void UIFactionAlert::build() {
+  const FactionAlertController& model = alert();
+  const int kind = model.getType();
+  if (kind == AlertKind::battleFleet) {
+    addView("UI_FACTION_ALERT_BATTLEFLEET_VIEW", model.getFleetFactionId());
+    fillFleet();
+  } else {
+    addView(kind == AlertKind::totalDomination ? "UI_FACTION_ALERT_VIEW_TOTALDOM" : "UI_FACTION_ALERT_VIEW",
+            ownFaction());
+    view_->text("objective")->setText(alertText(kind, ".title"));
+    view_->text("objectivetitle")->setText(alertText(kind, ".text"));
+    view_->text("solar")->setText(gainText(model.getSolarReward()));
+    view_->text("dp")->setText(gainText(model.getDpReward()));
+    view_->text("keys")->setText(gainText(model.getKeyReward()));
+    fillStandings();
+  }
+  fillHead();
+  countDownTo(model.getEndTime());
+  model.refresh();
+  Global::engine->clock.every(whileOpen_, kStatusPause, [this, kind] {
+    if (alert().getType() != kind) return hide();
+    alert().refresh();
+    if (kind != AlertKind::battleFleet) fillStandings();
+  });
+}
+
+void UIFactionAlert::fillFleet() const {
+  const int fleet = alert().getFleetFactionId();
+  const bool pirates = fleet == kPirateFleet;
+  view_->part("titlebg_p")->visible = pirates;
+  view_->part("titlebg_1")->visible = fleet == 1;
+  view_->part("titlebg_2")->visible = !pirates && fleet != 1;
+  const char* const whose = pirates ? "pirate" : fleet == ownFaction() ? "own" : "enemy";
+  view_->text("header")->setText(Global::_ln(fmt::format("faction{}.name", fleet)) + " " +
+                                 Global::_ln("faction_alert.fleet_incoming.text"));
+  view_->text("infotext")->setText(Global::_ln(fmt::format("faction_alert.{}_fleet_incoming.text", whose)));
+  view_->text("info")->setText(Global::_ln(pirates ? "faction_alert.pirate_fleet_incoming_info.text"
+                                                   : "faction_alert.fleet_incoming_info.text"));
+}
+
+void UIFactionAlert::fillStandings() const {
+  const std::vector<AlertSector>& sectors = alert().getSectors();
+  if (alert().getType() == AlertKind::totalDomination) {
+    for (const int owner : {0, 1, 2})
+      view_->text(fmt::format("faction_{}", owner))
+          ->setText(std::to_string(std::ranges::count(sectors, owner, outpostOwner)));
+    return;
+  }
+  for (size_t place = 0; place < kSectorRows; ++place) {
+    const auto row = view_->clip(fmt::format("row{}", place + 1));
+    row->visible = place < sectors.size();
+    if (!row->visible) continue;
+    const AlertSector& sector = sectors[place];
+    row->text("sectorname")->setText(alertSectorName(sector.getSector()));
+    for (const int faction : {1, 2}) {
+      row->text(fmt::format("pilot_count_faction_{}", faction))
+          ->setText(std::to_string(sector.getPlayerCount(faction)));
+      row->part(fmt::format("faction_{}", faction))->visible = outpostOwner(sector) == faction;
+    }
+  }
+}
+
+UIFactionAlertCollect::UIFactionAlertCollect() : AlertWindow("alert-reward") {
+  Dispatcher& dispatcher = *Global::dispatcher;
+  dispatcher.addEventListener(scope_, FactionAlertEvent::COLLECT, [this] {
+    awaited_.reset();
+    if (UIMissionHeads* const heads = UIMissionHeads::current()) heads->removeAlertHead();
+    if (alert().isWon()) open();
+  });
+  dispatcher.addEventListener(scope_, AlertCue::REWARD_REFUSED, [this] {
+    awaited_.reset();
+    if (alert().isWon() && !isOpen()) alert().next();
+  });
+  dispatcher.addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] { awaited_.reset(); });
+}
+
+void UIFactionAlertCollect::offer() {
+  UIMissionHeads* const heads = UIMissionHeads::current();
+  if (heads && alert().isWon() && !isOpen() && awaited_.empty())
+    heads->addAlertRewardHead(alert().getWinningFaction(), [this] { show(); });
+}
+
+void UIFactionAlertCollect::show() {
+  if (isOpen() || !awaited_.empty()) return;
+  Global::requests->collectFactionReward();
+  // The head went with the tap; without an answer it comes back.
+  Global::engine->clock.after(awaited_, kRewardAwaited, [this] {
+    awaited_.reset();
+    offer();
+  });
+}
+
+void UIFactionAlertCollect::build() {
+  const bool first = ownFaction() == 1;
+  addView("UI_FACTION_ALERT_REWARD", ownFaction());
+  for (const char* part : {"b1", "titlebg_1"}) view_->part(part)->visible = first;
+  for (const char* part : {"bg2", "titlebg_2"}) view_->part(part)->visible = !first;
+  view_->text("header")->setText(Global::_ln(fmt::format("factionalert.faction{}_won.text", ownFaction())));
+  view_->text("rewardinfo")->setText(Global::_ln(fmt::format("factionalert.won{}.desc", ownFaction())));
+  view_->get<Container>("sun")->add(make<SunRotator>(accentColor()))->setScale(0.5f);
+  view_->part("sun")->touchable = false;
+  playAlertAnimation(whileOpen_, view_->get<Container>("sparkle"), "winsparkle", [first](FrameClip& sparkle) {
+    sparkle.setScale(2);
+    sparkle.blend = Blend::screen;
+    sparkle.tint = first ? 0xFF3D18 : 0x669900;
+  });
+  fillBar();
+  view_->part("sharelabel")->touchable = false;
+  mainButton(view_->part("sharebtn"), [this] { close(); });
+}
+
+void UIFactionAlertCollect::fillBar() {
+  std::vector<int> keys = alert().getCollectedKeys();
+  std::erase_if(keys, [](int kind) { return kind < 1 || kind > kKeyPictures; });
+  keys.resize(std::min(keys.size(), kMostKeys));
+  const auto bar = view_->get<Container>("bar")->add(
+      Global::models->getClip(fmt::format("UI_FACTION_ALERT_REWARDBAR_{}", keys.size())));
+  bar->text("solar/amount")->setText(gainText(alert().getSolarReward()));
+  bar->text("dp/amount")->setText(gainText(alert().getDpReward()));
+  for (size_t place = 0; place < keys.size(); ++place) {
+    const auto slot = bar->get<Container>(fmt::format("k{}/randomkey", place + 1));
+    slot->clear();
+    slot->add(Global::models->getDisplay(fmt::format("UI_FACTION_ALERT_REWARD_KEY_{}", keys[place])));
+  }
+  bar->centrePivot();
+  Tweens::fromTo(whileOpen_, bar, {{"scale", 0}}, {{"scale", 1}}, 0.8, Ease::elasticOut, 0.25);
+}
+
+void UIFactionAlertCollect::dismissed() {
+  if (alert().isWon()) alert().next();
+}
+
+}  // namespace quennary

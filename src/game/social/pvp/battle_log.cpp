@@ -1,0 +1,119 @@
+#include "game/social/pvp/battle_log.h"
+
+#include "display/engine.h"
+#include "game/assets/models/gpu_display_library.h"
+#include "game/connection/smartfox_manager.h"
+#include "game/core/events.h"
+#include "game/core/global.h"
+#include "game/core/utils.h"
+#include "game/player/base_player.h"
+#include "game/social/groups/fight_group_controller.h"
+#include "game/windows/toolkit/kinetic_scroll_area.h"
+#include "game/windows/toolkit/rotators.h"
+#include "game/windows/toolkit/star_bursts.h"
+#include "game/windows/toolkit/tweens.h"
+
+namespace quennary {
+namespace {
+
+constexpr Rgb kVictoryRays = 0xFFC94D;
+constexpr double kRowPause = 0.08;  // seconds from one row's entrance to the next
+
+}  // namespace
+
+UIPVPBattleLog::UIPVPBattleLog()
+    : UIWindow({.name = "battle-log",
+                .art = "UI_BATTLE_LOG",
+                .atlas = "battle_log",
+                .closable = false,
+                .blackout = 0.88f}) {
+  Global::server->addExtensionListener(scope_, "pvp_match_ended", [this](const Value& news) { onMatchEnded(news); });
+  Global::server->addExtensionListener(scope_, "pvp_fight_log_data", [this](const Value& news) {
+    // The log of a win without enemies is open already, or has been left.
+    if (reason_ == PVP_BATLE_WHIP_OUT) return;
+    data_ = PVPFightLogData(news);
+    Global::engine->clock.after(delay_, SHOW_TIMEOUT, [this] { show(reason_, data_); });
+  });
+  Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] {
+    delay_.reset();
+    reason_.clear();
+  });
+}
+
+void UIPVPBattleLog::onMatchEnded(const Value& news) {
+  if (news["nick"].text() == Global::basePlayer->getName()) {
+    reason_ = news["reason"].text();
+    if (reason_ == PVP_BATLE_WHIP_OUT) show(reason_, PVPFightLogData());
+  }
+  Global::dispatcher->dispatch(FightGroupEvent::FINISHED_MISSION_TIMER, {});
+}
+
+void UIPVPBattleLog::show(std::string_view reason, PVPFightLogData data) {
+  if (isOpen()) return;
+  reason_ = std::string(reason);
+  data_ = std::move(data);
+  open();
+}
+
+void UIPVPBattleLog::build() {
+  const bool whipOut = reason_ == PVP_BATLE_WHIP_OUT, lost = reason_ == PVP_BATLE_FAIL;
+  const bool won = whipOut || reason_ == PVP_BATLE_VICTORY;
+  setVisible("outcome/you_won", won);
+  setVisible("outcome/you_lose", lost);
+  setVisible("outcome/draw", !won && !lost);
+  setVisible("crest/star", won);
+  setVisible("crest/image", !won);
+  setVisible("teams", !whipOut);
+  if (whipOut) {
+    setText("outcome/battle_log", Global::_ln("ui_pvp_log.battle_log.text.whip_out_reason"));
+    setText("outcome/you_won", Global::_ln("ui_pvp_log.you_won.text.whip_out_reason"));
+    setText("confirmlabel", Global::_ln("window_raid_mission_fail_button_exit.title"));
+    for (const char* part : {"crest", "outcome"}) ui->part(part)->y += ui->part("teams")->height() / 2;
+  } else {
+    fillTable("teams/your_table", data_.yourTeam);
+    fillTable("teams/enemy_table", data_.enemyTeam);
+  }
+  for (const char* part : {"crest", "outcome"})
+    Tweens::fromTo(whileOpen_, ui->part(part), {{"scale", 0.6}}, {{"scale", 1}}, 0.8, Ease::elasticOut);
+  if (won) celebrate();
+  mainButton("btn_exit", [this] { exit(); });
+}
+
+void UIPVPBattleLog::fillTable(const std::string& table, const std::vector<PVPFightLogDataItem>& items) {
+  const auto rows = make<Container>();
+  float y = 0;
+  for (size_t place = 1; const PVPFightLogDataItem& item : items) {
+    const auto row = rows->add(Global::models->getClip("UI_BATTLE_LISTITEM"));
+    row->y = y;
+    y += row->height();
+    row->text("place")->setText(std::to_string(place));
+    row->text("playername")->setText(item.name);
+    row->text("kills")->setText(item.kills);
+    row->text("bonus")->setText(item.timeBonus);
+    row->text("total")->setText(item.lp);
+    row->part("own")->visible = item.name == Global::basePlayer->getName();
+    Tweens::fromTo(whileOpen_, row, {{"alpha", 0}}, {{"alpha", 1}}, 0.3, nullptr, kRowPause * double(place++));
+  }
+  const DisplayObjectPtr view = ui->part(table + "/view");
+  ui->get<Container>(table + "/container")
+      ->add(make<KineticScrollArea>(
+          rows, Rect{0, 0, view->width(), view->height()},
+          KineticScrollArea::Options{.horizontal = false, .scrollBars = y > view->height(), .centring = false}));
+}
+
+void UIPVPBattleLog::celebrate() {
+  ui->get<Container>("crest/sun")->add(make<SunRotator>(kVictoryRays))->setScale(0.6f);
+  const auto stars = ui->clip("crest")->add(make<StarBurst2Gpu>());
+  for (const int delay : {100, 350, 600, 850})
+    stars->explosion(float(Utils::rand(-280, 280)), float(Utils::rand(-20, 120)), 6, 0, 6, delay);
+  ui->part("crest")->touchable = false;
+}
+
+void UIPVPBattleLog::exit() {
+  delay_.reset();
+  FightGroupController& groups = *Global::getGroupController();
+  if (groups.hasGroup()) groups.leaveCurrent();
+  hide();
+}
+
+}  // namespace quennary
