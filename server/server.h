@@ -18,7 +18,7 @@ struct ServerOptions {
   int webPort = 0;       ///< of everything over HTTP, and of the game for browsers
   int controlPort = -1;  ///< for tests: takes commands and disturbs connections; -1: off
   bool scriptedSocial = false;  ///< accept the scripted social network; a control line implies it
-  bool alerts = false;  ///< faction alerts follow one another by their timetable
+  bool alerts = false;          ///< faction alerts follow one another by their timetable
   bool groupPilots = false;     ///< scripted pilots offer groups and fill those of players
   bool richPlayers = false;     ///< new players start with a bit of everything
 };

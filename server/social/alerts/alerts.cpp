@@ -31,8 +31,8 @@ Value describedAlert(Game& game, const Value& alert) {
     const Sector* const sector = game.world.find(name.view());
     if (!sector) continue;
     const auto pilots = [&](int faction) {
-      return int(std::ranges::count_if(sector->room.users,
-                                       [&](const Player* one) { return (*one)["faction"].number() == faction; }));
+      return int(std::ranges::count_if(
+          sector->room.users, [&](const Player* one) { return (*one)["faction"].number() == faction; }));
     };
     sectors.push(Value::object({{"sector_name", name}, {"faction_1", pilots(1)}, {"faction_2", pilots(2)}}));
   }
@@ -74,13 +74,14 @@ void announceAlert(Game& game, const Value& row, const Value& sectors) {
   Value state = alertState(game);
   const int64_t serial = state["serial"].integer() + 1, start = game.now() + kAlertNotice;
   const int attacker = row["attacking_faction"].number();
-  const Value alert = Value::object({{"serial", serial},
-                                     {"type", row["type"]},
-                                     {"attacking_faction", attacker != 0 ? attacker : chanceOf(game).whole(1, 2)},
-                                     {"reward", row["reward"].clone()},
-                                     {"start_time", start},
-                                     {"end_time", start + row["duration"].integer() * 1000},
-                                     {"sectors", sectors}});
+  const Value alert =
+      Value::object({{"serial", serial},
+                     {"type", row["type"]},
+                     {"attacking_faction", attacker != 0 ? attacker : chanceOf(game).whole(1, 2)},
+                     {"reward", row["reward"].clone()},
+                     {"start_time", start},
+                     {"end_time", start + row["duration"].integer() * 1000},
+                     {"sectors", sectors}});
   state.set("serial", serial);
   state.set("current", alert);
   state.set("next_at", alert["end_time"].integer() + row["pause"].integer() * 1000);
@@ -170,8 +171,9 @@ Value alertCommand(CommandCall& call) {
   if (alertState(call.game).has("current")) throw std::runtime_error("an alert is announced already");
   Value sectors = Value::list();
   for (size_t place = 2; place < call.words.size(); ++place) sectors.push(call.word(place));
-  announceAlert(call.game, *row,
-                sectors.empty() ? chooseAlertSectors(call.game, size_t((*row)["sectors"].integer())) : sectors);
+  announceAlert(
+      call.game, *row,
+      sectors.empty() ? chooseAlertSectors(call.game, size_t((*row)["sectors"].integer())) : sectors);
   return {};
 }
 

@@ -62,7 +62,8 @@ void countFleetLoss(Game& game, const Destroyed& event) {
   const auto found = fleets.find(&event.sector);
   if (found == fleets.end() || !found->second.ships.erase(event.victim.id) || !found->second.ships.empty())
     return;
-  for (Player* pilot : std::vector(event.sector.room.users)) payAlertReward(game, *pilot, found->second.reward);
+  for (Player* pilot : std::vector(event.sector.room.users))
+    payAlertReward(game, *pilot, found->second.reward);
   fleets.erase(found);
 }
 

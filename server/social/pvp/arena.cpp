@@ -46,10 +46,11 @@ int buildStation(Game& game, Sector& arena, int faction, const FightGroup& attac
   for (const Player* one : attackers.members)
     shield += activeShip(*one)["full_maxshield"].integer() * kStationStrength;
   const Value& place = arena.row["places"][faction == 1 ? "base" : "base_2"];
-  const Value row = Value::object({{"typ", "pvpstation"},
-                                   {"nick", game.world.find(std::string_view(faction::homeSector(faction)))->row["display_name"]},
-                                   {"faction", faction},
-                                   {"shield", shield}});
+  const Value row = Value::object(
+      {{"typ", "pvpstation"},
+       {"nick", game.world.find(std::string_view(faction::homeSector(faction)))->row["display_name"]},
+       {"faction", faction},
+       {"shield", shield}});
   Entity& station = game.world.send(arena, row, place.at(0).real(), place.at(1).real());
   station.kind = {};  // it has no bounty, and is no kill for a mission
   return station.id;
@@ -162,8 +163,8 @@ void equipForArena(Game& game, const Arriving& event) {
 void showMatchClock(Game& game, const SectorEntered& event) {
   const Match* const match = matchIn(game, event.sector);
   if (!match || match->endedAt > 0) return;
-  event.player.push({"pve_instance_mission_info",
-                     Value::object({{"pve_mission_type", "pvp_match_timed"}, {"pve_end_time", match->endsAt()}})});
+  event.player.push({"pve_instance_mission_info", Value::object({{"pve_mission_type", "pvp_match_timed"},
+                                                                 {"pve_end_time", match->endsAt()}})});
 }
 
 void respawnInArena(Game& game, const Respawning& event) {
@@ -177,7 +178,8 @@ void judgeArenaHit(Game& game, const MayHit& event) {
   const Match* const match = matchIn(game, event.sector);
   if (!match) return;
   const bool station = event.target.record["typ"].view() == "pvpstation";
-  if (match->endedAt > 0 || (station && (event.action == ActionId::mining || event.action == ActionId::repair)))
+  if (match->endedAt > 0 ||
+      (station && (event.action == ActionId::mining || event.action == ActionId::repair)))
     event.allowed = false;
   else if (station)
     event.allowed = event.by.record["faction"] != event.target.record["faction"];

@@ -95,7 +95,8 @@ void leaveArenaAtLogin(Game& game, Player& player, Value& information) {
 
 Value destroyInMatchCommand(CommandCall& call) {
   Entity* const ship = call.game.world.shipOf(call.player(1));
-  if (!ship || !isArena(*ship->pilot->sector)) throw std::runtime_error("that player has no ship in an arena");
+  if (!ship || !isArena(*ship->pilot->sector))
+    throw std::runtime_error("that player has no ship in an arena");
   Sector& arena = *ship->pilot->sector;
   const bool station = call.word(2).view() == "station";
   for (const auto& one : arena.entities()) {
@@ -115,10 +116,12 @@ constexpr Request kRequests[] = {
     {.name = "createPvP", .run = createMatch, .values = 2, .where = Request::Where::space},
     {.name = "dissolvePvPFightgroup", .run = dissolveSearch, .values = 1},
 };
-constexpr Listener kListeners[] = {listen<equipForArena>(), listen<showMatchClock>(), listen<respawnInArena>(), listen<judgeArenaHit>(),
+constexpr Listener kListeners[] = {listen<equipForArena>(),  listen<showMatchClock>(),
+                                   listen<respawnInArena>(), listen<judgeArenaHit>(),
                                    listen<countArenaKill>(), listen<endSearchOnDocking>()};
 constexpr Command kCommands[] = {
-    {"match-destroy", destroyInMatchCommand, "PLAYER ship|station", "lets the player destroy one of the enemy's"},
+    {"match-destroy", destroyInMatchCommand, "PLAYER ship|station",
+     "lets the player destroy one of the enemy's"},
 };
 
 }  // namespace

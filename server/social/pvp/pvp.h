@@ -4,8 +4,9 @@
 #include <string_view>
 
 // Quick matches as other features see them. What a player has scored is kept in the record as
-// "league": {LEAGUE: {SIZE: {lp_total, pvp_kills_total, pvp_deaths_total, days: {DAY: {lp, kills, deaths}}}}},
-// where SIZE is "1x1", "3x3" or "5x5" and DAY counts the days since 1970; the last 31 days are kept.
+// "league": {LEAGUE: {SIZE: {lp_total, pvp_kills_total, pvp_deaths_total, days: {DAY: {lp, kills,
+// deaths}}}}}, where SIZE is "1x1", "3x3" or "5x5" and DAY counts the days since 1970; the last 31 days are
+// kept.
 namespace quennary::server {
 
 class Game;

@@ -108,8 +108,8 @@ void judgeMatch(Game& game, Match& match, int64_t now) {
       if (!isHuman(*row.pilot)) continue;
       recordScore(game, match, row);
       payMatch(game, *row.pilot, *outcomes[side]);
-      row.pilot->push(
-          {"pvp_match_ended", Value::object({{"nick", row.pilot->nick}, {"reason", outcomes[side]->reason}})});
+      row.pilot->push({"pvp_match_ended",
+                       Value::object({{"nick", row.pilot->nick}, {"reason", outcomes[side]->reason}})});
       if (outcomes[side] != &kWalkover) row.pilot->push({"pvp_fight_log_data", log});
     }
   }

@@ -11,14 +11,15 @@ namespace quennary {
 
 void playAlertAnimation(Scope& scope, const std::shared_ptr<Container>& holder, std::string_view picture,
                         std::function<void(FrameClip&)> adjust) {
-  Global::textures->createAtlas(scope, picture, [holder, adjust = std::move(adjust)](const FramesPtr& frames) {
-    const auto clip = holder->add(make<FrameClip>(*frames, 15));
-    clip->centrePivot();
-    clip->touchable = false;
-    clip->play();
-    Global::engine->motion.add(clip);
-    if (adjust) adjust(*clip);
-  });
+  Global::textures->createAtlas(scope, picture,
+                                [holder, adjust = std::move(adjust)](const FramesPtr& frames) {
+                                  const auto clip = holder->add(make<FrameClip>(*frames, 15));
+                                  clip->centrePivot();
+                                  clip->touchable = false;
+                                  clip->play();
+                                  Global::engine->motion.add(clip);
+                                  if (adjust) adjust(*clip);
+                                });
 }
 
 std::string alertText(int kind, std::string_view ending) {

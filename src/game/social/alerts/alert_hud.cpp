@@ -114,11 +114,13 @@ void UIAlertInfo::listen() {
     else
       active_.showLost(event.sector);
   });
-  dispatcher.addEventListener(scope_, FactionAlertEvent::DOMINATION_STATUS,
-                              [this](const FactionAlertEvent& event) { showStatus(event.faction, event.sector); });
+  dispatcher.addEventListener(
+      scope_, FactionAlertEvent::DOMINATION_STATUS,
+      [this](const FactionAlertEvent& event) { showStatus(event.faction, event.sector); });
   dispatcher.addEventListener(scope_, OutpostEvent::UNDER_ATTACK, [this](const OutpostEvent& event) {
     // Contested sectors have no owner, so there the outpost says whose they are.
-    const SectorPtr sector = event.outpost ? Global::getSector()->getSector(event.outpost->getSector()) : nullptr;
+    const SectorPtr sector =
+        event.outpost ? Global::getSector()->getSector(event.outpost->getSector()) : nullptr;
     if (sector && (sector->getOwnerFaction() == Global::basePlayer->getFactionId() ||
                    sector->isClaimedByPlayerFaction()))
       active_.showUnderAttack(*sector);
@@ -145,7 +147,8 @@ void UIAlertInfo::showWaiting() {
   hideAll();
   const FactionAlertController& alert = FactionAlertController::get();
   if (alert.hasAlert()) next_.show(alert.getStartTime());
-  if (!Global::gpuUI->get<UIFactionAlertResult>().isOpen()) Global::gpuUI->get<UIFactionAlertCollect>().offer();
+  if (!Global::gpuUI->get<UIFactionAlertResult>().isOpen())
+    Global::gpuUI->get<UIFactionAlertCollect>().offer();
 }
 
 void UIAlertInfo::onStarted() {

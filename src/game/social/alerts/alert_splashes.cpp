@@ -21,7 +21,12 @@ constexpr int kBurstDelays[] = {0, 150, 350, 550, 650, 850, 950, 1050};
 }  // namespace
 
 AlertSplash::AlertSplash(const char* scriptName, const char* art, const char* atlas)
-    : UIWindow({.name = scriptName, .art = art, .atlas = atlas, .closable = false, .modal = false, .animated = false}) {}
+    : UIWindow({.name = scriptName,
+                .art = art,
+                .atlas = atlas,
+                .closable = false,
+                .modal = false,
+                .animated = false}) {}
 
 void AlertSplash::leave(double seconds, double delay, Curve ease, Point towards) {
   Tweens::to(whileOpen_, ui, {{"scale", 0}, {"alpha", 0}, {"x", towards.x}, {"y", towards.y}}, seconds, ease,
@@ -66,13 +71,15 @@ void UIFactionAlertResult::show(int kind, int winningFaction, std::function<void
 }
 
 void UIFactionAlertResult::build() {
-  const std::string stem = winner_ == 0 ? "factionalert.draw" : fmt::format("factionalert.won{}", winner_ == 1 ? 1 : 2);
+  const std::string stem =
+      winner_ == 0 ? "factionalert.draw" : fmt::format("factionalert.won{}", winner_ == 1 ? 1 : 2);
   setText("objective", Global::_ln(stem + ".text"));
   setText("title", Global::_ln(stem + ".title"));
   playAlertAnimation(whileOpen_, ui->get<Container>("lamp"), "alertlamp_big",
                      [](FrameClip& lamp) { lamp.setScale(0.8f); });
   ui->part("shadow2")->alpha = 0;
-  for (const auto& [part, from] : {std::pair{"factionicon1", -kEmblemSlide}, std::pair{"factionicon2", kEmblemSlide}}) {
+  for (const auto& [part, from] :
+       {std::pair{"factionicon1", -kEmblemSlide}, std::pair{"factionicon2", kEmblemSlide}}) {
     const DisplayObjectPtr emblem = ui->part(part);
     const float place = emblem->x;
     Tweens::fromTo(whileOpen_, emblem, {{"alpha", 0}, {"x", place + from}}, {{"alpha", 1}, {"x", place}}, 0.5,
@@ -89,7 +96,8 @@ void UIFactionAlertResult::showWinner() {
   if (winner_ == 0) return leave(0.5, 0, Ease::backIn);
   const auto winner = ui->clip(winner_ == 1 ? "factionicon1" : "factionicon2");
   const DisplayObjectPtr loser = ui->part(winner_ == 1 ? "factionicon2" : "factionicon1");
-  Tweens::to(whileOpen_, winner, {{"x", (winner->x + loser->x) / 2}, {"scale", 1.6}}, 0.5, Ease::elasticOut, 1);
+  Tweens::to(whileOpen_, winner, {{"x", (winner->x + loser->x) / 2}, {"scale", 1.6}}, 0.5, Ease::elasticOut,
+             1);
   Tweens::to(whileOpen_, loser, {{"alpha", 0}}, 0.4, Ease::backIn, 0.6);
   Global::engine->motion.after(whileOpen_, 1.35, [this, winner] {
     Global::engine->motion.tween(whileOpen_, winner->part("image"), 0.4)
@@ -123,8 +131,8 @@ void UIFactionAlertResult::burst() {
   const auto stars = ui->add(make<StarBurst2Gpu>());
   for (const int delay : kBurstDelays) {
     const bool third = delay == kBurstDelays[2];
-    stars->explosion(float(Utils::rand(-300, 300)), float(Utils::rand(-300, third ? 200 : 300)), Utils::rand(5, 8),
-                     0, Utils::rand(third ? 3 : 5, 7), delay);
+    stars->explosion(float(Utils::rand(-300, 300)), float(Utils::rand(-300, third ? 200 : 300)),
+                     Utils::rand(5, 8), 0, Utils::rand(third ? 3 : 5, 7), delay);
   }
 }
 

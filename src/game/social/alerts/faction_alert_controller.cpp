@@ -15,7 +15,8 @@ namespace quennary {
 
 FactionAlertController::FactionAlertController(BasePlayer& player) : player_(player) {
   player.informed.connect(scope_, [this](const Value& information) {
-    if (information["faction_alert"].isObject() && !player_.isInTutorial()) update(information["faction_alert"]);
+    if (information["faction_alert"].isObject() && !player_.isInTutorial())
+      update(information["faction_alert"]);
   });
   Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] {
     nextAlert_ = {};
@@ -40,7 +41,8 @@ void FactionAlertController::listen() {
   };
   afterTutorial("onFactionAlert", [this](const Value& news) { update(news["alert"], true); });
   afterTutorial("onFactionAlertStatus", [this](const Value& news) { readSectors(news["alert"]["sectors"]); });
-  afterTutorial("onFactionAlertEnded", [this](const Value& news) { onEnded(news["winning_faction"].number()); });
+  afterTutorial("onFactionAlertEnded",
+                [this](const Value& news) { onEnded(news["winning_faction"].number()); });
   Global::server->addExtensionListener(scope_, "onFactionAlertCollected", [this](const Value& news) {
     if (!news["successful"].flag(true)) return Global::dispatcher->dispatch(AlertCue::REWARD_REFUSED, {});
     keyRewards_.clear();
@@ -88,7 +90,8 @@ void FactionAlertController::refresh() const { Global::requests->getFactionAlert
 void FactionAlertController::readSectors(const Value& entries) {
   sectors_.clear();
   entries.each([this](const Value& entry) {
-    sectors_.push_back({entry["sector_name"].text(), entry["faction_1"].number(), entry["faction_2"].number()});
+    sectors_.push_back(
+        {entry["sector_name"].text(), entry["faction_1"].number(), entry["faction_2"].number()});
   });
   markSectors();
 }
@@ -103,7 +106,8 @@ void FactionAlertController::markSectors() const {
 void FactionAlertController::tick() {
   if (!player_.isAfterFullTutorial()) return;
   markSectors();
-  if (started_ || winningFaction_ != 0 || !hasActiveAlert() || Global::server->getServerTime() <= getStartTime())
+  if (started_ || winningFaction_ != 0 || !hasActiveAlert() ||
+      Global::server->getServerTime() <= getStartTime())
     return;
   started_ = true;
   Global::dispatcher->dispatch(FactionAlertEvent::STARTED, {});
@@ -128,8 +132,8 @@ void FactionAlertController::onOutpostChanged(const OutpostModel& outpost) const
   const FactionAlertEvent event{outpost.getOwnerFaction(), outpost.getSector()};
   if (!started_ || std::ranges::count(sectors_, event.sector, &AlertSector::sector) == 0)
     return Global::dispatcher->dispatch(FactionAlertEvent::DOMINATION_STATUS, event);
-  Global::dispatcher->dispatch(sectors_.size() == 1 ? FactionAlertEvent::DOMINATION : FactionAlertEvent::PROGRESS,
-                               event);
+  Global::dispatcher->dispatch(
+      sectors_.size() == 1 ? FactionAlertEvent::DOMINATION : FactionAlertEvent::PROGRESS, event);
 }
 
 }  // namespace quennary

@@ -20,8 +20,8 @@ void pretendAlert(int kind, double startsIn, int winner = 0) {
   for (const SectorPtr& sector : Global::getSector()->getPVPSectors()) {
     const int place = int(sectors.size());
     if (kind == AlertKind::totalDomination || (place < 3 && !sector->isUnClaimed()))
-      sectors.push(
-          Value::object({{"sector_name", sector->getName()}, {"faction_1", 4 - place}, {"faction_2", 2 * place}}));
+      sectors.push(Value::object(
+          {{"sector_name", sector->getName()}, {"faction_1", 4 - place}, {"faction_2", 2 * place}}));
   }
   FactionAlertController::get().update(
       Value::object({{"type", kind},
@@ -59,16 +59,18 @@ void installAlerts(Features& features) {
   features.add(playerPart<FactionAlertController>());
   features.add(dialog<UIFactionAlertCollect>());
   features.add(ConsoleValue{"alert", describedAlertState});
-  features.add(Sample{"alerts.next", [] { showAlertSample<UINextFactionAlert>(AlertKind::sectors, 540'000); }});
-  for (const auto& [name, kind] :
-       {std::pair{"alerts.sectors", AlertKind::sectors}, std::pair{"alerts.domination", AlertKind::totalDomination},
-        std::pair{"alerts.fleet", AlertKind::battleFleet}})
+  features.add(
+      Sample{"alerts.next", [] { showAlertSample<UINextFactionAlert>(AlertKind::sectors, 540'000); }});
+  for (const auto& [name, kind] : {std::pair{"alerts.sectors", AlertKind::sectors},
+                                   std::pair{"alerts.domination", AlertKind::totalDomination},
+                                   std::pair{"alerts.fleet", AlertKind::battleFleet}})
     features.add(Sample{name, [kind] { showAlertSample<UIFactionAlert>(kind, -300'000); }});
   features.add(Sample{"alerts.reward", [] {
                         showAlertSample<UIFactionAlertCollect>(AlertKind::sectors, -2'000'000,
                                                                Global::basePlayer->getFactionId());
                       }});
-  features.add(Sample{"alerts.begin", [] { Global::gpuUI->get<UINewFactionAlert>().show(AlertKind::sectors); }});
+  features.add(
+      Sample{"alerts.begin", [] { Global::gpuUI->get<UINewFactionAlert>().show(AlertKind::sectors); }});
   features.add(Sample{"alerts.result", [] {
                         Global::gpuUI->get<UIFactionAlertResult>().show(AlertKind::sectors,
                                                                         Global::basePlayer->getFactionId());

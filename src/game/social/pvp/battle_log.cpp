@@ -27,7 +27,8 @@ UIPVPBattleLog::UIPVPBattleLog()
                 .atlas = "battle_log",
                 .closable = false,
                 .blackout = 0.88f}) {
-  Global::server->addExtensionListener(scope_, "pvp_match_ended", [this](const Value& news) { onMatchEnded(news); });
+  Global::server->addExtensionListener(scope_, "pvp_match_ended",
+                                       [this](const Value& news) { onMatchEnded(news); });
   Global::server->addExtensionListener(scope_, "pvp_fight_log_data", [this](const Value& news) {
     // The log of a win without enemies is open already, or has been left.
     if (reason_ == PVP_BATLE_WHIP_OUT) return;
@@ -92,13 +93,15 @@ void UIPVPBattleLog::fillTable(const std::string& table, const std::vector<PVPFi
     row->text("bonus")->setText(item.timeBonus);
     row->text("total")->setText(item.lp);
     row->part("own")->visible = item.name == Global::basePlayer->getName();
-    Tweens::fromTo(whileOpen_, row, {{"alpha", 0}}, {{"alpha", 1}}, 0.3, nullptr, kRowPause * double(place++));
+    Tweens::fromTo(whileOpen_, row, {{"alpha", 0}}, {{"alpha", 1}}, 0.3, nullptr,
+                   kRowPause * double(place++));
   }
   const DisplayObjectPtr view = ui->part(table + "/view");
   ui->get<Container>(table + "/container")
       ->add(make<KineticScrollArea>(
           rows, Rect{0, 0, view->width(), view->height()},
-          KineticScrollArea::Options{.horizontal = false, .scrollBars = y > view->height(), .centring = false}));
+          KineticScrollArea::Options{
+              .horizontal = false, .scrollBars = y > view->height(), .centring = false}));
 }
 
 void UIPVPBattleLog::celebrate() {

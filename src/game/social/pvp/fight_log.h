@@ -28,7 +28,8 @@ struct PVPFightLogData {
       name = team.view();
       items.clear();
       for (const auto& [nick, row] : pilots.entries())
-        items.push_back({std::string(nick.view()), row["kills"].text(), row["LP"].text(), row["timeBonus"].text()});
+        items.push_back(
+            {std::string(nick.view()), row["kills"].text(), row["LP"].text(), row["timeBonus"].text()});
     }
   }
 };

@@ -19,7 +19,8 @@ void showMatchWindow() {
 
 void showLogSample(std::string_view reason) {
   PVPFightLogData log;
-  log.yourTeam = {{"Tolan", "4", "36", "4"}, {Global::basePlayer->getName(), "3", "33", "4"}, {"Sable", "2", "30", "4"}};
+  log.yourTeam = {
+      {"Tolan", "4", "36", "4"}, {Global::basePlayer->getName(), "3", "33", "4"}, {"Sable", "2", "30", "4"}};
   log.enemyTeam = {{"Castor", "3", "11", "0"}, {"Indra", "1", "5", "0"}, {"Keto", "0", "2", "0"}};
   Global::gpuUI->get<UIPVPBattleLog>().show(reason, log);
 }

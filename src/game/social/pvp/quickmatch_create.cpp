@@ -5,12 +5,12 @@
 #include <numeric>
 
 #include "display/engine.h"
-#include "game/social/groups/dialogs/offer_window.h"
 #include "game/connection/requests.h"
 #include "game/connection/smartfox_manager.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/services/analytics/analytics_events.h"
+#include "game/social/groups/dialogs/offer_window.h"
 #include "game/social/groups/fight_group_controller.h"
 #include "game/social/pvp/quickmatch_search.h"
 #include "game/space/ships/player.h"
@@ -28,7 +28,8 @@ constexpr int kLineUpShip = 96;
 }  // namespace
 
 QuickmatchWindow::QuickmatchWindow(const char* scriptName, const char* art)
-    : UIWindow({.name = scriptName, .art = art, .atlas = "pvp_quickmatch_dynamic", .frame = Frame::standard}) {}
+    : UIWindow(
+          {.name = scriptName, .art = art, .atlas = "pvp_quickmatch_dynamic", .frame = Frame::standard}) {}
 
 void QuickmatchWindow::show() {
   if (!isOpen()) open();
@@ -57,12 +58,14 @@ void QuickmatchWindow::updateSize() {
 }
 
 void QuickmatchWindow::createMatch() {
-  Global::requests->createPvPDeatchMatch(teamSize(), minimums_[0], minimums_[1], minimums_[2], shipClassType_);
+  Global::requests->createPvPDeatchMatch(teamSize(), minimums_[0], minimums_[1], minimums_[2],
+                                         shipClassType_);
   hide();
   Global::gpuUI->get<UIPVPQuickmatchSearch>().showNewSearch();
 }
 
-UIPVPQuickmatchCreate2::UIPVPQuickmatchCreate2() : QuickmatchWindow("quickmatch", "UI_CREATE_QUICKMATCH_PVP_2") {
+UIPVPQuickmatchCreate2::UIPVPQuickmatchCreate2()
+    : QuickmatchWindow("quickmatch", "UI_CREATE_QUICKMATCH_PVP_2") {
   Global::server->addExtensionListener(scope_, "onRefusedAddToGroup", [this](const Value& news) {
     // A refusal that names no new group would repeat the same request for ever.
     if (refusedGroups_.insert(news["fightgroup_name"].text()).second) searchGroup();
@@ -101,7 +104,8 @@ void UIPVPQuickmatchCreate2::build() {
 
 void UIPVPQuickmatchCreate2::updateSize() {
   QuickmatchWindow::updateSize();
-  setText("hint_text", Global::_ln(teamSize() == 1 ? "pvpmatch.create.hinttext" : "pvpmatch.create.hinttext.3v3"));
+  setText("hint_text",
+          Global::_ln(teamSize() == 1 ? "pvpmatch.create.hinttext" : "pvpmatch.create.hinttext.3v3"));
   for (const char* side : {"own", "enemy"})
     for (int place = 1; place <= kLargestTeam; ++place)
       Global::engine->motion.tween(whileOpen_, ui->part(fmt::format("{}{}", side, place)), 0.18)
@@ -126,12 +130,14 @@ void UIPVPQuickmatchCreate2::searchGroup() {
   createMatch();
 }
 
-UIPVPQuickmatchCreate::UIPVPQuickmatchCreate() : QuickmatchWindow("custom-match", "UI_CREATE_QUICKMATCH_PVP") {}
+UIPVPQuickmatchCreate::UIPVPQuickmatchCreate()
+    : QuickmatchWindow("custom-match", "UI_CREATE_QUICKMATCH_PVP") {}
 
 void UIPVPQuickmatchCreate::build() {
   setText("confirmlabel", Global::_ln("pvpmatch.create.confirmlabel"));
   for (size_t box = 0; box < std::size(kClassOfBox); ++box) {
-    setText(fmt::format("cb_label_{}", box + 1), Global::_ln(fmt::format("pvpmatch.create.cb_label_{}", box + 1)));
+    setText(fmt::format("cb_label_{}", box + 1),
+            Global::_ln(fmt::format("pvpmatch.create.cb_label_{}", box + 1)));
     setVisible(fmt::format("cb_{}/disabled", box + 1), false);
     button(fmt::format("cb_{}", box + 1), [this, box] { tick(box); });
   }

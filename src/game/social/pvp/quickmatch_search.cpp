@@ -31,7 +31,8 @@ void trackSearch(const char* action) {
 
 }  // namespace
 
-UIPVPQuickmatchSearch::UIPVPQuickmatchSearch() : UIWindow(searchWindow("match-search", "UI_SEARCH_QUICKMATCH_PVP")) {
+UIPVPQuickmatchSearch::UIPVPQuickmatchSearch()
+    : UIWindow(searchWindow("match-search", "UI_SEARCH_QUICKMATCH_PVP")) {
   Dispatcher& dispatcher = *Global::dispatcher;
   dispatcher.addEventListener(scope_, FightGroupEvent::PLAYER_JOIN_GROUP, [this] { awaited_.reset(); });
   dispatcher.addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] { awaited_.reset(); });

@@ -18,8 +18,8 @@ PVPCountDownStartPopup::PVPCountDownStartPopup(int time, std::function<void()> c
 
 void PVPCountDownStartPopup::initPopup() {
   for (const char* part : {"number0", "number1"}) ui->part(part)->alpha = 0;
-  Tweens::fromTo(whileOpen_, ui->part("title"), {{"alpha", 0}, {"scale", 0.3}}, {{"alpha", 1}, {"scale", 1}}, 1,
-                 Ease::quadIn, 0, [this] { nextStep(); });
+  Tweens::fromTo(whileOpen_, ui->part("title"), {{"alpha", 0}, {"scale", 0.3}}, {{"alpha", 1}, {"scale", 1}},
+                 1, Ease::quadIn, 0, [this] { nextStep(); });
 }
 
 void PVPCountDownStartPopup::nextStep() {

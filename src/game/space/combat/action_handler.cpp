@@ -122,7 +122,8 @@ void ActionHandler::complete(const ActionPtr& action) {
 void ActionHandler::destroy(const ActionPtr& action, bool byOwnShip) {
   executor_.showShield();
   Global::world->effects->add(action, destructionOf(executor_));
-  if (executor_.is(EntityKind::netPlayer) && Global::getPlayer() && executor_.getFaction() != Global::getPlayer()->getFaction())
+  if (executor_.is(EntityKind::netPlayer) && Global::getPlayer() &&
+      executor_.getFaction() != Global::getPlayer()->getFaction())
     Global::sounds->play("Space_12", SoundManager::MID_VOLUME);
   if (byOwnShip) {
     showRewards(action);

@@ -9,8 +9,8 @@
 #include "game/player/base_player.h"
 #include "game/progress/achievements/achievements.h"
 #include "game/progress/missions/mission_controller.h"
-#include "game/space/outposts/outpost_model.h"
 #include "game/social/alerts/faction_alert_controller.h"
+#include "game/space/outposts/outpost_model.h"
 #include "game/space/ships/player.h"
 #include "game/space/world/sector.h"
 
