@@ -174,7 +174,7 @@ void UIGroupMissionSelect::showHelpUnitSelect(std::function<void(int)> callback)
   uiHelpSelect = add(Global::models->getClip("UI_GROUPMISSION_HELP_SELECT"));
   Scope& shown = uiHelpSelect->companion<Scope>();
   for (const auto& [part, type] : kHelpChoices) {
-    onPress(shown, *uiHelpSelect->part(part), [this, callback, type] {
+    onPress(shown, *buttonIn(*uiHelpSelect->clip(part)), [this, callback, type] {
       callback(type);
       closeHelpUnitSelect();
     });

@@ -118,8 +118,8 @@ void JobHeads::addJobHead(const GroupMissionJob& job) {
   }
   onPress(shown_, *head_->part("trigger"), [this] { openGroupWindows(); });
   if (model == kRaidHead) return;
-  onPress(shown_, *head_->part("head"), [this] { flyHome(); });
-  onPress(shown_, *head_->part("helprequest"), [this] {
+  onPress(shown_, *buttonIn(*head_->clip("head")), [this] { flyHome(); });
+  onPress(shown_, *buttonIn(*head_->clip("helprequest")), [this] {
     board_.showHelpUnitSelect([](int type) { Global::getGroupController()->requestFightgroupHelp(type); });
   });
 }

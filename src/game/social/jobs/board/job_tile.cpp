@@ -49,6 +49,12 @@ void showRaidMarks(const ClipSprite& art, const Group& raid) {
   art.get<StateClip>("difficulty_icon")->goTo(size_t(std::clamp(raid.getInstanceDifficulty(), 0, 2)));
 }
 
+DisplayObjectPtr buttonIn(const ClipSprite& group) {
+  const DisplayObjectPtr button = group.part("btn");
+  for (const DisplayObjectPtr& part : group.children()) part->touchable = part == button;
+  return button;
+}
+
 JobTile::JobTile(const GroupMissionJob& job, Marks marks)
     : UIElementGpu(tileArtOf(job)), job_(job), marks_(marks), art_(tileArtOf(job)) {
   DisplayObject& ring = *ui->part("rotator");

@@ -15,6 +15,9 @@ DisplayObjectPtr makeMaterialIcon(std::string material, int size);
 /// Shows the size of a raid's ships and its difficulty, in the art of a tile or a head.
 void showRaidMarks(const ClipSprite& art, const Group& raid);
 
+/// The part "btn" of a group whose other parts are its icon and label, which now let touches through.
+DisplayObjectPtr buttonIn(const ClipSprite& group);
+
 /// One job as a card: where the group goes, what can be gained there, how full it is and which ships it
 /// lacks. It pulses while the group gathers, and a ring turns once that has started.
 class JobTile final : public UIElementGpu {
