@@ -3,6 +3,7 @@
 
 #include "rules/items.h"
 #include "server/social/groups/group_rules.h"
+#include "server/social/pvp/pvp.h"
 #include "server/space/travel/travel.h"
 
 // What players ask of groups, and who may ask it.
@@ -51,7 +52,15 @@ bool readCrew(const Call& call, FightGroup& wanted) {
   return !groupOf(call.game, call.player);
 }
 
+/// The create window offers sizes up to ten, but the leagues know only teams of three and of five.
+bool createTeam(Call& call) {
+  if (groupOf(call.game, call.player)) return false;
+  searchMatch(call.game, call.player, call.number(4) < 5 ? 3 : 5);
+  return true;
+}
+
 bool createGroup(Call& call) {
+  if (call.text(1) == Objective::deathmatch) return createTeam(call);
   FightGroup wanted{.objective = call.text(1), .destination = call.game.world.find(call.text(2))};
   wanted.beginner =
       call.number(9) == 1 && blueprintOf(call.game, call.player)["id"].integer() == item::kStarterShip;

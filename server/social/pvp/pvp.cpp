@@ -32,8 +32,7 @@ FightGroup& foundTeam(Game& game, Player& leader, int size) {
 bool createMatch(Call& call) {
   const int64_t size = call.number(1);
   if ((size != 1 && size != 3 && size != 5) || groupOf(call.game, call.player)) return false;
-  FightGroup& team = foundTeam(call.game, call.player, int(size));
-  setLaunchTime(call.game, team, call.game.now() + kUntilPilotsFillMatch);
+  searchMatch(call.game, call.player, int(size));
   return true;
 }
 
@@ -125,6 +124,10 @@ constexpr Command kCommands[] = {
 };
 
 }  // namespace
+
+void searchMatch(Game& game, Player& leader, int size) {
+  setLaunchTime(game, foundTeam(game, leader, size), game.now() + kUntilPilotsFillMatch);
+}
 
 std::string_view leagueOf(const Game& game, const Player& player) {
   return kLeagues[leagueNumber(game, player)];

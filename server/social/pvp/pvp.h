@@ -15,6 +15,9 @@ class Player;
 /// "starter", "assault", "battle" or "capital", by the ship that the player flies.
 std::string_view leagueOf(const Game& game, const Player& player);
 
+/// Founds a team of 1, 3 or 5 that waits for members and opponents. The leader must be in no group.
+void searchMatch(Game& game, Player& leader, int size);
+
 /// A player has stayed to the end of a match, and the record has the result.
 struct MatchScored {
   Player& player;
