@@ -297,6 +297,11 @@ void letMembersIn(Game& game, const MayEnter& event) {
     event.allowed = true;
 }
 
+void letMembersLeave(Game& game, const MayLeave& event) {
+  const FightGroup* const group = groupOf(game, event.player);
+  if (group && group->started) event.allowed = true;
+}
+
 Value goalCommand(CommandCall& call) {
   FightGroup* const group = groupOf(call.game, call.player(1));
   if (!group || !group->started) throw std::runtime_error("that player is in no group that has started");
@@ -337,7 +342,7 @@ constexpr Request kRequests[] = {
 };
 constexpr Listener kListeners[] = {listen<countGroupKill>(),   listen<countBountyKill>(),
                                    listen<countGroupMining>(), listen<shareBounty>(),
-                                   listen<addGroupDamage>(),   listen<letMembersIn>()};
+                                   listen<addGroupDamage>(),   listen<letMembersIn>(), listen<letMembersLeave>()};
 constexpr Command kCommands[] = {
     {"group-goal", goalCommand, "PLAYER", "lets the player's group reach its goal"},
     {"group-pilots", pilotsCommand, "on|off", "scripted pilots offer groups and fill those of players"},

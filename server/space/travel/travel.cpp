@@ -11,6 +11,7 @@
 #include "server/players/ships.h"
 #include "server/players/wallet.h"
 #include "server/space/cargo/cargo.h"
+#include "server/space/combat/combat.h"
 #include "server/space/travel/speed_limit.h"
 
 // How players' ships get about: flying, afterburners, jumps, and being out of the fight meanwhile.
@@ -20,6 +21,9 @@ namespace {
 using travel_rules::kCargoJumpPrice;
 using travel_rules::kCargoJumpTimes;
 
+constexpr double kGateTolerance = 150;  // the last reported place trails the ship
+constexpr int64_t kHitLock = travel_rules::kHitLockSeconds * 1000;
+constexpr int64_t kShotFlight = 2000;  // a client learns of a hit when the shot arrives
 constexpr double kGreetingDistance = 400;
 constexpr std::string_view kGreeters[] = {"mining", "npc_kill", "transport", "pickup"};
 
@@ -27,6 +31,8 @@ constexpr std::string_view kGreeters[] = {"mining", "npc_kill", "transport", "pi
 struct Traveller {
   SpeedLimit limit;
   std::set<int> greetedBy = {};
+  int64_t lockedFrom = 0, lockedUntil = 0;  ///< by hits of the other faction
+  int64_t hiddenAt = 0;                     ///< when it last asked to be out of the fight, as each jump does
 };
 struct Travellers {
   std::unordered_map<int64_t, Traveller> byPlayer;
@@ -42,6 +48,14 @@ void onTravellerEntered(Game& game, const SectorEntered& event) {
 
 void onTravellerLeft(Game& game, const SectorLeft& event) {
   game.part<Travellers>().byPlayer.erase(event.player.id);
+}
+
+void onTravellerHit(Game& game, const Hit& hit) {
+  const Value& attacker = hit.by.record;
+  if (!hit.target.pilot || hit.damage <= 0 || attacker["npc"].flag() || attacker["faction"] == hit.target.record["faction"]) return;
+  Traveller& traveller = travellerOf(game, *hit.target.pilot);
+  if (game.now() >= traveller.lockedUntil) traveller.lockedFrom = game.now();
+  traveller.lockedUntil = game.now() + kHitLock;
 }
 
 /// A jammer's effect reaches the client a moment late, so only boosters count.
@@ -89,6 +103,7 @@ bool comeOut(Call& call) {
   return true;
 }
 bool hide(Call& call) {
+  travellerOf(call.game, call.player).hiddenAt = call.game.now();
   call.game.world.shelter(call.player, call.number(0) == 2 ? 2 : 0, 60'000);
   return true;
 }
@@ -97,22 +112,55 @@ bool hideLonger(Call& call) {
   return true;
 }
 
+bool isOpenSector(const Value& row) {
+  const std::string_view strategy = row["strategy"].view();
+  return strategy != "tuto#" && strategy != "instance#" && strategy != "dynamic";
+}
+
 bool mayJumpTo(Game& game, Player& player, const Sector& sector) {
   bool allowed = mayEnter(game, player, sector);
   game.announce(MayEnter{player, sector, allowed});
   return allowed;
 }
 
+bool isHitLocked(Game& game, const Entity& ship) {
+  const Traveller& traveller = travellerOf(game, *ship.pilot);
+  // A pilot who had begun the jump while the first shot was under way could not know of it.
+  const bool leftInTime = ship.record["ready"].integer() != 1 && traveller.hiddenAt >= traveller.lockedFrom &&
+                          traveller.hiddenAt < traveller.lockedFrom + kShotFlight;
+  return game.now() < traveller.lockedUntil && !leftInTime;
+}
+
+bool mayLeave(Game& game, const Entity& ship) {
+  const Value& row = ship.pilot->sector->row;
+  const Value& places = row["places"];
+  // Matches, raids and the tutorial's sector are left when their course says so.
+  if (!isOpenSector(row)) return true;
+  const auto isAt = [&ship](const Value& gate) {
+    return !gate.isNone() && std::hypot(gate.at(0).real() - ship.x, gate.at(1).real() - ship.y) <= travel_rules::kGateReach + kGateTolerance;
+  };
+  bool allowed = (isAt(places["jumpgate"]) || isAt(places["jumpgate_2"])) && !isHitLocked(game, ship);
+  game.announce(MayLeave{*ship.pilot, allowed});
+  return allowed;
+}
+
+/// The client has begun its jump already, and only an arrival ends that. The ship keeps its place and its lock.
+void turnBack(Game& game, Player& player) {
+  const Traveller traveller = travellerOf(game, player);
+  game.world.arrive(player, *player.sector, World::Place::same);
+  travellerOf(game, player) = traveller;
+}
+
 bool jump(Call& call) {
-  if (!call.game.world.shipOf(call.player)) return false;  // destroyed; it respawns by itself
+  const Entity* const ship = call.game.world.shipOf(call.player);
+  if (!ship) return false;  // destroyed; it respawns by itself
   const int64_t wanted = call.number(0);
   // 0 and -1 name no sector: those jumps lead home.
   Sector* const to = wanted > 0 ? call.game.world.find(wanted) : &call.game.world.home(call.player);
   const bool laden = !activeShip(call.player)["cargo"].empty(), keepsCargo = laden && call.number(1) > 0;
-  if (!to || !mayJumpTo(call.game, call.player, *to) ||
+  if (!to || !mayLeave(call.game, *ship) || !mayJumpTo(call.game, call.player, *to) ||
       (keepsCargo && !canPay(call.game, call.player, kCargoJumpPrice, kCargoJumpTimes))) {
-    // The client has begun its jump already, and only an arrival ends that.
-    call.game.world.arrive(call.player, *call.player.sector);
+    turnBack(call.game, call.player);
     return false;
   }
   // The amount that the client sends only signals consent; the price comes from the list.
@@ -162,7 +210,7 @@ constexpr Request kRequests[] = {
     {.name = "useAfterburner", .run = boost, .values = 2, .where = kSpace},
     {.name = "useJumpgate", .run = jump, .values = 2, .where = kSpace},
 };
-constexpr Listener kListeners[] = {listen<onTravellerEntered>(), listen<onTravellerLeft>()};
+constexpr Listener kListeners[] = {listen<onTravellerEntered>(), listen<onTravellerLeft>(), listen<onTravellerHit>()};
 constexpr Command kCommands[] = {
     {"sector", sectorCommand, "SECTOR FIELDS", "changes a sector's description for everybody"},
 };
@@ -180,8 +228,7 @@ void storeSector(Game& game, Sector& sector, const Value& fields) {
 bool mayEnter(const Game& game, const Player& player, const Sector& sector) {
   const Value& row = sector.row;
   const std::string_view strategy = row["strategy"].view();
-  for (const char* closed : {"tuto#", "instance#", "dynamic"})
-    if (strategy == closed) return false;
+  if (!isOpenSector(row)) return false;
   const Value& blueprint = game.rules["ships"][activeShip(player)["blueprint"].integer()];
   if (strategy == "unicorn#" && blueprint["id"].integer() != 1) return false;
   const int64_t size = blueprint["size"].integer();

@@ -30,6 +30,12 @@ struct Arriving {
   Entity& ship;
 };
 
+/// Asked for every jump. A group's orders take its members along from wherever they are.
+struct MayLeave {
+  Player& player;
+  bool& allowed;  ///< so far: whether the ship is at a gate and out of its hit lock
+};
+
 /// Changes fields of a sector's description and tells every player in the game. The change is stored,
 /// and so is whatever is written later into an object among the fields.
 void changeSector(Game& game, Sector& sector, const Value& fields);

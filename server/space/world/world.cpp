@@ -61,8 +61,11 @@ Entity* World::shipOf(const Player& player) const {
   return player.sector ? player.sector->find(player.uid) : nullptr;
 }
 
-void World::arrive(Player& player, Sector& sector) {
+void World::arrive(Player& player, Sector& sector, Place where) {
   Sector* const before = player.sector;
+  Value last = before != &sector ? player["position"] : Value();
+  if (const Entity* const old = where == Place::same ? shipOf(player) : nullptr)
+    last = Value::object({{"room", before->row["name"]}, {"x", old->x}, {"y", old->y}});
   populate(sector);
   player.set("room", sector.row["name"]);
   player.set("docked", 0);
@@ -87,7 +90,7 @@ void World::arrive(Player& player, Sector& sector) {
   ship->shelterCounted = game_.now();
   ship->x = place.at(0).real(Sector::kSize / 2) + chance_.real(-100, 100);
   ship->y = place.at(1).real(Sector::kSize / 2) + chance_.real(-100, 100);
-  if (const Value& last = player["position"]; before != &sector && last["room"] == sector.row["name"]) {
+  if (last["room"] == sector.row["name"]) {
     ship->x = last["x"].real();
     ship->y = last["y"].real();
   }

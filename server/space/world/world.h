@@ -23,9 +23,10 @@ class World {
   Sector* find(int64_t id) const;
   Sector& home(const Player& player) const;
 
+  enum class Place { arrival, same };
   /// Puts the player's ship into the sector, out of whatever sector it was in. The same sector again is the
   /// way back for a client that has already begun a jump.
-  void arrive(Player& player, Sector& sector);
+  void arrive(Player& player, Sector& sector, Place where = Place::arrival);
   /// Takes the ship out of space: docked, or gone with its player.
   void depart(Player& player);
   /// The ship of a player in space, null when docked.

@@ -184,6 +184,15 @@ std::string outpostIcon(const Sector& sector) {
   }
 }
 
+std::string sitePicture(const Sector& sector) {
+  const int faction = shownFaction(sector), kind = outpostKind(sector);
+  if (sector.isHome()) return fmt::format("map_home{}", faction);
+  if (sector.getRoyalFaction() > 0 || kind == 5) return fmt::format("map_fortress{}", faction);
+  if (kind == 4 || kind == 6) return fmt::format("map_outpost{}", faction);
+  if (kind == 2 || kind == 3) return "map_pirate";
+  return sector.getNPCStrategy().empty() ? "map_rock" : "map_beacon";
+}
+
 std::string materialIcon(const Sector& sector) {
   std::string material = sector.hasStorm ? sector.stormMaterial() : sector.getPrimaryMaterial();
   int size = sector.getAsteroidDisplayCount();

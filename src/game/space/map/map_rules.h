@@ -62,6 +62,8 @@ std::string firstFocus(const std::string& current, const MapOpening& opening, co
 int shownFaction(const Sector& sector);
 /// The model that shows what stands in the sector; empty for none.
 std::string outpostIcon(const Sector& sector);
+/// The picture that shows it in miniature.
+std::string sitePicture(const Sector& sector);
 /// The model that shows what can be gained there; empty for none.
 std::string materialIcon(const Sector& sector);
 

@@ -14,6 +14,7 @@ namespace quennary {
 namespace {
 
 constexpr double kFightShown = 60'000;  // milliseconds since an attack
+constexpr float kSignScale = 0.45f;     // it stands in the line of the level
 constexpr Rgb kOwnSectorTint = 0xFFFF00;
 
 }  // namespace
@@ -31,8 +32,8 @@ UISectorItem::UISectorItem(SectorPtr sector, Point place, Container& grounds)
   ground_->moveTo(place.x, place.y);
   for (const char* text : {"view_full/sectorname", "view_attack_raid/sectorname"})
     art_->text(text)->setText(sector_->getDisplayName());
-  art_->text("starters/level")->setText(std::to_string(kStarterSectorLevel));
   art_->part("storm")->setScale(2);
+  art_->part("view_full/dominationicon")->setScale(kSignScale);
   updatePlayerCount({});
   isCurrentPosition(false);
   pulse("position", 0.55);
@@ -48,7 +49,8 @@ void UISectorItem::setup(const MapOpening& opening, const MapPilot& pilot) {
   const auto show = [this](const char* part, bool shown) { art_->part(part)->visible = shown; };
   block_ = blockOf(sector, opening, pilot);
   const bool open = block_ == MapBlock::none, pickable = open && opening.mode != MapOpening::Mode::view;
-  for (const char* part : {"background", "view_full"}) art_->part(part)->alpha = open ? 1 : 0.4f;
+  // A blocked cell still has to stand out from the nebula behind it.
+  for (const char* part : {"background", "view_full"}) art_->part(part)->alpha = open ? 1 : 0.55f;
   ground_->alpha = isGroundDimmed(sector, opening, pilot) ? 0.4f : 0.7f;
   setHandCursor(pickable);
   show("jumpmark", pickable);
@@ -57,7 +59,6 @@ void UISectorItem::setup(const MapOpening& opening, const MapPilot& pilot) {
   show("faction_logo_2", block_ == MapBlock::foreign && pilot.faction == 2);
   show("view_full/count/faction1", pilot.faction == 1);
   show("view_full/count/faction2", pilot.faction == 2);
-  show("starters", isStarterSector(sector) && !isConcealed());
   show("mission", pilot.defendsOutpost && sector.getName() == (pilot.faction == 1 ? "1_7_3_3" : "2_12_3_3"));
 
   const bool built = sector.getOutpostType() > 3;  // by players, who raise its level
@@ -66,12 +67,13 @@ void UISectorItem::setup(const MapOpening& opening, const MapPilot& pilot) {
   const bool alerted = pilot.alertStarted && sector.hasAlert && !isConcealed();
   const std::string material = alerted ? "" : materialIcon(sector);
   showModel("view_full/dominationicon", outpostIcon(sector));
+  showSite();
   showModel("view_full/materialicon", material);
   showClip("view_full/lamp", "alertseq_small", 15, alerted);
   showClip("storm", "twirl_rotate", 30, sector.hasStorm);
-  // An icon without a neighbour stands in the middle.
+  // A picture without a neighbour stands in the middle.
   const float x = art_->part(material.empty() && !alerted ? "view_full/single" : "view_full/paired")->x;
-  art_->part("view_full/dominationicon")->x = x;
+  art_->part("view_full/site")->x = x;
   art_->part("view_full/fighticon")->x = x;
   checkLock();
 }
@@ -81,6 +83,17 @@ void UISectorItem::showModel(const char* holder, const std::string& model) {
   const auto place = art_->get<Container>(holder);
   place->clear();
   if (!model.empty()) place->add(Global::models->getDisplay(model));
+}
+
+void UISectorItem::showSite() {
+  const std::string picture = sitePicture(*sector_);
+  if (std::exchange(shown_["site"], picture) == picture) return;
+  siteLoading_.reset();
+  Global::textures->createAtlas(siteLoading_, picture, [this](const FramesPtr& frames) {
+    const auto place = art_->get<Container>("view_full/site");
+    place->clear();
+    place->add(make<Image>(frames->front()))->centrePivot();
+  });
 }
 
 void UISectorItem::showClip(const char* holder, const char* atlas, double perSecond, bool shown) {
@@ -122,7 +135,7 @@ void UISectorItem::updatePlayerCount(const Value& count) {
   const double attack = count["attack_time"].real();
   const bool fight = attack > 0 && attack + kFightShown > Global::server->getServerTime();
   art_->part("view_full/fighticon")->visible = fight;
-  art_->part("view_full/dominationicon")->visible = !fight;
+  for (const char* part : {"view_full/dominationicon", "view_full/site"}) art_->part(part)->visible = !fight;
 }
 
 }  // namespace quennary

@@ -26,6 +26,7 @@ class UISectorItem : public Container {
  private:
   bool isConcealed() const { return block_ == MapBlock::foreign || block_ == MapBlock::tutorialLock; }
   void showModel(const char* holder, const std::string& model);
+  void showSite();
   void showClip(const char* holder, const char* atlas, double perSecond, bool shown);
   void checkLock();
   void pulse(const char* part, double alpha);
@@ -35,7 +36,7 @@ class UISectorItem : public Container {
   DisplayObjectPtr ground_;
   MapBlock block_ = MapBlock::none;
   std::map<std::string, std::string> shown_;  ///< what each holder shows
-  Scope scope_;
+  Scope siteLoading_, scope_;
 };
 
 }  // namespace quennary

@@ -1,5 +1,7 @@
 #include "game/space/map/ui_world_map.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <cmath>
 
@@ -8,6 +10,7 @@
 #include "game/assets/models/gpu_display_library.h"
 #include "game/assets/storage/local_cache.h"
 #include "game/assets/textures/global_assets.h"
+#include "game/assets/textures/texture_library.h"
 #include "game/core/global.h"
 #include "game/core/keyboard.h"
 #include "game/player/base_player.h"
@@ -26,9 +29,12 @@ constexpr Point kCellStep{125.6f, 145.6f};  // every second column lies half a r
 constexpr int kFirstColumn = -3, kFirstRow = -5;
 constexpr float kLeastZoom = 0.6f, kMostZoom = 1.6f, kJumpZoom = 4.5f;
 constexpr float kTouchZoom = 1.05f;  // names can be read on a phone, and cells are larger than a finger
+constexpr float kNebulaReach = 2.1f;  // in sizes of its territory
 constexpr float kParallax = 0.2f;
 constexpr Point kMapDrawnFor{1024, 700};
 constexpr Point kMapMargin{70, 80};  // kept free for the buttons and labels when the map opens
+
+constexpr char kStartersRoad[] = "unicorn_only";  // the one label of a road that has a model
 
 /// The labels of the territories, by owner faction.
 constexpr const char* kZoneLabels[] = {"zonelabel_3", "zonelabel_1", "zonelabel_2"};
@@ -61,6 +67,7 @@ UIWorldMap::UIWorldMap(Engine& engine, MapOpening opening)
     : engine_(engine), opening_(std::move(opening)), ground_(add(make<Quad>(1.f, 1.f, 0x070D18))) {
   name = "worldmap";
   addCells();
+  addScenery();
   addRoads();
   addButtons();
   refresh();
@@ -114,6 +121,30 @@ void UIWorldMap::addCells() {
   }
 }
 
+/// A nebula lies behind each territory, and a home world beside that of each faction.
+void UIWorldMap::addScenery() {
+  const auto scenery = make<Container>();
+  scenery->touchable = false;
+  content_->insert(scenery, 0);
+  const auto show = [this](const std::shared_ptr<Container>& place, const std::string& picture, Point size) {
+    Global::textures->createAtlas(scope_, picture, [this, place, size](const FramesPtr& frames) {
+      const auto image = place->add(make<Image>(frames->front()));
+      image->centrePivot();
+      if (size.x > 0) image->setSize(size.x, size.y);
+      engine_.motion.tween(scope_, image, 0.6).from("alpha", 0);
+    });
+  };
+  for (size_t owner = 0; owner < std::size(territories_); ++owner) {
+    const Rect& territory = territories_[owner];
+    const auto place = scenery->add(make<Container>());
+    place->moveTo(territory.centre().x, territory.centre().y);
+    show(place, fmt::format("map_nebula{}", owner), Point{territory.width, territory.height} * kNebulaReach);
+  }
+  const auto worlds = scenery->add(Global::models->getClip("UI_WORLDMAP_WORLDS"));
+  worlds->moveTo(bounds_.centre().x, bounds_.centre().y);
+  for (const char* world : {"map_world1", "map_world2"}) show(worlds->get<Container>(world), world, {});
+}
+
 /// Roads bridge the gaps between the cells and lie below them, so that they cover no name.
 void UIWorldMap::addRoads() {
   auto frames = Global::models->getCollection("jumpconnectionAnimation");
@@ -126,6 +157,13 @@ void UIWorldMap::addRoads() {
     way->centrePivot();
     way->moveTo((from->x + to->x) / 2, (from->y + to->y) / 2);
     way->rotation = std::atan2(to->y - from->y, to->x - from->x);
+    if (road.label.empty()) way->alpha = 0.7f;
+    if (road.label == kStartersRoad) {
+      const auto label = content_->add(Global::models->getClip(kStartersRoad));
+      label->text("level")->setText(std::to_string(kStarterSectorLevel));
+      label->touchable = false;
+      label->moveTo(way->x, way->y);
+    }
     if (road.faction == Global::basePlayer->getFactionId())
       engine_.motion.add(way);
     else

@@ -31,6 +31,7 @@ class UIWorldMap : public Container {
 
  private:
   void addCells();
+  void addScenery();
   void addRoads();
   void addButtons();
   void onTap(const UISectorItem& cell);

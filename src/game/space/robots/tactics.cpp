@@ -11,6 +11,8 @@
 namespace quennary {
 namespace {
 
+constexpr double kSmallHullRadius = 80;  // the largest that fits into the orbits as they are
+
 double randomSign() { return effectChance().real() > 0.5 ? -1 : 1; }
 
 class RepairClientEntityTactic final : public BaseClientEntityTactic {
@@ -163,10 +165,11 @@ class MineClientEntityTactic final : public BaseClientEntityTactic {
 /// Flies beside its ship, and looks where that shoots.
 class GunClientEntityTactic final : public BaseClientEntityTactic {
  public:
-  explicit GunClientEntityTactic(ClientRobot& drone) : BaseClientEntityTactic(drone, 0.04) { minDist_ = 110; }
+  explicit GunClientEntityTactic(ClientRobot& drone) : BaseClientEntityTactic(drone, 0.04) {}
 
   void update(bool) override {
     if (ship().isPlayer()) followAim(ship().display().crosshair());
+    minDist_ = 110 + clearance();
     distRange_ = ship().moving() ? 20 : 6;
     if (!ship().moving()) return orbit(ship().position);
     targetPosition =
@@ -211,6 +214,8 @@ double BaseClientEntityTactic::time() const {
 
 double BaseClientEntityTactic::wobble() const { return std::sin(time() / wobbleDivisor_) * distRange_; }
 
+double BaseClientEntityTactic::clearance() const { return std::max(0.0, ship().shieldSize() - kSmallHullRadius); }
+
 void BaseClientEntityTactic::orbit(Vector2D centre) {
   const double angle = time() / orbitDivisor_;
   targetPosition = centre + Vector2D{std::sin(angle), std::cos(angle)} * (minDist_ + wobble());
@@ -219,7 +224,7 @@ void BaseClientEntityTactic::orbit(Vector2D centre) {
 void BaseClientEntityTactic::dragAnchor(const Drag& drag) {
   const Vector2D gap = ship().position - delayPosition_;
   delayPosition_ += gap * (gap.length() < 70 ? drag.nearFactor : drag.farFactor);
-  minDist_ = std::max(10.0, drag.distance - gap.length());
+  minDist_ = std::max(10.0, drag.distance + clearance() - gap.length());
   distRange_ = drag.wobble + minDist_ * drag.wobbleByDistance;
   orbit(delayPosition_);
 }

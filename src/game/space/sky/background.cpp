@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "game/assets/textures/global_assets.h"
-#include "game/connection/smartfox_manager.h"
 #include "game/core/global.h"
 #include "game/core/performance_settings.h"
 #include "game/space/world/sector.h"
@@ -14,12 +13,6 @@ Background::Background(Engine& engine, const Camera& camera, std::shared_ptr<Con
     : engine_(engine), camera_(camera), layer_(std::move(layer)) {
   layer_->touchable = false;
   layer_->visible = false;
-  Global::server->addExtensionListener(scope_, "onNewStorm", [this](const Value& news) {
-    if (set_ && sector_ && news["sector"].number(-1) == sector_->getId()) set_->activateStorm();
-  });
-  Global::server->addExtensionListener(scope_, "onStormVanished", [this](const Value& news) {
-    if (set_ && sector_ && news["sector"].number(-1) == sector_->getId()) set_->deactivateStorm();
-  });
 }
 
 void Background::changeLevel(const SectorPtr& sector) {
@@ -46,7 +39,6 @@ void Background::show(const SkyPlan& plan) {
   const uint64_t seed = std::hash<std::string>()(sector_->getName());
   set_ = std::make_unique<LayersSet>(engine_, camera_, plan, *layer_, seed,
                                      Global::performanceSettings->current->stardustCount);
-  if (sector_->hasStorm) set_->activateStorm();
   std::erase_if(files_, [&](const std::string& file) {
     return std::find(plan.files.begin(), plan.files.end(), file) != plan.files.end();
   });
@@ -55,7 +47,13 @@ void Background::show(const SkyPlan& plan) {
 }
 
 void Background::update() {
-  if (set_) set_->update();
+  if (!set_) return;
+  // The record also knows of storms that began or ended while the player was away.
+  if (sector_->hasStorm)
+    set_->activateStorm();
+  else
+    set_->deactivateStorm();
+  set_->update();
 }
 
 }  // namespace quennary

@@ -39,7 +39,7 @@ class Background {
   SectorPtr sector_;
   bool pending_ = false;
   std::vector<CallbackPtr<>> waiting_;
-  Scope loading_, scope_;
+  Scope loading_;
 };
 
 }  // namespace quennary

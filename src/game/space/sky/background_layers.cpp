@@ -11,12 +11,17 @@ namespace {
 
 constexpr float kTurn = 6.2831853f;
 constexpr int kTries = 100;
+constexpr float kStormCloudSize = 2.5f;  // soft art, which is drawn smaller than it is shown
 constexpr Rgb kHaze = 0x8E9AB6;  // so that nobody takes them for rocks that can be mined
 
 float wrapped(float value, float size) { return value - size * std::floor(value / size + 0.5f); }
 
-Point anywhere(Random& random, Point field) {
-  return {float(random.real()) * field.x, float(random.real()) * field.y};
+Point anywhere(Random& random) { return {float(random.real()), float(random.real())}; }
+
+Point within(Point field, Point part) { return {part.x * field.x, part.y * field.y}; }
+
+const TexturePtr& anyOf(Random& random, const std::vector<TexturePtr>& textures) {
+  return textures[size_t(random.whole(0, int(textures.size()) - 1))];
 }
 
 }  // namespace
@@ -37,8 +42,8 @@ Point BackgroundLayerGpu::field(float wider) const {
   return camera_.screen() * (most * most * wider);
 }
 
-Point BackgroundLayerGpu::fromMiddle(Point place, Point field) const {
-  const Point from = place - camera_.view();
+Point BackgroundLayerGpu::fromMiddle(Point part, Point field, Point drifted) const {
+  const Point from = within(field, part) - drifted - camera_.view();
   return {wrapped(from.x, field.x), wrapped(from.y, field.y)};
 }
 
@@ -76,19 +81,19 @@ BackgroundRepeatScrollingLayer::BackgroundRepeatScrollingLayer(const Camera& cam
                                                                float depth,
                                                                const std::vector<TexturePtr>& textures,
                                                                const Style& style)
-    : BackgroundLayerGpu(camera, depth, style.blend), field_(field(style.wider)), itemScale_(style.scale) {
+    : BackgroundLayerGpu(camera, depth, style.blend), itemScale_(style.scale), wider_(style.wider) {
   if (textures.empty()) return;
   if (style.blend == Blend::normal) container->tint = kHaze;
   for (int i = 0; i <= style.count; ++i) {
-    const TexturePtr& texture = textures[size_t(random.whole(0, int(textures.size()) - 1))];
+    const TexturePtr& texture = anyOf(random, textures);
     const float distance = texture->width() * style.scale * 0.8f;
     const auto covered = [&](Point place) {
       return std::any_of(items_.begin(), items_.end(),
-                         [&](const Item& other) { return (other.place - place).length() < distance; });
+                         [&](const Item& other) { return within(field(wider_), other.place - place).length() < distance; });
     };
-    Point place = anywhere(random, field_);
+    Point place = anywhere(random);
     for (int tries = 0; style.apart && tries < kTries && covered(place); ++tries)
-      place = anywhere(random, field_);
+      place = anywhere(random);
     const auto image = container->add(make<Image>(texture));
     image->centrePivot();
     if (style.turned) image->rotation = float(random.real()) * kTurn;
@@ -98,9 +103,9 @@ BackgroundRepeatScrollingLayer::BackgroundRepeatScrollingLayer(const Camera& cam
 
 void BackgroundRepeatScrollingLayer::update() {
   const float at = scale();
-  const Point middle = camera_.centre();
+  const Point middle = camera_.centre(), size = field(wider_);
   for (const Item& item : items_) {
-    const Point place = middle + fromMiddle(item.place, field_) * at;
+    const Point place = middle + fromMiddle(item.place, size) * at;
     item.image->moveTo(place.x, place.y);
     item.image->setScale(at * itemScale_);
   }
@@ -126,41 +131,51 @@ BackgroundRepeatAnimatedLayer::BackgroundRepeatAnimatedLayer(Engine& engine, con
                                                              const std::vector<TexturePtr>& clouds,
                                                              const std::vector<TexturePtr>& flashes,
                                                              float scale, int count)
-    : BackgroundRepeatScrollingLayer(camera, random, depth, clouds,
-                                     {.scale = scale, .count = count, .wider = 1}),
+    : BackgroundLayerGpu(camera, depth),
       engine_(engine),
       random_(random),
       drift_{float(random.real(-0.4, 0.4)), float(random.real(-0.4, 0.4))} {
-  for (size_t i = 0; i < items_.size() && !flashes.empty(); ++i) {
-    items_[i].image->rotation = float(random.real(-20, 20)) * kTurn / 360;
-    const auto light = container->add(make<Image>(flashes[i % flashes.size()]));
-    light->centrePivot();
-    light->alpha = 0;
-    flashes_.push_back(light);
+  for (int i = 0; i <= count; ++i) {
+    const TexturePtr &cloud = anyOf(random, clouds), &lightning = anyOf(random, flashes);
+    const Point place = anywhere(random);
+    const float angle = float(random.real(-20, 20)) * kTurn / 360;
+    const auto add = [&](const TexturePtr& texture, float alpha) {
+      const auto image = container->add(make<Image>(texture));
+      image->centrePivot();
+      image->setScale(scale * kStormCloudSize);
+      image->rotation = angle;
+      image->alpha = alpha;
+      return image;
+    };
+    for (const float column : {-1.f, 0.f, 1.f})
+      for (const float row : {-1.f, 0.f, 1.f})
+        clouds_.push_back({add(cloud, 1), add(lightning, 0), place, {column, row}});
   }
+  engine.motion.tween(fading_, container, kSecondsOut).from("alpha", 0);
   engine.clock.every(scope_, 80ms, [this] { flash(); });
 }
 
 void BackgroundRepeatAnimatedLayer::flash() {
-  if (flashes_.empty()) return;
-  const auto& light = flashes_[size_t(random_.whole(0, int(flashes_.size()) - 1))];
-  engine_.motion.tween(scope_, light, 0.2).from("alpha", 1).to("alpha", 0);
+  const Cloud& cloud = clouds_[size_t(random_.whole(0, int(clouds_.size()) - 1))];
+  engine_.motion.tween(scope_, cloud.lightning, 0.2).from("alpha", 1).to("alpha", 0);
 }
 
 void BackgroundRepeatAnimatedLayer::update() {
-  for (Item& cloud : items_) cloud.place = cloud.place + drift_;
-  BackgroundRepeatScrollingLayer::update();
-  const Point away = wind_ * (blown_ * scale());
-  for (size_t i = 0; i < items_.size(); ++i) {
-    Image& cloud = *items_[i].image;
-    cloud.moveTo(cloud.x + away.x, cloud.y + away.y);
-    if (i < flashes_.size()) flashes_[i]->setMatrix(cloud.matrix());
+  drifted_ = drifted_ + drift_;
+  const Point middle = camera_.centre() + wind_ * (blown_ * scale()), size = field(1);
+  container->moveTo(middle.x, middle.y);
+  container->setScale(scale());
+  for (const Cloud& cloud : clouds_) {
+    const Point place = fromMiddle(cloud.place, size, drifted_) + within(size, cloud.tile);
+    cloud.image->moveTo(place.x, place.y);
+    cloud.lightning->moveTo(place.x, place.y);
   }
 }
 
 void BackgroundRepeatAnimatedLayer::tweenOut() {
   wind_ = {float(random_.real(-3, 3)), float(random_.real(-3, 3))};
-  engine_.motion.tween(scope_, container, kSecondsOut).to("alpha", 0).ease(Ease::quadIn);
+  fading_.reset();
+  engine_.motion.tween(fading_, container, kSecondsOut).to("alpha", 0).ease(Ease::quadIn);
   engine_.motion.tween(scope_, kSecondsOut).to(blown_, 1000).ease(Ease::quadIn);
 }
 
@@ -168,13 +183,12 @@ StardustGpu::StardustGpu(const Camera& camera, Random& random, float depth, std:
                          int count)
     : BackgroundLayerGpu(camera, depth),
       streaks_(std::move(streaks)),
-      field_(field(2)),
       drift_{float(random.real(-0.2, 0.2)), float(random.real(-0.2, 0.2))} {
   for (int i = 0; i < count && !streaks_.empty(); ++i) {
     const auto image = container->add(make<Image>(streaks_.front()));
     image->setScale(0.5f);
     show(*image, 0);
-    stars_.push_back({image, anywhere(random, field_)});
+    stars_.push_back({image, anywhere(random)});
   }
 }
 
@@ -186,13 +200,13 @@ void StardustGpu::show(Image& star, size_t speed) const {
 
 void StardustGpu::update() {
   drifted_ = drifted_ + drift_;
-  const Point middle = camera_.centre(), moved = camera_.moveDelta();
+  const Point middle = camera_.centre(), moved = camera_.moveDelta(), size = field(2);
   const float angle = std::atan2(-moved.y, -moved.x);
   const size_t speed = std::min(size_t(moved.length()), streaks_.size() - 1);
   container->moveTo(middle.x, middle.y);
   container->setScale(scale());
   for (const Star& star : stars_) {
-    const Point place = fromMiddle(star.place - drifted_, field_);
+    const Point place = fromMiddle(star.place, size, drifted_);
     star.image->moveTo(place.x, place.y);
     star.image->rotation = angle;
     if (speed != speed_) show(*star.image, speed);

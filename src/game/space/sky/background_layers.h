@@ -27,10 +27,11 @@ class BackgroundLayerGpu {
  protected:
   /// The size at which this plane is seen now.
   float scale() const;
-  /// The size of a field that things are strewn over, `wider` than the most that is ever seen of this plane.
+  /// The size of the field that things are strewn over, `wider` than the most that is seen of this plane in
+  /// flight. It follows the screen's size, so places in it are kept as parts of it, from 0 to 1.
   Point field(float wider) const;
   /// How far from the middle of the screen a place of the field lies, which repeats without end.
-  Point fromMiddle(Point place, Point field) const;
+  Point fromMiddle(Point part, Point field, Point drifted = {}) const;
 
   const Camera& camera_;
   const float depth_;
@@ -76,10 +77,9 @@ class BackgroundRepeatScrollingLayer : public BackgroundLayerGpu {
     Point place;
   };
   std::vector<Item> items_;
-  Point field_;
 
  private:
-  const float itemScale_;
+  const float itemScale_, wider_;
 };
 
 /// Stars that fade and light up again.
@@ -90,8 +90,9 @@ class BlinkStarsLayer : public BackgroundRepeatScrollingLayer {
   void update() override;
 };
 
-/// The clouds of a storm, which drift by with lightning in them.
-class BackgroundRepeatAnimatedLayer : public BackgroundRepeatScrollingLayer {
+/// The clouds of a storm, which drift by with lightning in them. Their field is hardly larger than the screen,
+/// so each cloud is drawn in the eight fields around it too: it comes in at one edge while it leaves at the other.
+class BackgroundRepeatAnimatedLayer : public BackgroundLayerGpu {
  public:
   BackgroundRepeatAnimatedLayer(Engine& engine, const Camera& camera, Random& random, float depth,
                                 const std::vector<TexturePtr>& clouds, const std::vector<TexturePtr>& flashes,
@@ -106,10 +107,14 @@ class BackgroundRepeatAnimatedLayer : public BackgroundRepeatScrollingLayer {
 
   Engine& engine_;
   Random& random_;
-  std::vector<std::shared_ptr<Image>> flashes_;  // one over each cloud
-  Point drift_, wind_;
+  struct Cloud {
+    std::shared_ptr<Image> image, lightning;
+    Point place, tile;
+  };
+  std::vector<Cloud> clouds_;
+  Point drift_, drifted_, wind_;
   float blown_ = 0;
-  Scope scope_;
+  Scope fading_, scope_;
 };
 
 /// Dust close to the ships: it makes the flight felt, as dots that become streaks.
@@ -128,7 +133,7 @@ class StardustGpu : public BackgroundLayerGpu {
     Point place;
   };
   std::vector<Star> stars_;
-  Point field_, drift_, drifted_;
+  Point drift_, drifted_;
   size_t speed_ = 0;
 };
 

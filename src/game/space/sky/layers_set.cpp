@@ -71,7 +71,7 @@ void LayersSet::update() {
 }
 
 void LayersSet::activateStorm() {
-  if (deviceSize() < 4 || !storm_.empty()) return;
+  if (!storm_.empty() || deviceSize() < 4) return;
   const auto clouds = numbered("cloud_", 1, 3), flashes = numbered("flash_", 1, 2);
   struct {
     float depth, scale;

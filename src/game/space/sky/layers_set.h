@@ -48,7 +48,7 @@ class LayersSet {
   ~LayersSet();
 
   void update();
-  /// Clouds with lightning before everything else; only on large screens.
+  /// Clouds with lightning before everything else; only on large screens. Both may be repeated.
   void activateStorm();
   void deactivateStorm();
 

@@ -241,8 +241,9 @@ void Travel::prepareJumping(const Entity* jumpgate) {
   showThrust(false);
   takeControls();
   if (!jumpgate) return Debug::callErrorLog("prepare jumping failed:jumpgate:none");
-  unreported_ = true;
   const Vector2D target = jumpgate->position + kAboveGate;
+  report(target);  // the server lets only a ship at the gate jump
+  unreported_ = true;  // it stops short of that if the show is skipped
   ship_.engine()
       .motion.tween(flight_, kFlightSeconds)
       .to(ship_.position.x, target.x)

@@ -43,7 +43,8 @@ class SectorController {
 
   struct JumpgateConnection {
     std::string start, end;  ///< names of sectors
-    int size, faction;
+    std::string label;       ///< the model that is drawn on it, or empty
+    int faction;
   };
   const std::vector<JumpgateConnection>& getJumpgateConnections() const { return connections_; }
 

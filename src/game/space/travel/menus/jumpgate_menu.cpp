@@ -22,12 +22,13 @@
 #include "game/space/world/game_world.h"
 #include "game/windows/gamepad/gamepad.h"
 #include "game/windows/roots/ui_controller_gpu.h"
+#include "rules/travel.h"
 
 namespace quennary {
 namespace {
 
 constexpr Point kBesideGate{80, 80};
-constexpr Duration kHitLock = 10s, kHitTick = 100ms, kClosedAfterUse = 5s;
+constexpr Duration kHitLock = std::chrono::seconds(travel_rules::kHitLockSeconds), kHitTick = 100ms, kClosedAfterUse = 5s;
 
 Duration hitLockLeft() {
   Player* const ship = Global::getPlayer();

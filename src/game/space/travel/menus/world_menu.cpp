@@ -9,6 +9,7 @@
 #include "game/space/world/game_world.h"
 #include "game/windows/layout/resizer.h"
 #include "platform/device.h"
+#include "rules/travel.h"
 
 namespace quennary {
 namespace {
@@ -26,7 +27,7 @@ WorldMenu::WorldMenu(Entity& entity, std::string_view model, Point offset)
 
 bool WorldMenu::isShipNear() const {
   const Player* const ship = Global::getPlayer();
-  return ship && !ship->onAutopilot && ship->position.distanceTo(entity_.position) < kReach;
+  return ship && !ship->onAutopilot && ship->position.distanceTo(entity_.position) < travel_rules::kGateReach;
 }
 
 void WorldMenu::onPressed(std::string_view button, std::string_view label, std::function<void()> action) {

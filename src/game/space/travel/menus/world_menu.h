@@ -15,7 +15,6 @@ class Entity;
 class WorldMenu : public IGameUIDisplay {
  public:
   /// Within this distance of its entity the menu is shown.
-  static constexpr double kReach = 350;
 
   void hide() override;
   DisplayObjectPtr getDisplay() const override { return holder_; }
