@@ -8,7 +8,8 @@ namespace quennary::travel_rules {
 inline constexpr std::string_view kCargoJumpPrice = "turbo_transfer_price_wormheart";
 inline constexpr int kCargoJumpTimes = 2;
 
-/// Gates and stations can be used from this near, and a gate not for this many seconds after a hit by the other faction.
+/// Gates and stations can be used from this near, and a gate not for this many seconds after a hit by the
+/// other faction.
 inline constexpr double kGateReach = 350;
 inline constexpr int kHitLockSeconds = 10;
 

@@ -340,9 +340,9 @@ constexpr Request kRequests[] = {
     {.name = "requestNotStartedFightgroups", .run = sendGroups<false>, .answer = "onNotStartedFightgroups"},
     {.name = "setFightgroupMinSize", .run = resizeGroup, .values = 2},
 };
-constexpr Listener kListeners[] = {listen<countGroupKill>(),   listen<countBountyKill>(),
-                                   listen<countGroupMining>(), listen<shareBounty>(),
-                                   listen<addGroupDamage>(),   listen<letMembersIn>(), listen<letMembersLeave>()};
+constexpr Listener kListeners[] = {
+    listen<countGroupKill>(), listen<countBountyKill>(), listen<countGroupMining>(), listen<shareBounty>(),
+    listen<addGroupDamage>(), listen<letMembersIn>(),    listen<letMembersLeave>()};
 constexpr Command kCommands[] = {
     {"group-goal", goalCommand, "PLAYER", "lets the player's group reach its goal"},
     {"group-pilots", pilotsCommand, "on|off", "scripted pilots offer groups and fill those of players"},

@@ -52,7 +52,9 @@ void onTravellerLeft(Game& game, const SectorLeft& event) {
 
 void onTravellerHit(Game& game, const Hit& hit) {
   const Value& attacker = hit.by.record;
-  if (!hit.target.pilot || hit.damage <= 0 || attacker["npc"].flag() || attacker["faction"] == hit.target.record["faction"]) return;
+  if (!hit.target.pilot || hit.damage <= 0 || attacker["npc"].flag() ||
+      attacker["faction"] == hit.target.record["faction"])
+    return;
   Traveller& traveller = travellerOf(game, *hit.target.pilot);
   if (game.now() >= traveller.lockedUntil) traveller.lockedFrom = game.now();
   traveller.lockedUntil = game.now() + kHitLock;
@@ -137,14 +139,16 @@ bool mayLeave(Game& game, const Entity& ship) {
   // Matches, raids and the tutorial's sector are left when their course says so.
   if (!isOpenSector(row)) return true;
   const auto isAt = [&ship](const Value& gate) {
-    return !gate.isNone() && std::hypot(gate.at(0).real() - ship.x, gate.at(1).real() - ship.y) <= travel_rules::kGateReach + kGateTolerance;
+    return !gate.isNone() && std::hypot(gate.at(0).real() - ship.x, gate.at(1).real() - ship.y) <=
+                                 travel_rules::kGateReach + kGateTolerance;
   };
   bool allowed = (isAt(places["jumpgate"]) || isAt(places["jumpgate_2"])) && !isHitLocked(game, ship);
   game.announce(MayLeave{*ship.pilot, allowed});
   return allowed;
 }
 
-/// The client has begun its jump already, and only an arrival ends that. The ship keeps its place and its lock.
+/// The client has begun its jump already, and only an arrival ends that. The ship keeps its place and its
+/// lock.
 void turnBack(Game& game, Player& player) {
   const Traveller traveller = travellerOf(game, player);
   game.world.arrive(player, *player.sector, World::Place::same);
@@ -210,7 +214,8 @@ constexpr Request kRequests[] = {
     {.name = "useAfterburner", .run = boost, .values = 2, .where = kSpace},
     {.name = "useJumpgate", .run = jump, .values = 2, .where = kSpace},
 };
-constexpr Listener kListeners[] = {listen<onTravellerEntered>(), listen<onTravellerLeft>(), listen<onTravellerHit>()};
+constexpr Listener kListeners[] = {listen<onTravellerEntered>(), listen<onTravellerLeft>(),
+                                   listen<onTravellerHit>()};
 constexpr Command kCommands[] = {
     {"sector", sectorCommand, "SECTOR FIELDS", "changes a sector's description for everybody"},
 };

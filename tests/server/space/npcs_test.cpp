@@ -66,6 +66,7 @@ TEST_F(Npcs, ABossDropsAPartAndTheTwentyFifthKillEarnsABox) {
   server.control("give me solar 25");
   client.ask("openDropbox");
   EXPECT_EQ(client.hear("onDropboxOpened")["successful"].integer(), 0);
+  server.control("place me 900 2600");  // the gate
   client.ask("useJumpgate", {-1, -1});
   client.ask("setShipReady");
   client.hear("onDropboxCreated");

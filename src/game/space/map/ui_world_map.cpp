@@ -28,7 +28,7 @@ namespace {
 constexpr Point kCellStep{125.6f, 145.6f};  // every second column lies half a row higher
 constexpr int kFirstColumn = -3, kFirstRow = -5;
 constexpr float kLeastZoom = 0.6f, kMostZoom = 1.6f, kJumpZoom = 4.5f;
-constexpr float kTouchZoom = 1.05f;  // names can be read on a phone, and cells are larger than a finger
+constexpr float kTouchZoom = 1.05f;   // names can be read on a phone, and cells are larger than a finger
 constexpr float kNebulaReach = 2.1f;  // in sizes of its territory
 constexpr float kParallax = 0.2f;
 constexpr Point kMapDrawnFor{1024, 700};

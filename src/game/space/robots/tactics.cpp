@@ -214,7 +214,9 @@ double BaseClientEntityTactic::time() const {
 
 double BaseClientEntityTactic::wobble() const { return std::sin(time() / wobbleDivisor_) * distRange_; }
 
-double BaseClientEntityTactic::clearance() const { return std::max(0.0, ship().shieldSize() - kSmallHullRadius); }
+double BaseClientEntityTactic::clearance() const {
+  return std::max(0.0, ship().shieldSize() - kSmallHullRadius);
+}
 
 void BaseClientEntityTactic::orbit(Vector2D centre) {
   const double angle = time() / orbitDivisor_;

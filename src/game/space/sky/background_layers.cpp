@@ -12,7 +12,7 @@ namespace {
 constexpr float kTurn = 6.2831853f;
 constexpr int kTries = 100;
 constexpr float kStormCloudSize = 2.5f;  // soft art, which is drawn smaller than it is shown
-constexpr Rgb kHaze = 0x8E9AB6;  // so that nobody takes them for rocks that can be mined
+constexpr Rgb kHaze = 0x8E9AB6;          // so that nobody takes them for rocks that can be mined
 
 float wrapped(float value, float size) { return value - size * std::floor(value / size + 0.5f); }
 
@@ -88,12 +88,12 @@ BackgroundRepeatScrollingLayer::BackgroundRepeatScrollingLayer(const Camera& cam
     const TexturePtr& texture = anyOf(random, textures);
     const float distance = texture->width() * style.scale * 0.8f;
     const auto covered = [&](Point place) {
-      return std::any_of(items_.begin(), items_.end(),
-                         [&](const Item& other) { return within(field(wider_), other.place - place).length() < distance; });
+      return std::any_of(items_.begin(), items_.end(), [&](const Item& other) {
+        return within(field(wider_), other.place - place).length() < distance;
+      });
     };
     Point place = anywhere(random);
-    for (int tries = 0; style.apart && tries < kTries && covered(place); ++tries)
-      place = anywhere(random);
+    for (int tries = 0; style.apart && tries < kTries && covered(place); ++tries) place = anywhere(random);
     const auto image = container->add(make<Image>(texture));
     image->centrePivot();
     if (style.turned) image->rotation = float(random.real()) * kTurn;

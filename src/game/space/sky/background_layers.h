@@ -90,8 +90,9 @@ class BlinkStarsLayer : public BackgroundRepeatScrollingLayer {
   void update() override;
 };
 
-/// The clouds of a storm, which drift by with lightning in them. Their field is hardly larger than the screen,
-/// so each cloud is drawn in the eight fields around it too: it comes in at one edge while it leaves at the other.
+/// The clouds of a storm, which drift by with lightning in them. Their field is hardly larger than the
+/// screen, so each cloud is drawn in the eight fields around it too: it comes in at one edge while it leaves
+/// at the other.
 class BackgroundRepeatAnimatedLayer : public BackgroundLayerGpu {
  public:
   BackgroundRepeatAnimatedLayer(Engine& engine, const Camera& camera, Random& random, float depth,

@@ -70,8 +70,8 @@ SkyPlan home() {
   world.large = true;
   return {"HomeLayersSet",
           filesOf("bg_repeatable", "bg_items"),
-          {plane("bg_repeatable"), stars(2.2f, "bg_blinkstar-1", 100, Blend::screen),
-           world, cloud(1.8f, "bg_cloud-01"), lowerCloud(1.8f, "bg_cloud-02"), belts(2),
+          {plane("bg_repeatable"), stars(2.2f, "bg_blinkstar-1", 100, Blend::screen), world,
+           cloud(1.8f, "bg_cloud-01"), lowerCloud(1.8f, "bg_cloud-02"), belts(2),
            row(1.3f, "bg_asteroid_", 1.1f, 5), row(1.1f, "bg_asteroid_", 0.8f, 3), fog(1, 0.9f)}};
 }
 

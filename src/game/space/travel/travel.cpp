@@ -242,7 +242,7 @@ void Travel::prepareJumping(const Entity* jumpgate) {
   takeControls();
   if (!jumpgate) return Debug::callErrorLog("prepare jumping failed:jumpgate:none");
   const Vector2D target = jumpgate->position + kAboveGate;
-  report(target);  // the server lets only a ship at the gate jump
+  report(target);      // the server lets only a ship at the gate jump
   unreported_ = true;  // it stops short of that if the show is skipped
   ship_.engine()
       .motion.tween(flight_, kFlightSeconds)

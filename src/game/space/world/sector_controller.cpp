@@ -80,9 +80,12 @@ void SectorController::listen(SmartfoxManager& server) {
   server.addExtensionListener(scope_, "onJumpgateConnectionsList", [this](const Value& news) {
     news.each([this](const Value& one) {
       if (!one.isObject()) return;
-      const JumpgateConnection road{one["start"].text(), one["end"].text(), one["size_config"].text(), one["faction"].number()};
+      const JumpgateConnection road{one["start"].text(), one["end"].text(), one["size_config"].text(),
+                                    one["faction"].number()};
       // Each login sends them all again.
-      std::erase_if(connections_, [&](const auto& known) { return known.start == road.start && known.end == road.end && known.faction == road.faction; });
+      std::erase_if(connections_, [&](const auto& known) {
+        return known.start == road.start && known.end == road.end && known.faction == road.faction;
+      });
       connections_.push_back(road);
     });
   });

@@ -28,7 +28,8 @@ namespace quennary {
 namespace {
 
 constexpr Point kBesideGate{80, 80};
-constexpr Duration kHitLock = std::chrono::seconds(travel_rules::kHitLockSeconds), kHitTick = 100ms, kClosedAfterUse = 5s;
+constexpr Duration kHitLock = std::chrono::seconds(travel_rules::kHitLockSeconds), kHitTick = 100ms,
+                   kClosedAfterUse = 5s;
 
 Duration hitLockLeft() {
   Player* const ship = Global::getPlayer();
