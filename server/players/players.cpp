@@ -35,7 +35,6 @@ Player& Players::of(const Account& account, int64_t now) {
     if (rows.empty()) {
       player = std::make_unique<Player>(account.id, Value::object({{"faction", account.faction}}));
       begin(*player, beginAs, now);
-      skipTutorial(*player);  // TODO(tutorial): remove this line, so that new accounts begin with it.
     } else {
       // Never start over because a record can't be read: that would overwrite what can still be mended.
       auto record = parseJson(text(rows[0][0]));

@@ -28,17 +28,25 @@ std::vector<std::string> scripts() {
 
 class Script : public ::testing::TestWithParam<std::string> {};
 
-TEST_P(Script, Plays) {
-  std::ifstream file(kScripts / (GetParam() + ".txt"));
-  ASSERT_TRUE(file);
-  ScriptRunner runner;
+void play(ScriptRunner& runner, const fs::path& path) {
+  constexpr std::string_view kInclude = "include ";
+  std::ifstream file(path);
+  ASSERT_TRUE(file) << path;
   int number = 0;
   for (std::string line; std::getline(file, line);) {
     ++number;
     if (line.empty() || line[0] == '#') continue;
-    runner.perform(line);
-    if (HasFailure()) FAIL() << GetParam() << ".txt:" << number << ": " << line;
+    if (line.starts_with(kInclude))
+      play(runner, kScripts / line.substr(kInclude.size()));
+    else
+      runner.perform(line);
+    if (::testing::Test::HasFailure()) FAIL() << path.string() << ":" << number << ": " << line;
   }
+}
+
+TEST_P(Script, Plays) {
+  ScriptRunner runner;
+  play(runner, kScripts / (GetParam() + ".txt"));
 }
 
 INSTANTIATE_TEST_SUITE_P(Start, Script, ::testing::ValuesIn(scripts()), [](const auto& info) {

@@ -55,10 +55,16 @@ class ShowMissionsTutorial final : public ITutorialScript {
   void tick() override {
     if (Global::gamestate->isInState(GAMESTATE_STATION)) completeGoal();
     const bool shown = EntityGuide::flyingShip() && !EntityGuide::isInterrupted();
-    pointAtControl(arrow_, "tutorialarrow.usemissionbtn.text", shown ? firstHead() : nullptr);
+    // A level-up stands in the mission's place until it has been opened.
+    const DisplayObjectPtr levelUp = shown ? UIMissionHeads::current()->getLevelUpUI() : nullptr;
+    pointAtControl(levelUpArrow_, "tutorialarrow.collectlevelup.text", levelUp ? static_cast<ClipSprite&>(*levelUp).child("level") : nullptr);
+    pointAtControl(arrow_, "tutorialarrow.usemissionbtn.text", shown && !levelUp ? firstHead() : nullptr);
   }
 
-  void exit() override { arrow_.hide(); }
+  void exit() override {
+    arrow_.hide();
+    levelUpArrow_.hide();
+  }
 
   static DisplayObjectPtr firstHead() {
     const UIMissionHeads* const heads = UIMissionHeads::current();
@@ -66,7 +72,7 @@ class ShowMissionsTutorial final : public ITutorialScript {
     return static_cast<ClipSprite&>(*heads->getHeadUI1()).part("char");
   }
 
-  TutorialUIArrowGpu arrow_;
+  TutorialUIArrowGpu arrow_, levelUpArrow_;
 };
 
 class EarnCreditsFromNPC final : public ITutorialScript {

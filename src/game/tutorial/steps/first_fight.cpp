@@ -20,6 +20,7 @@
 #include "game/windows/roots/ui_controller_gpu.h"
 #include "platform/device.h"
 #include "rules/tutorial.h"
+#include "game/connection/smartfox_manager.h"
 
 namespace quennary {
 namespace {
@@ -62,21 +63,25 @@ class StartSectorScript final : public ITutorialScript {
   void tick() override {
     Player* const ship = EntityGuide::flyingShip();
     const bool lives = ship && ship->getCurrentShield() > 0;
-    markControls(lives && killCount_ == 0);
+    markWheels(lives && killCount_ == 0);
     if (npcWave_ > 1) reminders_.watch();
     if (!lives) {
       if (wave_ == Wave::fought) requestWave();
-      return;
+      return guide_.clear();
     }
     if (!movedShip_ && firstMove_.empty()) ship->moved.connect(firstMove_, [this] { onFirstMove(); });
     Entity* const pirate = nearestPirate();
-    if (pirate) guide_.toEntity(*pirate, killCount_ == 0 ? controlsHint() : "");
+    const bool teachesKeys = killCount_ == 0 && !Device::current().touch;
+    if (pirate)
+      guide_.toEntity(*pirate, teachesKeys ? "tutorialarrow.usemouse.text" : "");
+    else
+      guide_.hint(teachesKeys ? "tutorialarrow.usekeyboard.text" : "");
     if (pirate && wave_ == Wave::requested) wave_ = Wave::fought;
     if (!pirate && wave_ == Wave::fought) onWaveBeaten();
   }
 
   void exit() override {
-    markControls(false);
+    markWheels(false);
     reminders_.clear();
     firstMove_.reset();
     for (UIBaseBooster* bar : boosterBars()) bar->hideInfoForTutorial();
@@ -85,16 +90,11 @@ class StartSectorScript final : public ITutorialScript {
 
   static Entity* nearestPirate() {
     std::vector<Entity*> pirates = Global::world->entities.getEntitylistByKind(EntityKind::npc);
-    std::erase_if(pirates, [](Entity* one) { return one->asShip()->isFullHidden(); });
+    std::erase_if(pirates, [](const Entity* one) { return one->getValue("quest_owner").number() != Global::server->uid(); });
     return EntityGuide::nearest(pirates);
   }
 
-  static std::string_view controlsHint() {
-    return Device::current().touch ? "" : "tutorialarrow.usekeyboard.text";
-  }
-
-  void markControls(bool marked) {
-    guide_.hint(marked ? controlsHint() : "");
+  void markWheels(bool marked) {
     for (size_t i = 0; i < std::size(wheels_); ++i) {
       const auto* const wheel = Global::gpuUI->existing<UIMobileBooster>(i);
       const bool shown = wheel && marked && !wheels_[i].held;
