@@ -32,6 +32,7 @@
 #include "platform/device.h"
 #include "platform/memory.h"
 #include "platform/page.h"
+#include "game/tutorial/explain/explanations.h"
 
 namespace quennary {
 namespace {
@@ -218,6 +219,7 @@ void Game::listen() {
     gamestate.setState(GAMESTATE_STATION);
     initStation();
     gamestate.notifyStartSpaceProgress("__onEnterStation");
+    UIUpgradeShipExplain::offer();
   });
   server.addExtensionListener(scope_, "onLeaveStation", [this](const Value& news) {
     // Only the first answer counts: the change to space waits for the ship, not for a second tap.

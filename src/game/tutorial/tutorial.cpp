@@ -15,12 +15,13 @@
 #include "game/tutorial/script/tutorial_script.h"
 #include "game/tutorial/talks/npc_story_talk.h"
 #include "game/windows/roots/ui_controller_gpu.h"
+#include "game/account/account_authentication.h"
 
 namespace quennary {
 namespace {
 
 constexpr char kFirstFight[] = "tutorial_first_fight";
-constexpr Duration kFlightPractice = 5s, kAfterInfo = 500ms, kTalkWatch = 500ms;
+constexpr Duration kFlightPractice = 5s, kAfterInfo = 500ms, kTalkWatch = 500ms, kAfterAccountWindow = 1s;
 constexpr int kMostFlightPractices = 3;
 
 UITutorialScreen& screen() { return Global::gpuUI->get<UITutorialScreen>(); }
@@ -33,7 +34,10 @@ UITutorial::UITutorial(BasePlayer& player) : player_(player) {
     reset();
   });
   // With new information the current goal is shown anew.
-  Global::dispatcher->addEventListener(scope_, BasePlayerEvent::REINIT, [this] { reset(); });
+  Global::dispatcher->addEventListener(scope_, BasePlayerEvent::REINIT, [this] {
+    reset();
+    resumeAfterAccountWindows();
+  });
   // A screen that waits for a goal which is over must not open later.
   Global::dispatcher->addEventListener(scope_, BasePlayerEvent::TUTORIAL_END, [this] {
     waiting_.reset();
@@ -52,7 +56,17 @@ void UITutorial::reset() {
   previousKey.clear();
   showData_.reset();
   waiting_.reset();
+  login_.reset();
   hide();
+}
+
+void UITutorial::resumeAfterAccountWindows() {
+  if (!Global::account) return;
+  Global::account->windowHidden.connect(login_, [this](const std::string&) {
+    Global::engine->clock.after(login_, kAfterAccountWindow, [this] {
+      if (player_.isReady && talk_.empty() && !isVisible()) showWidthData();
+    });
+  });
 }
 
 // Scripts.

@@ -62,6 +62,7 @@ class UITutorial {
   void awaitFirstInput(const Request& request, int ticksLeft);
   void replaceScreen();
   void confirm(const Request& request);
+  void resumeAfterAccountWindows();
   void endTalk();
   void setGodMode(bool on);
 
@@ -73,7 +74,7 @@ class UITutorial {
   std::optional<Request> shownGoal_;                     // the open screen, if its OK starts a script
   bool invincible_ = false;
   std::vector<CallbackPtr<>> afterTalk_;
-  Scope waiting_, talk_, screen_, scope_;
+  Scope waiting_, talk_, screen_, login_, scope_;
 };
 
 }  // namespace quennary

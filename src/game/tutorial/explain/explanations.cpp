@@ -8,6 +8,7 @@
 #include "game/tutorial/screens/tutorial_picture.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 #include "platform/device.h"
+#include "game/progress/missions/mission_controller.h"
 
 namespace quennary {
 namespace {
@@ -63,6 +64,13 @@ void UIProductionTutorialStart::show(bool startInStation) {
     explain("UI_CRAFTING_EXPLAIN", "startproductiontutorial_in_station", start);
   else
     explain("UI_PRODUCTION_TUTORIAL", "startproductiontutorial", start);
+}
+
+void UIUpgradeShipExplain::offer() {
+  constexpr char kMission[] = "upgrade_unicorn_1";
+  const MissionController& missions = MissionController::get();
+  if (missions.hasActiveMission(kMission) && !missions.isMissionComplete(kMission))
+    Global::gpuUI->get<UIUpgradeShipExplain>().show();
 }
 
 void UIProductionTutorialStart::offer() {

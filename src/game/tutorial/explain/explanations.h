@@ -23,7 +23,7 @@ class UINukeExplain final : public UITutorialScreen {
 /// A title, a row of pictures and a text.
 class ExplainScreen : public UIWindow {
  protected:
-  ExplainScreen() : UIWindow({.name = "explain", .closable = false, .blackout = 0.8f}) {}
+  ExplainScreen() : UIWindow({.name = "explain", .closable = false, .layer = UILayer::classic, .blackout = 0.8f}) {}
   /// `keys` is the stem of ".title" and ".text".
   void explain(std::string art, std::string keys, std::function<void()> ok = {});
 
@@ -55,6 +55,8 @@ class UIDominationExplain final : public ExplainScreen {
 class UIUpgradeShipExplain final : public ExplainScreen {
  public:
   void show() { explain("UI_SHIP_UPGRADE_EXPLAIN", "upgrade_ship_explain"); }
+  /// For docking: shows it while the mission to upgrade the first ship is open.
+  static void offer();
 };
 
 }  // namespace quennary
