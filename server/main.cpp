@@ -26,6 +26,7 @@ constexpr const char* kHelp =
   --listen ADDRESS   127.0.0.1 unless others may come in too
   --host NAME        under which clients find this machine
   --rich             new players start with a bit of everything
+  --no-tutorial      new players start at home, with the tutorial behind them
   --pilots           scripted pilots offer fight groups and fill those of players
   --alerts           faction alerts follow one another by their timetable
   --scripted-social  accept logins of the scripted social network, which anybody can forge
@@ -48,6 +49,10 @@ bool read(int count, char** words, ServerOptions& options) {
     }
     if (name == "--alerts") {
       options.alerts = true;
+      continue;
+    }
+    if (name == "--no-tutorial") {
+      options.noTutorial = true;
       continue;
     }
     if (name == "--pilots") {

@@ -52,6 +52,7 @@ struct Server::Parts {
     game.part<LoginState>().scriptedSocial = options.scriptedSocial || options.controlPort >= 0;
     alertsByTimetable(game) = options.alerts;
     pilotsJoinGroups(game) = options.groupPilots;
+    game.players.beginWithTutorial = !options.noTutorial;
     if (options.richPlayers) game.players.beginAs = "test_player";
     web.connected = [this](WebSocket socket) { game.connect(makeConnection(std::move(socket))); };
     const Folders folders{folder, options.content, options.client};

@@ -35,6 +35,7 @@ Player& Players::of(const Account& account, int64_t now) {
     if (rows.empty()) {
       player = std::make_unique<Player>(account.id, Value::object({{"faction", account.faction}}));
       begin(*player, beginAs, now);
+      if (!beginWithTutorial) skipTutorial(*player);
     } else {
       // Never start over because a record can't be read: that would overwrite what can still be mended.
       auto record = parseJson(text(rows[0][0]));

@@ -91,6 +91,7 @@ class Players {
   void save();
   /// Which of the start records new players get: "new_player", or "test_player" for a rich one.
   std::string beginAs = "new_player";
+  bool beginWithTutorial = true;
   void begin(Player& player, std::string_view as, int64_t now);
   /// Counts all lessons as done and puts a player who is still in the tutorial into the home sector.
   void skipTutorial(Player& player);

@@ -153,6 +153,11 @@ Value jumpToGoal(CommandCall& call) {
   return {};
 }
 
+Value switchTutorial(CommandCall& call) {
+  call.game.players.beginWithTutorial = call.word(1).view() == "on";
+  return {};
+}
+
 constexpr Request kTutorialRequests[] = {
     {.name = "loadMissions", .run = loadMissions},
     {.name = "setGodMode", .run = setGodMode, .values = 1},
@@ -167,6 +172,7 @@ constexpr Listener kTutorialListeners[] = {
 };
 constexpr Command kTutorialCommands[] = {
     {"goal", jumpToGoal, "PLAYER NAME", "makes a goal the current one; those before it count as done"},
+    {"tutorial", switchTutorial, "on|off", "whether new accounts begin with it"},
 };
 
 }  // namespace

@@ -17,7 +17,7 @@ namespace quennary::server {
 struct ServerOptions;
 
 /// A whole server in a process of its own, so that it can be killed like one, with a folder that is gone with
-/// the test.
+/// the test. Its new accounts have the tutorial behind them, until the control line says `tutorial on`.
 class TestServer {
  public:
   TestServer();

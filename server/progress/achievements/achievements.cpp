@@ -179,9 +179,9 @@ void advanceAchievement(Game& game, Player& player, std::string_view name, int64
 
 void setGoal(Game& game, Player& player, std::string_view name) {
   player.set(kCurrentGoal, name);
-  game.announce(GoalBegins{player, name});
   if (!name.empty() && addOnce(player, "goals_granted", name))
     grant(game, player, game.rules["goals"][name]["grants"]);
+  game.announce(GoalBegins{player, name});
   player.push({"onSetAchievementGoal",
                Value::object({{"name", name.empty() ? "empty" : name},
                               {"number", 1},
