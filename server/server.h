@@ -19,7 +19,7 @@ struct ServerOptions {
   int controlPort = -1;  ///< for tests: takes commands and disturbs connections; -1: off
   bool scriptedSocial = false;  ///< accept the scripted social network; a control line implies it
   bool alerts = false;          ///< faction alerts follow one another by their timetable
-  bool noTutorial = false;  ///< new players have it behind them
+  bool noTutorial = false;      ///< new players have it behind them
   bool groupPilots = false;     ///< scripted pilots offer groups and fill those of players
   bool richPlayers = false;     ///< new players start with a bit of everything
 };

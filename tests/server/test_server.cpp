@@ -93,7 +93,8 @@ void TestServer::start() {
     int result = 1;
     try {
       showLogFrom(std::getenv("SERVER_LOG") ? Level::debug : Level::info);
-      Server server({.data = folder_ + "/data", .content = folder_ + "/content", .controlPort = 0, .noTutorial = true});
+      Server server(
+          {.data = folder_ + "/data", .content = folder_ + "/content", .controlPort = 0, .noTutorial = true});
       server.stopOnSignals();
       const std::string where = writeJson(server.whereabouts()) + "\n";
       result = write(ready[1], where.data(), where.size()) < 0;

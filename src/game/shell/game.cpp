@@ -27,12 +27,12 @@
 #include "game/space/travel/jump_transition.h"
 #include "game/space/travel/warp_to_player.h"
 #include "game/space/world/game_world.h"
+#include "game/tutorial/explain/explanations.h"
 #include "game/windows/layout/resizer.h"
 #include "game/windows/roots/ui_controller.h"
 #include "platform/device.h"
 #include "platform/memory.h"
 #include "platform/page.h"
-#include "game/tutorial/explain/explanations.h"
 
 namespace quennary {
 namespace {

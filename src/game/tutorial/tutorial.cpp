@@ -3,19 +3,20 @@
 #include <algorithm>
 
 #include "display/engine.h"
+#include "game/account/account_authentication.h"
 #include "game/connection/requests.h"
 #include "game/core/events.h"
 #include "game/core/features.h"
 #include "game/core/global.h"
 #include "game/core/keyboard.h"
 #include "game/player/base_player.h"
+#include "game/progress/achievements/achievements.h"
 #include "game/services/analytics/metrics_tracker.h"
 #include "game/tutorial/explain/explanations.h"
 #include "game/tutorial/screens/tutorial_screen.h"
 #include "game/tutorial/script/tutorial_script.h"
 #include "game/tutorial/talks/npc_story_talk.h"
 #include "game/windows/roots/ui_controller_gpu.h"
-#include "game/account/account_authentication.h"
 
 namespace quennary {
 namespace {
@@ -134,7 +135,8 @@ void UITutorial::defer(Request request, std::optional<Duration> delay) {
 
 void UITutorial::showWidthData() {
   waiting_.reset();
-  if (const auto request = std::exchange(showData_, std::nullopt))
+  const auto request = std::exchange(showData_, std::nullopt);
+  if (request && (request->infoOnly || !Achievements::get().isComplete(request->key)))
     show(request->key, request->infoOnly, request->context, request->force);
 }
 

@@ -4,11 +4,11 @@
 #include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/progress/achievements/achievements.h"
+#include "game/progress/missions/mission_controller.h"
 #include "game/services/analytics/amplitude_tracker.h"
 #include "game/tutorial/screens/tutorial_picture.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 #include "platform/device.h"
-#include "game/progress/missions/mission_controller.h"
 
 namespace quennary {
 namespace {

@@ -23,7 +23,8 @@ class UINukeExplain final : public UITutorialScreen {
 /// A title, a row of pictures and a text.
 class ExplainScreen : public UIWindow {
  protected:
-  ExplainScreen() : UIWindow({.name = "explain", .closable = false, .layer = UILayer::classic, .blackout = 0.8f}) {}
+  ExplainScreen()
+      : UIWindow({.name = "explain", .closable = false, .layer = UILayer::classic, .blackout = 0.8f}) {}
   /// `keys` is the stem of ".title" and ".text".
   void explain(std::string art, std::string keys, std::function<void()> ok = {});
 

@@ -57,7 +57,8 @@ class ShowMissionsTutorial final : public ITutorialScript {
     const bool shown = EntityGuide::flyingShip() && !EntityGuide::isInterrupted();
     // A level-up stands in the mission's place until it has been opened.
     const DisplayObjectPtr levelUp = shown ? UIMissionHeads::current()->getLevelUpUI() : nullptr;
-    pointAtControl(levelUpArrow_, "tutorialarrow.collectlevelup.text", levelUp ? static_cast<ClipSprite&>(*levelUp).child("level") : nullptr);
+    pointAtControl(levelUpArrow_, "tutorialarrow.collectlevelup.text",
+                   levelUp ? static_cast<ClipSprite&>(*levelUp).child("level") : nullptr);
     pointAtControl(arrow_, "tutorialarrow.usemissionbtn.text", shown && !levelUp ? firstHead() : nullptr);
   }
 

@@ -1,4 +1,5 @@
 #include "game/connection/requests.h"
+#include "game/connection/smartfox_manager.h"
 #include "game/core/features.h"
 #include "game/core/global.h"
 #include "game/services/analytics/amplitude_tracker.h"
@@ -20,7 +21,6 @@
 #include "game/windows/roots/ui_controller_gpu.h"
 #include "platform/device.h"
 #include "rules/tutorial.h"
-#include "game/connection/smartfox_manager.h"
 
 namespace quennary {
 namespace {
@@ -90,7 +90,9 @@ class StartSectorScript final : public ITutorialScript {
 
   static Entity* nearestPirate() {
     std::vector<Entity*> pirates = Global::world->entities.getEntitylistByKind(EntityKind::npc);
-    std::erase_if(pirates, [](const Entity* one) { return one->getValue("quest_owner").number() != Global::server->uid(); });
+    std::erase_if(pirates, [](const Entity* one) {
+      return one->getValue("quest_owner").number() != Global::server->uid();
+    });
     return EntityGuide::nearest(pirates);
   }
 
