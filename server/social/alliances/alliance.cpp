@@ -42,7 +42,6 @@ Value summaryOf(Game& game, const Player& player) {
                                  {"fb_id", player["fb_id"].text()},
                                  {"zarnessa_id", ""},
                                  {"last_login", game.now()}});
-  // TODO(social/ranking): keep "rank", the global rank, in the player's record.
   for (const char* key : {"faction", "xp", "xp_level", "dp", "dp_level", "rank", "picture_visible"})
     summary.set(key, player[key].integer());
   return summary;

@@ -46,6 +46,7 @@ void countDuel(Game& game, const Destroyed& event) {
 void award(Game& game, Alliance& alliance) {
   constexpr const char* kPlaces[] = {"first_places", "second_places", "third_places"};
   const int rank = alliance.weeklyRank();
+  alliance.record.set("last_week_rank", rank);
   if (rank > 3 || alliance.record["alliance_week_dp"].integer() == 0) return;
   addTo(alliance.record, kPlaces[rank - 1], 1);
   if (rank > 1) return;

@@ -105,7 +105,7 @@ Value describedMember(const Game& game, const Player& player) {
                         {"faction", player["faction"]},
                         {"type", blueprint["type"]},
                         {"class_type", blueprint["class_type"]},
-                        {"room", game.rules["sectors"][player["room"].view()]["id"]},
+                        {"room", (player.sector ? player.sector->row : game.rules["sectors"][player["room"].view()])["id"]},
                         {"docked", player.docked()},
                         {"rank", player["rank"].integer()},
                         {"domination_level", player["dp_level"].integer()},
@@ -184,6 +184,7 @@ bool mayJoin(Game& game, const FightGroup& group, const Player& player) {
   if (player["faction"].number() != group.faction) return false;
   if (group.isRaid() && (group.started || ship["size"] != blueprintOf(game, *group.leader)["size"]))
     return false;
+  if (group.isRaid() && player["pveInstanceTickets"].integer() < 1) return false;
   if (!group.isRaid() && !mayEnter(game, player, *group.destination)) return false;
   // The last places are kept for the classes that it needs.
   const int own = ship["class_type"].number();

@@ -1,8 +1,189 @@
+#include "server/social/raids/raids.h"
+
+#include <algorithm>
+#include <stdexcept>
+
 #include "server/game/features.h"
+#include "server/players/wallet.h"
+#include "server/space/combat/combat.h"
 
+// Who gets into a raid and back into its fight: tickets, the launch, respawns, and the offers of scripted
+// pilots.
 namespace quennary::server {
+namespace {
 
-// TODO(social/raids): its requests and rules.
-const Feature raids{.name = "raids"};
+constexpr char kTickets[] = "pveInstanceTickets";
+constexpr int64_t kDailyTickets = 3, kMostTickets = 5;
+constexpr int64_t kTicketDay = 86'400'000, kSpectatorTime = 20'000, kPilotLaunchesAfter = 4000;
+constexpr double kWipeOutPower = 100;  // times a ship's shield
+constexpr std::string_view kRespawnPrice = "respawn_timer_clear_price";
+
+void setTickets(Player& player, int64_t tickets) {
+  player.set(kTickets, tickets);
+  player.push({"onUpdatePvEInstanceTickets", Value::object({{"successful", 1}, {kTickets, tickets}})});
+}
+
+/// Tickets that were won may lie above the limit, and are kept.
+void giveDailyTickets(const Game& game, Player& player) {
+  const int64_t today = game.now() / kTicketDay, last = player["ticket_day"].integer(today);
+  player.set("ticket_day", today);
+  const int64_t tickets = player[kTickets].integer();
+  if (today > last && tickets < kMostTickets)
+    setTickets(player, std::min(kMostTickets, tickets + kDailyTickets * (today - last)));
+}
+
+bool refillTickets(Call& call) {
+  if (call.player[kTickets].integer() >= kMostTickets) return false;
+  setTickets(call.player, kMostTickets);
+  return true;
+}
+
+/// Everybody pays, or nobody does.
+bool launchRaid(Game& game, FightGroup& group) {
+  if (!group.isRaid() || group.started || !isComplete(game, group)) return false;
+  const int64_t cost = game.rules["raids"][group.difficulty]["tickets"].integer();
+  if (std::ranges::any_of(group.members, [cost](const Player* one) { return (*one)[kTickets].integer() < cost; }))
+    return false;
+  // A docked member's client leaves the group at the launch.
+  for (Player* member : group.members)
+    if (!member->docked()) setTickets(*member, (*member)[kTickets].integer() - cost);
+  beginRaid(game, group);
+  return true;
+}
+
+bool launchOwnRaid(Call& call) {
+  FightGroup* const group = findGroup(call.game, call.text(0));
+  return group && group->leader == &call.player && launchRaid(call.game, *group);
+}
+
+bool buyRespawn(Call& call) {
+  Raid* const raid = raidOf(call.game, call.player);
+  const Entity* const ship = call.game.world.shipOf(call.player);
+  if (!raid || raid->over || !ship || !isSpectator(*ship)) return false;
+  int& bought = raid->respawns[call.player.id];
+  if (!canPay(call.game, call.player, kRespawnPrice, bought + 1)) return false;
+  pay(call.game, call.player, kRespawnPrice, ++bought);
+  call.game.world.setReady(call.player, ReadyState::READY_STATE_NORMAL);
+  call.reply(Value::object({{"server_uid", call.player.uid},
+                            {"ready", ReadyState::READY_STATE_NORMAL},
+                            {"instantRespawnCount", bought}}));
+  return true;
+}
+
+void noteFallenRaider(Game& game, const Destroyed& event) {
+  Raid* const raid = event.victim.pilot ? raidOf(game, *event.victim.pilot) : nullptr;
+  if (raid && std::ranges::count(raid->sectors, &event.sector) > 0) raid->fallen.insert(event.victim.pilot->id);
+}
+
+void respawnInRaid(Game& game, const Respawning& event) {
+  const Raid* const raid = raidOf(game, event.player);
+  if (raid && raid->fallen.contains(event.player.id)) event.sector = event.player.sector;
+}
+
+void welcomeRaider(Game& game, const SectorEntered& event) {
+  Raid* const raid = raidOf(game, event.player);
+  if (!raid) return;
+  const auto isOwn = [raid](const Sector* sector) { return std::ranges::count(raid->sectors, sector) > 0; };
+  if (!isOwn(&event.sector)) {
+    // There is no way back in for one who has left through the gate.
+    if (isOwn(event.from)) removeMember(game, *groupOf(game, event.player), event.player);
+    return;
+  }
+  const bool fallen = raid->fallen.erase(event.player.id) > 0;
+  if (raid->over || &event.sector != &raid->sector()) return;
+  if (isHuman(event.player)) briefRaider(game, *raid, event.player);
+  if (!fallen) return;
+  const int64_t end = game.now() + kSpectatorTime;
+  game.world.setReady(event.player, ReadyState::READY_STATE_SPECTATOR, end);
+  event.player.push({"onSpectatorTimerStarted", Value::object({{"end_time", end}})});
+}
+
+/// Keeps one raid on offer for each size of ship that a player who may raid is flying.
+void offerRaid(Game& game, const Player& player) {
+  const int size = blueprintOf(game, player)["size"].number();
+  const Value& rules = game.rules["raids"][size - 1];
+  if (rules.isNone() || player["xp_level"].integer() < rules["level"].integer() || groupOf(game, player)) return;
+  for (const auto& group : allGroups(game))
+    if (group->isRaid() && !group->started && !isHuman(*group->leader) && group->isKnownTo(player) &&
+        group->difficulty == size - 1)
+      return;
+  foundGroup(game, hirePilot(game, player["faction"].number(), size),
+             {.objective = std::string(Objective::raid), .size = rules["players"].number(), .difficulty = size - 1});
+}
+
+void runRaids(Game& game, int64_t now) {
+  auto& running = game.part<Raids>().byGroup;
+  for (auto& [name, raid] : running) {
+    if (FightGroup* const group = findGroup(game, name))
+      advanceRaid(game, *group, raid);
+    else
+      clearAliens(game, raid.sector());
+  }
+  std::erase_if(running, [&](const auto& one) { return !findGroup(game, one.first); });
+  for (const auto& group : allGroups(game))
+    if (group->firstHuman() && !isHuman(*group->leader) && now >= group->changedAt + kPilotLaunchesAfter)
+      launchRaid(game, *group);
+  for (Player* player : std::vector(game.players.present())) {
+    if (!isHuman(*player)) continue;
+    giveDailyTickets(game, *player);
+    if (pilotsJoinGroups(game)) offerRaid(game, *player);
+  }
+}
+
+/// A raid doesn't outlast a login, and the copy of its sector not even the server.
+void returnFromRaid(Game& game, Player& player, Value& information) {
+  const Sector* const sector = game.world.find(player["room"].view());
+  if (sector && sector->row["kind"].view() != "instance") return;
+  player.set("room", game.world.home(player).row["name"]);
+  if (information.has("room")) information.set("room", player["room"]);
+}
+
+Value beatWaveCommand(CommandCall& call) {
+  Raid* const raid = raidOf(call.game, call.player(1));
+  if (!raid || !raid->begun) throw std::runtime_error("that player is in no stage of a raid");
+  FightGroup& group = *groupOf(call.game, call.player(1));
+  for (int64_t left = call.word(2).integer(1); left > 0 && raid->begun; --left) {
+    raid->nextWaveAt = call.game.now();
+    advanceRaid(call.game, group, *raid);
+    clearAliens(call.game, raid->sector());
+    advanceRaid(call.game, group, *raid);
+  }
+  return {};
+}
+
+Value wipeOutCommand(CommandCall& call) {
+  const FightGroup* const group = groupOf(call.game, call.player(1));
+  if (!raidOf(call.game, call.player(1))) throw std::runtime_error("that player is in no raid");
+  for (const Player* member : group->members)
+    if (Entity* const ship = call.game.world.shipOf(*member))
+      strike(call.game, *member->sector, *ship, *ship, {.power = ship->record["maxshield"].real() * kWipeOutPower});
+  return {};
+}
+
+constexpr Request kRequests[] = {
+    {.name = "buyInstantRespawnInPvEInstance",
+     .run = buyRespawn,
+     .answer = "onShipIsReady",
+     .where = Request::Where::space},
+    {.name = "launchPvEInstance", .run = launchOwnRaid, .values = 1, .where = Request::Where::space},
+    {.name = "refillPvEInstanceTickets",
+     .run = refillTickets,
+     .answer = "onUpdatePvEInstanceTickets",
+     .price = "instance_tickets_refill"},
+};
+constexpr Listener kListeners[] = {listen<noteFallenRaider>(), listen<respawnInRaid>(), listen<welcomeRaider>()};
+constexpr Command kCommands[] = {
+    {"raid-waves", beatWaveCommand, "PLAYER [COUNT]", "counts so many waves of the raid's stage as beaten"},
+    {"raid-wipe", wipeOutCommand, "PLAYER", "destroys all ships of the raid at once"},
+};
+
+}  // namespace
+
+const Feature raids{.name = "raids",
+                    .requests = kRequests,
+                    .inform = returnFromRaid,
+                    .second = runRaids,
+                    .listeners = kListeners,
+                    .commands = kCommands};
 
 }  // namespace quennary::server

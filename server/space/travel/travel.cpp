@@ -101,7 +101,9 @@ bool boost(Call& call) {
 }
 
 bool comeOut(Call& call) {
-  call.game.world.setReady(call.player, 1);
+  // A spectator's wait is not the client's to end.
+  const Entity* const ship = call.game.world.shipOf(call.player);
+  if (ship && !isSpectator(*ship)) call.game.world.setReady(call.player, 1);
   return true;
 }
 bool hide(Call& call) {

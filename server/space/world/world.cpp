@@ -4,12 +4,14 @@
 
 #include "rules/factions.h"
 #include "server/game/game.h"
+#include "server/space/combat/combat.h"
 #include "server/players/ships.h"
 #include "server/space/travel/travel.h"
 
 namespace quennary::server {
 namespace {
 
+constexpr int64_t kFirstCopyId = 100'000;
 constexpr int64_t kHiddenAtMost = 30'000;
 constexpr int64_t kMostShelter = 120'000, kLeastShelter = 3000;
 constexpr int64_t kShelterRefill = 4;  // seconds in the fight for each second of shelter
@@ -39,6 +41,13 @@ World::World(Game& game) : game_(game) {
       changed.set(key, value);
     sectors_.push_back(std::make_unique<Sector>(changed, game.rooms.open(row["name"].view(), true, true)));
   }
+}
+
+Sector& World::copy(const Sector& original, std::string_view name) {
+  Value row = original.row.clone();
+  row.set("name", name);
+  row.set("id", kFirstCopyId + int64_t(sectors_.size()));
+  return *sectors_.emplace_back(std::make_unique<Sector>(row, game_.rooms.open(name, true, true)));
 }
 
 Sector* World::find(std::string_view name) const {
@@ -162,7 +171,7 @@ void World::setReady(Player& player, int ready, int64_t atLatest) {
 
 void World::shelter(Player& player, int ready, int64_t milliseconds) {
   Entity* const ship = shipOf(player);
-  if (!ship) return;
+  if (!ship || isSpectator(*ship)) return;
   countShelter(*ship, game_.now());
   if (ship->shelter >= kLeastShelter)
     setReady(player, ready, game_.now() + std::min(milliseconds, ship->shelter));

@@ -31,13 +31,15 @@ class World {
   void depart(Player& player);
   /// The ship of a player in space, null when docked.
   Entity* shipOf(const Player& player) const;
-  /// 0 hidden, 1 in the fight, 2 invincible. 0 and 2 end by themselves at `atLatest`.
+  /// 0 hidden, 1 in the fight, 2 invincible, 3 watching. All but 1 end by themselves at `atLatest`.
   void setReady(Player& player, int ready, int64_t atLatest = 0);
   /// The same at the client's own wish. All wishes draw on one allowance, which refills slowly while the ship
   /// is in the fight, so that repeating them can't keep a ship out of reach.
   void shelter(Player& player, int ready, int64_t milliseconds);
 
   const std::vector<std::unique_ptr<Sector>>& sectors() const { return sectors_; }
+  /// Adds an empty sector like that one, which lasts until the server stops. Not while sectors() is walked.
+  Sector& copy(const Sector& original, std::string_view name);
   /// Respawns a destroyed entity with full shield at its home position.
   Entity& again(Sector& sector, const Entity& like);
   /// Spawns a non-player ship from its row in the rules. `more` goes into its record.

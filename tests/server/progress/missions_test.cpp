@@ -86,7 +86,6 @@ std::string sourcesThatCount(std::string_view deed) {
 
 /// Deeds of features that don't exist yet. Their tasks can only be skipped.
 const std::set<std::string> kAwaitedDeeds = {
-    "win_raid",     // TODO(social/raids): count it with "difficulty", and remove this line.
     "send_bot",     // TODO(station/bots): count it, and remove this line.
     "collect_bot",  // TODO(station/bots): count it, and remove this line.
 };

@@ -32,6 +32,8 @@ class FightGroupController {
 
   GroupPtr getGroup(std::string_view name) const;
   const GroupPtr& getCurrentGroup() const { return current_; }
+  /// The stage of the own raid, from 1; also 1 without a group.
+  int getRaidLevel() const { return current_ ? current_->getRaidLevel() : 1; }
   bool hasGroup() const { return current_ != nullptr; }
   bool isLeader() const;  ///< of the current group
   GroupMemberPtr getGroupMember(int shipId) const;

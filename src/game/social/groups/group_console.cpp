@@ -61,6 +61,9 @@ Console::Result groupCommand(const Console::Words& words) {
                                                number);
   } else if (const GroupPtr group = groupLedBy(groups, word(1)); verb == "join" && group) {
     groups.sendGroupRequest(group->getName());
+  } else if (verb == "join-raid") {
+    for (const GroupPtr& offer : groups.getGroupList())
+      if (offer->isPvEInstance() && !offer->hasStarted()) groups.sendGroupRequest(offer->getName());
   } else if (verb == "calls") {
     Global::requests->requestHelpRequests();
   } else if (verb == "answer" && !groups.getHelpRequests().empty()) {
@@ -119,7 +122,7 @@ void addGroupConsole(Features& features) {
   features.add(ConsoleValue{"groups", describeKnownGroups});
   features.add(ConsoleCommands{[](Console& console) {
     console.addQuick(
-        "group create SECTOR [SIZE] [private] [beginner] | raid [DIFFICULTY] | join [LEADER] | invite NICK | "
+        "group create SECTOR [SIZE] [private] [beginner] | raid [DIFFICULTY] | join [LEADER] | join-raid | invite NICK | "
         "kick NICK | launch | next SECTOR [mining] | home | help [CLASS] | calls | answer | leave",
         groupCommand);
   }});

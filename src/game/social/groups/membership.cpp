@@ -79,7 +79,7 @@ void FightGroupController::onList(const Value& news) {
   GroupPtr own;
   news["fightgroups"].each([&](const Value& record) {
     const GroupPtr& group = groups_.emplace_back(std::make_shared<Group>(record));
-    if (isCurrent(group->getName())) current_ = group;
+    if (isCurrent(group->getName())) group->keepRaidLevelOf(*std::exchange(current_, group));
     if (!own && group->isMember(ownShip())) own = group;
   });
   if (own && !current_) join(own, false);

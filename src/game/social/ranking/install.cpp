@@ -1,9 +1,21 @@
 #include "game/core/features.h"
+#include "game/social/ranking/ranking_popup.h"
+#include "game/windows/popups/popup_manager.h"
 
 namespace quennary {
+namespace {
 
-void installRanking(Features&) {
-  // TODO(social/ranking): its rows.
+void openRanking(bool isPVP) {
+  if (!PopupManager::getPopupByClass<RankingPVPPopup>()) PopupManager::open<RankingPVPPopup>(isPVP);
+}
+
+}  // namespace
+
+void installRanking(Features& features) {
+  features.add(
+      PopupRow{PopupsEnum::RANKINIG_PVP, [](const Value& view) { openRanking(view.view() != "regular"); }});
+  features.add(Sample{"ranking.pilots", [] { openRanking(false); }});
+  features.add(Sample{"ranking.leagues", [] { openRanking(true); }});
 }
 
 }  // namespace quennary

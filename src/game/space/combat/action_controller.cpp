@@ -13,11 +13,13 @@
 #include "game/space/objects/targets.h"
 #include "game/space/robots/client_entity_controller.h"
 #include "game/space/ships/player.h"
+#include "game/social/groups/fight_group_controller.h"
 #include "game/space/world/game_world.h"
 
 namespace quennary {
 namespace {
 
+constexpr int kBossRaidLevel = 3;
 constexpr Duration kPeaceAfter = 25s;
 constexpr int kMostStrayShots = 3;
 
@@ -150,8 +152,9 @@ void ActionController::executeActionQueue() {
 void ActionController::fight() {
   const SectorPtr& sector = world_.sector.getCurrent();
   if (combat_.empty()) {
-    // TODO(social/raids): FIGHT_BOSS_INSTANCE when the own group's raid level is 3.
-    Global::music->fade(sector->isInstanceSector() ? MusicStream::FIGHT_INSTANCE : MusicStream::FIGHT);
+    const bool boss = Global::getGroupController()->getRaidLevel() == kBossRaidLevel;
+    const auto inRaid = boss ? MusicStream::FIGHT_BOSS_INSTANCE : MusicStream::FIGHT_INSTANCE;
+    Global::music->fade(sector->isInstanceSector() ? inRaid : MusicStream::FIGHT);
     if (!sector->isInstanceSector()) Global::dispatcher->dispatch(MusicEvent::FIGHT_STARTED, {});
   }
   combat_.reset();

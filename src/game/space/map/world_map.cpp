@@ -16,6 +16,8 @@
 #include "game/space/travel/jump_watch.h"
 #include "game/space/world/game_world.h"
 #include "game/tutorial/tutorial.h"
+#include "game/social/raids/instance_mission_info.h"
+#include "game/windows/roots/ui_controller_gpu.h"
 #include "game/windows/roots/ui_controller.h"
 
 namespace quennary {
@@ -164,7 +166,7 @@ void WorldMap::closedByPlayer() {
 
 void WorldMap::executeJumpTo(const Sector& sector, int price) {
   if (std::exchange(jumping_, true)) return;
-  // TODO(social/raids): a jump home hides the raid's HUD
+  if (sector.isHome()) Global::gpuUI->get<UIInstanceMissionInfo>().hide();
   if (screen_) screen_->showGoal(sector);
   Global::world->part<JumpTransition>().setJumpLabel(sector, "worldmap.transitiontest_out");
   Global::world->part<JumpWatch>().awaitArrival(sector);

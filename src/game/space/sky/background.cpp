@@ -5,6 +5,7 @@
 #include "game/assets/textures/global_assets.h"
 #include "game/core/global.h"
 #include "game/core/performance_settings.h"
+#include "game/social/groups/fight_group_controller.h"
 #include "game/space/world/sector.h"
 
 namespace quennary {
@@ -19,7 +20,7 @@ void Background::changeLevel(const SectorPtr& sector) {
   if (sector == sector_) return;
   sector_ = sector;
   loading_.reset();
-  const SkyPlan plan = SkyPlan::of(*sector);
+  const SkyPlan plan = SkyPlan::of(*sector, sector->isInstanceSector() && Global::basePlayer ? Global::getGroupController()->getRaidLevel() : 1);
   pending_ = true;
   Global::assets->loadAssets(loading_, plan.files, [this, plan] {
     pending_ = false;

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <map>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "server/game/game.h"
+#include "server/social/groups/group_rules.h"
+
+// What the files of this feature share.
+namespace quennary::server {
+
+/// One group's way through the stages of its row in raids.json. It lasts as long as the group does.
+struct Raid {
+  Value rules;
+  std::vector<Sector*> sectors;  ///< one for each stage; no other raid uses them meanwhile
+  size_t stage = 0;
+  size_t wave = 0;     ///< how many of the stage have come
+  bool begun = false;  ///< a player has arrived in the stage's sector
+  bool over = false;
+  int64_t endsAt = 0;  ///< of the stage; until it has begun, the time by which somebody has to arrive
+  int64_t nextWaveAt = 0;
+  std::vector<int> targets = {};         ///< the aliens that have to be destroyed before it goes on
+  std::set<int64_t> fallen = {};         ///< players who have lost their ship and have no new one yet
+  std::map<int64_t, int> respawns = {};  ///< bought so far, by player
+
+  const Value& stageRules() const { return rules["stages"].at(stage); }
+  Sector& sector() const { return *sectors[stage]; }
+};
+
+struct Raids {
+  std::map<std::string, Raid> byGroup;
+  std::vector<Sector*> copies;  ///< made for raids that found a stage's own sector taken
+};
+
+/// Null unless the player's group has been launched into a raid.
+Raid* raidOf(Game& game, const Player& player);
+/// Reserves the sectors and sends the group to the first.
+void beginRaid(Game& game, FightGroup& group);
+/// Once a second: waves, the clock, and the end of a stage.
+void advanceRaid(Game& game, FightGroup& group, Raid& raid);
+/// Tells a member who has arrived in the stage's sector what has to be done there.
+void briefRaider(Game& game, Raid& raid, const Player& player);
+void clearAliens(Game& game, Sector& sector);
+
+}  // namespace quennary::server

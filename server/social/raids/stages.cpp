@@ -1,0 +1,180 @@
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "server/pilots/pilots.h"
+#include "server/players/wallet.h"
+#include "server/social/raids/raids.h"
+#include "server/space/combat/combat.h"
+#include "server/station/frame/goods.h"
+
+// A raid from its launch to its result.
+namespace quennary::server {
+namespace {
+
+// Milliseconds. Clients wait kStageJump by themselves before they jump on.
+constexpr int64_t kLaunchDelay = 2000, kStageJump = 9000, kTimeToArrive = 120'000;
+constexpr int64_t kUntilFirstWave = 6000, kBetweenWaves = 4000;
+constexpr double kNearestAlien = 800, kFarthestAlien = 1200;  // from where the group arrives
+
+/// The stage's own sector, or a copy of it while anybody else has that.
+Sector& reserveSector(Game& game, std::string_view name) {
+  Raids& raids = game.part<Raids>();
+  const auto isFree = [&](const Sector* sector) {
+    return sector->room.users.empty() && std::ranges::none_of(raids.byGroup, [sector](const auto& one) {
+             return std::ranges::count(one.second.sectors, sector) > 0;
+           });
+  };
+  Sector* const original = game.world.find(name);
+  if (isFree(original)) return *original;
+  const std::string prefix = fmt::format("{}_", name);
+  for (Sector* copy : raids.copies)
+    if (copy->row["name"].view().starts_with(prefix) && isFree(copy)) return *copy;
+  Sector& copy = game.world.copy(*original, prefix + std::to_string(raids.copies.size() + 1));
+  raids.copies.push_back(&copy);
+  return copy;
+}
+
+/// Escorts need not be destroyed where the mission names the cocoons or the bosses.
+bool isTarget(std::string_view mission, const Value& npc) {
+  if (mission == "destroy") return !npc.has("attack");
+  return mission != "boss" || npc["boss"].flag();
+}
+
+Push waveNews(const Raid& raid) {
+  return {"pve_instance_wave_spawned", Value::object({{"wave_index", std::max<size_t>(1, raid.wave)}})};
+}
+
+void sendWave(Game& game, Raid& raid) {
+  const Value& centre = raid.sector().row["places"]["arrival"];
+  Random& chance = chanceOf(game);
+  for (const Value& pack : raid.stageRules()["waves"].at(raid.wave).items()) {
+    const Value& npc = game.rules["npcs"][pack["npc"].view()];
+    for (int64_t i = 0; i < pack["count"].integer(); ++i) {
+      const double angle = chance.real(0, 2 * std::numbers::pi);
+      const double distance = chance.real(kNearestAlien, kFarthestAlien);
+      Entity& alien = game.world.send(raid.sector(), npc, centre.at(0).real() + distance * std::cos(angle),
+                                      centre.at(1).real() + distance * std::sin(angle));
+      if (isTarget(raid.stageRules()["mission_type"].view(), npc)) raid.targets.push_back(alien.id);
+      if (alien.speed == 0) continue;
+      alien.homeX = centre.at(0).real();
+      alien.homeY = centre.at(1).real();
+    }
+  }
+  ++raid.wave;
+  raid.nextWaveAt = 0;
+  raid.sector().push(waveNews(raid));
+}
+
+/// Aliens don't wait to be found: each goes for a member, however far away.
+void assignPrey(Game& game, const FightGroup& group, Sector& sector) {
+  for (const auto& alien : sector.entities()) {
+    if (!alien->kind.has("attack") || alien->prey != 0) continue;
+    alien->prey = group.members[size_t(chanceOf(game).whole(0, int(group.members.size()) - 1))]->uid;
+  }
+}
+
+void endRaid(Game& game, FightGroup& group, Raid& raid) {
+  raid.over = true;
+  clearAliens(game, raid.sector());
+  group.steersPilots = false;
+  for (const Player* member : group.members) orderPilot(game, *member, {Order::stay});
+}
+
+void loseRaid(Game& game, FightGroup& group, Raid& raid, std::string_view reason) {
+  endRaid(game, group, raid);
+  group.push({"pve_instance_failed", Value::object({{"reason", reason}})});
+}
+
+void winRaid(Game& game, FightGroup& group, Raid& raid) {
+  endRaid(game, group, raid);
+  for (Player* member : group.members) {
+    if (member->sector != &raid.sector()) continue;
+    Value rewards = Value::list();
+    for (const Value& reward : raid.rules["rewards"].items()) {
+      const int amount = chanceOf(game).whole(reward["min"].number(), reward["max"].number());
+      giveGoods(game, *member, reward["item_type_id"].integer(), amount);
+      rewards.push(Value::list({reward["item_type_id"], amount}));
+    }
+    giveDomination(game, *member, missionOf(game, Objective::raid)["dp"].integer(), DpSource::other);
+    count(game, *member, Deed::winRaid, 1, Value::object({{"difficulty", group.difficulty}}));
+    member->push({"pve_instance_success", Value::object({{"rewards", rewards}})});
+  }
+}
+
+void winStage(Game& game, FightGroup& group, Raid& raid) {
+  if (raid.stage + 1 == raid.sectors.size()) return winRaid(game, group, raid);
+  clearAliens(game, raid.sector());
+  ++raid.stage;
+  raid.wave = 0;
+  raid.begun = false;
+  raid.endsAt = game.now() + kTimeToArrive;
+  group.destination = &raid.sector();
+  group.jumpTime = game.now() + kStageJump;
+  group.push({"pve_instance_mission_success",
+              Value::object({{"instance_sector", raid.sector().row},
+                             {"instance_next_sector_name", raid.sector().row["name"]}})});
+}
+
+/// Whoever is still on the way counts as alive.
+bool isWipedOut(const Game& game, const FightGroup& group, const Raid& raid) {
+  return std::ranges::all_of(group.members, [&](const Player* member) {
+    const Entity* const ship = game.world.shipOf(*member);
+    return raid.fallen.contains(member->id) || (ship && isSpectator(*ship));
+  });
+}
+
+}  // namespace
+
+Raid* raidOf(Game& game, const Player& player) {
+  const FightGroup* const group = groupOf(game, player);
+  auto& raids = game.part<Raids>().byGroup;
+  const auto found = group ? raids.find(group->name) : raids.end();
+  return found == raids.end() ? nullptr : &found->second;
+}
+
+void clearAliens(Game& game, Sector& sector) {
+  std::vector<int> aliens;
+  for (const auto& one : sector.entities())
+    if (one->kind.isObject()) aliens.push_back(one->id);
+  for (const int id : aliens) vanish(game, sector, *sector.find(id));
+}
+
+void beginRaid(Game& game, FightGroup& group) {
+  Raid& raid = game.part<Raids>().byGroup[group.name];
+  raid.rules = game.rules["raids"][group.difficulty];
+  raid.endsAt = game.now() + kTimeToArrive;
+  for (const Value& stage : raid.rules["stages"].items())
+    raid.sectors.push_back(&reserveSector(game, stage["sector"].view()));
+  group.push({"pve_instance_data", Value::object({{"instance_sector", raid.sector().row}})});
+  launchGroup(game, group, raid.sector(), kLaunchDelay);
+}
+
+void briefRaider(Game& game, Raid& raid, const Player& player) {
+  const Value& stage = raid.stageRules();
+  if (!std::exchange(raid.begun, true)) {
+    raid.endsAt = game.now() + stage["seconds"].integer() * 1000;
+    raid.nextWaveAt = game.now() + kUntilFirstWave;
+    player.push(waveNews(raid));  // or the markers of the last raid would show until the first wave
+  }
+  player.push({"pve_instance_mission_info", Value::object({{"pve_mission_type", stage["mission_type"]},
+                                                           {"pve_end_time", raid.endsAt},
+                                                           {"pve_is_boss_sector", stage["boss"].flag()}})});
+}
+
+void advanceRaid(Game& game, FightGroup& group, Raid& raid) {
+  if (raid.over) return;
+  std::erase_if(raid.targets, [&](int id) { return !raid.sector().find(id); });
+  const bool beaten = raid.begun && raid.targets.empty();
+  if (beaten && raid.wave == raid.stageRules()["waves"].size()) return winStage(game, group, raid);
+  if (game.now() >= raid.endsAt) return loseRaid(game, group, raid, "time_limit_reached");
+  if (!raid.begun) return;
+  if (isWipedOut(game, group, raid)) return loseRaid(game, group, raid, "no_alive_players");
+  if (beaten && raid.nextWaveAt == 0) raid.nextWaveAt = game.now() + kBetweenWaves;
+  if (beaten && game.now() >= raid.nextWaveAt) sendWave(game, raid);
+  assignPrey(game, group, raid.sector());
+}
+
+}  // namespace quennary::server
