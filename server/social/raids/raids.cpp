@@ -24,7 +24,7 @@ void setTickets(Player& player, int64_t tickets) {
 }
 
 /// Tickets that were won may lie above the limit, and are kept.
-void giveDailyTickets(const Game& game, Player& player) {
+void giveDailyTickets(Game& game, Player& player) {
   const int64_t today = game.now() / kTicketDay, last = player["ticket_day"].integer(today);
   player.set("ticket_day", today);
   const int64_t tickets = player[kTickets].integer();
@@ -182,6 +182,7 @@ constexpr Command kCommands[] = {
 const Feature raids{.name = "raids",
                     .requests = kRequests,
                     .inform = returnFromRaid,
+                    .enter = giveDailyTickets,
                     .second = runRaids,
                     .listeners = kListeners,
                     .commands = kCommands};

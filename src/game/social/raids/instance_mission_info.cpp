@@ -219,7 +219,7 @@ void UIInstanceMissionInfo::buyRespawn() {
 }
 
 void UIInstanceMissionInfo::onShipReady(const Value& news) {
-  if (news["server_uid"].number() != Global::basePlayer->getServerUID()) return;
+  if (news["server_uid"].number() != Global::basePlayer->getSmartfoxID()) return;
   if (const Value* const count = news.find("instantRespawnCount"))
     Global::basePlayer->setInstantRespawnCount(count->number());
   if (ui && news["ready"].number() != ReadyState::READY_STATE_SPECTATOR) {
