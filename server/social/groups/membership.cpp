@@ -99,19 +99,20 @@ const Value& blueprintOf(const Game& game, const Player& player) {
 
 Value describedMember(const Game& game, const Player& player) {
   const Value& blueprint = blueprintOf(game, player);
-  return Value::object({{"server_uid", player.uid},
-                        {"user", player.id},
-                        {"nick", player.nick},
-                        {"faction", player["faction"]},
-                        {"type", blueprint["type"]},
-                        {"class_type", blueprint["class_type"]},
-                        {"room", (player.sector ? player.sector->row : game.rules["sectors"][player["room"].view()])["id"]},
-                        {"docked", player.docked()},
-                        {"rank", player["rank"].integer()},
-                        {"domination_level", player["dp_level"].integer()},
-                        {"domination_bonus", groupBonusOf(player)},
-                        {"picture_visible", player["picture_visible"].integer()},
-                        {"fb_id", player["fb_id"].text()}});
+  return Value::object(
+      {{"server_uid", player.uid},
+       {"user", player.id},
+       {"nick", player.nick},
+       {"faction", player["faction"]},
+       {"type", blueprint["type"]},
+       {"class_type", blueprint["class_type"]},
+       {"room", (player.sector ? player.sector->row : game.rules["sectors"][player["room"].view()])["id"]},
+       {"docked", player.docked()},
+       {"rank", player["rank"].integer()},
+       {"domination_level", player["dp_level"].integer()},
+       {"domination_bonus", groupBonusOf(player)},
+       {"picture_visible", player["picture_visible"].integer()},
+       {"fb_id", player["fb_id"].text()}});
 }
 
 Value describedGroup(Game& game, const FightGroup& group) {

@@ -42,7 +42,8 @@ bool refillTickets(Call& call) {
 bool launchRaid(Game& game, FightGroup& group) {
   if (!group.isRaid() || group.started || !isComplete(game, group)) return false;
   const int64_t cost = game.rules["raids"][group.difficulty]["tickets"].integer();
-  if (std::ranges::any_of(group.members, [cost](const Player* one) { return (*one)[kTickets].integer() < cost; }))
+  if (std::ranges::any_of(group.members,
+                          [cost](const Player* one) { return (*one)[kTickets].integer() < cost; }))
     return false;
   // A docked member's client leaves the group at the launch.
   for (Player* member : group.members)
@@ -72,7 +73,8 @@ bool buyRespawn(Call& call) {
 
 void noteFallenRaider(Game& game, const Destroyed& event) {
   Raid* const raid = event.victim.pilot ? raidOf(game, *event.victim.pilot) : nullptr;
-  if (raid && std::ranges::count(raid->sectors, &event.sector) > 0) raid->fallen.insert(event.victim.pilot->id);
+  if (raid && std::ranges::count(raid->sectors, &event.sector) > 0)
+    raid->fallen.insert(event.victim.pilot->id);
 }
 
 void respawnInRaid(Game& game, const Respawning& event) {
@@ -102,13 +104,15 @@ void welcomeRaider(Game& game, const SectorEntered& event) {
 void offerRaid(Game& game, const Player& player) {
   const int size = blueprintOf(game, player)["size"].number();
   const Value& rules = game.rules["raids"][size - 1];
-  if (rules.isNone() || player["xp_level"].integer() < rules["level"].integer() || groupOf(game, player)) return;
+  if (rules.isNone() || player["xp_level"].integer() < rules["level"].integer() || groupOf(game, player))
+    return;
   for (const auto& group : allGroups(game))
     if (group->isRaid() && !group->started && !isHuman(*group->leader) && group->isKnownTo(player) &&
         group->difficulty == size - 1)
       return;
-  foundGroup(game, hirePilot(game, player["faction"].number(), size),
-             {.objective = std::string(Objective::raid), .size = rules["players"].number(), .difficulty = size - 1});
+  foundGroup(
+      game, hirePilot(game, player["faction"].number(), size),
+      {.objective = std::string(Objective::raid), .size = rules["players"].number(), .difficulty = size - 1});
 }
 
 void runRaids(Game& game, int64_t now) {
@@ -140,7 +144,7 @@ void returnFromRaid(Game& game, Player& player, Value& information) {
 
 Value beatWaveCommand(CommandCall& call) {
   Raid* const raid = raidOf(call.game, call.player(1));
-  if (!raid || !raid->begun) throw std::runtime_error("that player is in no stage of a raid");
+  if (!raid) throw std::runtime_error("that player is in no raid");
   FightGroup& group = *groupOf(call.game, call.player(1));
   for (int64_t left = call.word(2).integer(1); left > 0 && raid->begun; --left) {
     raid->nextWaveAt = call.game.now();
@@ -156,7 +160,8 @@ Value wipeOutCommand(CommandCall& call) {
   if (!raidOf(call.game, call.player(1))) throw std::runtime_error("that player is in no raid");
   for (const Player* member : group->members)
     if (Entity* const ship = call.game.world.shipOf(*member))
-      strike(call.game, *member->sector, *ship, *ship, {.power = ship->record["maxshield"].real() * kWipeOutPower});
+      strike(call.game, *member->sector, *ship, *ship,
+             {.power = ship->record["maxshield"].real() * kWipeOutPower});
   return {};
 }
 
@@ -171,7 +176,8 @@ constexpr Request kRequests[] = {
      .answer = "onUpdatePvEInstanceTickets",
      .price = "instance_tickets_refill"},
 };
-constexpr Listener kListeners[] = {listen<noteFallenRaider>(), listen<respawnInRaid>(), listen<welcomeRaider>()};
+constexpr Listener kListeners[] = {listen<noteFallenRaider>(), listen<respawnInRaid>(),
+                                   listen<welcomeRaider>()};
 constexpr Command kCommands[] = {
     {"raid-waves", beatWaveCommand, "PLAYER [COUNT]", "counts so many waves of the raid's stage as beaten"},
     {"raid-wipe", wipeOutCommand, "PLAYER", "destroys all ships of the raid at once"},

@@ -45,7 +45,8 @@ void refreshStanding(Game& game, Player& player) {
   if (player.id <= 0) return;
   Value standing = standingOf(game, player);
   standing.set("nick", player.nick);
-  for (const char* key : {"faction", "dp", "dp_level", "picture_visible"}) standing.set(key, player[key].integer());
+  for (const char* key : {"faction", "dp", "dp_level", "picture_visible"})
+    standing.set(key, player[key].integer());
   standing.set("fb_id", player["fb_id"].text());
   if (player["league"].isObject()) standing.set("league", player["league"].clone());
 }
@@ -76,8 +77,8 @@ void tallyDeed(Game& game, const DeedDone& done) {
   if (done.deed == Deed::killPlayer) tally(game, done.player, "pvp_kills", done.amount);
   if (done.deed != Deed::destroyOutpost) return;
   const int owner = done.details["faction"].number();
-  tally(game, done.player, owner == 1 || owner == 2 ? "faction_outposts_destroyed" : "pirate_outposts_destroyed",
-        done.amount);
+  tally(game, done.player,
+        owner == 1 || owner == 2 ? "faction_outposts_destroyed" : "pirate_outposts_destroyed", done.amount);
 }
 
 void tallyDeath(Game& game, const Destroyed& event) {
@@ -111,7 +112,8 @@ Value leagueRow(const Game& game, const Value& standing, const Value& scores, Pe
       const std::string key = fmt::format("{}_{}", stem, kPeriods[period]);
       int64_t sum = period == total ? scores[key].integer() : 0;
       for (const auto& [number, score] : scores["days"].entries())
-        if (period != total && periodOf(period, Value(number.view()).integer()) == currentPeriod(game, period))
+        if (period != total &&
+            periodOf(period, Value(number.view()).integer()) == currentPeriod(game, period))
           sum += score[stored].integer();
       row.set(key, sum);
       if (period == ranked) row.set(shown, sum);
@@ -158,8 +160,8 @@ Table rankPilots(Call& call, std::span<const char* const> keys, MakeRow makeRow)
 template <Period period>
 bool sendPilotRanking(Call& call) {
   const int64_t number = currentPeriod(call.game, period);
-  const Table table =
-      rankPilots(call, kTallies, [number](const Value& standing) { return regularRow(standing, period, number); });
+  const Table table = rankPilots(
+      call, kTallies, [number](const Value& standing) { return regularRow(standing, period, number); });
   call.reply(Value::object({{"ranking", table.best}}));
   call.player.push({"onSendOwnRanking", Value::object({{"player", table.own}})});
   return true;

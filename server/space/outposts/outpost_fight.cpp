@@ -78,7 +78,9 @@ void rewardOutpostKill(Game& game, const Killing& event) {
   giveExperience(game, winner, bounty.xp);
   giveDomination(game, winner, bounty.dp, DpSource::other);
   count(game, winner, Deed::destroyOutpost, 1,
-        Value::object({{"danger", danger}, {"group", int(!winner.groupRoom.empty())}, {"faction", outpostOf(event.sector)["outpost_faction"]}}));
+        Value::object({{"danger", danger},
+                       {"group", int(!winner.groupRoom.empty())},
+                       {"faction", outpostOf(event.sector)["outpost_faction"]}}));
   if (winner.uid != event.by.id) return;
   event.reward.set(Rewards::CREDITS, bounty.credits);
   event.reward.set(Rewards::XP, bounty.xp);

@@ -4,8 +4,8 @@
 
 #include "rules/factions.h"
 #include "server/game/game.h"
-#include "server/space/combat/combat.h"
 #include "server/players/ships.h"
+#include "server/space/combat/combat.h"
 #include "server/space/travel/travel.h"
 
 namespace quennary::server {

@@ -122,7 +122,8 @@ void addGroupConsole(Features& features) {
   features.add(ConsoleValue{"groups", describeKnownGroups});
   features.add(ConsoleCommands{[](Console& console) {
     console.addQuick(
-        "group create SECTOR [SIZE] [private] [beginner] | raid [DIFFICULTY] | join [LEADER] | join-raid | invite NICK | "
+        "group create SECTOR [SIZE] [private] [beginner] | raid [DIFFICULTY] | join [LEADER] | join-raid | "
+        "invite NICK | "
         "kick NICK | launch | next SECTOR [mining] | home | help [CLASS] | calls | answer | leave",
         groupCommand);
   }});

@@ -20,8 +20,8 @@ void showRaidPanelSample() {
 }
 
 void showRaidWonSample() {
-  const Value rewards = Value::list({Value::list({96, 120}), Value::list({355, 3}), Value::list({385, 2}),
-                                     Value::list({602, 3100})});
+  const Value rewards = Value::list(
+      {Value::list({96, 120}), Value::list({355, 3}), Value::list({385, 2}), Value::list({602, 3100})});
   Global::gpuUI->get<UIInstanceSuccess>().show(Value::object({{"rewards", rewards}}));
 }
 
@@ -41,10 +41,10 @@ void installRaids(Features& features) {
   features.add(ConsoleValue{"raid", [] { return Global::basePlayer ? raidValues() : Value(); }});
   features.add(Sample{"raids.panel", showRaidPanelSample});
   features.add(Sample{"raids.won", showRaidWonSample});
-  features.add(Sample{"raids.lost", [] {
-                        Global::gpuUI->get<UIInstanceFailure>().show(
-                            Value::object({{"reason", "time_limit_reached"}}));
-                      }});
+  features.add(Sample{
+      "raids.lost", [] {
+        Global::gpuUI->get<UIInstanceFailure>().show(Value::object({{"reason", "time_limit_reached"}}));
+      }});
 }
 
 }  // namespace quennary

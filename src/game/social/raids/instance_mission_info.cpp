@@ -22,8 +22,8 @@
 #include "game/space/travel/travel.h"
 #include "game/space/world/game_world.h"
 #include "game/windows/pay/paid_action.h"
-#include "platform/device.h"
 #include "game/windows/roots/ui_controller_gpu.h"
+#include "platform/device.h"
 
 namespace quennary {
 namespace {
@@ -119,7 +119,8 @@ void UIInstanceMissionInfo::forgetMission() {
   isNotNeedHide_ = false;
 }
 
-void UIInstanceMissionInfo::setLines(std::string_view first, std::string_view second, const std::string& text) {
+void UIInstanceMissionInfo::setLines(std::string_view first, std::string_view second,
+                                     const std::string& text) {
   // Language files hold the break as two characters, which the loader may have turned into a real one.
   const std::string marker = text.find('\n') == std::string::npos ? "\\n" : "\n";
   const size_t cut = text.find(marker);
@@ -196,7 +197,8 @@ void UIInstanceMissionInfo::showRespawnTime() {
 void UIInstanceMissionInfo::setSpectatorMode(bool on) {
   respawnTimer_.reset();
   if (!ui) return;
-  for (const char* part : {"respawnHUD/instantrespawnbtn", "spectatorbg", "spectator_label1", "spectator_label2"})
+  for (const char* part :
+       {"respawnHUD/instantrespawnbtn", "spectatorbg", "spectator_label1", "spectator_label2"})
     setVisible(part, on);
   const DisplayObjectPtr panel = ui->part("respawnHUD");
   if (on) panel->visible = true;

@@ -14,19 +14,21 @@
 #include "game/windows/roots/ui_controller_gpu.h"
 #include "game/windows/toolkit/rotators.h"
 #include "game/windows/toolkit/star_bursts.h"
+#include "rules/items.h"
 
 namespace quennary {
 namespace {
 
 constexpr Duration kUntilResult = 3s, kUntilExit = 3s;
 constexpr size_t kRewardSlots = 5;
-constexpr float kRewardGap = 10, kRewardPicture = 96;
+constexpr float kRewardGap = 10, kRewardScale = 0.7f;
 constexpr double kBetweenRewards = 0.35;
 
 }  // namespace
 
 InstanceResultWindow::InstanceResultWindow(const char* name, const char* art, const char* titleKey)
-    : UIWindow({.name = name, .art = art, .closable = false, .layer = UILayer::classic}), titleKey_(titleKey) {
+    : UIWindow({.name = name, .art = art, .closable = false, .layer = UILayer::classic}),
+      titleKey_(titleKey) {
   Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] { pending_.reset(); });
 }
 
@@ -49,7 +51,8 @@ void InstanceResultWindow::buildFrame(std::string_view exitButton) {
 
 UIInstanceSuccess::UIInstanceSuccess()
     : InstanceResultWindow("raid-won", "UI_INSTANCE_SUCCESS", "window_raid_mission_success.title") {
-  Global::server->addExtensionListener(scope_, "pve_instance_success", [this](const Value& news) { showSoon(news); });
+  Global::server->addExtensionListener(scope_, "pve_instance_success",
+                                       [this](const Value& news) { showSoon(news); });
 }
 
 void UIInstanceSuccess::build() {
@@ -74,9 +77,11 @@ void UIInstanceSuccess::showRewards() {
     if (i >= shown) continue;
     // The recipe has a full row; a shorter one is centred.
     slot->x += step * float(kRewardSlots - shown) / 2;
-    const std::string item = Global::basePlayer->getItemType(rewards.at(i).at(0).number()).name;
-    const auto picture = ui->clip(path + "/icon")->add(make<LoaderImage>("station/default", item, true));
-    picture->setSize(kRewardPicture, kRewardPicture);
+    const int type = rewards.at(i).at(0).number();
+    const std::string item = Global::basePlayer->getItemType(type).name;
+    const std::string art = type == item::kCredits ? "credits" : item;
+    const auto picture = ui->clip(path + "/icon")->add(make<LoaderImage>("station/default", art, true));
+    picture->setScale(kRewardScale);
     setText(path + "/amount", Utils::numberFormat(rewards.at(i).at(1).real()));
     setText(path + "/itemname", Global::_ln(item + ".name"));
     const Point middle{slot->x + step / 2, slot->y + step / 2};
@@ -91,7 +96,8 @@ void UIInstanceSuccess::showRewards() {
 
 UIInstanceFailure::UIInstanceFailure()
     : InstanceResultWindow("raid-lost", "UI_INSTANCE_FAILED", "window_raid_mission_fail.title") {
-  Global::server->addExtensionListener(scope_, "pve_instance_failed", [this](const Value& news) { showSoon(news); });
+  Global::server->addExtensionListener(scope_, "pve_instance_failed",
+                                       [this](const Value& news) { showSoon(news); });
 }
 
 void UIInstanceFailure::build() {

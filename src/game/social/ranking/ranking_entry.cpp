@@ -41,7 +41,8 @@ RankingEntry::RankingEntry(const Value& record, Kind kind)
       faction(record["faction"].number()),
       name(record[columnsOf(kind).nameKey].text()) {
   for (size_t i = 0; i < kCells; ++i)
-    if (const std::string_view key = columnsOf(kind).cells[i].key; !key.empty()) cells[i] = record[key].integer();
+    if (const std::string_view key = columnsOf(kind).cells[i].key; !key.empty())
+      cells[i] = record[key].integer();
   if (record["picture_visible"].number() == 1 && record["fb_id"].integer() > 0)
     picture.socialId = std::to_string(record["fb_id"].integer());
   picture.portalId = record["zarnessa_id"].text();

@@ -82,7 +82,8 @@ class RankingListItemRenderer final : public ItemRow<RankingEntry> {
     setAvatar(entry);
   }
 
-  /// Whoever has no picture shows the faction's emblem. One that arrives after the row has moved on is dropped.
+  /// Whoever has no picture shows the faction's emblem. One that arrives after the row has moved on is
+  /// dropped.
   void setAvatar(const RankingEntry& entry) {
     const bool withheld = !entry.picture.socialId.empty() && !Global::basePlayer->isProfileImageAllowed();
     std::string texture = withheld ? "ranking_popup_icon_user_empty" : "ranking_popup_icon_user_unkonwn";
@@ -107,10 +108,12 @@ RankingList::RankingList(bool isPVP, float height) : isPVP_(isPVP) {
   list_->setChoice(ListView::Choice::none);
   list_->addRows("light", [isPVP] { return make<RankingListItemRenderer>(isPVP, "item_light"); });
   list_->addRows("dark", [isPVP] { return make<RankingListItemRenderer>(isPVP, "item_dark"); });
-  list_->chooseRows([](const RankingEntry&, size_t index) { return Name(index % 2 == 0 ? "light" : "dark"); });
+  list_->chooseRows(
+      [](const RankingEntry&, size_t index) { return Name(index % 2 == 0 ? "light" : "dark"); });
   UIUtils::verticalScrollbar(*list_);
-  emptyNote_ = add(theme::label(Global::_ln("rankinglist.empty"), theme::text(22, theme::kQuiet, Align::centre), kWidth),
-                   {.across = 0, .down = 0});
+  emptyNote_ = add(
+      theme::label(Global::_ln("rankinglist.empty"), theme::text(22, theme::kQuiet, Align::centre), kWidth),
+      {.across = 0, .down = 0});
   emptyNote_->visible = false;
 
   TextStyle title = theme::text(16, theme::kQuiet);

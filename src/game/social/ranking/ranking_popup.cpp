@@ -64,7 +64,8 @@ void RankingPVPPopup::createTopMenu() {
 
 void RankingPVPPopup::createContent() {
   rankingList_ = container->add(make<RankingList>(isPVP_, isPVP_ ? 324 : 400));
-  footerLabel_ = container->add(theme::label("", theme::text(21, theme::kText, Align::centre), RankingList::kWidth));
+  footerLabel_ =
+      container->add(theme::label("", theme::text(21, theme::kText, Align::centre), RankingList::kWidth));
   footerDescription_ =
       container->add(theme::label("", theme::text(18, theme::kQuiet, Align::centre), RankingList::kWidth));
 }
@@ -103,7 +104,8 @@ bool RankingPVPPopup::showsAlliances() const { return !isPVP_ && toggles_[0]->se
 
 void RankingPVPPopup::checkTogglesState() {
   if (isPVP_)
-    Global::requests->getLeaguesRanking(kLeagueModes[toggles_[0]->selected()], kTeamSizes[toggles_[1]->selected()],
+    Global::requests->getLeaguesRanking(kLeagueModes[toggles_[0]->selected()],
+                                        kTeamSizes[toggles_[1]->selected()],
                                         kLeaguePeriodValues[toggles_[2]->selected()]);
   else
     std::invoke(kRegularRequests[toggles_[0]->selected()], *Global::requests);

@@ -7,13 +7,13 @@
 #include "game/connection/smartfox_manager.h"
 #include "game/core/events.h"
 #include "game/core/global.h"
+#include "game/social/groups/fight_group_controller.h"
 #include "game/space/combat/action_handler.h"
 #include "game/space/effects/combat_text_manager.h"
 #include "game/space/effects/sector_effects.h"
 #include "game/space/objects/targets.h"
 #include "game/space/robots/client_entity_controller.h"
 #include "game/space/ships/player.h"
-#include "game/social/groups/fight_group_controller.h"
 #include "game/space/world/game_world.h"
 
 namespace quennary {

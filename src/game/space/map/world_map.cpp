@@ -10,15 +10,15 @@
 #include "game/progress/achievements/achievements.h"
 #include "game/settings/settings_controller.h"
 #include "game/social/chat/ui_chat_main.h"
+#include "game/social/raids/instance_mission_info.h"
 #include "game/space/map/ui_world_map.h"
 #include "game/space/outposts/outpost_model.h"
 #include "game/space/travel/jump_transition.h"
 #include "game/space/travel/jump_watch.h"
 #include "game/space/world/game_world.h"
 #include "game/tutorial/tutorial.h"
-#include "game/social/raids/instance_mission_info.h"
-#include "game/windows/roots/ui_controller_gpu.h"
 #include "game/windows/roots/ui_controller.h"
+#include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
 namespace {

@@ -20,7 +20,9 @@ void Background::changeLevel(const SectorPtr& sector) {
   if (sector == sector_) return;
   sector_ = sector;
   loading_.reset();
-  const SkyPlan plan = SkyPlan::of(*sector, sector->isInstanceSector() && Global::basePlayer ? Global::getGroupController()->getRaidLevel() : 1);
+  const SkyPlan plan = SkyPlan::of(*sector, sector->isInstanceSector() && Global::basePlayer
+                                                ? Global::getGroupController()->getRaidLevel()
+                                                : 1);
   pending_ = true;
   Global::assets->loadAssets(loading_, plan.files, [this, plan] {
     pending_ = false;
