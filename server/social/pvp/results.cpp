@@ -68,12 +68,12 @@ Value describedTeam(const Match::Side& side, const std::vector<LogRow>& rows) {
 
 void recordScore(Game& game, const Match& match, const LogRow& row) {
   const std::string size = fmt::format("{0}x{0}", match.size);
-  Value league = row.pilot->entry("league").entry(match.league).entry(size);
+  Value& league = row.pilot->entry("league").entry(match.league).entry(size);
   const int64_t today = game.now() / kLeagueDay;
   Value days = Value::object();
   for (const auto& [day, sums] : league["days"].entries())
     if (Value(day).integer() > today - kLeagueDaysKept) days.set(day, sums);
-  Value day = days.entry(std::to_string(today));
+  Value& day = days.entry(std::to_string(today));
   const std::tuple<const char*, const char*, int64_t> gains[] = {
       {"lp_total", "lp", row.points},
       {"pvp_kills_total", "kills", row.score.kills},

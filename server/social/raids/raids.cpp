@@ -104,8 +104,7 @@ void welcomeRaider(Game& game, const SectorEntered& event) {
 void offerRaid(Game& game, const Player& player) {
   const int size = blueprintOf(game, player)["size"].number();
   const Value& rules = game.rules["raids"][size - 1];
-  if (rules.isNone() || player["xp_level"].integer() < rules["level"].integer())
-    return;
+  if (rules.isNone() || player["xp_level"].integer() < rules["level"].integer()) return;
   for (const auto& group : allGroups(game))
     if (group->isRaid() && !group->started && !isHuman(*group->leader) && group->isKnownTo(player) &&
         group->difficulty == size - 1)
