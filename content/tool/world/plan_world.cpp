@@ -34,7 +34,7 @@ void finishAtlas(Results& results, AtlasPacker& packer, const RecipeLine& row) {
 
 /// A disc of dark steel with a line of light, 300 pixels wide, on which hangars show ships.
 void drawPedestal(Picture& picture) {
-  const float across = 150, middle = float(picture.height()) - 58;
+  const float across = 150, middle = float(picture.height()) - 67;
   const Picture disc = painted(picture.width(), picture.height(), [&](Vec2 place) {
     const Vec2 p{place.x / across, (place.y + float(picture.height()) / 2 - middle) / (across * 0.34f)};
     const float top = length(p), foot = length(Vec2{p.x, std::max(p.y - 0.28f, std::min(p.y, 0.f))});
@@ -100,6 +100,7 @@ Job portraitsJob(const Plan& plan, const std::string& ship, const std::string& r
   Job job;
   job.name = "ui/ships/" + ship;
   job.recipes = recipeFiles(plan, recipe);
+  job.edition = 2;
   job.megabytes = 200;
   job.make = [&plan, ship, recipe](Results& results) {
     drawPortraits(results, ship, buildHull(readRecipe(plan, recipe)));

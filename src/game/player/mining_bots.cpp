@@ -2,9 +2,17 @@
 
 #include <algorithm>
 
+#include "base/log.h"
+#include "game/core/utils.h"
 #include "game/player/base_player.h"
 
 namespace quennary {
+
+double MiningBotSlot::getDurationAfterDamaged() const {
+  logDebug("bots", "endtime {}", Utils::timeToCountDown(getRemainingTime()));
+  logDebug("bots", "endtime2 {}", Utils::timeToCountDown(double(getDamageTime() - getEndTime())));
+  return getRemainingTime();
+}
 
 MiningBotStatus::MiningBotStatus(BasePlayer& player) : player_(player) {
   player.informed.connect(

@@ -20,6 +20,7 @@ struct MiningBotSlot : TimedProcess {
   int getCapacityIncrease() const { return whole("capacity_increase"); }
   bool isDamaged() const { return whole("damaged") == 1; }
   int64_t getDamageTime() const { return time("damaged_time"); }
+  double getDurationAfterDamaged() const;  ///< the time left by the clock; it also logs the frozen time
 
   /// The planned end stays as it is.
   void setEndTime(int64_t end) { speedUp(end, getTurboTimes()); }

@@ -2,7 +2,6 @@
 
 #include <filesystem>
 #include <fstream>
-#include <set>
 #include <sstream>
 
 #include "server/progress/counters.h"
@@ -84,12 +83,6 @@ std::string sourcesThatCount(std::string_view deed) {
   return found;
 }
 
-/// Deeds of features that don't exist yet. Their tasks can only be skipped.
-const std::set<std::string> kAwaitedDeeds = {
-    "send_bot",     // TODO(station/bots): count it, and remove this line.
-    "collect_bot",  // TODO(station/bots): count it, and remove this line.
-};
-
 TEST(Counting, EveryTaskAndAchievementIsCountedBySomethingThatExists) {
   const Rules rules(findRules(""));
   for (const char* table : {"tasks", "achievements"})
@@ -99,7 +92,6 @@ TEST(Counting, EveryTaskAndAchievementIsCountedBySomethingThatExists) {
       SCOPED_TRACE(row["name"].text() + " counts " + deed);
       EXPECT_TRUE(deedNamed(deed));
       const std::string sources = sourcesThatCount(deed);
-      if (sources.empty() && kAwaitedDeeds.contains(deed)) continue;
       EXPECT_FALSE(sources.empty());
       for (const auto& [key, wanted] : row["filter"].entries()) {
         const bool ofItem =

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "tests/server/test_server.h"
 
 namespace quennary::server {
@@ -65,6 +67,29 @@ TEST(FactoryAndBots, RefuseWhatTheRulesForbidAndTakeNothing) {
     client.ask("produceItem", {2, 15, 0});
     EXPECT_EQ(client.hear("onProduceItem")["successful"].flag(), points > 0);
   }
+}
+
+TEST(FactoryAndBots, AFewBotsComeBackDamagedButNoneTwice) {
+  TestServer server;
+  TestClient client(server);
+  client.logIn(server.guest());
+  client.hear("onPlayerInfo");
+  server.control("set me docked 1");
+  const auto damagedOf600 = [&](const std::string& more) {
+    std::string bots;
+    for (int id = 1; id <= 600; ++id)
+      bots += std::string(id == 1 ? "[" : ",") + R"({"end_time":1,"slot_id":)" + std::to_string(id) + more + "}";
+    server.control("set me miningbot_processes " + bots + "]");
+    // Collecting ends whatever is due.
+    client.ask("collectMiningBot", {1});
+    client.hear("onMiningBotProcessCollected");
+    const Value record = server.control("get me");
+    return std::ranges::count_if(record["miningbot_processes"].items(), [](const Value& bot) { return bot["damaged"].flag(); });
+  };
+  const auto damaged = damagedOf600("");
+  EXPECT_GT(damaged, 5);
+  EXPECT_LT(damaged, 70);
+  EXPECT_EQ(damagedOf600(R"(,"repaired":1)"), 0);
 }
 
 }  // namespace

@@ -55,9 +55,9 @@ MissionPtr sampleMission(bool complete, bool tutorial = false) {
                                                             {"sequence_number", number},
                                                             {"help_id", deed}}));
   };
-  addTask("refine", "task_refine", 18, 30);
-  addTask("produce", "task_factory", 1, 1);
-  addTask("load", "task_load", 0, 1);
+  addTask("mine", "task_mine", 60, 60);
+  addTask("refine", "task_refine", 18, 60);
+  addTask("produce", "task_factory", 0, 1);
   const int giver = tutorial ? Story::TUTORIAL : Story::FACTION_LEADER;
   return std::make_shared<Mission>(
       Story(5, Value::object({{"name", "first_weapon"}, {"story_giver", giver}})), data);

@@ -17,6 +17,23 @@ MainMiningBotsUI::MainMiningBotsUI() : counter_(add(make<FactorySlotsUI>(), kFoo
   stationData.addEventListener(scope_, StationDataEvents::ON_EXTRA_SLOT_BOUGHT, [this] { initSlots(); });
 }
 
+DisplayObjectPtr MainMiningBotsUI::createFreeSlot(int slotId) {
+  const auto free = make<FactoryEmptySlot>("station_bots_slot_robo_icon", "empty_mininbotslot.text", false,
+                                           RingsAnimationUI::Manner::searching);
+  free->name = fmt::format("free{}", slotId).c_str();
+  free->onTriggered(scope_, [this] { goTo(ScreenId::MINING_BOTS_SELECT); });
+  return free;
+}
+
+void MainMiningBotsUI::changeRow(bool longer) {
+  std::vector<DisplayObjectPtr> views = cards();
+  if (longer)
+    views.push_back(createFreeSlot(int(views.size()) + 1));
+  else if (!views.empty())
+    views.pop_back();
+  setCards(views);
+}
+
 void MainMiningBotsUI::initSlots() {
   const auto& status = player.part<MiningBotStatus>();
   const int extras = player.getExtraMiningbotSlots();
@@ -27,11 +44,7 @@ void MainMiningBotsUI::initSlots() {
     views.push_back(shown ? shown : make<MiningSlotUI>(bot));
   }
   for (int id = 1; id <= BasePlayer::kBaseSlots + extras; ++id) {
-    if (status.getSlot(id)) continue;
-    const auto free = make<FactoryEmptySlot>("station_bots_slot_robo_icon", "empty_mininbotslot.text");
-    free->name = fmt::format("free{}", id).c_str();
-    free->onTriggered(scope_, [this] { goTo(ScreenId::MINING_BOTS_SELECT); });
-    views.push_back(free);
+    if (!status.getSlot(id)) views.push_back(createFreeSlot(id));
   }
   setCards(views);
   counter_->update({"miningbot", "available_miningbots_slots.text", "add_extra_mininbotslot.title", extras,

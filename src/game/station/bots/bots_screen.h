@@ -11,8 +11,11 @@ class FactorySlotsUI;
 class MainMiningBotsUI : public CardScreen {
  public:
   MainMiningBotsUI();
+  /// For trying out the layout from the console: appends a free card, or drops the last card.
+  void changeRow(bool longer);
 
  private:
+  DisplayObjectPtr createFreeSlot(int slotId);
   void initSlots();
 
   std::shared_ptr<FactorySlotsUI> counter_;

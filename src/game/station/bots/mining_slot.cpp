@@ -18,7 +18,9 @@ constexpr SlotKind kMiningSlot{.workingLabel = "station.slot_botmining.text",
                                .spedUp = "onMiningBotProcessSpeededUp",
                                .mostSpeedUps = kMostBotSpeedUps,
                                .collect = &GpuStationController::collectMiningBot,
-                               .collected = "onMiningBotProcessCollected"};
+                               .collected = "onMiningBotProcessCollected",
+.glideSeconds = 2.3,
+.shrinkSeconds = 0.3};
 
 const ItemType& botTypeOf(const MiningBotSlot& slot) {
   const MiningBotBlueprints& all = Global::basePlayer->part<StationData>().getMiningBotBlueprint();

@@ -132,6 +132,7 @@ void FactoryProductSelectScreenUI::clickRepairKit() {
   if (kit == products_.end()) return;
   const auto index = size_t(kit - products_.begin());
   isClickRepairKit_ = true;
+  hidePagingButtons();
   reveal(*cards()[index]);
   // The arrow stands still, so the row must have come to rest.
   Global::engine->clock.after(scope_, 500ms, [this, index] {

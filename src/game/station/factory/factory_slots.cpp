@@ -34,7 +34,8 @@ constexpr SlotKind kProductionSlot{.workingLabel = "station.producing.text",
                                    .spedUp = "onTurboProduce",
                                    .mostSpeedUps = kFinalSpeedUp,
                                    .collect = &GpuStationController::collectProductionSlot,
-                                   .collected = "onCollectProductionResult"};
+                                   .collected = "onCollectProductionResult",
+.amountPrefix = "x"};
 
 const std::string& resultName(const ProductionSlot& job) {
   return Global::basePlayer->getItemType(job.itemTypeId()).name;

@@ -43,6 +43,7 @@ StationHUD::StationHUD(StationData& model) : line_(add(stationImage("station_hud
   addBalances();
   addCard();
   model.addEventListener(scope_, StationDataEvents::PLAYER_UPDATE, [this](const Value& news) {
+    if (frozen_) return;
     if (news["cmd"].view() == "onUpdateSolar") count(solar_, Global::basePlayer->getSolar());
     if (news["cmd"].view() == "onUpdateCredits") count(credits_, Global::basePlayer->getCredits());
   });
@@ -114,6 +115,18 @@ void StationHUD::count(Balance& balance, int64_t amount) {
   Global::engine->motion.tween(balance.counting, kCountSeconds)
       .change(balance.shown, double(amount), show)
       .ease(Ease::linear);
+}
+
+void StationHUD::freezeBalances(Scope& scope) {
+  frozen_.emplace(scope, [] {});
+  thawing_.reset();
+  onFrame(thawing_, [this](double) {
+    if (frozen_->live()) return;
+    frozen_.reset();
+    count(solar_, Global::basePlayer->getSolar());
+    count(credits_, Global::basePlayer->getCredits());
+    thawing_.reset();
+  });
 }
 
 void StationHUD::setStateByScreen(Name screen) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 
 #include "controls/control.h"
 
@@ -17,6 +18,8 @@ class StationHUD : public Control {
   explicit StationHUD(StationData& model);
 
   void setStateByScreen(Name screen);
+  /// The balances stay as they are shown until the scope ends, so that they give no surprise away.
+  void freezeBalances(Scope& scope);
 
  protected:
   void arrange() override;
@@ -37,7 +40,8 @@ class StationHUD : public Control {
   std::shared_ptr<TextField> welcome_;
   Balance solar_, credits_;
   float hidden_ = 0;  // 1: the card is out of sight
-  Scope sliding_, scope_;
+  std::optional<Callback<>> frozen_;  // only asked whether it is live
+  Scope sliding_, thawing_, scope_;
 };
 
 }  // namespace quennary

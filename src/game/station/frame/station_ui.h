@@ -51,6 +51,7 @@ class StationUI : public LayoutGroup {
   BasicStationScreen* getCurrentScreen() const;
   Name getCurrentScreenID() const { return navigator_->activeId(); }
   const std::shared_ptr<StationBackButton>& backButton() const { return backButton_; }
+  StationHUD& hud() const { return *hud_; }
   const std::shared_ptr<MainActiveMissionHolder>& missions() const { return missions_; }
 
   // For the tutorial.

@@ -17,12 +17,13 @@ class ShopList_FooterPanel : public LayoutGroup {
   explicit ShopList_FooterPanel(bool withDetails);
 
   void show(const ShopOffer& offer);
-  /// Slides in, stays three seconds and leaves. A ship has no count.
+  /// Slides in, stays a moment and leaves. A ship has no count.
   void createAmmoBoughtPanelGreen(int itemTypeId, int count);
 
   std::shared_ptr<Button> buybtn, showstatsbtn;
 
  private:
+  const double slideSeconds_, leavesAfter_;  // of the notice
   std::shared_ptr<TextField> info_, label1_, label2_;
   std::shared_ptr<Container> notices_;
   Scope sliding_;

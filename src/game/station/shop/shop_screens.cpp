@@ -1,5 +1,7 @@
 #include "game/station/shop/shop_screens.h"
 
+#include <map>
+
 #include "controls/tab_bar.h"
 #include "controls/theme.h"
 #include "display/image.h"
@@ -56,14 +58,19 @@ void ShopScreen::addArrows() {
 }
 
 void ShopScreen::showTabbedOffers(std::string_view category,
-                                  std::initializer_list<std::string_view> subCategories) {
-  const std::vector<ShopOffer> all = stationData.getShopItemsByCategory(category);
+                                  std::initializer_list<std::string_view> subCategories, Pick pick) {
+  std::map<std::string, ShopOffer, std::less<>> picked;
+  for (const ShopOffer& offer : stationData.getShopItems()) {
+    if (offer.mainCategory() == category && std::ranges::count(subCategories, offer.sub1Category()) > 0)
+      picked.insert_or_assign(offer.sub1Category(), offer);
+    if (pick == Pick::earliestSet && picked.size() == subCategories.size()) break;
+  }
   std::vector<ShopOffer> offers;
   std::vector<std::string> labels;
   for (const std::string_view kind : subCategories) {
-    const auto found = std::ranges::find(all, kind, &ShopOffer::sub1Category);
-    if (found == all.end()) continue;
-    offers.push_back(*found);
+    const auto found = picked.find(kind);
+    if (found == picked.end()) continue;
+    offers.push_back(found->second);
     labels.push_back(Global::_ln("station.shop_menu_" + std::string(kind) + ".text"));
   }
   showOffers(offers, false);
@@ -112,7 +119,7 @@ ShopListMainHolderUI::ShopListMainHolderUI() {
 
 ShopMenuListAmmoUI::ShopMenuListAmmoUI() {
   addScreenTitle(*this, "menu.ammo.name");
-  showTabbedOffers("ammo", {"energy", "launcher"});
+  showTabbedOffers("ammo", {"energy", "launcher"}, Pick::earliestSet);
   const auto option = add(make<LayoutGroup>(column(2)), {.bottom = kFooterRoom + 10, .across = 350});
   autoLoad_ = option->add(theme::checkBox(Global::_ln("autoload_ammo_to_ship.title"), accentColor()));
   autoLoad_->name = "autoload";
@@ -128,7 +135,7 @@ void ShopMenuListAmmoUI::onItemBought(int itemTypeId, int amount) {
 
 ShopMenuListShipsUI::ShopMenuListShipsUI() {
   addScreenTitle(*this, "menu.spaceships.name");
-  showTabbedOffers("ship", {"assault", "battle", "capital"});
+  showTabbedOffers("ship", {"assault", "battle", "capital"}, Pick::last);
 }
 
 bool ShopMenuListShipsUI::isReadyForBuy() { return checkHangarRoom(scope_, *this); }

@@ -15,8 +15,11 @@ class ShopScreen : public BasicStationScreen {
  protected:
   /// Opens on the offer of that item type, or on the first.
   void showOffers(const std::vector<ShopOffer>& offers, bool withDetails, int itemTypeId = 0);
+  /// Which of several offers of a sub-category is shown: the last one that the shop lists until it has listed
+  /// every sub-category, or the last of all.
+  enum class Pick { earliestSet, last };
   /// One offer for each of these sub-categories, under tabs. One that the shop lacks has no tab.
-  void showTabbedOffers(std::string_view category, std::initializer_list<std::string_view> subCategories);
+  void showTabbedOffers(std::string_view category, std::initializer_list<std::string_view> subCategories, Pick pick);
 
   /// Tells the player why not.
   virtual bool isReadyForBuy() { return true; }

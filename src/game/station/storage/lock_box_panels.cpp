@@ -86,6 +86,7 @@ LeftLockBoxPanel::LeftLockBoxPanel(const ItemType& box, const LockboxBlueprint& 
   for (const LockboxBlueprint::Key& key : blueprint.getRequiredKeys())
     if (keys->children().size() < kShownKeyKinds)
       keys->add(makeKeysBox(key.id, key.amount, inventory.getItem(key.id).amount));
+  Global::engine->motion.tween(scope_, keys, 0.3).from("alpha", 0);
 
   btn = add(stationButton("unlock", "lockbox.unlock_button.text", theme::Role::main, kInner, 60),
             {.bottom = 16, .across = 0});

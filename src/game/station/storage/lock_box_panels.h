@@ -37,6 +37,9 @@ class LeftLockBoxPanel : public LayoutGroup {
                    const InventoryController& inventory);
 
   std::shared_ptr<Button> btn;
+
+ private:
+  Scope scope_;
 };
 
 /// The six things that may be in a box. The main prize stands in the middle of the upper row.

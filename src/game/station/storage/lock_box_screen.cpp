@@ -9,6 +9,8 @@
 #include "game/station/factory/products.h"
 #include "game/station/frame/purchases.h"
 #include "game/station/frame/station_controller.h"
+#include "game/station/frame/station_hud.h"
+#include "game/station/frame/station_ui.h"
 #include "game/station/frame/widgets/scroll_list_wide_button.h"
 #include "game/station/shop/shop_menu_screen.h"
 #include "game/station/storage/await_answer.h"
@@ -149,6 +151,7 @@ void LockBoxOverViewUI::onBuySingleKey(int itemTypeId) {
 
 void LockBoxOverViewUI::beginOpening() {
   center_ = block_->add(make<CenterPanel>(shownBox().id));
+  if (StationUI::current()) StationUI::current()->hud().freezeBalances(secret_);
   center_->btn->onTriggered(opening_, [this] {
     Global::sounds->play("51_collect_sound", SoundManager::FULL_VOLUME);
     endOpening();
@@ -163,11 +166,14 @@ void LockBoxOverViewUI::onBoxUnlocked(const Value& reply) {
   if (itemTypeId <= 0) return;  // the wait ends as it does without an answer
   waiting_.reset();
   if (!center_) beginOpening();  // an answer that comes late still gets its show
-  Global::engine->clock.after(opening_, 2s, [=, this] { center_->starAnimation(itemTypeId, amount); });
+  Global::engine->clock.after(opening_, 2s, [=, this] {
+secret_.reset();
+ center_->starAnimation(itemTypeId, amount); });
 }
 
 void LockBoxOverViewUI::endOpening() {
   opening_.reset();
+  secret_.reset();
   std::exchange(center_, nullptr)->removeFromParent();
   setData();
 }

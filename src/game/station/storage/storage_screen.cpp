@@ -99,6 +99,7 @@ void StorageScreenUI::addList() {
   list->setItems(entries_);
   pages_ = add(make<PagedList>(list, StorageSlotRender::kSize.x + kRowGap),
                {.left = 0, .top = kTop + kTabsRoom, .right = 0, .bottom = 20});
+  pages_->setSingleSteps();
   nothing_ = add(make<LayoutGroup>(column(14, {}, Align::centre)), {.across = 0, .down = kTop});
   nothing_->name = "nothing";
 }

@@ -4,6 +4,7 @@
 #include "display/engine.h"
 #include "game/core/global.h"
 #include "game/core/utils.h"
+#include "game/station/factory/products.h"
 #include "game/station/frame/widgets/item_picture.h"
 #include "game/station/frame/widgets/station_art.h"
 #include "game/station/hangar/widgets/ship_card.h"
@@ -16,13 +17,6 @@ namespace quennary {
 namespace {
 
 constexpr float kSlotInner = StorageSlotRender::kSize.x - 20;
-
-bool hasInfoButton(const ItemType& type) {
-  constexpr std::string_view kKinds[] = {"nuclear", "generator", "robot", "booster"};
-  if (type.mainCategory == "part") return false;
-  return type.mainCategory == "weapon" || type.mainCategory == "ship" ||
-         std::ranges::find(kKinds, type.sub1Category) != std::end(kKinds);
-}
 
 }  // namespace
 
@@ -74,7 +68,7 @@ void StorageSlotRender::show(const InventoryItem& item) {
 
   sale_->visible = type_->mainCategory == "part" || type_->sub1Category == "refined";
   open_->visible = type_->mainCategory == "lockbox";
-  info_->visible = hasInfoButton(*type_);
+  info_->visible = type_->mainCategory != "part" && hasInfoPage(*type_);
   if (!sale_->visible) return;
   batchPicture_->setItem(item.id);
   setCreditsAmount();

@@ -68,6 +68,7 @@ CardScreen::CardScreen() : box_(make<ScrollBox>(ScrollBox::Ways::across)) {
   list_ = add(make<PagedList>(box_, kStationCard.x + kCardGap),
               {.left = 0, .top = kTop, .right = 0, .bottom = kFooterRoom});
   list_->name = "cards";
+  list_->setSingleSteps();
   empty_ = add(theme::label("", theme::text(24, theme::kQuiet, Align::centre), kHeadingWidth),
                {.across = 0, .down = 0});
 }
@@ -114,6 +115,8 @@ DisplayObjectPtr CardScreen::cardOf(const TimedProcess& job) const {
 void CardScreen::fadeCards(bool in) {
   Global::engine->motion.tween(fading_, list_, 0.3).to("alpha", in ? 1 : 0);
 }
+
+void CardScreen::hidePagingButtons() { list_->hideButtons(); }
 
 void CardScreen::rewind() { box_->scrollTo({}); }
 

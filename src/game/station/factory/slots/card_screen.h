@@ -7,6 +7,7 @@
 
 namespace quennary {
 
+class PagedList;
 class ScrollBox;
 struct TimedProcess;
 
@@ -44,11 +45,12 @@ class CardScreen : public BasicStationScreen {
   DisplayObjectPtr cardOf(const TimedProcess& job) const;
   void fadeCards(bool in);
   void rewind();
+  void hidePagingButtons();
   /// Far enough that this card is seen.
   void reveal(const DisplayObject& card);
 
  private:
-  std::shared_ptr<LayoutGroup> list_;
+  std::shared_ptr<PagedList> list_;
   std::shared_ptr<ScrollBox> box_;
   std::shared_ptr<LayoutGroup> row_;
   DisplayObjectPtr heading_;

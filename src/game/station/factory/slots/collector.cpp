@@ -11,7 +11,7 @@ namespace quennary {
 
 void Collector::collect(const SlotKind& kind, int slotId) {
   waiting_.emplace_back(&kind, slotId);
-  Global::engine->motion.after(scope_, kSeconds, [this] {
+  Global::engine->motion.after(scope_, kSeconds + kind.shrinkSeconds, [this] {
     if (++due_ == 1) send();
   });
 }

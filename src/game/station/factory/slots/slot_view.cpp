@@ -13,7 +13,6 @@
 #include "game/station/frame/widgets/countdown_row.h"
 #include "game/station/frame/widgets/hex_bg.h"
 #include "game/station/frame/widgets/item_picture.h"
-#include "game/station/frame/widgets/rings_animation.h"
 #include "game/station/frame/widgets/station_art.h"
 #include "game/windows/popups/alert.h"
 #include "rules/factory.h"
@@ -33,10 +32,16 @@ Collector& collector() { return StationUI::current()->screenOptions.of<Collector
 SlotView::SlotView(const SlotKind& kind, TimedProcess process) : kind_(kind), process_(std::move(process)) {
   name = fmt::format("slot{}", slotId()).c_str();
   onFrame(scope_, [this](double) {
-    if (gliding_ || !StationUI::current() || currentState() == state_) return;
+    if (gliding_ || !StationUI::current()) return;
+    // An answer may come after its wait has ended, so the record is watched, not the purchase.
+    if (currentState() == state_ && amount() == shownAmount_) return;
     show();
     changed();
   });
+}
+
+void SlotView::draw(Renderer& renderer, const Look& parent) {
+  if (size_ > 0) LayoutGroup::draw(renderer, shrunk(*this, size_, parent));
 }
 
 int SlotView::slotId() const { return process_.getData()["slot_id"].number(); }
@@ -59,7 +64,9 @@ void SlotView::show() {
   shown_.reset();
   clear();
   gliding_ = false;
+  size_ = 1;
   state_ = currentState();
+  shownAmount_ = amount();
   dressCard(*this, kSlotGrounds[size_t(state_)]);
   const auto hexagons = add(make<HexBgUI>());
   hexagons->moveTo(kStationCard.x / 2, kStationCard.x / 2);
@@ -72,7 +79,7 @@ void SlotView::show() {
     add(fittedLabel(Global::_ln("station.slot_complete.text"), kCardInside,
                     theme::heading(24, theme::kSuccess, Align::centre)));
   }
-  add(cardTitle(shown.nameKey));
+  add(cardTitle(shown.nameKey, state_ == State::damaged ? theme::kDanger : theme::kText));
   const auto stage = addCardStage(*this, shown.pictureItem);
   if (state_ == State::running) return addRunning();
   if (state_ != State::damaged) return addReady(shown, stage);
@@ -82,9 +89,10 @@ void SlotView::show() {
 }
 
 void SlotView::addRunning() {
-  add(cardFact(kind_.amountLabel, Utils::numberFormat(amount())))->name = "amount";
+  add(cardFact(kind_.amountLabel, kind_.amountPrefix + Utils::numberFormat(amount())))->name = "amount";
   const auto countdown = add(make<CountdownRow>(kCardInside, true));
   countdown->show(process_, Global::_ln(kind_.workingLabel));
+  countdown->setGlideSeconds(kind_.glideSeconds);
   mainButton_ = countdown->speedUpButton();
   limitSpeedUps();
   mainButton_->onTriggered(shown_, [this] { speedUp(); });
@@ -111,7 +119,11 @@ void SlotView::addReady(const Content& shown, const DisplayObjectPtr& stage) {
   word->setSize(kCardInside, kSlotButtonHeight);
   word->add(icon(Icon::check, 24, theme::kSuccess));
   word->add(theme::label(Global::_ln(kind_.collectedLabel), theme::heading(20, theme::kSuccess)));
-  Global::engine->motion.tween(shown_, stage, Collector::kSeconds).to("alpha", 0).ease(Ease::quadIn);
+  FrameClock& motion = Global::engine->motion;
+  if (kind_.shrinkSeconds > 0)
+    motion.tween(shown_, kind_.shrinkSeconds).delay(Collector::kSeconds).to(size_, 0);
+  else
+    motion.tween(shown_, stage, Collector::kSeconds).to("alpha", 0).ease(Ease::quadIn);
 }
 
 std::shared_ptr<Button> SlotView::addOffer(Name id) {
@@ -128,7 +140,6 @@ std::shared_ptr<Button> SlotView::addOffer(Name id) {
     PaidAction wanted = action;
     wanted.button = pressed->shared_from_this();
     wanted.isAnswer = [this](const Value& reply) { return reply["slot_id"].number() == slotId(); };
-    wanted.done = [this](const Value&) { show(); };
     pay(shown_, std::move(wanted));
   });
   return button;
@@ -154,7 +165,7 @@ void SlotView::glide() {
   gliding_ = true;
   limitSpeedUps();
   changed();
-  Global::engine->motion.after(shown_, 1, [this] { gliding_ = false; });
+  Global::engine->motion.after(shown_, kind_.glideSeconds, [this] { gliding_ = false; });
 }
 
 void SlotView::limitSpeedUps() {
@@ -167,7 +178,7 @@ void SlotView::collect() {
   if (currentState() == State::ready && mayCollect()) collector().collect(kind_, slotId());
 }
 
-FactoryEmptySlot::FactoryEmptySlot(std::string_view icon, std::string_view labelKey, bool extra) {
+FactoryEmptySlot::FactoryEmptySlot(std::string_view icon, std::string_view labelKey, bool extra, RingsAnimationUI::Manner manner) {
   constexpr Point kMiddle{kStationCard.x / 2, 170};
   setSize(kStationCard.x, kStationCard.y);
   setSkin(Press::up, stretchableImage("station_factory_slot_item_bg0001", 24));
@@ -178,7 +189,7 @@ FactoryEmptySlot::FactoryEmptySlot(std::string_view icon, std::string_view label
   hexagons->animate();
   const auto rings = add(make<RingsAnimationUI>(), {.free = true});
   rings->moveTo(kMiddle.x, kMiddle.y);
-  rings->animate();
+  rings->animate(manner);
   add(stationImage(icon), {.across = 0, .down = kMiddle.y - kStationCard.y / 2});
   TextStyle style = theme::heading(25, extra ? theme::kGold : theme::kText, Align::centre);
   style.capitals = false;

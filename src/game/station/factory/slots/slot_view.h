@@ -3,6 +3,7 @@
 #include "base/signal.h"
 #include "controls/tile.h"
 #include "game/player/processes.h"
+#include "game/station/frame/widgets/rings_animation.h"
 #include "game/windows/pay/paid_action.h"
 
 namespace quennary {
@@ -22,6 +23,9 @@ struct SlotKind {
   int mostSpeedUps;
   Command collect;
   ServerMessage collected;
+  const char* amountPrefix = "";  ///< while it runs
+  double glideSeconds = 1;        ///< of the countdown after a speed-up
+  double shrinkSeconds = 0;       ///< a collected card shrinks away before its request leaves
 };
 
 /// The card of a slot that holds a job. While the job runs it has a countdown with the button "speedup" and
@@ -37,6 +41,8 @@ class SlotView : public LayoutGroup {
   /// The speed-up, collect or repair button, whichever it has now.
   const std::shared_ptr<Button>& mainButton() const { return mainButton_; }
   Signal<> changed;  ///< it has another state, or was sped up
+
+  void draw(Renderer& renderer, const Look& parent) override;
 
  protected:
   /// What the card shows of its job.
@@ -83,6 +89,8 @@ class SlotView : public LayoutGroup {
   const TimedProcess process_;
   State state_ = State::running;
   std::shared_ptr<Button> mainButton_;
+  int shownAmount_ = 0;
+  float size_ = 1;  // as it is drawn; its place in the row stays
   bool gliding_ = false;  // the bar is on its way to a new end
   Scope shown_, scope_;
 };
@@ -90,7 +98,8 @@ class SlotView : public LayoutGroup {
 /// A free slot, or the offer of a temporary one: rings that turn around an icon, and what a tap leads to.
 class FactoryEmptySlot : public Tile {
  public:
-  FactoryEmptySlot(std::string_view icon, std::string_view labelKey, bool extra = false);
+  FactoryEmptySlot(std::string_view icon, std::string_view labelKey, bool extra = false,
+                   RingsAnimationUI::Manner manner = RingsAnimationUI::Manner::steady);
 };
 
 /// Whether a material fits into its storage. If not, an alert shows by how much it doesn't.

@@ -14,7 +14,7 @@ namespace {
 
 constexpr Point kSpeedUpSize{150, 60};
 constexpr float kGap = 10, kBarBlock = 48, kTimeWidth = 96;
-constexpr double kGlideRate = 10;  // of the distance to a new end, each second
+constexpr double kGlideRate = 10;  // leaves too little of the distance to be seen when the glide ends
 
 }  // namespace
 
@@ -51,7 +51,7 @@ void CountdownRow::show(const TimedProcess& process, std::string_view title) {
 }
 
 void CountdownRow::update(double seconds) {
-  shownEnd_ += (double(process_.getEndTime()) - shownEnd_) * (1 - std::exp(-kGlideRate * seconds));
+  shownEnd_ += (double(process_.getEndTime()) - shownEnd_) * (1 - std::exp(-kGlideRate * seconds / glideSeconds_));
   const double left = std::max(shownEnd_ - Global::server->getServerTime(), 0.);
   const double length = double(process_.getBaseEndTime() - process_.getStartTime());
   bar_->setValue(length > 0 ? std::clamp(1 - left / length, 0., 1.) : 1);

@@ -18,6 +18,8 @@ class CountdownRow : public LayoutGroup {
   explicit CountdownRow(float width, bool stacked = false);
 
   void show(const TimedProcess& process, std::string_view title = {});
+  /// How long it takes to glide to a new end; one second unless told otherwise.
+  void setGlideSeconds(double seconds) { glideSeconds_ = seconds; }
   /// For the owner to confirm and send the speed-up, and to keep the button off meanwhile.
   const std::shared_ptr<Button>& speedUpButton() const { return button_; }
   Signal<> finished;  ///< the time of a process that was shown running is up
@@ -30,7 +32,7 @@ class CountdownRow : public LayoutGroup {
   void update(double seconds);
 
   TimedProcess process_;
-  double shownEnd_ = 0;
+  double shownEnd_ = 0, glideSeconds_ = 1;
   int64_t shownSeconds_ = -1;
   bool running_ = false;
   std::shared_ptr<TextField> title_, time_;

@@ -76,7 +76,7 @@ void PagedList::showPage(size_t index, double seconds) {
 }
 
 void PagedList::turn(int direction) {
-  const int step = tileWidth_ > 0 ? std::max(int(box_->view().width / tileWidth_), 1) : 1;
+  const int step = tileWidth_ > 0 && !singleSteps_ ? std::max(int(box_->view().width / tileWidth_), 1) : 1;
   const int last = std::max(int(box_->pageCount()) - 1, 0);
   const int goal = int(page()) + direction * step;
   showPage(size_t(wraps_ && goal < 0      ? last
@@ -107,8 +107,8 @@ void PagedList::arrange() {
 void PagedList::follow() {
   if (wanted_) return;
   const size_t now = page();
-  previous_->visible = wraps_ || now > 0;
-  next_->visible = wraps_ || now + 1 < box_->pageCount();
+  previous_->visible = !buttonsHidden_ && (wraps_ || now > 0);
+  next_->visible = !buttonsHidden_ && (wraps_ || now + 1 < box_->pageCount());
   if (places_) {
     const float place = std::max(box_->position().x / ownWidth(), 0.f);
     for (const size_t index : {size_t(place + 0.001f), size_t(std::ceil(place - 0.001f))})

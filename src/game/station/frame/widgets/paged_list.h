@@ -32,6 +32,10 @@ class PagedList : public LayoutGroup {
   static float pageWidthIn(float listWidth);
   /// Both buttons are always seen, and lead from either end to the other.
   void setWraps(bool wraps) { wraps_ = wraps; }
+  /// A button moves the list by one tile, not by all that are seen.
+  void setSingleSteps() { singleSteps_ = true; }
+  /// For a lesson that needs the list to stay where it is.
+  void hideButtons() { buttonsHidden_ = true; }
   /// nullptr for one that hasn't been seen yet.
   DisplayObjectPtr madePage(size_t index) const;
 
@@ -57,7 +61,7 @@ class PagedList : public LayoutGroup {
   std::optional<size_t> wanted_ = 0;  // until the next layout
   size_t told_ = 0;
   float madeWidth_ = 0;
-  bool wraps_ = false;
+  bool wraps_ = false, singleSteps_ = false, buttonsHidden_ = false;
   Scope scope_;
 };
 

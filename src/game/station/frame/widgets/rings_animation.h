@@ -8,14 +8,19 @@ namespace quennary {
 /// they are a single point.
 class RingsAnimationUI : public Container {
  public:
+  /// The factory's rings turn evenly. Those of the mining bots search: the inner one narrows and widens.
+  enum class Manner { steady, searching };
+
   RingsAnimationUI();
 
   /// Both start again from rest.
-  void animate();
+  void animate(Manner manner = Manner::steady);
   void stop();
   Rect localBounds() const override { return {0, 0, 1, 1}; }
 
  private:
+  void search(size_t step);
+
   DisplayObjectPtr outer_, inner_;
   Scope motion_;
 };
