@@ -123,6 +123,18 @@ Shape roundBox(Box box, float radius) {
           box};
 }
 
+Shape oval(Box box) {
+  const Vec2 middle = box.centre(), half{box.width / 2, box.height / 2};
+  return {[=](Vec2 p) {
+            // The level over its slope is exact near the edge, where it matters.
+            const Vec2 unit{(p.x - middle.x) / half.x, (p.y - middle.y) / half.y};
+            const float level = std::hypot(unit.x, unit.y),
+                        slope = std::hypot(unit.x / half.x, unit.y / half.y);
+            return slope > 0 ? level * (1 - level) / slope : std::min(half.x, half.y);
+          },
+          box};
+}
+
 Shape disc(Vec2 centre, float radius) {
   return {[=](Vec2 p) { return radius - std::hypot(p.x - centre.x, p.y - centre.y); },
           {centre.x - radius, centre.y - radius, 2 * radius, 2 * radius}};

@@ -48,6 +48,7 @@ struct Corners {
 Shape polygon(std::vector<std::vector<Vec2>> loops);
 Shape cutBox(Box box, Corners corners);
 Shape roundBox(Box box, float radius);
+Shape oval(Box box);
 Shape disc(Vec2 centre, float radius);
 /// Regular, with the first corner turned this far from straight up; `inner` below 1 makes it a star.
 Shape gon(Vec2 centre, float radius, int corners, float degrees = 0, float inner = 1);

@@ -201,6 +201,8 @@ void Style::drawSteps(const Look& look, Canvas& canvas, const Part& part) const 
       shape = cutBox(area, {step.number(1), step.number(2), step.number(3), step.number(4)});
     } else if (kind == "round") {
       shape = roundBox(area, step.number(1));
+    } else if (kind == "oval") {
+      shape = oval(area);
     } else if (kind == "gon") {
       shape =
           gon(area.centre(), std::min(area.width, area.height) / 2, int(step.number(1)), step.number(2, 0));

@@ -78,13 +78,15 @@ TEST(FactoryAndBots, AFewBotsComeBackDamagedButNoneTwice) {
   const auto damagedOf600 = [&](const std::string& more) {
     std::string bots;
     for (int id = 1; id <= 600; ++id)
-      bots += std::string(id == 1 ? "[" : ",") + R"({"end_time":1,"slot_id":)" + std::to_string(id) + more + "}";
+      bots +=
+          std::string(id == 1 ? "[" : ",") + R"({"end_time":1,"slot_id":)" + std::to_string(id) + more + "}";
     server.control("set me miningbot_processes " + bots + "]");
     // Collecting ends whatever is due.
     client.ask("collectMiningBot", {1});
     client.hear("onMiningBotProcessCollected");
     const Value record = server.control("get me");
-    return std::ranges::count_if(record["miningbot_processes"].items(), [](const Value& bot) { return bot["damaged"].flag(); });
+    return std::ranges::count_if(record["miningbot_processes"].items(),
+                                 [](const Value& bot) { return bot["damaged"].flag(); });
   };
   const auto damaged = damagedOf600("");
   EXPECT_GT(damaged, 5);

@@ -20,7 +20,8 @@ Console::Result changeBotRow(const Console::Words& words) {
 void installMiningBots(Features& features) {
   features.add(stationScreen<MainMiningBotsUI>(ScreenId::MINING_BOTS));
   features.add(stationScreen<SelectMiningBotsUI>(ScreenId::MINING_BOTS_SELECT));
-  features.add(ConsoleCommands{[](Console& console) { console.addQuick("bot-cards add|remove", changeBotRow); }});
+  features.add(
+      ConsoleCommands{[](Console& console) { console.addQuick("bot-cards add|remove", changeBotRow); }});
   features.add(stationSample("bots.slots", ScreenId::MINING_BOTS));
   features.add(stationSample("bots.select", ScreenId::MINING_BOTS_SELECT));
 }

@@ -19,8 +19,8 @@ constexpr SlotKind kMiningSlot{.workingLabel = "station.slot_botmining.text",
                                .mostSpeedUps = kMostBotSpeedUps,
                                .collect = &GpuStationController::collectMiningBot,
                                .collected = "onMiningBotProcessCollected",
-.glideSeconds = 2.3,
-.shrinkSeconds = 0.3};
+                               .glideSeconds = 2.3,
+                               .shrinkSeconds = 0.3};
 
 const ItemType& botTypeOf(const MiningBotSlot& slot) {
   const MiningBotBlueprints& all = Global::basePlayer->part<StationData>().getMiningBotBlueprint();

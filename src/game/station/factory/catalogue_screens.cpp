@@ -5,13 +5,13 @@
 #include <algorithm>
 
 #include "display/engine.h"
-#include "game/assets/pictures/pictures.h"
 #include "game/core/global.h"
 #include "game/core/utils.h"
 #include "game/player/base_player.h"
 #include "game/station/factory/products.h"
 #include "game/station/frame/station_data.h"
 #include "game/station/frame/widgets/category_tile.h"
+#include "game/station/frame/widgets/heading.h"
 #include "game/station/frame/widgets/station_art.h"
 #include "game/station/hangar/widgets/ship_card.h"
 #include "rules/items.h"
@@ -41,8 +41,7 @@ FactoryProdCatScreenUI::FactoryProdCatScreenUI() {
   addHeading(*this, "productionmenu.title", "productionmenu.desc");
   grid_ = add(make<LayoutGroup>(tiles(4, {14, 14})), {.across = 0, .down = kTop / 2 - 10});
   for (const ProductCategory& category : kProductCategories) {
-    const auto tile = grid_->add(make<CategoryTile>(
-        category.label, make<LoaderImage>("station/shopcategories", category.icon), kTile));
+    const auto tile = grid_->add(make<CategoryTile>(category.label, category.icon, kTile));
     tile->onTriggered(scope_, [this, &category] {
       if (clickOnlyBasicCategory_ && category.label != "basics") return;
       screenOptions.factoryScreen.selectedCategory = category.filters;

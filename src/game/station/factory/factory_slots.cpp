@@ -35,7 +35,7 @@ constexpr SlotKind kProductionSlot{.workingLabel = "station.producing.text",
                                    .mostSpeedUps = kFinalSpeedUp,
                                    .collect = &GpuStationController::collectProductionSlot,
                                    .collected = "onCollectProductionResult",
-.amountPrefix = "x"};
+                                   .amountPrefix = "x"};
 
 const std::string& resultName(const ProductionSlot& job) {
   return Global::basePlayer->getItemType(job.itemTypeId()).name;

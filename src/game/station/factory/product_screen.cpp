@@ -15,6 +15,7 @@
 #include "game/station/factory/products.h"
 #include "game/station/frame/station_controller.h"
 #include "game/station/frame/station_data.h"
+#include "game/station/frame/widgets/heading.h"
 #include "game/station/frame/widgets/scroll_list_wide_button.h"
 #include "game/station/frame/widgets/station_art.h"
 #include "game/station/hangar/widgets/ship_card.h"

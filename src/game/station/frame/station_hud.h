@@ -39,7 +39,7 @@ class StationHUD : public Control {
   std::shared_ptr<LayoutGroup> greeting_, card_, balances_;
   std::shared_ptr<TextField> welcome_;
   Balance solar_, credits_;
-  float hidden_ = 0;  // 1: the card is out of sight
+  float hidden_ = 0;                  // 1: the card is out of sight
   std::optional<Callback<>> frozen_;  // only asked whether it is live
   Scope sliding_, thawing_, scope_;
 };

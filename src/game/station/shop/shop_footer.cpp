@@ -21,7 +21,10 @@ std::string textIfAny(const std::string& key) { return Global::_lnCheck(key) ? G
 
 }  // namespace
 
-ShopList_FooterPanel::ShopList_FooterPanel(bool withDetails) : LayoutGroup(row(kFooterGap)), slideSeconds_(withDetails ? 0.3 : 0.5), leavesAfter_(withDetails ? 3 : 2) {
+ShopList_FooterPanel::ShopList_FooterPanel(bool withDetails)
+    : LayoutGroup(row(kFooterGap)),
+      slideSeconds_(withDetails ? 0.3 : 0.5),
+      leavesAfter_(withDetails ? 3 : 2) {
   name = "footer";
   setSize(kSize.x, kSize.y);
   const auto panel = [this](const char* texture, float width) {
@@ -92,9 +95,11 @@ void ShopList_FooterPanel::createAmmoBoughtPanelGreen(int itemTypeId, int count)
 
   FrameClock& motion = Global::engine->motion;
   motion.tween(sliding_, notice, slideSeconds_).from("y", kSize.y).from("alpha", 0);
-  motion.tween(sliding_, notice, slideSeconds_).delay(leavesAfter_).to("y", kSize.y).to("alpha", 0).then([this] {
-    notices_->clear();
-  });
+  motion.tween(sliding_, notice, slideSeconds_)
+      .delay(leavesAfter_)
+      .to("y", kSize.y)
+      .to("alpha", 0)
+      .then([this] { notices_->clear(); });
 }
 
 }  // namespace quennary

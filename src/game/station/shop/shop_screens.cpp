@@ -13,11 +13,11 @@
 #include "game/station/frame/purchases.h"
 #include "game/station/frame/station_controller.h"
 #include "game/station/frame/station_data.h"
+#include "game/station/frame/widgets/heading.h"
 #include "game/station/frame/widgets/scroll_list_wide_button.h"
 #include "game/station/frame/widgets/station_art.h"
 #include "game/station/shop/shop_carousel.h"
 #include "game/station/shop/shop_footer.h"
-#include "game/station/shop/shop_menu_screen.h"
 #include "game/windows/pay/paid_action.h"
 #include "game/windows/popups/popup_manager.h"
 #include "game/windows/ui_element.h"
@@ -105,7 +105,7 @@ ShopListMainHolderUI::ShopListMainHolderUI() {
     memshopCat = screenOptions.shopData.selectedShopCategory;
   std::vector<ShopOffer> offers = stationData.getShopItems();
   std::erase_if(offers, [](const ShopOffer& offer) { return offer.mainCategory() != memshopCat; });
-  addScreenTitle(*this, offers.empty() ? "shopmenu.title" : "menu." + memshopCat + ".name");
+  addHeading(*this, offers.empty() ? "shopmenu.title" : "menu." + memshopCat + ".name");
   showOffers(offers, true, screenOptions.shopData.itemTypeId);
 
   footer->showstatsbtn->onTriggered(scope_, [this] {
@@ -118,7 +118,7 @@ ShopListMainHolderUI::ShopListMainHolderUI() {
 }
 
 ShopMenuListAmmoUI::ShopMenuListAmmoUI() {
-  addScreenTitle(*this, "menu.ammo.name");
+  addHeading(*this, "menu.ammo.name");
   showTabbedOffers("ammo", {"energy", "launcher"}, Pick::earliestSet);
   const auto option = add(make<LayoutGroup>(column(2)), {.bottom = kFooterRoom + 10, .across = 350});
   autoLoad_ = option->add(theme::checkBox(Global::_ln("autoload_ammo_to_ship.title"), accentColor()));
@@ -134,7 +134,7 @@ void ShopMenuListAmmoUI::onItemBought(int itemTypeId, int amount) {
 }
 
 ShopMenuListShipsUI::ShopMenuListShipsUI() {
-  addScreenTitle(*this, "menu.spaceships.name");
+  addHeading(*this, "menu.spaceships.name");
   showTabbedOffers("ship", {"assault", "battle", "capital"}, Pick::last);
 }
 

@@ -19,7 +19,8 @@ class ShopScreen : public BasicStationScreen {
   /// every sub-category, or the last of all.
   enum class Pick { earliestSet, last };
   /// One offer for each of these sub-categories, under tabs. One that the shop lacks has no tab.
-  void showTabbedOffers(std::string_view category, std::initializer_list<std::string_view> subCategories, Pick pick);
+  void showTabbedOffers(std::string_view category, std::initializer_list<std::string_view> subCategories,
+                        Pick pick);
 
   /// Tells the player why not.
   virtual bool isReadyForBuy() { return true; }

@@ -124,8 +124,8 @@ CenterPanel::CenterPanel(int boxItemTypeId) {
   name = "opening";
   setSize(kSize.x, kSize.y);
   setBackground(theme::panel(theme::kGold));
-  const float left = kBoxPlace.x - kSize.x / 2, right = kLockPlace.x - kSize.x / 2;
-  addCentred(*this, Global::_ln("lockbox.unlock_title.text"), 340, theme::heading(28), 28, left);
+  const float left = kBoxPlace.x - kSize.x / 2;
+  title_ = addCentred(*this, Global::_ln("lockbox.unlock_title.text"), 340, theme::heading(28), 28, left);
   subtitle_ = addCentred(*this, Global::_ln("lockbox.unlock_subtitle.text"), 340,
                          theme::text(22, theme::kAccent), 68, left);
 
@@ -137,9 +137,9 @@ CenterPanel::CenterPanel(int boxItemTypeId) {
   lock_->moveTo(kLockPlace.x, kLockPlace.y);
 
   heading_ = addCentred(*this, Global::_ln("lockbox.rewardbox_title.text"), 340,
-                        theme::heading(28, theme::kGold), 28, right);
+                        theme::heading(28, theme::kGold), 16);
   btn = add(stationButton("collect", "collect_mission_reward_button.text", theme::Role::main, 260, 56),
-            {.bottom = 16, .across = right});
+            {.bottom = 16, .across = 0});
   heading_->visible = btn->visible = false;
   lockAnimation();
 }
@@ -168,8 +168,9 @@ void CenterPanel::starAnimation(int itemTypeId, int amount) {
   queue_.reset();
   lock_->clear();
   lock_->add(make<RewardShow>(itemTypeId, amount));
-  Global::engine->motion.tween(queue_, box_, 0.4).to("rotation", 0).to("scale", 0.85).to("alpha", 0.6);
-  subtitle_->visible = false;
+  lock_->x = kSize.x / 2;
+  Global::engine->motion.tween(queue_, box_, 0.35).to("x", kSize.x / 2).to("scale", 1.8).to("alpha", 0);
+  title_->visible = subtitle_->visible = false;
   heading_->visible = btn->visible = true;
 }
 

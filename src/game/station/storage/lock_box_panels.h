@@ -50,8 +50,8 @@ class RightLockBoxPanel : public LayoutGroup {
   explicit RightLockBoxPanel(const LockboxBlueprint& blueprint);
 };
 
-/// The opening of a box: it rattles on its pedestal while the lock turns, until the reward takes the lock's
-/// place with the button "collect".
+/// The opening of a box: it rattles on its pedestal while the lock turns, until it bursts and the reward
+/// takes the middle with the button "collect".
 class CenterPanel : public LayoutGroup {
  public:
   static constexpr Point kSize{860, 470};
@@ -65,7 +65,7 @@ class CenterPanel : public LayoutGroup {
   void lockAnimation();
 
   std::shared_ptr<Container> box_, lock_;
-  DisplayObjectPtr subtitle_, heading_;
+  DisplayObjectPtr title_, subtitle_, heading_;
   Scope queue_;
 };
 

@@ -11,8 +11,8 @@
 #include "game/station/frame/station_controller.h"
 #include "game/station/frame/station_hud.h"
 #include "game/station/frame/station_ui.h"
+#include "game/station/frame/widgets/heading.h"
 #include "game/station/frame/widgets/scroll_list_wide_button.h"
-#include "game/station/shop/shop_menu_screen.h"
 #include "game/station/storage/await_answer.h"
 #include "game/station/storage/lock_box_panels.h"
 #include "game/windows/pay/paid_action.h"
@@ -28,7 +28,7 @@ LockBoxOverViewUI::LockBoxOverViewUI() {
   const auto found = std::ranges::find(itemList_, screenOptions.shopData.itemTypeId, &InventoryItem::id);
   if (found != itemList_.end()) indexItem_ = size_t(found - itemList_.begin());
 
-  addScreenTitle(*this, shownBox().sub1Category == "giftbox" ? "giftbox.name" : "lockbox.name");
+  addHeading(*this, shownBox().sub1Category == "giftbox" ? "giftbox.name" : "lockbox.name");
   block_ = add(make<LayoutGroup>(column(12)), {.across = 0, .down = kTop / 2 - 10});
   keys_ = block_->add(make<KeyoverlayPanel>());
   keys_->triggered.connect(scope_, [this](int key) { onBuySingleKey(key); });
@@ -167,8 +167,9 @@ void LockBoxOverViewUI::onBoxUnlocked(const Value& reply) {
   waiting_.reset();
   if (!center_) beginOpening();  // an answer that comes late still gets its show
   Global::engine->clock.after(opening_, 2s, [=, this] {
-secret_.reset();
- center_->starAnimation(itemTypeId, amount); });
+    secret_.reset();
+    center_->starAnimation(itemTypeId, amount);
+  });
 }
 
 void LockBoxOverViewUI::endOpening() {

@@ -6,11 +6,11 @@
 #include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/player/mastery.h"
+#include "game/station/frame/widgets/heading.h"
 #include "game/station/frame/widgets/paged_list.h"
 #include "game/station/frame/widgets/station_art.h"
 #include "game/station/frame/widgets/storage_fill_bar.h"
 #include "game/station/hangar/widgets/ship_card.h"
-#include "game/station/shop/shop_menu_screen.h"
 #include "game/station/storage/storage_slot_render.h"
 #include "game/windows/ui_element.h"
 #include "rules/items.h"
@@ -74,7 +74,7 @@ std::shared_ptr<TabBar> makeStorageTabs(std::span<const std::string_view> ids, s
 
 StorageScreenUI::StorageScreenUI() {
   const StorageTabs storageData = std::exchange(screenOptions.of<StorageTabs>(), {});
-  addScreenTitle(*this, "inventory.title", "inventory.desc");
+  addHeading(*this, "inventory.title", "inventory.desc");
   tabs_ = add(makeStorageTabs(kMainTabs, storageData.selectedTab), {.top = kTop, .across = 0});
   tabs_->name = "tabs";
   tabs_->setStretched(true);

@@ -5,6 +5,7 @@
 #include "display/engine.h"
 #include "game/core/global.h"
 #include "game/station/factory/slots/slot_view.h"
+#include "game/station/frame/widgets/heading.h"
 #include "game/station/frame/widgets/item_picture.h"
 #include "game/station/frame/widgets/paged_list.h"
 #include "game/station/frame/widgets/station_art.h"
@@ -13,7 +14,7 @@
 namespace quennary {
 namespace {
 
-constexpr float kCardGap = 20, kHeadingWidth = 550, kTabsTop = 108, kFooterRoom = 70;
+constexpr float kCardGap = 20, kTabsTop = 108, kFooterRoom = 70;
 
 }  // namespace
 
@@ -50,16 +51,6 @@ std::shared_ptr<LayoutGroup> addCardStage(LayoutGroup& card, int itemTypeId) {
   stage->add(make<ItemPicture>(ItemPicture::PEDESTAL, itemTypeId),
              {.left = 0, .top = 0, .right = 0, .bottom = 0});
   return stage;
-}
-
-DisplayObjectPtr addHeading(LayoutGroup& screen, std::string_view titleKey, std::string_view descriptionKey) {
-  const auto heading = screen.add(make<LayoutGroup>(column(-2)), {.top = 22, .across = 0});
-  heading->name = "heading";
-  heading->add(
-      fittedLabel(Global::_ln(titleKey), kHeadingWidth, theme::heading(36, theme::kText, Align::centre)));
-  heading->add(fittedLabel(Global::_ln(descriptionKey), kHeadingWidth,
-                           theme::text(22, theme::kAccent, Align::centre)));
-  return heading;
 }
 
 CardScreen::CardScreen() : box_(make<ScrollBox>(ScrollBox::Ways::across)) {

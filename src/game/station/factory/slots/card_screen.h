@@ -24,8 +24,6 @@ std::shared_ptr<LayoutGroup> cardFact(std::string_view key, const DisplayObjectP
 std::shared_ptr<LayoutGroup> cardFact(std::string_view key, std::string_view value, Rgb color = theme::kText);
 /// Adds an item in the light, which takes the height that the card's other children leave.
 std::shared_ptr<LayoutGroup> addCardStage(LayoutGroup& card, int itemTypeId);
-/// A title with a line of description, narrow enough to stand between the frame's corners.
-DisplayObjectPtr addHeading(LayoutGroup& screen, std::string_view titleKey, std::string_view descriptionKey);
 
 /// A screen of the factory or the mining bots: a heading, tabs if it has any, and a row of cards that is
 /// paged sideways.

@@ -8,8 +8,8 @@ namespace quennary {
 
 struct SlotKind;
 
-/// Collects finished jobs: each request leaves about a second after its tap, when the card has shown it, and one at
-/// a time, since a refusal doesn't say which slot it is about. There is one for each visit,
+/// Collects finished jobs: each request leaves about a second after its tap, when the card has shown it, and
+/// one at a time, since a refusal doesn't say which slot it is about. There is one for each visit,
 /// `screenOptions.of<Collector>()`, so a job is collected once whatever becomes of its card.
 class Collector {
  public:

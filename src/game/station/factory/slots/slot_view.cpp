@@ -74,7 +74,8 @@ void SlotView::show() {
 
   const Content shown = content();
   if (state_ == State::damaged) {
-    add(cardTitle("station.miningbot_slot_damaged.text", theme::kDanger));
+    add(fittedLabel(Global::_ln("station.miningbot_slot_damaged.text"), kCardInside,
+                    theme::heading(24, theme::kWarning, Align::centre)));
   } else if (state_ != State::running) {
     add(fittedLabel(Global::_ln("station.slot_complete.text"), kCardInside,
                     theme::heading(24, theme::kSuccess, Align::centre)));
@@ -178,7 +179,8 @@ void SlotView::collect() {
   if (currentState() == State::ready && mayCollect()) collector().collect(kind_, slotId());
 }
 
-FactoryEmptySlot::FactoryEmptySlot(std::string_view icon, std::string_view labelKey, bool extra, RingsAnimationUI::Manner manner) {
+FactoryEmptySlot::FactoryEmptySlot(std::string_view icon, std::string_view labelKey, bool extra,
+                                   RingsAnimationUI::Manner manner) {
   constexpr Point kMiddle{kStationCard.x / 2, 170};
   setSize(kStationCard.x, kStationCard.y);
   setSkin(Press::up, stretchableImage("station_factory_slot_item_bg0001", 24));

@@ -90,7 +90,7 @@ class SlotView : public LayoutGroup {
   State state_ = State::running;
   std::shared_ptr<Button> mainButton_;
   int shownAmount_ = 0;
-  float size_ = 1;  // as it is drawn; its place in the row stays
+  float size_ = 1;        // as it is drawn; its place in the row stays
   bool gliding_ = false;  // the bar is on its way to a new end
   Scope shown_, scope_;
 };

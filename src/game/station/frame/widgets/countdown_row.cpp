@@ -51,7 +51,8 @@ void CountdownRow::show(const TimedProcess& process, std::string_view title) {
 }
 
 void CountdownRow::update(double seconds) {
-  shownEnd_ += (double(process_.getEndTime()) - shownEnd_) * (1 - std::exp(-kGlideRate * seconds / glideSeconds_));
+  shownEnd_ +=
+      (double(process_.getEndTime()) - shownEnd_) * (1 - std::exp(-kGlideRate * seconds / glideSeconds_));
   const double left = std::max(shownEnd_ - Global::server->getServerTime(), 0.);
   const double length = double(process_.getBaseEndTime() - process_.getStartTime());
   bar_->setValue(length > 0 ? std::clamp(1 - left / length, 0., 1.) : 1);

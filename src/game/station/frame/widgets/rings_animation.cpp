@@ -12,7 +12,8 @@ namespace {
 struct RingStep {
   double seconds, scale, degrees;
 };
-constexpr RingStep kSearchSteps[] = {{0.5, 0.78, -165}, {1, 0.35, -180}, {1, 0.75, -165}, {2.4, 1, 0}, {3, 1, 360}};
+constexpr RingStep kSearchSteps[] = {
+    {0.5, 0.78, -165}, {1, 0.35, -180}, {1, 0.75, -165}, {2.4, 1, 0}, {3, 1, 360}};
 
 }  // namespace
 
