@@ -108,7 +108,7 @@ void UIFactionAlertResult::showWinner() {
     Tweens::to(whileOpen_, ui->part(part), {{"alpha", 0}}, 0.4, Ease::backIn, 0.4);
   for (const char* part : {"objective", "title", "shadow2"})
     Tweens::to(whileOpen_, ui->part(part), {{"y", ui->part(part)->y + kResultTextDrop}}, 0.4, nullptr, 0.8);
-  Tweens::to(whileOpen_, ui->part("shadow2"), {{"alpha", 0.6}}, 0.4, nullptr, 0.8);
+  Tweens::to(whileOpen_, ui->part("shadow2"), {{"alpha", 0.9}}, 0.4, nullptr, 0.8);
   Tweens::to(whileOpen_, ui->part("shadow"), {{"alpha", 0}}, 0.4, nullptr, 0.8);
   Global::engine->motion.after(whileOpen_, 1, [this] { showWinnerText(); });
   Global::engine->motion.after(whileOpen_, 1.2, [this] { burst(); });

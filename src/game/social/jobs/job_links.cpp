@@ -7,6 +7,8 @@
 #include "game/social/groups/lists/group_list.h"
 #include "game/windows/popups/popup_manager.h"
 #include "game/windows/roots/ui_controller_gpu.h"
+#include "game/social/pvp/quickmatch_create.h"
+#include "game/social/pvp/quickmatch_search.h"
 
 namespace quennary {
 
@@ -22,11 +24,11 @@ void openGroupList() { Global::gpuUI->get<UIFightGroupList>().show(); }
 
 void openMatchCreation() {
   PvpHudAnalyticsEvent::instance().track(Value::object());
-  // TODO(social/pvp): UIPVPQuickmatchCreate2::show()
+  Global::gpuUI->get<UIPVPQuickmatchCreate2>().show();
 }
 
 void openMatchSearch() {
-  // TODO(social/pvp): UIPVPQuickmatchSearch::show()
+  Global::gpuUI->get<UIPVPQuickmatchSearch>().show();
 }
 
 }  // namespace quennary

@@ -86,7 +86,7 @@ void UIPVPBattleLog::fillTable(const std::string& table, const std::vector<PVPFi
   for (size_t place = 1; const PVPFightLogDataItem& item : items) {
     const auto row = rows->add(Global::models->getClip("UI_BATTLE_LISTITEM"));
     row->y = y;
-    y += row->height();
+    y += row->part("ground")->height();
     row->text("place")->setText(std::to_string(place));
     row->text("playername")->setText(item.name);
     row->text("kills")->setText(item.kills);

@@ -13,7 +13,7 @@ PVPCountDownStartPopup::PVPCountDownStartPopup(int time, std::function<void()> c
   options.atlas = "pvp_quickmatch_dynamic";
   options.frame = Frame::none;
   options.closable = false;
-  options.blackout = 0.25f;
+  options.blackout = 0.55f;
 }
 
 void PVPCountDownStartPopup::initPopup() {
