@@ -1,0 +1,91 @@
+#include <gtest/gtest.h>
+
+#include "rules/groups.h"
+#include "tests/server/test_server.h"
+
+namespace quennary::server {
+namespace {
+
+/// Two pilots of the first faction in their home sector, both in the starter ship.
+class QuickMatches : public testing::Test {
+ protected:
+  void SetUp() override {
+    account = server.guest();
+    first.play(account);
+    second.play(server.guest());
+  }
+
+  /// Brings both into the arena, and returns their nicks.
+  std::pair<std::string, std::string> meet() {
+    std::string nicks[2];
+    for (size_t i = 0; TestClient* pilot : {&first, &second}) {
+      pilot->settle();
+      pilot->ask("createPvP", {Objective::deathmatch, 1, 0, 0, 0, ""});
+      const std::string team = pilot->hear("onFightgroupCreated")["fightgroup"]["name"].text();
+      nicks[i++] = team.substr(team.find("::") + 2);
+    }
+    for (TestClient* pilot : {&first, &second}) {
+      pilot->hear("onUpcomingGroupJump");
+      pilot->ask("useJumpgate", {1, 0});
+      pilot->hear("onSetShip");
+    }
+    return {nicks[0], nicks[1]};
+  }
+
+  Value leagueOf(const std::string& nick) { return server.control("get " + nick + " league")["starter"]["1x1"]; }
+
+  TestServer server;
+  TestClient first{server}, second{server};
+  Value account;
+};
+
+TEST_F(QuickMatches, TheLastLifeDecidesAndTheLeagueKeepsTheScore) {
+  const auto [winner, loser] = meet();
+  for (int life = 0; life < 3; ++life) {
+    if (life > 0) {
+      second.ask("resetShipAfterDeath");
+      EXPECT_EQ(second.hear("onSetShip")["ship"]["faction"].number(), 2);
+    }
+    server.control("match-destroy " + winner + " ship");
+  }
+  EXPECT_EQ(first.hear("pvp_match_ended")["reason"].text(), "pvp_match_victory_reason");
+  EXPECT_EQ(second.hear("pvp_match_ended")["reason"].text(), "pvp_match_fail_reason");
+  int shown = 0;
+  first.hear("pvp_fight_log_data")["yourTeam"].each([&](const Value& team) { shown = team[winner]["LP"].number(); });
+  EXPECT_GT(shown, 29);
+  EXPECT_EQ(leagueOf(winner)["lp_total"].number(), shown);
+  EXPECT_EQ(leagueOf(winner)["pvp_kills_total"].number(), 3);
+  EXPECT_EQ(leagueOf(loser)["pvp_deaths_total"].number(), 3);
+}
+
+TEST_F(QuickMatches, EqualKillsAtTheEndAreADrawAndNobodyStaysInTheArena) {
+  const auto [one, other] = meet();
+  server.control("time 320");
+  for (TestClient* pilot : {&first, &second})
+    EXPECT_EQ(pilot->hear("pvp_match_ended")["reason"].text(), "pvp_match_dead_heat_reason");
+  server.control("drop " + one);
+  server.control("time 61");
+  EXPECT_EQ(second.hear("onSetShip")["ship"]["faction"].number(), 1);
+  EXPECT_EQ(server.control("get " + other + " room").text(), "1_1_3_3");
+  EXPECT_EQ(TestClient(server).logIn(account)["room"].text(), "1_1_3_3");
+}
+
+TEST_F(QuickMatches, ATeamTakesOnlyShipsOfItsLeague) {
+  const Value veteran = server.guest();
+  {
+    TestClient before(server);
+    server.control("become " + before.logIn(veteran)["gamenick"].text() + " rich");
+  }
+  TestClient capital(server);
+  capital.play(veteran);
+  first.ask("createPvP", {Objective::deathmatch, 3, 0, 0, 0, "C"});
+  const std::string team = first.hear("onFightgroupCreated")["fightgroup"]["name"].text();
+  capital.ask("addShipToFightgroup", {team, 0});
+  capital.ask("addShipToPvPFightgroup", {team, 0});
+  EXPECT_EQ(capital.hear("onRefusedAddToGroup")["fightgroup_name"].text(), team);
+  second.ask("addShipToPvPFightgroup", {team, 0});
+  EXPECT_EQ(first.hear("onShipAddedToFightgroup")["fightgroup"]["membercount"].number(), 2);
+}
+
+}  // namespace
+}  // namespace quennary::server
