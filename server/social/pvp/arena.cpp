@@ -16,6 +16,7 @@ constexpr int64_t kMatchCountdown = 5000, kWayIn = 10'000, kFightTime = 300'000;
 constexpr int64_t kLatestArrival = 90'000, kTimeForLog = 60'000;
 
 constexpr int kLivesPerPilot = 3;
+constexpr double kLaneWidth = 320;  // between the places at which a team starts
 constexpr int64_t kStationStrength = 10;  // times the shields of all who attack it
 
 Match* matchIn(Game& game, const Sector& sector) {
@@ -79,9 +80,17 @@ void steerPilots(Game& game, const Match& match) {
                         const Player* const pilot = game.players.byUid(score.first);
                         return pilot && isHuman(*pilot);
                       });
-  const Order order = fights ? Order{.task = Order::hunt, .sector = match.arena} : Order{.task = Order::stay};
-  for (const Match::Side& side : match.sides)
-    for (const Player* pilot : pilotsOf(game, side)) orderPilot(game, *pilot, order);
+  for (const size_t side : {0, 1}) {
+    const std::vector<Player*> enemies = pilotsOf(game, match.sides[1 - side]);
+    for (size_t lane = 0; const Player* pilot : pilotsOf(game, match.sides[side])) {
+      // Each takes on the enemy across from it, or they would all fly on one spot.
+      const Entity* const across = lane < enemies.size() ? match.arena->find(enemies[lane]->uid) : nullptr;
+      const Order order{
+          .task = across ? Order::fight : Order::hunt, .sector = match.arena, .target = across ? across->id : 0};
+      orderPilot(game, *pilot, fights ? order : Order{.task = Order::stay});
+      ++lane;
+    }
+  }
 }
 
 void closeArena(Game& game, const Match& match) {
@@ -158,6 +167,11 @@ void equipForArena(Game& game, const Arriving& event) {
   if (!fresh) return;
   activeShip(event.player).set("shield", ship["maxshield"]);
   ship.set("shield", ship["maxshield"]);
+  const std::vector<Player*> team = pilotsOf(game, *side);
+  const auto lane = std::ranges::find(team, &event.player) - team.begin();
+  const double aside = double((lane + 1) / 2) * (lane % 2 == 0 ? kLaneWidth : -kLaneWidth);
+  const Value& start = event.sector.row["places"][side->faction == 1 ? "arrival" : "arrival_2"];
+  event.player.set("position", Value::object({{"room", event.sector.row["name"]}, {"x", start.at(0)}, {"y", start.at(1).real() + aside}}));
 }
 
 void showMatchClock(Game& game, const SectorEntered& event) {

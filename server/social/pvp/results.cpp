@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "server/players/wallet.h"
 #include "server/social/pvp/match.h"
 
 // How a match ends, and what its players get.
@@ -89,8 +90,10 @@ void recordScore(Game& game, const Match& match, const LogRow& row) {
 void payMatch(Game& game, Player& player, const Outcome& outcome) {
   const Value& reward = missionOf(game, Objective::deathmatch);
   const auto part = [&](const char* key) { return reward[key].integer() * outcome.percent / 100; };
-  if (outcome.percent > 0) payBounty(game, player, {part("credits"), part("xp"), part("dp")});
   count(game, player, Deed::playMatch);
+  if (outcome.percent == 0) return;
+  payBounty(game, player, {part("credits"), part("xp")});
+  giveDomination(game, player, part("dp"), DpSource::other);
 }
 
 }  // namespace

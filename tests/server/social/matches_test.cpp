@@ -71,13 +71,9 @@ TEST_F(QuickMatches, EqualKillsAtTheEndAreADrawAndNobodyStaysInTheArena) {
 }
 
 TEST_F(QuickMatches, ATeamTakesOnlyShipsOfItsLeague) {
-  const Value veteran = server.guest();
-  {
-    TestClient before(server);
-    server.control("become " + before.logIn(veteran)["gamenick"].text() + " rich");
-  }
+  const Value password = server.control(R"(prepare Veteran rich {"docked":0})");
   TestClient capital(server);
-  capital.play(veteran);
+  capital.play(server.account("login", {{"identity", "Veteran"}, {"password", password.text()}}));
   first.ask("createPvP", {Objective::deathmatch, 3, 0, 0, 0, "C"});
   const std::string team = first.hear("onFightgroupCreated")["fightgroup"]["name"].text();
   capital.ask("addShipToFightgroup", {team, 0});
