@@ -162,16 +162,14 @@ void equipForArena(Game& game, const Arriving& event) {
   const Match::Side* const side = sideOf(game, match, event.player);
   if (!side) return;
   ship.set("faction", side->faction);
+  const std::vector<Player*> team = pilotsOf(game, *side);
+  const auto lane = std::ranges::find(team, &event.player) - team.begin();
+  event.ship.y = double((lane + 1) / 2) * (lane % 2 == 0 ? kLaneWidth : -kLaneWidth);
   // A jump that was refused arrives here too, and must not heal.
   const bool fresh = match->scores.try_emplace(event.player.uid).second;
   if (!fresh) return;
   activeShip(event.player).set("shield", ship["maxshield"]);
   ship.set("shield", ship["maxshield"]);
-  const std::vector<Player*> team = pilotsOf(game, *side);
-  const auto lane = std::ranges::find(team, &event.player) - team.begin();
-  const double aside = double((lane + 1) / 2) * (lane % 2 == 0 ? kLaneWidth : -kLaneWidth);
-  const Value& start = event.sector.row["places"][side->faction == 1 ? "arrival" : "arrival_2"];
-  event.player.set("position", Value::object({{"room", event.sector.row["name"]}, {"x", start.at(0)}, {"y", start.at(1).real() + aside}}));
 }
 
 void showMatchClock(Game& game, const SectorEntered& event) {

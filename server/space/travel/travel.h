@@ -22,7 +22,7 @@ struct MayEnter {
 };
 
 /// A ship is about to be put into a sector, and nobody has been told yet. Its record may be changed; its
-/// "faction" then chooses the place of arrival and the gate.
+/// "faction" then chooses the place of arrival and the gate. Its `x` and `y` are added to that place.
 struct Arriving {
   Player& player;
   const Sector& sector;

@@ -97,8 +97,8 @@ void World::arrive(Player& player, Sector& sector, Place where) {
   const Value& place = placeFor(sector, ship->record["faction"], "arrival");
   ship->shelter = kMostShelter;
   ship->shelterCounted = game_.now();
-  ship->x = place.at(0).real(Sector::kSize / 2) + chance_.real(-100, 100);
-  ship->y = place.at(1).real(Sector::kSize / 2) + chance_.real(-100, 100);
+  ship->x += place.at(0).real(Sector::kSize / 2) + chance_.real(-100, 100);
+  ship->y += place.at(1).real(Sector::kSize / 2) + chance_.real(-100, 100);
   if (last["room"] == sector.row["name"]) {
     ship->x = last["x"].real();
     ship->y = last["y"].real();
