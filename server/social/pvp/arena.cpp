@@ -16,7 +16,7 @@ constexpr int64_t kMatchCountdown = 5000, kWayIn = 10'000, kFightTime = 300'000;
 constexpr int64_t kLatestArrival = 90'000, kTimeForLog = 60'000;
 
 constexpr int kLivesPerPilot = 3;
-constexpr double kLaneWidth = 320;  // between the places at which a team starts
+constexpr double kLaneWidth = 320;        // between the places at which a team starts
 constexpr int64_t kStationStrength = 10;  // times the shields of all who attack it
 
 Match* matchIn(Game& game, const Sector& sector) {
@@ -85,8 +85,9 @@ void steerPilots(Game& game, const Match& match) {
     for (size_t lane = 0; const Player* pilot : pilotsOf(game, match.sides[side])) {
       // Each takes on the enemy across from it, or they would all fly on one spot.
       const Entity* const across = lane < enemies.size() ? match.arena->find(enemies[lane]->uid) : nullptr;
-      const Order order{
-          .task = across ? Order::fight : Order::hunt, .sector = match.arena, .target = across ? across->id : 0};
+      const Order order{.task = across ? Order::fight : Order::hunt,
+                        .sector = match.arena,
+                        .target = across ? across->id : 0};
       orderPilot(game, *pilot, fights ? order : Order{.task = Order::stay});
       ++lane;
     }

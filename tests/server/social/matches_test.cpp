@@ -18,7 +18,7 @@ class QuickMatches : public testing::Test {
   /// Brings both into the arena, and returns their nicks.
   std::pair<std::string, std::string> meet() {
     std::string nicks[2];
-    for (size_t i = 0; TestClient* pilot : {&first, &second}) {
+    for (size_t i = 0; TestClient * pilot : {&first, &second}) {
       pilot->settle();
       pilot->ask("createPvP", {Objective::deathmatch, 1, 0, 0, 0, ""});
       const std::string team = pilot->hear("onFightgroupCreated")["fightgroup"]["name"].text();
@@ -32,7 +32,9 @@ class QuickMatches : public testing::Test {
     return {nicks[0], nicks[1]};
   }
 
-  Value leagueOf(const std::string& nick) { return server.control("get " + nick + " league")["starter"]["1x1"]; }
+  Value leagueOf(const std::string& nick) {
+    return server.control("get " + nick + " league")["starter"]["1x1"];
+  }
 
   TestServer server;
   TestClient first{server}, second{server};
@@ -51,7 +53,8 @@ TEST_F(QuickMatches, TheLastLifeDecidesAndTheLeagueKeepsTheScore) {
   EXPECT_EQ(first.hear("pvp_match_ended")["reason"].text(), "pvp_match_victory_reason");
   EXPECT_EQ(second.hear("pvp_match_ended")["reason"].text(), "pvp_match_fail_reason");
   int shown = 0;
-  first.hear("pvp_fight_log_data")["yourTeam"].each([&](const Value& team) { shown = team[winner]["LP"].number(); });
+  first.hear("pvp_fight_log_data")["yourTeam"].each(
+      [&](const Value& team) { shown = team[winner]["LP"].number(); });
   EXPECT_GT(shown, 29);
   EXPECT_EQ(leagueOf(winner)["lp_total"].number(), shown);
   EXPECT_EQ(leagueOf(winner)["pvp_kills_total"].number(), 3);

@@ -5,10 +5,10 @@
 #include "game/social/groups/dialogs/mission_offer.h"
 #include "game/social/groups/lists/active_group.h"
 #include "game/social/groups/lists/group_list.h"
-#include "game/windows/popups/popup_manager.h"
-#include "game/windows/roots/ui_controller_gpu.h"
 #include "game/social/pvp/quickmatch_create.h"
 #include "game/social/pvp/quickmatch_search.h"
+#include "game/windows/popups/popup_manager.h"
+#include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
 
@@ -27,8 +27,6 @@ void openMatchCreation() {
   Global::gpuUI->get<UIPVPQuickmatchCreate2>().show();
 }
 
-void openMatchSearch() {
-  Global::gpuUI->get<UIPVPQuickmatchSearch>().show();
-}
+void openMatchSearch() { Global::gpuUI->get<UIPVPQuickmatchSearch>().show(); }
 
 }  // namespace quennary
