@@ -10,6 +10,7 @@
 #include "game/space/travel/arrows.h"
 #include "game/tutorial/script/entity_guide.h"
 #include "platform/device.h"
+#include "game/connection/requests.h"
 
 namespace quennary {
 namespace {
@@ -61,11 +62,12 @@ class Hands {
   std::map<int, Point> pointers_;
 };
 
-/// Without `fires` it ends beside the arrow's target, or when the arrow has gone. With it, it goes on from
-/// target to target until the goal changes, a window opens or the target is a wreck.
+/// Without `fires` it ends beside the arrow's target, or when its menu is marked. With it, it goes on from
+/// target to target until the goal changes, a window opens or the target is a wreck. It takes a repair kit
+/// when the shield is low.
 class Follow {
  public:
-  Follow(Console& console, bool fires, double seconds) : hands_(console), fires_(fires), left_(seconds) {}
+  Follow(Console& console, bool fires, double seconds) : console_(console), hands_(console), fires_(fires), left_(seconds) {}
 
   std::optional<Console::Result> operator()(double seconds) {
     const Player* const ship = EntityGuide::flyingShip();
@@ -74,23 +76,29 @@ class Follow {
     if (target && goal_.empty()) goal_ = goalNow();
     const bool fired = !ship || goal_ != goalNow() || EntityGuide::isInterrupted() ||
                        (target && target->is(EntityKind::outpost) && target->getCurrentShield() <= 0);
-    const bool arrived = !goal_.empty() && (fires_ ? fired : near || !target);
+    const bool arrived = fires_ ? !goal_.empty() && fired : near || (ship && console_.find("gameui/pointer_arrow"));
     const bool ends = arrived || (left_ -= seconds) <= 0;
     std::optional<Point> way;
     if (target && !ends) way = (target->position - ship->position).getNormalized().toPoint();
     hands_.steer(near ? std::nullopt : way);
-    hands_.aim(ship ? ship->getScreenPosition() : Point{}, near && fires_ ? way : std::nullopt);
+    hands_.aim(ship ? ship->getScreenPosition() : Point{}, near && fires_ && target->getFaction() != ship->getFaction() ? way : std::nullopt);
+    if (fires_ && ship && ship->hasLowShield() && (untilRepair_ -= seconds) <= 0) {
+      untilRepair_ = kRepairPause;
+      Global::requests->fire(kRepairKit);
+    }
     if (!ends) return std::nullopt;
     return arrived ? Console::Result{} : Console::Result{"the arrow has led nowhere", false};
   }
 
  private:
-  static constexpr int kNear = 240;
+  static constexpr int kNear = 240, kRepairKit = 6;
+  static constexpr double kRepairPause = 5;
   static std::string goalNow() { return Achievements::get().getGoals()[0].name(); }
 
+  const Console& console_;
   Hands hands_;
   const bool fires_;
-  double left_;
+  double left_, untilRepair_ = 0;
   std::string goal_;  // when the arrow was first seen
 };
 

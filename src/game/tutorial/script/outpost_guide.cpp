@@ -15,7 +15,7 @@
 namespace quennary {
 namespace {
 
-constexpr int kOutpostReach = 300;
+constexpr int kOutpostReach = 300, kDefendedRadius = 800;
 
 }  // namespace
 
@@ -56,7 +56,10 @@ void OutpostGuide::conquer() {
     settings.setOutpostDefendHelpViewed();
     settings.setOutpostDestroyViewed();
   }
-  Entity* const attacker = EntityGuide::nearest(Global::world->entities.getEntitylistByKind(EntityKind::npc));
+  // Patrols elsewhere must not lure the player away.
+  std::vector<Entity*> pirates = Global::world->entities.getEntitylistByKind(EntityKind::npc);
+  std::erase_if(pirates, [&](const Entity* one) { return one->position.distanceTo(outpost.position) > kDefendedRadius; });
+  Entity* const attacker = EntityGuide::nearest(pirates);
   guide_.toEntity(attacker ? *attacker : outpost, "");
 }
 
