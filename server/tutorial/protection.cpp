@@ -13,6 +13,8 @@ namespace {
 
 constexpr double kWaveDistance = 520, kWaveSpread = 0.45, kWaveTurn = 2.4;  // units, and two angles
 
+constexpr double kFirstMissionDamage = 0.25;
+
 struct Pupils {
   std::set<int64_t> invincible;     // by Player::id
   std::map<int64_t, int64_t> wave;  // the last one that was sent
@@ -72,6 +74,13 @@ bool setGodMode(Call& call) {
 }
 
 void endGodMode(Game& game, Player& player) { game.part<Pupils>().invincible.erase(player.id); }
+
+/// A newcomer stands still to aim and has three repair kits, and is to win the first mission even so.
+void softenHits(Game&, const Striking& event) {
+  const Player* const pupil = event.target.pilot;
+  if (pupil && !event.by.pilot && event.shot.power > 0 && currentGoal(*pupil) == "t_money_1")
+    event.shot.power *= kFirstMissionDamage;
+}
 
 /// Whoever can't be hit can't hit either, so that a goal which is left open is no advantage.
 void protectPupils(Game& game, const MayHit& event) {

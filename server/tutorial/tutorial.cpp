@@ -167,8 +167,9 @@ constexpr Request kTutorialRequests[] = {
     {.name = "startProductionTutorial", .run = startProduction},
 };
 constexpr Listener kTutorialListeners[] = {
-    listen<flagForGoal>(),     listen<countForGoal>(),  listen<countPurchase>(), listen<supplyInSpace>(),
-    listen<supplyInStation>(), listen<respawnAtGoal>(), listen<protectPupils>(), listen<removeWave>(),
+    listen<flagForGoal>(),   listen<countForGoal>(),    listen<countPurchase>(),
+    listen<supplyInSpace>(), listen<supplyInStation>(), listen<respawnAtGoal>(),
+    listen<protectPupils>(), listen<removeWave>(),      listen<softenHits>(),
 };
 constexpr Command kTutorialCommands[] = {
     {"goal", jumpToGoal, "PLAYER NAME", "makes a goal the current one; those before it count as done"},

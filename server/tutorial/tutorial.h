@@ -10,6 +10,7 @@ class Game;
 class Player;
 struct MayHit;
 struct SectorLeft;
+struct Striking;
 
 /// Empty while the player is in no lesson.
 std::string_view currentGoal(const Player& player);
@@ -19,6 +20,7 @@ bool spawnWave(Call& call);
 bool setGodMode(Call& call);
 void endGodMode(Game& game, Player& player);
 void protectPupils(Game& game, const MayHit& event);
+void softenHits(Game& game, const Striking& event);
 void removeWave(Game& game, const SectorLeft& event);
 
 // When goals are reached, and what they need: goals.cpp.

@@ -4,13 +4,13 @@
 
 #include "display/console.h"
 #include "display/engine.h"
+#include "game/connection/requests.h"
 #include "game/core/global.h"
 #include "game/progress/achievements/achievements.h"
 #include "game/space/ships/player.h"
 #include "game/space/travel/arrows.h"
 #include "game/tutorial/script/entity_guide.h"
 #include "platform/device.h"
-#include "game/connection/requests.h"
 
 namespace quennary {
 namespace {
@@ -67,7 +67,8 @@ class Hands {
 /// when the shield is low.
 class Follow {
  public:
-  Follow(Console& console, bool fires, double seconds) : console_(console), hands_(console), fires_(fires), left_(seconds) {}
+  Follow(Console& console, bool fires, double seconds)
+      : console_(console), hands_(console), fires_(fires), left_(seconds) {}
 
   std::optional<Console::Result> operator()(double seconds) {
     const Player* const ship = EntityGuide::flyingShip();
@@ -76,12 +77,14 @@ class Follow {
     if (target && goal_.empty()) goal_ = goalNow();
     const bool fired = !ship || goal_ != goalNow() || EntityGuide::isInterrupted() ||
                        (target && target->is(EntityKind::outpost) && target->getCurrentShield() <= 0);
-    const bool arrived = fires_ ? !goal_.empty() && fired : near || (ship && console_.find("gameui/pointer_arrow"));
+    const bool arrived =
+        fires_ ? !goal_.empty() && fired : near || (ship && console_.find("gameui/pointer_arrow"));
     const bool ends = arrived || (left_ -= seconds) <= 0;
     std::optional<Point> way;
     if (target && !ends) way = (target->position - ship->position).getNormalized().toPoint();
     hands_.steer(near ? std::nullopt : way);
-    hands_.aim(ship ? ship->getScreenPosition() : Point{}, near && fires_ && target->getFaction() != ship->getFaction() ? way : std::nullopt);
+    hands_.aim(ship ? ship->getScreenPosition() : Point{},
+               near && fires_ && target->getFaction() != ship->getFaction() ? way : std::nullopt);
     if (fires_ && ship && ship->hasLowShield() && (untilRepair_ -= seconds) <= 0) {
       untilRepair_ = kRepairPause;
       Global::requests->fire(kRepairKit);

@@ -15,7 +15,7 @@
 namespace quennary {
 namespace {
 
-constexpr int kOutpostReach = 300, kDefendedRadius = 800;
+constexpr int kOutpostReach = 300;
 
 }  // namespace
 
@@ -56,9 +56,9 @@ void OutpostGuide::conquer() {
     settings.setOutpostDefendHelpViewed();
     settings.setOutpostDestroyViewed();
   }
-  // Patrols elsewhere must not lure the player away.
+  // Patrols come back without end, so only the waves are pointed at.
   std::vector<Entity*> pirates = Global::world->entities.getEntitylistByKind(EntityKind::npc);
-  std::erase_if(pirates, [&](const Entity* one) { return one->position.distanceTo(outpost.position) > kDefendedRadius; });
+  std::erase_if(pirates, [](const Entity* one) { return !one->getValue("in_wave").flag(); });
   Entity* const attacker = EntityGuide::nearest(pirates);
   guide_.toEntity(attacker ? *attacker : outpost, "");
 }
