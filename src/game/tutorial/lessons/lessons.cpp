@@ -4,6 +4,8 @@ namespace quennary {
 
 void installLessons(Features& features) {
   addBombLesson(features);
+  addGroupLessons(features);
+  addJobBoardLesson(features);
   addJumpLessons(features);
   addOutpostLesson(features);
   addRefiningLessons(features);

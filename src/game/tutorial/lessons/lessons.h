@@ -8,6 +8,8 @@ class Features;
 void installLessons(Features& features);
 
 void addBombLesson(Features& features);
+void addGroupLessons(Features& features);
+void addJobBoardLesson(Features& features);
 void addJumpLessons(Features& features);
 void addOutpostLesson(Features& features);
 void addRefiningLessons(Features& features);

@@ -14,6 +14,7 @@
 #include "game/space/travel/menus/jumpgate_menu.h"
 #include "game/space/travel/menus/station_menu.h"
 #include "game/space/travel/station.h"
+#include "game/space/travel/travel.h"
 #include "game/space/world/game_world.h"
 #include "game/windows/layout/resizer.h"
 #include "game/windows/ui_window.h"
@@ -90,6 +91,13 @@ void EntityGuide::toStation(const std::function<void()>& marked) {
   Station* const station = newest<Station>();
   if (!station) return clear();
   if (approach(*station, station->getMenu(), "tutorialarrow.activatestationbtn.text") && marked) marked();
+}
+
+void EntityGuide::flyHome() {
+  clear();
+  Player* const ship = flyingShip();
+  if (!ship || ship->onAutopilot || isInterrupted() || Global::world->sector.getCurrent()->isHome()) return;
+  ship->part<Travel>().startWarpToJumpgate(false, homeSector(), false, [] { openMapFor(homeSector()); });
 }
 
 bool EntityGuide::approach(Entity& entity, WorldMenu& menu, std::string_view buttonKey) {

@@ -9,7 +9,6 @@
 #include "game/services/analytics/amplitude_tracker.h"
 #include "game/space/map/world_map.h"
 #include "game/space/ships/player.h"
-#include "game/space/travel/travel.h"
 #include "game/space/world/game_world.h"
 #include "game/tutorial/script/fight_reminders.h"
 #include "game/tutorial/script/outpost_guide.h"
@@ -44,7 +43,7 @@ class MoneySectorTutorial final : public ITutorialScript {
     if (goal() == "t_money_3") return guide_.toStation([] { AmplitudeTracker::sendTutorialStep(27); });
     if (goal() == "t_money_2") return pointAtRewards();
     if (!ship) return guide_.clear();
-    if (Achievements::get().getByName(goal()).current() > 0) return flyHome(*ship);
+    if (Achievements::get().getByName(goal()).current() > 0) return guide_.flyHome();
     if (!OutpostGuide::isInPirateSector()) return OutpostGuide::leadToPirates(guide_);
     conquest_.conquer();
   }
@@ -58,14 +57,6 @@ class MoneySectorTutorial final : public ITutorialScript {
     reminders_.clear();
     OutpostGuide::clear();
     releaseStation();
-  }
-
-  void flyHome(Player& ship) {
-    guide_.clear();
-    if (ship.onAutopilot || EntityGuide::isInterrupted() || Global::world->sector.getCurrent()->isHome())
-      return;
-    const std::string home = EntityGuide::homeSector();
-    ship.part<Travel>().startWarpToJumpgate(false, home, false, [home] { EntityGuide::openMapFor(home); });
   }
 
   void pointAtRewards() {

@@ -1,0 +1,224 @@
+#include <algorithm>
+
+#include "base/random.h"
+#include "display/engine.h"
+#include "game/connection/requests.h"
+#include "game/core/features.h"
+#include "game/core/global.h"
+#include "game/player/base_player.h"
+#include "game/social/groups/creation/creation_popups.h"
+#include "game/social/groups/creation/select_objective.h"
+#include "game/social/groups/dialogs/mission_offer.h"
+#include "game/social/groups/fight_group_controller.h"
+#include "game/social/jobs/board/job_board.h"
+#include "game/social/pvp/quickmatch_create.h"
+#include "game/space/ships/player.h"
+#include "game/space/travel/menus/station_menu.h"
+#include "game/space/travel/station.h"
+#include "game/space/travel/travel.h"
+#include "game/space/world/game_world.h"
+#include "game/tutorial/lessons/lessons.h"
+#include "game/tutorial/script/hud_arrow.h"
+#include "game/tutorial/script/outpost_guide.h"
+#include "game/tutorial/script/station_marks.h"
+#include "game/tutorial/script/tutorial_script.h"
+#include "game/windows/popups/popup_manager.h"
+#include "game/windows/roots/ui_controller_gpu.h"
+#include "rules/groups.h"
+
+namespace quennary {
+namespace {
+
+Station* stationHere() {
+  if (!Global::world) return nullptr;
+  const std::vector<Station*> stations = Global::world->entities.getEntitylistByClass<Station>();
+  return stations.empty() ? nullptr : stations.front();
+}
+
+/// What the lessons about groups share: they take place in space, and may keep the station's menu closed.
+class GroupLesson : public ITutorialScript {
+ protected:
+  static void blockStation() {
+    if (Station* const station = stationHere()) station->getMenu().block();
+  }
+
+  void onStationScreen(StationUI& station, BasicStationScreen&, std::string_view id) override {
+    markWayOut(station, id);
+  }
+
+  void exit() override {
+    releaseStation();
+    if (Station* const station = stationHere()) station->getMenu().unblock();
+  }
+};
+
+/// Flies the ship to the station by its afterburner.
+class FlyToStationAndJoinFightgroupTutorial final : public GroupLesson {
+  static constexpr int kAtStation = 250;
+  static constexpr Vector2D kBerth{40, 120};
+
+  void tick() override {
+    Player* const ship = EntityGuide::flyingShip();
+    Station* const station = ship ? stationHere() : nullptr;
+    if (!station) return guide_.toGate(EntityGuide::homeSector());
+    blockStation();
+    if (EntityGuide::distanceTo(*station) <= kAtStation) {
+      guide_.clear();
+      return completeGoal();
+    }
+    guide_.toEntity(*station, "");
+    const Vector2D berth = station->position + kBerth;
+    if (!std::exchange(isWarping, true)) ship->part<Travel>().startWarpToPosition(int(berth.x), int(berth.y));
+  }
+
+  bool isWarping = false;
+};
+
+/// Leads into a group by the job board: to a fitting job and its offer window, or else to founding a group.
+class JoiningLesson : public GroupLesson {
+ protected:
+  static UIGroupMissionSelect& board() { return Global::gpuUI->get<UIGroupMissionSelect>(); }
+
+  virtual bool qualifies(const GroupMissionJob& job) const = 0;
+  /// No job fits.
+  virtual void leadToFounding() = 0;
+
+  void leadIntoGroup() {
+    guide_.clear();
+    if (Global::engine->clock.now() < awaitsGroupUntil_) return unmark();
+    const Jobs jobs = board().getJobs();
+    const auto job = std::ranges::find_if(jobs, [this](const GroupMissionJob& one) {
+      return one.getGroup() && one.getGroup()->getMemberCount() < one.getGroup()->getMaxMemberCount() &&
+             !one.hasStarted() && qualifies(one);
+    });
+    auto& offer = Global::gpuUI->get<UIFightGroupMissionOffer>();
+    if (job == jobs.end()) {
+      board().unMark();
+      offer.hide();
+      return leadToFounding();
+    }
+    createArrow.hide();
+    if (!offer.isOpen()) return board().markJob(*job);
+    board().unMark();
+    offer.markAccept([this] { awaitGroup(); });
+  }
+
+  /// Nothing is pointed at or asked for again until the server has had time to answer.
+  void awaitGroup() { awaitsGroupUntil_ = Global::engine->clock.now() + kPatience; }
+
+  void pointAtBoard(std::string_view key, std::string_view button) {
+    const bool reachable = board().isRevealed() && !EntityGuide::isInterrupted();
+    pointAtControl(createArrow, key, reachable ? board().getUI()->part(button) : nullptr);
+  }
+
+  void unmark() {
+    createArrow.hide();
+    if (auto* const open = Global::gpuUI ? Global::gpuUI->existing<UIGroupMissionSelect>() : nullptr)
+      open->unMark();
+  }
+
+  void exit() override {
+    GroupLesson::exit();
+    unmark();
+    // Its callback must not outlive this script.
+    if (auto* const offer = Global::gpuUI ? Global::gpuUI->existing<UIFightGroupMissionOffer>() : nullptr)
+      offer->hide();
+  }
+
+  TutorialUIArrowGpu createArrow;
+
+ private:
+  static constexpr Duration kPatience = 6s;
+  Duration awaitsGroupUntil_{0};
+};
+
+/// At home it leads into a group against pirates, and in their sector through the conquest of the outpost.
+class CreateFightgroupMissionAndStart final : public JoiningLesson {
+  static constexpr int kGroupSize = 2;
+
+  void tick() override {
+    Player* const ship = EntityGuide::flyingShip();
+    const bool inGroup = Global::getGroupController()->hasGroup();
+    if (ship) blockStation();
+    if (ship && !inGroup && Global::world->sector.getCurrent()->isHome()) return leadIntoGroup();
+    unmark();
+    if (ship && inGroup && OutpostGuide::isInPirateSector()) return conquest_.conquer();
+    guide_.clear();
+    // The gate's menu is closed during this goal, so a pilot who has lost the group is taken home.
+    if (!inGroup) guide_.flyHome();
+  }
+
+  bool qualifies(const GroupMissionJob& job) const override {
+    return job.isPirateCashMission() && job.getGroup()->getFactionId() == Global::basePlayer->getFactionId();
+  }
+
+  void leadToFounding() override {
+    pointAtBoard("tutorialarrow.touchfightgroupbutton.text", "home_options/createbtn");
+    const auto location = PopupManager::getPopupByClass<FightgroupSelectLocationPopup>();
+    if (!location) return;
+    location->hide();
+    const std::vector<SectorPtr> all = Global::world->sector.getPirateSectors(1, true);
+    if (all.empty()) return completeGoal();
+    std::vector<SectorPtr> held = all;
+    std::erase_if(held, [](const SectorPtr& sector) { return sector->isClaimedByPlayerFaction(); });
+    const std::vector<SectorPtr>& sectors = held.empty() ? all : held;
+    Random chance(uint64_t(Global::engine->clock.now().count()));
+    awaitGroup();
+    Global::requests->createFightgroup(
+        {.name = Global::getGroupController()->proposeName(),
+         .goal = std::string(Objective::pirateConquer),
+         .location = sectors[size_t(chance.whole(0, int(sectors.size()) - 1))]->getName(),
+         .maxPlayers = kGroupSize,
+         .goalType = ObjectiveType::ALL_WAVES_CLEAR});
+  }
+
+  void exit() override {
+    JoiningLesson::exit();
+    OutpostGuide::clear();
+  }
+
+  OutpostGuide conquest_{guide_};
+};
+
+/// Leads into an open match, or to the board's button that searches for one.
+class CreatePVPFightgroupMissionAndStart final : public JoiningLesson {
+  void tick() override {
+    const bool alone = EntityGuide::flyingShip() && !Global::getGroupController()->hasGroup();
+    if (alone && Global::world->sector.getCurrent()->isHome()) return leadIntoGroup();
+    unmark();
+    if (alone) return guide_.toGate(EntityGuide::homeSector());
+    guide_.clear();
+  }
+
+  bool qualifies(const GroupMissionJob& job) const override { return job.isPVPMatch(); }
+
+  void leadToFounding() override {
+    pointAtBoard("tutorialarrow.select_pvp_mission.text", "home_options/match_option/createvsbtn");
+    const auto& search = Global::gpuUI->get<UIPVPQuickmatchCreate2>();
+    if (search.isOpen() && search.getUI() && search.getUI()->onStage())
+      startArrow_.showArrow("tutorialarrow.search_opponent.text", *search.getUI(), search.getUI()->part("start"));
+    else
+      startArrow_.hide();
+    // The group list leads to a match too.
+    if (auto& objectives = Global::gpuUI->get<UIFightGroupSelectObjective>(); objectives.isOpen())
+      objectives.markPVPDeathmatchObjective([] { Global::requests->createPvPDeatchMatch(1, 0, 0, 0, ""); });
+  }
+
+  void exit() override {
+    JoiningLesson::exit();
+    startArrow_.hide();
+  }
+
+  TutorialUIArrowGpu startArrow_;
+};
+
+}  // namespace
+
+void addGroupLessons(Features& features) {
+  features.add(tutorialStep<FlyToStationAndJoinFightgroupTutorial>("tutorial_fightgroup_fly_to_station"));
+  features.add(tutorialStep<CreateFightgroupMissionAndStart>("tutorial_fightgroup_tutorial"));
+  features.add(tutorialStep<CreateFightgroupMissionAndStart>("tutorial_create_fightgroup_mission"));
+  features.add(tutorialStep<CreatePVPFightgroupMissionAndStart>("tutorial_pvp_tutorial"));
+}
+
+}  // namespace quennary

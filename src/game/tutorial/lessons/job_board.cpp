@@ -1,0 +1,104 @@
+#include "game/social/jobs/board/job_board.h"
+
+#include "display/engine.h"
+#include "game/core/events.h"
+#include "game/core/features.h"
+#include "game/core/game_startup.h"
+#include "game/core/global.h"
+#include "game/player/base_player.h"
+#include "game/social/chat/ui_chat_main.h"
+#include "game/social/groups/fight_group_controller.h"
+#include "game/space/hud/status/player_status.h"
+#include "game/space/world/game_world.h"
+#include "game/tutorial/lessons/lessons.h"
+#include "game/tutorial/script/station_marks.h"
+#include "game/tutorial/script/tutorial_script.h"
+#include "game/tutorial/talks/npc_story_talk.h"
+#include "game/tutorial/tutorial.h"
+#include "game/windows/roots/ui_controller_gpu.h"
+
+namespace quennary {
+namespace {
+
+/// Tells a pilot who is still alone at home a while after the board's lesson how to get help with a mission.
+/// It outlasts that lesson's script.
+class MissionHelpHint {
+ public:
+  explicit MissionHelpHint(BasePlayer&) {
+    Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] { pending_.reset(); });
+  }
+
+  void showLater() {
+    pending_.reset();
+    Global::engine->clock.after(pending_, kPause, [this] { check(); });
+  }
+
+ private:
+  static constexpr Duration kPause = 15s;
+  static constexpr int kTapBlock = 1000;
+
+  /// A talk, a screen or a flight of the next goals must not be interrupted.
+  static bool isBusy() {
+    const UITutorial& tutorial = UITutorial::get();
+    const bool guided = tutorial.hasRunningScript() && tutorial.getCurrentStep() == "tutorial_fightgroup_tutorial";
+    return Global::gamestate->isInTargetState(GAMESTATE_STATION) || EntityGuide::isInterrupted() ||
+           (Global::basePlayer->isInTutorial() && !guided);
+  }
+
+  void check() {
+    if (Global::getGroupController()->hasGroup()) return;
+    if (isBusy()) return showLater();
+    if (!EntityGuide::flyingShip() || !Global::world->sector.getCurrent()->isHome()) return;
+    if (const UIChatMain* const chat = UIChatMain::current(); chat && chat->fullViewActive()) return;
+    Global::gpuUI->get<UINpcStoryTalk>().startTalk(
+        "mission_help", [] { Global::gpuUI->get<UIPlayerStatus>().removeHighlight(); }, kTapBlock);
+    Global::gpuUI->get<UIPlayerStatus>().highlight();
+  }
+
+  Scope pending_, scope_;
+};
+
+/// Lifts the job board above a dimmed screen while the faction's leader explains it.
+class ShowFightgroupTutorial final : public ITutorialScript {
+  void tick() override {
+    if (!EntityGuide::flyingShip() || isShowing_) return guide_.clear();
+    if (!Global::world->sector.getCurrent()->isHome()) return guide_.toGate(EntityGuide::homeSector());
+    if (Global::getGroupController()->hasGroup()) return completeGoal();  // the board is known, and hidden
+    if (EntityGuide::isInterrupted()) return;
+    isShowing_ = true;
+    Global::gpuUI->get<UIGroupMissionSelect>().highlight([this, alive = std::weak_ptr(alive_)] {
+      if (!alive.expired()) explain();
+    });
+  }
+
+  void explain() {
+    UITutorial::get().talk(scope_, "tutorial_show_fightgroups_info", [this] {
+      Global::gpuUI->get<UIGroupMissionSelect>().removeHighlight();
+      completeGoal();
+      Global::basePlayer->part<MissionHelpHint>().showLater();
+    });
+  }
+
+  void onStationScreen(StationUI& station, BasicStationScreen&, std::string_view id) override {
+    markWayOut(station, id);
+  }
+
+  void exit() override {
+    alive_ = nullptr;
+    releaseStation();
+    if (auto* const board = Global::gpuUI ? Global::gpuUI->existing<UIGroupMissionSelect>() : nullptr)
+      board->removeHighlight();
+  }
+
+  std::shared_ptr<bool> alive_ = std::make_shared<bool>();  // the board keeps its callback without a scope
+  bool isShowing_ = false;
+};
+
+}  // namespace
+
+void addJobBoardLesson(Features& features) {
+  features.add(playerPart<MissionHelpHint>());
+  features.add(tutorialStep<ShowFightgroupTutorial>("tutorial_show_fightgroups"));
+}
+
+}  // namespace quennary
