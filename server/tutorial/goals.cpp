@@ -16,7 +16,7 @@
 namespace quennary::server {
 namespace {
 
-constexpr int kMoonstone = 98, kMoonglass = 302, kRepairKit = 54, kBomb = 66, kMultiBomb = 67;
+constexpr int kMoonstone = 98, kMoonglass = 302, kRepairKit = 54, kEnergyAmmo = 73, kBomb = 66, kMultiBomb = 67;
 constexpr int kMostSupplies = 8;  // in all, since they can be sold
 constexpr int64_t kOutpostPrice = 150;
 
@@ -79,6 +79,7 @@ constexpr Supply kSupplies[] = {
     {"tutorial_refine_moonstone_30", kMoonstone, 30},
     {"tutorial_produce_repairkit", kMoonglass, 12},
     {"tutorial_install_repairkit", kRepairKit, 1},
+    {"tutorial_install_ammo", kEnergyAmmo, 100},  // the shop may have loaded all of it at once
 };
 
 }  // namespace

@@ -73,10 +73,14 @@ class ShowFightgroupTutorial final : public ITutorialScript {
 
   void explain() {
     UITutorial::get().talk(scope_, "tutorial_show_fightgroups_info", [this] {
-      Global::gpuUI->get<UIGroupMissionSelect>().removeHighlight();
+      lowerBoard();
       completeGoal();
       Global::basePlayer->part<MissionHelpHint>().showLater();
     });
+    // Above the talk's own dimming, while touches on it still go to the talk.
+    const DisplayObjectPtr board = Global::gpuUI->get<UIGroupMissionSelect>().getUI();
+    Global::gpuUI->highlightDisplay(board);
+    board->touchable = false;
   }
 
   void onStationScreen(StationUI& station, BasicStationScreen&, std::string_view id) override {
@@ -86,8 +90,14 @@ class ShowFightgroupTutorial final : public ITutorialScript {
   void exit() override {
     alive_ = nullptr;
     releaseStation();
-    if (auto* const board = Global::gpuUI ? Global::gpuUI->existing<UIGroupMissionSelect>() : nullptr)
-      board->removeHighlight();
+    lowerBoard();
+  }
+
+  static void lowerBoard() {
+    auto* const board = Global::gpuUI ? Global::gpuUI->existing<UIGroupMissionSelect>() : nullptr;
+    if (!board) return;
+    board->removeHighlight();
+    board->getUI()->touchable = true;
   }
 
   std::shared_ptr<bool> alive_ = std::make_shared<bool>();  // the board keeps its callback without a scope
