@@ -17,7 +17,7 @@ namespace quennary::server {
 namespace {
 
 constexpr int kMoonstone = 98, kMoonglass = 302, kRepairKit = 54, kEnergyAmmo = 73, kBomb = 66, kMultiBomb = 67;
-constexpr int kMostSupplies = 8;  // in all, since they can be sold
+constexpr int kMostSupplies = 4;  // for each goal, since they can be sold
 constexpr int64_t kOutpostPrice = 150;
 
 bool isIn(const Player& player, std::string_view sector) {
@@ -93,8 +93,9 @@ void checkGoal(Game& game, Player& player) {
 void supplyGoal(Game& game, Player& player) {
   const std::string_view goal = currentGoal(player);
   const auto grants = [&](int64_t missing) {
-    if (missing <= 0 || player["goal_supplies"].integer() >= kMostSupplies) return false;
-    player.set("goal_supplies", player["goal_supplies"].integer() + 1);
+    const int64_t given = player["goal_supplies"][goal].integer();
+    if (missing <= 0 || given >= kMostSupplies) return false;
+    player.entry("goal_supplies").set(goal, given + 1);
     return true;
   };
   if (const auto supply = std::ranges::find(kSupplies, goal, &Supply::goal); supply != std::end(kSupplies)) {

@@ -99,11 +99,14 @@ void WorldMap::showJumpMap(int price) {
   if (show.started() || !begin(MapOpening::Mode::jump)) return;
   show.start([this, price] {
     if (!open_) return;
+    const bool guided = !next_.tutorialSector.empty();  // then there is nothing to choose or to explain
     open([this, price](const Sector& sector) {
       if (&sector == Global::world->sector.getCurrent().get()) return closedByPlayer();
       executeJumpTo(sector, price);
     });
-    engine_.clock.after(opening_, kMapHelpDelay, showMapHelpIfDue);
+    engine_.clock.after(opening_, kMapHelpDelay, [this, guided] {
+ if (!guided && !jumping_) showMapHelpIfDue();
+ });
   });
 }
 

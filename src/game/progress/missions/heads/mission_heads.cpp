@@ -198,8 +198,8 @@ void UIMissionHeads::hideAll() {
 }
 
 void UIMissionHeads::setVisible(bool visible) {
-  for (const char* container : {"head1", "head2", "head1_prority"})
-    status_->part(container)->alpha = visible ? 1 : 0;
+  for (const auto& container : {firstPlace_, status_->clip("head2"), status_->clip("head1_prority")})
+    container->alpha = visible ? 1 : 0;
 }
 
 void UIMissionHeads::setJobShown(bool shown) {
@@ -220,9 +220,10 @@ void UIMissionHeads::update() {
   const bool touch = Device::current().touch, inInstance = isInInstanceGroup();
   const bool sideBySide = touch && jobShown_;
   for (size_t row = 0; row < kMostHeads; ++row) {
-    const auto container = status_->clip(fmt::format("head{}", row + 1));
+    const auto container = row == 0 ? firstPlace_ : status_->clip(fmt::format("head{}", row + 1));
     for (const DisplayObjectPtr& place :
          {DisplayObjectPtr(container), status_->part(fmt::format("head{}_prority", row + 1))}) {
+      if (!status_->contains(*place)) continue;
       place->x = status_->part("headjob")->x + (sideBySide ? kTouchColumn * float(row) : 0);
       place->y = (touch ? kTouchRows : kRows)[jobShown_][row];
       place->setScale(touch ? kTouchScale : 1);
@@ -236,7 +237,7 @@ void UIMissionHeads::update() {
   status_->part("head1_prority")->visible = !inInstance;
   // The job board takes the whole first row.
   status_->part("starterkitbutton")
-      ->moveTo(kOfferColumns[sideBySide], status_->part("head1")->y + (jobShown_ ? kBelowBoard : 0));
+      ->moveTo(kOfferColumns[sideBySide], firstPlace_->y + (jobShown_ ? kBelowBoard : 0));
   status_->raise("onAlign", {}, true);
 }
 
