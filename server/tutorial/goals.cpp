@@ -104,8 +104,8 @@ void supplyGoal(Game& game, Player& player) {
   } else if (goal == "t_money_1" && !hasCompletedMission(game, player, "defend_outpost")) {
     const int64_t missing = kOutpostPrice - player["credits"].integer();
     if (grants(missing)) giveMoney(player, Currency::credits, missing);
-  } else if (goal == "tutorial_nuclear_launch") {
-    // Straight on board, for the launches that are left: the last is a multiple bomb. They work after a jump.
+  } else if (goal == "tutorial_nuclear_launch" && isDocked(game, player)) {
+    // Straight on board, for the launches that are left: the last is a multiple bomb.
     const int64_t left =
         game.rules["goals"][goal]["max_value"].integer() - player["achievement_progress"][goal].integer();
     Value loaded = activeShip(player).entry("ammo");

@@ -22,10 +22,11 @@ struct Lesson {
   std::string_view firstGoal;
   int level;
   std::string_view mission;  ///< that must be held
+  bool docked = false;  ///< else in the home sector
 };
 constexpr Lesson kLessons[] = {
     {"tutorial_enter_station_2", 3, ""},
-    {"tutorial_nuclear_launch", 1, "use_nuke"},
+    {"tutorial_nuclear_launch", 1, "use_nuke", true},
     {"tutorial_show_fightgroups", 1, "join_fightgroup_1"},
     {"tutorial_pvp_tutorial", 1, "first_vs"},
 };
@@ -55,9 +56,10 @@ bool beginChain(Game& game, Player& player, std::string_view firstGoal) {
 
 void beginDueLesson(Game& game, Player& player) {
   const Entity* const ship = game.world.shipOf(player);
-  if (!ship || ship->record["ready"].integer() != 1 || groupOf(game, player)) return;
-  if (player.sector != &game.world.home(player) || !hasCollectedMission(player, "build_repairkit")) return;
+  const bool fliesAtHome = ship && ship->record["ready"].integer() == 1 && player.sector == &game.world.home(player);
+  if (groupOf(game, player) || !hasCollectedMission(player, "build_repairkit")) return;
   for (const Lesson& lesson : kLessons) {
+    if (!(lesson.docked ? player["docked"].flag() : fliesAtHome)) continue;
     if (player["xp_level"].integer() < lesson.level) continue;
     if (!lesson.mission.empty() && !holdsMission(player, lesson.mission)) continue;
     if (beginChain(game, player, lesson.firstGoal)) return;

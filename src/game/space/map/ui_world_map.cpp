@@ -77,10 +77,12 @@ UIWorldMap::UIWorldMap(Engine& engine, MapOpening opening)
   if (UISectorItem* cell = here ? cellOf(here->getName()) : nullptr) cell->isCurrentPosition(true);
   const UISectorItem* focus = cellOf(firstFocus(here ? here->getName() : "", opening_, MapPilot::current()));
   showFirst(focus ? focus : ownCell());
-  if (cellOf(opening_.tutorialSector)) {
+  if (const UISectorItem* const goal = cellOf(opening_.tutorialSector)) {
+ // The box stands on the side of the middle, or it would reach beyond the screen.
+ const auto side = goal->x < bounds_.centre().x ? TutorialUIArrowGpu::RIGHT_DOWN : TutorialUIArrowGpu::BOTTOM_LEFT;
     const std::string& text = opening_.arrowText;
     arrow_.showInDisplay(text.empty() ? "tutorialarrow.selectjumpdestination.text" : text, *this, 0, 0,
-                         TutorialUIArrowGpu::BOTTOM_LEFT, true);
+                         side, true);
   }
 
   if (opening_.mode == MapOpening::Mode::select) showHint(Global::_ln("worldmap.select.hint"), false);

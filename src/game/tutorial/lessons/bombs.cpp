@@ -45,9 +45,10 @@ class UseNuclearBombs final : public ITutorialScript {
     if (state_ == State::aiming) return guide_.hint("tutorialarrow.nuclearholddownandaim.text");
     if (state_ == State::launched) return;
     const Phase phase = ship ? phaseOf(*ship) : Phase{};
-    // No bomb may be launched at home, and those that the server has loaded work after the next jump.
+    // No bomb may be launched at home, and those that the server replaces come on board in the station.
     if (phase.slot == kNoSlot || Global::world->sector.getCurrent()->isHome()) {
       slotArrow_.hide();
+      if (phase.slot == kNoSlot) return guide_.toStation();
       return OutpostGuide::leadToPirates(guide_);
     }
     guide_.clear();
