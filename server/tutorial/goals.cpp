@@ -16,7 +16,8 @@
 namespace quennary::server {
 namespace {
 
-constexpr int kMoonstone = 98, kMoonglass = 302, kRepairKit = 54, kEnergyAmmo = 73, kBomb = 66, kMultiBomb = 67;
+constexpr int kMoonstone = 98, kMoonglass = 302, kRepairKit = 54, kEnergyAmmo = 73, kBomb = 66,
+              kMultiBomb = 67;
 constexpr int kMostSupplies = 4;  // for each goal, since they can be sold
 constexpr int64_t kOutpostPrice = 150;
 

@@ -22,7 +22,7 @@ struct Lesson {
   std::string_view firstGoal;
   int level;
   std::string_view mission;  ///< that must be held
-  bool docked = false;  ///< else in the home sector
+  bool docked = false;       ///< else in the home sector
 };
 constexpr Lesson kLessons[] = {
     {"tutorial_enter_station_2", 3, ""},
@@ -56,7 +56,8 @@ bool beginChain(Game& game, Player& player, std::string_view firstGoal) {
 
 void beginDueLesson(Game& game, Player& player) {
   const Entity* const ship = game.world.shipOf(player);
-  const bool fliesAtHome = ship && ship->record["ready"].integer() == 1 && player.sector == &game.world.home(player);
+  const bool fliesAtHome =
+      ship && ship->record["ready"].integer() == 1 && player.sector == &game.world.home(player);
   if (groupOf(game, player) || !hasCollectedMission(player, "build_repairkit")) return;
   for (const Lesson& lesson : kLessons) {
     if (!(lesson.docked ? player["docked"].flag() : fliesAtHome)) continue;

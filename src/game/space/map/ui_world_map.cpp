@@ -78,11 +78,12 @@ UIWorldMap::UIWorldMap(Engine& engine, MapOpening opening)
   const UISectorItem* focus = cellOf(firstFocus(here ? here->getName() : "", opening_, MapPilot::current()));
   showFirst(focus ? focus : ownCell());
   if (const UISectorItem* const goal = cellOf(opening_.tutorialSector)) {
- // The box stands on the side of the middle, or it would reach beyond the screen.
- const auto side = goal->x < bounds_.centre().x ? TutorialUIArrowGpu::RIGHT_DOWN : TutorialUIArrowGpu::BOTTOM_LEFT;
+    // The box stands on the side of the middle, or it would reach beyond the screen.
+    const auto side =
+        goal->x < bounds_.centre().x ? TutorialUIArrowGpu::RIGHT_DOWN : TutorialUIArrowGpu::BOTTOM_LEFT;
     const std::string& text = opening_.arrowText;
-    arrow_.showInDisplay(text.empty() ? "tutorialarrow.selectjumpdestination.text" : text, *this, 0, 0,
-                         side, true);
+    arrow_.showInDisplay(text.empty() ? "tutorialarrow.selectjumpdestination.text" : text, *this, 0, 0, side,
+                         true);
   }
 
   if (opening_.mode == MapOpening::Mode::select) showHint(Global::_ln("worldmap.select.hint"), false);

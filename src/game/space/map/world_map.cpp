@@ -105,8 +105,8 @@ void WorldMap::showJumpMap(int price) {
       executeJumpTo(sector, price);
     });
     engine_.clock.after(opening_, kMapHelpDelay, [this, guided] {
- if (!guided && !jumping_) showMapHelpIfDue();
- });
+      if (!guided && !jumping_) showMapHelpIfDue();
+    });
   });
 }
 

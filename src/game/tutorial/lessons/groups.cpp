@@ -196,7 +196,8 @@ class CreatePVPFightgroupMissionAndStart final : public JoiningLesson {
     pointAtBoard("tutorialarrow.select_pvp_mission.text", "home_options/match_option/createvsbtn");
     const auto& search = Global::gpuUI->get<UIPVPQuickmatchCreate2>();
     if (search.isOpen() && search.getUI() && search.getUI()->onStage())
-      startArrow_.showArrow("tutorialarrow.search_opponent.text", *search.getUI(), search.getUI()->part("start"));
+      startArrow_.showArrow("tutorialarrow.search_opponent.text", *search.getUI(),
+                            search.getUI()->part("start"));
     else
       startArrow_.hide();
     // The group list leads to a match too.

@@ -40,7 +40,8 @@ class MissionHelpHint {
   /// A talk, a screen or a flight of the next goals must not be interrupted.
   static bool isBusy() {
     const UITutorial& tutorial = UITutorial::get();
-    const bool guided = tutorial.hasRunningScript() && tutorial.getCurrentStep() == "tutorial_fightgroup_tutorial";
+    const bool guided =
+        tutorial.hasRunningScript() && tutorial.getCurrentStep() == "tutorial_fightgroup_tutorial";
     return Global::gamestate->isInTargetState(GAMESTATE_STATION) || EntityGuide::isInterrupted() ||
            (Global::basePlayer->isInTutorial() && !guided);
   }

@@ -183,13 +183,19 @@ class BuyAmmoInStationStart final : public ITutorialScript {
 /// The goal's screen has said what to do; the arrows lead as far as the right door.
 class BuyAmmo final : public StationScript {
   void onStationScreen(StationUI& station, BasicStationScreen& screen, std::string_view id) override {
-    mark(station, screen, id, {{ScreenId::MAIN, "markShopBtn"}, {ScreenId::SHOP_MENU, ""}, {ScreenId::SHOP_AMMO, ""}});
+    mark(station, screen, id,
+         {{ScreenId::MAIN, "markShopBtn"}, {ScreenId::SHOP_MENU, ""}, {ScreenId::SHOP_AMMO, ""}});
   }
 };
 
 class InstallAmmo final : public StationScript {
   void onStationScreen(StationUI& station, BasicStationScreen& screen, std::string_view id) override {
-    mark(station, screen, id, {{ScreenId::MAIN, "markHangarBtn"}, {ScreenId::HANGAR, ""}, {ScreenId::FITTING, ""}, {ScreenId::FITTING_AMMO, ""}, {ScreenId::FITTING_RESTOCK, "transferRepairkit"}});
+    mark(station, screen, id,
+         {{ScreenId::MAIN, "markHangarBtn"},
+          {ScreenId::HANGAR, ""},
+          {ScreenId::FITTING, ""},
+          {ScreenId::FITTING_AMMO, ""},
+          {ScreenId::FITTING_RESTOCK, "transferRepairkit"}});
   }
 
   void exit() override {

@@ -69,7 +69,8 @@ class UIMissionHeads {
   static void show(const Head& head);
 
   const std::shared_ptr<ClipSprite> status_;
-  const std::shared_ptr<ClipSprite> firstPlace_ = status_->clip("head1");  // a highlight lifts it out of status_
+  const std::shared_ptr<ClipSprite> firstPlace_ =
+      status_->clip("head1");  // a highlight lifts it out of status_
   std::vector<Head> heads_;
   std::shared_ptr<ClipSprite> levelUp_, reward_;
   bool jobShown_ = false;
