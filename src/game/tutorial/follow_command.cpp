@@ -82,7 +82,10 @@ class Follow {
     const bool ends = arrived || (left_ -= seconds) <= 0;
     std::optional<Point> way;
     if (target && !ends) way = (target->position - ship->position).getNormalized().toPoint();
-    hands_.steer(near ? std::nullopt : way);
+    // Keys that were pressed while the game had them locked only count when they are pressed again.
+    const bool regrips = (sinceGrip_ += seconds) > 1;
+    if (regrips) sinceGrip_ = 0;
+    hands_.steer(near || regrips ? std::nullopt : way);
     hands_.aim(ship ? ship->getScreenPosition() : Point{},
                near && fires_ && target->getFaction() != ship->getFaction() ? way : std::nullopt);
     if (fires_ && ship && ship->hasLowShield() && (untilRepair_ -= seconds) <= 0) {
@@ -101,7 +104,7 @@ class Follow {
   const Console& console_;
   Hands hands_;
   const bool fires_;
-  double left_, untilRepair_ = 0;
+  double left_, untilRepair_ = 0, sinceGrip_ = 0;
   std::string goal_;  // when the arrow was first seen
 };
 
