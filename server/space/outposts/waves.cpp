@@ -54,8 +54,8 @@ void sendWave(Game& game, Sector& sector, const Entity& site, Siege& siege) {
       Entity& ship =
           game.world.send(sector, game.rules["npcs"][group["npc"].view()],
                           site.x + std::cos(side) * kWaveDistance + chance.real(-kWaveScatter, kWaveScatter),
-                          site.y + std::sin(side) * kWaveDistance + chance.real(-kWaveScatter, kWaveScatter));
-      ship.record.set("in_wave", 1);
+                          site.y + std::sin(side) * kWaveDistance + chance.real(-kWaveScatter, kWaveScatter),
+                          Value::object({{"in_wave", 1}}));
       ship.homeX = site.x;
       ship.homeY = site.y;
       ship.prey = site.id;
