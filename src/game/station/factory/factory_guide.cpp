@@ -54,6 +54,7 @@ void FactoryScreenUI::point() {
   const bool mission = guide_ == Guide::redrock || guide_ == Guide::rocket;
   if (refining != (category_ == FACTORY_RECYCLING)) {
     if (guide_ != Guide::production) return;
+    setClickTabBar(true);  // the refining lesson, which has locked it, may end only later
     const auto& tab = tabs_->tab(FACTORY_PRODACTION);
     return arrow_.showArrow("tutorialarrow.selectproduction.text", *this, tab, int(tab->width() / 2),
                             int(tab->height()), TutorialUIArrowGpu::LEFT_UP);

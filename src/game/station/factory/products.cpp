@@ -44,8 +44,11 @@ bool hasItemPage(const ItemType& type) {
 
 void pointTo(TutorialUIArrowGpu& arrow, std::string_view key, Container& screen,
              const DisplayObjectPtr& target) {
-  arrow.showArrow(key, screen, target, int(target->width() * 0.7f), int(target->height() / 4),
-                  TutorialUIArrowGpu::RIGHT_DOWN);
+  const float middle = target->matrixTo(&screen)(Point{target->width() / 2, 0}).x;
+  const bool fromLeft = middle > screen.localBounds().centre().x;
+  arrow.showArrow(key, screen, target, int(target->width() * (fromLeft ? 0.15f : 0.7f)),
+                  int(target->height() / 4),
+                  fromLeft ? TutorialUIArrowGpu::BOTTOM_LEFT : TutorialUIArrowGpu::RIGHT_DOWN);
 }
 
 MaterialState materialStateOf(const ProductionBlueprint& product, bool efficient) {

@@ -14,7 +14,7 @@ class TutorialUIArrowGpu;
 
 /// Between a screen's arrival and the tutorial's arrow.
 constexpr Duration kTutorialPause = 1500ms;
-/// Points down at the upper half of a button or card.
+/// Points down at the upper half of a button or card, from the side on which the screen has more room.
 void pointTo(TutorialUIArrowGpu& arrow, std::string_view key, Container& screen,
              const DisplayObjectPtr& target);
 
