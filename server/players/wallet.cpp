@@ -4,6 +4,7 @@
 
 #include "server/game/counting.h"
 #include "server/game/game.h"
+#include "server/players/ships.h"
 #include "server/progress/levels/levels.h"
 
 namespace quennary::server {
@@ -64,7 +65,7 @@ void giveExperience(const Game& game, Player& player, int64_t points) {
 void giveDomination(Game& game, Player& player, int64_t points, DpSource source) {
   const Value& level = rise(game, player, "dp", points);
   player.push({"onUpdateDP", Value::object({{"new_dp", player["dp"]},
-                                            {"credit_bonus_multiplier", 0.0},
+                                            {"credit_bonus_multiplier", groupBonusOf(player)},
                                             {"level", level["level"]},
                                             {"last_barrier", level["last_barrier"]},
                                             {"next_barrier", level["next_barrier"]}})});

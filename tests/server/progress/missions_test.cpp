@@ -4,6 +4,7 @@
 #include <fstream>
 #include <sstream>
 
+#include "base/json.h"
 #include "server/progress/counters.h"
 #include "server/rules/rules.h"
 #include "tests/server/test_server.h"
@@ -61,6 +62,34 @@ TEST(Missions, CountWhatThePlayerOwnsAlreadyOnceItsTurnHasCome) {
   EXPECT_EQ(server.control("get me")["task_progress"]["upgrade_unicorn_1#upgrade"].integer(), 0);
   server.control("deed me get_parts");
   EXPECT_EQ(client.hear("onStoryMissionFinished")["name"].text(), "upgrade_unicorn_1");
+}
+
+TEST(Missions, AStandingOrderComesAgainAfterItsPause) {
+  TestServer server;
+  TestClient client(server);
+  client.logIn(server.guest());
+  client.hear("onPlayerInfo");
+  const Rules rules(findRules(""));
+  std::string collected;
+  Value due = Value::object();
+  for (const Value& mission : rules["missions"].rows().items()) {
+    collected += mission["name"].text() + ";";
+    if (mission["name"].view() != "order_hunt") due.set(mission["name"].text(), int64_t(1) << 50);
+  }
+  server.control("set me mission_collected " + collected);
+  server.control("set me order_due " + toJson(due));
+  server.control("set me missions []");
+  server.control("give me xp 5000");
+  EXPECT_EQ(client.hear("onNewStoryMission")["mission"]["name"].text(), "order_hunt");
+  server.control(R"(deed me kill 1000 {"danger":5})");
+  client.ask("collectStoryMissionReward", {"order_hunt"});
+  EXPECT_TRUE(client.hear("onMissionRewardCollected")["successful"].flag());
+  EXPECT_EQ(server.control("get me")["missions"].size(), 0u);
+
+  server.control("time 9000");
+  const Value again = client.hear("onNewStoryMission")["mission"];
+  EXPECT_EQ(again["name"].text(), "order_hunt");
+  EXPECT_EQ(again["task_1"]["current_value"].integer(), 0);
 }
 
 /// The sources of the server in which a statement counts that deed, "destroy_outpost" for destroyOutpost.

@@ -74,5 +74,14 @@ TEST_F(ProgressRewards, DominationBarsGiveEachStepOnceInItsPeriod) {
   EXPECT_EQ(record()["solar"].integer(), 10);
 }
 
+TEST_F(ProgressRewards, AnAlliancePaysItsFullBarBesideTheFactions) {
+  server.control("alliance me Wardens");
+  server.control("give me dp 99");
+  const int64_t before = record()["solar"].integer();
+  server.control("give me dp 20000");
+  server.control("give me dp 20000");
+  EXPECT_EQ(record()["solar"].integer() - before, 20 + 10);
+}
+
 }  // namespace
 }  // namespace quennary::server

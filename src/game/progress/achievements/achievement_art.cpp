@@ -1,5 +1,6 @@
 #include "game/progress/achievements/achievement_art.h"
 
+#include "game/assets/models/gpu_display_library.h"
 #include "game/assets/pictures/pictures.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
@@ -9,6 +10,11 @@ namespace quennary {
 namespace {
 
 int knownRank(int rank) { return std::clamp(rank, 0, int(Achievements::RANKS.size()) - 1); }
+
+std::string medalCategory(const Achievement& achievement) {
+  const std::string category = achievement.category();
+  return category == "fight" || category == "crafting" || category == "domination" ? category : "general";
+}
 
 void showCentred(Container& holder, std::string_view folder, const std::string& file, float size) {
   holder.clear();
@@ -31,10 +37,16 @@ std::string achievementDescription(const Achievement& achievement) {
 }
 
 void showMedal(Container& holder, const Achievement& achievement, float size) {
-  std::string category = achievement.category();
-  if (category != "fight" && category != "crafting" && category != "domination") category = "general";
   showCentred(holder, "achievements",
-              fmt::format("ico_achieve_{}_{}", category, achievement.isComplete() ? "active" : "norm"), size);
+              fmt::format("ico_achieve_{}_{}", medalCategory(achievement), achievement.isComplete() ? "active" : "norm"), size);
+}
+
+void showGoalSign(Container& holder, const Achievement& goal, Rgb tint) {
+  const std::string category = goal.isTutorial() ? "tutorial" : medalCategory(goal);
+  holder.clear();
+  const auto sign = holder.add(Global::models->getDisplay("ICON_" + category + "_mission_big_white"));
+  sign->centrePivot();
+  sign->tint = tint;
 }
 
 std::string rankName(int rank) {

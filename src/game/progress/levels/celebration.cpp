@@ -43,6 +43,20 @@ Tween springIn(Scope& scope, const DisplayObjectPtr& object, double fromScale, d
   return motion.tween(scope, object, seconds).from("scale", fromScale).ease(Ease::elasticOut).delay(delay);
 }
 
+void springOpen(Scope& scope, const std::shared_ptr<ClipSprite>& art, double seconds) {
+  const Rect ground = art->part("ground")->boundsIn(art->parent());
+  const Point middle{ground.x + ground.width / 2, ground.y + ground.height / 2}, origin{art->x, art->y};
+  const auto grow = [=](double scale) {
+    const Point at = middle + (origin - middle) * float(scale);
+    art->setScale(float(scale));
+    art->moveTo(at.x, at.y);
+  };
+  // The window measures its art at full size first.
+  Global::engine->motion.after(scope, 0, [&scope, grow, seconds] {
+    Global::engine->motion.tween(scope, seconds).change(0.8, 1, grow).ease(Ease::elasticOut);
+  });
+}
+
 void showRays(Container& holder, Rgb tint, float scale) {
   holder.clear();
   holder.add(make<SunRotator>(tint))->setScale(scale);

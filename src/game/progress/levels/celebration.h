@@ -13,6 +13,8 @@ void burstAt(Scope& scope, Container& parent, Point where, int stars = 40, int p
 /// Lets something spring from one scale to the scale that it has, fading in.
 Tween springIn(Scope& scope, const DisplayObjectPtr& object, double fromScale, double seconds,
                double delay = 0);
+/// Lets the art of a window spring open about the middle of its "ground".
+void springOpen(Scope& scope, const std::shared_ptr<ClipSprite>& art, double seconds);
 /// Puts turning rays into a holder, in place of what it held.
 void showRays(Container& holder, Rgb tint, float scale = 1);
 /// Puts the picture of an item type into the middle of a holder, in place of what it held.

@@ -7,6 +7,7 @@
 #include "game/progress/levels/map/level_map.h"
 #include "game/progress/levels/upgrade_windows.h"
 #include "game/space/ships/player.h"
+#include "game/windows/popups/popup_manager.h"
 #include "game/windows/roots/interface_rows.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
@@ -24,6 +25,9 @@ int firstGunType() { return Global::getPlayer()->weapons.getSlot(WeaponSlot::WEA
 void installLevels(Features& features) {
   features.add(playerPart<LevelUpRewards>());
   features.add(dialog<UILevelUpAlert>());
+  features.add(PopupRow{PopupsEnum::LEVELUP_COMPLETE, [](const Value& level) {
+                          PopupManager::open<LevelUPCompletePopup>(level.isNone() ? 1 : level.number());
+                        }});
   features.add(ConsoleValue{"daily-dp",
                             [] { return Value(Global::basePlayer ? Global::basePlayer->getDailyDP() : 0); }});
 
@@ -37,7 +41,7 @@ void installLevels(Features& features) {
   features.add(Sample{"levels.ship", [] { Global::gpuUI->get<UIShipUpgrade>().show(); }});
   features.add(Sample{"levels.weapon", [] { Global::gpuUI->get<UIWeaponUpgrade>().show(firstGunType()); }});
   features.add(Sample{"levels.map", [] { Global::gpuUI->get<UILevelMap>().show(); }});
-  features.add(Sample{"levels.popup", [] { Global::gpuUI->get<LevelUPCompletePopup>().show(7); },
+  features.add(Sample{"levels.popup", [] { PopupManager::open(PopupsEnum::LEVELUP_COMPLETE, 7); },
                       Sample::Where::station});
 }
 

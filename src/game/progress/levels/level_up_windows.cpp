@@ -30,13 +30,23 @@ struct KitOfLevel {
 };
 constexpr KitOfLevel kKitsOfLevels[] = {
     {5, "starter_kit_1", 2s}, {8, "starter_kit_1", 5s, true}, {12, "starter_kit_2", 2s}};
-constexpr Point kUnlockPicture{168, 118};
-constexpr float kUnlockGap = 12;
+constexpr Point kUnlockPicture{146, 112};
+constexpr size_t kMostInView = 4;
+constexpr float kCrowdedGap = 5;
 
-void reportLevel(int level, const std::vector<LevelUpReward>& rewards) {
+/// How the unlocked items stand in their row and come in.
+struct UnlockRow {
+  float gap, gapOfThree;
+  double delay;  // of the first, in seconds
+  Curve ease;
+};
+
+std::vector<LevelUpReward> rewardsOfLevel(int level) {
+  return Global::basePlayer->part<LevelUpRewards>().getLevelRewards(level);
+}
+
+void reportLevel(int level) {
   const BasePlayer& player = *Global::basePlayer;
-  LevelUpAnalyticsEvent::instance().track(
-      AnalyticsParams::levelUp(level, rewards.empty() ? Value() : Value(rewards[0].creditsReward())));
   Value event = AmplitudeTracker::CreateEventData("level_up");
   AmplitudeTracker::AddPlayerData(event);
   const std::pair<const char*, int64_t> properties[] = {{"player_level", level},
@@ -50,14 +60,72 @@ void reportLevel(int level, const std::vector<LevelUpReward>& rewards) {
 }
 
 /// The crest with the number springs in before its rays.
-void celebrateLevel(Scope& scope, ClipSprite& art, int level, Rgb rays, float raysScale) {
-  const auto crest = art.clip("crest");
+void celebrateLevel(Scope& scope, const std::shared_ptr<ClipSprite>& art, int level, Rgb rays, float raysScale) {
+  const auto crest = art->clip("crest");
   crest->text("level")->setText(std::to_string(level));
-  showRays(*art.clip("suncontainer"), rays, raysScale);
+  showRays(*art->clip("suncontainer"), rays, raysScale);
   springIn(scope, crest, 0.4, 1);
-  burstAt(scope, art, {crest->x, crest->y});
+  burstAt(scope, *art, {crest->x, crest->y});
   // The window isn't modal, so its base doesn't make room for it.
   Global::dispatcher->dispatch(InterfaceEvent::ELEMENT_ADDED);
+}
+
+/// What doesn't fit scrolls into view once the last item has appeared.
+void listUnlocks(Scope& scope, ClipSprite& holder, const std::vector<int>& items, const UnlockRow& style) {
+  if (items.empty()) return;
+  FrameClock& motion = Global::engine->motion;
+  const Rect room = holder.localBounds();
+  const auto row = make<LayoutGroup>();
+  const float gap = items.size() < 3 ? style.gap : items.size() == 3 ? style.gapOfThree : kCrowdedGap;
+  float end = 0;
+  double delay = style.delay;
+  for (const int item : items) {
+    const auto cell = row->add(make<Container>())->add(Global::models->getClip("UI_LEVEL_UP_ITEM"));
+    const float width = cell->width();
+    cell->moveTo(end + width / 2, room.height / 2);
+    end += width + gap;
+    cell->text("name")->setText(itemName(item));
+    showItem(*cell->clip("picture"), item, kUnlockPicture);
+    motion.tween(scope, cell, 0.8).from("scale", 0.1).ease(style.ease).delay(delay);
+    motion.tween(scope, cell, 0.4).from("alpha", 0).delay(delay);
+    motion.after(scope, delay, [] { Global::sounds->play("SFX_ZONG", SoundManager::LOW_VOLUME); });
+    delay += 0.2;
+  }
+  row->setSize(end - gap, room.height);
+  if (items.size() <= kMostInView) {
+    holder.add(row)->x = (room.width - end + gap) / 2;
+    return;
+  }
+  const auto list = holder.add(make<ScrollBox>(ScrollBox::Ways::across));
+  list->setSize(room.width, room.height);
+  list->setContent(row);
+  const double seconds = 3 * double(items.size() - kMostInView - 1);
+  motion.after(scope, delay + 1.6, [list, seconds] { list->scrollTo(list->mostPosition(), seconds); });
+}
+
+void showExperienceLevel(Scope& scope, const std::shared_ptr<ClipSprite>& art, int level, const UnlockRow& style) {
+  celebrateLevel(scope, art, level, kExperienceRays, 1.3f);
+  int credits = 0;
+  std::vector<int> items;
+  for (const LevelUpReward& reward : rewardsOfLevel(level)) {
+    credits += reward.creditsReward();
+    if (Global::basePlayer->getItems().find(reward.unlockReward())) items.push_back(reward.unlockReward());
+  }
+  art->part("label")->visible = !items.empty();
+  art->part("nothing")->visible = items.empty();
+  art->part("credits")->visible = credits > 0;
+  Global::engine->motion.tween(scope, 0.9).change(0, credits, [art](double counted) {
+    art->text("credits/amount")->setText("+" + amountOf(std::round(counted)));
+  });
+  listUnlocks(scope, *art->clip("unlockrow"), items, style);
+}
+
+void startOfferOfLevel(int level) {
+  for (const KitOfLevel& offer : kKitsOfLevels) {
+    if (offer.level == level)
+      Global::gpuUI->get<UIStarterKit>().showAfter(offer.delay, offer.kit, offer.lastChance);
+  }
+  if (std::ranges::count(kLevelsWithPack, level)) Global::requests->startLevelUpPack(level);
 }
 
 }  // namespace
@@ -65,74 +133,39 @@ void celebrateLevel(Scope& scope, ClipSprite& art, int level, Rgb rays, float ra
 UILevelUPComplete::UILevelUPComplete()
     : UIWindow({.name = "levelup", .art = "UI_LEVEL_UP", .atlas = "xpup_complete_dynamic", .modal = false}) {}
 
-LevelUPCompletePopup::LevelUPCompletePopup() {
-  options.layer = UILayer::popups;
-  options.modal = true;
-}
-
 void UILevelUPComplete::show(int level) {
   level_ = level;
-  reportLevel(level, Global::basePlayer->part<LevelUpRewards>().getLevelRewards(level));
+  const std::vector<LevelUpReward> rewards = rewardsOfLevel(level);
+  LevelUpAnalyticsEvent::instance().track(
+      AnalyticsParams::levelUp(level, rewards.empty() ? Value() : Value(rewards[0].creditsReward())));
+  reportLevel(level);
   open();
 }
 
 void UILevelUPComplete::build() {
-  celebrateLevel(whileOpen_, *ui, level_, kExperienceRays, 1.3f);
+  showExperienceLevel(whileOpen_, ui, level_, {20, 20, 0.3, Ease::elasticInOut});
+  springOpen(whileOpen_, ui, 1);
   mainButton("sharebtn", [this] { close(); });
-  int credits = 0;
-  std::vector<int> items;
-  for (const LevelUpReward& reward : Global::basePlayer->part<LevelUpRewards>().getLevelRewards(level_)) {
-    credits += reward.creditsReward();
-    if (Global::basePlayer->getItems().find(reward.unlockReward())) items.push_back(reward.unlockReward());
-  }
-  setVisible("label", !items.empty());
-  setVisible("nothing", items.empty());
-  setVisible("credits", credits > 0);
-  Global::engine->motion.tween(whileOpen_, 0.9).change(0, credits, [this](double counted) {
-    setText("credits/amount", "+" + amountOf(std::round(counted)));
-  });
-  listUnlocks(items);
 }
 
-void UILevelUPComplete::listUnlocks(const std::vector<int>& items) {
-  if (items.empty()) return;
-  const Rect room = ui->part("unlockrow")->localBounds();
-  const auto row = make<LayoutGroup>();
-  float end = 0;
-  double delay = 0.3;
-  for (const int item : items) {
-    const auto cell = row->add(make<Container>())->add(Global::models->getClip("UI_LEVEL_UP_ITEM"));
-    const float width = cell->width();
-    cell->moveTo(end + width / 2, room.height / 2);
-    end += width + kUnlockGap;
-    cell->text("name")->setText(itemName(item));
-    showItem(*cell->clip("picture"), item, kUnlockPicture);
-    springIn(whileOpen_, cell, 0.1, 0.8, delay);
-    Global::engine->motion.after(whileOpen_, delay,
-                                 [] { Global::sounds->play("SFX_ZONG", SoundManager::LOW_VOLUME); });
-    delay += 0.2;
-  }
-  const float length = end - kUnlockGap;
-  row->setSize(length, room.height);
-  if (length <= room.width) {
-    ui->clip("unlockrow")->add(row)->x = (room.width - length) / 2;
-    return;
-  }
-  const auto list = ui->clip("unlockrow")->add(make<ScrollBox>(ScrollBox::Ways::across));
-  list->setSize(room.width, room.height);
-  list->setContent(row);
-  const double seconds = 3 * double(length - room.width) * double(items.size()) / double(end);
-  Global::engine->motion.after(whileOpen_, delay + 1.6,
-                               [list, seconds] { list->scrollTo(list->mostPosition(), seconds); });
+void UILevelUPComplete::dismissed() { startOfferOfLevel(level_); }
+
+LevelUPCompletePopup::LevelUPCompletePopup(int level) : level_(level) {
+  options.name = "leveluppopup";
+  options.art = "UI_LEVEL_UP";
+  options.atlas = "xpup_complete_dynamic";
+  options.frame = Frame::none;
 }
 
-void UILevelUPComplete::dismissed() {
-  for (const KitOfLevel& offer : kKitsOfLevels) {
-    if (offer.level == level_)
-      Global::gpuUI->get<UIStarterKit>().showAfter(offer.delay, offer.kit, offer.lastChance);
-  }
-  if (std::ranges::count(kLevelsWithPack, level_)) Global::requests->startLevelUpPack(level_);
+void LevelUPCompletePopup::initPopup() {
+  showExperienceLevel(whileOpen_, ui, level_, {90, 25, 0.8, Ease::elasticOut});
+  ground_ = ui->part("ground")->boundsIn(this);
+  springOpen(whileOpen_, ui, 0.8);
+  reportLevel(level_);
+  mainButton("sharebtn", [this] { close(); });
 }
+
+void LevelUPCompletePopup::dismissed() { startOfferOfLevel(level_); }
 
 UILevelUPDPComplete::UILevelUPDPComplete()
     : UIWindow(
@@ -147,7 +180,8 @@ void UILevelUPDPComplete::show(int level) {
 }
 
 void UILevelUPDPComplete::build() {
-  celebrateLevel(whileOpen_, *ui, level_, kDominationRays, 1.2f);
+  celebrateLevel(whileOpen_, ui, level_, kDominationRays, 1.2f);
+  springOpen(whileOpen_, ui, 1);
   const BasePlayer& player = *Global::basePlayer;
   setText("bonusamount", fmt::format("+{}%", player.getDPGroupBonus()));
   const auto holder = ui->clip("leader");

@@ -1,12 +1,12 @@
 #pragma once
 
-#include "game/windows/ui_window.h"
+#include "game/windows/popups/popup_base.h"
 
 namespace quennary {
 
 /// What a new experience level brings: its credits, and the items that it opens, one after the other. Closing
 /// it leads to the offer of certain levels. The HUD around it stays usable.
-class UILevelUPComplete : public UIWindow {
+class UILevelUPComplete final : public UIWindow {
  public:
   UILevelUPComplete();
   void show(int level = 1);
@@ -14,15 +14,22 @@ class UILevelUPComplete : public UIWindow {
  private:
   void build() override;
   void dismissed() override;
-  void listUnlocks(const std::vector<int>& items);
 
   int level_ = 1;
 };
 
 /// The same as a pop-up, above everything else and wherever the player is.
-class LevelUPCompletePopup final : public UILevelUPComplete {
+class LevelUPCompletePopup final : public PopupBase {
  public:
-  LevelUPCompletePopup();
+  explicit LevelUPCompletePopup(int level = 1);
+
+ private:
+  void initPopup() override;
+  void dismissed() override;
+  Rect contentArea() override { return ground_; }
+
+  const int level_;
+  Rect ground_;  // before it springs open
 };
 
 /// The leader of the player's faction tells of a new domination level and the bonus of the fight group.

@@ -36,9 +36,11 @@ void UpgradeComparison::compare(const std::string& what, const std::string& befo
 void UIShipUpgrade::build() {
   const Player* const ship = Global::getPlayer();
   if (!ship) return hide();
+  constexpr int kShipStars = 5;
   const ShipBlueprint blueprint = ship->getShipBlueprint();
   const int level = Global::getMasteryLevelingStatus()->getShipLevel(blueprint.getItemTypeId());
   showSubject(blueprint.getItemTypeId(), level);
+  fillBar(*ui->clip("levelbar/bar"), level, kShipStars);
   compare("cargospace", amountOf(blueprint.cargospaceByLevel(std::max(level - 1, 0))),
           amountOf(blueprint.cargospace()));
   for (const std::string kind : {"generator", "robot", "booster", "nuclear"}) {

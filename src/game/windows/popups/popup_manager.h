@@ -20,6 +20,7 @@ enum class PopupsEnum {
   GAME_HELP_POPUP,
   GAME_SETTINGS_POPUP,
   INVITE_FRIENDS,
+  LEVELUP_COMPLETE,  ///< with the level as its argument
   MATERIAL_TRANSFER_POPUP,
   RANKINIG_PVP,  ///< with the argument "regular" for the rankings outside PvP
   SHOP,          ///< the premium shop

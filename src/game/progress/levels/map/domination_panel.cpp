@@ -9,7 +9,6 @@
 #include "game/player/base_player.h"
 #include "game/progress/levels/celebration.h"
 #include "game/tutorial/tutorial.h"
-#include "game/windows/popups/alert.h"
 
 namespace quennary {
 namespace {
@@ -121,7 +120,7 @@ void DominationPanel::showSharedGoal(const std::string& group) {
   view_->text("amount")->setText(amountOf(status["rewards"].at(0)["amount"].real()));
   view_->text("todaystatus")->setText(words("dp_status") + " " + countOf(gathered, goal));
   view_->text("dpstatus")->setText(words("goal_complete"));
-  view_->part("todaystatus")->visible = !complete;
+  for (const char* part : {"todaystatus", "bar", "bg"}) view_->part(part)->visible = !complete;
   view_->part("dpstatus")->visible = complete;
   fillBar(*view_->clip("bar"), gathered, std::max(goal, 1));
   if (qualified) return;

@@ -19,6 +19,7 @@ namespace quennary {
 namespace {
 
 constexpr int kTopPad = 50, kMostListed = 9, kListColumns = 3;
+constexpr Duration kReopenLock = 200ms;
 constexpr Point kRoadSize{850, 2048}, kListCell{133, 91}, kPortrait{40, 40};
 constexpr float kFlipBeyond = 730, kFlipBy = 163, kPadRadius = 39, kDotDistance = 13;
 
@@ -54,7 +55,7 @@ UILevelMap::UILevelMap()
                 .fullScreen = true}) {}
 
 void UILevelMap::show() {
-  if (!isOpen()) open();
+  if (!isOpen() && !justClosed_) open();
 }
 
 void UILevelMap::build() {
@@ -102,7 +103,11 @@ void UILevelMap::place() {
       {0, std::clamp(padPlace(ownPad()).y * zoom - view / 2, 0.f, scrollArea_->mostPosition().y)});
 }
 
-void UILevelMap::closed() { Global::gpuUI->showNormalUI(); }
+void UILevelMap::closed() {
+  Global::gpuUI->showNormalUI();
+  justClosed_ = true;
+  Global::engine->clock.after(scope_, kReopenLock, [this] { justClosed_ = false; });
+}
 
 Point UILevelMap::padPlace(int level) const {
   const DisplayObjectPtr mark = road_->part(fmt::format("lvl_{}", level));
@@ -154,6 +159,10 @@ void UILevelMap::placePlayers(const Value& members) {
       places_[std::clamp(member["dp_level"].number(), 0, kTopPad)].push_back(member);
   });
   plates_->clear();
+  // Hidden loaders fetch the members' pictures ahead, so that a list unfolds with them.
+  const auto ahead = plates_->add(make<ClipSprite>());
+  ahead->visible = false;
+  members.each([&](const Value& member) { showPortrait(whileOpen_, ahead, {member}); });
   for (const auto& [level, entries] : places_)
     if (level != ownPad()) addPlate(level, entries);
   addPlate(ownPad(), places_[ownPad()]);

@@ -37,6 +37,7 @@ class UILevelMap final : public UIWindow {
   std::map<int, std::vector<Value>> places_;  // who stands on each level; the player comes first
   int currentRevealOverlay_ = -1;
   Point laidOutFor_;
+  bool justClosed_ = false;  // a double tap on the close button must not reach the bar that opens the map
 };
 
 }  // namespace quennary

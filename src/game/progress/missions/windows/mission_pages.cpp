@@ -54,14 +54,14 @@ void fitGiver(ClipSprite& ui) {
   giver->setMask(stage);
 }
 
-void popBadge(Scope& scope, ClipSprite& ui, std::string_view name, int amount, double delay) {
+void popBadge(Scope& scope, ClipSprite& ui, std::string_view name, int amount, double delay, Curve pop) {
   const auto badge = ui.clip(name);
   badge->text("amount")->setText("+" + Utils::numberFormat(amount));
   const auto stars = ui.clip("stars")->add(make<StarBurst2Gpu>());
   Global::engine->motion.tween(scope, badge, 0.5)
       .from("scale", 0)
       .delay(delay)
-      .ease(Ease::backOut)
+      .ease(pop)
       .begins([&stars = *stars, &badge = *badge] {
         const Point middle = stars.fromStage(badge.toStage({}));
         stars.fire(middle.x, middle.y, 12, 0, 6);
@@ -136,7 +136,7 @@ void MissionCelebration::chooseArt(UIWindow::Options& options) {
   options.atlas = "mission_complete_dynamic";
 }
 
-void MissionCelebration::fill(Scope& scope, ClipSprite& ui, const Mission& mission) {
+void MissionCelebration::fill(Scope& scope, ClipSprite& ui, const Mission& mission, Curve pop) {
   ui.text("story")->setText(Global::_ln("story." + mission.getStoryName() + ".title"));
   ui.text("sharelabel")
       ->setText(Global::_ln(mission.getStoryName() == "first_blood" ? "collect_mission_reward_button.text"
@@ -152,8 +152,8 @@ void MissionCelebration::fill(Scope& scope, ClipSprite& ui, const Mission& missi
       .from("scale", 1.5)
       .from("alpha", 0)
       .ease(Ease::backOut);
-  popBadge(scope, ui, "xpreward", mission.getXPReward(), 0.3);
-  popBadge(scope, ui, "creditsreward", mission.getCreditsReward(), 0.5);
+  popBadge(scope, ui, "xpreward", mission.getXPReward(), 0.3, pop);
+  popBadge(scope, ui, "creditsreward", mission.getCreditsReward(), 0.5, pop);
 }
 
 void MissionCelebration::collect(ClipSprite& ui, const Mission& mission) {

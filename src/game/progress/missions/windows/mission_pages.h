@@ -1,5 +1,6 @@
 #pragma once
 
+#include "display/ease.h"
 #include "game/assets/models/clip_sprite.h"
 #include "game/progress/missions/mission.h"
 #include "game/windows/pay/paid_action.h"
@@ -20,7 +21,8 @@ struct MissionBriefing {
 /// A complete mission: its giver congratulates, and the rewards pop up.
 struct MissionCelebration {
   static void chooseArt(UIWindow::Options& options);
-  static void fill(Scope& scope, ClipSprite& ui, const Mission& mission);
+  /// The two rewards grow with the curve `pop`.
+  static void fill(Scope& scope, ClipSprite& ui, const Mission& mission, Curve pop);
   /// Asks the server for the reward. In space its two badges leave the art and fly to the HUD.
   static void collect(ClipSprite& ui, const Mission& mission);
 };

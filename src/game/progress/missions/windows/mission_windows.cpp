@@ -4,6 +4,7 @@
 #include "game/connection/requests.h"
 #include "game/core/game_startup.h"
 #include "game/core/global.h"
+#include "game/progress/levels/celebration.h"
 #include "game/progress/missions/windows/mission_pages.h"
 #include "game/tutorial/talks/npc_story_talk.h"
 #include "game/windows/roots/ui_controller_gpu.h"
@@ -24,6 +25,7 @@ void UIMissionView::show(MissionPtr mission, std::function<void()> onClose) {
 
 void UIMissionView::build() {
   MissionBriefing::fill(whileOpen_, *ui, mission_, PaidAction::Dialog::classic);
+  springOpen(whileOpen_, ui, 1);
   const auto start = [this] {
     MissionBriefing::explain(*mission_);
     close();
@@ -53,7 +55,8 @@ void UIMissionComplete::show(MissionPtr mission, bool force) {
 void UIMissionComplete::build() {
   Global::sounds->play("10_mission_fertig_kurz", 0.8);
   Global::sounds->play("Missions_05", 0.5, 1.5);
-  MissionCelebration::fill(whileOpen_, *ui, *mission_);
+  MissionCelebration::fill(whileOpen_, *ui, *mission_, Ease::elasticOut);
+  springOpen(whileOpen_, ui, 1);
   collectable_ = true;
   mainButton("sharebtn", [this] { close(); });
 }

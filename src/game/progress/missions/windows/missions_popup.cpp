@@ -21,7 +21,7 @@ MissionsPopup::MissionsPopup(MissionPtr shown)
 
 void MissionsPopup::initPopup() {
   if (celebrates_) {
-    MissionCelebration::fill(whileOpen_, *ui, *mission);
+    MissionCelebration::fill(whileOpen_, *ui, *mission, Ease::backOut);
     mainButton("sharebtn", [this] { close(); });
   } else {
     MissionBriefing::fill(whileOpen_, *ui, mission, PaidAction::Dialog::alert);
