@@ -77,7 +77,7 @@ TEST(Missions, AStandingOrderComesAgainAfterItsPause) {
     if (mission["name"].view() != "order_hunt") due.set(mission["name"].text(), int64_t(1) << 50);
   }
   server.control("set me mission_collected " + collected);
-  server.control("set me order_due " + toJson(due));
+  server.control("set me order_due " + writeJson(due));
   server.control("set me missions []");
   server.control("give me xp 5000");
   EXPECT_EQ(client.hear("onNewStoryMission")["mission"]["name"].text(), "order_hunt");

@@ -30,7 +30,7 @@ struct KitOfLevel {
 };
 constexpr KitOfLevel kKitsOfLevels[] = {
     {5, "starter_kit_1", 2s}, {8, "starter_kit_1", 5s, true}, {12, "starter_kit_2", 2s}};
-constexpr Point kUnlockPicture{146, 112};
+constexpr float kPictureMargin = 16, kPictureHeight = 118;
 constexpr size_t kMostInView = 4;
 constexpr float kCrowdedGap = 5;
 
@@ -76,16 +76,18 @@ void listUnlocks(Scope& scope, ClipSprite& holder, const std::vector<int>& items
   FrameClock& motion = Global::engine->motion;
   const Rect room = holder.localBounds();
   const auto row = make<LayoutGroup>();
-  const float gap = items.size() < 3 ? style.gap : items.size() == 3 ? style.gapOfThree : kCrowdedGap;
+  const bool crowded = items.size() >= kMostInView;
+  const float gap = crowded ? kCrowdedGap : items.size() == 3 ? style.gapOfThree : style.gap;
+  const char* const model = crowded ? "UI_LEVEL_UP_ITEM_NARROW" : "UI_LEVEL_UP_ITEM";
   float end = 0;
   double delay = style.delay;
   for (const int item : items) {
-    const auto cell = row->add(make<Container>())->add(Global::models->getClip("UI_LEVEL_UP_ITEM"));
+    const auto cell = row->add(make<Container>())->add(Global::models->getClip(model));
     const float width = cell->width();
     cell->moveTo(end + width / 2, room.height / 2);
     end += width + gap;
     cell->text("name")->setText(itemName(item));
-    showItem(*cell->clip("picture"), item, kUnlockPicture);
+    showItem(*cell->clip("picture"), item, {width - kPictureMargin, kPictureHeight});
     motion.tween(scope, cell, 0.8).from("scale", 0.1).ease(style.ease).delay(delay);
     motion.tween(scope, cell, 0.4).from("alpha", 0).delay(delay);
     motion.after(scope, delay, [] { Global::sounds->play("SFX_ZONG", SoundManager::LOW_VOLUME); });
