@@ -92,15 +92,27 @@ TEST(Missions, AStandingOrderComesAgainAfterItsPause) {
   EXPECT_EQ(again["task_1"]["current_value"].integer(), 0);
 }
 
+std::vector<std::string> sourcesIn(const char* folder) {
+  std::vector<std::string> all;
+  for (const auto& file : std::filesystem::recursive_directory_iterator(folder))
+    if (file.path().extension() == ".cpp")
+      all.push_back((std::ostringstream() << std::ifstream(file.path()).rdbuf()).str());
+  return all;
+}
+
+/// Whether the side that completes a goal of the tutorial knows it by name.
+bool isGoalKnown(const Value& goal) {
+  static const std::vector<std::string> server = sourcesIn("server"), client = sourcesIn("src/game");
+  const std::string_view by = goal["completed_by"].view();
+  return by == "nobody" ||
+         std::ranges::any_of(by == "server" ? server : client, [&](const std::string& source) {
+           return source.find('"' + goal["name"].text() + '"') != std::string::npos;
+         });
+}
+
 /// The sources of the server in which a statement counts that deed, "destroy_outpost" for destroyOutpost.
 std::string sourcesThatCount(std::string_view deed) {
-  static const std::vector<std::string> sources = [] {
-    std::vector<std::string> all;
-    for (const auto& file : std::filesystem::recursive_directory_iterator("server"))
-      if (file.path().extension() == ".cpp")
-        all.push_back((std::ostringstream() << std::ifstream(file.path()).rdbuf()).str());
-    return all;
-  }();
+  static const std::vector<std::string> sources = sourcesIn("server");
   std::string name = "Deed::", found;
   for (size_t i = 0; i < deed.size(); ++i) name += deed[i] == '_' ? char(std::toupper(deed[++i])) : deed[i];
   for (const std::string& source : sources)
@@ -117,8 +129,12 @@ TEST(Counting, EveryTaskAndAchievementIsCountedBySomethingThatExists) {
   for (const char* table : {"tasks", "achievements"})
     for (const Value& row : rules[table].rows().items()) {
       const std::string deed = row["counts"].text();
-      if (deed == "goal") continue;  // the tutorial completes these by name
       SCOPED_TRACE(row["name"].text() + " counts " + deed);
+      if (deed == "goal") {
+        EXPECT_TRUE(rules["goals"].has(row["name"].view()) &&
+                    isGoalKnown(rules["goals"][row["name"].view()]));
+        continue;
+      }
       EXPECT_TRUE(deedNamed(deed));
       const std::string sources = sourcesThatCount(deed);
       EXPECT_FALSE(sources.empty());

@@ -38,7 +38,9 @@ std::string achievementDescription(const Achievement& achievement) {
 
 void showMedal(Container& holder, const Achievement& achievement, float size) {
   showCentred(holder, "achievements",
-              fmt::format("ico_achieve_{}_{}", medalCategory(achievement), achievement.isComplete() ? "active" : "norm"), size);
+              fmt::format("ico_achieve_{}_{}", medalCategory(achievement),
+                          achievement.isComplete() ? "active" : "norm"),
+              size);
 }
 
 void showGoalSign(Container& holder, const Achievement& goal, Rgb tint) {

@@ -38,8 +38,8 @@ void UIAchievementVictory::show(std::string_view achievement) {
 }
 
 std::string UIAchievementVictory::rankLabel(int rank) {
-  return fmt::format("{} {} {}", rankName(rank / kLevelsPerTitle), Global::_ln("achievements.rank_level.text"),
-                     rank % kLevelsPerTitle);
+  return fmt::format("{} {} {}", rankName(rank / kLevelsPerTitle),
+                     Global::_ln("achievements.rank_level.text"), rank % kLevelsPerTitle);
 }
 
 void UIAchievementVictory::fillCard(ClipSprite& card, const Achievement& achievement) {
@@ -141,7 +141,10 @@ void UIAchievementVictory::showCard() {
 void UIAchievementVictory::landStar() {
   showStarsOfRank(newStar());
   for (const char* bar : {"starbar", "status/goalbar"})
-    tween(fmt::format("{}/star{}", bar, newStar()), 0.5).from("scale", 3).from("alpha", 0.3).ease(Ease::backOut);
+    tween(fmt::format("{}/star{}", bar, newStar()), 0.5)
+        .from("scale", 3)
+        .from("alpha", 0.3)
+        .ease(Ease::backOut);
   const DisplayObjectPtr star = ui->part(fmt::format("starbar/star{}", newStar()));
   burstAt(step_, *star->parent(), {star->x, star->y}, 10, 5);
   Global::sounds->play("SFX_ZONG");

@@ -60,7 +60,8 @@ void reportLevel(int level) {
 }
 
 /// The crest with the number springs in before its rays.
-void celebrateLevel(Scope& scope, const std::shared_ptr<ClipSprite>& art, int level, Rgb rays, float raysScale) {
+void celebrateLevel(Scope& scope, const std::shared_ptr<ClipSprite>& art, int level, Rgb rays,
+                    float raysScale) {
   const auto crest = art->clip("crest");
   crest->text("level")->setText(std::to_string(level));
   showRays(*art->clip("suncontainer"), rays, raysScale);
@@ -105,7 +106,8 @@ void listUnlocks(Scope& scope, ClipSprite& holder, const std::vector<int>& items
   motion.after(scope, delay + 1.6, [list, seconds] { list->scrollTo(list->mostPosition(), seconds); });
 }
 
-void showExperienceLevel(Scope& scope, const std::shared_ptr<ClipSprite>& art, int level, const UnlockRow& style) {
+void showExperienceLevel(Scope& scope, const std::shared_ptr<ClipSprite>& art, int level,
+                         const UnlockRow& style) {
   celebrateLevel(scope, art, level, kExperienceRays, 1.3f);
   int credits = 0;
   std::vector<int> items;

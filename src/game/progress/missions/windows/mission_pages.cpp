@@ -4,6 +4,7 @@
 
 #include "display/engine.h"
 #include "game/connection/requests.h"
+#include "game/connection/smartfox_manager.h"
 #include "game/core/events.h"
 #include "game/core/game_startup.h"
 #include "game/core/global.h"
@@ -79,6 +80,11 @@ void flyBadge(const std::shared_ptr<ClipSprite>& badge, RewardKind kind) {
   badge->touchable = false;
   const Rect icon = target->boundsIn(&layer);
   Scope& scope = badge->companion<Scope>();
+  // A reward that the server refuses never arrives.
+  Global::server->addExtensionListener(scope, "onMissionRewardCollected",
+                                       [&flying = *badge](const Value& answer) {
+                                         if (answer["successful"].integer(1) != 1) flying.removeFromParent();
+                                       });
   motion.tween(scope, badge, 2)
       .to("x", icon.x + icon.width / 2)
       .to("y", icon.y + icon.height / 2)
