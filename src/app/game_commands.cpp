@@ -88,11 +88,11 @@ void addGameCommands(Console& console, Game& game) {
   console.offer("loading", [&game] { return Value(game.assets.content.loading()); });
   console.offer("ready", [&game] { return Value(game.playerdata && game.playerdata->isReady); });
   console.offer("player", [&game] { return game.playerdata ? game.playerdata->data() : Value(); });
-  console.addQuick("ask REQUEST [VALUE]", [](const Console::Words& words) -> Console::Result {
+  console.addQuick("ask REQUEST [VALUE [VALUE]]", [](const Console::Words& words) -> Console::Result {
     if (words.empty() || !Global::server) return {"there is nobody to ask", false};
     SmartfoxManager& server = *Global::server;
-    server.send(words[0],
-                words.size() > 1 ? server.arrayToSFSObject({words[1]}) : server.arrayToSFSObject({}));
+    server.send(words[0], words.size() > 2 ? server.arrayToSFSObject({words[1], words[2]})
+                : words.size() > 1 ? server.arrayToSFSObject({words[1]}) : server.arrayToSFSObject({}));
     return {};
   });
   console.addQuick("remember-login NICK PASSWORD", [&game](const Console::Words& words) -> Console::Result {

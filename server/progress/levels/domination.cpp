@@ -20,9 +20,6 @@ constexpr struct SharedBar {
 } kSharedBars[] = {{2, "alliance", "alliance_id", "alliance_week_dp"}, {3, "faction", "faction", "week_dp"}};
 
 int64_t endOfDay(const Game& game) { return (game.now() / kDayLength + 1) * kDayLength; }
-int64_t endOfWeek(const Game& game) {
-  return ((game.now() - kFirstMonday) / kWeekLength + 1) * kWeekLength + kFirstMonday;
-}
 
 Value stepsOf(const Rules& rules, int type) {
   Value steps = Value::list();
@@ -129,6 +126,15 @@ constexpr Request kRequests[] = {
 };
 
 }  // namespace
+
+int64_t endOfWeek(const Game& game) {
+  return ((game.now() - kFirstMonday) / kWeekLength + 1) * kWeekLength + kFirstMonday;
+}
+
+int64_t weeklyPointsOfAlliance(Game& game, int64_t alliance, int64_t weekEnd) {
+  const std::string key = kSharedBars[0].name + std::to_string(alliance);
+  return game.players.shared("domination")[std::to_string(weekEnd)][key].integer();
+}
 
 void fillDominationBars(Game& game, Player& player, int64_t points, DpSource source) {
   if (points <= 0) return;

@@ -7,6 +7,7 @@
 #include "base/utf8.h"
 #include "server/game/game.h"
 #include "server/players/ships.h"
+#include "server/progress/levels/levels.h"
 
 namespace quennary::server {
 namespace {
@@ -58,8 +59,7 @@ Value describedMember(Game& game, const Value& summary) {
   const Player* const player = presentMember(game, summary);
   if (!player) return described;
   const Value current = summaryOf(game, *player);
-  for (const auto& [key, value] : current.entries())
-    if (key != "last_login") described.set(key, value);
+  for (const auto& [key, value] : current.entries()) described.set(key, value);
   described.set("room", (player->sector ? *player->sector : game.world.home(*player)).row["id"]);
   return described;
 }
@@ -86,11 +86,6 @@ bool acceptRequest(Alliance& alliance, int64_t id) {
                  Value::object({{"alliance_name", alliance.name()}, {"player", asker.clone()}})});
   alliance.add(asker);
   return true;
-}
-
-int64_t endOfWeek(const Game& game) {
-  constexpr int64_t kWeek = 7 * 86'400'000LL;
-  return (game.now() / kWeek + 1) * kWeek;
 }
 
 Alliance Alliance::byId(Game& game, int64_t id) { return {game, allianceRecords(game)[std::to_string(id)]}; }
@@ -187,7 +182,7 @@ void Alliance::dissolve() {
 void Alliance::announceMember(ServerMessage message, const Value& member) const {
   const Push news(message, Value::object({{"alliance_name", name()},
                                           {"player", describedMember(*game_, member)},
-                                          {"dp_week", record["alliance_week_dp"].integer()},
+                                          {"dp_week", weeklyPoints()},
                                           {"rank", weeklyRank()}}));
   const Player* const concerned = presentMember(*game_, member);
   for (const Player* player : game_->players.present()) {
@@ -224,17 +219,21 @@ bool Alliance::changeStock(int item, int64_t amount) {
   return true;
 }
 
+int64_t Alliance::weeklyPoints() const {
+  return weeklyPointsOfAlliance(*game_, id(), record["days_till_week_award"].integer());
+}
+
 int Alliance::weeklyRank() const {
-  const int64_t points = record["alliance_week_dp"].integer();
+  const int64_t points = weeklyPoints();
   return 1 + int(std::ranges::count_if(all(*game_), [points](const Alliance& other) {
-           return other.record["alliance_week_dp"].integer() > points;
+           return other.weeklyPoints() > points;
          }));
 }
 
 Value Alliance::described() const {
   Value described = Value::object();
   for (const auto& [key, value] : record.entries())
-    if (key != "messages" && key != "stock") described.set(key, value);
+    if (key != "messages" && key != "stock" && key != "towers") described.set(key, value);
   Value members = Value::list();
   Value requests = Value::list();
   record["members"].each([&](const Value& member) { members.push(describedMember(*game_, member)); });
@@ -243,6 +242,7 @@ Value Alliance::described() const {
   });
   described.set("members", members);
   described.set("requests", requests);
+  described.set("alliance_week_dp", weeklyPoints());
   described.set("rank_week", weeklyRank());
   return described;
 }

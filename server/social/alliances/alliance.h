@@ -51,6 +51,8 @@ class Alliance {
   /// Takes with a negative amount. False, and nothing changes, when there is too little.
   bool changeStock(int item, int64_t amount);
 
+  /// Of the week that has not been awarded yet. They are those of the alliance's domination bar.
+  int64_t weeklyPoints() const;
   int weeklyRank() const;
   /// As clients read it.
   Value described() const;
@@ -72,7 +74,8 @@ int64_t memberIdOf(const Player& player);
 Value summaryOf(Game& game, const Player& player);
 /// The player of that summary if it is in the game, else null.
 Player* presentMember(Game& game, const Value& summary);
-/// A summary with the present values, and with "room" while the player is in the game.
+/// While the player is in the game, the summary has its present values and "room". It counts as seen just now,
+/// which puts it at the top of the members' lists.
 Value describedMember(Game& game, const Value& summary);
 /// Brings the copies in the player's record and on its ship up to date.
 void copyMembership(Game& game, Player& player);
@@ -80,7 +83,7 @@ void copyMembership(Game& game, Player& player);
 Alliance ownAlliance(Call& call, int place, int leastStatus = alliance_rules::kMember);
 /// Lets a player in who has asked, and tells the leaders.
 bool acceptRequest(Alliance& alliance, int64_t id);
-/// The end of the present weekly competition, in server time.
-int64_t endOfWeek(const Game& game);
+/// Gives the alliance a finished battlestar behind a locked gate, unless somebody has built in that sector.
+void grantStronghold(Game& game, const Alliance& alliance, Sector& sector);
 
 }  // namespace quennary::server

@@ -1,6 +1,7 @@
 // What the members' domination points bring their alliance: its rank of the week, and items for its stock.
 #include "server/game/features.h"
 #include "server/game/game.h"
+#include "server/progress/levels/levels.h"
 #include "server/social/alliances/alliance.h"
 
 namespace quennary::server {
@@ -29,7 +30,6 @@ void countPoints(Game& game, const DeedDone& done) {
   if (!alliance) return;
   const int64_t before = alliance.record["points"].integer();
   addTo(alliance.member(memberIdOf(done.player)), "week_dp", done.amount);
-  addTo(alliance.record, "alliance_week_dp", done.amount);
   addTo(alliance.record, "points", done.amount);
   supply(alliance, before, before + done.amount);
 }
@@ -47,7 +47,7 @@ void award(Game& game, Alliance& alliance) {
   constexpr const char* kPlaces[] = {"first_places", "second_places", "third_places"};
   const int rank = alliance.weeklyRank();
   alliance.record.set("last_week_rank", rank);
-  if (rank > 3 || alliance.record["alliance_week_dp"].integer() == 0) return;
+  if (rank > 3 || alliance.weeklyPoints() == 0) return;
   addTo(alliance.record, kPlaces[rank - 1], 1);
   if (rank > 1) return;
   addTo(alliance.record, "solar", game.rules.price(alliance_rules::kWeeklyReward));
@@ -61,7 +61,7 @@ void endWeek(Game& game, int64_t now) {
   // All are ranked before any is reset.
   for (Alliance& alliance : due) award(game, alliance);
   for (Alliance& alliance : due) {
-    for (const char* key : {"alliance_week_dp", "pvp_kills_week", "pvp_deaths_week"})
+    for (const char* key : {"pvp_kills_week", "pvp_deaths_week"})
       alliance.record.set(key, 0);
     alliance.record["members"].each([](Value member) { member.set("week_dp", 0); });
     alliance.record.set("days_till_week_award", endOfWeek(game));

@@ -1,5 +1,6 @@
 // Alliances of scripted pilots, so that a player alone on this server has some to join. Their founders accept
-// every request, and fly as long as a real member is in the game.
+// every request, and fly as long as a real member is in the game. Two begin with a battlestar behind a locked
+// gate, so that there is something to decode.
 #include <algorithm>
 
 #include "server/game/features.h"
@@ -19,6 +20,7 @@ constexpr struct ScriptedAlliance {
   const char* sector;  ///< where its founder flies
   const char* description;
   const char* pilots[4];  ///< the founder, a leader and two members
+  const char* stronghold = nullptr;  ///< the sector of its battlestar
 } kScriptedAlliances[] = {
     {"Ember Guard",
      1,
@@ -31,7 +33,7 @@ constexpr struct ScriptedAlliance {
      alliance_rules::kInvitationOnly,
      "1_3_3_3",
      "We hold the line. Ask, and we answer.",
-     {"Orrin Vale", "Sable Kyne", "Dax Morrow", "Petra Quill"}},
+     {"Orrin Vale", "Sable Kyne", "Dax Morrow", "Petra Quill"}, "3_11_3_3"},
     {"Tide Wardens",
      2,
      alliance_rules::kOpen,
@@ -43,7 +45,7 @@ constexpr struct ScriptedAlliance {
      alliance_rules::kInvitationOnly,
      "2_2_3_3",
      "Patient, precise, and always on time.",
-     {"Eshe Lumen", "Torvin Ash", "Mako Reed", "Sunniva"}},
+     {"Eshe Lumen", "Torvin Ash", "Mako Reed", "Sunniva"}, "3_12_3_3"},
 };
 
 void foundScripted(Game& game, const ScriptedAlliance& row) {
@@ -66,6 +68,7 @@ void foundScripted(Game& game, const ScriptedAlliance& row) {
     alliance.add(summary, std::max(alliance_rules::kFounder - place, alliance_rules::kMember));
     ++place;
   }
+  if (row.stronghold) grantStronghold(game, alliance, *game.world.find(row.stronghold));
 }
 
 /// They are founded when the first player docks, which is where they can be found.

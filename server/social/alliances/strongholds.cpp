@@ -29,13 +29,24 @@ bool takesTowers(const Sector& sector) {
          strategy != "dynamic";
 }
 
+/// The alliance's record keeps its towers by their keys, so that they outlast the server's run.
+void placeTower(Game& game, const Alliance& alliance, Sector& sector, std::string_view key) {
+  const Value& tower = alliance.record["towers"][key];
+  Value kind = game.rules["npcs"][tower["npc"].view()].clone();
+  kind.set("faction", alliance.record["faction"]);
+  kind.set("nick", alliance.name());
+  kind.set("alliance_id", alliance.id());
+  kind.set("tower", key);
+  game.world.send(sector, kind, tower["x"].real(), tower["y"].real());
+}
+
 bool constructTower(Call& call) {
   Alliance alliance = Alliance::of(call.game, call.player);
   const Entity* const ship = call.game.world.shipOf(call.player);
   Sector& sector = *call.player.sector;
-  Value kind = call.game.rules["npcs"]["tower_" + call.text(2)].clone();
+  const std::string npc = "tower_" + call.text(2);
   const double x = double(call.number(0)), y = double(call.number(1));
-  if (!ship || kind.isNone() || !takesTowers(sector) ||
+  if (!ship || call.game.rules["npcs"][npc].isNone() || !takesTowers(sector) ||
       std::hypot(x - ship->x, y - ship->y) > kBuildingReach || std::min(x, y) < 0 ||
       std::max(x, y) > Sector::kSize)
     return false;
@@ -43,11 +54,28 @@ bool constructTower(Call& call) {
   if (std::ranges::count_if(sector.entities(), isOurs) >= kMostTowers ||
       !alliance.changeStock(alliance_rules::kConstructionKit, -1))
     return false;
-  kind.set("faction", call.player["faction"]);
-  kind.set("nick", alliance.name());
-  kind.set("alliance_id", alliance.id());
-  call.game.world.send(sector, kind, x, y);
+  const std::string key = std::to_string(call.game.players.newId());
+  alliance.record.entry("towers").set(
+      key, Value::object({{"sector", sector.row["name"]}, {"npc", npc}, {"x", x}, {"y", y}}));
+  placeTower(call.game, alliance, sector, key);
   return true;
+}
+
+/// After a restart, a sector's towers come back with the first pilot who enters it.
+void restoreTowers(Game& game, const SectorEntered& event) {
+  for (const Alliance& alliance : Alliance::all(game))
+    for (const auto& [key, tower] : alliance.record["towers"].entries()) {
+      const auto isIt = [&key](const auto& one) { return one->kind["tower"].view() == key; };
+      if (tower["sector"] == event.sector.row["name"] && std::ranges::none_of(event.sector.entities(), isIt))
+        placeTower(game, alliance, event.sector, key);
+    }
+}
+
+void forgetTower(Game& game, const Destroyed& event) {
+  const Value& kind = event.victim.kind;
+  if (!kind.has("tower")) return;
+  if (Alliance alliance = Alliance::byId(game, kind["alliance_id"].integer()))
+    alliance.record.entry("towers").erase(kind["tower"].view());
 }
 
 /// Other NPCs only look for pilots; a tower takes the nearest enemy of any kind.
@@ -90,9 +118,14 @@ void keepFee(Game& game, const BattlestarFee& fee) {
   Alliance::byId(game, outpostOf(fee.sector)["alliance_id"].integer()).changeStock(int(fee.item), fee.amount);
 }
 
-void razeBattlestars(Game& game, const AllianceDissolved& event) {
-  for (const auto& sector : game.world.sectors())
+void razeStrongholds(Game& game, const AllianceDissolved& event) {
+  for (const auto& sector : game.world.sectors()) {
     if (owns(event.alliance, *sector)) razeOutpost(game, *sector);
+    std::vector<int> towers;
+    for (const auto& one : sector->entities())
+      if (one->kind["alliance_id"].integer() == event.alliance.id()) towers.push_back(one->id);
+    for (const int id : towers) vanish(game, *sector, *sector->find(id));
+  }
 }
 
 void dropLock(Game& game, const OutpostLost& event) {
@@ -175,10 +208,23 @@ constexpr Request kStrongholdRequests[] = {
     {"unlockJumpgate", unlockJumpgate, "onUpdateAllianceInventory", 2},
 };
 constexpr Listener kStrongholdListeners[] = {listen<judgeBattlestarOrder>(), listen<keepFee>(),
-                                             listen<razeBattlestars>(), listen<dropLock>(),
+                                             listen<razeStrongholds>(), listen<restoreTowers>(), listen<forgetTower>(), listen<dropLock>(),
                                              listen<guardGate>()};
 
 }  // namespace
+
+void grantStronghold(Game& game, const Alliance& alliance, Sector& sector) {
+  Value outpost = outpostOf(sector);
+  if (outpost["shield"].integer() > 0) return;
+  for (const char* key : {"outpost_faction", "faction", "claimed_last"})
+    outpost.set(key, alliance.record["faction"]);
+  outpost.set("builder_nick", alliance.member(alliance.record["founder_id"].integer())["nick"]);
+  outpost.set("alliance_id", alliance.id());
+  outpost.set("alliance_name", alliance.name());
+  outpost.set("shield", outpost["maxshield"]);
+  publishOutpost(game, sector);
+  setLock(game, sector, Value::object(), "onSendJumpgateClosed");
+}
 
 const Feature strongholds{.name = "strongholds",
                           .requests = kStrongholdRequests,

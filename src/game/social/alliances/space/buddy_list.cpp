@@ -10,8 +10,19 @@
 #include "game/social/groups/fight_group_controller.h"
 #include "game/space/travel/warp_to_player.h"
 #include "game/windows/toolkit/ui_utils.h"
+#include "platform/device.h"
 
 namespace quennary {
+namespace {
+
+constexpr size_t kRowsInView = 5;
+
+void askForMembers() {
+  if (const AlliancePtr& alliance = AllianceController::get().getCurrent())
+    Global::requests->requestAllianceMembers(alliance->getName());
+}
+
+}  // namespace
 
 UIAllianceBuddyList::UIAllianceBuddyList()
     : UIWindow({.name = "buddies",
@@ -21,8 +32,16 @@ UIAllianceBuddyList::UIAllianceBuddyList()
 
 void UIAllianceBuddyList::show() {
   if (isOpen() || !AllianceController::get().getCurrent()) return;
-  members_->set({});
-  open();
+  waiting_.reset();
+  Global::server->addExtensionListener(waiting_, "onAllianceMemberInformation", [this](const Value& news) {
+    if (!news.has("member_list")) return;
+    showMembers(news["member_list"]["members"]);
+    open();
+    waiting_.reset();
+  });
+  // Without an answer, a list that somebody else asks for much later must not open it.
+  Global::engine->clock.after(waiting_, 10s, [this] { waiting_.reset(); });
+  askForMembers();
 }
 
 void UIAllianceBuddyList::build() {
@@ -37,12 +56,16 @@ void UIAllianceBuddyList::build() {
   list->setItems(members_);
   UIUtils::verticalScrollbar(*list);
 
-  const auto ask = [] {
-    if (const AlliancePtr& alliance = AllianceController::get().getCurrent())
-      Global::requests->requestAllianceMembers(alliance->getName());
+  const auto addScrollButton = [&](const char* id, float way) {
+    button(id, [&list = *list, step = way * area.height / 2] {
+      list.scrollTo({0, std::clamp(list.position().y + step, 0.f, list.mostPosition().y)}, 0.3);
+    });
   };
-  ask();
-  Global::engine->clock.every(whileOpen_, 5s, ask);
+  addScrollButton("scrollup", -1);
+  addScrollButton("scrolldown", 1);
+  showCount();
+
+  Global::engine->clock.every(whileOpen_, 5s, askForMembers);
   // Whether the player may fly depends on the last hit, and whether it may call on the server's answer.
   Global::engine->clock.every(whileOpen_, 500ms, [this] { members_->updatedAll(); });
   Global::server->addExtensionListener(whileOpen_, "onAllianceMemberInformation", [this](const Value& news) {
@@ -56,14 +79,17 @@ void UIAllianceBuddyList::showMembers(const Value& members) {
   std::vector<AllianceMember> rows;
   members.each(
       [&](const Value& member) { rows.emplace_back(member, Global::basePlayer->getAllianceName()); });
-  std::ranges::stable_sort(rows, std::greater(), [](const AllianceMember& member) {
-    return std::pair(member.isOnline(), member.getLastTimeSeen());
-  });
-  if (isOpen() && ui)
-    setText("memberlabel", fmt::format("{} [{}/{} {}]", Global::_ln("alliance.member.text"),
-                                       std::ranges::count_if(rows, &AllianceMember::isOnline), rows.size(),
-                                       Global::_ln("online.text")));
+  std::ranges::stable_sort(rows, std::greater(), &AllianceMember::getLastTimeSeen);
+  online_ = std::ranges::count_if(rows, &AllianceMember::isOnline);
   members_->set(std::move(rows));
+  if (isOpen() && ui) showCount();
+}
+
+void UIAllianceBuddyList::showCount() {
+  setText("memberlabel", fmt::format("{} [{}/{} {}]", Global::_ln("alliance.member.text"), online_,
+                                     members_->size(), Global::_ln("online.text")));
+  for (const char* arrow : {"scrollup", "scrolldown"})
+    setVisible(arrow, members_->size() > kRowsInView && !Device::current().touch);
 }
 
 void UIAllianceBuddyList::visit(const AllianceMember& member) {

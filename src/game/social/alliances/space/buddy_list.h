@@ -12,15 +12,18 @@ namespace quennary {
 class UIAllianceBuddyList final : public UIWindow {
  public:
   UIAllianceBuddyList();
-  /// Does nothing without an alliance.
+  /// Opens when the members have come. Does nothing without an alliance.
   void show();
   void showMembers(const Value& members);
 
  private:
   void build() override;
+  void showCount();
   void visit(const AllianceMember& member);
 
   std::shared_ptr<Collection<AllianceMember>> members_ = std::make_shared<Collection<AllianceMember>>();
+  ptrdiff_t online_ = 0;
+  Scope waiting_;
 };
 
 }  // namespace quennary

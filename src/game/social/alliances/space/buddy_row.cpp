@@ -14,26 +14,27 @@
 #include "game/player/base_player.h"
 #include "game/player/player_requests.h"
 #include "game/social/alliances/pilot_picture.h"
+#include "game/social/groups/fight_group_controller.h"
 #include "game/space/map/map_rules.h"
 #include "game/space/outposts/outpost_model.h"
 #include "game/space/ships/player.h"
 #include "game/space/world/sector_controller.h"
+#include "rules/items.h"
 
 namespace quennary {
 namespace {
 
-constexpr Duration kCalmBeforeVisit = 10s, kCallAnswerTime = 10s;
+constexpr Duration kCallAnswerTime = 10s;
 constexpr float kBuddyPicture = 56;
 
 bool mayVisit(const Sector* sector) {
   Player* const ship = Global::getPlayer();
   if (!sector || !ship || sector->isHome() || sector->isPVPMatchSector() || sector->isInstanceSector())
     return false;
-  const Duration hit = ship->getLastHitTime();
-  if (hit > 0s && Global::engine->clock.now() - hit < kCalmBeforeVisit) return false;
-  const bool isStarter = ship->getShipBlueprint().getBlueprintId() == 1 &&
+  if (Global::getGroupController()->pvpLockLeft() > 0s) return false;
+  const bool isStarter = ship->getShipBlueprint().getBlueprintId() == item::kStarterShip &&
                          Global::basePlayer->getXPLevel() <= kStarterSectorLevel;
-  if (sector->getNPCStrategy().find("unicorn") != std::string::npos && !isStarter) return false;
+  if (isStarterSector(*sector) && !isStarter) return false;
   return ship->getSize() >= sector->getMinSize() && ship->getSize() <= sector->getMaxSize();
 }
 

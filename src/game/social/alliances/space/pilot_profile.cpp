@@ -87,6 +87,10 @@ void UIPilotProfile::showFacts() {
       ->setScale(kProfileShipScale);
   if (const Entity* ship = pilotShip(shipId_)) {
     const bool social = ship->isFacebookImageAllowed() && Value(ship->getFBId()).integer() > 0;
+    if (social && !Global::basePlayer->isProfileImageAllowed()) {
+      ui->clip("image")->clear();
+      ui->clip("image")->add(Global::models->getDisplay("NO_AVATAR_BIG"))->centrePivot();
+    }
     PictureSource{social ? ship->getFBId() : "", ship->getZarnessaId()}.find(
         whileOpen_, true, [this](const std::string& address) {
           ui->clip("image")
@@ -110,7 +114,9 @@ void UIPilotProfile::showFacts() {
 void UIPilotProfile::showAllianceButton() {
   setButton("alliance", false);
   setVisible("requestsent", false);
-  button("alliance_btn", [this] { std::exchange(allianceAction_, [] {})(); });
+  button("alliance_btn", [this] {
+    if (allianceAction_) std::exchange(allianceAction_, nullptr)();
+  });
   if (ship_["faction"].number() != Global::basePlayer->getFactionId()) return;
   AllianceController& alliances = AllianceController::get();
   const std::string theirs = ship_["alliance_name"].text();
@@ -122,6 +128,8 @@ void UIPilotProfile::showAllianceButton() {
       showRequestSent("alliance.request_accepted.text", true);
     });
   } else if (!theirs.empty() && !Global::basePlayer->isInAlliance()) {
+    // Half seen and without an action, until the record says what the player may do.
+    offerAllianceAction("alliance.space_join_button.name", nullptr);
     alliances.requestAlliance(whileOpen_, theirs,
                               [this](const AlliancePtr& alliance) { offerToJoin(*alliance); });
   }
@@ -131,7 +139,7 @@ void UIPilotProfile::offerToJoin(const Alliance& alliance) {
   const bool asks = alliance.getType() == Alliance::INVITATION_ONLY;
   if (asks && alliance.hasRequestFrom(Global::basePlayer->getServerUID()))
     return showRequestSent("alliance.request_send.text", false);
-  if (!alliance.admits(Global::basePlayer->getDPLevel())) return;
+  if (!alliance.admits(Global::basePlayer->getDPLevel())) return setButton("alliance", false);
   offerAllianceAction(asks ? "alliance.space_request_join_button.name" : "alliance.space_join_button.name",
                       [this, asks, wanted = alliance.getName()] {
                         if (asks) {
@@ -148,6 +156,8 @@ void UIPilotProfile::offerAllianceAction(const char* labelKey, std::function<voi
   allianceAction_ = std::move(action);
   setText("alliance_label", Global::_ln(labelKey));
   setButton("alliance", true);
+  for (const char* part : {"alliance_btn", "alliance_label"}) ui->part(part)->alpha = allianceAction_ ? 1 : 0.5f;
+  ui->part("alliance_btn")->touchable = bool(allianceAction_);
 }
 
 void UIPilotProfile::showRequestSent(const char* key, bool closes) {

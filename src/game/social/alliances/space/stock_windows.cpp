@@ -17,7 +17,7 @@ namespace quennary {
 namespace {
 
 constexpr char kBattlestarAtlas[] = "upgrade_outpost_dynamic";
-constexpr int kLevelMarks = 3;
+constexpr int kLevelMarks = 9, kMarksPerSize = 3;
 
 constexpr std::pair<const char*, int> kDecoders[] = {{"attack", alliance_rules::kAttackDecoding},
                                                      {"raid", alliance_rules::kRaidDecoding}};
@@ -117,8 +117,9 @@ void UIBattlestarUpgradeWindow::build() {
   showGain("r1", &OutpostUpgradeLevel::getShield, "");
   showGain("r2", &OutpostUpgradeLevel::getVolume, "");
   showGain("r3", &OutpostUpgradeLevel::getOwnerFee, "%");
+  const int before = kMarksPerSize * (size - 1);
   for (int mark = 1; mark <= kLevelMarks; ++mark)
-    setVisible(fmt::format("levelbar/level_{}", mark), mark < level);
+    setVisible(fmt::format("levelbar/level_{}", mark), mark > before && mark < before + level);
   confirmButton("upgradebtn", [] { Global::requests->upgradeOutpost(); });
 }
 

@@ -13,6 +13,7 @@ namespace quennary {
 namespace {
 
 constexpr float kSideWidth = 270;
+constexpr Duration kJoinAnswerTime = 10s;
 constexpr int kUsualWeeklyReward = 1000;
 
 /// A caption with its value at the right.
@@ -61,11 +62,18 @@ AllianceHeader::AllianceHeader(bool isMember) {
         ->setText(Utils::numberFormat(reward ? reward.getAmount() : kUsualWeeklyReward));
     return;
   }
-  join_ = side->add(stationButton("join", "alliance.join_button.name", theme::Role::main, 240, 64));
+  side->setLayout(anchored());
+  const LayoutWish middle{.across = 0, .down = 0};
+  join_ = side->add(stationButton("join", "alliance.join_button.name", theme::Role::main, 240, 64), middle);
   join_->visible = false;
-  join_->onTriggered(scope_, [this] { joinTriggered(); });
+  join_->onTriggered(scope_, [this] {
+    // A second request would be refused, with a word about that, after the first has let the player in.
+    join_->setEnabled(false);
+    Global::engine->clock.after(moving_, kJoinAnswerTime, [this] { join_->setEnabled(true); });
+    joinTriggered();
+  });
   requestSent_ = side->add(fittedLabel(Global::_ln("alliance.request_send.text"), 240,
-                                       theme::heading(24, theme::kSuccess, Align::centre)));
+                                       theme::heading(24, theme::kSuccess, Align::centre)), middle);
   requestSent_->visible = false;
 }
 
@@ -85,6 +93,10 @@ void AllianceHeader::commitData(const Alliance& alliance) {
     weekTime_->setText(Utils::timeToCountDown(std::max(left, 0.0)));
     return;
   }
+  moving_.reset();
+  join_->setScale(1);
+  requestSent_->setScale(1);
+  join_->alpha = requestSent_->alpha = 1;
   const bool admits = alliance.admits(player.getDPLevel());
   requestSent_->visible = admits && alliance.hasRequestFrom(player.getServerUID());
   join_->visible = !requestSent_->visible;
@@ -92,10 +104,13 @@ void AllianceHeader::commitData(const Alliance& alliance) {
 }
 
 void AllianceHeader::showRequestSent() {
-  join_->visible = false;
   requestSent_->visible = true;
   moving_.reset();
-  Global::engine->motion.tween(moving_, requestSent_, 0.5).from("alpha", 0).to("alpha", 1);
+  FrameClock& motion = Global::engine->motion;
+  motion.tween(moving_, requestSent_, 0.5).from("alpha", 0).from("scale", 1.4).ease(Ease::cubicIn);
+  motion.tween(moving_, join_, 0.2).to("alpha", 0).to("scale", 0).ease(Ease::cubicIn).then([this] {
+    join_->visible = false;
+  });
 }
 
 AllianceDetailsSubUI::AllianceDetailsSubUI(bool isMember) : header(add(make<AllianceHeader>(isMember))) {

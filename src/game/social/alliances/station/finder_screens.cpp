@@ -32,7 +32,9 @@ class ListItemRendererAllianceRegular final : public ItemRow<Value> {
     name_ = words->add(fittedLabel("", 290, theme::heading(25)));
     type_ = words->add(fittedLabel("", 290));
     members_ = add(make<AllianceFigure>("alliance.member.text", 110));
-    minimum_ = add(make<AllianceFigure>("alliance.minimum_dp_level.text", 100));
+    const auto level = add(make<LayoutGroup>(row(6, {}, Vertical::middle)));
+    level->add(fittedLabel(Global::_ln("alliance.minimum_dp_level_list.text"), 44, theme::text(18, theme::kQuiet, Align::right)));
+    minimum_ = level->add(make<LevelHexagon>(LevelHexagon::domination));
     points_ = add(make<AllianceFigure>("dp_points.text", 120, theme::kGold));
     const auto open = [this, chosen] { chosen(name_->text()); };
     add(stationButton("details", "station.shop_details_button.text", theme::Role::plain, 150, 56))
@@ -51,13 +53,14 @@ class ListItemRendererAllianceRegular final : public ItemRow<Value> {
                                     : "alliance.invitation_type_closed_long.text"));
     type_->setColor(open ? theme::kSuccess : theme::kQuiet);
     members_->set(fmt::format("{}/{}", alliance["member_count"].number(), Alliance::MAX_MEMBERS));
-    minimum_->set(alliance["min_dp"].text());
+    minimum_->set(alliance["min_dp"].number());
     points_->setNumber(alliance["alliance_dp"].real());
   }
 
   std::shared_ptr<AllianceEmblem> emblem_;
   std::shared_ptr<TextField> name_, type_;
-  std::shared_ptr<AllianceFigure> members_, minimum_, points_;
+  std::shared_ptr<AllianceFigure> members_, points_;
+  std::shared_ptr<LevelHexagon> minimum_;
   Scope scope_;
 };
 
@@ -133,10 +136,8 @@ AllianceListOverviewUI::AllianceListOverviewUI() {
   }));
   const auto form = addView(make<AllianceCreateSubUI>(false));
   tabs->onChanged(scope_, [this, &tabs = *tabs, finder, form] {
-    if (tabs.selected() == 0)
-      showView(*finder);
-    else
-      showView(*form);
+    slide(finder, tabs.selected() == 0 ? 0 : -1);
+    slide(form, tabs.selected() == 0 ? 1 : 0);
   });
   form->submitted.connect(scope_, [this, &form = *form] { create(form); });
   Global::server->addExtensionListener(scope_, "onAllianceCreated", [form](const Value& reply) {
@@ -144,6 +145,22 @@ AllianceListOverviewUI::AllianceListOverviewUI() {
   });
   Global::dispatcher->addEventListener(scope_, AllianceEvent::JOINED,
                                        [this] { handOver(ScreenId::ALLIANCE); });
+}
+
+void AllianceListOverviewUI::slide(const std::shared_ptr<AllianceSubUI>& view, int screens) {
+  const bool comes = screens == 0;
+  // The layout owns the views' places, so they are moved by their pivots.
+  if (comes && !view->visible && view->pivotX == 0) {
+    view->pivotX = -ownWidth();
+    view->alpha = 0;
+  }
+  view->visible = true;
+  view->touchable = comes;
+  Global::engine->motion.tween(scope_, view, 0.5)
+      .to(&DisplayObject::pivotX, -float(screens) * ownWidth())
+      .to("alpha", comes ? 1 : 0)
+      .ease(Ease::cubicOut)
+      .then([&view = *view, comes] { view.visible = comes; });
 }
 
 void AllianceListOverviewUI::create(AllianceCreateSubUI& form) {

@@ -13,7 +13,7 @@ struct AllianceChoice {
   std::string overviewId;
 };
 
-/// What the three alliance screens share: tabs above views that fade in, and the way on to another screen
+/// What the three alliance screens share: tabs above their views, and the way on to another screen
 /// when the player's membership changes.
 class AllianceScreen : public BasicStationScreen {
  protected:
@@ -49,6 +49,8 @@ class AllianceListOverviewUI final : public AllianceScreen {
   AllianceListOverviewUI();
 
  private:
+  /// Moves a view that many screen widths to the right of the middle; it is only shown at 0.
+  void slide(const std::shared_ptr<AllianceSubUI>& view, int screens);
   void create(AllianceCreateSubUI& form);
 };
 

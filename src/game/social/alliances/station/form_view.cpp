@@ -3,6 +3,7 @@
 #include <span>
 
 #include "base/utf8.h"
+#include "display/engine.h"
 #include "game/core/global.h"
 #include "game/core/utils.h"
 #include "game/station/frame/widgets/station_art.h"
@@ -83,6 +84,8 @@ AllianceCreateSubUI::AllianceCreateSubUI(bool isEditing) {
       addField("level", "alliance.dpneed_input.text", make<ValueStepper>(ValueStepper::ALLIANCE_DP_LEVEL));
   problem_ = card->add(fittedLabel("", 540, theme::text(21, theme::kWarning, Align::right)),
                        {.left = 40, .bottom = 42});
+  saved_ = card->add(fittedLabel(Global::_ln("alliance.saved.text"), 300, theme::heading(23, theme::kSuccess, Align::right)), {.right = 344, .bottom = 40});
+  saved_->visible = false;
   addButtons(*card, isEditing);
 }
 
@@ -125,6 +128,13 @@ void AllianceCreateSubUI::commitData(const Alliance& alliance) {
 AllianceSettings AllianceCreateSubUI::values() const {
   return {trimmedText(name_->text()), trimmedText(description_->text()), minimum_->getRawValue(),
           type_->getRawValue()};
+}
+
+void AllianceCreateSubUI::showSaved() {
+  saved_->visible = true;
+  saved_->alpha = 1;
+  fading_.reset();
+  Global::engine->motion.tween(fading_, saved_, 0.4).delay(4).to("alpha", 0);
 }
 
 void AllianceCreateSubUI::showNameProblem(std::string_view key) {

@@ -39,6 +39,7 @@ class AllianceCreateSubUI : public AllianceSubUI {
   /// Fills the fields that the player hasn't changed.
   void commitData(const Alliance& alliance);
   AllianceSettings values() const;
+  void showSaved();
   void showNameProblem(std::string_view key);
   const std::shared_ptr<Button>& submitButton() const { return submit_; }
 
@@ -50,9 +51,10 @@ class AllianceCreateSubUI : public AllianceSubUI {
   std::shared_ptr<AllianceEmblem> emblem_;
   std::shared_ptr<TextBox> name_, description_;
   std::shared_ptr<ValueStepper> type_, minimum_;
-  std::shared_ptr<TextField> problem_;
+  std::shared_ptr<TextField> problem_, saved_;
   std::shared_ptr<Button> submit_;
   AllianceSettings filled_;
+  Scope fading_;
 };
 
 }  // namespace quennary

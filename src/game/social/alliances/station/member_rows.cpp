@@ -102,10 +102,13 @@ void ListItemRendererUserManaged::setOpen(bool open, double seconds) {
   if (seconds == 0) {
     panel_->x = left;
     panel_->alpha = 0;
-    figures_->alpha = 1;
+    for (const DisplayObjectPtr& figure : figures_->children()) figure->alpha = 1;
     return;
   }
-  Global::engine->motion.tween(sliding_, figures_, seconds).to("alpha", open ? 0 : 1);
+  // A single button leaves room for the levels and the rank.
+  for (const DisplayObjectPtr& figure : figures_->children())
+    if (raise_->visible || figure == helped_ || figure == weekDp_)
+      Global::engine->motion.tween(sliding_, figure, seconds).to("alpha", open ? 0 : 1);
   Global::engine->motion.tween(sliding_, panel_, seconds)
       .to("x", left)
       .to("alpha", open ? 1 : 0)

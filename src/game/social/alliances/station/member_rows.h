@@ -31,14 +31,14 @@ class ListItemRendererUserRegular : public ItemRow<MemberItem> {
   MemberItem item_;
   std::shared_ptr<LayoutGroup> person_, figures_;
   std::shared_ptr<TextField> index_, role_;
-  std::shared_ptr<AllianceFigure> helped_;
+  std::shared_ptr<AllianceFigure> helped_, weekDp_;
   Scope scope_;
 
  private:
   std::shared_ptr<AvatarImage> avatar_;
   std::shared_ptr<TextField> name_;
   std::shared_ptr<LevelHexagon> dpLevel_, xpLevel_;
-  std::shared_ptr<AllianceFigure> rank_, weekDp_;
+  std::shared_ptr<AllianceFigure> rank_;
 };
 
 /// The same with a panel of role buttons, which slides in over the figures.

@@ -71,9 +71,12 @@ void AllianceOverviewUI::listen() {
        {Event::NEW_REQUEST, Event::REQUEST_REMOVED, Event::MEMBER_ADDED, Event::MEMBER_KICKED,
         Event::MEMBER_REMOVED, Event::MADE_MEMBER, Event::MADE_LEADER, Event::MADE_FOUNDER})
     dispatcher.addEventListener(scope_, notice, [this] { refresh(); });
-  AllianceController::get().settingsChanged.connect(scope_, [this] { refresh(); });
-  for (const auto notice : {Event::MESSAGE_LIST, Event::NEW_MESSAGE})
-    dispatcher.addEventListener(scope_, notice, [this] {
+  AllianceController::get().settingsChanged.connect(scope_, [this] {
+    refresh();
+    if (options_ && std::exchange(saving_, false)) options_->showSaved();
+  });
+  dispatcher.addEventListener(scope_, Event::NEW_MESSAGE, [this] { stationController.allianceRequestMessages(allianceID); });
+  dispatcher.addEventListener(scope_, Event::MESSAGE_LIST, [this] {
       const AlliancePtr& alliance = AllianceController::get().getCurrent();
       if (alliance && alliance->getMessages()) messages_->commitData(*alliance->getMessages());
       updateBadges();
@@ -103,12 +106,12 @@ void AllianceOverviewUI::updateBadges() {
   if (!alliance) return;
   if (messages_->visible) Alliance::markMessagesChecked();
   badgesFading_.reset();
-  const auto show = [this](const std::shared_ptr<ButtonBadge>& badge, int count) {
+  const auto show = [this](const std::shared_ptr<ButtonBadge>& badge, int count, double delay) {
     if (count > 0) badge->setValue(std::to_string(count));
-    Global::engine->motion.tween(badgesFading_, badge, 0.4).to("alpha", count > 0 ? 1 : 0);
+    Global::engine->motion.tween(badgesFading_, badge, 0.4).to("alpha", count > 0 ? 1 : 0).delay(count > 0 ? delay : 0);
   };
-  show(greenBadge_, messages_->visible ? 0 : alliance->numNewMessages());
-  if (orangeBadge_) show(orangeBadge_, alliance->getNumRequests());
+  show(greenBadge_, messages_->visible ? 0 : alliance->numNewMessages(), 0.4);
+  if (orangeBadge_) show(orangeBadge_, alliance->getNumRequests(), 0.6);
 }
 
 void AllianceOverviewUI::onIncreaseUserPermissions(const MemberItem& item) {
@@ -136,7 +139,7 @@ void AllianceOverviewUI::onAllianceSave() {
     stationController.allianceChangeInvitationType(std::to_string(wanted.type), allianceID);
   if (wanted.minDp != alliance->getMinimumDP())
     stationController.allianceChangeMinDP(wanted.minDp, allianceID);
-  tabs_->select(0);
+  saving_ = true;
 }
 
 void AllianceOverviewUI::onAllianceLeave() {

@@ -39,6 +39,7 @@ class AllianceOverviewUI final : public AllianceScreen {
   std::shared_ptr<AllianceCreateSubUI> options_;
   std::shared_ptr<AllianceRequestsSubUI> requests_;
   std::shared_ptr<ButtonBadge> orangeBadge_;
+  bool saving_ = false;
   Scope badgesFading_;
 };
 

@@ -11,6 +11,8 @@
 #include "game/player/base_player.h"
 #include "game/player/transfers.h"
 #include "game/progress/achievements/achievements.h"
+#include "game/social/alliances/alliance_controller.h"
+#include "game/social/alliances/space/stock_windows.h"
 #include "game/social/groups/fight_group_controller.h"
 #include "game/space/map/world_map.h"
 #include "game/space/outposts/outpost_model.h"
@@ -54,6 +56,21 @@ bool hasTransfersHere() {
          Global::basePlayer->part<MaterialTransfers>().getNumActiveSlotsInOutpost(outpost->getId()) > 0;
 }
 
+/// Whether the player's fight group has started and is away from home.
+bool isAwayWithGroup() {
+  const Sector& sector = *Global::world->sector.getCurrent();
+  const GroupPtr& group = Global::getGroupController()->getCurrentGroup();
+  return group && group->hasStarted() && !sector.isHome() && !sector.isPVPMatchSector();
+}
+
+/// The leaders of an alliance lock the gate of the sector in which its finished battlestar stands.
+bool mayLockGate() {
+  const Sector& sector = *Global::world->sector.getCurrent();
+  return sector.isBattleStarSector() && !sector.isLocked() && AllianceController::get().isAdmin() &&
+         sector.getOutpost()->getAllianceId() == Global::basePlayer->getAllianceId() &&
+         !sector.getOutpost()->isUnderConstruction();
+}
+
 }  // namespace
 
 UIJumpGateMenu::UIJumpGateMenu(Jumpgate& gate)
@@ -61,7 +78,12 @@ UIJumpGateMenu::UIJumpGateMenu(Jumpgate& gate)
       gate_(gate),
       barWidth_(art_->part("timelock/bar")->width()) {
   onPressed("btn1", "option1_label", [this] { use(); });
-  onPressed("lockbtn", "lockbtn_label", [this] { refit(); });
+  onPressed("lockbtn", "lockbtn_label", [this] {
+    if (isAwayWithGroup())
+      refit();
+    else
+      Global::gpuUI->get<UIInstallJumpgateLock>().show();
+  });
 }
 
 bool UIJumpGateMenu::isLocked() const { return !isHidden() && art_->part("timelock")->visible; }
@@ -73,7 +95,6 @@ void UIJumpGateMenu::show() {
       ship && !ship->isReady() && Global::world->sector.getCurrent()->isInstanceSector();
   if (!ship || protectedInRaid || jumping_) return;
   setLabel("actionslabel", "space.jumpgate_options.text");
-  setLabel("lockbtn_label", "space.use_jumpgate_to_refit.text");
   setLabel("timelock/transferlabel", "space.jumpgate_unlocking_block_timer.text");
   arrange();
   if (!unfold()) return;
@@ -97,11 +118,11 @@ void UIJumpGateMenu::arrange() {
 }
 
 void UIJumpGateMenu::setDefaultMenuArrange() {
-  const Sector& sector = *Global::world->sector.getCurrent();
-  const GroupPtr& group = Global::getGroupController()->getCurrentGroup();
-  const bool away = group && group->hasStarted() && !sector.isHome() && !sector.isPVPMatchSector();
+  const bool away = isAwayWithGroup();
   setLabel("option1_label", away ? "space.use_gate_and_leave_fg.text" : "space.use_jumpgate_button.text");
-  if (!away || sector.isInstanceSector()) return;
+  const bool hasSecondButton = away ? !Global::world->sector.getCurrent()->isInstanceSector() : mayLockGate();
+  if (!hasSecondButton) return;
+  setLabel("lockbtn_label", away ? "space.use_jumpgate_to_refit.text" : "alliance.lock_gate_button.text");
   for (const char* part : {"lockbtn", "lockbtn_label"}) art_->part(part)->visible = true;
   fitGroundTo("lockbtn");
 }

@@ -8,7 +8,8 @@ class Jumpgate;
 
 /// The menu beside a gate. Its button asks about running transfers and cargo and then opens the jump map;
 /// gates of PvP matches and fight groups jump without the map. For ten seconds after an enemy's hit a
-/// countdown stands in the button's place.
+/// countdown stands in the button's place. A second button takes a group home to refit, or lets an alliance's
+/// leader lock the gate.
 class UIJumpGateMenu final : public WorldMenu {
  public:
   explicit UIJumpGateMenu(Jumpgate& gate);
