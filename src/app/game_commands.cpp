@@ -91,8 +91,9 @@ void addGameCommands(Console& console, Game& game) {
   console.addQuick("ask REQUEST [VALUE [VALUE]]", [](const Console::Words& words) -> Console::Result {
     if (words.empty() || !Global::server) return {"there is nobody to ask", false};
     SmartfoxManager& server = *Global::server;
-    server.send(words[0], words.size() > 2 ? server.arrayToSFSObject({words[1], words[2]})
-                : words.size() > 1 ? server.arrayToSFSObject({words[1]}) : server.arrayToSFSObject({}));
+    server.send(words[0], words.size() > 2   ? server.arrayToSFSObject({words[1], words[2]})
+                          : words.size() > 1 ? server.arrayToSFSObject({words[1]})
+                                             : server.arrayToSFSObject({}));
     return {};
   });
   console.addQuick("remember-login NICK PASSWORD", [&game](const Console::Words& words) -> Console::Result {

@@ -59,7 +59,8 @@ Value describedMember(Game& game, const Value& summary) {
   const Player* const player = presentMember(game, summary);
   if (!player) return described;
   const Value current = summaryOf(game, *player);
-  for (const auto& [key, value] : current.entries()) described.set(key, value);
+  for (const auto& [key, value] : current.entries())
+    if (key != "last_login") described.set(key, value);
   described.set("room", (player->sector ? *player->sector : game.world.home(*player)).row["id"]);
   return described;
 }
@@ -225,9 +226,8 @@ int64_t Alliance::weeklyPoints() const {
 
 int Alliance::weeklyRank() const {
   const int64_t points = weeklyPoints();
-  return 1 + int(std::ranges::count_if(all(*game_), [points](const Alliance& other) {
-           return other.weeklyPoints() > points;
-         }));
+  return 1 + int(std::ranges::count_if(
+                 all(*game_), [points](const Alliance& other) { return other.weeklyPoints() > points; }));
 }
 
 Value Alliance::described() const {

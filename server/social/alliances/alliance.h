@@ -74,8 +74,7 @@ int64_t memberIdOf(const Player& player);
 Value summaryOf(Game& game, const Player& player);
 /// The player of that summary if it is in the game, else null.
 Player* presentMember(Game& game, const Value& summary);
-/// While the player is in the game, the summary has its present values and "room". It counts as seen just now,
-/// which puts it at the top of the members' lists.
+/// A summary with the present values, and with "room" while the player is in the game.
 Value describedMember(Game& game, const Value& summary);
 /// Brings the copies in the player's record and on its ship up to date.
 void copyMembership(Game& game, Player& player);

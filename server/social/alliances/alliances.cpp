@@ -221,8 +221,12 @@ bool sendMembers(Call& call) {
   const Alliance alliance = ownAlliance(call, 0);
   if (!alliance) return false;
   Value members = Value::object();
-  for (const auto& [id, member] : alliance.record["members"].entries())
-    members.set(id, describedMember(call.game, member));
+  for (const auto& [id, member] : alliance.record["members"].entries()) {
+    Value described = describedMember(call.game, member);
+    // Clients sort by it, and those who are in the game belong at the top.
+    if (described.has("room")) described.set("last_login", call.game.now());
+    members.set(id, described);
+  }
   call.reply(Value::object({{"member_list", Value::object({{"members", members}})}}));
   return true;
 }

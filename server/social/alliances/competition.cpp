@@ -61,8 +61,7 @@ void endWeek(Game& game, int64_t now) {
   // All are ranked before any is reset.
   for (Alliance& alliance : due) award(game, alliance);
   for (Alliance& alliance : due) {
-    for (const char* key : {"pvp_kills_week", "pvp_deaths_week"})
-      alliance.record.set(key, 0);
+    for (const char* key : {"pvp_kills_week", "pvp_deaths_week"}) alliance.record.set(key, 0);
     alliance.record["members"].each([](Value member) { member.set("week_dp", 0); });
     alliance.record.set("days_till_week_award", endOfWeek(game));
   }

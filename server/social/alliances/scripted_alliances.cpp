@@ -19,7 +19,7 @@ constexpr struct ScriptedAlliance {
   int faction, type;
   const char* sector;  ///< where its founder flies
   const char* description;
-  const char* pilots[4];  ///< the founder, a leader and two members
+  const char* pilots[4];             ///< the founder, a leader and two members
   const char* stronghold = nullptr;  ///< the sector of its battlestar
 } kScriptedAlliances[] = {
     {"Ember Guard",
@@ -33,7 +33,8 @@ constexpr struct ScriptedAlliance {
      alliance_rules::kInvitationOnly,
      "1_3_3_3",
      "We hold the line. Ask, and we answer.",
-     {"Orrin Vale", "Sable Kyne", "Dax Morrow", "Petra Quill"}, "3_11_3_3"},
+     {"Orrin Vale", "Sable Kyne", "Dax Morrow", "Petra Quill"},
+     "3_11_3_3"},
     {"Tide Wardens",
      2,
      alliance_rules::kOpen,
@@ -45,7 +46,8 @@ constexpr struct ScriptedAlliance {
      alliance_rules::kInvitationOnly,
      "2_2_3_3",
      "Patient, precise, and always on time.",
-     {"Eshe Lumen", "Torvin Ash", "Mako Reed", "Sunniva"}, "3_12_3_3"},
+     {"Eshe Lumen", "Torvin Ash", "Mako Reed", "Sunniva"},
+     "3_12_3_3"},
 };
 
 void foundScripted(Game& game, const ScriptedAlliance& row) {

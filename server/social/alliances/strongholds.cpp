@@ -207,9 +207,9 @@ constexpr Request kStrongholdRequests[] = {
     {"lockJumpgate", lockJumpgate, "onUpdateAllianceInventory", 0, Request::Where::space},
     {"unlockJumpgate", unlockJumpgate, "onUpdateAllianceInventory", 2},
 };
-constexpr Listener kStrongholdListeners[] = {listen<judgeBattlestarOrder>(), listen<keepFee>(),
-                                             listen<razeStrongholds>(), listen<restoreTowers>(), listen<forgetTower>(), listen<dropLock>(),
-                                             listen<guardGate>()};
+constexpr Listener kStrongholdListeners[] = {
+    listen<judgeBattlestarOrder>(), listen<keepFee>(),  listen<razeStrongholds>(), listen<restoreTowers>(),
+    listen<forgetTower>(),          listen<dropLock>(), listen<guardGate>()};
 
 }  // namespace
 

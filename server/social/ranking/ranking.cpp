@@ -187,9 +187,8 @@ bool sendAllianceRanking(Call& call) {
   std::vector<Value> rows;
   Value own = Value::object();
   for (const Alliance& alliance : Alliance::all(call.game)) {
-    Value row = Value::object({{"name", alliance.name()},
-                               {"rank", alliance.weeklyRank()},
-                               {"dp", alliance.weeklyPoints()}});
+    Value row = Value::object(
+        {{"name", alliance.name()}, {"rank", alliance.weeklyRank()}, {"dp", alliance.weeklyPoints()}});
     for (const char* key : {"faction", "first_places", "second_places", "third_places", "last_week_rank"})
       row.set(key, alliance.record[key].integer());
     if (alliance.statusOf(call.player) > 0) own = row;

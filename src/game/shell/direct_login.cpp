@@ -8,6 +8,7 @@
 #include "game/assets/pictures/pictures.h"
 #include "game/core/global.h"
 #include "game/core/words.h"
+#include "game/social/alliances/alliance.h"
 #include "game/space/world/sector.h"
 #include "game/windows/layout/resizer.h"
 #include "game/windows/toolkit/click_and_touch.h"
@@ -43,7 +44,7 @@ void UIDirectLogin::setVisible(std::string_view part, bool visible) {
 
 void UIDirectLogin::showPilot(const Value& pilot) {
   ui_->text("username")->setText(pilot["nick"].text());
-  ui_->text("userrank")->setText(Global::_ln("global_rank.text") + " " + pilot["rank"].text());
+  ui_->text("userrank")->setText(Global::_ln("global_rank.text") + " " + rankText(pilot["rank"].number()));
   ui_->text("dplevel")->setText(pilot["dp_level"].text());
   setVisible("no_avatar", false);
   if (pilot["picture_visible"].number() != 1 || pilot["fb_id"].integer() <= 0) return;

@@ -117,5 +117,32 @@ TEST_F(Alliances, ATowerShootsPiratesByItself) {
   EXPECT_EQ(member.hear("onDoAction")["target"], pirate);
 }
 
+TEST(AllianceTowers, OutlastARestartAndFallWithTheirAlliance) {
+  TestServer server;
+  const Value account = server.guest();
+  {
+    TestClient builder(server);
+    builder.play(account);
+    server.control("alliance me North");
+    builder.ask("useJumpgate", {105, 0});
+    builder.settle();
+    server.control("place me 1000 1000");
+    builder.ask("constructTower", {1200, 1000, "1"});
+    builder.settle();
+  }
+  server.stop();
+  server.start();
+  TestClient builder(server);
+  builder.play(account);
+  Value tower;
+  while (tower.isNone() && !HasFailure()) {
+    const Value news = builder.hear("onAddShip");
+    if (news["ship"]["nick"].view() == "North") tower = news["ship"];
+  }
+  EXPECT_EQ(tower["posx"].integer(), 1200);
+  builder.ask("dissolveAlliance", {"North"});
+  EXPECT_EQ(builder.hear("onRemoveShip")["ship"], tower["id"]);
+}
+
 }  // namespace
 }  // namespace quennary::server

@@ -25,7 +25,6 @@ constexpr float kChatHeaderHeight = 60, kFilterWidth = 300, kFilterHeaderHeight 
 constexpr float kTabsLeft = 130, kTabHeight = 48, kInputHeight = 52, kSendWidth = 170, kCloseGroupWidth = 470;
 constexpr float kLeastHeightWithFilter = 400;
 constexpr float kChatTouchScale = 1.2f;
-constexpr Duration kKeyboardKept = 700ms;
 constexpr size_t kMostChatCharacters = kLongestChatMessage / 4;  // of up to four bytes each
 
 }  // namespace
@@ -116,20 +115,9 @@ void UIChatFullDisplay::send() {
 
 // Layout.
 
-/// A press on a button takes the focus and with it the keyboard. The view waits before it grows, or the
-/// button would move away from under the finger.
-float UIChatFullDisplay::keyboardRoom() {
-  const Duration now = Global::engine->clock.now();
-  if (const float height = Global::engine->window->keyboardHeight(); height > 0) {
-    lastKeyboardHeight_ = height;
-    keyboardKeptUntil_ = now + kKeyboardKept;
-  }
-  return now < keyboardKeptUntil_ ? lastKeyboardHeight_ : 0;
-}
-
 void UIChatFullDisplay::place() {
   const Stage& stage = *Global::engine->stage;
-  const float keyboard = keyboardRoom(), free = stage.stageHeight() - keyboard;
+  const float keyboard = keyboardRoom_.height(), free = stage.stageHeight() - keyboard;
   // Larger for fingers, except while a keyboard leaves room for only a few lines.
   const float scale = Device::current().touch
                           ? Global::resizer->globalScale() * (keyboard > 0 ? 1 : kChatTouchScale)

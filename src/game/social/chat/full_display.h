@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "base/clock.h"
+#include "game/windows/layout/keyboard_room.h"
 #include "game/windows/ui_window.h"
 
 namespace quennary {
@@ -29,7 +29,6 @@ class UIChatFullDisplay final : public UIWindow {
   void opened() override;
   void closed() override { hidden_(); }
   void place() override;
-  float keyboardRoom();
   void layOut();
   void showLines();
   void showChannels();
@@ -46,8 +45,7 @@ class UIChatFullDisplay final : public UIWindow {
   std::shared_ptr<LayoutGroup> tabList_, filterList_;
   std::shared_ptr<TextBox> input_;
   Point size_, messageSize_;
-  float lastKeyboardHeight_ = 0;
-  Duration keyboardKeptUntil_{};
+  KeyboardRoom keyboardRoom_;
   Scope channelButtons_;
 };
 

@@ -15,6 +15,7 @@
 #include "game/player/player_requests.h"
 #include "game/social/alliances/pilot_picture.h"
 #include "game/social/groups/fight_group_controller.h"
+#include "game/social/jobs/job_list.h"
 #include "game/space/map/map_rules.h"
 #include "game/space/outposts/outpost_model.h"
 #include "game/space/ships/player.h"
@@ -34,7 +35,7 @@ bool mayVisit(const Sector* sector) {
   if (Global::getGroupController()->pvpLockLeft() > 0s) return false;
   const bool isStarter = ship->getShipBlueprint().getBlueprintId() == item::kStarterShip &&
                          Global::basePlayer->getXPLevel() <= kStarterSectorLevel;
-  if (isStarterSector(*sector) && !isStarter) return false;
+  if (isForStarters(*sector) && !isStarter) return false;
   return ship->getSize() >= sector->getMinSize() && ship->getSize() <= sector->getMaxSize();
 }
 
@@ -73,6 +74,8 @@ void BuddyRow::show(const AllianceMember& member) {
                                            : sector->getOwnerFaction();
   art_->part("online/faction1")->visible = owner == 1;
   art_->part("online/faction2")->visible = owner == 2;
+  const DisplayObjectPtr mark = art_->part("online/faction1");
+  art_->part("online/sector")->x = mark->x + (owner == 1 || owner == 2 ? mark->width() + 4 : 0);
   const double away = std::max(Global::server->getServerTime() - double(member.getLastTimeSeen()), 0.0);
   art_->text("offline/last_seen")
       ->setText(Global::_ln2("alliance.last_seen_ago.text",

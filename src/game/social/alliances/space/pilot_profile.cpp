@@ -156,7 +156,8 @@ void UIPilotProfile::offerAllianceAction(const char* labelKey, std::function<voi
   allianceAction_ = std::move(action);
   setText("alliance_label", Global::_ln(labelKey));
   setButton("alliance", true);
-  for (const char* part : {"alliance_btn", "alliance_label"}) ui->part(part)->alpha = allianceAction_ ? 1 : 0.5f;
+  for (const char* part : {"alliance_btn", "alliance_label"})
+    ui->part(part)->alpha = allianceAction_ ? 1 : 0.5f;
   ui->part("alliance_btn")->touchable = bool(allianceAction_);
 }
 

@@ -73,7 +73,8 @@ AllianceHeader::AllianceHeader(bool isMember) {
     joinTriggered();
   });
   requestSent_ = side->add(fittedLabel(Global::_ln("alliance.request_send.text"), 240,
-                                       theme::heading(24, theme::kSuccess, Align::centre)), middle);
+                                       theme::heading(24, theme::kSuccess, Align::centre)),
+                           middle);
   requestSent_->visible = false;
 }
 

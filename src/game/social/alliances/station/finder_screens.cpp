@@ -1,5 +1,7 @@
 #include "game/social/alliances/station/finder_screens.h"
 
+#include <cmath>
+
 #include "controls/tab_bar.h"
 #include "display/engine.h"
 #include "game/connection/smartfox_manager.h"
@@ -12,7 +14,6 @@
 #include "game/station/frame/widgets/station_art.h"
 #include "game/windows/pay/paid_action.h"
 #include "game/windows/ui_element.h"
-#include "platform/window.h"
 
 namespace quennary {
 namespace {
@@ -33,7 +34,8 @@ class ListItemRendererAllianceRegular final : public ItemRow<Value> {
     type_ = words->add(fittedLabel("", 290));
     members_ = add(make<AllianceFigure>("alliance.member.text", 110));
     const auto level = add(make<LayoutGroup>(row(6, {}, Vertical::middle)));
-    level->add(fittedLabel(Global::_ln("alliance.minimum_dp_level_list.text"), 44, theme::text(18, theme::kQuiet, Align::right)));
+    level->add(fittedLabel(Global::_ln("alliance.minimum_dp_level_list.text"), 44,
+                           theme::text(18, theme::kQuiet, Align::right)));
     minimum_ = level->add(make<LevelHexagon>(LevelHexagon::domination));
     points_ = add(make<AllianceFigure>("dp_points.text", 120, theme::kGold));
     const auto open = [this, chosen] { chosen(name_->text()); };
@@ -89,14 +91,15 @@ AllianceScreen::AllianceScreen() {
 void AllianceScreen::liftAboveKeyboard() {
   constexpr float kMargin = 16;
   const Stage& stage = *Global::engine->stage;
-  const float keyboard = Global::engine->window->keyboardHeight();
+  const float keyboard = keyboardRoom_.height();
   const DisplayObjectPtr field = stage.focus();
-  if (keyboard <= 0 || !field || field->kind() != "input" || !field->isInside(*this)) {
-    pivotY = 0;
-    return;
+  float lift = keyboard > 0 ? lift_ : 0;
+  if (keyboard > 0 && field && field->kind() == "input" && field->isInside(*this)) {
+    const float free = ownHeight() * (1 - keyboard / stage.stageHeight());
+    lift = std::max(0.f, std::round(field->boundsIn(this).bottom() + kMargin - free));
   }
-  const float free = ownHeight() * (1 - keyboard / stage.stageHeight());
-  pivotY = std::max(0.f, field->boundsIn(this).bottom() + kMargin - free);
+  if (std::exchange(lift_, lift) != lift)
+    Global::engine->motion.tween(scope_, shared_from_this(), 0.18).to(&DisplayObject::pivotY, lift);
 }
 
 std::shared_ptr<TabBar> AllianceScreen::addTabs(const std::vector<std::string>& stems,
@@ -135,7 +138,9 @@ AllianceListOverviewUI::AllianceListOverviewUI() {
     goTo(ScreenId::ALLIANCE_DETAILS);
   }));
   const auto form = addView(make<AllianceCreateSubUI>(false));
+  form->alpha = 0;
   tabs->onChanged(scope_, [this, &tabs = *tabs, finder, form] {
+    if (!form->visible) wish(form).across = ownWidth();
     slide(finder, tabs.selected() == 0 ? 0 : -1);
     slide(form, tabs.selected() == 0 ? 1 : 0);
   });
@@ -149,18 +154,15 @@ AllianceListOverviewUI::AllianceListOverviewUI() {
 
 void AllianceListOverviewUI::slide(const std::shared_ptr<AllianceSubUI>& view, int screens) {
   const bool comes = screens == 0;
-  // The layout owns the views' places, so they are moved by their pivots.
-  if (comes && !view->visible && view->pivotX == 0) {
-    view->pivotX = -ownWidth();
-    view->alpha = 0;
-  }
   view->visible = true;
   view->touchable = comes;
+  Global::engine->motion.stop(view);
   Global::engine->motion.tween(scope_, view, 0.5)
-      .to(&DisplayObject::pivotX, -float(screens) * ownWidth())
+      .change(*wish(view).across, float(screens) * ownWidth(),
+              [this, view](double x) { wish(view).across = float(x); })
       .to("alpha", comes ? 1 : 0)
       .ease(Ease::cubicOut)
-      .then([&view = *view, comes] { view.visible = comes; });
+      .then([view, comes] { view->visible = comes; });
 }
 
 void AllianceListOverviewUI::create(AllianceCreateSubUI& form) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/station/frame/basic_station_screen.h"
+#include "game/windows/layout/keyboard_room.h"
 
 namespace quennary {
 
@@ -39,7 +40,8 @@ class AllianceScreen : public BasicStationScreen {
   void placeView(const std::shared_ptr<AllianceSubUI>& view);
 
   std::vector<std::shared_ptr<AllianceSubUI>> views_;
-  float viewTop_ = kTop;
+  float viewTop_ = kTop, lift_ = 0;
+  KeyboardRoom keyboardRoom_;
   Scope fading_;
 };
 

@@ -84,7 +84,9 @@ AllianceCreateSubUI::AllianceCreateSubUI(bool isEditing) {
       addField("level", "alliance.dpneed_input.text", make<ValueStepper>(ValueStepper::ALLIANCE_DP_LEVEL));
   problem_ = card->add(fittedLabel("", 540, theme::text(21, theme::kWarning, Align::right)),
                        {.left = 40, .bottom = 42});
-  saved_ = card->add(fittedLabel(Global::_ln("alliance.saved.text"), 300, theme::heading(23, theme::kSuccess, Align::right)), {.right = 344, .bottom = 40});
+  saved_ = card->add(
+      fittedLabel(Global::_ln("alliance.saved.text"), 300, theme::heading(23, theme::kSuccess, Align::right)),
+      {.right = 344, .bottom = 40});
   saved_->visible = false;
   addButtons(*card, isEditing);
 }

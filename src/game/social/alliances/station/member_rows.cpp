@@ -119,11 +119,12 @@ ListItemRendererUserRequest::ListItemRendererUserRequest(MemberAction accept, Me
   index_->visible = false;
   role_->visible = false;
   helped_->visible = false;
-  wish(figures_).left = 310;
+  wish(figures_).left = 266;
+  name_->setSize(176, name_->height());
   const auto answers = add(make<LayoutGroup>(row(8)), {.right = 10, .down = 0});
-  addAction(*answers, "decline", theme::Role::plain, 124, std::move(decline))
+  addAction(*answers, "decline", theme::Role::plain, 148, std::move(decline))
       ->setLabel(Global::_ln("alliance.decline_request_button.name"));
-  addAction(*answers, "accept", theme::Role::main, 124, std::move(accept))
+  addAction(*answers, "accept", theme::Role::main, 148, std::move(accept))
       ->setLabel(Global::_ln("alliance.accept_request_button.name"));
 }
 

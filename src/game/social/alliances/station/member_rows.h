@@ -30,13 +30,12 @@ class ListItemRendererUserRegular : public ItemRow<MemberItem> {
 
   MemberItem item_;
   std::shared_ptr<LayoutGroup> person_, figures_;
-  std::shared_ptr<TextField> index_, role_;
+  std::shared_ptr<TextField> index_, name_, role_;
   std::shared_ptr<AllianceFigure> helped_, weekDp_;
   Scope scope_;
 
  private:
   std::shared_ptr<AvatarImage> avatar_;
-  std::shared_ptr<TextField> name_;
   std::shared_ptr<LevelHexagon> dpLevel_, xpLevel_;
   std::shared_ptr<AllianceFigure> rank_;
 };

@@ -75,12 +75,13 @@ void AllianceOverviewUI::listen() {
     refresh();
     if (options_ && std::exchange(saving_, false)) options_->showSaved();
   });
-  dispatcher.addEventListener(scope_, Event::NEW_MESSAGE, [this] { stationController.allianceRequestMessages(allianceID); });
+  dispatcher.addEventListener(scope_, Event::NEW_MESSAGE,
+                              [this] { stationController.allianceRequestMessages(allianceID); });
   dispatcher.addEventListener(scope_, Event::MESSAGE_LIST, [this] {
-      const AlliancePtr& alliance = AllianceController::get().getCurrent();
-      if (alliance && alliance->getMessages()) messages_->commitData(*alliance->getMessages());
-      updateBadges();
-    });
+    const AlliancePtr& alliance = AllianceController::get().getCurrent();
+    if (alliance && alliance->getMessages()) messages_->commitData(*alliance->getMessages());
+    updateBadges();
+  });
 }
 
 void AllianceOverviewUI::selectTab() {
@@ -108,7 +109,9 @@ void AllianceOverviewUI::updateBadges() {
   badgesFading_.reset();
   const auto show = [this](const std::shared_ptr<ButtonBadge>& badge, int count, double delay) {
     if (count > 0) badge->setValue(std::to_string(count));
-    Global::engine->motion.tween(badgesFading_, badge, 0.4).to("alpha", count > 0 ? 1 : 0).delay(count > 0 ? delay : 0);
+    Global::engine->motion.tween(badgesFading_, badge, 0.4)
+        .to("alpha", count > 0 ? 1 : 0)
+        .delay(count > 0 ? delay : 0);
   };
   show(greenBadge_, messages_->visible ? 0 : alliance->numNewMessages(), 0.4);
   if (orangeBadge_) show(orangeBadge_, alliance->getNumRequests(), 0.6);
