@@ -126,7 +126,8 @@ const Entity* Autopilot::chooseTarget(Game& game, const Entity& ship) const {
     case Order::hunt:
       return nearestTarget(game, ship, ship, 1, kAnywhere);
     case Order::mine:
-      return holdIsFull(ship) ? nullptr : nearestTarget(game, ship, ship, ActionId::mining, kAnywhere);
+      if (holdIsFull(ship)) return nullptr;
+      return nearestTarget(game, ship, named ? *named : ship, ActionId::mining, kAnywhere);
     default:
       return nullptr;
   }

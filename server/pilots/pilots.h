@@ -33,7 +33,7 @@ struct Order {
     follow,  ///< keeps near the ship `target`, or `x`, `y` beside it, and fights the enemies around it
     fight,   ///< attacks `target` until that is gone
     hunt,    ///< attacks whatever is nearest and may be hit, for ever
-    mine,    ///< mines the nearest asteroids until its hold is full
+    mine,    ///< mines the asteroids nearest to it, or to `target`, until its hold is full
   };
   Task task = roam;
   Sector* sector = nullptr;  ///< it jumps there first, and again after losing its ship

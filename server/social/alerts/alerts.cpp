@@ -194,6 +194,12 @@ constexpr Command kCommands[] = {
 
 }  // namespace
 
+bool hasRunningAlert(Game& game, const Sector& sector) {
+  const Value alert = alertState(game)["current"];
+  return alert.isObject() && game.now() >= alert["start_time"].integer() &&
+         std::ranges::count(alert["sectors"].items(), sector.row["name"]) > 0;
+}
+
 bool& alertsByTimetable(Game& game) { return game.part<AlertSwitch>().on; }
 
 const Feature alerts{.name = "alerts",

@@ -9,6 +9,7 @@
 #include "rules/items.h"
 #include "server/pilots/pilots.h"
 #include "server/social/groups/group_rules.h"
+#include "server/space/objects/storms.h"
 #include "server/space/outposts/outposts.h"
 #include "server/space/travel/travel.h"
 
@@ -70,7 +71,7 @@ void fillGroup(Game& game, FightGroup& group, int64_t now) {
   if (now < group.changedAt + pause) return;
   group.changedAt = now;
   // A leader who keeps a group private is asked only once for each place.
-  if (group.closed && !called && ++group.progress >= group.size) return;
+  if (group.closed && !called && ++group.pilotsAsked >= group.size) return;
   Player& pilot = hireFor(game, group, group.faction, called ? group.helpType : missingClass(game, group));
   const char* const way = group.closed ? "inviteRequestIntoFightgroup" : "addShipToFightgroup";
   askAs(game, pilot, called ? "acceptHelpRequest" : way, {group.name});
@@ -97,8 +98,8 @@ bool isConquest(std::string_view objective) {
   return objective == Objective::pirateConquer || objective == Objective::conquer;
 }
 
-bool isWorthTheTrip(const Sector& sector, std::string_view objective, int faction) {
-  if (!fitsObjective(sector, objective, faction)) return false;
+bool isWorthTheTrip(Game& game, const Sector& sector, std::string_view objective, int faction) {
+  if (!fitsObjective(game, sector, objective, faction)) return false;
   if (objective == Objective::defend) return isHeldBy(sector, faction);
   return !isConquest(objective) || (outpostOf(sector).isObject() && !isHeldBy(sector, faction));
 }
@@ -106,7 +107,7 @@ bool isWorthTheTrip(const Sector& sector, std::string_view objective, int factio
 /// An offer waits for as long as it makes sense, and always leaves time to get ready.
 void keepOffer(Game& game, FightGroup& group, int64_t now) {
   if (group.isMatch()) return;
-  if (!group.isRaid() && !isWorthTheTrip(*group.destination, group.objective, group.faction))
+  if (!group.isRaid() && !isWorthTheTrip(game, *group.destination, group.objective, group.faction))
     return dissolveGroup(game, group);
   if (!group.started && group.launchTime < now + kUntilRaidPilots)
     setLaunchTime(game, group, now + kGatheringTime);
@@ -118,7 +119,7 @@ Sector* chooseSector(Game& game, const Player& player, std::string_view objectiv
   const auto others = allGroups(game);
   std::vector<Sector*> fitting;
   for (const auto& sector : game.world.sectors()) {
-    if (!isWorthTheTrip(*sector, objective, faction) || !mayEnter(game, player, *sector) ||
+    if (!isWorthTheTrip(game, *sector, objective, faction) || !mayEnter(game, player, *sector) ||
         sector->row["danger_level"].number() > size)
       continue;
     if (std::ranges::count(others, sector.get(), &FightGroup::destination) == 0)
@@ -173,7 +174,8 @@ void leadGroup(Game& game, FightGroup& group, int64_t now) {
     return;
   if (!group.goalReached) {
     const Value outpost = outpostOf(*group.destination);
-    if (isConquest(group.objective) && group.leader->sector == group.destination &&
+    const bool claims = isConquest(group.objective) || group.objective == Objective::factionAlert;
+    if (claims && group.leader->sector == group.destination &&
         outpost["shield"].integer(1) <= 0)
       askAs(game, *group.leader, "constructOutpost");
     return;
@@ -187,7 +189,7 @@ void leadGroup(Game& game, FightGroup& group, int64_t now) {
     sendGroupOn(game, group, game.world.home(*group.leader), Objective::homeJump);
 }
 
-Order orderFor(const FightGroup& group, const Player& pilot, int64_t now) {
+Order orderFor(Game& game, const FightGroup& group, const Player& pilot, int64_t now) {
   const Player& human = isHuman(*group.leader) ? *group.leader : *group.firstHuman();
   // Each has its own place in a ring, so that they don't fly on top of each other.
   const auto place = std::ranges::find(group.members, &pilot) - group.members.begin();
@@ -202,6 +204,9 @@ Order orderFor(const FightGroup& group, const Player& pilot, int64_t now) {
   if (pilot.sector != group.destination && !arrived && now < group.jumpTime + kJumpShow) return {Order::stay};
   order.sector = group.destination;
   if (group.goalReached || group.isHomeward()) return order;
+  const Entity* const rock =
+      group.objective == Objective::storm ? findStormRock(game, *group.destination) : nullptr;
+  if (rock) return {.task = Order::mine, .sector = group.destination, .target = rock->id};
   const Entity* const outpost = outpostEntity(*group.destination);
   if (group.isRaid() || group.isMatch() || group.type() == ObjectiveType::ENEMY_PLAYERS_DESTRUCTION)
     order.task = Order::hunt;
@@ -270,7 +275,7 @@ void runGroupPilots(Game& game, int64_t now) {
     if (on) sendRivals(game, *group);
     if (!isHuman(*group->leader)) leadGroup(game, *group, now);
     if (!group->steersPilots) continue;
-    for (const Player* member : group->members) orderPilot(game, *member, orderFor(*group, *member, now));
+    for (const Player* member : group->members) orderPilot(game, *member, orderFor(game, *group, *member, now));
   }
   for (Player* player : std::vector(game.players.present())) {
     if (!on || !isHuman(*player)) continue;

@@ -23,17 +23,19 @@ void tellEverybody(Game& game, const FightGroup& group, ServerMessage message, V
 /// Its row in group_missions.json; none for what is no objective.
 const Value& missionOf(const Game& game, std::string_view objective);
 /// Whether a group of that faction can pursue the objective there.
-bool fitsObjective(const Sector& sector, std::string_view objective, int faction);
+bool fitsObjective(Game& game, const Sector& sector, std::string_view objective, int faction);
 bool isHeldBy(const Sector& sector, int faction);
 
 void inviteIntoGroup(FightGroup& group, Player& guest, const Game& game);
 void askIntoGroup(FightGroup& group, Player& asker, const Game& game);
+/// Tells all who still wait for the leader's answer that it is no.
+void declineAskers(const Game& game, FightGroup& group);
 void callForGroupHelp(Game& game, FightGroup& group, int unitClass);
 void cancelGroupHelp(Game& game, FightGroup& group);
 
 // Once a second for each group.
 void keepGroupMoving(Game& game, FightGroup& group, int64_t now);
-void watchGoal(Game& game, FightGroup& group);
+void watchGoal(Game& game, FightGroup& group, int64_t now);
 // Once a second.
 void runGroupPilots(Game& game, int64_t now);
 

@@ -69,9 +69,8 @@ bool createGroup(Call& call) {
       wanted.destination->row["places"].has("station"))
     return false;
   // The map also offers sectors in which nothing is to be done; a group goes there without an objective.
-  if (!wanted.objective.empty() &&
-      !fitsObjective(*wanted.destination, wanted.objective, call.player["faction"].number()))
-    return false;
+  if (!fitsObjective(call.game, *wanted.destination, wanted.objective, call.player["faction"].number()))
+    wanted.objective.clear();
   foundGroup(call.game, call.player, std::move(wanted));
   return true;
 }
@@ -91,7 +90,7 @@ bool createCallingGroup(Call& call) {
   if (groupOf(call.game, call.player) || !isUnitClass(call.number(2)) || here->row["places"].has("station") ||
       !mayEnter(call.game, call.player, *here))
     return false;
-  const bool fits = fitsObjective(*here, call.text(0), call.player["faction"].number());
+  const bool fits = fitsObjective(call.game, *here, call.text(0), call.player["faction"].number());
   FightGroup& group = foundGroup(
       call.game, call.player,
       {.objective = fits ? call.text(0) : "", .destination = here, .size = kHelpGroupSize, .started = true});
@@ -162,9 +161,7 @@ bool answerRequest(Call& call) {
     return true;
   }
   // The leader's client drops all other requests now, so they would wait for ever.
-  for (const int other : std::exchange(group->asking, {}))
-    if (const Player* const waiting = call.game.players.byUid(other))
-      answerAsker(*group, *waiting, "onInvitationRequestDeclined");
+  declineAskers(call.game, *group);
   answerAsker(*group, *asker, "onInvitationRequestAccepted");
   addMember(call.game, *group, *asker);
   return true;
@@ -246,8 +243,8 @@ bool changeObjective(Call& call) {
   Sector* const to = home ? &call.game.world.home(call.player) : call.game.world.find(call.text(1));
   if (!to || !mayEnter(call.game, call.player, *to)) return false;
   // The map lets a leader pick any sector; where the objective can't be pursued the group has none.
-  sendGroupOn(call.game, *group, *to, home || fitsObjective(*to, objective, group->faction) ? objective : "",
-              call.number(4) == 1);
+  const bool fits = home || fitsObjective(call.game, *to, objective, group->faction);
+  sendGroupOn(call.game, *group, *to, fits ? objective : "", call.number(4) == 1);
   return true;
 }
 
@@ -286,7 +283,7 @@ void dropOut(Game& game, Player& player) {
 void runGroups(Game& game, int64_t now) {
   for (const auto& group : allGroups(game)) {
     if (!group->members.empty()) keepGroupMoving(game, *group, now);
-    watchGoal(game, *group);
+    watchGoal(game, *group, now);
   }
   runGroupPilots(game, now);
 }
@@ -306,6 +303,14 @@ Value goalCommand(CommandCall& call) {
   FightGroup* const group = groupOf(call.game, call.player(1));
   if (!group || !group->started) throw std::runtime_error("that player is in no group that has started");
   completeGoal(call.game, *group);
+  return {};
+}
+
+Value privateCommand(CommandCall& call) {
+  FightGroup* const group = groupOf(call.game, call.player(1));
+  if (!group) throw std::runtime_error("that player is in no group");
+  group->closed = true;
+  publishGroup(call.game, *group);
   return {};
 }
 
@@ -346,6 +351,7 @@ constexpr Listener kListeners[] = {
 constexpr Command kCommands[] = {
     {"group-goal", goalCommand, "PLAYER", "lets the player's group reach its goal"},
     {"group-pilots", pilotsCommand, "on|off", "scripted pilots offer groups and fill those of players"},
+    {"group-private", privateCommand, "PLAYER", "makes the player's group a private one"},
 };
 
 }  // namespace
@@ -359,6 +365,12 @@ void inviteIntoGroup(FightGroup& group, Player& guest, const Game& game) {
 void askIntoGroup(FightGroup& group, Player& asker, const Game& game) {
   group.asking.insert(asker.uid);
   group.leader->push({"onInvitationRequest", Value::object({{"ship", describedMember(game, asker)}})});
+}
+
+void declineAskers(const Game& game, FightGroup& group) {
+  for (const int ship : std::exchange(group.asking, {}))
+    if (const Player* const asker = game.players.byUid(ship))
+      answerAsker(group, *asker, "onInvitationRequestDeclined");
 }
 
 void callForGroupHelp(Game& game, FightGroup& group, int unitClass) {

@@ -3,6 +3,7 @@
 
 #include "server/players/ships.h"
 #include "server/players/wallet.h"
+#include "server/social/alerts/alerts.h"
 #include "server/social/groups/group_rules.h"
 #include "server/space/outposts/outposts.h"
 
@@ -12,9 +13,10 @@ namespace {
 
 // Milliseconds.
 constexpr int64_t kLeaderPatience = 60'000;  // after the launch time, until it starts without its leader
+constexpr int64_t kDefenceTime = 600'000;
 constexpr int64_t kFullPause = 2000, kNewObjectiveDelay = 5000, kMiningTime = 90'000, kWayHome = 60'000;
 
-constexpr int64_t kKillsNeeded = 5, kStormUnitsNeeded = 300, kDefenceSeconds = 600;
+constexpr int64_t kKillsNeeded = 5, kStormUnitsNeeded = 300;
 constexpr double kMemberShare = 0.7, kDamagePerMember = 0.02;
 
 void aimAt(FightGroup& group, Sector& destination) {
@@ -41,6 +43,8 @@ void announceJump(Game& game, FightGroup& group, int64_t delay) {
              {"onUpcomingGroupJump", Value::object({{"fightgroup_name", group.name},
                                                     {"destination_sector", group.destination->row["name"]},
                                                     {"jump_time", group.jumpTime}})});
+  // Their clients close the invitation without an answer.
+  group.invited.clear();
 }
 
 std::vector<Player*> membersIn(const FightGroup& group, const Sector* sector) {
@@ -85,10 +89,12 @@ bool isHeldBy(const Sector& sector, int faction) {
   return isStanding(outpostOf(sector)) && outpostOf(sector)["outpost_faction"].number() == faction;
 }
 
-bool fitsObjective(const Sector& sector, std::string_view objective, int faction) {
+bool fitsObjective(Game& game, const Sector& sector, std::string_view objective, int faction) {
   if (objective == Objective::pirateConquer)
     return sector.row["strategy"].view().starts_with("pirate#") && sector.row["owner"].number() == faction;
   if (objective == Objective::storm) return sector.row["storm"].isObject();
+  if (objective == Objective::factionAlert || objective == Objective::killAlert)
+    return hasRunningAlert(game, sector);
   const int type = objectiveTypeOf(objective);
   return sector.row["pvp_allowed"].flag() &&
          (type == ObjectiveType::SECTOR_CLAIM || type == ObjectiveType::ENEMY_PLAYERS_DESTRUCTION);
@@ -156,14 +162,19 @@ void completeGoal(Game& game, FightGroup& group, bool rewarded) {
   }
 }
 
-void watchGoal(Game& game, FightGroup& group) {
+void watchGoal(Game& game, FightGroup& group, int64_t now) {
+  const int64_t elapsed = now - std::exchange(group.watchedAt, now);
   const bool attended = std::ranges::any_of(
       group.members, [&](const Player* member) { return isHuman(*member) && groupAtWork(game, member); });
   if (!attended) return;
   const Sector& sector = *group.destination;
   const bool held = isHeldBy(sector, group.faction);
   if (group.objective == Objective::defend) {
-    if (held && hasEnemyOf(sector, group.faction)) advance(game, group, 1, kDefenceSeconds);
+    if (!held) return completeGoal(game, group, false);
+    if (hasEnemyOf(sector, group.faction)) advance(game, group, elapsed, kDefenceTime);
+  } else if (group.objective == Objective::factionAlert) {
+    if (!hasRunningAlert(game, sector)) return completeGoal(game, group, held && group.progress > 0);
+    group.progress = 1;
   } else if (group.objective == Objective::storm) {
     if (!sector.row["storm"].isObject()) completeGoal(game, group, false);
   } else if (group.objective == Objective::pirateConquer || group.type() == ObjectiveType::SECTOR_CLAIM) {

@@ -24,7 +24,8 @@ void markMember(Game& game, Player& player, const std::string& group) {
 
 void admit(Game& game, FightGroup& group, Player& player) {
   group.members.push_back(&player);
-  group.invited.erase(player.uid);
+  // A client forgets all its invitations when it joins a group.
+  for (const auto& any : allGroups(game)) any->invited.erase(player.uid);
   group.asking.erase(player.uid);
   group.changedAt = game.now();
   markMember(game, player, group.name);
@@ -167,6 +168,7 @@ FightGroup& foundGroup(Game& game, Player& leader, FightGroup wanted) {
   group.name = fmt::format("({})::{}", ++known.lastId, leader.nick);
   group.faction = leader["faction"].number();
   group.leader = &leader;
+  group.watchedAt = game.now();
   group.launchTime = game.now() + kGatheringTime;
   admit(game, group, leader);
   tellEverybody(game, group,
@@ -223,7 +225,7 @@ void removeMember(Game& game, FightGroup& group, Player& player, bool kicked) {
   const bool ends = group.members.empty() || !goesOn;
   if (!ends && group.leader == &player) {
     group.leader = human ? human : group.members.front();
-    group.asking.clear();
+    declineAskers(game, group);
     tellEverybody(game, group, "onFightgroupLeaderChanged",
                   Value::object({{"ship", describedMember(game, *group.leader)}}));
   }

@@ -94,6 +94,15 @@ void endStorm(Game& game, Storm& storm) {
 
 }  // namespace
 
+const Entity* findStormRock(Game& game, const Sector& sector) {
+  const Storm& storm = game.part<Storm>();
+  if (storm.sector != &sector) return nullptr;
+  for (const int id : storm.rocks)
+    if (const Entity* const rock = storm.sector->find(id); rock && rock->record["shield"].integer() > 0)
+      return rock;
+  return nullptr;
+}
+
 void moveStorms(Game& game, int64_t now) {
   Storm& storm = game.part<Storm>();
   if (storm.changesAt == 0 || (storm.sector && now >= storm.changesAt)) return endStorm(game, storm);

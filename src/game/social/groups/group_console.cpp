@@ -42,7 +42,8 @@ Console::Result groupCommand(const Console::Words& words) {
   const auto has = [&](const char* flag) { return std::ranges::count(words, flag) > 0; };
   const std::string& verb = words[0];
   const SectorPtr sector = Global::world->sector.getSector(word(1));
-  const std::string objective(sector ? objectiveFor(*sector) : "");
+  const bool named = words.back().ends_with(".name");
+  const std::string objective(named ? words.back() : sector ? objectiveFor(*sector) : "");
   const int number = Value(word(1)).number();
   if (verb == "create" && sector) {
     Global::requests->createFightgroup({.name = groups.proposeName(),
@@ -124,14 +125,14 @@ void addGroupConsole(Features& features) {
     console.addQuick(
         "group create SECTOR [SIZE] [private] [beginner] | raid [DIFFICULTY] | join [LEADER] | join-raid | "
         "invite NICK | "
-        "kick NICK | launch | next SECTOR [mining] | home | help [CLASS] | calls | answer | leave",
+        "kick NICK | launch | next SECTOR [mining] [OBJECTIVE] | home | help [CLASS] | calls | answer | leave",
         groupCommand);
   }});
 }
 
 Value sampleGroupRecord(bool raid) {
   const int faction = Global::basePlayer->getFactionId();
-  Value record = Value::object({{"name", "(7)::Tolan"},
+  Value record = Value::object({{"name", raid ? "(8)::Tolan" : "(7)::Tolan"},
                                 {"display_goal", raid ? Objective::raid : Objective::pirateConquer},
                                 {"goal_type", raid ? int(Group::COMPLETE_INSTANCE) : 0},
                                 {"location", raid           ? kRaidLocation

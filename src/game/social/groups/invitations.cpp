@@ -1,5 +1,6 @@
 #include "game/assets/sound/sound_manager.h"
 #include "game/connection/requests.h"
+#include "game/core/debug.h"
 #include "game/core/events.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
@@ -97,7 +98,7 @@ void FightGroupController::announceRequests() const {
 }
 
 void FightGroupController::onRequest(const Value& news) {
-  if (!current_) return;  // it has crossed the player's leaving
+  if (!current_) return Debug::callErrorLog("got join request but player is in no group");
   requests_.emplace_back(news["ship"]);
   announceRequests();
   Global::dispatcher->dispatch(GroupCue::REQUEST_WAITS, {});

@@ -35,7 +35,8 @@ CreateInstanceFightGroupPopup::CreateInstanceFightGroupPopup(std::string sector,
 void CreateInstanceFightGroupPopup::initPopup() {
   closeOnJoining(whileOpen_, *this);
   GroupForm* const form =
-      content->add(make<GroupForm>(whileOpen_, sector_, objective_, crew_, GroupForm::Option::none)).get();
+      content->add(make<GroupForm>(sector_, objective_, crew_, GroupForm::Option::none)).get();
+  if (form->isRaid()) showRaidTickets(whileOpen_, form->getUI(), true);
   mainButton(form->getUI()->part("confirmbtn"), [this, form] {
     form->send();
     hide();

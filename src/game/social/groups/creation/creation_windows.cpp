@@ -74,7 +74,8 @@ void UIFightGroupCreate::build() {
   crew_.ownClass = ship->getShipBlueprint().getClassType();
   proposeCrew();
   GroupForm* const form =
-      add(make<GroupForm>(whileOpen_, sector_, objective_, crew_, optionFor(objective_, *ship))).get();
+      add(make<GroupForm>(sector_, objective_, crew_, optionFor(objective_, *ship))).get();
+  if (form->isRaid()) showRaidTickets(whileOpen_, form->getUI());
   mainButton(form->getUI()->part("confirmbtn"), [this, form] {
     Global::gpuUI->get<UIFightGroupSelectLocation>().sector.clear();
     form->send();

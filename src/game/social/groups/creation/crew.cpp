@@ -28,8 +28,7 @@ void GroupCrew::resize(int wanted) {
 }
 
 void GroupCrew::setRaidDifficulty(int difficulty) {
-  largest = recommended = kRaidSizes[difficulty];
-  if (!flexible) smallest = largest;
+  smallest = largest = recommended = kRaidSizes[difficulty];
   resize(largest);
 }
 

@@ -21,7 +21,7 @@ struct GroupCrew {
   Verdict verdict() const;
   /// Within its bounds; the minimums give way.
   void resize(int wanted);
-  /// Sets the size, the largest and the recommended one. A fixed crew can't be smaller either.
+  /// A raid has exactly the size of its difficulty.
   void setRaidDifficulty(int difficulty);
   void addUnit(int unitClass);
   void removeUnit(int unitClass);

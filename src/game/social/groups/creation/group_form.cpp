@@ -23,10 +23,9 @@ constexpr struct {
 
 }  // namespace
 
-GroupForm::GroupForm(Scope& whileOpen, std::string sector, std::string objective, GroupCrew& crew,
+GroupForm::GroupForm(std::string sector, std::string objective, GroupCrew& crew,
                      Option option)
-    : whileOpen_(whileOpen),
-      sector_(std::move(sector)),
+    : sector_(std::move(sector)),
       objective_(std::move(objective)),
       crew_(crew),
       option_(option),
@@ -64,7 +63,6 @@ void GroupForm::setUpRaid() {
       difficulty_ = level;
       crew_.setRaidDifficulty(level);
     });
-  showRaidTickets(whileOpen_, ui);
 }
 
 void GroupForm::setUpSector() {

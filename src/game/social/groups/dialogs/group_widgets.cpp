@@ -34,6 +34,21 @@ void showTicketCount(const ClipSprite& art, int tickets) {
   for (const char* part : {"refillticketsbtn", "refilllabel"}) art.part(part)->visible = tickets <= 0;
 }
 
+void sellTickets(Scope& whileOpen, const DisplayObjectPtr& button, bool inPopup) {
+  onPress(whileOpen, *button, [&whileOpen, button, inPopup] {
+    constexpr char kBuy[] = "window_solarpay_jumptickets_button_buy.title";
+    pay(whileOpen, {.price = Price::byName("instance_tickets_refill"),
+                    .title = inPopup ? kBuy : "window_solarpay_jumptickets.title",
+                    .description = "window_solarpay_jumptickets.desc",
+                    .product = "window_solarpay_jumptickets_product.name",
+                    .okText = kBuy,
+                    .dialog = inPopup ? PaidAction::Dialog::alert : PaidAction::Dialog::space,
+                    .button = button,
+                    .send = [] { Global::requests->refillPvEInstanceTickets(); },
+                    .answer = "onUpdatePvEInstanceTickets"});
+  });
+}
+
 }  // namespace
 
 void closeOnJoining(Scope& whileOpen, UIWindow& window) {
@@ -52,23 +67,16 @@ void showObjectiveIcon(ClipSprite& row, std::string_view objective) {
     if (const DisplayObjectPtr part = row.child(icon)) part->visible = icon == objectiveIconOf(objective);
 }
 
-void showRaidTickets(Scope& whileOpen, const std::shared_ptr<ClipSprite>& art) {
+void showRaidTickets(Scope& whileOpen, const std::shared_ptr<ClipSprite>& art, bool inPopup) {
   showTicketCount(*art, Global::basePlayer->getPvEInstanceTickets());
   Global::server->addExtensionListener(whileOpen, "onUpdatePvEInstanceTickets", [art](const Value& news) {
     if (news.has("pveInstanceTickets")) showTicketCount(*art, news["pveInstanceTickets"].number());
   });
   art->part("refilllabel")->touchable = false;
-  const DisplayObjectPtr refill = art->part("refillticketsbtn");
-  onPress(whileOpen, *refill, [&whileOpen, refill] {
-    pay(whileOpen, {.price = Price::byName("instance_tickets_refill"),
-                    .title = "window_solarpay_jumptickets.title",
-                    .description = "window_solarpay_jumptickets.desc",
-                    .product = "window_solarpay_jumptickets_product.name",
-                    .okText = "window_solarpay_jumptickets_button_buy.title",
-                    .button = refill,
-                    .send = [] { Global::requests->refillPvEInstanceTickets(); },
-                    .answer = "onUpdatePvEInstanceTickets"});
-  });
+  sellTickets(whileOpen, art->part("refillticketsbtn"), inPopup);
+  if (!inPopup) return;
+  art->part("addticketsbtn")->visible = true;
+  sellTickets(whileOpen, art->part("addticketsbtn"), inPopup);
 }
 
 GroupRowList::GroupRowList(ClipSprite& art) {

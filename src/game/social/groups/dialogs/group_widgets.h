@@ -24,8 +24,8 @@ bool hideIfOpen(UIWindow& window);
 /// Shows the one of "pirate", "storm", "alert", "faction1" and "faction2" that stands for the objective.
 void showObjectiveIcon(ClipSprite& row, std::string_view objective);
 /// Keeps the player's jump tickets up to date in a raid's art. Without a ticket "confirmbtn" is hidden, and
-/// "refillticketsbtn" sells new ones.
-void showRaidTickets(Scope& whileOpen, const std::shared_ptr<ClipSprite>& art);
+/// "refillticketsbtn" sells new ones. A pop-up also sells them before the last one is used, by "addticketsbtn".
+void showRaidTickets(Scope& whileOpen, const std::shared_ptr<ClipSprite>& art, bool inPopup = false);
 
 /// Rows that scroll in a window's "container", which is as large as its "view". The buttons "scrollup" and
 /// "scrolldown" and the shades "darkenertop" and "darkenerbottom" show only where there is more to see.

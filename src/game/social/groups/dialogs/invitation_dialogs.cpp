@@ -5,6 +5,7 @@
 #include "game/core/events.h"
 #include "game/core/game_startup.h"
 #include "game/core/global.h"
+#include "game/social/groups/dialogs/group_widgets.h"
 #include "game/social/groups/fight_group_controller.h"
 #include "game/social/groups/group_cues.h"
 
@@ -66,7 +67,7 @@ void UIFightGroupRequest::reply(bool accepted) {
 }
 
 UIFightGroupOffer::UIFightGroupOffer()
-    : GroupOfferWindow("group-offer", {.smallMaterials = true, .credits = false}) {
+    : GroupOfferWindow("group-offer", {.smallMaterials = true, .credits = false, .bothMaterials = true}) {
   Global::dispatcher->addEventListener(scope_, GroupCue::OFFER_WAITS, [this] { showNext(); });
   Global::dispatcher->addEventListener(scope_, ReadyEvent::CLIENT_READY, [this] { showNext(); });
   Global::dispatcher->addEventListener(scope_, GroupCue::TAKES_OFF, [this](const GroupCue& cue) {
@@ -94,6 +95,7 @@ void UIFightGroupOffer::show(PlayerShipObject leader, GroupPtr group, GroupAnswe
 
 void UIFightGroupOffer::build() {
   GroupOfferWindow::build();
+  ui->text("membercount")->setColor(GroupColor::good);
   mainButton("confirmbtn", [this] { reply(true); });
 }
 

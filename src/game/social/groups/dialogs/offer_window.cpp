@@ -15,7 +15,6 @@
 namespace quennary {
 namespace {
 
-constexpr Rgb kLeaderColor = 0x66FF00;
 constexpr const char* kDifficultyNames[] = {"easy", "medium", "hard"};
 
 struct MemberRows {
@@ -101,7 +100,7 @@ void GroupOfferWindow::showMembers() {
     }
     const PlayerShipObject pilot(members[place]->getShipData());
     slot->text("username")->setText(pilot.getName());
-    if (members[place]->isAdmin()) slot->text("username")->setColor(kLeaderColor);
+    if (members[place]->isAdmin()) slot->text("username")->setColor(GroupColor::good);
     showPilotPicture(*slot->get<Container>("image"), pilot, rows.picture, PilotStandIn::ship);
   }
   list->centrePivot();

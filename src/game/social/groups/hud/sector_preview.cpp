@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cctype>
+#include <numbers>
 
 #include "display/engine.h"
 #include "game/assets/models/gpu_display_library.h"
@@ -18,6 +19,7 @@ namespace quennary {
 namespace {
 
 constexpr int kLargestMaterial = 3;
+constexpr float kSwirlTurn = std::numbers::pi_v<float> / 6;
 
 std::string_view buildingIn(const Sector& sector) {
   if (sector.isHome()) return "home";
@@ -52,7 +54,7 @@ GroupSectorPreview::GroupSectorPreview(const Sector& sector, Options options)
   const int holder = held ? shownFaction(sector) : 0;
   for (const int faction : {0, 1, 2}) setVisible(fmt::format("faction_bg_{}", faction), faction == holder);
   showIcon("view_full/dominationicon", fmt::format("ui_galaxymap-icon-{}", buildingIn(sector)));
-  showIcon("view_full/materialicon", materialIconOf(sector, options));
+  showMaterials(sector, options);
   if (showsStorm(sector, options)) showStorm();
 }
 
@@ -62,9 +64,21 @@ int GroupSectorPreview::levelOf(const Sector& sector) {
   return hasLevel ? sector.getOutpost()->getLevel() : sector.getDangerLevel();
 }
 
-void GroupSectorPreview::showIcon(std::string_view holder, const std::string& picture) {
-  if (Global::models->has(picture))
-    ui->get<Container>(holder)->add(Global::models->getDisplay(picture))->centrePivot();
+DisplayObjectPtr GroupSectorPreview::showIcon(std::string_view holder, const std::string& picture) {
+  if (!Global::models->has(picture)) return nullptr;
+  const DisplayObjectPtr icon = ui->get<Container>(holder)->add(Global::models->getDisplay(picture));
+  icon->centrePivot();
+  return icon;
+}
+
+void GroupSectorPreview::showMaterials(const Sector& sector, Options options) {
+  const DisplayObjectPtr first = showIcon("view_full/materialicon", materialIconOf(sector, options));
+  if (!options.bothMaterials || !sector.hasStorm || sector.getPrimaryMaterial().empty()) return;
+  options.primaryFirst = true;
+  const DisplayObjectPtr second = showIcon("view_full/materialicon", materialIconOf(sector, options));
+  if (!first || !second) return;
+  first->x -= first->width() / 4;
+  second->x += second->width() / 4;
 }
 
 std::string GroupSectorPreview::materialIconOf(const Sector& sector, Options options) {
@@ -86,6 +100,7 @@ void GroupSectorPreview::showStorm() {
     const auto swirl = add(make<FrameClip>(*frames, 30));
     swirl->centrePivot();
     swirl->setScale(2);
+    swirl->rotation = kSwirlTurn;
     swirl->alpha = 0.5f;  // the name stays readable below it
     Global::engine->motion.add(swirl);
   });

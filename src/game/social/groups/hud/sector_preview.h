@@ -15,6 +15,7 @@ class GroupSectorPreview final : public UIElementGpu {
     bool smallMaterials = false;  ///< the material's icon doesn't grow with the amount
     bool credits = true;          ///< where nothing is mined, pirates yield credits
     bool primaryFirst = false;    ///< a storm shows only where nothing else is mined
+    bool bothMaterials = false;   ///< the storm's material stands beside the sector's own
   };
   GroupSectorPreview(const Sector& sector, Options options);
 
@@ -24,7 +25,9 @@ class GroupSectorPreview final : public UIElementGpu {
   static std::string materialIconOf(const Sector& sector, Options options);
 
  private:
-  void showIcon(std::string_view holder, const std::string& picture);
+  /// Null where there is no such picture.
+  DisplayObjectPtr showIcon(std::string_view holder, const std::string& picture);
+  void showMaterials(const Sector& sector, Options options);
   void showStorm();
 };
 

@@ -22,7 +22,7 @@
 namespace quennary {
 namespace {
 
-constexpr Duration kAskEach = 5s, kLockCheckEach = 500ms, kSaveSizeAfter = 500ms;
+constexpr Duration kAskEach = 5s, kLockCheckEach = 500ms, kSaveSizeAfter = 500ms, kKickPatience = 10s;
 constexpr int kSmallestSize = 2, kRowAvatar = 50, kRowShip = 68;
 constexpr const char* kActionLabels[] = {"", "fightgroup.back_to_groups_button.name",
                                          "fightgroup.changeobjective.name",
@@ -79,6 +79,7 @@ void UIFightGroupActive::build() {
           Global::_ln(raid ? "window_manage_raidgroup_objective.title" : "fightgroup.group_objective.text"));
   setText("header/ranklabel", "DP");
   chosenSize_ = group->getMaxMemberCount();
+  shownSector_.clear();
   list_ = GroupRowList::addTo(*ui);
   button("size/minusplayer", [this] { changeSize(-1); });
   button("size/plusplayer", [this] { changeSize(1); });
@@ -130,13 +131,17 @@ void UIFightGroupActive::addRow(const Group& group, const GroupMember& member) {
   const PlayerShipObject ship(
       Value::object({{"type", member.getShipType()}, {"faction", member.getFaction()}}));
   showPilotPicture(*row->get<Container>("ship"), ship, kRowShip, PilotStandIn::ship);
-  const auto showKick = [art = row.get()](bool offered, bool done) {
+  const auto showKick = [weak = std::weak_ptr(row)](bool offered, bool done) {
+    const auto art = weak.lock();
+    if (!art) return;
     for (const char* part : {"kickbtn", "kicklabel"}) art->part(part)->visible = offered;
     art->part("pendingtext")->visible = done;
   };
   showKick(leads(group) && !member.isAdmin(), false);
-  button(row->part("kickbtn"), [showKick, id = member.getId()] {
+  button(row->part("kickbtn"), [this, showKick, id = member.getId()] {
     showKick(false, true);
+    // The row is gone by then, unless the server has refused.
+    Global::engine->clock.after(whileOpen_, kKickPatience, [showKick] { showKick(true, false); });
     Global::getGroupController()->kickMember(id);
   });
 }
@@ -175,8 +180,10 @@ void UIFightGroupActive::showTarget(const Group& group) {
     holder->add(make<GroupRaidPreview>(group));
     return;
   }
-  const SectorPtr sector = Global::getSector()->getSector(group.getLocation());
-  if (!sector || sector->isPVPMatchSector() || !holder->children().empty()) return;
+  if (std::exchange(shownSector_, group.getLocation()) == group.getLocation()) return;
+  holder->clear();
+  const SectorPtr sector = Global::getSector()->getSector(shownSector_);
+  if (!sector || sector->isPVPMatchSector()) return;
   holder->add(make<GroupSectorPreview>(*sector, GroupSectorPreview::Options{}));
 }
 

@@ -38,7 +38,7 @@ class UIFightGroupActive final : public UIWindow {
   void showTarget(const Group& group);
   void refreshAction(const Group& group);
 
-  std::string groupName_;
+  std::string groupName_, shownSector_;
   bool backToList_ = false;
   int chosenSize_ = 0;
   int builtSize_ = 0;  // the group's size when its free places were listed

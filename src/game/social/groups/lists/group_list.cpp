@@ -60,9 +60,10 @@ void UIFightGroupList::resetList() {
   rebuild_.reset();
   rows_.clear();
   list_->clearRows();
-  for (const GroupPtr& group : Global::getGroupController()->getGroupList(true))
+  const std::vector<GroupPtr> groups = Global::getGroupController()->getGroupList(true);
+  for (const GroupPtr& group : groups)
     if (!group->hasStarted()) addRow(*group);
-  setText("infolabel", fmt::format("{} {}", rows_.size(), Global::_ln("fightgroup.x_groups_in_sector.name")));
+  setText("infolabel", fmt::format("{} {}", groups.size(), Global::_ln("fightgroup.x_groups_in_sector.name")));
   setVisible("header", !rows_.empty());
   setVisible("empty", rows_.empty());
   refresh();
