@@ -175,8 +175,7 @@ void leadGroup(Game& game, FightGroup& group, int64_t now) {
   if (!group.goalReached) {
     const Value outpost = outpostOf(*group.destination);
     const bool claims = isConquest(group.objective) || group.objective == Objective::factionAlert;
-    if (claims && group.leader->sector == group.destination &&
-        outpost["shield"].integer(1) <= 0)
+    if (claims && group.leader->sector == group.destination && outpost["shield"].integer(1) <= 0)
       askAs(game, *group.leader, "constructOutpost");
     return;
   }
@@ -275,7 +274,8 @@ void runGroupPilots(Game& game, int64_t now) {
     if (on) sendRivals(game, *group);
     if (!isHuman(*group->leader)) leadGroup(game, *group, now);
     if (!group->steersPilots) continue;
-    for (const Player* member : group->members) orderPilot(game, *member, orderFor(game, *group, *member, now));
+    for (const Player* member : group->members)
+      orderPilot(game, *member, orderFor(game, *group, *member, now));
   }
   for (Player* player : std::vector(game.players.present())) {
     if (!on || !isHuman(*player)) continue;

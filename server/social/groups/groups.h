@@ -39,7 +39,7 @@ struct FightGroup {
   int64_t changedAt = 0;  ///< when somebody last came or went, it called for help, or reached a goal
   int helpType = -1;      ///< the UnitClass that it calls for; -1 without a call
   std::set<int> invited = {}, asking = {}, kicked = {};  ///< ids of ships
-  int pilotsAsked = 0;  ///< how often scripted pilots have asked to join it
+  int pilotsAsked = 0;                                   ///< how often scripted pilots have asked to join it
   Sector* origin = nullptr;                              ///< where it was before its last jump
   int64_t progress = 0;                                  ///< towards the goal
   int64_t watchedAt = 0;                                 ///< when the goal was last checked

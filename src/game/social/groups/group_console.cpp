@@ -125,7 +125,8 @@ void addGroupConsole(Features& features) {
     console.addQuick(
         "group create SECTOR [SIZE] [private] [beginner] | raid [DIFFICULTY] | join [LEADER] | join-raid | "
         "invite NICK | "
-        "kick NICK | launch | next SECTOR [mining] [OBJECTIVE] | home | help [CLASS] | calls | answer | leave",
+        "kick NICK | launch | next SECTOR [mining] [OBJECTIVE] | home | help [CLASS] | calls | answer | "
+        "leave",
         groupCommand);
   }});
 }

@@ -14,6 +14,7 @@ namespace quennary {
 namespace {
 
 constexpr int kDifficulties = 3;
+constexpr Point kMatchScene{336, 268};
 constexpr Rgb kVerdictColors[] = {GroupColor::bad, GroupColor::good, GroupColor::plenty};
 constexpr struct {
   int unitClass;
@@ -23,8 +24,7 @@ constexpr struct {
 
 }  // namespace
 
-GroupForm::GroupForm(std::string sector, std::string objective, GroupCrew& crew,
-                     Option option)
+GroupForm::GroupForm(std::string sector, std::string objective, GroupCrew& crew, Option option)
     : sector_(std::move(sector)),
       objective_(std::move(objective)),
       crew_(crew),
@@ -68,7 +68,7 @@ void GroupForm::setUpRaid() {
 void GroupForm::setUpSector() {
   const SectorPtr sector = Global::getSector()->getSector(sector_);
   for (const char* part : {"sectortitle", "sectorname", "legend"}) setVisible(part, sector != nullptr);
-  setVisible("versus", !sector);
+  if (isMatch()) showGroupScene(*ui->get<Container>("versus"), "match", kMatchScene);
   if (!sector) return;
   setText("sectorname", sector->getDisplayName());
   ui->get<Container>("sector")->add(make<GroupSectorPreview>(*sector, GroupSectorPreview::Options{}));

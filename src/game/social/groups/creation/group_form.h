@@ -9,7 +9,8 @@
 namespace quennary {
 
 /// The last step of creating a group, as the pop-up and the window both show it: objective, sector, size and
-/// wanted ships, and for a raid its difficulty. Its owner wires "confirmbtn", "back_btn" and a raid's tickets.
+/// wanted ships, and for a raid its difficulty. Its owner wires "confirmbtn", "back_btn" and a raid's
+/// tickets.
 class GroupForm final : public UIElementGpu {
  public:
   /// What the check box stands for.

@@ -2,6 +2,7 @@
 
 #include "game/core/global.h"
 #include "game/player/base_player.h"
+#include "game/social/groups/dialogs/group_widgets.h"
 #include "game/social/groups/fight_group_controller.h"
 #include "game/social/groups/hud/sector_preview.h"
 #include "game/space/map/world_map.h"
@@ -11,6 +12,8 @@ namespace quennary {
 namespace {
 
 constexpr int kRaidUnlockLevel = 20;
+constexpr Point kTileScene{336, 296};
+constexpr float kDimScene = 0.35f;
 
 void pickOnMap(const FightgroupSelectLocationIconSector::Chosen& chosen) {
   WorldMap& map = *Global::map;
@@ -28,6 +31,7 @@ FightgroupSelectLocationIconSector::FightgroupSelectLocationIconSector(Kind kind
   if (kind == Kind::sector) {
     const SectorPtr known = Global::getSector()->getSector(sector);
     setVisible("nofaction", !known);
+    showGroupScene(*ui->get<Container>("picture"), "sector", kTileScene)->alpha = known ? kDimScene : 1;
     if (known)
       ui->get<Container>("sector")->add(make<GroupSectorPreview>(*known, GroupSectorPreview::Options{}));
     button("mapselectbtn", [leave, chosen] {
@@ -36,6 +40,7 @@ FightgroupSelectLocationIconSector::FightgroupSelectLocationIconSector(Kind kind
     return;
   }
   const bool locked = Global::basePlayer->getXPLevel() < kRaidUnlockLevel;
+  showGroupScene(*ui->get<Container>("picture"), "raid", kTileScene)->alpha = locked ? kDimScene : 1;
   ui->get<StateClip>("alienraidicon")->goTo(locked ? 1 : 0);
   setText("lock/unlock_level_label", std::to_string(kRaidUnlockLevel));
   setVisible("lock", locked);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <string>
 #include <string_view>
 
 #include "game/windows/ui_element.h"
@@ -23,8 +24,13 @@ void closeOnJoining(Scope& whileOpen, UIWindow& window);
 bool hideIfOpen(UIWindow& window);
 /// Shows the one of "pirate", "storm", "alert", "faction1" and "faction2" that stands for the objective.
 void showObjectiveIcon(ClipSprite& row, std::string_view objective);
+/// One sentence about what the group has to do; empty without an objective.
+std::string objectiveHint(std::string_view objective);
+/// Fills a holder of that size with one of the groups' scenes.
+DisplayObjectPtr showGroupScene(Container& holder, std::string_view scene, Point size);
 /// Keeps the player's jump tickets up to date in a raid's art. Without a ticket "confirmbtn" is hidden, and
-/// "refillticketsbtn" sells new ones. A pop-up also sells them before the last one is used, by "addticketsbtn".
+/// "refillticketsbtn" sells new ones. A pop-up also sells them before the last one is used, by
+/// "addticketsbtn".
 void showRaidTickets(Scope& whileOpen, const std::shared_ptr<ClipSprite>& art, bool inPopup = false);
 
 /// Rows that scroll in a window's "container", which is as large as its "view". The buttons "scrollup" and

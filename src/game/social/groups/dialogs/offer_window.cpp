@@ -73,7 +73,10 @@ void GroupOfferWindow::build() {
           fmt::format("+{}%", group_->getGroupBonusFloat() + (ship ? ship->getGroupBonus() : 0)));
   showSector();
   showMembers();
-  if (group_->isPvEInstance()) showRaid();
+  if (group_->isPvEInstance())
+    showRaid();
+  else
+    setText("goalhint", objectiveHint(group_->getObjective()));
 }
 
 void GroupOfferWindow::showSector() {

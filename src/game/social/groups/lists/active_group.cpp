@@ -161,6 +161,7 @@ void UIFightGroupActive::refresh() {
   if (!group) return hide();
   if (group->getMaxMemberCount() != builtSize_) return buildRows();
   setText("title", group->getDisplayGroupName());
+  setText("goalhint", objectiveHint(group->getObjective()));
   setText("bonus", "+" + group->getGroupBonus() + "%");
   setText("header/memberslabel", fmt::format("{}\u00A0[{}/{}]", Global::_ln("members.name"),
                                              group->getMembers().size(), group->getMaxMemberCount()));

@@ -20,8 +20,7 @@ namespace {
 
 constexpr Duration kRowFade = 300ms;
 
-std::string shipSizeFor(const Sector& sector) {
-  const int size = sector.getMinSize();
+std::string shipSizeName(int size) {
   return Global::_ln(fmt::format("ship_size_{}.text", size == 1   ? "assault"
                                                       : size == 2 ? "battle"
                                                                   : "capital"));
@@ -63,7 +62,8 @@ void UIFightGroupList::resetList() {
   const std::vector<GroupPtr> groups = Global::getGroupController()->getGroupList(true);
   for (const GroupPtr& group : groups)
     if (!group->hasStarted()) addRow(*group);
-  setText("infolabel", fmt::format("{} {}", groups.size(), Global::_ln("fightgroup.x_groups_in_sector.name")));
+  setText("infolabel",
+          fmt::format("{} {}", groups.size(), Global::_ln("fightgroup.x_groups_in_sector.name")));
   setVisible("header", !rows_.empty());
   setVisible("empty", rows_.empty());
   refresh();
@@ -77,7 +77,9 @@ void UIFightGroupList::addRow(const Group& group) {
   art->text("objective")->setText(group.getDisplayGroupName());
   const SectorPtr target = Global::getSector()->getSector(group.getJumpLocation());
   art->text("sectorname")->setText(target ? target->getDisplayName() : "");
-  art->text("classname")->setText(target ? shipSizeFor(*target) : "");
+  // A raid has no sector yet, and takes only ships of its leader's size.
+  const int size = target ? target->getMinSize() : group.isPvEInstance() ? group.getLeaderShipSize() : 0;
+  art->text("classname")->setText(size > 0 ? shipSizeName(size) : "");
   if (const SectorPtr sector = Global::getSector()->getSector(group.getLocation())) {
     const std::string icon =
         GroupSectorPreview::materialIconOf(*sector, {.smallMaterials = true, .primaryFirst = true});
