@@ -49,7 +49,7 @@ void UIAchievementVictory::fillCard(ClipSprite& card, const Achievement& achieve
 
 void UIAchievementVictory::showStarsOfRank(int count) const {
   showStars(*ui->clip("starbar"), count);
-  showStars(*ui->clip("status/goalbar"), count);
+  showStars(*ui->clip("topcorner/status/goalbar"), count);
 }
 
 int UIAchievementVictory::newStar() const {
@@ -66,26 +66,26 @@ void UIAchievementVictory::after(double seconds, Step step) {
 
 void UIAchievementVictory::wireButtons() {
   const auto hideButtons = [this] {
-    setVisible("gobtn", false);
-    setVisible("sharebtn", false);
+    setVisible("rightcorner/gobtn", false);
+    setVisible("leftcorner/sharebtn", false);
   };
   hideButtons();
-  mainButton("gobtn/btn", [this, hideButtons] {
+  mainButton("rightcorner/gobtn/btn", [this, hideButtons] {
     hideButtons();
     if (const auto next = std::exchange(next_, {})) next();
   });
-  button("sharebtn/btn", [this] {
+  button("leftcorner/sharebtn/btn", [this] {
     Global::account->facebook.showFacebookAction(shared_);
-    setVisible("sharebtn", false);
+    setVisible("leftcorner/sharebtn", false);
   });
 }
 
 void UIAchievementVictory::offer(Step next, std::string shared, std::string_view label) {
   next_ = std::move(next);
   shared_ = std::move(shared);
-  setText("gobtn/label", Global::_ln(label));
-  setVisible("gobtn", true);
-  setVisible("sharebtn", !shared_.empty() && Global::account->isFBAccount());
+  setText("rightcorner/gobtn/label", Global::_ln(label));
+  setVisible("rightcorner/gobtn", true);
+  setVisible("leftcorner/sharebtn", !shared_.empty() && Global::account->isFBAccount());
 }
 
 void UIAchievementVictory::build() {
@@ -109,6 +109,16 @@ void UIAchievementVictory::build() {
   offer([this] { skip(); }, {}, "achievements.victory_skip.text");
 }
 
+/// The buttons and the currency panel keep to the corners of the screen, however wide it is.
+void UIAchievementVictory::place() {
+  UIWindow::place();
+  const Rect ground = ui->part("ground")->boundsIn(ui.get());
+  const Point corner = ui->fromStage({}), spare{ground.x - corner.x, ground.y - corner.y};
+  ui->part("rightcorner")->moveTo(spare.x, spare.y);
+  ui->part("leftcorner")->moveTo(-spare.x, spare.y);
+  if (const DisplayObjectPtr top = ui->child("topcorner")) top->moveTo(-spare.x, -spare.y);
+}
+
 void UIAchievementVictory::showCard() {
   const BasePlayer& player = *Global::basePlayer;
   wireButtons();
@@ -129,18 +139,18 @@ void UIAchievementVictory::showCard() {
   setText("starbar/rankname", rankLabel(shownRank));
   showStarsOfRank(newStar() - 1);
   showStars(*ui->clip("starbar"), 0, "levelupstaricon");
-  showRankEmblem(*ui->clip("status/goalbar/rankicon"), shownRank, kPanelEmblem);
-  ui->part("status")->alpha = 0;
-  setText("status/creditsamount", amountOf(double(creditsBefore_)));
-  setText("status/creditsamount2", "");
-  setText("status/solaramount", amountOf(double(player.getSolar())));
-  setText("status/dp_amount", amountOf(player.getDP()));
-  setText("status/dp_level", amountOf(player.getDPLevel()));
+  showRankEmblem(*ui->clip("topcorner/status/goalbar/rankicon"), shownRank, kPanelEmblem);
+  ui->part("topcorner/status")->alpha = 0;
+  setText("topcorner/status/creditsamount", amountOf(double(creditsBefore_)));
+  setText("topcorner/status/creditsamount2", "");
+  setText("topcorner/status/solaramount", amountOf(double(player.getSolar())));
+  setText("topcorner/status/dp_amount", amountOf(player.getDP()));
+  setText("topcorner/status/dp_level", amountOf(player.getDPLevel()));
 }
 
 void UIAchievementVictory::landStar() {
   showStarsOfRank(newStar());
-  for (const char* bar : {"starbar", "status/goalbar"})
+  for (const char* bar : {"starbar", "topcorner/status/goalbar"})
     tween(fmt::format("{}/star{}", bar, newStar()), 0.5)
         .from("scale", 3)
         .from("alpha", 0.3)
@@ -158,7 +168,7 @@ void UIAchievementVictory::showCardReward() {
   const auto display = showReward("achievement/display", 0);
   Global::engine->motion.tween(step_, display, 0.3).from("alpha", 0).delay(0.5);
   if (unlocks()) return goOn();
-  tween("status", 0.5).to("alpha", 1).delay(1.2);
+  tween("topcorner/status", 0.5).to("alpha", 1).delay(1.2);
   after(0.5, [=, this] { countCredits(display, 1, kCardTicks, goOn); });
 }
 
@@ -195,17 +205,18 @@ void UIAchievementVictory::countCredits(const std::shared_ptr<ClipSprite>& displ
   display->text("rewardamount")->setText("+" + amountOf(reached));
   display->text("rewardamount2")->setText(tick < ticks ? "+" + amountOf(previous) : "");
   after(kCoinFlight, [=, this] {
-    setText("status/creditsamount", amountOf(double(creditsBefore_) + reached));
-    setText("status/creditsamount2", previous == reached ? "" : amountOf(double(creditsBefore_) + previous));
+    setText("topcorner/status/creditsamount", amountOf(double(creditsBefore_) + reached));
+    setText("topcorner/status/creditsamount2",
+            previous == reached ? "" : amountOf(double(creditsBefore_) + previous));
   });
   if (tick % 3 == 0) flyCoin(*display->part("cashicon"));
   if (tick < ticks) return after(kTick, [=, this] { countCredits(display, tick + 1, ticks, done); });
-  tween("status", 0.5).to("alpha", 0).delay(1);
+  tween("topcorner/status", 0.5).to("alpha", 0).delay(1);
   done();
 }
 
 void UIAchievementVictory::flyCoin(const DisplayObject& from) {
-  const Rect start = from.boundsIn(ui.get()), end = ui->part("status/cashicon")->boundsIn(ui.get());
+  const Rect start = from.boundsIn(ui.get()), end = ui->part("topcorner/status/cashicon")->boundsIn(ui.get());
   const auto spark = ui->add(make<StarBurst2Gpu>());
   spark->touchable = false;
   spark->explosion(start.x, start.y, 1, 0, 3);

@@ -23,6 +23,7 @@ class UIAchievementVictory final : public UIWindow {
 
   // The card, its star and its reward: achievement_victory.cpp.
   void build() override;
+  void place() override;
   void closed() override { step_.reset(); }
   void showCard();
   void landStar();

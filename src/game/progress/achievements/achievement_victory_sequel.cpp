@@ -119,7 +119,7 @@ void UIAchievementVictory::showNewRank() {
   setText("starbar/rankname", rankLabel(rank()));
   showStarsOfRank(0);
   showStars(*ui->clip("starbar"), 0, "levelupstaricon");
-  showRankEmblem(*ui->clip("status/goalbar/rankicon"), rank(), kPanelEmblem);
+  showRankEmblem(*ui->clip("topcorner/status/goalbar/rankicon"), rank(), kPanelEmblem);
   showRays(*ui->clip("newrank/sunanimation"), kRankRays, 1.4f);
   tween("newrank/sunanimation", 0.5).from("scale", 0).ease(Ease::backOut).delay(0.2);
   after(1, [this] { showRankReward(); });
@@ -130,7 +130,7 @@ void UIAchievementVictory::showRankReward() {
   const auto display = showReward("newrank", 0);
   Global::engine->motion.tween(step_, display, 0.5).from("alpha", 0);
   if (unlocks()) return after(1, goOn);
-  tween("status", 0.5).to("alpha", 1).delay(0.5);
+  tween("topcorner/status", 0.5).to("alpha", 1).delay(0.5);
   after(1, [=, this] { countCredits(display, 1, kRankTicks, [=, this] { after(1.25, goOn); }); });
 }
 

@@ -71,10 +71,13 @@ void MissionTaskRender::showDescription(bool shown) {
 
 void MissionTaskRender::skip() {
   const std::string mission = mission_->getName(), task = taskName();
+  std::string product = Global::_ln("task." + task + ".text");
+  if (dialog_ == PaidAction::Dialog::classic)
+    product = Global::_ln("mission.task_prefix.text") + " " + product;
   pay(scope_, {.price = Price::solar(task_.getSkipCost()),
                .title = "dialog.skipmissiontask.title",
                .description = "skipmissiontask.desc",
-               .product = Global::_ln("task." + task + ".text"),
+               .product = product,
                .okText = "skipnow.name",
                .dialog = dialog_,
                .button = ui->part("speedbtn"),
