@@ -203,6 +203,7 @@ TEST(Sector, ShowsShipsToEachOther) {
   EXPECT_EQ(move["6"].integer(), 1);
 
   // In its own order: room, ship, everything else. Bob sees the ship go, and nothing of the next sector.
+  server.control("place " + annLogin["gamenick"].text() + " 3400 2500");  // at the gate
   ann.heard.clear();
   ann.ask("useJumpgate", {107, -1});
   EXPECT_EQ(ann.hearSystem(4)["r"].at(1).text(), "1_7_3_3");
