@@ -155,6 +155,11 @@ Value passTime(Control& control, const Words& words) {
   return control.game.now();
 }
 
+Value playTime(Control& control, const Words& words) {
+  control.game.playTime(at(words, 1).integer() * 1000);
+  return control.game.now();
+}
+
 Value makeAccount(Control& control, const Words& words) {
   const std::string nick = at(words, 1).text(), password = at(words, 2).text();
   if (!goodNick(nick) || control.game.accounts.byNick(nick))
@@ -246,6 +251,7 @@ constexpr GeneralCommand kCommands[] = {
     {"punish", punish, "ban|mute|nickchange|moderator NICK [MINUTES]",
      "what moderators do, and who is one (0 or 1)"},
     {"push", push, "PLAYER|all NAME [JSON] [batch]", "sends any message of the game"},
+    {"run", playTime, "SECONDS", "plays so much time at once: scripted pilots and NPCs fly and fight"},
     {"save", saveNow, "", "stores everything now"},
     {"server", closeServer, "ID closed|open", "whether players of a game server may come in"},
     {"set", set, "PLAYER KEY JSON", "writes into the record"},

@@ -58,26 +58,39 @@ void Game::passTime(int64_t milliseconds) {
   for (const Player* player : players.present()) player->push({"onPing", Value::object({{"time", now()}})});
 }
 
-void Game::tick() {
-  // After a stall the missed ticks are dropped, or they would keep the clients waiting even longer.
-  ticker_->timer.expires_at(std::max(ticker_->timer.expiry() + kTick, std::chrono::steady_clock::now()));
-  ticker_->timer.async_wait([this](boost::system::error_code error) {
-    if (!error) tick();
-  });
+void Game::playTime(int64_t milliseconds) {
+  const int64_t step = std::chrono::milliseconds(kTick).count();
+  for (int64_t played = 0; played < milliseconds; played += step) {
+    ahead_ += step;
+    runRules();
+  }
+  passTime(0);
+}
+
+void Game::runRules() {
   const int64_t time = now();
   guarded("world", [&] { world.tick(time); });
   ++ticks_;
   if (ticks_ % 2 == 0)
     for (const Feature* feature : features())
       if (feature->tick) guarded(feature->name, [&] { feature->tick(*this, time); });
-  if (ticks_ % kTicksToSave == 0) guarded("players", [&] { players.save(); });
-  if (ticks_ % kTicksASecond == 0) {
-    for (const auto& session : std::vector(sessions_)) session->second();
+  if (ticks_ % kTicksASecond == 0)
     for (const Feature* feature : features())
       if (feature->second) guarded(feature->name, [&] { feature->second(*this, time); });
-  }
+}
+
+void Game::tick() {
+  // After a stall the missed ticks are dropped, or they would keep the clients waiting even longer.
+  ticker_->timer.expires_at(std::max(ticker_->timer.expiry() + kTick, std::chrono::steady_clock::now()));
+  ticker_->timer.async_wait([this](boost::system::error_code error) {
+    if (!error) tick();
+  });
+  runRules();
+  if (ticks_ % kTicksToSave == 0) guarded("players", [&] { players.save(); });
+  if (ticks_ % kTicksASecond == 0)
+    for (const auto& session : std::vector(sessions_)) session->second();
   if (ticks_ % kTicksToPing == 0 && !faults.next("ping")) {
-    const Push ping("onPing", Value::object({{"time", time}}));
+    const Push ping("onPing", Value::object({{"time", now()}}));
     for (const Player* player : players.present()) player->push(ping);
   }
 }

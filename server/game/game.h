@@ -45,6 +45,8 @@ class Game {
   int64_t now() const;
   /// Moves the server's clock forward, for tests.
   void passTime(int64_t milliseconds);
+  /// The same, but the world plays through that time tick by tick, as fast as it can.
+  void playTime(int64_t milliseconds);
 
   /// Starts a session with a client.
   void connect(std::shared_ptr<Connection> connection);
@@ -85,6 +87,7 @@ class Game {
  private:
   struct Ticker;
   void tick();
+  void runRules();
   void flush();
   void dispatch(const std::type_info& type, const void* event);
 

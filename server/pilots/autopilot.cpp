@@ -144,6 +144,7 @@ void Autopilot::step(Game& game, int64_t now) {
   nextShipAt_ = 0;
   if (order.sector && order.sector != player->sector) return game.world.arrive(*player, *order.sector);
   if (ship->record["ready"].integer() == ReadyState::READY_STATE_NOT_VISIBLE) ask(game, "setShipReady");
+  if (isSpectator(*ship)) return;
 
   if (const Entity* const target = chooseTarget(game, *ship))
     return engage(game, *ship, *target,

@@ -19,6 +19,7 @@ struct Pilots {
   std::list<Autopilot> all;  // a list, because whoever hears of a kill may send more pilots
 };
 
+constexpr int kBattleGun = 28;  // "BatEnergy2"
 constexpr std::string_view kTaskNames[] = {"roam", "stay", "go", "follow", "fight", "hunt", "mine"};
 
 Autopilot* autopilotOf(Game& game, const Player& pilot) {
@@ -34,6 +35,8 @@ void equip(Game& game, Player& pilot, const Value& blueprint) {
   Value ship = pilot["ships"].at(size);
   ship.set("blueprint", blueprint["id"]);
   ship.set("active", 1);
+  // Its battle ship is a supporter, whose repair beam would hurt no enemy.
+  if (size == 2) ship.entry("slots").set("1", kBattleGun);
   pilot.set("ships", Value::list({ship}));
   pilot.set("item_levels", Value::object());
   for (const char* kind : {"xp", "dp"}) {

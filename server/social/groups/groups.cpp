@@ -4,6 +4,7 @@
 #include "rules/items.h"
 #include "server/social/groups/group_rules.h"
 #include "server/social/pvp/pvp.h"
+#include "server/social/raids/raids.h"
 #include "server/space/travel/travel.h"
 
 // What players ask of groups, and who may ask it.
@@ -79,7 +80,7 @@ bool createRaid(Call& call) {
   FightGroup wanted{.objective = std::string(Objective::raid), .difficulty = call.values["9"].number(-1)};
   const Value& raid = call.game.rules["raids"][wanted.difficulty];
   if (raid.isNone() || !readCrew(call, wanted) || wanted.size != raid["players"].number() ||
-      call.player["xp_level"].integer() < missionOf(call.game, Objective::raid)["level"].integer())
+      !mayFoundRaid(call, raid))
     return false;
   foundGroup(call.game, call.player, std::move(wanted));
   return true;
@@ -327,7 +328,11 @@ constexpr Request kRequests[] = {
     {.name = "addShipToFightgroup", .run = joinOpenGroup, .values = 1, .where = kInSpace},
     {.name = "changeFightgroupObjective", .run = changeObjective, .values = 5},
     {.name = "createFightgroup", .run = createGroup, .values = 11, .where = kInSpace},
-    {.name = "createInstanceFightgroup", .run = createRaid, .values = 10, .where = kInSpace},
+    {.name = "createInstanceFightgroup",
+     .run = createRaid,
+     .answer = "pve_instance_data",
+     .values = 10,
+     .where = kInSpace},
     {.name = "createStartedFightgroup", .run = createCallingGroup, .values = 4, .where = kInSpace},
     {.name = "declineInviteOfferIntoFightgroup", .run = answerOffer<false>, .values = 1},
     {.name = "declineInviteRequestIntoFightgroup", .run = answerRequest<false>, .values = 2},

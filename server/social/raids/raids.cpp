@@ -38,23 +38,53 @@ bool refillTickets(Call& call) {
   return true;
 }
 
-/// Everybody pays, or nobody does.
-bool launchRaid(Game& game, FightGroup& group) {
-  if (!group.isRaid() || group.started || !isComplete(game, group)) return false;
-  const int64_t cost = game.rules["raids"][group.difficulty]["tickets"].integer();
-  if (std::ranges::any_of(group.members,
-                          [cost](const Player* one) { return (*one)[kTickets].integer() < cost; }))
-    return false;
-  // A docked member's client leaves the group at the launch.
-  for (Player* member : group.members)
-    if (!member->docked()) setTickets(*member, (*member)[kTickets].integer() - cost);
+/// The client has a text for each reason, in which `detail` fills the gap.
+bool refuseRaid(Call& call, std::string_view reason, Value detail) {
+  call.refusal.set("reason", reason);
+  call.refusal.set("detail", std::move(detail));
+  return false;
+}
+
+int64_t ticketsFor(const Game& game, const FightGroup& group) {
+  return game.rules["raids"][group.difficulty]["tickets"].integer();
+}
+
+const Player* memberWithoutTicket(const Game& game, const FightGroup& group) {
+  for (const Player* member : group.members)
+    if ((*member)[kTickets].integer() < ticketsFor(game, group)) return member;
+  return nullptr;
+}
+
+bool waitsForLaunch(const Game& game, const FightGroup& group) {
+  return group.isRaid() && !group.started && isComplete(game, group);
+}
+
+/// Members in the station stay behind and keep their tickets.
+void launchRaid(Game& game, FightGroup& group) {
   beginRaid(game, group);
-  return true;
+  for (Player* member : std::vector(group.members)) {
+    if (member->docked())
+      removeMember(game, group, *member);
+    else
+      setTickets(*member, (*member)[kTickets].integer() - ticketsFor(game, group));
+  }
 }
 
 bool launchOwnRaid(Call& call) {
   FightGroup* const group = findGroup(call.game, call.text(0));
-  return group && group->leader == &call.player && launchRaid(call.game, *group);
+  if (!group || group->leader != &call.player || !waitsForLaunch(call.game, *group)) return false;
+  if (const Player* const member = memberWithoutTicket(call.game, *group))
+    return refuseRaid(call, "ticket", member->nick);
+  launchRaid(call.game, *group);
+  return true;
+}
+
+/// A scripted leader waits for a player who is refitting.
+void launchPilotsRaid(Game& game, FightGroup& group, int64_t now) {
+  const Player* const human = group.firstHuman();
+  if (human && !human->docked() && !isHuman(*group.leader) && now >= group.changedAt + kPilotLaunchesAfter &&
+      waitsForLaunch(game, group) && !memberWithoutTicket(game, group))
+    launchRaid(game, group);
 }
 
 bool buyRespawn(Call& call) {
@@ -100,18 +130,23 @@ void welcomeRaider(Game& game, const SectorEntered& event) {
   event.player.push({"onSpectatorTimerStarted", Value::object({{"end_time", end}})});
 }
 
-/// Keeps one raid on offer for each size of ship that a player who may raid is flying.
+/// Keeps the hardest raid that the player could found on offer, for ships of the player's size.
 void offerRaid(Game& game, const Player& player) {
   const int size = blueprintOf(game, player)["size"].number();
-  const Value& rules = game.rules["raids"][size - 1];
-  if (rules.isNone() || player["xp_level"].integer() < rules["level"].integer()) return;
+  Value hardest;
+  for (const Value& rules : game.rules["raids"].rows().items())
+    if (size >= rules["ship_size"].number() && player["xp_level"].integer() >= rules["level"].integer())
+      hardest = rules;
+  if (hardest.isNone()) return;
+  const int difficulty = hardest["difficulty"].number();
   for (const auto& group : allGroups(game))
     if (group->isRaid() && !group->started && !isHuman(*group->leader) && group->isKnownTo(player) &&
-        group->difficulty == size - 1)
+        group->difficulty == difficulty && blueprintOf(game, *group->leader)["size"].number() == size)
       return;
-  foundGroup(
-      game, hirePilot(game, player["faction"].number(), size),
-      {.objective = std::string(Objective::raid), .size = rules["players"].number(), .difficulty = size - 1});
+  foundGroup(game, hirePilot(game, player["faction"].number(), size),
+             {.objective = std::string(Objective::raid),
+              .size = hardest["players"].number(),
+              .difficulty = difficulty});
 }
 
 void runRaids(Game& game, int64_t now) {
@@ -123,9 +158,7 @@ void runRaids(Game& game, int64_t now) {
       clearAliens(game, raid.sector());
   }
   std::erase_if(running, [&](const auto& one) { return !findGroup(game, one.first); });
-  for (const auto& group : allGroups(game))
-    if (group->firstHuman() && !isHuman(*group->leader) && now >= group->changedAt + kPilotLaunchesAfter)
-      launchRaid(game, *group);
+  for (const auto& group : allGroups(game)) launchPilotsRaid(game, *group, now);
   for (Player* player : std::vector(game.players.present())) {
     if (!isHuman(*player)) continue;
     giveDailyTickets(game, *player);
@@ -169,7 +202,11 @@ constexpr Request kRequests[] = {
      .run = buyRespawn,
      .answer = "onShipIsReady",
      .where = Request::Where::space},
-    {.name = "launchPvEInstance", .run = launchOwnRaid, .values = 1, .where = Request::Where::space},
+    {.name = "launchPvEInstance",
+     .run = launchOwnRaid,
+     .answer = "pve_instance_data",
+     .values = 1,
+     .where = Request::Where::space},
     {.name = "refillPvEInstanceTickets",
      .run = refillTickets,
      .answer = "onUpdatePvEInstanceTickets",
@@ -183,6 +220,16 @@ constexpr Command kCommands[] = {
 };
 
 }  // namespace
+
+bool mayFoundRaid(Call& call, const Value& rules) {
+  if (call.player["xp_level"].integer() < rules["level"].integer())
+    return refuseRaid(call, "level", rules["level"]);
+  if (blueprintOf(call.game, call.player)["size"].number() < rules["ship_size"].number())
+    return refuseRaid(call, rules["ship_size"].number() == 2 ? "battle_ship" : "capital_ship", "");
+  if (call.player[kTickets].integer() < rules["tickets"].integer())
+    return refuseRaid(call, "ticket", call.player.nick);
+  return true;
+}
 
 const Feature raids{.name = "raids",
                     .requests = kRequests,

@@ -15,6 +15,7 @@ namespace quennary::server {
 struct Raid {
   Value rules;
   std::vector<Sector*> sectors;  ///< one for each stage; no other raid uses them meanwhile
+  int alienSize = 1;
   size_t stage = 0;
   size_t wave = 0;     ///< how many of the stage have come
   bool begun = false;  ///< a player has arrived in the stage's sector
@@ -34,6 +35,9 @@ struct Raids {
   std::vector<Sector*> copies;  ///< made for raids that found a stage's own sector taken
 };
 
+/// Whether the caller has the level, the ship and the tickets for that row of raids.json. If not, the
+/// refusal says what is missing.
+bool mayFoundRaid(Call& call, const Value& rules);
 /// Null unless the player's group has been launched into a raid.
 Raid* raidOf(Game& game, const Player& player);
 /// Reserves the sectors and sends the group to the first.

@@ -47,11 +47,18 @@ Push waveNews(const Raid& raid) {
   return {"pve_instance_wave_spawned", Value::object({{"wave_index", std::max<size_t>(1, raid.wave)}})};
 }
 
+/// The keys of an alien's rows end in its size.
+const Value& alienOf(const Game& game, const Raid& raid, std::string_view key) {
+  const Value& grown =
+      game.rules["npcs"][fmt::format("{}_{}", key.substr(0, key.rfind('_')), raid.alienSize)];
+  return grown.isNone() ? game.rules["npcs"][key] : grown;
+}
+
 void sendWave(Game& game, Raid& raid) {
   const Value& centre = raid.sector().row["places"]["arrival"];
   Random& chance = chanceOf(game);
   for (const Value& pack : raid.stageRules()["waves"].at(raid.wave).items()) {
-    const Value& npc = game.rules["npcs"][pack["npc"].view()];
+    const Value& npc = alienOf(game, raid, pack["npc"].view());
     for (int64_t i = 0; i < pack["count"].integer(); ++i) {
       const double angle = chance.real(0, 2 * std::numbers::pi);
       const double distance = chance.real(kNearestAlien, kFarthestAlien);
@@ -145,6 +152,9 @@ void clearAliens(Game& game, Sector& sector) {
 void beginRaid(Game& game, FightGroup& group) {
   Raid& raid = game.part<Raids>().byGroup[group.name];
   raid.rules = game.rules["raids"][group.difficulty];
+  raid.alienSize = raid.rules["ship_size"].number();
+  for (const Player* member : group.members)
+    raid.alienSize = std::max(raid.alienSize, blueprintOf(game, *member)["size"].number());
   raid.endsAt = game.now() + kTimeToArrive;
   for (const Value& stage : raid.rules["stages"].items())
     raid.sectors.push_back(&reserveSector(game, stage["sector"].view()));

@@ -1,5 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
+#include "base/json.h"
+#include "rules/groups.h"
 #include "tests/server/test_server.h"
 
 namespace quennary::server {
@@ -23,6 +27,75 @@ TEST(RaidTickets, ARefillIsPaid) {
   EXPECT_EQ(pilot.hear("onUpdatePvEInstanceTickets")["pveInstanceTickets"].number(), 5);
   pilot.hear("onUpdateSolar");
 }
+
+/// A rich pilot at home, in the one of her ships that has that size.
+class Raider : public TestClient {
+ public:
+  Raider(TestServer& server, const std::string& nick, size_t shipSize) : TestClient(server) {
+    const Value password = server.control("prepare " + nick + R"( rich {"docked":0,"room":"1_1_3_3"})");
+    play(server.account("login", {{"identity", nick}, {"password", password.text()}}));
+    Value ship = server.control("get " + nick + " ships").at(shipSize);
+    ship.set("active", 1);
+    server.control("set " + nick + " ships " + writeJson(Value::list({ship})));
+  }
+
+  void found(int difficulty) {
+    ask("createInstanceFightgroup",
+        {"1::x", Objective::raid, kRaidLocation, 0, 4 + 2 * difficulty, 0, 0, 0, 4, difficulty});
+  }
+};
+
+TEST(Raids, AFounderIsToldWhatIsMissing) {
+  const struct {
+    size_t shipSize;
+    const char* setting;
+    int difficulty;
+    const char* reason;
+  } cases[] = {{3, "xp_level 24", 1, "level"},
+               {1, "xp_level 40", 1, "battle_ship"},
+               {2, "xp_level 40", 2, "capital_ship"},
+               {1, "pveInstanceTickets 0", 0, "ticket"}};
+  TestServer server;
+  int pilots = 0;
+  for (const auto& one : cases) {
+    const std::string nick = "Pilot" + std::to_string(++pilots);
+    Raider pilot(server, nick, one.shipSize);
+    server.control("set " + nick + " " + one.setting);
+    pilot.found(one.difficulty);
+    EXPECT_EQ(pilot.hear("pve_instance_data")["reason"].text(), one.reason);
+  }
+}
+
+/// The size of the ships, and the difficulty.
+class RaidBalance : public testing::TestWithParam<std::pair<size_t, int>> {};
+
+// The player only flies along, so whoever also fights has a margin.
+TEST_P(RaidBalance, ScriptedPilotsWinByFighting) {
+  TestServer server;
+  Raider pilot(server, "Mira", GetParam().first);
+  server.control("group-pilots on");
+  pilot.found(GetParam().second);
+  const std::string name = pilot.hear("onFightgroupCreated")["fightgroup"]["name"].text();
+  server.control("run 50");
+  pilot.ask("launchPvEInstance", {name});
+  Value sector = pilot.hear("pve_instance_data")["instance_sector"];
+  for (int stage = 0; stage < 3; ++stage) {
+    pilot.ask("useJumpgate", {sector["id"], 0});
+    ASSERT_TRUE(pilot.hears("pve_instance_mission_info"));
+    pilot.heard.clear();
+    const auto came = [&](const char* message) { return std::ranges::count(pilot.heard, message) > 0; };
+    while (!came(stage < 2 ? "pve_instance_mission_success" : "pve_instance_success")) {
+      server.control("run 10");
+      pilot.settle();
+      ASSERT_FALSE(came("pve_instance_failed")) << "in stage " << stage;
+    }
+    sector = Value::object({{"id", sector["id"].integer() + 1}});
+    pilot.ask("resetShipAfterDeath");
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(All, RaidBalance,
+                         testing::Values(std::pair{1, 0}, std::pair{2, 0}, std::pair{2, 1}, std::pair{3, 2}));
 
 }  // namespace
 }  // namespace quennary::server

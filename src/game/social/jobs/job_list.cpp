@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/log.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/social/groups/fight_group_controller.h"
@@ -49,6 +50,18 @@ GroupPtr groupOfCall(const GroupHelpRequest& call) {
   return group;
 }
 
+/// Empty if nothing keeps the player out.
+std::string_view obstacleOf(const Group& group) {
+  const int members = group.getMemberCount();
+  if (group.hasEnded()) return "ended";
+  if (group.isPrivate()) return "is private";
+  // Raids are larger than other groups may be.
+  if (!group.isPvEInstance() && members >= Global::getGroupController()->getMaximumMemberCount())
+    return "is over max size";
+  if (members >= group.getMaxMemberCount()) return "is full";
+  return group.getFactionId() == Global::basePlayer->getFactionId() ? "" : "wrong faction";
+}
+
 }  // namespace
 
 bool isAtHome() {
@@ -78,14 +91,10 @@ Jobs collectJobs() {
 
 bool isAvailable(const GroupMissionJob& job) {
   const GroupPtr group = job.getGroup();
-  const BasePlayer& player = *Global::basePlayer;
-  if (!group || group->hasEnded() || group->isPrivate() || group->getFactionId() != player.getFactionId())
-    return false;
-  int places = group->getMaxMemberCount();
-  // Raids are larger than other groups may be.
-  if (!group->isPvEInstance())
-    places = std::min(places, Global::getGroupController()->getMaximumMemberCount());
-  return group->getMemberCount() < places && !group->isMember(player.getSmartfoxID());
+  if (!group) return false;
+  const std::string_view obstacle = obstacleOf(*group);
+  if (!obstacle.empty()) logDebug("jobs", "{} - {}", job.getName(), obstacle);
+  return obstacle.empty() && !group->isMember(Global::basePlayer->getSmartfoxID());
 }
 
 Jobs newestJobs(size_t most) {

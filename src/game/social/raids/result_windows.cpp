@@ -11,6 +11,7 @@
 #include "game/core/utils.h"
 #include "game/player/base_player.h"
 #include "game/social/raids/instance_mission_info.h"
+#include "game/windows/popups/alert.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 #include "game/windows/toolkit/rotators.h"
 #include "game/windows/toolkit/star_bursts.h"
@@ -23,6 +24,16 @@ constexpr Duration kUntilResult = 3s, kUntilExit = 3s;
 constexpr size_t kRewardSlots = 5;
 constexpr float kRewardGap = 10, kRewardScale = 0.7f;
 constexpr double kBetweenRewards = 0.35;
+
+/// A refusal without a reason answers a second tap, and needs no words.
+void explainRefusal(const Value& answer) {
+  if (!answer.has("reason")) return;
+  const std::string key = fmt::format("raid_refused.{}.text", answer["reason"].view());
+  showAlert(
+      {.type = AlertType::HANGAR_SLOT_FULL,
+       .title = "raid_refused.title",
+       .content = {.text = Global::_lnR(key, "%detail", answer["detail"].text()), .isNotTranslate = true}});
+}
 
 }  // namespace
 
@@ -98,9 +109,13 @@ UIInstanceFailure::UIInstanceFailure()
     : InstanceResultWindow("raid-lost", "UI_INSTANCE_FAILED", "window_raid_mission_fail.title") {
   Global::server->addExtensionListener(scope_, "pve_instance_failed",
                                        [this](const Value& news) { showSoon(news); });
+  Global::server->addExtensionListener(scope_, "pve_instance_data", explainRefusal);
 }
 
 void UIInstanceFailure::build() {
+  const auto queen = ui->clip("queen")->add(make<LoaderImage>("raids", "queen", true));
+  queen->setScale(0.5f);
+  Global::engine->motion.tween(whileOpen_, queen, 2).from("y", -5).to("y", 5).ease(Ease::sineInOut).yoyo();
   buildFrame("exitbtn");
   std::string text = Global::_ln("window_raid_mission_fail.desc");
   const std::string_view reason = result_["reason"].view();

@@ -37,7 +37,7 @@ class UIInstanceSuccess final : public InstanceResultWindow {
   void showRewards();
 };
 
-/// The raid is lost, and why.
+/// The raid is lost, and why. It also says why the server would not let one be founded or launched.
 class UIInstanceFailure final : public InstanceResultWindow {
  public:
   UIInstanceFailure();

@@ -56,6 +56,23 @@ void GamePadNavigationHelper::addDPadControll(const DisplayObjectPtr& parent, El
   focus(Element(current_), {});
 }
 
+void GamePadNavigationHelper::addListControll(const DisplayObjectPtr& parent,
+                                              std::function<Elements()> list) {
+  removeDPadControll();
+  if (!Global::gamepad->hasGamePad()) return;
+  parent_ = parent;
+  Global::gamepad->addTriggerIcon(parent, "dpad_all", {.highlight = true});
+  for (const bool forwards : {true, false})
+    Global::gamepad->addButtonTrigger(
+        dpad_, forwards ? "dpad_right" : "dpad_left", [this, list, forwards](bool pressed) {
+          if (!pressed) return;
+          Elements elements = list();
+          if (!forwards) std::ranges::reverse(elements);
+          stepInList(
+              elements, [this](const Element& next, const Element&) { focus(next, {}); }, false, forwards);
+        });
+}
+
 void GamePadNavigationHelper::removeDPadControll() {
   elements_.clear();
   Global::gamepad->removeTriggerIcon(std::exchange(parent_, {}).lock());

@@ -34,6 +34,8 @@ class GamePadNavigationHelper {
   /// The d-pad moves the focus over these elements, and the confirm button presses the focused one.
   void addDPadControll(const DisplayObjectPtr& parent, Elements elements, GamepadControllInput::Icon icon,
                        std::function<void(const DisplayObjectPtr&)> changed = {});
+  /// Right and left step through a list, which is asked for at each step because it may change.
+  void addListControll(const DisplayObjectPtr& parent, std::function<Elements()> list);
   void removeDPadControll();
 
   void nearestElementFromVector(Point direction, const Elements& elements, const Moved& moved,

@@ -241,16 +241,18 @@ void UIGroupMissionSelect::removeHighlight() {
 void UIGroupMissionSelect::showGamepadOptions(bool openedWithHelp) {
   if (!Global::gamepad->hasGamePad()) return;
   isOpenedWithHelp = openedWithHelp;
-  GamePadNavigationHelper::Elements elements;
-  const auto offer = [&](const DisplayObjectPtr& part) {
-    elements.push_back(GamePadNavigationHelper::getHelperElement(part));
-  };
-  if (isAtHome() && mayCreateMatch()) offer(ui->part("home_options/match_option/createvsbtn"));
-  offer(ui->part(isAtHome() ? "home_options/createbtn" : "help_options/helpbtn"));
-  offer(ui->part("nextbtn"));
-  for (const auto& tile : row_->tiles()) offer(tile);
   gamepadHelper = std::make_unique<GamePadNavigationHelper>();
-  gamepadHelper->addDPadControll(ui, std::move(elements), {.highlight = true});
+  gamepadHelper->addListControll(ui, [this] {
+    GamePadNavigationHelper::Elements elements;
+    const auto offer = [&](const DisplayObjectPtr& part) {
+      elements.push_back(GamePadNavigationHelper::getHelperElement(part));
+    };
+    if (isAtHome() && mayCreateMatch()) offer(ui->part("home_options/match_option/createvsbtn"));
+    offer(ui->part(isAtHome() ? "home_options/createbtn" : "help_options/helpbtn"));
+    offer(ui->part("nextbtn"));
+    for (const auto& tile : row_->tiles()) offer(tile);
+    return elements;
+  });
 }
 
 void UIGroupMissionSelect::hideGamepadOptions() {
