@@ -22,7 +22,7 @@ AllianceOverviewUI::AllianceOverviewUI() : allianceID(player.getAllianceName()) 
   tabs_->onChanged(scope_, [this] { selectTab(); });
   const auto addBadge = [&](size_t tab, ButtonBadge::Kind kind) {
     const float right = kAllianceWidth * (float(tab + 1) / float(stems.size()) - 0.5f);
-    const auto badge = add(make<ButtonBadge>("", kind), {.top = kTop - 10, .across = right - 26});
+    const auto badge = add(make<ButtonBadge>("", kind), {.top = kTop + 8, .across = right - 24});
     badge->name = (stems[tab] + "_badge").c_str();
     badge->touchable = false;
     return badge;
