@@ -74,6 +74,9 @@ UIGroupMissionSelect::~UIGroupMissionSelect() = default;
 bool UIGroupMissionSelect::isLocked() const {
   if (!markedJob.empty() || highlight_ != Highlight::none) return false;
   const Achievements& achievements = Achievements::get();
+  if (achievements.isGoalOneOf(
+          {"tutorial_fightgroup_tutorial", "tutorial_create_fightgroup_mission", "tutorial_pvp_tutorial"}))
+    return false;
   return std::ranges::count(kGoalsWithoutBoard, achievements.getAchievementGoal().name()) > 0 ||
          !achievements.isComplete("tutorial_enter_username") ||
          !MissionController::get().isMissionCollected("build_assrepair");
