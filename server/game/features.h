@@ -12,6 +12,7 @@ extern const Feature allianceCompetition;
 extern const Feature alliances;
 extern const Feature areas;
 extern const Feature cargo;
+extern const Feature cargoCans;
 extern const Feature catalogues;
 extern const Feature chat;
 extern const Feature combat;

@@ -7,6 +7,7 @@
 #include "server/game/game.h"
 #include "server/players/ships.h"
 #include "server/players/wallet.h"
+#include "server/space/cargo/cans.h"
 
 namespace quennary::server {
 namespace {
@@ -48,10 +49,15 @@ bool unload(Call& call) {
 
 /// Values are numbers here, not text: {id, cargo: {item: amount}}.
 bool drop(Call& call) {
+  Value dumped = Value::object();
   for (const auto& [item, amount] : call.values["cargo"].entries()) {
-    const int64_t id = Value(item).integer(), left = carried(call.player, id);
-    if (amount.integer() > 0) setCarried(call.player, id, left - std::min(amount.integer(), left));
+    const int64_t id = Value(item).integer(), aboard = carried(call.player, id);
+    const int64_t gone = std::min(amount.integer(), aboard);
+    if (gone <= 0) continue;
+    setCarried(call.player, id, aboard - gone);
+    dumped.set(std::to_string(id), gone);
   }
+  putCargoCan(call.game, call.player, dumped, call.player.uid);
   tell(call.game, call.player);
   return true;
 }

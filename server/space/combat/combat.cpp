@@ -84,6 +84,7 @@ bool use(Call& call) {
   const int64_t slot = call.number(0);
   if (!ship || slot < 1 || slot > WeaponSlot::kLast) return false;
   if (slot == WeaponSlot::DEVICE_REPAIRKIT) return useRepairKit(call.game, call.player, *ship);
+  if (slot == WeaponSlot::DEVICE_EMP) return useEmpDevice(call.game, call.player, *ship);
   return startBooster(call.game, call.player, *ship, int(slot));
 }
 

@@ -133,8 +133,9 @@ inline bool isSpectator(const Entity& ship) {
   return ship.record["ready"].integer() == ReadyState::READY_STATE_SPECTATOR;
 }
 inline bool isDummy(const Entity& entity) { return entity.record["typ"].view() == "targetdummy"; }
-/// Slows the target, for less long the better it resists.
-void jam(Game& game, Sector& sector, const Entity& by, Entity& target, bool silences);
+/// Slows the target for so many milliseconds, and for less long the better it resists.
+void jam(Game& game, Sector& sector, const Entity& by, Entity& target, bool silences,
+         int64_t duration = 4000);
 
 /// The chance of all fights. The control command `luck off` makes it fair: see roll() and spread().
 Random& chanceOf(Game& game);

@@ -6,6 +6,7 @@
 #include "server/game/game.h"
 #include "server/players/ships.h"
 #include "server/players/wallet.h"
+#include "server/space/cargo/cans.h"
 #include "server/space/cargo/cargo.h"
 #include "server/space/combat/fight_state.h"
 #include "server/space/combat/generators.h"
@@ -45,6 +46,7 @@ Bounty bountyOf(const Game& game, const Entity& victim, const Player& winner) {
 }
 
 void loseShip(Game& game, Player& player, Sector& sector) {
+  putCargoCan(game, player, activeShip(player)["cargo"], 0);
   loseCargo(game, player);
   Value ship = activeShip(player);
   const int64_t full = ship["full_maxshield"].integer();

@@ -93,6 +93,8 @@ void reveal(Game& game, Player& player, Entity& ship);
 bool gunsAllowed(const Sector& sector);
 
 bool useRepairKit(Game& game, Player& player, Entity& ship);
+/// Jams what the pilot's guns are on.
+bool useEmpDevice(Game& game, Player& player, Entity& ship);
 bool startBooster(Game& game, Player& player, Entity& ship, int slot);
 /// A second of the repairs that run for a ship.
 void continueRepairs(Game& game, Sector& sector, Entity& ship);

@@ -9,7 +9,7 @@
 namespace quennary::server {
 namespace {
 
-constexpr double kJamDuration = 4000, kJammedSpeed = 0.5;
+constexpr double kJammedSpeed = 0.5;
 
 const Fighter::Running* find(Game& game, const Entity& ship, std::string_view name) {
   const auto& fighters = game.part<Combat>().fighters;
@@ -123,13 +123,13 @@ bool isSilenced(Game& game, const Entity& ship) {
   });
 }
 
-void jam(Game& game, Sector& sector, const Entity& by, Entity& target, bool silences) {
+void jam(Game& game, Sector& sector, const Entity& by, Entity& target, bool silences, int64_t duration) {
   if (!silences && isSilenced(game, target)) return;  // a weaker jam doesn't replace a stronger one
   const double part = (1 - target.record["jamming_resist"].real()) *
                       (1 - generatorBonus(game.rules, target.record, GeneratorType::EMPSHIELD_ITEM_TYPE));
   addModifier(game, sector, by, target,
               {.name = std::string(ModifierName::jammer),
-               .duration = int64_t(kJamDuration * part),
+               .duration = int64_t(double(duration) * part),
                .speedFactor = kJammedSpeed,
                .silences = silences});
 }

@@ -3,14 +3,16 @@
 
 #include "server/game/counting.h"
 #include "server/game/game.h"
+#include "server/players/wallet.h"
 #include "server/space/combat/fight_state.h"
 #include "server/space/combat/generators.h"
 
-// What isn't aimed at somebody: repair kits and boosters for the own ship, and bombs for a place.
+// What isn't a gun: repair kits and boosters for the own ship, the EMP device, and bombs for a place.
 namespace quennary::server {
 namespace {
 
 constexpr int kKitSeconds = 3;
+constexpr int64_t kEmpDuration = 3000, kEmpFlight = 200;
 constexpr double kThrowers[] = {1, 1, 2.3, 5.3};  // by the ship's size
 
 void countUse(Game& game, Player& player, const char* category) {
@@ -46,6 +48,25 @@ void continueRepairs(Game& game, Sector& sector, Entity& ship) {
   });
   if (points > 0 && !isWhole(ship))
     strike(game, sector, ship, ship, {.power = -points, .action = ActionId::repair});
+}
+
+bool useEmpDevice(Game& game, Player& player, Entity& ship) {
+  Sector& sector = *player.sector;
+  const auto load = loaded(game, player, ship, WeaponSlot::DEVICE_EMP);
+  // It needs no ammunition, so the device itself has to be owned.
+  if (!load || stockOf(player, load->weapon["itemTypeId"].integer()) == 0) return false;
+  Entity* const target = sector.find(fighterOf(game, ship).trigger.target);
+  if (!target || !gunsAllowed(sector) || isSilenced(game, ship)) return false;
+  if (distanceBetween(ship, *target) > load->weapon["max_range"].real()) return false;
+  if (!mayHit(game, sector, ship, *target, load->action())) return false;
+  reveal(game, player, ship);
+  sendAction(game, sector, ActionId::blast, ship, ship, spend(game, player, ship, *load),
+             Value::object({{"effectId", load->ammo["effectId"]},
+                            {"x", target->x},
+                            {"y", target->y},
+                            {"explosionTime", game.now() + kEmpFlight}}));
+  jam(game, sector, ship, *target, true, kEmpDuration);
+  return true;
 }
 
 bool startBooster(Game& game, Player& player, Entity& ship, int slot) {

@@ -158,6 +158,57 @@ TEST(FightRules, APirateThatWasLuredTooFarFliesHome) {
   EXPECT_FALSE(pilot.client.hears("onSetTarget", std::chrono::seconds(3)));
 }
 
+TEST(FightRules, DumpedAndLostCargoDriftsForAWhile) {
+  TestServer server;
+  Duelist pilot(server), latecomer(server);
+  pilot.enter(kPirateSector);
+  pilot.fit("cargo", R"({"97":30})");
+  const Value dump = Value::object({{"cargo", Value::object({{"97", 12}, {"98", 5}})}});
+  pilot.client.send(1, 13, Value::object({{"c", "destroyShipCargo"}, {"p", dump}}));
+  const Value dumped = pilot.client.hear("onPutCargoCan");
+  EXPECT_EQ(dumped["cargo"]["97"].number(), 12);
+  EXPECT_FALSE(dumped["cargo"].has("98")) << "none of that was aboard";
+  EXPECT_EQ(dumped["cargo"]["owner"], pilot.id);
+
+  latecomer.enter(kPirateSector);
+  EXPECT_EQ(std::ranges::count(latecomer.client.heard, "onPutCargoCan"), 1);
+  server.control("time 31");
+  EXPECT_EQ(latecomer.client.hear("onRemoveCargoCan")["2"], dumped["id"]);
+
+  pilot.control("destroy");
+  const Value lost = latecomer.client.hear("onPutCargoCan");
+  EXPECT_EQ(lost["cargo"]["97"].number(), 18);
+  EXPECT_EQ(lost["cargo"]["owner"].number(-1), 0);
+}
+
+TEST(FightRules, TheEmpDeviceJamsTheGunsTargetForItsOwnerOnly) {
+  TestServer server;
+  Duelist pilot(server);
+  pilot.enter(kPirateSector);
+  const Value target = pilot.control("npc", "cocoon_3 200 0 still");
+  const auto jams = [&] {
+    pilot.client.settle();
+    pilot.client.heard.clear();
+    pilot.client.ask("doAction", {4});
+    pilot.client.settle();
+    return std::ranges::count(pilot.client.heard, "onDoAction") >= 2;  // the pulse, and the jam
+  };
+  pilot.fit("ammo", "{}");  // so that the gun adds no actions of its own
+  pilot.client.ask("setTargetAndStartAutofire", {target, 1});
+  EXPECT_FALSE(jams()) << "not owned";
+  pilot.control("give", "50 1");
+  EXPECT_TRUE(jams());
+  EXPECT_FALSE(jams()) << "still cooling";
+  server.control("time 21");
+  pilot.control("place", "700 1000");
+  EXPECT_FALSE(jams()) << "out of range";
+  pilot.control("place", "1000 1000");
+  EXPECT_TRUE(jams());
+  server.control("time 21");
+  pilot.client.ask("stopAutofiring");
+  EXPECT_FALSE(jams()) << "no target";
+}
+
 TEST(FightRules, OthersSeeAHeadingThatIsNotWrapped) {
   TestServer server;
   Duelist pilot(server), watcher(server);

@@ -1,0 +1,59 @@
+#include "server/space/cargo/cans.h"
+
+#include <vector>
+
+#include "server/game/events.h"
+#include "server/game/features.h"
+#include "server/game/game.h"
+
+// Cargo that has left a ship drifts in the sector for a while.
+namespace quennary::server {
+namespace {
+
+constexpr int64_t kCanLifetime = 30'000;
+
+struct CargoCans {
+  struct Can {
+    const Sector* sector;
+    Value record;
+    int64_t until;
+  };
+  std::vector<Can> adrift;
+  int lastId = 0;
+};
+
+void removeOldCans(Game& game, int64_t now) {
+  std::erase_if(game.part<CargoCans>().adrift, [now](const CargoCans::Can& can) {
+    if (can.until <= now) can.sector->push({"onRemoveCargoCan", Value::object({{"2", can.record["id"]}})});
+    return can.until <= now;
+  });
+}
+
+void tellOfCans(Game& game, const SectorEntered& event) {
+  for (const CargoCans::Can& can : game.part<CargoCans>().adrift)
+    if (can.sector == &event.sector) event.player.push({"onPutCargoCan", can.record});
+}
+
+constexpr Listener kCanListeners[] = {listen<tellOfCans>()};
+
+}  // namespace
+
+void putCargoCan(Game& game, Player& player, const Value& goods, int owner) {
+  const Entity* const ship = game.world.shipOf(player);
+  if (!ship || goods.empty()) return;
+  Value contents = Value::object({{"origin", player.uid}, {"owner", owner}});
+  for (const auto& [item, amount] : goods.entries()) {
+    contents.set(item, amount);
+    contents.set("name_" + std::string(item.view()), game.rules["items"][item.view()]["name"]);
+  }
+  CargoCans& cans = game.part<CargoCans>();
+  const Value record =
+      Value::object({{"id", ++cans.lastId}, {"x", int(ship->x)}, {"y", int(ship->y)}, {"cargo", contents}});
+  cans.adrift.push_back({player.sector, record, game.now() + kCanLifetime});
+  player.sector->push({"onPutCargoCan", record});
+}
+
+const Feature cargoCans{
+    .name = "cargo cans", .requests = {}, .second = removeOldCans, .listeners = kCanListeners};
+
+}  // namespace quennary::server
