@@ -141,9 +141,11 @@ void Container::stageChanged(Stage* stage) {
   DisplayObject::stageChanged(stage);
   // Listeners may change the children, so they are told from a copy; most objects have neither.
   if (children_.empty()) return;
-  const std::vector<DisplayObjectPtr> all = children_;
-  for (const DisplayObjectPtr& child : all)
+  const auto tell = [&](const DisplayObjectPtr& child) {
     if (child->parent_ == this && child->onStage() == (stage != nullptr)) child->stageChanged(stage);
+  };
+  if (children_.size() == 1) return tell(DisplayObjectPtr(children_.front()));
+  for (const DisplayObjectPtr& child : std::vector(children_)) tell(child);
 }
 
 }  // namespace quennary

@@ -41,6 +41,7 @@ void Renderer::start(int width, int height) {
   for (Graphics::Layer& layer : g.layers) layer.taken.clear();
   counts_ = {};
   sorting_ = depth_ = 0;
+  overlapBits_ = 0;
   g.pilesUsed = 0;
   g.diverted.reset();
   page_ = nullptr;

@@ -106,7 +106,10 @@ class Renderer {
   /// Until popSorted(), quads are drawn by their depth, and those of one depth page by page with glyphs last,
   /// instead of in the order in which they come. A clip, mask or colour matrix in between is still right, but
   /// ends all batches. See SortedContainer.
-  void pushSorted();
+  ///
+  /// With `keepsOverlaps` depths don't count, and quads only pass those that they don't overlap: the picture
+  /// is the same as without sorting. See BatchedContainer.
+  void pushSorted(bool keepsOverlaps = false);
   void popSorted();
   /// Higher depths lie on top. Returns the depth that held before.
   int setDepth(int depth) {
@@ -147,6 +150,9 @@ class Renderer {
   void openPile(const TexturePage& page, Blend mode, size_t count);
   void closePile();
   void drawPiles();
+  void rankByDepth();
+  void rankByOverlap();
+  bool keepsOverlaps() const { return overlapBits_ & 1; }
   void breakBatch() { page_ = nullptr; }
   void openBatch();  // on the surface and within the clip that hold now
   void closeBatch();
@@ -178,6 +184,7 @@ class Renderer {
   int width_ = 0, height_ = 0;
   uint64_t frameNumber_ = 0;
   int sorting_ = 0, depth_ = 0;
+  uint32_t overlapBits_ = 0;  // one for each pushSorted(), the newest lowest
   bool intoTexture_ = false;
   Counts counts_;
 };

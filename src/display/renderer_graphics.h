@@ -47,6 +47,7 @@ struct Renderer::Graphics {
     Blend blend = Blend::normal;
     uint32_t colored = 0;
     size_t used = 0;
+    Rect bounds;  // only known while they are ranked by overlap
     std::vector<Vertex> vertices;
   };
   /// Where the frame's own buffer goes on, while quads are written into a pile.

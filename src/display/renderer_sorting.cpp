@@ -8,9 +8,29 @@
 // While the renderer sorts, quads are written into piles instead of the frame's buffer, one pile for each
 // batch. Whatever changes how quads are drawn copies the piles into the buffer first.
 namespace quennary {
+namespace {
 
-void Renderer::pushSorted() {
+constexpr size_t kMostRuns = 128;  // each is compared with all before it
+
+Rect boundsOf(const Vertex* vertices, size_t count) {
+  if (count == 0) return {};
+  float left = vertices->x, right = left, top = vertices->y, bottom = top;
+  for (const Vertex* one = vertices; one < vertices + count; ++one) {
+    left = std::min(left, one->x), right = std::max(right, one->x);
+    top = std::min(top, one->y), bottom = std::max(bottom, one->y);
+  }
+  return {left, top, right - left, bottom - top};
+}
+
+bool overlap(const Rect& a, const Rect& b) {
+  return a.x < b.right() && b.x < a.right() && a.y < b.bottom() && b.y < a.bottom();
+}
+
+}  // namespace
+
+void Renderer::pushSorted(bool keepsOverlaps) {
   drawPiles();
+  overlapBits_ = overlapBits_ << 1 | uint32_t(keepsOverlaps);
   ++sorting_;
   breakBatch();
 }
@@ -18,12 +38,15 @@ void Renderer::pushSorted() {
 void Renderer::popSorted() {
   drawPiles();
   --sorting_;
+  overlapBits_ >>= 1;
 }
 
 void Renderer::openPile(const TexturePage& page, Blend mode, size_t count) {
   Graphics& g = *graphics_;
   closePile();
-  size_t index = 0;
+  if (keepsOverlaps() && g.pilesUsed >= kMostRuns) drawPiles();
+  // Where overlaps count, each run of quads gets a pile of its own.
+  size_t index = keepsOverlaps() ? g.pilesUsed : 0;
   for (; index < g.pilesUsed; ++index)
     if (const auto& pile = g.piles[index]; pile.page == &page && pile.depth == depth_ && pile.blend == mode)
       break;
@@ -62,13 +85,41 @@ void Renderer::closePile() {
   breakBatch();
 }
 
+void Renderer::rankByDepth() {
+  Graphics& g = *graphics_;
+  for (size_t i = 0; i < g.pilesUsed; ++i)
+    g.pileOrder.emplace_back(2 * g.piles[i].depth + (glyphs && glyphs->holds(*g.piles[i].page)), i);
+}
+
+/// Piles of one rank have the same page and blend mode. Each takes the lowest such rank that isn't below
+/// anything that it covers, or else a new one.
+void Renderer::rankByOverlap() {
+  Graphics& g = *graphics_;
+  int ranks = 0;
+  for (size_t i = 0; i < g.pilesUsed; ++i) {
+    Graphics::Pile& pile = g.piles[i];
+    pile.bounds = boundsOf(pile.vertices.data(), pile.used);
+    int least = 0, chosen = ranks;
+    for (const auto& [rank, index] : g.pileOrder)
+      if (rank > least && overlap(g.piles[index].bounds, pile.bounds)) least = rank;
+    for (const auto& [rank, index] : g.pileOrder)
+      if (rank >= least && rank < chosen && g.piles[index].page == pile.page &&
+          g.piles[index].blend == pile.blend)
+        chosen = rank;
+    if (chosen == ranks) ++ranks;
+    g.pileOrder.emplace_back(chosen, i);
+  }
+}
+
 void Renderer::drawPiles() {
   Graphics& g = *graphics_;
   if (g.pilesUsed == 0) return;
   closePile();
   g.pileOrder.clear();
-  for (size_t i = 0; i < g.pilesUsed; ++i)
-    g.pileOrder.emplace_back(2 * g.piles[i].depth + (glyphs && glyphs->holds(*g.piles[i].page)), i);
+  if (keepsOverlaps())
+    rankByOverlap();
+  else
+    rankByDepth();
   std::sort(g.pileOrder.begin(), g.pileOrder.end());
   g.pilesUsed = 0;
   const int sorting = std::exchange(sorting_, 0);

@@ -16,6 +16,17 @@ class SortedContainer : public Container {
   }
 };
 
+/// Looks exactly like a plain container, but what doesn't overlap is drawn page by page. For many small things
+/// side by side, each of which changes between pictures and text.
+class BatchedContainer : public Container {
+ public:
+  void draw(Renderer& renderer, const Look& parent) override {
+    renderer.pushSorted(true);
+    Container::draw(renderer, parent);
+    renderer.popSorted();
+  }
+};
+
 /// Inside a SortedContainer its children are drawn above everything of a lower depth; the rest has depth 0.
 /// Anywhere else it is an ordinary container.
 class DepthContainer : public Container {

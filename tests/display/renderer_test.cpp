@@ -1,3 +1,4 @@
+#include "base/random.h"
 #include "display/renderer.h"
 
 #include <gtest/gtest.h>
@@ -78,6 +79,32 @@ TEST_F(Drawing, SortsACrowdByDepthAndPageAndStillMasks) {
   expectNear(87, 82, kGround);
   expectNear(7, 1, 0x00FF00);
   expectNear(7, 38, 0x00FF00);
+}
+
+TEST_F(Drawing, BatchingSavesCallsAndChangesNoPixel) {
+  const TexturePtr pages[] = {plain(14, 14, 0xFF0000), plain(9, 20, 0x00FF00), plain(20, 6, 0x0000FF)};
+  const auto plainOne = add(make<Container>(), 0, 0);
+  const auto batched = add(make<BatchedContainer>(), 0, 0);
+  for (Container* const holder : std::initializer_list<Container*>{plainOne.get(), batched.get()}) {
+    Random chance(3);
+    for (int i = 0; i < 300; ++i) {
+      const auto image = make<Image>(pages[chance.whole(0, 2)]);
+      image->moveTo(float(chance.real(0, kSide)), float(chance.real(0, kSide)));
+      image->alpha = 0.8f;
+      if (i % 7 == 0) image->blend = Blend::screen;
+      if (i == 20) image->setMask(Rect{0, 0, 5, 5});
+      Container& parent = i == 40 ? *holder->add(make<SortedContainer>()) : *holder;
+      parent.add(make<DepthContainer>(i % 3))->add(image);
+    }
+  }
+  batched->visible = false;
+  draw();
+  const Picture wanted = picture;
+  const size_t calls = renderer.lastCounts().draws;
+  std::swap(plainOne->visible, batched->visible);
+  draw();
+  EXPECT_TRUE(picture.pixels == wanted.pixels);
+  EXPECT_LT(renderer.lastCounts().draws, calls / 2);
 }
 
 TEST_F(Drawing, MixesAndShines) {

@@ -53,17 +53,13 @@ void TimedServer2Movement::receivedMoveTo(Vector2D place, bool isLast) {
   glide_.reset();
   pushed_ = true;
   if (!std::exchange(moving_, true)) ship_.onStartMoving();
-  silence_.reset();
   if (isLast) {
     glideTo(place);
     stop();
     turnAtLast();
     return;
   }
-  engine_.clock.after(silence_, kSilence, [this] {
-    glideTo(last_);
-    stop();
-  });
+  silentAt_ = engine_.clock.now() + kSilence;
   steerTo(FrameAngle::radToFrame(way.toRotation()));
 }
 
@@ -81,7 +77,6 @@ void TimedServer2Movement::turnAtLast() {
 
 void TimedServer2Movement::stop() {
   pushed_ = false;
-  silence_.reset();
   if (std::exchange(moving_, false)) ship_.onStopMoving();
 }
 
@@ -96,6 +91,10 @@ void TimedServer2Movement::block(bool blocked) {
 
 void TimedServer2Movement::update() {
   if (blocked_) return;
+  if (pushed_ && engine_.clock.now() >= silentAt_) {
+    glideTo(last_);
+    stop();
+  }
   if (pushed_) {
     velocity_ += heading_ * (kPush * kPush * speed_ * speed_);
     velocity_.truncate(ship_.serverSpeed() / kFramesPerSecond * speed_);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/scope.h"
+#include "base/clock.h"
 #include "game/space/flight/entity_movement.h"
 
 namespace quennary {
@@ -35,7 +36,8 @@ class TimedServer2Movement final : public IEntityMovement {
   double speed_ = 1, kept_ = 0;
   int stopFrame_ = -1;
   bool pushed_ = false, moving_ = false, blocked_ = false, known_ = false;
-  Scope silence_, glide_;
+  Duration silentAt_{};  // when it stops for lack of news; no timer, as each point would allocate one
+  Scope glide_;
 };
 
 }  // namespace quennary

@@ -4,6 +4,7 @@
 
 #include "display/engine.h"
 #include "display/image.h"
+#include "display/sorted_container.h"
 #include "game/assets/sound/sound_manager.h"
 #include "game/core/features.h"
 #include "game/core/global.h"
@@ -43,7 +44,7 @@ UIControllerGpu::UIControllerGpu(Engine& engine)
     : engine_(engine), blackout_(make<Quad>(0.f, 0.f, 0)), highlightQuad_(make<Quad>(0.f, 0.f, 0, kDimming)) {
   name = "interface";
   for (size_t i = 0; i < layers_.size(); ++i) {
-    layers_[i] = add(make<Container>());
+    layers_[i] = add(UILayer(i) == UILayer::hud ? make<BatchedContainer>() : make<Container>());
     layers_[i]->name = kLayerNames[i];
   }
   blackout_->name = "blackout";
