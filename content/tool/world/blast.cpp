@@ -95,7 +95,7 @@ class Blast {
   Pixel fire(Vec2 p, float t) const {
     const float half = std::sqrt(std::max(0.f, kReach * kReach - dot(p, p)));
     if (half <= 0) return {};
-    constexpr int kSteps = 24;
+    constexpr int kSteps = 32;
     constexpr float kStep = 2 * kReach / kSteps;
     const Vec3 sun = unit({-0.66f, -0.34f, 0.66f});
     const float thin = smooth(1.0f, 0.5f, t);
@@ -103,19 +103,20 @@ class Blast {
     float clear = 1;
     for (float z = half - kStep * 0.5f; z > -half && clear > 0.03f; z -= kStep) {
       const Vec3 at{p.x, p.y, z};
-      const float thick = gas(at, t, 4);
+      const float thick = gas(at, t, 5);
       if (thick <= 0) continue;
       const float cover = 1 - std::exp(-std::min(thick * 3, 1.f) * (16 * thin + 2) * kStep);
       // Hot where it is thick and in veins that run through it; the skin goes dark first.
       const Vec3 q = at * 1.7f + Vec3{t, float(seed_), -t};
-      const float veins = noise(q, seed_ + 5) + 0.6f * noise(q * 2.2f, seed_ + 6);
+      const float veins =
+          noise(q, seed_ + 5) + 0.6f * noise(q * 2.2f, seed_ + 6) + 0.35f * noise(q * 5.1f, seed_ + 7);
       const float heat =
-          unitRange(1.12f - 1.70f * t + 1.1f * std::min(thick, 0.6f) + 1.15f * veins * (0.25f + t));
+          unitRange(1.12f - 1.70f * t + 1.1f * std::min(thick, 0.6f) + 1.15f * veins * (0.45f + t));
       const float burns = smooth(0.03f, 0.30f, heat);
       Vec3 here = flame(heat_, heat);
       if (burns < 1) {  // soot: lit by the sun, and from within by what still burns
         const float shade = std::exp(-4.0f * std::max(0.f, gas(at + sun * 0.25f, t, 2)));
-        const Vec3 soot = glow_ * 0.05f + Vec3{0.24f, 0.22f, 0.23f} * shade +
+        const Vec3 soot = glow_ * 0.05f + Vec3{0.17f, 0.16f, 0.18f} * shade +
                           glow_ * (0.32f * unitRange(1 - length(at)) * (1 - t));
         here = mix(soot, here, burns);
       }

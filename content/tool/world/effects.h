@@ -33,6 +33,7 @@ EffectList shieldEffects();
 EffectList shipEffects();
 EffectList skyEffects();
 EffectList markEffects();
+EffectList blastEffects();
 
 /// Lines of a honeycomb: 1 on a border, 0 inside a cell. `cell` gets a number that belongs to the cell.
 float honeycomb(Vec2 place, float size, uint32_t& cell);

@@ -2,6 +2,7 @@
 #include "game/assets/sound/sound_manager.h"
 #include "game/connection/smartfox_manager.h"
 #include "game/core/global.h"
+#include "game/space/effects/pieces/blast_debris.h"
 #include "game/space/effects/pieces/builders.h"
 #include "game/space/effects/pieces/effect_gpu.h"
 #include "game/space/effects/pieces/tails.h"
@@ -108,6 +109,7 @@ void launchBomb(ActionEffect& effect, const BombLook& look) {
   Global::sounds->stop(sound);
   playSpawnSound(effect, sound);
 
+  addBlastDebris(effect, look.explosion, point, cluster ? 0.9f : 1.7f).delay = seconds;
   auto& explosion = effect.add<Explosion>(look.explosion, point, 2, "fx_spezial_explosion_" + effect.row.id);
   explosion.isBlast = true;
   explosion.delay = seconds;
@@ -146,6 +148,7 @@ void buildBomb(ActionEffect& effect, const BombLook& look) {
 }
 
 void buildDestruction(ActionEffect& effect, const DestructionLook& look) {
+  if (!look.silent) addBlastDebris(effect, look.picture, effect.target.position(), look.scale);
   effect.add<Explosion>(look.picture, effect.target.position(), look.scale,
                         look.silent ? "" : explosionSound(effect));
 }
@@ -162,9 +165,10 @@ void buildShockwave(ActionEffect& effect) {
 void buildKamikaze(ActionEffect& effect) {
   const bool aliens = Global::world->sector.getCurrent()->isInstanceSector();
   const Vector2D place = effect.target.position();
+  const char* const picture = aliens ? "fx_alien_explosion05" : "fx_explosion05";
+  addBlastDebris(effect, picture, place, 0.8f);
   // The hit and its result are shown while the explosion still plays.
-  effect.add<Explosion>(aliens ? "fx_alien_explosion05" : "fx_explosion05", place, 1, explosionSound(effect))
-      .hasImpact = false;
+  effect.add<Explosion>(picture, place, 1, explosionSound(effect)).hasImpact = false;
   Cue& hit = effect.add<Cue>(0.02);
   hit.position = place;
   hit.hasImpact = true;
