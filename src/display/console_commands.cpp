@@ -154,7 +154,8 @@ constexpr KeyName kKeys[] = {{"enter", Key::enter},   {"escape", Key::escape},  
                              {"space", Key::space},   {"backspace", Key::backspace}, {"delete", Key::remove},
                              {"left", Key::left},     {"right", Key::right},         {"up", Key::up},
                              {"down", Key::down},     {"home", Key::home},           {"end", Key::end},
-                             {"pageup", Key::pageUp}, {"pagedown", Key::pageDown},   {"back", Key::back}};
+                             {"pageup", Key::pageUp}, {"pagedown", Key::pageDown},   {"back", Key::back},
+ {"backquote", Key(192)}};
 
 KeyInput keyNamed(std::string name) {
   KeyInput input{Key::none};

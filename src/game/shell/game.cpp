@@ -1,5 +1,7 @@
 #include "game/shell/game.h"
 
+#include <algorithm>
+
 #include "base/log.h"
 #include "display/engine.h"
 #include "game/account/account_authentication.h"
@@ -30,6 +32,7 @@
 #include "game/tutorial/explain/explanations.h"
 #include "game/windows/layout/resizer.h"
 #include "game/windows/roots/ui_controller.h"
+#include "game/windows/toolkit/debug_window.h"
 #include "platform/device.h"
 #include "platform/memory.h"
 #include "platform/page.h"
@@ -40,6 +43,13 @@ namespace {
 constexpr Duration kPauseAfterFailure = 5s;
 constexpr int kFullView = 3;  // step of the camera's zoom
 constexpr char kSoundOff[] = "init_soundon", kLogMessages[] = "enableSFR";
+constexpr Key kOutputKeys[] = {Key(192), Key(231)};  // the backquote, as different keyboards report it
+constexpr size_t kOutputLines = 60;
+#ifdef NDEBUG
+constexpr bool kIsDebug = false;
+#else
+constexpr bool kIsDebug = true;
+#endif
 
 }  // namespace
 
@@ -182,6 +192,7 @@ void Game::listen() {
   });
   Global::keyboard->key.connect(scope_, [this](const KeyInput& key) {
     if (key.key == Key('0') && Global::settings->isTestServerGame()) displayDebugger();
+    if (kIsDebug && !key.down && std::ranges::count(kOutputKeys, key.key) > 0) toggleOutput();
   });
   account->onLogin.connect(scope_, [this](const Value&) {
     // While the game still loads, the start-up connects when it gets that far.
@@ -348,6 +359,16 @@ void Game::logMessages(bool on) {
   if (connection) connection->server.logMessages(on);
   if (on != logsMessages()) assets.cache.storeValue(kLogMessages, on);
   logInfo("debug", "SmartFox Receiver logger {}", on ? "enabled" : "disabled");
+}
+
+void Game::toggleOutput() {
+  const bool shown = output_ && output_->visible;
+  if (output_) std::exchange(output_, nullptr)->removeFromParent();
+  if (shown) return;
+  output_ = engine_.stage->overlay()->add(make<DebugWindow>(400.f, 600.f));
+  output_->name = "output";
+  output_->setEnabled(true);
+  for (const LogLine& line : recentLog(kOutputLines)) output_->output(line.channel + ": " + line.text);
 }
 
 void Game::displayDebugger() {

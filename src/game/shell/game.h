@@ -19,6 +19,7 @@ class Assets;
 class BasePlayer;
 class ChatController;
 class Connector;
+class DebugWindow;
 class Engine;
 class GameWorld;
 class IdleWatch;
@@ -90,9 +91,12 @@ class Game {
   void pageChanged(WindowChange::What what);
   void initSpace(const std::string& sector);
   void initStation();
+  /// Shows the newest lines of the log over the game, or puts them away.
+  void toggleOutput();
 
   std::unique_ptr<IdleWatch> idleWatch_;
   DisplayObjectPtr debugger_;
+  std::shared_ptr<DebugWindow> output_;
   bool pausedWhileHidden_ = false;
   Scope lookup_, retry_, leaving_, scope_;
 };
