@@ -7,6 +7,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <csignal>
 #include <cstdlib>
 #include <filesystem>
@@ -18,8 +19,9 @@ namespace {
 constexpr int kLongestSilence = 240'000;  // milliseconds
 
 /// Beside this program, as both come from one build.
-std::string gameProgram() {
-  return std::filesystem::read_symlink("/proc/self/exe").replace_filename("quennary").string();
+std::string gameProgram(const std::vector<std::string>& words) {
+  const char* const name = std::ranges::count(words, "--gallery") > 0 ? "quennary-gallery" : "quennary";
+  return std::filesystem::read_symlink("/proc/self/exe").replace_filename(name).string();
 }
 
 }  // namespace
@@ -37,7 +39,7 @@ GameProcess::GameProcess(const std::string& settings, const std::string& files,
     setenv("LP_NUM_THREADS", "0", 0);  // tests run side by side; threads for software drawing only cost
     setenv("GLIBC_TUNABLES", "glibc.malloc.hugetlb=1",
            0);  // page faults for textures are a quarter of its time
-    std::vector<std::string> all{gameProgram(), "--headless", "--console", "--server",
+    std::vector<std::string> all{gameProgram(words), "--headless", "--console", "--server",
                                  settings,      "--files",    files};
     for (const std::string& word : words) {
       if (const size_t equals = word.find('='); equals != word.npos)

@@ -34,6 +34,7 @@ const GalleryPage kPages[] = {
     {"text", "Text", showText},
     {"input", "Text input", showTextInput},
     {"ships", "Ships and space", showShips},
+    {"effects", "Effects", showEffects},
     {"skies", "Skies", showSkies},
     {"models", "Models", showModels},
     {"texts", "Texts", showWords},

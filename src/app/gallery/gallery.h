@@ -75,6 +75,7 @@ void showImages(PageContext& context);
 void showText(PageContext& context);
 void showTextInput(PageContext& context);
 void showShips(PageContext& context);
+void showEffects(PageContext& context);
 void showSkies(PageContext& context);
 void showModels(PageContext& context);
 void showWords(PageContext& context);

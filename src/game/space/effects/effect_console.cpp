@@ -45,30 +45,6 @@ Entity& sparringPartner(const Player& own) {
                                               {"posy", place.y}}));
 }
 
-/// `options` are "missed", "projectile", "self", or KEY=JSON for both maps of the action and its "alert".
-ActionEffect* playSample(const std::string& id, const Console::Words& options = {}) {
-  const auto has = [&](std::string_view word) { return std::ranges::count(options, word) > 0; };
-  const Player& own = *Global::getPlayer();
-  const Entity& target = has("self") ? static_cast<const Entity&>(own) : sparringPartner(own);
-  Value message =
-      sampleAction(id, {own.getId(), target.getId(), own.position.x, own.position.y, target.position.x,
-                        target.position.y, int64_t(Global::server->getServerTime())});
-  if (has("projectile")) message.set("action_id", ActionId::projectile);
-  for (const std::string& option : options) {
-    const size_t sign = option.find('=');
-    if (sign == option.npos) continue;
-    const std::string key = option.substr(0, sign), text = option.substr(sign + 1);
-    const Value value = parseJson(text).value_or(text);
-    message.entry("targeter_values").set(key, value);
-    message.entry("target_values").set(key, value);
-    message.entry("target_values").entry("alert").set(key, value);
-  }
-  const auto action = std::make_shared<Action>(message);
-  action->missed = has("missed");
-  action->missedFreeAngle = -40;
-  return Global::world->effects->add(action);
-}
-
 /// Plays every row and waits for them all to end: at once, the guns at each level and in each way, or in turn
 /// and under their ids, to be looked at. Art or sounds that are missing are reported by their libraries.
 class TableWalk {
@@ -131,6 +107,29 @@ class TableWalk {
 };
 
 }  // namespace
+
+ActionEffect* playSample(const std::string& id, const std::vector<std::string>& options) {
+  const auto has = [&](std::string_view word) { return std::ranges::count(options, word) > 0; };
+  const Player& own = *Global::getPlayer();
+  const Entity& target = has("self") ? static_cast<const Entity&>(own) : sparringPartner(own);
+  Value message =
+      sampleAction(id, {own.getId(), target.getId(), own.position.x, own.position.y, target.position.x,
+                        target.position.y, int64_t(Global::server->getServerTime())});
+  if (has("projectile")) message.set("action_id", ActionId::projectile);
+  for (const std::string& option : options) {
+    const size_t sign = option.find('=');
+    if (sign == option.npos) continue;
+    const std::string key = option.substr(0, sign), text = option.substr(sign + 1);
+    const Value value = parseJson(text).value_or(text);
+    message.entry("targeter_values").set(key, value);
+    message.entry("target_values").set(key, value);
+    message.entry("target_values").entry("alert").set(key, value);
+  }
+  const auto action = std::make_shared<Action>(message);
+  action->missed = has("missed");
+  action->missedFreeAngle = -40;
+  return Global::world->effects->add(action);
+}
 
 void addEffectCommands(Console& console) {
   const Console::Result noShip{"this needs a ship in space", false};

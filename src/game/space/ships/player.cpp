@@ -140,7 +140,9 @@ void Player::setName(const std::string& nick) {
 
 std::string Player::getFBId() const { return Global::basePlayer->getFBId(); }
 bool Player::isFacebookImageAllowed() const { return Global::basePlayer->isProfileImageAllowed(); }
-std::string Player::getPelloranAvatar() const { return Global::account->getPelloranUser()["avatar"].text(); }
+std::string Player::getPelloranAvatar() const {
+  return Global::account ? Global::account->getPelloranUser()["avatar"].text() : "";
+}
 Duration Player::getLastHitTime() { return actions().getLastHitTime(); }
 void Player::notify(std::string_view key) { alerter().notification(Global::_ln(key)); }
 
