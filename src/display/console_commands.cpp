@@ -155,7 +155,7 @@ constexpr KeyName kKeys[] = {{"enter", Key::enter},   {"escape", Key::escape},  
                              {"left", Key::left},     {"right", Key::right},         {"up", Key::up},
                              {"down", Key::down},     {"home", Key::home},           {"end", Key::end},
                              {"pageup", Key::pageUp}, {"pagedown", Key::pageDown},   {"back", Key::back},
- {"backquote", Key(192)}};
+                             {"backquote", Key(192)}};
 
 KeyInput keyNamed(std::string name) {
   KeyInput input{Key::none};

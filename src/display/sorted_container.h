@@ -16,8 +16,8 @@ class SortedContainer : public Container {
   }
 };
 
-/// Looks exactly like a plain container, but what doesn't overlap is drawn page by page. For many small things
-/// side by side, each of which changes between pictures and text.
+/// Looks exactly like a plain container, but what doesn't overlap is drawn page by page. For many small
+/// things side by side, each of which changes between pictures and text.
 class BatchedContainer : public Container {
  public:
   void draw(Renderer& renderer, const Look& parent) override {

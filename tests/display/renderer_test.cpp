@@ -1,5 +1,5 @@
-#include "base/random.h"
 #include "display/renderer.h"
+#include "base/random.h"
 
 #include <gtest/gtest.h>
 

@@ -40,7 +40,7 @@ GameProcess::GameProcess(const std::string& settings, const std::string& files,
     setenv("GLIBC_TUNABLES", "glibc.malloc.hugetlb=1",
            0);  // page faults for textures are a quarter of its time
     std::vector<std::string> all{gameProgram(words), "--headless", "--console", "--server",
-                                 settings,      "--files",    files};
+                                 settings,           "--files",    files};
     for (const std::string& word : words) {
       if (const size_t equals = word.find('='); equals != word.npos)
         setenv(word.substr(0, equals).c_str(), word.substr(equals + 1).c_str(), 1);

@@ -23,7 +23,8 @@ float honeycomb(Vec2 place, float size, uint32_t& cell) {
 void drawEffectLine(const RecipeLine& line, Sheet& sheet) {
   static const EffectList kAll = [] {
     EffectList all;
-    for (const EffectList& some : {shieldEffects(), shipEffects(), skyEffects(), markEffects(), blastEffects()})
+    for (const EffectList& some :
+         {shieldEffects(), shipEffects(), skyEffects(), markEffects(), blastEffects()})
       all.insert(all.end(), some.begin(), some.end());
     return all;
   }();

@@ -52,7 +52,9 @@ struct SilentHost final : ConnectionHost {
 /// A service that everybody finds in its place in Global for as long as it lives.
 template <class Service, auto& place>
 struct Published {
-  explicit Published(auto&&... arguments) : it(std::forward<decltype(arguments)>(arguments)...) { place = &it; }
+  explicit Published(auto&&... arguments) : it(std::forward<decltype(arguments)>(arguments)...) {
+    place = &it;
+  }
   ~Published() { place = nullptr; }
   Service it;
 };
@@ -74,7 +76,8 @@ struct OfflineWorld::Services {
       : resizer(engine),
         keyboard(engine, dispatcher.it),
         server(engine.clock, dispatcher.it, host, ConnectionSettings{}),
-        requests(server.it, [] { return SFSExtensionSender::Place{}; }, ""),
+        requests(
+            server.it, [] { return SFSExtensionSender::Place{}; }, ""),
         player(engine.clock, host),
         world(engine),
         interface(make<UIControllerGpu>(engine)) {}

@@ -12,7 +12,7 @@ namespace quennary {
 namespace {
 
 constexpr Rgb kHitTint = 0xF6BCBC, kJammedTint = 0x9999FF;
-constexpr double kPresenceFade = 0.5, kRevealFade = 0.2;
+constexpr double kPresenceFade = 0.5, kRevealFade = 0.2, kUncloakDelay = 0.3, kUncloakFade = 1;
 constexpr float kRevealedAlpha = 0.5f;
 constexpr float kPlateScale = 1.15f;
 
@@ -135,6 +135,7 @@ void EntityDisplayGpu::fadeTo(float alpha, double seconds) {
 }
 
 void EntityDisplayGpu::setPresence(const Presence& presence, bool animate) {
+  const bool uncloaks = animate && inView() && presence_.revealedByHits && presence.alpha > 0;
   presence_ = presence;
   revealed_ = false;
   fadeTo(presence.alpha, animate ? kPresenceFade : 0);
@@ -142,7 +143,14 @@ void EntityDisplayGpu::setPresence(const Presence& presence, bool animate) {
 
   blinking_.reset();
   const std::shared_ptr<Container>& art = layers_[SHIP_LAYER - 1];
-  art->blend = presence.cloaked ? Blend::screen : Blend::inherit;
+  art->blend = presence.cloaked || uncloaks ? Blend::screen : Blend::inherit;
+  if (uncloaks) {
+    fading_.reset();
+    engine_.motion.tween(fading_, root_, kUncloakFade)
+        .delay(kUncloakDelay)
+        .to("alpha", presence.alpha)
+        .then([art = art.get()] { art->blend = Blend::inherit; });
+  }
   const float alpha = presence.ghost ? 0.1f : 1;
   if (!presence.blinks && art->alpha == alpha) return;
   Tween fade = engine_.motion.tween(blinking_, art, 0.3).ease(Ease::linear);

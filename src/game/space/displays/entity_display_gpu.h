@@ -77,6 +77,7 @@ class EntityDisplayGpu {
 
   /// The one way to hide, fade or blink it; the entity calls it.
   void setPresence(const Presence& presence, bool animate);
+  float shownAlpha() const { return root_->alpha; }  ///< on its way to that of the presence
 
   virtual void showTarget();
   virtual void hideTarget();

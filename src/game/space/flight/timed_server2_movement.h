@@ -1,7 +1,7 @@
 #pragma once
 
-#include "base/scope.h"
 #include "base/clock.h"
+#include "base/scope.h"
 #include "game/space/flight/entity_movement.h"
 
 namespace quennary {

@@ -3,6 +3,7 @@
 #include "display/engine.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
+#include "game/space/ships/player.h"
 
 namespace quennary {
 
@@ -33,7 +34,10 @@ DefenceTower::DefenceTower(Engine& engine, Value data) : Entity(engine, std::mov
   const int role = data_["tower_type"].number() / 10;
   display().setDisplay(role == kHealing ? "tower_healing" : role == kEmp ? "tower_emp" : "tower_attack");
   data_.set("nick", Global::_ln(role == kEmp ? "tower_name.emp" : "tower_name.defense"));
-  setMarker(getFaction() == Global::basePlayer->getFactionId() ? "RADARMARKER_tower" : "RADARMARKER_etower");
+  // In a match the own ship may fight for the other side.
+  const Player* const own = Global::getPlayer();
+  const int side = own ? own->getFaction() : Global::basePlayer->getFactionId();
+  setMarker(getFaction() == side ? "RADARMARKER_tower" : "RADARMARKER_etower");
 }
 
 BattleStar::BattleStar(Engine& engine, Value data) : Entity(engine, std::move(data), EntityKind::battleStar) {

@@ -88,16 +88,19 @@ void StormEye::build(int itemType) {
 }
 
 void StormEye::addLightning(const TexturePtr& picture) {
-  for (const int degrees : {150, 270, 30}) {
+  constexpr struct {
+    int degrees, leastPause, mostPause;
+  } kBolts[] = {{150, 2500, 3700}, {270, 2400, 3700}, {30, 2300, 3700}};
+  for (const auto [degrees, leastPause, mostPause] : kBolts) {
     const auto bolt = sprite_->add(make<Image>(picture));
     bolt->pivotY = bolt->localBounds().height / 2;
     bolt->rotation = float(degrees * MathUtils::DEG_TO_RAD);
     bolt->alpha = 0;
-    Global::engine->clock.every(scope_, std::chrono::milliseconds(effectChance().whole(2300, 3700)),
-                                [this, bolt] {
-                                  bolt->alpha = 1;
-                                  Global::engine->motion.tween(scope_, bolt, 0.1).to("alpha", 0);
-                                });
+    Global::engine->clock.every(
+        scope_, std::chrono::milliseconds(effectChance().whole(leastPause, mostPause)), [this, bolt] {
+          bolt->alpha = 1;
+          Global::engine->motion.tween(scope_, bolt, 0.1).to("alpha", 0);
+        });
   }
 }
 
@@ -115,9 +118,8 @@ void StormEye::finish() {
 
 StormEyes::StormEyes(GameWorld& world) {
   world.entities.stormBegan.connect(scope_, [this](const Value& record) {
-    // One whose time has passed would only burst.
-    if (record["spawn_time"].real() > Global::server->getServerTime())
-      eyes_.push_back(std::make_unique<StormEye>(record));
+    StormEye& eye = *eyes_.emplace_back(std::make_unique<StormEye>(record));
+    if (record["spawn_time"].real() < Global::server->getServerTime()) eye.finish();
   });
   world.entities.stormEnded.connect(scope_, [this](int id) {
     for (const auto& eye : eyes_)

@@ -67,7 +67,9 @@ void ClientRobot::showPresence() {
   }
   const double seconds = std::chrono::duration<double>(engine_.clock.now()).count();
   const float battery = robot.isBatteryLow() ? float(0.6 + 0.4 * std::sin(seconds * kBlinkSpeed)) : 1;
-  display->alpha = out ? presence.alpha * battery * (ship_->isInvincible() ? 0.5f : 1) : 0;
+  // It comes into sight as gradually as its ship does.
+  const float seen = std::min(presence.alpha, ship_->display().shownAlpha());
+  display->alpha = out ? seen * battery * (ship_->isInvincible() ? 0.5f : 1) : 0;
   display->blend = presence.cloaked ? Blend::screen : Blend::inherit;
   display->visible = inView_ && display->alpha > 0;
 }

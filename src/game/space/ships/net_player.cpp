@@ -35,6 +35,8 @@ NetPlayer::NetPlayer(Engine& engine, Value data) : SpaceShip(engine, std::move(d
 }
 
 void NetPlayer::listen() {
+  // The end of a dash would set a destroyed ship moving again.
+  ended.connect(scope_, [this] { dash_.reset(); });
   Global::server->addExtensionListener(scope_, "onAfterburnerUsed", [this](const Value& news) {
     if (news["ship_server_id"].number() == getId())
       startAfterBurnerMove(news["x"].number(), news["y"].number());

@@ -81,11 +81,18 @@ class BlastDebris : public EffectGpu {
       const Vector2D way = randomDirection(real(150, 290));
       const double seconds = chance.real(0.9, kDebrisSeconds);
       addSpark(way, seconds, 2.2f, fire_.light);
-      fragments_.push_back({Fragment::Kind::shard, addImage(textures.getCollection("fx_blast_shard"), kWhite),
-                            way, 0, seconds, real(0.5, 1.1), real(-12, 12), {}});
+      fragments_.push_back({Fragment::Kind::shard,
+                            addImage(textures.getCollection("fx_blast_shard"), kWhite),
+                            way,
+                            0,
+                            seconds,
+                            real(0.5, 1.1),
+                            real(-12, 12),
+                            {}});
     }
     for (int i = 0; i < int(kSparks * plenty_ * (fire_.burns ? 1 : 0.4)); ++i)
-      addSpark(randomDirection(real(120, 380)), real(0.45, 1.1), real(0.5, 1.2), i % 4 ? fire_.light : kWhite);
+      addSpark(randomDirection(real(120, 380)), real(0.45, 1.1), real(0.5, 1.2),
+               i % 4 ? fire_.light : kWhite);
     flash_ = addImage(textures.getCollection("fx_blast_flash"), fire_.light);
   }
 

@@ -5,7 +5,6 @@
 #include "display/engine.h"
 #include "game/account/account_authentication.h"
 #include "game/connection/requests.h"
-#include "game/core/features.h"
 #include "game/core/game_startup.h"
 #include "game/core/global.h"
 #include "game/core/version.h"
@@ -53,11 +52,8 @@ bool leadsElsewhere() {
 bool isRatingDue() {
   const BasePlayer& player = *Global::basePlayer;
   const bool asks = Device::current().touch || Global::account->getInstallProvider() == "zarnessa";
-  // Without the pop-up nobody could rate, and so nobody could dock.
-  const auto& popups = Global::features->rows<PopupRow>();
   return asks && player.getLastRatedVersion() < Version::GAME_VERSION &&
-         player.getSessionCount() > kSessionsBeforeRating &&
-         std::ranges::find(popups, PopupsEnum::FEEDBACK_START_POPUP, &PopupRow::id) != popups.end();
+         player.getSessionCount() > kSessionsBeforeRating;
 }
 
 }  // namespace
