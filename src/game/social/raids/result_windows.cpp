@@ -30,9 +30,7 @@ void explainRefusal(const Value& answer) {
   if (!answer.has("reason")) return;
   const std::string key = fmt::format("raid_refused.{}.text", answer["reason"].view());
   showAlert(
-      {.type = AlertType::HANGAR_SLOT_FULL,
-       .title = "raid_refused.title",
-       .content = {.text = Global::_lnR(key, "%detail", answer["detail"].text()), .isNotTranslate = true}});
+      {.title = "raid_refused.title", .description = Global::_lnR(key, "%detail", answer["detail"].text())});
 }
 
 }  // namespace

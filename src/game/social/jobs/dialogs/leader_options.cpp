@@ -79,7 +79,7 @@ void UIGroupLeaderOptionsDialog::build() {
   setText("title", Global::_ln(closeAble_ ? "fightgroup.change_mission_objective.title"
                                           : "fightgroup.leaderoptions.title"));
   ui->get<Container>("choices/sector")
-      ->add(make<GroupSectorPreview>(*autoSector, GroupSectorPreview::Options{}));
+      ->add(make<GroupSectorPreview>(*autoSector, GroupSectorPreview::Options{.smallMaterials = true}));
   if (autoSector->isHome()) setText("choices/autodesc", Global::_ln("leaderoptions_auto_home.desc"));
   mainButton("choices/auto", [this] {
     if (Global::getGroupController()->pvpLockLeft() > 0s)
