@@ -1,5 +1,7 @@
 #include "game/tutorial/follow_command.h"
 
+#include <fmt/format.h>
+
 #include <map>
 
 #include "display/console.h"
@@ -33,6 +35,9 @@ class Hands {
 
   void aim(Point ship, std::optional<Point> way) {
     if (firing_) return hold(2, firing_->toStage({}), kPull, way);
+    // A press on a button or a menu would not fire, however long it is held.
+    Stage& stage = *Global::engine->stage;
+    if (way && !pointers_.contains(0) && stage.hit(ship + *way * kAway) != stage.scene().get()) return;
     hold(0, ship, kAway, way);
   }
 
@@ -93,7 +98,12 @@ class Follow {
       Global::requests->fire(kRepairKit);
     }
     if (!ends) return std::nullopt;
-    return arrived ? Console::Result{} : Console::Result{"the arrow has led nowhere", false};
+    if (arrived) return Console::Result{};
+    if (!target) return Console::Result{"no arrow is shown", false};
+    return Console::Result{
+        fmt::format("the arrow still points at {}, which is {} away and has a shield of {}",
+                    target->getName(), EntityGuide::distanceTo(*target), target->getCurrentShield()),
+        false};
   }
 
  private:

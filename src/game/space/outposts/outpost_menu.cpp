@@ -24,6 +24,7 @@ namespace {
 
 constexpr const char* kOutpostPanels[] = {"buildMenu", "buildMenuBattlestar", "buildprogress",
                                           "ready_options"};
+constexpr float kBesiegedAlpha = 0.75f;
 
 /// None when the server doesn't know what would be built there.
 std::optional<Price> constructionPrice(const OutpostModel& ruins) {
@@ -151,6 +152,9 @@ void UIOutpostMenu::showBuildProcess() {
   const bool besieged = model.data["wave"].number() > 0;
   for (const char* part : {"speedup", "speeduplabel"})
     currentDisplay_->part(part)->visible = isBuilder() && !besieged;
+  // The pirates fly behind this panel, and the mouse must be able to aim at them there.
+  currentDisplay_->touchable = !besieged;
+  currentDisplay_->alpha = besieged ? kBesiegedAlpha : 1;
   currentDisplay_->part("hint")->visible = !isBuilder() || besieged;
   currentDisplay_->text("hint")->setText(
       Global::_ln(besieged ? "outpost_besieged.text" : "outpost_site.text"));
