@@ -8,6 +8,7 @@
 #include "rules/factions.h"
 #include "rules/items.h"
 #include "server/pilots/pilots.h"
+#include "server/players/ships.h"
 #include "server/social/groups/group_rules.h"
 #include "server/space/objects/storms.h"
 #include "server/space/outposts/outposts.h"
@@ -90,6 +91,8 @@ void sendRivals(Game& game, const FightGroup& group) {
       guestsOf(state, group) >= kRivals)
     return;
   Player& rival = hireFor(game, group, 3 - group.faction, UnitClass::any);
+  // With repair kits and boosters each of them would last for minutes.
+  Value(activeShip(rival)).set("ammo", Value::object());
   orderPilot(game, rival, {.task = Order::hunt, .sector = group.destination});
   state.guests[rival.id] = group.name;
 }

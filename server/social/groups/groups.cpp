@@ -11,7 +11,7 @@
 namespace quennary::server {
 namespace {
 
-constexpr int kSmallestGroup = 2, kHelpGroupSize = 4;
+constexpr int kSmallestGroup = 2, kHelpGroupSize = 4, kLargestTeam = 10;
 
 int largestGroup(const Game& game) { return int(game.rules.price("max_fightgroup_size")); }
 FightGroup* namedGroup(const Call& call) { return findGroup(call.game, call.text(0)); }
@@ -35,10 +35,10 @@ Value helpRequestOf(Game& game, const FightGroup& group) {
 }
 
 /// Reads size and minimums, which both requests that found a group send in the same places.
-bool readCrew(const Call& call, FightGroup& wanted) {
+bool readCrew(const Call& call, FightGroup& wanted, int largest) {
   wanted.closed = call.number(3) == 1;
   wanted.size = call.values["4"].number();
-  if (wanted.size < 1 || wanted.size > largestGroup(call.game)) return false;
+  if (wanted.size < 1 || wanted.size > largest) return false;
   const int own = blueprintOf(call.game, call.player)["class_type"].number();
   int places = 1;
   for (const int unitClass : {UnitClass::tank, UnitClass::support, UnitClass::damage}) {
@@ -53,19 +53,25 @@ bool readCrew(const Call& call, FightGroup& wanted) {
   return !groupOf(call.game, call.player);
 }
 
-/// The create window offers sizes up to ten, but the leagues know only teams of three and of five.
+bool wantsBeginners(const Call& call) {
+  return call.number(9) == 1 && blueprintOf(call.game, call.player)["id"].integer() == item::kStarterShip;
+}
+
 bool createTeam(Call& call) {
-  if (groupOf(call.game, call.player)) return false;
-  searchMatch(call.game, call.player, call.number(4) < 5 ? 3 : 5);
+  FightGroup wanted;
+  if (!readCrew(call, wanted, kLargestTeam)) return false;
+  FightGroup& team = searchMatch(call.game, call.player, wanted.size);
+  team.minimums = wanted.minimums;
+  team.beginner = wantsBeginners(call);
+  publishGroup(call.game, team);
   return true;
 }
 
 bool createGroup(Call& call) {
   if (call.text(1) == Objective::deathmatch) return createTeam(call);
   FightGroup wanted{.objective = call.text(1), .destination = call.game.world.find(call.text(2))};
-  wanted.beginner =
-      call.number(9) == 1 && blueprintOf(call.game, call.player)["id"].integer() == item::kStarterShip;
-  if (!wanted.destination || !readCrew(call, wanted) ||
+  wanted.beginner = wantsBeginners(call);
+  if (!wanted.destination || !readCrew(call, wanted, largestGroup(call.game)) ||
       !mayEnter(call.game, call.player, *wanted.destination) ||
       wanted.destination->row["places"].has("station"))
     return false;
@@ -79,7 +85,7 @@ bool createGroup(Call& call) {
 bool createRaid(Call& call) {
   FightGroup wanted{.objective = std::string(Objective::raid), .difficulty = call.values["9"].number(-1)};
   const Value& raid = call.game.rules["raids"][wanted.difficulty];
-  if (raid.isNone() || !readCrew(call, wanted) || wanted.size != raid["players"].number() ||
+  if (raid.isNone() || !readCrew(call, wanted, largestGroup(call.game)) || wanted.size != raid["players"].number() ||
       !mayFoundRaid(call, raid))
     return false;
   foundGroup(call.game, call.player, std::move(wanted));

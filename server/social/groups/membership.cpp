@@ -183,12 +183,11 @@ bool mayJoin(Game& game, const FightGroup& group, const Player& player) {
   const Value& ship = blueprintOf(game, player);
   if (group.beginner && ship["id"].integer() != item::kStarterShip) return false;
   // The players decide the sides of a match, which may be of one faction.
-  if (group.isMatch()) return !group.started;
-  if (player["faction"].number() != group.faction) return false;
+  if (group.isMatch() ? group.started : player["faction"].number() != group.faction) return false;
   if (group.isRaid() && (group.started || ship["size"] != blueprintOf(game, *group.leader)["size"]))
     return false;
   if (group.isRaid() && player["pveInstanceTickets"].integer() < 1) return false;
-  if (!group.isRaid() && !mayEnter(game, player, *group.destination)) return false;
+  if (group.destination && !mayEnter(game, player, *group.destination)) return false;
   // The last places are kept for the classes that it needs.
   const int own = ship["class_type"].number();
   int kept = 0;

@@ -121,7 +121,7 @@ std::vector<Player*> pilotsOf(Game& game, const Match::Side& side) {
 bool hasFreeArena(Game& game) { return freeArena(game, 1) != nullptr; }
 
 void beginMatch(Game& game, FightGroup& first, FightGroup& second) {
-  Sector* const arena = freeArena(game, first.size);
+  Sector* const arena = freeArena(game, rankedSize(first.size));
   Match match{.arena = arena, .league = leagueOf(game, *first.leader), .size = first.size};
   match.jumpsAt = game.now() + kMatchCountdown;
   second.faction = 3 - first.faction;

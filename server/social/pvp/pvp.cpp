@@ -53,8 +53,11 @@ bool dissolveSearch(Call& call) {
 }
 
 void fillWithPilots(Game& game, FightGroup& team, int league) {
-  while (!team.isFull())
-    addMember(game, team, hirePilot(game, team.faction, league, int(team.members.size()) % UnitClass::count));
+  while (!team.isFull()) {
+    const int missing = missingClass(game, team);
+    const int unitClass = missing != UnitClass::any ? missing : int(team.members.size()) % UnitClass::count;
+    addMember(game, team, hirePilot(game, team.faction, league, unitClass));
+  }
 }
 
 void pairTeams(Game& game, int64_t now) {
@@ -125,8 +128,10 @@ constexpr Command kCommands[] = {
 
 }  // namespace
 
-void searchMatch(Game& game, Player& leader, int size) {
-  setLaunchTime(game, foundTeam(game, leader, size), game.now() + kUntilPilotsFillMatch);
+FightGroup& searchMatch(Game& game, Player& leader, int size) {
+  FightGroup& team = foundTeam(game, leader, size);
+  setLaunchTime(game, team, game.now() + kUntilPilotsFillMatch);
+  return team;
 }
 
 std::string_view leagueOf(const Game& game, const Player& player) {

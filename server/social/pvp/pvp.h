@@ -11,12 +11,16 @@ namespace quennary::server {
 
 class Game;
 class Player;
+struct FightGroup;
 
 /// "starter", "assault", "battle" or "capital", by the ship that the player flies.
 std::string_view leagueOf(const Game& game, const Player& player);
 
-/// Founds a team of 1, 3 or 5 that waits for members and opponents. The leader must be in no group.
-void searchMatch(Game& game, Player& leader, int size);
+/// 1, 3 or 5: the size in whose tables and arena a team of any size plays.
+constexpr int rankedSize(int teamSize) { return teamSize >= 5 ? 5 : teamSize >= 3 ? 3 : 1; }
+
+/// Founds a team that waits for members and opponents. The leader must be in no group.
+FightGroup& searchMatch(Game& game, Player& leader, int size);
 
 /// A player has stayed to the end of a match, and the record has the result.
 struct MatchScored {

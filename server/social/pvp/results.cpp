@@ -68,7 +68,7 @@ Value describedTeam(const Match::Side& side, const std::vector<LogRow>& rows) {
 }
 
 void recordScore(Game& game, const Match& match, const LogRow& row) {
-  const std::string size = fmt::format("{0}x{0}", match.size);
+  const std::string size = fmt::format("{0}x{0}", rankedSize(match.size));
   Value& league = row.pilot->entry("league").entry(match.league).entry(size);
   const int64_t today = game.now() / kLeagueDay;
   Value days = Value::object();
