@@ -137,6 +137,7 @@ void FightGroupController::requestNotStartedGroups() { Global::requests->request
 
 void FightGroupController::reset() {
   awaited_.reset();
+  ownJump_.reset();
   groups_.clear();
   if (current_) dropCurrent(true);
 }

@@ -134,6 +134,7 @@ class FightGroupController {
   void onObjectiveChanged(const Value& news);
   void onGoalCompleted(const Value& news);
   void followStartedGroup();
+  void jumpAlong(const std::string& name, const std::string& sector);
   void jumpAt(const std::string& name, int64_t time, const std::string& sector);
   bool refusesDestination(const std::string& destination);
   void jumpToNewObjective(int64_t time);
@@ -147,7 +148,7 @@ class FightGroupController {
   std::optional<GroupHelpRequest> currentHelpRequest_;
   bool requestHelpAfterJump_ = false, autoRefitNextHomeArrive_ = false;
   Scope timers_;  // they outlast leaving a group, and end with the login
-  Scope awaited_, scope_;
+  Scope ownJump_, awaited_, scope_;
 };
 
 }  // namespace quennary

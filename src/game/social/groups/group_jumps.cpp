@@ -14,6 +14,7 @@
 #include "game/space/map/map_rules.h"
 #include "game/space/ships/net_player.h"
 #include "game/space/ships/player.h"
+#include "game/space/travel/jump_transition.h"
 #include "game/space/travel/travel.h"
 #include "game/space/world/game_world.h"
 #include "rules/items.h"
@@ -88,13 +89,26 @@ void FightGroupController::jumpToLocation(const std::string& name, const std::st
   const GroupPtr group = getGroup(name);
   if (!group) return;
   for (const GroupMemberPtr& member : group->getMembers()) {
-    player_.clock.after(timers_, kUntilShipsStart, [id = member->getId(), forcedSector] {
+    player_.clock.after(timers_, kUntilShipsStart, [=, this, id = member->getId()] {
+      if (id == ownShip()) return jumpAlong(name, forcedSector);
       SpaceShip* const ship = Global::world->entities.getSpaceShip(id);
-      if (!ship || ship->isDisposed() || isHere(forcedSector)) return;
-      if (ship->isPlayer()) static_cast<Player*>(ship)->part<Travel>().startGroupJump(false, forcedSector);
-      if (ship->is(EntityKind::netPlayer)) static_cast<NetPlayer*>(ship)->startGroupJump();
+      if (ship && !ship->isDisposed() && ship->is(EntityKind::netPlayer) && !isHere(forcedSector))
+        static_cast<NetPlayer*>(ship)->startGroupJump();
     });
   }
+}
+
+void FightGroupController::jumpAlong(const std::string& name, const std::string& sector) {
+  if (!isCurrent(name)) return;
+  JumpTransition& transition = Global::world->part<JumpTransition>();
+  // A ship that is still on its way follows when it has arrived, unless it has set out for home by itself.
+  const bool goesOwnWay = autoRefitNextHomeArrive_ || (current_->hasEnded() && !isHomeSector(sector));
+  if (transition.started() && goesOwnWay) return;
+  ownJump_.reset();
+  transition.afterJump(ownJump_, [=, this] {
+    Player* const ship = livingShip();
+    if (ship && isCurrent(name) && !isHere(sector)) ship->part<Travel>().startGroupJump(false, sector);
+  });
 }
 
 void FightGroupController::jumpAt(const std::string& name, int64_t time, const std::string& sector) {
@@ -118,7 +132,8 @@ void FightGroupController::onUpcomingJump(const Value& news) {
   }
   // Also without a ship, so that the next one finds the group.
   current_->setJumpLocation(destination);
-  if (!livingShip() || isHere(destination)) return;
+  const bool onItsWay = Global::world->part<JumpTransition>().started();
+  if ((!livingShip() && !onItsWay) || isHere(destination)) return;
   if (isHomeSector(destination)) {
     current_->end();
     finishLesson();
