@@ -85,8 +85,8 @@ bool createGroup(Call& call) {
 bool createRaid(Call& call) {
   FightGroup wanted{.objective = std::string(Objective::raid), .difficulty = call.values["9"].number(-1)};
   const Value& raid = call.game.rules["raids"][wanted.difficulty];
-  if (raid.isNone() || !readCrew(call, wanted, largestGroup(call.game)) || wanted.size != raid["players"].number() ||
-      !mayFoundRaid(call, raid))
+  if (raid.isNone() || !readCrew(call, wanted, largestGroup(call.game)) ||
+      wanted.size != raid["players"].number() || !mayFoundRaid(call, raid))
     return false;
   foundGroup(call.game, call.player, std::move(wanted));
   return true;
