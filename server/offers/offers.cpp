@@ -88,10 +88,18 @@ Value commandDiscount(CommandCall& call) {
   return {};
 }
 
+Value commandPortal(CommandCall& call) {
+  Account account = call.game.accounts.byId(call.player(1).id).value();
+  account.provider = call.word(2).text();
+  call.game.accounts.save(account);
+  return {};
+}
+
 constexpr Request kOfferRequests[] = {{.name = "startLevelUpPack", .run = startLevelUpPack, .values = 1}};
 constexpr Listener kOfferListeners[] = {listen<offerOnDocking>(), listen<endBoughtOffer>()};
 constexpr Command kOfferCommands[] = {
-    {"discount", commandDiscount, "PLAYER PACK", "offers that cheaper pack of discounts.json for a day"}};
+    {"discount", commandDiscount, "PLAYER PACK", "offers that cheaper pack of discounts.json for a day"},
+    {"portal", commandPortal, "PLAYER PROVIDER", "from the next login on, prices are those of that portal"}};
 
 }  // namespace
 

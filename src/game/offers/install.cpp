@@ -7,7 +7,7 @@
 #include "game/offers/deals/discount_windows.h"
 #include "game/offers/friends/invite_popups.h"
 #include "game/offers/shop/pack_encashed.h"
-#include "game/offers/shop/shop_popup.h"
+#include "game/offers/shop/shop_main.h"
 #include "game/player/base_player.h"
 #include "game/windows/popups/single_popup.h"
 #include "game/windows/roots/interface_rows.h"
@@ -71,7 +71,7 @@ void showSampleAwayReport() {
 
 void addOfferSamples(Features& features) {
   features.add(Sample{"offers.shop", openOnce<ShopPopup>});
-  features.add(Sample{"offers.store-shop", openOnce<UIShopMain>});
+  features.add(Sample{"offers.store-shop", UIShopMain::show});
   features.add(creditSample("offers.credited", "packencashed", Value::object({{"pack_id", "solar_pack_4"}})));
   features.add(creditSample("offers.gift", "solar", Value::object({{"amount", 250}})));
   features.add(creditSample("offers.invite-reward", "invite", Value::object({{"amount", 25}})));

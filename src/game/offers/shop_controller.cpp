@@ -48,20 +48,24 @@ ShopController::ShopController(BasePlayer& player) : player_(player) {
 
 ShopController& ShopController::get() { return Global::basePlayer->part<ShopController>(); }
 
-void ShopController::purchaseItem(const std::string& pack) {
-  if (!status_.empty()) return;
-  IBillingService* const billing = PlatformServices::get().billing.get();
-  if (!billing) {
-    return Global::account->displayError(Global::_ln("shop_only_available_for_android.title"),
-                                         Global::_ln("shop_only_available_for_android.desc"),
-                                         Global::_ln("ok_button.text"));
-  }
+bool ShopController::requireBilling() {
+  if (PlatformServices::get().billing) return true;
+  Global::account->displayError(Global::_ln("shop_only_available_for_android.title"),
+                                Global::_ln("shop_only_available_for_android.desc"),
+                                Global::_ln("ok_button.text"));
+  return false;
+}
+
+void ShopController::purchaseItem(const std::string& pack, Duration delay) {
+  if (!status_.empty() || !requireBilling()) return;
   pack_ = pack;
   delivered_ = false;
   setStatus(kPreparing);
-  player_.clock.after(waiting_, 200ms, [billing, pack] { billing->purchaseItem(pack); });
+  player_.clock.after(waiting_, delay, [pack] { PlatformServices::get().billing->purchaseItem(pack); });
   player_.clock.after(waiting_, kLongestPreparing, [this] { setStatus({}); });
 }
+
+bool ShopController::isPaid() const { return status_ == kConfirming; }
 
 double ShopController::lastChanceLeft() const {
   return starterKitTimeout ? *starterKitTimeout - Global::server->getServerTime() : 0;

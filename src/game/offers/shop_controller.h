@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "base/clock.h"
 #include "base/signal.h"
 #include "base/value.h"
 
@@ -26,11 +27,16 @@ class ShopController {
   explicit ShopController(BasePlayer& player);
   static ShopController& get();
 
-  /// Does nothing while another purchase is awaited.
-  void purchaseItem(const std::string& pack);
+  /// Does nothing while another purchase is awaited. The delay lets a waiting mark be drawn before the store
+  /// takes over.
+  void purchaseItem(const std::string& pack, Duration delay = {});
+  /// False, with a word to the player, where nothing can be bought.
+  static bool requireBilling();
   /// "preparing_payment" or "wait_for_payment_complete"; empty while nothing is awaited.
   std::string_view status() const { return status_; }
   bool isBuying(std::string_view pack) const { return !status_.empty() && pack == pack_; }
+  /// The store has taken the money, and the server's word is awaited.
+  bool isPaid() const;
   Signal<> progress;                        ///< the status has changed
   Signal<const std::string&> packencashed;  ///< the server has credited this pack
 

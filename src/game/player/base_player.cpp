@@ -59,7 +59,10 @@ void BasePlayer::beginTutorial() {
   const std::string where = data_["in_tutorial"].text();
   if (where == "basic") setValue("tutorial_active", 1);
   inTutorial_ = isTutorialActive() || where == "fightgroup";
-  if (inTutorial_) return;
+  if (inTutorial_) {
+    data_.erase("finished_processes");
+    return;
+  }
   if (where == "production") Global::requests->startProductionTutorial();
   if (where == "t_money_1") Global::requests->startMoneySectorTutorial();
 }

@@ -148,6 +148,8 @@ class BasePlayer {
   DiscountOffer getCurrentDiscount() const { return DiscountOffer(data_["current_discount"]); }
   /// Shows the login's awards, once.
   void checkLoginBonus();
+  /// Forgets the processes that ended while the player was away. It follows the login's awards.
+  void checkLoginStatus();
 
   // This login
   bool isReady = false;  ///< the player is in space and has seen it

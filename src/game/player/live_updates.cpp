@@ -207,6 +207,12 @@ double BasePlayer::getChatMutedTime() const {
 void BasePlayer::checkLoginBonus() {
   if (const Value award = std::exchange(loginAward_, {}); !award.isNone())
     Global::dispatcher->dispatch(LoginBonusEvent::SHOW, {award});
+  else
+    checkLoginStatus();
+}
+
+void BasePlayer::checkLoginStatus() {
+  if (!inTutorial_) data_.erase("finished_processes");
 }
 
 /// The model of the achievements keeps these records current.

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "display/console.h"
+#include "base/json.h"
 #include "game/core/features.h"
 #include "game/core/game_startup.h"
 #include "game/core/global.h"
@@ -43,7 +44,8 @@ void addCommands(Console& console) {
       // The console keeps double quotes for itself, so JSON is written with single ones.
       std::string text = words[i + 1];
       std::ranges::replace(text, '\'', '"');
-      data.set(words[i], text);
+      // An answer is a record; all else stays text, as the kits send it.
+      data.set(words[i], words[i] == "answer" ? parseJson(text).value_or(text) : Value(text));
     }
     ServiceKit::raise(words[0], words[1], data);
     return {};

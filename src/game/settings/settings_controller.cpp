@@ -29,7 +29,7 @@ constexpr char kSoundOff[] = "init_soundon", kStoredCopy[] = "settings";
 constexpr struct {
   const char* key;
   bool atFirst;
-  bool appliedAtLoad;  // and so reported at each login
+  bool updated;  // applied, and so reported, at each login
 } kOptions[] = {
     {kMusic, true, true},
     {kEffects, true, true},
@@ -88,15 +88,20 @@ void SettingsController::setData(std::string_view text, const Value& notificatio
   engine_.clock.after(scope_, kSaveDelay,
                       [this] { Global::cache->storeValue(kStoredCopy, options_.clone()); });
 
-  for (const auto& option : kOptions)
-    if (option.appliedAtLoad) update(option.key, getData(option.key));
-  reportOption(kLanguage, options_[kLanguage]);
   notifications_ = Value::object();
-  for (const auto& [key, on] : notifications.entries()) {
-    if (key == "id") continue;
-    notifications_.set(key, on.number() == 1);
-    if (std::ranges::count(kReportedSwitches, key.view())) reportOption(key.view(), on.number() == 1);
+  for (const auto& [key, on] : notifications.entries())
+    if (key != "id") notifications_.set(key, on.number() == 1);
+  for (const Value& loaded : {options_.clone(), notifications_.clone()}) {
+    for (const auto& [key, value] : loaded.entries())
+      if (const auto apply = getUpdateFunction(key.view())) apply(value);
   }
+}
+
+std::function<void(const Value&)> SettingsController::getUpdateFunction(std::string_view key) {
+  const bool updated =
+      std::ranges::any_of(kOptions, [key](const auto& option) { return option.updated && option.key == key; });
+  if (!updated && key != kLanguage && !notifications_.has(key)) return {};
+  return [this, key = std::string(key)](const Value& value) { update(key, value); };
 }
 
 bool SettingsController::getData(std::string_view key) const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <string_view>
 
@@ -24,6 +25,8 @@ class SettingsController {
   std::string getStringData(std::string_view key) const;
   /// The player's choice: a flag, or the code of a language.
   void saveValue(std::string_view key, const Value& value);
+  /// What applies and reports a new value of an option or a notification; empty for keys that are only kept.
+  std::function<void(const Value&)> getUpdateFunction(std::string_view key);
   /// Sends a save that is still waiting now. For the end of a login, while the connection still stands.
   void flush();
 

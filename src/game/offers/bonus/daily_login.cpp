@@ -46,7 +46,7 @@ void fillDay(const ClipSprite& box, int day, const Value& reward) {
 }  // namespace
 
 UIDailyLogin::UIDailyLogin()
-    : UIWindow({.name = "daily-bonus", .art = "UI_DAILYLOGIN", .layer = UILayer::classic, .offer = true}) {
+    : UIWindow({.name = "daily-bonus", .art = "UI_DAILYLOGIN", .layer = UILayer::classic, .blackout = 0.3f, .offer = true}) {
   Global::dispatcher->addEventListener(scope_, LoginBonusEvent::SHOW,
                                        [this](const LoginBonusEvent& bonus) { show(bonus.award); });
 }
@@ -86,10 +86,7 @@ void UIDailyLogin::revealToday() {
   }
 }
 
-void UIDailyLogin::closed() {
-  // Nothing reports the processes that ended while the player was away.
-  if (!Global::basePlayer->isInTutorial()) Global::basePlayer->setValue("finished_processes", {});
-}
+void UIDailyLogin::closed() { Global::basePlayer->checkLoginStatus(); }
 
 void UIDailyLogin::dismissed() {
   Value event = AmplitudeTracker::CreateEventData(AmplitudeTracker::EVENT_DAILY_LOGIN_BONUS);

@@ -1,12 +1,12 @@
 #include "game/offers/deals/bundle_windows.h"
 
 #include <algorithm>
-#include <array>
 
 #include "display/engine.h"
 #include "game/connection/smartfox_manager.h"
 #include "game/core/events.h"
 #include "game/core/global.h"
+#include "game/offers/deals/bundles.h"
 #include "game/offers/shop_controller.h"
 #include "game/progress/levels/celebration.h"
 #include "game/space/hud/status/player_status.h"
@@ -15,30 +15,8 @@
 
 namespace quennary {
 
-struct Bundle {
-  struct Content {
-    int item = 0, amount = 0;  // an amount of 0 isn't shown
-  };
-  std::string_view pack;
-  const char* value;  // the normal price, or what one saves
-  std::array<Content, 5> contents;
-};
-
 namespace {
 
-constexpr Bundle kBundles[] = {
-    {"starter_kit_1",
-     "$25",
-     {{{item::kSolar, 1000}, {item::kCredits, 30000}, {74, 2000}, {76, 2000}, {124}}}},
-    {"starter_kit_2", "$40", {{{item::kSolar, 1000}, {item::kCredits, 30000}, {55, 20}, {42}, {169}}}},
-    {"level_17_package", "15%", {{{item::kSolar, 100}, {212}, {265}, {item::kVipWeek}}}},
-    {"level_29_package", "20%", {{{item::kSolar, 125}, {214, 3}, {215, 3}, {item::kVipMonth}}}},
-    {"level_34_package",
-     "20%",
-     {{{item::kSolar, 1500}, {238, 5}, {item::kVipHalfYear}, {item::kProductionHero}}}},
-    {"level_38_package", "25%", {{{item::kSolar, 4000}, {240, 10}, {239, 6}, {item::kVipHalfYear}}}},
-    {"level_42_package", "25%", {{{item::kSolar, 16000}, {239, 18}, {238, 18}, {item::kVipHalfYear}}}},
-};
 constexpr double kLastChanceMilliseconds = 300'000;
 constexpr Point kBundlePicture{156, 130};
 
@@ -92,6 +70,17 @@ void UIStarterKit::show(std::string_view kit, bool lastChance) {
   std::optional<double>& timeout = ShopController::get().starterKitTimeout;
   if (lastChance && !timeout) timeout = Global::server->getServerTime() + kLastChanceMilliseconds;
   showBundle(kit, timeout);
+}
+
+void UIStarterKit::showProgress(const std::string& pack) {
+  BundleWindow::showProgress(pack);
+  paying_ = ShopController::get().isBuying(pack);
+  ui->button("closebtn")->setEnabled(!paying_);
+  if (paying_ && ShopController::get().isPaid()) Global::engine->clock.after(whileOpen_, 0s, [this] { hide(); });
+}
+
+void UIStarterKit::close() {
+  if (!paying_) BundleWindow::close();
 }
 
 void UIStarterKit::closed() {

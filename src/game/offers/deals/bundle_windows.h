@@ -8,8 +8,7 @@ namespace quennary {
 
 struct Bundle;
 
-/// Offers money and items for one price. What a bundle holds stands in a table of the client, and must match
-/// the server's packs.json.
+/// Offers money and items for one price.
 class BundleWindow : public OfferWindow {
  protected:
   using OfferWindow::OfferWindow;
@@ -22,7 +21,8 @@ class BundleWindow : public OfferWindow {
   std::optional<double> end_;
 };
 
-/// One of the two starter kits. Its callers decide whether the player is to have it.
+/// One of the two starter kits. Its callers decide whether the player is to have it. It stays open during
+/// its payment, and closes when that is done.
 class UIStarterKit final : public BundleWindow {
  public:
   UIStarterKit();
@@ -30,11 +30,14 @@ class UIStarterKit final : public BundleWindow {
   void show(std::string_view kit, bool lastChance = false);
   /// The same later, unless the login ends first.
   void showAfter(Duration delay, const std::string& kit, bool lastChance);
+  void close() override;
 
  private:
+  void showProgress(const std::string& pack) override;
   void expired() override { setVisible("expire", false); }
   void closed() override;
 
+  bool paying_ = false;
   Scope delay_;
 };
 

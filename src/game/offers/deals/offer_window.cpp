@@ -27,8 +27,9 @@ void OfferWindow::sell(const std::string& pack) {
   showProgress(pack);
 }
 
-void OfferWindow::showProgress(const std::string& pack) {
-  const bool buying = ShopController::get().isBuying(pack);
+void OfferWindow::showProgress(const std::string&) {
+  // Also for another pack, since no second purchase can begin meanwhile.
+  const bool buying = !ShopController::get().status().empty();
   setVisible("progress", buying);
   setVisible("buy", !buying);
 }

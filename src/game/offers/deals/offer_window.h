@@ -5,7 +5,7 @@
 namespace quennary {
 
 /// The base of the windows that offer one pack: its price, a countdown, and a buy button that gives way to a
-/// waiting mark while that pack is being bought. It closes when the pack has been credited.
+/// waiting mark while a purchase is awaited. It closes when the pack has been credited.
 class OfferWindow : public UIWindow {
  protected:
   /// These lie in the layer of the pop-ups, so that a store's question comes above them.
@@ -17,9 +17,7 @@ class OfferWindow : public UIWindow {
   void countDownTo(double end);
   virtual void expired() { hide(); }
   virtual void purchaseStarted() {}
-
- private:
-  void showProgress(const std::string& pack);
+  virtual void showProgress(const std::string& pack);
 };
 
 }  // namespace quennary

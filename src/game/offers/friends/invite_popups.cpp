@@ -63,7 +63,7 @@ void InviteFriendsPopup::share() {
 void UIInviteFriendsOptions::pickFriends() { PopupManager::open<UIInviteFBUser>(); }
 
 void InviteFbUserPopup::initPopup() {
-  button("selectall/btn", [this] { selectAll(selectedIds().size() < friends_.size()); });
+  button("selectall/btn", [this] { selectAll(!allTicked_); });
   mainButton("send", [this] { send(); });
   showSelection();
   Global::account->facebook.getFriendList(
@@ -80,6 +80,7 @@ void InviteFbUserPopup::showFriends(std::vector<Value> friends) {
     row->text("username")->setText(record["name"].text());
     button(row->part("btn"), [this, place = friends_.size()] {
       friends_[place].selected = !friends_[place].selected;
+      rowToggled();
       showSelection();
     });
     friends_.push_back({record["id"].text(), row});
@@ -90,7 +91,7 @@ void InviteFbUserPopup::showFriends(std::vector<Value> friends) {
   list->setSize(room.width, room.height);
   list->setContent(rows);
   list_ = list;
-  showSelection();
+  selectAll(true);
 }
 
 std::vector<std::string> InviteFbUserPopup::selectedIds() const {
@@ -101,6 +102,7 @@ std::vector<std::string> InviteFbUserPopup::selectedIds() const {
 }
 
 void InviteFbUserPopup::selectAll(bool selected) {
+  allTicked_ = selected;
   for (Friend& listed : friends_) listed.selected = selected;
   showSelection();
 }
@@ -108,7 +110,7 @@ void InviteFbUserPopup::selectAll(bool selected) {
 void InviteFbUserPopup::showSelection() {
   const size_t count = selectedIds().size();
   for (const Friend& listed : friends_) showTick(*listed.row, listed.selected);
-  showTick(*ui->clip("selectall"), count == friends_.size());
+  showTick(*ui->clip("selectall"), allTicked_);
   const CustomPrice reward =
       Global::basePlayer->part<CustomPriceList>().getPriceByName("facebook_invitation_reward");
   setText("revard", std::to_string(int64_t(count) * reward.getAmount()));

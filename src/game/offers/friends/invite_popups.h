@@ -42,6 +42,9 @@ class InviteFbUserPopup : public ArtPopup {
   /// Records of "id" and "name".
   virtual void showFriends(std::vector<Value> friends);
 
+ protected:
+  virtual void rowToggled() { allTicked_ = false; }
+
  private:
   struct Friend {
     std::string id;
@@ -58,12 +61,17 @@ class InviteFbUserPopup : public ArtPopup {
 
   std::vector<Friend> friends_;
   DisplayObjectPtr list_;
+  bool allTicked_ = true;
 };
 
-/// The same with the friends sorted by name.
+/// The same with the friends sorted by name, and a box for all of them that only changes when it is pressed.
 class UIInviteFBUser final : public InviteFbUserPopup {
  public:
+  UIInviteFBUser() { options.blackout = 0.3f; }
   void showFriends(std::vector<Value> friends) override;
+
+ private:
+  void rowToggled() override {}
 };
 
 /// Offers to connect the account with the social network, so that the pilot has a picture.

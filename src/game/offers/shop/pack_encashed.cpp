@@ -3,13 +3,36 @@
 #include "game/account/account_authentication.h"
 #include "game/assets/sound/sound_manager.h"
 #include "game/core/global.h"
+#include "game/offers/friends/invite_popups.h"
 #include "game/offers/pack_display.h"
 #include "game/offers/shop/shop_popup.h"
+#include "game/player/base_player.h"
 #include "game/progress/levels/celebration.h"
 #include "game/windows/popups/alert.h"
 #include "game/windows/popups/popup_manager.h"
 
 namespace quennary {
+namespace {
+
+/// From the shop the way leads to all channels, and otherwise straight to the friends.
+void inviteMore() {
+  const auto shop = PopupManager::getPopupByClass<ShopPopup>();
+  if (shop) shop->close();
+  if (shop || !Global::account->facebook.isFacebookAuthenticated())
+    PopupManager::open(PopupsEnum::INVITE_FRIENDS);
+  else
+    PopupManager::open<UIInviteFBUser>();
+}
+
+std::string nameOfGift(const Credit& gift) {
+  if (gift.type == "solar" || gift.type == "credits") return Global::_ln(gift.type + ".text");
+  if (gift.type != "item") return gift.type;
+  const Value& id = gift.data["type_parameter"];
+  if (Global::basePlayer->getItems().find(id.number())) return itemName(id.number());
+  return fmt::format("{} ({})", Global::_ln("serviceaction.item.text"), id.text());
+}
+
+}  // namespace
 
 UIPackEncashed::UIPackEncashed()
     : UIWindow({.name = "credited", .layer = UILayer::popups, .blackout = 0.75f}) {
@@ -47,8 +70,7 @@ void UIPackEncashed::showInvite() {
   setText("aname2", fmt::format("{}x {}", credit_.data["amount"].integer(), Global::_ln("solar.text")));
   mainButton("btn", [this] {
     close();
-    if (const auto shop = PopupManager::getPopupByClass<ShopPopup>()) shop->close();
-    PopupManager::open(PopupsEnum::INVITE_FRIENDS);
+    inviteMore();
   });
   celebrate("solar_pack_1");
   Global::account->facebook.getFriendList(whileOpen_, [this](const Value& answer) {
@@ -60,17 +82,19 @@ void UIPackEncashed::showInvite() {
 }
 
 void UIPackEncashed::showServiceItem() {
-  std::string what;
-  if (credit_.type == "item") what = itemName(credit_.data["type_parameter"].number());
-  if (credit_.type == "solar" || credit_.type == "credits") what = Global::_ln(credit_.type + ".text");
-  const std::string count = what.empty() ? "" : credit_.data["amount"].text() + " x ";
-  const auto next = [] { ShopController::get().encasheNext(); };
-  alert_.reset();
-  showAlert(alert_, {.title = "serviceaction.title",
-                     .description = "serviceaction.desc",
-                     .content = {.text = what, .count = count, .isNotTranslate = true},
-                     .okTrigger = next,
-                     .closeTrigger = next});
+  const auto alert = showAlert(alert_, {.title = "serviceaction.title",
+                                        .description = "serviceaction.desc",
+                                        .content = {.text = nameOfGift(credit_),
+                                                    .count = credit_.data["amount"].text() + " x ",
+                                                    .isNotTranslate = true}});
+  // Not the alert's own callbacks: they stay silent when the program closes it, and the queue would be stuck.
+  Global::dispatcher->addEventListener(alert_, PopupEvent::POPUP_CLOSE,
+                                       [this, shown = alert.get()](const PopupEvent& event) {
+                                         if (event.popup != shown) return;
+                                         alert_.reset();
+                                         closed();
+                                       });
+  Global::sounds->play("SFX_JINGLE1");
 }
 
 void UIPackEncashed::celebrate(std::string_view pack) {

@@ -3,7 +3,6 @@
 #include <array>
 
 #include "controls/navigator.h"
-#include "game/account/account_authentication.h"
 #include "game/core/events.h"
 #include "game/core/global.h"
 #include "game/offers/pack_display.h"
@@ -12,10 +11,7 @@
 #include "game/player/base_player.h"
 #include "game/progress/levels/celebration.h"
 #include "game/services/analytics/amplitude_tracker.h"
-#include "game/services/analytics/simplest_tracker.h"
 #include "game/services/surroundings.h"
-#include "game/windows/roots/fullscreen_button.h"
-#include "platform/device.h"
 
 namespace quennary {
 
@@ -44,7 +40,9 @@ void choosePack(const std::string& pack) {
   Value event = AmplitudeTracker::CreateEventData(AmplitudeTracker::EVENT_SHOP_PACKAGE_SELECTED);
   AmplitudeTracker::AddEventPropData(event, "selected_pack", pack);
   AmplitudeTracker::SendTrackingEvent(event);
-  ShopController::get().purchaseItem(pack);
+  // The game must not end or pause while a store or a payment page is in front of it.
+  Surroundings::setAway(true);
+  ShopController::get().purchaseItem(pack, 200ms);
 }
 
 }  // namespace
@@ -69,6 +67,19 @@ void ShopPopup::initPopup() {
 
 PackInfo ShopPopup::priceOf(const std::string& pack) const { return listPrice(pack); }
 
+Rgb ShopPopup::titleColorOf(std::string_view pack) const {
+  if (pack == "vip_pack_3") return kGoldTitle;
+  if (pack == "vip_pack_2") return kVioletTitle;
+  return pack.starts_with("vip_") ? kSilverTitle : kPlainTitle;
+}
+
+bool ShopPopup::isWaiting() const { return !ShopController::get().status().empty(); }
+
+void ShopPopup::closed() {
+  Surroundings::setAway(false);
+  ArtPopup::closed();
+}
+
 std::shared_ptr<Screen> ShopPopup::makeMainScreen() {
   showHeading("shop_header", false);
   const auto screen = make<Screen>(tiles(2, kShopTileGap));
@@ -88,7 +99,7 @@ std::shared_ptr<Screen> ShopPopup::makePackScreen(const ShopPage& page) {
     if (Global::basePlayer->getPack(pack).isNone()) continue;
     std::shared_ptr<ShopTile> tile;
     if (page.rented)
-      tile = make<ShopSpecialVipItem>(pack, priceOf(pack));
+      tile = make<ShopSpecialVipItem>(pack, priceOf(pack), titleColorOf(pack));
     else
       tile = make<ShopSolarCreditsItem>(pack, priceOf(pack));
     grid->add(tile)->onChosen([pack] { choosePack(pack); });
@@ -110,25 +121,9 @@ void ShopPopup::showBalances() {
 
 void ShopPopup::showProgress() {
   const std::string_view status = ShopController::get().status();
-  setVisible("purchaseprogress", !status.empty());
-  if (!status.empty())
+  setVisible("purchaseprogress", isWaiting());
+  if (isWaiting())
     setText("purchaseprogress/progresslabel", Global::_ln(fmt::format("shop.{}.text", status)));
 }
-
-void UIShopMain::initPopup() {
-  if (UIFullscreen::isFullscreen() && !Device::current().touch) UIFullscreen::toggleFullscreen();
-  ShopPopup::initPopup();
-  Global::tracker->sendScreenview("SOLARSHOP");
-  AmplitudeTracker::send(AmplitudeTracker::EVENT_SHOP_OPENED);
-}
-
-std::string UIShopMain::packFor(const std::string& pack) const {
-  const bool charity = pack == "solar_pack_3" && !Device::current().touch &&
-                       !Global::account->hasCharityPack() && Surroundings::optionOn("use_charity_pack") &&
-                       Global::account->getInstallProvider() != "zarnessa";
-  return charity ? "solar_pack_3_charity" : pack;
-}
-
-PackInfo UIShopMain::priceOf(const std::string& pack) const { return storePrice(pack); }
 
 }  // namespace quennary

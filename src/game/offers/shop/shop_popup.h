@@ -24,24 +24,19 @@ class ShopPopup : public ArtPopup {
   /// What is sold on the tile of a pack, and the price that the tile shows.
   virtual std::string packFor(const std::string& pack) const { return pack; }
   virtual PackInfo priceOf(const std::string& pack) const;
+  virtual Rgb titleColorOf(std::string_view pack) const;
+  /// Whether the overlay covers the tiles now.
+  virtual bool isWaiting() const;
+
+  std::shared_ptr<Navigator> navigator_;
 
  private:
+  void closed() override;
   std::shared_ptr<Screen> makeMainScreen();
   std::shared_ptr<Screen> makePackScreen(const ShopPage& page);
   void showHeading(const std::string& stem, bool withBack);
   void showBalances();
   void showProgress();
-
-  std::shared_ptr<Navigator> navigator_;
-};
-
-/// The shop with the prices that the store names and with the charity pack. It leaves full screen, where a
-/// browser would hide the page's payment, and reports that it was opened.
-class UIShopMain final : public ShopPopup {
- private:
-  void initPopup() override;
-  std::string packFor(const std::string& pack) const override;
-  PackInfo priceOf(const std::string& pack) const override;
 };
 
 }  // namespace quennary

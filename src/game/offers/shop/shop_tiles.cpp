@@ -1,5 +1,7 @@
 #include "game/offers/shop/shop_tiles.h"
 
+#include <cmath>
+
 #include "game/core/events.h"
 #include "game/core/global.h"
 #include "game/core/utils.h"
@@ -16,13 +18,13 @@ struct RentTerm {
   std::string_view pack;
   int count;
   const char* unit;
-  Rgb titleColor;
 };
-constexpr RentTerm kSpecialTerm{"", 2, "weeks.text", 0xFFFFFF};
-constexpr RentTerm kVipTerms[] = {{"vip_pack_1", 7, "days.text", 0xC2C2BA},
-                                  {"vip_pack_2", 1, "month.text", 0xA0869F},
-                                  {"vip_pack_3", 6, "month.text", 0xF5BA6A}};
+constexpr RentTerm kSpecialTerm{"", 2, "weeks.text"};
+constexpr RentTerm kVipTerms[] = {{"vip_pack_1", 7, "days.text"},
+                                  {"vip_pack_2", 1, "month.text"},
+                                  {"vip_pack_3", 6, "month.text"}};
 constexpr int kFeatureLines = 5;
+constexpr float kPressedTileScale = 0.98f;
 
 const RentTerm& termOf(std::string_view pack) {
   for (const RentTerm& term : kVipTerms)
@@ -30,11 +32,33 @@ const RentTerm& termOf(std::string_view pack) {
   return kSpecialTerm;
 }
 
+/// Moves the rows down to make room for those that wrap. Where the tile is too short for that, each keeps to
+/// one line and shrinks.
+void wrapFeatures(const std::vector<std::shared_ptr<ClipSprite>>& rows, float step) {
+  const auto linesOf = [step](const ClipSprite& row) {
+    return std::max(1, int(std::lround(row.text("label")->textHeight() / step)));
+  };
+  int lines = 0;
+  for (const auto& row : rows) lines += linesOf(*row);
+  const bool fits = lines <= kFeatureLines;
+  float lower = 0;
+  for (const auto& row : rows) {
+    if (!fits) row->text("label")->setHeight(step);
+    row->y += lower;
+    lower += step * float(linesOf(*row) - 1);
+  }
+}
+
 }  // namespace
 
 ShopTile::ShopTile(std::string_view art, std::string_view id) : UIElementGpu(art) {
   name = Name(id);
   ui->part("content")->touchable = false;
+}
+
+void ShopTile::draw(Renderer& renderer, const Look& parent) {
+  const bool down = ui->button("btn")->downState()->visible;
+  UIElementGpu::draw(renderer, shrunk(*this, down ? kPressedTileScale : 1, parent));
 }
 
 ShopCategory::ShopCategory(std::string_view id, const std::string& stem, std::string_view pictureOfPack)
@@ -58,11 +82,11 @@ ShopSolarCreditsItem::ShopSolarCreditsItem(const std::string& pack, const PackIn
           Surroundings::optionText("solar_offer_percent") + Global::_ln("shop.sale_percent.text"));
 }
 
-ShopSpecialVipItem::ShopSpecialVipItem(const std::string& pack, const PackInfo& price)
+ShopSpecialVipItem::ShopSpecialVipItem(const std::string& pack, const PackInfo& price, Rgb titleColor)
     : ShopTile("UI_SHOP_RENTED_PACK", pack) {
   const RentTerm& term = termOf(pack);
   setText("content/header", packName(pack));
-  ui->text("content/header")->setColor(term.titleColor);
+  ui->text("content/header")->setColor(titleColor);
   setText("content/header_desc", term.pack.empty() ? "" : Global::_ln("shop." + pack + ".desc"));
   setText("content/runtime", fmt::format("{} {}", term.count, Global::_ln(term.unit)));
   showPackPicture(*ui->clip("content/picture"), pack, 126);
@@ -77,6 +101,7 @@ ShopSpecialVipItem::ShopSpecialVipItem(const std::string& pack, const PackInfo& 
 
 /// They are divided by semicolons. One that begins with "?" is a remark and gets no bullet.
 void ShopSpecialVipItem::showFeatures(const std::string& features) {
+  std::vector<std::shared_ptr<ClipSprite>> rows;
   size_t from = 0;
   for (int line = 1; line <= kFeatureLines; ++line) {
     const auto row = ui->clip(fmt::format("content/bulletpoint{}", line));
@@ -88,7 +113,9 @@ void ShopSpecialVipItem::showFeatures(const std::string& features) {
     from = features.find(';', start);
     row->part("bullet")->visible = !remark;
     row->text("label")->setText(features.substr(start, from - start));
+    rows.push_back(row);
   }
+  wrapFeatures(rows, ui->part("content/bulletpoint2")->y - ui->part("content/bulletpoint1")->y);
 }
 
 void ShopSpecialVipItem::showRent(int itemTypeId) {

@@ -8,11 +8,14 @@
 
 namespace quennary {
 
-/// A tile of the premium shop: all of it is one button.
+inline constexpr Rgb kPlainTitle = 0xFFFFFF, kSilverTitle = 0xC2C2BA, kVioletTitle = 0xA0869F, kGoldTitle = 0xF5BA6A;
+
+/// A tile of the premium shop: all of it is one button, which shrinks a little while it is pressed.
 class ShopTile : public UIElementGpu {
  public:
   ShopTile(std::string_view art, std::string_view id);
   void onChosen(std::function<void()> chosen) { button("btn", std::move(chosen)); }
+  void draw(Renderer& renderer, const Look& parent) override;
 };
 
 /// Leads to the packs of one kind. `stem` is the beginning of its language keys.
@@ -31,7 +34,7 @@ class ShopSolarCreditsItem final : public ShopTile {
 /// active one can be bought again, which extends it.
 class ShopSpecialVipItem final : public ShopTile {
  public:
-  ShopSpecialVipItem(const std::string& pack, const PackInfo& price);
+  ShopSpecialVipItem(const std::string& pack, const PackInfo& price, Rgb titleColor);
 
  private:
   void showFeatures(const std::string& features);

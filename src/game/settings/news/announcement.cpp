@@ -43,18 +43,22 @@ void UIAnnouncement::build() {
 void UIAnnouncement::buildEditor() {
   InputField *const title = ui->input("title").get(), *const message = ui->input("message").get();
   const auto update = [=, this] {
-    setVisible("title_label", title->text().empty());
-    setVisible("message_label", message->text().empty());
     // The server would refuse it, and the text would be lost.
     const bool fits = title->text().size() + message->text().size() <= kLongestAnnouncement;
     setVisible("too_long", !fits);
     ui->button("confirmbtn")->setEnabled(fits);
   };
-  for (InputField* field : {title, message}) {
+  for (const auto& [field, promptName] : {std::pair(title, "title_label"), {message, "message_label"}}) {
+    DisplayObject* const prompt = ui->part(promptName).get();
+    prompt->touchable = false;
     field->setText("");
     field->on(whileOpen_, "changed", [update](Event&) { update(); });
+    field->on(whileOpen_, "focusIn", [field, prompt](Event&) {
+      prompt->visible = false;
+      field->selectAll();
+    });
+    field->on(whileOpen_, "focusOut", [field, prompt](Event&) { prompt->visible = field->text().empty(); });
   }
-  for (const char* prompt : {"title_label", "message_label"}) ui->part(prompt)->touchable = false;
   update();
   button("confirmbtn", [=, this] {
     Global::requests->sendAnnouncement(title->text(), message->text());

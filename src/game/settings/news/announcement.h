@@ -17,6 +17,8 @@ class UIAnnouncement final : public UIWindow {
 
  private:
   void build() override;
+  /// No field gets the keyboard by itself, which would hide its prompt.
+  void opened() override {}
   void buildEditor();
 
   std::string title_, text_;
