@@ -12,8 +12,8 @@ class Player;
 class Web;
 
 /// The test store: it sells the packs that are on sale to whoever is playing, and charges nothing. The page
-/// pays at "/store/pay", and the pack arrives at once. A game with a store's billing buys at "/store/purchase" and
-/// gets a receipt, which it has to show to the account service.
+/// pays at "/store/pay", and the pack arrives at once. A game with a store's billing buys at
+/// "/store/purchase" and gets a receipt, which it has to show to the account service.
 void openStore(Web& web, Game& game);
 
 /// Whether the store has given this receipt to this account. The first time, the pack is noted for

@@ -113,7 +113,8 @@ void InputField::follow() {
     scroll_.x = 0;
     scroll_.y = std::min(std::max(scroll_.y, caret.bottom() - box_.height), caret.y);
     scroll_.y = focused ? std::clamp(scroll_.y, 0.f, most) : 0;
-    if (most == 0 && style_.vertical == Vertical::middle) scroll_.y = std::round((end.bottom() - box_.height) / 2);
+    if (most == 0 && style_.vertical == Vertical::middle)
+      scroll_.y = std::round((end.bottom() - box_.height) / 2);
     return;
   }
   scroll_.y = (end.height - box_.height) / 2;

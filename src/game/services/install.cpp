@@ -1,7 +1,7 @@
 #include <algorithm>
 
-#include "display/console.h"
 #include "base/json.h"
+#include "display/console.h"
 #include "game/core/features.h"
 #include "game/core/game_startup.h"
 #include "game/core/global.h"

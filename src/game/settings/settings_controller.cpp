@@ -98,8 +98,8 @@ void SettingsController::setData(std::string_view text, const Value& notificatio
 }
 
 std::function<void(const Value&)> SettingsController::getUpdateFunction(std::string_view key) {
-  const bool updated =
-      std::ranges::any_of(kOptions, [key](const auto& option) { return option.updated && option.key == key; });
+  const bool updated = std::ranges::any_of(
+      kOptions, [key](const auto& option) { return option.updated && option.key == key; });
   if (!updated && key != kLanguage && !notifications_.has(key)) return {};
   return [this, key = std::string(key)](const Value& value) { update(key, value); };
 }

@@ -24,7 +24,8 @@ TEST(Bundles, ShowWhatTheServerCredits) {
       const Value& content = pack["content"];
       if (content.has("solar")) credited[item::kSolar] = content["solar"].number();
       if (content.has("credits")) credited[item::kCredits] = content["credits"].number();
-      for (const auto& [id, amount] : content["items"].entries()) credited[Value(id).number()] = amount.number();
+      for (const auto& [id, amount] : content["items"].entries())
+        credited[Value(id).number()] = amount.number();
       if (content["rent"].isNumber()) credited[content["rent"].number()] = 1;
       for (const Value& id : content["rent"].items()) credited[id.number()] = 1;
     }

@@ -46,7 +46,11 @@ void fillDay(const ClipSprite& box, int day, const Value& reward) {
 }  // namespace
 
 UIDailyLogin::UIDailyLogin()
-    : UIWindow({.name = "daily-bonus", .art = "UI_DAILYLOGIN", .layer = UILayer::classic, .blackout = 0.3f, .offer = true}) {
+    : UIWindow({.name = "daily-bonus",
+                .art = "UI_DAILYLOGIN",
+                .layer = UILayer::classic,
+                .blackout = 0.3f,
+                .offer = true}) {
   Global::dispatcher->addEventListener(scope_, LoginBonusEvent::SHOW,
                                        [this](const LoginBonusEvent& bonus) { show(bonus.award); });
 }

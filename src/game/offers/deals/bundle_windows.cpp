@@ -76,7 +76,8 @@ void UIStarterKit::showProgress(const std::string& pack) {
   BundleWindow::showProgress(pack);
   paying_ = ShopController::get().isBuying(pack);
   ui->button("closebtn")->setEnabled(!paying_);
-  if (paying_ && ShopController::get().isPaid()) Global::engine->clock.after(whileOpen_, 0s, [this] { hide(); });
+  if (paying_ && ShopController::get().isPaid())
+    Global::engine->clock.after(whileOpen_, 0s, [this] { hide(); });
 }
 
 void UIStarterKit::close() {

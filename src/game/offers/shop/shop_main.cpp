@@ -19,11 +19,12 @@
 namespace quennary {
 namespace {
 
-constexpr std::pair<std::string_view, const char*> kScreensOfPages[] = {{"cats", ShopPopup::MAIN_SCREEN},
-                                                                        {"solar", ShopPopup::SOLARS_SCREEN},
-                                                                        {"bucks", ShopPopup::CREDITS_SCREEN},
-                                                                        {"special", ShopPopup::SPECIALS_SCREEN},
-                                                                        {"premium", ShopPopup::VIP_SCREEN}};
+constexpr std::pair<std::string_view, const char*> kScreensOfPages[] = {
+    {"cats", ShopPopup::MAIN_SCREEN},
+    {"solar", ShopPopup::SOLARS_SCREEN},
+    {"bucks", ShopPopup::CREDITS_SCREEN},
+    {"special", ShopPopup::SPECIALS_SCREEN},
+    {"premium", ShopPopup::VIP_SCREEN}};
 
 }  // namespace
 

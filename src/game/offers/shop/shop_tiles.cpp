@@ -20,9 +20,8 @@ struct RentTerm {
   const char* unit;
 };
 constexpr RentTerm kSpecialTerm{"", 2, "weeks.text"};
-constexpr RentTerm kVipTerms[] = {{"vip_pack_1", 7, "days.text"},
-                                  {"vip_pack_2", 1, "month.text"},
-                                  {"vip_pack_3", 6, "month.text"}};
+constexpr RentTerm kVipTerms[] = {
+    {"vip_pack_1", 7, "days.text"}, {"vip_pack_2", 1, "month.text"}, {"vip_pack_3", 6, "month.text"}};
 constexpr int kFeatureLines = 5;
 constexpr float kPressedTileScale = 0.98f;
 

@@ -8,7 +8,8 @@
 
 namespace quennary {
 
-inline constexpr Rgb kPlainTitle = 0xFFFFFF, kSilverTitle = 0xC2C2BA, kVioletTitle = 0xA0869F, kGoldTitle = 0xF5BA6A;
+inline constexpr Rgb kPlainTitle = 0xFFFFFF, kSilverTitle = 0xC2C2BA, kVioletTitle = 0xA0869F,
+                     kGoldTitle = 0xF5BA6A;
 
 /// A tile of the premium shop: all of it is one button, which shrinks a little while it is pressed.
 class ShopTile : public UIElementGpu {
