@@ -6,17 +6,20 @@
 
 #include "rules/alerts.h"
 #include "server/game/features.h"
+#include "server/players/wallet.h"
 #include "server/social/alerts/fleet.h"
 #include "server/space/combat/combat.h"
 #include "server/space/outposts/outposts.h"
 
 // Faction alerts. The shared record has "current" (announced or running), "next_at", "serial" (how many have
-// been announced) and "wins", the won alerts that can still be collected. A player's "alert_collected" is the
+// been announced) and "wins", the won alerts that can still be collected; one with "pilot" is for that player alone. A player's "alert_collected" is the
 // serial up to which nothing is owed.
 namespace quennary::server {
 namespace {
 
 constexpr int64_t kAlertNotice = 600'000, kTimeToCollect = 86'400'000;  // milliseconds
+constexpr int kKeyKinds = 4;
+constexpr int64_t kFirstKeycard = 381;
 
 struct AlertSwitch {
   bool on = false;
@@ -49,10 +52,15 @@ void tellPilots(Game& game, const Push& push) {
     if ((*player)["in_tutorial"].view().empty()) player->push(push);
 }
 
+bool canBeCollected(const Game& game, const Value& win) {
+  return game.now() < win["end_time"].integer() + kTimeToCollect;
+}
+
 /// The oldest won alert whose reward the player hasn't collected; none without one.
 Value owedTo(Game& game, const Player& player) {
   for (const Value& win : alertState(game)["wins"].items())
-    if (win["winning_faction"].number() == player["faction"].number() &&
+    if (canBeCollected(game, win) && win["winning_faction"].number() == player["faction"].number() &&
+        win["pilot"].integer(player.id) == player.id &&
         win["serial"].integer() > player["alert_collected"].integer())
       return win;
   return {};
@@ -108,10 +116,10 @@ void endAlert(Game& game) {
   const int winner = fleet ? 0 : winnerOfAlert(game, alert);
   for (const Value& name : alert["sectors"].items())
     if (Sector* const sector = game.world.find(name.view()); sector && fleet)
-      sendFleet(game, *sector, alert["reward"]);
+      sendFleet(game, *sector, alert);
   Value wins = Value::list();
   for (const Value& win : state["wins"].items())
-    if (win["end_time"].integer() + kTimeToCollect > game.now()) wins.push(win);
+    if (canBeCollected(game, win)) wins.push(win);
   alert.set("winning_faction", winner);
   if (winner != 0) wins.push(alert);
   state.set("wins", wins);
@@ -150,6 +158,20 @@ bool sendAlertStatus(Call& call) {
   if (alert.isObject())
     call.player.push({"onFactionAlertStatus", Value::object({{"alert", describedAlert(call.game, alert)}})});
   return true;
+}
+
+/// Returns the kinds of the key cards in it.
+Value payAlertReward(Game& game, Player& player, const Value& reward) {
+  giveMoney(player, Currency::credits, reward["credits"].integer());
+  giveMoney(player, Currency::solar, reward["solar"].integer());
+  giveDomination(game, player, reward["dp"].integer(), DpSource::other);
+  Value kinds = Value::list();
+  for (int64_t i = 0; i < reward["key"].integer(); ++i) {
+    const int kind = chanceOf(game).whole(1, kKeyKinds);
+    giveItems(player, kFirstKeycard + kind - 1, 1);
+    kinds.push(kind);
+  }
+  return kinds;
 }
 
 bool collectAlertReward(Call& call) {
@@ -198,6 +220,16 @@ bool hasRunningAlert(Game& game, const Sector& sector) {
   const Value alert = alertState(game)["current"];
   return alert.isObject() && game.now() >= alert["start_time"].integer() &&
          std::ranges::count(alert["sectors"].items(), sector.row["name"]) > 0;
+}
+
+void awardAlert(Game& game, Player& pilot, const Value& alert) {
+  if (pilot.id <= 0 || owedTo(game, pilot)["serial"] == alert["serial"]) return;
+  Value win = alert.clone();
+  win.set("winning_faction", pilot["faction"]);
+  win.set("pilot", pilot.id);
+  alertState(game).entry("wins").push(win);
+  // Behind another reward it is announced when that has been collected.
+  if (owedTo(game, pilot)["serial"] == win["serial"]) pilot.push(alertNews(game, win));
 }
 
 bool& alertsByTimetable(Game& game) { return game.part<AlertSwitch>().on; }

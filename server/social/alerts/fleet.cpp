@@ -6,7 +6,7 @@
 #include <map>
 #include <set>
 
-#include "server/players/wallet.h"
+#include "server/social/alerts/alerts.h"
 #include "server/space/combat/combat.h"
 
 namespace quennary::server {
@@ -15,12 +15,10 @@ namespace {
 constexpr int64_t kFleetStay = 900'000;  // milliseconds
 constexpr double kFleetScatter = 450;
 constexpr std::string_view kFleetShips[] = {"captain", "gunner", "gunner", "raider", "raider", "burner"};
-constexpr int kKeyKinds = 4;
-constexpr int64_t kFirstKeycard = 381;
 
 struct Fleet {
   std::set<int> ships;
-  Value reward;
+  Value alert;
   int64_t leavesAt = 0;
 };
 struct Fleets {
@@ -29,22 +27,9 @@ struct Fleets {
 
 }  // namespace
 
-Value payAlertReward(Game& game, Player& player, const Value& reward) {
-  giveMoney(player, Currency::credits, reward["credits"].integer());
-  giveMoney(player, Currency::solar, reward["solar"].integer());
-  giveDomination(game, player, reward["dp"].integer(), DpSource::other);
-  Value kinds = Value::list();
-  for (int64_t i = 0; i < reward["key"].integer(); ++i) {
-    const int kind = chanceOf(game).whole(1, kKeyKinds);
-    giveItems(player, kFirstKeycard + kind - 1, 1);
-    kinds.push(kind);
-  }
-  return kinds;
-}
-
-void sendFleet(Game& game, Sector& sector, const Value& reward) {
+void sendFleet(Game& game, Sector& sector, const Value& alert) {
   Fleet& fleet = game.part<Fleets>().bySector[&sector];
-  fleet.reward = reward.clone();
+  fleet.alert = alert.clone();
   fleet.leavesAt = game.now() + kFleetStay;
   const Value& place = sector.row["places"]["outpost"];
   const int danger = std::clamp(sector.row["danger_level"].number(), 1, 3);
@@ -63,7 +48,7 @@ void countFleetLoss(Game& game, const Destroyed& event) {
   if (found == fleets.end() || !found->second.ships.erase(event.victim.id) || !found->second.ships.empty())
     return;
   for (Player* pilot : std::vector(event.sector.room.users))
-    payAlertReward(game, *pilot, found->second.reward);
+    awardAlert(game, *pilot, found->second.alert);
   fleets.erase(found);
 }
 

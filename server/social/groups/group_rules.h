@@ -15,6 +15,8 @@ inline bool isHuman(const Player& player) { return player.id > 0; }
 const Value& blueprintOf(const Game& game, const Player& player);
 /// How many more ships of that class it asks for.
 int lackOf(const Game& game, const FightGroup& group, int unitClass);
+/// Reads the minimums of the classes, which follow the size in a request. False when they make no sense.
+bool readMinimums(const Call& call, int sizePlace, FightGroup& wanted);
 Value describedMember(const Game& game, const Player& player);
 void tellEverybody(Game& game, const FightGroup& group, const Push& push);
 /// The same with the group's name in front of the fields.

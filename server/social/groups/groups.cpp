@@ -39,18 +39,7 @@ bool readCrew(const Call& call, FightGroup& wanted, int largest) {
   wanted.closed = call.number(3) == 1;
   wanted.size = call.values["4"].number();
   if (wanted.size < 1 || wanted.size > largest) return false;
-  const int own = blueprintOf(call.game, call.player)["class_type"].number();
-  int places = 1;
-  for (const int unitClass : {UnitClass::tank, UnitClass::support, UnitClass::damage}) {
-    const int64_t minimum = call.number(4 + unitClass);
-    if (minimum < 0 || minimum > wanted.size) return false;
-    // One that can't be met beside the founder's ship is lowered, or the group could never start.
-    const int founder = unitClass == own ? 1 : 0;
-    const int others = std::clamp(int(minimum) - founder, 0, wanted.size - places);
-    wanted.minimums[size_t(unitClass)] = std::min(int(minimum), others + founder);
-    places += others;
-  }
-  return !groupOf(call.game, call.player);
+  return readMinimums(call, 4, wanted) && !groupOf(call.game, call.player);
 }
 
 bool wantsBeginners(const Call& call) {
@@ -58,13 +47,8 @@ bool wantsBeginners(const Call& call) {
 }
 
 bool createTeam(Call& call) {
-  FightGroup wanted;
-  if (!readCrew(call, wanted, kLargestTeam)) return false;
-  FightGroup& team = searchMatch(call.game, call.player, wanted.size);
-  team.minimums = wanted.minimums;
-  team.beginner = wantsBeginners(call);
-  publishGroup(call.game, team);
-  return true;
+  FightGroup wanted{.beginner = wantsBeginners(call)};
+  return readCrew(call, wanted, kLargestTeam) && searchMatch(call, wanted);
 }
 
 bool createGroup(Call& call) {
@@ -366,6 +350,21 @@ constexpr Command kCommands[] = {
 };
 
 }  // namespace
+
+bool readMinimums(const Call& call, int sizePlace, FightGroup& wanted) {
+  const int own = blueprintOf(call.game, call.player)["class_type"].number();
+  int places = 1;
+  for (const int unitClass : {UnitClass::tank, UnitClass::support, UnitClass::damage}) {
+    const int64_t minimum = call.number(sizePlace + unitClass);
+    if (minimum < 0 || minimum > wanted.size) return false;
+    // One that can't be met beside the founder's ship is lowered, or the group could never start.
+    const int founder = unitClass == own ? 1 : 0;
+    const int others = std::clamp(int(minimum) - founder, 0, wanted.size - places);
+    wanted.minimums[size_t(unitClass)] = std::min(int(minimum), others + founder);
+    places += others;
+  }
+  return true;
+}
 
 void inviteIntoGroup(FightGroup& group, Player& guest, const Game& game) {
   group.invited.insert(guest.uid);

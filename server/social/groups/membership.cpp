@@ -5,6 +5,7 @@
 #include "rules/items.h"
 #include "server/players/ships.h"
 #include "server/social/groups/group_rules.h"
+#include "server/social/pvp/pvp.h"
 #include "server/space/travel/travel.h"
 
 // Which groups there are, who is in them, and what clients are told of that.
@@ -37,7 +38,8 @@ void welcome(Game& game, FightGroup& group, Player& player) {
 }
 
 Value recordOf(const Game& game, const FightGroup& group) {
-  const std::string_view nowhere = group.isRaid() ? kRaidLocation : "0";
+  // Clients take any other text for a sector's name, and don't list groups whose sector they don't know.
+  const std::string_view nowhere = group.isRaid() ? kRaidLocation : "";
   Value record =
       Value::object({{"name", group.name},
                      {"display_goal", group.objective},
@@ -183,7 +185,7 @@ bool mayJoin(Game& game, const FightGroup& group, const Player& player) {
   const Value& ship = blueprintOf(game, player);
   if (group.beginner && ship["id"].integer() != item::kStarterShip) return false;
   // The players decide the sides of a match, which may be of one faction.
-  if (group.isMatch() ? group.started : player["faction"].number() != group.faction) return false;
+  if (group.isMatch() ? !fitsTeam(game, group, player) : player["faction"].number() != group.faction) return false;
   if (group.isRaid() && (group.started || ship["size"] != blueprintOf(game, *group.leader)["size"]))
     return false;
   if (group.isRaid() && player["pveInstanceTickets"].integer() < 1) return false;

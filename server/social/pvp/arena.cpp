@@ -6,6 +6,7 @@
 #include "server/pilots/pilots.h"
 #include "server/players/ships.h"
 #include "server/social/pvp/match.h"
+#include "server/space/world/copies.h"
 
 // A match from its launch until its arena is free again.
 namespace quennary::server {
@@ -30,16 +31,6 @@ Match::Side* sideOf(Game& game, Match* match, const Player& player) {
   if (!group) return nullptr;
   const auto side = std::ranges::find(match->sides, group->name, &Match::Side::group);
   return side == match->sides.end() ? nullptr : &*side;
-}
-
-/// The one made for that size if it is free, else any other.
-Sector* freeArena(Game& game, int size) {
-  Sector* found = nullptr;
-  for (const auto& sector : game.world.sectors()) {
-    if (!isArena(*sector) || matchIn(game, *sector)) continue;
-    if (!found || sector->row["name"].view().ends_with(fmt::format("{0}x{0}", size))) found = sector.get();
-  }
-  return found;
 }
 
 int buildStation(Game& game, Sector& arena, int faction, const FightGroup& attackers) {
@@ -118,16 +109,16 @@ std::vector<Player*> pilotsOf(Game& game, const Match::Side& side) {
   return group ? group->members : std::vector<Player*>();
 }
 
-bool hasFreeArena(Game& game) { return freeArena(game, 1) != nullptr; }
-
 void beginMatch(Game& game, FightGroup& first, FightGroup& second) {
-  Sector* const arena = freeArena(game, rankedSize(first.size));
+  Sector* const arena = &reserveSector(game, fmt::format("pvpmatch_{0}x{0}", rankedSize(first.size)),
+ [&](const Sector& sector) { return matchIn(game, sector) != nullptr; });
   Match match{.arena = arena, .league = leagueOf(game, *first.leader), .size = first.size};
   match.jumpsAt = game.now() + kMatchCountdown;
   second.faction = 3 - first.faction;
   const std::array<FightGroup*, 2> teams = {&first, &second};
   for (size_t i = 0; i < teams.size(); ++i) {
     FightGroup &team = *teams[i], &enemy = *teams[1 - i];
+    team.push({"onChangeInfoSector", Value::object({{"sector_1", arena->row}})});
     team.opponent = enemy.name;
     match.sides[i] = {.group = team.name,
                       .faction = team.faction,

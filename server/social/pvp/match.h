@@ -45,8 +45,7 @@ inline bool isArena(const Sector& sector) { return sector.row["kind"].view() == 
 std::vector<Player*> pilotsOf(Game& game, const Match::Side& side);
 
 // arena.cpp
-bool hasFreeArena(Game& game);
-/// Starts the match of two full groups. An arena must be free.
+/// Starts the match of two full groups.
 void beginMatch(Game& game, FightGroup& first, FightGroup& second);
 void runMatches(Game& game, int64_t now);
 void equipForArena(Game& game, const Arriving& event);

@@ -9,7 +9,6 @@ namespace quennary::server {
 namespace {
 
 constexpr int64_t kUntilPilotsFillMatch = 20'000;  // milliseconds
-constexpr std::string_view kLeagues[] = {"starter", "assault", "battle", "capital"};
 
 /// 0 for the starter ship, else the ship's size.
 int leagueNumber(const Game& game, const Player& player) {
@@ -21,25 +20,30 @@ bool isSearching(const FightGroup* group) {
   return group && group->isMatch() && !group->started && !group->members.empty();
 }
 
-/// It is closed to the requests of ordinary groups, which know nothing of leagues.
-FightGroup& foundTeam(Game& game, Player& leader, int size) {
-  return foundGroup(
-      game, leader,
-      {.objective = std::string(Objective::deathmatch), .size = size, .closed = true, .steersPilots = false});
+/// It is public, because clients leave private groups out when they look for a team.
+FightGroup teamOf(int size) {
+  return {.objective = std::string(Objective::deathmatch), .size = size, .steersPilots = false};
+}
+
+int64_t matchLevel(const Game& game) { return missionOf(game, Objective::deathmatch)["level"].integer(); }
+
+/// The protocol has no answer to a refused founding, so this one serves for joining and founding.
+bool hasMatchLevel(Call& call) {
+  if (call.player["xp_level"].integer() >= matchLevel(call.game)) return true;
+  call.player.push({"onRefusedAddToGroup", Value::object({{"level", matchLevel(call.game)}})});
+  return false;
 }
 
 /// The class that the client names is not read: the league follows from the ship that the player flies.
 bool createMatch(Call& call) {
-  const int64_t size = call.number(1);
-  if ((size != 1 && size != 3 && size != 5) || groupOf(call.game, call.player)) return false;
-  searchMatch(call.game, call.player, int(size));
-  return true;
+  FightGroup crew{.size = call.values["1"].number()};
+  return crew.size == rankedSize(crew.size) && readMinimums(call, 1, crew) && searchMatch(call, crew);
 }
 
 bool joinMatch(Call& call) {
+  if (!hasMatchLevel(call)) return true;  // it has been answered
   FightGroup* const team = findGroup(call.game, call.text(0));
-  if (!isSearching(team) || !mayJoin(call.game, *team, call.player) ||
-      leagueNumber(call.game, *team->leader) != leagueNumber(call.game, call.player))
+  if (!isSearching(team) || !mayJoin(call.game, *team, call.player))
     return call.refuse(Value::object({{"fightgroup_name", call.text(0)}}));
   addMember(call.game, *team, call.player);
   return true;
@@ -63,7 +67,7 @@ void fillWithPilots(Game& game, FightGroup& team, int league) {
 void pairTeams(Game& game, int64_t now) {
   const auto groups = allGroups(game);
   for (const auto& team : groups) {
-    if (!isSearching(team.get()) || !team->firstHuman() || !hasFreeArena(game)) continue;
+    if (!isSearching(team.get()) || !team->firstHuman()) continue;
     const bool impatient = pilotsJoinGroups(game) && now >= team->launchTime;
     if (!impatient && !team->isFull()) continue;
     const int league = leagueNumber(game, *team->leader);
@@ -74,7 +78,7 @@ void pairTeams(Game& game, int64_t now) {
     if (found == groups.end() && !impatient) continue;
     FightGroup& enemy = found != groups.end()
                             ? **found
-                            : foundTeam(game, hirePilot(game, 3 - team->faction, league), team->size);
+                            : foundGroup(game, hirePilot(game, 3 - team->faction, league), teamOf(team->size));
     fillWithPilots(game, *team, league);
     fillWithPilots(game, enemy, league);
     beginMatch(game, *team, enemy);
@@ -115,7 +119,7 @@ constexpr Request kRequests[] = {
      .answer = "onRefusedAddToGroup",
      .values = 1,
      .where = Request::Where::space},
-    {.name = "createPvP", .run = createMatch, .values = 2, .where = Request::Where::space},
+    {.name = "createPvP", .run = createMatch, .values = 5, .where = Request::Where::space},
     {.name = "dissolvePvPFightgroup", .run = dissolveSearch, .values = 1},
 };
 constexpr Listener kListeners[] = {listen<equipForArena>(),  listen<showMatchClock>(),
@@ -128,10 +132,20 @@ constexpr Command kCommands[] = {
 
 }  // namespace
 
-FightGroup& searchMatch(Game& game, Player& leader, int size) {
-  FightGroup& team = foundTeam(game, leader, size);
-  setLaunchTime(game, team, game.now() + kUntilPilotsFillMatch);
-  return team;
+bool searchMatch(Call& call, const FightGroup& crew) {
+  if (groupOf(call.game, call.player) || !hasMatchLevel(call)) return false;
+  FightGroup wanted = teamOf(crew.size);
+  wanted.beginner = crew.beginner;
+  // Starter ships have no classes, so such a team would never be full.
+  if (leagueNumber(call.game, call.player) > 0) wanted.minimums = crew.minimums;
+  FightGroup& team = foundGroup(call.game, call.player, std::move(wanted));
+  setLaunchTime(call.game, team, call.game.now() + kUntilPilotsFillMatch);
+  return true;
+}
+
+bool fitsTeam(const Game& game, const FightGroup& team, const Player& player) {
+  return !team.started && player["xp_level"].integer() >= matchLevel(game) &&
+         leagueNumber(game, *team.leader) == leagueNumber(game, player);
 }
 
 std::string_view leagueOf(const Game& game, const Player& player) {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstdint>
 #include <string_view>
 
 // Quick matches as other features see them. What a player has scored is kept in the record as
@@ -9,24 +8,24 @@
 // kept.
 namespace quennary::server {
 
+class Call;
 class Game;
 class Player;
 struct FightGroup;
 
-/// "starter", "assault", "battle" or "capital", by the ship that the player flies.
+inline constexpr std::string_view kLeagues[] = {"starter", "assault", "battle", "capital"};
+
+/// One of them, by the ship that the player flies.
 std::string_view leagueOf(const Game& game, const Player& player);
 
 /// 1, 3 or 5: the size in whose tables and arena a team of any size plays.
 constexpr int rankedSize(int teamSize) { return teamSize >= 5 ? 5 : teamSize >= 3 ? 3 : 1; }
 
-/// Founds a team that waits for members and opponents. The leader must be in no group.
-FightGroup& searchMatch(Game& game, Player& leader, int size);
+/// Whether the team still searches, and the player has its league and the level for matches.
+bool fitsTeam(const Game& game, const FightGroup& team, const Player& player);
 
-/// A player has stayed to the end of a match, and the record has the result.
-struct MatchScored {
-  Player& player;
-  std::string_view league, size;
-  int64_t points, kills, deaths;
-};
+/// Founds a team with the size, minimums and beginner mark of `crew`, which waits for members and opponents.
+/// False when the caller may not play a match now.
+bool searchMatch(Call& call, const FightGroup& crew);
 
 }  // namespace quennary::server

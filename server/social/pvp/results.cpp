@@ -84,7 +84,6 @@ void recordScore(Game& game, const Match& match, const LogRow& row) {
     day.set(daily, day[daily].integer() + amount);
   }
   league.set("days", days);
-  game.announce(MatchScored{*row.pilot, match.league, size, row.points, row.score.kills, row.score.deaths});
 }
 
 void payMatch(Game& game, Player& player, const Outcome& outcome) {

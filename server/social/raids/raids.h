@@ -32,7 +32,6 @@ struct Raid {
 
 struct Raids {
   std::map<std::string, Raid> byGroup;
-  std::vector<Sector*> copies;  ///< made for raids that found a stage's own sector taken
 };
 
 /// Whether the caller has the level, the ship and the tickets for that row of raids.json. If not, the

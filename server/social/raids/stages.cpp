@@ -9,6 +9,7 @@
 #include "server/social/raids/raids.h"
 #include "server/space/combat/combat.h"
 #include "server/station/frame/goods.h"
+#include "server/space/world/copies.h"
 
 // A raid from its launch to its result.
 namespace quennary::server {
@@ -19,22 +20,12 @@ constexpr int64_t kLaunchDelay = 2000, kStageJump = 9000, kTimeToArrive = 120'00
 constexpr int64_t kUntilFirstWave = 6000, kBetweenWaves = 4000;
 constexpr double kNearestAlien = 800, kFarthestAlien = 1200;  // from where the group arrives
 
-/// The stage's own sector, or a copy of it while anybody else has that.
-Sector& reserveSector(Game& game, std::string_view name) {
-  Raids& raids = game.part<Raids>();
-  const auto isFree = [&](const Sector* sector) {
-    return sector->room.users.empty() && std::ranges::none_of(raids.byGroup, [sector](const auto& one) {
-             return std::ranges::count(one.second.sectors, sector) > 0;
-           });
-  };
-  Sector* const original = game.world.find(name);
-  if (isFree(original)) return *original;
-  const std::string prefix = fmt::format("{}_", name);
-  for (Sector* copy : raids.copies)
-    if (copy->row["name"].view().starts_with(prefix) && isFree(copy)) return *copy;
-  Sector& copy = game.world.copy(*original, prefix + std::to_string(raids.copies.size() + 1));
-  raids.copies.push_back(&copy);
-  return copy;
+Sector& reserveStage(Game& game, std::string_view name) {
+  return reserveSector(game, name, [&](const Sector& sector) {
+    return std::ranges::any_of(game.part<Raids>().byGroup, [&](const auto& one) {
+      return std::ranges::count(one.second.sectors, &sector) > 0;
+    });
+  });
 }
 
 /// Escorts need not be destroyed where the mission names the cocoons or the bosses.
@@ -157,7 +148,7 @@ void beginRaid(Game& game, FightGroup& group) {
     raid.alienSize = std::max(raid.alienSize, blueprintOf(game, *member)["size"].number());
   raid.endsAt = game.now() + kTimeToArrive;
   for (const Value& stage : raid.rules["stages"].items())
-    raid.sectors.push_back(&reserveSector(game, stage["sector"].view()));
+    raid.sectors.push_back(&reserveStage(game, stage["sector"].view()));
   group.push({"pve_instance_data", Value::object({{"instance_sector", raid.sector().row}})});
   launchGroup(game, group, raid.sector(), kLaunchDelay);
 }

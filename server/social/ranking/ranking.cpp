@@ -6,6 +6,7 @@
 #include "server/game/features.h"
 #include "server/game/game.h"
 #include "server/social/alliances/alliance.h"
+#include "server/social/pvp/pvp.h"
 
 // The rankings. A shared record keeps a summary and the tallies of every player who has logged in, so that
 // absent players need not be loaded. Scripted pilots aren't ranked.
@@ -20,7 +21,6 @@ constexpr const char* kTallies[] = {
 enum Period { day, week, month, total };
 constexpr const char* kPeriods[] = {"day", "week", "month", "total"};
 constexpr std::string_view kLeaguePeriods[] = {"lpDay", "lpWeek", "lpMonth", "lpTotal"};
-constexpr std::string_view kLeagues[] = {"starter", "assault", "battle", "capital"};
 constexpr std::string_view kTeamSizes[] = {"1x1", "3x3", "5x5"};
 
 /// Counts the periods since 1970, in UTC; weeks begin on Monday.

@@ -10,9 +10,16 @@ namespace {
 class QuickMatches : public testing::Test {
  protected:
   void SetUp() override {
-    account = server.guest();
-    first.play(account);
-    second.play(server.guest());
+    account = enter(first, "Mira");
+    enter(second, "Tolan");
+  }
+
+  /// Of a level for matches; `kind` "rich" flies a capital ship of the damage class.
+  Value enter(TestClient& pilot, const std::string& nick, const std::string& kind = "new") {
+    const Value password = server.control("prepare " + nick + " " + kind + R"( {"docked":0,"xp_level":7})");
+    const Value made = server.account("login", {{"identity", nick}, {"password", password.text()}});
+    pilot.play(made);
+    return made;
   }
 
   /// Brings both into the arena, and returns their nicks.
@@ -74,9 +81,8 @@ TEST_F(QuickMatches, EqualKillsAtTheEndAreADrawAndNobodyStaysInTheArena) {
 }
 
 TEST_F(QuickMatches, ATeamTakesOnlyShipsOfItsLeague) {
-  const Value password = server.control(R"(prepare Veteran rich {"docked":0})");
   TestClient capital(server);
-  capital.play(server.account("login", {{"identity", "Veteran"}, {"password", password.text()}}));
+  enter(capital, "Veteran", "rich");
   first.ask("createPvP", {Objective::deathmatch, 3, 0, 0, 0, "C"});
   const std::string team = first.hear("onFightgroupCreated")["fightgroup"]["name"].text();
   capital.ask("addShipToFightgroup", {team, 0});
@@ -84,6 +90,42 @@ TEST_F(QuickMatches, ATeamTakesOnlyShipsOfItsLeague) {
   EXPECT_EQ(capital.hear("onRefusedAddToGroup")["fightgroup_name"].text(), team);
   second.ask("addShipToPvPFightgroup", {team, 0});
   EXPECT_EQ(first.hear("onShipAddedToFightgroup")["fightgroup"]["membercount"].number(), 2);
+}
+
+TEST_F(QuickMatches, ATeamKeepsItsLastPlacesForTheClassesItAsksFor) {
+  TestClient leader(server), alike(server);
+  enter(leader, "Veteran", "rich");
+  enter(alike, "Twin", "rich");
+  leader.ask("createPvP", {Objective::deathmatch, 3, 0, 2, 0, "C"});
+  const std::string team = leader.hear("onFightgroupCreated")["fightgroup"]["name"].text();
+  alike.ask("addShipToPvPFightgroup", {team, 0});
+  EXPECT_EQ(alike.hear("onRefusedAddToGroup")["fightgroup_name"].text(), team);
+  server.control("group-pilots on");
+  server.control("time 21");
+  for (int supports = 0; supports < 2;) {
+    const Value added = leader.hear("onShipAddedToFightgroup");
+    ASSERT_TRUE(added.isObject());
+    if (added["fightgroup_name"].text() != team) continue;
+    EXPECT_EQ(added["ship"]["class_type"].number(), UnitClass::support);
+    ++supports;
+  }
+}
+
+TEST_F(QuickMatches, ScriptedPilotsFightForBothSides) {
+  server.control("group-pilots on");
+  first.ask("createPvP", {Objective::deathmatch, 5, 0, 0, 0, ""});
+  first.hear("onFightgroupCreated");
+  server.control("time 21");
+  first.hear("onUpcomingGroupJump");
+  first.ask("useJumpgate", {3, 0});
+  first.hear("onSetShip");
+  server.control("run 320");
+  const Value log = first.hear("pvp_fight_log_data");
+  for (const char* side : {"yourTeam", "enemyTeam"}) {
+    int kills = 0;
+    log[side].each([&](const Value& team) { team.each([&](const Value& row) { kills += row["kills"].number(); }); });
+    EXPECT_GT(kills, 0) << side;
+  }
 }
 
 }  // namespace

@@ -28,6 +28,14 @@ constexpr Duration kUntilPanel = 3s, kUntilStartSplash = 4s, kUntilFleetPanel = 
 /// The splashes belong to the view of space, not to the station or the map.
 bool showsSpace() { return Global::gamestate->isInState(GAMESTATE_SPACE); }
 
+/// Whose the sector's outpost was, if it lies in ruins. A ruin has no owner, so the event about its fall
+/// doesn't tell good news from bad.
+std::optional<int> ownerOfRuin(const std::string& name) {
+  const SectorPtr sector = Global::getSector()->getSector(name);
+  if (!sector || !sector->hasOutpost() || sector->getOutpost()->getOwnerFaction() != 0) return {};
+  return sector->getOutpost()->getPreviousClaimFaction();
+}
+
 }  // namespace
 
 void UINextFactionAlertTimer::show(double startTime) {
@@ -109,8 +117,11 @@ void UIAlertInfo::listen() {
   for (const auto notice : {FactionAlertEvent::ENDED_WIN, FactionAlertEvent::ENDED_LOST})
     outsideTutorial(notice, [this](const auto&) { onEnded(); });
   outsideTutorial(FactionAlertEvent::PROGRESS, [this](const FactionAlertEvent& event) {
-    if (event.faction == Global::basePlayer->getFactionId())
+    const int own = Global::basePlayer->getFactionId();
+    if (event.faction == own)
       active_.showClaimed(event.sector);
+    else if (ownerOfRuin(event.sector).value_or(own) != own)
+      active_.showFreed(event.sector);
     else
       active_.showLost(event.sector);
   });
@@ -185,12 +196,15 @@ void UIAlertInfo::showStatus(int faction, const std::string& sector) {
   const SectorPtr changed = Global::getSector()->getSector(sector);
   if (!changed || !changed->isPVPAllowed()) return;
   const std::array<int, 2> held = Global::getDomination()->getSectorStatus();
-  const bool lost = faction == (Global::basePlayer->getFactionId() == 1 ? 2 : 1);
+  const int own = Global::basePlayer->getFactionId();
+  const std::optional<int> ruin = ownerOfRuin(sector);
+  const bool lost = ruin ? *ruin == own : faction == (own == 1 ? 2 : 1);
+  const char* const gained = ruin ? "domination.freed.text" : "domination.claimed.text";
   status_->text("faction1")->setText(std::to_string(held[0]));
   status_->text("faction2")->setText(std::to_string(held[1]));
   status_->text("sectorname")
       ->setText(changed->getDisplayName() + " " +
-                Global::_ln(lost ? "domination.lost.text" : "domination.claimed.text"));
+                Global::_ln(lost ? "domination.lost.text" : gained));
   status_->part("red")->visible = lost;
   status_->part("green")->visible = !lost;
   status_->visible = true;

@@ -28,6 +28,7 @@ class UIActiveFactionAlert {
   void show(double endTime);
   void hide();
   void showClaimed(const std::string& sector) { showBanner("claimed", "alert_sector_claimed.text", sector); }
+  void showFreed(const std::string& sector) { showBanner("claimed", "alert_sector_freed.text", sector); }
   void showLost(const std::string& sector) { showBanner("lost", "alert_sector_lost.text", sector); }
   void showUnderAttack(const Sector& sector);
 

@@ -14,7 +14,7 @@
 namespace quennary {
 namespace {
 
-constexpr float kEmblemSlide = 150, kResultTextDrop = 40;
+constexpr float kEmblemSlide = 150, kResultTextDrop = 40, kResultSunScale = 1.7f;
 constexpr double kResultStay = 3.5;
 constexpr int kBurstDelays[] = {0, 150, 350, 550, 650, 850, 950, 1050};
 
@@ -115,7 +115,7 @@ void UIFactionAlertResult::showWinner() {
 }
 
 void UIFactionAlertResult::showWinnerText() {
-  ui->get<Container>("suncontainer")->add(make<SunRotator>(kWhite));
+  ui->get<Container>("suncontainer")->add(make<SunRotator>(kWhite))->setScale(kResultSunScale);
   const bool own = winner_ == Global::basePlayer->getFactionId();
   const std::string stem = own ? "_yourfaction_won" : "_otherfaction_won";
   setText("objective", alertText(kind_, stem + ".text"));

@@ -114,13 +114,18 @@ void FactionAlertController::tick() {
 }
 
 void FactionAlertController::onEnded(int winner) {
+  // Behind a reward that waits, it is the queued alert that has ended.
+  if (isWon()) {
+    nextAlert_ = {};
+    return;
+  }
   if (getType() == AlertKind::battleFleet) {
     Global::dispatcher->dispatch(AlertCue::FLEET_ARRIVED, {});
     return next();
   }
   // After a login shortly before the end, the ticker may not have seen the start.
   const bool begun = started_ || (hasAlert() && Global::server->getServerTime() > getStartTime());
-  if (!begun || isWon()) return;
+  if (!begun) return;
   winningFaction_ = winner;
   started_ = false;
   if (isWon()) return Global::dispatcher->dispatch(FactionAlertEvent::ENDED_WIN, {});

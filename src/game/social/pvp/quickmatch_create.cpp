@@ -68,7 +68,7 @@ UIPVPQuickmatchCreate2::UIPVPQuickmatchCreate2()
     : QuickmatchWindow("quickmatch", "UI_CREATE_QUICKMATCH_PVP_2") {
   Global::server->addExtensionListener(scope_, "onRefusedAddToGroup", [this](const Value& news) {
     // A refusal that names no new group would repeat the same request for ever.
-    if (refusedGroups_.insert(news["fightgroup_name"].text()).second) searchGroup();
+    if (news.has("fightgroup_name") && refusedGroups_.insert(news["fightgroup_name"].text()).second) searchGroup();
   });
 }
 
@@ -138,6 +138,7 @@ void UIPVPQuickmatchCreate::build() {
   for (size_t box = 0; box < std::size(kClassOfBox); ++box) {
     setText(fmt::format("cb_label_{}", box + 1),
             Global::_ln(fmt::format("pvpmatch.create.cb_label_{}", box + 1)));
+    ui->part(fmt::format("cb_label_{}", box + 1))->touchable = false;
     setVisible(fmt::format("cb_{}/disabled", box + 1), false);
     button(fmt::format("cb_{}", box + 1), [this, box] { tick(box); });
   }

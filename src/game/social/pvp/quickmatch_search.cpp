@@ -3,12 +3,14 @@
 #include <numbers>
 
 #include "display/engine.h"
+#include "game/connection/smartfox_manager.h"
 #include "game/core/events.h"
 #include "game/core/global.h"
 #include "game/services/analytics/analytics_events.h"
 #include "game/social/groups/fight_group_controller.h"
 #include "game/social/groups/group_cues.h"
 #include "game/social/pvp/start_countdown.h"
+#include "game/windows/popups/alert.h"
 #include "game/windows/popups/popup_manager.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
@@ -33,6 +35,13 @@ void trackSearch(const char* action) {
 
 UIPVPQuickmatchSearch::UIPVPQuickmatchSearch()
     : UIWindow(searchWindow("match-search", "UI_SEARCH_QUICKMATCH_PVP")) {
+  Global::server->addExtensionListener(scope_, "onRefusedAddToGroup", [this](const Value& news) {
+    if (!news.has("level")) return;
+    awaited_.reset();
+    hide();
+    showAlert(scope_, {.title = "pvpmatch.create.title",
+                       .description = Global::_lnR("pvpmatch.level_needed.text", "%level", news["level"].text())});
+  });
   Dispatcher& dispatcher = *Global::dispatcher;
   dispatcher.addEventListener(scope_, FightGroupEvent::PLAYER_JOIN_GROUP, [this] { awaited_.reset(); });
   dispatcher.addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] { awaited_.reset(); });

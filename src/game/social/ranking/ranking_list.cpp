@@ -16,8 +16,9 @@
 namespace quennary {
 namespace {
 
-constexpr float kRankWidth = 56, kAvatarSize = 44, kPilotWidth = 160, kCellsWidth = 498, kColumnGap = 6;
-constexpr float kRankingRowHeight = 52, kTitlesHeight = 48, kOwnHeight = 56;
+constexpr float kRankWidth = 56, kAvatarSize = 44, kColumnGap = 6, kBarRoom = 14;
+constexpr float kPilotShare = 0.24f;  // of the width behind the picture
+constexpr float kRankingRowHeight = 52, kTitlesHeight = 50, kOwnHeight = 56;
 constexpr size_t kLeagueCells = 3;
 constexpr Rgb kMedals[] = {theme::kGold, 0xD5DEE8, 0xE0955A};
 
@@ -32,9 +33,9 @@ std::string ownNumber(int64_t value) { return value > 0 ? Utils::numberFormat(do
 /// The labels of one line of the table, so that titles, rows and the own entry stand in the same columns.
 class RankingCells final : public LayoutGroup {
  public:
-  RankingCells(bool isPVP, const TextStyle& style, float height)
+  RankingCells(bool isPVP, const TextStyle& style, float lineWidth, float height)
       : LayoutGroup(row(0, {kColumnGap, 0, 0, 0}, Vertical::middle)) {
-    setSize(RankingList::kWidth, height);
+    setSize(lineWidth, height);
     const auto column = [&](float width, Align align) {
       TextStyle own = style;
       own.align = align;
@@ -47,9 +48,10 @@ class RankingCells final : public LayoutGroup {
     rank = column(kRankWidth, Align::centre);
     picture = add(UIUtils::getImageLoader());
     picture->setSize(kAvatarSize + 2 * kColumnGap, kAvatarSize);
-    pilot = column(kPilotWidth, Align::left);
+    const float rest = lineWidth - kRankWidth - kAvatarSize - 3 * kColumnGap - kBarRoom;
+    pilot = column(rest * kPilotShare, Align::left);
     const size_t count = isPVP ? kLeagueCells : RankingEntry::kCells;
-    for (size_t i = 0; i < count; ++i) values.push_back(column(kCellsWidth / float(count), Align::centre));
+    for (size_t i = 0; i < count; ++i) values.push_back(column(rest * (1 - kPilotShare) / float(count), Align::centre));
   }
 
   std::shared_ptr<TextField> rank, pilot;
@@ -61,8 +63,8 @@ namespace {
 
 class RankingListItemRenderer final : public ItemRow<RankingEntry> {
  public:
-  RankingListItemRenderer(bool isPVP, std::string_view ground)
-      : cells_(add(make<RankingCells>(isPVP, theme::text(21), kRankingRowHeight))) {
+  RankingListItemRenderer(bool isPVP, float width, std::string_view ground)
+      : cells_(add(make<RankingCells>(isPVP, theme::text(22), width, kRankingRowHeight))) {
     cells_->setBackground(tableArt(isPVP, ground));
     TextStyle place = theme::heading(24, theme::kText, Align::centre);
     place.vertical = Vertical::middle;
@@ -98,31 +100,34 @@ class RankingListItemRenderer final : public ItemRow<RankingEntry> {
 
 }  // namespace
 
-RankingList::RankingList(bool isPVP, float height) : isPVP_(isPVP) {
+RankingList::RankingList(bool isPVP, float width, float height) : isPVP_(isPVP) {
   name = "table";
-  setSize(kWidth, height);
+  setSize(width, height);
   setBackground(theme::inset());
   list_ = add(make<List<RankingEntry>>(ListLines{.gap = 2}), {.top = kTitlesHeight + 2});
   list_->name = "rows";
-  list_->setSize(kWidth, height - kTitlesHeight - kOwnHeight - 4);
+  list_->setSize(width, height - kTitlesHeight - kOwnHeight - 4);
   list_->setChoice(ListView::Choice::none);
-  list_->addRows("light", [isPVP] { return make<RankingListItemRenderer>(isPVP, "item_light"); });
-  list_->addRows("dark", [isPVP] { return make<RankingListItemRenderer>(isPVP, "item_dark"); });
+  for (const auto& [kind, ground] : {std::pair{"light", "item_light"}, std::pair{"dark", "item_dark"}})
+    list_->addRows(Name(kind), [this, width, ground] {
+      ++rowsBuilt_;
+      return make<RankingListItemRenderer>(isPVP_, width, ground);
+    });
   list_->chooseRows(
       [](const RankingEntry&, size_t index) { return Name(index % 2 == 0 ? "light" : "dark"); });
   UIUtils::verticalScrollbar(*list_);
   emptyNote_ = add(
-      theme::label(Global::_ln("rankinglist.empty"), theme::text(22, theme::kQuiet, Align::centre), kWidth),
+      theme::label(Global::_ln("rankinglist.empty"), theme::text(22, theme::kQuiet, Align::centre), width),
       {.across = 0, .down = 0});
   emptyNote_->visible = false;
 
-  TextStyle title = theme::text(16, theme::kQuiet);
+  TextStyle title = theme::text(19, theme::kQuiet);
   title.leading = -2;
-  titles_ = add(make<RankingCells>(isPVP, title, kTitlesHeight), {.top = 0});
+  titles_ = add(make<RankingCells>(isPVP, title, width, kTitlesHeight), {.top = 0});
   titles_->setBackground(tableArt(isPVP, "table_header"));
   TextStyle bold = theme::text(22);
   bold.bold = true;
-  own_ = add(make<RankingCells>(isPVP, bold, kOwnHeight), {.bottom = 0});
+  own_ = add(make<RankingCells>(isPVP, bold, width, kOwnHeight), {.bottom = 0});
   own_->name = "own";
   own_->setBackground(tableArt(isPVP, "user_footer"));
   own_->values.front()->setColor(theme::kGold);
@@ -149,6 +154,10 @@ void RankingList::updateData(const Value& rows, RankingEntry::Kind kind) {
   if (!entries.empty()) showTitles(kind);
   list_->setItems(std::make_shared<Collection<RankingEntry>>(std::move(entries)));
   Global::engine->motion.tween(fading_, list_, 0.25).from("alpha", 0).to("alpha", 1);
+}
+
+Value RankingList::described() const {
+  return Value::object({{"entries", list_->count()}, {"first", list_->firstSeen()}, {"built", rowsBuilt_}});
 }
 
 void RankingList::updatePlayerData(const Value& record, RankingEntry::Kind kind) {

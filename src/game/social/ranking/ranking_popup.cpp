@@ -9,6 +9,7 @@
 #include "game/core/global.h"
 #include "game/services/analytics/simplest_tracker.h"
 #include "game/social/ranking/ranking_list.h"
+#include "game/windows/layout/resizer.h"
 #include "game/windows/toolkit/art.h"
 
 namespace quennary {
@@ -27,23 +28,55 @@ constexpr void (SFSExtensionSender::*kRegularRequests[])() = {
     &SFSExtensionSender::getDailyRanking, &SFSExtensionSender::getWeekRanking,
     &SFSExtensionSender::getMonthRanking, &SFSExtensionSender::getGlobalRanking,
     &SFSExtensionSender::getAllianceWeekRanking};
+constexpr float kUsualWidth = 860, kWideWidth = 1240, kSectionGap = 20;
+constexpr size_t kLeagueTabs = std::size(kLeagueModes) + std::size(kTeamSizes) + std::size(kLeaguePeriods);
+
+bool hasLowScreen() {
+  const Resizer& screen = *Global::resizer;
+  return screen.getHeight() < 500 && screen.getWidth() > 1.7 * screen.getHeight();
+}
 
 }  // namespace
 
-RankingPVPPopup::RankingPVPPopup(bool isPVP) : isPVP_(isPVP) {
+RankingPVPPopup::RankingPVPPopup(bool isPVP) : isPVP_(isPVP), wide_(hasLowScreen()), width_(wide_ ? kWideWidth : kUsualWidth) {
   options.name = "ranking";
   loadPopupAssets("rankingpvppopup");
+}
+
+std::shared_ptr<LayoutGroup> RankingPVPPopup::addSection() {
+  return container->add(wide_ ? make<LayoutGroup>(row(kSectionGap, {}, Vertical::middle))
+                              : make<LayoutGroup>(column(6, {}, Align::centre)));
+}
+
+void RankingPVPPopup::createLabel() {
+  GameSettingsPopup::createLabel();
+  if (!wide_) return;
+  // Title, subtitle and close button share one line.
+  container->setLayout(column(8, {}, Align::centre));
+  closeButtonLayoutData() = {.top = 0, .right = 0};
+  const auto head = addSection();
+  head->setSize(width_, 56);
+  for (const auto& label : {popupLabel, popupDescription}) {
+    TextStyle style = label->style();
+    style.align = Align::left;
+    style.vertical = Vertical::middle;
+    head->add(label)->setStyle(style);
+    label->setSize(label == popupLabel ? 380 : 560, 56);
+  }
 }
 
 void RankingPVPPopup::addToggles(const char* scriptName, std::string_view keyStem,
                                  std::span<const char* const> values) {
   std::vector<std::string> labels;
   for (const char* value : values) labels.push_back(Global::_ln(fmt::format("{}.{}", keyStem, value)));
-  const auto bar = toggles_.emplace_back(container->add(theme::tabs(labels, accentColor())));
+  const auto bar = toggles_.emplace_back(togglesLayoutGroup_->add(theme::tabs(labels, accentColor())));
   bar->name = Name(scriptName);
   for (size_t i = 0; i < values.size(); ++i) bar->tab(i)->name = Name(values[i]);
   bar->setStretched(true);
-  bar->setSize(RankingList::kWidth, isPVP_ ? 46 : 58);
+  if (wide_ && isPVP_)
+    bar->setSize((width_ - 2 * kSectionGap) * float(values.size()) / kLeagueTabs, 62);
+  else
+    bar->setSize(width_, isPVP_ ? 46 : 62);
   bar->onChanged(whileOpen_, [this] {
     settling_.reset();
     Global::engine->clock.after(settling_, kSettleTime, [this] {
@@ -53,6 +86,7 @@ void RankingPVPPopup::addToggles(const char* scriptName, std::string_view keySte
 }
 
 void RankingPVPPopup::createTopMenu() {
+  togglesLayoutGroup_ = addSection();
   if (!isPVP_) return addToggles("periods", "rankinglist.menu", kRegularPeriods);
   addToggles("leagues", "rankinglist_pvp.toggletitle", kLeagueModes);
   addToggles("sizes", "rankinglist_pvp.toggletitle", kTeamSizes);
@@ -63,11 +97,11 @@ void RankingPVPPopup::createTopMenu() {
 }
 
 void RankingPVPPopup::createContent() {
-  rankingList_ = container->add(make<RankingList>(isPVP_, isPVP_ ? 324 : 400));
-  footerLabel_ =
-      container->add(theme::label("", theme::text(21, theme::kText, Align::centre), RankingList::kWidth));
-  footerDescription_ =
-      container->add(theme::label("", theme::text(18, theme::kQuiet, Align::centre), RankingList::kWidth));
+  rankingList_ = container->add(make<RankingList>(isPVP_, width_, isPVP_ && !wide_ ? 326 : 402));
+  const auto footer = addSection();
+  const float width = wide_ ? (width_ - kSectionGap) / 2 : width_;
+  footerLabel_ = footer->add(theme::label("", theme::text(21, theme::kText, Align::centre), width));
+  footerDescription_ = footer->add(theme::label("", theme::text(20, theme::kQuiet, Align::centre), width));
 }
 
 void RankingPVPPopup::initContent() {
@@ -98,6 +132,12 @@ void RankingPVPPopup::initContent() {
     });
   }
   checkTogglesState();
+}
+
+void RankingPVPPopup::closed() {
+  // Rows that came into view while it fades would ask for pictures that have been released.
+  if (rankingList_) rankingList_->stopScrolling();
+  GameSettingsPopup::closed();
 }
 
 bool RankingPVPPopup::showsAlliances() const { return !isPVP_ && toggles_[0]->selected() == kAllianceTab; }
