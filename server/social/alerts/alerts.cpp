@@ -12,8 +12,8 @@
 #include "server/space/outposts/outposts.h"
 
 // Faction alerts. The shared record has "current" (announced or running), "next_at", "serial" (how many have
-// been announced) and "wins", the won alerts that can still be collected; one with "pilot" is for that player alone. A player's "alert_collected" is the
-// serial up to which nothing is owed.
+// been announced) and "wins", the won alerts that can still be collected; one with "pilot" is for that player
+// alone. A player's "alert_collected" is the serial up to which nothing is owed.
 namespace quennary::server {
 namespace {
 
@@ -115,8 +115,7 @@ void endAlert(Game& game) {
   const bool fleet = alert["type"].number() == AlertKind::battleFleet;
   const int winner = fleet ? 0 : winnerOfAlert(game, alert);
   for (const Value& name : alert["sectors"].items())
-    if (Sector* const sector = game.world.find(name.view()); sector && fleet)
-      sendFleet(game, *sector, alert);
+    if (Sector* const sector = game.world.find(name.view()); sector && fleet) sendFleet(game, *sector, alert);
   Value wins = Value::list();
   for (const Value& win : state["wins"].items())
     if (canBeCollected(game, win)) wins.push(win);

@@ -47,8 +47,7 @@ void countFleetLoss(Game& game, const Destroyed& event) {
   const auto found = fleets.find(&event.sector);
   if (found == fleets.end() || !found->second.ships.erase(event.victim.id) || !found->second.ships.empty())
     return;
-  for (Player* pilot : std::vector(event.sector.room.users))
-    awardAlert(game, *pilot, found->second.alert);
+  for (Player* pilot : std::vector(event.sector.room.users)) awardAlert(game, *pilot, found->second.alert);
   fleets.erase(found);
 }
 

@@ -185,7 +185,8 @@ bool mayJoin(Game& game, const FightGroup& group, const Player& player) {
   const Value& ship = blueprintOf(game, player);
   if (group.beginner && ship["id"].integer() != item::kStarterShip) return false;
   // The players decide the sides of a match, which may be of one faction.
-  if (group.isMatch() ? !fitsTeam(game, group, player) : player["faction"].number() != group.faction) return false;
+  if (group.isMatch() ? !fitsTeam(game, group, player) : player["faction"].number() != group.faction)
+    return false;
   if (group.isRaid() && (group.started || ship["size"] != blueprintOf(game, *group.leader)["size"]))
     return false;
   if (group.isRaid() && player["pveInstanceTickets"].integer() < 1) return false;

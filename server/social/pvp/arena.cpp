@@ -110,8 +110,9 @@ std::vector<Player*> pilotsOf(Game& game, const Match::Side& side) {
 }
 
 void beginMatch(Game& game, FightGroup& first, FightGroup& second) {
-  Sector* const arena = &reserveSector(game, fmt::format("pvpmatch_{0}x{0}", rankedSize(first.size)),
- [&](const Sector& sector) { return matchIn(game, sector) != nullptr; });
+  Sector* const arena =
+      &reserveSector(game, fmt::format("pvpmatch_{0}x{0}", rankedSize(first.size)),
+                     [&](const Sector& sector) { return matchIn(game, sector) != nullptr; });
   Match match{.arena = arena, .league = leagueOf(game, *first.leader), .size = first.size};
   match.jumpsAt = game.now() + kMatchCountdown;
   second.faction = 3 - first.faction;

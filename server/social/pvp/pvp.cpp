@@ -76,9 +76,9 @@ void pairTeams(Game& game, int64_t now) {
              leagueNumber(game, *other->leader) == league && (impatient || other->isFull());
     });
     if (found == groups.end() && !impatient) continue;
-    FightGroup& enemy = found != groups.end()
-                            ? **found
-                            : foundGroup(game, hirePilot(game, 3 - team->faction, league), teamOf(team->size));
+    FightGroup& enemy = found != groups.end() ? **found
+                                              : foundGroup(game, hirePilot(game, 3 - team->faction, league),
+                                                           teamOf(team->size));
     fillWithPilots(game, *team, league);
     fillWithPilots(game, enemy, league);
     beginMatch(game, *team, enemy);

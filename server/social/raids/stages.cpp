@@ -8,8 +8,8 @@
 #include "server/players/wallet.h"
 #include "server/social/raids/raids.h"
 #include "server/space/combat/combat.h"
-#include "server/station/frame/goods.h"
 #include "server/space/world/copies.h"
+#include "server/station/frame/goods.h"
 
 // A raid from its launch to its result.
 namespace quennary::server {

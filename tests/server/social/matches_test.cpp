@@ -123,7 +123,8 @@ TEST_F(QuickMatches, ScriptedPilotsFightForBothSides) {
   const Value log = first.hear("pvp_fight_log_data");
   for (const char* side : {"yourTeam", "enemyTeam"}) {
     int kills = 0;
-    log[side].each([&](const Value& team) { team.each([&](const Value& row) { kills += row["kills"].number(); }); });
+    log[side].each(
+        [&](const Value& team) { team.each([&](const Value& row) { kills += row["kills"].number(); }); });
     EXPECT_GT(kills, 0) << side;
   }
 }

@@ -203,8 +203,7 @@ void UIAlertInfo::showStatus(int faction, const std::string& sector) {
   status_->text("faction1")->setText(std::to_string(held[0]));
   status_->text("faction2")->setText(std::to_string(held[1]));
   status_->text("sectorname")
-      ->setText(changed->getDisplayName() + " " +
-                Global::_ln(lost ? "domination.lost.text" : gained));
+      ->setText(changed->getDisplayName() + " " + Global::_ln(lost ? "domination.lost.text" : gained));
   status_->part("red")->visible = lost;
   status_->part("green")->visible = !lost;
   status_->visible = true;

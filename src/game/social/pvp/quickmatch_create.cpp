@@ -68,7 +68,8 @@ UIPVPQuickmatchCreate2::UIPVPQuickmatchCreate2()
     : QuickmatchWindow("quickmatch", "UI_CREATE_QUICKMATCH_PVP_2") {
   Global::server->addExtensionListener(scope_, "onRefusedAddToGroup", [this](const Value& news) {
     // A refusal that names no new group would repeat the same request for ever.
-    if (news.has("fightgroup_name") && refusedGroups_.insert(news["fightgroup_name"].text()).second) searchGroup();
+    if (news.has("fightgroup_name") && refusedGroups_.insert(news["fightgroup_name"].text()).second)
+      searchGroup();
   });
 }
 

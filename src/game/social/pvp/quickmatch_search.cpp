@@ -39,8 +39,9 @@ UIPVPQuickmatchSearch::UIPVPQuickmatchSearch()
     if (!news.has("level")) return;
     awaited_.reset();
     hide();
-    showAlert(scope_, {.title = "pvpmatch.create.title",
-                       .description = Global::_lnR("pvpmatch.level_needed.text", "%level", news["level"].text())});
+    showAlert(scope_,
+              {.title = "pvpmatch.create.title",
+               .description = Global::_lnR("pvpmatch.level_needed.text", "%level", news["level"].text())});
   });
   Dispatcher& dispatcher = *Global::dispatcher;
   dispatcher.addEventListener(scope_, FightGroupEvent::PLAYER_JOIN_GROUP, [this] { awaited_.reset(); });

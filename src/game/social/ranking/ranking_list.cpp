@@ -51,7 +51,8 @@ class RankingCells final : public LayoutGroup {
     const float rest = lineWidth - kRankWidth - kAvatarSize - 3 * kColumnGap - kBarRoom;
     pilot = column(rest * kPilotShare, Align::left);
     const size_t count = isPVP ? kLeagueCells : RankingEntry::kCells;
-    for (size_t i = 0; i < count; ++i) values.push_back(column(rest * (1 - kPilotShare) / float(count), Align::centre));
+    for (size_t i = 0; i < count; ++i)
+      values.push_back(column(rest * (1 - kPilotShare) / float(count), Align::centre));
   }
 
   std::shared_ptr<TextField> rank, pilot;

@@ -38,7 +38,8 @@ bool hasLowScreen() {
 
 }  // namespace
 
-RankingPVPPopup::RankingPVPPopup(bool isPVP) : isPVP_(isPVP), wide_(hasLowScreen()), width_(wide_ ? kWideWidth : kUsualWidth) {
+RankingPVPPopup::RankingPVPPopup(bool isPVP)
+    : isPVP_(isPVP), wide_(hasLowScreen()), width_(wide_ ? kWideWidth : kUsualWidth) {
   options.name = "ranking";
   loadPopupAssets("rankingpvppopup");
 }
