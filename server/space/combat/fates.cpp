@@ -93,7 +93,7 @@ void payBounty(Game& game, Player& player, const Bounty& bounty) {
 void countKill(Game& game, const Sector& sector, const Entity& victim, Player& player) {
   if (victim.pilot)
     count(game, player, Deed::killPlayer);
-  else if (!isDummy(victim))
+  else if (victim.kind.isObject() && !isDummy(victim))
     count(game, player, Deed::kill, 1,
           Value::object({{"danger", victim.kind["danger"].integer(sector.row["danger_level"].integer())},
                          {"boss", victim.kind["boss"].integer()}}));

@@ -12,10 +12,7 @@ namespace {
 
 constexpr int64_t kBetweenWarnings = 30'000;  // milliseconds
 
-struct OutpostBounty {
-  int64_t xp, credits, dp;
-};
-constexpr OutpostBounty kOutpostBounties[] = {{40, 60, 20}, {104, 180, 40}, {240, 540, 60}};  // by danger
+constexpr Bounty kOutpostBounties[] = {{60, 40, 20}, {180, 104, 40}, {540, 240, 60}};  // by danger
 
 struct AttackWarnings {
   std::unordered_map<const Sector*, int64_t> sentAt;
@@ -72,15 +69,18 @@ void rewardOutpostKill(Game& game, const Killing& event) {
   if (!event.winner) return;
   Player& winner = *event.winner;
   const int danger = std::clamp(event.sector.row["danger_level"].number(), 1, 3);
-  const OutpostBounty& bounty = kOutpostBounties[danger - 1];
-  giveMoney(winner, Currency::credits, bounty.credits);
-  count(game, winner, Deed::earnCredits, bounty.credits);
-  giveExperience(game, winner, bounty.xp);
+  Bounty bounty = kOutpostBounties[danger - 1];
+  game.announce(Rewarding{event.sector, event.victim, event.by, winner, bounty, event.reward});
+  payBounty(game, winner, {bounty.credits, bounty.xp});
   giveDomination(game, winner, bounty.dp, DpSource::other);
-  count(game, winner, Deed::destroyOutpost, 1,
-        Value::object({{"danger", danger},
-                       {"group", int(!winner.groupRoom.empty())},
-                       {"faction", outpostOf(event.sector)["outpost_faction"]}}));
+  // The winner's group has done it too, as far as it is here.
+  const Value details = Value::object({{"danger", danger},
+                                       {"group", int(!winner.groupRoom.empty())},
+                                       {"faction", outpostOf(event.sector)["outpost_faction"]}});
+  for (Player* const player : game.players.present())
+    if (player == &winner ||
+        (player->sector == &event.sector && !winner.groupRoom.empty() && player->groupRoom == winner.groupRoom))
+      count(game, *player, Deed::destroyOutpost, 1, details);
   if (winner.uid != event.by.id) return;
   event.reward.set(Rewards::CREDITS, bounty.credits);
   event.reward.set(Rewards::XP, bounty.xp);

@@ -32,6 +32,9 @@ void removeAll(Game& game, Sector& sector, bool (*matches)(const Entity&)) {
   for (const int id : ids) vanish(game, sector, *sector.find(id));
 }
 
+/// By the builder's id, the danger of each sector in which a construction ended while the builder was away.
+Value& uncountedBuildings(Game& game) { return game.players.shared("outposts_built"); }
+
 bool isGuard(const Entity& entity) { return entity.record["guard"].flag(); }
 bool isRock(const Entity& entity) { return entity.record["typ"].view().starts_with("asteroid_"); }
 
@@ -115,9 +118,18 @@ void finishConstruction(Game& game, Sector& sector) {
   publishOutpost(game, sector);
   if (typeOf(outpost) == outpost_rules::kPiratePlayer && sector.populated) game.world.addField(sector);
   tellOfOutpost(game, sector, "onOutpostConstructionFinished");
-  if (Player* const builder = game.players.byId(outpost["builder_id"].integer()))
-    count(game, *builder, Deed::buildOutpost, 1, Value::object({{"danger", sector.row["danger_level"]}}));
+  uncountedBuildings(game).entry(outpost["builder_id"].text()).push(sector.row["danger_level"]);
+  if (Player* const builder = game.players.byId(outpost["builder_id"].integer()); builder && builder->uid != 0)
+    countBuildings(game, *builder);
   game.announce(OutpostBuilt{sector});
+}
+
+void countBuildings(Game& game, Player& builder) {
+  const std::string id = std::to_string(builder.id);
+  const Value dangers = uncountedBuildings(game)[id];
+  uncountedBuildings(game).erase(id);
+  for (const Value& danger : dangers.items())
+    count(game, builder, Deed::buildOutpost, 1, Value::object({{"danger", danger}}));
 }
 
 void finishUpgrade(Game& game, Sector& sector) {

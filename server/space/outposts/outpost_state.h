@@ -22,6 +22,8 @@ Sector* besideOutpost(Call& call);
 std::vector<Player*> defendersOf(const Sector& sector);
 void beginConstruction(Game& game, Sector& sector, Player& builder, int type, int level);
 void finishConstruction(Game& game, Sector& sector);
+/// Reports the deed for the constructions that have ended since the builder was last told.
+void countBuildings(Game& game, Player& builder);
 void finishUpgrade(Game& game, Sector& sector);
 void fall(Game& game, Sector& sector, Player* destroyer);
 /// Makes the outpost what it was when the world began.

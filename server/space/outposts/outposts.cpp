@@ -107,6 +107,7 @@ bool isDeserted(const Sector& sector, int64_t now) {
 }
 
 void continueOutposts(Game& game, int64_t now) {
+  for (Player* const player : game.players.present()) countBuildings(game, *player);
   for (const auto& sector : game.world.sectors()) {
     const Value outpost = outpostOf(*sector);
     if (outpost.isNone()) continue;

@@ -67,8 +67,8 @@ void sendWave(Game& game, Sector& sector, const Entity& site, Siege& siege) {
 void winDefence(Game& game, Sector& sector) {
   endWaves(game, sector);
   finishConstruction(game, sector);
-  sector.push({"onAllWavesCleared"});
   for (Player* const defender : defendersOf(sector)) {
+    defender->push({"onAllWavesCleared"});
     game.part<Sieges>().victors.insert(defender->id);
     giveDomination(game, *defender, outpost_rules::kDefencePoints, DpSource::sector);
     count(game, *defender, Deed::defend);

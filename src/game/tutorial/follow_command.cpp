@@ -9,9 +9,12 @@
 #include "game/connection/requests.h"
 #include "game/core/global.h"
 #include "game/progress/achievements/achievements.h"
+#include "game/space/outposts/outpost.h"
+#include "game/space/outposts/outpost_model.h"
 #include "game/space/ships/player.h"
 #include "game/space/travel/arrows.h"
 #include "game/tutorial/script/entity_guide.h"
+#include "game/tutorial/script/outpost_guide.h"
 #include "platform/device.h"
 
 namespace quennary {
@@ -69,21 +72,23 @@ class Hands {
 
 /// Without `fires` it ends beside the arrow's target, or when its menu is marked. With it, it goes on from
 /// target to target until the goal changes, a window opens or the target is a wreck. It takes a repair kit
-/// when the shield is low.
+/// when the shield is low. A defender needs no arrow: it fights until the construction site is none any more.
 class Follow {
  public:
-  Follow(Console& console, bool fires, double seconds)
-      : console_(console), hands_(console), fires_(fires), left_(seconds) {}
+  enum Manner { flies, fires, defends };
+  Follow(Console& console, Manner manner, double seconds)
+      : console_(console), hands_(console), fires_(manner != flies), defends_(manner == defends), left_(seconds) {}
 
   std::optional<Console::Result> operator()(double seconds) {
     const Player* const ship = EntityGuide::flyingShip();
-    const Entity* const target = ship ? ship->part<ArrowsGpuManager>().getTarget() : nullptr;
+    const Entity* const target = ship ? targetOf(*ship) : nullptr;
     const bool near = target && EntityGuide::distanceTo(*target) < kNear;
     if (target && goal_.empty()) goal_ = goalNow();
     const bool fired = !ship || goal_ != goalNow() || EntityGuide::isInterrupted() ||
                        (target && target->is(EntityKind::outpost) && target->getCurrentShield() <= 0);
-    const bool arrived =
+    const bool followed =
         fires_ ? !goal_.empty() && fired : near || (ship && console_.find("gameui/pointer_arrow"));
+    const bool arrived = defends_ ? !ship || !isSiteHere() : followed;
     const bool ends = arrived || (left_ -= seconds) <= 0;
     std::optional<Point> way;
     if (target && !ends) way = (target->position - ship->position).getNormalized().toPoint();
@@ -111,9 +116,18 @@ class Follow {
   static constexpr double kRepairPause = 5;
   static std::string goalNow() { return Achievements::get().getGoals()[0].name(); }
 
+  static bool isSiteHere() {
+    return OutpostGuide::current() && OutpostGuide::current()->getModel().isUnderConstruction();
+  }
+  const Entity* targetOf(const Player& ship) const {
+    if (!defends_) return ship.part<ArrowsGpuManager>().getTarget();
+    const Entity* const attacker = OutpostGuide::nearestAttacker();
+    return attacker ? attacker : OutpostGuide::current();
+  }
+
   const Console& console_;
   Hands hands_;
-  const bool fires_;
+  const bool fires_, defends_;
   double left_, untilRepair_ = 0, sinceGrip_ = 0;
   std::string goal_;  // when the arrow was first seen
 };
@@ -121,11 +135,12 @@ class Follow {
 }  // namespace
 
 void addFollowCommands(Console& console) {
-  for (const bool fires : {false, true})
-    console.add(fires ? "follow-fire [SECONDS]" : "follow [SECONDS]",
-                [&console, fires](const Console::Words& words) -> Console::Job {
-                  return Follow(console, fires, words.empty() ? 120 : Value(words[0]).real());
-                });
+  for (const auto& [usage, manner] : {std::pair{"follow [SECONDS]", Follow::flies},
+                                      std::pair{"follow-fire [SECONDS]", Follow::fires},
+                                      std::pair{"defend [SECONDS]", Follow::defends}})
+    console.add(usage, [&console, how = manner](const Console::Words& words) -> Console::Job {
+      return Follow(console, how, words.empty() ? 120 : Value(words[0]).real());
+    });
 }
 
 }  // namespace quennary

@@ -2,6 +2,7 @@
 
 #include "game/space/outposts/outpost_levels.h"
 #include "game/space/outposts/outpost_looks.h"
+#include "game/space/outposts/outpost_menu_rules.h"
 #include "game/space/outposts/outpost_model.h"
 #include "game/space/outposts/transfers/transfer_orders.h"
 
@@ -29,6 +30,35 @@ TEST(OutpostLooks, FollowTypeOwnerAndCondition) {
                                               {"under_construction", one.site}}));
     EXPECT_EQ(outpostArt(outpost, one.level, 2), one.art);
     EXPECT_EQ(outpostMarker(outpost), one.marker) << one.art;
+  }
+}
+
+TEST(OutpostMenu, OffersWhatTheViewerMayDo) {
+  const OutpostViewer friendly{.ownFaction = true}, member{.ownFaction = true, .sameAlliance = true};
+  const OutpostViewer builder{.ownFaction = true, .builder = true};
+  const OutpostViewer officer{.ownFaction = true, .sameAlliance = true, .officer = true};
+  const struct {
+    int type, level;
+    bool upgrading;
+    OutpostViewer viewer;
+    const char* rows;
+  } cases[] = {{2, 1, false, builder, "upgrade collect transfer "},
+               {2, 2, false, builder, "collect transfer "},
+               {4, 2, true, builder, "upgrade_progress collect transfer "},
+               {4, 2, true, friendly, "transfer "},
+               {4, 1, false, {}, ""},
+               {6, 1, false, builder, "collect transfer "},
+               {5, 3, false, officer, "upgrade transfer "},
+               {5, 4, false, officer, "transfer "},
+               {5, 3, false, member, "transfer "},
+               {5, 3, false, friendly, ""},
+               {3, 1, false, friendly, ""}};
+  for (const auto& one : cases) {
+    std::string rows;
+    if (outpostMenuChoice(one.type, OutpostCondition::standing, one.viewer).panel != OutpostPanelKind::none)
+      for (const auto& [part, shown] : outpostOptions(one.type, one.level, one.upgrading, one.viewer))
+        if (shown) rows += std::string(part) + " ";
+    EXPECT_EQ(rows, one.rows) << "type " << one.type << ", level " << one.level;
   }
 }
 

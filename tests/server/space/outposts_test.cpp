@@ -66,6 +66,37 @@ TEST(Outposts, TakeRunningTransfersWithThemWhenTheyFall) {
   EXPECT_TRUE(server.control("get me transfer_processes").empty());
 }
 
+TEST(Outposts, TakeAnAbsentPlayersTransferWithThemToo) {
+  TestServer server;
+  Value login;
+  int64_t before = 0;
+  {
+    TestClient sender(server);
+    login = flyOut(server, sender, kFront);
+    server.control("clear-npcs me");
+    server.control("place me 2400 2500");
+    before = server.control("get me station_inventory")["97"].integer();
+    ASSERT_TRUE(sends(sender, 50));
+  }
+  server.stop();
+  server.start();
+  {
+    TestClient attacker(server);
+    flyOut(server, attacker, kFront);
+    server.control("hit-outpost me");
+    attacker.hear("onOutpostDestroyed");
+  }
+  server.stop();
+  server.start();
+  server.control("time 200");
+  TestClient sender(server);
+  sender.play(login);
+  server.control("time 2");
+  sender.settle();
+  EXPECT_TRUE(server.control("get me transfer_processes").empty());
+  EXPECT_EQ(server.control("get me station_inventory")["97"].integer(), before);
+}
+
 TEST(Outposts, ASiteOutlastsARestartAndIsLostWithoutDefenders) {
   TestServer server;
   {

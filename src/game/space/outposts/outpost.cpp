@@ -109,7 +109,7 @@ void OutPost::listenToUpgrades() {
     if (!news.has("end_time")) return;  // a refusal
     playOutpostSound("Outpost_09");
     model_->startUpgrading(news["end_time"].integer(), news["level"].number());
-    if (mayUseMenu()) menu_->showReadyOptions(true);
+    menu_->updateReadyOptions();
   });
   server.addExtensionListener(scope_, "onOutpostUpgradeFinished", [this](const Value& news) {
     if (news["outpost_id"].number() != model_->getId()) return;
@@ -142,9 +142,6 @@ int OutPost::getUsedStorageSpace() const {
 int OutPost::getMaximumFeeStorageSpace() const {
   return OutpostUpgradeBlueprints::of(*model_).getMaxOwnerFee();
 }
-bool OutPost::isUpgradeable() const {
-  return model_->getLevel() < outpost_rules::topLevel(model_->getType());
-}
 
 void OutPost::setState() {
   // The plate's place depends on its style, and is set when the art is there, which may be at once.
@@ -156,32 +153,12 @@ void OutPost::setState() {
   chooseMenu();
 }
 
-bool OutPost::mayUseMenu() const {
-  const BasePlayer& player = *Global::basePlayer;
-  if (getFaction() != player.getFactionId()) return false;
-  return model_->getType() != OutpostModel::BATTLESTAR || model_->getAllianceId() == player.getAllianceId();
-}
-
 void OutPost::chooseMenu() {
   const OutpostCondition condition = conditionOf(*model_);
-  const bool star = model_->getType() == OutpostModel::BATTLESTAR;
-  if (condition == OutpostCondition::destroyed) {
-    if (star)
-      menu_->showBuildMenuBattlestar();
-    else
-      menu_->showBuildMenu();
-    menu_->show();
-    if (model_->isHostile()) menu_->open();
-    if (model_->getType() == OutpostModel::PIRATE) buildMenuOpen();
-  } else if (!mayUseMenu()) {
-    menu_->clear();
-    menu_->disable();
-  } else if (condition == OutpostCondition::construction) {
-    menu_->showBuildProcess();
-  } else {
-    menu_->showReadyOptions();
-  }
-  if (condition == OutpostCondition::construction && !star) constructionStart();
+  const int type = model_->getType();
+  menu_->showChoice(outpostMenuChoice(type, condition, OutpostViewer::of(*model_)));
+  if (condition == OutpostCondition::destroyed && type == OutpostModel::PIRATE) buildMenuOpen();
+  if (condition == OutpostCondition::construction && type != OutpostModel::BATTLESTAR) constructionStart();
   if (isInvisible()) menu_->disable();
 }
 
@@ -229,7 +206,7 @@ void OutPost::raiseShieldAlert() {
   const double part = double(getCurrentShield()) / getMaximumShield();
   const size_t band = part <= 0.25 ? 0 : part <= 0.5 ? 1 : 2;
   const Duration now = engine_.clock.now();
-  if (alertedAt_[band] && now - *alertedAt_[band] <= ALERT_DELAY) return;
+  if (now - alertedAt_[band] <= ALERT_DELAY) return;
   alertedAt_[band] = now;
   if (band > 0 && getFaction() != Global::basePlayer->getFactionId()) return;
   constexpr Notice<OutpostEvent> kAlerts[] = {OutpostEvent::SHIELD_CRITICAL, OutpostEvent::SHIELD_DANGER,

@@ -25,7 +25,6 @@ class OutPost final : public Entity {
   /// The fees that wait here for the player, and the most that may.
   int getUsedStorageSpace() const;
   int getMaximumFeeStorageSpace() const;
-  bool isUpgradeable() const;
 
   void setShield(int shield) override;
   void changeShield(int shield, int most);
@@ -45,7 +44,6 @@ class OutPost final : public Entity {
   void listenToUpgrades();
   void setState();
   void chooseMenu();
-  bool mayUseMenu() const;
   void checkNearing();
   void raiseShieldAlert();
   void onConstructionStarted();
@@ -54,7 +52,7 @@ class OutPost final : public Entity {
 
   std::shared_ptr<OutpostModel> model_;
   std::shared_ptr<UIOutpostMenu> menu_;
-  std::array<std::optional<Duration>, 3> alertedAt_;  // for each band of the shield
+  std::array<Duration, 3> alertedAt_{};  // for each band of the shield; the run's first minute is quiet
   bool near_ = false;
 };
 

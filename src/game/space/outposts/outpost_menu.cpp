@@ -56,10 +56,6 @@ void UIOutpostMenu::onPressed(std::string_view button, std::function<void()> act
   onPress(scope_, *art_->part(button), std::move(action));
 }
 
-bool UIOutpostMenu::isBuilder() const {
-  return outpost_.getModel().getBuilderName() == Global::basePlayer->getName();
-}
-
 void UIOutpostMenu::place(bool near) {
   if (!isVisible_) return;
   const DisplayObjectPtr shown = isOpen_ && currentDisplay_ ? currentDisplay_ : art_->part("opener");
@@ -122,6 +118,28 @@ void UIOutpostMenu::close() {
                                  TutorialUIArrowGpu::RIGHT_DOWN);
 }
 
+void UIOutpostMenu::showChoice(const OutpostMenuChoice& choice) {
+  switch (choice.panel) {
+    case OutpostPanelKind::none:
+      clear();
+      return disable();
+    case OutpostPanelKind::build:
+      showBuildMenu();
+      break;
+    case OutpostPanelKind::buildBattlestar:
+      showBuildMenuBattlestar();
+      break;
+    case OutpostPanelKind::construction:
+      showBuildProcess();
+      break;
+    case OutpostPanelKind::readyOptions:
+      return showReadyOptions();
+  }
+  // Ruins offer to build at any distance. Showing closes the menu, so it comes first.
+  if (choice.panel != OutpostPanelKind::construction) show();
+  if (choice.opens) open();
+}
+
 void UIOutpostMenu::choosePanel(std::string_view name) {
   clear();
   currentDisplay_ = art_->clip(name);
@@ -150,17 +168,16 @@ void UIOutpostMenu::showBuildProcess() {
   const OutpostModel& model = outpost_.getModel();
   // Where waves of pirates come, beating them finishes it, and no money does.
   const bool besieged = model.data["wave"].number() > 0;
-  for (const char* part : {"speedup", "speeduplabel"})
-    currentDisplay_->part(part)->visible = isBuilder() && !besieged;
+  const bool maySpeedUp = OutpostViewer::of(model).builder && !besieged;
+  for (const char* part : {"speedup", "speeduplabel"}) currentDisplay_->part(part)->visible = maySpeedUp;
+  currentDisplay_->part("hint")->visible = !maySpeedUp;
   // The pirates fly behind this panel, and the mouse must be able to aim at them there.
   currentDisplay_->touchable = !besieged;
   currentDisplay_->alpha = besieged ? kBesiegedAlpha : 1;
-  currentDisplay_->part("hint")->visible = !isBuilder() || besieged;
   currentDisplay_->text("hint")->setText(
       Global::_ln(besieged ? "outpost_besieged.text" : "outpost_site.text"));
   startProgress("buildprogress", model.getConstructionStart(), model.getConstructionTime());
   hideHelp();
-  open();
 }
 
 void UIOutpostMenu::speedUpConstruction() {

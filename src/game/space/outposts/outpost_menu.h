@@ -4,6 +4,7 @@
 
 #include "game/assets/models/clip_sprite.h"
 #include "game/space/displays/entity_display_gpu.h"
+#include "game/space/outposts/outpost_menu_rules.h"
 #include "game/windows/arrows/pointer_arrow.h"
 
 namespace quennary {
@@ -30,11 +31,10 @@ class UIOutpostMenu final : public IGameUIDisplay {
   void open();
   void close();
 
-  void showBuildMenu();
-  void showBuildMenuBattlestar();
-  void showBuildProcess();  ///< and opens
-  /// With `onlyUpdate` the rows change while the menu stays as it is.
-  void showReadyOptions(bool onlyUpdate = false);
+  /// A choice without a panel disables the menu.
+  void showChoice(const OutpostMenuChoice& choice);
+  /// Changes the rows of the ready options, if they are shown, while the menu stays as it is.
+  void updateReadyOptions();
   /// Moves the bar and the countdown of a construction or an upgrade to where the model says they are.
   void showProgress();
 
@@ -47,7 +47,10 @@ class UIOutpostMenu final : public IGameUIDisplay {
  private:
   void onPressed(std::string_view button, std::function<void()> action);
   void choosePanel(std::string_view name);
-  bool isBuilder() const;
+  void showBuildMenu();
+  void showBuildMenuBattlestar();
+  void showBuildProcess();
+  void showReadyOptions();
   void build();
   void speedUpConstruction();
   /// `part` holds "bar" and "time_label". The bar keeps the length that the work has now as its scale.

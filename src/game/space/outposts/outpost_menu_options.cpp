@@ -6,7 +6,6 @@
 #include "game/core/global.h"
 #include "game/core/utils.h"
 #include "game/player/base_player.h"
-#include "game/social/alliances/alliance_controller.h"
 #include "game/social/alliances/space/stock_windows.h"
 #include "game/space/outposts/outpost.h"
 #include "game/space/outposts/outpost_menu.h"
@@ -43,20 +42,17 @@ void UIOutpostMenu::prepareReadyOptions() {
   Global::dispatcher->addEventListener(scope_, TransferEvent::FEE_COLLECTED, [this] { showFeesCollected(); });
 }
 
-void UIOutpostMenu::showReadyOptions(bool onlyUpdate) {
-  if (!onlyUpdate) choosePanel("ready_options");
+void UIOutpostMenu::showReadyOptions() {
+  choosePanel("ready_options");
+  updateReadyOptions();
+}
+
+void UIOutpostMenu::updateReadyOptions() {
   const auto panel = art_->clip("ready_options");
+  if (currentDisplay_ != panel) return;
   const OutpostModel& model = outpost_.getModel();
-  const bool leadsItsAlliance = model.getType() == OutpostModel::BATTLESTAR &&
-                                AllianceController::get().isAdmin() &&
-                                model.getAllianceId() == Global::basePlayer->getAllianceId();
-  const bool manages = isBuilder() || leadsItsAlliance;
-  const bool upgrading = model.isUnderUpgrading();
-  const std::pair<const char*, bool> rows[] = {
-      {"upgrade", manages && !upgrading && outpost_.isUpgradeable()},
-      {"upgrade_progress", manages && upgrading},
-      {"collect", manages && model.getType() != OutpostModel::BATTLESTAR},
-      {"transfer", true}};
+  const std::vector<OutpostOption> rows =
+      outpostOptions(model.getType(), model.getLevel(), model.isUnderUpgrading(), OutpostViewer::of(model));
   float y = firstRow_;
   for (const auto& [name, shown] : rows) {
     panel->part(name)->visible = shown;
@@ -71,7 +67,7 @@ void UIOutpostMenu::showReadyOptions(bool onlyUpdate) {
   panel->text("upgrade/label")
       ->setText(Global::_ln("space.outpost_upgrade_level.text") + " " + std::to_string(model.getLevel() + 1));
   showFees();
-  if (manages && upgrading)
+  if (panel->part("upgrade_progress")->visible)
     startProgress("ready_options/upgrade_progress", model.getUpgradeStart(), model.getUpgradeTime());
 }
 

@@ -47,10 +47,8 @@ void UIOutpostUpgrade::build() {
 
   const std::string extra = next.getExtra();
   const bool hasExtra = !extra.empty() && extra.find("null") == extra.npos;
-  setText("extra_label", Global::_ln(hasExtra ? "outpostdefence.title" : "transferspeed.text"));
-  setText("extra_text", hasExtra ? Global::_ln(extra + ".text")
-                        : next   ? Utils::timeToCountDown(next.getUpgradeDuration() * 1000, true)
-                                 : "");
+  setVisible("extra_label", hasExtra);
+  setText("extra_text", hasExtra ? Global::_ln(extra + ".text") : "");
   setText("upgradecost", next ? Utils::numberFormat(next.getUpgradeCost()) : "");
   ui->button("btn")->setEnabled(bool(next));
   mainButton("btn", [this, cost = next.getUpgradeCost()] {

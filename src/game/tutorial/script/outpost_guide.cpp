@@ -56,11 +56,15 @@ void OutpostGuide::conquer() {
     settings.setOutpostDefendHelpViewed();
     settings.setOutpostDestroyViewed();
   }
-  // Patrols come back without end, so only the waves are pointed at.
+  Entity* const attacker = nearestAttacker();
+  guide_.toEntity(attacker ? *attacker : outpost, "");
+}
+
+Entity* OutpostGuide::nearestAttacker() {
+  // Patrols come back without end, so only the waves count.
   std::vector<Entity*> pirates = Global::world->entities.getEntitylistByKind(EntityKind::npc);
   std::erase_if(pirates, [](const Entity* one) { return !one->getValue("in_wave").flag(); });
-  Entity* const attacker = EntityGuide::nearest(pirates);
-  guide_.toEntity(attacker ? *attacker : outpost, "");
+  return EntityGuide::nearest(pirates);
 }
 
 void OutpostGuide::clear() {

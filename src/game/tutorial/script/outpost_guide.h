@@ -3,6 +3,7 @@
 namespace quennary {
 
 class EntityGuide;
+class Entity;
 class OutPost;
 
 /// Leads through the conquest of a pirate outpost: to its sector, to destroying it, to the button that builds
@@ -14,6 +15,8 @@ class OutpostGuide {
 
   /// The outpost of the current sector, if it has one.
   static OutPost* current();
+  /// Of the wave that attacks the construction site; null without one.
+  static Entity* nearestAttacker();
   static bool isInPirateSector();
   /// To the gate, and on the map to one of the easiest pirate sectors, other than the current one.
   static void leadToPirates(EntityGuide& guide);

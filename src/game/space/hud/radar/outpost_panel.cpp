@@ -13,11 +13,13 @@
 namespace quennary {
 namespace {
 
-constexpr int kPirateOutpost = 3, kFactionOutpost = 4, kFortress = 5, kSilentOutpost = 6;
 constexpr float kShieldWidth = 74;
 constexpr double kFlagPop = 0.5, kFlagStays = 5;
-constexpr char kPirateIcon[] = "minimap_outpost_pirate", kFortressIcon[] = "minimap_outpost_fortress",
-               kTowerIcon[] = "minimap_outpost_tower";
+
+const char* outpostIcon(int type) {
+  if (type == OutpostModel::PIRATE) return "minimap_outpost_pirate";
+  return type == OutpostModel::BATTLESTAR ? "minimap_outpost_fortress" : "minimap_outpost_tower";
+}
 
 int currentOutpostType() { return Global::world->sector.getCurrent()->getOutpostType(); }
 Entity* sectorOutpost() { return Global::world->entities.getNewest(EntityKind::outpost); }
@@ -31,8 +33,7 @@ void OutpostPanel::showSector(const Sector& sector) {
   shown_.reset();
   hideFlags();
   if (!shown) return;
-  const int type = sector.getOutpostType();
-  showIcon(type == kPirateOutpost ? kPirateIcon : type == kFortress ? kFortressIcon : kTowerIcon);
+  showIcon(outpostIcon(sector.getOutpostType()));
   art_->part("legend/outpostinfo/shieldbar/flash")->alpha = 0;
   art_->clip("legend/outpostinfo/shieldbar")->setClipWidth(0);
   listen();
@@ -54,12 +55,7 @@ void OutpostPanel::listen() {
   dispatcher.addEventListener(shown_, OutpostEvent::SHIELD_UNDER_ATTACK, [this] {
     showFlag("blue", "space.outpost_attack.text", "space.outpost_defend.text");
   });
-  dispatcher.addEventListener(shown_, OutpostEvent::CHANGED_TYPE, [this] {
-    if (!sectorOutpost()) return;
-    const int type = currentOutpostType();
-    const bool tower = type == kFactionOutpost || type == kSilentOutpost;
-    showIcon(tower ? kTowerIcon : type == kFortress ? kFortressIcon : kPirateIcon);
-  });
+  dispatcher.addEventListener(shown_, OutpostEvent::CHANGED_TYPE, [this] { showIcon(outpostIcon(currentOutpostType())); });
 }
 
 void OutpostPanel::showIcon(std::string_view model) {
@@ -76,7 +72,7 @@ void OutpostPanel::showShield() {
   bar->setClipWidth(kShieldWidth * std::clamp(part, 0.f, 1.f));
   blink_.reset();
   bar->part("flash")->alpha = 0;
-  if (currentOutpostType() != kPirateOutpost && outpost->getFaction() == Global::basePlayer->getFactionId())
+  if (currentOutpostType() != OutpostModel::PIRATE && outpost->getFaction() == Global::basePlayer->getFactionId())
     Global::engine->motion.tween(blink_, bar->part("flash"), 0.3).from("alpha", 0.6).to("alpha", 0);
 }
 

@@ -1,5 +1,6 @@
 #include "game/space/outposts/transfers/material_transfer_popup.h"
 
+#include "display/engine.h"
 #include "game/core/global.h"
 #include "game/space/outposts/transfers/transfer_board.h"
 #include "game/space/world/sector_controller.h"
@@ -24,12 +25,15 @@ void MaterialTransferPopup::openHere(std::function<void()> onlySpeedCallback) {
 }
 
 void MaterialTransferPopup::initPopup() {
-  board_ = content->add(make<TransferBoard>(outpost_, onlySpeedCallback_ != nullptr));
+  board_ = content->add(make<TransferBoard>(outpost_, TransferView::popup, onlySpeedCallback_ != nullptr));
 }
 
 void MaterialTransferPopup::markTransferSlot(std::function<void()> onClose) {
   if (!onClose_) onClose_ = std::move(onClose);
-  if (board_) board_->markTransferSlot(getCloseBtn());
+  // The arrow leaves the player a moment to look at the pop-up first.
+  const Duration now = Global::engine->clock.now();
+  if (!markedSince_) markedSince_ = now;
+  if (board_ && now - *markedSince_ >= 1s) board_->markTransferSlot(getCloseBtn());
 }
 
 void MaterialTransferPopup::closed() {

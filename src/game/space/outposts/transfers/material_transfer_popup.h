@@ -1,7 +1,9 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 
+#include "base/clock.h"
 #include "game/windows/popups/popup_base.h"
 
 namespace quennary {
@@ -27,6 +29,7 @@ class MaterialTransferPopup final : public PopupBase {
 
   const std::shared_ptr<OutpostModel> outpost_;
   std::shared_ptr<TransferBoard> board_;
+  std::optional<Duration> markedSince_;
   std::function<void()> onlySpeedCallback_, onClose_;
 };
 

@@ -29,7 +29,7 @@ void UIMaterialTransferGpu::show(std::shared_ptr<OutpostModel> outpost,
 }
 
 void UIMaterialTransferGpu::build() {
-  board_ = add(make<TransferBoard>(outpost_, onlySpeedUpCallback_ != nullptr));
+  board_ = add(make<TransferBoard>(outpost_, TransferView::window, onlySpeedUpCallback_ != nullptr));
   if (onlySpeedUpCallback_) board_->emptied.connect(whileOpen_, [this] { hide(); });
 }
 

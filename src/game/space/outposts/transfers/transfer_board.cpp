@@ -14,6 +14,7 @@
 #include "game/space/outposts/transfers/transfer_tiles.h"
 #include "game/space/outposts/waves/pirate_waves.h"
 #include "game/space/ships/player.h"
+#include "game/windows/gamepad/gamepad.h"
 
 namespace quennary {
 namespace {
@@ -23,21 +24,24 @@ constexpr float kTilePitch = 200;
 
 }  // namespace
 
-TransferBoard::TransferBoard(std::shared_ptr<OutpostModel> outpost, bool onlySpeedUp)
+TransferBoard::TransferBoard(std::shared_ptr<OutpostModel> outpost, TransferView view, bool onlySpeedUp)
     : UIElementGpu("UI_MATERIALTRANSFER"),
       outpost_(std::move(outpost)),
       onlySpeedUp_(onlySpeedUp),
-      storageWidth_(ui->part("levelbar/bar")->width()) {
-  const DisplayObjectPtr view = ui->part("view");
+      storageWidth_(ui->part("levelbar/bar")->width()),
+      orders_(view) {
+  const DisplayObjectPtr area = ui->part("view");
   row_ = ui->get<Container>("container")->add(make<ScrollBox>(ScrollBox::Ways::across));
-  row_->setSize(view->width(), view->height());
+  row_->setSize(area->width(), area->height());
   row_->setBars(ScrollBox::Bars::none);
   row_->setCentred(true);
   row_->setPaging(true, kTilePitch);
   onFrame(scope_, [this](double) { showPageButtons(); });
   button("previous", [this] { turnPage(-1); });
   button("next", [this] { turnPage(1); });
-  button("slots/addslot", [this] { orderExtraSlot(scope_, ui->part("slots/addslot")); });
+  button("slots/addslot", [this] { orders_.extraSlot(ui->part("slots/addslot")); });
+  Global::gamepad->addGpuTrigger(scope_, ui->part("previous"), "left_button");
+  Global::gamepad->addGpuTrigger(scope_, ui->part("next"), "right_button");
   for (const char* part : {"facts", "slots"}) setVisible(part, !onlySpeedUp);
   if (onlySpeedUp) ui->part("levelbar")->x = ui->part("facts")->x;
 
@@ -45,6 +49,7 @@ TransferBoard::TransferBoard(std::shared_ptr<OutpostModel> outpost, bool onlySpe
     generateSlots();
     showSlotCount();
     showStorage();
+    bindGamepad();
   };
   // A speed-up needs no new tiles: each follows its own transfer.
   Dispatcher& dispatcher = *Global::dispatcher;
@@ -101,9 +106,9 @@ void TransferBoard::generateSlots() {
     if (!running && !offer) continue;
     DisplayObjectPtr tile;
     if (running)
-      tile = make<MaterialTransferActiveSlot>(scope_, slot);
+      tile = make<MaterialTransferActiveSlot>(orders_, slot);
     else
-      tile = make<MaterialTransferOfferSlot>(scope_, *offer, slot.isLocked());
+      tile = make<MaterialTransferOfferSlot>(orders_, *offer, slot.isLocked());
     tiles_->add(tile)->x = width;
     width += kTilePitch;
   }
@@ -113,6 +118,21 @@ void TransferBoard::generateSlots() {
   setText("nothing/notitemslabel",
           Global::_ln(onlySpeedUp_ ? "transfers_arrived.text" : "no_items_to_transfer.text"));
   if (width == 0) emptied();
+}
+
+void TransferBoard::bindGamepad() {
+  if (!Global::gamepad->hasGamePad()) return;
+  GamePadNavigationHelper::Elements elements;
+  for (const DisplayObjectPtr& tile : tiles_->children())
+    elements.push_back(
+        GamePadNavigationHelper::getHelperElement(static_cast<Container&>(*tile).find(tile->name == "running" ? "speedup" : "send")));
+  if (const DisplayObjectPtr add = ui->part("slots/addslot"); add->visible && !onlySpeedUp_)
+    elements.push_back(GamePadNavigationHelper::getHelperElement(add));
+  gamepadHelper_.removeDPadControll();
+  gamepadHelper_.addDPadControll(ui, std::move(elements), {}, [this](const DisplayObjectPtr& chosen) {
+    if (chosen != ui->part("slots/addslot"))
+      row_->showPage(size_t(tiles_->fromStage(chosen->toStage({})).x / kTilePitch));
+  });
 }
 
 void TransferBoard::showPageButtons() {

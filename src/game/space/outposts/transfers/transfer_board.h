@@ -1,7 +1,9 @@
 #pragma once
 
 #include "base/signal.h"
+#include "game/space/outposts/transfers/transfer_orders.h"
 #include "game/windows/arrows/pointer_arrow.h"
+#include "game/windows/gamepad/navigation.h"
 #include "game/windows/ui_element.h"
 
 namespace quennary {
@@ -18,7 +20,7 @@ class TransferBoard final : public UIElementGpu {
   static constexpr char kAtlas[] = "materialtransfer_dynamic";
 
   /// With `onlySpeedUp` it has only the running transfers and the storage.
-  TransferBoard(std::shared_ptr<OutpostModel> outpost, bool onlySpeedUp);
+  TransferBoard(std::shared_ptr<OutpostModel> outpost, TransferView view, bool onlySpeedUp);
 
   /// For the tutorial: points at the free slot, or at `closer` once a transfer has started.
   void markTransferSlot(const DisplayObjectPtr& closer);
@@ -29,16 +31,19 @@ class TransferBoard final : public UIElementGpu {
   void showSlotCount();
   void showStorage();
   void generateSlots();
+  void bindGamepad();
   void showPageButtons();
   void turnPage(int direction);
 
   const std::shared_ptr<OutpostModel> outpost_;
   const bool onlySpeedUp_;
   const float storageWidth_;
+  TransferOrders orders_;
   std::shared_ptr<ScrollBox> row_;
   std::shared_ptr<Control> tiles_;
   bool blockTransferTutorial_ = false;
   TutorialUIArrowGpu slotArrow_, closeArrow_;
+  GamePadNavigationHelper gamepadHelper_;
   Scope filling_;
 };
 

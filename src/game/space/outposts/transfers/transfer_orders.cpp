@@ -16,6 +16,23 @@
 #include "rules/outposts.h"
 
 namespace quennary {
+namespace {
+
+/// How each view asks, in the order of TransferView.
+constexpr struct TransferQuestions {
+  PaidAction::Dialog dialog, extraSlotDialog;
+  const char *temporaryOk, *speedUpTitle, *speedUpText, *speedUpOk, *speedUpStem;
+} kTransferQuestions[] = {
+    {PaidAction::Dialog::alert, PaidAction::Dialog::alert, "buy_recharge_speedup.name", "speedupproduction.title",
+     "speedupproductionslot.text", "speedup_pay_button.name", "speedup_boost_amount.text"},
+    {PaidAction::Dialog::space, PaidAction::Dialog::classic, "usetempslot_pay_button.name",
+     "dialog.speedup_material_transfer.title", "dialog.speedup_material_transfer.desc",
+     "station.speedup_button_label.text", "speedup_material_transfer.name"},
+};
+
+const TransferQuestions& questionsOf(TransferView view) { return kTransferQuestions[size_t(view)]; }
+
+}  // namespace
 
 std::optional<TransferOffer> transferOffer(const std::vector<CargoItem>& materials,
                                            const OutpostUpgradeLevel& level, bool isBuilder) {
@@ -47,26 +64,30 @@ bool checkRawStorage() {
   return false;
 }
 
-void orderTransfer(Scope& scope, const TransferOffer& offer, const DisplayObjectPtr& button) {
+int TransferOrders::namedAmount(const TransferOffer& offer) const {
+  const RawStorage storage = rawStorage();
+  if (view_ == TransferView::popup || storage.capacity == 0) return offer.transferCut;
+  return std::min(offer.transferCut, storage.capacity - storage.stored);
+}
+
+void TransferOrders::transfer(const TransferOffer& offer, const DisplayObjectPtr& button) {
   if (!checkRawStorage()) return;
-  pay(scope, {.price = Price::credits(0),
+  const int amount = namedAmount(offer) + offer.builderCut;
+  pay(scope_, {.price = Price::credits(0),
               .button = button,
-              .send =
-                  [offer] {
-                    Global::requests->transferToStation(offer.transferCut + offer.builderCut,
-                                                        offer.material.id);
-                  },
+              .send = [amount, item = offer.material.id] { Global::requests->transferToStation(amount, item); },
               .answer = "onTransferToStation"});
 }
 
-void orderTemporarySlot(Scope& scope, const TransferOffer& offer, const DisplayObjectPtr& button) {
+void TransferOrders::temporarySlot(const TransferOffer& offer, const DisplayObjectPtr& button) {
   if (!checkRawStorage()) return;
   const std::string name = Global::basePlayer->getItemType(offer.material.id).name;
-  pay(scope, {.price = Price::byName("turbo_transfer_price_" + lowerCase(name)),
+  pay(scope_, {.price = Price::byName("turbo_transfer_price_" + lowerCase(name)),
               .title = "dialog.buy_temporary_slot.title",
               .description = "dialog.buy_temporary_slot.desc",
-              .product = fmt::format("{} x {}", offer.transferCut, materialName(offer.material.id)),
-              .okText = "buy_recharge_speedup.name",
+              .product = fmt::format("{} x {}", namedAmount(offer), materialName(offer.material.id)),
+              .okText = questionsOf(view_).temporaryOk,
+              .dialog = questionsOf(view_).dialog,
               .button = button,
               .send =
                   [offer, name] {
@@ -76,26 +97,30 @@ void orderTemporarySlot(Scope& scope, const TransferOffer& offer, const DisplayO
               .answer = "onTransferToStation"});
 }
 
-void orderExtraSlot(Scope& scope, const DisplayObjectPtr& button) {
+void TransferOrders::extraSlot(const DisplayObjectPtr& button) {
   const int next = Global::basePlayer->getExtraTransferSlots() + 1;
-  pay(scope, {.price = Price::byName(fmt::format("extra_transfer_slot_{}", next)),
+  pay(scope_, {.price = Price::byName(fmt::format("extra_transfer_slot_{}", next)),
               .title = "add_extra_transferslot.title",
               .description = "add_extra_transferslot.desc",
               .product = fmt::format("{}_extra_transferslot.name", BasePlayer::kBaseSlots + next),
               .okText = "addextraslot_pay_button.name",
+              .dialog = questionsOf(view_).extraSlotDialog,
               .button = button,
               .send = [] { Global::requests->buyExtraTransferSlot(); },
               .answer = "onExtraTransferSlotBought"});
 }
 
-void orderSpeedUp(Scope& scope, const MaterialTransferSlot& slot, const DisplayObjectPtr& button) {
-  if (!checkFunds(Price::solar(slot.getTurboPrice()))) return;
-  const std::string saving = speedUpName(slot.getTurboTimes(), "speedup_boost_amount.text");
-  pay(scope, {.price = Price::solar(slot.getTurboPrice()),
-              .title = "speedupproduction.title",
-              .description = "speedupproductionslot.text",
+void TransferOrders::speedUp(const MaterialTransferSlot& slot, const DisplayObjectPtr& button) {
+  const Price price = Price::solar(slot.getTurboPrice());
+  if (view_ == TransferView::popup && !checkFunds(price)) return;
+  const TransferQuestions& asks = questionsOf(view_);
+  const std::string saving = speedUpName(slot.getTurboTimes(), asks.speedUpStem);
+  pay(scope_, {.price = price,
+              .title = asks.speedUpTitle,
+              .description = asks.speedUpText,
               .product = saving.empty() ? materialName(slot.getItemTypeId()) : saving,
-              .okText = "speedup_pay_button.name",
+              .okText = asks.speedUpOk,
+              .dialog = asks.dialog,
               .button = button,
               .send = [id = slot.getId()] { Global::requests->speedUpTransfer(id); },
               .answer = "onSpeedUpTransfer"});

@@ -32,10 +32,25 @@ RawStorage rawStorage();
 /// Whether it has any room. If not, an alert says so.
 bool checkRawStorage();
 
-void orderTransfer(Scope& scope, const TransferOffer& offer, const DisplayObjectPtr& button);
-void orderTemporarySlot(Scope& scope, const TransferOffer& offer, const DisplayObjectPtr& button);
-void orderExtraSlot(Scope& scope, const DisplayObjectPtr& button);
-void orderSpeedUp(Scope& scope, const MaterialTransferSlot& slot, const DisplayObjectPtr& button);
+/// The pop-up asks with alerts. The window asks with the solar dialogs, and names only what has room.
+enum class TransferView { popup, window };
+
+/// The orders of one board. A question that is open ends with it.
+class TransferOrders {
+ public:
+  explicit TransferOrders(TransferView view) : view_(view) {}
+
+  void transfer(const TransferOffer& offer, const DisplayObjectPtr& button);
+  void temporarySlot(const TransferOffer& offer, const DisplayObjectPtr& button);
+  void extraSlot(const DisplayObjectPtr& button);
+  void speedUp(const MaterialTransferSlot& slot, const DisplayObjectPtr& button);
+
+ private:
+  int namedAmount(const TransferOffer& offer) const;
+
+  const TransferView view_;
+  Scope scope_;
+};
 
 /// The key for what a speed-up brings after so many: "50_", "75_" or "100_" and the stem. Empty after the
 /// last.

@@ -10,13 +10,14 @@
 #include "game/core/words.h"
 #include "game/player/base_player.h"
 #include "game/space/outposts/waves/pirate_waves.h"
+#include "game/station/frame/widgets/hex_bg.h"
 #include "game/station/frame/widgets/item_picture.h"
 #include "game/windows/pay/price.h"
 
 namespace quennary {
 namespace {
 
-constexpr float kMaterialSize = 112;
+constexpr float kMaterialSize = 112, kHexagonScale = 0.72f;
 constexpr double kRingSpeed = 0.5;    // radians a second
 constexpr double kEndGlideRate = 10;  // of the distance to a new end, each second
 
@@ -35,7 +36,7 @@ void showMaterial(Scope& scope, ClipSprite& tile, int item, int amount) {
 
 }  // namespace
 
-MaterialTransferOfferSlot::MaterialTransferOfferSlot(Scope& orders, const TransferOffer& offer,
+MaterialTransferOfferSlot::MaterialTransferOfferSlot(TransferOrders& orders, const TransferOffer& offer,
                                                      bool temporary)
     : UIElementGpu(temporary ? "UI_MATERIALTRANSFER_EXTRASLOT" : "UI_MATERIALTRANSFER_EMPTYSLOT") {
   name = temporary ? "temporary" : "free";
@@ -52,21 +53,24 @@ MaterialTransferOfferSlot::MaterialTransferOfferSlot(Scope& orders, const Transf
   ui->part("face")->touchable = false;
   button("send", [this, &orders, offer, temporary] {
     if (temporary)
-      orderTemporarySlot(orders, offer, ui);
+      orders.temporarySlot(offer, ui);
     else
-      orderTransfer(orders, offer, ui);
+      orders.transfer(offer, ui);
   });
 }
 
-MaterialTransferActiveSlot::MaterialTransferActiveSlot(Scope& orders, MaterialTransferSlot slot)
+MaterialTransferActiveSlot::MaterialTransferActiveSlot(TransferOrders& orders, MaterialTransferSlot slot)
     : UIElementGpu("UI_MATERIALTRANSFER_ACTIVESLOT"),
       slot_(std::move(slot)),
       barWidth_(ui->part("bar")->width()),
       shownEnd_(double(slot_.getEndTime())) {
   name = "running";
+  const auto hexagons = ui->get<Container>("hexagons")->add(make<HexBgUI>());
+  hexagons->setScale(kHexagonScale);
+  hexagons->animate();
   showMaterial(scope_, *ui, slot_.getItemTypeId(), slot_.getAmount());
   setText("price", std::to_string(slot_.getTurboPrice()));
-  button("speedup", [this, &orders] { orderSpeedUp(orders, slot_, ui->part("speedup")); });
+  button("speedup", [this, &orders] { orders.speedUp(slot_, ui->part("speedup")); });
   onFrame(scope_, [this](double seconds) { advance(seconds); });
   advance(0);
 }
@@ -78,7 +82,15 @@ void MaterialTransferActiveSlot::advance(double seconds) {
   ui->clip("bar")->setClipWidth(barWidth_ * float(length > 0 ? std::clamp(1 - left / length, 0., 1.) : 1));
   if (const auto whole = int64_t(std::ceil(left / 1000)); std::exchange(shownSeconds_, whole) != whole)
     setText("timeleft", Utils::timeToCountDown(double(whole) * 1000));
-  if (slot_.isComplete()) ui->button("speedup")->setEnabled(false);
+  if (!slot_.isComplete() || std::exchange(ended_, true)) return;
+  ui->button("speedup")->setEnabled(false);
+  const Point middle = Point{ui->width(), ui->height()} * 0.5f;
+  Global::engine->motion.tween(scope_, ui)
+      .to("x", ui->x + middle.x)
+      .to("y", ui->y + middle.y)
+      .to("scale", 0)
+      .to("alpha", 0)
+      .ease(Ease::linear);
 }
 
 }  // namespace quennary

@@ -4,20 +4,21 @@
 #include "game/space/outposts/transfers/transfer_orders.h"
 #include "game/windows/ui_element.h"
 
-// The tiles in an outpost's row of slots. `orders` is the scope of what their buttons order: tiles are made
-// anew whenever the row changes, and a question that is open must outlast that.
+// The tiles in an outpost's row of slots. The board keeps `orders`: tiles are made anew whenever the row
+// changes, and a question that is open must outlast that.
 namespace quennary {
 
 /// A free slot, or a temporary one to buy, loaded with what the ship could send. A press anywhere orders it.
 class MaterialTransferOfferSlot final : public UIElementGpu {
  public:
-  MaterialTransferOfferSlot(Scope& orders, const TransferOffer& offer, bool temporary);
+  MaterialTransferOfferSlot(TransferOrders& orders, const TransferOffer& offer, bool temporary);
 };
 
-/// A running transfer with its countdown and its speed-up, after which the bar glides ahead.
+/// A running transfer with its countdown and its speed-up, after which the bar glides ahead. At its end it
+/// shrinks away.
 class MaterialTransferActiveSlot final : public UIElementGpu {
  public:
-  MaterialTransferActiveSlot(Scope& orders, MaterialTransferSlot slot);
+  MaterialTransferActiveSlot(TransferOrders& orders, MaterialTransferSlot slot);
 
  private:
   void advance(double seconds);
@@ -26,6 +27,7 @@ class MaterialTransferActiveSlot final : public UIElementGpu {
   const float barWidth_;
   double shownEnd_;
   int64_t shownSeconds_ = -1;
+  bool ended_ = false;
 };
 
 }  // namespace quennary
