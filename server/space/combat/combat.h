@@ -103,6 +103,8 @@ void strike(Game& game, Sector& sector, Entity& by, Entity& target, Shot shot);
 void vanish(Game& game, Sector& sector, Entity& npc);
 /// Keeps the sector's entities that match from respawning, also those that are destroyed already.
 void stopReturns(Game& game, Sector& sector, bool (*matches)(const Entity&));
+/// Lets nothing that was destroyed in the sector respawn before that time.
+void postponeReturns(Game& game, const Sector& sector, int64_t until);
 /// Shows a shot that flies past `target`, or towards `degrees` without one. `report` has "effect" and "slot",
 /// and may have more of "onSetTargetMissed".
 void miss(Game& game, Sector& sector, const Entity& by, const Entity* target, int degrees, Value report);

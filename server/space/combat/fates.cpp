@@ -125,6 +125,11 @@ void stopReturns(Game& game, Sector& sector, bool (*matches)(const Entity&)) {
     if (matches(*one)) one->comesBack = 0;
 }
 
+void postponeReturns(Game& game, const Sector& sector, int64_t until) {
+  for (Combat::Return& one : game.part<Combat>().returns)
+    if (one.sector == &sector) one.at = std::max(one.at, until);
+}
+
 void wreck(Game& game, Sector& sector, Entity& victim, bool explodes) {
   Combat& combat = game.part<Combat>();
   if (victim.pilot) loseShip(game, *victim.pilot, sector);

@@ -15,6 +15,7 @@ namespace {
 
 constexpr int64_t kWaveBreath = 4000;     // milliseconds before a wave, in which the news are read
 constexpr int64_t kUndefended = 180'000;  // until a site without defenders is lost
+constexpr int64_t kPatrolsAway = 20'000;  // after the last wave
 constexpr double kWaveDistance = 900, kWaveScatter = 150;
 
 struct Siege {
@@ -43,6 +44,15 @@ std::vector<int> waveShips(const Sector& sector) {
 Push waveNews(const Sector& sector, const Siege& siege) {
   return {"onWaveBegins",
           Value::object({{"wave_id", outpostOf(sector)["wave"]}, {"wave_end", siege.endsAt}})};
+}
+
+/// The waves are the whole fight: patrols, which come back without end, would wear a lone defender down.
+void withdrawPatrols(Game& game, Sector& sector) {
+  std::vector<int> ids;
+  for (const auto& one : sector.entities())
+    if (one->comesBack > 0 && one->kind.has("attack")) ids.push_back(one->id);
+  for (const int id : ids) vanish(game, sector, *sector.find(id));
+  postponeReturns(game, sector, game.now() + kPatrolsAway);
 }
 
 void sendWave(Game& game, Sector& sector, const Entity& site, Siege& siege) {
@@ -92,6 +102,7 @@ void continueWaves(Game& game, Sector& sector, int64_t now) {
     if (now - outpost["visited_at"].integer() > kUndefended) restoreOutpost(game, sector);
     return;
   }
+  withdrawPatrols(game, sector);
   const Entity& site = *outpostEntity(sector);
   Siege& siege = game.part<Sieges>().bySector.try_emplace(&sector, Siege{now}).first->second;
   if (!siege.arrived) {

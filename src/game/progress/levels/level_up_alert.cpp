@@ -13,6 +13,7 @@
 #include "game/progress/missions/heads/mission_heads.h"
 #include "game/space/effects/reward_targets.h"
 #include "game/space/hud/status/player_status.h"
+#include "game/space/outposts/waves/wave_display.h"
 #include "game/station/frame/widgets/item_picture.h"
 #include "game/windows/layout/resizer.h"
 #include "game/windows/roots/ui_controller_gpu.h"
@@ -98,6 +99,11 @@ void UILevelUpAlert::showWeapon(int level, int itemTypeId) {
 }
 
 void UILevelUpAlert::showDailyDp(int itemTypeId) {
+  // A victory over the waves often brings the points for it, and has its own celebration first.
+  if (const auto* const victory = Global::gpuUI->existing<UIWaveDisplay>(); victory && victory->isOpen()) {
+    Global::engine->clock.after(splashes_[kDaily].scope, 500ms, [=, this] { showDailyDp(itemTypeId); });
+    return;
+  }
   show(kDaily, [itemTypeId](ClipSprite& art) {
     showItem(*art.clip("icon"), itemTypeId, kSplashPicture);
     art.text("plate/item")->setText(itemName(itemTypeId));

@@ -23,7 +23,7 @@ namespace {
 
 constexpr Duration kWaveShown = 5s, kEndingShown = 6s;
 constexpr float kFigureScale = 0.6f;
-constexpr Point kBelowSectorAlert{0, 92};
+constexpr Point kBelowSectorAlert{0, 116};
 
 }  // namespace
 
