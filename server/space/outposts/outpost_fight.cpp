@@ -78,8 +78,8 @@ void rewardOutpostKill(Game& game, const Killing& event) {
                                        {"group", int(!winner.groupRoom.empty())},
                                        {"faction", outpostOf(event.sector)["outpost_faction"]}});
   for (Player* const player : game.players.present())
-    if (player == &winner ||
-        (player->sector == &event.sector && !winner.groupRoom.empty() && player->groupRoom == winner.groupRoom))
+    if (player == &winner || (player->sector == &event.sector && !winner.groupRoom.empty() &&
+                              player->groupRoom == winner.groupRoom))
       count(game, *player, Deed::destroyOutpost, 1, details);
   if (winner.uid != event.by.id) return;
   event.reward.set(Rewards::CREDITS, bounty.credits);

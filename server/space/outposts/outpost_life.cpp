@@ -120,7 +120,8 @@ void finishConstruction(Game& game, Sector& sector) {
   if (typeOf(outpost) == outpost_rules::kPiratePlayer && sector.populated) game.world.addField(sector);
   tellOfOutpost(game, sector, "onOutpostConstructionFinished");
   uncountedBuildings(game).entry(outpost["builder_id"].text()).push(sector.row["danger_level"]);
-  if (Player* const builder = game.players.byId(outpost["builder_id"].integer()); builder && builder->uid != 0)
+  if (Player* const builder = game.players.byId(outpost["builder_id"].integer());
+      builder && builder->uid != 0)
     countBuildings(game, *builder);
   game.announce(OutpostBuilt{sector});
 }

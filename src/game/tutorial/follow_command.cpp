@@ -77,7 +77,11 @@ class Follow {
  public:
   enum Manner { flies, fires, defends };
   Follow(Console& console, Manner manner, double seconds)
-      : console_(console), hands_(console), fires_(manner != flies), defends_(manner == defends), left_(seconds) {}
+      : console_(console),
+        hands_(console),
+        fires_(manner != flies),
+        defends_(manner == defends),
+        left_(seconds) {}
 
   std::optional<Console::Result> operator()(double seconds) {
     const Player* const ship = EntityGuide::flyingShip();
@@ -135,9 +139,9 @@ class Follow {
 }  // namespace
 
 void addFollowCommands(Console& console) {
-  for (const auto& [usage, manner] : {std::pair{"follow [SECONDS]", Follow::flies},
-                                      std::pair{"follow-fire [SECONDS]", Follow::fires},
-                                      std::pair{"defend [SECONDS]", Follow::defends}})
+  for (const auto& [usage, manner] :
+       {std::pair{"follow [SECONDS]", Follow::flies}, std::pair{"follow-fire [SECONDS]", Follow::fires},
+        std::pair{"defend [SECONDS]", Follow::defends}})
     console.add(usage, [&console, how = manner](const Console::Words& words) -> Console::Job {
       return Follow(console, how, words.empty() ? 120 : Value(words[0]).real());
     });

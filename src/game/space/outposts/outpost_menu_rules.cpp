@@ -11,7 +11,8 @@ namespace {
 using OutpostTypes = unsigned;  // one bit for each
 constexpr OutpostTypes typeBit(int type) { return type > 0 && type < 32 ? 1u << type : 0; }
 constexpr OutpostTypes kOfEnemies = typeBit(outpost_rules::kPirate) | typeBit(outpost_rules::kRefinery);
-constexpr OutpostTypes kOfFactions = typeBit(outpost_rules::kTransfer) | typeBit(outpost_rules::kPiratePlayer) |
+constexpr OutpostTypes kOfFactions = typeBit(outpost_rules::kTransfer) |
+                                     typeBit(outpost_rules::kPiratePlayer) |
                                      typeBit(outpost_rules::kFaction) | typeBit(outpost_rules::kRoyal);
 constexpr OutpostTypes kOfAlliances = typeBit(outpost_rules::kBattlestar);
 constexpr OutpostTypes kOfPlayers = kOfFactions | kOfAlliances;
@@ -78,7 +79,8 @@ OutpostMenuChoice outpostMenuChoice(int type, OutpostCondition condition, const 
 }
 
 std::vector<OutpostOption> outpostOptions(int type, int level, bool upgrading, const OutpostViewer& viewer) {
-  const UpgradeState below = level < outpost_rules::topLevel(type) ? UpgradeState::possible : UpgradeState::atTop;
+  const UpgradeState below =
+      level < outpost_rules::topLevel(type) ? UpgradeState::possible : UpgradeState::atTop;
   const UpgradeState state = upgrading ? UpgradeState::running : below;
   std::vector<OutpostOption> options;
   for (const auto& row : kMenuOptions)

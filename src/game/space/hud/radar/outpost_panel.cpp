@@ -55,7 +55,8 @@ void OutpostPanel::listen() {
   dispatcher.addEventListener(shown_, OutpostEvent::SHIELD_UNDER_ATTACK, [this] {
     showFlag("blue", "space.outpost_attack.text", "space.outpost_defend.text");
   });
-  dispatcher.addEventListener(shown_, OutpostEvent::CHANGED_TYPE, [this] { showIcon(outpostIcon(currentOutpostType())); });
+  dispatcher.addEventListener(shown_, OutpostEvent::CHANGED_TYPE,
+                              [this] { showIcon(outpostIcon(currentOutpostType())); });
 }
 
 void OutpostPanel::showIcon(std::string_view model) {
@@ -72,7 +73,8 @@ void OutpostPanel::showShield() {
   bar->setClipWidth(kShieldWidth * std::clamp(part, 0.f, 1.f));
   blink_.reset();
   bar->part("flash")->alpha = 0;
-  if (currentOutpostType() != OutpostModel::PIRATE && outpost->getFaction() == Global::basePlayer->getFactionId())
+  if (currentOutpostType() != OutpostModel::PIRATE &&
+      outpost->getFaction() == Global::basePlayer->getFactionId())
     Global::engine->motion.tween(blink_, bar->part("flash"), 0.3).from("alpha", 0.6).to("alpha", 0);
 }
 

@@ -124,8 +124,8 @@ void TransferBoard::bindGamepad() {
   if (!Global::gamepad->hasGamePad()) return;
   GamePadNavigationHelper::Elements elements;
   for (const DisplayObjectPtr& tile : tiles_->children())
-    elements.push_back(
-        GamePadNavigationHelper::getHelperElement(static_cast<Container&>(*tile).find(tile->name == "running" ? "speedup" : "send")));
+    elements.push_back(GamePadNavigationHelper::getHelperElement(
+        static_cast<Container&>(*tile).find(tile->name == "running" ? "speedup" : "send")));
   if (const DisplayObjectPtr add = ui->part("slots/addslot"); add->visible && !onlySpeedUp_)
     elements.push_back(GamePadNavigationHelper::getHelperElement(add));
   gamepadHelper_.removeDPadControll();
