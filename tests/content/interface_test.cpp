@@ -117,26 +117,19 @@ TEST_F(Interface, KeepsEveryPlaceInTheColoursOfAFaction) {
 }
 
 TEST_F(Interface, WordsOfAllLanguagesFitTheirFields) {
-  const Texts texts(plan);
-  const Type type(plan.folder() / "fonts");
-  const std::function<void(const Value&, const std::string&)> visit = [&](const Value& record,
-                                                                          const std::string& path) {
-    for (const Value& one : record["c"].items()) visit(one, path + '/' + one["n"].text());
-    const std::string key = record["k"].text();
-    if (key.empty()) return;
-    TextStyle style;
-    const bool heading = record["f"] == "heading", bold = record["bold"].flag();
-    style.face = heading ? (bold ? "head-bold" : "head") : (bold ? "bold" : "body");
-    style.size = float(record["fs"].real()), style.spacing = float(record["ls"].real());
-    style.capitals = record["caps"].flag(), style.wraps = record["wrap"].flag();
-    for (const auto& [language, all] : texts.languages()) {
-      const float part = type.fitting(style, texts.text(language, key), float(record["w"].real()),
-                                      float(record["h"].real()));
-      EXPECT_GE(part, 0.6f) << path << " in " << language << ": " << texts.text(language, key);
+  const InterfaceRecipes recipes(plan);
+  const std::function<void(const std::string&, const Element&)> visit = [&](const std::string& path,
+                                                                            const Element& element) {
+    for (const Element& one : element.inside) visit(one.name.empty() ? path : path + '/' + one.name, one);
+    const bool writes = element.kind == Element::Kind::text || element.kind == Element::Kind::input;
+    if (!writes || element.key.empty()) return;
+    for (const auto& [language, all] : recipes.texts.languages()) {
+      const std::string text = recipes.texts.text(language, element.key);
+      const float part = recipes.type.fitting(element.style, text, element.box.width, element.box.height);
+      EXPECT_GE(part, 0.6f) << path << " in " << language << ": " << text;
     }
   };
-  for (const std::string& folder : interfaceFolders(plan))
-    for (const auto& [name, model] : drawInterface(plan, folder).models) visit(model, name);
+  for (const std::string& folder : interfaceFolders(plan)) recipes.forEachWindow(plan, folder, false, visit);
 }
 
 TEST_F(Interface, TellsItemsApartInASlot) {

@@ -99,12 +99,10 @@ std::vector<Statement> readSharedDefinitions(const Plan& plan) {
   return all;
 }
 
-InterfaceAtlas drawInterface(const Plan& plan, const std::string& folder, const std::string& accent,
-                             bool samples) {
-  const InterfaceRecipes recipes(plan, accent);
-  std::vector<Statement> windows = recipes.expand(plan, plan.list("interface/" + folder, ".txt"));
+void InterfaceRecipes::forEachWindow(const Plan& plan, const std::string& folder, bool samples,
+                                     const std::function<void(const std::string&, Element)>& use) const {
+  std::vector<Statement> windows = expand(plan, plan.list("interface/" + folder, ".txt"));
   settleSamples(windows, samples);
-  ModelWriter writer(folder, recipes.style, recipes.icons, isLibrary(folder), kInterfaceDensity);
   std::set<std::string> known;
   for (const Statement& window : windows) {
     const std::string name = window.word(1);
@@ -117,10 +115,18 @@ InterfaceAtlas drawInterface(const Plan& plan, const std::string& folder, const 
       line.words[0] = "image";
     else if (window.kind() != "frames")
       window.fail("\"window NAME\", \"picture NAME\" or \"frames NAME\" is expected here");
-    Element root = recipes.reader.read(line);
-    layOut(root, recipes.style, recipes.type);
-    writer.add(name, std::move(root));
+    Element root = reader.read(line);
+    layOut(root, style, type);
+    use(name, std::move(root));
   }
+}
+
+InterfaceAtlas drawInterface(const Plan& plan, const std::string& folder, const std::string& accent,
+                             bool samples) {
+  const InterfaceRecipes recipes(plan, accent);
+  ModelWriter writer(folder, recipes.style, recipes.icons, isLibrary(folder), kInterfaceDensity);
+  recipes.forEachWindow(plan, folder, samples,
+                        [&](const std::string& name, Element root) { writer.add(name, std::move(root)); });
   InterfaceAtlas result;
   result.atlas = writer.finish(result.models);
   return result;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -22,6 +23,10 @@ struct InterfaceRecipes {
 
   /// Reads recipes and puts in the shared parts that they use.
   std::vector<Statement> expand(const Plan& plan, const std::vector<std::string>& recipes) const;
+  /// Hands over each window of a folder with its name, laid out but not drawn. It is valid during the call
+  /// only.
+  void forEachWindow(const Plan& plan, const std::string& folder, bool samples,
+                     const std::function<void(const std::string&, Element)>& use) const;
 };
 
 /// A line and those below it with the name of an icon in the place of *.
