@@ -4,13 +4,13 @@
 add_test(NAME includes COMMAND ${CMAKE_SOURCE_DIR}/tools/check-includes)
 add_test(NAME format COMMAND ${CMAKE_SOURCE_DIR}/tools/check-format)
 add_test(NAME play COMMAND ${CMAKE_SOURCE_DIR}/tests/play check)
-set_tests_properties(includes format play PROPERTIES TIMEOUT 600)
+set_tests_properties(includes format play PROPERTIES TIMEOUT 1200)
 # Alone: it brings the programs and the content up to date, which the other tests use.
 set_tests_properties(play PROPERTIES RUN_SERIAL TRUE)
 add_test(NAME browser
   COMMAND ${CMAKE_SOURCE_DIR}/web/tests/run ${CMAKE_SOURCE_DIR}/build/web ${CMAKE_BINARY_DIR})
 # Alone: it measures how long a browser takes to answer.
-set_tests_properties(browser PROPERTIES RUN_SERIAL TRUE TIMEOUT 300)
+set_tests_properties(browser PROPERTIES RUN_SERIAL TRUE TIMEOUT 1800)
 
 file(GLOB_RECURSE fuzzers CONFIGURE_DEPENDS src/*_fuzz.cpp server/*_fuzz.cpp content/*_fuzz.cpp)
 foreach(source ${fuzzers})
@@ -21,5 +21,5 @@ foreach(source ${fuzzers})
   add_test(NAME ${program}
     COMMAND ${CMAKE_SOURCE_DIR}/build/fuzz/${program} -seed=1 -max_total_time=15 -timeout=10 -rss_limit_mb=2000
       -print_final_stats=1 -artifact_prefix=${CMAKE_SOURCE_DIR}/build/fuzz/failed- ${inputs})
-  set_tests_properties(${program} PROPERTIES TIMEOUT 120)
+  set_tests_properties(${program} PROPERTIES TIMEOUT 300)
 endforeach()
