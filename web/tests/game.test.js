@@ -115,7 +115,14 @@ test('a soft keyboard covers the game, and the field in use moves above it', asy
   assert.equal(covered.height, uncovered.height);
 });
 
-test('packs are bought in the test store, while the game runs on', async () => {
+test('packs are bought in the test store, while the game runs on', async (t) => {
+  // The station's buttons are placed on its pictures, so this world needs the art.
+  const usual = world;
+  world = await startWorld(`${project}/build/content`);
+  t.after(async () => {
+    await world.stop();
+    world = usual;
+  });
   const answer = (choice) => page.locator(`#store[open] button[value=${choice}]`).click();
   await play('Buyer', {docked: 1, solar: 1});
   const acknowledge = async (words) => {

@@ -21,12 +21,12 @@ function linesOf(stream) {
 
 /**
  * A server with a world of its own that hands out the game. Words are all the content it has, which spares the
- * browser the drawing, unless QUENNARY_CONTENT names a whole store.
+ * browser the drawing, unless `store` or QUENNARY_CONTENT names a whole store.
  */
-async function startWorld() {
+async function startWorld(store = process.env.QUENNARY_CONTENT) {
   const folder = fs.mkdtempSync(path.join(os.tmpdir(), 'quennary-browser-'));
-  const content = process.env.QUENNARY_CONTENT ?? `${folder}/content`;
-  if (!process.env.QUENNARY_CONTENT) {
+  const content = store ?? `${folder}/content`;
+  if (!store) {
     execFileSync(`${programs}/content-tool`, ['--recipes', `${project}/content`, '--only', 'texts', '--out', content],
       {stdio: 'ignore'});
   }
