@@ -1,6 +1,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <cmath>
 #include <stdexcept>
 
 #include "base/json.h"
@@ -156,8 +157,13 @@ Value passTime(Control& control, const Words& words) {
 }
 
 Value playTime(Control& control, const Words& words) {
-  control.game.playTime(at(words, 1).integer() * 1000);
+  control.game.playTime(std::llround(at(words, 1).real() * 1000));
   return control.game.now();
+}
+
+Value holdTime(Control& control, const Words& words) {
+  control.game.holdTime(at(words, 1).view() != "off");
+  return {};
 }
 
 Value makeAccount(Control& control, const Words& words) {
@@ -251,6 +257,7 @@ constexpr GeneralCommand kCommands[] = {
     {"punish", punish, "ban|mute|nickchange|moderator NICK [MINUTES]",
      "what moderators do, and who is one (0 or 1)"},
     {"push", push, "PLAYER|all NAME [JSON] [batch]", "sends any message of the game"},
+    {"hold", holdTime, "on|off", "stops the clock, so that only `run` and `time` move it"},
     {"run", playTime, "SECONDS", "plays so much time at once: scripted pilots and NPCs fly and fight"},
     {"save", saveNow, "", "stores everything now"},
     {"server", closeServer, "ID closed|open", "whether players of a game server may come in"},

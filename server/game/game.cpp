@@ -4,6 +4,7 @@
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/post.hpp>
 #include <boost/asio/steady_timer.hpp>
+#include <optional>
 #include <stdexcept>
 
 #include "base/failure.h"
@@ -20,11 +21,18 @@ constexpr auto kTick = 100ms;
 constexpr size_t kMostAnonymous = 200;
 constexpr uint64_t kTicksToSave = 5, kTicksASecond = 10, kTicksToPing = 100;
 
+int64_t wallTime() {
+  return std::chrono::duration_cast<std::chrono::milliseconds>(
+             std::chrono::system_clock::now().time_since_epoch())
+      .count();
+}
+
 }  // namespace
 
 struct Game::Ticker {
   explicit Ticker(boost::asio::io_context& io) : timer(io, std::chrono::steady_clock::now()) {}
   boost::asio::steady_timer timer;
+  std::optional<int64_t> heldAt;  // in wall time
 };
 
 Game::Game(boost::asio::io_context& io, const Rules& rules, const Settings& settings, Database& database)
@@ -46,10 +54,13 @@ Game::~Game() {
   while (!sessions_.empty()) sessions_.back()->end("the server stops");
 }
 
-int64_t Game::now() const {
-  return ahead_ + std::chrono::duration_cast<std::chrono::milliseconds>(
-                      std::chrono::system_clock::now().time_since_epoch())
-                      .count();
+int64_t Game::now() const { return ahead_ + ticker_->heldAt.value_or(wallTime()); }
+
+void Game::holdTime(bool held) {
+  const int64_t time = now(), wall = wallTime();
+  ticker_->heldAt = held ? std::optional(wall) : std::nullopt;
+  ahead_ = time - wall;
+  passTime(1);  // tells the clients; two answers of the same moment would count as copies
 }
 
 void Game::passTime(int64_t milliseconds) {
@@ -62,7 +73,11 @@ void Game::playTime(int64_t milliseconds) {
   const int64_t step = std::chrono::milliseconds(kTick).count();
   for (int64_t played = 0; played < milliseconds; played += step) {
     ahead_ += step;
-    runRules();
+    // Held time has no other ticks, so these also save and renew the clients' allowance of requests.
+    if (ticker_->heldAt)
+      takeTick();
+    else
+      runRules();
   }
   passTime(0);
 }
@@ -85,6 +100,10 @@ void Game::tick() {
   ticker_->timer.async_wait([this](boost::system::error_code error) {
     if (!error) tick();
   });
+  if (!ticker_->heldAt) takeTick();
+}
+
+void Game::takeTick() {
   runRules();
   if (ticks_ % kTicksToSave == 0) guarded("players", [&] { players.save(); });
   if (ticks_ % kTicksASecond == 0)

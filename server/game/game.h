@@ -47,6 +47,8 @@ class Game {
   void passTime(int64_t milliseconds);
   /// The same, but the world plays through that time tick by tick, as fast as it can.
   void playTime(int64_t milliseconds);
+  /// While time is held, it only moves by the two above. Requests are still answered.
+  void holdTime(bool held);
 
   /// Starts a session with a client.
   void connect(std::shared_ptr<Connection> connection);
@@ -87,6 +89,7 @@ class Game {
  private:
   struct Ticker;
   void tick();
+  void takeTick();
   void runRules();
   void flush();
   void dispatch(const std::type_info& type, const void* event);

@@ -12,6 +12,7 @@
 #include "display/engine.h"
 #include "display/picture_file.h"
 #include "display/text.h"
+#include "platform/commands.h"
 #include "platform/device.h"
 #include "platform/window.h"
 
@@ -353,6 +354,16 @@ void Console::addOwnCommands() {
   // Lets waits pass quickly: each frame counts as so many seconds, or with 0 as long as it takes.
   addQuick("pace SECONDS", [this](const Words& words) -> Result {
     engine_.setFrameTime(number(words, 0));
+    return {};
+  });
+  // For a server whose time is to keep step with the game's.
+  addQuick("beat SECONDS", [this, beating = std::make_shared<Scope>()](const Words& words) -> Result {
+    beating->reset();
+    const double period = number(words, 0);
+    if (period <= 0) return {};
+    engine_.frame.connect(*beating, [period, passed = 0.0](double seconds) mutable {
+      for (passed += seconds; passed >= period; passed -= period) CommandLine::answer("(beat)", true);
+    });
     return {};
   });
   addQuick("log [LINES]", [](const Words& words) -> Result {

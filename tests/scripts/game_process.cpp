@@ -17,6 +17,7 @@ namespace quennary {
 namespace {
 
 constexpr int kLongestSilence = 240'000;  // milliseconds
+constexpr std::string_view kBeat = "(beat)\n";
 
 /// Beside this program, as both come from one build.
 std::string gameProgram(const std::vector<std::string>& words) {
@@ -86,6 +87,10 @@ bool GameProcess::readMore() {
   char part[4096];
   const ssize_t count = read(output_, part, sizeof part);
   if (count > 0) unread_.append(part, size_t(count));
+  for (size_t beat; (beat = unread_.find(kBeat)) != unread_.npos;) {
+    unread_.erase(beat, kBeat.size());
+    if (onBeat) onBeat();
+  }
   return count > 0;
 }
 

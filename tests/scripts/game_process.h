@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -17,6 +18,8 @@ class GameProcess {
 
   /// Runs a line to its end and returns what the game printed meanwhile. A line that fails ends the game.
   std::string run(const std::string& line);
+  /// Is called for each mark of the console's `beat`, which the answers don't hold.
+  std::function<void()> onBeat;
   bool failed() const { return failed_; }
 
   struct End {

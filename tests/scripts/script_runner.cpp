@@ -91,6 +91,8 @@ void ScriptRunner::perform(const std::string& line) {
     if (part.size() > 2 && part.front() == '"' && part.back() == '"') part = part.substr(1, part.size() - 2);
     ASSERT_FALSE(part.empty());
     expected_[part] = command == "allow-fault";  // which counts as if it had come
+  } else if (command == "follow" || command == "follow-fire") {
+    playInStep(line);
   } else if (command == "open-all") {
     openSamples(rest);
   } else if (command == "options") {
@@ -251,6 +253,16 @@ void ScriptRunner::jumpTime(const std::string& seconds) {
     console(fmt::format("until time >={}", now));
   }
   current_ = current;
+}
+
+void ScriptRunner::playInStep(const std::string& line) {
+  ASSERT_TRUE(games_.contains(current_)) << "nobody plays";
+  GameProcess& game = *games_[current_];
+  server_.control("hold on");
+  game.onBeat = [this] { server_.control("run 0.2"); };
+  for (const std::string& step : Words{"beat 0.2", "pace 0.1", line, "pace 0", "beat 0"}) console(step);
+  game.onBeat = nullptr;
+  server_.control("hold off");
 }
 
 void ScriptRunner::control(Words words) {

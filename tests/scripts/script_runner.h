@@ -28,6 +28,8 @@ class ScriptRunner {
   void startGame(const Words& options);
   void endGame(bool killed);
   void jumpTime(const std::string& seconds);
+  /// Runs a console line while the server's time follows the game's frames, however long these take.
+  void playInStep(const std::string& line);
   void control(Words words);
   void openSamples(const std::string& place);
   Value readSettings() const;
