@@ -1,3 +1,4 @@
+#include "display/console.h"
 #include "game/core/features.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
@@ -27,6 +28,17 @@ Value tutorialState() {
                         {"active", Global::basePlayer->isInTutorial()}});
 }
 
+void addShowCommand(Console& console) {
+  console.addQuick("tutorial show|start KEY", [](const Console::Words& words) -> Console::Result {
+    if (words.size() < 2 || !Global::basePlayer) return {"this needs a goal and a player", false};
+    if (words[0] == "start")
+      UITutorial::get().startScript(words[1]);
+    else
+      UITutorial::get().show(words[1]);
+    return {};
+  });
+}
+
 }  // namespace
 
 void installTutorial(Features& features) {
@@ -37,6 +49,7 @@ void installTutorial(Features& features) {
   installMoonstoneSteps(features);
   installStationSteps(features);
   features.add(ConsoleCommands{addFollowCommands});
+  features.add(ConsoleCommands{addShowCommand});
   addTutorialScreenSamples(features);
   installLessons(features);
   features.add(ConsoleValue{"tutorial", tutorialState});

@@ -58,6 +58,8 @@ constexpr Route kRoutes[] = {
     {"destroy_outpost", Road::onlyForced},
     {"destroy_outpost2", Road::onlyForced},
 };
+/// Steps that are explained when they are over, before the screen of the next goal.
+constexpr std::string_view CONTEXT_STEPS[] = {"build_repairkit"};
 constexpr Duration kAfterReady = 3s;
 
 Route routeOf(std::string_view key) {
@@ -74,6 +76,10 @@ struct UITutorial::Routing {
   UITutorial& tutorial;
   Request request;
   const Route route = routeOf(request.key);
+
+  bool followsContextStep() const {
+    return request.key != tutorial.currentKey && std::ranges::count(CONTEXT_STEPS, tutorial.currentKey) > 0;
+  }
 
   bool refuseEmptyKey() {
     if (request.key.empty()) Debug::callErrorLog("tutorial opened with empty goal key");
@@ -105,7 +111,7 @@ struct UITutorial::Routing {
   bool playIntro() {
     const std::string talk = request.key + "_intro";
     if (!headsForSpace() || request.infoOnly || request.context || request.force) return false;
-    if (!UINpcStoryTalk::hasDialog(talk)) return false;
+    if (followsContextStep() || !UINpcStoryTalk::hasDialog(talk)) return false;
     request.force = true;
     tutorial.defer(request);
     Global::world->part<JumpTransition>().afterJump(tutorial.waiting_, [&tutorial = tutorial, talk] {
@@ -135,6 +141,13 @@ struct UITutorial::Routing {
     return true;
   }
 
+  bool explainLastStep() {
+    if (!followsContextStep() || request.context || route.road == Road::contextScreen) return false;
+    tutorial.openScreen({.key = std::exchange(tutorial.currentKey, {}), .infoOnly = true, .context = true});
+    tutorial.defer({.key = request.key, .infoOnly = request.infoOnly});
+    return true;
+  }
+
   bool openScreen() {
     request.context = request.context || route.road == Road::contextScreen;
     tutorial.openScreen(request);
@@ -144,9 +157,9 @@ struct UITutorial::Routing {
 
 void UITutorial::show(std::string key, bool infoOnly, bool context, bool force, Callback ok) {
   static constexpr bool (Routing::*kRules[])() = {
-      &Routing::refuseEmptyKey, &Routing::waitForClient, &Routing::tellStory,
-      &Routing::playIntro,      &Routing::endStory,      &Routing::refuseUnforced,
-      &Routing::startAtOnce,    &Routing::delay,         &Routing::openScreen,
+      &Routing::refuseEmptyKey,  &Routing::waitForClient,  &Routing::tellStory,   &Routing::playIntro,
+      &Routing::endStory,        &Routing::refuseUnforced, &Routing::startAtOnce, &Routing::delay,
+      &Routing::explainLastStep, &Routing::openScreen,
   };
   if (key == "galaxymap") AmplitudeTracker::sendTutorialStep(26);
   const bool repeat = std::exchange(previousKey, key) == key;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/core/global.h"
+#include "game/player/base_player.h"
 #include "game/services/analytics/metrics_tracker.h"
 #include "game/settings/settings_controller.h"
 #include "game/space/outposts/outpost.h"
@@ -16,6 +17,11 @@ namespace quennary {
 namespace {
 
 constexpr int kOutpostReach = 300;
+
+bool holdsOwnSite(const Sector& sector) {
+  return sector.hasOutpost() && sector.getOutpost()->isUnderConstruction() &&
+         sector.getOutpost()->getBuilderName() == Global::basePlayer->getName();
+}
 
 }  // namespace
 
@@ -34,6 +40,8 @@ void OutpostGuide::leadToPirates(EntityGuide& guide) {
   std::vector<SectorPtr> sectors = Global::world->sector.getPirateSectors(1, true);
   std::erase(sectors, Global::world->sector.getCurrent());
   std::ranges::stable_partition(sectors, &Sector::isClaimedByNPC);
+  // A pilot who was shot down while defending goes back, instead of beginning anew elsewhere.
+  std::ranges::stable_partition(sectors, [](const SectorPtr& one) { return holdsOwnSite(*one); });
   guide.toGate(sectors.empty() ? "" : sectors.front()->getName(), "tutorialarrow.select_pirate_sector.text");
 }
 

@@ -1,3 +1,4 @@
+#include "display/engine.h"
 #include "game/account/account_authentication.h"
 #include "game/connection/requests.h"
 #include "game/connection/smartfox_manager.h"
@@ -28,15 +29,28 @@ class EnterUsernameTutorial final : public ITutorialScript {
     account.windowHidden.connect(scope_, [this](const std::string& window) {
       if (window == "signup") named();
     });
-    after(2s, [&account] { account.displayNickCompletion(); });
   }
+
+  /// The window would cover that of a lost ship, so it waits for the next ship.
+  void tick() override {
+    if (!Global::account->isGuestAccount() || named_) return;
+    if (Global::gamestate->isInState(GAMESTATE_DEAD)) {
+      asking_.reset();
+      if (std::exchange(asked_, false)) Global::account->hideWindow();
+    } else if (!std::exchange(asked_, true)) {
+      Global::engine->clock.after(asking_, 2s, [] { Global::account->displayNickCompletion(); });
+    }
+  }
+
+  void exit() override { asking_.reset(); }
 
   void named() {
     if (!std::exchange(named_, true)) AmplitudeTracker::sendTutorialStep(5);
     completeGoal();
   }
 
-  bool named_ = false;
+  bool asked_ = false, named_ = false;
+  Scope asking_;
 };
 
 /// Points at the first mission until its window has been open, or the ship has gone elsewhere.

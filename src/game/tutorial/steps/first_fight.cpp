@@ -25,7 +25,7 @@
 namespace quennary {
 namespace {
 
-constexpr Duration kBeforeFirstWave = 3s, kBetweenWaves = 1s, kWavePatience = 5s;
+constexpr Duration kBeforeFirstWave = 3s, kBeforeTalk = 500ms, kBetweenWaves = 1s, kWavePatience = 5s;
 constexpr int kFirstBombSlot = 17, kFirstBombs = 8;
 
 /// The bars of boosters and devices that this device has; the one with the repair kit comes first.
@@ -140,7 +140,7 @@ class StartSectorScript final : public ITutorialScript {
     } else if (npcWave_ > 1) {
       after(kBetweenWaves, [this] { requestNextWave(); });
     } else {
-      after(kBetweenWaves,
+      after(kBeforeTalk,
             [this] { UITutorial::get().talk(scope_, "tutorial_first_fight_wave", [this] { afterTalk(); }); });
     }
   }

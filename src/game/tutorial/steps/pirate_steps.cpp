@@ -62,12 +62,15 @@ class MoneySectorTutorial final : public ITutorialScript {
   void pointAtRewards() {
     UIMissionHeads* const heads = UIMissionHeads::current();
     if (Global::gamestate->isInState(GAMESTATE_STATION)) return completeGoal();
-    if (!heads || !EntityGuide::flyingShip()) return;
+    if (!heads || !EntityGuide::flyingShip()) return guide_.clear();
     if (!heads->getLevelUpUI() && !MissionController::get().hasActiveMission(kOutpostMission))
       return completeGoal();
     // The heads remove their arrow when one of them is pressed.
     const bool levelUp = heads->getLevelUpUI() != nullptr;
     const std::optional<bool> wanted = EntityGuide::isInterrupted() ? std::nullopt : std::optional(levelUp);
+    guide_.hint(!wanted   ? ""
+                : levelUp ? "tutorialarrow.collectlevelup.text"
+                          : "tutorialarrow.collectmission.text");
     if (std::exchange(pointsAtLevelUp_, wanted) == wanted || !wanted) return;
     if (levelUp)
       heads->showLevelUpArrow();
