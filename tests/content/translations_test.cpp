@@ -1,14 +1,11 @@
 #include <gtest/gtest.h>
 
-#include <algorithm>
 #include <regex>
 #include <set>
 
 #include "base/utf8.h"
-#include "content/tool/cache.h"
 #include "content/tool/interface/texts.h"
 #include "content/tool/interface/type.h"
-#include "display/fonts_face.h"
 
 namespace quennary {
 namespace {
@@ -31,20 +28,14 @@ TEST(Translations, UseOnlyLettersThatAFontHolds) {
   const Texts texts(plan);
   // The large face comes only with these languages. Headings fall back on the text face, so it decides.
   const std::set<std::string> withLargeFace = {"zh", "ko", "jp"};
-  std::vector<std::unique_ptr<Face>> faces;
-  for (const FaceFile& file : faceFiles("body", plan.folder() / "fonts"))
-    faces.push_back(std::make_unique<Face>(std::make_shared<std::string>(readFile(file.path)), file.index));
-
-  for (const auto& [language, all] : texts.languages()) {
-    const auto last = withLargeFace.contains(language) ? faces.end() : faces.begin() + 1;
+  const Type type(plan.folder() / "fonts");
+  for (const auto& [language, all] : texts.languages())
     for (const auto& [key, text] : all)
       for (std::string_view rest = text; !rest.empty();) {
         const char32_t letter = nextCharacter(rest);
-        const auto holds = [&](const auto& face) { return face->glyph(letter) != 0; };
-        EXPECT_TRUE(letter == '\n' || std::any_of(faces.begin(), last, holds))
+        EXPECT_TRUE(letter == '\n' || type.holds("body", letter, withLargeFace.contains(language)))
             << "U+" << std::hex << uint32_t(letter) << " of " << key << " in " << language;
       }
-  }
 }
 
 }  // namespace
