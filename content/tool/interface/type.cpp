@@ -54,6 +54,11 @@ Type::Type(const std::filesystem::path& fonts) : faces_(std::make_unique<Faces>(
 
 Type::~Type() = default;
 
+bool Type::holds(const std::string& face, char32_t character, bool withLargeFace) const {
+  const FT_Face file = withLargeFace ? faces_->with(face, character) : faces_->faces.at(face).front();
+  return FT_Get_Char_Index(file, character) != 0;
+}
+
 std::string inCapitals(std::string_view text) {
   std::string out;
   while (!text.empty()) {

@@ -18,6 +18,8 @@ class Type {
   ~Type();
   Type(const Type&) = delete;
 
+  /// Whether the face can draw the character, by its own file or, if asked for, by the large one behind it.
+  bool holds(const std::string& face, char32_t character, bool withLargeFace) const;
   float width(const TextStyle& style, std::string_view text) const;
   /// The text broken into lines of at most this width.
   std::vector<std::string> lines(const TextStyle& style, std::string_view text, float width) const;
