@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <cmath>
 #include <list>
 #include <stdexcept>
 
@@ -19,7 +20,8 @@ struct Pilots {
   std::list<Autopilot> all;  // a list, because whoever hears of a kill may send more pilots
 };
 
-constexpr int kBattleGun = 28;  // "BatEnergy2"
+constexpr double kGoldenAngle = 2.39996;  // its multiples spread evenly around a circle
+constexpr int kBattleGun = 28;            // "BatEnergy2"
 constexpr std::string_view kTaskNames[] = {"roam", "stay", "go", "follow", "fight", "hunt", "mine"};
 
 Autopilot* autopilotOf(Game& game, const Player& pilot) {
@@ -93,8 +95,8 @@ constexpr Command kCommands[] = {
 
 }  // namespace
 
-Player& sendPilot(Game& game, std::string_view nick, int faction, std::string_view sector,
-                  int64_t blueprint) {
+Player& sendPilot(Game& game, std::string_view nick, int faction, std::string_view sector, int64_t blueprint,
+                  double distance) {
   Sector* const place = game.world.find(sector);
   if (!place) throw std::runtime_error("there is no sector " + std::string(sector));
   if (game.players.byNick(nick) || game.accounts.byNick(nick))
@@ -106,6 +108,13 @@ Player& sendPilot(Game& game, std::string_view nick, int faction, std::string_vi
   player.deliver = [](const Push&) {};
   game.players.enter(player);
   player.set("docked", 0);
+  if (distance > 0) {
+    const Value& arrival = place->row["places"]["arrival"];
+    const double angle = kGoldenAngle * double(game.part<Pilots>().all.size());
+    player.set("position", Value::object({{"room", place->row["name"]},
+                                          {"x", arrival.at(0).real() + distance * std::cos(angle)},
+                                          {"y", arrival.at(1).real() + distance * std::sin(angle)}}));
+  }
   game.world.arrive(player, *place);
   game.world.setReady(player, 1);
   game.part<Pilots>().all.emplace_back(player);

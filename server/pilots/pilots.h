@@ -12,9 +12,10 @@ class Game;
 /// Brings somebody into the game who is steered by a script: flies around in a sector, and is there for
 /// groups, chats and fights. To the others it is a player like any other; it asks for things by the same
 /// requests. Throws std::runtime_error when there is no such sector or the name is taken. With a `blueprint`
-/// it flies that ship, without upgrades; else the strongest there is.
+/// it flies that ship, without upgrades; else the strongest there is. With a `distance` it appears that far
+/// from where ships arrive, each pilot in another direction.
 Player& sendPilot(Game& game, std::string_view nick, int faction, std::string_view sector,
-                  int64_t blueprint = 0);
+                  int64_t blueprint = 0, double distance = 0);
 /// False when no scripted pilot has that name. Not for handlers of a fight's events, which remove no
 /// entities.
 bool dismissPilot(Game& game, std::string_view nick);

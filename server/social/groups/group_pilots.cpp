@@ -24,6 +24,7 @@ constexpr int64_t kUntilFirstPilot = 10'000, kUntilRaidPilots = 20'000, kBetween
 constexpr int64_t kJumpShow = 6000, kLeaderThinks = 12'000, kUntilInvitation = 180'000;
 constexpr int kGoalsOfAnOffer = 2, kOfferSize = 3, kRivals = 2;
 constexpr double kFormation = 320;
+constexpr double kHiringDistance = 900;  // clear of the players who arrive at home
 
 // No player can take a name with brackets.
 constexpr std::string_view kCallSigns[] = {"Vega",  "Orin",  "Lyra",  "Castor", "Juno", "Rigel",
@@ -259,7 +260,7 @@ Player& hirePilot(Game& game, int faction, int shipSize, int unitClass) {
            ship["class_type"].number() == unitClass;
   });
   const int64_t blueprint = fitting == ships.end() ? item::kStarterShip : (*fitting)["id"].integer();
-  Player& pilot = sendPilot(game, nick, faction, faction::homeSector(faction), blueprint);
+  Player& pilot = sendPilot(game, nick, faction, faction::homeSector(faction), blueprint, kHiringDistance);
   state.hired.push_back(pilot.id);
   return pilot;
 }
