@@ -33,10 +33,19 @@ void print(const std::string& text) {
   std::fflush(stdout);  // so that a test which hangs tells where
 }
 
+/// Bonuses, bars and rankings turn over with the day and the week, so every script begins at the same time of
+/// the week: on Saturday at 18:00 UTC.
+int64_t secondsToScriptsTime() {
+  constexpr int64_t kHour = 3600, kWeek = 7 * 24 * kHour;
+  constexpr int64_t kFirst = (2 * 24 + 18) * kHour;  // time began on a Thursday
+  return kWeek - (server::wallTime() / 1000 - kFirst) % kWeek;
+}
+
 }  // namespace
 
-ScriptRunner::ScriptRunner() {
+ScriptRunner::ScriptRunner() : timeAhead_(fmt::format("time {}", secondsToScriptsTime())) {
   std::signal(SIGPIPE, SIG_IGN);
+  server_.control(timeAhead_);
   // The store that tools/content has made.
   fs::remove_all(server_.folder() + "/content");
   fs::create_directory_symlink(fs::absolute("build/content"), server_.folder() + "/content");
@@ -106,6 +115,7 @@ void ScriptRunner::perform(const std::string& line) {
     server_.stop();
   } else if (line == "server start") {
     server_.start();
+    server_.control(timeAhead_);
   } else if (command == "server") {
     control(words);
   } else {

@@ -40,6 +40,7 @@ class ScriptRunner {
   void check(const std::string& output);
 
   server::TestServer server_;
+  const std::string timeAhead_;  ///< the control line that sets the clock of a server that has just started
   std::map<std::string, std::unique_ptr<GameProcess>> games_;  ///< by nick; "" is the one of a bare `play`
   std::map<std::string, std::string> passwords_;
   std::string current_, printed_;
