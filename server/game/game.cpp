@@ -79,7 +79,7 @@ void Game::playTime(int64_t milliseconds) {
     else
       runRules();
   }
-  passTime(0);
+  passTime(1);  // as in holdTime()
 }
 
 void Game::runRules() {

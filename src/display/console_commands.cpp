@@ -5,6 +5,7 @@
 #include <cstdlib>
 #include <fstream>
 #include <stdexcept>
+#include <thread>
 
 #include "base/json.h"
 #include "base/log.h"
@@ -356,13 +357,23 @@ void Console::addOwnCommands() {
     engine_.setFrameTime(number(words, 0));
     return {};
   });
-  // For a server whose time is to keep step with the game's.
-  addQuick("beat SECONDS", [this, beating = std::make_shared<Scope>()](const Words& words) -> Result {
+  // For a server whose time is to keep step with the game's: after each mark the game stands still until the
+  // line "go" comes.
+  const auto beat = [this] {
+    CommandLine::answer("(beat)", true);
+    while (!CommandLine::ended()) {
+      const std::optional<std::string> line = CommandLine::next();
+      if (line == "go") return;
+      if (line) run(*line);
+      std::this_thread::sleep_for(std::chrono::microseconds(200));
+    }
+  };
+  addQuick("beat SECONDS", [this, beat, beating = std::make_shared<Scope>()](const Words& words) -> Result {
     beating->reset();
     const double period = number(words, 0);
     if (period <= 0) return {};
-    engine_.frame.connect(*beating, [period, passed = 0.0](double seconds) mutable {
-      for (passed += seconds; passed >= period; passed -= period) CommandLine::answer("(beat)", true);
+    engine_.frame.connect(*beating, [beat, period, passed = 0.0](double seconds) mutable {
+      for (passed += seconds; passed >= period; passed -= period) beat();
     });
     return {};
   });

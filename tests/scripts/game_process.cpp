@@ -90,6 +90,7 @@ bool GameProcess::readMore() {
   for (size_t beat; (beat = unread_.find(kBeat)) != unread_.npos;) {
     unread_.erase(beat, kBeat.size());
     if (onBeat) onBeat();
+    if (write(input_, "go\n", 3) != 3) failed_ = true;
   }
   return count > 0;
 }

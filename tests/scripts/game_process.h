@@ -18,7 +18,7 @@ class GameProcess {
 
   /// Runs a line to its end and returns what the game printed meanwhile. A line that fails ends the game.
   std::string run(const std::string& line);
-  /// Is called for each mark of the console's `beat`, which the answers don't hold.
+  /// Is called for each mark of the console's `beat`, while the game waits. Answers don't hold these marks.
   std::function<void()> onBeat;
   bool failed() const { return failed_; }
 

@@ -38,14 +38,21 @@ class Hands {
 
   void aim(Point ship, std::optional<Point> way) {
     if (firing_) return hold(2, firing_->toStage({}), kPull, way);
-    // A press on a button or a menu would not fire, however long it is held.
-    Stage& stage = *Global::engine->stage;
-    if (way && !pointers_.contains(0) && stage.hit(ship + *way * kAway) != stage.scene().get()) return;
-    hold(0, ship, kAway, way);
+    // A press on a menu fires nothing, so the button goes down over open space and the mouse moves on.
+    if (way && !pointers_.contains(kMouse)) hold(kMouse, ship, kFarAway, openSpace(ship));
+    if (!way || pointers_.contains(kMouse)) hold(kMouse, ship, kAway, way);
   }
 
  private:
-  static constexpr float kDiagonal = 0.38f, kPull = 40, kAway = 70;
+  static constexpr float kDiagonal = 0.38f, kPull = 40, kAway = 70, kFarAway = 200;
+  static constexpr int kMouse = 0;
+
+  static std::optional<Point> openSpace(Point ship) {
+    Stage& stage = *Global::engine->stage;
+    for (const Point way : {Point{0, 1}, {-1, 0}, {1, 0}, {0, -1}})
+      if (stage.hit(ship + way * kFarAway) == stage.scene().get()) return way;
+    return std::nullopt;
+  }
 
   void press(char letter, bool down) {
     if (std::exchange(keys_[letter], down) == down) return;
@@ -61,7 +68,9 @@ class Hands {
     const Point place = way ? middle + *way * reach : pointers_[pointer];
     pointers_[pointer] = place;
     if (!way) pointers_.erase(pointer);
-    const Phase phase = !way ? Phase::ended : held ? Phase::moved : Phase::began;
+    // A short click would open the profile of a pilot who flies past.
+    const Phase release = pointer == kMouse ? Phase::cancelled : Phase::ended;
+    const Phase phase = !way ? release : held ? Phase::moved : Phase::began;
     Global::engine->window->inject(PointerInput{pointer, phase, place.x, place.y});
   }
 
@@ -93,7 +102,8 @@ class Follow {
     const bool followed =
         fires_ ? !goal_.empty() && fired : near || (ship && console_.find("gameui/pointer_arrow"));
     const bool arrived = defends_ ? !ship || !isSiteHere() : followed;
-    const bool ends = arrived || (left_ -= seconds) <= 0;
+    // Loading a sector takes its real time, however fast the frames count.
+    const bool ends = arrived || (left_ -= ship ? seconds : seconds / kLoadingPatience) <= 0;
     std::optional<Point> way;
     if (target && !ends) way = (target->position - ship->position).getNormalized().toPoint();
     // Keys that were pressed while the game had them locked only count when they are pressed again.
@@ -117,7 +127,7 @@ class Follow {
 
  private:
   static constexpr int kNear = 240, kRepairKit = 6;
-  static constexpr double kRepairPause = 5;
+  static constexpr double kRepairPause = 5, kLoadingPatience = 6;
   static std::string goalNow() { return Achievements::get().getGoals()[0].name(); }
 
   static bool isSiteHere() {
