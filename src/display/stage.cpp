@@ -319,9 +319,14 @@ bool TouchEvent::claimed() const {
 }
 
 const Touch* TouchEvent::on(const DisplayObject& object) const {
-  for (const Touch& touch : touches)
-    if (const DisplayObjectPtr on = touch.target.lock(); on && on->isInside(object)) return &touch;
-  return nullptr;
+  // A mouse that only rests there must not hide a finger, on a screen that has both.
+  const Touch* resting = nullptr;
+  for (const Touch& touch : touches) {
+    if (const DisplayObjectPtr on = touch.target.lock(); !on || !on->isInside(object)) continue;
+    if (touch.phase != Touch::Phase::hover) return &touch;
+    resting = &touch;
+  }
+  return resting;
 }
 
 const Touch* TouchEvent::on(const DisplayObject& object, Touch::Phase phase) const {

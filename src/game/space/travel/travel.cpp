@@ -138,7 +138,10 @@ void Travel::startWarpToJumpgate(bool autoJumpStart, std::string jumpSector, boo
                              [this] { startJumpAfterAfterburnerArrival.clear(); });
 }
 
-void Travel::startWarpToPosition(int x, int y) { Global::requests->useAfterburner(x, y); }
+void Travel::startWarpToPosition(int x, int y) {
+  // The server would move the ship away from the gate, and then refuse the jump.
+  if (!Global::world->part<JumpTransition>().started()) Global::requests->useAfterburner(x, y);
+}
 
 void Travel::startAfterBurnerMove(int x, int y) {
   if (Global::world->part<JumpTransition>().started()) return;
