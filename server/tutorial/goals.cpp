@@ -87,8 +87,10 @@ constexpr Supply kSupplies[] = {
 
 void checkGoal(Game& game, Player& player) {
   const auto condition = std::ranges::find(kConditions, currentGoal(player), &Condition::goal);
-  if (condition != std::end(kConditions) && condition->holds(game, player))
-    advanceAchievement(game, player, condition->goal, INT32_MAX);
+  if (condition == std::end(kConditions) || !condition->holds(game, player)) return;
+  advanceAchievement(game, player, condition->goal, INT32_MAX);
+  // The next goal may be reached already, and then its screen must not appear for a moment.
+  if (currentGoal(player) != condition->goal) checkGoal(game, player);
 }
 
 void supplyGoal(Game& game, Player& player) {

@@ -161,7 +161,7 @@ void inviteLonePlayer(Game& game, Player& player, int64_t now) {
   int64_t& since = game.part<GroupPilots>().aloneSince.try_emplace(player.uid, now).first->second;
   if (groupOf(game, player)) since = -1;
   if (since < 0 || now < since + kUntilInvitation || player.sector != &game.world.home(player) ||
-      !player["in_tutorial"].view().empty() ||
+      player["tutorial_active"].flag() ||
       player["xp_level"].integer() < missionOf(game, Objective::pirateConquer)["level"].integer())
     return;
   for (const auto& group : allGroups(game)) {

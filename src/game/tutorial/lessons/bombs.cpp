@@ -18,7 +18,7 @@ namespace {
 class UseNuclearBombs final : public ITutorialScript {
   static constexpr int kFirstSlot = 7, kSecondSlot = 8, kNoSlot = -1;
   static constexpr Point kArrowTip{45, 25};
-  static constexpr Duration kSlideIn = 1s, kAfterLaunch = 2500ms;
+  static constexpr Duration kAfterLaunch = 2500ms;
 
   struct Phase {
     int slot = kNoSlot, blocked = kNoSlot;
@@ -28,7 +28,6 @@ class UseNuclearBombs final : public ITutorialScript {
   static UIBombLauncher& launcher() { return Global::gpuUI->get<UIBombLauncher>(); }
 
   void start() override {
-    after(kSlideIn, [] { launcher().tweenIn(); });
     launcher().on(scope_, "bombarmed", [this](Event&) { setState(State::aiming); });
     launcher().on(scope_, "bombdisarmed", [this](Event&) { setState(State::choosing); });
     launcher().on(scope_, "bombfired", [this](Event&) {
@@ -56,6 +55,7 @@ class UseNuclearBombs final : public ITutorialScript {
     UIBombLauncherSlot* const slot = launcher().getSlot(phase.slot);
     if (!slot || (slotArrow_.isVisible() && pointedAt_ == slot && text_ == phase.text)) return;
     slotArrow_.hide();
+    launcher().tweenIn();
     pointedAt_ = slot;
     text_ = phase.text;
     slot->parent()->add(slot->shared_from_this());  // in front of its neighbours

@@ -22,6 +22,7 @@
 #include "game/tutorial/script/outpost_guide.h"
 #include "game/tutorial/script/station_marks.h"
 #include "game/tutorial/script/tutorial_script.h"
+#include "game/tutorial/tutorial.h"
 #include "game/windows/popups/popup_manager.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 #include "rules/groups.h"
@@ -135,6 +136,7 @@ class JoiningLesson : public GroupLesson {
 /// At home it leads into a group against pirates, and in their sector through the conquest of the outpost.
 class CreateFightgroupMissionAndStart final : public JoiningLesson {
   static constexpr int kGroupSize = 2;
+  static constexpr Duration kBeforeDefence = 2s;
 
   void tick() override {
     Player* const ship = EntityGuide::flyingShip();
@@ -142,10 +144,16 @@ class CreateFightgroupMissionAndStart final : public JoiningLesson {
     if (ship) blockStation();
     if (ship && !inGroup && Global::world->sector.getCurrent()->isHome()) return leadIntoGroup();
     unmark();
-    if (ship && inGroup && OutpostGuide::isInPirateSector()) return conquest_.conquer();
+    if (ship && inGroup && OutpostGuide::isInPirateSector()) return conquer();
     guide_.clear();
     // The gate's menu is closed during this goal, so a pilot who has lost the group is taken home.
     if (!inGroup) guide_.flyHome();
+  }
+
+  void conquer() {
+    conquest_.conquer(false);
+    if (Global::world->sector.getCurrent()->isClaimedByPlayerFaction() && !std::exchange(explained_, true))
+      after(kBeforeDefence, [] { UITutorial::get().show("defend_outpost2", true, true); });
   }
 
   bool qualifies(const GroupMissionJob& job) const override {
@@ -178,6 +186,7 @@ class CreateFightgroupMissionAndStart final : public JoiningLesson {
   }
 
   OutpostGuide conquest_{guide_};
+  bool explained_ = false;
 };
 
 /// Leads into an open match, or to the board's button that searches for one.

@@ -1,6 +1,7 @@
 #include "game/tutorial/screens/tutorial_picture.h"
 
 #include "display/engine.h"
+#include "display/text.h"
 #include "display/timeline.h"
 #include "game/assets/models/gpu_display_library.h"
 #include "game/assets/pictures/pictures.h"
@@ -11,7 +12,7 @@
 namespace quennary {
 namespace {
 
-constexpr std::string_view kFilmPrefix = "film_";
+constexpr std::string_view kFilmPrefix = "film_", kCaptionPrefix = "cap_";
 constexpr double kPictureFrameRate = 30, kTileSeconds = 0.9;
 constexpr size_t kPictureFrames = size_t(kFilmSeconds * kPictureFrameRate);
 
@@ -54,11 +55,12 @@ void animateTutorialArt(Scope& scope, ClipSprite& clip) {
   std::vector<DisplayObjectPtr> icons;
   for (const DisplayObjectPtr& child : clip.children()) {
     auto* const group = dynamic_cast<ClipSprite*>(child.get());
+    const std::string_view name = child->name.text();
+    if (name.starts_with(kCaptionPrefix)) clip.text(name)->setText(std::string(name.substr(kCaptionPrefix.size())));
     if (!group) continue;
-    const std::string_view name = group->name.text();
     if (name.starts_with(kFilmPrefix))
       group->insert(make<FilmPlayer>(*group, actorsOfFilm(name.substr(kFilmPrefix.size()))), 0);
-    else if (name.ends_with("_tile"))
+    if (name.ends_with("_tile"))
       icons.push_back(group->part("icon"));
     else if (name == "faction" || name == "pirate")
       group->add(make<LoaderImage>("people", std::string(characterOf(name).figure) + "_head", true))

@@ -45,7 +45,7 @@ void OutpostGuide::leadToPirates(EntityGuide& guide) {
   guide.toGate(sectors.empty() ? "" : sectors.front()->getName(), "tutorialarrow.select_pirate_sector.text");
 }
 
-void OutpostGuide::conquer() {
+void OutpostGuide::conquer(bool explains) {
   if (!current()) return;
   OutPost& outpost = *current();
   const bool far = EntityGuide::distanceTo(outpost) > kOutpostReach;
@@ -59,7 +59,7 @@ void OutpostGuide::conquer() {
   if (!Global::world->sector.getCurrent()->isClaimedByPlayerFaction())
     return guide_.toEntity(outpost, "tutorialarrow.destroy_pirate_outpost.text");
   SettingsController& settings = *Global::settingController;
-  if (settings.getData("general_show_defend_outpost")) {
+  if (explains && settings.getData("general_show_defend_outpost")) {
     UITutorial::get().showInfo("defend_outpost2");
     settings.setOutpostDefendHelpViewed();
     settings.setOutpostDestroyViewed();

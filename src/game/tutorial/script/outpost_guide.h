@@ -21,8 +21,8 @@ class OutpostGuide {
   /// To the gate, and on the map to one of the easiest pirate sectors, other than the current one.
   static void leadToPirates(EntityGuide& guide);
 
-  /// The ship must be flying.
-  void conquer();
+  /// The ship must be flying. `explains`: the first defence is explained, unless that help is switched off.
+  void conquer(bool explains = true);
   /// Removes the arrow from the outpost's menu.
   static void clear();
 

@@ -58,8 +58,7 @@ void UIFightGroupMissionOffer::markAccept(std::function<void()> accepted) {
   if (!built_) return;
   accepted_ = std::move(accepted);
   const DisplayObjectPtr target = ui->part("confirmbtn");
-  arrow_.showArrow("tutorialarrow.joinmission.text", *ui, target, int(target->width()) - 30, 30,
-                   TutorialUIArrowGpu::RIGHT_DOWN);
+  arrow_.showArrow("tutorialarrow.joinmission.text", *ui, target, 30, 30);
 }
 
 void UIFightGroupMissionOffer::closed() {
