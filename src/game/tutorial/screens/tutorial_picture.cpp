@@ -56,7 +56,8 @@ void animateTutorialArt(Scope& scope, ClipSprite& clip) {
   for (const DisplayObjectPtr& child : clip.children()) {
     auto* const group = dynamic_cast<ClipSprite*>(child.get());
     const std::string_view name = child->name.text();
-    if (name.starts_with(kCaptionPrefix)) clip.text(name)->setText(std::string(name.substr(kCaptionPrefix.size())));
+    if (name.starts_with(kCaptionPrefix))
+      clip.text(name)->setText(std::string(name.substr(kCaptionPrefix.size())));
     if (!group) continue;
     if (name.starts_with(kFilmPrefix))
       group->insert(make<FilmPlayer>(*group, actorsOfFilm(name.substr(kFilmPrefix.size()))), 0);

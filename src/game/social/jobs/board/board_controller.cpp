@@ -57,7 +57,8 @@ void GroupMissionSelectController::start() {
   for (const auto notice : kGroupChanges) bus.addEventListener(scope_, notice, [this] { check(); });
   bus.addEventListener(scope_, GroupCue::UPDATE_ACTIVE_JOB, [this] { check(); });
   bus.addEventListener(scope_, GroupCue::MATCH_COUNTDOWN, [this] { check(); });
-  // Missions unlock the board and its button for matches.
+  // Missions and the goals of some lessons unlock the board and its button for matches.
+  bus.addEventListener(scope_, AchievementEvent::GOAL_CHANGE, [this] { check(); });
   bus.addEventListener(scope_, MissionEvent::MISSION_ACTIVATED, [this] { check(); });
   bus.addEventListener(scope_, ReadyEvent::CLIENT_READY, [this] {
     prepareShow();
