@@ -100,7 +100,10 @@ void Pressable::hear(TouchEvent& event) {
       waiting_.reset();
       // Whoever is tapped may be gone when it returns.
       const DisplayObjectPtr alive = object_.shared_from_this();
-      const bool tapped = event.tapped() && inside_;
+      // What slides or bounces away under a resting finger is still meant, like a menu that follows the
+      // camera.
+      const bool rested = touch.place == touch.previous && !event.cancelled && !event.left;
+      const bool tapped = inside_ && (rested || event.tapped());
       event.taken = true;
       become(Press::up);
       if (tapped) tap();

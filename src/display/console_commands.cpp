@@ -7,6 +7,7 @@
 #include <stdexcept>
 #include <thread>
 
+#include "base/failure.h"
 #include "base/json.h"
 #include "base/log.h"
 #include "display/console.h"
@@ -139,6 +140,9 @@ void describe(std::string& out, const DisplayObject& object, int depth, int deep
     for (const DisplayObjectPtr& child : container->children()) describe(out, *child, depth + 1, deepest);
 }
 
+/// The mouse, or on a touch device the first finger.
+int scriptPointer() { return Device::current().touch ? 1 : 0; }
+
 /// Steps that take one frame each, so that the game sees them apart as it would a player's.
 Job frames(std::vector<std::function<void()>> steps) {
   return [steps = std::move(steps), next = size_t(0)](double) mutable -> std::optional<Result> {
@@ -184,7 +188,7 @@ DisplayObjectPtr Console::find(std::string_view path) const { return search(engi
 void Console::addOwnCommands() {
   using Phase = PointerInput::Phase;
   const auto point = [this](Phase phase, Point place) {
-    const int pointer = Device::current().touch ? 1 : 0;
+    const int pointer = scriptPointer();
     if (pointer && phase == Phase::hover) return;
     engine_.window->inject(PointerInput{pointer, phase, place.x, place.y});
   };
@@ -238,9 +242,22 @@ void Console::addOwnCommands() {
     return frames({[=] { point(Phase::hover, place); }, [=] { point(Phase::began, place); },
                    [=] { point(Phase::ended, place); }, [] {}});
   };
-  add("tap PATH | tap X Y", [whenAtRest, tapAt](const Words& words) -> Job {
+  // An object is pressed in the very frame in which it was found there. What seems at rest may only be at the
+  // turn of a bounce or between two ticks of the camera, and be elsewhere or covered a slow frame later.
+  const auto tapFound = [this, point](Point place) {
+    const auto press = [this, place] {
+      const int pointer = scriptPointer();
+      const auto handle = [&](Phase phase) {
+        guarded("input", [&] { engine_.stage->handle(PointerInput{pointer, phase, place.x, place.y}); });
+      };
+      if (pointer == 0) handle(Phase::hover);
+      handle(Phase::began);
+    };
+    return frames({press, [=] { point(Phase::ended, place); }, [] {}, [] {}});
+  };
+  add("tap PATH | tap X Y", [whenAtRest, tapAt, tapFound](const Words& words) -> Job {
     if (words.size() == 2) return tapAt({float(number(words, 0)), float(number(words, 1))});
-    return whenAtRest(word(words, 0), kPatience, tapAt);
+    return whenAtRest(word(words, 0), kPatience, tapFound);
   });
   add("drag X Y X Y [SECONDS]", [this, point](const Words& words) -> Job {
     const Point from{float(number(words, 0)), float(number(words, 1))},

@@ -34,6 +34,31 @@ TEST_F(Presses, ClickExactlyOnceWhateverIsPressed) {
   EXPECT_EQ(clicks, 0);
 }
 
+TEST_F(Presses, CountWhenTheButtonSlidesAwayButNotWhenTheFingerDoes) {
+  const Point on{40, 40}, off{400, 40};
+  const struct {
+    const char* what;
+    float buttonX;
+    Point movedTo, liftedAt;
+    Phase end;
+    int presses;
+  } cases[] = {{"the button slides away", 200, on, on, Phase::ended, 1},
+               {"the system takes the touch", 200, on, on, Phase::cancelled, 0},
+               {"the finger leaves and rests", 0, off, off, Phase::ended, 0},
+               {"the finger leaves as it lifts", 0, on, off, Phase::ended, 0}};
+  for (const auto& each : cases) {
+    int presses = 0;
+    const auto button = stage->scene()->add(make<Quad>(80.f, 80.f));
+    onPress(scope, *button, [&] { ++presses; });
+    touch(Phase::began, on);
+    touch(Phase::moved, each.movedTo);
+    button->x = each.buttonX;
+    touch(each.end, each.liftedAt);
+    EXPECT_EQ(presses, each.presses) << each.what;
+    button->removeFromParent();
+  }
+}
+
 TEST_F(Presses, LeavingTheWindowIsNoTapAndReleasesKeys) {
   std::string heard;
   stage->scene()->add(make<Quad>(80.f, 80.f))->onTouch(scope, [&](TouchEvent& event) {

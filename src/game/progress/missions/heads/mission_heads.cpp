@@ -153,6 +153,7 @@ void UIMissionHeads::addShipLevelUpHead(const DisplayObjectPtr& picture, Open op
 }
 
 void UIMissionHeads::addAlertRewardHead(int winningFaction, Open open) {
+  if (reward_) return;  // replacing it would drop a press that has begun on it
   addPriorityHead(reward_, "UI_ALERT_REWARD_HEAD", 0xFF0000,
                   Global::_ln("collect_mission_reward_button.text") + "!", std::move(open));
   reward_->part("faction_1")->visible = winningFaction == 1;
