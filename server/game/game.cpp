@@ -95,12 +95,16 @@ void Game::runRules() {
 }
 
 void Game::tick() {
-  // After a stall the missed ticks are dropped, or they would keep the clients waiting even longer.
-  ticker_->timer.expires_at(std::max(ticker_->timer.expiry() + kTick, std::chrono::steady_clock::now()));
+  const auto began = std::chrono::steady_clock::now();
+  if (!ticker_->heldAt) takeTick();
+  // After a stall the missed ticks are dropped, and rules that take longer than a tick leave the clients as
+  // much time as they took. Otherwise every single message would wait for a whole round of them.
+  const auto ended = std::chrono::steady_clock::now();
+  const auto rest = ended - began > kTick ? ended - began : std::chrono::steady_clock::duration::zero();
+  ticker_->timer.expires_at(std::max(ticker_->timer.expiry() + kTick, ended + rest));
   ticker_->timer.async_wait([this](boost::system::error_code error) {
     if (!error) tick();
   });
-  if (!ticker_->heldAt) takeTick();
 }
 
 void Game::takeTick() {

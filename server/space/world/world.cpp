@@ -108,7 +108,7 @@ void World::arrive(Player& player, Sector& sector, Place where) {
   ship->record.set("posy", ship->y);
   ship->record.set("angle", 0);
   sector.add(std::move(ship));
-  describeTo(player, sector);
+  if (player.id > 0) describeTo(player, sector);  // scripted pilots read the world itself
   setReady(player, 0, game_.now() + kHiddenAtMost);
   if (before) game_.announce(SectorLeft{player, *before});
   game_.announce(SectorEntered{player, sector, before});
