@@ -14,6 +14,12 @@
 #include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
+namespace {
+
+// The ships of a sector are created a few in each frame, so on a slow device the pilot appears late.
+constexpr int kMostLooksForPilot = 20;
+
+}  // namespace
 
 void WarpToPlayerAutomation::start(const Value& pilot) {
   exit();
@@ -23,6 +29,7 @@ void WarpToPlayerAutomation::start(const Value& pilot) {
   targetSector = sector->getName();
   isOnTheWay = false;
   wasInSpace_ = false;
+  looks_ = 0;
   isReadyAfterJump = Global::getPlayer() && Global::getSector()->getCurrent() == sector;
   Clock& clock = Global::engine->clock;
   Global::dispatcher->addEventListener(running_, BasePlayerEvent::CLEANUP, [this] { exit(); });
@@ -62,8 +69,9 @@ void WarpToPlayerAutomation::leaveSector() {
 }
 
 void WarpToPlayerAutomation::approach() {
-  exit();
   const Entity* const other = Global::world->entities.getNetPlayerByName(targetName);
+  if (!other && ++looks_ < kMostLooksForPilot) return;
+  exit();
   if (!other) return Debug::callErrorLog("direct login did not find player anymore: " + targetName);
   const Vector2D beside = other->position + Vector2D{50, 60};
   Global::engine->clock.after(Global::getPlayer()->lifetime(), 700ms,

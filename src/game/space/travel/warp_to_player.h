@@ -27,6 +27,7 @@ class WarpToPlayerAutomation {
 
   std::string targetName, targetSector;
   bool isReadyAfterJump = false, isOnTheWay = false, wasInSpace_ = false;
+  int looks_ = 0;
   Scope running_;
 };
 
