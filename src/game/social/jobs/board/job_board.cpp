@@ -18,6 +18,7 @@
 #include "game/space/world/sector_controller.h"
 #include "game/windows/gamepad/navigation.h"
 #include "game/windows/roots/ui_controller_gpu.h"
+#include "platform/device.h"
 
 namespace quennary {
 namespace {
@@ -33,6 +34,16 @@ constexpr std::pair<const char*, int> kHelpChoices[] = {{"all", UnitClass::any},
                                                         {"tank", UnitClass::tank},
                                                         {"supporter", UnitClass::support},
                                                         {"fighter", UnitClass::damage}};
+
+bool isBoardLesson() {
+  return Achievements::get().isGoalOneOf(
+      {"tutorial_fightgroup_tutorial", "tutorial_create_fightgroup_mission", "tutorial_pvp_tutorial"});
+}
+
+bool isPhone() {
+  constexpr float kLeastTabletHeight = 500;
+  return Device::current().touch && Global::engine->stage->stageHeight() < kLeastTabletHeight;
+}
 
 bool mayCreateMatch() {
   const MissionController& missions = MissionController::get();
@@ -74,9 +85,7 @@ UIGroupMissionSelect::~UIGroupMissionSelect() = default;
 bool UIGroupMissionSelect::isLocked() const {
   if (!markedJob.empty() || highlight_ != Highlight::none) return false;
   const Achievements& achievements = Achievements::get();
-  if (achievements.isGoalOneOf(
-          {"tutorial_fightgroup_tutorial", "tutorial_create_fightgroup_mission", "tutorial_pvp_tutorial"}))
-    return false;
+  if (isBoardLesson()) return false;
   return std::ranges::count(kGoalsWithoutBoard, achievements.getAchievementGoal().name()) > 0 ||
          !achievements.isComplete("tutorial_enter_username") ||
          !MissionController::get().isMissionCollected("build_assrepair");
@@ -84,6 +93,9 @@ bool UIGroupMissionSelect::isLocked() const {
 
 void UIGroupMissionSelect::show() {
   if (isLocked()) return withdraw();
+  // On a phone the board would cover the ship for good, so it waits behind its head unless a lesson needs it.
+  const bool taught = !markedJob.empty() || highlight_ != Highlight::none || isBoardLesson();
+  if (isPhone() && !taught) return showToggle(false);
   heads_.addJobOfferHead(JobHeads::Offer::plain);
   reveal();
 }
