@@ -234,6 +234,10 @@ void UIMissionHeads::update() {
     if (head.ui->parent() != container.get()) container->add(head.ui);
     head.ui->visible = !levelUp_ && !reward_ && !inInstance;
     show(head);
+    // From the second column a flag would reach into the middle of a phone's screen.
+    if (sideBySide && row > 0)
+      for (const char* flag : {"arrow_new", "arrow_progress", "arrow_complete"})
+        head.ui->part(flag)->visible = false;
   }
   status_->part("head1_prority")->visible = !inInstance;
   // The job board takes the whole first row.
