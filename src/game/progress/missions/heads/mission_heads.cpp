@@ -21,7 +21,7 @@ namespace {
 constexpr size_t kMostHeads = 2;
 constexpr float kRows[2][kMostHeads] = {{198, 316}, {306, 420}};  // without and with the job's head
 // Above the left stick and its boosters there is room for two smaller heads, the job's included.
-constexpr float kTouchRows[2][kMostHeads] = {{198, 289}, {300, 300}}, kTouchScale = 0.84f;
+constexpr float kTouchRows[2][kMostHeads] = {{198, 289}, {289, 289}}, kTouchScale = 0.84f;
 // Below the job's head they therefore stand side by side, and the offer button beside them.
 constexpr float kTouchColumn = 215, kOfferColumns[2] = {268, 440}, kBelowBoard = 10;
 constexpr float kFlagSwing = 20, kGlowScale = 0.25f, kPictureScale = 0.4f;
@@ -220,6 +220,7 @@ void UIMissionHeads::point(std::string_view key, const DisplayObjectPtr& head) {
 void UIMissionHeads::update() {
   const bool touch = Device::current().touch, inInstance = isInInstanceGroup();
   const bool sideBySide = touch && jobShown_;
+  status_->part("headjob")->setScale(touch ? kTouchScale : 1);
   for (size_t row = 0; row < kMostHeads; ++row) {
     const auto container = row == 0 ? firstPlace_ : status_->clip(fmt::format("head{}", row + 1));
     for (const DisplayObjectPtr& place :
