@@ -23,8 +23,11 @@ constexpr const char* kHelp =
   --rules FOLDER     the game's data, if not the one beside the program
   --port N           of the game; 0, the default, takes that of the last run or any free one
   --web-port N       of everything over HTTP, and of the game for browsers
-  --listen ADDRESS   127.0.0.1 unless others may come in too
-  --host NAME        under which clients find this machine
+  --listen ADDRESS   127.0.0.1, the default, is right behind a web server too
+  --public ADDRESS   friends come in at this https address: a web server there passes them on (see README.md)
+  --public-port N    the port at which that web server takes the connections of desktop games
+  --public-content ADDRESS  where they find the content, if on another host
+  --test-store       sell packs for nothing on a public server too
   --rich             new players start with a bit of everything
   --no-tutorial      new players start at home, with the tutorial behind them
   --pilots           scripted pilots offer fight groups and fill those of players
@@ -47,6 +50,10 @@ bool read(int count, char** words, ServerOptions& options) {
       options.scriptedSocial = true;
       continue;
     }
+    if (name == "--test-store") {
+      options.testStore = true;
+      continue;
+    }
     if (name == "--alerts") {
       options.alerts = true;
       continue;
@@ -63,11 +70,17 @@ bool read(int count, char** words, ServerOptions& options) {
       showLogFrom(Level::warning);
       continue;
     }
-    const std::pair<const char*, std::string*> texts[] = {
-        {"--data", &options.data},   {"--content", &options.content}, {"--client", &options.client},
-        {"--rules", &options.rules}, {"--listen", &options.listen},   {"--host", &options.host}};
-    const std::pair<const char*, int*> numbers[] = {
-        {"--port", &options.port}, {"--web-port", &options.webPort}, {"--control", &options.controlPort}};
+    const std::pair<const char*, std::string*> texts[] = {{"--data", &options.data},
+                                                          {"--content", &options.content},
+                                                          {"--client", &options.client},
+                                                          {"--rules", &options.rules},
+                                                          {"--listen", &options.listen},
+                                                          {"--public", &options.publicAddress},
+                                                          {"--public-content", &options.publicContent}};
+    const std::pair<const char*, int*> numbers[] = {{"--port", &options.port},
+                                                    {"--web-port", &options.webPort},
+                                                    {"--public-port", &options.publicPort},
+                                                    {"--control", &options.controlPort}};
     const char* value = i + 1 < count ? words[i + 1] : nullptr;
     bool known = false;
     for (const auto& [option, text] : texts)
@@ -83,7 +96,7 @@ bool read(int count, char** words, ServerOptions& options) {
     if (!known) return false;
     ++i;
   }
-  return !options.data.empty();
+  return !options.data.empty() && options.publicAddress.empty() == (options.publicPort == 0);
 }
 
 }  // namespace

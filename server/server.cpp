@@ -9,6 +9,7 @@
 #include <filesystem>
 #include <optional>
 
+#include "base/log.h"
 #include "server/account/service.h"
 #include "server/control/control.h"
 #include "server/game/game.h"
@@ -42,25 +43,20 @@ struct Server::Parts {
         web(game.faults),
         gameAcceptor(
             io, options.listen, options.port,
-            [this](boost::asio::ip::tcp::socket socket) { game.connect(makeConnection(std::move(socket))); },
+            [this](boost::asio::ip::tcp::socket socket) { acceptGame(std::move(socket)); },
             lastPort(options, "game_port")),
         webAcceptor(
             io, options.listen, options.webPort,
             [this](boost::asio::ip::tcp::socket socket) { web.accept(std::move(socket)); },
             lastPort(options, "web_port")) {
-    web.hostName = options.host;
     game.part<LoginState>().scriptedSocial = options.scriptedSocial || options.controlPort >= 0;
     alertsByTimetable(game) = options.alerts;
     pilotsJoinGroups(game) = options.groupPilots;
     game.players.beginWithTutorial = !options.noTutorial;
     if (options.richPlayers) game.players.beginAs = "test_player";
-    web.connected = [this](WebSocket socket) { game.connect(makeConnection(std::move(socket))); };
-    const Folders folders{folder, options.content, options.client};
-    openAccountService(web, game);
-    openSite(web, game, folders);
-    openStore(web, game);
-    openSinks(web, game);
-    openFiles(web, folders, settings);
+    web.connected = [this](WebSocket socket, std::string place) {
+      game.connect(makeConnection(std::move(socket), std::move(place)));
+    };
 
     int gamePort = gameAcceptor.port(), webPort = webAcceptor.port();
     if (options.controlPort >= 0) {
@@ -69,15 +65,42 @@ struct Server::Parts {
       gamePort = control->gamePort();
       webPort = control->webPort();
     }
-    const bool everywhere = options.listen == "0.0.0.0" || options.listen == "::";
-    const std::string host = !options.host.empty() ? options.host : everywhere ? "127.0.0.1" : options.listen;
-    settings.publish(host, gamePort, webPort);
+    const bool testStore = options.publicAddress.empty() || options.testStore;
+    if (!options.publicAddress.empty()) {
+      const auto webServer = WebServer::read(options.publicAddress);
+      web.publicHost = webServer.host;
+      settings.publishBehind(webServer, options.publicPort, options.publicContent, testStore);
+    } else {
+      const bool everywhere = options.listen == "0.0.0.0" || options.listen == "::";
+      settings.publish(everywhere ? "127.0.0.1" : options.listen, gamePort, webPort);
+    }
+
+    const Folders folders{folder, options.content, options.client};
+    openAccountService(web, game);
+    openSite(web, game, folders);
+    if (testStore) openStore(web, game);
+    openSinks(web, game);
+    openFiles(web, folders, settings);
+  }
+
+  void acceptGame(boost::asio::ip::tcp::socket socket) {
+    if (!settings.isPublic()) return game.connect(makeConnection(std::move(socket)));
+    // The web server in front says first whose connection it is.
+    const auto waiting = std::make_shared<boost::asio::ip::tcp::socket>(std::move(socket));
+    waiting->async_wait(waiting->wait_read, [this, waiting](boost::system::error_code) {
+      const bool known = addressOf(*waiting) == kThisMachine;
+      if (const auto address = known ? takeForwardedAddress(*waiting) : std::nullopt)
+        game.connect(makeConnection(std::move(*waiting), *address));
+      else
+        logWarning("server", "a game must connect through the web server");
+    });
   }
 
   /// Running clients find a restarted server again if it takes the ports of its last run. With a control line
-  /// those belong to the relays.
+  /// those belong to the relays, and on a public server to the web server in front.
   int lastPort(const ServerOptions& options, const char* key) const {
-    return options.controlPort >= 0 ? 0 : settings.shared()[key].number();
+    const bool another = options.controlPort >= 0 || !options.publicAddress.empty();
+    return another ? 0 : settings.shared()[key].number();
   }
 
   std::string folder;

@@ -13,10 +13,13 @@ struct ServerOptions {
   std::string content;  ///< the built content; empty: none is served
   std::string client;   ///< the browser build of the game; empty: none is served
   std::string listen = "127.0.0.1";
-  std::string host;      ///< name under which clients find this machine; the address it listens on when empty
-  int port = 0;          ///< of the game; 0: that of the last run, or any free one
-  int webPort = 0;       ///< of everything over HTTP, and of the game for browsers
-  int controlPort = -1;  ///< for tests: takes commands and disturbs connections; -1: off
+  int port = 0;                 ///< of the game; 0: that of the last run, or any free one
+  int webPort = 0;              ///< of everything over HTTP, and of the game for browsers
+  std::string publicAddress;    ///< https address of the web server that passes clients on; empty: local only
+  int publicPort = 0;           ///< where that web server takes the connections of desktop games
+  std::string publicContent;    ///< where those clients find the content, if not at the public address
+  bool testStore = false;       ///< on a public server too; a local one always has it
+  int controlPort = -1;         ///< for tests: takes commands and disturbs connections; -1: off
   bool scriptedSocial = false;  ///< accept the scripted social network; a control line implies it
   bool alerts = false;          ///< faction alerts follow one another by their timetable
   bool noTutorial = false;      ///< new players have it behind them

@@ -101,8 +101,9 @@ Object.assign(quennary.functions, {
   callJSEvent([event, user, product]) {
     if (event !== 'payment') return;
     testStore.sell(async () => {
-      const settings = await (await fetch('settings.json')).json();
-      return {address: `${settings.addresses.test_store}/pay`, fields: {user, product}};
+      const {addresses} = await (await fetch('settings.json')).json();
+      if (!addresses.test_store) throw new Error('This server sells nothing.');
+      return {address: `${addresses.test_store}/pay`, fields: {user, product}};
     });
   },
   callFacebookPayment([productAddress, address]) {

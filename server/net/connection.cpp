@@ -6,6 +6,7 @@
 #include <boost/asio/post.hpp>
 #include <boost/asio/steady_timer.hpp>
 #include <boost/asio/write.hpp>
+#include <sstream>
 #include <utility>
 
 #include "base/failure.h"
@@ -28,11 +29,12 @@ template <class Stream>
 class StreamConnection final : public Connection,
                                public std::enable_shared_from_this<StreamConnection<Stream>> {
  public:
-  explicit StreamConnection(Stream stream) : stream_(std::move(stream)), timer_(stream_.get_executor()) {
+  StreamConnection(Stream stream, std::string address)
+      : stream_(std::move(stream)), timer_(stream_.get_executor()) {
     error_code ignored;
     socketOf(stream_).set_option(tcp::no_delay(true), ignored);
     socketOf(stream_).set_option(tcp::socket::send_buffer_size(kMostInSystem), ignored);
-    address_ = addressOf(socketOf(stream_));
+    address_ = address.empty() ? addressOf(socketOf(stream_)) : std::move(address);
     port_ = socketOf(stream_).remote_endpoint(ignored).port();
   }
 
@@ -112,18 +114,38 @@ class StreamConnection final : public Connection,
 
 }  // namespace
 
-std::shared_ptr<Connection> makeConnection(tcp::socket socket) {
-  return std::make_shared<StreamConnection<tcp::socket>>(std::move(socket));
+std::shared_ptr<Connection> makeConnection(tcp::socket socket, std::string address) {
+  return std::make_shared<StreamConnection<tcp::socket>>(std::move(socket), std::move(address));
 }
-std::shared_ptr<Connection> makeConnection(WebSocket socket) {
-  return std::make_shared<StreamConnection<WebSocket>>(std::move(socket));
+std::shared_ptr<Connection> makeConnection(WebSocket socket, std::string address) {
+  return std::make_shared<StreamConnection<WebSocket>>(std::move(socket), std::move(address));
 }
 
-std::string addressOf(const tcp::socket& socket) {
+std::string addressOf(const tcp::socket& peer) {
   error_code error;
-  const auto address = socket.remote_endpoint(error).address();
-  if (error) return "unknown";
-  return address.is_loopback() ? "here" : address.to_string();
+  return addressOf(peer.remote_endpoint(error).address().to_string());
+}
+
+std::string addressOf(const std::string& text) {
+  error_code error;
+  const auto address = boost::asio::ip::make_address(text, error);
+  if (error || address.is_unspecified()) return "unknown";
+  return address.is_loopback() ? std::string(kThisMachine) : address.to_string();
+}
+
+std::optional<std::string> takeForwardedAddress(tcp::socket& socket) {
+  // The line is sent in one piece, and never longer than this.
+  std::array<char, 107> start;
+  error_code error;
+  const size_t count = socket.receive(boost::asio::buffer(start), tcp::socket::message_peek, error);
+  const std::string_view text(start.data(), error ? 0 : count);
+  const size_t end = text.find("\r\n");
+  if (end == text.npos || !text.starts_with("PROXY ")) return {};
+  std::string kind, client;
+  std::istringstream words(std::string(text.substr(6, end - 6)));
+  words >> kind >> client;
+  socket.receive(boost::asio::buffer(start, end + 2), 0, error);
+  return addressOf(client);
 }
 
 }  // namespace quennary::server

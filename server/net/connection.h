@@ -3,6 +3,7 @@
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/beast/websocket/stream_fwd.hpp>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -27,7 +28,7 @@ class Connection {
   virtual void send(std::string_view bytes) = 0;
   /// Closes as soon as everything queued has been sent.
   virtual void finish() = 0;
-  /// The client's address, as addressOf() gives it.
+  /// The client's address, as addressOf() tells it.
   const std::string& address() const { return address_; }
   int port() const { return port_; }
 
@@ -38,10 +39,19 @@ class Connection {
 
 using WebSocket = boost::beast::websocket::stream<boost::asio::ip::tcp::socket>;
 
-std::shared_ptr<Connection> makeConnection(boost::asio::ip::tcp::socket socket);
-std::shared_ptr<Connection> makeConnection(WebSocket socket);
+/// `address` is the client's where somebody passes it on, else that of the socket's peer.
+std::shared_ptr<Connection> makeConnection(boost::asio::ip::tcp::socket socket, std::string address = {});
+std::shared_ptr<Connection> makeConnection(WebSocket socket, std::string address = {});
 
-/// The peer's address; all loopback addresses count as one, "here".
-std::string addressOf(const boost::asio::ip::tcp::socket& socket);
+/// All loopback addresses count as one.
+constexpr std::string_view kThisMachine = "here";
+std::string addressOf(const boost::asio::ip::tcp::socket& peer);
+/// The same for an address in words; "unknown" when it is none.
+std::string addressOf(const std::string& address);
+
+/// For a connection that a web server on this machine passes on: takes the line from its start in which the
+/// web server says whose it is (the PROXY protocol, version 1), and returns that address. Nothing when there
+/// is no such line.
+std::optional<std::string> takeForwardedAddress(boost::asio::ip::tcp::socket& socket);
 
 }  // namespace quennary::server

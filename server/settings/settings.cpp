@@ -30,8 +30,9 @@ std::string randomWord(size_t length, std::string_view from) {
 constexpr std::string_view kHostLetters =
     "abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789.-:[]";
 
-Value addressesAt(const std::string& host) {
-  const std::string web = "http://" + host, login = web + "/dev/master/core/service_live/public";
+/// `web` is the server's address without a slash at its end.
+Value addressesAt(const std::string& web) {
+  const std::string login = web + "/dev/master/core/service_live/public";
   return Value::object({{"account", login + "/account.php"},
                         {"options", login + "/client.cfg"},
                         {"site", web + "/game"},
@@ -82,16 +83,45 @@ void Settings::publish(const std::string& host, int gamePort, int webPort) {
   shared_.set("game_host", host);
   shared_.set("game_port", gamePort);
   shared_.set("web_port", webPort);
-  shared_.set("addresses", addressesAt(host + ":" + std::to_string(webPort)));
+  shared_.set("addresses", addressesAt("http://" + host + ":" + std::to_string(webPort)));
   writeFile(path_, writeJson(shared_, true));
+}
+
+void Settings::publishBehind(const WebServer& webServer, int gamePort, const std::string& content,
+                             bool testStore) {
+  isPublic_ = true;
+  shared_.set("game_host", webServer.name);
+  shared_.set("game_port", gamePort);
+  shared_.set("web_port", webServer.port);
+  Value addresses = addressesAt("https://" + webServer.host);
+  if (!testStore) addresses.erase("test_store");
+  if (!content.empty()) {
+    addresses.set("storage", content);
+    addresses.set("language", content + "/locale");
+  }
+  shared_.set("addresses", addresses);
+  writeFile(path_, writeJson(shared_, true));
+}
+
+WebServer WebServer::read(const std::string& address) {
+  constexpr std::string_view kProtocol = "https://";
+  WebServer found{.host = address.substr(std::min(address.size(), kProtocol.size()))};
+  const size_t colon = found.host.find(':');
+  found.name = found.host.substr(0, colon);
+  if (colon != address.npos) found.port = Value(found.host.substr(colon + 1)).number();
+  if (!address.starts_with(kProtocol) || found.name.empty() || found.port <= 0 ||
+      found.host.find_first_not_of(kHostLetters) != address.npos)
+    throw std::runtime_error("--public takes an address like https://play.example.org, not " + address);
+  return found;
 }
 
 Value Settings::sharedWith(const std::string& host) const {
   const size_t colon = host.rfind(':');
+  if (isPublic_) return shared_;
   if (colon == host.npos || host.find_first_not_of(kHostLetters) != host.npos) return shared_;
   Value shared = shared_.clone();
   shared.set("game_host", host.substr(0, colon));
-  shared.set("addresses", addressesAt(host));
+  shared.set("addresses", addressesAt("http://" + host));
   return shared;
 }
 

@@ -48,9 +48,9 @@ Web::Service filesOf(std::string folder, std::string address) {
 
 void openFiles(Web& web, const Folders& folders, const Settings& settings) {
   if (!folders.content.empty()) web.serve("/storage/", filesOf(folders.content, "/storage/"));
-  if (folders.client.empty()) return;
-  web.serve("/", filesOf(folders.client, "/"));
-  // The browser's client can't read the file, so it downloads it.
+  if (!folders.client.empty()) web.serve("/", filesOf(folders.client, "/"));
+  if (folders.client.empty() && !settings.isPublic()) return;
+  // Browsers and other machines can't read the file, so they download it.
   web.serve("/settings.json", [&settings](const WebRequest& request, const Web::Answer& answer) {
     answer({.body = writeJson(settings.sharedWith(request.host))});
   });

@@ -32,7 +32,7 @@ constexpr size_t kMostConnections = 300;
 class Web::HttpConnection : public std::enable_shared_from_this<HttpConnection> {
  public:
   HttpConnection(Web& web, tcp::socket socket)
-      : web_(web), socket_(std::move(socket)), timer_(socket_.get_executor()), place_(addressOf(socket_)) {}
+      : web_(web), socket_(std::move(socket)), timer_(socket_.get_executor()), peer_(addressOf(socket_)) {}
 
   bool idle() const { return idle_; }
   void close() {
@@ -65,6 +65,9 @@ class Web::HttpConnection : public std::enable_shared_from_this<HttpConnection> 
 
   void handle() {
     auto& message = parser_->get();
+    // Only a web server on this machine is believed whom it speaks for.
+    if (!web_.publicHost.empty() && peer_ == kThisMachine)
+      place_ = addressOf(std::string(message["X-Forwarded-For"]));
     if (!web_.trusts(std::string(message[http::field::host]), std::string(message[http::field::origin])))
       return reply({403, "text/plain", "This server answers only its own pages, under its own name.\n", ""});
     if (beast::websocket::is_upgrade(message)) return upgrade();
@@ -104,7 +107,7 @@ class Web::HttpConnection : public std::enable_shared_from_this<HttpConnection> 
     socket->binary(true);
     socket->read_message_max(64 << 10);
     socket->async_accept(parser_->get(), [self = shared_from_this(), socket](error_code error) {
-      if (!error) self->web_.connected(std::move(*socket));
+      if (!error) self->web_.connected(std::move(*socket), self->place_);
     });
   }
 
@@ -175,7 +178,8 @@ class Web::HttpConnection : public std::enable_shared_from_this<HttpConnection> 
   Web& web_;
   tcp::socket socket_;
   boost::asio::steady_timer timer_;
-  std::string place_;
+  const std::string peer_;
+  std::string place_ = peer_;
   beast::flat_buffer buffer_;
   std::optional<http::request_parser<http::string_body>> parser_;
   bool idle_ = false, cut_ = false;
@@ -198,12 +202,14 @@ void Web::serve(std::string path, Service service, std::function<std::string(con
 /// Any web page can make its visitor's browser send requests here. They give themselves away by their origin
 /// or, when the page has pointed its own domain at this machine, by the host name.
 bool Web::trusts(std::string_view host, std::string_view origin) const {
-  if (!origin.empty() && origin != "http://" + std::string(host)) return false;
+  const bool fromPublic = !publicHost.empty() && host == publicHost;
+  if (!origin.empty() && origin != (fromPublic ? "https://" : "http://") + std::string(host)) return false;
+  if (fromPublic) return true;
   const std::string name(host.starts_with('[') ? host.substr(1, host.find(']') - 1)
                                                : host.substr(0, host.find(':')));
   error_code notNumeric;
   boost::asio::ip::make_address(name, notNumeric);
-  return !notNumeric || name == "localhost" || (!name.empty() && name == hostName);
+  return !notNumeric || name == "localhost";
 }
 
 const Web::Route* Web::find(const std::string& path) const {

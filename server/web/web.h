@@ -18,7 +18,7 @@ struct WebRequest {
   std::string method;
   std::string path;  ///< decoded, without the query
   std::string body;
-  std::string place;  ///< where it comes from, as Connection::address()
+  std::string place;  ///< where it comes from, as Connection::address() tells
   std::string host;   ///< the name and port under which this client knows the server
   std::string query;  ///< what follows "?" in the address, not decoded
 };
@@ -40,8 +40,9 @@ class Web {
 
   explicit Web(InjectedFaults& faults) : faults_(faults) {}
 
-  /// A name of this machine that requests may use, besides "localhost" and numeric addresses.
-  std::string hostName;
+  /// The host, as in "play.example.org:8443", of a web server on this machine that takes https and passes the
+  /// requests on; empty: none.
+  std::string publicHost;
 
   void accept(boost::asio::ip::tcp::socket socket);
 
@@ -50,7 +51,7 @@ class Web {
   void serve(std::string path, Service service,
              std::function<std::string(const WebRequest& request)> name = nullptr);
   /// Takes WebSockets at any path.
-  std::function<void(WebSocket socket)> connected;
+  std::function<void(WebSocket socket, std::string place)> connected;
 
  private:
   class HttpConnection;

@@ -54,7 +54,7 @@ const Option kOptions[] = {
        o.playAs = v;
        return v == "web" || v == "android" || v == "iphone" || v == "ipad";
      }},
-    {"server", "SETTINGS", "play there: the file or address of its settings",
+    {"server", "SETTINGS", "play there, as on https://play.example.org/settings.json",
      [](Options& o, const std::string& v) {
        o.server = v;
        return !v.empty();

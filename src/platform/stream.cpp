@@ -4,6 +4,8 @@
 #include <utility>
 
 #include "base/failure.h"
+#include "platform/addresses.h"
+#include "platform/page.h"
 #include "platform/socket.h"
 #include "platform/window.h"
 
@@ -13,11 +15,19 @@ namespace {
 constexpr double kLongestOpening = 15;      // seconds
 constexpr size_t kMostInOnePoll = 4 << 20;  // a flood must not hold up the frame
 
+/// Without encryption only to this machine, or from a page that is under development on it.
+ByteStream::Address secured(ByteStream::Address address) {
+  const auto page = WebAddress::read(Page::address());
+  const bool development = page && !page->secure && isLoopback(page->host);
+  address.secure = address.secure || !(isLoopback(address.host) || development);
+  return address;
+}
+
 }  // namespace
 
 struct ByteStream::State {
   State(const Address& address, Handlers handlers)
-      : handlers(std::move(handlers)), socket(Socket::connect(address)) {}
+      : handlers(std::move(handlers)), socket(Socket::connect(secured(address))) {}
 
   template <class... Args>
   void tell(const std::function<void(Args...)>& handler, std::type_identity_t<Args>... args) {

@@ -15,8 +15,8 @@ class ByteStream {
   struct Address {
     std::string host;
     int port = 0;
-    int webPort = 0;  ///< where the same server takes WebSockets
-    bool secure = false;
+    int webPort = 0;      ///< where the same server takes WebSockets
+    bool secure = false;  ///< encrypted; other machines are never spoken to otherwise
   };
   struct Handlers {
     std::function<void()> opened;

@@ -4,7 +4,8 @@
 add_test(NAME includes COMMAND ${CMAKE_SOURCE_DIR}/tools/check-includes)
 add_test(NAME format COMMAND ${CMAKE_SOURCE_DIR}/tools/check-format)
 add_test(NAME play COMMAND ${CMAKE_SOURCE_DIR}/tests/play check)
-set_tests_properties(includes format play PROPERTIES TIMEOUT 1200)
+add_test(NAME friends COMMAND ${CMAKE_SOURCE_DIR}/tests/friends check)
+set_tests_properties(includes format play friends PROPERTIES TIMEOUT 1200)
 # Alone: it brings the programs and the content up to date, which the other tests use.
 set_tests_properties(play PROPERTIES RUN_SERIAL TRUE)
 add_test(NAME browser

@@ -2,9 +2,7 @@
 
 #include <fmt/format.h>
 
-#include "platform/addresses.h"
 #include "platform/browser/script.h"
-#include "platform/page.h"
 
 // In socket.js.
 extern "C" {
@@ -19,18 +17,11 @@ void web_line_close(int number);
 namespace quennary {
 namespace {
 
-/// Without encryption only to this machine, or from a page that is under development on it.
-bool mustBeSecure(const ByteStream::Address& address) {
-  const auto page = WebAddress::read(Page::address());
-  const bool development = page && !page->secure && isLoopback(page->host);
-  return address.secure || !(isLoopback(address.host) || development);
-}
-
 class WebSocket final : public Socket {
  public:
   explicit WebSocket(const ByteStream::Address& address)
       : number_(web_line_open(
-            fmt::format("{}://{}:{}/", mustBeSecure(address) ? "wss" : "ws",
+            fmt::format("{}://{}:{}/", address.secure ? "wss" : "ws",
                         address.host.find(':') == std::string::npos ? address.host : '[' + address.host + ']',
                         address.webPort)
                 .c_str())) {}
