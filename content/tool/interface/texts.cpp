@@ -79,8 +79,8 @@ Wording Texts::wording(std::string_view key) const {
 namespace {
 
 /// These must have every text. The server offers only these to players (server/data/client.cfg).
-constexpr std::string_view kCompleteLanguages[] = {"en", "de", "ru", "fr", "es",
-                                                   "pt", "pl", "tr", "zh", "ko"};
+constexpr std::string_view kCompleteLanguages[] = {"en", "de", "ru", "fr", "es", "pt",
+                                                   "pl", "tr", "zh", "ko", "jp"};
 
 /// How many letters each English text has room for, from the remarks above it: "name of an item, about 26
 /// letters".
