@@ -1,6 +1,7 @@
 #include "display/text_layout.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 #include "base/utf8.h"
@@ -11,7 +12,8 @@ namespace {
 // Parts of the font size. Every face gets the same lines, so that a label keeps its place whatever language
 // it is in; capitals stand in the middle of them.
 constexpr float kLine = 1.2f, kAscent = 0.955f;
-constexpr float kSmallest = 0.5f;  // of what shrinks
+constexpr float kSmallest = 0.5f;      // of what shrinks
+constexpr float kLeastFilled = 0.25f;  // of a line that ends early to keep words together
 
 /// Written without blanks: a line may end between any two of them.
 bool ideographic(char32_t c) {
@@ -40,11 +42,28 @@ bool blank(char32_t c) {
   return c == ' ' || c == '\t' || c == 0x3000 || (c >= 0x2000 && c < 0x2007) || (c > 0x2007 && c < 0x200B);
 }
 
-/// Whether a line may end between two characters that both can be seen.
-bool mayBreak(char32_t before, char32_t left, char32_t right) {
-  if (ideographic(left) || ideographic(right)) return !neverFirst(right) && !neverLast(left);
-  // After the hyphen of a compound word, not after a minus.
-  return (left == '-' || left == 0x2013 || left == 0x2014) && before && !blank(before) && right > '@';
+bool hiragana(char32_t c) { return c >= 0x3041 && c < 0x30A0; }
+bool katakana(char32_t c) { return c >= 0x30A0 && c < 0x3100 && c != U'・'; }
+bool digit(char32_t c) { return c >= '0' && c <= '9'; }
+
+/// How well a line ends between two characters that both can be seen.
+LineEnd lineEndBetween(char32_t before, char32_t left, char32_t right) {
+  if (!ideographic(left) && !ideographic(right)) {
+    // After the hyphen of a compound word, not after a minus.
+    const bool hyphen = left == '-' || left == 0x2013 || left == 0x2014;
+    return hyphen && before && !blank(before) && right > '@' ? LineEnd::behindPhrase : LineEnd::none;
+  }
+  if (neverFirst(right) || neverLast(left)) return LineEnd::none;
+  // Chinese has no better places than the ends of its sentences, and lines that end only there are ragged.
+  const bool japanese = hiragana(before) || katakana(before);
+  if (left == U'、' || (japanese && oneOf(U"。！？", left))) return LineEnd::behindPhrase;
+  if (digit(left) || digit(right)) return LineEnd::withinWord;
+  if (hiragana(right)) return LineEnd::withinWord;  // mostly a particle or an ending
+  // What particles and endings end with; other hiragana before a character stand in compound verbs.
+  if (hiragana(left))
+    return oneOf(U"いうかがくぐすただつてでとなにねのはばぶへむもやよらるをん", left) ? LineEnd::behindPhrase
+                                                                                      : LineEnd::withinWord;
+  return katakana(left) != katakana(right) ? LineEnd::betweenWords : LineEnd::withinWord;
 }
 
 }  // namespace
@@ -66,7 +85,7 @@ void TextLayout::set(std::string_view text, const TextStyle& style, std::vector<
       std::any_of(spans_.begin(), spans_.end(), [](const TextSpan& span) { return span.underlined; });
 
   Fonts& fonts = Fonts::shared();
-  const auto evenDigit = [&](char32_t c) { return style.evenDigits && c >= '0' && c <= '9'; };
+  const auto evenDigit = [&](char32_t c) { return style.evenDigits && digit(c); };
   Typeface* typeface = nullptr;
   uint32_t span = 0;
   char32_t before = 0, last = 0;
@@ -86,7 +105,8 @@ void TextLayout::set(std::string_view text, const TextStyle& style, std::vector<
       letter.ends = letter.blank = true;
     } else if (c == '\t') {
       letter.width = typeface->glyph(' ').advance * size * 4;
-      letter.blank = letter.breaks = true;
+      letter.blank = true;
+      letter.lineEnd = LineEnd::behindPhrase;
     } else {
       const Glyph& glyph = typeface->glyph(c);
       letter.face = glyph.face;
@@ -100,11 +120,12 @@ void TextLayout::set(std::string_view text, const TextStyle& style, std::vector<
         letter.width += spare;
       }
       letter.blank = blank(c);
-      letter.breaks = letter.blank || c == 0x200B;
+      if (letter.blank || c == 0x200B) letter.lineEnd = LineEnd::behindPhrase;
     }
     if (!letters_.empty()) {
       Letter& left = letters_.back();
-      if (!left.breaks && !left.ends && !letter.blank) left.breaks = mayBreak(before, last, c);
+      if (left.lineEnd == LineEnd::none && !left.ends && !letter.blank)
+        left.lineEnd = lineEndBetween(before, last, c);
       if (left.face == letter.face && letter.face && !spanBegins && !letter.wide && !evenDigit(c) &&
           !evenDigit(last))
         left.width += letter.face->kerning(left.glyph, letter.glyph) * size;
@@ -117,11 +138,12 @@ void TextLayout::set(std::string_view text, const TextStyle& style, std::vector<
 
 void TextLayout::arrange(const TextStyle& style, float boxWidth, float boxHeight) {
   const float wrapWidth = style.wrap && boxWidth > 0 ? boxWidth : 0;
-  const auto breakAt = [&](float scale) {
+  const auto breakAt = [&](float scale, bool full = true) {
     scale_ = scale;
-    breakLines(wrapWidth, style.spacing * scale, style.leading * scale);
+    breakLines(wrapWidth, style.spacing * scale, style.leading * scale, full);
   };
-  breakAt(1);
+  breakAt(1, false);
+  if (!fits(boxWidth, boxHeight)) breakAt(1);
   if (style.shrink && !fits(boxWidth, boxHeight)) {
     // In steps of half a unit, or a fortieth of large letters, so that shrunk texts share their glyphs.
     const float step = std::max(0.5f / std::max(style.size, 1.f), 0.025f);
@@ -162,29 +184,45 @@ bool TextLayout::fits(float width, float height) const {
          (height <= 0 || lines_.size() < 2 || height_ <= height + 0.01f);
 }
 
-void TextLayout::breakLines(float width, float spacing, float leading) {
+/// Full lines take as much as they can; others keep words and phrases together.
+void TextLayout::breakLines(float width, float spacing, float leading, bool full) {
   lines_.clear();
   width_ = height_ = 0;
   brokenWord_ = false;
-  size_t first = 0, chance = 0;  // where the line began, and where it can end
+  size_t first = 0;                 // where the line began
+  std::array<size_t, 4> ends = {};  // where it can end: the last place that is at least as good
   float x = 0;
+  const auto note = [&](size_t i) {
+    for (size_t good = 1; good <= size_t(letters_[i].lineEnd); ++good) ends[good] = i + 1;
+  };
+  const auto bestEnd = [&] {
+    size_t best = ends[size_t(LineEnd::withinWord)];
+    if (full) return best;
+    for (const LineEnd good : {LineEnd::betweenWords, LineEnd::behindPhrase}) {
+      const size_t end = ends[size_t(good)];
+      if (end > first && letters_[end - 1].x + letters_[end - 1].width * scale_ > width * kLeastFilled)
+        best = end;
+    }
+    return best;
+  };
   for (size_t i = 0; i < letters_.size(); ++i) {
     Letter& letter = letters_[i];
     const float taken = letter.width * scale_;
     if (width > 0 && !letter.blank && x + taken - spacing > width + 0.01f && i > first) {
+      const size_t chance = bestEnd();
       if (chance <= first) brokenWord_ = true;
       const size_t end = chance > first ? chance : i;
       endLine(first, end, spacing, leading);
       i = first = end;
-      x = 0;
+      ends.fill(0);
       letters_[i].x = 0;
       x = letters_[i].width * scale_;
-      if (letters_[i].breaks) chance = i + 1;
+      note(i);
       continue;
     }
     letter.x = x;
     x += taken;
-    if (letter.breaks) chance = i + 1;
+    note(i);
     if (letter.ends) {
       endLine(first, i + 1, spacing, leading);
       first = i + 1;

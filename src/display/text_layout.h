@@ -11,6 +11,10 @@
 
 namespace quennary {
 
+/// How well a line ends behind a letter. Japanese has no blanks, so its lines end behind a phrase or at least
+/// not within a word where that leaves no large gap.
+enum class LineEnd : uint8_t { none, withinWord, betweenWords, behindPhrase };
+
 /// A part of a text with a look of its own, as markup makes them.
 struct TextSpan {
   size_t end = 0;  ///< the characters before this one, back to the end of the last span
@@ -32,7 +36,8 @@ class TextLayout {
     float x = 0;      ///< from the left of its line
     float width = 0;  ///< at full size, with what separates it from the next letter
     float inset = 0;  ///< where the glyph begins in it
-    bool bolder : 1 = false, wide : 1 = false, blank : 1 = false, ends : 1 = false, breaks : 1 = false;
+    bool bolder : 1 = false, wide : 1 = false, blank : 1 = false, ends : 1 = false;
+    LineEnd lineEnd = LineEnd::none;
   };
   struct Line {
     size_t first = 0, end = 0;  ///< characters, the final blanks or line end included
@@ -59,7 +64,7 @@ class TextLayout {
   size_t nearest(const Line& line, float x) const;
 
  private:
-  void breakLines(float width, float spacing, float leading);
+  void breakLines(float width, float spacing, float leading, bool full);
   void endLine(size_t first, size_t end, float spacing, float leading);
   bool fits(float width, float height) const;
 

@@ -32,17 +32,26 @@ TEST(Text, BreaksLinesWhereReadersExpectIt) {
     float letters;  // width of the box
     const char* lines;
   } cases[] = {
-      {"nnn nnn nnn", 7.7f, "nnn nnn |nnn"}, {"nnn  nnn", 3.5f, "nnn  |nnn"},  // blanks hang over the edge
-      {"nnnnnn nn", 4.5f, "nnnn|nn nn"},     {"nnn-nnn", 5, "nnn-|nnn"},
-      {"nnnn -44", 7, "nnnn |-44"},          {"n\nn\r\nn\n\nn", 9, "n|n\r|n||n"},
-      {"中中中中", 3.9f, "中中中|中"},       {"中中中。中", 3.9f, "中中|中。中"},  // never begins a line
-      {"中中「中」", 3.9f, "中中|「中」"},                                         // never ends one
+      {"nnn nnn nnn", 7.7f, "nnn nnn |nnn"},
+      {"nnn  nnn", 3.5f, "nnn  |nnn"},  // blanks hang over the edge
+      {"nnnnnn nn", 4.5f, "nnnn|nn nn"},
+      {"nnn-nnn", 5, "nnn-|nnn"},
+      {"nnnn -44", 7, "nnnn |-44"},
+      {"n\nn\r\nn\n\nn", 9, "n|n\r|n||n"},
+      {"中中中中", 3.9f, "中中中|中"},
+      {"中中中。中", 3.9f, "中中|中。中"},  // never begins a line
+      {"中中「中」", 3.9f, "中中|「中」"},  // never ends one
       {"中中nn nn", 3.9f, "中中|nn |nn"},
+      {"写真を表示", 4.9f, "写真を|表示"},  // behind a phrase
+      {"採掘ボット", 3.9f, "採掘|ボット"},  // between words
+      {"艦を受け取る", 5.9f, "艦を|受け取る"},
+      {"艦の受取済一覧", 6.9f, "艦の受取済一|覧"},  // as long as it leaves no large gap
+      {"素材を3個、受け取る", 7.9f, "素材を3個、|受け取る"},
   };
   // The built-in face has the same box for all of these, as wide as it likes.
   const float box = measureText("中", {.size = 20}).x;
   for (const auto& each : cases) {
-    const float unit = std::string_view(each.text).starts_with("中") ? box : letter;
+    const float unit = each.text[0] == 'n' ? letter : box;
     EXPECT_EQ(linesOf(TextField(each.letters * unit, 0, each.text)), each.lines);
   }
 }
