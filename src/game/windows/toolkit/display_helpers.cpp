@@ -1,7 +1,5 @@
 #include "game/windows/toolkit/display_helpers.h"
 
-#include <unordered_set>
-
 #include "display/engine.h"
 #include "display/snapshot.h"
 #include "display/timeline.h"
@@ -12,13 +10,6 @@
 
 namespace quennary {
 namespace {
-
-constexpr float kFullLines = 1.3f;  // how much larger characters look that fill their line
-
-float fontScale() {
-  const std::string language = Global::localization ? Global::localization->language() : "";
-  return language == "zh" || language == "ko" || language == "jp" ? kFullLines : 1;
-}
 
 /// A picture on a sheet of a given size.
 class Sheet final : public Container {
@@ -63,19 +54,9 @@ FrameClip::Frames TexturesGenerator::texturesFromClipTimeline(FrameClip& clip, i
 }
 
 void FontUtils::setFont(Container& container) {
-  struct Corrected {
-    std::unordered_set<Name> names;
-  };
-  if (!Global::localization) return;
   for (const DisplayObjectPtr& child : container.children()) {
     if (auto* inner = dynamic_cast<Container*>(child.get())) setFont(*inner);
-    auto* const text = dynamic_cast<TextField*>(child.get());
-    if (!text) continue;
-    setTextfieldFont(*text);
-    if (!container.companion<Corrected>().names.insert(text->name).second) continue;
-    TextStyle style = text->style();
-    style.size /= fontScale();
-    text->setStyle(style);
+    if (auto* text = dynamic_cast<TextField*>(child.get())) setTextfieldFont(*text);
   }
 }
 

@@ -19,13 +19,10 @@ struct TexturesGenerator {
   static FrameClip::Frames texturesFromClipTimeline(FrameClip& clip, int firstFrame = 1, int lastFrame = -1);
 };
 
-/// Sets texts in the face of the player's language. Chinese, Korean and Japanese characters fill their line,
-/// so texts that were measured for others get smaller there.
+/// Sets texts in the face of the player's language.
 struct FontUtils {
-  /// All texts in a container. Each gets its size once, however often this is called; of several with one
-  /// name in the same container, the first.
-  static void setFont(Container& container);
-  static void setTextfieldFont(TextField& text);  ///< only the face
+  static void setFont(Container& container);  ///< all texts in it
+  static void setTextfieldFont(TextField& text);
 };
 
 }  // namespace quennary

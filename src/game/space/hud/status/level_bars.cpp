@@ -19,7 +19,7 @@
 namespace quennary {
 namespace {
 
-constexpr float kExperienceFill = 143, kDayFill = 123;  // the widths of full bars
+constexpr float kFullBar = 143;  // its width
 constexpr double kExperienceStep = 0.025, kFlagSwing = 14;
 
 PointCounter::Level experienceLevel(const PlayerUpdateEvent& player) {
@@ -74,7 +74,7 @@ void UIXPBar::show() {
   const int reached = std::max(0, experience_.points() - level.begins), span = level.ends - level.begins;
   setText("level", std::to_string(level.number));
   setText("amount", span > 0 ? ofMost(reached, span) : Global::_ln("maximum_short.text"));
-  ui->clip("bar")->setClipWidth(kExperienceFill * (span > 0 ? partOf(reached, span) : 1));
+  ui->clip("bar")->setClipWidth(kFullBar * (span > 0 ? partOf(reached, span) : 1));
 }
 
 void UIXPBar::levelUp() {
@@ -128,7 +128,7 @@ void UIDPBar::showDay() {
   const int reached = std::min(day_.points(), day_.target());
   const bool complete = day_.target() > 0 && day_.target() >= dailyDpMax_;
   setText("amount", complete ? Global::_ln("dailydp_bar_complete.text") : ofMost(reached, dailyDpMax_));
-  ui->clip("bar")->setClipWidth(kDayFill * partOf(reached, dailyDpMax_));
+  ui->clip("bar")->setClipWidth(kFullBar * partOf(reached, dailyDpMax_));
 }
 
 void UIDPBar::showTimeLeft() {
