@@ -64,7 +64,7 @@ void AlertWindow::fillHead() const {
 void AlertWindow::countDownTo(double serverTime) {
   const auto write = [this, serverTime] {
     const double left = timeUntilAlert(serverTime);
-    view_->text("timeleft")->setText(left > 0 ? Utils::timeToCountDown(left) : "0s");
+    view_->text("timeleft")->setText(Utils::timeToCountDown(left));
     return left > 0;
   };
   write();

@@ -250,7 +250,8 @@ std::string RoomManager::getActiveChannel() const {
 
 std::string RoomManager::getChannelName(std::string_view channel) const {
   const BasePlayer& player = *Global::basePlayer;
-  if (channel == CHANNEL_FACTION) return player.getFactionId() == 1 ? "Verarid" : "Rodadu";
+  if (channel == CHANNEL_FACTION)
+    return Global::_ln(player.getFactionId() == 1 ? "faction1.name" : "faction2.name");
   if (channel == CHANNEL_GLOBAL) return "GLOBAL";
   if (channel == CHANNEL_FACTION_LOCAL)
     return Global::_ln("chat.faction_channel.text") + " - " + currentLocal_;

@@ -59,7 +59,7 @@ void UIFightGroupMissionMemberWait::update() {
   if (group_->getMemberCount() > group_->getMaxMemberCount() || group_->hasStarted()) return hide();
   showMembers();
   const double left = group_->getTimeToTakeoff();
-  setText("takeoff", left > 0 ? Utils::timeToCountDown(left, true) : "0s");
+  setText("takeoff", Utils::timeToCountDown(left));
   const bool automatic =
       (group_->isBeginner() || Global::basePlayer->isInTutorial()) && !group_->isPvEInstance();
   if (left <= 0 && !automatic) return showChoice();
