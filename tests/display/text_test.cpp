@@ -45,7 +45,7 @@ TEST(Text, BreaksLinesWhereReadersExpectIt) {
       {"写真を表示", 4.9f, "写真を|表示"},  // behind a phrase
       {"採掘ボット", 3.9f, "採掘|ボット"},  // between words
       {"艦を受け取る", 5.9f, "艦を|受け取る"},
-      {"艦の受取済一覧", 6.9f, "艦の受取済一|覧"},  // as long as it leaves no large gap
+      {"艦の受取済確認一覧表", 9.9f, "艦の受取済確認一覧|表"},  // as long as it leaves no large gap
       {"素材を3個、受け取る", 7.9f, "素材を3個、|受け取る"},
   };
   // The built-in face has the same box for all of these, as wide as it likes.
