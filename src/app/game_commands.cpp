@@ -7,6 +7,7 @@
 #include <set>
 
 #include "app/garble.h"
+#include "app/monkey.h"
 #include "display/console.h"
 #include "display/engine.h"
 #include "game/account/account_authentication.h"
@@ -76,6 +77,7 @@ void addGameCommands(Console& console, Game& game) {
   });
   console.offer("opened", [beforeSample] { return Value(showsMoreThan(*beforeSample)); });
   addGarbleCommands(console);
+  addMonkeyCommand(console, *Global::engine);
   console.addQuick("close-windows", [](const Console::Words&) -> Console::Result {
     for (const auto& window : UIWindow::openWindows()) window->close();
     if (Global::map) Global::map->closedByPlayer();
