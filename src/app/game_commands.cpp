@@ -1,12 +1,15 @@
 #include "app/game_commands.h"
 
 #include <fmt/format.h>
+#include <fmt/ranges.h>
 
 #include <algorithm>
 #include <array>
+#include <optional>
 #include <set>
 
 #include "app/garble.h"
+#include "app/layout_check.h"
 #include "app/monkey.h"
 #include "display/console.h"
 #include "display/engine.h"
@@ -31,12 +34,12 @@ std::string nameOf(GameState state) {
 
 using ObjectSet = std::set<std::weak_ptr<DisplayObject>, std::owner_less<>>;
 
-/// Collects the visible named objects of the interface. The world is left out, as objects come and go there
+/// Collects the visible objects of the interface. The world is left out, as objects come and go there
 /// unasked.
 void collectInterface(const Container& parent, ObjectSet& found) {
   for (const DisplayObjectPtr& child : parent.children()) {
     if (child->name.text() == "world" || !child->visible) continue;
-    if (!child->name.empty()) found.insert(child);
+    found.insert(child);
     if (const auto* container = dynamic_cast<const Container*>(child.get()))
       collectInterface(*container, found);
   }
@@ -45,7 +48,46 @@ void collectInterface(const Container& parent, ObjectSet& found) {
 bool showsMoreThan(const ObjectSet& before) {
   ObjectSet visible;
   collectInterface(*Global::engine->stage, visible);
-  return std::ranges::any_of(visible, [&](const auto& object) { return !before.contains(object); });
+  return std::ranges::any_of(visible, [&](const std::weak_ptr<DisplayObject>& object) {
+    return !object.lock()->name.empty() && !before.contains(object);
+  });
+}
+
+/// One line for each fault in the layout of what `before` doesn't hold: its kind, by how much, the object's
+/// path, its text and what is wrong, separated by tabs.
+Console::Result layoutFaults(const ObjectSet& before) {
+  std::string all;
+  for (const LayoutFault& fault : findLayoutFaults(*Global::engine->stage, [&](const DisplayObject& object) {
+         return !before.contains(std::const_pointer_cast<DisplayObject>(object.shared_from_this()));
+       }))
+    all += fmt::format("{}layout\t{}\t{:.1f}\t{}\t{}\t{}", all.empty() ? "" : "\n", fault.kind, fault.amount,
+                       fault.path, fault.text, fault.what);
+  return {all};
+}
+
+/// Has all windows that open from now on speak another language.
+Console::Job changeLanguage(Assets& assets, const std::string& code) {
+  const std::vector<std::string>& offered = assets.localization.languages();
+  if (std::ranges::find(offered, code) == offered.end()) throw std::invalid_argument("it isn't offered");
+  struct Change {
+    Scope scope;
+    std::optional<bool> good;
+  };
+  const auto change = std::make_shared<Change>();
+  assets.localization.load(change->scope, code, [&assets, code, change = change.get()](bool words) {
+    if (!words) {
+      change->good = false;
+      return;
+    }
+    assets.fonts.registerFonts(change->scope, code, [&assets, change](bool letters) {
+      assets.localization.updateText();
+      change->good = letters;
+    });
+  });
+  return [change](double) -> std::optional<Console::Result> {
+    if (!change->good) return std::nullopt;
+    return Console::Result{*change->good ? "" : "its words or letters can't be had", *change->good};
+  };
 }
 
 /// Without a name it lists all there are, each with where the player has to be for it.
@@ -74,6 +116,15 @@ void addGameCommands(Console& console, Game& game) {
     beforeSample->clear();
     collectInterface(*Global::engine->stage, *beforeSample);
     return openSample(words);
+  });
+  console.addQuick("layout-faults [all]", [beforeSample](const Console::Words& words) {
+    return layoutFaults(words.empty() ? *beforeSample : ObjectSet());
+  });
+  console.add("language CODE", [&game](const Console::Words& words) {
+    return changeLanguage(game.assets, words.empty() ? "" : words[0]);
+  });
+  console.offer("languages", [&game] {
+    return Value(fmt::format("{}", fmt::join(game.assets.localization.languages(), " ")));
   });
   console.offer("opened", [beforeSample] { return Value(showsMoreThan(*beforeSample)); });
   addGarbleCommands(console);

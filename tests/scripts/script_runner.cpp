@@ -7,10 +7,12 @@
 #include <csignal>
 #include <filesystem>
 #include <fstream>
+#include <functional>
 #include <sstream>
 
 #include "base/json.h"
 #include "server/settings/settings.h"
+#include "tests/scripts/layout_report.h"
 
 namespace quennary {
 namespace {
@@ -104,6 +106,8 @@ void ScriptRunner::perform(const std::string& line) {
     playInStep(line);
   } else if (command == "open-all") {
     openSamples(rest);
+  } else if (command == "check-layout") {
+    checkLayout(words);
   } else if (command == "options") {
     std::ofstream(server_.folder() + "/data/client.cfg") << fmt::format("{}\n", fmt::join(words, "\n"));
   } else if (command == "services") {
@@ -172,6 +176,10 @@ void ScriptRunner::startPlayer(const Words& words) {
                                .text();
   startGame(options);
   console(fmt::format("remember-login {} {}", current_, passwords_[current_]));
+  waitForGame();
+}
+
+void ScriptRunner::waitForGame() {
   console("until startup.step \"\" 120");
   const std::string state = console("get state");
   if (state.ends_with("space\n")) console("until ready true");
@@ -197,24 +205,75 @@ void ScriptRunner::endGame(bool killed) {
 }
 
 void ScriptRunner::openSamples(const std::string& place) {
-  int opened = 0;
+  const Words all = samples(place);
+  for (const std::string& sample : all) {
+    SCOPED_TRACE("the sample " + sample);
+    print("open " + sample + '\n');
+    if (!openSample(sample, "draw")) return;
+  }
+  EXPECT_FALSE(all.empty()) << "no sample belongs to this place";
+  print(fmt::format("{} samples were opened\n", all.size()));
+}
+
+ScriptRunner::Words ScriptRunner::samples(const std::string& place) {
+  Words names;
   std::istringstream lines(console("open"));
-  for (std::string line; std::getline(lines, line);) {
-    const Words sample = split(line);
-    if (sample.size() != 2 || sample[1] != place) continue;
-    SCOPED_TRACE("the sample " + sample[0]);
-    print("open " + sample[0] + '\n');
-    ++opened;
-    // Long frames carry it through its entrance. Its art may ask for more art once it has arrived.
-    for (const std::string& step :
-         Words{"open " + sample[0], "until loading 0", "pace 0.25", "wait 0.75", "pace 0", "until loading 0",
-               "until opened true", "draw", "close-windows"}) {
-      console(step);
-      if (!games_.contains(current_) || games_[current_]->failed()) return;
+  for (std::string line; std::getline(lines, line);)
+    if (const Words sample = split(line); sample.size() == 2 && sample[1] == place)
+      names.push_back(sample[0]);
+  return names;
+}
+
+std::optional<std::string> ScriptRunner::openSample(const std::string& name, const std::string& command) {
+  std::string answer;
+  // Long frames carry it through its entrance. Its art may ask for more art once it has arrived.
+  for (const std::string& step : Words{"open " + name, "until loading 0", "pace 0.25", "wait 0.75", "pace 0",
+                                       "until loading 0", "until opened true", command, "close-windows"}) {
+    const std::string said = console(step);
+    if (!games_.contains(current_) || games_[current_]->failed()) return std::nullopt;
+    if (step == command) answer = said;
+  }
+  return answer;
+}
+
+void ScriptRunner::checkLayout(const Words& words) {
+  ASSERT_FALSE(words.empty()) << "space, station or login?";
+  const std::string& place = words[0];
+  std::string codes = console("get languages");
+  codes.pop_back();  // the end of the line
+  const Words offered = split(codes);
+  Words languages, parts, all = samples(place);
+  for (size_t i = 1; i < words.size(); ++i) {
+    const bool language = words[i].size() == 2;
+    if (!language) parts.push_back(words[i]);
+    if (language && std::ranges::count(offered, words[i])) languages.push_back(words[i]);
+    if (language && languages.empty()) return print("it isn't offered yet\n");
+  }
+  const auto wanted = [&parts](const std::string& name) {
+    return parts.empty() ||
+           std::ranges::any_of(parts, [&](const std::string& part) { return name.find(part) != name.npos; });
+  };
+  std::erase_if(all, std::not_fn(wanted));
+  LayoutReport report;
+  for (const std::string& language : languages.empty() ? offered : languages) {
+    console("language " + language);
+    if (place != "login") {
+      // What is there before a window opens was made in the language before.
+      console("suspend");
+      console("resume");
+      waitForGame();
+      for (const char* step : {"until loading 0", "pace 0.25", "wait 4", "pace 0"}) console(step);
+    }
+    if (!games_.contains(current_) || games_[current_]->failed()) return;
+    if (place != "login" && wanted("screen")) report.add(language, "screen", console("layout-faults all"));
+    for (const std::string& sample : all) {
+      print(fmt::format("checking {} {}\n", language, sample));
+      const std::optional<std::string> faults = openSample(sample, "layout-faults");
+      if (!faults) return;
+      report.add(language, sample, *faults);
     }
   }
-  EXPECT_GT(opened, 0) << "no sample belongs to this place";
-  print(fmt::format("{} samples were opened\n", opened));
+  if (!report.empty()) ADD_FAILURE() << "the layout has faults:\n" << report.lines();
 }
 
 Value ScriptRunner::readSettings() const {

@@ -2,6 +2,7 @@
 
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -25,6 +26,8 @@ class ScriptRunner {
   using Words = std::vector<std::string>;
 
   void startPlayer(const Words& words);
+  /// Until the player can play, in space or in the station.
+  void waitForGame();
   void startGame(const Words& options);
   void endGame(bool killed);
   void jumpTime(const std::string& seconds);
@@ -32,6 +35,13 @@ class ScriptRunner {
   void playInStep(const std::string& line);
   void control(Words words);
   void openSamples(const std::string& place);
+  /// The names of those that open there.
+  Words samples(const std::string& place);
+  /// Opens a window and closes it again after a console command, whose answer it returns; nothing when the
+  /// game has failed.
+  std::optional<std::string> openSample(const std::string& name, const std::string& command);
+  /// Opens all windows in all languages and fails if a player could not read or press something.
+  void checkLayout(const Words& words);
   Value readSettings() const;
   void setServices(const Words& words);
   /// Fails for each key, password or digest in the logs so far or in the server's sinks.

@@ -24,6 +24,7 @@ class ShopList_ListMenu : public Control {
   void rightPressed() { setSelectedIndex(selectedIndex_ + 1); }
   int selectedIndex() const { return selectedIndex_; }
   int totalItems() const { return int(allItemsUI_.size()); }
+  std::string_view kind() const override { return "carousel"; }
 
   Signal<const ShopOffer&> select;  ///< the offer in the middle, after every step
 

@@ -3,10 +3,12 @@
 #include "controls/press.h"
 #include "controls/theme.h"
 #include "display/engine.h"
+#include "game/core/dispatcher.h"
 #include "game/core/features.h"
 #include "game/core/global.h"
 #include "game/windows/arrows/arrow_sprite.h"
 #include "game/windows/arrows/pointer_arrow.h"
+#include "game/windows/roots/interface_rows.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
@@ -15,13 +17,16 @@ namespace {
 using Arrow = TutorialUIArrowGpu;
 constexpr const char* kKey = "tutorialarrow.mission_help.text";
 
-/// A button in the middle of the screen with arrows on it. Pressing it ends the sample.
+/// A button in the middle of the screen with arrows on it. Pressing it ends the sample, and so does the next
+/// window.
 class ArrowSample final : public Container {
  public:
   explicit ArrowSample(bool highlighted) : button_(theme::button(Global::_ln("continue_button.text"))) {
     name = "arrow_sample";
     button_->name = "arrow_target";
     onPress(scope_, *button_, [this] { removeFromParent(); });
+    Global::dispatcher->addEventListener(scope_, InterfaceEvent::ELEMENT_ADDED,
+                                         [this] { removeFromParent(); });
     add(button_);
     const Stage& stage = *Global::engine->stage;
     const int width = int(button_->width()), height = int(button_->height());
