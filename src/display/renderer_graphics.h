@@ -47,8 +47,15 @@ struct Renderer::Graphics {
     Blend blend = Blend::normal;
     uint32_t colored = 0;
     size_t used = 0;
-    Rect bounds;  // only known while they are ranked by overlap
     std::vector<Vertex> vertices;
+  };
+  /// A pile's place in the order of drawing, with what decides on it: piles are compared in pairs.
+  struct Ranked {
+    int rank;
+    size_t pile;
+    Rect bounds = {};
+    const TexturePage* page = nullptr;
+    Blend blend = Blend::normal;
   };
   /// Where the frame's own buffer goes on, while quads are written into a pile.
   struct Diverted {
@@ -77,7 +84,7 @@ struct Renderer::Graphics {
   std::vector<Layer> layers;
   std::vector<Pile> piles;
   size_t pilesUsed = 0;
-  std::vector<std::pair<int, size_t>> pileOrder;
+  std::vector<Ranked> pileOrder;
   std::optional<Diverted> diverted;
 
  private:

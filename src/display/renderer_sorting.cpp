@@ -88,7 +88,7 @@ void Renderer::closePile() {
 void Renderer::rankByDepth() {
   Graphics& g = *graphics_;
   for (size_t i = 0; i < g.pilesUsed; ++i)
-    g.pileOrder.emplace_back(2 * g.piles[i].depth + (glyphs && glyphs->holds(*g.piles[i].page)), i);
+    g.pileOrder.push_back({2 * g.piles[i].depth + (glyphs && glyphs->holds(*g.piles[i].page)), i});
 }
 
 /// Piles of one rank have the same page and blend mode. Each takes the lowest such rank that isn't below
@@ -97,17 +97,16 @@ void Renderer::rankByOverlap() {
   Graphics& g = *graphics_;
   int ranks = 0;
   for (size_t i = 0; i < g.pilesUsed; ++i) {
-    Graphics::Pile& pile = g.piles[i];
-    pile.bounds = boundsOf(pile.vertices.data(), pile.used);
-    int least = 0, chosen = ranks;
-    for (const auto& [rank, index] : g.pileOrder)
-      if (rank > least && overlap(g.piles[index].bounds, pile.bounds)) least = rank;
-    for (const auto& [rank, index] : g.pileOrder)
-      if (rank >= least && rank < chosen && g.piles[index].page == pile.page &&
-          g.piles[index].blend == pile.blend)
-        chosen = rank;
-    if (chosen == ranks) ++ranks;
-    g.pileOrder.emplace_back(chosen, i);
+    const Graphics::Pile& pile = g.piles[i];
+    Graphics::Ranked one{ranks, i, boundsOf(pile.vertices.data(), pile.used), pile.page, pile.blend};
+    int least = 0;
+    for (const Graphics::Ranked& other : g.pileOrder)
+      if (other.rank > least && overlap(other.bounds, one.bounds)) least = other.rank;
+    for (const Graphics::Ranked& other : g.pileOrder)
+      if (other.rank >= least && other.rank < one.rank && other.page == one.page && other.blend == one.blend)
+        one.rank = other.rank;
+    if (one.rank == ranks) ++ranks;
+    g.pileOrder.push_back(one);
   }
 }
 
@@ -120,11 +119,11 @@ void Renderer::drawPiles() {
     rankByOverlap();
   else
     rankByDepth();
-  std::sort(g.pileOrder.begin(), g.pileOrder.end());
+  std::ranges::sort(g.pileOrder, {}, [](const auto& one) { return std::pair(one.rank, one.pile); });
   g.pilesUsed = 0;
   const int sorting = std::exchange(sorting_, 0);
-  for (const auto& [rank, index] : g.pileOrder) {
-    const Graphics::Pile& pile = g.piles[index];
+  for (const Graphics::Ranked& next : g.pileOrder) {
+    const Graphics::Pile& pile = g.piles[next.pile];
     if (pile.used == 0) continue;
     Vertex* const place = quads(*pile.page, pile.blend, pile.used / 4, ~pile.colored);
     std::memcpy(place, pile.vertices.data(), pile.used * sizeof(Vertex));

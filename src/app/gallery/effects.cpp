@@ -26,6 +26,13 @@ struct EffectShow {
       camera.setPosition(camera.position() + kBetweenShips);
       camera.freeze();
     });
+    // In the game the action's result lights the shield.
+    Global::world->effects->context.impacted.connect(
+        scope, [](const ActionEffect& effect, const IEffect& piece) {
+          Entity* const target = effect.target.get();
+          if (target && (!effect.row.kind.empty() || Value(effect.row.id).number() == EffectId::impact))
+            target->display().shieldImpact((piece.position - target->position).toPoint(), 0, kWhite);
+        });
   }
 
   void play() {
@@ -35,12 +42,6 @@ struct EffectShow {
     age = rest = 0;
     ActionEffect* const effect = playSample(ids[choice->selected()]);
     if (!effect) return;
-    // In the game the action's result lights the shield.
-    effect->impacted.connect(effect->scope, [effect](const IEffect& piece) {
-      Entity* const target = effect->target.get();
-      if (target && (!effect->row.kind.empty() || Value(effect->row.id).number() == EffectId::impact))
-        target->display().shieldImpact((piece.position - target->position).toPoint(), 0, kWhite);
-    });
     // The tractor beam lasts until its chunk has arrived.
     if (Value(effect->row.id).number() == EffectId::tractorBeam)
       effect->engine.clock.after(effect->scope, 1s, [effect] { effect->flipTarget(); });

@@ -55,9 +55,9 @@ TEST(ActionEffects, CompleteAfterTheLastHitAndEndAfterTheLastPiece) {
   Engine engine({.width = 100, .height = 100, .headless = true});
   const auto layer = make<Container>();
   const EffectRow row;
-  EffectLayers layers;
-  layers.fill(layer);
-  ActionEffect effect(engine, layers, Action::getGenericAction(), row);
+  EffectContext context{engine};
+  context.layers.fill(layer);
+  ActionEffect effect(context, Action::getGenericAction(), row);
   IEffect &first = effect.add<IEffect>(), &second = effect.add<IEffect>(), &tail = effect.add<IEffect>();
   tail.hasImpact = false;
   EXPECT_EQ(layer->children().back(), first.display);
@@ -65,8 +65,8 @@ TEST(ActionEffects, CompleteAfterTheLastHitAndEndAfterTheLastPiece) {
 
   std::string heard;
   Scope scope;
-  effect.impacted.connect(scope, [&](const IEffect&) { heard += "hit "; });
-  effect.completed.connect(scope, [&] { heard += "complete "; });
+  context.impacted.connect(scope, [&](const ActionEffect&, const IEffect&) { heard += "hit "; });
+  context.completed.connect(scope, [&](const ActionEffect&) { heard += "complete "; });
   effect.ended.connect(scope, [&] { heard += "end "; });
   effect.update(false);
   first.impact();

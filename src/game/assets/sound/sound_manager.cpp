@@ -26,9 +26,10 @@ SoundManager::SoundManager(Engine& engine, ContentStore& content) : engine_(engi
 
 /// The sound, if it is there. Otherwise it is loaded, and the first request waits for it.
 SoundManager::Effect* SoundManager::find(std::string_view name, const Waiting* request) {
+  const auto found = all_.find(name);
+  if (found != all_.end() && found->second.sound) return &found->second;
   const std::string key(name);
   Effect& effect = all_[key];
-  if (effect.sound) return &effect;
   if (std::exchange(effect.onItsWay, true)) return nullptr;
   if (request) effect.waiting.push_back(*request);
   content_.load<const Sound>(
@@ -77,7 +78,7 @@ void SoundManager::loop(std::string_view name, double volume, int count) {
 }
 
 void SoundManager::stop(std::string_view name) {
-  const auto found = all_.find(std::string(name));
+  const auto found = all_.find(name);
   if (found == all_.end()) return;
   found->second.waiting.clear();
   if (const auto playing = std::exchange(found->second.latest, nullptr)) playing->stop();
@@ -93,7 +94,7 @@ void SoundManager::refresh(const ContentStore::Paths& files) {
 }
 
 void SoundManager::fadeTo(std::string_view name, double volume) {
-  const auto found = all_.find(std::string(name));
+  const auto found = all_.find(name);
   const auto playing = found == all_.end() ? nullptr : found->second.latest;
   if (playing)
     engine_.motion.tween(scope_, 1, playing.get()).change(playing->volume(), volume, [playing](double now) {

@@ -4,12 +4,12 @@
 #include <memory>
 #include <string>
 #include <string_view>
-#include <unordered_map>
 #include <vector>
 
 #include "base/random.h"
 #include "base/signal.h"
 #include "game/assets/storage/content_store.h"
+#include "game/core/text_map.h"
 #include "platform/sound.h"
 
 namespace quennary {
@@ -62,7 +62,7 @@ class SoundManager {
 
   Engine& engine_;
   ContentStore& content_;
-  std::unordered_map<std::string, Effect> all_;
+  TextMap<Effect> all_;
   bool effects_ = true, muted_ = false;
   Random random_;
   Scope scope_;

@@ -125,7 +125,7 @@ void StaticTextureAtlas::mapPictures() {
 }
 
 const StaticTextureAtlas::Place* StaticTextureAtlas::find(std::string_view picture) const {
-  const auto found = places_.find(std::string(picture));
+  const auto found = places_.find(picture);
   return found == places_.end() ? nullptr : &found->second;
 }
 

@@ -3,10 +3,10 @@
 #include <memory>
 #include <string>
 #include <string_view>
-#include <unordered_map>
 #include <vector>
 
 #include "display/texture.h"
+#include "game/core/text_map.h"
 
 namespace quennary {
 
@@ -63,7 +63,7 @@ class StaticTextureAtlas {
   void mapPictures();
 
   std::vector<Atlas> atlases_;
-  std::unordered_map<std::string, Place> places_;
+  TextMap<Place> places_;
 };
 
 }  // namespace quennary

@@ -9,7 +9,6 @@
 #include "game/player/mastery.h"
 #include "game/progress/levels/celebration.h"
 #include "game/space/effects/effect_table.h"
-#include "game/space/effects/pieces/builders.h"
 #include "game/space/ships/player.h"
 
 namespace quennary {
@@ -71,9 +70,9 @@ void UIWeaponUpgrade::build() {
   const DActionSlot* const slot = ship->weapons.getActionSlotByBlueprintId(type_);
   const DAmmoType* const ammo = slot ? slot->getActiveAmmo() : nullptr;
   const EffectRow* const effect = ammo ? getEffectData(std::to_string(ammo->effect_id)) : nullptr;
-  if (!effect || effect->letters.empty()) return;
-  showShot("effect_previous", shotPicture(*effect, before));
-  showShot("effect_new", shotPicture(*effect, level));
+  if (!effect || effect->displayId.empty()) return;
+  showShot("effect_previous", effect->shotPicture(before));
+  showShot("effect_new", effect->shotPicture(level));
 }
 
 void UIWeaponUpgrade::showShot(const char* holder, const std::string& picture) {

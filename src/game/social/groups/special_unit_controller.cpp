@@ -34,7 +34,8 @@ void SpecialUnitController::updateArrows() const {
   const bool helps = group && (own == UnitClass::support || own == UnitClass::damage);
   const double redBelow = own == UnitClass::support ? kRedForSupport : kRedForFighter;
   Arrows& arrows = ship_.part<Arrows>();
-  for (Entity* const pilot : Global::world->entities.getEntitylistByKind(EntityKind::netPlayer)) {
+  for (const auto& pilot : Global::world->entities.getEntityList()) {
+    if (!pilot->is(EntityKind::netPlayer)) continue;
     const double shield = pilot->getCurrentShield(), most = pilot->getMaximumShield();
     if (!helps || !group->isMember(pilot->getId()) || shield >= most * kOrangeBelow) {
       arrows.removeEntity(*pilot);

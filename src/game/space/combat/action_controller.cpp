@@ -47,6 +47,7 @@ ActionController::ActionController(GameWorld& world) : world_(world) {
     queue_.clear();
     stopCombatTimer();
   });
+  listenToVisuals();
 }
 
 bool ActionController::mustWait(int target) const {
@@ -67,8 +68,8 @@ void ActionController::onAction(const Value& message) {
     targeter->alerter().notification(Global::_ln("unicorn.targeter.jammed"));
 
   const int shield = action->target["shield"].number();
-  action->target.set("damageToShield", shield != 0 ? target->getCurrentShield() - shield : 0);
-  if (action->damageToShield() > 0 && !target->is(EntityKind::asteroid)) fight();
+  if (shield != 0) action->damageToShield = target->getCurrentShield() - shield;
+  if (action->damageToShield > 0 && !target->is(EntityKind::asteroid)) fight();
   apply(*action, targeter, *target);
 
   if (hidesItsShots(target) || hidesItsShots(targeter)) {
@@ -93,7 +94,6 @@ bool ActionController::refusesMining(const Action& action) const {
 }
 
 void ActionController::apply(Action& action, Entity* targeter, Entity& target) {
-  action.target.set("shieldOnAction", target.getCurrentShield());
   target.actions().actionsync(action);
   if (SpaceShip* const ship = action.target.has("booster_start") ? target.asShip() : nullptr) {
     if (action.target["booster_start"].number() == 1)
@@ -125,15 +125,21 @@ void ActionController::show(const ActionPtr& action, Entity& target) {
 
 bool ActionController::addVisual(const ActionPtr& action) {
   ActionEffect* const effect = world_.effects->add(action);
-  if (!effect) return false;
-  effect->impacted.connect(effect->scope, [effect](const IEffect& piece) {
-    if (Entity* const target = effect->target.get()) target->actions().execute(*effect->action, &piece);
+  if (effect) effect->bringsResult = true;
+  return effect != nullptr;
+}
+
+void ActionController::listenToVisuals() {
+  EffectContext& context = world_.effects->context;
+  context.impacted.connect(scope_, [](const ActionEffect& effect, const IEffect& piece) {
+    Entity* const target = effect.bringsResult ? effect.target.get() : nullptr;
+    if (target) target->actions().execute(*effect.action, &piece);
   });
-  effect->completed.connect(effect->scope, [this, action] {
-    if (Entity* const target = world_.entities.getEntity(action->targetId))
-      target->actions().complete(action);
+  context.completed.connect(scope_, [this](const ActionEffect& effect) {
+    const ActionPtr& action = effect.action;
+    Entity* const target = effect.bringsResult ? world_.entities.getEntity(action->targetId) : nullptr;
+    if (target) target->actions().complete(action);
   });
-  return true;
 }
 
 void ActionController::executeActionQueue() {
@@ -150,16 +156,20 @@ void ActionController::executeActionQueue() {
 }
 
 void ActionController::fight() {
+  peaceAt_ = Global::engine->clock.now() + kPeaceAfter;
+  if (!combat_.empty()) return;
   const SectorPtr& sector = world_.sector.getCurrent();
-  if (combat_.empty()) {
-    const bool boss = Global::getGroupController()->getRaidLevel() == kBossRaidLevel;
-    const auto inRaid = boss ? MusicStream::FIGHT_BOSS_INSTANCE : MusicStream::FIGHT_INSTANCE;
-    Global::music->fade(sector->isInstanceSector() ? inRaid : MusicStream::FIGHT);
-    if (!sector->isInstanceSector()) Global::dispatcher->dispatch(MusicEvent::FIGHT_STARTED, {});
-  }
-  combat_.reset();
-  Global::engine->clock.after(combat_, kPeaceAfter, [this] {
-    combat_.reset();
+  const bool boss = Global::getGroupController()->getRaidLevel() == kBossRaidLevel;
+  const auto inRaid = boss ? MusicStream::FIGHT_BOSS_INSTANCE : MusicStream::FIGHT_INSTANCE;
+  Global::music->fade(sector->isInstanceSector() ? inRaid : MusicStream::FIGHT);
+  if (!sector->isInstanceSector()) Global::dispatcher->dispatch(MusicEvent::FIGHT_STARTED, {});
+  awaitPeace();
+}
+
+void ActionController::awaitPeace() {
+  Clock& clock = Global::engine->clock;
+  clock.after(combat_, peaceAt_ - clock.now(), [this, &clock] {
+    if (clock.now() < peaceAt_) return awaitPeace();
     world_.sector.playMusic();
   });
 }

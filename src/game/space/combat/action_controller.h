@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "base/clock.h"
 #include "base/signal.h"
 #include "game/space/effects/action.h"
 
@@ -34,12 +35,15 @@ class ActionController {
   void apply(Action& action, Entity* targeter, Entity& target);
   void show(const ActionPtr& action, Entity& target);
   bool addVisual(const ActionPtr& action);
+  void listenToVisuals();
   void executeActionQueue();
   void fight();
+  void awaitPeace();
 
   GameWorld& world_;
   std::vector<Value> queue_;
   int strayShots_ = 0;
+  Duration peaceAt_{0};  // by the engine's clock; moved on by each hit
   Scope combat_, scope_;
 };
 

@@ -61,7 +61,7 @@ void showGroupRewards(const Action& action) {
 void ActionHandler::actionsync(const Action& action) {
   if (!action.target.has("shield") || action.target["missed"].number() >= 1) return;
   executor_.setShield(action.target["shield"].number());
-  if (action.damageToShield() < 0) clientEntities().doRobotAction(executor_, RobotAction::repair);
+  if (action.damageToShield < 0) clientEntities().doRobotAction(executor_, RobotAction::repair);
   const bool hidden =
       executor_.is(EntityKind::npc | EntityKind::netPlayer) && executor_.asShip()->isFullHidden();
   if ((hidden || !executor_.isRendered()) && executor_.getCurrentShield() <= 0) executor_.dispose();
@@ -77,7 +77,7 @@ void ActionHandler::executeAsTargeter(const Action& action) {
 
 void ActionHandler::execute(const Action& action, const IEffect* piece) {
   if (!executor_.is(kShielded)) return;
-  const int damage = action.damageToShield();
+  const int damage = action.damageToShield;
   if (ClientRobot* const guard = piece ? clientEntities().getRobot(action.targetrobot) : nullptr) {
     ++guard->actionsDone;
     return guard->display->shieldImpact(piece->position - guard->position);
@@ -113,7 +113,7 @@ void ActionHandler::complete(const ActionPtr& action) {
     destroy(action, byOwnShip);
   else if (byOwnShip && action->creditsReward > 0)
     effects.add(action, Rewards::CREDITS);
-  if (action->damageToShield() != 0) showDamage(*action, byOwnShip);
+  if (action->damageToShield != 0) showDamage(*action, byOwnShip);
   const bool gone =
       executor_.isDisposed() || (executor_.is(EntityKind::outpost) && executor_.getCurrentShield() == 0);
   if (gone && !byOwnShip) showGroupRewards(*action);
@@ -143,7 +143,7 @@ void ActionHandler::showDamage(const Action& action, bool byOwnShip) {
   const bool watched = byOwnShip || executor_.is(kPilots | EntityKind::player | EntityKind::outpost);
   const bool told = watched && (byOwnShip || !executor_.is(EntityKind::netPlayer));
   if (told && !executor_.is(EntityKind::asteroid)) {
-    executor_.alerter().damage(action.damageToShield(), action.isCritical());
+    executor_.alerter().damage(action.damageToShield, action.isCritical());
     const Player* const own = Global::world->player.get();
     if (own && own->inAsteroidsZone) Global::sounds->play("shipShell", SoundManager::FULL_VOLUME);
   }

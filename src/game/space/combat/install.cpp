@@ -74,7 +74,7 @@ class FightLog {
  public:
   explicit FightLog(GameWorld& world) {
     world.part<ActionController>().applied.connect(scope_, [this](const Action& action) {
-      const int damage = action.damageToShield();
+      const int damage = action.damageToShield;
       if (action.missed || action.isMissed()) add(values, "misses", 1);
       if (damage == 0) return;
       add(values, damage > 0 ? "hits" : "repairs", 1);

@@ -28,8 +28,6 @@ Rgb mixed(Rgb from, Rgb to, float part) {
 
 EntityDisplayGpu::EntityDisplayGpu(Engine& engine) : engine_(engine), info_(engine.motion) {
   root_->touchable = false;
-  for (int layer = ZERO_LAYER; layer <= EXTRA_LAYER; ++layer)
-    layers_[layer - 1] = root_->add(make<DepthContainer>(DisplayDepth::of(layer)));
   getLayer(TOP_LAYER).add(info_.container);
   scaleOffset(1);
 }
@@ -37,6 +35,15 @@ EntityDisplayGpu::EntityDisplayGpu(Engine& engine) : engine_(engine), info_(engi
 EntityDisplayGpu::~EntityDisplayGpu() {
   clearUI();
   root_->removeFromParent();
+}
+
+Container& EntityDisplayGpu::getLayer(Layer layer) {
+  std::shared_ptr<Container>& made = layers_[layer - 1];
+  if (!made) {
+    made = make<DepthContainer>(DisplayDepth::of(layer));
+    root_->insert(made, size_t(std::count_if(layers_, &made, [](const auto& lower) { return !!lower; })));
+  }
+  return *made;
 }
 
 void EntityDisplayGpu::setDisplay(const std::string& name) {
@@ -142,18 +149,18 @@ void EntityDisplayGpu::setPresence(const Presence& presence, bool animate) {
   info_.setSuppressed(presence.ghost);
 
   blinking_.reset();
-  const std::shared_ptr<Container>& art = layers_[SHIP_LAYER - 1];
-  art->blend = presence.cloaked || uncloaks ? Blend::screen : Blend::inherit;
+  Container& art = getLayer(SHIP_LAYER);
+  art.blend = presence.cloaked || uncloaks ? Blend::screen : Blend::inherit;
   if (uncloaks) {
     fading_.reset();
     engine_.motion.tween(fading_, root_, kUncloakFade)
         .delay(kUncloakDelay)
         .to("alpha", presence.alpha)
-        .then([art = art.get()] { art->blend = Blend::inherit; });
+        .then([&art] { art.blend = Blend::inherit; });
   }
   const float alpha = presence.ghost ? 0.1f : 1;
-  if (!presence.blinks && art->alpha == alpha) return;
-  Tween fade = engine_.motion.tween(blinking_, art, 0.3).ease(Ease::linear);
+  if (!presence.blinks && art.alpha == alpha) return;
+  Tween fade = engine_.motion.tween(blinking_, layers_[SHIP_LAYER - 1], 0.3).ease(Ease::linear);
   if (presence.blinks)
     fade.from("alpha", 0.6).to("alpha", 0.1).yoyo();
   else

@@ -53,8 +53,9 @@ class EntityDisplayGpu {
 
   /// All of it, to be put into the world.
   const std::shared_ptr<Container>& getLayerContainer() const { return root_; }
-  /// In a layer of ships, each of these layers is drawn for all ships at once.
-  Container& getLayer(Layer layer) const { return *layers_[layer - 1]; }
+  /// In a layer of ships, each of these layers is drawn for all ships at once. Made when it is first asked
+  /// for, as most ships need only some.
+  Container& getLayer(Layer layer);
   /// The art; none before it has come.
   const DisplayObjectPtr& getCanvas() const { return canvas_; }
   /// The same as a clip, for all but ships.

@@ -1,14 +1,19 @@
 #include "game/space/effects/action.h"
 
 namespace quennary {
+namespace {
+
+Value objectIn(const Value& value) { return value.isObject() ? value : Value::object(); }
+
+}  // namespace
 
 Action::Action(const Value& message)
     : seq_no(message["sequence_no"].number()),
       id(message["action_id"].number()),
       targeterId(message["targeter"].number()),
-      targetId(message["target"].number()) {
-  if (message["targeter_values"].isObject()) targeter = message["targeter_values"];
-  if (message["target_values"].isObject()) target = message["target_values"];
+      targetId(message["target"].number()),
+      targeter(objectIn(message["targeter_values"])),
+      target(objectIn(message["target_values"])) {
   if (target.has("projectile_orientation_y")) {
     velocity = {target["projectile_orientation_x"].real(), target["projectile_orientation_y"].real()};
     if (target.has("projectile_start_x") && target.has("projectile_start_y"))

@@ -37,6 +37,7 @@ struct Action {
   bool missed = false;      ///< a shot that flies past
   bool missedFree = false;  ///< and was aimed at nobody
   int missedFreeAngle = 0;  ///< degrees
+  int damageToShield = 0;   ///< below 0 for a repair; 0 for the shot that destroys
   int robot = -1;           ///< the drone that fires this copy of the shot
   int targetrobot = -1;     ///< the drone that intercepts it
 
@@ -50,8 +51,6 @@ struct Action {
   bool isMissed() const { return target["missed"].number() == 1; }
   bool isCritical() const { return targeter["critical"].number() == 1; }
   bool destroysTarget() const { return target.has("shield") && target["shield"].real() <= 0; }
-  /// Below 0 for a repair. The shot that destroys counts as 0.
-  int damageToShield() const { return target["damageToShield"].number(); }
   bool hasCooldown() const { return targeter.has("weapon_cool_again_at"); }
   double getCooldown() const { return targeter["weapon_cool_again_at"].real(); }  ///< in server time
   bool hasSelfDuration() const { return targeter.has("endTime"); }

@@ -8,12 +8,14 @@
 namespace quennary {
 namespace {
 
+constexpr size_t kUsualPieces = 4;  // a shot with its tails
+
 const ClientRobot* droneOf(int robot) { return robot == -1 ? nullptr : clientEntities().getRobot(robot); }
 
 }  // namespace
 
-IEffect::IEffect(ActionEffect& owner, EffectLayer layer)
-    : owner(owner), layer(layer), position(owner.startPosition()) {}
+IEffect::IEffect(ActionEffect& owner, EffectLayer layer, DisplayObjectPtr display)
+    : owner(owner), layer(layer), display(std::move(display)), position(owner.startPosition()) {}
 
 void IEffect::impact() {
   if (std::exchange(reported_, true)) return;
@@ -22,26 +24,27 @@ void IEffect::impact() {
   owner.countReports();
 }
 
-ActionEffect::ActionEffect(Engine& engine, const EffectLayers& layers, ActionPtr action, const EffectRow& row)
-    : engine(engine),
+ActionEffect::ActionEffect(EffectContext& context, ActionPtr action, const EffectRow& row)
+    : context(context),
+      engine(context.engine),
       action(std::move(action)),
       row(row),
       target(this->action->targetId),
       targeter(this->action->targeterId, target.position()),
-      expires(engine.clock.now() + kLifetime),
-      layers_(layers) {}
+      expires(engine.clock.now() + kLifetime) {
+  pieces_.reserve(kUsualPieces);
+}
 
 ActionEffect::~ActionEffect() {
   for (const auto& piece : pieces_) piece->display->removeFromParent();
 }
 
 IEffect& ActionEffect::adopt(std::unique_ptr<IEffect> piece) {
-  Container& layer = *layers_[size_t(piece->layer)];
+  Container& layer = *context.layers[size_t(piece->layer)];
   const auto above = std::find_if(pieces_.rbegin(), pieces_.rend(),
                                   [&](const auto& other) { return other->display->parent() == &layer; });
   if (!piece->isDisposed() && !disposed_)
     layer.insert(piece->display, above == pieces_.rend() ? SIZE_MAX : layer.indexOf(*(*above)->display));
-  counted_.push_back(false);
   return *pieces_.emplace_back(std::move(piece));
 }
 
@@ -71,16 +74,15 @@ void ActionEffect::update(bool slow) {
 void ActionEffect::countReports() {
   if (!started_ || disposed_ || std::exchange(counting_, true)) return;
   const auto waitsFor = [this](bool hitsOnly) {
-    for (size_t i = 0; i < pieces_.size(); ++i)
-      if (!counted_[i] && (!hitsOnly || pieces_[i]->hasImpact)) return true;
-    return false;
+    return std::ranges::any_of(
+        pieces_, [=](const auto& piece) { return !piece->counted_ && (!hitsOnly || piece->hasImpact); });
   };
   // A listener may end further pieces, so the search begins anew after each one.
   for (size_t i = 0; i < pieces_.size() && !disposed_; ++i) {
-    if (counted_[i] || !pieces_[i]->isDisposed()) continue;
-    counted_[i] = true;
-    if (pieces_[i]->hasImpact) {
-      impacted(*pieces_[i]);
+    IEffect& piece = *pieces_[i];
+    if (!piece.isDisposed() || std::exchange(piece.counted_, true)) continue;
+    if (piece.hasImpact) {
+      context.impacted(*this, piece);
       if (!waitsFor(true)) complete();
     }
     i = SIZE_MAX;
@@ -90,7 +92,7 @@ void ActionEffect::countReports() {
 }
 
 void ActionEffect::complete() {
-  if (!std::exchange(complete_, true)) completed();
+  if (!std::exchange(complete_, true)) context.completed(*this);
 }
 
 void ActionEffect::dispose() {

@@ -1,5 +1,9 @@
 #include "game/space/effects/effect_table.h"
 
+#include <fmt/format.h>
+
+#include <algorithm>
+
 #include "game/assets/textures/texture_library.h"
 #include "game/core/features.h"
 #include "game/core/global.h"
@@ -12,7 +16,7 @@ namespace {
 struct ShotArt {
   int id;
   const char* displayId;
-  const char* letters = "abcd";
+  std::string_view letters = "abcd";  ///< that end the names of its pictures, one for each level with its own
 };
 constexpr ShotArt kEnergyShots[] = {
     {401, "01", "abc"}, {402, "02", "abc"}, {403, "03", "abc"}, {404, "04"},           {405, "05"},
@@ -62,16 +66,28 @@ constexpr BoosterLook kBoosters[] = {
 
 void preloadShot(const EffectRow& row, int weaponLevel, int /*grade*/) {
   static Scope loading;
-  Global::textures->createAtlas(loading, shotPicture(row, weaponLevel), [](const FramesPtr&) {});
+  Global::textures->createAtlas(loading, row.shotPicture(weaponLevel), [](const FramesPtr&) {});
+}
+
+EffectRow shotRow(const ShotArt& art, std::string_view kind, void (*build)(ActionEffect&)) {
+  EffectRow row{.id = std::to_string(art.id),
+                .build = build,
+                .needsTarget = false,
+                .kind = std::string(kind),
+                .displayId = art.displayId,
+                .sound = fmt::format("weapon_{}_{}", kind, art.id),
+                .preload = preloadShot};
+  for (size_t level = 0; level < row.pictures.size(); ++level)
+    row.pictures[level] = fmt::format("fx_weapon_{}{}{}", kind, art.displayId,
+                                      std::clamp("abcd"[level], art.letters.front(), art.letters.back()));
+  return row;
 }
 
 }  // namespace
 
 void addEffectRows(Features& features) {
   const auto addShots = [&](const auto& arts, const char* kind, void (*build)(ActionEffect&)) {
-    for (const ShotArt& art : arts)
-      features.add(
-          EffectRow{std::to_string(art.id), build, false, kind, art.displayId, art.letters, preloadShot});
+    for (const ShotArt& art : arts) features.add(shotRow(art, kind, build));
   };
   addShots(kEnergyShots, "energy", buildShot);
   addShots(kMissileShots, "missile", buildShot);

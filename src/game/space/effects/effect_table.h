@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <functional>
 #include <string>
 #include <string_view>
@@ -16,13 +17,19 @@ struct EffectRow {
   std::function<void(ActionEffect&)> build;
   /// Whether there is nothing to show when the action's target isn't listed. False for what flies freely.
   bool needsTarget = true;
-  std::string kind = {};          ///< "energy" or "missile" for shots
-  std::string displayId = {};     ///< the part of a shot's texture name that follows the kind
-  std::string_view letters = {};  ///< those that end the name, one for each weapon level that has its own art
+
+  // Of shots.
+  std::string kind = {};                     ///< "energy" or "missile"
+  std::string displayId = {};                ///< the part of a picture's name that follows the kind
+  std::array<std::string, 4> pictures = {};  ///< for the weapon levels from 0; higher ones have the last
+  std::string sound = {};
   /// Loads the art of a weapon's shots before it first fires.
   std::function<void(const EffectRow&, int weaponLevel, int grade)> preload = {};
 
   bool isMissile() const { return kind == "missile"; }
+  const std::string& shotPicture(int weaponLevel) const {
+    return pictures[weaponLevel >= 0 && weaponLevel < 3 ? size_t(weaponLevel) : 3];
+  }
 };
 
 /// The rows of all shots, explosions, labels and rewards.

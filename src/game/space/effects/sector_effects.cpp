@@ -9,10 +9,11 @@
 namespace quennary {
 
 SectorEffects::SectorEffects(Engine& engine, const std::shared_ptr<Container>& layer)
-    : engine_(engine), spark_(getParticleTexture()) {
+    : context{engine}, spark_(getParticleTexture()), placeholder_(placeholderTexture()) {
   layer->touchable = false;
-  for (size_t i = 0; i < layers_.size(); ++i) layers_[i] = layer->add(make<DepthContainer>(int(i)));
-  markers_ = layer->add(make<DepthContainer>(int(layers_.size())));
+  for (size_t i = 0; i < context.layers.size(); ++i)
+    context.layers[i] = layer->add(make<DepthContainer>(int(i)));
+  markers_ = layer->add(make<DepthContainer>(int(context.layers.size())));
 }
 
 SectorEffects::~SectorEffects() = default;
@@ -25,7 +26,7 @@ ActionEffect* SectorEffects::add(const ActionPtr& action, Value effectId) {
 ActionEffect* SectorEffects::add(const ActionPtr& action) {
   const EffectRow* const row = getEffectData(action->effectId());
   if (!row) return nullptr;
-  auto made = std::make_unique<ActionEffect>(engine_, layers_, action, *row);
+  auto made = std::make_unique<ActionEffect>(context, action, *row);
   if (row->needsTarget && !made->target.get()) return nullptr;
   row->build(*made);
   if (made->effects().empty() || made->isDisposed()) return nullptr;
@@ -75,7 +76,7 @@ void SectorEffects::update(bool slow) {
   // Effects that are added meanwhile stand behind those that are walked, and move from the next frame on.
   for (size_t i = running_.size(); i-- > 0;) {
     ActionEffect& effect = *running_[i];
-    if (engine_.clock.now() > effect.expires) effect.dispose();
+    if (context.engine.clock.now() > effect.expires) effect.dispose();
     if (!effect.isDisposed()) guarded("effect", [&] { effect.update(slow); });
   }
   std::erase_if(running_, [](const auto& effect) { return effect->isDisposed(); });

@@ -35,6 +35,7 @@ class SectorEffects {
   /// Drops all of them without a hit, for another sector.
   void clear();
 
+  EffectContext context;
   Signal<const ActionEffect&> started;
   /// The server has confirmed an own bomb of this slot. A launcher that still plays its fire animation sets
   /// the flag, and calls continueSpawn() at the end.
@@ -42,10 +43,8 @@ class SectorEffects {
   Signal<> npcKillFinished;  ///< the explosion of something that the own ship destroyed is over
 
  private:
-  Engine& engine_;
-  EffectLayers layers_;
   std::shared_ptr<Container> markers_;
-  const TexturePtr spark_;  // held, or each glowing shot would make it anew
+  const TexturePtr spark_, placeholder_;  // held, or each shot would make them anew
   std::vector<std::unique_ptr<ActionEffect>> running_;
 };
 

@@ -13,13 +13,11 @@ constexpr double kChunkThrow = 250;
 constexpr float kBeamBody = 0.9f;  // of the picture; the rest reaches past the target's middle
 
 /// Stretches from the targeter to the target. It ends by itself only when the two have met.
-class Beam : public EffectGpu {
+class Beam : public PictureEffect {
  public:
   /// Without `fadeSeconds` it doesn't fade.
   Beam(ActionEffect& owner, std::string_view picture, double fadesAt = 0, double fadeSeconds = 0)
-      : EffectGpu(owner, EffectLayer::energy), fadesAt_(fadesAt), fadeSeconds_(fadeSeconds) {
-    setDisplay(picture);
-  }
+      : PictureEffect(owner, EffectLayer::energy, picture), fadesAt_(fadesAt), fadeSeconds_(fadeSeconds) {}
 
  private:
   void step() override {
@@ -29,9 +27,9 @@ class Beam : public EffectGpu {
     if (!target || !owner.targeter.get() || way.length() < target->width() / 2.0) return impact();
     display->rotation = float(way.toRotation());
     if (fadeSeconds_ > 0) display->alpha = float(1 - partOf(fadesAt_, fadeSeconds_));
-    if (!clip()) return;
-    clip()->pivotX = 0;
-    clip()->scaleX = float(way.length()) / std::max(1.f, clip()->localBounds().width * kBeamBody);
+    if (!image()) return;
+    image()->pivotX = 0;
+    image()->scaleX = float(way.length()) / std::max(1.f, image()->localBounds().width * kBeamBody);
   }
 
   const double fadesAt_, fadeSeconds_;
@@ -42,7 +40,7 @@ class Beam : public EffectGpu {
 class ChunkThrow : public EffectGpu {
  public:
   ChunkThrow(ActionEffect& owner, Beam& beam)
-      : EffectGpu(owner, EffectLayer::blasts), beam_(beam), material_(owner.target.get()->getType()) {
+      : EffectGpu(owner), beam_(beam), material_(owner.target.get()->getType()) {
     hasImpact = false;
     delay = kChunkDelay;
     position = owner.target.position();

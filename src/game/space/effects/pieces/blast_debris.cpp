@@ -28,10 +28,10 @@ const Fire& fireOf(std::string_view picture) {
   return found == std::end(kFires) ? kFires[0] : *found;
 }
 
-class BlastDebris : public EffectGpu {
+class BlastDebris : public GroupEffect {
  public:
   BlastDebris(ActionEffect& owner, const Fire& fire, Vector2D place, float size)
-      : EffectGpu(owner, EffectLayer::blasts), fire_(fire) {
+      : GroupEffect(owner), fire_(fire) {
     hasImpact = false;
     moveTo(place);
     display->setScale(size);
@@ -51,7 +51,7 @@ class BlastDebris : public EffectGpu {
 
   Image* addImage(const FramesPtr& frames, Rgb tint) {
     const TexturePtr& frame = frames->at(size_t(effectChance().whole(0, int(frames->size()) - 1)));
-    Image* const image = display->add(make<Image>(frame)).get();
+    Image* const image = group.add(make<Image>(frame)).get();
     image->centrePivot();
     image->tint = tint;
     return image;

@@ -1,8 +1,5 @@
 #pragma once
 
-#include <string>
-#include <string_view>
-
 // What the rows of the effect table are built with. Each function adds the pieces of one kind of effect.
 namespace quennary {
 
@@ -10,8 +7,6 @@ class ActionEffect;
 struct EffectRow;
 
 // shots.cpp
-/// The name of a shot's frames. The last letter follows the weapon's level, as far as there is art for it.
-std::string shotPicture(const EffectRow& row, int weaponLevel);
 /// A shot of a gun: it hits, misses, or flies as a projectile, whichever the action says.
 void buildShot(ActionEffect& effect);
 

@@ -7,22 +7,10 @@
 
 namespace quennary {
 
-EffectGpu::EffectGpu(ActionEffect& owner, EffectLayer layer) : IEffect(owner, layer) {
-  display->visible = false;
+EffectGpu::EffectGpu(ActionEffect& owner, EffectLayer layer, DisplayObjectPtr display)
+    : IEffect(owner, layer, std::move(display)) {
+  this->display->visible = false;
   moveTo(position);
-}
-
-void EffectGpu::setDisplay(std::string_view picture, double perSecond, bool loops) {
-  Global::textures->createAtlas(
-      scope, picture, [=, this](const FramesPtr& frames) { addClip(*display, *frames, perSecond, loops); });
-}
-
-FrameClip& EffectGpu::addClip(Container& parent, const FrameClip::Frames& frames, double perSecond,
-                              bool loops) {
-  FrameClip& made = *clips_.emplace_back(parent.add(make<FrameClip>(frames, perSecond, loops)));
-  made.centrePivot();
-  if (!loops) made.on(scope, "complete", [this](Event&) { impact(); });
-  return made;
 }
 
 void EffectGpu::moveTo(Vector2D place) {
@@ -33,18 +21,42 @@ void EffectGpu::moveTo(Vector2D place) {
 void EffectGpu::update(bool) {
   if (started_) {
     age_ += kWorldStep;
-    for (const auto& one : clips_) one->advance(kWorldStep);
   } else {
     delay -= kWorldStep;
     if (delay > 1e-9) return;
-    started_ = display->visible = true;
+    started_ = true;
+    appear();
     start();
   }
   if (!isDisposed()) step();
 }
 
+bool Playback::show(Image& image, const FrameClip::Frames& frames, double age) const {
+  const size_t due = size_t(age * perSecond);
+  if (!loops && due >= frames.size()) return false;
+  if (const TexturePtr& frame = frames[due % frames.size()]; image.texture() != frame)
+    image.setTexture(frame);
+  return true;
+}
+
+PictureEffect::PictureEffect(ActionEffect& owner, EffectLayer layer, std::string_view picture,
+                             Playback playback)
+    : EffectGpu(owner, layer, make<Image>(nullptr)), playback_(playback) {
+  Global::textures->createAtlas(scope, picture, [this](const FramesPtr& frames) {
+    frames_ = frames;
+    image()->setTexture(frames->front());
+    image()->centrePivot();
+    if (hasStarted()) appear();
+  });
+}
+
+void PictureEffect::update(bool slow) {
+  EffectGpu::update(slow);
+  if (!isDisposed() && hasStarted() && frames_ && !playback_.show(*image(), *frames_, age())) impact();
+}
+
 Cue::Cue(ActionEffect& owner, double seconds, std::function<void(Cue&)> act)
-    : EffectGpu(owner, EffectLayer::blasts), act_(std::move(act)) {
+    : EffectGpu(owner), act_(std::move(act)) {
   hasImpact = false;
   delay = seconds;
 }

@@ -4,7 +4,8 @@
 #include <numbers>
 #include <string_view>
 
-#include "display/frame_clip.h"
+#include "display/image.h"
+#include "game/assets/textures/texture_library.h"
 #include "game/space/effects/action_effect.h"
 #include "game/space/effects/pieces/paths.h"
 
@@ -13,46 +14,74 @@ namespace quennary {
 constexpr float kQuarterTurn = std::numbers::pi_v<float> / 2;
 
 /// A piece that lives by the frames of the world. It is unseen until `delay` has passed; then start() is
-/// called once and step() in every frame, where it works out its look from age(). Its clips stand still
-/// whenever the world does, and a frame allocates nothing.
+/// called once and step() in every frame, where it works out its look from age(). So it stands still whenever
+/// the world does, and a frame allocates nothing.
 class EffectGpu : public IEffect {
  public:
-  EffectGpu(ActionEffect& owner, EffectLayer layer);
+  explicit EffectGpu(ActionEffect& owner, EffectLayer layer = EffectLayer::blasts,
+                     DisplayObjectPtr display = make<Container>());
 
-  /// Shows the frames of a picture around its middle, from when they have loaded. A clip that doesn't loop
-  /// ends the piece.
-  void setDisplay(std::string_view picture, double perSecond = 30, bool loops = true);
-  /// The first of its clips; none until that has loaded.
-  FrameClip* clip() const { return clips_.empty() ? nullptr : clips_.front().get(); }
   void moveTo(Vector2D place);
   double age() const { return age_; }  ///< seconds since its start
   bool hasStarted() const { return started_; }
-  void update(bool slow) final;
+  void update(bool slow) override;
 
   double delay = 0;  ///< seconds
 
  protected:
+  /// Shows the display, at the start.
+  virtual void appear() { display->visible = true; }
   virtual void start() {}
   virtual void step() {}
-  /// Makes a centred clip that the piece advances, and that is put into `parent`.
-  FrameClip& addClip(Container& parent, const FrameClip::Frames& frames, double perSecond, bool loops);
   /// How much of a span of its life has passed, from 0 to 1.
   double partOf(double begins, double seconds) const { return std::clamp((age_ - begins) / seconds, 0., 1.); }
 
  private:
-  std::vector<std::shared_ptr<FrameClip>> clips_;
   double age_ = 0;
   bool started_ = false;
 };
 
+/// How the frames of a picture follow one another.
+struct Playback {
+  double perSecond = 30;
+  bool loops = true;
+
+  /// Shows the frame that is due at an age. False if that is after the end.
+  bool show(Image& image, const FrameClip::Frames& frames, double age) const;
+};
+
+/// A picture around its middle, seen from when it has loaded. One that doesn't loop ends the piece.
+class PictureEffect : public EffectGpu {
+ public:
+  PictureEffect(ActionEffect& owner, EffectLayer layer, std::string_view picture, Playback playback = {});
+
+  /// None until it has loaded.
+  Image* image() const { return frames_ ? static_cast<Image*>(display.get()) : nullptr; }
+  void update(bool slow) override;
+
+ private:
+  void appear() override { display->visible = frames_ != nullptr; }
+
+  const Playback playback_;
+  FramesPtr frames_;
+};
+
+/// Several things that move as one.
+class GroupEffect : public EffectGpu {
+ public:
+  explicit GroupEffect(ActionEffect& owner, EffectLayer layer = EffectLayer::blasts)
+      : EffectGpu(owner, layer), group(static_cast<Container&>(*display)) {}
+
+  Container& group;  ///< the display
+};
+
 /// Art that flies along one of the paths. It is drawn pointing up.
 template <class Path>
-class Flying : public EffectGpu {
+class Flying : public PictureEffect {
  public:
   Flying(ActionEffect& owner, EffectLayer layer, std::string_view picture, Vector2D from, Path path)
-      : EffectGpu(owner, layer), pose{from}, path_(path) {
+      : PictureEffect(owner, layer, picture), pose{from}, path_(path) {
     if (const Entity* const target = owner.target.get()) aim_.radius = target->width() / 2;
-    setDisplay(picture);
     moveTo(from);
   }
 

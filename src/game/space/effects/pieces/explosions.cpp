@@ -18,12 +18,12 @@ constexpr float kExplosionScale = 1.5f;
 constexpr float kBombShake = 110;
 constexpr double kBombShakeSeconds = 1.2;
 
-class Explosion : public EffectGpu {
+class Explosion : public PictureEffect {
  public:
   /// An empty `sound` is none.
   Explosion(ActionEffect& owner, std::string_view picture, Vector2D place, float scale, std::string sound)
-      : EffectGpu(owner, EffectLayer::blasts), sound_(std::move(sound)) {
-    setDisplay(picture, kExplosionRate, false);
+      : PictureEffect(owner, EffectLayer::blasts, picture, {kExplosionRate, false}),
+        sound_(std::move(sound)) {
     moveTo(place);
     display->setScale(scale * kExplosionScale);
     display->rotation = float(effectChance().real(0, 4 * kQuarterTurn));
@@ -44,14 +44,14 @@ TexturePtr withoutBorder(const Texture& texture) {
 }
 
 /// The ring of a bomb, made of four quarters. A larger one grows for longer.
-class ShockwaveRing : public EffectGpu {
+class ShockwaveRing : public GroupEffect {
  public:
   ShockwaveRing(ActionEffect& owner, Vector2D place, double size, double alpha)
-      : EffectGpu(owner, EffectLayer::blasts), size_(size), alpha_(alpha) {
+      : GroupEffect(owner), size_(size), alpha_(alpha) {
     moveTo(place);
     Global::textures->createAtlas(scope, "shockwavepart", [this](const FramesPtr& frames) {
       const TexturePtr quarter = withoutBorder(*frames->front());
-      for (int i = 0; i < 4; ++i) display->add(make<Image>(quarter))->rotation = float(i) * kQuarterTurn;
+      for (int i = 0; i < 4; ++i) group.add(make<Image>(quarter))->rotation = float(i) * kQuarterTurn;
     });
   }
 

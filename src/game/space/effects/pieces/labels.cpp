@@ -24,10 +24,10 @@ constexpr Rise kBoosterRise{200, 4, 2, 2, false}, kCargoRise{160, 2, 1.3, 0.5, f
 constexpr Rise kShareRise{160, 2, 1.3}, kDominationRise{160, 3, 2.5}, kBubbleRise{0, 1, 2, 2};
 
 /// Whatever `display` holds, rising over an entity.
-class RisingLabel : public EffectGpu {
+class RisingLabel : public GroupEffect {
  public:
   RisingLabel(ActionEffect& owner, const Rise& rise)
-      : EffectGpu(owner, EffectLayer::labels), rise_(rise), origin_(owner.startPosition()) {
+      : GroupEffect(owner, EffectLayer::labels), rise_(rise), origin_(owner.startPosition()) {
     hasImpact = false;
   }
 
@@ -75,7 +75,7 @@ class CombatText : public RisingLabel {
       : RisingLabel(owner, {160, look.seconds, look.seconds - 0.5}), startScale_(look.startScale) {
     TextStyle style = worldTextStyle(look.size, look.color);
     style.capitals = look.capitals;
-    display->add(make<TextField>(0.f, 0.f, text, style))->centrePivot();
+    group.add(make<TextField>(0.f, 0.f, text, style))->centrePivot();
     offset = {double(effectChance().whole(-look.spread, look.spread)), double(-look.lift)};
   }
 
@@ -99,7 +99,10 @@ void addItemPicture(Container& row, std::string_view itemName) {
 
 void buildBooster(ActionEffect& effect, const BoosterLook& look) {
   if (targetIsConcealed(effect)) return showNothing(effect);
-  effect.add<RisingLabel>(kBoosterRise).setDisplay(look.icon);
+  RisingLabel& label = effect.add<RisingLabel>(kBoosterRise);
+  Global::textures->createAtlas(label.scope, look.icon, [&label](const FramesPtr& frames) {
+    label.group.add(make<Image>(frames->front()))->centrePivot();
+  });
   if (look.sound) playSpawnSound(effect, look.sound);
 }
 
@@ -112,7 +115,7 @@ void buildCombatText(ActionEffect& effect) {
 void buildCargoText(ActionEffect& effect) {
   const Value& entry = effect.action->target["loadlist"].at(0);
   if (!entry.isObject()) return;
-  Container& row = *effect.add<RisingLabel>(kCargoRise).display;
+  Container& row = effect.add<RisingLabel>(kCargoRise).group;
   addItemPicture(row, entry["name"].view());
   const int amount = entry["amount"].number();
   const bool hasBonus =
@@ -125,14 +128,14 @@ void buildCargoText(ActionEffect& effect) {
 void buildTalkBubble(ActionEffect& effect) {
   RisingLabel& bubble = effect.add<RisingLabel>(kBubbleRise);
   bubble.endsWithTarget = true;
-  const auto form = bubble.display->add(Global::models->getClip("FX_TALKBUBBLE"));
+  const auto form = bubble.group.add(Global::models->getClip("FX_TALKBUBBLE"));
   form->text("message")->setText(effect.action->targeter["message"].text());
 }
 
 void buildGroupShare(ActionEffect& effect) {
   constexpr const char* kIcons[] = {"ICON_ziduvivari", "ICON_xp", "ICON_dp"};
   const Value& values = effect.action->target;
-  Container& row = *effect.add<RisingLabel>(kShareRise).display;
+  Container& row = effect.add<RisingLabel>(kShareRise).group;
   const auto name = appendText(row, values["nick"].text(), 20, 0x6694B6);
   name->x = -20 - name->textWidth();
   if (const size_t type = size_t(values["type"].number() - 1); type < std::size(kIcons))
@@ -148,7 +151,7 @@ void buildGroupFullShare(ActionEffect& effect) {
   for (const char* amount : {"xpamount", "creditsamount"})
     form->text(amount)->setText(plus(values[amount].number()));
   if (withDP) form->text("dpamount")->setText(plus(values["dpamount"].number()));
-  effect.add<RisingLabel>(kShareRise).display->add(form);
+  effect.add<RisingLabel>(kShareRise).group.add(form);
 }
 
 void buildDominationReward(ActionEffect& effect) {
@@ -158,7 +161,7 @@ void buildDominationReward(ActionEffect& effect) {
     form->text("typelabel")
         ->setText(Global::_ln(type == 2 ? "space.dp_reward_outpost.text" : "space.dp_reward_sector.text"));
   form->text("amount")->setText(plus(values["amount"]));
-  effect.add<RisingLabel>(kDominationRise).display->add(form);
+  effect.add<RisingLabel>(kDominationRise).group.add(form);
 }
 
 }  // namespace quennary

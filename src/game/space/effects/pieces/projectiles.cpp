@@ -1,5 +1,3 @@
-#include <fmt/format.h>
-
 #include "display/engine.h"
 #include "game/connection/requests.h"
 #include "game/core/global.h"
@@ -32,7 +30,7 @@ EffectLayer layerOfShots(const EffectRow& row) {
 class Projectile : public Flying<StraightPath> {
  public:
   Projectile(ActionEffect& owner, Vector2D from)
-      : Flying(owner, layerOfShots(owner.row), shotPicture(owner.row, kProjectileLevel), from,
+      : Flying(owner, layerOfShots(owner.row), owner.row.shotPicture(kProjectileLevel), from,
                {owner.action->velocity.value_or(Vector2D{})}) {
     hasImpact = false;
   }
@@ -63,7 +61,7 @@ class Projectile : public Flying<StraightPath> {
                                               owner.action->targetrobot);
     const auto dispatch = [this] {
       display->visible = false;
-      owner.impacted(*this);
+      owner.context.impacted(owner, *this);
     };
     if (guard)
       guard->doAction(RobotAction::catchProjectile, {.effect = this, .dispatch = dispatch});
@@ -76,7 +74,7 @@ class Projectile : public Flying<StraightPath> {
 class CapturedProjectile : public Flying<CapturePath> {
  public:
   CapturedProjectile(ActionEffect& owner, const Projectile& taken)
-      : Flying(owner, taken.layer, shotPicture(taken.owner.row, kProjectileLevel), taken.position, {}) {
+      : Flying(owner, taken.layer, taken.owner.row.shotPicture(kProjectileLevel), taken.position, {}) {
     pose.heading = taken.pose.heading;
     // This client has shown its hit already.
     hasImpact = !taken.clientImpact;
@@ -93,20 +91,21 @@ class CapturedProjectile : public Flying<CapturePath> {
 
 /// Two jets beside a ship's bow, which turn with it. Three times in its life it tells the server if the own
 /// ship is in the fire.
-class Flame : public EffectGpu {
+class Flame : public GroupEffect {
  public:
-  explicit Flame(ActionEffect& owner) : EffectGpu(owner, EffectLayer::blasts) {
+  explicit Flame(ActionEffect& owner) : GroupEffect(owner) {
     display->scaleY = 0.8f;  // the world is seen at a slant
     Global::textures->createAtlas(scope, "fx_flamethrower", [this](const FramesPtr& frames) {
       // The two rates let the jets flicker out of step.
       for (const auto& [perSecond, side] : {std::pair(30, -29.f), std::pair(24, 23.f)}) {
-        FrameClip& jet = addClip(*nozzles_, *frames, perSecond, true);
-        jet.pivotY = jet.localBounds().height * 0.9f;
-        jet.moveTo(33, side);
-        jet.setScale(2);
-        jet.rotation = kQuarterTurn;
-        jet.blend = Blend::screen;
-        jet.alpha = 0.8f;
+        const auto jet = nozzles_->add(make<FrameClip>(*frames, perSecond));
+        jet->alignPivot(0.5f, 0.9f);
+        jet->moveTo(33, side);
+        jet->setScale(2);
+        jet->rotation = kQuarterTurn;
+        jet->blend = Blend::screen;
+        jet->alpha = 0.8f;
+        jets_.push_back(jet);
       }
     });
   }
@@ -115,6 +114,7 @@ class Flame : public EffectGpu {
   void step() override {
     const Entity* const ship = owner.targeter.get();
     if (!ship || !Global::getPlayer() || age() >= kFlameLife) return impact();
+    for (const auto& jet : jets_) jet->advance(kWorldStep);
     moveTo(ship->position);
     nozzles_->rotation = float(ship->rotation());
     display->alpha = float(Ease::quadOut(partOf(0, kFlameFade)) -
@@ -126,7 +126,8 @@ class Flame : public EffectGpu {
       Global::requests->inflictFlamethrowerDamage(ship->getId());
   }
 
-  const std::shared_ptr<Container> nozzles_ = display->add(make<Container>());
+  const std::shared_ptr<Container> nozzles_ = group.add(make<Container>());
+  std::vector<std::shared_ptr<FrameClip>> jets_;
   double nextBurn_ = 0;
 };
 
@@ -136,7 +137,7 @@ void buildProjectile(ActionEffect& effect) {
   const Action& action = *effect.action;
   if (!action.startPos && !effect.targeter.get()) return;
   effect.add<Projectile>(action.startPos.value_or(effect.startPosition()));
-  playSpawnSound(effect, fmt::format("weapon_{}_{}", effect.row.kind, effect.row.id));
+  playSpawnSound(effect, effect.row.sound);
   if (SpaceShip* const shooter = Global::world->entities.getSpaceShip(action.targeterId))
     shooter->display().spawnBoostFire(action.velocity.value_or(Vector2D{}));
 }

@@ -11,37 +11,58 @@ namespace {
 
 constexpr Vector2D kAboveShip{0, -60};
 
-/// Plays once over a ship that is repaired, and moves with it.
-class Healing : public EffectGpu {
- public:
-  /// `ownScale` is its size when the ship repairs itself.
-  Healing(ActionEffect& owner, Rgb color, float ownScale) : EffectGpu(owner, EffectLayer::blasts) {
-    display->tint = color;
-    if (owner.target.id() == owner.targeter.id()) display->setScale(ownScale);
-  }
+/// `ownScale` is the size of a repair's picture when the ship repairs itself.
+void colorRepair(EffectGpu& piece, Rgb color, float ownScale) {
+  piece.display->tint = color;
+  if (piece.owner.target.id() == piece.owner.targeter.id()) piece.display->setScale(ownScale);
+}
 
-  /// The generator's picture is one quarter, whose lower right corner belongs in the middle.
-  void showGenerator() {
-    Global::textures->createAtlas(scope, "repairkit_special", [this](const FramesPtr& frames) {
-      for (int i = 0; i < 4; ++i) {
-        FrameClip& quarter = addClip(*display, *frames, 28, false);
-        quarter.pivotX = quarter.localBounds().width - 8;
-        quarter.pivotY = quarter.localBounds().height - 8;
-        quarter.rotation = float(i) * kQuarterTurn;
-      }
-    });
+/// Plays once over a ship that is repaired, and moves with it.
+class Healing : public PictureEffect {
+ public:
+  Healing(ActionEffect& owner, Rgb color)
+      : PictureEffect(owner, EffectLayer::blasts, "HEALING_", {.loops = false}) {
+    colorRepair(*this, color, 1.5f);
   }
 
  private:
   void step() override { moveTo(owner.target.position() + kAboveShip); }
 };
 
-/// A slug that clings to a ship and turns with it, until the infection or the ship ends.
-class Slug : public EffectGpu {
+/// The same for a repair generator. Its picture is one quarter, whose lower right corner belongs in the
+/// middle.
+class GeneratorHealing : public GroupEffect {
  public:
-  explicit Slug(ActionEffect& owner) : EffectGpu(owner, EffectLayer::blasts) {
+  GeneratorHealing(ActionEffect& owner, Rgb color) : GroupEffect(owner) {
+    colorRepair(*this, color, 1.8f);
+    Global::textures->createAtlas(scope, "repairkit_special", [this](const FramesPtr& frames) {
+      frames_ = frames;
+      for (size_t i = 0; i < quarters_.size(); ++i) {
+        quarters_[i] = group.add(make<Image>(frames->front()));
+        quarters_[i]->pivotX = quarters_[i]->localBounds().width - 8;
+        quarters_[i]->pivotY = quarters_[i]->localBounds().height - 8;
+        quarters_[i]->rotation = float(i) * kQuarterTurn;
+      }
+    });
+  }
+
+ private:
+  void step() override {
+    constexpr Playback kOnce{28, false};
+    moveTo(owner.target.position() + kAboveShip);
+    for (const auto& quarter : quarters_)
+      if (frames_ && !kOnce.show(*quarter, *frames_, age())) impact();
+  }
+
+  FramesPtr frames_;
+  std::array<std::shared_ptr<Image>, 4> quarters_;
+};
+
+/// A slug that clings to a ship and turns with it, until the infection or the ship ends.
+class Slug : public PictureEffect {
+ public:
+  explicit Slug(ActionEffect& owner) : PictureEffect(owner, EffectLayer::blasts, "sluginfection") {
     hasImpact = false;
-    setDisplay("sluginfection");
     if (SpaceShip* const ship = owner.target.get()->asShip())
       ship->mods.changed.connect(scope, [this](const ModifierEvent& event) {
         if (!event.added && event.name == ModifierName::infection) impact();
@@ -68,13 +89,11 @@ void buildRepairKit(ActionEffect& effect) {
                               : target.getLevelColorSlot(effect.action->targeter["slot"].number());
   const bool concealed = targetIsConcealed(effect);
   if (generator) {
-    Healing& healing = effect.add<Healing>(color, 1.8f);
-    healing.hasImpact = !concealed;
-    healing.showGenerator();
+    effect.add<GeneratorHealing>(color).hasImpact = !concealed;
     playSpawnSound(effect, "booster_repair");
   }
   if (concealed) return showNothing(effect);
-  effect.add<Healing>(color, 1.5f).setDisplay("HEALING_", 30, false);
+  effect.add<Healing>(color);
   playSpawnSound(effect, "21_repairkit_klein");
 }
 

@@ -30,11 +30,11 @@ constexpr double kGoldenAngle = 2.39996;  // turns the fan of each wreck another
 
 /// What pops out of a wreck and then flies over the screen. Each step of its way is a tween that starts the
 /// next one.
-class Loot : public EffectGpu {
+class Loot : public GroupEffect {
  protected:
   using Step = std::function<void()>;
 
-  explicit Loot(ActionEffect& owner) : EffectGpu(owner, EffectLayer::labels) {
+  explicit Loot(ActionEffect& owner) : GroupEffect(owner, EffectLayer::labels) {
     hasImpact = false;
     display->touchable = false;
     delay = kLootDelay;
@@ -82,12 +82,12 @@ class Reward : public Loot {
   Reward(ActionEffect& owner, RewardKind kind, const Gain& gain)
       : Loot(owner), kind_(kind), text_(fmt::format("+{}", gain.amount)) {
     constexpr const char* kIcons[] = {"ICON_ziduvivari", "ICON_xp", "ICON_dp"};
-    display->add(Global::models->getDisplay(kIcons[size_t(kind)]));
-    amount_ = appendText(*display, text_, 40);
+    group.add(Global::models->getDisplay(kIcons[size_t(kind)]));
+    amount_ = appendText(group, text_, 40);
     if (gain.packBonus > 0)
-      appendText(*display, fmt::format("+{}", gain.packBonus), 32, Rentables::PREMIUM_COLOR);
+      appendText(group, fmt::format("+{}", gain.packBonus), 32, Rentables::PREMIUM_COLOR);
     else if (gain.fightgroupBonus > 0)
-      appendText(*display, fmt::format("(+{}%)", gain.fightgroupBonus), 30);
+      appendText(group, fmt::format("(+{}%)", gain.fightgroupBonus), 30);
     delay += effectChance().real();  // the rewards of one kill leave one after another
   }
 
@@ -150,9 +150,9 @@ class GroupCredits : public Reward {
 class ItemLoot : public Loot {
  protected:
   ItemLoot(ActionEffect& owner, Rgb sunTint, float sunScale, std::string text)
-      : Loot(owner), sun_(display->add(make<SunRotator>(sunTint))), text_(std::move(text)) {
+      : Loot(owner), sun_(group.add(make<SunRotator>(sunTint))), text_(std::move(text)) {
     sun_->setScale(sunScale);
-    display->add(icon_);
+    group.add(icon_);
   }
 
   /// Where the own ship is seen, on the HUD's layer.
@@ -163,7 +163,7 @@ class ItemLoot : public Loot {
   void rise(float scale, float sunScale, double seconds, double fadeSeconds) {
     sun_->setScale(sunScale);
     icon_->setScale(0.6f);
-    appendText(*display, text_, 22);
+    appendText(group, text_, 22);
     display->pivotX = display->localBounds().right() / 2;
     display->setScale(scale);
     display->alpha = 1;

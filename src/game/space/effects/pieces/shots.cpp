@@ -1,5 +1,3 @@
-#include <fmt/format.h>
-
 #include "game/core/angles.h"
 #include "game/space/effects/pieces/builders.h"
 #include "game/space/effects/pieces/effect_gpu.h"
@@ -25,12 +23,12 @@ Vector2D movementOf(const EntityRef& reference) {
 }
 
 template <class Path>
-EffectGpu& addShot(ActionEffect& effect, Vector2D from, Path path) {
+PictureEffect& addShot(ActionEffect& effect, Vector2D from, Path path) {
   const EffectLayer layer = effect.row.isMissile() ? EffectLayer::missiles : EffectLayer::energy;
-  return effect.add<Flying<Path>>(layer, shotPicture(effect.row, effect.action->weapon_level), from, path);
+  return effect.add<Flying<Path>>(layer, effect.row.shotPicture(effect.action->weapon_level), from, path);
 }
 
-EffectGpu& addHit(ActionEffect& effect) {
+PictureEffect& addHit(ActionEffect& effect) {
   Random& chance = effectChance();
   const int side = effect.target.get()->attackDirectionId;
   const Vector2D to = effect.targetPosition();
@@ -55,12 +53,12 @@ double missHeading(const ActionEffect& effect, const WeaponRange& range) {
   return towards + MathUtils::simplifyRadian(heading - towards) / 2;
 }
 
-EffectGpu& addMiss(ActionEffect& effect) {
+PictureEffect& addMiss(ActionEffect& effect) {
   const SpaceShip* const ship = shipOf(effect.targeter);
   const WeaponRange range = ship && ship->currentRange().max > 0 ? ship->currentRange() : kUnknownRange;
   const Vector2D from = effect.startPosition(), carried = movementOf(effect.targeter);
   const double heading = missHeading(effect, range);
-  EffectGpu& shot =
+  PictureEffect& shot =
       addShot(effect, from,
               effect.row.isMissile() ? StrayPath::missile(from, heading, carried, range, effectChance())
                                      : StrayPath::bolt(from, heading, carried, range));
@@ -70,24 +68,18 @@ EffectGpu& addMiss(ActionEffect& effect) {
 
 }  // namespace
 
-std::string shotPicture(const EffectRow& row, int weaponLevel) {
-  const char letter = weaponLevel >= 0 && weaponLevel < 3 ? char('a' + weaponLevel) : 'd';
-  return fmt::format("fx_weapon_{}{}{}", row.kind, row.displayId,
-                     std::clamp(letter, row.letters.front(), row.letters.back()));
-}
-
 void buildShot(ActionEffect& effect) {
   const Action& action = *effect.action;
   if (action.isProjectile()) return buildProjectile(effect);
   if (!effect.targeter.get() || (!action.missed && !effect.target.get())) return;
-  EffectGpu& shot = action.missed ? addMiss(effect) : addHit(effect);
+  PictureEffect& shot = action.missed ? addMiss(effect) : addHit(effect);
   const int length = action.missed ? kMissTail : kHitTail;
   if (effect.row.isMissile())
     addSmokeTail(shot, length);
   else
     addLaserTail(shot, length);
   addGlowTail(shot, action.ammo_grade);
-  playSpawnSound(effect, fmt::format("weapon_{}_{}", effect.row.kind, effect.row.id));
+  playSpawnSound(effect, effect.row.sound);
   if (SpaceShip* const shooter = effect.targeter.get()->asShip())
     shooter->display().spawnBoostFire(
         action.missed ? Vector2D::rotToHeading(missHeading(effect, shooter->currentRange()))

@@ -21,41 +21,42 @@ constexpr float kFadingSteps = 60, kGrowingSteps = 20;
 class ParticleTail : public IEffect {
  public:
   /// Without a texture it shows the parent's own, turned as that is.
-  ParticleTail(ActionEffect& owner, EffectLayer layer, const EffectGpu& parent, TexturePtr texture)
-      : IEffect(owner, layer), parent_(parent), copiesParent_(!texture) {
-    if (!texture && parent.clip()) texture = parent.clip()->texture();
-    emitter = display->add(make<TailEmitter>(texture, kLeastPerSecond, kMostParticles));
+  ParticleTail(ActionEffect& owner, EffectLayer layer, const PictureEffect& parent, const TexturePtr& texture)
+      : IEffect(owner, layer, make<TailEmitter>(texture, kLeastPerSecond, kMostParticles)),
+        emitter(static_cast<TailEmitter&>(*display)),
+        parent_(parent),
+        copiesParent_(!texture) {
     hasImpact = false;
   }
 
   void update(bool) override {
     if (parent_.isDisposed())
-      emitter->stop();
-    else if (parent_.hasStarted() && (!copiesParent_ || parent_.clip()))
+      emitter.stop();
+    else if (parent_.hasStarted() && (!copiesParent_ || parent_.image()))
       follow();
-    emitter->advance(kWorldStep);
-    if (parent_.isDisposed() && emitter->count() == 0) impact();
+    emitter.advance(kWorldStep);
+    if (parent_.isDisposed() && emitter.count() == 0) impact();
   }
 
-  std::shared_ptr<TailEmitter> emitter;
+  TailEmitter& emitter;  ///< the display
 
  private:
   void follow() {
-    if (!emitter->emitting()) {
-      if (copiesParent_) emitter->setTexture(parent_.clip()->texture());
-      emitter->point = parent_.position.toPoint();
-      emitter->start();
+    if (!emitter.emitting()) {
+      if (copiesParent_) emitter.setTexture(parent_.image()->texture());
+      emitter.point = parent_.position.toPoint();
+      emitter.start();
     }
-    const Point way = parent_.position.toPoint() - emitter->point;
-    emitter->point = parent_.position.toPoint();
-    emitter->perSecond =
+    const Point way = parent_.position.toPoint() - emitter.point;
+    emitter.point = parent_.position.toPoint();
+    emitter.perSecond =
         std::clamp(way.length() / float(kWorldStep) / kParticleSpacing, kLeastPerSecond, kMostPerSecond);
-    if (copiesParent_) emitter->heading = parent_.display->rotation;
-    if (const float alpha = parent_.display->alpha; alpha < emitter->startAlpha.to)
-      emitter->startAlpha = {alpha, alpha};
+    if (copiesParent_) emitter.heading = parent_.display->rotation;
+    if (const float alpha = parent_.display->alpha; alpha < emitter.startAlpha.to)
+      emitter.startAlpha = {alpha, alpha};
   }
 
-  const EffectGpu& parent_;
+  const PictureEffect& parent_;
   const bool copiesParent_;
 };
 
@@ -69,30 +70,30 @@ TailEmitter::Range fadingOf(float least, float most, float size) {
 
 }  // namespace
 
-void addLaserTail(EffectGpu& shot, int length) {
+void addLaserTail(PictureEffect& shot, int length) {
   if (tailsAreOff()) return;
   const float size = float(length) / 100;
-  TailEmitter& tail = *shot.owner.add<ParticleTail>(shot.layer, shot, nullptr).emitter;
+  TailEmitter& tail = shot.owner.add<ParticleTail>(shot.layer, shot, nullptr).emitter;
   tail.startAlpha = {0.8f, 0.9f};
   tail.startScale = {size, size};
   tail.fading = fadingOf(0.2f, 0.25f, size);
   tail.growing = {0.02f * kGrowingSteps, 0.05f * kGrowingSteps};
 }
 
-void addSmokeTail(EffectGpu& shot, int length) {
+void addSmokeTail(PictureEffect& shot, int length) {
   if (tailsAreOff()) return;
   const float size = float(length) / 100;
   const TexturePtr cloud = Global::models->getCollection("CloudParticle").front();
-  TailEmitter& tail = *shot.owner.add<ParticleTail>(EffectLayer::smoke, shot, cloud).emitter;
+  TailEmitter& tail = shot.owner.add<ParticleTail>(EffectLayer::smoke, shot, cloud).emitter;
   tail.startAlpha = {0.5f, 0.8f};
   tail.startScale = {0.25f * size, 0.6f * size};
   tail.fading = fadingOf(0.05f, 0.06f, size);
   tail.growing = {0.05f * kGrowingSteps, 0.06f * kGrowingSteps};
 }
 
-void addGlowTail(EffectGpu& shot, int grade) {
+void addGlowTail(PictureEffect& shot, int grade) {
   if (tailsAreOff() || (grade != 1 && grade != 2)) return;
-  TailEmitter& tail = *shot.owner.add<ParticleTail>(EffectLayer::glow, shot, getParticleTexture()).emitter;
+  TailEmitter& tail = shot.owner.add<ParticleTail>(EffectLayer::glow, shot, getParticleTexture()).emitter;
   tail.blend = Blend::add;
   tail.startColor = grade == 1 ? 0xCED8EF : 0xFFC332;
   tail.startAlpha = {0.5f, 0.7f};
