@@ -138,12 +138,17 @@ void TextLayout::set(std::string_view text, const TextStyle& style, std::vector<
 
 void TextLayout::arrange(const TextStyle& style, float boxWidth, float boxHeight) {
   const float wrapWidth = style.wrap && boxWidth > 0 ? boxWidth : 0;
-  const auto breakAt = [&](float scale, bool full = true) {
+  const auto breakAt = [&](float scale) {
     scale_ = scale;
-    breakLines(wrapWidth, style.spacing * scale, style.leading * scale, full);
+    const auto countLines = [&](bool full) {
+      breakLines(wrapWidth, style.spacing * scale, style.leading * scale, full);
+      return lines_.size();
+    };
+    // Full lines only help where there are fewer of them.
+    const size_t lines = countLines(false);
+    if (!fits(boxWidth, boxHeight) && countLines(true) == lines) countLines(false);
   };
-  breakAt(1, false);
-  if (!fits(boxWidth, boxHeight)) breakAt(1);
+  breakAt(1);
   if (style.shrink && !fits(boxWidth, boxHeight)) {
     // In steps of half a unit, or a fortieth of large letters, so that shrunk texts share their glyphs.
     const float step = std::max(0.5f / std::max(style.size, 1.f), 0.025f);
