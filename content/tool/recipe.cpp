@@ -35,7 +35,15 @@ RecipeLine readLine(const std::string& text, std::string place) {
   return line;
 }
 
-void visitLines(const Plan& plan, const std::string& file, int depth,
+/// A stand within another one.
+Stand within(const Stand& outer, const RecipeLine& use, Vec2 point) {
+  const float turn = use.number("turn") * kPi / 180;
+  return {outer.at + turned(point, std::cos(outer.turn), std::sin(outer.turn)) * outer.size,
+          outer.turn + turn, outer.size * use.number("size", 1), outer.lift + use.number("z") * outer.size,
+          fmt::format("{}|{},{}", outer.group, point.x, point.y)};
+}
+
+void visitLines(const Plan& plan, const std::string& file, int depth, const Stand& stand,
                 const std::function<void(const std::string&)>& onFile,
                 const std::function<void(RecipeLine)>& onLine) {
   if (depth > 8) throw std::runtime_error(file + " uses itself");
@@ -44,10 +52,16 @@ void visitLines(const Plan& plan, const std::string& file, int depth,
   int number = 0;
   for (std::string row; std::getline(text, row);) {
     RecipeLine line = readLine(row, fmt::format("{}:{}", file, ++number));
-    if (line.word(0) == "use")
-      visitLines(plan, std::string(line.word(1)), depth + 1, onFile, onLine);
-    else if (!line.words.empty())
-      onLine(std::move(line));
+    line.stand = stand;
+    const std::string used(line.word(1));
+    if (line.word(0) != "use") {
+      if (!line.words.empty()) onLine(std::move(line));
+    } else if (line.points.empty()) {
+      visitLines(plan, used, depth + 1, stand, onFile, onLine);
+    } else {
+      for (const Vec2 point : line.points)
+        visitLines(plan, used, depth + 1, within(stand, line, point), onFile, onLine);
+    }
   }
 }
 
@@ -95,14 +109,15 @@ uint32_t readRgb(std::string_view digits, const RecipeLine& line) {
 std::vector<RecipeLine> readRecipe(const Plan& plan, const std::string& file) {
   std::vector<RecipeLine> lines;
   visitLines(
-      plan, file, 0, [](const std::string&) {}, [&](RecipeLine line) { lines.push_back(std::move(line)); });
+      plan, file, 0, {}, [](const std::string&) {},
+      [&](RecipeLine line) { lines.push_back(std::move(line)); });
   return lines;
 }
 
 std::vector<std::string> recipeFiles(const Plan& plan, const std::string& file) {
   std::vector<std::string> files;
   visitLines(
-      plan, file, 0, [&](const std::string& one) { files.push_back(one); }, [](RecipeLine) {});
+      plan, file, 0, {}, [&](const std::string& one) { files.push_back(one); }, [](RecipeLine) {});
   return files;
 }
 

@@ -38,6 +38,8 @@ Picture drawScene(const Plan& plan, const std::vector<RecipeLine>& lines) {
       const Hull hull = buildHull(modelOf(plan, line));
       if (view.width == 0) view.width = view.height = int(float(hull.frame) * view.scale);
       place(line, sunk(line, drawHull(hull, view)));
+    } else if (kind == "deck") {
+      place(line, drawDeck(modelOf(plan, line), line.whole("width", width), line.whole("height", height)));
     } else if (kind == "shade") {  // the lower edge grows dark: words stand there
       const int high = line.whole("height", 160);
       for (int y = height - high; y < height; ++y) {
@@ -54,6 +56,24 @@ Picture drawScene(const Plan& plan, const std::vector<RecipeLine>& lines) {
   return scene;
 }
 
+/// What stands far behind something else: a small copy without any detail.
+Picture farAway(const Picture& scene, int width) {
+  Picture small = scene.scaled(width, width * scene.height() / scene.width());
+  for (int round = 0; round < 3; ++round) {
+    const Picture from = small;
+    for (int y = 0; y < small.height(); ++y)
+      for (int x = 0; x < small.width(); ++x) {
+        Pixel sum;
+        for (int v = -1; v <= 1; ++v)
+          for (int u = -1; u <= 1; ++u)
+            sum = sum +
+                  from.at(std::clamp(x + u, 0, from.width() - 1), std::clamp(y + v, 0, from.height() - 1));
+        small.at(x, y) = sum * (1.f / 9);
+      }
+  }
+  return small;
+}
+
 }  // namespace
 
 void planScenes(Plan& plan) {
@@ -65,12 +85,16 @@ void planScenes(Plan& plan) {
     job.name = recipe.substr(0, recipe.size() - 4);
     job.recipes = recipeFiles(plan, recipe);
     for (const RecipeLine& line : lines)
-      if (line.word(0) == "hull")
+      if (line.word(0) == "hull" || line.word(0) == "deck")
         for (const std::string& file : modelFiles(plan, line)) job.recipes.push_back(file);
+    job.edition = 2;
     job.megabytes = 900;
     job.make = [&plan, lines](Results& results) {
       const std::string path(lines.front().word(1));
-      const Bitmap scene = toBitmap(drawScene(plan, lines));
+      const Picture drawn = drawScene(plan, lines);
+      const Bitmap scene = toBitmap(drawn);
+      if (const std::string far = lines.front().text("far"); !far.empty())
+        results.file(far, writeTexture(toBitmap(farAway(drawn, 640), true)));
       // Only textures keep the light around lamps and engines where a scene has no sky.
       results.file(path, path.ends_with(".atf")   ? writeTexture(scene)
                          : path.ends_with(".jpg") ? writeJpeg(scene)

@@ -140,10 +140,14 @@ void findSky(Hull& hull) {
 /// Lamps light what is around them.
 void spreadLamps(Hull& hull) {
   std::vector<Vec3> light(hull.columns.size());
-  for (const int radius : {hull.detail * 2, hull.detail * 5}) {
+  std::vector<int> reaches = {hull.detail * 2, hull.detail * 5};
+  if (hull.spill > 0)
+    for (const float part : {0.4f, 1.f}) reaches.push_back(int(hull.spill * part * hull.density / 2));
+  for (const int radius : reaches) {
     for (size_t i = 0; i < light.size(); ++i) light[i] = hull.surface[i].lamp;
     blur(light, hull.side, radius, 3);
-    for (size_t i = 0; i < light.size(); ++i) hull.surface[i].lit += light[i] * 0.9f;
+    for (size_t i = 0; i < light.size(); ++i)
+      hull.surface[i].lit += light[i] * (radius > hull.detail * 5 ? 7.f : 0.9f);
   }
 }
 
@@ -159,14 +163,16 @@ Material readMaterial(const RecipeLine& line) {
 
 }  // namespace
 
-Hull buildHull(const std::vector<RecipeLine>& recipe) {
+Hull buildHull(const std::vector<RecipeLine>& recipe, Vec2 middle, int frame) {
   Hull hull;
+  hull.middle = middle;
   std::map<std::string, Material, std::less<>> materials;
   std::vector<HullPart> parts;
-  float grime = 1, panels = 1;
+  float grime = 1, panels = 1, lowest = 1e9f, highest = -1e9f;
   // Sizes and materials first: parts may stand before them when a recipe builds on another.
   for (const RecipeLine& line : recipe) {
     if (line.word(0) == "hull") {
+      if (!line.stand.group.empty()) continue;
       hull.length = line.number("length", hull.length);
       hull.frame = line.whole("frame", hull.frame);
       hull.detail = line.whole("detail", hull.detail);
@@ -174,18 +180,24 @@ Hull buildHull(const std::vector<RecipeLine>& recipe) {
       panels = line.number("panels", panels);
       hull.windowSize = line.number("window", hull.windowSize);
       if (line.has("windows")) hull.windows = colourOf(line.rgb("windows", 0)) * 3;
+      hull.spill = line.number("spill", hull.spill);
+      hull.daylight = line.number("daylight", hull.daylight);
+      lowest = line.number("lowest", lowest);
+      highest = line.number("highest", highest);
     } else if (line.word(0) == "mat") {
-      materials[std::string(line.word(1))] = readMaterial(line);
+      materials[line.stand.group + std::string(line.word(1))] = readMaterial(line);
     }
   }
   for (const RecipeLine& line : recipe) {
     if (line.word(0) == "hull" || line.word(0) == "mat") continue;
-    const auto material = materials.find(line.word(1));
+    auto material = materials.find(line.stand.group + std::string(line.word(1)));
+    if (material == materials.end()) material = materials.find(line.word(1));
     if (material == materials.end()) line.fail("there is no material " + std::string(line.word(1)));
     Material used = material->second;
     used.panel *= panels;
     parts.emplace_back(line, used, hull, grime);
   }
+  if (frame > 0) hull.frame = frame;
   hull.side = hull.frame * hull.detail & ~1;
   hull.density = hull.length / 100 * float(hull.detail);
   const size_t count = size_t(hull.side) * hull.side;
@@ -194,13 +206,14 @@ Hull buildHull(const std::vector<RecipeLine>& recipe) {
   hull.surface.assign(count, {});
   for (const HullPart& part : parts) part.press(hull);
 
-  hull.lowest = 1e9f;
-  hull.highest = -1e9f;
+  hull.lowest = lowest;
+  hull.highest = highest;
   for (size_t i = 0; i < count; ++i)
     if (hull.solid[i]) {
       hull.lowest = std::min(hull.lowest, hull.columns[i].bottom);
       hull.highest = std::max(hull.highest, hull.columns[i].top);
     }
+  if (highest < lowest) hull.level = (hull.lowest + hull.highest) / 2;
   closeRim(hull);
   findCeiling(hull);
   wearSurface(hull);

@@ -26,9 +26,14 @@ struct Hull {
   Vec3 windows;        ///< light of the rows of windows in the walls, black for none
   float windowSize = 1.2f;
 
+  Vec2 middle;         ///< of the maps; elsewhere only in one tile of a deck
+  float spill = 0;     ///< how far lamps light the ground, where this is more than a few pixels
+  float daylight = 1;  ///< share of the sun and the sky: indoors lamps count for more
+
   int side = 0;       ///< of the maps
   float density = 1;  ///< map points for each unit
   float lowest = 0, highest = 0;
+  float level = 0;  ///< the height that is drawn where the maps say, between those two
   struct Column {
     float bottom = 0, top = 0;
   };
@@ -44,8 +49,9 @@ struct Hull {
   size_t index(int x, int y) const { return size_t(y) * side + x; }
 };
 
-/// Builds the model a recipe describes; README.md tells its words.
-Hull buildHull(const std::vector<RecipeLine>& recipe);
+/// Builds the model a recipe describes; README.md tells its words. With `frame` only that much of it, round a
+/// place; its recipe then has to name its lowest and highest points.
+Hull buildHull(const std::vector<RecipeLine>& recipe, Vec2 middle = {}, int frame = 0);
 
 /// Enough for pictures that replace each other all the time, at little more than half the cost.
 constexpr int kMovingRays = 3;
@@ -56,7 +62,11 @@ struct HullView {
   float scale = 1;
   int rays = 4;    ///< each way in a pixel; kMovingRays for frames
   float glow = 1;  ///< strength of the halos round lamps and engines
+  Vec2 shift;      ///< pixels from the middle of the model to that of the picture
 };
 Picture drawHull(const Hull& hull, const HullView& view);
+
+/// A model as wide as a screen, for which one set of maps would take too much memory: tile by tile.
+Picture drawDeck(const std::vector<RecipeLine>& recipe, int width, int height);
 
 }  // namespace quennary

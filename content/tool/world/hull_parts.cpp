@@ -40,7 +40,8 @@ Outline outlineOf(const RecipeLine& line) {
 }  // namespace
 
 HullPart::HullPart(const RecipeLine& line, const Material& material, const Hull& hull, float grime)
-    : material_(material),
+    : stand_(line.stand),
+      material_(material),
       outline_(outlineOf(line)),
       across_(crossesAxis(line)),
       mirrored_(!across_ && !line.has("single")),
@@ -61,7 +62,8 @@ HullPart::HullPart(const RecipeLine& line, const Material& material, const Hull&
     line.fail("a part is a plate, cut, hole, paint, glow or light");
   // The place in the file, so that an edited recipe keeps the look of the other parts.
   seed_ = uint32_t(
-      line.number("seed", std::strtof(line.place.substr(line.place.rfind(':') + 1).c_str(), nullptr)));
+      line.number("seed", std::strtof(line.place.substr(line.place.rfind(':') + 1).c_str(), nullptr)) +
+      float(int(stand_.at.x * 7 + stand_.at.y * 13) & 255));
   top_ = line.number("z");
   hasBottom_ = line.has("z0");
   bottom_ = line.number("z0");
@@ -69,10 +71,11 @@ HullPart::HullPart(const RecipeLine& line, const Material& material, const Hull&
   dome_ = line.number("w");
   tilt_ = line.number("tilt");
   droop_ = line.number("droop");
-  panel_ = line.number("panels", material.panel * 100 / hull.length);
+  const float pixel = 100 / (hull.length * stand_.size);
+  panel_ = line.number("panels", material.panel * pixel);
   slant_ = line.number("slant", 0.18f);
-  seam_ = 40 / hull.length;
-  ventWidth_ = 200 / hull.length;
+  seam_ = 0.4f * pixel;
+  ventWidth_ = 2 * pixel;
   grime_ = grime;
   greeble_ = line.number("greeble");
   relative_ = line.has("on");
@@ -92,11 +95,14 @@ void HullPart::press(Hull& hull) const {
 }
 
 void HullPart::press(Hull& hull, float angle) const {
-  const float cosine = std::cos(angle), sine = std::sin(angle), middle = float(hull.side) / 2;
+  const float cosine = std::cos(angle + stand_.turn), sine = std::sin(angle + stand_.turn);
+  const float middle = float(hull.side) / 2;
+  const Vec2 origin = stand_.at - hull.middle;
   const Vec2 low{outline_.low().x, mirrored_ ? -outline_.high().y : outline_.low().y}, high = outline_.high();
   Vec2 from{1e9f, 1e9f}, to{-1e9f, -1e9f};
   for (const Vec2 corner : {low, high, Vec2{low.x, high.y}, Vec2{high.x, low.y}}) {
-    const Vec2 p = turned(corner, cosine, sine) * hull.density + Vec2{middle, middle};
+    const Vec2 p =
+        (turned(corner, cosine, sine) * stand_.size + origin) * hull.density + Vec2{middle, middle};
     from = {std::min(from.x, p.x), std::min(from.y, p.y)};
     to = {std::max(to.x, p.x), std::max(to.y, p.y)};
   }
@@ -104,9 +110,9 @@ void HullPart::press(Hull& hull, float angle) const {
   const int first = std::max(0, int(from.y) - 1), last = std::min(hull.side, int(to.y) + 2);
   inParallel(std::max(0, last - first), [&](int row) {
     for (int x = left; x < right; ++x) {
-      const Vec2 map{(float(x) + 0.5f - middle) / hull.density,
-                     (float(first + row) + 0.5f - middle) / hull.density};
-      Spot spot{turned(map, cosine, -sine), 0, 0};
+      const Vec2 map =
+          Vec2{float(x) + 0.5f - middle, float(first + row) + 0.5f - middle} * (1 / hull.density);
+      Spot spot{turned(map - origin, cosine, -sine) * (1 / stand_.size), 0, 0};
       spot.across = std::fabs(spot.at.y);
       if (mirrored_) spot.at.y = spot.across;
       spot.depth = outline_.depth(spot.at);
@@ -139,7 +145,8 @@ void HullPart::press(Hull::Surface& surface, float& top, float& bottom, uint8_t&
     return;
   }
   if (kind_ == Kind::cut) {
-    top = std::max(bottom + 0.3f, top - top_ * (bevel_ > 0 ? unitRange(spot.depth / bevel_) : 1));
+    top =
+        std::max(bottom + 0.3f, top - top_ * stand_.size * (bevel_ > 0 ? unitRange(spot.depth / bevel_) : 1));
     surface.colour = colour;
     surface.metal = material_.metal;
     surface.rough = material_.rough;
@@ -149,8 +156,9 @@ void HullPart::press(Hull::Surface& surface, float& top, float& bottom, uint8_t&
   float height = topAt(spot) - plates.groove * 0.28f;
   if (panel_ > 0) height -= (0.5f - plates.tone) * 0.16f;
   if (greeble_ > 0) height += blocks(spot, colour);
-  if (relative_ && solid) height = std::max(height, top + on_);
-  const float base = hasBottom_ ? bottom_ : -top_ * 0.5f;
+  height = height * stand_.size + stand_.lift;
+  if (relative_ && solid) height = std::max(height, top + on_ * stand_.size);
+  const float base = (hasBottom_ ? bottom_ : -top_ * 0.5f) * stand_.size + stand_.lift;
   if (!solid) {
     solid = 1;
     bottom = std::min(base, height - 0.3f);

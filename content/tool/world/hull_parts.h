@@ -42,6 +42,7 @@ class HullPart {
 
   enum class Kind { plate, cut, hole, paint, glow };
   Kind kind_;
+  Stand stand_;
   Material material_;
   Outline outline_;
   bool across_;  ///< the outline lies on both sides of the axis

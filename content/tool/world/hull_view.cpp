@@ -23,7 +23,7 @@ class Camera {
         scale_(hull.length / 100 * view.scale),
         middle_(float(hull.side) / 2),
         step_(0.8f / (0.75f * hull.density)),
-        ground_((hull.lowest + hull.highest) / 2) {
+        ground_(hull.level) {
     const Vec2 key = turned({light_.key.x, light_.key.y}, cosine_, -sine_);
     key_ = {key.x, key.y, light_.key.z};
   }
@@ -80,8 +80,8 @@ class Camera {
 
   Vec2 mapAt(float x, float y, float z) const {
     const float back = (y + 0.6f * (z - ground_)) / 0.8f;
-    return {(x * cosine_ + back * sine_) * hull_.density + middle_ - 0.5f,
-            (back * cosine_ - x * sine_) * hull_.density + middle_ - 0.5f};
+    return {(x * cosine_ + back * sine_ - hull_.middle.x) * hull_.density + middle_ - 0.5f,
+            (back * cosine_ - x * sine_ - hull_.middle.y) * hull_.density + middle_ - 0.5f};
   }
 
   bool march(float x, float y, float from, uint32_t chance, Hit& hit) const {
@@ -151,7 +151,7 @@ class Camera {
     const Environment around{open, sunlit(hit, normal, ray) ? 1.f : 0.f};
     const Vec3 light =
         shaded(colour, surface.rough, surface.metal, {across.x, across.y, normal.z}, around, light_);
-    return {light + colour * surface.lit * 2.2f + lamp, lamp, true};
+    return {light * hull_.daylight + colour * surface.lit * 2.2f + lamp, lamp, true};
   }
 
   /// Walls are plated in courses, with rows of windows where the recipe asks for them.
@@ -162,7 +162,8 @@ class Camera {
     Vec3 colour = surface.side * (up < 0.16f ? 0.45f : 0.72f + 0.12f * float(cellHash(row, 3, 1) & 1));
     if (brightness(hull_.windows) > 0 && below > 1 && up > 0.42f && up < 0.72f) {
       const float along =
-          ((hit.y - middle_) * surface.outward.x - (hit.x - middle_) * surface.outward.y) / hull_.density;
+          ((hit.y - middle_) * surface.outward.x - (hit.x - middle_) * surface.outward.y) / hull_.density +
+          hull_.middle.y * surface.outward.x - hull_.middle.x * surface.outward.y;
       const float place = along / hull_.windowSize + 100, in = place - std::floor(place);
       const uint32_t hash = cellHash(int(place), row, 21);
       if (in > 0.25f && in < 0.75f) {
@@ -258,14 +259,14 @@ void addHalos(Picture& picture, const std::vector<Vec3>& lamps, float scale, flo
 Picture drawHull(const Hull& hull, const HullView& view) {
   const int width = view.width ? view.width : int(float(hull.frame) * view.scale);
   const int height = view.height ? view.height : width;
+  const float left = view.shift.x - float(width) / 2, top = view.shift.y - float(height) / 2;
   Picture picture(width, height);
   std::vector<Vec3> lamps(picture.pixels().size());
   const int count = view.rays * view.rays;
   inParallel(height, [&](int y) {
     const Camera camera(hull, view);
     for (int x = 0; x < width; ++x) {
-      const float from =
-          camera.enter(float(x) + 0.5f - float(width) / 2, float(y) + 0.5f - float(height) / 2);
+      const float from = camera.enter(float(x) + 0.5f + left, float(y) + 0.5f + top);
       if (from <= hull.lowest) continue;
       Vec3 colour, lamp;
       int hits = 0;
@@ -273,8 +274,7 @@ Picture drawHull(const Hull& hull, const HullView& view) {
         const float u = (float(ray % view.rays) + 0.5f) / float(view.rays);
         const float v = (float(ray / view.rays) + 0.5f) / float(view.rays);
         const Camera::Sample sample =
-            camera.look(float(x) + u - float(width) / 2, float(y) + v - float(height) / 2, from, ray,
-                        cellHash(x, y, ray, 11));
+            camera.look(float(x) + u + left, float(y) + v + top, from, ray, cellHash(x, y, ray, 11));
         if (!sample.hit) continue;
         colour += sample.colour;
         lamp += sample.lamp;

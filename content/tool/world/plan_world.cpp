@@ -50,18 +50,43 @@ void drawPedestal(Picture& picture) {
   picture.draw(disc, 0, 0);
 }
 
+/// Fills a picture of this size with the model, whatever its outline.
+HullView closeUp(const Hull& hull, float heading, int width, int height) {
+  constexpr int kSketch = 200;
+  constexpr float kMargin = 0.95f;
+  HullView view;
+  view.heading = heading;
+  view.width = view.height = kSketch;
+  view.scale = 0.6f * kSketch / float(hull.frame);
+  view.rays = 1;
+  const Picture sketch = drawHull(hull, view);
+  int left = kSketch, right = 0, top = kSketch, bottom = 0;
+  for (int y = 0; y < kSketch; ++y)
+    for (int x = 0; x < kSketch; ++x) {
+      const Pixel& pixel = sketch.at(x, y);
+      if (pixel.a + pixel.r + pixel.g + pixel.b < 0.2f) continue;
+      left = std::min(left, x), right = std::max(right, x + 1);
+      top = std::min(top, y), bottom = std::max(bottom, y + 1);
+    }
+  const float grown =
+      kMargin * std::min(float(width) / float(right - left), float(height) / float(bottom - top));
+  view.shift = Vec2{float(left + right - kSketch), float(top + bottom - kSketch)} * (grown / 2);
+  view.scale *= grown;
+  view.width = width;
+  view.height = height;
+  view.rays = HullView().rays;
+  return view;
+}
+
 /// The pictures that shops and hangars show of a ship.
 void drawPortraits(Results& results, const std::string& name, const Hull& hull) {
   const struct {
     const char* folder;
     int width, height, lift;
-  } kinds[] = {{"default", 220, 155, 0}, {"xsmall", 93, 70, 0}, {"podest", 320, 250, 34}};
+  } kinds[] = {
+      {"default", 220, 155, 0}, {"xsmall", 93, 70, 0}, {"podest", 320, 250, 34}, {"dock", 520, 416, 0}};
   for (const auto& kind : kinds) {
-    HullView view;
-    view.heading = -0.5f;
-    view.width = kind.width;
-    view.height = kind.height - kind.lift;
-    view.scale = float(std::min(view.width, view.height * 5 / 4)) / float(hull.frame) * 0.98f;
+    const HullView view = closeUp(hull, -0.5f, kind.width, kind.height - kind.lift);
     Picture picture(kind.width, kind.height);
     if (kind.lift > 0) drawPedestal(picture);
     picture.draw(drawHull(hull, view), 0, 0);
@@ -100,7 +125,7 @@ Job portraitsJob(const Plan& plan, const std::string& ship, const std::string& r
   Job job;
   job.name = "ui/ships/" + ship;
   job.recipes = recipeFiles(plan, recipe);
-  job.edition = 2;
+  job.edition = 4;
   job.megabytes = 200;
   job.make = [&plan, ship, recipe](Results& results) {
     drawPortraits(results, ship, buildHull(readRecipe(plan, recipe)));

@@ -74,8 +74,8 @@ void MissionButton::completed() {
 void MissionButton::showArrow(const char* texture, const char* key) {
   removeArrow();
   const auto arrow = add(make<LayoutGroup>(row(0, {28, 10, 16, 10})));
-  arrow->setBackground(stationImage(texture));
-  arrow->add(theme::label(Global::_ln(key), theme::heading(19)));
+  arrow->setBackground(stretchableImage(texture));
+  arrow->add(theme::label(Global::_ln(key), theme::heading(23)));
   arrow->moveTo(100, 0);
   arrow_ = arrow;
   Global::engine->motion.tween(bouncing_, arrow, kBounceSeconds)

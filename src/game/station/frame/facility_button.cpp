@@ -12,6 +12,7 @@
 #include "game/player/prices.h"
 #include "game/player/transfers.h"
 #include "game/social/alliances/alliance_controller.h"
+#include "game/station/frame/facility_status.h"
 #include "game/station/frame/station_data.h"
 #include "game/station/frame/widgets/station_art.h"
 #include "game/windows/toolkit/ui_utils.h"
@@ -33,8 +34,9 @@ constexpr FacilityLook kLooks[] = {
     {MainScreenButton::ALLIANCE, "station_main_alliance_icon", "alliance_unlock"},
     {MainScreenButton::MINING_BOTS, "station_main_miningbot_icon", "quest_bot_unlock"}};
 
-constexpr Point kFacilitySize{230, 84};
-constexpr float kLabelLeft = 78, kLabelRight = 13;
+constexpr Point kFacilitySize{230, 200};
+constexpr float kPlateTop = 136;  // above it lies the hall
+constexpr float kLabelLeft = 60, kLabelRight = 12, kStatusHeight = 24;
 constexpr double kFadeSeconds = 0.4;
 constexpr int kAdvisedLevels = 3;  // beyond these the badge stops urging the player
 constexpr int kDeviceSlots = 4, kShipClassKey = 1000;
@@ -50,8 +52,8 @@ MainScreenButton::MainScreenButton(std::string_view type, const BasePlayer& play
   button_->setSize(kFacilitySize.x, kFacilitySize.y);
   button_->pivotX = kFacilitySize.x;
   button_->setIcon(stationImage(facility.icon));
-  button_->setIconPlace(Point{16, 16});
-  button_->setPadding({kLabelLeft, 0, kLabelRight, 0});
+  button_->setIconPlace(Point{12, kPlateTop + 12});
+  button_->setPadding({kLabelLeft, kPlateTop, kLabelRight, 0});
   button_->setContentAlign(Align::left);
   TextStyle style = theme::heading(21);
   style.capitals = true;
@@ -66,7 +68,17 @@ MainScreenButton::MainScreenButton(std::string_view type, const BasePlayer& play
   else if (opensAt > player.getXPLevel())
     lock(opensAt);
   else
-    addBadges(type, player, model);
+    open(type, player, model);
+}
+
+/// The name stands in the middle of the plate, or above what is going on.
+void MainScreenButton::open(std::string_view type, const BasePlayer& player, const StationData& model) {
+  const float width = kFacilitySize.x - kLabelLeft - kLabelRight;
+  if (const auto status = FacilityStatus::of(type, player, model, width)) {
+    button_->setPadding({kLabelLeft, kPlateTop + 4, kLabelRight, kStatusHeight + 4});
+    button_->add(status)->moveTo(kLabelLeft, kFacilitySize.y - kStatusHeight - 8);
+  }
+  addBadges(type, player, model);
 }
 
 void MainScreenButton::lock(int level) {
@@ -76,14 +88,18 @@ void MainScreenButton::lock(int level) {
         theme::kWarning);
 }
 
+/// The plate is higher then: in some languages the reason takes two lines.
 void MainScreenButton::close(std::string_view reason, Rgb color) {
+  constexpr float kTop = 114;
+  button_->setIconPlace(Point{12, kTop + 22});
+  button_->setPadding({kLabelLeft, kTop, kLabelRight, 0});
   button_->setEnabled(false);
   button_->setLabelColor(Press::disabled, theme::kQuiet);
   TextStyle style = theme::text(18, color);
   style.shrink = true;
   const float width = kFacilitySize.x - kLabelLeft - kLabelRight;
   const auto condition = theme::label(reason, style, width);
-  condition->setSize(width, 44);
+  condition->setSize(width, 46);
   button_->setDetail(condition);
 }
 
@@ -92,7 +108,7 @@ void MainScreenButton::addBadges(std::string_view type, const BasePlayer& player
   badges_->name = (lowerCase(type) + "_badges").c_str();
   badges_->touchable = false;
   badges_->setSize(kFacilitySize.x, 52);
-  badges_->moveTo(12 - kFacilitySize.x, -24);
+  badges_->moveTo(12 - kFacilitySize.x, kPlateTop - 24);
   if (type == HANGAR) addBadge(countUpgradable(player, model), ButtonBadge::STAR_BADGE);
   if (type == FACTORY) addBadge(model.badgeReadyToCollectFactory(), ButtonBadge::GREEN_BADGE);
   if (type == MINING_BOTS) {

@@ -11,9 +11,10 @@ namespace quennary {
 class BasePlayer;
 class StationData;
 
-/// The way into one facility of the station. It shows the level that opens a facility which is still locked,
-/// or else badges for what waits there; both are worked out once. Its origin is its top right corner, and it
-/// is unseen until playAnimation().
+/// The way into one facility of the station: its hall on the deck, with a plate below that names it. The
+/// plate shows the level that opens a facility which is still locked, or else badges for what waits there,
+/// both worked out once, and what is going on there now. Its origin is its top right corner, and it is unseen
+/// until playAnimation().
 class MainScreenButton : public Container {
  public:
   static constexpr std::string_view HANGAR = "hangar", SHOP = "shop", FACTORY = "Factory";
@@ -27,6 +28,7 @@ class MainScreenButton : public Container {
   Signal<> triggered;
 
  private:
+  void open(std::string_view type, const BasePlayer& player, const StationData& model);
   void lock(int level);
   void close(std::string_view reason, Rgb color);
   void addBadges(std::string_view type, const BasePlayer& player, const StationData& model);

@@ -23,24 +23,25 @@ namespace {
 
 struct Facility {
   std::string_view field, type;
-  Point corner;  ///< the button's top right one, on the outline
+  Point corner;  ///< the button's top right one, from the middle of the deck
   ScreenId::Id screen;
   const char* sound = nullptr;
   const char* voice = nullptr;  ///< a second later
 };
 constexpr Facility kFacilities[] = {
-    {"miningBotsButton", MainScreenButton::MINING_BOTS, {739, 30}, ScreenId::MINING_BOTS},
+    {"miningBotsButton", MainScreenButton::MINING_BOTS, {240, -284}, ScreenId::MINING_BOTS},
     {"hangarButton",
      MainScreenButton::HANGAR,
-     {402, 54},
+     {-66, -268},
      ScreenId::HANGAR,
      "45_hangar_betreten",
      "56_schiff_einsatzbereit"},
-    {"shopButton", MainScreenButton::SHOP, {924, 190}, ScreenId::SHOP_MENU, nullptr, "47_shop_betreten"},
-    {"factoryButton", MainScreenButton::FACTORY, {252, 263}, ScreenId::FACTORY, "46_fabrik_betreten"},
-    {"allianceButton", MainScreenButton::ALLIANCE, {829, 390}, ScreenId::ALLIANCE},
-    {"storageButton", MainScreenButton::STORAGE, {464, 433}, ScreenId::STORAGE},
+    {"shopButton", MainScreenButton::SHOP, {500, -94}, ScreenId::SHOP_MENU, nullptr, "47_shop_betreten"},
+    {"factoryButton", MainScreenButton::FACTORY, {-182, -44}, ScreenId::FACTORY, "46_fabrik_betreten"},
+    {"allianceButton", MainScreenButton::ALLIANCE, {430, 70}, ScreenId::ALLIANCE},
+    {"storageButton", MainScreenButton::STORAGE, {20, 118}, ScreenId::STORAGE},
 };
+constexpr Rect kOwnShip{-70, -60, 220, 160};
 constexpr double kSecondsApart = 0.05;
 constexpr float kEdge = 10;
 
@@ -64,17 +65,17 @@ void goOnWithTutorial() {
 
 MainScreenUI::MainScreenUI() {
   screenOptions.of<HangarMemory>() = {};
-  const auto outline = stationImage("station_bg_outline");
-  // A little to the right, where the missions leave room.
-  const auto hub = add(make<Control>(), {.across = 40, .down = 20});
-  hub_ = hub;
-  hub->name = "plan";
-  hub->setSize(outline->width(), outline->height());
-  addStation(*hub, {outline->width() / 2, outline->height() / 2 + 10});
-  hub->add(outline)->touchable = false;
+  hub_ = add(make<Control>(), {.across = 0, .down = 0});
+  hub_->name = "plan";
+  // Who taps the ship wants to see to it.
+  ship_ = hub_->add(make<Quad>(kOwnShip.width, kOwnShip.height, kWhite, 0.f));
+  ship_->name = "own-ship";
+  ship_->moveTo(kOwnShip.x, kOwnShip.y);
+  ship_->setHandCursor(true);
+  onPress(scope_, *ship_, [this] { enter(MainScreenButton::HANGAR); });
   for (const Facility& facility : kFacilities) {
     const bool installed = StationUI::current()->hasScreen(screenOf(facility, player));
-    const auto button = hub->add(make<MainScreenButton>(facility.type, player, stationData, installed));
+    const auto button = hub_->add(make<MainScreenButton>(facility.type, player, stationData, installed));
     button->moveTo(facility.corner.x, facility.corner.y);
     button->triggered.connect(scope_, [this, &facility] { enter(facility.type); });
     buttons_.push_back(button);
@@ -90,14 +91,9 @@ MainScreenUI::MainScreenUI() {
   addActiveProcesses();
 }
 
-/// The faction's station floats in the middle of the outline.
-void MainScreenUI::addStation(Container& hub, Point middle) {
-  const auto station = hub.add(stationImage(StationBg::stationTexture()));
-  station->touchable = false;
-  station->centrePivot();
-  station->setScale(0.9f);
-  station->moveTo(middle.x, middle.y);
-  Global::engine->motion.tween(scope_, station, 5).to("y", station->y + 8).ease(Ease::quadInOut).yoyo();
+void MainScreenUI::arrange() {
+  hub_->setScale(StationBg::deckScale({ownWidth(), ownHeight()}));
+  BasicStationScreen::arrange();
 }
 
 void MainScreenUI::addActiveProcesses() {
@@ -134,7 +130,8 @@ void MainScreenUI::tutorialEvent(const TutorialStep& step) {
 }
 
 void MainScreenUI::markFactoryBtn() {
-  mark(MainScreenButton::FACTORY, "tutorialarrow.selectfactory.text", {0, 0}, TutorialUIArrowGpu::RIGHT_DOWN);
+  mark(MainScreenButton::FACTORY, "tutorialarrow.selectfactory.text", {-60, 60},
+       TutorialUIArrowGpu::RIGHT_DOWN);
 }
 
 void MainScreenUI::markHangarBtn() {
@@ -151,6 +148,7 @@ void MainScreenUI::mark(std::string_view type, std::string_view key, Point offse
 void MainScreenUI::setTouchableForButtons(bool enabled, std::string_view exception) {
   for (size_t i = 0; i < buttons_.size(); ++i)
     buttons_[i]->touchable = enabled != (kFacilities[i].field == exception);
+  ship_->touchable = buttons_[1]->touchable;
 }
 
 }  // namespace quennary

@@ -9,8 +9,8 @@ namespace quennary {
 
 class MainScreenButton;
 
-/// The hub: the station seen from outside with a button for each of its six facilities, the invitation of
-/// friends, and the count of running upgrades. Locks and badges are those of the moment it is shown.
+/// The hub: a button on each of the six halls that the backdrop shows, the invitation of friends, and the
+/// count of running upgrades. Locks and badges are those of the moment it is shown.
 class MainScreenUI : public BasicStationScreen {
  public:
   MainScreenUI();
@@ -26,14 +26,17 @@ class MainScreenUI : public BasicStationScreen {
   /// "miningBotsButton", "shopButton" or "storageButton".
   void setTouchableForButtons(bool enabled, std::string_view exception = {});
 
+ protected:
+  void arrange() override;
+
  private:
-  void addStation(Container& hub, Point middle);
   void addActiveProcesses();
   void enter(std::string_view type);
   void mark(std::string_view type, std::string_view key, Point offset, int direction);
 
   std::vector<std::shared_ptr<MainScreenButton>> buttons_;  // in the order of the hub's table
-  std::shared_ptr<Container> hub_;
+  std::shared_ptr<Control> hub_;                            // its origin is the middle of the deck
+  std::shared_ptr<Quad> ship_;
   TutorialUIArrowGpu arrow_;
   Scope upgrades_, scope_;
 };

@@ -5,20 +5,56 @@
 #include <numbers>
 
 #include "display/engine.h"
-#include "game/assets/textures/global_assets.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
+#include "game/station/frame/station_data.h"
+#include "game/station/frame/widgets/item_picture.h"
 #include "game/station/frame/widgets/station_art.h"
 #include "game/windows/layout/resizer.h"
-#include "game/windows/toolkit/small_controls.h"
 
 namespace quennary {
 namespace {
 
-constexpr Point kTopLeft{0, 0}, kTopRight{1, 0}, kBottomLeft{0, 1}, kBottomRight{1, 1};
-constexpr float kArrowBar = 416;
+constexpr Point kDeckSize{1600, 700};  // the middle 1024 of it are seen on every screen
+constexpr float kDeckDepth = 0.8f;     // circles on the deck are seen as ellipses
 
-/// A ship that crosses the sky, in parts of the screen's size.
+// Places on the deck, from its middle; the recipes of world/models/dock have them too.
+constexpr Point kPad{40, 20}, kHangar{-175, -172}, kBots{130, -188}, kShop{400, 8}, kAlliance{320, 192},
+    kStorage{-90, 220}, kFactory{-310, 56};
+
+constexpr std::pair<ScreenId::Id, Point> kScreenPlaces[] = {{ScreenId::MAIN, {0, 0}},
+                                                            {ScreenId::FACTORY, kFactory},
+                                                            {ScreenId::FACTORY_SELECT_MATERIAL, kFactory},
+                                                            {ScreenId::FACTORY_CATEGORIES, kFactory},
+                                                            {ScreenId::FACTORY_SELECT_PRODUCT, kFactory},
+                                                            {ScreenId::FACTORY_PRODUCT_VIEW, kFactory},
+                                                            {ScreenId::MINING_BOTS, kBots},
+                                                            {ScreenId::MINING_BOTS_SELECT, kBots},
+                                                            {ScreenId::SHOP_MENU, kShop},
+                                                            {ScreenId::SHOP_AMMO, kShop},
+                                                            {ScreenId::SHOP_SHIPS, kShop},
+                                                            {ScreenId::SHOP_LIST, kShop},
+                                                            {ScreenId::LOCK_BOX, kShop},
+                                                            {ScreenId::STORAGE, kStorage},
+                                                            {ScreenId::ALLIANCE, kAlliance},
+                                                            {ScreenId::ALLIANCE_LIST, kAlliance},
+                                                            {ScreenId::ALLIANCE_DETAILS, kAlliance}};
+
+constexpr double kApproachSeconds = 0.45;
+constexpr float kNearScale = 1.8f;
+
+/// Light that rises and falls over something that shines on the deck.
+struct Glow {
+  Point place;
+  float size;
+  Rgb color;
+  double seconds;
+};
+constexpr Glow kGlows[] = {{{-337, 8}, 90, 0xFF7A20, 1.3},    {{-326, 80}, 90, 0xFF7A20, 1.7},
+                           {{388, -2}, 110, 0xFFC94D, 2.6},   {{318, 178}, 100, 0x9AE8FF, 3.2},
+                           {{130, -205}, 170, 0x7AE0FF, 2.2}, {kPad, 300, 0xFFFFFF, 3.6}};
+
+/// A ship that passes below the deck, in parts of the screen's size.
 struct Flight {
   Point from, to;
   float scale;
@@ -35,27 +71,43 @@ std::string sceneOf(std::string_view part) {
 
 }  // namespace
 
-StationBg::StationBg() : wall_(add(stationImage("station_bg_bg"))) {
+StationBg::StationBg() : sky_(add(stationImage(sceneOf("dock")))) {
   touchable = false;
-  scenery_ = add(make<Container>());
-  sky_ = scenery_->add(stationImage(sceneOf("dock")));
   addTraffic();
-  addHexagons();
-  addInstruments();
-  addArrows();
+  deck_ = add(make<Container>());
+  const auto addDeck = [this](const char* part) {
+    const auto image = deck_->add(stationImage(sceneOf(part)));
+    image->setSize(kDeckSize.x, kDeckSize.y);
+    image->moveTo(-kDeckSize.x / 2, -kDeckSize.y / 2);
+    return image;
+  };
+  addDeck("deck");
+  lights_ = deck_->add(make<Container>());
+  addLights();
+  addShip();
+  far_ = addDeck("deck_far");
+  shade_ = add(stationImage("station_bg_bg"));
+  look(ScreenId::MAIN);
 }
+
+StationBg::~StationBg() = default;
 
 std::vector<std::string> StationBg::sceneryFiles() {
   std::vector<std::string> files;
-  for (const char* part : {"dock", "home", "wing"}) files.push_back("/scenes/" + sceneOf(part) + ".png");
+  for (const char* part : {"dock", "deck", "deck_far", "wing"})
+    files.push_back("/scenes/" + sceneOf(part) + ".png");
   return files;
 }
 
-std::string StationBg::stationTexture() { return sceneOf("home"); }
+float StationBg::deckScale(Point size) {
+  const float high = size.y / kDeckSize.y;
+  return std::clamp(size.x / kDeckSize.x, high, high * 1.2f);
+}
 
 void StationBg::addTraffic() {
+  traffic_ = add(make<Container>());
   for (const Flight& flight : kFlights) {
-    const auto ship = scenery_->add(stationImage(sceneOf("wing")));
+    const auto ship = traffic_->add(stationImage(sceneOf("wing")));
     ship->centrePivot();
     ship->setScale(flight.scale);
     ship->visible = false;
@@ -72,84 +124,64 @@ void StationBg::addTraffic() {
   }
 }
 
-template <class Kind>
-std::shared_ptr<Kind> StationBg::put(Container& into, std::shared_ptr<Kind> object, Point side,
-                                     Point offset) {
-  parts_.push_back({object, side, offset});
-  return into.add(std::move(object));
-}
-
-void StationBg::addHexagons() {
-  const auto right = put(*this, stationImage("station_bg_bighex"), kBottomRight, {});
-  right->alignPivot(1, 1);
-  const auto left = put(*this, stationImage("station_bg_bighex"), kTopLeft, {});
-  left->alignPivot(1, 1);
-  left->setScale(-1);
-  for (const auto& [hexagon, delay] : {std::pair(right, 2.5), std::pair(left, 0.)}) {
-    hexagon->alpha = 0;
-    Global::engine->motion.tween(scope_, hexagon, 5).to("alpha", 1).delay(delay).ease(Ease::linear).yoyo();
+void StationBg::addLights() {
+  FrameClock& motion = Global::engine->motion;
+  const auto ground = lights_->add(make<Container>());
+  ground->moveTo(kPad.x, kPad.y);
+  ground->scaleY = kDeckDepth;
+  const auto ring = ground->add(stationImage("station_bg_circle_rotator"));
+  ring->centrePivot();
+  motion.tween(scope_, ring, 20).to("rotation", 2 * std::numbers::pi).ease(Ease::linear).repeat(0);
+  for (const Glow& glow : kGlows) {
+    const auto light = lights_->add(stationImage("station_bg_glow"));
+    light->blend = Blend::add;
+    light->tint = glow.color;
+    light->setSize(glow.size, glow.size * kDeckDepth);
+    light->centrePivot();
+    light->moveTo(glow.place.x, glow.place.y);
+    light->alpha = 0.15f;
+    motion.tween(scope_, light, glow.seconds).to("alpha", 0.7).ease(Ease::quadInOut).yoyo();
   }
 }
 
-void StationBg::addInstruments() {
-  const auto circle = put(*scenery_, stationImage("station_bg_circle_rotator"), kBottomRight, {-140, -128});
-  circle->centrePivot();
-  circle->alpha = 0.5f;  // on small screens it comes near to buttons
-  Global::engine->motion.tween(scope_, circle, 5)
-      .to("rotation", 2 * std::numbers::pi)
-      .ease(Ease::linear)
-      .repeat(0);
-
-  const auto clip = [this](const char* frames, double perSecond, Point side, Point offset) {
-    const auto made =
-        put(*scenery_, make<FrameClip>(Global::assets->getTextures(frames), perSecond), side, offset);
-    Global::engine->motion.add(made);
-    return made;
-  };
-  // The frames are few: slower than pictures change, or they flicker.
-  clip("station_bg_moving_bars", 8, kTopLeft, {250, 72});
-  clip("station_bg_counter", 1, kBottomLeft, {25, -205});
-  clip("station_bg_counter", 1, kTopRight, {-150, 380});
-  clip("station_bg_squarefades", 4, kBottomLeft, {25, -255});
-
-  const auto text = [this](Point side, Point offset, double speed) {
-    const auto lines =
-        put(*scenery_, make<ScrollImage>(Global::assets->getTexture("station_bg_scrolltext")), side, offset);
-    lines->setHeight(100);
-    lines->scroll(0, speed);
-  };
-  text(kBottomLeft, {25, -170}, -0.5);
-  text(kTopRight, {-150, 270}, 0.4);
+void StationBg::addShip() {
+  ship_ = deck_->add(make<ItemPicture>(ItemPicture::DOCKED));
+  ship_->alignPivot(0.5f, 0.5f);
+  ship_->moveTo(kPad.x, kPad.y - 8);
+  ship_->setShadow(DisplayObject::Shadow{.distance = 22, .angle = 0.9f, .alpha = 0.75f, .blur = 10});
 }
 
-void StationBg::addArrows() {
-  const auto bar = put(*scenery_, make<Container>(), kTopRight, {-44, 260});
-  bar->add(stationImage("station_bg_arrowbar_stroke"));
-  const auto pattern = bar->add(make<ScrollImage>(Global::assets->getTexture("station_bg_arrowbar")));
-  pattern->setHeight(kArrowBar);
-  pattern->x = 2;
-  pattern->scroll(0, 0.7);
-  const auto arrow = [&](float y) {
-    const auto made = bar->add(stationImage("station_bg_arrow"));
-    made->alignPivot(1, 0.5f);
-    made->moveTo(0, y);
-    return made;
-  };
-  FrameClock& motion = Global::engine->motion;
-  motion.tween(scope_, arrow(65), 5).to("y", 325).to("alpha", 0).ease(Ease::linear).repeat(0);
-  motion.tween(scope_, arrow(132), 2).to("y", 197).delay(1).ease(Ease::quadInOut).yoyo();
-}
-
-void StationBg::showScenery(bool shown) {
-  fading_.reset();
-  Global::engine->motion.tween(fading_, scenery_, 0.3).to("alpha", shown);
+void StationBg::look(Name screen) {
+  const bool near = screen != ScreenId::MAIN;
+  if (!near) ship_->setItem(Global::basePlayer->part<StationData>().getActiveShip().getItemTypeId());
+  Point aim = near ? kHangar : Point{};
+  for (const auto& [id, place] : kScreenPlaces)
+    if (screen.text() == id) aim = place;
+  const Point from = target_;
+  const float before = nearness_;
+  moving_.reset();
+  Global::engine->motion.tween(moving_, kApproachSeconds).change(0, 1, [=, this](double part) {
+    target_ = from + (aim - from) * float(part);
+    nearness_ = before + (float(near) - before) * float(part);
+    rearrange();
+  });
 }
 
 void StationBg::arrange() {
-  wall_->setSize(ownWidth(), ownHeight());
+  const float scale = deckScale({ownWidth(), ownHeight()}) * (1 + (kNearScale - 1) * nearness_);
   Resizer::fitIntoRect(*sky_, {0, 0, ownWidth(), ownHeight()});
-  for (const Part& part : parts_)
-    part.object->moveTo(ownWidth() * part.side.x + part.offset.x, ownHeight() * part.side.y + part.offset.y);
+  shade_->setSize(ownWidth(), ownHeight());
+  shade_->alpha = nearness_;
+  deck_->setScale(scale);
+  // Its edges stay outside the screen, as far as it is larger than that.
+  const auto placed = [scale](float target, float deck, float screen) {
+    const float hidden = std::max(0.f, (deck * scale - screen) / 2);
+    return screen / 2 - std::clamp(target * scale, -hidden, hidden);
+  };
+  deck_->moveTo(placed(target_.x, kDeckSize.x, ownWidth()), placed(target_.y, kDeckSize.y, ownHeight()));
+  far_->alpha = nearness_;
+  far_->visible = shade_->visible = nearness_ > 0;
+  lights_->visible = traffic_->visible = ship_->visible = nearness_ < 1;
 }
 
 }  // namespace quennary

@@ -4,41 +4,41 @@
 #include <vector>
 
 #include "controls/control.h"
+#include "game/station/frame/screen_ids.h"
 
 namespace quennary {
 
-/// The backdrop of the station. Behind the main screen it is the faction's sky, with ships passing and small
-/// instruments that keep to the edges; behind all others a quiet wall. Its art must be loaded when it is
+class ItemPicture;
+
+/// What a docked player looks at: the faction's deck in space, with the player's ship on the pad in its
+/// middle and the six halls round it. The main screen's buttons lie on the halls. Behind any other screen it
+/// comes near to the hall that the screen belongs to, and loses its detail. Its art must be loaded when it is
 /// made.
 class StationBg : public Control {
  public:
   StationBg();
-  void showScenery(bool shown);
+  ~StationBg() override;
+  void look(Name screen);
 
-  /// The art of the player's faction that has to be loaded beside the atlases, and the station among it.
+  /// The art of the player's faction that has to be loaded beside the atlases.
   static std::vector<std::string> sceneryFiles();
-  static std::string stationTexture();
+  /// How large one unit of the deck is on a screen of this size.
+  static float deckScale(Point size);
 
  protected:
   void arrange() override;
 
  private:
-  /// Where something stands: a part of the size, and so far from there.
-  struct Part {
-    DisplayObjectPtr object;
-    Point side, offset;
-  };
-  template <class Kind>
-  std::shared_ptr<Kind> put(Container& into, std::shared_ptr<Kind> object, Point side, Point offset);
   void addTraffic();
-  void addHexagons();
-  void addInstruments();
-  void addArrows();
+  void addShip();
+  void addLights();
 
-  std::shared_ptr<class Image> wall_, sky_;
-  std::shared_ptr<Container> scenery_;
-  std::vector<Part> parts_;
-  Scope fading_, scope_;
+  std::shared_ptr<class Image> sky_, far_, shade_;
+  std::shared_ptr<Container> traffic_, deck_, lights_;
+  std::shared_ptr<ItemPicture> ship_;
+  Point target_;        // on the deck, in the middle of the screen when near
+  float nearness_ = 0;  // 0 for the main screen, 1 for all others
+  Scope moving_, scope_;
 };
 
 }  // namespace quennary

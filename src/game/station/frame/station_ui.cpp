@@ -82,7 +82,7 @@ void StationUI::listen() {
   navigator_->changed.connect(scope_, [this] {
     const Name id = getCurrentScreenID();
     missions_->visible = id == ScreenId::MAIN;
-    backdrop_->showScenery(id == ScreenId::MAIN);
+    backdrop_->look(id);
     hud_->setStateByScreen(id);
     raise(SCREEN_CHANGE, Value::object({{"screeenID", id.text()}}));
   });

@@ -15,7 +15,8 @@ struct FormOfPicture {
 constexpr FormOfPicture kForms[] = {{"station/xsmall", {93, 70}},
                                     {"station/default", {220, 155}},
                                     {"station/podest", {320, 250}},
-                                    {"station/materials/size_0", {185, 190}}};
+                                    {"station/materials/size_0", {185, 190}},
+                                    {"station/dock", {270, 216}}};
 
 std::string fileOf(int itemTypeId) {
   if (itemTypeId == item::kCredits) return "credits";

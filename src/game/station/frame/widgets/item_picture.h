@@ -13,6 +13,7 @@ class ItemPicture : public LoaderImage {
     NORMAL,    ///< 220 x 155, for tiles
     PEDESTAL,  ///< 320 x 250, for cards and info pages
     MATERIAL,  ///< 185 x 190, for materials only
+    DOCKED,    ///< 270 x 216, for ships only, without a ground
   };
 
   /// setSize() gives it another size than that of its form.
