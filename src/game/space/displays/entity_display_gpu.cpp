@@ -38,7 +38,7 @@ EntityDisplayGpu::~EntityDisplayGpu() {
 }
 
 Container& EntityDisplayGpu::getLayer(Layer layer) {
-  std::shared_ptr<Container>& made = layers_[layer - 1];
+  std::shared_ptr<Container>& made = layers_[layer];
   if (!made) {
     made = make<DepthContainer>(DisplayDepth::of(layer));
     root_->insert(made, size_t(std::count_if(layers_, &made, [](const auto& lower) { return !!lower; })));
@@ -160,7 +160,7 @@ void EntityDisplayGpu::setPresence(const Presence& presence, bool animate) {
   }
   const float alpha = presence.ghost ? 0.1f : 1;
   if (!presence.blinks && art.alpha == alpha) return;
-  Tween fade = engine_.motion.tween(blinking_, layers_[SHIP_LAYER - 1], 0.3).ease(Ease::linear);
+  Tween fade = engine_.motion.tween(blinking_, layers_[SHIP_LAYER], 0.3).ease(Ease::linear);
   if (presence.blinks)
     fade.from("alpha", 0.6).to("alpha", 0.1).yoyo();
   else

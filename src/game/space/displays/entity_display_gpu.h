@@ -28,7 +28,7 @@ class IGameUIDisplay {
   virtual Point getOffset() const { return {}; }
 };
 
-/// What an entity looks like: its art in the middle, still or a looping clip, and in five layers around it
+/// What an entity looks like: its art in the middle, still or a looping clip, and in four layers around it
 /// the target mark, the hits on its shield, its name plate and whatever the entity adds. It knows nothing of
 /// the entity.
 ///
@@ -36,8 +36,8 @@ class IGameUIDisplay {
 /// ships costs what those on the screen cost, and nothing here allocates in a steady frame.
 class EntityDisplayGpu {
  public:
-  /// From the lowest. The art is in the third; hits and the name plate are in the fourth.
-  enum Layer { ZERO_LAYER = 1, BOTTOM_LAYER, SHIP_LAYER, TOP_LAYER, EXTRA_LAYER };
+  /// From the lowest. The art is in the second; hits and the name plate are in the third.
+  enum Layer { BOTTOM_LAYER, SHIP_LAYER, TOP_LAYER, EXTRA_LAYER };
 
   explicit EntityDisplayGpu(Engine& engine);
   virtual ~EntityDisplayGpu();
@@ -118,7 +118,7 @@ class EntityDisplayGpu {
   void tintCanvas();
 
   const std::shared_ptr<Container> root_ = make<Container>();
-  std::shared_ptr<Container> layers_[EXTRA_LAYER];
+  std::shared_ptr<Container> layers_[EXTRA_LAYER + 1];
   ShipInfoDisplay info_;
   std::unique_ptr<ShieldDisplayGpu> shield_;
   std::unique_ptr<TargetMarkGpu> mark_;

@@ -16,11 +16,12 @@ constexpr double kKeyTurn = 120;     // degrees a second
 
 }  // namespace
 
-ShipCrosshair::ShipCrosshair(Container& layer, float scale) : fan_(layer.add(make<Container>())) {
+ShipCrosshair::ShipCrosshair(Container& layer) : fan_(layer.add(make<Container>())) {
   fan_->name = "crosshair";
-  fan_->visible = false;
-  fan_->setScale(scale);
+  fan_->visible = fan_->touchable = false;
 }
+
+ShipCrosshair::~ShipCrosshair() { fan_->removeFromParent(); }
 
 void ShipCrosshair::updateRange(WeaponRange range, int wedges, Type type) {
   const bool line = type == TYPE_LINE;
@@ -71,7 +72,8 @@ void ShipCrosshair::setRotation(int step, bool direct) {
   if (direct) fan_->rotation = float(rotation_ * MathUtils::DEG_TO_RAD);
 }
 
-void ShipCrosshair::update(double seconds) {
+void ShipCrosshair::update(double seconds, Point place) {
+  fan_->moveTo(place.x, place.y);
   if (!active_) return;
   rotation_ = std::fmod(rotation_ + turning_ * kKeyTurn * seconds, 360);
   const double way = MathUtils::simplifyRadian(rotation_ * MathUtils::DEG_TO_RAD - fan_->rotation);

@@ -6,6 +6,7 @@
 #include <tuple>
 
 #include "base/signal.h"
+#include "display/geometry.h"
 #include "rules/combat.h"
 
 namespace quennary {
@@ -20,8 +21,9 @@ class ShipCrosshair {
   static constexpr int STEPS = 180;  ///< in a full turn
   enum Type { TYPE_LINE = 1, TYPE_ANGLE_SMALL, TYPE_ANGLE_BIG };
 
-  /// Draws into that layer of the ship's display. `scale` undoes the display's, so that the ranges are true.
-  ShipCrosshair(Container& layer, float scale);
+  /// Draws into that layer of the world.
+  explicit ShipCrosshair(Container& layer);
+  ~ShipCrosshair();
 
   void updateRange(WeaponRange range, int wedges, Type type);
   /// Unless `mayShow` refuses. It keeps its direction.
@@ -35,7 +37,8 @@ class ShipCrosshair {
   /// Turns it steadily, to the left for -1 and to the right for 1, until stopTurn().
   void startTurn(int direction) { turning_ = direction == -1 ? -1 : 1; }
   void stopTurn() { turning_ = 0; }
-  void update(double seconds);
+  /// `place` is the ship's in the world.
+  void update(double seconds, Point place);
 
   /// Whether a direction lies in the fan, widened by `size`; both in degrees.
   bool isTargeted(double angle, double size) const;

@@ -9,6 +9,7 @@
 #include "game/space/displays/image_animation.h"
 #include "game/space/displays/shield_display_gpu.h"
 #include "game/space/displays/ship_exhaust_gpu.h"
+#include "game/space/world/game_world.h"
 
 namespace quennary {
 namespace {
@@ -168,8 +169,8 @@ void ShipDisplayGpu::setPlatformDisplay(const std::string& name) {
 }
 
 ShipCrosshair& ShipDisplayGpu::crosshair() {
-  if (!crosshair_)
-    crosshair_ = std::make_unique<ShipCrosshair>(getLayer(ZERO_LAYER), 1 / getLayerContainer()->scaleX);
+  // Below all ships, or it would veil those that it points at.
+  if (!crosshair_) crosshair_ = std::make_unique<ShipCrosshair>(*Global::world->scene.layer("floating"));
   return *crosshair_;
 }
 
@@ -204,7 +205,7 @@ void ShipDisplayGpu::advance(double seconds) {
   if (exhaust_) exhaust_->update(seconds, place, heading, isShow());
   if (flame_) flame_->update(seconds, heading);
   if (sparks_) sparks_->update(seconds, place, rect().width * getLayerContainer()->scaleX, isShow());
-  if (crosshair_) crosshair_->update(seconds);
+  if (crosshair_) crosshair_->update(seconds, place);
 }
 
 }  // namespace quennary

@@ -1,5 +1,4 @@
 #include "game/space/ships/player.h"
-#include "game/social/groups/fight_group_controller.h"
 
 #include <cmath>
 

@@ -20,6 +20,7 @@ struct Rise {
   double fadesAt, fadeSeconds = 0.5;
   bool follows = true;  ///< its target; otherwise it starts at the targeter and stays behind
 };
+constexpr float kOutline = 1.5f;
 constexpr Rise kBoosterRise{200, 4, 2, 2, false}, kCargoRise{160, 2, 1.3, 0.5, false};
 constexpr Rise kShareRise{160, 2, 1.3}, kDominationRise{160, 3, 2.5}, kBubbleRise{0, 1, 2, 2};
 
@@ -75,15 +76,26 @@ class CombatText : public RisingLabel {
       : RisingLabel(owner, {160, look.seconds, look.seconds - 0.5}), startScale_(look.startScale) {
     TextStyle style = worldTextStyle(look.size, look.color);
     style.capitals = look.capitals;
-    group.add(make<TextField>(0.f, 0.f, text, style))->centrePivot();
+    // Outlined, to be read on hulls and explosions of any colour.
+    TextStyle edge = style;
+    edge.color = 0;
+    for (const float side : {-kOutline, kOutline}) addLine(*edges_, text, edge, side);
+    addLine(group, text, style, 0);
     offset = {double(effectChance().whole(-look.spread, look.spread)), double(-look.lift)};
   }
 
  private:
+  static void addLine(Container& to, std::string_view text, const TextStyle& style, float x) {
+    const auto line = to.add(make<TextField>(0.f, 0.f, text, style));
+    line->centrePivot();
+    line->moveTo(x, 0);
+  }
   void step() override {
     display->setScale(float(std::lerp(startScale_, 1.0, partOf(0, 0.3)) + 0.5 * faded()));
+    edges_->alpha = float(1 - faded());  // they would darken the fading text
     RisingLabel::step();
   }
+  const std::shared_ptr<Container> edges_ = group.add(make<Container>());
   const double startScale_;
 };
 

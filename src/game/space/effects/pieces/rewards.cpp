@@ -70,6 +70,14 @@ class Loot : public GroupEffect {
   }
 };
 
+struct RewardLook {
+  const char* icon;
+  Rgb light;  ///< in which it lands
+};
+/// By RewardKind.
+constexpr RewardLook kRewardLooks[] = {
+    {"ICON_ziduvivari", 0xD8E8FF}, {"ICON_xp", theme::kAccent}, {"ICON_dp", theme::kGold}};
+
 struct Gain {
   int amount = 0;
   int packBonus = 0;        ///< the part that the rented pack has earned
@@ -81,8 +89,7 @@ class Reward : public Loot {
  public:
   Reward(ActionEffect& owner, RewardKind kind, const Gain& gain)
       : Loot(owner), kind_(kind), text_(fmt::format("+{}", gain.amount)) {
-    constexpr const char* kIcons[] = {"ICON_ziduvivari", "ICON_xp", "ICON_dp"};
-    group.add(Global::models->getDisplay(kIcons[size_t(kind)]));
+    group.add(Global::models->getDisplay(kRewardLooks[size_t(kind)].icon));
     amount_ = appendText(group, text_, 40);
     if (gain.packBonus > 0)
       appendText(group, fmt::format("+{}", gain.packBonus), 32, Rentables::PREMIUM_COLOR);
@@ -100,7 +107,10 @@ class Reward : public Loot {
         .to("x", goal.x + goal.width / 2)
         .to("y", goal.y + goal.height / 2)
         .to("scale", hudScale())
-        .then([this] { vanish(0); });
+        .then([this] {
+          flash();
+          vanish(0);
+        });
   }
   void vanish(double alpha) {
     amount_->visible = false;
@@ -108,6 +118,15 @@ class Reward : public Loot {
   }
 
  private:
+  void flash() {
+    const FramesPtr light = Global::textures->getCollection("fx_blast_flash");
+    if (!light) return;
+    const auto image = make<Image>(light->front());
+    image->centrePivot();
+    image->tint = kRewardLooks[size_t(kind_)].light;
+    group.insert(image, 0);
+    owner.engine.motion.tween(scope, image, 0.4).from("scale", 0.4).to("scale", 2.2).to("alpha", 0);
+  }
   void start() override {
     Loot::start();
     const Entity* const ship = kind_ == RewardKind::xp ? owner.targeter.get() : nullptr;
