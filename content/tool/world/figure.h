@@ -5,14 +5,15 @@
 namespace quennary {
 
 /// The body of somebody in a flight suit, from the waist up, as distances: x to the side, y up, z towards the
-/// viewer. Faces are never shown, for computed ones rarely convince. A small head, cloth, hoses and worn
-/// plates are what keeps a figure from looking like a toy.
+/// viewer. Faces are never shown, for computed ones rarely convince. Five people can be told apart by their
+/// outline alone: a fork over the forehead, a ring behind the head, goggles and a crane, a globe with a drone
+/// beside it, and a hood.
 ///
-/// Its line may say `square` (angular armour), `cloak` (a leader), `engineer` (a light suit and a braid) and
-/// `pirate` (a hood and stolen plates), and gives a colour for each material.
+/// Its line names one of the Roles and gives a colour for each material.
 class Figure {
  public:
-  enum class Material { shell, glass, dark, trim, lamp, cloth, hair, steel };
+  enum class Role { general, admiral, mechanic, tinkerer, pirate };
+  enum class Material { shell, glass, dark, trim, lamp, cloth, hair, steel, scarf };
   struct Hit {
     float distance;
     Material material;
@@ -29,17 +30,25 @@ class Figure {
   Vec3 inHead(Vec3 p) const;
   Vec3 colour(Material material) const { return colours_[size_t(material)]; }
 
-  const bool square, cloak, engineer, pirate;
+  const Role role;
   const uint32_t seed;
 
  private:
   Hit helmet(Vec3 p) const;
+  Hit generalHelmet(Vec3 p) const;
+  Hit admiralHelmet(Vec3 p) const;
+  Hit mechanicHelmet(Vec3 p) const;
+  Hit tinkererHelmet(Vec3 p) const;
+  Hit pirateHelmet(Vec3 p) const;
+
   Hit body(Vec3 p) const;
+  void addCollar(Vec3 p, Hit& hit) const;
   void addArmour(Vec3 p, float torso, Hit& hit) const;
-  void addShoulder(Vec3 p, Hit& hit) const;
+  void addShoulders(Vec3 p, Hit& hit) const;
+  void addCloak(Vec3 p, float torso, Hit& hit) const;
   void addGear(Vec3 p, Hit& hit) const;
 
-  Vec3 colours_[8];
+  Vec3 colours_[9];
 };
 
 }  // namespace quennary

@@ -104,12 +104,13 @@ class PilotView {
     Vec3 base =
         figure_.colour(material) * ((1 + stains * 0.55f + grain * 0.10f) * mix(0.45f, 1.f, around.open));
     float rough = 0.8f, metal = 0;
-    if (material == Material::cloth) base = base * (0.75f + 0.3f * grain);
+    if (material == Material::cloth || material == Material::scarf) base = base * (0.75f + 0.3f * grain);
     if (material == Material::shell || material == Material::trim || material == Material::steel) {
       const float scratch =
           smooth(0.60f, 0.72f, noise({p.x * 16 + p.y * 9, p.y * 95 - p.x * 70, p.z * 16}, seed));
       const float chipped = smooth(0.12f, 0.42f, bend / kNear + cloudy(p * 34.f, 2, seed) * 0.4f);
-      const float bare = std::max(chipped * 0.6f, scratch * smooth(-0.1f, 0.3f, stains) * 0.45f);
+      const float bare = std::max(chipped * (material == Material::trim ? 0.25f : 0.5f),
+                                  scratch * smooth(-0.1f, 0.3f, stains) * 0.45f);
       base = base * (1 - bare) + Vec3{0.55f, 0.54f, 0.52f} * bare;
       rough = 0.38f + stains * 0.2f;
       metal = material == Material::trim ? 0.2f : 0.55f;
@@ -131,10 +132,11 @@ class PilotView {
     const float across = normal.x + 0.42f - normal.y * 0.35f;
     c += Vec3{0.8f, 0.85f, 0.9f} * (std::exp(-squared(across / 0.035f)) * smooth(-0.4f, 0.4f, normal.y));
     c += lamp() * (0.10f * smooth(0.35f, 1.f, normal.x));
-    if (!figure_.pirate) return c;
-    const float lens = std::hypot(p.x - 0.10f, p.y - 0.005f);  // where he lost an eye
-    return c + lamp() * (5 * std::exp(-squared(lens / 0.02f)) +
-                         0.8f * std::exp(-squared((lens - 0.042f) / 0.005f)));
+    if (figure_.role != Figure::Role::tinkerer) return c;
+    // Through the globe one sees that somebody is in there.
+    const float head = std::hypot(p.x / 0.150f, (p.y + 0.04f) / 0.205f);
+    const float rim = std::exp(-squared((head - 1) / 0.07f)) * smooth(0.2f, 1.2f, -p.x / 0.15f + p.y * 3);
+    return c * mix(0.30f, 1.f, smooth(0.92f, 1.05f, head)) + lamp() * (rim * 0.35f);
   }
 
   const Figure figure_;
@@ -173,7 +175,7 @@ void planPortraits(Plan& plan) {
       Job job;
       job.name = fmt::format("people/{}", line.word(1));
       job.recipes = recipeFiles(plan, recipe);
-      job.edition = 2;
+      job.edition = 3;
       job.make = [line, path = "ui/" + job.name](Results& results) {
         const PilotView view(line);
         results.file(path + ".png", writePng(toBitmap(view.draw(600, 600, 0.96f, 1.84f))));
