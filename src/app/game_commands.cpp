@@ -22,6 +22,7 @@
 #include "game/player/base_player.h"
 #include "game/shell/game.h"
 #include "game/space/map/world_map.h"
+#include "game/windows/banners/announcements.h"
 #include "game/windows/ui_window.h"
 
 namespace quennary {
@@ -131,6 +132,7 @@ void addGameCommands(Console& console, Game& game) {
   addMonkeyCommand(console, *Global::engine);
   console.addQuick("close-windows", [](const Console::Words&) -> Console::Result {
     for (const auto& window : UIWindow::openWindows()) window->close();
+    Announcements::get().clearAll();
     if (Global::map) Global::map->closedByPlayer();
     return {};
   });

@@ -95,25 +95,25 @@ Pixel lightning(Vec2 p, float, const EffectLook& look) {
   return burning(look.colour, (light + 0.35f * std::exp(-out * out * 3.2f) * gas) * smooth(0.95f, 0.6f, out));
 }
 
-/// Rays of unlike width, strength and length round a middle.
-float rays(float angle, float out, uint32_t seed, int count) {
-  const float turn = (angle / (2 * kPi) + 0.5f) * float(count);
-  float light = 0;
-  for (int i = int(turn) - 1; i <= int(turn) + 1; ++i) {
-    SeededRandom chance(seed + uint32_t((i + count) % count) * 31);
-    const float middle = float(i) + chance.next(0.3f, 0.7f), width = chance.next(0.10f, 0.42f);
-    const float strength = chance.next(0.25f, 1), reach = chance.next(0.55f, 1);
-    light += strength * bell(turn - middle, width) * std::pow(unitRange(1 - out / reach), 1.5f);
-  }
-  return light;
-}
-
-/// White light to turn behind a reward: a soft glow (amount 0) or that many rays.
+/// White light to turn behind a reward: a soft glow (amount 0), or rays that break out from behind whatever
+/// lies on it. They are as fine as `amount` says, and of unlike strength and length.
 Pixel sun(Vec2 p, float, const EffectLook& look) {
   const float out = length(p);
   if (look.amount <= 0) return glowing(look.colour, std::exp(-out * out * 4.2f) * smooth(1.f, 0.6f, out));
-  const float ray = rays(std::atan2(p.y, p.x), out, look.seed, int(look.amount));
-  return glowing(look.colour, ray * 0.9f + std::exp(-out * out * 16) * 0.8f);
+  const Vec2 towards = out > 0 ? p * (look.amount / out) : Vec2{};
+  const float seed = float(look.seed) * 3.7f;
+  const float beam = unitRange(0.5f + 1.1f * cloudy({towards.x, towards.y, seed}, 4, look.seed, 0.6f));
+  const float broad = unitRange(0.5f + 1.2f * noise({towards.x * 0.22f, towards.y * 0.22f, seed}, look.seed));
+  const float reach = 0.45f + 0.55f * broad, light = squared(beam) * (0.35f + 0.9f * broad);
+  return glowing(look.colour, light * std::pow(unitRange(1 - out / reach), 1.7f) * 1.25f);
+}
+
+/// Light that a lens draws out to both sides, brightest in the middle.
+Pixel streak(Vec2 p, float, const EffectLook& look) {
+  const float y = p.y / look.ratio, along = unitRange(1 - std::fabs(p.x));
+  const float thin = std::exp(-std::fabs(y) * (26 - 18 * squared(squared(along))));
+  const float wide = std::exp(-y * y * 9) * smooth(1.f, 0.7f, std::fabs(y));
+  return burning(look.colour, thin * std::pow(along, 1.6f) + 0.35f * wide * std::pow(along, 5.f));
 }
 
 /// A quarter of a shock wave with its corner in the upper left.
@@ -166,6 +166,7 @@ EffectList skyEffects() {
           {"storm", stormCloud},
           {"lightning", lightning},
           {"sun", sun},
+          {"streak", streak},
           {"shockquarter", shockQuarter},
           {"swirl", swirl},
           {"swirlend", swirlEnd}};

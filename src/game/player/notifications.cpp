@@ -5,7 +5,6 @@
 #include "game/assets/sound/sound_manager.h"
 #include "game/connection/smartfox_manager.h"
 #include "game/core/global.h"
-#include "game/player/achievement.h"
 #include "game/player/base_player.h"
 #include "game/player/transfers.h"
 
@@ -152,12 +151,6 @@ void NotificationController::announceWork() {
     return fmt::format("{} {} x {}", words("notify.transfer_ready.text"), transfer.getAmount(),
                        itemName(transfer.getItemTypeId()));
   });
-  Global::dispatcher->addEventListener(
-      scope_, AchievementEvent::COLLECT, [this](const AchievementEvent& event) {
-        show(fmt::format("{} (+{} Solar): {}", words("complete.text"), event.achievement->getSolarReward(),
-                         words("achievement." + event.achievement->name() + ".name")),
-             true);
-      });
 }
 
 }  // namespace quennary

@@ -35,7 +35,8 @@ std::string nameOfGift(const Credit& gift) {
 }  // namespace
 
 UIPackEncashed::UIPackEncashed()
-    : UIWindow({.name = "credited", .layer = UILayer::popups, .blackout = 0.75f}) {
+    : UIWindow(
+          {.name = "credited", .atlas = "results_dynamic", .layer = UILayer::popups, .blackout = 0.75f}) {
   ShopController::get().announced.connect(scope_, [this](const Credit& credit) { show(credit); });
 }
 
@@ -98,10 +99,9 @@ void UIPackEncashed::showServiceItem() {
 }
 
 void UIPackEncashed::celebrate(std::string_view pack) {
-  const auto holder = ui->clip("picture");
-  showRays(*ui->clip("rays"), kOfferRays);
-  springIn(whileOpen_, showPackPicture(*holder, pack, 200), 0.3, 1);
-  burstAt(whileOpen_, *ui, {holder->x, holder->y});
+  showScene(*ui, Scene::treasure);
+  showPackPicture(*ui->clip("picture"), pack, 220);
+  landEmblem(whileOpen_, ui->part("picture"), *ui->clip("light"), kVictoryLight);
   Global::sounds->play("SFX_JINGLE1");
 }
 

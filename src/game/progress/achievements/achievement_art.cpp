@@ -43,6 +43,8 @@ void showMedal(Container& holder, const Achievement& achievement, float size) {
               size);
 }
 
+std::string medalOf(const Achievement& achievement) { return "medal_" + medalCategory(achievement); }
+
 void showGoalSign(Container& holder, const Achievement& goal, Rgb tint) {
   const std::string category = goal.isTutorial() ? "tutorial" : medalCategory(goal);
   holder.clear();

@@ -11,6 +11,8 @@ std::string achievementTitle(const Achievement& achievement);
 std::string achievementDescription(const Achievement& achievement);
 /// Puts the medal of its category into the middle of a holder: golden once it is complete.
 void showMedal(Container& holder, const Achievement& achievement, float size);
+/// The large medal, as a picture of the world.
+std::string medalOf(const Achievement& achievement);
 /// The same with the flat sign of its category, as goals have it.
 void showGoalSign(Container& holder, const Achievement& goal, Rgb tint);
 

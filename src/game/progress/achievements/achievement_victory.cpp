@@ -132,7 +132,7 @@ void UIAchievementVictory::showCard() {
     showGoalSign(*card->clip("achievementicon"), goal_, kWhite);
   else
     showMedal(*card->clip("achievementicon"), goal_, kCardIcon);
-  showRays(*card->clip("suncontainer"), kUpgradeRays, 0.8f);
+  showRays(*card->clip("suncontainer"), kVictoryLight, 0.8f);
 
   // The star that completes a bar still belongs to the rank before.
   const int shownRank = std::max(rank() - int(isRankUp()), 0);

@@ -1,22 +1,11 @@
 #pragma once
 
-#include "display/motion.h"
 #include "game/assets/models/clip_sprite.h"
+#include "game/windows/banners/honours.h"
 
-// What the windows of levels and achievements have in common.
+// What the windows of levels, achievements and offers have in common.
 namespace quennary {
 
-inline constexpr Rgb kExperienceRays = 0x7BFCFF, kDominationRays = 0xCAB100, kUpgradeRays = 0xDBA800;
-
-/// A ring and a shower of stars from a point of a container.
-void burstAt(Scope& scope, Container& parent, Point where, int stars = 40, int power = 11);
-/// Lets something spring from one scale to the scale that it has, fading in.
-Tween springIn(Scope& scope, const DisplayObjectPtr& object, double fromScale, double seconds,
-               double delay = 0);
-/// Lets the art of a window spring open about the middle of its "ground".
-void springOpen(Scope& scope, const std::shared_ptr<ClipSprite>& art, double seconds);
-/// Puts turning rays into a holder, in place of what it held.
-void showRays(Container& holder, Rgb tint, float scale = 1);
 /// Puts the picture of an item type into the middle of a holder, in place of what it held.
 void showItem(Container& holder, int itemTypeId, Point size);
 /// Shows the first `count` of the parts `stem` + "1", `stem` + "2" and so on, and hides the others.

@@ -1,15 +1,15 @@
 #pragma once
 
-#include <array>
+#include <functional>
 
-#include "game/assets/models/clip_sprite.h"
+#include "display/display_object.h"
 
 namespace quennary {
 
-/// The splashes that burst open in the middle of the screen for a new level or a daily reward, hold for a
-/// moment and fly into the player's status. Those of levels leave a head there, which opens their window.
-/// Each kind shows one at a time, with its newest value; different kinds stand side by side. They are seen in
-/// the station too, and their head then waits until the ship is out.
+/// Tells of a new level and of the reward of the day with a banner each, whose emblem then flies into the
+/// player's status. Those of levels leave a head there, which opens their window. Announcements decide when
+/// they show; of several that wait, the newest of each kind counts. They are seen in the station too, and
+/// their head then waits until the ship is out.
 class UILevelUpAlert final : public Container {
  public:
   UILevelUpAlert();
@@ -21,21 +21,8 @@ class UILevelUpAlert final : public Container {
   void showDailyDp(int itemTypeId);
 
  private:
-  enum Kind { kXp, kDp, kShip, kWeapon, kDaily, kKinds };
-  using Fill = std::function<void(ClipSprite& art)>;
-  struct Splash {
-    std::shared_ptr<ClipSprite> art;
-    bool flying = false;
-    Scope scope;
-  };
+  std::function<void()> withHead(std::function<void()> addHead);
 
-  void show(Kind kind, Fill fill, std::function<void()> addHead = {});
-  void burst(Kind kind, const Fill& fill, std::function<void()> addHead);
-  void fly(Kind kind, std::function<void()> addHead);
-  void end(Kind kind);
-  void spread();
-
-  std::array<Splash, kKinds> splashes_;
   std::function<void()> waitingHead_;
   Scope scope_;
 };

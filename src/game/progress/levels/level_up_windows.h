@@ -26,10 +26,8 @@ class LevelUPCompletePopup final : public PopupBase {
  private:
   void initPopup() override;
   void dismissed() override;
-  Rect contentArea() override { return ground_; }
 
   const int level_;
-  Rect ground_;  // before it springs open
 };
 
 /// The leader of the player's faction tells of a new domination level and the bonus of the fight group.

@@ -19,7 +19,7 @@ UpgradeComparison::UpgradeComparison(std::string windowName, std::string art)
 void UpgradeComparison::showSubject(int itemTypeId, int level) {
   setText("namelabel", itemName(itemTypeId));
   setText("new_level", fmt::format("{} ({})", Global::_ln("newlevel.name"), level));
-  showRays(*ui->clip("suncontainer"), kUpgradeRays, 0.6f);
+  showRays(*ui->clip("suncontainer"), kVictoryLight, 0.6f);
   showItem(*ui->clip("weaponimage"), itemTypeId, {250, 176});
   springIn(whileOpen_, ui->part("weaponimage"), 0.4, 1);
   showStars(*ui->clip("levelbar"), level);

@@ -23,7 +23,7 @@ namespace quennary {
 namespace {
 
 constexpr Duration kBannerTime = 4s, kStatusTime = 4500ms;
-constexpr Duration kUntilPanel = 3s, kUntilStartSplash = 4s, kUntilFleetPanel = 1s;
+constexpr Duration kUntilPanel = 3s, kUntilStartSplash = 4s, kUntilFleetPanel = 1s, kSplashTime = 3400ms;
 
 /// The splashes belong to the view of space, not to the station or the map.
 bool showsSpace() { return Global::gamestate->isInState(GAMESTATE_SPACE); }
@@ -139,10 +139,13 @@ void UIAlertInfo::listen() {
   dispatcher.addEventListener(scope_, AlertCue::FLEET_ARRIVED, [this] {
     hideAll();
     Global::gpuUI->get<UIFactionAlert>().hide();
-    if (showsSpace()) Global::gpuUI->get<UINewFactionAlert>().show(AlertKind::battleFleet);
+    if (showsSpace()) make<UINewFactionAlert>(AlertKind::battleFleet)->announce();
   });
   dispatcher.addEventListener(scope_, ReadyEvent::CLIENT_READY, [this] { onClientReady(); });
-  dispatcher.addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] { hideAll(); });
+  dispatcher.addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] {
+    resultWaits_ = false;
+    hideAll();
+  });
 }
 
 void UIAlertInfo::onClientReady() {
@@ -158,8 +161,7 @@ void UIAlertInfo::showWaiting() {
   hideAll();
   const FactionAlertController& alert = FactionAlertController::get();
   if (alert.hasAlert()) next_.show(alert.getStartTime());
-  if (!Global::gpuUI->get<UIFactionAlertResult>().isOpen())
-    Global::gpuUI->get<UIFactionAlertCollect>().offer();
+  if (!resultWaits_) Global::gpuUI->get<UIFactionAlertCollect>().offer();
 }
 
 void UIAlertInfo::onStarted() {
@@ -169,9 +171,8 @@ void UIAlertInfo::onStarted() {
   const bool fleet = kind == AlertKind::battleFleet;
   Global::engine->clock.after(pending_, fleet ? kUntilFleetPanel : kUntilStartSplash, [this, kind, fleet] {
     if (fleet || !showsSpace()) return onCompleteStartedSplash();
-    UINewFactionAlert& splash = Global::gpuUI->get<UINewFactionAlert>();
-    splash.show(kind, [this] { onCompleteStartedSplash(); });
-    splash.hideWith(pending_);
+    make<UINewFactionAlert>(kind)->announce();
+    Global::engine->clock.after(pending_, kSplashTime, [this] { onCompleteStartedSplash(); });
   });
   AmplitudeTracker::send("faction_alert_activated");
 }
@@ -186,10 +187,14 @@ void UIAlertInfo::onCompleteStartedSplash() {
 void UIAlertInfo::onEnded() {
   hideAll();
   Global::gpuUI->get<UIFactionAlert>().hide();
-  const auto offerReward = [] { Global::gpuUI->get<UIFactionAlertCollect>().offer(); };
+  const auto offerReward = [this] {
+    resultWaits_ = false;
+    Global::gpuUI->get<UIFactionAlertCollect>().offer();
+  };
   if (!showsSpace()) return offerReward();
   const FactionAlertController& alert = FactionAlertController::get();
-  Global::gpuUI->get<UIFactionAlertResult>().show(alert.getType(), alert.getWinningFaction(), offerReward);
+  resultWaits_ = true;
+  make<UIFactionAlertResult>(alert.getType(), alert.getWinningFaction(), offerReward)->announce();
 }
 
 void UIAlertInfo::showStatus(int faction, const std::string& sector) {

@@ -10,21 +10,21 @@
 #include "game/core/global.h"
 #include "game/core/utils.h"
 #include "game/player/base_player.h"
+#include "game/progress/levels/reward_tiles.h"
 #include "game/progress/missions/heads/mission_heads.h"
 #include "game/social/alerts/alert_art.h"
 #include "game/social/alerts/alert_cues.h"
 #include "game/social/alerts/faction_alert_controller.h"
 #include "game/space/outposts/outpost_model.h"
 #include "game/space/world/sector_controller.h"
-#include "game/windows/toolkit/rotators.h"
-#include "game/windows/toolkit/tweens.h"
+#include "game/windows/banners/honours.h"
 
 namespace quennary {
 namespace {
 
 constexpr int kPirateFleet = -2;
-constexpr size_t kSectorRows = 3, kMostKeys = 5;
-constexpr int kKeyPictures = 5;
+constexpr size_t kSectorRows = 3;
+constexpr float kVictoryEmblem = 330;
 constexpr Duration kStatusPause = 2500ms, kRewardAwaited = 10s;
 
 int ownFaction() { return Global::basePlayer->getFactionId(); }
@@ -180,39 +180,25 @@ void UIFactionAlertCollect::show() {
 }
 
 void UIFactionAlertCollect::build() {
-  const bool first = ownFaction() == 1;
   addView("UI_FACTION_ALERT_REWARD", ownFaction());
-  for (const char* part : {"b1", "titlebg_1"}) view_->part(part)->visible = first;
-  for (const char* part : {"bg2", "titlebg_2"}) view_->part(part)->visible = !first;
+  showScene(*view_, Scene::glory);
   view_->text("header")->setText(Global::_ln(fmt::format("factionalert.faction{}_won.text", ownFaction())));
   view_->text("rewardinfo")->setText(Global::_ln(fmt::format("factionalert.won{}.desc", ownFaction())));
-  view_->get<Container>("sun")->add(make<SunRotator>(accentColor()))->setScale(0.5f);
-  view_->part("sun")->touchable = false;
-  playAlertAnimation(whileOpen_, view_->get<Container>("sparkle"), "winsparkle", [first](FrameClip& sparkle) {
-    sparkle.setScale(2);
-    sparkle.blend = Blend::screen;
-    sparkle.tint = first ? 0xFF3D18 : 0x669900;
-  });
-  fillBar();
-  view_->part("sharelabel")->touchable = false;
+  showHonour(whileOpen_, *view_->clip("emblem"), Honour::victory, kVictoryEmblem);
+  landEmblem(whileOpen_, view_->part("emblem"), *view_->clip("light"), kVictoryLight);
+  std::vector<RewardItem> rewards{{RewardItem::Kind::solar, double(alert().getSolarReward())},
+                                  {RewardItem::Kind::dp, double(alert().getDpReward())}};
+  for (const int kind : alert().getCollectedKeys()) {
+    const ItemType& key = Global::basePlayer->getItemTypeByName(fmt::format("Keycard{}", kind));
+    if (key) rewards.push_back(RewardItem::ofType(key.id, 0));
+  }
+  showRewards(whileOpen_, *view_->clip("rewards"), rewards, 0.7);
   mainButton(view_->part("sharebtn"), [this] { close(); });
 }
 
-void UIFactionAlertCollect::fillBar() {
-  std::vector<int> keys = alert().getCollectedKeys();
-  std::erase_if(keys, [](int kind) { return kind < 1 || kind > kKeyPictures; });
-  keys.resize(std::min(keys.size(), kMostKeys));
-  const auto bar = view_->get<Container>("bar")->add(
-      Global::models->getClip(fmt::format("UI_FACTION_ALERT_REWARDBAR_{}", keys.size())));
-  bar->text("solar/amount")->setText(gainText(alert().getSolarReward()));
-  bar->text("dp/amount")->setText(gainText(alert().getDpReward()));
-  for (size_t place = 0; place < keys.size(); ++place) {
-    const auto slot = bar->get<Container>(fmt::format("k{}/randomkey", place + 1));
-    slot->clear();
-    slot->add(Global::models->getDisplay(fmt::format("UI_FACTION_ALERT_REWARD_KEY_{}", keys[place])));
-  }
-  bar->centrePivot();
-  Tweens::fromTo(whileOpen_, bar, {{"scale", 0}}, {{"scale", 1}}, 0.8, Ease::elasticOut, 0.25);
+void UIFactionAlertCollect::close() {
+  if (isOpen() && view_) collectRewards(*view_->clip("rewards"));
+  AlertWindow::close();
 }
 
 void UIFactionAlertCollect::dismissed() {

@@ -58,10 +58,10 @@ class UIFactionAlertCollect final : public AlertWindow {
   /// Puts the reward's head among the mission heads if the alert is won; a tap on it calls show().
   void offer();
   void show();
+  void close() override;
 
  private:
   void build() override;
-  void fillBar();
   void dismissed() override;
 
   Scope awaited_;

@@ -69,12 +69,16 @@ void installAlerts(Features& features) {
                         showAlertSample<UIFactionAlertCollect>(AlertKind::sectors, -2'000'000,
                                                                Global::basePlayer->getFactionId());
                       }});
-  features.add(
-      Sample{"alerts.begin", [] { Global::gpuUI->get<UINewFactionAlert>().show(AlertKind::sectors); }});
-  features.add(Sample{"alerts.result", [] {
-                        Global::gpuUI->get<UIFactionAlertResult>().show(AlertKind::sectors,
-                                                                        Global::basePlayer->getFactionId());
-                      }});
+  features.add(Sample{"alerts.begin", [] { make<UINewFactionAlert>(AlertKind::sectors)->announce(); }});
+  const auto result = [&](const char* name, std::function<int(int own)> winner) {
+    features.add(Sample{name, [winner] {
+                          const int own = Global::basePlayer->getFactionId();
+                          make<UIFactionAlertResult>(AlertKind::sectors, winner(own))->announce();
+                        }});
+  };
+  result("alerts.result", [](int own) { return own; });
+  result("alerts.defeat", [](int own) { return own == 1 ? 2 : 1; });
+  result("alerts.draw", [](int) { return 0; });
 }
 
 }  // namespace quennary

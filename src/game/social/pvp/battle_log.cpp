@@ -2,21 +2,20 @@
 
 #include "display/engine.h"
 #include "game/assets/models/gpu_display_library.h"
+#include "game/assets/sound/sound_manager.h"
 #include "game/connection/smartfox_manager.h"
 #include "game/core/events.h"
 #include "game/core/global.h"
-#include "game/core/utils.h"
 #include "game/player/base_player.h"
 #include "game/social/groups/fight_group_controller.h"
+#include "game/windows/banners/honours.h"
 #include "game/windows/toolkit/kinetic_scroll_area.h"
-#include "game/windows/toolkit/rotators.h"
-#include "game/windows/toolkit/star_bursts.h"
 #include "game/windows/toolkit/tweens.h"
 
 namespace quennary {
 namespace {
 
-constexpr Rgb kVictoryRays = 0xFFC94D;
+constexpr float kOutcomeEmblem = 300;
 constexpr double kRowPause = 0.08;  // seconds from one row's entrance to the next
 
 }  // namespace
@@ -62,21 +61,28 @@ void UIPVPBattleLog::build() {
   setVisible("outcome/you_won", won);
   setVisible("outcome/you_lose", lost);
   setVisible("outcome/draw", !won && !lost);
-  setVisible("crest/star", won);
-  setVisible("crest/image", !won);
+  setVisible("rim", !lost);
+  setVisible("rim_lost", lost);
   setVisible("teams", !whipOut);
   if (whipOut) {
     setText("outcome/battle_log", Global::_ln("ui_pvp_log.battle_log.text.whip_out_reason"));
     setText("outcome/you_won", Global::_ln("ui_pvp_log.you_won.text.whip_out_reason"));
     setText("confirmlabel", Global::_ln("window_raid_mission_fail_button_exit.title"));
-    for (const char* part : {"crest", "outcome"}) ui->part(part)->y += ui->part("teams")->height() / 2;
+    // Without tables the window is lower.
+    const float unused = ui->part("teams")->height();
+    for (const char* part : {"ground", "frame", "rim"})
+      ui->part(part)->setHeight(ui->part(part)->height() - unused);
+    for (const char* part : {"btn_exit", "confirmlabel"}) ui->part(part)->y -= unused;
   } else {
     fillTable("teams/your_table", data_.yourTeam);
     fillTable("teams/enemy_table", data_.enemyTeam);
   }
-  for (const char* part : {"crest", "outcome"})
-    Tweens::fromTo(whileOpen_, ui->part(part), {{"scale", 0.6}}, {{"scale", 1}}, 0.8, Ease::elasticOut);
-  if (won) celebrate();
+  showScene(*ui, lost ? Scene::loss : Scene::glory);
+  const Rgb light = lost ? kDefeatLight : won ? kVictoryLight : accentColor();
+  showHonour(whileOpen_, *ui->clip("emblem"), lost ? Honour::defeat : Honour::victory, kOutcomeEmblem);
+  landEmblem(whileOpen_, ui->part("emblem"), *ui->clip("light"), light, lost ? 0.7f : 1.1f);
+  springIn(whileOpen_, ui->part("outcome"), 1.4, 0.3, 0.25);
+  Global::sounds->play(won ? "SFX_JINGLE1" : "SFX_AMBOS", SoundManager::MID_VOLUME);
   mainButton("btn_exit", [this] { exit(); });
 }
 
@@ -102,14 +108,6 @@ void UIPVPBattleLog::fillTable(const std::string& table, const std::vector<PVPFi
           rows, Rect{0, 0, view->width(), view->height()},
           KineticScrollArea::Options{
               .horizontal = false, .scrollBars = y > view->height(), .centring = false}));
-}
-
-void UIPVPBattleLog::celebrate() {
-  ui->get<Container>("crest/sun")->add(make<SunRotator>(kVictoryRays))->setScale(0.6f);
-  const auto stars = ui->clip("crest")->add(make<StarBurst2Gpu>());
-  for (const int delay : {100, 350, 600, 850})
-    stars->explosion(float(Utils::rand(-280, 280)), float(Utils::rand(-20, 120)), 6, 0, 6, delay);
-  ui->part("crest")->touchable = false;
 }
 
 void UIPVPBattleLog::exit() {

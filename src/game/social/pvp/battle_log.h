@@ -23,7 +23,6 @@ class UIPVPBattleLog final : public UIWindow {
   void onMatchEnded(const Value& news);
   void build() override;
   void fillTable(const std::string& table, const std::vector<PVPFightLogDataItem>& items);
-  void celebrate();
   void exit();
 
   std::string reason_;

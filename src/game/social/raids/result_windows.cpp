@@ -2,28 +2,23 @@
 
 #include <fmt/format.h>
 
-#include "controls/theme.h"
 #include "display/engine.h"
-#include "game/assets/pictures/pictures.h"
+#include "game/assets/sound/sound_manager.h"
 #include "game/connection/smartfox_manager.h"
 #include "game/core/events.h"
 #include "game/core/global.h"
-#include "game/core/utils.h"
-#include "game/player/base_player.h"
+#include "game/progress/levels/reward_tiles.h"
 #include "game/social/raids/instance_mission_info.h"
+#include "game/windows/banners/honours.h"
 #include "game/windows/popups/alert.h"
 #include "game/windows/roots/ui_controller_gpu.h"
-#include "game/windows/toolkit/rotators.h"
-#include "game/windows/toolkit/star_bursts.h"
-#include "rules/items.h"
 
 namespace quennary {
 namespace {
 
 constexpr Duration kUntilResult = 3s, kUntilExit = 3s;
-constexpr size_t kRewardSlots = 5;
-constexpr float kRewardGap = 10, kRewardScale = 0.7f;
-constexpr double kBetweenRewards = 0.35;
+constexpr double kUntilRewards = 0.7;
+constexpr float kRaidEmblem = 330;
 
 /// A refusal without a reason answers a second tap, and needs no words.
 void explainRefusal(const Value& answer) {
@@ -36,7 +31,11 @@ void explainRefusal(const Value& answer) {
 }  // namespace
 
 InstanceResultWindow::InstanceResultWindow(const char* name, const char* art, const char* titleKey)
-    : UIWindow({.name = name, .art = art, .closable = false, .layer = UILayer::classic}),
+    : UIWindow({.name = name,
+                .art = art,
+                .atlas = "results_dynamic",
+                .closable = false,
+                .layer = UILayer::classic}),
       titleKey_(titleKey) {
   Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] { pending_.reset(); });
 }
@@ -66,40 +65,18 @@ UIInstanceSuccess::UIInstanceSuccess()
 
 void UIInstanceSuccess::build() {
   buildFrame("btncollect");
-  ui->clip("rays")->add(make<SunRotator>(theme::kGold))->setScale(0.3f);
-  showRewards();
+  showScene(*ui, Scene::hiveWon);
+  showHonour(whileOpen_, *ui->clip("emblem"), Honour::victory, kRaidEmblem);
+  landEmblem(whileOpen_, ui->part("emblem"), *ui->clip("light"), kVictoryLight);
+  std::vector<RewardItem> rewards;
+  result_["rewards"].each([&](const Value& reward) {
+    rewards.push_back(RewardItem::ofType(reward.at(0).number(), reward.at(1).real()));
+  });
+  showRewards(whileOpen_, *ui->clip("rewards"), rewards, kUntilRewards);
+  Global::sounds->play("SFX_JINGLE1", SoundManager::FULL_VOLUME);
   for (const char* part : {"btncollect", "btnlabel"}) {
     setVisible(part, false);
     Global::engine->clock.after(whileOpen_, kUntilExit, [this, part] { setVisible(part, true); });
-  }
-}
-
-void UIInstanceSuccess::showRewards() {
-  const Value& rewards = result_["rewards"];
-  const size_t shown = std::min(rewards.size(), kRewardSlots);
-  const float step = ui->part("reward1")->localBounds().width + kRewardGap;
-  const auto stars = ui->add(make<StarBurst2Gpu>());
-  for (size_t i = 0; i < kRewardSlots; ++i) {
-    const std::string path = fmt::format("reward{}", i + 1);
-    const DisplayObjectPtr slot = ui->part(path);
-    slot->visible = i < shown;
-    if (i >= shown) continue;
-    // The recipe has a full row; a shorter one is centred.
-    slot->x += step * float(kRewardSlots - shown) / 2;
-    const int type = rewards.at(i).at(0).number();
-    const std::string item = Global::basePlayer->getItemType(type).name;
-    const std::string art = type == item::kCredits ? "credits" : item;
-    const auto picture = ui->clip(path + "/icon")->add(make<LoaderImage>("station/default", art, true));
-    picture->setScale(kRewardScale);
-    setText(path + "/amount", Utils::numberFormat(rewards.at(i).at(1).real()));
-    setText(path + "/itemname", Global::_ln(item + ".name"));
-    const Point middle{slot->x + step / 2, slot->y + step / 2};
-    Global::engine->motion.tween(whileOpen_, slot, 0.5)
-        .from("alpha", 0)
-        .from("y", slot->y + step / 4)
-        .delay(kBetweenRewards * double(i + 1))
-        .ease(Ease::backOut)
-        .begins([stars, middle] { stars->explosion(middle.x, middle.y); });
   }
 }
 
@@ -111,16 +88,14 @@ UIInstanceFailure::UIInstanceFailure()
 }
 
 void UIInstanceFailure::build() {
-  const auto queen = ui->clip("queen")->add(make<LoaderImage>("raids", "queen", true));
-  queen->setScale(0.5f);
-  Global::engine->motion.tween(whileOpen_, queen, 2).from("y", -5).to("y", 5).ease(Ease::sineInOut).yoyo();
+  showScene(*ui, Scene::hiveLost);
+  Global::sounds->play("SFX_AMBOS", SoundManager::MID_VOLUME);
   buildFrame("exitbtn");
   std::string text = Global::_ln("window_raid_mission_fail.desc");
   const std::string_view reason = result_["reason"].view();
   if (reason == "time_limit_reached") text += "\n" + Global::_ln("window_raid_mission_fail_time.desc");
   if (reason == "outpost_destroyed") text += "\n" + Global::_ln("window_raid_mission_fail_outpost.desc");
   setText("desc", text);
-  setText("exitlabel", Global::_ln("window_raid_mission_fail_button_exit.title"));
 }
 
 }  // namespace quennary

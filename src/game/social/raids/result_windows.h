@@ -34,7 +34,6 @@ class UIInstanceSuccess final : public InstanceResultWindow {
 
  private:
   void build() override;
-  void showRewards();
 };
 
 /// The raid is lost, and why. It also says why the server would not let one be founded or launched.

@@ -15,12 +15,13 @@
 #include "game/space/robots/client_entity_controller.h"
 #include "game/space/ships/player.h"
 #include "game/space/world/game_world.h"
+#include "game/windows/banners/announcements.h"
 
 namespace quennary {
 namespace {
 
 constexpr int kBossRaidLevel = 3;
-constexpr Duration kPeaceAfter = 25s;
+constexpr Duration kPeaceAfter = 25s, kFightLasts = 6s;
 constexpr int kMostStrayShots = 3;
 
 /// The ship, if it is hidden from the player and of one of these kinds.
@@ -41,6 +42,9 @@ ActionController::ActionController(GameWorld& world) : world_(world) {
   Global::server->setActionCallback(scope_, [this](const Value& message) { onAction(message); });
   Global::server->addExtensionListener(scope_, "onSetTargetMissed",
                                        [this](const Value& news) { onMiss(news); });
+  Global::dispatcher->provide<FightStatus>(scope_, [this] {
+    return FightStatus{foughtAt_ && Global::engine->clock.now() - *foughtAt_ < kFightLasts};
+  });
   world.entities.queueEmptied.connect(scope_, [this] { executeActionQueue(); });
   // Players keep their id from sector to sector, so an old action would change their shield in the new one.
   world.cleared.connect(scope_, [this] {
@@ -69,7 +73,11 @@ void ActionController::onAction(const Value& message) {
 
   const int shield = action->target["shield"].number();
   if (shield != 0) action->damageToShield = target->getCurrentShield() - shield;
-  if (action->damageToShield > 0 && !target->is(EntityKind::asteroid)) fight();
+  if (action->damageToShield > 0 && !target->is(EntityKind::asteroid)) {
+    fight();
+    const Player* const own = world_.player.get();
+    if (own && (own == target || own == targeter)) foughtAt_ = Global::engine->clock.now();
+  }
   apply(*action, targeter, *target);
 
   if (hidesItsShots(target) || hidesItsShots(targeter)) {

@@ -3,7 +3,7 @@
 namespace quennary {
 namespace {
 
-std::weak_ptr<DisplayObject> rewardIcons[3];
+std::weak_ptr<DisplayObject> rewardIcons[5];
 
 }  // namespace
 

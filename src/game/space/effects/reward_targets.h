@@ -6,7 +6,7 @@ namespace quennary {
 
 class DisplayObject;
 
-enum class RewardKind { credits, xp, dp };
+enum class RewardKind { credits, xp, dp, solar, item };
 
 /// Rewards of this kind fly into the middle of this icon for as long as it exists. An element of the HUD says
 /// so in its constructor: `setRewardTarget(RewardKind::xp, art_->part("icon"))`.

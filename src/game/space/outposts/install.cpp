@@ -59,11 +59,9 @@ void addOutpostSamples(Features& features) {
   features.add(Sample{"outposts.transfer-window",
                       [] { Global::gpuUI->get<UIMaterialTransferGpu>().show(sampleOutpost()); }});
   features.add(Sample{"outposts.wave-begins", [] { Global::gpuUI->get<UINewWaveBegins>().show(); }});
-  using Panel = UIWaveDisplay::Panel;
-  for (const auto& [name, panel] : {std::pair{"outposts.next-wave", Panel::nextWave},
-                                    std::pair{"outposts.waves-cleared", Panel::allWavesCleared},
-                                    std::pair{"outposts.pirates-won", Panel::piratesWon}})
-    features.add(Sample{name, [shown = panel] { Global::gpuUI->get<UIWaveDisplay>().show(shown); }});
+  features.add(Sample{"outposts.next-wave", [] { Global::gpuUI->get<UIWaveDisplay>().show(); }});
+  features.add(Sample{"outposts.waves-cleared", UIWaveDisplay::showAllWavesCleared});
+  features.add(Sample{"outposts.pirates-won", UIWaveDisplay::showPiratesWon});
 }
 
 }  // namespace

@@ -226,8 +226,9 @@ void OutPost::onConstructionStarted() {
 void OutPost::onConstructionFinished() {
   Global::dispatcher->dispatch(OutpostEvent::CHANGED_TYPE, {});
   if (model_->getType() == OutpostModel::PIRATE && Global::getPlayer())
-    engine_.clock.after(scope_, kUntilPiratesWon,
-                        [] { Global::gpuUI->get<UIWaveDisplay>().showPiratesWon(); });
+    engine_.clock.after(scope_, kUntilPiratesWon, [] {
+      if (Global::getSector()->getCurrent()->hasPirateOutpost()) UIWaveDisplay::showPiratesWon();
+    });
   if (model_->getType() == OutpostModel::PIRATE_PLAYER) {
     const bool barren = Global::world->sector.getCurrent()->getPrimaryMaterial().empty();
     Global::gpuUI->get<UITrainingSectorAlert>().show(barren ? "asteroidsspawned_nomaterials"

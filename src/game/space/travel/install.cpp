@@ -23,8 +23,6 @@
 namespace quennary {
 namespace {
 
-constexpr Point kAlertAboveShip{0, -150};
-
 /// Shows what a sector announces to those who enter it, once the jump show has uncovered it.
 class SectorAlerts {
  public:
@@ -90,7 +88,6 @@ void installTravel(Features& features) {
   features.add(ownShipPart<Travel>());
   features.add(ownShipPart<ArrowsGpuManager>());
   features.add(ownShipPart<UISectorWarning>());
-  features.add(hudElement<UITrainingSectorAlert>({ALIGN_CENTER, kAlertAboveShip, SCALEGROUP_HUD, Point{}}));
 
   features.add(ConsoleValue{"travel", describeTravel});
   features.add(ConsoleCommands{[](Console& console) {

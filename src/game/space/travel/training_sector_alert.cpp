@@ -1,40 +1,38 @@
 #include "game/space/travel/training_sector_alert.h"
 
-#include "display/engine.h"
-#include "game/core/events.h"
 #include "game/core/global.h"
 
 namespace quennary {
 namespace {
 
-constexpr double kAlertFade = 0.25;
+constexpr int kSectorAlertRank = 10;
+constexpr Duration kSectorAlertFresh = 8s;
 
 }  // namespace
 
-UITrainingSectorAlert::UITrainingSectorAlert() : UIElementGpu("UI_TRAININGSECTOR_INFO") {
-  name = Name("sector-alert");
-  touchable = false;
-  ui->visible = false;
-  ui->alpha = 0;
-  Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] { hide(); });
-}
+UITrainingSectorAlert::UITrainingSectorAlert() { name = "sector-alerts"; }
 
-void UITrainingSectorAlert::show(const std::string& stem, int number, bool stay, Duration delay) {
+void UITrainingSectorAlert::show(const std::string& stem, int number, Duration stays) {
+  hide();
   const std::string title = stem + ".title";
-  setText("title", number == -1 ? Global::_ln(title) : Global::_lnR(title, "<WAVE>", std::to_string(number)));
-  setText("title2", Global::_ln(stem + ".text"));
-  ui->visible = true;
-  fading_.reset();
-  Global::engine->motion.tween(fading_, ui, kAlertFade).to("alpha", 1);
-  if (stay) return;
-  hider_.reset();
-  Global::engine->clock.after(hider_, delay, [this] { hide(); });
+  const std::string first =
+      number == -1 ? Global::_ln(title) : Global::_lnR(title, "<WAVE>", std::to_string(number));
+  const auto banner = make<PlainBanner>(Banner::Options{.name = "sector-alert",
+                                                        .art = "UI_TRAININGSECTOR_INFO",
+                                                        .stays = std::chrono::duration<double>(stays).count(),
+                                                        .rank = kSectorAlertRank,
+                                                        .fresh = kSectorAlertFresh},
+                                        [first, second = Global::_ln(stem + ".text")](
+                                            Scope& /*shown*/, const std::shared_ptr<ClipSprite>& art) {
+                                          art->text("words/title")->setText(first);
+                                          art->text("words/title2")->setText(second);
+                                        });
+  banner_ = banner;
+  banner->announce();
 }
 
 void UITrainingSectorAlert::hide() {
-  hider_.reset();
-  fading_.reset();
-  Global::engine->motion.tween(fading_, ui, kAlertFade).to("alpha", 0).then([this] { ui->visible = false; });
+  if (const auto banner = banner_.lock()) banner->end();
 }
 
 }  // namespace quennary

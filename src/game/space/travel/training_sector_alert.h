@@ -3,24 +3,25 @@
 #include <string>
 
 #include "base/clock.h"
-#include "game/windows/ui_element.h"
+#include "game/windows/banners/banner.h"
 
 namespace quennary {
 
-/// An announcement of two lines in the middle of the screen, which takes no touches and goes by itself: for
-/// training and royal sectors, waves, groups and outposts. `Global::gpuUI->get<UITrainingSectorAlert>()`.
-class UITrainingSectorAlert final : public UIElementGpu {
+/// An announcement of two lines above the ship, which goes by itself: for training and royal sectors, waves,
+/// groups and outposts. It is about what happens now, so a newer one takes its place, and one that had to
+/// wait too long for other banners is not shown. `Global::gpuUI->get<UITrainingSectorAlert>()`.
+class UITrainingSectorAlert final : public Container {
  public:
   UITrainingSectorAlert();
 
   /// The lines are the texts of `stem` with ".title" and ".text". A number other than -1 replaces "<WAVE>" in
-  /// the title. With `stay` this call sets no time after which it goes.
-  void show(const std::string& stem = "traininggrounds", int number = -1, bool stay = false,
-            Duration delay = 6s);
+  /// the title.
+  void show(const std::string& stem = "traininggrounds", int number = -1, Duration stays = 6s);
   void hide();
+  bool isShown() const { return !banner_.expired(); }
 
  private:
-  Scope hider_, fading_;
+  std::weak_ptr<Banner> banner_;
 };
 
 }  // namespace quennary

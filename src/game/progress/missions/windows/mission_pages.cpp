@@ -9,21 +9,19 @@
 #include "game/core/game_startup.h"
 #include "game/core/global.h"
 #include "game/core/utils.h"
+#include "game/progress/levels/reward_tiles.h"
 #include "game/progress/missions/giver_art.h"
 #include "game/progress/missions/mission_reports.h"
 #include "game/progress/missions/windows/mission_task_render.h"
-#include "game/space/effects/reward_targets.h"
 #include "game/tutorial/explain/explanations.h"
 #include "game/tutorial/talks/talk_table.h"
 #include "game/tutorial/tutorial.h"
-#include "game/windows/roots/ui_controller_gpu.h"
-#include "game/windows/toolkit/rotators.h"
-#include "game/windows/toolkit/star_bursts.h"
+#include "game/windows/banners/honours.h"
 
 namespace quennary {
 namespace {
 
-constexpr Rgb kCelebrationGold = 0xFFC94D;
+constexpr float kThankfulGiver = 1.16f, kGiverLight = 1.05f;
 constexpr float kGiverShare = 0.92f;
 
 void showGiver(ClipSprite& ui, int giver) {
@@ -53,47 +51,6 @@ void fitGiver(ClipSprite& ui) {
   figure->y -= (scale - 1) * stage.width / 2;
   figure->setScale(scale);
   giver->setMask(stage);
-}
-
-void popBadge(Scope& scope, ClipSprite& ui, std::string_view name, int amount, double delay, Curve pop) {
-  const auto badge = ui.clip(name);
-  badge->text("amount")->setText("+" + Utils::numberFormat(amount));
-  const auto stars = ui.clip("stars")->add(make<StarBurst2Gpu>());
-  Global::engine->motion.tween(scope, badge, 0.5)
-      .from("scale", 0)
-      .delay(delay)
-      .ease(pop)
-      .begins([&stars = *stars, &badge = *badge] {
-        const Point middle = stars.fromStage(badge.toStage({}));
-        stars.fire(middle.x, middle.y, 12, 0, 6);
-      });
-}
-
-void flyBadge(const std::shared_ptr<ClipSprite>& badge, RewardKind kind) {
-  const DisplayObjectPtr target = rewardTarget(kind);
-  if (!target) return;
-  Container& layer = Global::gpuUI->layer(UILayer::jump);
-  FrameClock& motion = Global::engine->motion;
-  motion.stop(badge);
-  badge->setScale(1);
-  badge->moveInto(layer);
-  badge->touchable = false;
-  const Rect icon = target->boundsIn(&layer);
-  Scope& scope = badge->companion<Scope>();
-  // A reward that the server refuses never arrives.
-  Global::server->addExtensionListener(scope, "onMissionRewardCollected",
-                                       [&flying = *badge](const Value& answer) {
-                                         if (answer["successful"].integer(1) != 1) flying.removeFromParent();
-                                       });
-  motion.tween(scope, badge, 2)
-      .to("x", icon.x + icon.width / 2)
-      .to("y", icon.y + icon.height / 2)
-      .to("scale", badge->scaleX * 0.7)
-      .ease(Ease::quintInOut)
-      .then([&flying = *badge] { flying.part("amount")->visible = false; });
-  motion.tween(scope, badge, 0.5).delay(2).to("scale", 0).to("alpha", 0.5).then([&flying = *badge] {
-    flying.removeFromParent();
-  });
 }
 
 }  // namespace
@@ -142,33 +99,46 @@ void MissionCelebration::chooseArt(UIWindow::Options& options) {
   options.atlas = "mission_complete_dynamic";
 }
 
-void MissionCelebration::fill(Scope& scope, ClipSprite& ui, const Mission& mission, Curve pop) {
+void MissionCelebration::fill(Scope& scope, ClipSprite& ui, const Mission& mission) {
   ui.text("story")->setText(Global::_ln("story." + mission.getStoryName() + ".title"));
   ui.text("sharelabel")
       ->setText(Global::_ln(mission.getStoryName() == "first_blood" ? "collect_mission_reward_button.text"
                                                                     : "share_mission_reward_button.text"));
+  showScene(ui, Scene::glory);
   // Pirates don't say thanks.
   showGiver(ui, mission.getStory().getGiver() == Story::TUTORIAL ? Story::TUTORIAL : Story::FACTION_LEADER);
-  fitGiver(ui);
+  ui.part("giver/char")->setScale(kThankfulGiver);
+  ui.clip("giver")->touchable = false;
   const auto rays = ui.clip("rays");
-  rays->add(make<SunRotator>(kCelebrationGold));
-  rays->setMask(ui.part("stage")->boundsIn(rays.get()));
-  ui.part("stars")->touchable = false;
-  Global::engine->motion.tween(scope, ui.part("banner"), 0.6)
-      .from("scale", 1.5)
-      .from("alpha", 0)
-      .ease(Ease::backOut);
-  popBadge(scope, ui, "xpreward", mission.getXPReward(), 0.3, pop);
-  popBadge(scope, ui, "creditsreward", mission.getCreditsReward(), 0.5, pop);
+  showRays(*rays, kVictoryLight, kGiverLight);
+  rays->touchable = false;
+  rays->setMask(ui.part("scene")->boundsIn(rays.get()));
+  slideIn(scope, ui.part("giver/char"), 0, -40);
+  FrameClock& motion = Global::engine->motion;
+  const DisplayObjectPtr banner = ui.part("banner");
+  motion.tween(scope, banner, 0.22).from("scale", 1.5).from("alpha", 0).ease(Ease::quadIn).delay(0.15);
+  motion.tween(scope, banner, 0.5)
+      .from(&DisplayObject::brightness, 1.9)
+      .to(&DisplayObject::brightness, 1)
+      .delay(0.37);
+  showRewards(scope, *ui.clip("rewards"),
+              {{RewardItem::Kind::xp, double(mission.getXPReward())},
+               {RewardItem::Kind::credits, double(mission.getCreditsReward())}},
+              0.5);
 }
 
 void MissionCelebration::collect(ClipSprite& ui, const Mission& mission) {
   Global::requests->collectStoryMissionReward(mission.getName());
   MissionReports::collectAsked(mission);
   if (mission.getName() == "use_nuke") UITutorial::get().show("healthbar", true, true);
-  if (!Global::gamestate->isInState(GAMESTATE_SPACE)) return;
-  flyBadge(ui.clip("xpreward"), RewardKind::xp);
-  flyBadge(ui.clip("creditsreward"), RewardKind::credits);
+  for (const DisplayObjectPtr& flying : collectRewards(*ui.clip("rewards"))) {
+    // A reward that the server refuses never arrives.
+    Global::server->addExtensionListener(flying->companion<Scope>(), "onMissionRewardCollected",
+                                         [reward = flying.get()](const Value& answer) {
+                                           if (answer["successful"].integer(1) != 1)
+                                             reward->removeFromParent();
+                                         });
+  }
 }
 
 }  // namespace quennary

@@ -21,9 +21,8 @@ struct MissionBriefing {
 /// A complete mission: its giver congratulates, and the rewards pop up.
 struct MissionCelebration {
   static void chooseArt(UIWindow::Options& options);
-  /// The two rewards grow with the curve `pop`.
-  static void fill(Scope& scope, ClipSprite& ui, const Mission& mission, Curve pop);
-  /// Asks the server for the reward. In space its two badges leave the art and fly to the HUD.
+  static void fill(Scope& scope, ClipSprite& ui, const Mission& mission);
+  /// Asks the server for the reward. In space it leaves the art and flies to the HUD.
   static void collect(ClipSprite& ui, const Mission& mission);
 };
 

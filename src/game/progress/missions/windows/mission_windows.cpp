@@ -25,7 +25,6 @@ void UIMissionView::show(MissionPtr mission, std::function<void()> onClose) {
 
 void UIMissionView::build() {
   MissionBriefing::fill(whileOpen_, *ui, mission_, PaidAction::Dialog::classic);
-  springOpen(whileOpen_, ui, 1);
   const auto start = [this] {
     MissionBriefing::explain(*mission_);
     close();
@@ -55,8 +54,7 @@ void UIMissionComplete::show(MissionPtr mission, bool force) {
 void UIMissionComplete::build() {
   Global::sounds->play("10_mission_fertig_kurz", 0.8);
   Global::sounds->play("Missions_05", 0.5, 1.5);
-  MissionCelebration::fill(whileOpen_, *ui, *mission_, Ease::elasticOut);
-  springOpen(whileOpen_, ui, 1);
+  MissionCelebration::fill(whileOpen_, *ui, *mission_);
   collectable_ = true;
   mainButton("sharebtn", [this] { close(); });
 }

@@ -21,7 +21,7 @@ MissionsPopup::MissionsPopup(MissionPtr shown)
 
 void MissionsPopup::initPopup() {
   if (celebrates_) {
-    MissionCelebration::fill(whileOpen_, *ui, *mission, Ease::backOut);
+    MissionCelebration::fill(whileOpen_, *ui, *mission);
     mainButton("sharebtn", [this] { close(); });
   } else {
     MissionBriefing::fill(whileOpen_, *ui, mission, PaidAction::Dialog::alert);

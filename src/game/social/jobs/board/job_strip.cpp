@@ -29,7 +29,7 @@ UIGroupMissionInSectorSelect::UIGroupMissionInSectorSelect() : UIElementGpu("UI_
     hide();
     Global::engine->clock.after(arrival_, kUntilStrip, [this] {
       // What the sector announces stands in the same place, and goes first.
-      if (!Global::gpuUI->get<UITrainingSectorAlert>().getUI()->visible) return check();
+      if (!Global::gpuUI->get<UITrainingSectorAlert>().isShown()) return check();
       Global::engine->clock.after(arrival_, kAnnouncementTime, [this] { check(); });
     });
   });

@@ -12,6 +12,7 @@
 #include "game/space/hud/shared/hud_widgets.h"
 #include "game/space/ships/player.h"
 #include "game/space/world/game_world.h"
+#include "game/windows/banners/honours.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
@@ -19,6 +20,7 @@ namespace {
 
 constexpr Duration kUntilScreen = 3s, kUntilButton = 3s, kAskAgain = 10s;
 constexpr double kDarkening = 2, kScreenFade = 0.8;
+constexpr float kDeathEmblem = 290;
 constexpr int kWreckZoomStep = 4, kArrivalZoomStep = 1;
 
 constexpr std::pair<const char*, const char*> kEarnings[] = {
@@ -34,6 +36,7 @@ void changeStateTo(GameState state) {
 UIDeathStatistics::UIDeathStatistics()
     : UIWindow({.name = "death",
                 .art = "UI_SPACE_DEATH",
+                .atlas = "results_dynamic",
                 .closable = false,
                 .layer = UILayer::classic,
                 .blackout = 0.85f,
@@ -86,9 +89,15 @@ void UIDeathStatistics::show(const Value& statistic) {
 
 void UIDeathStatistics::build() {
   for (const auto& [field, key] : kEarnings)
-    setText(field, "x" + Utils::numberFormat(statistic_[key].real()));
+    countUp(
+        whileOpen_, statistic_[key].real(),
+        [this, part = field](double earned) { setText(part, "x" + Utils::numberFormat(earned)); },
+        kScreenFade);
   for (const char* part : {"gobtn", "label", "progressanim", "loadinglabel", "text_5", "text_6", "text_7"})
     setVisible(part, false);
+  showScene(*ui, Scene::loss);
+  showHonour(whileOpen_, *ui->clip("emblem"), Honour::defeat, kDeathEmblem);
+  landEmblem(whileOpen_, ui->part("emblem"), *ui->clip("light"), kDefeatLight, 0.7f, kScreenFade / 2);
   Global::engine->motion.tween(whileOpen_, ui, kScreenFade).from("alpha", 0).to("alpha", 1);
   widenForFingers(*ui->button("gobtn"), {0.5f, 1});
   mainButton("gobtn", [this] { go(); });

@@ -1,4 +1,5 @@
 #include "game/space/hud/menu/cockpit.h"
+#include "game/space/effects/reward_targets.h"
 
 #include <fmt/format.h>
 
@@ -51,6 +52,7 @@ UICockpit::UICockpit() : UIElementGpu("UI_COCKPIT"), menu_(ui->clip("menu")) {
   }
   const auto opener = ui->button("open_btn");
   widenForFingers(*opener, {0, 0});
+  setRewardTarget(RewardKind::item, opener);  // from here the way leads to the storage
   button(opener, [this] { setOpen(!opened_); });
   Global::gamepad->addGpuTrigger(scope_, opener, "right_button");
   Global::localization->updateText.connect(scope_, [this] { layOut(); });

@@ -48,6 +48,7 @@ int offeredStarterKit() {
 UIPlayerStatus::UIPlayerStatus() : UIElementGpu("UI_SPACE_STATUS"), currency_(ui->clip("currency")) {
   name = "playerstatus";
   setRewardTarget(RewardKind::credits, getCreditsDisplay());
+  setRewardTarget(RewardKind::solar, getSolarDisplay());
   heads_ = std::make_shared<UIMissionHeads>(ui);
   button("starterkitbutton", [this] { openOffer(); });
   ui->part("account")->touchable = false;

@@ -83,7 +83,7 @@ void UINewWaveBegins::showPirateHint() {
   const Sector& sector = *Global::getSector()->getCurrent();
   const OutpostModel* const outpost = sector.hasPirateOutpost() ? sector.getOutpost().get() : nullptr;
   if (outpost && outpost->getShield() > 0 && outpost->getOwnerFaction() == OutpostModel::kPirates)
-    sectorAlert().show("ready_to_destroy_pirateop.text", -1, false, kPirateHint);
+    sectorAlert().show("ready_to_destroy_pirateop.text", -1, kPirateHint);
 }
 
 }  // namespace quennary

@@ -1,12 +1,11 @@
 #include "game/space/outposts/waves/wave_display.h"
 
-#include "controls/theme.h"
 #include "display/engine.h"
-#include "game/assets/models/gpu_display_library.h"
-#include "game/assets/pictures/pictures.h"
+#include "game/assets/sound/sound_manager.h"
 #include "game/core/events.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
+#include "game/progress/levels/reward_tiles.h"
 #include "game/social/groups/hud/jump_countdowns.h"
 #include "game/space/outposts/outpost_model.h"
 #include "game/space/outposts/waves/pirate_waves.h"
@@ -14,16 +13,38 @@
 #include "game/space/ships/player.h"
 #include "game/space/travel/training_sector_alert.h"
 #include "game/space/world/sector_controller.h"
+#include "game/windows/banners/banner.h"
+#include "game/windows/banners/honours.h"
 #include "game/windows/roots/ui_controller_gpu.h"
-#include "game/windows/toolkit/rotators.h"
 #include "rules/outposts.h"
 
 namespace quennary {
 namespace {
 
-constexpr Duration kWaveShown = 5s, kEndingShown = 6s;
-constexpr float kFigureScale = 0.6f;
+constexpr Duration kWaveShown = 5s;
+constexpr double kEndingShown = 6;
+constexpr int kEndingRank = 35;
+constexpr float kEndingEmblem = 250;
 constexpr Point kBelowSectorAlert{0, 116};
+
+/// The way home is offered once the result has been seen.
+void offerReturn() {
+  if (auto* const countdown = Global::gpuUI->existing<UIFightGroupMissionReturnJumpCountdown>())
+    countdown->unblock();
+}
+
+void announceEnding(const char* art, Honour honour, Rgb light,
+                    std::function<void(Scope&, ClipSprite&)> fill) {
+  make<PlainBanner>(
+      Banner::Options{"waves", art, "wavedisplay_dynamic", kEndingShown, kEndingRank},
+      [=](Scope& shown, const std::shared_ptr<ClipSprite>& ui) {
+        showHonour(shown, *ui->clip("emblem/honour"), honour, kEndingEmblem);
+        landEmblem(shown, ui->part("emblem"), *ui->clip("light"), light, 0.62f);
+        fill(shown, *ui);
+      },
+      offerReturn)
+      ->announce();
+}
 
 }  // namespace
 
@@ -37,13 +58,19 @@ UIWaveDisplay::UIWaveDisplay()
   Global::dispatcher->addEventListener(scope_, ChangeLevelEvent::onLevelChange, [this] { hide(); });
 }
 
-void UIWaveDisplay::show(Panel panel) {
-  panel_ = panel;
-  open();
+void UIWaveDisplay::showAllWavesCleared() {
+  announceEnding("UI_WAVES_CLEARED", Honour::victory, kVictoryLight, [](Scope& shown, ClipSprite& ui) {
+    showRewardLine(shown, *ui.clip("words/gains"), {{RewardItem::Kind::dp, outpost_rules::kDefencePoints}},
+                   0.6);
+    Global::sounds->play("SFX_JINGLE1", SoundManager::MID_VOLUME);
+  });
 }
 
 void UIWaveDisplay::showPiratesWon() {
-  if (Global::getSector()->getCurrent()->hasPirateOutpost()) show(Panel::piratesWon);
+  announceEnding("UI_PIRATES_WON", Honour::defeat, kDefeatLight, [](Scope& /*shown*/, ClipSprite& ui) {
+    ui.text("words/wavecount")->setText(std::to_string(Global::basePlayer->part<PirateWaves>().waveId()));
+    Global::sounds->play("SFX_AMBOS", SoundManager::MID_VOLUME);
+  });
 }
 
 void UIWaveDisplay::onAllWavesCleared() {
@@ -59,48 +86,12 @@ void UIWaveDisplay::onAllWavesCleared() {
 }
 
 void UIWaveDisplay::build() {
-  setVisible("newwave", panel_ == Panel::nextWave);
-  setVisible("allwavescleared", panel_ == Panel::allWavesCleared);
-  setVisible("pirateswon", panel_ == Panel::piratesWon);
-  button("trigger", [this] { finish(); });
-  Engine& engine = *Global::engine;
+  button("trigger", [this] { hide(); });
   const PirateWaves& waves = Global::basePlayer->part<PirateWaves>();
-  if (panel_ == Panel::nextWave) {
-    showWaveFacts(whileOpen_, ui->clip("newwave"));
-    const auto left = std::chrono::milliseconds(int64_t(waves.timeLeft()));
-    engine.clock.after(whileOpen_, left > 0s ? std::min<Duration>(left, kWaveShown) : kWaveShown,
-                       [this] { hide(); });
-  } else if (panel_ == Panel::allWavesCleared) {
-    const std::string faction = std::to_string(Global::basePlayer->getFactionId());
-    ui->get<Container>("allwavescleared/rays")->add(make<SunRotator>(theme::kGold));
-    showEnding(*ui->clip("allwavescleared"), "faction_icon_" + faction, faction == "1" ? "char_r" : "char_g");
-    setText("allwavescleared/amount", "+" + std::to_string(outpost_rules::kDefencePoints));
-    engine.clock.after(whileOpen_, kEndingShown, [this] { finish(); });
-  } else {
-    showEnding(*ui->clip("pirateswon"), "faction_icon_pirates", "char_p");
-    setText("pirateswon/wavecount", std::to_string(waves.waveId()));
-    engine.clock.after(whileOpen_, kEndingShown, [this] { hide(); });
-  }
-  engine.motion.tween(whileOpen_, ui).from("scale", 0.8).to("scale", 1).ease(Ease::elasticOut);
-}
-
-Rect UIWaveDisplay::contentArea() {
-  const DisplayObjectPtr trigger = ui->part("trigger");
-  return {-trigger->width() / 2, -trigger->height() / 2, trigger->width(), trigger->height()};
-}
-
-void UIWaveDisplay::showEnding(const ClipSprite& panel, const std::string& emblem,
-                               const std::string& figure) {
-  panel.get<Container>("factionicon")->add(Global::models->getDisplay(emblem))->centrePivot();
-  panel.get<Container>("charcontainer")
-      ->add(make<LoaderImage>("people", figure, true))
-      ->setScale(kFigureScale);
-}
-
-void UIWaveDisplay::finish() {
-  if (auto* const countdown = Global::gpuUI->existing<UIFightGroupMissionReturnJumpCountdown>())
-    countdown->unblock();
-  hide();
+  showWaveFacts(whileOpen_, ui->clip("newwave"));
+  const auto left = std::chrono::milliseconds(int64_t(waves.timeLeft()));
+  Global::engine->clock.after(whileOpen_, left > 0s ? std::min<Duration>(left, kWaveShown) : kWaveShown,
+                              [this] { hide(); });
 }
 
 }  // namespace quennary

@@ -1,0 +1,184 @@
+#include "game/progress/levels/reward_tiles.h"
+
+#include "controls/layout_group.h"
+#include "controls/scroll_box.h"
+#include "controls/theme.h"
+#include "display/engine.h"
+#include "game/assets/models/gpu_display_library.h"
+#include "game/assets/sound/sound_manager.h"
+#include "game/core/game_startup.h"
+#include "game/core/global.h"
+#include "game/player/base_player.h"
+#include "game/progress/levels/celebration.h"
+#include "game/space/effects/reward_targets.h"
+#include "game/station/frame/widgets/item_picture.h"
+#include "game/windows/roots/ui_controller_gpu.h"
+#include "rules/items.h"
+
+namespace quennary {
+namespace {
+
+using Kind = RewardItem::Kind;
+
+constexpr double kBetweenRewards = 0.18, kRewardArrives = 0.3, kRewardFlight = 0.9, kBetweenFlights = 0.08;
+constexpr float kRewardGap = 12, kChipGap = 14;
+constexpr Point kTilePicture{136, 100}, kChipPicture{56, 44};
+constexpr Rgb kWorth[] = {0xA9B7C6, 0x3A86FF, 0xE0A2FF, 0xFF8A2B, 0xFFEE9A};
+
+struct MoneyRow {
+  Kind kind;
+  const char *picture, *name;
+  Rgb light;
+  RewardKind target;
+};
+constexpr MoneyRow kMoney[] = {
+    {Kind::credits, "REWARD_credits", "credits.text", 0xA9B7C6, RewardKind::credits},
+    {Kind::solar, "REWARD_solar", "solar.text", theme::kGold, RewardKind::solar},
+    {Kind::xp, "REWARD_xp", "deathstats.xp_earned.text", theme::kAccent, RewardKind::xp},
+    {Kind::dp, "REWARD_dp", "deathstats.dp_earned.text", theme::kGold, RewardKind::dp}};
+
+const MoneyRow* moneyOf(Kind kind) {
+  const auto found = std::ranges::find(kMoney, kind, &MoneyRow::kind);
+  return found == std::end(kMoney) ? nullptr : found;
+}
+
+/// From 0 to 4. Ships and boxes are the rarest things; what comes in grades has its grade at the end of its
+/// name.
+size_t worthOf(const ItemType& type) {
+  if (type.mainCategory == "ship") return 4;
+  const char last = type.name.empty() ? '1' : type.name.back();
+  const int grade = last >= '1' && last <= '9' ? last - '1' : 0;
+  const bool precious = type.sub1Category == "lockbox" || type.sub1Category == "giftbox" ||
+                        type.mainCategory == "weapon" || type.mainCategory == "robot";
+  return size_t(std::min(grade + (precious ? 2 : 1), 4));
+}
+
+void showPicture(Container& holder, const RewardItem& reward, Point size) {
+  const MoneyRow* const money = moneyOf(reward.kind);
+  if (!money) return showItem(holder, reward.itemTypeId, size);
+  const auto picture = holder.add(make<Container>());
+  picture->add(Global::models->getDisplay(money->picture));
+  picture->setScale(std::min(size.x, size.y) / std::max(1.f, picture->localBounds().height));
+}
+
+void countAmount(Scope& scope, const std::shared_ptr<ClipSprite>& tile, const RewardItem& reward,
+                 double delay) {
+  const auto text = tile->text("amount");
+  text->visible = reward.amount > 0;
+  const char* const sign = reward.kind == Kind::item ? "x" : "+";
+  countUp(
+      scope, reward.amount, [text, sign](double counted) { text->setText(sign + amountOf(counted)); }, delay);
+}
+
+RewardKind targetOf(const DisplayObject& tile) {
+  const auto kind = Kind(static_cast<const ClipSprite&>(tile).data.number());
+  const MoneyRow* const money = moneyOf(kind);
+  return money ? money->target : RewardKind::item;
+}
+
+}  // namespace
+
+RewardItem RewardItem::ofType(int itemTypeId, double amount) {
+  const Kind kind = itemTypeId == item::kCredits ? Kind::credits
+                    : itemTypeId == item::kSolar ? Kind::solar
+                                                 : Kind::item;
+  return {kind, amount, itemTypeId};
+}
+
+std::string RewardItem::name() const {
+  const MoneyRow* const money = moneyOf(kind);
+  return money ? Global::_ln(money->name) : itemName(itemTypeId);
+}
+
+Rgb RewardItem::light() const {
+  const MoneyRow* const money = moneyOf(kind);
+  return money ? money->light : kWorth[worthOf(Global::basePlayer->getItemType(itemTypeId))];
+}
+
+void showRewards(Scope& scope, Container& holder, const std::vector<RewardItem>& rewards, double delay) {
+  if (rewards.empty()) return;
+  FrameClock& motion = Global::engine->motion;
+  const Rect room = holder.localBounds();
+  const auto row = make<LayoutGroup>(noLayout());
+  row->name = "rewards";
+  float end = 0;
+  for (const RewardItem& reward : rewards) {
+    const auto tile = row->add(Global::models->getClip("UI_REWARD_TILE"));
+    const float width = tile->part("rim")->width();
+    tile->moveTo(end + width / 2, room.height / 2);
+    end += width + kRewardGap;
+    tile->data = int(reward.kind);
+    for (const char* part : {"light", "rim"}) tile->part(part)->tint = reward.light();
+    tile->text("name")->setText(reward.name());
+    showPicture(*tile->clip("picture"), reward, kTilePicture);
+    countAmount(scope, tile, reward, delay);
+    motion.tween(scope, tile, kRewardArrives).from("scale", 0.4).ease(Ease::backOut).delay(delay);
+    motion.tween(scope, tile, kRewardArrives / 2).from("alpha", 0).delay(delay);
+    motion.tween(scope, tile, 0.5)
+        .from(&DisplayObject::brightness, 1.8)
+        .to(&DisplayObject::brightness, 1)
+        .delay(delay + kRewardArrives / 2)
+        .begins([] { Global::sounds->play("SFX_ZONG", SoundManager::LOW_VOLUME); });
+    delay += kBetweenRewards;
+  }
+  end -= kRewardGap;
+  row->setSize(end, room.height);
+  if (end <= room.width) {
+    holder.add(row)->x = (room.width - end) / 2;
+    return;
+  }
+  const auto list = holder.add(make<ScrollBox>(ScrollBox::Ways::across));
+  list->setSize(room.width, room.height);
+  list->setContent(row);
+  motion.after(scope, delay + 1,
+               [list, seconds = (end - room.width) / 120] { list->scrollTo(list->mostPosition(), seconds); });
+}
+
+void showRewardLine(Scope& scope, Container& holder, const std::vector<RewardItem>& rewards, double delay) {
+  const float middle = holder.localBounds().height / 2;
+  float end = 0;
+  for (const RewardItem& reward : rewards) {
+    const auto chip = holder.add(Global::models->getClip("UI_REWARD_CHIP"));
+    showPicture(*chip->clip("picture"), reward, kChipPicture);
+    countAmount(scope, chip, reward, delay);
+    const auto amount = chip->text("amount");
+    const float half = chip->part("ground")->width() / 2;
+    const std::string counting = amount->text();
+    amount->setText(reward.amount > 0 ? "+" + amountOf(reward.amount) : "");
+    const float width = reward.amount > 0 ? half + amount->x + amount->textWidth() : kChipPicture.x;
+    amount->setText(counting);
+    chip->moveTo(end + half, middle);
+    end += width + kChipGap;
+    springIn(scope, chip, 0.3, kRewardArrives, delay);
+    delay += kBetweenRewards / 2;
+  }
+}
+
+std::vector<DisplayObjectPtr> collectRewards(const Container& holder) {
+  std::vector<DisplayObjectPtr> flying;
+  const auto row = std::dynamic_pointer_cast<Container>(holder.find("rewards"));
+  if (!row || !Global::gamestate->isInState(GAMESTATE_SPACE)) return flying;
+  FrameClock& motion = Global::engine->motion;
+  Container& layer = Global::gpuUI->layer(UILayer::jump);
+  const std::vector<DisplayObjectPtr> tiles = row->children();
+  for (const DisplayObjectPtr& tile : tiles) {
+    const DisplayObjectPtr target = rewardTarget(targetOf(*tile));
+    if (!target) continue;
+    motion.stop(tile);
+    tile->brightness = tile->alpha = 1;
+    tile->moveInto(layer);
+    tile->touchable = false;
+    const Point goal = target->boundsIn(&layer).centre();
+    motion.tween(tile->companion<Scope>(), tile, kRewardFlight)
+        .to("x", goal.x)
+        .to("y", goal.y)
+        .to("scale", tile->scaleX * 0.2)
+        .ease(Ease::cubicIn)
+        .delay(kBetweenFlights * double(flying.size()))
+        .then([&gone = *tile] { gone.removeFromParent(); });
+    flying.push_back(tile);
+  }
+  return flying;
+}
+
+}  // namespace quennary

@@ -1,0 +1,100 @@
+#include "game/windows/banners/announcements.h"
+
+#include "display/engine.h"
+#include "game/core/events.h"
+#include "game/core/game_startup.h"
+#include "game/core/global.h"
+#include "game/windows/layout/resizer.h"
+#include "game/windows/roots/ui_controller_gpu.h"
+#include "game/windows/ui_window.h"
+
+namespace quennary {
+namespace {
+
+constexpr Point kAboveShip{0, -176}, kAboveFight{0, -232};
+constexpr float kScaleInFight = 0.8f;
+constexpr Duration kQuietBeforeWindow = 1s;
+
+bool isFighting() { return Global::dispatcher->request<FightStatus>().fighting; }
+
+}  // namespace
+
+Announcements::Announcements() {
+  name = "announcements";
+  touchable = false;
+  Global::gpuUI->layer(UILayer::jump).onFrame(scope_, [this](double) { advance(); });
+  Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] { clearAll(); });
+}
+
+Announcements& Announcements::get() { return Global::gpuUI->get<Announcements>(); }
+
+void Announcements::announce(const std::shared_ptr<Banner>& banner) {
+  const auto sameName = [&](const Waiting& other) { return other.banner->name == banner->name; };
+  if (!banner->options().every) std::erase_if(waiting_, sameName);
+  const auto lower = [&](const Waiting& other) {
+    return other.banner->options().rank < banner->options().rank;
+  };
+  waiting_.insert(std::ranges::find_if(waiting_, lower), {banner, Global::engine->clock.now()});
+  advance();
+}
+
+void Announcements::withdraw(const Banner& banner) {
+  std::erase_if(waiting_, [&](const Waiting& other) { return other.banner.get() == &banner; });
+  if (showing_.get() != &banner) return;
+  const auto gone = std::exchange(showing_, nullptr);
+  gone->removeFromParent();
+}
+
+void Announcements::clearAll() {
+  waiting_.clear();
+  windows_.clear();
+  if (showing_) showing_->end();
+}
+
+void Announcements::openWhenQuiet(Scope& scope, std::function<void()> open) {
+  windows_.push_back(std::make_shared<Callback<>>(scope, std::move(open)));
+}
+
+void Announcements::advance() {
+  const Duration now = Global::engine->clock.now();
+  std::erase_if(waiting_, [&](const Waiting& other) {
+    const Duration fresh = other.banner->options().fresh;
+    return fresh > 0s && now - other.since > fresh;
+  });
+  const bool room = hasRoom();
+  if (!room && showing_) showing_->dismiss();
+  if (room && !showing_ && !waiting_.empty()) showNext();
+  std::erase_if(windows_, [](const auto& open) { return !open->live(); });
+  if (!room || busy() || isFighting()) quietSince_ = now;
+  if (windows_.empty() || now - quietSince_ < kQuietBeforeWindow) return;
+  const auto open = std::move(windows_.front());
+  windows_.pop_front();
+  quietSince_ = now;
+  open->last();
+}
+
+void Announcements::showNext() {
+  showing_ = waiting_.front().banner;
+  waiting_.pop_front();
+  const bool fighting = isFighting();
+  Global::gpuUI->layer(UILayer::jump).add(shared_from_this());
+  Global::resizer->registerElementGpu(
+      shared_from_this(), {ALIGN_CENTER, fighting ? kAboveFight : kAboveShip, SCALEGROUP_HUD, Point{}});
+  add(showing_)->setScale(fighting ? kScaleInFight : 1);
+  showing_->begin();
+}
+
+/// Neither a window nor anything else that covers the screen is there.
+bool Announcements::hasRoom() const {
+  const GameStartup& state = *Global::gamestate;
+  if (!state.isStateReady() || !Global::gpuUI->isNormalUIShown()) return false;
+  if (!state.isInState(GAMESTATE_SPACE) && !state.isInState(GAMESTATE_STATION)) return false;
+  const Stage& screen = *Global::engine->stage;
+  const Rect middle{screen.stageWidth() * 0.25f, screen.stageHeight() * 0.15f, screen.stageWidth() * 0.5f,
+                    screen.stageHeight() * 0.35f};
+  return std::ranges::none_of(UIWindow::openWindows(), [&](const auto& window) {
+    return window->options.modal || window->boundsIn(nullptr).common(middle).width > 0;
+  });
+}
+
+}  // namespace quennary

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <deque>
+
+#include "game/windows/banners/banner.h"
+
+namespace quennary {
+
+/// Whether the own ship is in a fight. Whoever knows it provides this to the Dispatcher.
+struct FightStatus {
+  bool fighting = false;
+};
+
+/// Says when and where the game may tell of something by itself, so that nothing of that kind covers anything
+/// else. One banner at a time stands above the ship, the most important one first; they wait while a window,
+/// a talk, the map or a jump has the player's eyes, and a banner leaves when one of these comes. In a fight
+/// it is smaller and keeps further away from the ship. Windows that nobody has asked for wait until there is
+/// neither a banner nor a fight.
+class Announcements final : public Container {
+ public:
+  Announcements();
+  static Announcements& get();
+
+  void announce(const std::shared_ptr<Banner>& banner);
+  void withdraw(const Banner& banner);
+  /// Takes away everything that shows or waits.
+  void clearAll();
+  /// Runs `open` as soon as a window disturbs nobody.
+  void openWhenQuiet(Scope& scope, std::function<void()> open);
+  /// Whether a banner shows or waits.
+  bool busy() const { return showing_ || !waiting_.empty(); }
+
+ private:
+  struct Waiting {
+    std::shared_ptr<Banner> banner;
+    Duration since;
+  };
+  void advance();
+  void showNext();
+  bool hasRoom() const;
+
+  std::deque<Waiting> waiting_;
+  std::shared_ptr<Banner> showing_;
+  std::deque<CallbackPtr<>> windows_;
+  Duration quietSince_{0};
+  Scope scope_;
+};
+
+}  // namespace quennary
