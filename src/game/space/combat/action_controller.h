@@ -43,7 +43,7 @@ class ActionController {
   GameWorld& world_;
   std::vector<Value> queue_;
   int strayShots_ = 0;
-  Duration peaceAt_{0};  // by the engine's clock; moved on by each hit
+  Duration peaceAt_{0};               // by the engine's clock; moved on by each hit
   std::optional<Duration> foughtAt_;  // when the own ship last hit or was hit
   Scope combat_, scope_;
 };
