@@ -223,14 +223,11 @@ class LayoutCheck {
     return taker && taker->isInside(object);
   }
 
-  /// How far from its middle an object takes touches, up to the half of what is asked for, or all of that.
+  /// How far from its middle an object takes touches in one direction; more than `most` doesn't matter.
   float reach(const DisplayObject& object, Point middle, Point way, float most) const {
-    if (takes(object, middle + way * (most / 2))) return most / 2;
-    float near = 0, far = most / 2;
-    while (far - near > 0.5f) {
-      const float half = (near + far) / 2;
+    float near = 0, far = most;
+    for (float half = most; far - near > 0.5f; half = (near + far) / 2)
       (takes(object, middle + way * half) ? near : far) = half;
-    }
     return near;
   }
 

@@ -7,11 +7,13 @@
 #include "controls/control.h"
 #include "display/stage.h"
 #include "game/assets/missing.h"
+#include "platform/device.h"
 
 namespace quennary {
 namespace {
 
 const Name kImage("image");
+constexpr float kFinger = 80;  // units that a finger needs, also in windows that have the HUD's smaller scale
 
 }  // namespace
 
@@ -75,10 +77,31 @@ void SimpleButtonGpu::show(Press state) {
   down_->visible = state == Press::down;
 }
 
-bool SimpleButtonGpu::takesFocus() const {
+bool SimpleButtonGpu::inWindow() const {
   for (const DisplayObject* above = parent(); above; above = above->parent())
-    if (above->keepsFocus()) return touchable;
+    if (above->keepsFocus()) return true;
   return false;
+}
+
+bool SimpleButtonGpu::takesFocus() const { return touchable && inWindow(); }
+
+Point SimpleButtonGpu::touchMargin() const {
+  if (!Device::current().touch || !inWindow()) return {};
+  const Rect art = localBounds();
+  return {std::max(0.f, (kFinger - art.width) / 2), std::max(0.f, (kFinger - art.height) / 2)};
+}
+
+bool SimpleButtonGpu::covers(Point local) const {
+  const Point margin = touchMargin();
+  if (margin == Point{}) return ClipSprite::covers(local);
+  const Rect art = localBounds();
+  return Rect{art.x - margin.x, art.y - margin.y, art.width + 2 * margin.x, art.height + 2 * margin.y}
+      .contains(local);
+}
+
+DisplayObject* SimpleButtonGpu::hit(Point local) {
+  if (DisplayObject* const part = ClipSprite::hit(local)) return part;
+  return DisplayObject::hit(local);
 }
 
 bool SimpleButtonGpu::pressed(const KeyInput& key) {

@@ -69,7 +69,8 @@ class StateClip : public FrameClip {
 };
 
 /// A button whose three looks are art of their own. What it does is added with onPress(), as for any other
-/// part. Inside a window the tab key reaches it, and enter and space press it.
+/// part. Inside a window the tab key reaches it, enter and space press it, and on touch devices it takes
+/// touches as far around it as a finger needs.
 class SimpleButtonGpu : public ClipSprite {
  public:
   SimpleButtonGpu() : SimpleButtonGpu(make<Container>(), make<Container>(), make<Container>()) {}
@@ -82,6 +83,9 @@ class SimpleButtonGpu : public ClipSprite {
   void setEnabled(bool enabled);
   void setTabIndex(int index) { tabIndex_ = index; }
 
+  Point touchMargin() const override;
+  bool covers(Point local) const override;
+  DisplayObject* hit(Point local) override;
   bool takesFocus() const override;
   int tabIndex() const override { return tabIndex_; }
   void focusChanged(bool focused) override { focused_ = focused; }
@@ -91,6 +95,7 @@ class SimpleButtonGpu : public ClipSprite {
 
  private:
   void show(Press state);
+  bool inWindow() const;
 
   DisplayObjectPtr up_, over_, down_;
   Pressable press_;
