@@ -14,6 +14,13 @@
 namespace quennary {
 namespace fs = std::filesystem;
 
+namespace {
+
+/// Raise it when everything comes out differently, as after a change of the compiler's arithmetic.
+constexpr int kEditionOfAll = 2;
+
+}  // namespace
+
 std::string readFile(const fs::path& path) {
   std::ifstream file(path, std::ios::binary);
   if (!file) throw std::runtime_error(fmt::format("cannot read {}", path.string()));
@@ -34,7 +41,7 @@ void writeFile(const fs::path& path, std::string_view bytes) {
 }
 
 std::string Cache::key(const Plan& plan, const Job& job) {
-  std::string all = fmt::format("{}\n{}\n{}\n", job.name, job.edition, job.settings);
+  std::string all = fmt::format("{}\n{}\n{}\n{}\n", kEditionOfAll, job.name, job.edition, job.settings);
   for (const std::string& recipe : job.recipes) all += md5(plan.read(recipe));
   return md5(all);
 }
