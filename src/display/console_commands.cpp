@@ -327,6 +327,10 @@ void Console::addOwnCommands() {
     file.close();
     return {file ? "" : "can't write " + words[0], bool(file)};
   });
+  addQuick("record FILE.wav | record off", [this](const Words& words) -> Result {
+    const bool good = engine_.speaker.record(word(words, 0) == "off" ? "" : words[0]);
+    return {good ? "" : "can't record to " + words[0], good};
+  });
   addQuick("draw", [this](const Words&) -> Result {
     engine_.draw();
     return {};

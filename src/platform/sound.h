@@ -18,6 +18,7 @@ struct Sound {
   int channels = 2;
   std::vector<int16_t> samples;  ///< interleaved
   std::string file;              ///< instead of samples, where the system decodes mp3 itself (the browser)
+  std::string name;              ///< for people who look into a recording
   double length = 0;             ///< of the file, in seconds
   double seconds() const {
     return file.empty() ? double(samples.size()) / (double(rate) * channels) : length;
@@ -64,6 +65,11 @@ class Speaker {
   /// Called each frame to report finished sounds. Without an output, time advances by these seconds.
   void poll(double passedSeconds);
   void pause(bool paused);
+
+  /// Writes everything that sounds from now on into a wav file, in the game's time and also without a sound
+  /// device, and beside it when each sound began (a .txt file of labels, as audio editors read them). An
+  /// empty name ends the recording. False where it can't be done.
+  bool record(const std::string& file);
 
  private:
   class Player;

@@ -135,6 +135,7 @@ const char* readMp3(std::string_view bytes, Sound& sound) {
 
 SoundPtr decodeSound(std::string_view bytes, std::string_view name) {
   auto sound = std::make_shared<Sound>();
+  sound->name = name;
   const bool wav =
       bytes.starts_with("RIFF") && bytes.substr(std::min<size_t>(8, bytes.size())).starts_with("WAVE");
   const char* problem = wav ? readWav(bytes, *sound) : readMp3(bytes, *sound);

@@ -21,6 +21,8 @@ class SoundOutput {
   static const bool takesFiles;
   /// None when there is no device.
   static std::unique_ptr<SoundOutput> open();
+  /// One that writes a wav file. None when that can't be done.
+  static std::unique_ptr<SoundOutput> record(const std::string& file);
   virtual ~SoundOutput() = default;
 
   /// Whether anything can be heard now: pages must wait for the player's first click or key.
@@ -32,6 +34,8 @@ class SoundOutput {
   virtual void stop(int voice) = 0;
   virtual void setVolume(double volume) = 0;
   virtual void pause(bool paused) = 0;
+  /// For outputs that have no clock of their own.
+  virtual void advance(double /*seconds*/) {}
 };
 
 }  // namespace quennary

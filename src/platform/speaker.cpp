@@ -8,10 +8,25 @@
 namespace quennary {
 namespace {
 
+/// Shots play at three tenths of the full volume and still have to be the loudest. The content tool reckons
+/// with it when it makes the files (content/tool/sound/layer.cpp).
+constexpr double kLift = 2.82;  // 9 decibels
+
+/// The sound device or the page, if there is one, and a recording, if one is being made. Both hear the same.
+struct Outputs {
+  std::unique_ptr<SoundOutput> device, recording;
+
+  template <class Act>
+  void each(Act&& act) const {
+    if (device) act(*device);
+    if (recording) act(*recording);
+  }
+};
+
 /// One playback: its position, and the listener for its end.
 class Track final : public Playing, public Scope::Link {
  public:
-  Track(Scope& scope, int voice, SoundPtr sound, Speaker::Play how, std::shared_ptr<SoundOutput> output)
+  Track(Scope& scope, int voice, SoundPtr sound, Speaker::Play how, std::shared_ptr<const Outputs> outputs)
       : Link(scope),
         voice_(voice),
         sound_(std::move(sound)),
@@ -21,27 +36,27 @@ class Track final : public Playing, public Scope::Link {
         endless_(how.times <= 0),
         pitch_(std::clamp(how.pitch, 0.01, 100.0)),
         volume_(std::max(how.volume, 0.0)),
-        output_(std::move(output)) {
+        outputs_(std::move(outputs)) {
     if (how.ended) ended_ = std::make_shared<Callback<>>(scope, std::move(how.ended));
   }
 
   void stop() override {
     if (!playing_) return;
-    if (output_) output_->stop(voice_);
+    outputs_->each([&](SoundOutput& output) { output.stop(voice_); });
     finish();
     ended_ = nullptr;
   }
   void setVolume(double volume) override {
     volume_ = std::max(volume, 0.0);
-    if (output_ && playing_) output_->setVolume(voice_, volume_);
+    if (playing_) outputs_->each([&](SoundOutput& output) { output.setVolume(voice_, volume_); });
   }
   double volume() const override { return volume_; }
   double position() const override { return position_; }
   bool playing() const override { return playing_; }
 
-  void join() {
+  void join(SoundOutput& output) const {
     if (playing_ && length_ > 0)
-      output_->start(voice_, sound_, {position_, endless_ ? 0 : timesLeft_, pitch_, volume_});
+      output.start(voice_, sound_, {position_, endless_ ? 0 : timesLeft_, pitch_, volume_});
   }
 
   /// False once it has nothing more to play.
@@ -80,7 +95,7 @@ class Track final : public Playing, public Scope::Link {
   const double pitch_;
   double volume_;
   bool playing_ = true;
-  std::shared_ptr<SoundOutput> output_;
+  std::shared_ptr<const Outputs> outputs_;
   CallbackPtr<> ended_;
 };
 
@@ -88,24 +103,31 @@ class Track final : public Playing, public Scope::Link {
 
 class Speaker::Player {
  public:
-  explicit Player(bool silent) : output_(silent ? nullptr : SoundOutput::open()) {}
+  explicit Player(bool silent) {
+    if (!silent) outputs_->device = SoundOutput::open();
+    heard_ = isHeard();
+    setVolume(1);
+  }
 
   std::shared_ptr<Playing> play(Scope& scope, SoundPtr sound, Play how) {
-    auto track = std::make_shared<Track>(scope, ++lastVoice_, std::move(sound), std::move(how), output_);
-    if (heard_) track->join();
+    auto track = std::make_shared<Track>(scope, ++lastVoice_, std::move(sound), std::move(how), outputs_);
+    if (heard_) track->join(*outputs_->device);
+    if (outputs_->recording) track->join(*outputs_->recording);
     tracks_.push_back(track);
     return track;
   }
 
   void setVolume(double volume) {
-    if (output_) output_->setVolume(std::max(volume, 0.0));
+    volume_ = std::max(volume, 0.0);
+    outputs_->each([&](SoundOutput& output) { output.setVolume(volume_ * kLift); });
   }
 
   void poll(double passed) {
-    if (output_) {
+    if (outputs_->device) {
       const double now = runningSeconds();
       passed = now - std::exchange(last_, now);
     }
+    if (outputs_->recording) outputs_->recording->advance(passed);
     if (paused_) return;
     std::vector<CallbackPtr<>> ended;
     std::erase_if(tracks_, [&](const std::shared_ptr<Track>& track) {
@@ -113,9 +135,8 @@ class Speaker::Player {
       if (auto callback = track->takeEnded()) ended.push_back(std::move(callback));
       return true;
     });
-    if (const bool running = output_ && output_->running();
-        running != std::exchange(heard_, running) && running)
-      for (const auto& track : tracks_) track->join();
+    if (const bool heard = isHeard(); heard != std::exchange(heard_, heard) && heard)
+      for (const auto& track : tracks_) track->join(*outputs_->device);
     for (const auto& callback : ended) callback->last();
   }
 
@@ -123,7 +144,16 @@ class Speaker::Player {
     if (paused == paused_) return;
     poll(0);
     paused_ = paused;
-    if (output_) output_->pause(paused);
+    outputs_->each([&](SoundOutput& output) { output.pause(paused); });
+  }
+
+  bool record(const std::string& file) {
+    outputs_->recording = file.empty() ? nullptr : SoundOutput::record(file);
+    if (!outputs_->recording) return file.empty();
+    outputs_->recording->setVolume(volume_ * kLift);
+    outputs_->recording->pause(paused_);
+    for (const auto& track : tracks_) track->join(*outputs_->recording);
+    return true;
   }
 
   void stopAll() {
@@ -132,8 +162,11 @@ class Speaker::Player {
   }
 
  private:
-  std::shared_ptr<SoundOutput> output_;
-  bool heard_ = output_ && output_->running();
+  bool isHeard() const { return outputs_->device && outputs_->device->running(); }
+
+  const std::shared_ptr<Outputs> outputs_ = std::make_shared<Outputs>();
+  double volume_ = 1;
+  bool heard_ = false;
   bool paused_ = false;
   double last_ = runningSeconds();
   int lastVoice_ = 0;
@@ -141,7 +174,10 @@ class Speaker::Player {
 };
 
 Speaker::Speaker(bool silent) : player_(std::make_shared<Player>(silent)) {}
-Speaker::~Speaker() { player_->stopAll(); }
+Speaker::~Speaker() {
+  player_->stopAll();
+  player_->record("");
+}
 
 std::shared_ptr<Playing> Speaker::play(Scope& scope, SoundPtr sound, Play how) {
   return player_->play(scope, std::move(sound), std::move(how));
@@ -155,5 +191,6 @@ void Speaker::pause(bool paused) {
   const auto player = player_;
   player->pause(paused);
 }
+bool Speaker::record(const std::string& file) { return player_->record(file); }
 
 }  // namespace quennary

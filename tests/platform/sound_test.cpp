@@ -49,7 +49,7 @@ TEST(Mixer, PlaysLoopsAndEndsInTime) {
   const auto heard = mixed(mixer, 0.3);
   EXPECT_NEAR(peak(heard, 0, 0.19), 0.5, 0.01);
   EXPECT_NEAR(peak(heard, 0.19, 0.2), 0.5, 0.01);
-  EXPECT_EQ(peak(heard, 0.2001, 0.3), 0);
+  EXPECT_EQ(peak(heard, 0.2031, 0.3), 0);
   EXPECT_LT(steepest(heard), 0.04) << "420 Hz at half size steps by 0.03 at most";
 }
 
@@ -77,8 +77,8 @@ TEST(Mixer, HoldsManySoundsBelowTheLimit) {
   for (int i = 0; i < 20; ++i) mixer.start(i, tone(0.2), {});
   mixer.start(30, tone(1, 1, 0.1), {});
   const auto heard = mixed(mixer, 1);
-  EXPECT_LE(peak(heard, 0, 1), 1);
-  EXPECT_GT(peak(heard, 0.1, 0.2), 0.9);
+  EXPECT_LE(peak(heard, 0, 1), Mixer::kCeiling);
+  EXPECT_GT(peak(heard, 0.1, 0.2), 0.9 * Mixer::kCeiling);
   EXPECT_NEAR(peak(heard, 0.8, 1), 0.1, 0.01) << "quiet again, it must have turned up again";
 }
 

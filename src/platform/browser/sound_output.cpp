@@ -65,5 +65,6 @@ const bool SoundOutput::takesFiles = true;
 std::unique_ptr<SoundOutput> SoundOutput::open() {
   return web_sound_open() ? std::make_unique<PageOutput>() : nullptr;
 }
+std::unique_ptr<SoundOutput> SoundOutput::record(const std::string&) { return nullptr; }
 
 }  // namespace quennary
