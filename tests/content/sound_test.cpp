@@ -22,8 +22,8 @@ TEST(Sound, EveryEffectIsHeardOnAPhone) {
       const Measure heard = measure(makeEffect(sound));
       EXPECT_GT(heard.above300, 0.25f) << sound.word(1) << " is too low for small speakers";
       EXPECT_LT(heard.peak, -1) << sound.word(1);
-      EXPECT_GT(heard.loudness, -27) << sound.word(1);
-      EXPECT_LT(heard.loudness, -13) << sound.word(1);
+      EXPECT_GT(heard.loudness, -34) << sound.word(1);
+      EXPECT_LT(heard.loudness, -12) << sound.word(1);
     }
   }
 }
@@ -36,7 +36,7 @@ TEST(Sound, LoopsCloseWithoutASeam) {
       {"engine",
        makeEffect(soundFrom("sound x 1.5\n  saw 100 attack 0.001 hold 2 decay 1 low 900\n  loop 1\n"))},
       {"song", makeSong(soundFrom("song x\n  tempo 120 2\n  chords Dm9\n  each 1\n  pad 0.5\n"
-                                  "    sine 1 attack 0.2 long decay 1\n  loudness -20\n"))}};
+                                  "    sine 1 attack 0.2 long decay 1\n  loudness -20 0.75\n"))}};
   for (const auto& [name, wave] : loops) {
     double step = 0;
     for (size_t i = 1; i < wave.size(); ++i)

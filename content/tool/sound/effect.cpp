@@ -28,7 +28,7 @@ Wave makeEffect(const Statement& recipe) {
       for (std::vector<float>* channel : {&wave.left, &wave.right})
         for (float& value : *channel) value = std::tanh(value * by);
     } else if (kind == "loudness") {
-      loudness = line.number(1);
+      loudness = readLoudness(line);
     } else if (kind == "loop") {
       loop = line.number(1);
     } else {

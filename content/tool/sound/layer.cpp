@@ -208,6 +208,11 @@ void play(const Layer& pattern, Wave& wave, const Note& note, Random& chance) {
   }
 }
 
+float readLoudness(const Statement& line) {
+  constexpr float kLift = 9;  // what the game adds to every sound, see src/platform/speaker.cpp
+  return line.number(1) - 20 * std::log10(line.number(2)) - kLift;
+}
+
 void addEchoes(Wave& wave, float time, float gain, int count) {
   const Wave dry = wave;
   for (int i = 1; i <= count; ++i) {

@@ -39,6 +39,10 @@ void play(const Layer& layer, Wave& wave, const Note& note, Random& chance);
 /// A tone by its name: "A4", "C#5", "Bb3".
 float pitchOf(const std::string& note, const Statement& where);
 
+/// "loudness -17 0.3": so many decibels are heard when the game plays it at that volume. Tells what the file
+/// needs for that.
+float readLoudness(const Statement& line);
+
 void addEchoes(Wave& wave, float time, float gain, int count);
 
 }  // namespace quennary

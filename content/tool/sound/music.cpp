@@ -78,7 +78,7 @@ class Song {
     if (kind == "room") {
       room_ = {line.number(1), line.number(2), line.number(3), line.number(4, 0.3f)};
     } else if (kind == "loudness") {
-      loudness_ = line.number(1);
+      loudness_ = readLoudness(line);
     } else if (kind == "each") {
       perChord_ = line.number(1);
     } else {

@@ -3,6 +3,7 @@
 
 #include <chrono>
 #include <filesystem>
+#include <fstream>
 #include <map>
 #include <mutex>
 #include <thread>
@@ -467,6 +468,27 @@ TEST_F(AssetsTest, TheLastSituationHasTheMusic) {
   EXPECT_EQ(assets->music.track(), "");
   assets->music.setMusicActive(true);
   EXPECT_TRUE(until([&] { return assets->music.track() == "neutral_2"; }));
+}
+
+TEST_F(AssetsTest, AVolleyDoesNotPileUp) {
+  store.put("sounds/sfx/shot.mp3", Folder("tests/platform").read("tone.mp3").value());
+  SoundManager& sounds = assets->sounds;
+  sounds.play("shot", 0);  // only loads it
+  ASSERT_TRUE(until([&] { return store.asked("sounds/sfx/shot.mp3") && assets->content.loading() == 0; }));
+  const std::string wav = folder_ + "/volley.wav";
+  ASSERT_TRUE(engine.speaker.record(wav));
+  sounds.play("shot", 0.1);
+  for (int i = 0; i < 6; ++i) sounds.play("shot", 0.8);
+  for (const double distance : {1000, 2000}) sounds.play("shot", sounds.spaceVolume(distance));
+  until([end = engine.clock.now() + 1s, this] { return engine.clock.now() > end; });
+  sounds.play("shot", 0.8);
+  sounds.setEffects(false);
+  sounds.play("shot", 0.8);
+  engine.speaker.record("");
+  std::ifstream labels(wav + ".txt");
+  std::string heard, line;
+  while (std::getline(labels, line)) heard += line.substr(line.rfind(' '));
+  EXPECT_EQ(heard, " 0.10 0.80 0.24 0.24 0.24 0.80") << "the far one makes room for a near one";
 }
 
 TEST_F(AssetsTest, WindowsSurviveWhatNobodyHasDrawn) {

@@ -89,14 +89,15 @@ void MusicStream::begin() {
 void MusicStream::start(const char* name, const SoundPtr& sound) {
   const bool afterFight = playing_ && isFight(playing_->state);
   fadeOut();
-  const double volume = isFight(state_) ? 0 : 1;
   const double from = afterFight && (state_ == NEUTRAL || state_ == NEUTRAL_INSTANCE) ? kAfterFight : 0;
   playing_ = std::make_shared<Track>();
   playing_->state = state_;
   playing_->name = name;
-  playing_->sound = engine_.speaker.play(scope_, sound, {.volume = volume, .from = from, .times = 0});
-  engine_.motion.tween(playing_->fading, kFade)
-      .change(volume, kVolume, [playing = playing_->sound](double now) { playing->setVolume(now); });
+  playing_->sound = engine_.speaker.play(scope_, sound, {.volume = 0, .from = from, .times = 0});
+  // The tracks are loops without a beginning, so they have to rise from silence.
+  engine_.motion.tween(playing_->fading, kFade).change(0, kVolume, [playing = playing_->sound](double now) {
+    playing->setVolume(now);
+  });
 }
 
 void MusicStream::fadeOut() {

@@ -12,6 +12,8 @@ namespace {
 std::string fileOf(const std::string& name) { return "sounds/sfx/" + name + ".mp3"; }
 
 constexpr size_t kMostAtOnce = 4;
+// Equal sounds that begin within so many seconds add up to one loud one, so the later ones are taken back.
+constexpr double kVolley = 0.03, kInVolley = 0.3;
 constexpr double kSpaceVolume = 0.3, kHearing = 2000;
 // Short ones sound a little different each time, as the same sample again and again is tiring.
 constexpr double kShort = 0.8, kPitch = 0.04;
@@ -50,13 +52,30 @@ void SoundManager::start(Effect& effect, const Waiting& how) {
   if (how.count > 0) {
     play.times = how.count;
   } else {
-    const double now = inSeconds(engine_.clock.now()), length = effect.sound->seconds();
-    std::erase_if(effect.begun, [&](double begun) { return now - begun > length / 2; });
-    if (effect.begun.size() >= kMostAtOnce) return;
-    effect.begun.push_back(now);
-    if (length < kShort) play.pitch = random_.real(1 - kPitch, 1 + kPitch);
+    if (!makeRoom(effect, play)) return;
+    if (effect.sound->seconds() < kShort) play.pitch = random_.real(1 - kPitch, 1 + kPitch);
   }
   effect.latest = engine_.speaker.play(scope_, effect.sound, std::move(play));
+  if (how.count == 0) effect.begun.back().sound = effect.latest;
+}
+
+/// False when it should not be heard. Counts it otherwise.
+bool SoundManager::makeRoom(Effect& effect, Speaker::Play& play) {
+  if (play.volume <= 0) return false;
+  const double now = inSeconds(engine_.clock.now()), length = effect.sound->seconds();
+  std::vector<Begun>& all = effect.begun;
+  std::erase_if(all, [&](const Begun& one) { return now - one.time > length / 2; });
+  if (all.size() >= kMostAtOnce) {
+    const auto quietest = std::ranges::min_element(all, {}, &Begun::volume);
+    if (quietest->volume >= play.volume) return false;
+    quietest->sound->stop();
+    all.erase(quietest);
+  }
+  const bool again = std::ranges::any_of(
+      all, [&](const Begun& one) { return now - one.time < kVolley && one.volume >= play.volume; });
+  all.push_back({now, play.volume, nullptr});
+  if (again) play.volume *= kInVolley;
+  return true;
 }
 
 void SoundManager::play(std::string_view name, double volume, double delay) {
@@ -105,6 +124,11 @@ void SoundManager::fadeTo(std::string_view name, double volume) {
 void SoundManager::setVolume(int percent) {
   muted_ = percent < 1;
   engine_.speaker.setVolume(std::max(percent, 0) / 100.0);
+}
+
+void SoundManager::setEffects(bool on) {
+  effects_ = on;
+  if (!on) stopAll();
 }
 
 double SoundManager::spaceVolume(double distance) const {

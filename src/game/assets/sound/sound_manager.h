@@ -17,8 +17,8 @@ namespace quennary {
 class Engine;
 
 /// The game's short sounds, by name. A sound is loaded when it is first asked for, and whoever asked is heard
-/// as soon as it is there. The same sound again and again in a short time is heard four times at once, no
-/// more, so that a battle doesn't turn into noise.
+/// as soon as it is there. Of the same sound again and again in a short time the four loudest are heard, and
+/// a whole volley hardly louder than one shot, so that a battle doesn't turn into noise.
 class SoundManager {
  public:
   static constexpr double LOW_VOLUME = 0.3, MID_VOLUME = 0.5, FULL_VOLUME = 0.8, MAX_VOLUME = 1;
@@ -39,7 +39,7 @@ class SoundManager {
   /// Of everything that sounds, music included, in percent. At 0 nothing new begins either.
   void setVolume(int percent = 100);
   /// Whether the player wants effects.
-  void setEffects(bool on) { effects_ = on; }
+  void setEffects(bool on);
   /// For sounds in space: quieter with the distance to the middle of the screen.
   double spaceVolume(double distance) const;
 
@@ -48,16 +48,22 @@ class SoundManager {
     double volume;
     int count;  // 0 for one that is played once
   };
+  struct Begun {
+    double time;  // running seconds
+    double volume;
+    std::shared_ptr<Playing> sound;
+  };
   struct Effect {
     SoundPtr sound;
     std::vector<Waiting> waiting;
     bool onItsWay = false;
     std::shared_ptr<Playing> latest;
-    std::vector<double> begun;  // when the last ones began, in running seconds
+    std::vector<Begun> begun;  // in the last moments
   };
 
   Effect* find(std::string_view name, const Waiting* request);
   void start(Effect& effect, const Waiting& how);
+  bool makeRoom(Effect& effect, Speaker::Play& play);
   bool silent() const { return !effects_ || muted_; }
 
   Engine& engine_;

@@ -93,6 +93,11 @@ void ActionHandler::execute(const Action& action, const IEffect* piece) {
 }
 
 void ActionHandler::showImpact(const Action& action, const IEffect* piece) {
+  const Player* const own = Global::world->player.get();
+  if (executor_.isPlayer())
+    Global::sounds->play("shield_impact", SoundManager::MID_VOLUME);
+  else if (own && own->getId() == action.targeterId)
+    Global::sounds->play("target_hit", SoundManager::LOW_VOLUME);
   const int protecting = GeneratorType::against(action.weaponType);
   const int generator = protecting != 0 && executor_.hasGenerator(protecting) ? protecting
                         : executor_.hasShieldGenerator() ? GeneratorType::SHIELDGENERATOR_ITEM_TYPE

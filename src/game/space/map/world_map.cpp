@@ -26,6 +26,7 @@ namespace {
 constexpr char kArt[] = "galaxymap_dynamic";
 constexpr Duration kCountsEach = 2s;
 constexpr float kMapVolume = 0.8f;
+constexpr Duration kSpaceFallsSilent = 1s;
 
 constexpr Duration kMapHelpDelay = 1s;
 
@@ -91,7 +92,9 @@ bool WorldMap::begin(MapOpening::Mode mode) {
 }
 
 void WorldMap::showFullMap() {
-  if (begin(MapOpening::Mode::view)) open({});
+  if (!begin(MapOpening::Mode::view)) return;
+  open({});
+  playEntering();
 }
 
 void WorldMap::showJumpMap(int price) {
@@ -108,6 +111,7 @@ void WorldMap::showJumpMap(int price) {
       if (!guided && !jumping_) showMapHelpIfDue();
     });
   });
+  playEntering();
 }
 
 void WorldMap::showSelectMap(std::function<void(const Sector&)> selected, std::function<void()> closed) {
@@ -124,7 +128,7 @@ void WorldMap::open(std::function<void(const Sector&)> picked) {
   MapOpening opening = std::exchange(next_, {.arrowText = next_.arrowText});
   opening.mode = mode_;
   if (UIChatMain* const chat = UIChatMain::current()) chat->fullCloseTop();
-  if (!isSelectMap()) Global::sounds->play("32_jumpgate_betreten", kMapVolume);
+  engine_.clock.after(opening_, kSpaceFallsSilent, [] { Global::sounds->stopAll(); });
   Global::models->loadDynamicTexture(opening_, kArt, [this, opening, picked] {
     screen_ = make<UIWorldMap>(engine_, opening);
     screen_->picked = picked;
@@ -149,6 +153,12 @@ void WorldMap::closeFullMap() {
   std::exchange(screen_, nullptr)->removeFromParent();
   Global::world->scene.disableBackgroundMode();
   Global::gpuUI->showNormalUI();
+  playLeaving();
+}
+
+void WorldMap::playEntering() { Global::sounds->play("32_jumpgate_betreten", kMapVolume, 1); }
+
+void WorldMap::playLeaving() const {
   if (!isSelectMap()) Global::sounds->play("33_jumpgate_verlassen", kMapVolume);
 }
 

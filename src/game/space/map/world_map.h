@@ -34,6 +34,8 @@ class WorldMap {
   bool isReady() const { return screen_ != nullptr; }
   bool isSelectMap() const { return mode_ == MapOpening::Mode::select; }
   void closeFullMap();
+  /// What is heard when a map closes, and after a jump that needed none.
+  void playLeaving() const;
   /// As by its close button: the game goes on in space. Does nothing during a jump.
   void closedByPlayer();
 
@@ -47,6 +49,7 @@ class WorldMap {
   bool begin(MapOpening::Mode mode);
   void open(std::function<void(const Sector&)> picked);
   void listen();
+  static void playEntering();
   static void showSpace();
 
   Engine& engine_;

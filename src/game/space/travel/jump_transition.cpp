@@ -217,6 +217,7 @@ void JumpTransition::continueJump() {
 
 void JumpTransition::burst() {
   updateProgress();
+  if (!Global::map->isReady()) Global::map->playLeaving();
   Global::map->closeFullMap();
   end();
   const Point screen = world_.camera.screen();

@@ -45,7 +45,7 @@ void NotificationPopup::initPopup() {
       .ease(Ease::linear)
       .change(kResting, outside, slide)
       .then([this] { hide(); });
-  Global::sounds->play("onshieldcritical", SoundManager::MID_VOLUME);
+  Global::sounds->play("onshieldcritical");
 }
 
 float NotificationPopup::wantedScale() const {
