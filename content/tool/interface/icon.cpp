@@ -8,6 +8,9 @@
 #include <mutex>
 #include <unordered_map>
 
+#include "content/tool/colour.h"
+#include "content/tool/world/art.h"
+
 namespace quennary {
 
 namespace {
@@ -138,11 +141,26 @@ Shape readShape(const Statement& line, size_t at, bool& facet) {
 
 }  // namespace
 
-Icons::Icons(const std::vector<Statement>& recipes) {
+RecipeLine modelLine(const Statement& statement) {
+  RecipeLine line;
+  line.words = {"hull", statement.word(1)};
+  line.place = fmt::format("{}:{}", statement.file, statement.line);
+  for (size_t i = 2; i < statement.words.size(); ++i) {
+    const std::string& word = statement.words[i];
+    const size_t equals = word.find('=');
+    if (equals == std::string::npos) statement.fail(fmt::format("\"{}\" is no setting of a model", word));
+    line.settings[word.substr(0, equals)] = word.substr(equals + 1);
+  }
+  return line;
+}
+
+Icons::Icons(const Plan& plan, const std::vector<Statement>& recipes) : plan_(plan) {
   for (const Statement& statement : recipes) {
     learn(statement);
     digest_ = digest_ * 31 + std::hash<std::string>()(describe(statement));
   }
+  for (const auto& [name, line] : models_)
+    if (!has(name)) line.fail(fmt::format("there is no icon \"{}\"", name));
   for (const auto& [name, line] : uses_)
     if (!has(name)) line->fail(fmt::format("there is no icon \"{}\"", name));
   uses_.clear();
@@ -192,6 +210,24 @@ void Icons::learn(const Statement& statement) {
     }
     return;
   }
+  if (kind == "relief") {
+    if (statement.words.size() == 1) reliefs_.insert(statement.file);
+    reliefs_.insert(statement.words.begin() + 1, statement.words.end());
+    return;
+  }
+  if (kind == "model") {
+    RecipeLine& line = models_[statement.word(1)] = modelLine(statement);
+    for (const char* material : {"hull", "trim", "hot", "lamp"}) {  // also by the names that icons use
+      const auto colour = line.settings.find(material);
+      if (colour == line.settings.end() ||
+          !colours_.contains(std::string_view(colour->second).substr(0, endOfName(colour->second))))
+        continue;
+      const Ink named = readColour(colour->second, colours_, statement);
+      const auto part = [](float channel) { return int(std::lround(channel * 255)); };
+      colour->second = fmt::format("{:02X}{:02X}{:02X}", part(named.r), part(named.g), part(named.b));
+    }
+    return;
+  }
   if (kind != "icon") statement.fail(fmt::format("\"{}\" is nothing an icon recipe knows", kind));
   files_[statement.word(1)] = statement.file;
   std::vector<Layer>& layers = icons_[statement.word(1)];
@@ -237,11 +273,83 @@ Ink lit(const Shape& shape, Ink colour, float gloss, Vec2 place, float distance)
 
 }  // namespace
 
+void Icons::raise(const std::string& name, Vec2 place, float scale, Hull::Point& point) const {
+  if (scale < 0.05f || std::abs(place.x - 50) > 60 || std::abs(place.y - 50) > 60) return;
+  for (const Layer& layer : icons_.find(name)->second) {
+    if (layer.kind == Layer::Kind::icon) {
+      const float part = layer.box.width / 100;
+      raise(layer.icon, Vec2{place.x - layer.box.x, place.y - layer.box.y} * (1 / part), scale * part, point);
+      continue;
+    }
+    const float inside = layer.shape.front()(place) * scale;
+    if (inside <= 0) continue;
+    if (layer.kind == Layer::Kind::hole) {
+      point = {};
+      continue;
+    }
+    const Material& material = layer.material;
+    const Vec3 colour{toLinear(material.colour.r), toLinear(material.colour.g), toLinear(material.colour.b)};
+    point.colour = mix(point.colour, colour, point.height > 0 ? material.colour.a : 1);
+    point.glow = material.glow * 4;
+    if (material.gloss <= 0) {  // a mark on the surface
+      point.height += 0.3f;
+      continue;
+    }
+    constexpr float kEdge = 3.2f;
+    const float thick = point.height > 0 ? 4.5f : 11, edge = unitRange(inside / kEdge);
+    point.height += thick * std::sqrt(1 - squared(1 - edge));
+    point.rough = 0.55f - 0.35f * material.gloss;
+    point.metal = material.gloss >= 0.6f ? 0.6f : 0.15f;
+  }
+}
+
+bool Icons::drawModel(Canvas& canvas, const std::string& name, Box box) const {
+  constexpr int kLeast = 80;         // pixels, and
+  constexpr float kLeastUnits = 66;  // units: in anything smaller shapes are clearer
+  constexpr int kDrawn = 340;
+  const auto model = models_.find(name);
+  const auto file = files_.find(name);
+  const bool relief = model == models_.end() && file != files_.end() &&
+                      (reliefs_.contains(file->second) || reliefs_.contains(name));
+  const int side = int(std::lround(box.width * canvas.density()));
+  if (side < kLeast || box.width < kLeastUnits || (model == models_.end() && !relief)) return false;
+
+  // One run draws it in many sizes.
+  static std::mutex mutex;
+  static std::unordered_map<std::string, std::shared_ptr<const Picture>> drawn;
+  const int size = std::max(side, kDrawn);
+  const std::string key = fmt::format("{} {} {}", relief ? name : model->second.all(), size, digest_);
+  std::shared_ptr<const Picture> large;
+  {
+    const std::lock_guard lock(mutex);
+    large = drawn[key];
+  }
+  if (!large) {
+    if (relief) {
+      const Hull hull = buildRelief([&](Vec2 place) {
+        Hull::Point point;
+        raise(name, place + Vec2{50, 50}, 1, point);
+        return point;
+      });
+      large = std::make_shared<const Picture>(drawHull(hull, closeUp(hull, -0.2f, size, size)));
+    } else {
+      large = std::make_shared<const Picture>(drawPortrait(plan_, model->second, size));
+    }
+    const std::lock_guard lock(mutex);
+    drawn[key] = large;
+  }
+  canvas.picture().draw(large->scaled(side, side),
+                        int(std::lround((box.x - canvas.corner().x) * canvas.density())),
+                        int(std::lround((box.y - canvas.corner().y) * canvas.density())));
+  return true;
+}
+
 void Icons::draw(Canvas& canvas, const std::string& name, Box box, std::optional<Ink> flat,
                  float turn) const {
   const auto found = icons_.find(name);
   if (found == icons_.end()) throw std::runtime_error(fmt::format("there is no icon \"{}\"", name));
 
+  if (!flat && turn == 0 && drawModel(canvas, name, box)) return;
   if (box.width * canvas.density() < 1) return;  // also where icons use each other without end
   // Drawn beside the canvas first: holes go through all layers of this icon, but not through what lies below
   // it.

@@ -3,11 +3,14 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
 #include "content/tool/interface/canvas.h"
 #include "content/tool/interface/script.h"
+#include "content/tool/recipe.h"
+#include "content/tool/world/hull.h"
 
 namespace quennary {
 
@@ -21,9 +24,12 @@ Ink readColour(const std::string& word, const Colours& named, const Statement& w
 /// shapes in a square of 100 by 100, each of a material; icons are put together from others and from
 /// templates. All have the same light from the top left and a dark rim, so that they are told apart on any
 /// ground at 48 pixels.
+///
+/// Where there is room for detail, an icon is drawn as a model of the world: its own, "model NAME from=FILE", or
+/// where its file says "relief", or "relief NAME", its shapes as if cut out of thick metal.
 class Icons {
  public:
-  explicit Icons(const std::vector<Statement>& recipes);
+  Icons(const Plan& plan, const std::vector<Statement>& recipes);
 
   bool has(const std::string& name) const { return icons_.contains(name); }
   std::vector<std::string> names() const;
@@ -52,8 +58,13 @@ class Icons {
     Box box;
   };
   void learn(const Statement& statement);
+  /// Lays the layers of an icon on what is there already; `scale` is the icon's size where another uses it.
+  void raise(const std::string& name, Vec2 place, float scale, Hull::Point& point) const;
+  /// The model in a box, if the icon has one and it isn't too small.
+  bool drawModel(Canvas& canvas, const std::string& name, Box box) const;
   Material material(const std::string& word, const Statement& where) const;
 
+  const Plan& plan_;
   std::vector<std::pair<std::string, const Statement*>>
       uses_;             ///< while reading: they may stand further below
   uint64_t digest_ = 0;  ///< of all recipes
@@ -61,6 +72,11 @@ class Icons {
   Colours colours_;
   std::map<std::string, Material, std::less<>> materials_;
   std::map<std::string, std::vector<Layer>, std::less<>> icons_;
+  std::map<std::string, RecipeLine, std::less<>> models_;
+  std::set<std::string, std::less<>> reliefs_;  // files and single icons
 };
+
+/// What a line "model NAME from=FILE trim=RRGGBB" says about the model, in the words of atlases.
+RecipeLine modelLine(const Statement& statement);
 
 }  // namespace quennary

@@ -1,5 +1,7 @@
 #include "content/tool/interface/ingredients.h"
 
+#include "content/tool/world/art.h"
+
 namespace quennary {
 namespace {
 
@@ -9,7 +11,7 @@ std::string withoutState(const std::string& name) { return name.substr(0, name.f
 
 InterfaceInputs::InterfaceInputs(const Plan& plan) : plan_(plan), recipes_(plan) {
   for (Statement& statement : readSharedDefinitions(plan)) {
-    if (statement.kind() == "look" || statement.kind() == "icon")
+    if (statement.kind() == "look" || statement.kind() == "icon" || statement.kind() == "model")
       named_[withoutState(statement.word(1))].push_back(std::move(statement));
     else
       common_ += describe(statement) + "\n";
@@ -49,6 +51,8 @@ void InterfaceInputs::addNamed(const std::string& word, Found& found) const {
   for (const Statement& definition : definitions->second) {
     found.text += describe(definition) + "\n";
     addUses(definition, found);
+    if (definition.kind() != "model") continue;
+    for (const std::string& file : modelFiles(plan_, modelLine(definition))) found.text += plan_.read(file);
   }
 }
 

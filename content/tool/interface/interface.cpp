@@ -47,7 +47,7 @@ void settleSamples(std::vector<Statement>& lines, bool keep) {
 }  // namespace
 
 InterfaceRecipes::InterfaceRecipes(const Plan& plan, const std::string& accent)
-    : icons(readAll(plan, plan.list("interface/icons", ".txt"))),
+    : icons(plan, readAll(plan, plan.list("interface/icons", ".txt"))),
       style(readAll(plan, styleRecipes(plan)), icons, accent),
       type(plan.folder() / "fonts"),
       texts(plan),

@@ -57,7 +57,7 @@ void planPictures(Plan& plan) {
     Job job;
     job.name = recipe.substr(0, recipe.size() - 4);
     job.settings = ingredients.of({recipe});
-    job.megabytes = 60;
+    job.megabytes = 400;
     job.make = [&plan, recipe](Results& results) {
       const InterfaceRecipes recipes(plan);
       for (const Statement& group : recipes.expand(plan, {recipe})) {

@@ -44,6 +44,8 @@ std::vector<std::string> modelFiles(const Plan& plan, const RecipeLine& line) {
   for (const char* setting : {"from", "with", "more"})
     if (line.has(setting))
       for (std::string& one : recipeFiles(plan, line.text(setting))) files.push_back(std::move(one));
+  if (line.has("person"))
+    for (std::string& one : pilotFiles(plan)) files.push_back(std::move(one));
   return files;
 }
 

@@ -151,6 +151,34 @@ void spreadLamps(Hull& hull) {
   }
 }
 
+void makeMaps(Hull& hull) {
+  hull.side = hull.frame * hull.detail & ~1;
+  hull.density = hull.length / 100 * float(hull.detail);
+  const size_t count = size_t(hull.side) * hull.side;
+  hull.columns.assign(count, {});
+  hull.solid.assign(count, 0);
+  hull.surface.assign(count, {});
+}
+
+/// What follows from the columns once all parts stand. Without bounds, as `lowest` above `highest`, the model's
+/// own count.
+void finish(Hull& hull, float lowest, float highest) {
+  hull.lowest = lowest;
+  hull.highest = highest;
+  for (size_t i = 0; i < hull.columns.size(); ++i)
+    if (hull.solid[i]) {
+      hull.lowest = std::min(hull.lowest, hull.columns[i].bottom);
+      hull.highest = std::max(hull.highest, hull.columns[i].top);
+    }
+  if (highest < lowest) hull.level = (hull.lowest + hull.highest) / 2;
+  closeRim(hull);
+  findCeiling(hull);
+  wearSurface(hull);
+  colourWalls(hull);
+  findSky(hull);
+  spreadLamps(hull);
+}
+
 Material readMaterial(const RecipeLine& line) {
   Material material;
   material.colour = colourOf(readRgb(line.word(2), line));
@@ -198,28 +226,33 @@ Hull buildHull(const std::vector<RecipeLine>& recipe, Vec2 middle, int frame) {
     parts.emplace_back(line, used, hull, grime);
   }
   if (frame > 0) hull.frame = frame;
-  hull.side = hull.frame * hull.detail & ~1;
-  hull.density = hull.length / 100 * float(hull.detail);
-  const size_t count = size_t(hull.side) * hull.side;
-  hull.columns.assign(count, {});
-  hull.solid.assign(count, 0);
-  hull.surface.assign(count, {});
+  makeMaps(hull);
   for (const HullPart& part : parts) part.press(hull);
+  finish(hull, lowest, highest);
+  return hull;
+}
 
-  hull.lowest = lowest;
-  hull.highest = highest;
-  for (size_t i = 0; i < count; ++i)
-    if (hull.solid[i]) {
-      hull.lowest = std::min(hull.lowest, hull.columns[i].bottom);
-      hull.highest = std::max(hull.highest, hull.columns[i].top);
+Hull buildRelief(const std::function<Hull::Point(Vec2 place)>& at) {
+  Hull hull;
+  hull.length = 150;
+  hull.frame = 190;
+  hull.detail = 4;
+  makeMaps(hull);
+  inParallel(hull.side, [&](int y) {
+    for (int x = 0; x < hull.side; ++x) {
+      const float middle = float(hull.side) / 2;
+      const Hull::Point point = at(Vec2{float(x) + 0.5f - middle, float(y) + 0.5f - middle} * (1 / hull.density));
+      if (point.height <= 0) continue;
+      const size_t i = hull.index(x, y);
+      hull.solid[i] = 1;
+      hull.columns[i] = {-6, point.height};
+      hull.surface[i].colour = point.colour;
+      hull.surface[i].lamp = point.colour * point.glow;
+      hull.surface[i].rough = point.rough;
+      hull.surface[i].metal = point.metal;
     }
-  if (highest < lowest) hull.level = (hull.lowest + hull.highest) / 2;
-  closeRim(hull);
-  findCeiling(hull);
-  wearSurface(hull);
-  colourWalls(hull);
-  findSky(hull);
-  spreadLamps(hull);
+  });
+  finish(hull, 1e9f, -1e9f);
   return hull;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <vector>
 
 #include "content/tool/picture.h"
@@ -46,12 +47,21 @@ struct Hull {
   int blocks = 0;
   std::vector<float> ceiling;
 
+  /// One place of a relief; nothing is there where it has no height.
+  struct Point {
+    float height = 0, rough = 0.4f, metal = 0, glow = 0;
+    Vec3 colour;
+  };
+
   size_t index(int x, int y) const { return size_t(y) * side + x; }
 };
 
 /// Builds the model a recipe describes; README.md tells its words. With `frame` only that much of it, round a
 /// place; its recipe then has to name its lowest and highest points.
 Hull buildHull(const std::vector<RecipeLine>& recipe, Vec2 middle = {}, int frame = 0);
+
+/// A model 100 units wide from a function of the place, counted from its middle.
+Hull buildRelief(const std::function<Hull::Point(Vec2 place)>& at);
 
 /// Enough for pictures that replace each other all the time, at little more than half the cost.
 constexpr int kMovingRays = 3;
@@ -65,6 +75,9 @@ struct HullView {
   Vec2 shift;      ///< pixels from the middle of the model to that of the picture
 };
 Picture drawHull(const Hull& hull, const HullView& view);
+
+/// Fills a picture of this size with the model, whatever its outline.
+HullView closeUp(const Hull& hull, float heading, int width, int height);
 
 /// A model as wide as a screen, for which one set of maps would take too much memory: tile by tile.
 Picture drawDeck(const std::vector<RecipeLine>& recipe, int width, int height);

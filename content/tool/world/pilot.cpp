@@ -165,24 +165,45 @@ void drawPilotLine(const RecipeLine& line, Sheet& sheet) {
   sheet.add(line, PilotView(line).draw(line.whole("size", 518), line.whole("height", 570), 1.0f, 2.5f));
 }
 
+namespace {
+
+/// Everybody with the recipe that he stands in.
+std::vector<std::pair<std::string, RecipeLine>> pilots(const Plan& plan) {
+  std::vector<std::pair<std::string, RecipeLine>> all;
+  for (const std::string& recipe : pilotFiles(plan))
+    for (RecipeLine& line : readRecipe(plan, recipe))
+      if (line.word(0) == "pilot") all.emplace_back(recipe, std::move(line));
+  return all;
+}
+
+}  // namespace
+
+std::vector<std::string> pilotFiles(const Plan& plan) {
+  std::vector<std::string> files = plan.list("world/atlases", ".txt");
+  std::erase_if(files, [](const std::string& file) { return file.find("/faction") == std::string::npos; });
+  return files;
+}
+
+Picture drawPilotHead(const Plan& plan, std::string_view name, int side) {
+  for (const auto& [recipe, line] : pilots(plan))
+    if (line.word(1) == name) return PilotView(line).draw(side, side, 0.98f, 1.15f);
+  throw std::runtime_error(fmt::format("there is no pilot \"{}\"", name));
+}
+
 /// Windows show the pilots of the factions' atlases too: "ui/people/NAME.png" from the chest up with two
 /// pixels for each unit, and the round "NAME_head.png".
 void planPortraits(Plan& plan) {
-  for (const std::string& recipe : plan.list("world/atlases", ".txt")) {
-    if (recipe.find("/faction") == std::string::npos) continue;
-    for (const RecipeLine& line : readRecipe(plan, recipe)) {
-      if (line.word(0) != "pilot") continue;
-      Job job;
-      job.name = fmt::format("people/{}", line.word(1));
-      job.recipes = recipeFiles(plan, recipe);
-      job.edition = 3;
-      job.make = [line, path = "ui/" + job.name](Results& results) {
-        const PilotView view(line);
-        results.file(path + ".png", writePng(toBitmap(view.draw(600, 600, 0.96f, 1.84f))));
-        results.file(path + "_head.png", writePng(toBitmap(drawRoundHead(view))));
-      };
-      plan.add(std::move(job));
-    }
+  for (const auto& [recipe, line] : pilots(plan)) {
+    Job job;
+    job.name = fmt::format("people/{}", line.word(1));
+    job.recipes = recipeFiles(plan, recipe);
+    job.edition = 3;
+    job.make = [line, path = "ui/" + job.name](Results& results) {
+      const PilotView view(line);
+      results.file(path + ".png", writePng(toBitmap(view.draw(600, 600, 0.96f, 1.84f))));
+      results.file(path + "_head.png", writePng(toBitmap(drawRoundHead(view))));
+    };
+    plan.add(std::move(job));
   }
 }
 

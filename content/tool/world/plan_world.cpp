@@ -50,34 +50,6 @@ void drawPedestal(Picture& picture) {
   picture.draw(disc, 0, 0);
 }
 
-/// Fills a picture of this size with the model, whatever its outline.
-HullView closeUp(const Hull& hull, float heading, int width, int height) {
-  constexpr int kSketch = 200;
-  constexpr float kMargin = 0.95f;
-  HullView view;
-  view.heading = heading;
-  view.width = view.height = kSketch;
-  view.scale = 0.6f * kSketch / float(hull.frame);
-  view.rays = 1;
-  const Picture sketch = drawHull(hull, view);
-  int left = kSketch, right = 0, top = kSketch, bottom = 0;
-  for (int y = 0; y < kSketch; ++y)
-    for (int x = 0; x < kSketch; ++x) {
-      const Pixel& pixel = sketch.at(x, y);
-      if (pixel.a + pixel.r + pixel.g + pixel.b < 0.2f) continue;
-      left = std::min(left, x), right = std::max(right, x + 1);
-      top = std::min(top, y), bottom = std::max(bottom, y + 1);
-    }
-  const float grown =
-      kMargin * std::min(float(width) / float(right - left), float(height) / float(bottom - top));
-  view.shift = Vec2{float(left + right - kSketch), float(top + bottom - kSketch)} * (grown / 2);
-  view.scale *= grown;
-  view.width = width;
-  view.height = height;
-  view.rays = HullView().rays;
-  return view;
-}
-
 /// The pictures that shops and hangars show of a ship.
 void drawPortraits(Results& results, const std::string& name, const Hull& hull) {
   const struct {
