@@ -305,7 +305,7 @@ void Icons::raise(const std::string& name, Vec2 place, float scale, Hull::Point&
 
 bool Icons::drawModel(Canvas& canvas, const std::string& name, Box box) const {
   constexpr int kLeast = 80;         // pixels, and
-  constexpr float kLeastUnits = 66;  // units: in anything smaller shapes are clearer
+  constexpr float kLeastUnits = 60;  // units: in anything smaller shapes are clearer
   constexpr int kDrawn = 340;
   const auto model = models_.find(name);
   const auto file = files_.find(name);

@@ -25,8 +25,8 @@ Ink readColour(const std::string& word, const Colours& named, const Statement& w
 /// templates. All have the same light from the top left and a dark rim, so that they are told apart on any
 /// ground at 48 pixels.
 ///
-/// Where there is room for detail, an icon is drawn as a model of the world: its own, "model NAME from=FILE", or
-/// where its file says "relief", or "relief NAME", its shapes as if cut out of thick metal.
+/// Where there is room for detail, an icon is drawn as a model of the world: its own, "model NAME from=FILE",
+/// or where its file says "relief", or "relief NAME", its shapes as if cut out of thick metal.
 class Icons {
  public:
   Icons(const Plan& plan, const std::vector<Statement>& recipes);

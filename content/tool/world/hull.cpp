@@ -160,8 +160,8 @@ void makeMaps(Hull& hull) {
   hull.surface.assign(count, {});
 }
 
-/// What follows from the columns once all parts stand. Without bounds, as `lowest` above `highest`, the model's
-/// own count.
+/// What follows from the columns once all parts stand. Without bounds, as `lowest` above `highest`, the
+/// model's own count.
 void finish(Hull& hull, float lowest, float highest) {
   hull.lowest = lowest;
   hull.highest = highest;
@@ -241,7 +241,8 @@ Hull buildRelief(const std::function<Hull::Point(Vec2 place)>& at) {
   inParallel(hull.side, [&](int y) {
     for (int x = 0; x < hull.side; ++x) {
       const float middle = float(hull.side) / 2;
-      const Hull::Point point = at(Vec2{float(x) + 0.5f - middle, float(y) + 0.5f - middle} * (1 / hull.density));
+      const Hull::Point point =
+          at(Vec2{float(x) + 0.5f - middle, float(y) + 0.5f - middle} * (1 / hull.density));
       if (point.height <= 0) continue;
       const size_t i = hull.index(x, y);
       hull.solid[i] = 1;

@@ -32,6 +32,15 @@ std::string nameOfGift(const Credit& gift) {
   return fmt::format("{} ({})", Global::_ln("serviceaction.item.text"), id.text());
 }
 
+/// The item type whose picture shows it; empty for what has none.
+std::string pictureOfGift(const Credit& gift) {
+  if (gift.type == "solar" || gift.type == "credits") return gift.type;
+  const int id = gift.type == "item" ? gift.data["type_parameter"].number() : 0;
+  if (!Global::basePlayer->getItems().find(id)) return "";
+  const ItemType& type = Global::basePlayer->getItemType(id);
+  return type.mainCategory == "ship" ? "" : type.name;
+}
+
 }  // namespace
 
 UIPackEncashed::UIPackEncashed()
@@ -87,7 +96,8 @@ void UIPackEncashed::showServiceItem() {
                                         .description = "serviceaction.desc",
                                         .content = {.text = nameOfGift(credit_),
                                                     .count = credit_.data["amount"].text() + " x ",
-                                                    .isNotTranslate = true}});
+                                                    .isNotTranslate = true,
+                                                    .item = pictureOfGift(credit_)}});
   // Not the alert's own callbacks: they stay silent when the program closes it, and the queue would be stuck.
   Global::dispatcher->addEventListener(alert_, PopupEvent::POPUP_CLOSE,
                                        [this, shown = alert.get()](const PopupEvent& event) {

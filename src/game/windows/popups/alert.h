@@ -15,7 +15,7 @@ class Scope;
 
 /// What an alert shows in its box, and which buttons it has.
 enum class AlertType {
-  DEFAULT_ALERT,       ///< content.count and content.text; the price stands on the button
+  DEFAULT_ALERT,       ///< content.item, count and text; the price stands on the button
   TYPE_SELL_SHIP,      ///< content.text and what the player gets (cost)
   HANGAR_SLOT_FULL,    ///< content.text, large
   SOLAR_INFO,          ///< as the default one, with an info button

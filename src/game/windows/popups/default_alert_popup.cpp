@@ -12,7 +12,7 @@ namespace quennary {
 namespace {
 
 constexpr float kNarrowest = 440, kWidest = 646, kBesideTitle = 90, kBoxPadding = 16;
-constexpr Point kItemPicture{93, 70}, kButton{200, 52}, kPayButton{240, 66};
+constexpr Point kItemPicture{120, 90}, kButton{200, 52}, kPayButton{240, 66};
 
 std::shared_ptr<Image> currencyIcon(const Price& price, float size) {
   const bool solar = price.currency == Currency::solar;
@@ -35,7 +35,7 @@ TextStyle amountStyle() {
 }
 
 DisplayObjectPtr itemPicture(std::string_view item) {
-  const auto picture = make<LoaderImage>("station/xsmall", item);
+  const auto picture = make<LoaderImage>("station/default", item);
   picture->setSize(kItemPicture.x, kItemPicture.y);
   return picture;
 }
@@ -124,6 +124,7 @@ void DefaultAlertPopup::addText() {
   const AlertData::Content& given = alert_.content;
   if (given.text.empty() && given.count.empty()) return;
   const auto box = addBox();
+  if (!given.item.empty()) box->add(itemPicture(given.item));
   if (!given.count.empty()) box->add(theme::label(given.count, amountStyle()))->name = "count";
   const float wrap = given.count.empty() ? width_ - 2 * kBoxPadding : 0;
   const std::string text = given.isNotTranslate ? given.text : textOf(given.text);
