@@ -92,7 +92,7 @@ class CombatText : public RisingLabel {
   }
   void step() override {
     display->setScale(float(std::lerp(startScale_, 1.0, partOf(0, 0.3)) + 0.5 * faded()));
-    edges_->alpha = float(1 - faded());  // they would darken the fading text
+    edges_->alpha = float(1 - std::min(1.0, 2 * faded()));  // they would darken the fading text
     RisingLabel::step();
   }
   const std::shared_ptr<Container> edges_ = group.add(make<Container>());
