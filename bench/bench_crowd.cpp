@@ -1,8 +1,12 @@
 // What a crowded sector costs the real client, which runs in this process against a server of its own.
 //
-//   bench-crowd fight SHIPS FIRING [SHOT.png]   so many pilots circle on the screen, and some fire once a
-//   second bench-crowd enter PILOTS                    the player leaves the station into a sector that holds
-//   so many
+//   bench-crowd fight SHIPS FIRING [SHOT.png]
+//
+// So many pilots circle on the screen, and some fire once a second.
+//
+//   bench-crowd enter PILOTS
+//
+// The player leaves the station into a sector that holds so many.
 //
 // Times are the main thread's processor time for a frame, so other programs disturb them little. Run the
 // release build with GALLIUM_NOOP=1, which leaves out the software driver's drawing, from the project's root

@@ -14,6 +14,7 @@ namespace {
 constexpr Rgb kHitTint = 0xF6BCBC, kJammedTint = 0x9999FF;
 constexpr double kPresenceFade = 0.5, kRevealFade = 0.2, kUncloakDelay = 0.3, kUncloakFade = 1;
 constexpr float kRevealedAlpha = 0.5f;
+constexpr double kBetweenFlashes = 0.35;  // under fire too nothing flashes three times a second
 constexpr float kPlateScale = 1.15f;
 
 Rgb mixed(Rgb from, Rgb to, float part) {
@@ -181,7 +182,7 @@ void EntityDisplayGpu::hideTarget() {
 
 void EntityDisplayGpu::shieldImpact(Point hit, int generator, Rgb color) {
   if (!inView() || rect_.empty()) return;
-  glowLeft_ = hitGlow_.seconds;
+  if (hitGlow_.seconds - glowLeft_ >= kBetweenFlashes) glowLeft_ = hitGlow_.seconds;
   // The hit point is in world units, and the layers are scaled.
   if (!shield().impact(hit * (1 / root_->scaleX), generator, color)) return;
   if (presence_.revealedByHits && !std::exchange(revealed_, true)) fadeTo(kRevealedAlpha, kRevealFade);

@@ -44,6 +44,7 @@ PictureEffect::PictureEffect(ActionEffect& owner, EffectLayer layer, std::string
     : EffectGpu(owner, layer, make<Image>(nullptr)), playback_(playback) {
   Global::textures->createAtlas(scope, picture, [this](const FramesPtr& frames) {
     frames_ = frames;
+    begun_ = age();
     image()->setTexture(frames->front());
     image()->centrePivot();
     if (hasStarted()) appear();
@@ -52,7 +53,8 @@ PictureEffect::PictureEffect(ActionEffect& owner, EffectLayer layer, std::string
 
 void PictureEffect::update(bool slow) {
   EffectGpu::update(slow);
-  if (!isDisposed() && hasStarted() && frames_ && !playback_.show(*image(), *frames_, age())) impact();
+  if (!isDisposed() && hasStarted() && frames_ && !playback_.show(*image(), *frames_, age() - begun_))
+    impact();
 }
 
 Cue::Cue(ActionEffect& owner, double seconds, std::function<void(Cue&)> act)

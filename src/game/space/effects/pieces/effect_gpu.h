@@ -50,7 +50,7 @@ struct Playback {
   bool show(Image& image, const FrameClip::Frames& frames, double age) const;
 };
 
-/// A picture around its middle, seen from when it has loaded. One that doesn't loop ends the piece.
+/// A picture around its middle, which plays from when it has loaded. One that doesn't loop ends the piece.
 class PictureEffect : public EffectGpu {
  public:
   PictureEffect(ActionEffect& owner, EffectLayer layer, std::string_view picture, Playback playback = {});
@@ -64,6 +64,7 @@ class PictureEffect : public EffectGpu {
 
   const Playback playback_;
   FramesPtr frames_;
+  double begun_ = 0;  // the age at which the frames came
 };
 
 /// Several things that move as one.

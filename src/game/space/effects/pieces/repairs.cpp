@@ -37,6 +37,7 @@ class GeneratorHealing : public GroupEffect {
     colorRepair(*this, color, 1.8f);
     Global::textures->createAtlas(scope, "repairkit_special", [this](const FramesPtr& frames) {
       frames_ = frames;
+      begun_ = age();
       for (size_t i = 0; i < quarters_.size(); ++i) {
         quarters_[i] = group.add(make<Image>(frames->front()));
         quarters_[i]->pivotX = quarters_[i]->localBounds().width - 8;
@@ -51,10 +52,11 @@ class GeneratorHealing : public GroupEffect {
     constexpr Playback kOnce{28, false};
     moveTo(owner.target.position() + kAboveShip);
     for (const auto& quarter : quarters_)
-      if (frames_ && !kOnce.show(*quarter, *frames_, age())) impact();
+      if (frames_ && !kOnce.show(*quarter, *frames_, age() - begun_)) impact();
   }
 
   FramesPtr frames_;
+  double begun_ = 0;  // the age at which the frames came
   std::array<std::shared_ptr<Image>, 4> quarters_;
 };
 
