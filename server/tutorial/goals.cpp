@@ -18,6 +18,7 @@ namespace {
 
 constexpr int kMoonstone = 98, kMoonglass = 302, kRepairKit = 54, kEnergyAmmo = 73, kBomb = 66,
               kMultiBomb = 67;
+constexpr int64_t kScarceAmmo = 250;  // half of what the first ship begins with
 constexpr int kMostSupplies = 4;  // for each goal, since they can be sold
 constexpr int64_t kOutpostPrice = 150;
 
@@ -119,6 +120,10 @@ void supplyGoal(Game& game, Player& player) {
                             activeShip(player)["cargo"][std::to_string(kMoonstone)].integer();
     if (player["transfer_processes"].empty() && grants(missing)) loadCargo(game, player, kMoonstone, missing);
   }
+}
+
+bool lacksAmmo(const Player& player) {
+  return activeShip(player)["ammo"][std::to_string(kEnergyAmmo)].integer() < kScarceAmmo;
 }
 
 std::string_view sectorOfGoal(const Player& player) {

@@ -20,15 +20,15 @@ constexpr int kHiveLevel = 20;
 /// The chains that begin by themselves once the first ones are over. Each waits for a quiet moment at home.
 struct Lesson {
   std::string_view firstGoal;
-  int level;
   std::string_view mission;  ///< that must be held
   bool docked = false;       ///< else in the home sector
+  bool (*isDue)(const Player& player) = nullptr;
 };
 constexpr Lesson kLessons[] = {
-    {"tutorial_enter_station_2", 3, ""},
-    {"tutorial_nuclear_launch", 1, "use_nuke", true},
-    {"tutorial_show_fightgroups", 1, "join_fightgroup_1"},
-    {"tutorial_pvp_tutorial", 1, "first_vs"},
+    {"tutorial_enter_station_2", "", false, lacksAmmo},
+    {"tutorial_nuclear_launch", "use_nuke", true},
+    {"tutorial_show_fightgroups", "join_fightgroup_1"},
+    {"tutorial_pvp_tutorial", "first_vs"},
 };
 
 /// The goals that count deeds, with the detail that the deed must have.
@@ -61,7 +61,7 @@ void beginDueLesson(Game& game, Player& player) {
   if (groupOf(game, player) || !hasCollectedMission(player, "build_repairkit")) return;
   for (const Lesson& lesson : kLessons) {
     if (!(lesson.docked ? player["docked"].flag() : fliesAtHome)) continue;
-    if (player["xp_level"].integer() < lesson.level) continue;
+    if (lesson.isDue && !lesson.isDue(player)) continue;
     if (!lesson.mission.empty() && !holdsMission(player, lesson.mission)) continue;
     if (beginChain(game, player, lesson.firstGoal)) return;
   }

@@ -92,8 +92,9 @@ class AccountAuthentication {
   void displayNickCompletion(std::function<void()> done = {});
   void displayFBConnect();
   void displayFBConfirm(std::function<void()> failed, std::function<void()> later);
+  // Two offers to secure the account. Declining one leads to the other, unless that has been `declined` before.
   void displaySignup(bool declined = false);
-  void displayEmailSignup();
+  void displayEmailSignup(bool declined = false);
   void hideWindow();
   void nickCompleted();         ///< a guest has a pilot name, and is asked how to keep the account
   void nameChanged();           ///< the player whose name wasn't allowed has another

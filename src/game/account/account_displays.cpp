@@ -146,8 +146,8 @@ void AccountAuthentication::displaySignup(bool declined) {
   if (!skipSignup()) show(make<UISignup>(*this, declined));
 }
 
-void AccountAuthentication::displayEmailSignup() {
-  if (!skipSignup()) show(make<UIEmailSignup>(*this));
+void AccountAuthentication::displayEmailSignup(bool declined) {
+  if (!skipSignup()) show(make<UIEmailSignup>(*this, declined));
 }
 
 // Not one of the above: it stays, whatever else opens and closes meanwhile.

@@ -14,6 +14,7 @@
 #include "game/tutorial/talks/npc_story_talk.h"
 #include "game/tutorial/tutorial.h"
 #include "game/windows/roots/ui_controller_gpu.h"
+#include "game/windows/ui_window.h"
 
 // What UITutorial::show() does with a key: kRoutes says how each key differs from a plain goal, and the first
 // of Routing's rules that applies handles the call.
@@ -60,11 +61,18 @@ constexpr Route kRoutes[] = {
 };
 /// Steps that are explained when they are over, before the screen of the next goal.
 constexpr std::string_view CONTEXT_STEPS[] = {"build_repairkit"};
-constexpr Duration kAfterReady = 3s;
+constexpr Duration kAfterReady = 3s, kWindowWatch = 500ms;
 
 Route routeOf(std::string_view key) {
   const auto found = std::ranges::find(kRoutes, key, &Route::key);
   return found == std::end(kRoutes) ? Route{} : *found;
+}
+
+/// The tutorial's own screen gives way to the next.
+bool isBusyWithWindow() {
+  return std::ranges::any_of(UIWindow::openWindows(), [](const auto& window) {
+    return window->options.modal && !std::dynamic_pointer_cast<UITutorialScreen>(window);
+  });
 }
 
 bool headsForSpace() { return Global::gamestate->isInTargetState(GAMESTATE_SPACE); }
@@ -94,6 +102,14 @@ struct UITutorial::Routing {
     Global::dispatcher->addEventListener(
         tutorial.waiting_, ReadyEvent::CLIENT_READY,
         [&tutorial = tutorial, request = request] { tutorial.defer(request, kAfterReady); });
+    return true;
+  }
+
+  /// A goal isn't announced over the window that the player is busy with.
+  bool waitForWindows() {
+    if (request.infoOnly || !isBusyWithWindow()) return false;
+    if (!request.repeat) tutorial.previousKey.clear();
+    tutorial.defer(request, kWindowWatch);
     return true;
   }
 
@@ -157,9 +173,9 @@ struct UITutorial::Routing {
 
 void UITutorial::show(std::string key, bool infoOnly, bool context, bool force, Callback ok) {
   static constexpr bool (Routing::*kRules[])() = {
-      &Routing::refuseEmptyKey,  &Routing::waitForClient,  &Routing::tellStory,   &Routing::playIntro,
-      &Routing::endStory,        &Routing::refuseUnforced, &Routing::startAtOnce, &Routing::delay,
-      &Routing::explainLastStep, &Routing::openScreen,
+      &Routing::refuseEmptyKey, &Routing::waitForClient,   &Routing::waitForWindows, &Routing::tellStory,
+      &Routing::playIntro,      &Routing::endStory,        &Routing::refuseUnforced, &Routing::startAtOnce,
+      &Routing::delay,          &Routing::explainLastStep, &Routing::openScreen,
   };
   if (key == "galaxymap") AmplitudeTracker::sendTutorialStep(26);
   const bool repeat = std::exchange(previousKey, key) == key;

@@ -7,23 +7,37 @@
 #include "game/connection/requests.h"
 #include "game/core/events.h"
 #include "game/core/features.h"
+#include "game/core/game_startup.h"
 #include "game/core/global.h"
 #include "game/core/keyboard.h"
 #include "game/player/base_player.h"
 #include "game/progress/achievements/achievements.h"
 #include "game/services/analytics/metrics_tracker.h"
+#include "game/space/hud/boosters/mobile_booster.h"
+#include "game/space/hud/pads/pad_host.h"
 #include "game/tutorial/explain/explanations.h"
 #include "game/tutorial/screens/tutorial_screen.h"
+#include "game/tutorial/script/hud_arrow.h"
 #include "game/tutorial/script/tutorial_script.h"
 #include "game/tutorial/talks/npc_story_talk.h"
+#include "game/windows/layout/resizer.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
 namespace {
 
 constexpr char kFirstFight[] = "tutorial_first_fight";
-constexpr Duration kFlightPractice = 5s, kAfterInfo = 500ms, kTalkWatch = 500ms, kAfterAccountWindow = 1s;
+constexpr Duration kFlightPractice = 5s, kAfterInfo = 500ms, kTalkWatch = 500ms, kAfterAccountWindow = 1s,
+                   kAfterLessons = 1s;
 constexpr int kMostFlightPractices = 3;
+
+/// At the top of the screen, or on the wheel of a touch screen.
+void hintAtFlying(TutorialUIArrowGpu& arrow) {
+  if (const auto* const wheel = Global::gpuUI->existing<UIMobileBooster>(0))
+    return pointAtControl(arrow, "tutorialarrow.usenaviwheel.text", wheel->pad().shared_from_this());
+  arrow.show("tutorialarrow.usekeyboard.text", int(Global::resizer->getWidth() / 2), EntityGuide::kHintTop,
+             nullptr, TutorialUIArrowGpu::NONE);
+}
 
 UITutorialScreen& screen() { return Global::gpuUI->get<UITutorialScreen>(); }
 
@@ -44,6 +58,8 @@ UITutorial::UITutorial(BasePlayer& player) : player_(player) {
     waiting_.reset();
     showData_.reset();
     if (shownGoal_) hide();
+    if (Global::gamestate->isInState(GAMESTATE_STATION))
+      Global::engine->clock.after(waiting_, kAfterLessons, [this] { startScript(AFTER_LESSONS); });
   });
 }
 
@@ -121,6 +137,7 @@ bool UITutorial::isVisible() const {
 
 void UITutorial::hide() {
   screen_.reset();
+  flightHint_.hide();
   shownGoal_.reset();
   setGodMode(false);
   if (auto* const open = Global::gpuUI ? Global::gpuUI->existing<UITutorialScreen>() : nullptr) open->hide();
@@ -171,6 +188,7 @@ void UITutorial::openScreen(const Request& request) {
 
 /// The player tries the controls before the next screen explains the guns.
 void UITutorial::awaitFirstInput(const Request& request, int ticksLeft) {
+  hintAtFlying(flightHint_);
   Global::engine->clock.after(screen_, kFlightPractice, [this, request, ticksLeft] {
     if (ticksLeft > 1 && Global::keyboard->idleTime() >= kFlightPractice)
       awaitFirstInput(request, ticksLeft - 1);
@@ -180,6 +198,7 @@ void UITutorial::awaitFirstInput(const Request& request, int ticksLeft) {
 }
 
 void UITutorial::showContextScreen(const Request& request) {
+  flightHint_.hide();
   screen().showContext(request.key, [this, request] { confirm(request); });
 }
 

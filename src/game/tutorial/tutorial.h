@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "base/clock.h"
+#include "game/windows/arrows/pointer_arrow.h"
 
 namespace quennary {
 
@@ -20,6 +21,8 @@ class ITutorialScript;
 class UITutorial {
  public:
   using Callback = std::function<void()>;
+  /// The script that leads out of the station once a chain of goals has ended there.
+  static constexpr char AFTER_LESSONS[] = "after_lessons";
 
   explicit UITutorial(BasePlayer& player);
   ~UITutorial();
@@ -73,6 +76,7 @@ class UITutorial {
   std::optional<Request> showData_;                      // the screen that was put off
   std::optional<Request> shownGoal_;                     // the open screen, if its OK starts a script
   bool invincible_ = false;
+  TutorialUIArrowGpu flightHint_;
   std::vector<CallbackPtr<>> afterTalk_;
   Scope waiting_, talk_, screen_, login_, scope_;
 };

@@ -4,6 +4,8 @@ mergeInto(LibraryManager.library, {
   $makeGameFrames: function() {
     let step = null;
     let running = false;
+    let slow = false;
+    let skips = false;
     function now() {
       if (!step || running) return;
       running = true;
@@ -14,7 +16,8 @@ mergeInto(LibraryManager.library, {
       }
     }
     function shown() {
-      now();
+      skips = slow && !skips;
+      if (!skips) now();
       if (step) requestAnimationFrame(shown);
     }
     // A hidden page gets no animation frames, and its timers are slowed to one a minute. A worker's are not,
@@ -31,6 +34,8 @@ mergeInto(LibraryManager.library, {
     return {
       /** A frame between two shown ones, for what can't wait. */
       now,
+      /** Whether every second shown frame is left out. */
+      setSlow(on) { slow = on; },
       run(frame) {
         step = frame;
         requestAnimationFrame(shown);
@@ -44,4 +49,6 @@ mergeInto(LibraryManager.library, {
 
   web_run_frames: function(frame) { gameFrames.run({{{ makeDynCall('i', 'frame') }}}); },
   web_run_frames__deps: ['$gameFrames'],
+  web_slow_frames: function(on) { gameFrames.setSlow(!!on); },
+  web_slow_frames__deps: ['$gameFrames'],
 });

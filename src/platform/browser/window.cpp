@@ -7,6 +7,7 @@
 
 #include "base/failure.h"
 #include "platform/browser/script.h"
+#include "platform/slow_frames.h"
 
 // In window.js and frames.js.
 extern "C" {
@@ -21,6 +22,7 @@ double web_window_keyboard();
 void web_window_start_text(int kind, double x, double y, double width, double height);
 void web_window_stop_text();
 void web_run_frames(bool (*frame)());
+void web_slow_frames(bool on);
 }
 
 namespace quennary {
@@ -99,6 +101,9 @@ std::function<bool()>& frameFunction() {
 }  // namespace
 
 std::unique_ptr<Window> Window::open(const WindowOptions&) { return std::make_unique<Canvas>(); }
+
+SlowFrames::SlowFrames() { web_slow_frames(true); }
+SlowFrames::~SlowFrames() { web_slow_frames(false); }
 
 void runFrames(std::function<bool()> frame) {
   frameFunction() = std::move(frame);

@@ -16,12 +16,18 @@
 #include "platform/desktop/icon.h"
 #include "platform/desktop/keys.h"
 #include "platform/desktop/memory.h"
+#include "platform/slow_frames.h"
 
 namespace quennary {
 namespace {
 
 constexpr int kHiddenFrameMilliseconds = 50;
 constexpr int kLeastWidth = 640, kLeastHeight = 360;
+
+/// A late frame is shown at once, where the driver can do that.
+void showEveryFrame() {
+  if (SDL_GL_SetSwapInterval(-1) != 0) SDL_GL_SetSwapInterval(1);
+}
 
 struct DestroyWindow {
   void operator()(SDL_Window* window) const noexcept { SDL_DestroyWindow(window); }
@@ -78,8 +84,10 @@ class DesktopWindow final : public Window {
     context_ = SDL_GL_CreateContext(window_.get());
     if (!context_)
       throw std::runtime_error(fmt::format("The graphics driver offers no OpenGL ES 3: {}", SDL_GetError()));
-    if (options_.headless || SDL_GL_SetSwapInterval(-1) != 0)
-      SDL_GL_SetSwapInterval(options_.headless ? 0 : 1);
+    if (options_.headless)
+      SDL_GL_SetSwapInterval(0);
+    else
+      showEveryFrame();
     SDL_DisplayMode mode;
     if (SDL_GetWindowDisplayMode(window_.get(), &mode) == 0 && mode.refresh_rate > 0)
       refreshRate_ = mode.refresh_rate;
@@ -359,6 +367,14 @@ class DesktopWindow final : public Window {
 
 std::unique_ptr<Window> Window::open(const WindowOptions& options) {
   return std::make_unique<DesktopWindow>(options);
+}
+
+SlowFrames::SlowFrames() {
+  if (SDL_GL_GetSwapInterval() != 0) SDL_GL_SetSwapInterval(2);
+}
+
+SlowFrames::~SlowFrames() {
+  if (SDL_GL_GetSwapInterval() != 0) showEveryFrame();
 }
 
 void runFrames(std::function<bool()> frame) {

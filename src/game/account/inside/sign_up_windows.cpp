@@ -32,12 +32,12 @@ void UISignup::connect() {
 void UISignup::goOn() {
   const bool unsafe = !account_.hasEmailSet() && !account_.isGuestAccount();
   if (unsafe && !declined_)
-    account_.displayEmailSignup();
+    account_.displayEmailSignup(true);
   else
     account_.hideWindow();
 }
 
-UIEmailSignup::UIEmailSignup(AccountAuthentication& account)
+UIEmailSignup::UIEmailSignup(AccountAuthentication& account, bool declined)
     : AccountWindow(account, "UI_EMAIL_SIGNUP"),
       problem_(std::make_shared<InputErrorField>(ui->clip("error_service"), nullptr)),
       email_(*ui, {"input_mail", "label_mail", "mail_box", "Registrierung_07"},
@@ -46,7 +46,12 @@ UIEmailSignup::UIEmailSignup(AccountAuthentication& account)
                 RegisterInputValidator::passwordBubbles(*ui)) {
   button("signup_btn", [this] { submit(); });
   button(
-      "edge_ne_nt", escape = [this] { account_.displaySignup(true); });
+      "edge_ne_nt", escape = [this, declined] {
+        if (declined)
+          account_.hideWindow();
+        else
+          account_.displaySignup(true);
+      });
   leadOn(email_.input, password_.input);
   sendFrom(password_.input, [this] { submit(); });
   account.updateManager.updated.connect(scope_, [this](const AccountEvent& event) {

@@ -24,7 +24,7 @@ class UISignup : public AccountWindow {
 /// Adds an email address and a password to the account.
 class UIEmailSignup : public AccountWindow {
  public:
-  explicit UIEmailSignup(AccountAuthentication& account);
+  UIEmailSignup(AccountAuthentication& account, bool declined);
 
  private:
   void submit();

@@ -25,6 +25,7 @@ namespace {
 constexpr const char* kOutpostPanels[] = {"buildMenu", "buildMenuBattlestar", "buildprogress",
                                           "ready_options"};
 constexpr float kBesiegedAlpha = 0.75f;
+constexpr int kIntoButton = 16;
 
 /// None when the server doesn't know what would be built there.
 std::optional<Price> constructionPrice(const OutpostModel& ruins) {
@@ -215,9 +216,11 @@ void UIOutpostMenu::showProgress() {
 }
 
 void UIOutpostMenu::showHelp() {
-  if (currentDisplay_)
-    tutorialArrow_.showInDisplay("tutorialarrow.activateoutpostbtn.text", *currentDisplay_, 0, 0,
-                                 TutorialUIArrowGpu::RIGHT_DOWN);
+  const DisplayObjectPtr build = currentDisplay_ ? currentDisplay_->find("btn") : nullptr;
+  if (build)
+    tutorialArrow_.showArrow("tutorialarrow.activateoutpostbtn.text", *currentDisplay_, build,
+                             int(build->width()) - kIntoButton, int(build->height()) - kIntoButton,
+                             TutorialUIArrowGpu::RIGHT_UP);
 }
 
 void UIOutpostMenu::hideHelp() {

@@ -6,6 +6,7 @@
 #include "game/core/events.h"
 #include "game/core/game_startup.h"
 #include "game/core/global.h"
+#include "game/player/base_player.h"
 #include "game/space/map/world_map.h"
 #include "game/space/ships/player.h"
 #include "game/space/sky/background.h"
@@ -174,7 +175,10 @@ void JumpTransition::setJumpLabel(const Sector& sector, std::string_view heading
   label_->part("jumpdestination")->visible = true;
   label_->part("secorname")->visible = false;
   const bool dangerous = sector.isPVPAllowed() || (sector.getDangerLevel() > 0 && sector.hasPirateOutpost());
-  label_->part("warning")->visible = dangerous && !(world_.player && world_.player->hasGroup());
+  // The tutorial sends its pilots there alone.
+  const bool prepared =
+      (world_.player && world_.player->hasGroup()) || Global::basePlayer->isInTutorial();
+  label_->part("warning")->visible = dangerous && !prepared;
   label_->text("warning/warning")->setText(Global::_ln("no_fightgroup_jump_warning.text"));
   fadeLabel(1, 0.2);
 
@@ -195,6 +199,10 @@ void JumpTransition::setProgress(int files) {
   filling_.reset();
   label_->part("progress")->visible = true;
   label_->clip("progress/bar")->setClipWidth(1);
+}
+
+void JumpTransition::hideLabel() {
+  if (!covers_ && label_ && label_->parent()) fadeLabel(0, 0.2);
 }
 
 void JumpTransition::updateProgress() {
@@ -219,6 +227,7 @@ void JumpTransition::burst() {
   updateProgress();
   if (!Global::map->isReady()) Global::map->playLeaving();
   Global::map->closeFullMap();
+  fadeLabel(0, 0.5, 2);
   end();
   const Point screen = world_.camera.screen();
   star_->scaleX = screen.x * kStarPerPixel;
@@ -229,7 +238,6 @@ void JumpTransition::burst() {
   Global::engine->motion.tween(show_, star_).to("scale", 0).ease(Ease::quintIn).then([this] {
     backToSpace();
   });
-  fadeLabel(0, 0.5, 2);
   jumpFinish();
 }
 

@@ -33,6 +33,8 @@ class JumpTransition {
              const std::string& from = {});
   /// Shows the destination under a heading, given by its key. The bar follows the arrival by itself.
   void setJumpLabel(const Sector& sector, std::string_view heading);
+  /// The band stays for a moment after the arrival, unless something needs its place.
+  void hideLabel();
   void setProgress(int files);
   void updateProgress();
   /// The new sector is ready.

@@ -24,11 +24,11 @@ constexpr int kMostLooksForPilot = 20;
 void WarpToPlayerAutomation::start(const Value& pilot) {
   exit();
   const SectorPtr sector = Global::getSector()->getSectorByID(pilot["room"].number(-1));
-  if (!sector) return;
+  if (!sector) return Debug::callErrorLog("direct login names an unknown sector: " + pilot["room"].text());
   targetName = pilot["nick"].text();
   targetSector = sector->getName();
   isOnTheWay = false;
-  wasInSpace_ = false;
+  wasInSpace_ = asksToLeave_ = false;
   looks_ = 0;
   isReadyAfterJump = Global::getPlayer() && Global::getSector()->getCurrent() == sector;
   Clock& clock = Global::engine->clock;
@@ -46,7 +46,7 @@ void WarpToPlayerAutomation::check() {
   if (Global::gamestate->isInState(GAMESTATE_STATION)) {
     if (wasInSpace_)
       exit();
-    else
+    else if (!std::exchange(asksToLeave_, true))
       Global::requests->leaveStation();
     return;
   }

@@ -16,7 +16,7 @@ class WarpToPlayerAutomation {
  public:
   explicit WarpToPlayerAutomation(BasePlayer&) {}
 
-  /// `pilot` has the "nick", and as "room" the id of a sector. Nothing happens for an unknown sector.
+  /// `pilot` has the "nick", and as "room" the id of a sector. An unknown sector is only reported.
   void start(const Value& pilot);
   void exit() { running_.reset(); }
 
@@ -26,7 +26,7 @@ class WarpToPlayerAutomation {
   void approach();
 
   std::string targetName, targetSector;
-  bool isReadyAfterJump = false, isOnTheWay = false, wasInSpace_ = false;
+  bool isReadyAfterJump = false, isOnTheWay = false, wasInSpace_ = false, asksToLeave_ = false;
   int looks_ = 0;
   Scope running_;
 };

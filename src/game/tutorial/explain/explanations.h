@@ -56,7 +56,7 @@ class UIDominationExplain final : public ExplainScreen {
 class UIUpgradeShipExplain final : public ExplainScreen {
  public:
   void show() { explain("UI_SHIP_UPGRADE_EXPLAIN", "upgrade_ship_explain"); }
-  /// For docking: shows it while the mission to upgrade the first ship is open.
+  /// For docking: shows it while the mission to upgrade the first ship is open, unless a lesson goes on.
   static void offer();
 };
 

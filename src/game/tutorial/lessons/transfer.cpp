@@ -13,6 +13,7 @@
 #include "game/tutorial/script/outpost_guide.h"
 #include "game/tutorial/script/tutorial_script.h"
 #include "game/windows/popups/popup_manager.h"
+#include "platform/device.h"
 
 namespace quennary {
 namespace {
@@ -64,8 +65,11 @@ class FlyToOutPostAndTransfer final : public ITutorialScript {
     const DisplayObjectPtr opener = art.part("opener"), transfer = art.part("ready_options/transfer");
     if (!menuArrow_.isVisible()) {
       menu.openWithoutCloser();
-      menuArrow_.showArrow("tutorialarrow.openoutpostmenu.text", art, opener, kIntoButton, 0,
-                           TutorialUIArrowGpu::RIGHT_DOWN);
+      // On a phone the box would reach under the chat above it.
+      const bool below = Device::current().touch;
+      menuArrow_.showArrow("tutorialarrow.openoutpostmenu.text", art, opener, kIntoButton,
+                           below ? int(opener->height()) : 0,
+                           below ? TutorialUIArrowGpu::LEFT_UP : TutorialUIArrowGpu::RIGHT_DOWN);
       onPress(press_, *art.part("ready_options/transfer/btn"),
               [] { AmplitudeTracker::sendTutorialStep(12); });
     }

@@ -12,7 +12,7 @@
 namespace quennary {
 namespace {
 
-constexpr std::string_view kFilmPrefix = "film_", kCaptionPrefix = "cap_";
+constexpr std::string_view kFilmPrefix = "film_", kPicturePrefix = "picture_", kCaptionPrefix = "cap_";
 constexpr double kPictureFrameRate = 30, kTileSeconds = 0.9;
 constexpr size_t kPictureFrames = size_t(kFilmSeconds * kPictureFrameRate);
 
@@ -61,7 +61,9 @@ void animateTutorialArt(Scope& scope, ClipSprite& clip) {
     if (!group) continue;
     if (name.starts_with(kFilmPrefix))
       group->insert(make<FilmPlayer>(*group, actorsOfFilm(name.substr(kFilmPrefix.size()))), 0);
-    if (name.ends_with("_tile"))
+    if (name.starts_with(kPicturePrefix))
+      group->add(makeTutorialPicture(scope, name.substr(kPicturePrefix.size())));
+    else if (name.ends_with("_tile"))
       icons.push_back(group->part("icon"));
     else if (name == "faction" || name == "pirate")
       group->add(make<LoaderImage>("people", std::string(characterOf(name).figure) + "_head", true))

@@ -70,6 +70,7 @@ void UITutorialScreen::show(Page page, Callback ok) {
 }
 
 void UITutorialScreen::build() {
+  if (Device::current().touch) slowFrames_.emplace();
   for (const char* part : {"goal_title", "textbg", "nexttask"}) setVisible(part, page_.isGoal);
   setVisible("context_text", !page_.isGoal);
   setText("tutorial_title", Global::_ln(page_.title));

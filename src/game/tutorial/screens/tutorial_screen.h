@@ -1,9 +1,11 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 
 #include "game/windows/ui_window.h"
+#include "platform/slow_frames.h"
 
 namespace quennary {
 
@@ -28,9 +30,11 @@ class UITutorialScreen : public UIWindow {
 
  private:
   void build() override;
+  void closed() override { slowFrames_.reset(); }
 
   Page page_;
   Callback ok_;
+  std::optional<SlowFrames> slowFrames_;
 };
 
 /// The story of the hive in four pages. After the last one, or by its other button, it hides and calls back.

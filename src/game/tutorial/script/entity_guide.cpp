@@ -23,7 +23,7 @@
 namespace quennary {
 namespace {
 
-constexpr int kHintTop = 60, kIntoButton = 10;
+constexpr int kIntoButton = 10;
 
 template <class Kind>
 Kind* newest() {
@@ -53,6 +53,12 @@ Entity* EntityGuide::nearest(const std::vector<Entity*>& entities) {
 bool EntityGuide::isInterrupted() {
   return std::ranges::any_of(UIWindow::openWindows(),
                              [](const auto& window) { return window->options.modal; });
+}
+
+bool EntityGuide::isHudCovered() {
+  return std::ranges::any_of(UIWindow::openWindows(), [](const auto& window) {
+    return window->options.modal || window->options.closable;
+  });
 }
 
 std::string EntityGuide::homeSector() { return faction::homeSector(Global::basePlayer->getFactionId()); }

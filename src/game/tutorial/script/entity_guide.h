@@ -19,6 +19,7 @@ class WorldMenu;
 class EntityGuide {
  public:
   static constexpr std::string_view kFollowArrow = "tutorialarrow.usekeystofollowarrow.text";
+  static constexpr int kHintTop = 60;
   static constexpr std::string_view kSelectHome = "tutorialarrow.select_home_sector.text";
 
   ~EntityGuide() { clear(); }
@@ -31,6 +32,8 @@ class EntityGuide {
   static Entity* nearest(const std::vector<Entity*>& entities);
   /// Whether a talk or a modal window has the player's attention.
   static bool isInterrupted();
+  /// Whether that or any other window stands before the HUD, so that arrows to its heads would point past it.
+  static bool isHudCovered();
   static std::string homeSector();
   /// Opens the jump map, on which only that sector can be picked; any, if the name is empty.
   static void openMapFor(const std::string& sector, std::string_view arrowText = kSelectHome);

@@ -19,19 +19,28 @@
 namespace quennary {
 namespace {
 
-constexpr int kRepairKitSlot = 6, kBombSlot = 17;
+constexpr int kRepairKitSlot = 6;
 constexpr Duration kBombReminder = 5s;
 
+UIBaseBooster* repairKitBar() {
+  UIBaseBooster* const bar = Global::gpuUI->existing<UIWebActions>();
+  return bar ? bar : Global::gpuUI->existing<UIMobileBooster>(0);
+}
+
 DisplayObjectPtr repairKitButton() {
-  const UIBaseBooster* bar = Global::gpuUI->existing<UIWebActions>();
-  if (!bar) bar = Global::gpuUI->existing<UIMobileBooster>(0);
+  const UIBaseBooster* const bar = repairKitBar();
   return bar ? bar->getSlotDisplay(kRepairKitSlot) : nullptr;
 }
 
+/// Of the first bombs on board; nullptr if there are none.
 DisplayObjectPtr bombButton() {
   const auto* const bar = Global::gpuUI->existing<UIBombLauncher>();
-  UIBombLauncherSlot* const slot = bar ? bar->getSlot(kBombSlot) : nullptr;
-  return slot ? slot->shared_from_this() : nullptr;
+  const Player* const ship = Global::getPlayer();
+  if (!bar || !ship) return nullptr;
+  for (const int id : BombLauncher::BOMB_SLOT_IDS)
+    if (UIBombLauncherSlot* const slot = ammoOf(ship->weapons.getSlot(id)) > 0 ? bar->getSlot(id) : nullptr)
+      return slot->shared_from_this();
+  return nullptr;
 }
 
 }  // namespace
@@ -60,6 +69,7 @@ void FightReminders::remindOfRepairKit() {
   if (rules_.kitOnlyOnce && (kitShown_ || Global::world->sector.getCurrent()->isHome())) return;
   if (ammoOf(Global::getPlayer()->weapons.getSlot(kRepairKitSlot)) == 0) return;
   kitShown_ = true;
+  if (UIBaseBooster* const bar = repairKitBar()) bar->hideInfoForTutorial();  // the arrow would cover it
   pointAtControl(criticalRepairkitArrow, "tutorialarrow.use_repairkit.text", repairKitButton());
 }
 
@@ -68,8 +78,7 @@ void FightReminders::remindOfBomb() { showBombArrow(true); }
 void FightReminders::showBombArrow(bool reports) {
   bomb_.reset();
   bombArrow.hide();
-  const Player* const ship = Global::getPlayer();
-  if (!ship || ammoOf(ship->weapons.getSlot(kBombSlot)) == 0 || !bombButton()) return;
+  Global::gpuUI->get<UIBombLauncher>().hideInfoForTutorial();
   pointAtControl(bombArrow, "tutorialarrow.use_bomb.text", bombButton());
   Global::gpuUI->get<UIBombLauncher>().on(bomb_, "bombarmed", [this, reports](Event&) {
     if (reports) AmplitudeTracker::sendTutorialStep(4);

@@ -30,8 +30,8 @@ void ITutorialScript::end() {
 }
 
 void ITutorialScript::step() {
-  // The next goal's talk and screen come before its script replaces this one.
-  if (Achievements::get().isComplete(goal_)) return guide_.clear();
+  // Nothing of it may be seen under the talk and screen of the next goal.
+  if (Achievements::get().isComplete(goal_)) return end();
   tick();
   StationUI* const station = StationUI::current();
   BasicStationScreen* const screen = station ? station->getCurrentScreen() : nullptr;

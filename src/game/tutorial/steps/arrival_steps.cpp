@@ -68,7 +68,7 @@ class ShowMissionsTutorial final : public ITutorialScript {
 
   void tick() override {
     if (Global::gamestate->isInState(GAMESTATE_STATION)) completeGoal();
-    const bool shown = EntityGuide::flyingShip() && !EntityGuide::isInterrupted();
+    const bool shown = EntityGuide::flyingShip() && !EntityGuide::isHudCovered();
     // A level-up stands in the mission's place until it has been opened.
     const DisplayObjectPtr levelUp = shown ? UIMissionHeads::current()->getLevelUpUI() : nullptr;
     pointAtControl(levelUpArrow_, "tutorialarrow.collectlevelup.text",

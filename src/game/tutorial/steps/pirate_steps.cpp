@@ -67,7 +67,7 @@ class MoneySectorTutorial final : public ITutorialScript {
       return completeGoal();
     // The heads remove their arrow when one of them is pressed.
     const bool levelUp = heads->getLevelUpUI() != nullptr;
-    const std::optional<bool> wanted = EntityGuide::isInterrupted() ? std::nullopt : std::optional(levelUp);
+    const std::optional<bool> wanted = EntityGuide::isHudCovered() ? std::nullopt : std::optional(levelUp);
     guide_.hint(!wanted   ? ""
                 : levelUp ? "tutorialarrow.collectlevelup.text"
                           : "tutorialarrow.collectmission.text");

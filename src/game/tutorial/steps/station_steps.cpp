@@ -197,13 +197,23 @@ class InstallAmmo final : public StationScript {
           {ScreenId::FITTING_AMMO, ""},
           {ScreenId::FITTING_RESTOCK, "transferRepairkit"}});
   }
+};
 
-  void exit() override {
-    releaseStation();
-    StationUI* const station = StationUI::current();
-    if (station && Achievements::get().isComplete(goal()))
-      markWayOut(*station, station->getCurrentScreenID().text());
+/// After the last goal of a chain: back to the main screen, where the missions are, and out. Whoever goes
+/// elsewhere from there knows the way.
+class LeaveStation final : public ITutorialScript {
+  void tick() override {
+    if (!Global::gamestate->isInTargetState(GAMESTATE_STATION)) end();
   }
+
+  void onStationScreen(StationUI& station, BasicStationScreen&, std::string_view id) override {
+    if (std::exchange(sawMainScreen_, id == ScreenId::MAIN)) return end();
+    markWayOut(station, id);
+  }
+
+  void exit() override { releaseStation(); }
+
+  bool sawMainScreen_ = false;
 };
 
 }  // namespace
@@ -219,6 +229,7 @@ void installStationSteps(Features& features) {
   features.add(tutorialStep<BuyAmmoInStationStart>("tutorial_enter_station_2"));
   features.add(tutorialStep<BuyAmmo>("tutorial_shop_buy_ammo"));
   features.add(tutorialStep<InstallAmmo>("tutorial_install_ammo"));
+  features.add(tutorialStep<LeaveStation>(UITutorial::AFTER_LESSONS));
 }
 
 }  // namespace quennary

@@ -12,6 +12,8 @@
 #include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/progress/missions/heads/mission_heads.h"
+#include "game/space/travel/jump_transition.h"
+#include "game/space/world/game_world.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 #include "game/windows/toolkit/click_and_touch.h"
 #include "platform/device.h"
@@ -88,6 +90,7 @@ void UINpcStoryTalk::play(std::vector<TalkLine> lines, Callback complete, Taps t
 void UINpcStoryTalk::build() {
   next_ = 0;
   currentSideClip = nullptr;
+  if (Global::world) Global::world->part<JumpTransition>().hideLabel();
   anywhere_ = add(make<Quad>(1.f, 1.f, kWhite, 0.f));
   anywhere_->name = "anywhere";
   anywhere_->touchable = taps_ == Taps::atOnce;

@@ -21,6 +21,7 @@ namespace {
 
 constexpr int kMostTransferSlots = 5;
 constexpr float kTilePitch = 200;
+constexpr int kIntoSend = 16;
 
 }  // namespace
 
@@ -151,8 +152,8 @@ void TransferBoard::markTransferSlot(const DisplayObjectPtr& closer) {
       closeArrow_.showArrow("tutorialarrow.closematerialtransfer.text", *this, closer, 0,
                             int(closer->height()), TutorialUIArrowGpu::LEFT_UP);
   } else if (const DisplayObjectPtr free = tiles_->find("free")) {
-    slotArrow_.showArrow("tutorialarrow.selecttransferslot.text", *this, free, int(kTilePitch / 2), 0,
-                         TutorialUIArrowGpu::RIGHT_DOWN);
+    const DisplayObjectPtr send = static_cast<Container&>(*free).find("send");
+    slotArrow_.showArrow("tutorialarrow.selecttransferslot.text", *this, send, kIntoSend, kIntoSend);
   }
 }
 
