@@ -79,7 +79,7 @@ class Hands {
   std::map<int, Point> pointers_;
 };
 
-/// Without `fires` it ends beside the arrow's target, or when its menu is marked. With it, it goes on from
+/// Without `fires` it ends beside the arrow's target, when its menu is marked or the goal changes. With it, it goes on from
 /// target to target until the goal changes, a window opens or the target is a wreck. It takes a repair kit
 /// when the shield is low. A defender needs no arrow: it fights until the construction site is none any more.
 class Follow {
@@ -97,10 +97,11 @@ class Follow {
     const Entity* const target = ship ? targetOf(*ship) : nullptr;
     const bool near = target && EntityGuide::distanceTo(*target) < kNear;
     if (target && goal_.empty()) goal_ = goalNow();
-    const bool fired = !ship || goal_ != goalNow() || EntityGuide::isInterrupted() ||
+    const bool reachesGoal = !goal_.empty() && goal_ != goalNow();
+    const bool fired = !ship || reachesGoal || EntityGuide::isInterrupted() ||
                        (target && target->is(EntityKind::outpost) && target->getCurrentShield() <= 0);
-    const bool followed =
-        fires_ ? !goal_.empty() && fired : near || (ship && console_.find("gameui/pointer_arrow"));
+    const bool followed = fires_ ? !goal_.empty() && fired
+                                 : near || reachesGoal || (ship && console_.find("gameui/pointer_arrow"));
     const bool arrived = defends_ ? !ship || !isSiteHere() : followed;
     // Loading a sector takes its real time, however fast the frames count.
     const bool ends = arrived || (left_ -= ship ? seconds : seconds / kLoadingPatience) <= 0;

@@ -67,7 +67,7 @@ class FlyToStationAndJoinFightgroupTutorial final : public GroupLesson {
       guide_.clear();
       return completeGoal();
     }
-    guide_.toEntity(*station, "");
+    guide_.toEntity(*station, ship->onAutopilot ? "" : EntityGuide::kFollowArrow);
     const Vector2D berth = station->position + kBerth;
     if (!std::exchange(isWarping, true)) ship->part<Travel>().startWarpToPosition(int(berth.x), int(berth.y));
   }

@@ -62,7 +62,12 @@ class MissionHelpHint {
 /// Lifts the job board above a dimmed screen while the faction's leader explains it.
 class ShowFightgroupTutorial final : public ITutorialScript {
   void tick() override {
-    if (!EntityGuide::flyingShip() || isShowing_) return guide_.clear();
+    if (!EntityGuide::flyingShip()) {
+      guide_.clear();
+      if (std::exchange(isShowing_, false)) interrupt();
+      return;
+    }
+    if (isShowing_) return guide_.clear();
     if (!Global::world->sector.getCurrent()->isHome()) return guide_.toGate(EntityGuide::homeSector());
     if (Global::getGroupController()->hasGroup()) return completeGoal();  // the board is known, and hidden
     if (EntityGuide::isInterrupted()) return;
@@ -74,6 +79,7 @@ class ShowFightgroupTutorial final : public ITutorialScript {
 
   void explain() {
     UITutorial::get().talk(scope_, "tutorial_show_fightgroups_info", [this] {
+      if (!isShowing_) return;
       lowerBoard();
       completeGoal();
       Global::basePlayer->part<MissionHelpHint>().showLater();
@@ -92,6 +98,12 @@ class ShowFightgroupTutorial final : public ITutorialScript {
     alive_ = nullptr;
     releaseStation();
     lowerBoard();
+  }
+
+  /// The ship has been lost, and the board with it. Both come back.
+  static void interrupt() {
+    lowerBoard();
+    Global::gpuUI->get<UINpcStoryTalk>().hide();
   }
 
   static void lowerBoard() {
