@@ -92,7 +92,8 @@ class AccountAuthentication {
   void displayNickCompletion(std::function<void()> done = {});
   void displayFBConnect();
   void displayFBConfirm(std::function<void()> failed, std::function<void()> later);
-  // Two offers to secure the account. Declining one leads to the other, unless that has been `declined` before.
+  // Two offers to secure the account. Declining one leads to the other, unless that has been `declined`
+  // before.
   void displaySignup(bool declined = false);
   void displayEmailSignup(bool declined = false);
   void hideWindow();

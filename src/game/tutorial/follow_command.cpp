@@ -79,9 +79,10 @@ class Hands {
   std::map<int, Point> pointers_;
 };
 
-/// Without `fires` it ends beside the arrow's target, when its menu is marked or the goal changes. With it, it goes on from
-/// target to target until the goal changes, a window opens or the target is a wreck. It takes a repair kit
-/// when the shield is low. A defender needs no arrow: it fights until the construction site is none any more.
+/// Without `fires` it ends beside the arrow's target, when its menu is marked or the goal changes. With it,
+/// it goes on from target to target until the goal changes, a window opens or the target is a wreck. It takes
+/// a repair kit when the shield is low. A defender needs no arrow: it fights until the construction site is
+/// none any more.
 class Follow {
  public:
   enum Manner { flies, fires, defends };
