@@ -9,6 +9,7 @@
 #include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/services/platform_services.h"
+#include "game/windows/banners/announcements.h"
 #include "platform/page.h"
 
 namespace quennary {
@@ -19,14 +20,17 @@ constexpr std::string_view kActionsWithoutGift[] = {"announcement", "nickchange"
 // A purchase that takes longer goes on without the waiting mark, and its pack is announced when it comes.
 constexpr auto kLongestPreparing = 45s, kLongestConfirming = 20s;
 
-}  // namespace
-
+/// Runs the function as soon as the player is in the station or flies in peace. The shop may be open: whoever
+/// has bought something there waits for it.
 void whenPlaying(Scope& scope, std::function<void()> function) {
   const GameStartup& state = *Global::gamestate;
-  const bool flying = state.isInState(GAMESTATE_SPACE) && Global::basePlayer->isReady;
+  const bool flying = state.isInState(GAMESTATE_SPACE) && Global::basePlayer->isReady &&
+                      !Global::dispatcher->request<FightStatus>().fighting;
   if (state.isStateReady() && (flying || state.isInState(GAMESTATE_STATION))) return function();
   Global::basePlayer->clock.after(scope, 300ms, [&scope, function] { whenPlaying(scope, function); });
 }
+
+}  // namespace
 
 ShopController::ShopController(BasePlayer& player) : player_(player) {
   Global::server->addExtensionListener(scope_, "onPackEncashed",

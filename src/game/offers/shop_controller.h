@@ -69,8 +69,4 @@ class ShopController {
   Scope waiting_, nextCredit_, scope_;
 };
 
-/// Runs the function as soon as the player is in the station or flies, so that no window opens over a loading
-/// screen.
-void whenPlaying(Scope& scope, std::function<void()> function);
-
 }  // namespace quennary

@@ -10,6 +10,7 @@
 #include "game/progress/levels/celebration.h"
 #include "game/services/analytics/amplitude_tracker.h"
 #include "game/settings/news/patch_news.h"
+#include "game/windows/banners/announcements.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
@@ -51,8 +52,9 @@ UIDailyLogin::UIDailyLogin()
                 .layer = UILayer::classic,
                 .blackout = 0.3f,
                 .offer = true}) {
-  Global::dispatcher->addEventListener(scope_, LoginBonusEvent::SHOW,
-                                       [this](const LoginBonusEvent& bonus) { show(bonus.award); });
+  Global::dispatcher->addEventListener(scope_, LoginBonusEvent::SHOW, [this](const LoginBonusEvent& bonus) {
+    Announcements::get().openWhenQuiet(scope_, [this, award = bonus.award] { show(award); });
+  });
 }
 
 void UIDailyLogin::show(const Value& award) {
@@ -61,6 +63,7 @@ void UIDailyLogin::show(const Value& award) {
 }
 
 void UIDailyLogin::build() {
+  showScene(*ui, Scene::treasure);
   for (int day = 1; day <= kBonusDays; ++day) {
     const auto box = ui->clip(fmt::format("day{}", day));
     fillDay(*box, day, fixedReward(award_, day));
@@ -79,8 +82,9 @@ void UIDailyLogin::revealToday() {
   fillDay(*box, day, day == kBonusDays ? award_["pack_element"] : fixedReward(award_, day));
   setVisible(fmt::format("day{}", day), false);
   box->visible = true;
-  springIn(whileOpen_, box, 0.7, 0.8);
-  burstAt(whileOpen_, *ui, {box->x, box->y});
+  const auto light = ui->clip("light");
+  light->moveTo(box->x, box->y);
+  landEmblem(whileOpen_, box, *light, kVictoryLight, 1.2f);
   Global::sounds->play("SFX_JINGLE1");
   for (int slot = 1; slot <= day; ++slot) {
     const std::string kind = award_["key_reward"][std::to_string(slot - 1)].text();

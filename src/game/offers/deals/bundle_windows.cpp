@@ -10,6 +10,7 @@
 #include "game/offers/shop_controller.h"
 #include "game/progress/levels/celebration.h"
 #include "game/space/hud/status/player_status.h"
+#include "game/windows/banners/announcements.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 #include "rules/items.h"
 
@@ -62,7 +63,7 @@ UIStarterKit::UIStarterKit() : BundleWindow("starter-kit", "UI_STARTERKIT") {
 
 void UIStarterKit::showAfter(Duration delay, const std::string& kit, bool lastChance) {
   Global::engine->clock.after(delay_, delay, [this, kit, lastChance] {
-    whenPlaying(delay_, [this, kit, lastChance] { show(kit, lastChance); });
+    Announcements::get().openWhenQuiet(delay_, [this, kit, lastChance] { show(kit, lastChance); });
   });
 }
 

@@ -9,6 +9,7 @@
 #include "game/offers/shop_controller.h"
 #include "game/player/base_player.h"
 #include "game/progress/levels/celebration.h"
+#include "game/windows/banners/announcements.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
@@ -70,10 +71,8 @@ void showDiscount(const DiscountOffer& offer) {
 DiscountAnnouncer::DiscountAnnouncer() {
   Global::dispatcher->addEventListener(scope_, DiscountEvent::NEW, [this] {
     waiting_.reset();
-    // Not at once: the window of the last offer closes on this very notice.
-    Global::basePlayer->clock.after(waiting_, 0s, [this] {
-      whenPlaying(waiting_, [] { showDiscount(Global::basePlayer->getCurrentDiscount()); });
-    });
+    Announcements::get().openWhenQuiet(waiting_,
+                                       [] { showDiscount(Global::basePlayer->getCurrentDiscount()); });
   });
   Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] { waiting_.reset(); });
 }

@@ -8,11 +8,13 @@
 #include "game/offers/shop/shop_popup.h"
 #include "game/player/base_player.h"
 #include "game/progress/levels/celebration.h"
-#include "game/windows/popups/alert.h"
 #include "game/windows/popups/popup_manager.h"
 
 namespace quennary {
 namespace {
+
+constexpr float kArrivalPicture = 220;
+constexpr Point kGiftPicture{290, 204};
 
 /// From the shop the way leads to all channels, and otherwise straight to the friends.
 void inviteMore() {
@@ -32,15 +34,6 @@ std::string nameOfGift(const Credit& gift) {
   return fmt::format("{} ({})", Global::_ln("serviceaction.item.text"), id.text());
 }
 
-/// The item type whose picture shows it; empty for what has none.
-std::string pictureOfGift(const Credit& gift) {
-  if (gift.type == "solar" || gift.type == "credits") return gift.type;
-  const int id = gift.type == "item" ? gift.data["type_parameter"].number() : 0;
-  if (!Global::basePlayer->getItems().find(id)) return "";
-  const ItemType& type = Global::basePlayer->getItemType(id);
-  return type.mainCategory == "ship" ? "" : type.name;
-}
-
 }  // namespace
 
 UIPackEncashed::UIPackEncashed()
@@ -51,14 +44,13 @@ UIPackEncashed::UIPackEncashed()
 
 void UIPackEncashed::show(const Credit& credit) {
   credit_ = credit;
-  const bool invite = credit.type == "invite";
-  if (!invite && credit.type != "pack" && credit.type != "packencashed") return showServiceItem();
-  options.art = invite ? "FBPackEncashedDialog" : "PackEncashedDialog";
+  options.art = credit.type == "invite" ? "FBPackEncashedDialog" : "PackEncashedDialog";
   open();
 }
 
 void UIPackEncashed::build() {
   if (credit_.type == "invite") return showInvite();
+  if (credit_.type != "pack" && credit_.type != "packencashed") return showGift();
   if (credit_.type == "pack") return showPack(credit_.data["type_parameter"].text(), "serviceaction");
   const std::string pack = credit_.data["pack_id"].text();
   showPack(pack, "shop.pack_encash_" + pack.substr(0, pack.find('_')));
@@ -91,26 +83,19 @@ void UIPackEncashed::showInvite() {
   });
 }
 
-void UIPackEncashed::showServiceItem() {
-  const auto alert = showAlert(alert_, {.title = "serviceaction.title",
-                                        .description = "serviceaction.desc",
-                                        .content = {.text = nameOfGift(credit_),
-                                                    .count = credit_.data["amount"].text() + " x ",
-                                                    .isNotTranslate = true,
-                                                    .item = pictureOfGift(credit_)}});
-  // Not the alert's own callbacks: they stay silent when the program closes it, and the queue would be stuck.
-  Global::dispatcher->addEventListener(alert_, PopupEvent::POPUP_CLOSE,
-                                       [this, shown = alert.get()](const PopupEvent& event) {
-                                         if (event.popup != shown) return;
-                                         alert_.reset();
-                                         closed();
-                                       });
-  Global::sounds->play("SFX_JINGLE1");
+void UIPackEncashed::showGift() {
+  setText("title", Global::_ln("serviceaction.title"));
+  setText("desc", Global::_ln("serviceaction.desc"));
+  setText("aname", credit_.data["amount"].text() + " x " + nameOfGift(credit_));
+  mainButton("btn", [this] { close(); });
+  const int item = credit_.type == "item" ? credit_.data["type_parameter"].number() : 0;
+  celebrate(credit_.type == "solar" ? "solar_pack_2" : credit_.type == "credits" ? "credits_pack_2" : "");
+  if (Global::basePlayer->getItems().find(item)) showItem(*ui->clip("picture"), item, kGiftPicture);
 }
 
 void UIPackEncashed::celebrate(std::string_view pack) {
   showScene(*ui, Scene::treasure);
-  showPackPicture(*ui->clip("picture"), pack, 220);
+  showPackPicture(*ui->clip("picture"), pack, kArrivalPicture);
   landEmblem(whileOpen_, ui->part("picture"), *ui->clip("light"), kVictoryLight);
   Global::sounds->play("SFX_JINGLE1");
 }

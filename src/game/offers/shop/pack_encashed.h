@@ -17,11 +17,10 @@ class UIPackEncashed final : public UIWindow {
   void closed() override;
   void showPack(const std::string& pack, const std::string& textStem);
   void showInvite();
-  void showServiceItem();
+  void showGift();
   void celebrate(std::string_view pack);
 
   Credit credit_;
-  Scope alert_;
 };
 
 }  // namespace quennary

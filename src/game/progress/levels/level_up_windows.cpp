@@ -14,6 +14,7 @@
 #include "game/progress/levels/reward_tiles.h"
 #include "game/services/analytics/amplitude_tracker.h"
 #include "game/services/analytics/analytics_events.h"
+#include "game/windows/layout/resizer.h"
 #include "game/windows/roots/interface_rows.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
@@ -86,8 +87,15 @@ void startOfferOfLevel(int level) {
 
 }  // namespace
 
+float LevelWindow::wantedScale() const {
+  const DisplayObjectPtr ground = ui ? ui->part("ground") : nullptr;
+  const float wanted = UIWindow::wantedScale();
+  return ground ? Global::resizer->readableScale({ground->width(), ground->height()}, wanted) : wanted;
+}
+
 UILevelUPComplete::UILevelUPComplete()
-    : UIWindow({.name = "levelup", .art = "UI_LEVEL_UP", .atlas = "xpup_complete_dynamic", .modal = false}) {}
+    : LevelWindow(
+          {.name = "levelup", .art = "UI_LEVEL_UP", .atlas = "xpup_complete_dynamic", .modal = false}) {}
 
 void UILevelUPComplete::show(int level) {
   level_ = level;
@@ -121,7 +129,7 @@ void LevelUPCompletePopup::initPopup() {
 void LevelUPCompletePopup::dismissed() { startOfferOfLevel(level_); }
 
 UILevelUPDPComplete::UILevelUPDPComplete()
-    : UIWindow(
+    : LevelWindow(
           {.name = "dplevelup", .art = "UI_DP_LEVELUP", .atlas = "dpup_complete_dynamic", .modal = false}) {}
 
 void UILevelUPDPComplete::show(int level) {

@@ -4,9 +4,16 @@
 
 namespace quennary {
 
+/// The game goes on around these, but on a phone they are as large as other windows, to be read.
+class LevelWindow : public UIWindow {
+ protected:
+  using UIWindow::UIWindow;
+  float wantedScale() const override;
+};
+
 /// What a new experience level brings: its credits, and the items that it opens, one after the other. Closing
 /// it leads to the offer of certain levels. The HUD around it stays usable.
-class UILevelUPComplete final : public UIWindow {
+class UILevelUPComplete final : public LevelWindow {
  public:
   UILevelUPComplete();
   void show(int level = 1);
@@ -31,7 +38,7 @@ class LevelUPCompletePopup final : public PopupBase {
 };
 
 /// The leader of the player's faction tells of a new domination level and the bonus of the fight group.
-class UILevelUPDPComplete final : public UIWindow {
+class UILevelUPDPComplete final : public LevelWindow {
  public:
   UILevelUPDPComplete();
   void show(int level);

@@ -19,9 +19,9 @@ UpgradeComparison::UpgradeComparison(std::string windowName, std::string art)
 void UpgradeComparison::showSubject(int itemTypeId, int level) {
   setText("namelabel", itemName(itemTypeId));
   setText("new_level", fmt::format("{} ({})", Global::_ln("newlevel.name"), level));
-  showRays(*ui->clip("suncontainer"), kVictoryLight, 0.6f);
+  showScene(*ui, Scene::glory);
   showItem(*ui->clip("weaponimage"), itemTypeId, {250, 176});
-  springIn(whileOpen_, ui->part("weaponimage"), 0.4, 1);
+  landEmblem(whileOpen_, ui->part("weaponimage"), *ui->clip("suncontainer"), kVictoryLight, 0.5f);
   showStars(*ui->clip("levelbar"), level);
   mainButton("sharebtn", [this] { close(); });
 }

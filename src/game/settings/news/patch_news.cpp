@@ -12,6 +12,7 @@
 #include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/settings/help/bb_code.h"
+#include "game/windows/banners/announcements.h"
 
 namespace quennary {
 namespace {
@@ -19,12 +20,8 @@ namespace {
 constexpr int kQuietSeconds = 4;  // the daily bonus comes two seconds after the ship
 
 bool isPlayerAtLeisure() {
-  const GameStartup& state = *Global::gamestate;
-  const bool inSpace = state.isInState(GAMESTATE_SPACE) && Global::basePlayer->isReady;
-  return state.isStateReady() && (inSpace || state.isInState(GAMESTATE_STATION)) &&
-         !Global::basePlayer->isTutorialActive() &&
-         std::ranges::none_of(UIWindow::openWindows(),
-                              [](const auto& window) { return window->options.modal; });
+  const bool arrived = Global::basePlayer->isReady || Global::gamestate->isInState(GAMESTATE_STATION);
+  return arrived && !Global::basePlayer->isTutorialActive() && Announcements::get().isQuiet();
 }
 
 }  // namespace

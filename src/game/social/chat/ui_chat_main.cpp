@@ -7,6 +7,7 @@
 #include "game/social/chat/invite_popup.h"
 #include "game/social/chat/room_manager.h"
 #include "game/social/chat/top_display.h"
+#include "game/windows/banners/announcements.h"
 #include "game/windows/roots/interface_rows.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
@@ -24,9 +25,9 @@ UIChatMain::UIChatMain()
   });
   RoomManager& rooms = *Global::roomManager;
   rooms.privateChatStarted.connect(scope_, [this](const std::string& channel) { activateFullView(channel); });
-  rooms.invited.connect(scope_, [](const std::string& inviter, const std::string& room) {
-    if (Global::getPlayer() && Global::gamestate->isInState(GAMESTATE_SPACE))
-      ChatInviteAcceptPopup::ask(inviter, room);
+  rooms.invited.connect(scope_, [this](const std::string& inviter, const std::string& room) {
+    if (!Global::getPlayer() || !Global::gamestate->isInState(GAMESTATE_SPACE)) return;
+    Announcements::get().openWhenQuiet(scope_, [=] { ChatInviteAcceptPopup::ask(inviter, room); });
   });
 }
 

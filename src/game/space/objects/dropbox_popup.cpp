@@ -3,16 +3,19 @@
 #include "controls/theme.h"
 #include "display/engine.h"
 #include "display/frame_clip.h"
+#include "game/assets/pictures/pictures.h"
 #include "game/assets/textures/global_assets.h"
 #include "game/assets/textures/texture_library.h"
 #include "game/core/global.h"
 #include "game/core/utils.h"
+#include "game/windows/banners/honours.h"
 #include "game/windows/pay/paid_action.h"
 
 namespace quennary {
 namespace {
 
-constexpr float kPopupWidth = 480, kBoxPicture = 150;
+constexpr float kPopupWidth = 520, kBoxPicture = 170;
+constexpr Point kBoxStage{520, 220};
 constexpr Point kBuyButton{240, 60};
 
 }  // namespace
@@ -29,12 +32,19 @@ void DropboxPopup::initPopup() {
     content->add(theme::label(Global::_ln(key), theme::text(22, color, Align::centre), kPopupWidth));
 
   LayoutGroup& picture = *content->add(make<LayoutGroup>(noLayout()));
-  picture.setSize(kBoxPicture, kBoxPicture);
+  picture.setSize(kBoxStage.x, kBoxStage.y);
+  const auto scene = picture.add(make<LoaderImage>("celebrations", "treasure.jpg"));
+  scene->setFit(ImageLoader::Fit::cover);
+  scene->setSize(kBoxStage.x, kBoxStage.y);
+  const auto light = picture.add(make<Container>());
+  light->moveTo(kBoxStage.x / 2, kBoxStage.y / 2);
+  light->setMask(Rect{-kBoxStage.x / 2, -kBoxStage.y / 2, kBoxStage.x, kBoxStage.y});
+  showRays(*light, theme::kGold, 0.9f);
   Global::textures->createAtlas(whileOpen_, "box_idle", [&picture](const FramesPtr& frames) {
     const auto box = picture.add(make<FrameClip>(*frames, 15));
     box->centrePivot();
     box->setScale(kBoxPicture / box->localBounds().height);
-    box->moveTo(kBoxPicture / 2, kBoxPicture / 2);
+    box->moveTo(kBoxStage.x / 2, kBoxStage.y / 2);
     Global::engine->motion.add(box);
   });
 

@@ -18,6 +18,7 @@ namespace quennary {
 namespace {
 
 constexpr size_t kShownKeyKinds = 4;
+constexpr float kSceneInset = 14;
 constexpr Point kBoxPlace{190, 270}, kLockPlace{600, 206};
 
 /// Where the contents stand, in the blueprint's order: from the middle of the panel, and from its top.
@@ -124,6 +125,11 @@ CenterPanel::CenterPanel(int boxItemTypeId) {
   name = "opening";
   setSize(kSize.x, kSize.y);
   setBackground(theme::panel(theme::kGold));
+  const auto scene = add(make<LoaderImage>("celebrations", "treasure.jpg"), {.free = true});
+  scene->setFit(ImageLoader::Fit::cover);
+  scene->setSize(kSize.x - 2 * kSceneInset, kSize.y - 2 * kSceneInset);
+  scene->moveTo(kSceneInset, kSceneInset);
+  scene->alpha = 0.55f;
   const float left = kBoxPlace.x - kSize.x / 2;
   title_ = addCentred(*this, Global::_ln("lockbox.unlock_title.text"), 340, theme::heading(28), 28, left);
   subtitle_ = addCentred(*this, Global::_ln("lockbox.unlock_subtitle.text"), 340,

@@ -12,7 +12,8 @@ namespace quennary {
 namespace {
 
 constexpr Point kAboveShip{0, -176}, kAboveFight{0, -232};
-constexpr float kScaleInFight = 0.8f;
+constexpr float kScaleInFight = 0.8f, kNoticeHeight = 70;
+constexpr float kReadableBanner = 0.66f;  // the least scale at which its words can be read on a phone
 constexpr Duration kQuietBeforeWindow = 1s;
 
 bool isFighting() { return Global::dispatcher->request<FightStatus>().fighting; }
@@ -48,6 +49,7 @@ void Announcements::withdraw(const Banner& banner) {
 void Announcements::clearAll() {
   waiting_.clear();
   windows_.clear();
+  notices_.clear();
   if (showing_) showing_->end();
 }
 
@@ -55,8 +57,18 @@ void Announcements::openWhenQuiet(Scope& scope, std::function<void()> open) {
   windows_.push_back(std::make_shared<Callback<>>(scope, std::move(open)));
 }
 
+void Announcements::showNotice(std::function<void()> open) {
+  notices_.push_back(std::move(open));
+  advance();
+}
+
 void Announcements::advance() {
   const Duration now = Global::engine->clock.now();
+  if (!notices_.empty() && hasRoomAtTop()) {
+    const auto open = std::move(notices_.front());
+    notices_.pop_front();
+    open();
+  }
   std::erase_if(waiting_, [&](const Waiting& other) {
     const Duration fresh = other.banner->options().fresh;
     return fresh > 0s && now - other.since > fresh;
@@ -65,13 +77,15 @@ void Announcements::advance() {
   if (!room && showing_) showing_->dismiss();
   if (room && !showing_ && !waiting_.empty()) showNext();
   std::erase_if(windows_, [](const auto& open) { return !open->live(); });
-  if (!room || busy() || isFighting()) quietSince_ = now;
+  if (!isQuiet()) quietSince_ = now;
   if (windows_.empty() || now - quietSince_ < kQuietBeforeWindow) return;
   const auto open = std::move(windows_.front());
   windows_.pop_front();
   quietSince_ = now;
   open->last();
 }
+
+bool Announcements::isQuiet() const { return !showing_ && waiting_.empty() && hasRoom() && !isFighting(); }
 
 void Announcements::showNext() {
   showing_ = waiting_.front().banner;
@@ -80,8 +94,18 @@ void Announcements::showNext() {
   Global::gpuUI->layer(UILayer::jump).add(shared_from_this());
   Global::resizer->registerElementGpu(
       shared_from_this(), {ALIGN_CENTER, fighting ? kAboveFight : kAboveShip, SCALEGROUP_HUD, Point{}});
-  add(showing_)->setScale(fighting ? kScaleInFight : 1);
+  const float readable = std::max(1.f, kReadableBanner / Global::resizer->scaleOf(SCALEGROUP_HUD));
+  add(showing_)->setScale(fighting ? readable * kScaleInFight : readable);
   showing_->begin();
+}
+
+bool Announcements::hasRoomAtTop() const {
+  // On a phone a banner stands right below the edge.
+  if (showing_ && showing_->boundsIn(nullptr).y < kNoticeHeight) return false;
+  return std::ranges::none_of(UIWindow::openWindows(), [](const auto& window) {
+    const Rect area = window->boundsIn(nullptr);
+    return area.y < kNoticeHeight && area.height > 2 * kNoticeHeight;
+  });
 }
 
 /// Neither a window nor anything else that covers the screen is there.

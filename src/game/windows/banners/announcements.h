@@ -27,8 +27,11 @@ class Announcements final : public Container {
   void clearAll();
   /// Runs `open` as soon as a window disturbs nobody.
   void openWhenQuiet(Scope& scope, std::function<void()> open);
-  /// Whether a banner shows or waits.
-  bool busy() const { return showing_ || !waiting_.empty(); }
+  /// Runs `open`, which shows a notice at the upper edge of the screen, as soon as no window reaches up
+  /// there.
+  void showNotice(std::function<void()> open);
+  /// Whether a window would disturb nobody: there is no banner, no other window and no fight.
+  bool isQuiet() const;
 
  private:
   struct Waiting {
@@ -38,10 +41,12 @@ class Announcements final : public Container {
   void advance();
   void showNext();
   bool hasRoom() const;
+  bool hasRoomAtTop() const;
 
   std::deque<Waiting> waiting_;
   std::shared_ptr<Banner> showing_;
   std::deque<CallbackPtr<>> windows_;
+  std::deque<std::function<void()>> notices_;
   Duration quietSince_{0};
   Scope scope_;
 };

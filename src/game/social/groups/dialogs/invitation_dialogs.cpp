@@ -8,6 +8,7 @@
 #include "game/social/groups/dialogs/group_widgets.h"
 #include "game/social/groups/fight_group_controller.h"
 #include "game/social/groups/group_cues.h"
+#include "game/windows/banners/announcements.h"
 
 namespace quennary {
 namespace {
@@ -28,7 +29,8 @@ UIFightGroupRequest::UIFightGroupRequest()
 
 void UIFightGroupRequest::showNext() {
   retry_.reset();
-  if (isOpen()) return Global::engine->clock.after(retry_, kAskAgainAfter, [this] { showNext(); });
+  if (!Announcements::get().isQuiet())
+    return Global::engine->clock.after(retry_, kAskAgainAfter, [this] { showNext(); });
   const PlayerShipObject request = Global::getGroupController()->takeRequest();
   if (!request) return;
   Global::dispatcher->dispatch(UIControlEvent::DISPOSE_FULLSCREEN_UI, {});
@@ -77,7 +79,8 @@ UIFightGroupOffer::UIFightGroupOffer()
 
 void UIFightGroupOffer::showNext() {
   retry_.reset();
-  if (isOpen()) return Global::engine->clock.after(retry_, kAskAgainAfter, [this] { showNext(); });
+  if (!Announcements::get().isQuiet())
+    return Global::engine->clock.after(retry_, kAskAgainAfter, [this] { showNext(); });
   if (!Global::getPlayer() || !Global::gamestate->isInState(GAMESTATE_SPACE)) return;
   FightGroupController& groups = *Global::getGroupController();
   if (const PlayerShipObject offer = groups.takeOffer())

@@ -16,6 +16,7 @@
 #include "game/space/ships/player.h"
 #include "game/space/travel/warp_to_player.h"
 #include "game/space/world/sector_controller.h"
+#include "game/windows/banners/announcements.h"
 #include "rules/items.h"
 
 namespace quennary {
@@ -46,7 +47,8 @@ UIHelpRequest::UIHelpRequest()
 
 void UIHelpRequest::receive(const Value& request) {
   const SectorPtr where = Global::getSector()->getSector(request["sector"]["name"].view());
-  if (!where || !canHelpIn(*where) || isOpen() || request["type"].view() != "needHelp") return;
+  const bool fighting = Global::dispatcher->request<FightStatus>().fighting;
+  if (!where || !canHelpIn(*where) || fighting || isOpen() || request["type"].view() != "needHelp") return;
   Global::sounds->play("Notifications_07", 0.5);
   show(where, request["request_origin_player"]);
 }

@@ -93,7 +93,8 @@ void UIDeathStatistics::build() {
         whileOpen_, statistic_[key].real(),
         [this, part = field](double earned) { setText(part, "x" + Utils::numberFormat(earned)); },
         kScreenFade);
-  for (const char* part : {"gobtn", "label", "progressanim", "loadinglabel", "text_5", "text_6", "text_7"})
+  for (const char* part :
+       {"gobtn", "label", "progressanim", "loadinglabel", "text_0", "text_5", "text_6", "text_7"})
     setVisible(part, false);
   showScene(*ui, Scene::loss);
   showHonour(whileOpen_, *ui->clip("emblem"), Honour::defeat, kDeathEmblem);
