@@ -27,7 +27,10 @@ UIChatMain::UIChatMain()
   rooms.privateChatStarted.connect(scope_, [this](const std::string& channel) { activateFullView(channel); });
   rooms.invited.connect(scope_, [this](const std::string& inviter, const std::string& room) {
     if (!Global::getPlayer() || !Global::gamestate->isInState(GAMESTATE_SPACE)) return;
-    Announcements::get().openWhenQuiet(scope_, [=] { ChatInviteAcceptPopup::ask(inviter, room); });
+    if (Announcements::get().isCalm())
+      ChatInviteAcceptPopup::ask(inviter, room);
+    else
+      Announcements::get().openWhenQuiet(scope_, [=] { ChatInviteAcceptPopup::ask(inviter, room); });
   });
 }
 

@@ -85,7 +85,7 @@ void Announcements::advance() {
   open->last();
 }
 
-bool Announcements::isQuiet() const { return !showing_ && waiting_.empty() && hasRoom() && !isFighting(); }
+bool Announcements::isCalm() const { return !showing_ && waiting_.empty() && !isFighting(); }
 
 void Announcements::showNext() {
   showing_ = waiting_.front().banner;

@@ -30,8 +30,11 @@ class Announcements final : public Container {
   /// Runs `open`, which shows a notice at the upper edge of the screen, as soon as no window reaches up
   /// there.
   void showNotice(std::function<void()> open);
-  /// Whether a window would disturb nobody: there is no banner, no other window and no fight.
-  bool isQuiet() const;
+  /// Whether somebody else's question may be shown now, over whatever window is open: neither a fight nor a
+  /// banner.
+  bool isCalm() const;
+  /// The same, and no other window is open.
+  bool isQuiet() const { return isCalm() && hasRoom(); }
 
  private:
   struct Waiting {

@@ -29,7 +29,7 @@ UIFightGroupRequest::UIFightGroupRequest()
 
 void UIFightGroupRequest::showNext() {
   retry_.reset();
-  if (!Announcements::get().isQuiet())
+  if (isOpen() || !Announcements::get().isCalm())
     return Global::engine->clock.after(retry_, kAskAgainAfter, [this] { showNext(); });
   const PlayerShipObject request = Global::getGroupController()->takeRequest();
   if (!request) return;
@@ -79,7 +79,7 @@ UIFightGroupOffer::UIFightGroupOffer()
 
 void UIFightGroupOffer::showNext() {
   retry_.reset();
-  if (!Announcements::get().isQuiet())
+  if (isOpen() || !Announcements::get().isCalm())
     return Global::engine->clock.after(retry_, kAskAgainAfter, [this] { showNext(); });
   if (!Global::getPlayer() || !Global::gamestate->isInState(GAMESTATE_SPACE)) return;
   FightGroupController& groups = *Global::getGroupController();
