@@ -15,6 +15,11 @@ namespace {
 
 constexpr int kGutter = 1;  // on each side, so two pixels lie between neighbours
 constexpr int kWhite = 4;
+constexpr int kPageStep = 128;        // two strips of a texture file, or one where it has half the pixels
+constexpr int kPagePixels = 3 << 19;  // a larger texture would hold up a frame
+constexpr int kWidest = 2048;         // what all graphics cards take
+constexpr float kPriceOfAPage =
+    0.005f;  // as a share of all pixels: pictures on two pages are drawn in two goes
 
 struct Box {
   int width, height, x = 0, y = 0;
@@ -72,30 +77,55 @@ class Skyline {
   std::vector<Step> steps_;
 };
 
-/// Tries several widths and keeps the one with the smallest area.
-std::pair<int, int> arrange(std::vector<Box>& boxes, int largestSide) {
+/// Boxes on pages one below the other, each on the first where it fits.
+struct Arrangement {
+  Arrangement() = default;
+  Arrangement(std::vector<Box> unplaced, const std::vector<size_t>& order, int width, int pageRows)
+      : width(width), pageRows(pageRows), boxes(std::move(unplaced)) {
+    std::vector<Skyline> pages;
+    for (const size_t i : order) {
+      size_t page = 0;
+      while (page < pages.size() && !pages[page].place(boxes[i])) ++page;
+      if (page == pages.size()) pages.emplace_back(width, pageRows).place(boxes[i]);
+      boxes[i].y += int(page) * pageRows;
+      height = std::max(height, (boxes[i].y + boxes[i].height + 3) / 4 * 4);
+    }
+  }
+
+  int width = 0, height = 0, pageRows = 0;
+  std::vector<Box> boxes;
+};
+
+/// Tries several widths and pages, and keeps what takes the least room.
+Arrangement arrange(const std::vector<Box>& boxes, int largestSide) {
   std::vector<size_t> order(boxes.size());
   std::iota(order.begin(), order.end(), size_t(0));
   std::stable_sort(order.begin(), order.end(), [&](size_t a, size_t b) {
     return boxes[a].height != boxes[b].height ? boxes[a].height > boxes[b].height
                                               : boxes[a].width > boxes[b].width;
   });
-  int widest = 0;
-  for (const Box& box : boxes) widest = std::max(widest, box.width);
-  std::vector<Box> best;
-  std::pair<int, int> size{0, 0};
-  for (int width = (widest + 3) / 4 * 4; width <= largestSide; width += std::max(4, width / 16 / 4 * 4)) {
-    std::vector<Box> attempt = boxes;
-    Skyline line(width, largestSide);
-    if (!std::all_of(order.begin(), order.end(), [&](size_t i) { return line.place(attempt[i]); })) continue;
-    const int height = (line.used() + 3) / 4 * 4;
-    if (size.first == 0 || width * height < size.first * size.second) {
-      size = {width, height};
+  const auto roundedUp = [](int value, int step) { return (value + step - 1) / step * step; };
+  int widest = 0, highest = 0;
+  for (const Box& box : boxes) {
+    widest = std::max(widest, box.width);
+    highest = std::max(highest, box.height);
+  }
+  Arrangement best;
+  float least = 0;
+  for (int width = roundedUp(widest, 4); width <= std::min(largestSide, kWidest);
+       width += std::max(4, width / 16 / 4 * 4))
+    for (int rows = roundedUp(highest, kPageStep), first = rows;
+         rows == first || (rows * width <= kPagePixels && rows < largestSide + kPageStep);
+         rows += kPageStep) {
+      Arrangement attempt(boxes, order, width, rows);
+      if (attempt.height > largestSide) continue;
+      const float cost =
+          float(width * attempt.height) * (1 + kPriceOfAPage * float((attempt.height + rows - 1) / rows));
+      if (least > 0 && cost >= least) continue;
+      least = cost;
       best = std::move(attempt);
     }
-  }
-  if (size.first) boxes = std::move(best);
-  return size;
+  return best;
 }
 
 bool visible(const uint8_t* pixel) { return pixel[0] > 1 || pixel[1] > 1 || pixel[2] > 1 || pixel[3] > 1; }
@@ -153,12 +183,13 @@ Atlas AtlasPacker::pack(std::string name, int largestSide) {
   for (const Item& item : items_)
     boxes.push_back({item.picture.width + 2 * kGutter, item.picture.height + 2 * kGutter});
   boxes.push_back({kWhite + 2 * kGutter, kWhite + 2 * kGutter});
-  const auto [width, height] = arrange(boxes, largestSide);
-  if (!width)
+  Arrangement arranged = arrange(boxes, largestSide);
+  if (!arranged.width)
     throw std::runtime_error(
         fmt::format("atlas {} does not fit into {} by {}", name, largestSide, largestSide));
 
-  Atlas atlas{std::move(name), Bitmap(width, height), {}, 0, 0};
+  boxes = std::move(arranged.boxes);
+  Atlas atlas{std::move(name), Bitmap(arranged.width, arranged.height), {}, 0, 0, arranged.pageRows};
   for (size_t i = 0; i < items_.size(); ++i) {
     Item& item = items_[i];
     item.frame.x = boxes[i].x + kGutter;
@@ -175,11 +206,11 @@ Atlas AtlasPacker::pack(std::string name, int largestSide) {
   return atlas;
 }
 
-std::string atlasXml(const Atlas& atlas) {
+std::string atlasXml(const Atlas& atlas, const std::string& image) {
   std::string xml = fmt::format(
       "<?xml version=\"1.0\" encoding=\"UTF-8\"?>\n"
-      "<TextureAtlas imagePath=\"{}.png\" width=\"{}\" height=\"{}\" whiteX=\"{}\" whiteY=\"{}\">\n",
-      atlas.name, atlas.image.width, atlas.image.height, atlas.whiteX, atlas.whiteY);
+      "<TextureAtlas imagePath=\"{}\" width=\"{}\" height=\"{}\" whiteX=\"{}\" whiteY=\"{}\">\n",
+      image, atlas.image.width, atlas.image.height, atlas.whiteX, atlas.whiteY);
   for (const AtlasFrame& frame : atlas.frames) {
     xml += fmt::format("<SubTexture name=\"{}\" x=\"{}\" y=\"{}\" width=\"{}\" height=\"{}\"", frame.name,
                        frame.x, frame.y, frame.width, frame.height);

@@ -24,6 +24,9 @@ struct Atlas {
   /// The middle of a small opaque white block: solid rectangles and lines use it, so they need no other
   /// texture.
   int whiteX = 0, whiteY = 0;
+  /// No picture lies across a multiple of so many rows. There the game divides the atlas into textures that
+  /// can be made one by one.
+  int pageRows = 0;
 };
 
 /// Collects pictures and packs them tightly into one image.
@@ -38,7 +41,7 @@ class AtlasPacker {
     add(std::move(name), toBitmap(picture), edges);
   }
   /// Throws when the pictures do not fit into one image of that size.
-  Atlas pack(std::string name, int largestSide = 2048);
+  Atlas pack(std::string name, int largestSide = 4096);
 
  private:
   struct Item {
@@ -49,8 +52,9 @@ class AtlasPacker {
   std::vector<Item> items_;
 };
 
-/// The description that the game's asset store reads beside an atlas: an XML file of the same name.
-std::string atlasXml(const Atlas& atlas);
+/// The description of an atlas for the game's asset store, an XML file. `image` says where its texture lies:
+/// beside it, or from the content's top folder on if it begins with "/".
+std::string atlasXml(const Atlas& atlas, const std::string& image);
 /// The atlas as one entry of the atlas table (Results::part("atlases", ...)). `use` tells the client when to
 /// load it: any of preload, sector, demand.
 std::string atlasEntry(const Atlas& atlas, const std::vector<std::string>& use = {});

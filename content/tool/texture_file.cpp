@@ -1,140 +1,122 @@
 #include "content/tool/texture_file.h"
 
+#include <webp/encode.h>
 #include <zlib.h>
 
 #include <algorithm>
-#include <cstdlib>
+#include <cmath>
+#include <memory>
 #include <stdexcept>
 
 namespace quennary {
 namespace {
 
-constexpr char kMagic[] = {'Q', 'T', 'E', 'X', 1};
+constexpr char kMagic[] = {'Q', 'T', 'E', 'X', 2};
 constexpr int kStrip = 64;
-constexpr size_t kHeader = 12;
+constexpr int kExactEffort = 3;  // of 9; more takes twice as long for two percent
+constexpr float kQuality = 94;
+constexpr float kWorthLosing = 0.7f;  // a lossy strip is taken only if it is that much smaller
 
-void put(std::string& file, uint32_t value, int bytes) {
+void put(std::string& file, size_t value, int bytes) {
   for (int i = 0; i < bytes; ++i) file += char(value >> (8 * i));
 }
-uint32_t get(std::string_view file, size_t at, int bytes) {
-  uint32_t value = 0;
-  for (int i = 0; i < bytes; ++i) value |= uint32_t(uint8_t(file[at + size_t(i)])) << (8 * i);
-  return value;
+
+std::string encode(const uint8_t* pixels, int width, int height, const WebPConfig& settings) {
+  WebPPicture picture;
+  if (!WebPPictureInit(&picture)) throw std::runtime_error("another version of libwebp");
+  const std::unique_ptr<WebPPicture, void (*)(WebPPicture*)> owner(&picture, WebPPictureFree);
+  std::string file;
+  picture.use_argb = 1;
+  picture.width = width;
+  picture.height = height;
+  picture.custom_ptr = &file;
+  picture.writer = [](const uint8_t* bytes, size_t size, const WebPPicture* to) {
+    static_cast<std::string*>(to->custom_ptr)->append(reinterpret_cast<const char*>(bytes), size);
+    return 1;
+  };
+  if (!WebPPictureImportRGBA(&picture, pixels, width * 4) || !WebPEncode(&settings, &picture))
+    throw std::runtime_error("a texture can't be packed");
+  return file;
 }
 
-/// Red and blue as their difference from green, which they mostly follow.
-std::vector<uint8_t> decorrelated(const uint8_t* row, int width) {
-  std::vector<uint8_t> out(row, row + width * 4);
-  for (int x = 0; x < width * 4; x += 4) {
-    out[x] = uint8_t(out[x] - out[x + 1]);
-    out[x + 2] = uint8_t(out[x + 2] - out[x + 1]);
-  }
-  return out;
+std::string encodeExactly(const uint8_t* pixels, int width, int height) {
+  WebPConfig settings;
+  WebPConfigInit(&settings);
+  WebPConfigLosslessPreset(&settings, kExactEffort);
+  settings.exact = 1;  // colour without alpha is light
+  return encode(pixels, width, height, settings);
 }
 
-int cost(const std::vector<uint8_t>& differences) {
-  int sum = 0;
-  for (const uint8_t value : differences) sum += std::abs(int8_t(value));
-  return sum;
+/// Colour runs over edges in such a file, alpha doesn't: whoever reads it empties what has no alpha. So light
+/// gets the least there is.
+std::string encodeWithLoss(std::vector<uint8_t> pixels, int width, int height) {
+  for (size_t i = 0; i < pixels.size(); i += 4)
+    if (!pixels[i + 3] && (pixels[i] || pixels[i + 1] || pixels[i + 2])) pixels[i + 3] = 1;
+  WebPConfig settings;
+  WebPConfigInit(&settings);
+  settings.quality = kQuality;
+  settings.use_sharp_yuv = 1;
+  settings.exact = 1;
+  return encode(pixels.data(), width, height, settings);
 }
 
-/// One byte for each row (0: differences from the left neighbour, 1: from above), then the four channels one
-/// after another: zlib finds more in planes than in pixels.
-std::vector<uint8_t> filtered(const Bitmap& bitmap, int from, int rows) {
-  const int width = bitmap.width;
-  const size_t plane = size_t(rows) * width;
-  std::vector<uint8_t> out(rows + plane * 4);
-  std::vector<uint8_t> above(size_t(width) * 4), left(above.size()), up(above.size());
-  for (int y = 0; y < rows; ++y) {
-    const std::vector<uint8_t> row = decorrelated(bitmap.row(from + y), width);
-    for (size_t i = 0; i < row.size(); ++i) {
-      left[i] = uint8_t(row[i] - (i < 4 ? 0 : row[i - 4]));
-      up[i] = uint8_t(row[i] - above[i]);
-    }
-    out[y] = cost(up) < cost(left);
-    const std::vector<uint8_t>& best = out[y] ? up : left;
-    for (size_t i = 0; i < best.size(); ++i)
-      out[rows + (i & 3) * plane + size_t(y) * width + i / 4] = best[i];
-    above = row;
-  }
-  return out;
-}
-
-void restore(const std::vector<uint8_t>& strip, Bitmap& bitmap, int from, int rows) {
-  const int bytes = bitmap.width * 4;
-  const size_t plane = size_t(rows) * bitmap.width;
-  for (int y = 0; y < rows; ++y) {
-    uint8_t* row = bitmap.row(from + y);
-    for (int i = 0; i < bytes; ++i) row[i] = strip[rows + (i & 3) * plane + size_t(y) * bitmap.width + i / 4];
-    if (strip[y] == 0) {
-      for (int i = 4; i < bytes; ++i) row[i] = uint8_t(row[i] + row[i - 4]);
-    } else if (y > 0) {
-      for (int i = 0; i < bytes; ++i) row[i] = uint8_t(row[i] + row[i - bytes]);
+Bitmap halved(const Bitmap& whole) {
+  Bitmap half((whole.width + 1) / 2, (whole.height + 1) / 2);
+  for (int y = 0; y < half.height; ++y) {
+    const uint8_t* const rows[] = {whole.row(2 * y), whole.row(std::min(2 * y + 1, whole.height - 1))};
+    for (int x = 0; x < half.width; ++x) {
+      const int columns[] = {2 * x, std::min(2 * x + 1, whole.width - 1)};
+      for (int channel = 0; channel < 4; ++channel) {
+        int sum = 2;
+        for (const uint8_t* row : rows)
+          for (const int column : columns) sum += row[4 * column + channel];
+        half.row(y)[4 * x + channel] = uint8_t(sum / 4);
+      }
     }
   }
-  for (int i = 0; i < rows * bytes; i += 4) {
-    uint8_t* pixel = bitmap.row(from) + i;
-    pixel[0] = uint8_t(pixel[0] + pixel[1]);
-    pixel[2] = uint8_t(pixel[2] + pixel[1]);
-  }
+  return half;
 }
 
-// For values that are differences this strategy packs better at level 6 than the usual one at 9, five times
-// as quickly.
-std::vector<uint8_t> packed(const std::vector<uint8_t>& strip) {
-  z_stream stream{};
-  if (deflateInit2(&stream, 6, Z_DEFLATED, 15, 9, Z_FILTERED) != Z_OK) throw std::bad_alloc();
-  std::vector<uint8_t> bytes(deflateBound(&stream, uLong(strip.size())));
-  stream.next_in = const_cast<Bytef*>(strip.data());
-  stream.avail_in = uInt(strip.size());
-  stream.next_out = bytes.data();
-  stream.avail_out = uInt(bytes.size());
-  deflate(&stream, Z_FINISH);
-  bytes.resize(stream.total_out);
-  deflateEnd(&stream);
-  return bytes;
+void addBothSizes(Results& results, const std::string& path, const Bitmap& bitmap, Art art,
+                  const TextureLayout& layout) {
+  results.file(path, writeTexture(bitmap, art, layout));
+  const size_t name = path.rfind('/') + 1;
+  results.file(path.substr(0, name) + "c_" + path.substr(name),
+               writeTexture(halved(bitmap), art, {layout.scale, 2, layout.pageRows / 2}));
 }
 
 }  // namespace
 
-std::string writeTexture(const Bitmap& bitmap, int scale) {
+std::string writeTexture(const Bitmap& bitmap, Art art, const TextureLayout& layout) {
   std::string file(kMagic, sizeof kMagic), strips;
-  put(file, uint32_t(scale), 1);
+  put(file, size_t(layout.scale), 1);
+  put(file, size_t(layout.shrunk), 1);
   put(file, kStrip, 2);
-  put(file, uint32_t(bitmap.width), 2);
-  put(file, uint32_t(bitmap.height), 2);
+  put(file, size_t(bitmap.width), 2);
+  put(file, size_t(bitmap.height), 2);
+  put(file, size_t(layout.pageRows > 0 ? layout.pageRows : bitmap.height), 2);
   for (int y = 0; y < bitmap.height; y += kStrip) {
-    const std::vector<uint8_t> strip = packed(filtered(bitmap, y, std::min(kStrip, bitmap.height - y)));
-    put(file, uint32_t(strip.size()), 4);
-    strips.append(strip.begin(), strip.end());
+    const int rows = std::min(kStrip, bitmap.height - y);
+    const uint8_t* const pixels = bitmap.row(y);
+    std::string strip = encodeExactly(pixels, bitmap.width, rows);
+    if (art == Art::rendered) {
+      std::string lossy =
+          encodeWithLoss({pixels, pixels + size_t(rows) * size_t(bitmap.width) * 4}, bitmap.width, rows);
+      if (float(lossy.size()) < kWorthLosing * float(strip.size())) strip = std::move(lossy);
+    }
+    put(file, strip.size(), 4);
+    put(file, crc32(0, reinterpret_cast<const Bytef*>(strip.data()), uInt(strip.size())), 4);
+    strips += strip;
   }
   return file + strips;
 }
 
-Bitmap readTexture(std::string_view file, int* scale) {
-  const std::runtime_error damaged("not a texture, or a damaged one");
-  if (file.size() < kHeader || file.substr(0, sizeof kMagic) != std::string_view(kMagic, sizeof kMagic))
-    throw damaged;
-  if (scale) *scale = int(get(file, 5, 1));
-  const int height = int(get(file, 10, 2)), rows = int(get(file, 6, 2));
-  if (!rows) throw damaged;
-  Bitmap bitmap(int(get(file, 8, 2)), height);
-  const size_t count = size_t((height + rows - 1) / rows);
-  size_t at = kHeader + count * 4;
-  if (at > file.size()) throw damaged;
-  for (size_t i = 0; i < count; ++i) {
-    const size_t size = get(file, kHeader + i * 4, 4);
-    const int from = int(i) * rows, here = std::min(rows, height - from);
-    std::vector<uint8_t> strip(size_t(here) * (size_t(bitmap.width) * 4 + 1));
-    uLongf length = strip.size();
-    if (size > file.size() - at ||
-        uncompress(strip.data(), &length, reinterpret_cast<const Bytef*>(file.data() + at), size) != Z_OK ||
-        length != strip.size())
-      throw damaged;
-    restore(strip, bitmap, from, here);
-    at += size;
-  }
-  return bitmap;
+void addTexture(Results& results, const std::string& path, const Atlas& atlas, Art art, int scale) {
+  addBothSizes(results, path, atlas.image, art, {scale, 1, atlas.pageRows});
+}
+
+void addTexture(Results& results, const std::string& path, const Bitmap& bitmap, Art art) {
+  addBothSizes(results, path, bitmap, art, {});
 }
 
 }  // namespace quennary

@@ -3,16 +3,30 @@
 #include <string>
 #include <string_view>
 
-#include "content/tool/picture.h"
+#include "content/tool/atlas.h"
+#include "content/tool/job.h"
 
 namespace quennary {
 
-/// Writes the game's own texture file, served under the ending .atf: lossless, quick to decode in strips of
-/// rows, and cut or damaged files are noticed. content/README.md describes it byte by byte. `scale` is the
-/// number of texture pixels that are shown as one unit of the game; 2 for art that is also seen enlarged.
-std::string writeTexture(const Bitmap& bitmap, int scale = 1);
+/// How much a picture may lose when it is packed.
+enum class Art {
+  drawn,    ///< windows, signs, letters: nothing
+  rendered  ///< ships, skies, explosions: what nobody can see, for a quarter of the size
+};
 
-/// Reads such a file back; throws when it is not one or is damaged.
-Bitmap readTexture(std::string_view file, int* scale = nullptr);
+/// Hands over a texture in the game's own format, and beside it one with half as many pixels each way for the
+/// smallest devices, whose name begins with "c_". content/README.md describes the format byte by byte.
+/// `scale` is the number of texture pixels that are shown as one unit of the game; 2 for art that is also
+/// seen enlarged.
+void addTexture(Results& results, const std::string& path, const Atlas& atlas, Art art, int scale = 1);
+/// A picture that is a texture of its own.
+void addTexture(Results& results, const std::string& path, const Bitmap& bitmap, Art art);
+
+/// How the pixels of a file are to be understood.
+struct TextureLayout {
+  int scale = 1, shrunk = 1;  ///< pixels of the full art for each unit, and for each pixel here, in a row
+  int pageRows = 0;           ///< as Atlas::pageRows, in pixels of the file; 0: it is one page
+};
+std::string writeTexture(const Bitmap& bitmap, Art art, const TextureLayout& layout = {});
 
 }  // namespace quennary

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <array>
+#include <map>
 #include <optional>
 #include <set>
 
@@ -141,6 +142,15 @@ void addGameCommands(Console& console, Game& game) {
   console.offer("connected", [&game] { return Value(game.gamestate.connected()); });
   console.offer("time", [] { return Value(Global::server ? int64_t(Global::server->getServerTime()) : 0); });
   console.offer("loading", [&game] { return Value(game.assets.content.loading()); });
+  // In megabytes: all, then the files from the largest on.
+  console.offer("textures", [&game] {
+    constexpr double kMegabyte = 1e6;
+    std::multimap<size_t, std::string, std::greater<>> files;
+    for (const auto& [file, bytes] : game.assets.sheets.bytesInUse()) files.emplace(bytes, file);
+    Value all = Value::object({{"all", double(TexturePage::bytesInUse()) / kMegabyte}});
+    for (const auto& [bytes, file] : files) all.set(file, double(bytes) / kMegabyte);
+    return all;
+  });
   console.offer("ready", [&game] { return Value(game.playerdata && game.playerdata->isReady); });
   console.offer("player", [&game] { return game.playerdata ? game.playerdata->data() : Value(); });
   console.addQuick("ask REQUEST [VALUE [VALUE]]", [](const Console::Words& words) -> Console::Result {

@@ -1,5 +1,6 @@
 #include "app/options.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <string_view>
 
@@ -16,10 +17,9 @@ struct Option {
   bool (*set)(Options& options, const std::string& value);
 };
 
-bool setSize(Options& options, const std::string& value) {
-  return std::sscanf(value.c_str(), "%dx%d", &options.window.width, &options.window.height) == 2 &&
-         options.window.width >= 200 && options.window.height >= 200 && options.window.width <= 8192 &&
-         options.window.height <= 8192;
+bool readSize(const std::string& value, int& width, int& height) {
+  return std::sscanf(value.c_str(), "%dx%d", &width, &height) == 2 && std::min(width, height) >= 200 &&
+         std::max(width, height) <= 8192;
 }
 
 const Option kOptions[] = {
@@ -43,7 +43,8 @@ const Option kOptions[] = {
        o.console = true;
        return true;
      }},
-    {"size", "WIDTHxHEIGHT", "of the window", setSize},
+    {"size", "WIDTHxHEIGHT", "of the window",
+     [](Options& o, const std::string& v) { return readSize(v, o.window.width, o.window.height); }},
     {"fullscreen", "", "fill the screen",
      [](Options& o, const std::string&) {
        o.window.fullscreen = true;
@@ -54,6 +55,8 @@ const Option kOptions[] = {
        o.playAs = v;
        return v == "web" || v == "android" || v == "iphone" || v == "ipad";
      }},
+    {"screen", "WIDTHxHEIGHT", "play as if the display had so many pixels; small ones get lighter art",
+     [](Options& o, const std::string& v) { return readSize(v, o.screenWidth, o.screenHeight); }},
     {"server", "SETTINGS", "play there, as on https://play.example.org/settings.json",
      [](Options& o, const std::string& v) {
        o.server = v;

@@ -16,6 +16,7 @@ struct Options {
   std::optional<std::string> gallery;  ///< the page to begin with, may be empty
   std::string files;                   ///< a folder for all that is kept, instead of the system's
   std::string playAs;
+  int screenWidth = 0, screenHeight = 0;  ///< of the display to play as if on; 0: the real one
   std::string server;  ///< file or address with a server's settings for its clients; empty: the usual one
 
   /// Nothing, with a message on standard error, when a word isn't understood or only help was asked for.

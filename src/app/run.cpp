@@ -36,6 +36,7 @@ int runProgram(int count, char** words, const MakeProgram& make) {
   try {
     if (!options->files.empty()) keepFilesUnder(options->files);
     if (!options->playAs.empty()) Device::playAs(options->playAs);
+    if (options->screenWidth > 0) Device::playOnScreen(options->screenWidth, options->screenHeight);
     const auto run = std::make_shared<Run>(*options, make);
     runFrames([run] { return run->engine.step(); });
     return run->console ? run->console->exitCode() : 0;

@@ -45,4 +45,9 @@ bool Device::playAs(std::string_view kind) {
   return false;
 }
 
+void Device::playOnScreen(int width, int height) {
+  device().screenWidth = width;
+  device().screenHeight = height;
+}
+
 }  // namespace quennary

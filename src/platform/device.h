@@ -23,6 +23,8 @@ struct Device {
   static const Device& current();
   /// Takes effect before the window opens: "web", "android", "iphone" or "ipad". False for any other word.
   static bool playAs(std::string_view kind);
+  /// As if the display had so many pixels: small ones get lighter art. Takes effect before the window opens.
+  static void playOnScreen(int width, int height);
 };
 
 /// Opens an http or https address in the player's browser, or the draft of a mail or message. False for any

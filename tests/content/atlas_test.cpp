@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 #include <gtest/gtest.h>
+#include <webp/decode.h>
 
 #include "content/tool/noise.h"
 #include "content/tool/texture_file.h"
@@ -19,26 +20,60 @@ Bitmap sample(int width, int height, uint32_t seed) {
   return bitmap;
 }
 
-TEST(TextureFile, ComesBackExactly) {
+/// Reads a texture as the game does, except that nothing is checked.
+Bitmap unpacked(const std::string& file) {
+  const auto number = [&file](size_t at, int bytes) {
+    size_t value = 0;
+    while (bytes-- > 0) value = value << 8 | uint8_t(file[at + size_t(bytes)]);
+    return value;
+  };
+  Bitmap bitmap(int(number(9, 2)), int(number(11, 2)));
+  const int rows = int(number(7, 2)), strips = (bitmap.height + rows - 1) / rows;
+  size_t at = 15 + size_t(strips) * 8;
+  for (int i = 0; i < strips; ++i) {
+    const size_t size = number(15 + size_t(i) * 8, 4);
+    const size_t room = size_t(bitmap.width) * 4 * std::min(rows, bitmap.height - i * rows);
+    EXPECT_TRUE(WebPDecodeRGBAInto(reinterpret_cast<const uint8_t*>(&file[at]), size, bitmap.row(i * rows),
+                                   room, bitmap.width * 4));
+    at += size;
+  }
+  EXPECT_EQ(at, file.size());
+  return bitmap;
+}
+
+TEST(TextureFile, DrawnArtComesBackExactly) {
   const struct { int width, height; } sizes[] = {{1, 1}, {7, 64}, {130, 65}, {33, 200}};
   for (const auto& [width, height] : sizes) {
-    const Bitmap bitmap = sample(width, height, 5);
-    int scale = 0;
-    const Bitmap back = readTexture(writeTexture(bitmap, 2), &scale);
+    const Bitmap bitmap = sample(width, height, 5), back = unpacked(writeTexture(bitmap, Art::drawn));
     EXPECT_EQ(back.width, width);
     EXPECT_EQ(back.height, height);
     EXPECT_EQ(back.bytes, bitmap.bytes) << width << " by " << height;
-    EXPECT_EQ(scale, 2);
   }
 }
 
-TEST(TextureFile, NoticesDamage) {
-  const std::string file = writeTexture(sample(90, 150, 3));
-  std::string changed = file;
-  changed[file.size() - 9] = char(changed[file.size() - 9] ^ 0x40);
-  for (const std::string& bad : {std::string(), std::string("<html>404</html>"), file.substr(0, 14),
-                                 file.substr(0, file.size() - 5), changed})
-    EXPECT_THROW(readTexture(bad), std::runtime_error) << bad.size();
+TEST(TextureFile, RenderedArtIsSmallerAndLooksTheSame) {
+  Bitmap soft(256, 128);
+  for (int y = 20; y < soft.height; ++y)
+    for (int x = 0; x < soft.width; ++x)
+      for (int i = 0; i < 4; ++i)
+        soft.row(y)[4 * x + i] = uint8_t(x / 2 + y / 2 + int(cellHash(x, y, i, 7) % 5));
+  const std::string exact = writeTexture(soft, Art::drawn), lossy = writeTexture(soft, Art::rendered);
+  EXPECT_LT(lossy.size(), exact.size() / 2);
+  const Bitmap back = unpacked(lossy);
+  for (size_t i = 0; i < soft.bytes.size(); ++i) ASSERT_NEAR(soft.bytes[i], back.bytes[i], 16) << i;
+}
+
+TEST(TextureFile, SmallDevicesGetHalfThePixelsEachWay) {
+  Bitmap bitmap(8, 4);
+  for (int x = 0; x < 4; ++x) bitmap.row(x % 2)[4 * x + 3] = 200;
+  Results results;
+  addTexture(results, "ui/textures/menu.atf", bitmap, Art::drawn);
+  ASSERT_EQ(results.files.size(), 2u);
+  EXPECT_EQ(results.files[1].path, "ui/textures/c_menu.atf");
+  const Bitmap small = unpacked(results.files[1].bytes);
+  EXPECT_EQ(small.width, 4);
+  EXPECT_EQ(small.row(0)[3], 100);
+  EXPECT_EQ(small.row(0)[11], 0);
 }
 
 TEST(AtlasPacker, EveryPictureCanBeCutOutAgain) {
@@ -74,6 +109,7 @@ TEST(AtlasPacker, EveryPictureCanBeCutOutAgain) {
           }
       }
     EXPECT_EQ(whole.bytes, found->second.bytes) << frame.name;
+    EXPECT_EQ(frame.y / atlas.pageRows, (frame.y + frame.height - 1) / atlas.pageRows) << frame.name;
   }
   for (int v = -1; v <= 0; ++v)
     for (int u = -1; u <= 0; ++u)

@@ -150,7 +150,7 @@ void ScriptRunner::startPlayer(const Words& words) {
   for (size_t i = 1; i < words.size(); ++i) {
     const std::string& word = words[i];
     const size_t equals = word.find('=');
-    const bool optionValue = words[i - 1] == "--size" || words[i - 1] == "--as";
+    const bool optionValue = words[i - 1] == "--size" || words[i - 1] == "--screen" || words[i - 1] == "--as";
     if (optionValue || word.starts_with("--") || std::isupper(uint8_t(word[0]))) {
       options.push_back(word);
     } else if (equals != word.npos) {

@@ -157,26 +157,19 @@ void planInterface(Plan& plan) {
     Job job;
     job.name = "interface/" + folder;
     job.settings = ingredients.of(plan.list("interface/" + folder, ".txt"));
-    job.edition = folder.starts_with("library-") ? 4 : 3;
+    job.edition = folder.starts_with("library-") ? 6 : 5;
     job.megabytes = 150;
     job.make = [&plan, folder](Results& results) {
       const InterfaceAtlas made = drawInterface(plan, folder);
       const bool library = isLibrary(folder);
-      const std::string file = writeTexture(made.atlas.image, kInterfaceDensity);
-      if (library) {
-        results.file("library/" + folder + ".atf", file);
-      } else {
-        // Small devices ask for the same picture under another name, and one window for an ordinary picture.
-        results.file("ui/textures/" + folder + ".atf", file, {"ui/textures/c_" + folder + ".atf"});
-        if (folder == "dpup_complete_dynamic")
-          results.file("ui/textures/" + folder + ".png", writePng(made.atlas.image));
-      }
+      addTexture(results, (library ? "library/" : "ui/textures/") + folder + ".atf", made.atlas, Art::drawn,
+                 kInterfaceDensity);
       // The account's windows belong to no faction. The others are downloaded in its colours, wherever they
       // lie.
       if (folder != "library")
         for (const std::string accent : kAccents)
-          results.file("ui/textures/" + accent + "/" + folder + ".atf",
-                       writeTexture(drawInterface(plan, folder, accent).atlas.image, kInterfaceDensity));
+          addTexture(results, "ui/textures/" + accent + "/" + folder + ".atf",
+                     drawInterface(plan, folder, accent).atlas, Art::drawn, kInterfaceDensity);
       std::string part = fmt::format("{} [{},{}]\n", folder, made.atlas.whiteX, made.atlas.whiteY);
       for (const auto& [name, model] : made.models)
         part += fmt::format("{}{}:{}", part.back() == '\n' ? "" : ",\n", writeJson(name), writeJson(model));

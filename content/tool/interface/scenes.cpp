@@ -87,18 +87,19 @@ void planScenes(Plan& plan) {
     for (const RecipeLine& line : lines)
       if (line.word(0) == "hull" || line.word(0) == "deck")
         for (const std::string& file : modelFiles(plan, line)) job.recipes.push_back(file);
-    job.edition = 2;
+    job.edition = 6;
     job.megabytes = 900;
     job.make = [&plan, lines](Results& results) {
       const std::string path(lines.front().word(1));
       const Picture drawn = drawScene(plan, lines);
       const Bitmap scene = toBitmap(drawn);
       if (const std::string far = lines.front().text("far"); !far.empty())
-        results.file(far, writeTexture(toBitmap(farAway(drawn, 640), true)));
+        addTexture(results, far, toBitmap(farAway(drawn, 640), true), Art::rendered);
       // Only textures keep the light around lamps and engines where a scene has no sky.
-      results.file(path, path.ends_with(".atf")   ? writeTexture(scene)
-                         : path.ends_with(".jpg") ? writeJpeg(scene)
-                                                  : writePng(scene));
+      if (path.ends_with(".atf"))
+        addTexture(results, path, scene, Art::rendered);
+      else
+        results.file(path, path.ends_with(".jpg") ? writeJpeg(scene) : writePng(scene));
     };
     plan.add(std::move(job));
   }

@@ -96,19 +96,15 @@ void planSheets(Plan& plan) {
     Job job;
     job.name = recipe.substr(0, recipe.size() - 4);
     job.settings = ingredients.of({recipe});
-    job.edition = 2;
+    job.edition = 4;
     job.megabytes = 150;
     job.make = [&plan, recipe](Results& results) {
-      // Each kind of device looks for its art in a folder of its own.
-      const auto file = [&](const std::string& path, std::string bytes) {
-        results.file("web" + path, std::move(bytes), {"android/1x" + path, "ios/1x" + path});
-      };
       const Sheet sheet = drawSheet(plan, recipe, {});
-      file(sheet.path + ".atf", writeTexture(sheet.atlas.image, sheet.density));
-      file(sheet.path + ".xml", atlasXml(sheet.atlas));
+      results.file("web" + sheet.path + ".xml", atlasXml(sheet.atlas, sheet.atlas.name + ".png"));
+      addTexture(results, "web" + sheet.path + ".atf", sheet.atlas, Art::drawn, sheet.density);
       for (const std::string accent : kAccents)
-        file("/" + accent + sheet.path + ".atf",
-             writeTexture(drawSheet(plan, recipe, accent).atlas.image, sheet.density));
+        addTexture(results, "web/" + accent + sheet.path + ".atf", drawSheet(plan, recipe, accent).atlas,
+                   Art::drawn, sheet.density);
     };
     plan.add(std::move(job));
   }

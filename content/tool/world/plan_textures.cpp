@@ -9,7 +9,7 @@
 namespace quennary {
 namespace {
 
-constexpr int kEdition = 3;
+constexpr int kEdition = 5;
 
 Picture drawTexture(const RecipeLine& line) {
   const int size = line.whole("size", 2048);
@@ -29,7 +29,7 @@ Job stillsJob(const Plan& plan, const RecipeLine& line) {
       fmt::format("{:.3f}", 0.96f * kSide / (line.number("height", 72) * kLargest * line.number("scale", 1)));
   Job job;
   job.name = fmt::format("ui/weaponeffects/{}", line.word(1));
-  job.edition = kEdition + 1;
+  job.edition = 4;
   job.settings = large.all();
   job.recipes = modelFiles(plan, line);
   job.make = [&plan, large](Results& results) {
@@ -64,7 +64,7 @@ void planTextures(Plan& plan) {
     job.settings = line.all();
     job.megabytes = 450;
     job.make = [line, path = job.name + ".atf"](Results& results) {
-      results.file(path, writeTexture(toBitmap(drawTexture(line), true)));
+      addTexture(results, path, toBitmap(drawTexture(line), true), Art::rendered);
     };
     plan.add(std::move(job));
   }

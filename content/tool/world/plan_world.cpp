@@ -11,21 +11,17 @@
 namespace quennary {
 namespace {
 
-constexpr int kEdition = 3;  // of all drawings; one that changes alone has its own "edition" in its recipe
+constexpr int kEdition = 5;  // of all drawings; one that changes alone has its own "edition" in its recipe
 
 std::string hullFile(std::string_view name) { return fmt::format("world/ships/{}.txt", name); }
 
 void finishAtlas(Results& results, AtlasPacker& packer, const RecipeLine& row) {
   const std::string name(row.word(0));
   const Atlas atlas = packer.pack(name);
-  std::vector<std::string> also;
-  if (row.has("demand")) also.push_back(fmt::format("textures/web_{}.atf", name));
-  if (row.has("assets")) {  // the same art through the asset store, which reads its description beside it
-    also.push_back(fmt::format("web/game/{}.atf", name));
-    results.file(fmt::format("web/game/{}.xml", name), atlasXml(atlas));
-  }
-  results.file(fmt::format("textures/{}.atf", name), writeTexture(atlas.image, row.whole("scale", 1)),
-               std::move(also));
+  if (row.has("assets"))  // the same art through the asset store, which reads a description of its own
+    results.file(fmt::format("web/game/{}.xml", name),
+                 atlasXml(atlas, fmt::format("/textures/{}.png", name)));
+  addTexture(results, fmt::format("textures/{}.atf", name), atlas, Art::rendered, row.whole("scale", 1));
   std::vector<std::string> use;
   for (const char* word : {"preload", "sector", "demand"})
     if (row.has(word)) use.emplace_back(word);

@@ -238,7 +238,10 @@ void Startup::goTo(size_t step) {
   parts_ = 0;
   began_ = runningSeconds();
   took_.resize(steps().size(), 0);
-  if (finished()) return note("game");
+  if (finished()) {
+    game_.assets.classloader.release("library");  // the account's windows
+    return note("game");
+  }
   const Step& next = steps()[step];
   logDebug("startup", "{}", next.name);
   if (*next.status) game_.transition.setStatus(next.status);

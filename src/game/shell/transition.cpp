@@ -117,7 +117,8 @@ void Transition::showSound(bool on) {
 }
 
 void Transition::loadPicture() {
-  engine_.workers.run(scope_, [this]() -> Workers::Follow {
+  loadingPicture_.reset();
+  engine_.workers.run(loadingPicture_, [this]() -> Workers::Follow {
     const auto file = shippedFiles().read(kPicture);
     const auto picture = std::make_shared<std::optional<Picture>>();
     if (file) *picture = decodePicture(*file, kPicture);
@@ -133,6 +134,13 @@ void Transition::loadPicture() {
       pictureDone_();
     };
   });
+}
+
+/// Larger than the screen, it would take 9 MB that nobody sees.
+void Transition::freePicture() {
+  loadingPicture_.reset();
+  if (picture_) picture_->removeFromParent();
+  picture_ = nullptr;
 }
 
 void Transition::whenPictured(Scope& scope, std::function<void()> done) {
@@ -252,6 +260,7 @@ void Transition::display() {
   leaving_.reset();
   layer_->visible = true;
   layer_->alpha = 1;
+  if (pictured_ && !picture_) loadPicture();
   place();
 }
 
@@ -261,6 +270,7 @@ void Transition::dispose(Duration delay) {
   engine_.clock.after(leaving_, delay, [this] {
     engine_.stage->motion().tween(leaving_, layer_, 0.25).to("alpha", 0).then([this] {
       layer_->visible = false;
+      freePicture();
       LoadCompletedAnalyticsEvent::trackOnce();
     });
   });

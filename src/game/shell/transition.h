@@ -69,6 +69,7 @@ class Transition : public Container, public LoadingScreen {
  private:
   void build();
   void loadPicture();
+  void freePicture();
   void place();
   void drift();
   void showLine();
@@ -90,7 +91,7 @@ class Transition : public Container, public LoadingScreen {
   bool statusIsError_ = false, tipChosen_ = false, pictured_ = false;
   Signal<> pictureDone_;
   double step_ = 0, part_ = 0, steps_ = 1;
-  Scope ticking_, leaving_, motion_, scope_;
+  Scope ticking_, leaving_, motion_, loadingPicture_, scope_;
 };
 
 }  // namespace quennary

@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <webp/encode.h>
 #include <zlib.h>
 
 #include <chrono>
@@ -17,6 +18,7 @@
 #include "game/assets/missing.h"
 #include "game/assets/pictures/small_displays.h"
 #include "game/core/global.h"
+#include "platform/device.h"
 #include "platform/files.h"
 #include "tests/platform/tiny_server.h"
 
@@ -70,28 +72,26 @@ class TestStore {
 };
 
 /// A texture file of one colour, red or blue, as the content tool writes them.
-std::string texture(int width, int height, int scale = 1, bool blue = false) {
+std::string texture(int width, int height, int scale = 1, bool blue = false, int shrunk = 1) {
   constexpr int kRows = 16;
-  const auto number = [](uint32_t value, int bytes) {
+  const auto number = [](size_t value, int bytes) {
     std::string text;
     for (int i = 0; i < bytes; ++i) text += char(value >> (8 * i));
     return text;
   };
-  std::string sizes, strips;
+  std::string headers, strips;
   for (int top = 0; top < height; top += kRows) {
-    const size_t rows = size_t(std::min(kRows, height - top)), plane = rows * size_t(width);
-    std::string strip(rows + 4 * plane, '\0'), packed(compressBound(uLong(strip.size())), '\0');
-    for (size_t row = 0; row < rows; ++row)  // the first pixel of each row; the others are like it
-      strip[rows + (blue ? 2 * plane : 0) + row * size_t(width)] =
-          strip[rows + 3 * plane + row * size_t(width)] = '\xFF';
-    uLongf length = uLongf(packed.size());
-    compress(reinterpret_cast<Bytef*>(packed.data()), &length, reinterpret_cast<const Bytef*>(strip.data()),
-             uLong(strip.size()));
-    strips.append(packed, 0, length);
-    sizes += number(uint32_t(length), 4);
+    const int rows = std::min(kRows, height - top);
+    std::vector<uint8_t> pixels(size_t(rows) * size_t(width) * 4);
+    for (size_t i = 0; i < pixels.size(); i += 4) pixels[i + (blue ? 2 : 0)] = pixels[i + 3] = 255;
+    uint8_t* packed = nullptr;
+    const size_t size = WebPEncodeLosslessRGBA(pixels.data(), width, rows, width * 4, &packed);
+    headers += number(size, 4) + number(crc32(0, packed, uInt(size)), 4);
+    strips.append(reinterpret_cast<const char*>(packed), size);
+    WebPFree(packed);
   }
-  return "QTEX\1" + number(uint32_t(scale), 1) + number(kRows, 2) + number(uint32_t(width), 2) +
-         number(uint32_t(height), 2) + sizes + strips;
+  return "QTEX\2" + number(size_t(scale), 1) + number(size_t(shrunk), 1) + number(kRows, 2) +
+         number(size_t(width), 2) + number(size_t(height), 2) + number(size_t(height), 2) + headers + strips;
 }
 
 class AssetsTest : public testing::Test {
@@ -150,14 +150,13 @@ class AssetsTest : public testing::Test {
     return frames && frames->front()->page() != placeholderTexture()->page();
   }
 
-  /// The colour of a texture near its upper edge, or near its lower one: red, green, blue, alpha.
-  std::array<int, 4> seen(const TexturePtr& texture, bool below = false) {
+  /// The colour of a texture near its upper edge: red, green, blue, alpha.
+  std::array<int, 4> seen(const TexturePtr& texture) {
     const auto image = engine.stage->scene()->add(make<Image>(texture));
-    if (below) image->y = 10 - texture->height();
     engine.step();
     const Picture picture = engine.renderer.read();
     image->removeFromParent();
-    const uint8_t* pixel = picture.at(2, below ? 8 : 2);
+    const uint8_t* pixel = picture.at(2, 2);
     return {pixel[0], pixel[1], pixel[2], pixel[3]};
   }
 
@@ -250,25 +249,36 @@ TEST_F(AssetsTest, NoLostFileHoldsUpTheGame) {
   EXPECT_TRUE(real(picture("damaged")));
 }
 
-TEST_F(AssetsTest, LargeFilesLieOnSeveralPages) {
-  constexpr int kWidth = 2048, kHeight = 2000, kRows = 64;
-  // In the middle of a page, across its end, higher than a page, at the very end.
-  const std::vector<Rect> places = {
-      {0, 0, 100, 200}, {200, 700, 50, 200}, {300, 1100, 30, 890}, {400, 1950, 90, 50}};
-  const auto sheet = std::make_shared<TextureSheet>(kWidth, kHeight, 1.f, kRows, places);
-  const auto shade = [](float y) { return int(y) / kRows * 8; };
-  for (int top = 0; top < kHeight; top += kRows) {
-    Picture strip(kWidth, std::min(kRows, kHeight - top));
-    for (size_t i = 0; i < strip.pixels.size(); i += 4)
-      strip.pixels[i] = uint8_t(shade(float(top))), strip.pixels[i + 3] = 255;
-    sheet->update(top, strip);
+TEST_F(AssetsTest, PicturesAreCutFromThePageTheyLieOn) {
+  constexpr int kWidth = 100, kHeight = 300, kRows = 64, kPage = 128;
+  for (const int shrunk : {1, 2}) {
+    const auto sheet =
+        std::make_shared<TextureSheet>(TextureSheet::Layout{kWidth, kHeight, kPage, 2, shrunk});
+    for (int top = 0; top < kHeight; top += kRows) {
+      Picture strip(kWidth, std::min(kRows, kHeight - top));
+      for (size_t i = 0; i < strip.pixels.size(); i += 4)
+        strip.pixels[i] = uint8_t(top / 2), strip.pixels[i + 3] = 255;
+      sheet->update(top, strip);
+    }
+    for (const int top : {0, 64, 128, 256}) {
+      const float by = float(shrunk);
+      const TexturePtr texture = cutTexture(sheet, {10 * by, float(top) * by, 20 * by, 40 * by}, {}, 2);
+      EXPECT_EQ(seen(texture)[0], top / 2);
+      EXPECT_EQ(texture->width(), 10 * by) << "on small devices it is as large as on others";
+    }
   }
-  for (const Rect& place : places) {
-    const TexturePtr texture = cutTexture(sheet, place, {});
-    EXPECT_LT(texture->page()->height(), 1100) << place.y;
-    EXPECT_EQ(seen(texture)[0], shade(place.y + 2)) << place.y;
-    EXPECT_EQ(seen(texture, true)[0], shade(place.bottom() - 2)) << place.y;
-  }
+}
+
+TEST_F(AssetsTest, SmallDevicesLoadTheirOwnFiles) {
+  const Device usual = Device::current();
+  addAtlas("moons", {"moon"}, "");
+  store.put("textures/c_moons.atf", texture(20, 15, 1, true, 2));
+  readTable();
+  Device::playOnScreen(960, 540);
+  const TexturePtr moon = picture("moon")->front();
+  Device::playOnScreen(usual.screenWidth, usual.screenHeight);
+  EXPECT_EQ(moon->width(), 40);
+  EXPECT_GT(seen(moon)[2], 200);
 }
 
 TEST_F(AssetsTest, WhatIsShownComesBackAfterTheGraphicsMemoryWasLost) {

@@ -212,7 +212,7 @@ const FrameClip::Frames& ModelLibrary::cut(uint32_t pictures) {
 
 void ModelLibrary::request(size_t atlas) {
   if (std::exchange(atlases_[atlas].onItsWay, true)) return;
-  store_.request(scope_, pathOf(data_->atlases[atlas]), data_->regionsIn(atlas),
+  store_.request(scope_, pathOf(data_->atlases[atlas]),
                  [this, atlas](const TextureSheetPtr& sheet) { arrived(atlas, sheet); });
 }
 
@@ -255,9 +255,16 @@ void ModelLibrary::makeRoom(size_t newest) {
       if (i != newest && (oldest == atlases_.size() || atlases_[i].used < atlases_[oldest].used)) oldest = i;
     }
     if (bytes <= kMostBytes || oldest == atlases_.size()) return;
-    atlases_[oldest].sheet = nullptr;
-    forgetCuts(oldest);
+    release(data_->atlases[oldest]);
   }
+}
+
+void ModelLibrary::release(std::string_view atlas) {
+  const auto found = std::find(data_->atlases.begin(), data_->atlases.end(), atlas);
+  if (found == data_->atlases.end()) return;
+  const size_t index = size_t(found - data_->atlases.begin());
+  atlases_[index].sheet = nullptr;
+  forgetCuts(index);
 }
 
 void ModelLibrary::loadDynamicTexture(Scope& scope, std::string_view atlas, std::function<void()> done) {
@@ -268,11 +275,10 @@ void ModelLibrary::loadDynamicTexture(Scope& scope, std::string_view atlas, std:
   }
   const size_t index = size_t(found - data_->atlases.begin());
   atlases_[index].used = ++uses_;
-  store_.request(scope, pathOf(atlas), data_->regionsIn(index),
-                 [this, index, done = std::move(done)](const TextureSheetPtr& sheet) {
-                   arrived(index, sheet);
-                   done();
-                 });
+  store_.request(scope, pathOf(atlas), [this, index, done = std::move(done)](const TextureSheetPtr& sheet) {
+    arrived(index, sheet);
+    done();
+  });
 }
 
 }  // namespace quennary

@@ -37,6 +37,8 @@ class ModelLibrary {
 
   /// Loads an atlas so that a window opens complete. Atlases that were not used for long give way.
   void loadDynamicTexture(Scope& scope, std::string_view atlas, std::function<void()> done);
+  /// Gives up an atlas that will seldom be needed from now on. It comes back when something asks for it.
+  void release(std::string_view atlas);
 
  protected:
   /// Whether only some windows need an atlas; the others are loaded from the start.

@@ -52,7 +52,8 @@ void GlobalAssets::load(const std::string& name, bool atlas) {
   const std::string path = addressOf(files_[name].path);
   recolour(files_[name].path);
   const auto picture = [this, name, path](const std::shared_ptr<const AtlasRecords>& records) {
-    store_.request(scope_, path + ".atf", records ? records->places() : std::vector<Rect>(),
+    const bool elsewhere = records && records->name.starts_with('/');
+    store_.request(scope_, (elsewhere ? records->name.substr(1) : path) + ".atf",
                    [this, name, records](const TextureSheetPtr& sheet) { arrived(name, sheet, records); });
   };
   if (!atlas) return picture(nullptr);
@@ -79,7 +80,7 @@ void GlobalAssets::arrived(const std::string& name, const TextureSheetPtr& sheet
       for (const SubTextureRecord& record : records->records)
         add(record.name, cutTexture(sheet, record.region, record.frame, sheet->scale()));
     } else {
-      add(name, cutTexture(sheet, {0, 0, float(sheet->width()), float(sheet->height())}, {}, sheet->scale()));
+      add(name, cutTexture(sheet, sheet->whole(), {}, sheet->scale()));
     }
   }
   for (const auto& callback : std::exchange(file.waiting, {})) callback->last();

@@ -42,12 +42,6 @@ std::pair<size_t, size_t> AtlasRecords::beginningWith(std::string_view prefix) c
   return {size_t(from - records.begin()), size_t(to - records.begin())};
 }
 
-std::vector<Rect> AtlasRecords::places() const {
-  std::vector<Rect> places;
-  for (const SubTextureRecord& record : records) places.push_back(record.region);
-  return places;
-}
-
 std::shared_ptr<const AtlasRecords> AtlasRecords::readXml(std::string_view xml) {
   pugi::xml_document document;
   if (!document.load_buffer(xml.data(), xml.size())) return nullptr;

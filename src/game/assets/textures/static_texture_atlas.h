@@ -19,7 +19,7 @@ struct SubTextureRecord {
 
 /// The description of one atlas, records in the order of their names.
 struct AtlasRecords {
-  std::string name;
+  std::string name;  ///< with "/" in front it is the path of a texture that lies elsewhere in the store
   int width = 0, height = 0;
   Point white{-1, -1};  ///< a spot of plain white for solid areas
   std::vector<SubTextureRecord> records;
@@ -27,7 +27,6 @@ struct AtlasRecords {
   /// Every record whose name begins so, as a range of places. Frame numbers have leading zeros, so this is
   /// the order of the frames.
   std::pair<size_t, size_t> beginningWith(std::string_view prefix) const;
-  std::vector<Rect> places() const;  ///< the regions of all
 
   /// Reads the XML that lies beside the atlases of windows and skies; none when it is broken.
   static std::shared_ptr<const AtlasRecords> readXml(std::string_view xml);

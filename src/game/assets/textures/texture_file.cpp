@@ -1,36 +1,21 @@
 #include "game/assets/textures/texture_file.h"
 
+#include <webp/decode.h>
 #include <zlib.h>
 
 #include <algorithm>
-#include <string_view>
 
 namespace quennary {
 namespace {
 
-constexpr std::string_view kMark("QTEX\1", 5);
-constexpr size_t kHeader = 12;
+constexpr std::string_view kMark("QTEX\2", 5);
+constexpr size_t kHeader = 15, kStripHeader = 8;
 constexpr size_t kMostStripBytes = 8 << 20;
 
-size_t number(const std::string& bytes, size_t at, int count) {
+size_t number(std::string_view bytes, size_t at, int count) {
   size_t value = 0;
   while (count-- > 0) value = value << 8 | uint8_t(bytes[at + size_t(count)]);
   return value;
-}
-
-/// Turns the differences of one plane back into values. `fromAbove` has a byte for each row: 0 for
-/// differences from the left neighbour, else from the row above.
-void restore(uint8_t* plane, const uint8_t* fromAbove, size_t width, size_t rows) {
-  for (size_t y = 0; y < rows; ++y) {
-    uint8_t* const row = plane + y * width;
-    if (!fromAbove[y]) {
-      uint8_t value = 0;
-      for (size_t x = 0; x < width; ++x) row[x] = value = uint8_t(value + row[x]);
-    } else if (y > 0) {
-      const uint8_t* const above = row - width;
-      for (size_t x = 0; x < width; ++x) row[x] = uint8_t(row[x] + above[x]);
-    }
-  }
 }
 
 }  // namespace
@@ -39,46 +24,52 @@ std::shared_ptr<const TextureFile> TextureFile::read(Bytes bytes) {
   if (!bytes || bytes->size() < kHeader || !bytes->starts_with(kMark)) return nullptr;
   const auto file = std::make_shared<TextureFile>();
   file->scale_ = float(std::max<size_t>(number(*bytes, 5, 1), 1));
-  file->rows_ = int(number(*bytes, 6, 2));
-  file->width_ = int(number(*bytes, 8, 2));
-  file->height_ = int(number(*bytes, 10, 2));
+  file->shrunk_ = int(std::max<size_t>(number(*bytes, 6, 1), 1));
+  file->rows_ = int(number(*bytes, 7, 2));
+  file->width_ = int(number(*bytes, 9, 2));
+  file->height_ = int(number(*bytes, 11, 2));
+  file->pageRows_ = int(number(*bytes, 13, 2));
   const bool sensible =
       file->rows_ > 0 && file->width_ > 0 && file->height_ > 0 && file->width_ <= kLongestSide &&
-      file->height_ <= kLongestSide &&
+      file->height_ <= kLongestSide && file->pageRows_ > 0 &&
+      (file->pageRows_ >= file->height_ || file->pageRows_ % file->rows_ == 0) &&
       size_t(std::min(file->rows_, file->height_)) * size_t(file->width_) * 4 <= kMostStripBytes;
   if (!sensible) return nullptr;
 
   const size_t strips = size_t((file->height_ + file->rows_ - 1) / file->rows_);
-  size_t end = kHeader + strips * 4;
-  if (end > bytes->size()) return nullptr;
-  file->ends_.push_back(end);
-  for (size_t i = 0; i < strips; ++i) file->ends_.push_back(end += number(*bytes, kHeader + i * 4, 4));
-  if (end != bytes->size()) return nullptr;
+  size_t begin = kHeader + strips * kStripHeader;
+  if (begin > bytes->size()) return nullptr;
+  for (size_t i = 0; i < strips; ++i) {
+    const size_t header = kHeader + i * kStripHeader, size = number(*bytes, header, 4);
+    if (size > bytes->size() - begin) return nullptr;
+    file->strips_.push_back(
+        {std::string_view(*bytes).substr(begin, size), uint32_t(number(*bytes, header + 4, 4))});
+    begin += size;
+  }
+  if (begin != bytes->size()) return nullptr;
   file->bytes_ = std::move(bytes);
   return file;
 }
 
 std::optional<Picture> TextureFile::decode(size_t strip) const {
-  const size_t width = size_t(width_), rows = size_t(std::min(rows_, height_ - top(strip)));
-  std::vector<uint8_t> unpacked(rows + width * rows * 4);
-  uLongf length = uLongf(unpacked.size());
-  const auto* from = reinterpret_cast<const Bytef*>(bytes_->data()) + ends_[strip];
-  if (uncompress(unpacked.data(), &length, from, uLong(ends_[strip + 1] - ends_[strip])) != Z_OK ||
-      length != unpacked.size())
+  const auto& [packed, checksum] = strips_[strip];
+  const auto* const bytes = reinterpret_cast<const uint8_t*>(packed.data());
+  const int rows = std::min(rows_, height_ - top(strip));
+  WebPBitstreamFeatures features;
+  if (crc32(0, bytes, uInt(packed.size())) != checksum ||
+      WebPGetFeatures(bytes, packed.size(), &features) != VP8_STATUS_OK || features.width != width_ ||
+      features.height != rows)
     return std::nullopt;
 
-  const size_t plane = width * rows;
-  uint8_t* const red = &unpacked[rows];
-  for (int i = 0; i < 4; ++i) restore(red + size_t(i) * plane, unpacked.data(), width, rows);
-  const uint8_t *green = red + plane, *blue = green + plane, *alpha = blue + plane;
-  Picture picture(width_, int(rows));
-  uint8_t* to = picture.pixels.data();
-  for (size_t i = 0; i < plane; ++i, to += 4) {
-    to[0] = uint8_t(red[i] + green[i]);
-    to[1] = green[i];
-    to[2] = uint8_t(blue[i] + green[i]);
-    to[3] = alpha[i];
-  }
+  Picture picture(width_, rows);
+  std::vector<uint8_t>& pixels = picture.pixels;
+  if (!WebPDecodeRGBAInto(bytes, packed.size(), pixels.data(), pixels.size(), width_ * 4))
+    return std::nullopt;
+  // With loss, colour runs over the edges of what it belongs to. Nothing is to be seen where alpha is 0.
+  constexpr int kWithLoss = 1;
+  if (features.format == kWithLoss)
+    for (size_t i = 0; i < pixels.size(); i += 4)
+      if (!pixels[i + 3]) pixels[i] = pixels[i + 1] = pixels[i + 2] = 0;
   return picture;
 }
 

@@ -3,15 +3,16 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "display/texture.h"
 
 namespace quennary {
 
-/// A texture as it comes from the content store: lossless and packed in strips of some rows, each of which
-/// can be decoded by itself. Its bytes come from outside: sizes and lengths are checked before memory is
-/// taken, and a file that was cut off is none. content/README.md describes it byte by byte.
+/// A texture as it comes from the content store: in strips of some rows, each of which can be decoded by
+/// itself. Its bytes come from outside: sizes and lengths are checked before memory is taken, and a file that
+/// was cut off is none. content/README.md describes it byte by byte.
 class TextureFile {
  public:
   using Bytes = std::shared_ptr<const std::string>;
@@ -22,18 +23,24 @@ class TextureFile {
 
   int width() const { return width_; }
   int height() const { return height_; }
-  float scale() const { return scale_; }  ///< pixels for each unit
-  size_t strips() const { return ends_.size() - 1; }
-  int rows() const { return rows_; }  ///< in a strip; the last one may have less
+  float scale() const { return scale_; }      ///< pixels of the full art for each unit
+  int shrunk() const { return shrunk_; }      ///< how many of those one pixel stands for, in a row
+  int pageRows() const { return pageRows_; }  ///< no picture lies across a multiple of so many
+  size_t strips() const { return strips_.size(); }
   int top(size_t strip) const { return int(strip) * rows_; }
   /// Nothing when it is damaged. Safe on every thread.
   std::optional<Picture> decode(size_t strip) const;
 
  private:
+  struct Strip {
+    std::string_view bytes;
+    uint32_t checksum;
+  };
   Bytes bytes_;
-  int width_ = 0, height_ = 0, rows_ = 0;
+  int width_ = 0, height_ = 0, shrunk_ = 1, pageRows_ = 0;
+  int rows_ = 0;  // in a strip; the last one may have less
   float scale_ = 1;
-  std::vector<size_t> ends_;  // of the packed strips, after where the first begins
+  std::vector<Strip> strips_;
 };
 
 }  // namespace quennary

@@ -119,8 +119,8 @@ void TextureLibrary::load(uint32_t atlas, Request request) {
   const Atlas& records = table_->atlases()[atlas];
   // Ships and outposts are full of small lights, and seen at half their size when the camera is far away.
   store_.request(
-      scope_, fileOf(records), records.places(),
-      [this, atlas](const TextureSheetPtr& sheet) { arrived(atlas, sheet); }, records.demand);
+      scope_, fileOf(records), [this, atlas](const TextureSheetPtr& sheet) { arrived(atlas, sheet); },
+      records.demand);
 }
 
 void TextureLibrary::arrived(uint32_t atlas, const TextureSheetPtr& sheet) {

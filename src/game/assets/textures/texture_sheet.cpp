@@ -3,61 +3,56 @@
 #include <algorithm>
 
 namespace quennary {
-namespace {
 
-constexpr size_t kMostPageBytes = 6 << 20;  // about 3 ms where the processor draws
+TextureSheet::TextureSheet(const Layout& layout, bool shrinks)
+    : layout_(layout),
+      shrinks_(shrinks),
+      pages_(size_t((layout.height + layout.pageRows - 1) / layout.pageRows)) {}
 
-}  // namespace
-
-TextureSheet::TextureSheet(int width, int height, float scale, int rows, const std::vector<Rect>& pictures,
-                           bool shrinks)
-    : width_(width), height_(height), scale_(scale), shrinks_(shrinks) {
-  const auto stripOf = [rows](float y) { return int(y) / rows * rows; };
-  const int fitting = std::max(rows, stripOf(float(kMostPageBytes / 4 / size_t(width))));
-  for (int top = 0; top < height;) {
-    int end = pictures.empty() ? height : top + fitting;
-    for (const Rect& picture : pictures)  // one that is higher than a page
-      if (stripOf(picture.y) == top) end = std::max(end, int(picture.bottom()));
-    end = std::min(stripOf(float(end + rows - 1)), height);
-    int next = end;
-    for (const Rect& picture : pictures)
-      if (const int strip = stripOf(picture.y); strip > top && strip<end&& int(picture.bottom())> end)
-        next = std::min(next, strip);
-    pages_.push_back({top, end - top, nullptr});
-    top = next;
-  }
+Rect TextureSheet::whole() const {
+  return {0, 0, float(layout_.width * layout_.shrunk), float(layout_.height * layout_.shrunk)};
 }
 
 size_t TextureSheet::bytes() const {
-  size_t all = 0;
-  for (const Page& page : pages_) all += size_t(width_) * size_t(page.height) * (shrinks_ ? 5 : 4);
-  return all;
+  return size_t(layout_.width) * size_t(layout_.height) * (shrinks_ ? 5 : 4);
+}
+
+int TextureSheet::heightOf(size_t page) const {
+  return std::min(layout_.pageRows, layout_.height - int(page) * layout_.pageRows);
 }
 
 void TextureSheet::update(int top, const Picture& strip) {
-  for (Page& page : pages_) {
-    if (top < page.top || top >= page.top + page.height) continue;
-    if (!page.page) page.page = TexturePage::reserve(width_, page.height, shrinks_);
-    page.page->update(0, top - page.top, strip);
-  }
+  const size_t at = size_t(top / layout_.pageRows);
+  std::shared_ptr<TexturePage>& page = pages_[at];
+  if (!page) page = TexturePage::reserve(layout_.width, heightOf(at), shrinks_);
+  page->update(0, top % layout_.pageRows, strip);
 }
 
 void TextureSheet::setWhite(Point spot) const {
-  constexpr float kAround = 2;
-  for (const Page& page : pages_) {
-    const float y = spot.y - float(page.top);
-    const bool inside = y >= kAround && y + kAround <= float(page.height);
-    page.page->whiteX = inside ? spot.x : -1;
-    page.page->whiteY = inside ? y : -1;
+  const Point at = spot * (1 / float(layout_.shrunk));
+  for (size_t i = 0; i < pages_.size(); ++i) {
+    const float y = at.y - float(int(i) * layout_.pageRows);
+    const bool inside = y > 0 && y < float(heightOf(i));
+    pages_[i]->whiteX = inside ? at.x : -1;
+    pages_[i]->whiteY = inside ? y : -1;
   }
 }
 
 TexturePtr cutTexture(const TextureSheetPtr& sheet, const Rect& region, const Rect& frame, float scale) {
-  if (sheet)
-    for (const TextureSheet::Page& page : sheet->pages_)
-      if (const float y = region.y - float(page.top); y >= 0 && y + region.height <= float(page.height))
-        return std::make_shared<Texture>(std::shared_ptr<TexturePage>(sheet, page.page.get()),
-                                         Rect{region.x, y, region.width, region.height}, frame, scale);
+  if (sheet) {
+    const TextureSheet::Layout& layout = sheet->layout();
+    const float shrunk = float(layout.shrunk);
+    const auto converted = [shrunk](const Rect& full) {
+      return Rect{full.x / shrunk, full.y / shrunk, full.width / shrunk, full.height / shrunk};
+    };
+    Rect here = converted(region);
+    const size_t page = size_t(here.y) / size_t(layout.pageRows);
+    here.y -= float(int(page) * layout.pageRows);
+    // A description that belongs to another version of the file must not lead outside.
+    if (page < sheet->pages_.size() && here.bottom() <= float(sheet->heightOf(page)))
+      return std::make_shared<Texture>(std::shared_ptr<TexturePage>(sheet, sheet->pages_[page].get()), here,
+                                       converted(frame), scale / shrunk);
+  }
   const TexturePtr sign = placeholderTexture();
   const Rect whole = frame.empty() ? region : frame, &shown = sign->region();
   return std::make_shared<Texture>(

@@ -8,19 +8,28 @@
 namespace quennary {
 
 /// One texture file in the graphics memory, from which pictures are cut. A large one lies on several pages,
-/// as making a single one of that size would hold up the frame; what lies across the end of a page is on the
-/// next one too.
+/// as making a single one of that size would hold up the frame.
+///
+/// Descriptions of atlases give all places in pixels of the full art. On small devices the file has fewer,
+/// and the sheet converts them.
 class TextureSheet {
  public:
-  /// It is filled strip by strip, each of `rows`. Without `pictures`, the places that will be cut, it is one
-  /// page. `shrinks` as for TexturePage::reserve().
-  TextureSheet(int width, int height, float scale, int rows, const std::vector<Rect>& pictures,
-               bool shrinks = false);
+  struct Layout {
+    int width, height;  ///< in pixels of its own
+    int pageRows;       ///< no picture lies across a multiple of so many
+    float scale = 1;    ///< pixels of the full art for each unit
+    int shrunk = 1;     ///< how many of those one of its own stands for, in a row
+    friend bool operator==(const Layout&, const Layout&) = default;
+  };
+  /// `shrinks` as for TexturePage::reserve().
+  explicit TextureSheet(const Layout& layout, bool shrinks = false);
 
-  int width() const { return width_; }
-  int height() const { return height_; }
-  float scale() const { return scale_; }  ///< pixels for each unit
+  const Layout& layout() const { return layout_; }
+  float scale() const { return layout_.scale; }
+  /// All of it, as a description would give it.
+  Rect whole() const;
   size_t bytes() const;
+  /// Fills some rows of one page, from `top` on.
   void update(int top, const Picture& strip);
   /// Where it is plain white, see TexturePage.
   void setWhite(Point spot) const;
@@ -28,19 +37,16 @@ class TextureSheet {
  private:
   friend std::shared_ptr<const Texture> cutTexture(const std::shared_ptr<const TextureSheet>&, const Rect&,
                                                    const Rect&, float);
-  struct Page {
-    int top, height;
-    std::shared_ptr<TexturePage> page;  // made when its first rows come
-  };
-  int width_, height_;
-  float scale_;
+  int heightOf(size_t page) const;
+
+  Layout layout_;
   bool shrinks_;
-  std::vector<Page> pages_;
+  std::vector<std::shared_ptr<TexturePage>> pages_;  // each made when its first rows come
 };
 using TextureSheetPtr = std::shared_ptr<const TextureSheet>;
 
-/// A part of a sheet, given in its pixels; it keeps all of the sheet. Without a sheet it is a placeholder as
-/// large as the part would be.
+/// A part of a sheet, given in pixels of the full art; it keeps all of the sheet. Without a sheet it is a
+/// placeholder as large as the part would be.
 TexturePtr cutTexture(const TextureSheetPtr& sheet, const Rect& region, const Rect& frame, float scale = 1);
 
 }  // namespace quennary

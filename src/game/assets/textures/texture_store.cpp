@@ -6,13 +6,22 @@
 #include "display/engine.h"
 #include "game/assets/missing.h"
 #include "game/assets/textures/texture_file.h"
+#include "game/core/device_size.h"
 
 namespace quennary {
+namespace {
+
+/// Small devices load a file with a quarter of the pixels, which lies beside the full one.
+std::string fileForDevice(std::string path) {
+  if (deviceSize() <= 2) path.insert(path.rfind('/') + 1, "c_");
+  return path;
+}
+
+}  // namespace
 
 /// A file on its way into a sheet, which it makes when there is none yet.
 struct TextureStore::Upload {
   std::string file;
-  std::vector<Rect> pictures;
   std::shared_ptr<TextureSheet> sheet;
   Filled done;
   bool shrinks = false;
@@ -27,12 +36,10 @@ TextureStore::TextureStore(Engine& engine, ContentStore& content) : engine_(engi
   });
 }
 
-void TextureStore::request(Scope& scope, const std::string& path, std::vector<Rect> pictures, Done done,
-                           bool shrinks) {
+void TextureStore::request(Scope& scope, const std::string& path, Done done, bool shrinks) {
   Entry& entry = entries_[path];
   if (const TextureSheetPtr sheet = entry.sheet.lock()) return done(sheet);
-  if (entry.file.empty()) entry.file = path;
-  entry.pictures = std::move(pictures);
+  if (entry.file.empty()) entry.file = fileForDevice(path);
   entry.shrinks = shrinks;
   entry.waiting.push_back(std::make_shared<Callback<const TextureSheetPtr&>>(scope, std::move(done)));
   if (entry.waiting.size() > 1) return;
@@ -45,8 +52,9 @@ void TextureStore::request(Scope& scope, const std::string& path, std::vector<Re
 
 void TextureStore::replace(const std::string& path, const std::string& by) {
   Entry& entry = entries_[path];
-  if (entry.file == by) return;
-  entry.file = by;
+  const std::string file = fileForDevice(by);
+  if (entry.file == file) return;
+  entry.file = file;
   refill(entry);
 }
 
@@ -55,23 +63,31 @@ void TextureStore::refresh(const ContentStore::Paths& files) {
     if (files.count(entry.file)) refill(entry);
 }
 
+std::map<std::string, size_t> TextureStore::bytesInUse() const {
+  std::map<std::string, size_t> bytes;
+  for (const auto& [path, entry] : entries_)
+    if (const auto sheet = entry.sheet.lock()) bytes[entry.file] = sheet->bytes();
+  return bytes;
+}
+
 void TextureStore::refill(const Entry& entry) {
   if (!entry.sheet.expired()) fill(entry, [](const auto&) {});
 }
 
 void TextureStore::fill(const Entry& entry, Filled done) {
-  load(std::make_shared<Upload>(
-      Upload{entry.file, entry.pictures, entry.sheet.lock(), std::move(done), entry.shrinks}));
+  load(std::make_shared<Upload>(Upload{entry.file, entry.sheet.lock(), std::move(done), entry.shrinks}));
 }
 
 void TextureStore::load(const std::shared_ptr<Upload>& upload) {
   const auto begin = [this, upload](const std::shared_ptr<const TextureFile>& texture) {
     auto& sheet = upload->sheet;
-    if (!texture || (sheet && (sheet->width() != texture->width() || sheet->height() != texture->height())))
-      return upload->done(nullptr);
+    if (!texture) return upload->done(nullptr);
+    const TextureSheet::Layout layout{texture->width(), texture->height(), texture->pageRows(),
+                                      texture->scale(), texture->shrunk()};
     if (!sheet)
-      sheet = std::make_shared<TextureSheet>(texture->width(), texture->height(), texture->scale(),
-                                             texture->rows(), upload->pictures, upload->shrinks);
+      sheet = std::make_shared<TextureSheet>(layout, upload->shrinks);
+    else if (sheet->layout() != layout)
+      return upload->done(nullptr);
     upload->left = texture->strips();
     for (size_t strip = 0; strip < texture->strips(); ++strip)
       engine_.workers.run(scope_, [this, upload, texture, strip]() -> Workers::Follow {

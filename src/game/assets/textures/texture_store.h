@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <memory>
 #include <string>
 #include <unordered_map>
@@ -25,10 +26,8 @@ class TextureStore {
 
   using Done = std::function<void(const TextureSheetPtr&)>;
   /// At once when it is there already. None when it can't be had; it is tried anew when asked for again.
-  /// `pictures` are the places that will be cut from it; without them it is only used whole. `shrinks` is for
-  /// fine art that is also seen from afar.
-  void request(Scope& scope, const std::string& path, std::vector<Rect> pictures, Done done,
-               bool shrinks = false);
+  /// `shrinks` is for fine art that is also seen from afar.
+  void request(Scope& scope, const std::string& path, Done done, bool shrinks = false);
   /// Fills the sheet of `path` from another file of the same size: the same art in other colours. It stays so
   /// when the file is asked for again.
   void replace(const std::string& path, const std::string& by);
@@ -38,11 +37,13 @@ class TextureStore {
   /// those who show it.
   void forget(const std::string& path) { entries_[path].sheet.reset(); }
 
+  /// The graphics memory that each file takes, for the console.
+  std::map<std::string, size_t> bytesInUse() const;
+
  private:
   struct Entry {
     std::weak_ptr<TextureSheet> sheet;
     std::string file;  // that it is filled from
-    std::vector<Rect> pictures;
     bool shrinks = false;
     std::vector<CallbackPtr<const TextureSheetPtr&>> waiting;
   };
