@@ -36,12 +36,13 @@ std::string nameOf(GameState state) {
 
 using ObjectSet = std::set<std::weak_ptr<DisplayObject>, std::owner_less<>>;
 
-/// Collects the visible objects of the interface. The world is left out, as objects come and go there
-/// unasked.
+/// Collects the visible objects of the interface. Of the world there is only the root, as objects come and go
+/// in it unasked.
 void collectInterface(const Container& parent, ObjectSet& found) {
   for (const DisplayObjectPtr& child : parent.children()) {
-    if (child->name.text() == "world" || !child->visible) continue;
+    if (!child->visible) continue;
     found.insert(child);
+    if (child->name.text() == "world") continue;
     if (const auto* container = dynamic_cast<const Container*>(child.get()))
       collectInterface(*container, found);
   }

@@ -77,6 +77,27 @@ bool isKey(std::string_view text) {
   return joined && letters && !text.ends_with('.');
 }
 
+/// Where something can be seen of an object: without areas that only take touches.
+Rect artOf(const DisplayObject& object) {
+  if (!object.visible || object.alpha < kSeen) return {};
+  const auto* const container = dynamic_cast<const Container*>(&object);
+  if (!container) return object.boundsIn(nullptr);
+  Rect all;
+  for (const DisplayObjectPtr& child : container->children()) all = all.joined(artOf(*child));
+  return all;
+}
+
+/// The window or the element of the HUD that an object stands in: what lies over another one has a ground.
+const DisplayObject* elementOf(const DisplayObject& object) {
+  const DisplayObject *element = &object, *layer = &object;
+  for (const DisplayObject* part = &object; part->parent() && part->parent()->parent();
+       part = part->parent()) {
+    element = layer;
+    layer = part;
+  }
+  return layer->name.text() == "station" ? layer : element;
+}
+
 std::string pathOf(const DisplayObject& object) {
   std::string path;
   for (const DisplayObject* part = &object; part; part = part->parent()) {
@@ -105,15 +126,21 @@ class LayoutCheck {
     std::optional<Rect> fixed;     ///< nothing scrolls in it: what it cuts off is never seen
     std::optional<Rect> scrolled;  ///< what lies outside can be scrolled in
     bool turns = false;            ///< what is small beside the middle gets large there
+    bool flies = false;            ///< in space, where nothing keeps its place on the screen
   };
   struct Shown {
     const TextField* field;
+    const DisplayObject* element;
     Rect place;
   };
 
   void visit(DisplayObject& object, float alpha, Window window) {
     alpha *= std::clamp(object.alpha, 0.f, 1.f);
-    if (!object.visible || alpha < kSeen || object.name.text() == "world") return;
+    if (!object.visible || alpha < kSeen) return;
+    if (object.name.text() == "world") {
+      if (!concerns_(object)) return;
+      window.flies = true;
+    }
     if (window.turns && object.scaleX < 1) return;
     window.turns |= object.kind() == "carousel";
     if (scrolls(object)) window.scrolled = window.scrolled ? window.scrolled->common(screen_) : screen_;
@@ -152,7 +179,7 @@ class LayoutCheck {
     const Matrix toScreen = field.matrixTo(nullptr);
     const Rect place = toScreen.around(set.place);
     if (window.scrolled && place.common(*window.scrolled) != place) return;
-    texts_.push_back({&field, place});
+    if (!window.flies) texts_.push_back({&field, elementOf(field), place});
     const std::string& text = field.text();
 
     if (isKey(text)) add("key", field, text, 100, "a key is shown in place of its text");
@@ -184,7 +211,7 @@ class LayoutCheck {
     if (window.fixed)
       if (const float hidden = beyond(place, *window.fixed); hidden > kSpare)
         add("cut", field, text, hidden / kUnit, fmt::format("{:.0f} units are cut off", hidden / kUnit));
-    if (const float out = beyond(place, screen_); out > kSpare)
+    if (const float out = beyond(place, screen_); out > kSpare && !window.flies)
       add("outside", field, text, out / kUnit, fmt::format("{:.0f} units outside the screen", out / kUnit));
   }
 
@@ -198,8 +225,9 @@ class LayoutCheck {
     if (place.empty() || (window.scrolled && place.common(*window.scrolled) != place)) return;
     const bool background = place.width > screen_.width * 0.95f && place.height > screen_.height * 0.95f;
     if (background) return;
-    if (const float out = beyond(place, screen_); out > 2 * kSpare)
-      add("outside", object, "", out / kUnit, fmt::format("{:.0f} units outside the screen", out / kUnit));
+    if (const Rect art = artOf(object); !art.empty() && !window.flies)
+      if (const float out = beyond(art, screen_); out > 2 * kSpare)
+        add("outside", object, "", out / kUnit, fmt::format("{:.0f} units outside the screen", out / kUnit));
     const Point middle = place.common(screen_).centre();
     if (!takes(object, middle)) {
       // Its neighbours may: the mark of the one that is chosen lies on its button.
@@ -209,12 +237,18 @@ class LayoutCheck {
                  fmt::format("\"{}\" takes the touches on its middle", taker ? pathOf(*taker) : ""));
     }
     const float least = kLeastTouch * kUnit;
-    const float across = reach(object, middle, {1, 0}, least) + reach(object, middle, {-1, 0}, least);
-    const float down = reach(object, middle, {0, 1}, least) + reach(object, middle, {0, -1}, least);
-    if (std::min(across, down) < least - kSpare)
-      add("touch", object, "", (least - std::min(across, down)) / kUnit,
-          fmt::format("takes touches on {:.0f} x {:.0f} units, {} is the least",
-                      std::min(across, least) / kUnit, std::min(down, least) / kUnit, kLeastTouch));
+    Point best;
+    for (const float part : {0.5f, 0.25f, 0.75f}) {  // its middle may lie on a flag that sticks out
+      const Point from{place.x + place.width * part, middle.y};
+      if (!takes(object, from)) continue;
+      const Point reached{reach(object, from, {1, 0}, least) + reach(object, from, {-1, 0}, least),
+                          reach(object, from, {0, 1}, least) + reach(object, from, {0, -1}, least)};
+      if (std::min(reached.x, reached.y) > std::min(best.x, best.y)) best = reached;
+      if (std::min(best.x, best.y) >= least - kSpare) return;
+    }
+    add("touch", object, "", (least - std::min(best.x, best.y)) / kUnit,
+        fmt::format("takes touches on {:.0f} x {:.0f} units, {} is the least",
+                    std::min(best.x, least) / kUnit, std::min(best.y, least) / kUnit, kLeastTouch));
   }
 
   bool takes(const DisplayObject& object, Point place) const {
@@ -232,6 +266,7 @@ class LayoutCheck {
   }
 
   void compare(const Shown& lower, const Shown& upper) {
+    if (lower.element != upper.element) return;
     const Rect common = lower.place.common(upper.place);
     if (common.width <= kSpare || common.height <= kSpare) return;
     add("overlap", *upper.field, upper.field->text(), common.height / kUnit,

@@ -22,7 +22,7 @@ namespace {
 constexpr Point kLargestChat{1180, 620};
 constexpr float kChatMargin = 8, kChatPadding = 16, kChatGap = 10, kTextInset = 10;
 constexpr float kChatHeaderHeight = 60, kFilterWidth = 300, kFilterHeaderHeight = 36;
-constexpr float kTabsLeft = 130, kTabHeight = 48, kInputHeight = 52, kSendWidth = 170, kCloseGroupWidth = 470;
+constexpr float kTabsLeft = 130, kTabHeight = 62, kInputHeight = 52, kSendWidth = 170, kCloseGroupWidth = 470;
 constexpr float kLeastHeightWithFilter = 400;
 constexpr float kChatTouchScale = 1.2f;
 constexpr size_t kMostChatCharacters = kLongestChatMessage / 4;  // of up to four bytes each

@@ -11,7 +11,7 @@
 namespace quennary {
 namespace {
 
-constexpr float kTickerWidth = 360, kTickerTextWidth = 304, kTickerTextSize = 18, kTickerMargin = 9;
+constexpr float kTickerWidth = 360, kTickerTextWidth = 304, kTickerTextSize = 20, kTickerMargin = 9;
 constexpr float kTickerTouchHeight = 92;  // the least that a finger can hit
 constexpr int kTickerLines[] = {1, 3, 10};
 constexpr int kLastStep = int(std::size(kTickerLines));

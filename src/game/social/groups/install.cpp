@@ -89,12 +89,12 @@ void addGroupSamples(Features& features) {
   features.add(Sample{"groups.wait", showWaitSample});
   features.add(Sample{"groups.jump", [] { element<UIFightGroupMissionJumpCountdown>().show(9000); }});
   features.add(Sample{"groups.return", [] { element<UIFightGroupMissionReturnJumpCountdown>().show(9000); }});
-  features.add(Sample{"groups.next-sector",
-                      [] { element<UIFightGroupMissionMemberWaitForLeader>().showNewObjective(true); }});
   features.add(Sample{"groups.goal", [] {
                         element<UIFightGroupGoalReached>().show(
                             Value::object({{"credits", 2700}, {"xp", 1080}, {"dp", 360}}));
                       }});
+  features.add(Sample{"groups.next-sector",
+                      [] { Global::dispatcher->dispatch(GroupCue::NEW_OBJECTIVE, {.mining = true}); }});
 }
 
 }  // namespace

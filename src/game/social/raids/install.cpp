@@ -2,6 +2,7 @@
 #include "game/core/features.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
+#include "game/progress/missions/heads/mission_heads.h"
 #include "game/social/groups/fight_group_controller.h"
 #include "game/social/raids/instance_mission_info.h"
 #include "game/social/raids/result_windows.h"
@@ -17,6 +18,7 @@ void showRaidPanelSample() {
   panel.showMission(Value::object({{"pve_mission_type", "boss"}, {"pve_end_time", now + 300'000}}));
   panel.showSpectatorTimer(now + 20'000);
   panel.getUI()->x = 0;
+  if (const auto heads = UIMissionHeads::current()) heads->hideAll();  // as they are in a raid
 }
 
 void showRaidWonSample() {

@@ -23,13 +23,11 @@
 #include "game/space/world/game_world.h"
 #include "game/windows/pay/paid_action.h"
 #include "game/windows/roots/ui_controller_gpu.h"
-#include "platform/device.h"
 
 namespace quennary {
 namespace {
 
 constexpr int kWaveMarkers = 4, kObjectiveSeconds = 3;
-constexpr float kPanelTouchScale = 0.85f;  // clear of the stick, and still readable
 constexpr double kWarningTime = 30'000;
 constexpr char kWarningSound[] = "timer_30s_left", kFailedText[] = "window_raid_mission_fail.title";
 
@@ -97,7 +95,6 @@ void UIInstanceMissionInfo::show() {
   button("respawnHUD/instantrespawnbtn", [this] { buyRespawn(); });
   setLines("spectator_label1", "spectator_label2", Global::_ln("hud_respawn_timer_spectator_mode.title"));
   for (int i = 1; i <= kWaveMarkers; ++i) setText(fmt::format("wave{}/digit", i), std::to_string(i));
-  if (Device::current().touch) ui->setScale(kPanelTouchScale);
   showWave(waveIndex_);
   setSpectatorMode(false);
   ui->part("respawnHUD")->visible = false;

@@ -34,7 +34,7 @@ void addTopEdge(Features& features) {
   features.add(hudElement<UIPlayerStatus>(hudPlace(ALIGN_TOP_LEFT, {0, 4}), INITTWEEN_GROUP_LEFT));
   features.add(hudElement<UIXPBar>(hudPlace(ALIGN_TOP_LEFT, {-4, 100}), INITTWEEN_GROUP_LEFT));
   features.add(hudElement<UIDPBar>(hudPlace(ALIGN_TOP_LEFT, {5, 148}), INITTWEEN_GROUP_LEFT));
-  features.add(hudElement<UIWhatsUpButton>(hudPlace(ALIGN_TOP_LEFT, {242, 100}), INITTWEEN_GROUP_LEFT));
+  features.add(hudElement<UIWhatsUpButton>(hudPlace(ALIGN_TOP_LEFT, {272, 100}), INITTWEEN_GROUP_LEFT));
   features.add(hudElement<UIChatMain>({ALIGN_TOP_CENTER, {}, SCALEGROUP_HUD}, INITTWEEN_GROUP_TOP));
   features.add(hudElement<UICockpit>(hudPlace(ALIGN_TOP_CENTER), INITTWEEN_GROUP_TOP, kAboveRadar));
   features.add(hudElement<UIMiniMap>(hudPlace(ALIGN_TOP_RIGHT), INITTWEEN_NONE, kAboveWeapons));

@@ -5,6 +5,7 @@
 #include "display/engine.h"
 #include "game/assets/models/gpu_display_library.h"
 #include "game/core/global.h"
+#include "game/space/hud/shared/hud_widgets.h"
 #include "game/space/ships/player.h"
 #include "game/space/world/game_world.h"
 #include "game/windows/layout/resizer.h"
@@ -32,6 +33,7 @@ bool WorldMenu::isShipNear() const {
 
 void WorldMenu::onPressed(std::string_view button, std::string_view label, std::function<void()> action) {
   art_->text(label)->touchable = false;
+  widenForFingers(*art_->button(button));
   onPress(scope_, *art_->button(button), [this, action = std::move(action)] {
     if (!hidden_) action();
   });
