@@ -119,6 +119,10 @@ Value setConditions(Control& control, const Words& words) {
     } else if (what == "delay" && number >= 0) {
       conditions.delay = std::chrono::milliseconds(number);
       ++i;
+    } else if (what == "stalls" && number >= 0 && at(words, i + 2).integer(-1) > number) {
+      conditions.stall = std::chrono::milliseconds(number);
+      conditions.stallEvery = std::chrono::milliseconds(at(words, i + 2).integer());
+      i += 2;
     } else if (what == "bytes" && number > 0) {
       conditions.bytesPerSecond = number;
       ++i;
@@ -249,8 +253,9 @@ constexpr GeneralCommand kCommands[] = {
     {"give", give, "PLAYER solar|credits|xp|dp|ITEM [AMOUNT]", "takes with a negative amount"},
     {"help", help, "", "this list"},
     {"line", setConditions,
-     "PLAYER|all good | [delay MS] [bytes EACH_SECOND] [split] [stall] [cut AFTER_BYTES]",
-     "the conditions between client and server; all counts for later connections too"},
+     "PLAYER|all good | [delay MS] [bytes EACH_SECOND] [stalls MS EVERY_MS] [split] [stall] [cut "
+     "AFTER_BYTES]",
+     "the conditions between client and server; all counts for later connections too, which share the bytes"},
     {"players", listPlayers, "", "who is in the game"},
     {"prepare", prepare, "NICK tutorial|new|rich [JSON]",
      "makes a player with these changes to its record, and answers with its password"},

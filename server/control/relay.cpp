@@ -16,6 +16,18 @@ constexpr size_t kMostOnTheWay = 1 << 20;
 // Large socket buffers would hide from the server that a client doesn't read.
 constexpr int kInSystem = 64 << 10;
 
+/// What a slow line has taken and not yet delivered fills it for a quarter of a second.
+size_t mostOnTheWay(const NetworkConditions& conditions) {
+  return conditions.bytesPerSecond > 0 ? size_t(conditions.bytesPerSecond) / 4 : kMostOnTheWay;
+}
+
+/// The end of the stall that goes on at this time, or the time itself.
+Clock::time_point afterStall(const NetworkConditions& conditions, Clock::time_point time) {
+  if (conditions.stallEvery.count() <= 0) return time;
+  const Clock::duration passed = time.time_since_epoch() % conditions.stallEvery;
+  return passed < conditions.stall ? time + conditions.stall - passed : time;
+}
+
 }  // namespace
 
 /// One connection with both of its directions.
@@ -69,7 +81,7 @@ class Relay::Link : public std::enable_shared_from_this<Link> {
 
   void read(int from) {
     Way& way = ways_[from];
-    if (way.reading || way.ended || way.size > kMostOnTheWay) return;
+    if (way.reading || way.ended || way.size > mostOnTheWay(conditions)) return;
     way.reading = true;
     sockets_[from].async_read_some(boost::asio::buffer(way.buffer),
                                    [self = shared_from_this(), from](error_code error, size_t count) {
@@ -86,10 +98,13 @@ class Relay::Link : public std::enable_shared_from_this<Link> {
     while (!bytes.empty()) {
       const size_t size =
           conditions.split ? std::min<size_t>(bytes.size(), size_t(chance_.whole(1, 7))) : bytes.size();
-      Clock::duration takes{0};
-      if (conditions.bytesPerSecond > 0)
-        takes = std::chrono::microseconds(size * 1'000'000 / conditions.bytesPerSecond);
-      way.last = std::max(way.last, Clock::now() + conditions.delay) + takes;
+      Clock::time_point passed = Clock::now();
+      if (conditions.bytesPerSecond > 0) {
+        Clock::time_point& busy = conditions.traffic->at(size_t(from));
+        passed = busy =
+            std::max(busy, passed) + std::chrono::microseconds(size * 1'000'000 / conditions.bytesPerSecond);
+      }
+      way.last = std::max(way.last, afterStall(conditions, passed + conditions.delay));
       way.pieces.push_back({way.last, std::string(bytes.substr(0, size))});
       way.size += size;
       bytes.remove_prefix(size);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <boost/asio/io_context.hpp>
 #include <chrono>
 #include <functional>
@@ -13,11 +14,17 @@ namespace quennary::server {
 
 /// What is wrong with the network between a client and the server.
 struct NetworkConditions {
+  /// When all that was sent so far has passed, in each direction.
+  using Traffic = std::array<std::chrono::steady_clock::time_point, 2>;
+
   std::chrono::milliseconds delay{0};
   int64_t bytesPerSecond = 0;  ///< 0: as fast as it goes
-  int64_t cutAfter = -1;       ///< bytes until the connection breaks; -1: never
-  bool split = false;          ///< everything arrives in small pieces, cut anywhere
-  bool stalled = false;        ///< nothing arrives until the conditions change
+  /// Connections with the same traffic share these bytes, as downloads and the game do at a player's home.
+  std::shared_ptr<Traffic> traffic = std::make_shared<Traffic>();
+  std::chrono::milliseconds stall{0}, stallEvery{0};  ///< nothing arrives for so long, again and again
+  int64_t cutAfter = -1;                              ///< bytes until the connection breaks; -1: never
+  bool split = false;                                 ///< everything arrives in small pieces, cut anywhere
+  bool stalled = false;                               ///< nothing arrives until the conditions change
 };
 
 /// A proxy in front of one of the server's ports, only there for tests. Everything that clients send and get

@@ -25,8 +25,8 @@ using Result = Console::Result;
 using Words = Console::Words;
 using Job = Console::Job;
 
-constexpr double kPatience = 30;      // seconds that waiting commands wait unless told otherwise
 constexpr double kLongestMotion = 2;  // seconds that a tap waits for its target to stand still
+double usualPatience = 30;            // seconds that waiting commands wait unless told otherwise
 
 const std::string& word(const Words& words, size_t index) {
   if (index >= words.size()) throw std::invalid_argument("a word is missing");
@@ -103,7 +103,7 @@ class Patience {
 /// Tries in each frame until the result is good or the time is over; the seconds may stand at `index`.
 Job retry(const Words& words, size_t index, std::function<Result()> attempt) {
   return [attempt = std::move(attempt),
-          patience = Patience(index < words.size() ? number(words, index) : kPatience)](
+          patience = Patience(index < words.size() ? number(words, index) : usualPatience)](
              double seconds) mutable -> std::optional<Result> {
     const Result result = attempt();
     return result.good || patience.endsAfter(seconds) ? std::optional(result) : std::nullopt;
@@ -221,7 +221,7 @@ void Console::addOwnCommands() {
     };
   };
   add("wait-for PATH [SECONDS]", [whenAtRest](const Words& words) {
-    return whenAtRest(word(words, 0), words.size() > 1 ? number(words, 1) : kPatience,
+    return whenAtRest(word(words, 0), words.size() > 1 ? number(words, 1) : usualPatience,
                       [](Point) { return frames({}); });
   });
   add("wait-gone PATH [SECONDS]", [this](const Words& words) {
@@ -257,7 +257,7 @@ void Console::addOwnCommands() {
   };
   add("tap PATH | tap X Y", [whenAtRest, tapAt, tapFound](const Words& words) -> Job {
     if (words.size() == 2) return tapAt({float(number(words, 0)), float(number(words, 1))});
-    return whenAtRest(word(words, 0), kPatience, tapFound);
+    return whenAtRest(word(words, 0), usualPatience, tapFound);
   });
   add("drag X Y X Y [SECONDS]", [this, point](const Words& words) -> Job {
     const Point from{float(number(words, 0)), float(number(words, 1))},
@@ -376,6 +376,11 @@ void Console::addOwnCommands() {
   // Lets waits pass quickly: each frame counts as so many seconds, or with 0 as long as it takes.
   addQuick("pace SECONDS", [this](const Words& words) -> Result {
     engine_.setFrameTime(number(words, 0));
+    return {};
+  });
+  // For slow lines, on which every picture may take its time.
+  addQuick("patience SECONDS", [](const Words& words) -> Result {
+    usualPatience = number(words, 0);
     return {};
   });
   // For a server whose time is to keep step with the game's: after each mark the game stands still until the

@@ -12,6 +12,7 @@
 
 #include "base/json.h"
 #include "server/settings/settings.h"
+#include "tests/scripts/broken_deals.h"
 #include "tests/scripts/layout_report.h"
 
 namespace quennary {
@@ -108,6 +109,9 @@ void ScriptRunner::perform(const std::string& line) {
     openSamples(rest);
   } else if (command == "check-layout") {
     checkLayout(words);
+  } else if (command == "broken-deals") {
+    ASSERT_EQ(words.size(), 2u) << "a seed and a count";
+    BrokenDeals(*this, server_, uint64_t(Value(words[0]).integer())).make(Value(words[1]).number());
   } else if (command == "options") {
     std::ofstream(server_.folder() + "/data/client.cfg") << fmt::format("{}\n", fmt::join(words, "\n"));
   } else if (command == "services") {
@@ -326,6 +330,7 @@ void ScriptRunner::jumpTime(const std::string& seconds) {
 
 void ScriptRunner::playInStep(const std::string& line) {
   ASSERT_TRUE(games_.contains(current_)) << "nobody plays";
+  if (badLine_) return void(console(line));
   GameProcess& game = *games_[current_];
   server_.control("hold on");
   game.onBeat = [this] { server_.control("run 0.2"); };
@@ -335,6 +340,7 @@ void ScriptRunner::playInStep(const std::string& line) {
 }
 
 void ScriptRunner::control(Words words) {
+  if (words[0] == "line") badLine_ = words.back() != "good";
   if (!current_.empty()) std::ranges::replace(words, std::string("me"), current_);
   const Value result = server_.control(fmt::format("{}", fmt::join(words, " ")));
   if (!result.isNone()) print(writeJson(result) + '\n');

@@ -21,13 +21,13 @@ class ScriptRunner {
   void perform(const std::string& line);
   /// Runs a line in the current game's console and returns its answer.
   std::string console(const std::string& line);
+  /// Until the player can play, in space or in the station.
+  void waitForGame();
 
  private:
   using Words = std::vector<std::string>;
 
   void startPlayer(const Words& words);
-  /// Until the player can play, in space or in the station.
-  void waitForGame();
   void startGame(const Words& options);
   void endGame(bool killed);
   void jumpTime(const std::string& seconds);
@@ -54,6 +54,7 @@ class ScriptRunner {
   std::map<std::string, std::unique_ptr<GameProcess>> games_;  ///< by nick; "" is the one of a bare `play`
   std::map<std::string, std::string> passwords_;
   std::string current_, printed_;
+  bool badLine_ = false;  ///< its delays are real time, with which games can't be played in step
   std::map<std::string, bool> expected_;  ///< parts of log lines, and whether one has come
 };
 

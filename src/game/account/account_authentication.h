@@ -43,6 +43,7 @@ class AccountAuthentication {
   // Coming and going
   /// An account may play: the game connects with its record.
   Signal<const Value&> onLogin;
+  Signal<int> factionChosen;  ///< by a new player; the account is still to be made
   /// Logs in by itself where that is possible, else asks who wants to play.
   void displayPreGame();
   /// Again with the record of the last login.

@@ -10,12 +10,14 @@ namespace quennary {
 
 void RegisterManager::createGuestAccount(int faction, const std::string& server) {
   scope_.reset();
+  account_.factionChosen(faction);
   account_.calls.requestGuestRegister(scope_, faction, server,
                                       [this](const ServiceAnswer& answer) { answered(answer); });
 }
 
 void RegisterManager::externalComplete(int faction, const std::string& server) {
   scope_.reset();
+  account_.factionChosen(faction);
   account_.calls.requestExternalComplete(scope_, account_.userUpdateData(), faction, server,
                                          [this](const ServiceAnswer& answer) { answered(answer); });
 }

@@ -11,6 +11,7 @@ namespace quennary {
 namespace {
 
 constexpr Key kRefresh = Key(int(Key::f1) + 4);
+constexpr char kFaction[] = "faction";
 
 }  // namespace
 
@@ -82,9 +83,12 @@ void Assets::refresh() {
 }
 
 void Assets::setFaction(int faction) {
+  if (cache.getValue(kFaction).number() != faction) cache.storeValue(kFaction, faction);
   models.setFaction(faction);
   classloader.setFaction(faction);
   assets.setFaction(faction);
 }
+
+void Assets::restoreFaction() { setFaction(cache.getValue(kFaction).number()); }
 
 }  // namespace quennary

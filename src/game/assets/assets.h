@@ -38,8 +38,11 @@ class Assets {
   /// opened or asked for.
   void refresh();
   Signal<> refreshed;
-  /// Shows the interface in the colours of the player's faction.
+  /// Shows the interface in the colours of the player's faction, and remembers it.
   void setFaction(int faction);
+  /// Takes the last player's, so that the pictures don't first come in nobody's colours. It needs the
+  /// descriptions of the models.
+  void restoreFaction();
 
   LocalCache& cache;
   ContentStore content;

@@ -198,6 +198,7 @@ void Game::listen() {
     // While the game still loads, the start-up connects when it gets that far.
     if (startup.passed("login")) connectToSF();
   });
+  account->factionChosen.connect(scope_, [this](int faction) { assets.setFaction(faction); });
   connection->connector.status.connect(scope_,
                                        [this](const ConnectionStatusEvent& event) { loginAnswered(event); });
   world->entered.connect(scope_, [this] {

@@ -109,6 +109,7 @@ const std::vector<Startup::Step>& Startup::steps() {
        }},
       {"pictures of windows", "", 3, 0s, ownDialog,
        [](Startup& startup, Game& game) {
+         game.assets.restoreFaction();
          game.assets.assets.loadAssets(startup.step_, kDefaultAssets, startup.then());
        }},
       {"pictures in space", "", 20, 0s, ownDialog,
@@ -196,9 +197,10 @@ void Startup::begin() {
 void Startup::showDownloads() {
   if (!game_.transition.shown()) return;
   const ContentStore::Progress progress = game_.assets.content.progress();
-  const bool textures = progress.latest.ends_with(".atf");
-  if (textures) game_.transition.setDownloadStatus("Textures", progress.received, progress.total);
-  if (std::exchange(downloading_, textures) && !textures)
+  const size_t ended = progress.ended - endedBefore_, all = ended + progress.running;
+  if (all > 0) showPart((double(ended) + progress.parts) / double(all));
+  if (progress.textures) game_.transition.setDownloadStatus("Textures", size_t(shownPart_ * 1000), 1000);
+  if (std::exchange(downloading_, progress.textures) && !progress.textures)
     game_.transition.setStatus(finished() ? "" : steps()[now_].status);
 }
 
@@ -235,7 +237,8 @@ void Startup::goTo(size_t step) {
   step_.reset();
   timeout_.reset();
   now_ = step;
-  parts_ = 0;
+  parts_ = shownPart_ = 0;
+  endedBefore_ = game_.assets.content.progress().ended;
   began_ = runningSeconds();
   took_.resize(steps().size(), 0);
   if (finished()) {
@@ -265,7 +268,14 @@ void Startup::done() {
 
 void Startup::part(double part) {
   parts_ += part;
-  game_.transition.setBarPart(steps()[now_].bar * parts_);
+  showPart(parts_);
+}
+
+/// Downloads and what is made of them count apart, and files may be asked for one after another. What the
+/// player sees never goes back.
+void Startup::showPart(double part) {
+  shownPart_ = std::clamp(part, shownPart_, 1.0);
+  if (!finished()) game_.transition.setBarPart(steps()[now_].bar * shownPart_);
 }
 
 void Startup::failed(const std::string& why) {

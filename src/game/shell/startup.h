@@ -56,6 +56,7 @@ class Startup {
   void done();
   void failed(const std::string& why);
   void part(double part);
+  void showPart(double part);
   std::function<void()> then() {
     return [this] { done(); };
   }
@@ -66,7 +67,8 @@ class Startup {
   Engine& engine_;
   Game& game_;
   size_t now_ = 0;
-  double began_ = 0, parts_ = 0;
+  double began_ = 0, parts_ = 0, shownPart_ = 0;  // the parts are of the current step
+  size_t endedBefore_ = 0;                        // downloads before that step
   std::vector<double> took_;
   Value moments_ = Value::object();
   bool downloading_ = false;

@@ -1,9 +1,12 @@
 #include "game/windows/window_host.h"
 
 #include <cmath>
+#include <numbers>
 
+#include "controls/theme.h"
 #include "display/engine.h"
 #include "display/image.h"
+#include "display/shape.h"
 #include "game/core/global.h"
 #include "game/core/keyboard.h"
 #include "game/windows/roots/ui_controller.h"
@@ -13,7 +16,8 @@ namespace quennary {
 namespace {
 
 constexpr double kAppear = 0.18, kVanish = 0.12;
-constexpr float kSmaller = 0.96f, kMargin = 8;
+constexpr double kUnnoticed = 0.5, kTurn = 1.1;
+constexpr float kSmaller = 0.96f, kMargin = 8, kRing = 26, kRingWidth = 5;
 constexpr Rgb kBlackout = 0x03060B;
 
 Container& containerOf(UILayer layer) {
@@ -75,6 +79,22 @@ WindowHost::WindowHost(const std::shared_ptr<UIWindow>& window)
   }
   setBackdrop(make<Quad>(1.f, 1.f, kBlackout, window->options.blackout));
   Global::keyboard->lock(scope_);
+  stage.motion().after(scope_, kUnnoticed, [this] { showWaiting(); });
+}
+
+/// A dark screen must not look as if the game had stopped.
+void WindowHost::showWaiting() {
+  if (mover_->visible) return;
+  constexpr float kWhole = 2 * std::numbers::pi_v<float>;
+  const auto ring = make<Shape>();
+  ring->outline(kRingWidth, theme::kAccent).arc({}, kRing, 0, 0.7f * kWhole);
+  ring->name = "waiting";
+  ring->touchable = false;
+  waiting_ = add(ring);
+  coverScreen();
+  FrameClock& motion = Global::engine->stage->motion();
+  motion.tween(scope_, ring, kTurn).to("rotation", kWhole).ease(Ease::linear).repeat(0);
+  motion.tween(scope_, ring, kAppear).from("alpha", 0);
 }
 
 void WindowHost::setBackdrop(const DisplayObjectPtr& backdrop) {
@@ -84,7 +104,8 @@ void WindowHost::setBackdrop(const DisplayObjectPtr& backdrop) {
   insert(backdrop, 0);
   coverScreen();
   backdrop->onTouch(scope_, [this](TouchEvent& event) {
-    if (event.tapped() && window_.options.closesBeside) window_.close();
+    const bool gaveUp = waiting_ && window_.options.closable;
+    if (event.tapped() && (gaveUp || window_.options.closesBeside)) window_.close();
   });
   if (animated_) Global::engine->stage->motion().tween(scope_, backdrop, kAppear).from("alpha", 0);
 }
@@ -93,6 +114,7 @@ void WindowHost::coverScreen() {
   const Stage& stage = *Global::engine->stage;
   mover_->pivotX = mover_->x = std::round(stage.stageWidth() / 2);
   mover_->pivotY = mover_->y = std::round(stage.stageHeight() / 2);
+  if (waiting_) waiting_->moveTo(mover_->x, mover_->y);
   if (!backdrop_) return;
   backdrop_->setWidth(stage.stageWidth());
   backdrop_->setHeight(stage.stageHeight());
@@ -102,6 +124,7 @@ bool WindowHost::isOnTop() const { return topModal().get() == &window_; }
 
 void WindowHost::reveal() {
   if (std::exchange(mover_->visible, true)) return;
+  if (waiting_) std::exchange(waiting_, nullptr)->removeFromParent();
   coverScreen();
   if (!animated_) return;
   Tween appear = Global::engine->stage->motion().tween(scope_, mover_, kAppear);

@@ -10,8 +10,9 @@ class Quad;
 class UIWindow;
 
 /// Holds one window in its layer, from its opening until it has faded: the blackout below it, the motion with
-/// which it comes and goes, the keyboard focus, and the lift above the soft keyboard. The layer owns the host
-/// and the host the window, so a window that has closed itself lives on until a later frame.
+/// which it comes and goes, a sign that its art is still on its way, the keyboard focus, and the lift above
+/// the soft keyboard. The layer owns the host and the host the window, so a window that has closed itself
+/// lives on until a later frame.
 class WindowHost final : public Container {
  public:
   /// Puts a new host for this window on top of its layer.
@@ -32,13 +33,14 @@ class WindowHost final : public Container {
   std::string_view kind() const override { return "window host"; }
 
  private:
+  void showWaiting();
   void coverScreen();
   void liftAboveKeyboard(double seconds);
 
   UIWindow& window_;
   const bool modal_, animated_;
   const std::shared_ptr<Container> mover_;
-  DisplayObjectPtr backdrop_;
+  DisplayObjectPtr backdrop_, waiting_;
   std::weak_ptr<DisplayObject> focusBefore_;
   Scope scope_;
 };

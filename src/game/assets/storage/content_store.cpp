@@ -117,7 +117,11 @@ void ContentStore::download(Scope& scope, const LoadPtr& load) {
   const auto download = std::make_shared<Download>();
   download->path = load->path;
   download->answer = std::make_shared<Callback<const HttpReply&>>(
-      scope, [this, &scope, load](const HttpReply& reply) { received(scope, load, reply); });
+      scope, [this, &scope, load, one = download.get()](const HttpReply& reply) {
+        ++ended_;
+        receivedBefore_ += one->received;
+        received(scope, load, reply);
+      });
   std::erase_if(downloads_, [](const auto& other) { return other.expired(); });
   downloads_.push_back(download);
   HttpRequest request{.address = addressOf(load->path)};
@@ -208,13 +212,13 @@ void ContentStore::dropOutdated(Scope& scope, std::function<void(const Paths&)> 
 }
 
 ContentStore::Progress ContentStore::progress() const {
-  Progress all;
+  Progress all{.ended = ended_, .received = receivedBefore_};
   for (const auto& each : downloads_)
     if (const auto download = each.lock(); download && download->answer->live()) {
-      ++all.files;
+      ++all.running;
+      if (download->total > 0) all.parts += double(download->received) / double(download->total);
       all.received += download->received;
-      all.total += download->total;
-      all.latest = download->path;
+      all.textures = all.textures || download->path.ends_with(".atf");
     }
   return all;
 }

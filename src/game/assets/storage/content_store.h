@@ -67,10 +67,13 @@ class ContentStore {
   using Paths = std::set<std::string, std::less<>>;
   void dropOutdated(Scope& scope, std::function<void(const Paths& outdated)> done);
 
-  /// What is on its way from the server, for the line that tells the player.
+  /// How far the downloads have come, for the line that tells the player.
   struct Progress {
-    size_t files = 0, received = 0, total = 0;  ///< bytes, as far as known
-    std::string latest;                         ///< path of the file begun last
+    size_t ended = 0;       ///< files since the program was started
+    size_t running = 0;     ///< files on their way, or waiting for their turn
+    double parts = 0;       ///< what has arrived of those, each counted as 1
+    size_t received = 0;    ///< bytes of all
+    bool textures = false;  ///< whether some of those on their way are
   };
   Progress progress() const;
   /// How many files are being read, downloaded or decoded.
@@ -109,6 +112,7 @@ class ContentStore {
   std::shared_ptr<void> loads_ = std::make_shared<int>();  // every load shares it
   Paths outdated_;                                         // of what was shipped
   std::vector<std::weak_ptr<Download>> downloads_;
+  size_t ended_ = 0, receivedBefore_ = 0;                    // of downloads that have ended
   std::map<std::string, std::string, std::less<>> digests_;  // by path
   Signal<> digestsArrived_;
   Scope fetchingDigests_;

@@ -2,7 +2,10 @@
 #include "game/core/features.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
+#include "game/player/mastery.h"
+#include "game/player/mining_bots.h"
 #include "game/player/repairs.h"
+#include "game/player/transfers.h"
 #include "game/station/frame/active_missions.h"
 #include "game/station/frame/docking.h"
 #include "game/station/frame/main_screen.h"
@@ -32,6 +35,45 @@ Value describeStation() {
                         {"ship", ship.getData()},
                         {"recharge", repairs.getShipRechargeProcess(ship.getId()).getData()},
                         {"restore", repairs.getShipRestoreProcess(ship.getId()).getData()}});
+}
+
+template <class Kind>
+Value recordsIn(const std::vector<Kind>& processes) {
+  Value list = Value::list();
+  for (const Kind& process : processes) list.push(process.getData());
+  return list;
+}
+
+/// What the player owns and has under way, in the form in which the server keeps it. In space nothing is
+/// known of the ships in the hangar and of the factory.
+Value describeBelongings() {
+  if (!Global::basePlayer) return {};
+  const BasePlayer& player = *Global::basePlayer;
+  const StationData& station = player.part<StationData>();
+  Value stock = Value::object();
+  player.getItemTypes().each([&](const Value& type) {
+    const int amount = station.getInventory().getItem(type["id"].number()).amount;
+    if (amount != 0) stock.add(type["id"].text(), amount);
+  });
+  Value all =
+      Value::object({{"solar", player.getSolar()},
+                     {"credits", player.getCredits()},
+                     {"station_inventory", stock},
+                     {"upgrade_processes", recordsIn(player.part<MasteryLevelingStatus>().getProcesses())},
+                     {"miningbot_processes", recordsIn(player.part<MiningBotStatus>().getSlots())},
+                     {"transfer_processes", recordsIn(player.part<MaterialTransfers>().getRunningSlots())}});
+  if (!StationUI::current()) return all;
+  Value ships = Value::list();
+  for (const ShipObject& ship : station.getShips()) {
+    Value slots = Value::object();
+    for (const int slot : {1, 2})
+      if (ship.isSlotUsed(slot)) slots.set(std::to_string(slot), ship.getSlot(slot).getItemTypeId());
+    ships.push(Value::object({{"id", ship.getId()}, {"ammo", ship.getData()["ammo"]}, {"slots", slots}}));
+  }
+  all.set("ships", ships);
+  all.set("refining_processes", recordsIn(station.getRefinementSlots()));
+  all.set("production_processes", recordsIn(station.getProductionSlots()));
+  return all;
 }
 
 /// Lets the screen that is shown move on: "screen ID", "screen ID history ID" or "screen ID clear ID".
@@ -77,6 +119,7 @@ void installStationFrame(Features& features) {
   features.add(playerPart<Docking>());
   features.add(stationScreen<MainScreenUI>(ScreenId::MAIN));
   features.add(ConsoleValue{"station", describeStation});
+  features.add(ConsoleValue{"belongings", describeBelongings});
   features.add(ConsoleCommands{
       [](Console& console) { console.addQuick("screen ID [history|clear] [ID]", navigate); }});
   features.add(stationSample("station.main", ScreenId::MAIN));

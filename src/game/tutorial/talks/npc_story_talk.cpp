@@ -23,6 +23,8 @@ namespace {
 
 constexpr double ANIMATION_SPEED = 0.6, kBubbleSeconds = 0.35 * ANIMATION_SPEED;
 constexpr double kBubbleDelay = 0.8 * ANIMATION_SPEED, kSwitchDelay = 0.35;
+constexpr double kFade = 0.2;
+constexpr double kLongestEmpty = 1;  // a slow line must not hold back what the speaker says
 constexpr float kTilt = 15 * std::numbers::pi_v<float> / 180;
 constexpr float kLoweredBubble = -180;
 
@@ -51,8 +53,13 @@ constexpr Entrance kPirateEntrance[] = {{nullptr, "ship2_p", {-300, 0}, {29, -53
                                         {&TalkCharacter::figure, nullptr, {-520, -570}, {0, -570}, 0.4, 0}};
 
 void addPicture(Scope& scope, Container& holder, std::string_view picture) {
-  Global::textures->createAtlas(
-      scope, picture, [&holder](const FramesPtr& frames) { holder.add(make<Image>(frames->front())); });
+  // What has to be waited for comes softly.
+  const auto waited = std::make_shared<bool>(false);
+  Global::textures->createAtlas(scope, picture, [&scope, &holder, waited](const FramesPtr& frames) {
+    const auto image = holder.add(make<Image>(frames->front()));
+    if (*waited) Global::engine->motion.tween(scope, image, kFade).from("alpha", 0);
+  });
+  *waited = true;
 }
 
 }  // namespace
@@ -154,8 +161,11 @@ void UINpcStoryTalk::showSpeaker() {
   currentSideClip->part("bubble")->visible = false;
   currentSideClip->part("nametag")->visible = false;
   const TalkCharacter& character = characterOf(line().speaker);
-  Global::textures->createAtlas(speaker_, character.figure,
-                                [this, &character](const FramesPtr&) { enter(character); });
+  const auto enterOnce = [this, &character, entered = std::make_shared<bool>(false)] {
+    if (!std::exchange(*entered, true)) enter(character);
+  };
+  Global::textures->createAtlas(speaker_, character.figure, [enterOnce](const FramesPtr&) { enterOnce(); });
+  Global::engine->motion.after(speaker_, kLongestEmpty, enterOnce);
 }
 
 void UINpcStoryTalk::enter(const TalkCharacter& character) {
