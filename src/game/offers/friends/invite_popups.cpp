@@ -47,7 +47,7 @@ void InviteFriendsPopup::closed() {
 
 void InviteFriendsPopup::addChannel(const std::string& channel, bool enabled, std::function<void()> chosen) {
   button(channel + "/btn", std::move(chosen));
-  ui->part(channel)->touchable = enabled;
+  ui->button(channel + "/btn")->setEnabled(enabled);
   ui->part(channel)->alpha = enabled ? 1 : 0.5f;
 }
 

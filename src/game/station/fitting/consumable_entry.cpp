@@ -50,7 +50,7 @@ FittingAmmoItemRenderer::FittingAmmoItemRenderer(const Data& data)
   add(theme::label(Global::_ln(data.itemType.name + ".shortdesc"),
                    theme::text(18, theme::kQuiet, Align::centre), kInner),
       {.top = top + 60, .across = 0});
-  addActions(data, (device ? kDeviceHeight : kConsumableHeight) - 64);
+  addActions(data, (device ? kDeviceHeight : kConsumableHeight) - kFooter);
 }
 
 /// `side` is -1 for the left half, 1 for the right and 0 for the whole width.
@@ -86,7 +86,8 @@ void FittingAmmoItemRenderer::addActions(const Data& data, float top) {
               theme::Role::plain);
 
   if (data.isProducable && section != "nuclear" && !held && data.installedAmmoCount < 1)
-    addButton("produce", "produce_button.text", top - 60, FittingScreen::PRODUCE_ITEM, theme::Role::plain);
+    addButton("produce", "produce_button.text", top - kButtonStep, FittingScreen::PRODUCE_ITEM,
+              theme::Role::plain);
 }
 
 FittingShopLinkItemRenderer::FittingShopLinkItemRenderer() : EntryCard(kDeviceHeight, Value::object()) {

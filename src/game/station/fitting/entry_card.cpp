@@ -30,7 +30,7 @@ std::shared_ptr<ItemPicture> EntryCard::addPicture(int itemTypeId, float top, fl
 
 std::shared_ptr<Button> EntryCard::addButton(Name id, std::string_view key, float top, const char* event,
                                              theme::Role role) {
-  const auto button = add(stationButton(id, key, role, kInner), {.top = top, .across = 0});
+  const auto button = add(stationButton(id, key, role, kInner, 60), {.top = top, .across = 0});
   report(*button, event);
   return button;
 }

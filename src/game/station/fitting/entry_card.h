@@ -13,6 +13,9 @@ class ItemPicture;
 class EntryCard : public LayoutGroup {
  public:
   static constexpr float kWidth = 230;
+  /// The lowest button's top, from the card's lower edge, and the step to one above it: room for a finger
+  /// each.
+  static constexpr float kFooter = 70, kButtonStep = 72;
 
  protected:
   static constexpr float kInner = kWidth - 24;

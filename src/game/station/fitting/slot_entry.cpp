@@ -14,8 +14,7 @@
 namespace quennary {
 namespace {
 
-constexpr float kSlotHeight = 480, kSlotPictureTop = 96, kSlotPictureHeight = 170;
-constexpr float kLastButton = kSlotHeight - 64, kButtonStep = 62;
+constexpr float kSlotHeight = 480, kSlotPictureTop = 92, kSlotPictureHeight = 160;
 
 struct SlotWords {
   std::string_view section;
@@ -63,11 +62,11 @@ FittingSlotItem::FittingSlotItem(const Data& data)
   const bool hasAmmo = words.type && data.itemTypeId != 0;
   const bool calm = data.itemTypeId != 0 && !words.type;
   addButton("install", data.itemTypeId != 0 ? words.change : words.fill,
-            kLastButton - (hasAmmo ? kButtonStep : 0), FittingScreen::FIT_ITEM,
+            kSlotHeight - kFooter - (hasAmmo ? kButtonStep : 0), FittingScreen::FIT_ITEM,
             calm ? theme::Role::plain : theme::Role::main);
   if (!hasAmmo) return;
-  add(stationButton("ammo", "restock_ammo_button.text", theme::Role::plain, kInner),
-      {.top = kLastButton, .across = 0})
+  add(stationButton("ammo", "restock_ammo_button.text", theme::Role::plain, kInner, 60),
+      {.top = kSlotHeight - kFooter, .across = 0})
       ->onTriggered(scope_, [this] {
         Value record = record_.clone();
         record.set("slotType", AMMO);
@@ -91,8 +90,7 @@ void FittingSlotItem::addItem(const Data& data) {
   addPicture(data.itemTypeId, kSlotPictureTop, kSlotPictureHeight);
   addInfoButton(wordsOf(data.sectionType).type ? 72 : 48);
   add(upgradeRow(scope_, data.itemTypeId, [this] { raise(FittingScreen::UPGRADE_ITEM, record_, true); }),
-      {.top = 284, .across = 0})
-      ->setScale(0.84f);
+      {.top = 264, .across = 0});
   TextStyle digits = theme::heading(26);
   digits.capitals = false;
   if (!data.itemInfo.empty()) addLine(data.itemInfo, 358, digits)->name = "quantity";
@@ -110,8 +108,9 @@ void FittingSlotItem::addLock(int level) {
 std::shared_ptr<LayoutGroup> upgradeRow(Scope& scope, int itemTypeId, std::function<void()> pressed) {
   const auto line = make<LayoutGroup>(row(6, {}, Vertical::middle));
   line->add(makeUpgradeButton())->onTriggered(scope, std::move(pressed));
-  line->add(make<ShipStars>(false))
-      ->setData(itemTypeId, *Global::basePlayer, Global::basePlayer->part<StationData>());
+  const auto stars = line->add(make<ShipStars>(false));
+  stars->setData(itemTypeId, *Global::basePlayer, Global::basePlayer->part<StationData>());
+  stars->setScale(0.78f);
   return line;
 }
 

@@ -46,7 +46,8 @@ FittingWeaponItemRenderer::FittingWeaponItemRenderer(const WeaponType& weapon, i
   setBackground(plate);
   const bool usable = kind != NOT_HELD || model.isProduceAble(type);
   if (usable)
-    report(*add(make<Button>(), {.left = 0, .top = 0, .right = 0, .bottom = 0}), FittingScreen::INSTALL_ITEM);
+    report(*add(make<Button>(), {.left = 0, .top = 0, .right = 76, .bottom = 78}),
+           FittingScreen::INSTALL_ITEM);
 
   const DisplayObjectPtr dimmed[] = {
       plate,
@@ -64,7 +65,7 @@ FittingWeaponItemRenderer::FittingWeaponItemRenderer(const WeaponType& weapon, i
     createStats(weapon, model);
   }
   if (usable)
-    addButton("install", kWeaponLooks[kind].action, kWeaponHeight - 64, FittingScreen::INSTALL_ITEM,
+    addButton("install", kWeaponLooks[kind].action, kWeaponHeight - kFooter, FittingScreen::INSTALL_ITEM,
               kind == HELD ? theme::Role::main : theme::Role::plain);
   addInfoButton(64);
 }

@@ -34,7 +34,7 @@ constexpr FacilityLook kLooks[] = {
     {MainScreenButton::ALLIANCE, "station_main_alliance_icon", "alliance_unlock"},
     {MainScreenButton::MINING_BOTS, "station_main_miningbot_icon", "quest_bot_unlock"}};
 
-constexpr Point kFacilitySize{230, 200};
+constexpr Point kFacilitySize{250, 200};
 constexpr float kPlateTop = 136;  // above it lies the hall
 constexpr float kLabelLeft = 60, kLabelRight = 12, kStatusHeight = 24;
 constexpr double kFadeSeconds = 0.4;

@@ -29,17 +29,17 @@ struct Facility {
   const char* voice = nullptr;  ///< a second later
 };
 constexpr Facility kFacilities[] = {
-    {"miningBotsButton", MainScreenButton::MINING_BOTS, {240, -284}, ScreenId::MINING_BOTS},
+    {"miningBotsButton", MainScreenButton::MINING_BOTS, {250, -284}, ScreenId::MINING_BOTS},
     {"hangarButton",
      MainScreenButton::HANGAR,
-     {-66, -268},
+     {-56, -268},
      ScreenId::HANGAR,
      "45_hangar_betreten",
      "56_schiff_einsatzbereit"},
-    {"shopButton", MainScreenButton::SHOP, {500, -94}, ScreenId::SHOP_MENU, nullptr, "47_shop_betreten"},
-    {"factoryButton", MainScreenButton::FACTORY, {-182, -44}, ScreenId::FACTORY, "46_fabrik_betreten"},
-    {"allianceButton", MainScreenButton::ALLIANCE, {430, 70}, ScreenId::ALLIANCE},
-    {"storageButton", MainScreenButton::STORAGE, {20, 118}, ScreenId::STORAGE},
+    {"shopButton", MainScreenButton::SHOP, {506, -94}, ScreenId::SHOP_MENU, nullptr, "47_shop_betreten"},
+    {"factoryButton", MainScreenButton::FACTORY, {-166, -44}, ScreenId::FACTORY, "46_fabrik_betreten"},
+    {"allianceButton", MainScreenButton::ALLIANCE, {440, 70}, ScreenId::ALLIANCE},
+    {"storageButton", MainScreenButton::STORAGE, {30, 118}, ScreenId::STORAGE},
 };
 constexpr Rect kOwnShip{-70, -60, 220, 160};
 constexpr double kSecondsApart = 0.05;

@@ -18,6 +18,8 @@ namespace {
 
 constexpr float kLeft = 238;  // beside the back button
 constexpr float kGap = 8;
+constexpr Point kBalance{212, 58};
+constexpr float kFingerHeight = 72, kWide = 1300;
 constexpr double kSlideSeconds = 0.5, kCountSeconds = 0.3;
 
 /// A group as large as its ground.
@@ -86,23 +88,33 @@ void StationHUD::addCard() {
 }
 
 void StationHUD::addBalances() {
-  balances_ = add(panel("station_hud_6"));
-  const auto addRow = [this](Balance& balance, const char* icon, const std::string& named, Rgb color,
-                             float middle) {
-    balances_->add(stationImage(icon), {.left = 12, .down = middle});
-    balance.label =
-        balances_->add(fittedLabel("", 108, theme::heading(21, color)), {.left = 48, .down = middle});
+  balances_ = add(make<LayoutGroup>(column()));
+  balances_->setBackground(stretchableImage("station_hud_6", 24));
+  const auto addRow = [this](Balance& balance, const char* icon, const std::string& named, Rgb color) {
+    const auto line = balances_->add(make<LayoutGroup>());
+    line->setSize(kBalance.x, kBalance.y);
+    line->add(stationImage(icon), {.left = 12, .down = 0});
+    balance.label = line->add(fittedLabel("", 108, theme::heading(21, color)), {.left = 48, .down = 0});
     balance.label->name = named.c_str();
-    const auto more = balances_->add(UIUtils::buttonFactory("station_add_up", "station_add_down"),
-                                     {.right = 10, .down = middle});
+    const auto more =
+        line->add(UIUtils::buttonFactory("station_add_up", "station_add_down"), {.right = 10, .down = 0});
     more->name = ("add_" + named).c_str();
     more->setIcon(stationImage("station_add_icon"));
     more->onTriggered(scope_, [] { PopupManager::open(PopupsEnum::SHOP); });
   };
-  addRow(solar_, "station_solar", "solar", theme::kGold, -25);
-  addRow(credits_, "station_money", "credits", theme::kText, 25);
+  addRow(solar_, "station_solar", "solar", theme::kGold);
+  addRow(credits_, "station_money", "credits", theme::kText);
   count(solar_, Global::basePlayer->getSolar());
   count(credits_, Global::basePlayer->getCredits());
+}
+
+/// Phones are wide and fingers thick: there the two stand side by side.
+void StationHUD::spreadBalances(bool spread) {
+  if (std::exchange(spread_, spread) == spread) return;
+  balances_->setLayout(spread ? row() : column());
+  for (const DisplayObjectPtr& line : balances_->children())
+    if (const auto group = std::dynamic_pointer_cast<LayoutGroup>(line))
+      group->setSize(kBalance.x, spread ? kFingerHeight : kBalance.y);
 }
 
 void StationHUD::count(Balance& balance, int64_t amount) {
@@ -141,6 +153,7 @@ void StationHUD::setStateByScreen(Name screen) {
 }
 
 void StationHUD::arrange() {
+  spreadBalances(Device::current().touch && ownWidth() > kWide);
   const Point card = card_->wantedSize(), balances = balances_->wantedSize();
   const float below = card.y + kGap, away = -below * hidden_;
   card_->moveTo(ownWidth() - card.x, away);

@@ -33,10 +33,12 @@ class StationHUD : public Control {
   void addGreeting(const StationData& model);
   void addCard();
   void addBalances();
+  void spreadBalances(bool spread);
   void count(Balance& balance, int64_t amount);
 
   DisplayObjectPtr line_;
   std::shared_ptr<LayoutGroup> greeting_, card_, balances_;
+  bool spread_ = false;
   std::shared_ptr<TextField> welcome_;
   Balance solar_, credits_;
   float hidden_ = 0;                  // 1: the card is out of sight

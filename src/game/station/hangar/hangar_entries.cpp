@@ -18,8 +18,8 @@
 namespace quennary {
 namespace {
 
-constexpr float kEntryHeight = 536, kPanelLeft = 340, kPlateHeight = 68, kCardTop = 62;
-constexpr float kSellWidth = 134, kSignWidth = 92, kCellGap = 6, kPanelPadding = 8;
+constexpr float kEntryHeight = 536, kPanelLeft = 340, kPlateHeight = 68, kCardTop = 72;
+constexpr float kSellWidth = 134, kSignWidth = 100, kCellGap = 6, kPanelPadding = 8;
 
 struct SlotLineKind {
   std::string_view type, label;
@@ -90,14 +90,14 @@ HangarShipsListItemRendererRegular::HangarShipsListItemRendererRegular(const Han
     open(trigger == ShipCard::INFO_TRIGGERED ? ScreenId::SHIP_INFO : ScreenId::SHIP_UPGRADE);
   });
   const auto upgrade = add(makeUpgradeButton(), {.left = 0, .top = 0});
-  upgrade->setSize(56, 56);
+  upgrade->setSize(64, 64);
   upgrade->onTriggered(scope_, [this] { open(ScreenId::SHIP_UPGRADE); });
   if (ship.shipData.getItemTypeId() == item::kStarterShip &&
       MissionController::get().getMissionActiveTaskIndex("upgrade_unicorn_1") == 1)
     arrow_.showArrow("tutorialarrow.selectupgradeship.text", *this, upgrade, 40, 50,
                      TutorialUIArrowGpu::RIGHT_UP);
-  wish(stars_).left = 60;
-  stars_->setWidth(270);
+  wish(stars_).left = 68;
+  stars_->setSize(262, 64);
   stars_->setData(ship.shipData.getItemTypeId(), ship.player, ship.model);
   shield_->commitData(shipId, ship.model, ship.controller);
   updateSlots();

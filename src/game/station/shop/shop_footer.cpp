@@ -43,9 +43,9 @@ ShopList_FooterPanel::ShopList_FooterPanel(bool withDetails)
   const auto left = panel("station_list_l_infopanel", kInfoWidth);
   left->add(theme::label(Global::_ln("station.shop_info_label.text"), theme::heading(18, theme::kAccent)),
             {.left = 18, .top = 12});
-  info_ = lines(*left, theme::text(20), {kInfoWidth - (withDetails ? 196 : 36), 94}, {.left = 18, .top = 38});
+  info_ = lines(*left, theme::text(20), {kInfoWidth - (withDetails ? 212 : 36), 94}, {.left = 18, .top = 38});
   showstatsbtn =
-      left->add(stationButton("details", "station.shop_details_button.text", theme::Role::plain, 150),
+      left->add(stationButton("details", "station.shop_details_button.text", theme::Role::plain, 166, 60),
                 {.right = 16, .down = 0});
   showstatsbtn->visible = withDetails;
 

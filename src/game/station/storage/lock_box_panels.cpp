@@ -97,7 +97,7 @@ LeftLockBoxPanel::LeftLockBoxPanel(const ItemType& box, const LockboxBlueprint& 
 }
 
 RightLockBoxPanel::RightLockBoxPanel(const LockboxBlueprint& blueprint) {
-  constexpr float kText = 166;
+  constexpr float kText = 176;
   name = "contents";
   setSize(kSize.x, kSize.y);
   setBackground(stretchableImage("lock_box_right"));

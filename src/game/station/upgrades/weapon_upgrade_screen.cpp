@@ -37,14 +37,14 @@ DisplayObjectPtr UpgradeWeaponScreenUI::createRegularLayout(const UpgradeStatus&
     return Global::_ln(fmt::format("crit{}.name", WeaponType::getCriticalHitGrade(at)));
   });
   info->add(theme::label(Global::_ln("station.critical_info.text"),
-                         theme::text(18, theme::kQuiet, Align::centre), kPaneWidth - 40));
+                         theme::text(20, theme::kQuiet, Align::centre), kPaneWidth - 10));
   info->add(createEffectBox(level));
   return info;
 }
 
 DisplayObjectPtr UpgradeWeaponScreenUI::createEffectBox(int level) const {
   const auto box = make<LayoutGroup>();
-  box->setSize(kPaneWidth, 180);
+  box->setSize(kPaneWidth, 168);
   box->setBackground(stretchableImage("ship_card_info_slots"));
   box->add(theme::label(Global::_ln("station.weaponupgrade_effect.text"), theme::heading(20)),
            {.top = 8, .across = 0});

@@ -30,16 +30,16 @@ class ListItemRendererAllianceRegular final : public ItemRow<Value> {
     setBackground(stretchableImage("station_alliance_list_item"));
     emblem_ = add(make<AllianceEmblem>(66));
     const auto words = add(make<LayoutGroup>(column(0)), {.widthPart = 1});
-    name_ = words->add(fittedLabel("", 290, theme::heading(25)));
-    type_ = words->add(fittedLabel("", 290));
+    name_ = words->add(fittedLabel("", 262, theme::heading(25)));
+    type_ = words->add(fittedLabel("", 262));
     members_ = add(make<AllianceFigure>("alliance.member.text", 110));
     const auto level = add(make<LayoutGroup>(row(6, {}, Vertical::middle)));
-    level->add(fittedLabel(Global::_ln("alliance.minimum_dp_level_list.text"), 44,
+    level->add(fittedLabel(Global::_ln("alliance.minimum_dp_level_list.text"), 58,
                            theme::text(18, theme::kQuiet, Align::right)));
     minimum_ = level->add(make<LevelHexagon>(LevelHexagon::domination));
     points_ = add(make<AllianceFigure>("dp_points.text", 120, theme::kGold));
     const auto open = [this, chosen] { chosen(name_->text()); };
-    add(stationButton("details", "station.shop_details_button.text", theme::Role::plain, 150, 56))
+    add(stationButton("details", "station.shop_details_button.text", theme::Role::plain, 166, 60))
         ->onTriggered(scope_, open);
     onTriggered(scope_, open);
   }

@@ -20,13 +20,13 @@ constexpr float kCardGap = 20, kTabsTop = 108, kFooterRoom = 70;
 
 void dressCard(LayoutGroup& card, std::string_view background) {
   card.setSize(kStationCard.x, kStationCard.y);
-  card.setLayout(column(6, (kStationCard.x - kCardInside) / 2, Align::centre));
+  card.setLayout(column(8, (kStationCard.x - kCardInside) / 2, Align::centre));
   card.setBackground(stretchableImage(background, 24));
 }
 
 std::shared_ptr<TextField> cardTitle(std::string_view key, Rgb color) {
-  TextStyle style = theme::heading(22, color, Align::centre);
-  style.capitals = false;
+  TextStyle style = theme::text(23, color, Align::centre);  // the narrow font: names are long
+  style.bold = true;
   return fittedLabel(Global::_ln(key), kCardInside, style);
 }
 

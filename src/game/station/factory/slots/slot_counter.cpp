@@ -23,7 +23,7 @@ void FactorySlotsUI::update(Slots slots) {
   const std::optional<Price> price = Price::byName(fmt::format("extra_{}_slot_{}", slots.facility, next));
   if (next > slot::kMostBought || !price) return;
   const auto button =
-      add(stationButton("add", "station.factory_add_slot_button_label.text", theme::Role::costly, 190, 58));
+      add(stationButton("add", "station.factory_add_slot_button_label.text", theme::Role::costly, 220, 60));
   button->setDetail(theme::price(std::to_string(price->amount)));
   button->onTriggered(shown_, [=, this, pressed = button.get()] {
     pay(shown_, {.price = price,

@@ -20,7 +20,7 @@
 namespace quennary {
 namespace {
 
-constexpr float kSlotButtonHeight = 60;
+constexpr float kSlotButtonHeight = 64;
 /// By SlotView::State.
 constexpr const char* kSlotGrounds[] = {"station_slot_running", "station_slot_ready", "station_slot_ready",
                                         "station_slot_damaged"};

@@ -12,8 +12,8 @@
 namespace quennary {
 namespace {
 
-constexpr Point kSpeedUpSize{150, 60};
-constexpr float kGap = 10, kBarBlock = 48, kTimeWidth = 96;
+constexpr Point kSpeedUpSize{150, 64};
+constexpr float kGap = 10, kBarBlock = 48, kTimeWidth = 112;
 constexpr double kGlideRate = 10;  // leaves too little of the distance to be seen when the glide ends
 
 }  // namespace

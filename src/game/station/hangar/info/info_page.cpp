@@ -45,14 +45,14 @@ InfoTiles::InfoTiles(std::string_view heading, Point size, int rows)
     tile->triggered.connect(scope_, [this](int itemTypeId) { triggered(itemTypeId); });
   }
   const auto arrow = [this](Name named, Icon icon, int direction, float right) {
-    const auto button = add(theme::button(icon, theme::Role::plain, 32), {.top = 3, .right = right});
+    const auto button = add(theme::button(icon, theme::Role::plain, 32), {.top = 4, .right = right});
     button->name = named;
-    button->setSize(64, 32);
+    button->setSize(72, 40);
     button->visible = false;
     button->onTriggered(scope_, [this, direction] { paged(direction); });
     return button;
   };
-  earlier_ = arrow("earlier", Icon::left, -1, kPadding + 72);
+  earlier_ = arrow("earlier", Icon::left, -1, kPadding + 80);
   later_ = arrow("later", Icon::right, 1, kPadding);
 }
 
@@ -74,23 +74,25 @@ void InfoTiles::showArrows(bool earlier, bool later) {
 InfoPage::InfoPage(float width, bool isShip, bool upgradable) : sectionWidth(width - kSectionsLeft) {
   name = "info";
   setSize(width, kHeight);
-  const float starsLeft = upgradable ? 60 : 0;
+  const float starsLeft = upgradable ? 68 : 0;
   stars = add(make<ShipStars>(isShip), {.left = starsLeft, .top = 0});
-  stars->setWidth(kCardWidth - starsLeft);
+  stars->setSize(kCardWidth - starsLeft, 64);
   if (upgradable) {
     const auto upgrade = add(makeUpgradeButton(), {.left = 0, .top = 0});
-    upgrade->setSize(56, 56);
+    upgrade->setSize(64, 64);
     upgrade->onTriggered(scope_, [this] { upgradeTriggered(); });
   }
-  card = add(make<ShipCard>(ShipCard::TYPE_OVERVIEW), {.left = 0, .top = 62});
+  card = add(make<ShipCard>(ShipCard::TYPE_OVERVIEW), {.left = 0, .top = 72});
 
   const auto about = add(make<LayoutGroup>(), {.left = 0, .bottom = 0});
   about->setBackground(theme::inset());
-  about->setSize(kCardWidth, 168);
+  about->setSize(kCardWidth, 158);
   TextStyle reading = theme::text(20);
   reading.shrink = true;
+  reading.align = Align::centre;
+  reading.vertical = Vertical::middle;
   description_ = about->add(theme::label("", reading), {.across = 0, .down = 0});
-  description_->setSize(kCardWidth - 24, 150);
+  description_->setSize(kCardWidth - 24, 140);
 
   const auto plate = add(make<LayoutGroup>(column(0, {18, 5, 18, 0})), {.left = kSectionsLeft, .top = 0});
   plate->name = "title";

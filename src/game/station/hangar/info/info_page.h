@@ -16,7 +16,7 @@ struct ItemType;
 /// A panel of an info page: a heading, and a body below it that is laid out by the caller.
 class InfoSection : public LayoutGroup {
  public:
-  static constexpr float kPadding = 12, kHeadingHeight = 38;
+  static constexpr float kPadding = 12, kHeadingHeight = 48;
 
   InfoSection(std::string_view heading, Point size, LayoutPtr layout);
 
