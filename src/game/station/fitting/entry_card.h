@@ -12,7 +12,7 @@ class ItemPicture;
 /// changes. Its buttons raise the events of FittingScreen with the entry's `record`.
 class EntryCard : public LayoutGroup {
  public:
-  static constexpr float kWidth = 230;
+  static constexpr float kWidth = 242;
   /// The lowest button's top, from the card's lower edge, and the step to one above it: room for a finger
   /// each.
   static constexpr float kFooter = 70, kButtonStep = 72;

@@ -82,7 +82,7 @@ void FittingSlotItem::addHead(const Data& data) {
   addName(key, words.type ? 42 : 12, filled ? theme::kText : theme::kQuiet);
   if (!words.type) return;
   add(stationImage(words.typeIcon), {.left = 6, .top = 4});
-  addLine(Global::_ln(words.type), 12, theme::text(18, theme::kAccent), kWidth - 92);
+  addLine(Global::_ln(words.type), 12, theme::text(18, theme::kAccent), kWidth - 78);
   if (filled) addLine(ShipCard::getSizeLabel(data.itemSize), 70, theme::text(18, theme::kQuiet));
 }
 

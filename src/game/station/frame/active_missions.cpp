@@ -104,6 +104,7 @@ MainActiveMissionHolder::MainActiveMissionHolder() : LayoutGroup(column(25, {10,
   });
   bus.addEventListener(scope_, MissionEvent::MISSION_REWARD_COLLECTED, [this](const MissionEvent& event) {
     if (const auto head = missions_.extract(event.mission)) head.mapped()->removeFromParent();
+    showFirst();
   });
   bus.dispatch(MissionEvent::MISSION_REFRESH);
 }
@@ -111,6 +112,13 @@ MainActiveMissionHolder::MainActiveMissionHolder() : LayoutGroup(column(25, {10,
 void MainActiveMissionHolder::addMission(const std::string& mission, const MissionSource& source) {
   if (!missions_.contains(mission))
     missions_.emplace(mission, add(make<MissionButton>(mission, source, missions_.size())));
+  showFirst();
+}
+
+/// As many as the screen has room for; the others move up when a mission is over.
+void MainActiveMissionHolder::showFirst() {
+  constexpr size_t kMostHeads = 4;
+  for (size_t i = 0; i < children().size(); ++i) children()[i]->visible = i < kMostHeads;
 }
 
 }  // namespace quennary

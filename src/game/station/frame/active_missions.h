@@ -56,6 +56,8 @@ class MainActiveMissionHolder : public LayoutGroup {
   void addMission(const std::string& mission, const MissionSource& source);
 
  private:
+  void showFirst();
+
   std::map<std::string, std::shared_ptr<MissionButton>> missions_;
   Scope scope_;
 };

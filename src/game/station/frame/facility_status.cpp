@@ -17,7 +17,7 @@ namespace quennary {
 namespace {
 
 constexpr size_t kMostBars = 4;
-constexpr float kStatusText = 72, kBarHeight = 8, kBarGap = 4, kLineHeight = 24;
+constexpr float kStatusText = 82, kBarHeight = 8, kBarGap = 4, kLineHeight = 24;
 
 /// Those that are still under way, the next to be done first.
 template <class Kind>

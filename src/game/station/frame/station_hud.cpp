@@ -18,8 +18,8 @@ namespace {
 
 constexpr float kLeft = 238;  // beside the back button
 constexpr float kGap = 8;
-constexpr Point kBalance{212, 58};
-constexpr float kFingerHeight = 72, kWide = 1300;
+constexpr Point kBalance{218, 58};
+constexpr float kFingerHeight = 74, kWide = 1300;
 constexpr double kSlideSeconds = 0.5, kCountSeconds = 0.3;
 
 /// A group as large as its ground.
@@ -97,7 +97,7 @@ void StationHUD::addBalances() {
     balance.label = line->add(fittedLabel("", 108, theme::heading(21, color)), {.left = 48, .down = 0});
     balance.label->name = named.c_str();
     const auto more =
-        line->add(UIUtils::buttonFactory("station_add_up", "station_add_down"), {.right = 10, .down = 0});
+        line->add(UIUtils::buttonFactory("station_add_up", "station_add_down"), {.right = 16, .down = 0});
     more->name = ("add_" + named).c_str();
     more->setIcon(stationImage("station_add_icon"));
     more->onTriggered(scope_, [] { PopupManager::open(PopupsEnum::SHOP); });

@@ -19,9 +19,9 @@ constexpr int kUsualWeeklyReward = 1000;
 /// A caption with its value at the right.
 std::shared_ptr<TextField> addStatsRow(LayoutGroup& to, const char* key, const char* icon = nullptr) {
   const auto line = to.add(make<LayoutGroup>(row(4, {}, Vertical::middle)));
-  line->add(fittedLabel(Global::_ln(key), 100, theme::text(19, theme::kQuiet)));
+  line->add(fittedLabel(Global::_ln(key), 110, theme::text(19, theme::kQuiet)));
   const auto value = line->add(fittedLabel(
-      "", icon ? 110 : 142, theme::heading(20, icon ? theme::kGold : theme::kText, Align::right)));
+      "", icon ? 100 : 132, theme::heading(20, icon ? theme::kGold : theme::kText, Align::right)));
   if (icon) line->add(stationImage(icon));
   return value;
 }

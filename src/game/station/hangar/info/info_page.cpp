@@ -48,6 +48,7 @@ InfoTiles::InfoTiles(std::string_view heading, Point size, int rows)
     const auto button = add(theme::button(icon, theme::Role::plain, 32), {.top = 4, .right = right});
     button->name = named;
     button->setSize(72, 40);
+    button->setTouchMargin(28);  // upwards, where nothing else is
     button->visible = false;
     button->onTriggered(scope_, [this, direction] { paged(direction); });
     return button;
