@@ -26,7 +26,7 @@ void BasePlayer::listen() {
   const auto on = [this](ServerMessage message, std::function<void(const Value&)> handler) {
     Global::server->addExtensionListener(scope_, message, std::move(handler));
   };
-  on("onLogin", [this](const Value& reply) { mutedUntil_ = reply["mute"].real(); });
+  on("onLogin", [this](const Value& reply) { mutedUntil_ = reply["mute"].real(mutedUntil_); });
   on("onUpdateSolar", [this](const Value& news) { setSolar(news["new_value"].integer()); });
   on("onUpdateCredits", [this](const Value& news) { setCredits(news["new_value"].integer()); });
   on("onUpdateXP", [this](const Value& news) { updateXP(news); });
