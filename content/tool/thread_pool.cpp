@@ -91,7 +91,7 @@ void ThreadPool::work(Loop& loop, std::unique_lock<std::mutex>& lock) {
     loop.next = loop.count;
     if (!loop.failure) loop.failure = failure;
   }
-  if (--loop.running == 0) wake_.notify_all();
+  if (--loop.running == 0 && loop.next >= loop.count) wake_.notify_all();
 }
 
 }  // namespace quennary

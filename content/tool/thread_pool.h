@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <condition_variable>
 #include <exception>
 #include <functional>
@@ -40,8 +41,13 @@ class ThreadPool {
   bool ending_ = false;
 };
 
+/// Rows of a picture take no time, so they are handed out in groups: threads would else mostly wait for the
+/// pool's lock.
 inline void inParallel(int count, const std::function<void(int)>& step) {
-  ThreadPool::shared().each(count, step);
+  const int group = count / 64 + 1;
+  ThreadPool::shared().each((count + group - 1) / group, [&](int i) {
+    for (int k = i * group; k < std::min(count, (i + 1) * group); ++k) step(k);
+  });
 }
 
 }  // namespace quennary
