@@ -55,12 +55,13 @@ class Song {
     addRoom(wave_, room_);
     keepAudible(wave_, 0.34f);
     wave_.fold(length());
-    level(wave_, loudness_);
+    level(wave_, loudness_, kPeaks);
   }
   Wave take() { return std::move(wave_); }
 
  private:
   static constexpr double kTail = 14;
+  static constexpr float kPeaks = 0.27f;  // the drums leave room for the shots
 
   static uint64_t seedOf(const std::string& name) {
     uint64_t seed = 11;

@@ -34,7 +34,7 @@ void planSounds(Plan& plan) {
       job.name = "sounds/" + sound.word(1);
       // Its own text decides what it sounds like, not the rest of its file.
       job.settings = describe(sound);
-      job.edition = 5;
+      job.edition = song ? 6 : 5;
       job.megabytes = song ? 300 : 10;
       job.make = [sound, song](Results& results) {
         const Wave wave = song ? makeSong(sound) : makeEffect(sound);

@@ -102,8 +102,6 @@ void keepAudible(Wave& wave, float share) {
 
 namespace {
 
-constexpr float kCeiling = 0.841f;  // -1.5 decibels
-
 float decibels(double value) { return 20 * std::log10(float(std::max(value, 1e-6))); }
 
 /// The mean power of what is heard, weighted like ears do (less for low tones, more for high ones), in steps
@@ -140,12 +138,12 @@ float peakOf(const Wave& wave) {
 
 }  // namespace
 
-void level(Wave& wave, float wanted) {
+void level(Wave& wave, float wanted, float ceiling) {
   const double now = std::sqrt(heardPower(wave));
   if (now <= 0) throw std::runtime_error("a sound without a sound");
   const float gain = std::pow(10.f, wanted / 20) / float(now);
   for (std::vector<float>* channel : {&wave.left, &wave.right})
-    for (float& value : *channel) value = kCeiling * std::tanh(value * gain / kCeiling);
+    for (float& value : *channel) value = ceiling * std::tanh(value * gain / ceiling);
 }
 
 Measure measure(const Wave& wave) {

@@ -38,8 +38,9 @@ void addRoom(Wave& wave, const Room& room);
 /// Phones play nothing below 300 hertz: takes low tones back until this share of the energy lies above.
 void keepAudible(Wave& wave, float share);
 
-/// Makes a sound as loud as ears judge it: decibels of the parts that are heard, with a soft ceiling.
-void level(Wave& wave, float decibels);
+/// Makes a sound as loud as ears judge it: decibels of the parts that are heard, with a soft ceiling for the
+/// peaks, -1.5 decibels if nothing else is wanted.
+void level(Wave& wave, float decibels, float ceiling = 0.841f);
 
 /// How loud a sound is, and how its energy spreads: what can be checked without ears.
 struct Measure {

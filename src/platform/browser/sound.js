@@ -16,7 +16,9 @@ mergeInto(LibraryManager.library, {
         context = new AudioContext({latencyHint: 'interactive'});
         all = context.createGain();
         const limiter = new DynamicsCompressorNode(context, {threshold: -3, knee: 3, ratio: 20, attack: 0.002, release: 0.3});
-        all.connect(limiter).connect(context.destination);
+        // Browsers lift what the limiter lets through by 1.2 decibels. So its ceiling becomes -1.5 as elsewhere.
+        const ceiling = new GainNode(context, {gain: 0.84});
+        all.connect(limiter).connect(ceiling).connect(context.destination);
         // Browsers keep pages silent until the player has done something.
         const wake = () => { if (!paused && context.state !== 'running') context.resume().catch(() => {}); };
         for (const type of ['pointerdown', 'pointerup', 'keydown']) addEventListener(type, wake, true);

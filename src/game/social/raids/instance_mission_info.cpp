@@ -103,6 +103,7 @@ void UIInstanceMissionInfo::show() {
 
 void UIInstanceMissionInfo::hide() {
   for (Scope* running : {&whileShown_, &missionTimer_, &respawnTimer_, &blink_}) running->reset();
+  Global::sounds->stop(kWarningSound);
   if (!ui) return;
   std::exchange(ui, nullptr)->removeFromParent();
   Global::gpuUI->get<UIWhatsUpButton>().show();

@@ -94,8 +94,6 @@ void StationUpdates::onRefiningCollected(const Value& news) {
   if (removeSlot(model_.refinementSlots_, news)) model_.dispatch(StationDataEvents::ON_REFINE_COLLECTED);
 }
 
-void StationUpdates::onProductionEnd(const Value&) { play("Notifications_04"); }
-
 void StationUpdates::onExtraProductionSlotBought(const Value& news) {
   player_.setExtraProductionSlots(news["extra_production_slots"].number());
   model_.dispatch(StationDataEvents::ON_EXTRA_SLOT_BOUGHT, news);

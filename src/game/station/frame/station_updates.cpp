@@ -65,7 +65,6 @@ void StationUpdates::route() {
       {"onYieldIncreased", &U::increaseRefiningYield},
       {"onCollectProductionResult", &U::onProductionCollected},
       {"onCollectRefiningResult", &U::onRefiningCollected},
-      {"onProductionFinshed", &U::onProductionEnd},
       {"onExtraProductionSlotBought", &U::onExtraProductionSlotBought},
       {"onExtraRefiningSlotBought", &U::onExtraRefiningSlotBought},
       {"onExtraMiningBotSlotBought", &U::onExtraMiningbotSlotBought},

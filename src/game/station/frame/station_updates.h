@@ -57,7 +57,6 @@ class StationUpdates {
   void increaseRefiningYield(const Value& news);
   void onProductionCollected(const Value& news);
   void onRefiningCollected(const Value& news);
-  void onProductionEnd(const Value& news);
   void onExtraProductionSlotBought(const Value& news);
   void onExtraRefiningSlotBought(const Value& news);
   void onExtraMiningbotSlotBought(const Value& news);
