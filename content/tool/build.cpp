@@ -1,7 +1,9 @@
 #include "content/tool/build.h"
 
 #include <fmt/format.h>
+#include <unistd.h>
 
+#include <algorithm>
 #include <atomic>
 #include <chrono>
 #include <map>
@@ -107,6 +109,10 @@ class Build {
       else
         waiting.push_back(&job);
     }
+    // Where several checkouts build at once, each begins elsewhere and later finds in the cache what the
+    // others have made meanwhile.
+    if (!waiting.empty())
+      std::ranges::rotate(waiting, waiting.begin() + std::ptrdiff_t(size_t(::getpid()) % waiting.size()));
     ThreadPool::shared().each(int(waiting.size()), [&](int i) { finish(*waiting[size_t(i)]); });
     for (const Plan::Table& table : plan_.tables) {
       names.insert(table.name);
