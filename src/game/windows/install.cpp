@@ -2,6 +2,7 @@
 #include "game/core/global.h"
 #include "game/core/keyboard.h"
 #include "game/windows/arrows/samples.h"
+#include "game/windows/banners/announcements.h"
 #include "game/windows/roots/developer_shortcuts.h"
 #include "game/windows/roots/fullscreen_button.h"
 #include "game/windows/roots/interface_rows.h"
@@ -19,6 +20,8 @@ void installWindows(Features& features) {
                                 names.append(names.empty() ? "" : ",").append(window->name.text());
                               return Value(names.empty() ? "none" : names);
                             }});
+  features.add(
+      ConsoleValue{"banners", [] { return Value(Global::gpuUI ? Announcements::get().names() : "none"); }});
   features.add(ConsoleValue{"keys-locked", [] { return Value(Global::keyboard->locked()); }});
   features.add(ConsoleValue{"fullscreen", [] { return Value(UIFullscreen::isFullscreen()); }});
   features.add(ConsoleCommands{addDeveloperShortcuts});

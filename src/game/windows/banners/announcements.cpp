@@ -85,6 +85,13 @@ void Announcements::advance() {
   open->last();
 }
 
+std::string Announcements::names() const {
+  std::string all = showing_ ? std::string(showing_->name.text()) : "";
+  for (const Waiting& waiting : waiting_)
+    all.append(all.empty() ? "" : ",").append(waiting.banner->name.text());
+  return all.empty() ? "none" : all;
+}
+
 bool Announcements::isCalm() const { return !showing_ && waiting_.empty() && !isFighting(); }
 
 void Announcements::showNext() {

@@ -30,6 +30,8 @@ class Announcements final : public Container {
   /// Runs `open`, which shows a notice at the upper edge of the screen, as soon as no window reaches up
   /// there.
   void showNotice(std::function<void()> open);
+  /// The names of the banner that shows and of those that wait, in their order; "none" without any.
+  std::string names() const;
   /// Whether somebody else's question may be shown now, over whatever window is open: neither a fight nor a
   /// banner.
   bool isCalm() const;
