@@ -15,13 +15,14 @@
 #include "game/space/effects/reward_targets.h"
 #include "game/space/hud/status/player_status.h"
 #include "game/station/frame/widgets/item_picture.h"
-#include "game/windows/banners/banner.h"
+#include "game/windows/banners/announcements.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
 namespace {
 
-constexpr int kLevelRank = 30, kDailyRank = 20;
+// The experience level comes last of the levels: its head is the one that stays.
+constexpr int kOtherLevelRank = 31, kLevelRank = 30, kDailyRank = 20;
 constexpr double kEmblemFlight = 0.6, kRewardsAfterWords = 0.45;
 constexpr float kCrestWidth = 250;
 constexpr Point kSplashPicture{250, 176};
@@ -129,6 +130,10 @@ UILevelUpAlert::UILevelUpAlert() {
 
 std::function<void()> UILevelUpAlert::withHead(std::function<void()> addHead) {
   return [this, addHead = std::move(addHead)] {
+    constexpr std::string_view kWithHead[] = {"xp", "dp", "ship", "weapon"};
+    const bool last = std::ranges::none_of(
+        kWithHead, [](std::string_view banner) { return Announcements::get().isWaiting(banner); });
+    if (!last) return;  // there is one place for them
     if (isFlying())
       addHead();
     else
@@ -147,15 +152,15 @@ void UILevelUpAlert::showXP(int level) {
 
 void UILevelUpAlert::showDP(int level) {
   announceSplash(
-      {"dp", "UI_DP_LEVEL_UP_SPLASH", "dpup_dynamic", 2.6, kLevelRank}, {kDominationLight, "04_level_up_dp"},
-      crestOf(level, Honour::dominationCrest), withHead([level] {
+      {"dp", "UI_DP_LEVEL_UP_SPLASH", "dpup_dynamic", 2.6, kOtherLevelRank},
+      {kDominationLight, "04_level_up_dp"}, crestOf(level, Honour::dominationCrest), withHead([level] {
         if (UIMissionHeads* const heads = UIMissionHeads::current())
           heads->addDPLevelUpHead(level, [level] { Global::gpuUI->get<UILevelUPDPComplete>().show(level); });
       }));
 }
 
 void UILevelUpAlert::showShip(int level, int itemTypeId) {
-  announceSplash({"ship", "UI_SHIP_UPGRADE_SPLASH", "level_up_splash_dynamic", 3, kLevelRank},
+  announceSplash({"ship", "UI_SHIP_UPGRADE_SPLASH", "level_up_splash_dynamic", 3, kOtherLevelRank},
                  {kVictoryLight, "06_level_up_sm"}, upgradeOf(level, itemTypeId), withHead([itemTypeId] {
                    if (UIMissionHeads* const heads = UIMissionHeads::current())
                      heads->addShipLevelUpHead(make<ItemPicture>(ItemPicture::SMALL, itemTypeId),
@@ -164,7 +169,7 @@ void UILevelUpAlert::showShip(int level, int itemTypeId) {
 }
 
 void UILevelUpAlert::showWeapon(int level, int itemTypeId) {
-  announceSplash({"weapon", "UI_WEAPON_UPGRADE_SPLASH", "level_up_splash_dynamic", 3, kLevelRank},
+  announceSplash({"weapon", "UI_WEAPON_UPGRADE_SPLASH", "level_up_splash_dynamic", 3, kOtherLevelRank},
                  {kVictoryLight, "06_level_up_wm"}, upgradeOf(level, itemTypeId), withHead([itemTypeId] {
                    if (UIMissionHeads* const heads = UIMissionHeads::current())
                      heads->addWeaponLevelUp(make<ItemPicture>(ItemPicture::SMALL, itemTypeId), [itemTypeId] {

@@ -92,6 +92,10 @@ std::string Announcements::names() const {
   return all.empty() ? "none" : all;
 }
 
+bool Announcements::isWaiting(std::string_view name) const {
+  return std::ranges::any_of(waiting_, [&](const Waiting& one) { return one.banner->name.text() == name; });
+}
+
 bool Announcements::isCalm() const { return !showing_ && waiting_.empty() && !isFighting(); }
 
 void Announcements::showNext() {

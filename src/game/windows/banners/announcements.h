@@ -32,6 +32,7 @@ class Announcements final : public Container {
   void showNotice(std::function<void()> open);
   /// The names of the banner that shows and of those that wait, in their order; "none" without any.
   std::string names() const;
+  bool isWaiting(std::string_view name) const;
   /// Whether somebody else's question may be shown now, over whatever window is open: neither a fight nor a
   /// banner.
   bool isCalm() const;
