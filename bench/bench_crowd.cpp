@@ -1,4 +1,4 @@
-// What a crowded sector costs the real client, which runs in this process against a server of its own.
+// What the real client costs, which runs in this process against a server of its own.
 //
 //   bench-crowd fight SHIPS FIRING [SHOT.png]
 //
@@ -7,6 +7,10 @@
 //   bench-crowd enter PILOTS
 //
 // The player leaves the station into a sector that holds so many.
+//
+//   bench-crowd moments [windows]
+//
+// The game starts, leaves the station and enters it again, and opens every window in both places if asked to.
 //
 // Times are the main thread's processor time for a frame, so other programs disturb them little. Run the
 // release build with GALLIUM_NOOP=1, which leaves out the software driver's drawing, from the project's root
@@ -28,10 +32,12 @@
 #include "game/assets/storage/local_cache.h"
 #include "game/connection/requests.h"
 #include "game/connection/smartfox_manager.h"
+#include "game/core/features.h"
 #include "game/core/game_startup.h"
 #include "game/core/global.h"
 #include "game/space/ships/player.h"
 #include "game/space/world/game_world.h"
+#include "game/windows/ui_window.h"
 #include "platform/files.h"
 #include "tests/display/allocations.h"
 #include "tests/server/test_server.h"
@@ -84,8 +90,7 @@ class Game {
   }
 
   template <class Condition>
-  std::vector<Frame> runUntil(Condition&& reached) {
-    std::vector<Frame> frames;
+  std::vector<Frame> runUntil(Condition&& reached, std::vector<Frame> frames = {}) {
     while (!reached()) {
       frames.push_back(step([] {}));
       if (frames.size() > 60 * kFrameRate) throw std::runtime_error("the game doesn't get that far");
@@ -93,8 +98,9 @@ class Game {
     return frames;
   }
 
-  void run(int seconds) {
-    runUntil([left = seconds * kFrameRate]() mutable { return left-- == 0; });
+  /// Its frames come after earlier ones.
+  std::vector<Frame> run(int seconds, std::vector<Frame> frames = {}) {
+    return runUntil([left = seconds * kFrameRate]() mutable { return left-- == 0; }, std::move(frames));
   }
 
   Engine engine;
@@ -211,6 +217,43 @@ void fight(server::TestServer& server, int ships, int firing, const char* screen
   std::ofstream(screenshot, std::ios::binary) << encodePng(game.engine.renderer.read());
 }
 
+/// Opens all windows of a place and names those that hold up a frame most.
+void openAll(Game& game, Sample::Where place) {
+  constexpr int kOpen = kFrameRate / 3, kClosed = kFrameRate / 6;
+  std::vector<std::pair<double, std::string>> longest;
+  std::vector<Frame> all;
+  for (const Sample& sample : Global::features->rows<Sample>()) {
+    if (sample.where != place) continue;
+    std::vector<Frame> frames{game.step(sample.open)};
+    while (frames.size() < kOpen) frames.push_back(game.step([] {}));
+    longest.emplace_back(sortedBy(frames, &Frame::milliseconds).back(), sample.name);
+    all.insert(all.end(), frames.begin(), frames.end());
+    for (const auto& window : UIWindow::openWindows()) window->close();
+    for (int i = 0; i < kClosed; ++i) game.step([] {});
+  }
+  report(place == Sample::Where::station ? "windows in the station" : "windows in space", all);
+  std::ranges::sort(longest, std::greater<>());
+  for (size_t i = 0; i < std::min<size_t>(longest.size(), 12); ++i)
+    fmt::print("  {:6.2f} {}\n", longest[i].first, longest[i].second);
+}
+
+void moments(server::TestServer& server, bool windows) {
+  const auto docked = [] {
+    return Global::gamestate && Global::gamestate->isInState(GAMESTATE_STATION) &&
+           Global::gamestate->isStateReady();
+  };
+  const auto flying = [] { return Global::world->isRunning() && Global::gamestate->isStateReady(); };
+  Game game(server, R"({"docked":1})");
+  // What comes late belongs to it too.
+  report("from the start into the station", game.run(2, game.runUntil(docked)));
+  if (windows) openAll(game, Sample::Where::station);
+  Global::requests->leaveStation();
+  report("leaving the station", game.run(2, game.runUntil(flying)));
+  if (windows) openAll(game, Sample::Where::space);
+  Global::requests->enterStation();
+  report("entering the station", game.run(2, game.runUntil(docked)));
+}
+
 void enter(server::TestServer& server, int pilots) {
   Game game(server, R"({"docked":1})");
   game.runUntil([] { return Global::gamestate && Global::gamestate->isInState(GAMESTATE_STATION); });
@@ -234,6 +277,8 @@ int main(int count, char** words) {
   keepFilesUnder(server.folder() + "/files");
   if (mode == "enter")
     enter(server, std::max(1, number(2, 1000)));
+  else if (mode == "moments")
+    moments(server, count > 2);
   else
     fight(server, number(2, 300), number(3, 100), count > 4 ? words[4] : nullptr);
 }
