@@ -9,6 +9,7 @@
 #include "display/engine.h"
 #include "platform/device.h"
 #include "platform/files.h"
+#include "platform/memory.h"
 #include "platform/page.h"
 
 namespace quennary {
@@ -33,6 +34,7 @@ struct Run {
 int runProgram(int count, char** words, const MakeProgram& make) {
   const std::optional<Options> options = Options::read(count, words);
   if (!options) return 2;
+  shareFreedMemory();
   try {
     if (!options->files.empty()) keepFilesUnder(options->files);
     if (!options->playAs.empty()) Device::playAs(options->playAs);

@@ -107,21 +107,10 @@ const std::vector<Startup::Step>& Startup::steps() {
          game.assets.textures.createTextureMapping(startup.step_, one);
          game.assets.models.init(startup.step_, one);
        }},
-      {"pictures of windows", "", 3, 0s, ownDialog,
-       [](Startup& startup, Game& game) {
-         game.assets.restoreFaction();
-         game.assets.assets.loadAssets(startup.step_, kDefaultAssets, startup.then());
-       }},
       {"pictures in space", "", 20, 0s, ownDialog,
        [](Startup& startup, Game& game) {
          const double each = 1 / std::max(1.0, double(game.assets.textures.preloadCount()));
          game.assets.textures.preload(
-             startup.step_, [&startup, each] { startup.part(each); }, startup.then());
-       }},
-      {"pictures of displays", "Creating GUI", 4, 0s, ownDialog,
-       [](Startup& startup, Game& game) {
-         const double each = 1 / std::max(1.0, double(game.assets.models.modelSteps()));
-         game.assets.models.createModels(
              startup.step_, [&startup, each] { startup.part(each); }, startup.then());
        }},
       {"login", "", 1, 0s, ownDialog,
@@ -131,6 +120,19 @@ const std::vector<Startup::Step>& Startup::steps() {
          game.transition.hideBar();
          game.account->onLogin.connect(startup.step_, [&startup](const Value&) { startup.done(); });
          if (!game.account->busy()) game.account->displayPreGame();
+       }},
+
+      // What has the colours of the player's side, which is chosen by now.
+      {"pictures of windows", "", 3, 0s, ownDialog,
+       [](Startup& startup, Game& game) {
+         game.assets.restoreFaction();
+         game.assets.assets.loadAssets(startup.step_, kDefaultAssets, startup.then());
+       }},
+      {"pictures of displays", "Creating GUI", 4, 0s, ownDialog,
+       [](Startup& startup, Game& game) {
+         const double each = 1 / std::max(1.0, double(game.assets.models.modelSteps()));
+         game.assets.models.createModels(
+             startup.step_, [&startup, each] { startup.part(each); }, startup.then());
        }},
 
       // Into the game. Players who come back begin here.
@@ -228,7 +230,7 @@ void Startup::goTo(std::string_view name) {
 }
 
 void Startup::halt() {
-  if (!passed("login")) return;
+  if (!passed("pictures of displays")) return;
   step_.reset();
   timeout_.reset();
 }

@@ -2,6 +2,8 @@
 
 namespace quennary {
 
+void shareFreedMemory() {}
+
 // A page's memory can't shrink.
 void releaseFreedMemory() {}
 

@@ -4,6 +4,8 @@
 
 namespace quennary {
 
+void shareFreedMemory() { mallopt(M_ARENA_MAX, 1); }
+
 void releaseFreedMemory() { malloc_trim(0); }
 
 }  // namespace quennary

@@ -96,9 +96,11 @@ void FactionScene::build(int faction) {
 
 void FactionScene::load(const std::string& picture,
                         std::function<void(const std::shared_ptr<Image>&)> shown) {
-  Global::assets->loadAssets(scope_, {"/scenes/" + picture + ".png"}, [this, picture, shown] {
+  const std::string file = "/scenes/" + picture + ".png";
+  Global::assets->loadAssets(scope_, {file}, [this, file, picture, shown] {
     if (!Global::assets->haveAssets(picture)) return;
     const auto image = make<Image>(Global::assets->getTexture(picture));
+    Global::assets->removeAssets({file});  // it lives as long as the image
     image->touchable = false;
     shown(image);
     Global::engine->stage->motion().tween(scope_, image, 0.6).from("alpha", 0);

@@ -12,7 +12,7 @@ namespace quennary {
 namespace {
 
 constexpr Duration kRetry = 15s;
-constexpr size_t kMostRecentBytes = 40 << 20;
+constexpr size_t kMostRecentBytes = 24 << 20;
 
 using Names = std::vector<std::string_view>;
 

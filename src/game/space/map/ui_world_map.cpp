@@ -97,8 +97,10 @@ UIWorldMap::UIWorldMap(Engine& engine, MapOpening opening)
     followContent();
   });
   engine.clock.every(scope_, 1s, [this] { refresh(); });  // for the countdowns of locks
-  Global::assets->loadAssets(scope_, {"/game/worldmap_starbg.atf"}, [this] {
+  static const std::vector<std::string> ground = {"/game/worldmap_starbg.atf"};
+  Global::assets->loadAssets(scope_, ground, [this] {
     stars_ = make<Image>(Global::assets->getTexture("worldmap_starbg"));
+    Global::assets->removeAssets(ground);  // it lives as long as the image
     stars_->touchable = false;
     stars_->setTiles();
     insert(stars_, indexOf(*ground_) + 1);
