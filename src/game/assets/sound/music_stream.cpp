@@ -78,7 +78,7 @@ void MusicStream::begin() {
   while ((drawn -= choice->weight) > 0) ++choice;
   const char* const name = choice->track;
   content_.load<const Sound>(
-      request_, fmt::format("sounds/{}.mp3", name), ContentStore::Keep::cached,
+      request_, fmt::format("sounds/{}.mp3", name), ContentStore::Keep::later,
       [name](const ContentStore::Bytes& bytes) { return decodeSound(*bytes, name); },
       [this, name](const SoundPtr& sound) {
         named_ = sound != nullptr;  // so that the next call tries again

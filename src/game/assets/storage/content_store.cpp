@@ -17,6 +17,7 @@ constexpr Duration kPauses[] = {400ms, 1500ms, 4s};  // before the next attempts
 // A transfer that has begun and brings less than this would never end in a player's eyes.
 constexpr Duration kSpeedWindow = 10s;
 constexpr size_t kLeastBytes = 4000;
+constexpr Duration kCalmCheck = 500ms;
 
 /// The lines of the store's list are a digest and a path each.
 std::map<std::string, std::string, std::less<>> readDigests(const std::string& list) {
@@ -114,6 +115,8 @@ void ContentStore::start(Scope& scope, const LoadPtr& load) {
 }
 
 void ContentStore::download(Scope& scope, const LoadPtr& load) {
+  if (load->keep == Keep::later && progress().running > 0)
+    return engine_.clock.after(scope, kCalmCheck, [this, &scope, load] { download(scope, load); });
   const auto download = std::make_shared<Download>();
   download->path = load->path;
   download->answer = std::make_shared<Callback<const HttpReply&>>(
@@ -167,7 +170,7 @@ void ContentStore::verify(Scope& scope, const LoadPtr& load, const Bytes& bytes)
       };
     const auto result = load->reader(bytes);
     if (!result) return [this, &scope, load] { failed(scope, load, "it is damaged"); };
-    if (load->keep == Keep::cached) cachedFiles().write(load->path, *bytes);
+    if (load->keep != Keep::fresh) cachedFiles().write(load->path, *bytes);
     return [load, result] { load->done(result); };
   });
 }
