@@ -190,6 +190,9 @@ size_t Startup::find(std::string_view name) {
   return at;
 }
 
+Startup::Startup(Engine& engine, Game& game)
+    : engine_(engine), game_(game), downloaded_(game.assets.content) {}
+
 void Startup::begin() {
   engine_.frame.connect(downloads_, [this](double) { showDownloads(); });
   goTo(steps().front().name);
@@ -198,11 +201,10 @@ void Startup::begin() {
 /// Players with a slow line see that it goes on.
 void Startup::showDownloads() {
   if (!game_.transition.shown()) return;
-  const ContentStore::Progress progress = game_.assets.content.progress();
-  const size_t ended = progress.ended - endedBefore_, all = ended + progress.running;
-  if (all > 0) showPart((double(ended) + progress.parts) / double(all));
-  if (progress.textures) game_.transition.setDownloadStatus("Textures", size_t(shownPart_ * 1000), 1000);
-  if (std::exchange(downloading_, progress.textures) && !progress.textures)
+  showPart(downloaded_.now());
+  const bool textures = game_.assets.content.progress().textures;
+  if (textures) game_.transition.setDownloadStatus("Textures", size_t(shownPart_ * 1000), 1000);
+  if (std::exchange(downloading_, textures) && !textures)
     game_.transition.setStatus(finished() ? "" : steps()[now_].status);
 }
 
@@ -240,7 +242,7 @@ void Startup::goTo(size_t step) {
   timeout_.reset();
   now_ = step;
   parts_ = shownPart_ = 0;
-  endedBefore_ = game_.assets.content.progress().ended;
+  downloaded_.begin();
   began_ = runningSeconds();
   took_.resize(steps().size(), 0);
   if (finished()) {
@@ -273,8 +275,7 @@ void Startup::part(double part) {
   showPart(parts_);
 }
 
-/// Downloads and what is made of them count apart, and files may be asked for one after another. What the
-/// player sees never goes back.
+/// Downloads and what is made of them count apart. What the player sees never goes back.
 void Startup::showPart(double part) {
   shownPart_ = std::clamp(part, shownPart_, 1.0);
   if (!finished()) game_.transition.setBarPart(steps()[now_].bar * shownPart_);

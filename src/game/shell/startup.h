@@ -8,6 +8,7 @@
 #include "base/clock.h"
 #include "base/signal.h"
 #include "base/value.h"
+#include "game/assets/storage/content_store.h"
 
 namespace quennary {
 
@@ -27,7 +28,7 @@ class Startup {
     ownDialog   ///< the step has windows of its own
   };
 
-  Startup(Engine& engine, Game& game) : engine_(engine), game_(game) {}
+  Startup(Engine& engine, Game& game);
 
   void begin();
   /// Goes on from this step, whichever was running.
@@ -68,7 +69,7 @@ class Startup {
   Game& game_;
   size_t now_ = 0;
   double began_ = 0, parts_ = 0, shownPart_ = 0;  // the parts are of the current step
-  size_t endedBefore_ = 0;                        // downloads before that step
+  DownloadShare downloaded_;
   std::vector<double> took_;
   Value moments_ = Value::object();
   bool downloading_ = false;

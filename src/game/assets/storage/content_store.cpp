@@ -1,5 +1,6 @@
 #include "game/assets/storage/content_store.h"
 
+#include <algorithm>
 #include <sstream>
 
 #include "base/log.h"
@@ -224,6 +225,18 @@ ContentStore::Progress ContentStore::progress() const {
       all.textures = all.textures || download->path.ends_with(".atf");
     }
   return all;
+}
+
+void DownloadShare::begin() {
+  endedBefore_ = store_.progress().ended;
+  share_ = 0;
+}
+
+double DownloadShare::now() {
+  const ContentStore::Progress progress = store_.progress();
+  const size_t ended = progress.ended - endedBefore_, all = ended + progress.running;
+  if (all > 0) share_ = std::max(share_, (double(ended) + progress.parts) / double(all));
+  return share_;
 }
 
 }  // namespace quennary

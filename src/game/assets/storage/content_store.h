@@ -120,4 +120,18 @@ class ContentStore {
   bool digestsPending_ = false;
 };
 
+/// How much has arrived of all that was asked for since a wait began.
+class DownloadShare {
+ public:
+  explicit DownloadShare(const ContentStore& store) : store_(store) { begin(); }
+  void begin();
+  /// From 0 to 1. It never falls, though more may be asked for meanwhile, and stays where nothing is.
+  double now();
+
+ private:
+  const ContentStore& store_;
+  size_t endedBefore_ = 0;
+  double share_ = 0;
+};
+
 }  // namespace quennary

@@ -37,6 +37,7 @@ struct SectorArt {
 class TextureLibrary {
  public:
   TextureLibrary(Engine& engine, ContentStore& content, TextureStore& store);
+  const ContentStore& content() const { return content_; }
 
   /// Loads the table of all atlases. Nothing is found before; without it the game can't go on. May be called
   /// again when it has changed.

@@ -2,6 +2,7 @@
 
 #include "display/engine.h"
 #include "game/assets/models/gpu_display_library.h"
+#include "game/assets/storage/content_store.h"
 #include "game/connection/smartfox_manager.h"
 #include "game/core/events.h"
 #include "game/core/game_startup.h"
@@ -22,6 +23,7 @@ namespace {
 
 constexpr Rgb kOverlayColor = 0x0A1129;
 constexpr float kBandHeight = 131, kBandMargin = 20, kBarWidth = 244, kGateDown = 50;
+constexpr float kBarSpeed = 0.7f;  // of its width, in a second
 constexpr float kStarPerPixel = 0.08f, kFullDiveHeight = 1400;
 constexpr double kDiveSeconds = 1.5;
 constexpr int kArrivalSteps = 3;  // the sector's room, its sky, its ships' art
@@ -195,9 +197,21 @@ void JumpTransition::setProgress(int files) {
   init();
   steps_ = files + 2;
   step_ = 0;
+  barWidth_ = 1;
+  downloaded_ = std::make_unique<DownloadShare>(Global::textures->content());
   filling_.reset();
+  Global::engine->frame.connect(filling_, [this](double seconds) { fillBar(seconds); });
   label_->part("progress")->visible = true;
-  label_->clip("progress/bar")->setClipWidth(1);
+  label_->clip("progress/bar")->setClipWidth(barWidth_);
+}
+
+/// On a slow line one step can take a minute, so the bar also goes on with what is downloaded.
+void JumpTransition::fillBar(double seconds) {
+  if (step_ >= steps_) return;
+  const float wanted = kBarWidth * float(step_ + downloaded_->now()) / float(steps_);
+  const float most = barWidth_ + kBarWidth * kBarSpeed * float(seconds);
+  barWidth_ = std::max(barWidth_, std::min(wanted, most));
+  label_->clip("progress/bar")->setClipWidth(barWidth_);
 }
 
 void JumpTransition::hideLabel() {
@@ -205,11 +219,9 @@ void JumpTransition::hideLabel() {
 }
 
 void JumpTransition::updateProgress() {
-  if (!label_ || !label_->part("progress")->visible) return;
+  if (!downloaded_ || !label_->part("progress")->visible) return;
   label_->part("progress")->visible = ++step_ < steps_;
-  if (step_ >= steps_) return;
-  Global::engine->motion.tween(filling_, label_->clip("progress/bar"), 0.3)
-      .to("clipWidth", kBarWidth * float(step_) / float(steps_));
+  downloaded_->begin();
 }
 
 void JumpTransition::continueJump() {
@@ -243,6 +255,7 @@ void JumpTransition::burst() {
 void JumpTransition::end() {
   show_.reset();
   shipWatch_.reset();
+  filling_.reset();
   started_ = covers_ = false;
   overlay_->removeFromParent();
   if (world_.player) world_.player->part<Travel>().finishJumping();

@@ -12,6 +12,7 @@ namespace quennary {
 class ClipSprite;
 class Container;
 class DisplayObject;
+class DownloadShare;
 class GameWorld;
 class Quad;
 class Sector;
@@ -53,6 +54,7 @@ class JumpTransition {
   void place();
   void showOverlay();
   void shipEntered(const std::function<void()>& finish, bool keepOverlay);
+  void fillBar(double seconds);
   void fadeLabel(float alpha, double seconds, double delay = 0);
   void burst();
   void end();
@@ -64,6 +66,8 @@ class JumpTransition {
   std::shared_ptr<ClipSprite> label_;
   std::shared_ptr<DisplayObject> shipImage_, star_;
   int steps_ = 0, step_ = 0;
+  std::unique_ptr<DownloadShare> downloaded_;  // in this step
+  float barWidth_ = 0;
   bool started_ = false, covers_ = false;  // the second one lasts until the star has burst
   std::vector<CallbackPtr<>> waiting_;
   Scope show_, shipWatch_, fading_, filling_, scope_;
