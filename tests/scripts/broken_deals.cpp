@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <optional>
 #include <thread>
 
 #include "base/json.h"
@@ -257,11 +258,14 @@ void BrokenDeals::make(int count) {
   const std::vector<Deal> all = deals();
   server_.control("luck off");
   int done = 0, toldOf = 0;
+  std::optional<std::string> unchangedIn;  // the sector, after a deal that hasn't been done
   for (int i = 0; i < count; ++i) {
     const Deal& deal = all[size_t(chance_.whole(0, int(all.size()) - 1))];
     SCOPED_TRACE(fmt::format("deal {}: {}", i + 1, deal.button));
-    prepare(deal);
-    compareScreen();
+    if (unchangedIn != deal.sector) {
+      prepare(deal);
+      compareScreen();
+    }
     for (const std::string& line : deal.way) script_.perform(line);
     if (::testing::Test::HasFailure()) return;
     const Goods before = goodsIn(server_.control("get me"));
@@ -272,10 +276,11 @@ void BrokenDeals::make(int count) {
     compareScreen();
     Goods change = difference(goodsIn(server_.control("get me")), before);
     EXPECT_FALSE(told && change.empty()) << "the game was told of what the server has lost";
+    unchangedIn = change.empty() ? std::optional(deal.sector) : std::nullopt;
     if (!change.empty()) {
       ++done;
-      const int64_t won = deal.luck > 0 ? change["credits"] - deal.brings.at("credits") : 0;
-      if (won <= deal.luck) change["credits"] -= won;
+      if (deal.luck > 0)
+        change["credits"] -= std::clamp<int64_t>(change["credits"] - deal.brings.at("credits"), 0, deal.luck);
       EXPECT_EQ(difference(change, deal.brings), Goods()) << "it was done by halves, or more than once";
     }
     if (::testing::Test::HasFailure()) return;
