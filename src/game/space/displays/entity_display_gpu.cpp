@@ -12,7 +12,8 @@ namespace quennary {
 namespace {
 
 constexpr Rgb kHitTint = 0xF6BCBC, kJammedTint = 0x9999FF;
-constexpr double kPresenceFade = 0.5, kRevealFade = 0.2, kUncloakDelay = 0.3, kUncloakFade = 1;
+constexpr double kArrivalFade = 0.3, kPresenceFade = 0.5, kRevealFade = 0.2, kUncloakDelay = 0.3,
+                 kUncloakFade = 1;
 constexpr float kRevealedAlpha = 0.5f;
 constexpr double kBetweenFlashes = 0.35;  // under fire too nothing flashes three times a second
 constexpr float kPlateScale = 1.15f;
@@ -51,8 +52,11 @@ void EntityDisplayGpu::setDisplay(const std::string& name) {
   if (name == name_) return;
   name_ = name;
   loading_.reset();
-  Global::textures->createAtlas(loading_, name, [this](const FramesPtr& frames) {
+  // What a slow line brings late comes softly.
+  const bool late = !ready_ && !Global::textures->getCollection(name);
+  Global::textures->createAtlas(loading_, name, [this, late](const FramesPtr& frames) {
     onLoad(frames);
+    if (late) engine_.motion.tween(scope_, canvas_, kArrivalFade).from("alpha", 0);
     if (!std::exchange(ready_, true)) ready();
   });
 }

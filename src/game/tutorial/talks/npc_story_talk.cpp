@@ -54,12 +54,11 @@ constexpr Entrance kPirateEntrance[] = {{nullptr, "ship2_p", {-300, 0}, {29, -53
 
 void addPicture(Scope& scope, Container& holder, std::string_view picture) {
   // What has to be waited for comes softly.
-  const auto waited = std::make_shared<bool>(false);
-  Global::textures->createAtlas(scope, picture, [&scope, &holder, waited](const FramesPtr& frames) {
+  const bool late = !Global::textures->getCollection(picture);
+  Global::textures->createAtlas(scope, picture, [&scope, &holder, late](const FramesPtr& frames) {
     const auto image = holder.add(make<Image>(frames->front()));
-    if (*waited) Global::engine->motion.tween(scope, image, kFade).from("alpha", 0);
+    if (late) Global::engine->motion.tween(scope, image, kFade).from("alpha", 0);
   });
-  *waited = true;
 }
 
 }  // namespace
