@@ -118,6 +118,7 @@ ShipFittingAmmoScreenUI::ShipFittingAmmoScreenUI() {
     onModel({StationDataEvents::AMMO_GRADE_CHANGE, StationDataEvents::AMMO_LOADED,
              StationDataEvents::AMMO_UNLOADED},
             [section] { section->update(); });
+    onStock([section] { section->update(); });
   }
   onEntry(FIT_ITEM, [this](const Value& entry) {
     screenOptions.transitionData.itemTypeId = entry["itemTypeId"].number();

@@ -39,6 +39,7 @@ ShipFittingDevicesListScreenUI::ShipFittingDevicesListScreenUI()
   onEntry(PRODUCE_ITEM, [this](const Value& entry) {
     produce(entry["itemTypeId"].number(), sectionType == "booster" ? sectionType : "");
   });
+  onStock([this] { showDevices(); });
   onModel({StationDataEvents::ROBOT_INSTALLED, StationDataEvents::GENERATOR_INSTALLED}, [this] { goBack(); });
   onModel({StationDataEvents::ROBOT_UNINSTALLED, StationDataEvents::AMMO_LOADED}, [this] {
     showDevices();

@@ -45,6 +45,13 @@ void FittingScreen::onModel(ModelNotices notices, const std::function<void()>& h
   for (const auto notice : notices) stationData.addEventListener(scope_, notice, [handler] { handler(); });
 }
 
+void FittingScreen::onStock(std::function<void()> handler) {
+  stationData.addEventListener(scope_, StationDataEvents::INVENTORY_UPDATE,
+                               [this, handler = std::move(handler)] {
+                                 if (request_.empty()) handler();
+                               });
+}
+
 bool FittingScreen::beginRequest(ModelNotices answers) {
   if (!request_.empty()) return false;
   const auto end = [this] { request_.reset(); };

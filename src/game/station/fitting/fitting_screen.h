@@ -36,6 +36,8 @@ class FittingScreen : public BasicStationScreen {
   std::shared_ptr<LayoutGroup> addList(float entryWidth, float above = 0, float below = 0);
   void onEntry(const char* event, std::function<void(const Value&)> handler);
   void onModel(ModelNotices notices, const std::function<void()>& handler);
+  /// When the stock has changed, unless a request is under way, whose answer says more.
+  void onStock(std::function<void()> handler);
 
   /// Whether a request may be sent now. After a yes the answer is no until one of the notices, a refusal or
   /// ten seconds have come, so that a double tap doesn't undo what its first half did.

@@ -53,11 +53,9 @@ ShipFittingSlotsListUI::ShipFittingSlotsListUI() {
   showSlots();
   onEntry(FIT_ITEM, [this](const Value& entry) { fit(entry); });
   onEntry(UPGRADE_ITEM, [this](const Value& entry) { upgrade(entry["itemTypeId"].number()); });
-  // The answer to a restock may come only after the player has returned here.
-  onModel({StationDataEvents::GENERATOR_UNINSTALLED, StationDataEvents::AMMO_LOADED,
-           StationDataEvents::AMMO_UNLOADED, StationDataEvents::WEAPON_INSTALLED,
-           StationDataEvents::WEAPON_UNINSTALLED},
-          [this] { showSlots(); });
+  for (const auto& notice : StationDataEvents::FITTED)
+    stationData.addEventListener(scope_, notice, [this] { showSlots(); });
+  if (repair) onStock([this] { showSlots(); });
 }
 
 void ShipFittingSlotsListUI::showSlots() {

@@ -53,6 +53,11 @@ struct StationDataEvents {
   static constexpr Notice<Nothing> AMMO_LOADING_FAILED{"AMMO_LOADING_FAILED"};
   static constexpr Notice<Nothing> AMMO_UNLOADING_FAILED{"AMMO_UNLOADING_FAILED"};
   static constexpr Notice<Nothing> AMMO_GRADE_CHANGE{"AMMO_GRADE_CHANGE"};
+  /// Each that changes what a ship carries. A slow answer may come when the player has gone on to another
+  /// screen.
+  static constexpr Notice<Nothing> FITTED[] = {WEAPON_INSTALLED,      WEAPON_UNINSTALLED, GENERATOR_INSTALLED,
+                                               GENERATOR_UNINSTALLED, ROBOT_INSTALLED,    ROBOT_UNINSTALLED,
+                                               AMMO_LOADED,           AMMO_UNLOADED,      AMMO_GRADE_CHANGE};
 
   // Stock and shop
   static constexpr Notice<StorageChange> INVENTORY_UPDATE{"INVENTORY_UPDATE"};

@@ -106,9 +106,9 @@ HangarShipsListItemRendererRegular::HangarShipsListItemRendererRegular(const Han
   using Events = StationDataEvents;
   ship.model.addEventListener(scope_, Events::ACTIVE_SHIP_CHANGED,
                               [this, shipId](int chosen) { setActive(chosen == shipId); });
-  // Ammunition is sent with a delay, so it may arrive when the player is back here already.
-  for (const auto& notice : {Events::SHIP_LEVELING_STATUS_UPDATE, Events::AMMO_LOADED, Events::AMMO_UNLOADED})
+  for (const auto& notice : Events::FITTED)
     ship.model.addEventListener(scope_, notice, [this] { updateSlots(); });
+  ship.model.addEventListener(scope_, Events::SHIP_LEVELING_STATUS_UPDATE, [this] { updateSlots(); });
   ship.model.addEventListener(scope_, Events::ON_UPGRADE_FINISHED, [this] { updateSlots(); });
 }
 

@@ -45,6 +45,8 @@ void UpgradeScreen::build(Subject subject) {
   };
   stationData.addEventListener(scope_, StationDataEvents::ON_UPGRADE_FINISHED, refresh);
   stationData.addEventListener(scope_, StationDataEvents::SHIP_LEVELING_STATUS_UPDATE, refresh);
+  // The player may have left the parts before a slow answer.
+  stationData.addEventListener(scope_, StationDataEvents::UPGRADE_STARTED, [this] { switchLayouts(); });
 }
 
 UpgradeStatus UpgradeScreen::getDataUpdate() const { return {subject_.itemTypeId, player, stationData}; }
@@ -73,7 +75,8 @@ std::shared_ptr<LayoutGroup> UpgradeScreen::createInfoContainer(const UpgradeSta
 
 void UpgradeScreen::switchLayouts() {
   const UpgradeStatus status = getDataUpdate();
-  if (upgradeProcessOf(subject_.itemTypeId) || (!running_ && status.currentLevel == shownLevel_)) return;
+  const bool runs = bool(upgradeProcessOf(subject_.itemTypeId));
+  if (runs == running_ && (runs || status.currentLevel == shownLevel_)) return;
   level_->clear();
   level_->add(createLevel(status));
   const auto old = std::exchange(info_, createInfoContainer(status));
