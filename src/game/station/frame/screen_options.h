@@ -24,7 +24,6 @@ struct TransitionData {
   int weaponItemTypeId = 0;    ///< for the weapon's info page
   int overviewShipTypeId = 0;  ///< for the ship's info page
   std::string tacticalClass;
-  std::string category;  ///< the tactical class whose upgrade has just begun
 };
 
 /// Narrows products; an empty text doesn't.
@@ -49,6 +48,7 @@ struct ShopOptions {
 
 /// The arguments that one screen leaves for the next. They last for the visit and stay until they are
 /// overwritten: `screenOptions.transitionData = {.shipId = id, .type = "weapon"};`
+/// A screen to which the player returns finds `transitionData` as it left it.
 ///
 /// The three members are what one feature tells another. What only its own screens pass among themselves a
 /// feature declares in its own header and reaches by type: `screenOptions.of<StorageTabs>().selectedTab`.

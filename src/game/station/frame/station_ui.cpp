@@ -96,6 +96,7 @@ void StationUI::listen() {
     std::vector<Name>& history = stationData.screensHistory;
     const auto last = std::find(history.rbegin(), history.rend(), Name::known(event.data.view()));
     if (last != history.rend()) history.erase(last.base(), history.end());
+    leftWith_.resize(history.size());
   });
   stationData.addEventListener(
       scope_, StationDataEvents::INVENTORY_UPDATE, [this](const StorageChange& change) {
@@ -114,6 +115,7 @@ void StationUI::onScreenEvent(const Value& wish) {
   std::vector<Name>& history = stationData.screensHistory;
   if (const std::string_view next = wish["screen"].view(); hasScreen(next)) {
     history.push_back(getCurrentScreenID());
+    leftWith_.push_back(screenOptions.transitionData);
     show(next, true);
   } else if (!next.empty()) {
     showUnavailable();
@@ -121,6 +123,7 @@ void StationUI::onScreenEvent(const Value& wish) {
   if (wish.has("newHistory")) {
     history.clear();
     for (const Value& id : wish["newHistory"].items()) history.emplace_back(id.view());
+    leftWith_.assign(history.size(), screenOptions.transitionData);
   }
   if (wish.has("back")) back();
   Global::keyboard->informInput();
@@ -129,6 +132,7 @@ void StationUI::onScreenEvent(const Value& wish) {
 void StationUI::openFromMain(std::string_view screen) {
   if (!hasScreen(screen)) return showUnavailable();
   stationData.screensHistory.assign(screen == ScreenId::MAIN ? 0 : 1, ScreenId::MAIN);
+  leftWith_.assign(stationData.screensHistory.size(), screenOptions.transitionData);
   show(screen, true);
 }
 
@@ -150,6 +154,8 @@ void StationUI::back() {
   if (history.empty()) return leave();
   const Name last = history.back();
   history.pop_back();
+  screenOptions.transitionData = leftWith_.back();
+  leftWith_.pop_back();
   show(last, false);
   returning_ = navigator_->changing();
 }

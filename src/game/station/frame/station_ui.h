@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <string_view>
+#include <vector>
 
 #include "controls/navigator.h"
 #include "game/station/frame/screen_options.h"
@@ -76,6 +77,9 @@ class StationUI : public LayoutGroup {
   std::shared_ptr<StationBackButton> backButton_;
   std::shared_ptr<MainActiveMissionHolder> missions_;
   std::shared_ptr<StorageFillBar> storageFillBar_;
+  /// What each screen of the history left for the next. It gets that back when the player returns, as the
+  /// screens in between have written about other things.
+  std::vector<TransitionData> leftWith_;
   bool backKeyDown_ = false;
   bool returning_ = false;  // the screen before is sliding in
   TutorialUIArrowGpu backArrow_;

@@ -71,10 +71,7 @@ UpgradePartsScreenUI::UpgradePartsScreenUI()
     // The parts that a starting upgrade takes aren't missing.
     if (starting_.empty()) showParts();
   });
-  stationData.addEventListener(scope_, StationDataEvents::UPGRADE_STARTED, [this](const Value& process) {
-    if (isShip_) screenOptions.transitionData.category = process["category"].text();
-    goBack();
-  });
+  stationData.addEventListener(scope_, StationDataEvents::UPGRADE_STARTED, [this] { goBack(); });
 }
 
 void UpgradePartsScreenUI::addHeader() {
