@@ -74,6 +74,9 @@ void sendWave(Game& game, Sector& sector, const Entity& site, Siege& siege) {
   sector.push(waveNews(sector, siege));
 }
 
+/// Whoever is there at the end gets domination points.
+void promisePoints(Player& defender) { defender.push({"onPlayerAddedToGenerator"}); }
+
 void winDefence(Game& game, Sector& sector) {
   endWaves(game, sector);
   finishConstruction(game, sector);
@@ -98,13 +101,16 @@ int64_t lengthOfWaves(const Game& game, const Sector& sector) {
 
 void continueWaves(Game& game, Sector& sector, int64_t now) {
   Value outpost = outpostOf(sector);
-  if (defendersOf(sector).empty()) {
+  const std::vector<Player*> defenders = defendersOf(sector);
+  if (defenders.empty()) {
     if (now - outpost["visited_at"].integer() > kUndefended) restoreOutpost(game, sector);
     return;
   }
   withdrawPatrols(game, sector);
   const Entity& site = *outpostEntity(sector);
-  Siege& siege = game.part<Sieges>().bySector.try_emplace(&sector, Siege{now}).first->second;
+  const auto [place, begins] = game.part<Sieges>().bySector.try_emplace(&sector, Siege{now});
+  if (begins) std::ranges::for_each(defenders, [](Player* defender) { promisePoints(*defender); });
+  Siege& siege = place->second;
   if (!siege.arrived) {
     if (now >= siege.endsAt) sendWave(game, sector, site, siege);
     return;
@@ -133,8 +139,10 @@ bool enjoysWavePause(Game& game, const Player& player) {
 
 void showRunningWave(Game& game, const SectorEntered& event) {
   const auto& sieges = game.part<Sieges>().bySector;
-  if (const auto siege = sieges.find(&event.sector); siege != sieges.end() && siege->second.arrived)
-    event.player.push(waveNews(event.sector, siege->second));
+  const auto siege = sieges.find(&event.sector);
+  if (siege == sieges.end()) return;
+  if (event.player["faction"] == outpostOf(event.sector)["outpost_faction"]) promisePoints(event.player);
+  if (siege->second.arrived) event.player.push(waveNews(event.sector, siege->second));
 }
 
 void endWavePause(Game& game, const SectorLeft& event) { game.part<Sieges>().victors.erase(event.player.id); }
