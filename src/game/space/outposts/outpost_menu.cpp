@@ -218,9 +218,8 @@ void UIOutpostMenu::showProgress() {
 void UIOutpostMenu::showHelp() {
   const DisplayObjectPtr build = currentDisplay_ ? currentDisplay_->find("btn") : nullptr;
   if (build)
-    tutorialArrow_.showArrow("tutorialarrow.activateoutpostbtn.text", *currentDisplay_, build,
-                             int(build->width()) - kIntoButton, int(build->height()) - kIntoButton,
-                             TutorialUIArrowGpu::RIGHT_UP);
+    tutorialArrow_.showArrow("tutorialarrow.activateoutpostbtn.text", *currentDisplay_, build, kIntoButton,
+                             int(build->height()) - kIntoButton, TutorialUIArrowGpu::LEFT_UP);
 }
 
 void UIOutpostMenu::hideHelp() {

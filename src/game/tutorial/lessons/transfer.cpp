@@ -62,7 +62,7 @@ class FlyToOutPostAndTransfer final : public ITutorialScript {
 
   void markMenu(UIOutpostMenu& menu) {
     ClipSprite& art = *menu.getContent();
-    const DisplayObjectPtr opener = art.part("opener"), transfer = art.part("ready_options/transfer");
+    const DisplayObjectPtr opener = art.part("opener"), transfer = art.part("ready_options/transfer/btn");
     if (!menuArrow_.isVisible()) {
       menu.openWithoutCloser();
       // On a phone the box would reach under the chat above it.
@@ -70,14 +70,13 @@ class FlyToOutPostAndTransfer final : public ITutorialScript {
       menuArrow_.showArrow("tutorialarrow.openoutpostmenu.text", art, opener, kIntoButton,
                            below ? int(opener->height()) : 0,
                            below ? TutorialUIArrowGpu::LEFT_UP : TutorialUIArrowGpu::RIGHT_DOWN);
-      onPress(press_, *art.part("ready_options/transfer/btn"),
-              [] { AmplitudeTracker::sendTutorialStep(12); });
+      onPress(press_, *transfer, [] { AmplitudeTracker::sendTutorialStep(12); });
     }
     menuArrow_.setVisible(opener->visible);
     // The rows of the menu get their places when it opens.
     if (opener->visible) return transferArrow_.hide();
-    transferArrow_.showArrow("tutorialarrow.opentransferwindow.text", art, transfer, kIntoButton, 0,
-                             TutorialUIArrowGpu::RIGHT_DOWN);
+    transferArrow_.showArrow("tutorialarrow.opentransferwindow.text", art, transfer, kIntoButton,
+                             int(transfer->height()) - kIntoButton, TutorialUIArrowGpu::LEFT_UP);
   }
 
   void removeArrows() {

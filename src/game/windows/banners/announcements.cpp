@@ -112,7 +112,10 @@ void Announcements::showNext() {
 
 bool Announcements::hasRoomAtTop() const {
   // On a phone a banner stands right below the edge.
-  if (showing_ && showing_->boundsIn(nullptr).y < kNoticeHeight) return false;
+  return isTopFree() && (!showing_ || showing_->boundsIn(nullptr).y >= kNoticeHeight);
+}
+
+bool Announcements::isTopFree() {
   return std::ranges::none_of(UIWindow::openWindows(), [](const auto& window) {
     const Rect area = window->boundsIn(nullptr);
     return area.y < kNoticeHeight && area.height > 2 * kNoticeHeight;

@@ -30,6 +30,8 @@ class Announcements final : public Container {
   /// Runs `open`, which shows a notice at the upper edge of the screen, as soon as no window reaches up
   /// there.
   void showNotice(std::function<void()> open);
+  /// Whether no window reaches up to the notices.
+  static bool isTopFree();
   /// The names of the banner that shows and of those that wait, in their order; "none" without any.
   std::string names() const;
   bool isWaiting(std::string_view name) const;

@@ -6,13 +6,14 @@
 #include "game/assets/sound/sound_manager.h"
 #include "game/assets/textures/global_assets.h"
 #include "game/core/global.h"
+#include "game/windows/banners/announcements.h"
 #include "game/windows/layout/resizer.h"
 
 namespace quennary {
 namespace {
 
 constexpr float kWidth = 434, kText = 384, kAround = 47, kResting = -5;
-constexpr double kSlide = 0.5, kStays = 5;
+constexpr double kSlide = 0.5, kStays = 5, kGiveWay = 0.15;
 
 }  // namespace
 
@@ -35,17 +36,24 @@ void NotificationPopup::initPopup() {
   content->add(theme::label(notice_.text, theme::text(20, theme::kText, Align::centre), kText));
   content->validate();
 
-  const double outside = -content->ownHeight();
-  const auto slide = [this](double place) { options.offset.y = float(place); };
-  FrameClock& motion = Global::engine->motion;
-  slide(outside);
-  motion.tween(whileOpen_, kSlide).ease(Ease::linear).change(outside, kResting, slide);
-  motion.tween(whileOpen_, kSlide)
-      .delay(kStays)
-      .ease(Ease::linear)
-      .change(kResting, outside, slide)
-      .then([this] { hide(); });
+  options.offset.y = -content->ownHeight();
+  slide(kResting, kSlide);
+  Global::engine->motion.after(whileOpen_, kSlide + kStays, [this] { leave(kSlide); });
+  onFrame(whileOpen_, [this](double) {
+    if (!Announcements::isTopFree()) leave(kGiveWay);
+  });
   Global::sounds->play("onshieldcritical");
+}
+
+Tween NotificationPopup::slide(double place, double seconds) {
+  moving_.reset();
+  return Global::engine->motion.tween(moving_, seconds)
+      .ease(Ease::linear)
+      .change(options.offset.y, place, [this](double now) { options.offset.y = float(now); });
+}
+
+void NotificationPopup::leave(double seconds) {
+  if (!std::exchange(leaving_, true)) slide(-content->ownHeight(), seconds).then([this] { hide(); });
 }
 
 float NotificationPopup::wantedScale() const {

@@ -23,6 +23,10 @@ constexpr int kMostTransferSlots = 5;
 constexpr float kTilePitch = 200;
 constexpr int kIntoSend = 16;
 
+DisplayObjectPtr partOf(const DisplayObject& tile, std::string_view path) {
+  return static_cast<const UIElementGpu&>(tile).getUI()->part(path);
+}
+
 }  // namespace
 
 TransferBoard::TransferBoard(std::shared_ptr<OutpostModel> outpost, TransferView view, bool onlySpeedUp)
@@ -100,6 +104,7 @@ void TransferBoard::generateSlots() {
                          ? transferOffer(ship->cargo.getMaterials(), OutpostUpgradeBlueprints::of(*outpost_),
                                          outpost_->getBuilderName() == player.getName())
                          : std::nullopt;
+  slotArrow_.hide();  // it pointed at a tile that goes now
   tiles_ = make<Control>();
   float width = 0;
   for (const MaterialTransferSlot& slot : player.part<MaterialTransfers>().getSlots(outpost_->getId())) {
@@ -126,7 +131,7 @@ void TransferBoard::bindGamepad() {
   GamePadNavigationHelper::Elements elements;
   for (const DisplayObjectPtr& tile : tiles_->children())
     elements.push_back(GamePadNavigationHelper::getHelperElement(
-        static_cast<Container&>(*tile).find(tile->name == "running" ? "speedup" : "send")));
+        partOf(*tile, tile->name == "running" ? "speedup" : "send")));
   if (const DisplayObjectPtr add = ui->part("slots/addslot"); add->visible && !onlySpeedUp_)
     elements.push_back(GamePadNavigationHelper::getHelperElement(add));
   gamepadHelper_.removeDPadControll();
@@ -148,12 +153,13 @@ void TransferBoard::turnPage(int direction) {
 void TransferBoard::markTransferSlot(const DisplayObjectPtr& closer) {
   if (blockTransferTutorial_) {
     slotArrow_.hide();
-    if (closer)
-      closeArrow_.showArrow("tutorialarrow.closematerialtransfer.text", *this, closer, 0,
-                            int(closer->height()), TutorialUIArrowGpu::LEFT_UP);
+    if (!closer) return;
+    const int size = int(closer->height());
+    closeArrow_.showArrow("tutorialarrow.closematerialtransfer.text", *closer->parent(), closer, size / 4,
+                          size * 3 / 4, TutorialUIArrowGpu::LEFT_UP);
   } else if (const DisplayObjectPtr free = tiles_->find("free")) {
-    const DisplayObjectPtr send = static_cast<Container&>(*free).find("send");
-    slotArrow_.showArrow("tutorialarrow.selecttransferslot.text", *this, send, kIntoSend, kIntoSend);
+    slotArrow_.showArrow("tutorialarrow.selecttransferslot.text", *this, partOf(*free, "face/transferlabel"),
+                         -kIntoSend, kIntoSend);
   }
 }
 
