@@ -22,6 +22,9 @@ JumpWatch::JumpWatch(GameWorld& world) : world_(world) {
     waiting_.reset();
     word_.reset();
   });
+  Global::dispatcher->addEventListener(scope_, ChangeLevelEvent::onLevelChange, [this] {
+    if (Global::gamestate->isInState(GAMESTATE_SPACE) && Global::gamestate->isStateReady()) arriveLate();
+  });
 }
 
 void JumpWatch::awaitArrival(const Sector& sector) {
@@ -38,6 +41,15 @@ void JumpWatch::awaitArrival(const Sector& sector) {
   });
 }
 
+/// On a slow line the answer can come after the player was told that there is none, while the ship flies
+/// again. The state has to jump once more, as only the end of a jump tells the server that the ship is ready.
+void JumpWatch::arriveLate() {
+  waiting_.reset();
+  word_.reset();
+  Global::gamestate->setState(GAMESTATE_JUMP);
+  Global::gamestate->setState(GAMESTATE_SPACE);
+}
+
 void JumpWatch::cancel() {
   waiting_.reset();
   world_.entities.activateAddEntity();
@@ -50,7 +62,7 @@ void JumpWatch::cancel() {
 }
 
 void JumpWatch::tell(std::string_view stem) {
-  showAlert({.title = std::string(stem) + ".title", .description = std::string(stem) + ".desc"});
+  showAlert(word_, {.title = std::string(stem) + ".title", .description = std::string(stem) + ".desc"});
 }
 
 }  // namespace quennary

@@ -23,6 +23,7 @@ class JumpWatch {
 
  private:
   void tell(std::string_view stem);
+  void arriveLate();
 
   GameWorld& world_;
   Scope waiting_, word_, scope_;

@@ -45,7 +45,10 @@ void Station::checkStationNearing() {
 void Station::warpToStation() {
   const Player* const ship = Global::getPlayer();
   const Entity* const gate = Global::world->entities.getJumpgate();
-  if (!ship || ship->hasGroup() || (gate && ship->position.distanceTo(gate->position) > kOnGate)) return;
+  // A player who already leaves again must not lose the jump.
+  if (!ship || ship->hasGroup() || ship->onAutopilot ||
+      (gate && ship->position.distanceTo(gate->position) > kOnGate))
+    return;
   static Random chance;
   const Vector2D middle = gate ? (position + gate->position) * 0.5 : position;
   ship->part<Travel>().startWarpToPosition(int(middle.x + chance.real(-kWarpScatter, kWarpScatter)),

@@ -144,7 +144,8 @@ void Travel::startWarpToPosition(int x, int y) {
 }
 
 void Travel::startAfterBurnerMove(int x, int y) {
-  if (Global::world->part<JumpTransition>().started()) return;
+  // A late answer must not end the flight to a gate either. The jump reports where the ship is.
+  if (Global::world->part<JumpTransition>().started() || unreported_) return;
   const Vector2D target{double(x), double(y)};
   report(target);
   fly(target, Ease::quadInOut, [this, sector = std::exchange(startJumpAfterAfterburnerArrival, {})] {
