@@ -216,6 +216,9 @@ void BrokenDeals::pressAndBreak(const Deal& deal) {
     server_.control("drop all");
     return;
   }
+  // How far the game gets with its reports and its new login is up to chance.
+  script_.perform("allow-fault Could not connect to server");
+  script_.perform("allow-fault the account service doesn't answer");
   std::thread killer([this, wait = chance_.whole(0, kLongestAnswer)] {
     std::this_thread::sleep_for(std::chrono::milliseconds(wait));
     server_.kill();
