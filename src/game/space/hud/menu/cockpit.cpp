@@ -1,5 +1,4 @@
 #include "game/space/hud/menu/cockpit.h"
-#include "game/space/effects/reward_targets.h"
 
 #include <fmt/format.h>
 
@@ -12,8 +11,10 @@
 #include "game/core/global.h"
 #include "game/core/keyboard.h"
 #include "game/social/chat/ui_chat_main.h"
+#include "game/space/effects/reward_targets.h"
 #include "game/space/hud/menu/cockpit_entry.h"
 #include "game/space/hud/shared/hud_widgets.h"
+#include "game/space/hud/shared/own_ship.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 #include "game/windows/toolkit/click_and_touch.h"
 
@@ -57,6 +58,7 @@ UICockpit::UICockpit() : UIElementGpu("UI_COCKPIT"), menu_(ui->clip("menu")) {
   Global::gamepad->addGpuTrigger(scope_, opener, "right_button");
   Global::localization->updateText.connect(scope_, [this] { layOut(); });
   Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] { setOpen(false); });
+  whenFlightEnds(scope_, [this] { setOpen(false); });
   Global::keyboard->key.connect(scope_, [this](const KeyInput& key) {
     if (key.key == Key::escape && key.down) setOpen(false);
   });
@@ -88,12 +90,17 @@ void UICockpit::setOpen(bool open) {
   if (std::exchange(opened_, open) == open) return;
   const float away = -menu_->localBounds().bottom();
   if (open && !std::exchange(menu_->visible, true)) menu_->y = away;
-  if (open) showChat(false);
+  if (open) {
+    showChat(false);
+    // Above the windows that leave the game usable, like the news.
+    Global::gpuUI->layer(UILayer::windows).add(shared_from_this());
+  }
   navigation_.removeDPadControll();
   sliding_.reset();
   Global::engine->motion.tween(sliding_, menu_).to("y", open ? layOut() : away).then([this] {
     if (opened_) return showGamepadOptions();
     menu_->visible = false;
+    Global::gpuUI->layer(UILayer::hud).add(shared_from_this());
     showChat(true);
   });
 }

@@ -18,14 +18,16 @@ void PointCounter::set(int points, const Level& level) {
 void PointCounter::countTo(int points, const Level& level) {
   target_ = points;
   targetLevel_ = level;
-  if (points_ < target_ && counting_.empty())
+  if ((points_ < target_ || risesNow()) && counting_.empty())
     Global::engine->clock.every(counting_, 25ms, [this] { step(); });
 }
 
+bool PointCounter::risesNow() const { return points_ >= level_.ends && level_.ends != targetLevel_.ends; }
+
 void PointCounter::step() {
-  if (points_ >= target_) return counting_.reset();
-  points_ += std::max(1, int(std::ceil(stepPart_ * (double(target_) - points_))));
-  if (points_ >= level_.ends && level_.ends != targetLevel_.ends) {
+  if (points_ >= target_ && !risesNow()) return counting_.reset();
+  if (points_ < target_) points_ += std::max(1, int(std::ceil(stepPart_ * (double(target_) - points_))));
+  if (risesNow()) {
     level_ = targetLevel_;
     if (risen_) risen_();
   }

@@ -27,6 +27,8 @@ class PointCounter {
 
  private:
   void step();
+  /// The new level may also be reported after its points.
+  bool risesNow() const;
 
   const double stepPart_;
   const std::function<void()> changed_, risen_;
