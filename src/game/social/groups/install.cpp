@@ -22,7 +22,7 @@
 namespace quennary {
 namespace {
 
-constexpr Placement kOverlayPlace{ALIGN_TOP_CENTER, {0, 86}, SCALEGROUP_WINDOW, Point{}};
+constexpr Placement kOverlayPlace{ALIGN_TOP_CENTER, {0, 102}, SCALEGROUP_WINDOW, Point{}};
 
 template <class Kind>
 Kind& element() {

@@ -12,8 +12,9 @@ namespace quennary {
 namespace {
 
 constexpr Point kAboveShip{0, -176}, kAboveFight{0, -232};
-constexpr float kScaleInFight = 0.8f, kNoticeHeight = 70;
+constexpr float kScaleInFight = 0.8f, kNoticeHeight = 70, kGapAbove = 6;
 constexpr float kReadableBanner = 0.66f;  // the least scale at which its words can be read on a phone
+constexpr double kGlide = 12;             // share of its way in a second, for a banner that gives way
 constexpr Duration kQuietBeforeWindow = 1s;
 
 bool isFighting() { return Global::dispatcher->request<FightStatus>().fighting; }
@@ -23,7 +24,10 @@ bool isFighting() { return Global::dispatcher->request<FightStatus>().fighting; 
 Announcements::Announcements() {
   name = "announcements";
   touchable = false;
-  Global::gpuUI->layer(UILayer::jump).onFrame(scope_, [this](double) { advance(); });
+  Global::gpuUI->layer(UILayer::jump).onFrame(scope_, [this](double seconds) {
+    advance();
+    makeRoom(seconds);
+  });
   Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] { clearAll(); });
 }
 
@@ -60,6 +64,25 @@ void Announcements::openWhenQuiet(Scope& scope, std::function<void()> open) {
 void Announcements::showNotice(std::function<void()> open) {
   notices_.push_back(std::move(open));
   advance();
+}
+
+void Announcements::stayBelow(const DisplayObjectPtr& object) {
+  const auto isGone = [&](const auto& other) { return other.expired() || other.lock() == object; };
+  std::erase_if(above_, isGone);
+  above_.push_back(object);
+}
+
+/// Either may come first, so a banner that shows glides away from what appears above it.
+void Announcements::makeRoom(double seconds) {
+  const DisplayObjectPtr band = showing_ && showing_->getUI() ? showing_->getUI()->child("band") : nullptr;
+  if (!band) return;
+  const float top = band->boundsIn(nullptr).y - showing_->toStage({}).y + toStage({}).y;
+  float bottom = top;
+  for (const auto& one : above_)
+    if (const DisplayObjectPtr object = one.lock(); object && object->visible && object->onStage())
+      bottom = std::max(bottom, object->boundsIn(nullptr).bottom() + kGapAbove);
+  const float target = (bottom - top) / scaleY;
+  showing_->y += (target - showing_->y) * float(std::min(1., seconds * kGlide));
 }
 
 void Announcements::advance() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <deque>
+#include <vector>
 
 #include "game/windows/banners/banner.h"
 
@@ -32,6 +33,8 @@ class Announcements final : public Container {
   void showNotice(std::function<void()> open);
   /// Whether no window reaches up to the notices.
   static bool isTopFree();
+  /// Banners stand below this object while it is shown.
+  void stayBelow(const DisplayObjectPtr& object);
   /// The names of the banner that shows and of those that wait, in their order; "none" without any.
   std::string names() const;
   bool isWaiting(std::string_view name) const;
@@ -48,6 +51,7 @@ class Announcements final : public Container {
   };
   void advance();
   void showNext();
+  void makeRoom(double seconds);
   bool hasRoom() const;
   bool hasRoomAtTop() const;
 
@@ -55,6 +59,7 @@ class Announcements final : public Container {
   std::shared_ptr<Banner> showing_;
   std::deque<CallbackPtr<>> windows_;
   std::deque<std::function<void()>> notices_;
+  std::vector<std::weak_ptr<DisplayObject>> above_;
   Duration quietSince_{0};
   Scope scope_;
 };

@@ -23,7 +23,8 @@ constexpr float kRows[2][kMostHeads] = {{198, 316}, {306, 420}};  // without and
 // Above the left stick and its boosters there is room for two smaller heads, the job's included.
 constexpr float kTouchRows[2][kMostHeads] = {{198, 289}, {289, 289}}, kTouchScale = 0.84f;
 // Below the job's head they therefore stand side by side, and the offer button beside them.
-constexpr float kTouchColumn = 215, kOfferColumns[2] = {268, 440}, kBelowBoard = 10;
+constexpr float kTouchColumn = 250, kOfferColumns[2] = {268, 440}, kBelowBoard = 10;
+constexpr float kMouseOfferColumn = 300;  // the larger heads have longer flags
 constexpr float kFlagSwing = 20, kGlowScale = 0.25f, kPictureScale = 0.4f;
 constexpr std::string_view kPointedAt[] = {"kill_pirates_6", "first_pvp", "build_repairkit",
                                            "defend_outpost"};
@@ -243,7 +244,8 @@ void UIMissionHeads::update() {
   status_->part("head1_prority")->visible = !inInstance;
   // The job board takes the whole first row.
   status_->part("starterkitbutton")
-      ->moveTo(kOfferColumns[sideBySide], firstPlace_->y + (jobShown_ ? kBelowBoard : 0));
+      ->moveTo(touch ? kOfferColumns[sideBySide] : kMouseOfferColumn,
+               firstPlace_->y + (jobShown_ ? kBelowBoard : 0));
   status_->raise("onAlign", {}, true);
 }
 

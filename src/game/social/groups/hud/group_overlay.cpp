@@ -3,6 +3,7 @@
 #include "display/engine.h"
 #include "game/core/events.h"
 #include "game/core/global.h"
+#include "game/windows/banners/announcements.h"
 
 namespace quennary {
 
@@ -18,6 +19,7 @@ void GroupOverlay::showArt(std::string_view model) {
   visible = true;
   touchable = false;
   popIn();
+  Announcements::get().stayBelow(shared_from_this());
 }
 
 void GroupOverlay::popIn() {

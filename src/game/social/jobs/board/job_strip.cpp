@@ -4,6 +4,8 @@
 #include "game/core/events.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
+#include "game/progress/achievements/achievements.h"
+#include "game/progress/missions/mission_controller.h"
 #include "game/social/groups/fight_group_controller.h"
 #include "game/social/jobs/job_links.h"
 #include "game/social/jobs/job_list.h"
@@ -13,6 +15,12 @@
 
 namespace quennary {
 namespace {
+
+/// Whoever hasn't been told about groups yet would see a riddle.
+bool knowsGroups() {
+  return Achievements::get().isComplete("tutorial_show_fightgroups") ||
+         MissionController::get().isMissionCollected("join_fightgroup_1");
+}
 
 constexpr Duration kUntilStrip = 2s, kAnnouncementTime = 6s, kStripTime = 20s;
 
@@ -38,7 +46,8 @@ UIGroupMissionInSectorSelect::UIGroupMissionInSectorSelect() : UIElementGpu("UI_
 }
 
 void UIGroupMissionInSectorSelect::check() {
-  if (Global::getGroupController()->hasGroup() || Global::basePlayer->isInTutorial()) return;
+  if (Global::getGroupController()->hasGroup() || Global::basePlayer->isInTutorial() || !knowsGroups())
+    return;
   const SectorPtr& here = Global::getSector()->getCurrent();
   if (here && !here->isHome() && !here->isInstanceSector()) show();
 }
