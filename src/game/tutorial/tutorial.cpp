@@ -140,7 +140,10 @@ void UITutorial::hide() {
   flightHint_.hide();
   shownGoal_.reset();
   setGodMode(false);
-  if (auto* const open = Global::gpuUI ? Global::gpuUI->existing<UITutorialScreen>() : nullptr) open->hide();
+  if (!Global::gpuUI) return;
+  for (UIWindow* const open : std::initializer_list<UIWindow*>{Global::gpuUI->existing<UITutorialScreen>(),
+                                                               Global::gpuUI->existing<UIFlyExplain>()})
+    if (open) open->hide();
 }
 
 void UITutorial::defer(Request request, std::optional<Duration> delay) {

@@ -150,8 +150,8 @@ void StationUI::back() {
   std::vector<Name>& history = stationData.screensHistory;
   // The button still says "back", so a double tap must not launch the ship.
   if (history.empty() && returning_) return;
+  if (history.empty()) return leave();  // the arrow stays until the server lets the ship go
   backArrow_.hide();
-  if (history.empty()) return leave();
   const Name last = history.back();
   history.pop_back();
   screenOptions.transitionData = leftWith_.back();

@@ -49,8 +49,8 @@ class MoneySectorTutorial final : public ITutorialScript {
   }
 
   void onStationScreen(StationUI& station, BasicStationScreen& screen, std::string_view id) override {
-    if (goal() == "t_money_1") return markWayOut(station, id);
-    if (!markOnlyFactory(station, screen, id) && id != ScreenId::FACTORY) markWayOut(station, id);
+    // The factory's explanation ends the last goal; if that goes unanswered, the way leads to it once more.
+    if (goal() == "t_money_1" || !markOnlyFactory(station, screen, id)) markWayOut(station, id);
   }
 
   void exit() override {
