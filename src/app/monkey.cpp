@@ -1,9 +1,13 @@
 #include "app/monkey.h"
 
 #include <fmt/format.h>
+#include <fmt/ranges.h>
 
 #include <array>
 #include <deque>
+#include <map>
+#include <optional>
+#include <set>
 
 #include "base/log.h"
 #include "base/random.h"
@@ -18,6 +22,9 @@ using Phase = PointerInput::Phase;
 
 /// Longer than any loading screen, jump or talk goes without a button.
 constexpr double kLongestWithoutButtons = 60;
+/// Where so few buttons are left for that long, though all were pressed again and again, none of them works.
+constexpr size_t kDeadEnd = 2;
+constexpr int kPressesAtDeadEnd = 30;
 constexpr std::array kKeys{Key('W'),   Key('A'),       Key('S'),  Key('D'),   Key('F'),    Key('R'),
                            Key('1'),   Key('2'),       Key('4'),  Key::enter, Key::escape, Key::tab,
                            Key::space, Key::backspace, Key::left, Key::down};
@@ -54,9 +61,11 @@ class Monkey {
     if ((pause_ -= seconds) > 0) return std::nullopt;
     pause_ = random_.real(0, 0.3);
     ++deeds_;
-    const std::optional<Point> button = anyButton();
+    const std::optional<Point> button = newestButton();
     if (button) withoutButtons_ = 0;
     if (withoutButtons_ > kLongestWithoutButtons) return Console::Result{"nothing can be pressed", false};
+    if (isDeadEnd())
+      return Console::Result{fmt::format("nothing but {} can be pressed", fmt::join(found_, " and ")), false};
     act(button);
     return std::nullopt;
   }
@@ -91,11 +100,14 @@ class Monkey {
     return {float(random_.real(0, stage.stageWidth())), float(random_.real(0, stage.stageHeight()))};
   }
 
-  /// A place where a touch reaches one of the buttons; few tries are enough, as most aren't covered.
-  std::optional<Point> anyButton() {
+  struct Button {
+    std::string path;
+    Point place;
+  };
+
+  /// One of those that a touch reaches; few tries are enough, as most aren't covered.
+  std::optional<Button> anyButton(const std::vector<DisplayObject*>& buttons) {
     Stage& stage = *engine_.stage;
-    std::vector<DisplayObject*> buttons;
-    collectButtons(stage, buttons);
     for (size_t tries = 0; tries < 20 && !buttons.empty(); ++tries) {
       const DisplayObject& button = *buttons[size_t(random_.whole(0, int(buttons.size()) - 1))];
       const Rect area = button.boundsIn(nullptr).common({0, 0, stage.stageWidth(), stage.stageHeight()});
@@ -105,10 +117,37 @@ class Monkey {
       std::string path;
       for (const DisplayObject* object = &button; object; object = object->parent())
         if (!object->name.empty()) path = fmt::format("{}/{}", object->name.text(), path);
-      logInfo("monkey", "{}", path);  // after a crash, the last line tells where
-      return area.centre();
+      return Button{path, area.centre()};
     }
     return std::nullopt;
+  }
+
+  /// Of a few, the one that was chosen least often, or it would spend its time in the shop, which opens from
+  /// everywhere.
+  std::optional<Point> newestButton() {
+    std::vector<DisplayObject*> buttons;
+    collectButtons(*engine_.stage, buttons);
+    std::optional<Button> newest;
+    for (int i = 0; i < 5; ++i) {
+      const std::optional<Button> next = anyButton(buttons);
+      if (!next) break;
+      found_.insert(next->path);
+      if (!newest || chosen_[next->path] < chosen_[newest->path]) newest = next;
+    }
+    if (!newest) return std::nullopt;
+    ++chosen_[newest->path];
+    ++presses_;
+    logInfo("monkey", "{}", newest->path);  // after a crash, the last line tells where
+    return newest->place;
+  }
+
+  bool isDeadEnd() {
+    if (found_.size() > kDeadEnd) {
+      found_.clear();
+      presses_ = 0;
+      sinceChoice_ = left_;
+    }
+    return presses_ > kPressesAtDeadEnd && sinceChoice_ - left_ > kLongestWithoutButtons;
   }
 
   void press(Point place) {
@@ -134,9 +173,11 @@ class Monkey {
 
   Engine& engine_;
   Random random_;
-  std::deque<Input> planned_;  // one for each frame
-  double left_, pause_ = 0, withoutButtons_ = 0;
-  int deeds_ = 0;
+  std::deque<Input> planned_;          // one for each frame
+  std::map<std::string, int> chosen_;  // how often, by path
+  std::set<std::string> found_;        // since there was a choice between several
+  double left_, pause_ = 0, withoutButtons_ = 0, sinceChoice_ = left_;
+  int deeds_ = 0, presses_ = 0;
 };
 
 }  // namespace
