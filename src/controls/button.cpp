@@ -140,7 +140,7 @@ void Button::arrange() {
   if (icon_ && iconPlace_)
     layoutAt(*icon_, Point{iconPlace_->x + (iconPlace_->x < 0 ? ownWidth() : 0), iconPlace_->y});
   x += icon.x + gap;
-  label_->moveTo(x + labelShift_.x, middle - height / 2 + labelShift_.y);
+  label_->moveTo(x, middle - height / 2);
   if (detail_) layoutAt(*detail_, Point{aligned(detail.x), middle + height * 0.4f});
 }
 

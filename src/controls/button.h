@@ -24,10 +24,8 @@ class Button : public Control {
   void setLabelStyle(const TextStyle& style);
   const TextStyle& labelStyle() const { return style_; }
   void setLabelColor(Press state, Rgb color, bool selected = false);
-  void setLabelShadow(std::optional<Shadow> shadow) { label_->setShadow(shadow); }
   /// A label that is too long for the button's width breaks into lines before it shrinks.
   void setLabelWraps(bool wraps) { measureBy(wraps_, wraps); }
-  void setLabelShift(Point shift) { arrangeBy(labelShift_, shift); }  ///< for fonts and skins that need it
   void setIcon(const DisplayObjectPtr& icon, float gap = 8) { setIcon(Press::up, icon, gap); }
   void setIcon(Press state, const DisplayObjectPtr& icon, float gap = 8, bool selected = false);
   /// Puts the icon there instead of beside the label; below 0 it counts from the right edge.
@@ -76,7 +74,6 @@ class Button : public Control {
   Edges padding_;
   Align align_ = Align::centre;
   std::optional<Point> iconPlace_;
-  Point labelShift_;
   float gap_ = 8, pressedScale_ = 0.97f, touchMargin_ = 0;
   Press state_ = Press::up;
   bool selected_ = false, wraps_ = false;

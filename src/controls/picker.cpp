@@ -100,7 +100,7 @@ void Picker::placeList() {
   const Stage* here = stage();
   if (!here || !panel_) return;
   const Rect button = boundsIn(nullptr);
-  const float scale = listScale_ ? listScale_() : matrixTo(nullptr).scale();
+  const float scale = matrixTo(nullptr).scale();
   panel_->setScale(scale);
   panel_->setSize(0, 0);
   const float width = std::max(button.width, 80.f) / scale;

@@ -31,8 +31,6 @@ class Picker : public Button {
   void setPrompt(std::string_view prompt);  ///< shown while nothing is chosen
   /// The sign at the right end that says there is more to see.
   void setArrow(const DisplayObjectPtr& arrow, float right);
-  /// Another size for the list than that of the button.
-  void setListScale(std::function<float()> scale) { listScale_ = std::move(scale); }
 
   void openList();
   void closeList();
@@ -56,7 +54,6 @@ class Picker : public Button {
   std::string prompt_;
   DisplayObjectPtr arrow_;
   float arrowRight_ = 0;
-  std::function<float()> listScale_;
   std::shared_ptr<LayoutGroup> panel_;
   std::shared_ptr<List<std::string>> list_;
   Scope listScope_;

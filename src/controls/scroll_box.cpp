@@ -99,8 +99,7 @@ void ScrollBox::arrange() {
     if (goesAcross() && size.x * zoom_ > view_.width + 0.5f) view_.height -= kFixedBar + kBarGap;
     size = contentSize({view_.width, view_.height});
   }
-  window_->moveTo(-overhang_, -overhang_);
-  window_->setSize(view_.width + 2 * overhang_, view_.height + 2 * overhang_);
+  window_->setSize(view_.width, view_.height);
   resize(size);
   // In the direction it doesn't scroll, the content is as broad as the view.
   if (content_ && ways_ != Ways::both) {

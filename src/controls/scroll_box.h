@@ -45,8 +45,6 @@ class ScrollBox : public Control {
   }
   /// What is shorter than the view stands in its middle instead of at its start.
   void setCentred(bool centred) { arrangeBy(centred_, centred); }
-  /// Shows this much beyond the view's edges, for what hangs over.
-  void setOverhang(float overhang) { arrangeBy(overhang_, overhang); }
   /// Lets the content be made smaller and larger.
   void setZoom(float least, float most);
 
@@ -134,7 +132,7 @@ class ScrollBox : public Control {
   Rect view_;
   Point size_;  // of the content, zoomed
   Bars barKind_ = Bars::floating;
-  float barAlpha_ = 0, shadeLength_ = 0, page_ = 0, overhang_ = 0, barShift_ = 0, barThickness_ = 0;
+  float barAlpha_ = 0, shadeLength_ = 0, page_ = 0, barShift_ = 0, barThickness_ = 0;
   double sinceMoved_ = 10;
   Tone shade_;
   bool paging_ = false, centred_ = false, pulled_ = false, wasMoving_ = false;

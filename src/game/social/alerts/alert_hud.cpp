@@ -18,6 +18,7 @@
 #include "game/space/outposts/outpost_model.h"
 #include "game/space/world/sector_controller.h"
 #include "game/windows/roots/ui_controller_gpu.h"
+#include "rules/factions.h"
 
 namespace quennary {
 namespace {
@@ -203,7 +204,7 @@ void UIAlertInfo::showStatus(int faction, const std::string& sector) {
   const std::array<int, 2> held = Global::getDomination()->getSectorStatus();
   const int own = Global::basePlayer->getFactionId();
   const std::optional<int> ruin = ownerOfRuin(sector);
-  const bool lost = ruin ? *ruin == own : faction == (own == 1 ? 2 : 1);
+  const bool lost = ruin ? *ruin == own : faction == faction::enemyOf(own);
   const char* const gained = ruin ? "domination.freed.text" : "domination.claimed.text";
   status_->text("faction1")->setText(std::to_string(held[0]));
   status_->text("faction2")->setText(std::to_string(held[1]));

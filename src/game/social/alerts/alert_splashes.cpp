@@ -8,6 +8,7 @@
 #include "game/space/hud/status/player_status.h"
 #include "game/windows/banners/honours.h"
 #include "game/windows/roots/ui_controller_gpu.h"
+#include "rules/factions.h"
 
 namespace quennary {
 namespace {
@@ -69,7 +70,7 @@ void UIFactionAlertResult::build() {
 }
 
 void UIFactionAlertResult::showWinner() {
-  const int loser = winner_ == 1 ? 2 : 1;
+  const int loser = faction::enemyOf(winner_);
   const auto won = ui->clip(fmt::format("factionicon{}", winner_)),
              lost = ui->clip(fmt::format("factionicon{}", loser));
   showHonour(shown_, *lost, Honour::defeat, kAlertEmblem * 0.8f, loser);

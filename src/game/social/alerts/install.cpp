@@ -8,6 +8,7 @@
 #include "game/space/world/sector_controller.h"
 #include "game/windows/roots/interface_rows.h"
 #include "game/windows/roots/ui_controller_gpu.h"
+#include "rules/factions.h"
 
 namespace quennary {
 namespace {
@@ -77,7 +78,7 @@ void installAlerts(Features& features) {
                         }});
   };
   result("alerts.result", [](int own) { return own; });
-  result("alerts.defeat", [](int own) { return own == 1 ? 2 : 1; });
+  result("alerts.defeat", [](int own) { return faction::enemyOf(own); });
   result("alerts.draw", [](int) { return 0; });
 }
 
