@@ -15,6 +15,7 @@
 #include "game/space/outposts/waves/new_wave_begins.h"
 #include "game/space/outposts/waves/pirate_waves.h"
 #include "game/space/outposts/waves/wave_display.h"
+#include "game/space/travel/training_sector_alert.h"
 #include "game/space/world/game_world.h"
 #include "game/windows/popups/popup_manager.h"
 #include "game/windows/roots/interface_rows.h"
@@ -60,6 +61,13 @@ void addOutpostSamples(Features& features) {
                       [] { Global::gpuUI->get<UIMaterialTransferGpu>().show(sampleOutpost()); }});
   features.add(Sample{"outposts.wave-begins", [] { Global::gpuUI->get<UINewWaveBegins>().show(); }});
   features.add(Sample{"outposts.next-wave", [] { Global::gpuUI->get<UIWaveDisplay>().show(); }});
+  features.add(Sample{"outposts.won", [] {
+                        Global::gpuUI->get<UITrainingSectorAlert>().showOutpost("asteroidsspawned", false);
+                      }});
+  features.add(Sample{"outposts.fallen", [] {
+                        Global::gpuUI->get<UITrainingSectorAlert>().showOutpost("ready_to_build_pirateop",
+                                                                                true);
+                      }});
   features.add(Sample{"outposts.waves-cleared", UIWaveDisplay::showAllWavesCleared});
   features.add(Sample{"outposts.pirates-won", UIWaveDisplay::showPiratesWon});
 }

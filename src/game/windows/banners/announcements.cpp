@@ -11,9 +11,10 @@
 namespace quennary {
 namespace {
 
-constexpr Point kAboveShip{0, -176}, kAboveFight{0, -232};
+constexpr Point kAboveShip{0, -172}, kAboveFight{0, -215};
 constexpr float kScaleInFight = 0.8f, kNoticeHeight = 70, kGapAbove = 6;
 constexpr float kReadableBanner = 0.66f;  // the least scale at which its words can be read on a phone
+constexpr float kShareOfLayout = 0.85f;   // of the scale that the layout has on this screen
 constexpr double kGlide = 12;             // share of its way in a second, for a banner that gives way
 constexpr Duration kQuietBeforeWindow = 1s;
 
@@ -127,8 +128,10 @@ void Announcements::showNext() {
   const bool fighting = isFighting();
   Global::gpuUI->layer(UILayer::jump).add(shared_from_this());
   Global::resizer->registerElementGpu(
-      shared_from_this(), {ALIGN_CENTER, fighting ? kAboveFight : kAboveShip, SCALEGROUP_HUD, Point{}});
-  const float readable = std::max(1.f, kReadableBanner / Global::resizer->scaleOf(SCALEGROUP_HUD));
+      shared_from_this(), {ALIGN_CENTER, fighting ? kAboveFight : kAboveShip, SCALEGROUP_ORIGINAL, Point{}});
+  // It grows with the screen, as the ships do, though the HUD around it doesn't.
+  const float readable =
+      std::max(kShareOfLayout, kReadableBanner / Global::resizer->scaleOf(SCALEGROUP_ORIGINAL));
   add(showing_)->setScale(fighting ? readable * kScaleInFight : readable);
   showing_->begin();
 }

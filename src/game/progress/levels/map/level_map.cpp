@@ -21,7 +21,8 @@ namespace {
 constexpr int kTopPad = 50, kMostListed = 9, kListColumns = 3;
 constexpr Duration kReopenLock = 200ms;
 constexpr Point kRoadSize{850, 2048}, kListCell{133, 91}, kPortrait{40, 40};
-constexpr float kFlipBeyond = 730, kFlipBy = 163, kPadRadius = 39, kDotDistance = 13;
+constexpr float kFlipBeyond = 730, kFlipBy = 163, kPadRadius = 46, kDotDistance = 12;
+constexpr float kWorldLag = 0.3f, kSightLag = 0.12f;  // of the road's pace, which puts them behind it
 
 int ownPad() { return std::clamp(Global::basePlayer->getDPLevel(), 0, kTopPad); }
 
@@ -65,6 +66,7 @@ void UILevelMap::build() {
   Global::textures->createAtlas(whileOpen_, "bg_dpmap", [this](const FramesPtr& frames) {
     road_->insert(make<Image>(frames->front()), 0);
   });
+  addSights();
   addPads();
   plates_ = road_->add(make<Container>());
   members_ = road_->add(make<Container>());
@@ -114,10 +116,31 @@ Point UILevelMap::padPlace(int level) const {
   return {mark->x, mark->y};
 }
 
+void UILevelMap::addSights() {
+  const auto sights = road_->clip("sights");
+  for (const DisplayObjectPtr& mark : sights->children()) {
+    const std::string_view sight = mark->name.text();
+    showSight(*std::static_pointer_cast<Container>(mark), sight);
+    const float lag = sight.find("world") != sight.npos ? kWorldLag : kSightLag;
+    onFrame(whileOpen_, [this, mark, lag, place = mark->y](double) {
+      const float middle = (scrollArea_->position().y + scrollArea_->height() / 2) / road_->scaleY;
+      mark->y = place + (middle - place) * lag;
+    });
+  }
+}
+
+void UILevelMap::showSight(Container& holder, std::string_view sight) {
+  Global::textures->createAtlas(whileOpen_, sight, [&holder](const FramesPtr& frames) {
+    const auto image = holder.add(make<Image>(frames->front()));
+    image->centrePivot();
+    image->touchable = false;
+  });
+}
+
 void UILevelMap::addPads() {
   const auto trail = make<Container>();
   road_->insert(trail, road_->indexOf(*road_->part("lvl_0")));
-  road_->clip("lvl_0")->add(Global::models->getClip("PAD_START"));
+  showSight(*road_->clip("lvl_0")->add(Global::models->getClip("PAD_START"))->clip("ground"), "dpmap_pad1");
   for (int level = 1; level <= kTopPad; ++level) {
     const bool reached = level <= ownPad();
     const Point from = padPlace(level - 1), way = padPlace(level) - from;
@@ -131,6 +154,7 @@ void UILevelMap::addPads() {
     const auto pad =
         road_->clip(fmt::format("lvl_{}", level))
             ->add(Global::models->getClip(fmt::format("{}{}", reached ? "PAD_" : "PAD_LOCK_", tier)));
+    showSight(*pad->clip("ground"), fmt::format("dpmap_pad{}", reached ? tier : 0));
     const auto sign = pad->clip(reached ? "shield" : "box");
     sign->text("label")->setText(std::to_string(level));
     const auto swing = [&](const DisplayObjectPtr& part) {

@@ -22,6 +22,9 @@ class UILevelMap final : public UIWindow {
   void build() override;
   void place() override;
   void closed() override;
+  /// Worlds, wrecks and fleets beside the road. They move less than it does when one scrolls.
+  void addSights();
+  void showSight(Container& holder, std::string_view sight);
   void addPads();
   void placePlayers(const Value& members);
   void addPlate(int level, const std::vector<Value>& entries);

@@ -31,7 +31,7 @@ void announceRuins(const OutpostEvent& event) {
   const SectorPtr& here = Global::getSector()->getCurrent();
   if (here && event.outpost->getSector() == here->getName() &&
       event.outpost->getOwnerFaction() == OutpostModel::kPirates)
-    sectorAlert().show("ready_to_build_pirateop");
+    sectorAlert().showOutpost("ready_to_build_pirateop", true);
 }
 
 }  // namespace
