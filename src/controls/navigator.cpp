@@ -84,6 +84,7 @@ void Navigator::change(Name id, std::shared_ptr<Screen> screen, const ScreenTran
     add(active_);
     active_->stretch({ownWidth(), ownHeight()});
   }
+  cover_ = add(make<Quad>(0.f, 0.f, kWhite, 0.f));
   moving_ = true;
   const std::shared_ptr<Screen> coming = active_, before = leaving_;
   if (before) before->leaving();
@@ -104,6 +105,7 @@ void Navigator::finish() {
   const DisplayObjectPtr alive = shared_from_this();
   moving_ = false;
   transition_.reset();
+  remove(*cover_);
   if (leaving_) remove(*leaving_);
   leaving_ = nullptr;
   const std::shared_ptr<Screen> arrived = active_;
@@ -122,6 +124,7 @@ void Navigator::arrange() {
     window_->moveTo(-beyond_.left, -beyond_.top);
     window_->setSize(ownWidth() + beyond_.left + beyond_.right, ownHeight() + beyond_.top + beyond_.bottom);
   }
+  if (cover_) cover_->setSize(ownWidth(), ownHeight());
   for (const std::shared_ptr<Screen>& screen : {active_, leaving_})
     if (screen) screen->stretch({ownWidth(), ownHeight()});
 }

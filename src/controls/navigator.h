@@ -35,9 +35,9 @@ ScreenTransition crossFade(double seconds = 0.2);
 /// its place, unless it is to be kept.
 ///
 /// A change goes like this: the new screen is the active one; `started`; `changed`; the transition; the old
-/// one leaves the stage; `completed`. During the transition the old screen takes no touches, and the notices
-/// listened for with listen() are heard from the active screen only; but what it raises that bubbles still
-/// arrives, as it still stands in the navigator.
+/// one leaves the stage; `completed`. During the transition neither screen takes touches, so the second half
+/// of a double tap presses nothing. The notices listened for with listen() are heard from the active screen
+/// only; but what the old one raises that bubbles still arrives, as it still stands in the navigator.
 class Navigator : public Control {
  public:
   Navigator();
@@ -79,7 +79,7 @@ class Navigator : public Control {
   std::vector<std::pair<Name, std::function<void(Event&)>>> heard_;
   Name activeId_;
   std::shared_ptr<Screen> active_, leaving_;
-  std::shared_ptr<class Quad> window_;
+  std::shared_ptr<class Quad> window_, cover_;  // the second takes the touches during a transition
   Edges beyond_;
   bool moving_ = false;
   Scope activeScope_, transition_;

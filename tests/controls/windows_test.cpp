@@ -56,7 +56,7 @@ TEST_F(Windows, ScreensChangeInOrder) {
   hall.lock()->raise("cut", {}, true);
   navigator->active()->raise("screen_event");
   EXPECT_EQ(said(), "hall cuts, shop wants, ");
-  EXPECT_FALSE(hall.lock()->touchable);
+  EXPECT_EQ(stage->hit({500, 300}), navigator->children().back().get()) << "neither screen takes touches";
   pass(0.3);
   EXPECT_EQ(said(), "hall gone, shop arrived, complete shop, ");
 
