@@ -149,11 +149,14 @@ void StationBg::addShip() {
   ship_->alignPivot(0.5f, 0.5f);
   ship_->moveTo(kPad.x, kPad.y - 8);
   ship_->setShadow(DisplayObject::Shadow{.distance = 22, .angle = 0.9f, .alpha = 0.75f, .blur = 10});
+  auto& model = Global::basePlayer->part<StationData>();
+  const auto show = [this, &model] { ship_->setItem(model.getActiveShip().getItemTypeId()); };
+  show();
+  model.addEventListener(scope_, StationDataEvents::ACTIVE_SHIP_CHANGED, show);
 }
 
 void StationBg::look(Name screen) {
   const bool near = screen != ScreenId::MAIN;
-  if (!near) ship_->setItem(Global::basePlayer->part<StationData>().getActiveShip().getItemTypeId());
   Point aim = near ? kHangar : Point{};
   for (const auto& [id, place] : kScreenPlaces)
     if (screen.text() == id) aim = place;
