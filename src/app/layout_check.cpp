@@ -236,6 +236,8 @@ class LayoutCheck {
       return add("covered", object, "", kLeastTouch,
                  fmt::format("\"{}\" takes the touches on its middle", taker ? pathOf(*taker) : ""));
     }
+    if (object.kind() == "button" && !object.listens("triggered"))
+      add("dead", object, "", kLeastTouch, "nothing happens when it is pressed");
     const float least = kLeastTouch * kUnit;
     Point best;
     for (const float part : {0.5f, 0.25f, 0.75f}) {  // its middle may lie on a flag that sticks out

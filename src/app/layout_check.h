@@ -10,7 +10,7 @@ namespace quennary {
 
 /// Something on screen that a player can't read, can't see whole or can't press.
 struct LayoutFault {
-  std::string kind;  ///< "small", "cut", "outside", "key", "overlap", "touch" or "covered"
+  std::string kind;  ///< "small", "cut", "outside", "key", "overlap", "touch", "covered" or "dead"
   std::string path;  ///< the names of the object and of what it stands in
   std::string text;  ///< what it says
   std::string what;  ///< by how much it is wrong, in units of the 1024 x 700 layout
@@ -19,7 +19,7 @@ struct LayoutFault {
 
 /// Looks at everything that can be seen and that `concerns` this check: whether texts are large enough to be
 /// read on a phone, fit their fields, stay on the screen and off each other, and whether buttons are large
-/// enough for a finger. What a list has scrolled out of sight is left alone.
+/// enough for a finger and do something. What a list has scrolled out of sight is left alone.
 std::vector<LayoutFault> findLayoutFaults(Stage& stage,
                                           const std::function<bool(const DisplayObject&)>& concerns);
 

@@ -106,4 +106,12 @@ void UISolarPayDialog::setSolarInfo(std::function<void(std::function<void()>)> i
   });
 }
 
+void UIVideoWatch::build() {
+  if (options.art != "UI_VIDEOWATCH") return;
+  button("watchbtn", [this] {
+    hide();
+    showUnavailable();  // nobody provides videos for free solar
+  });
+}
+
 }  // namespace quennary

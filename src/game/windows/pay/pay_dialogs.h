@@ -86,6 +86,7 @@ class UIVideoWatch final : public UIWindow {
   void noVideo() { showArt("UI_VIDEOWATCH_LIMIT"); }
 
  private:
+  void build() override;
   void showArt(const char* art) {
     options.art = art;
     open();
