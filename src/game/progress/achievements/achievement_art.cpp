@@ -9,6 +9,9 @@
 namespace quennary {
 namespace {
 
+constexpr Rgb kUnearned = 0x5A6A7C;
+constexpr float kMedalShare = 0.46f, kMedalCorner = 0.34f;  // of the picture's size
+
 int knownRank(int rank) { return std::clamp(rank, 0, int(Achievements::RANKS.size()) - 1); }
 
 std::string medalCategory(const Achievement& achievement) {
@@ -16,12 +19,20 @@ std::string medalCategory(const Achievement& achievement) {
   return category == "fight" || category == "crafting" || category == "domination" ? category : "general";
 }
 
-void showCentred(Container& holder, std::string_view folder, const std::string& file, float size) {
-  holder.clear();
+/// What it is about; "fight_kill_pirates" for "fight_kill_pirates_50".
+std::string deedOf(const Achievement& achievement) {
+  const std::string name = achievement.name();
+  const size_t last = name.find_last_not_of("0123456789");
+  return last != name.npos && name[last] == '_' && last + 1 < name.size() ? name.substr(0, last) : name;
+}
+
+DisplayObjectPtr addCentred(Container& holder, std::string_view folder, const std::string& file, float size,
+                            Point middle = {}) {
   const auto picture = holder.add(make<LoaderImage>(folder, file));
   picture->setFit(ImageLoader::Fit::inside);
   picture->setSize(size, size);
-  picture->moveTo(-size / 2, -size / 2);
+  picture->moveTo(middle.x - size / 2, middle.y - size / 2);
+  return picture;
 }
 
 }  // namespace
@@ -37,10 +48,14 @@ std::string achievementDescription(const Achievement& achievement) {
 }
 
 void showMedal(Container& holder, const Achievement& achievement, float size) {
-  showCentred(holder, "achievements",
-              fmt::format("ico_achieve_{}_{}", medalCategory(achievement),
-                          achievement.isComplete() ? "active" : "norm"),
-              size);
+  holder.clear();
+  const bool done = achievement.isComplete();
+  const DisplayObjectPtr deed = addCentred(holder, "achievements", deedOf(achievement), size);
+  if (!done) deed->tint = kUnearned;
+  const float corner = size * kMedalCorner;
+  addCentred(holder, "achievements",
+             fmt::format("ico_achieve_{}_{}", medalCategory(achievement), done ? "active" : "norm"),
+             size * kMedalShare, {corner, corner});
 }
 
 std::string medalOf(const Achievement& achievement) { return "medal_" + medalCategory(achievement); }
@@ -58,7 +73,8 @@ std::string rankName(int rank) {
 }
 
 void showRankEmblem(Container& holder, int rank, float size) {
-  showCentred(holder, "ranks", fmt::format("{}_small", knownRank(rank)), size);
+  holder.clear();
+  addCentred(holder, "ranks", fmt::format("{}_small", knownRank(rank)), size);
 }
 
 }  // namespace quennary

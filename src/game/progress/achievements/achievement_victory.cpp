@@ -15,7 +15,7 @@ namespace {
 
 constexpr int kCardTicks = 50, kLevelsPerTitle = 10;
 constexpr double kTick = 0.02, kCoinFlight = 0.7, kCardRise = 90;
-constexpr float kCardIcon = 170;
+constexpr float kCardIcon = 210;
 
 }  // namespace
 
@@ -114,6 +114,10 @@ void UIAchievementVictory::place() {
   UIWindow::place();
   const Rect ground = ui->part("ground")->boundsIn(ui.get());
   const Point corner = ui->fromStage({}), spare{ground.x - corner.x, ground.y - corner.y};
+  const DisplayObjectPtr background = ui->part("bgbg");
+  const float cover = std::max(1 + 2 * spare.x / ground.width, 1 + 2 * spare.y / ground.height);
+  background->setScale(cover);
+  background->moveTo(ground.width * (1 - cover) / 2, ground.height * (1 - cover) / 2);
   ui->part("rightcorner")->moveTo(spare.x, spare.y);
   ui->part("leftcorner")->moveTo(-spare.x, spare.y);
   if (const DisplayObjectPtr top = ui->child("topcorner")) top->moveTo(-spare.x, -spare.y);
@@ -122,6 +126,7 @@ void UIAchievementVictory::place() {
 void UIAchievementVictory::showCard() {
   const BasePlayer& player = *Global::basePlayer;
   wireButtons();
+  showScene(*ui->clip("bgbg"), Scene::glory);
   for (const char* later :
        {"newmissionavailable", "newrank", "achievement/display/reward_credits",
         "achievement/display/reward_unlock", "newrank/reward_credits", "newrank/reward_unlock"})

@@ -146,6 +146,7 @@ void UIAchievementVictory::showUnlock(const std::string& shared) {
   step_.reset();
   setArt("UI_SPACE_UNLOCK_ITEM_SCREEN");
   wireButtons();
+  showScene(*ui->clip("bgbg"), Scene::treasure);
   setText("item/itemname", itemName(item));
   showItem(*ui->clip("item/container"), item, {300, 211});
   showRays(*ui->clip("item/sunanimation"), kUnlockRays);

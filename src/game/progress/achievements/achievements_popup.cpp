@@ -13,7 +13,7 @@ namespace quennary {
 namespace {
 
 constexpr std::string_view kTopButtons[] = {"general", "fight", "crafting", "domination"};
-constexpr float kTileGap = 8, kTileMedal = 96, kFooterEmblem = 72;
+constexpr float kTileGap = 8, kTileMedal = 104, kFooterEmblem = 72;
 
 }  // namespace
 
