@@ -1,6 +1,6 @@
 #include "game/account/inside/server_list.h"
 
-#include <algorithm>
+#include <fmt/format.h>
 
 #include "game/assets/models/gpu_display_library.h"
 #include "game/core/global.h"
@@ -57,6 +57,7 @@ void ServerList::fill(const Value& continents) {
     rows_->add(header);
     for (const Value& server : open) {
       const auto row = rows_->add(Global::classloader->getClip("UI_SERVERITEM"));
+      row->name = fmt::format("server{}", server["server_id"].text()).c_str();
       row->y = y;
       y += kRow;
       row->text("servername")->setText(server["name"].text());
