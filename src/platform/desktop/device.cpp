@@ -71,6 +71,8 @@ bool openAddress(const std::string& address) {
     logWarning("device", "refused to open '{}'", address);
     return false;
   }
+  const char* const driver = SDL_GetCurrentVideoDriver();
+  if (driver && std::string_view(driver) == "offscreen") return true;  // nobody would see it
   std::string program = "xdg-open", argument = address;
   char* const arguments[] = {program.data(), argument.data(), nullptr};
   pid_t child = 0;
