@@ -6,7 +6,6 @@
 #include "game/space/world/game_world.h"
 #include "game/tutorial/lessons/lessons.h"
 #include "game/tutorial/script/outpost_guide.h"
-#include "game/tutorial/script/station_marks.h"
 #include "game/tutorial/script/tutorial_script.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
@@ -75,13 +74,8 @@ class UseNuclearBombs final : public ITutorialScript {
     return {};
   }
 
-  void onStationScreen(StationUI& station, BasicStationScreen&, std::string_view id) override {
-    markWayOut(station, id);
-  }
-
   void exit() override {
     slotArrow_.hide();
-    releaseStation();
     if (auto* const bar = Global::gpuUI ? Global::gpuUI->existing<UIBombLauncher>() : nullptr)
       bar->blockSlot(kNoSlot);
   }

@@ -19,8 +19,8 @@
 #include "game/space/world/game_world.h"
 #include "game/tutorial/lessons/lessons.h"
 #include "game/tutorial/script/hud_arrow.h"
+#include "game/tutorial/script/newest.h"
 #include "game/tutorial/script/outpost_guide.h"
-#include "game/tutorial/script/station_marks.h"
 #include "game/tutorial/script/tutorial_script.h"
 #include "game/tutorial/tutorial.h"
 #include "game/windows/popups/popup_manager.h"
@@ -30,26 +30,15 @@
 namespace quennary {
 namespace {
 
-Station* stationHere() {
-  if (!Global::world) return nullptr;
-  const std::vector<Station*> stations = Global::world->entities.getEntitylistByClass<Station>();
-  return stations.empty() ? nullptr : stations.front();
-}
-
 /// What the lessons about groups share: they take place in space, and may keep the station's menu closed.
 class GroupLesson : public ITutorialScript {
  protected:
   static void blockStation() {
-    if (Station* const station = stationHere()) station->getMenu().block();
-  }
-
-  void onStationScreen(StationUI& station, BasicStationScreen&, std::string_view id) override {
-    markWayOut(station, id);
+    if (Station* const station = newest<Station>()) station->getMenu().block();
   }
 
   void exit() override {
-    releaseStation();
-    if (Station* const station = stationHere()) station->getMenu().unblock();
+    if (Station* const station = newest<Station>()) station->getMenu().unblock();
   }
 };
 
@@ -60,7 +49,7 @@ class FlyToStationAndJoinFightgroupTutorial final : public GroupLesson {
 
   void tick() override {
     Player* const ship = EntityGuide::flyingShip();
-    Station* const station = ship ? stationHere() : nullptr;
+    Station* const station = ship ? newest<Station>() : nullptr;
     if (!station) return guide_.toGate(EntityGuide::homeSector());
     blockStation();
     if (EntityGuide::distanceTo(*station) <= kAtStation) {

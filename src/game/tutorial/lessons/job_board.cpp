@@ -11,7 +11,6 @@
 #include "game/space/hud/status/player_status.h"
 #include "game/space/world/game_world.h"
 #include "game/tutorial/lessons/lessons.h"
-#include "game/tutorial/script/station_marks.h"
 #include "game/tutorial/script/tutorial_script.h"
 #include "game/tutorial/talks/npc_story_talk.h"
 #include "game/tutorial/tutorial.h"
@@ -90,13 +89,8 @@ class ShowFightgroupTutorial final : public ITutorialScript {
     board->touchable = false;
   }
 
-  void onStationScreen(StationUI& station, BasicStationScreen&, std::string_view id) override {
-    markWayOut(station, id);
-  }
-
   void exit() override {
     alive_ = nullptr;
-    releaseStation();
     lowerBoard();
   }
 

@@ -6,7 +6,6 @@
 #include "game/space/world/game_world.h"
 #include "game/tutorial/lessons/lessons.h"
 #include "game/tutorial/script/outpost_guide.h"
-#include "game/tutorial/script/station_marks.h"
 #include "game/tutorial/script/tutorial_script.h"
 
 namespace quennary {
@@ -33,14 +32,7 @@ class DestroyPirateOutpost final : public ITutorialScript {
     Global::getPlayer()->part<Travel>().startWarpToPosition(int(place.x), int(place.y));
   }
 
-  void onStationScreen(StationUI& station, BasicStationScreen&, std::string_view id) override {
-    markWayOut(station, id);
-  }
-
-  void exit() override {
-    OutpostGuide::clear();
-    releaseStation();
-  }
+  void exit() override { OutpostGuide::clear(); }
 
   OutpostGuide conquest_{guide_};
   bool hasApproached_ = false;

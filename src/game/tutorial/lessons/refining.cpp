@@ -11,10 +11,8 @@ namespace {
 
 /// Leads from wherever the player is to the factory's refining slots. The screens show their arrows
 /// themselves: the hub points at whatever its slot needs next, be it material, a speed-up or collecting.
-class RefineSpeedUpMoonstone : public ITutorialScript {
+class RefineSpeedUpMoonstone : public StationScript {
  protected:
-  void tick() override { guide_.toStation(); }
-
   void onStationScreen(StationUI& station, BasicStationScreen& screen, std::string_view id) override {
     if (markOnlyFactory(station, screen, id)) return;
     if (id == ScreenId::FACTORY) {
@@ -28,7 +26,6 @@ class RefineSpeedUpMoonstone : public ITutorialScript {
   void exit() override {
     StationUI* const station = StationUI::current();
     if (!station) return;
-    releaseStation();
     if (auto* const factory = dynamic_cast<FactoryScreenUI*>(station->getCurrentScreen()))
       factory->setClickTabBar(true);
   }

@@ -35,7 +35,11 @@ class FlyToOutPostAndTransfer final : public ITutorialScript {
     Player* const ship = EntityGuide::flyingShip();
     OutPost* const found = ship ? OutpostGuide::current() : nullptr;
     if (!found || hasSent_ || popup) {
-      guide_.clear();
+      // Whoever has left the outpost is led back.
+      if (ship && !hasSent_ && !popup && !Global::world->sector.getCurrent()->hasOutpost())
+        guide_.toMoonstone();
+      else
+        guide_.clear();
       removeArrows();
       if (popup) popup->markTransferSlot({});
       if (!ship) hasArrived_ = false;
@@ -99,9 +103,7 @@ class FlyToOutPostAndTransfer final : public ITutorialScript {
 };
 
 /// The material arrives by itself, so there is nothing to press. The next goal takes place in the station.
-class CollectTransferMaterials final : public ITutorialScript {
-  void tick() override { guide_.toStation(); }
-};
+class CollectTransferMaterials final : public StationScript {};
 
 }  // namespace
 

@@ -16,20 +16,16 @@
 #include "game/space/travel/station.h"
 #include "game/space/travel/travel.h"
 #include "game/space/world/game_world.h"
+#include "game/tutorial/script/newest.h"
 #include "game/windows/layout/resizer.h"
 #include "game/windows/ui_window.h"
 #include "rules/factions.h"
+#include "rules/tutorial.h"
 
 namespace quennary {
 namespace {
 
 constexpr int kIntoButton = 10;
-
-template <class Kind>
-Kind* newest() {
-  const std::vector<Kind*> all = Global::world->entities.getEntitylistByClass<Kind>();
-  return all.empty() ? nullptr : all.front();
-}
 
 }  // namespace
 
@@ -89,6 +85,11 @@ void EntityGuide::toGate(const std::string& sector, std::string_view arrowText) 
     openMapFor(sector, text);
     clear();
   });
+}
+
+void EntityGuide::toMoonstone() {
+  toGate(tutorial_rules::moonstoneSector(Global::basePlayer->getFactionId()),
+         "tutorialarrow.select_moonstone_sector.text");
 }
 
 void EntityGuide::toStation(const std::function<void()>& marked) {

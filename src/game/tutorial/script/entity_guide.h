@@ -42,6 +42,8 @@ class EntityGuide {
   void toEntity(Entity& entity, std::string_view hintKey = kFollowArrow);
   /// To the gate, whose button then calls openMapFor() in place of its usual work.
   void toGate(const std::string& sector, std::string_view arrowText = kSelectHome);
+  /// To the gate, and on the map to the sector where the lessons on mining take place.
+  void toMoonstone();
   /// To the station and its button; from another sector to the gate and home. `marked` is called each time
   /// the button gets its arrow.
   void toStation(const std::function<void()>& marked = {});

@@ -11,6 +11,7 @@
 #include "game/space/outposts/outpost_model.h"
 #include "game/space/world/game_world.h"
 #include "game/tutorial/script/entity_guide.h"
+#include "game/tutorial/script/newest.h"
 #include "game/tutorial/tutorial.h"
 
 namespace quennary {
@@ -25,11 +26,7 @@ bool holdsOwnSite(const Sector& sector) {
 
 }  // namespace
 
-OutPost* OutpostGuide::current() {
-  if (!Global::world) return nullptr;
-  const std::vector<OutPost*> outposts = Global::world->entities.getEntitylistByClass<OutPost>();
-  return outposts.empty() ? nullptr : outposts.front();
-}
+OutPost* OutpostGuide::current() { return newest<OutPost>(); }
 
 bool OutpostGuide::isInPirateSector() {
   return Global::world->sector.getCurrent()->getNPCStrategy() == "pirate#";

@@ -21,6 +21,14 @@ bool markOnlyFactory(StationUI& station, BasicStationScreen& screen, std::string
   return true;
 }
 
+void markByHook(StationUI& station, BasicStationScreen& screen, std::string_view id,
+                std::initializer_list<ScreenHook> hooks) {
+  station.unmarkBackBtn();
+  for (const ScreenHook& hook : hooks)
+    if (hook.screen == id) return screen.tutorialEvent({id, hook.data});
+  markWayOut(station, id);
+}
+
 void releaseStation() {
   StationUI* const station = StationUI::current();
   if (!station) return;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <initializer_list>
 #include <string_view>
 
 #include "game/station/frame/screen_ids.h"
@@ -14,7 +15,14 @@ class StationUI;
 void markWayOut(StationUI& station, std::string_view id);
 /// On the main screen, points at the factory and switches all else off. False on any other screen.
 bool markOnlyFactory(StationUI& station, BasicStationScreen& screen, std::string_view id);
-/// Undoes both, if the player is docked.
+/// The mark that a screen is to show; none if `data` is empty.
+struct ScreenHook {
+  std::string_view screen, data;
+};
+/// Calls the hook of the screen; from one without a hook the way leads back.
+void markByHook(StationUI& station, BasicStationScreen& screen, std::string_view id,
+                std::initializer_list<ScreenHook> hooks);
+/// Undoes all of these, if the player is docked.
 void releaseStation();
 
 }  // namespace quennary

@@ -6,6 +6,7 @@
 #include "game/progress/achievements/achievements.h"
 #include "game/station/frame/basic_station_screen.h"
 #include "game/station/frame/station_ui.h"
+#include "game/tutorial/script/station_marks.h"
 
 namespace quennary {
 namespace {
@@ -26,7 +27,12 @@ void ITutorialScript::end() {
   if (!std::exchange(running_, false)) return;
   scope_.reset();
   guide_.clear();
+  releaseStation();
   exit();
+}
+
+void ITutorialScript::onStationScreen(StationUI& station, BasicStationScreen&, std::string_view id) {
+  markWayOut(station, id);
 }
 
 void ITutorialScript::step() {

@@ -16,7 +16,7 @@ class StationUI;
 
 /// The base of the scripts, each of which leads through one goal. UITutorial makes one, starts it once and
 /// ends it once. Whatever is registered with `scope_` ends with it, and so do the arrows and blocks of
-/// `guide_`; exit() undoes only what lies outside the script.
+/// `guide_` and those on the station's screens; exit() undoes only what lies outside the script.
 ///
 /// The ship can be lost, docked or elsewhere at any moment. So a script says in each tick() what is to be
 /// seen now, and keeps no entity between two of them.
@@ -37,8 +37,9 @@ class ITutorialScript {
   virtual void start() {}
   /// Right after start() and then four times a second, until the goal is complete.
   virtual void tick() {}
-  /// Once for each screen of the station that is shown, also for the one that is there at the start.
-  virtual void onStationScreen(StationUI&, BasicStationScreen&, std::string_view /*id*/) {}
+  /// Once for each screen of the station that is shown, also for the one that is there at the start. Most
+  /// goals lie in space, so it leads there.
+  virtual void onStationScreen(StationUI& station, BasicStationScreen& screen, std::string_view id);
   virtual void exit() {}
 
   /// The key that the script was started for.
@@ -56,6 +57,14 @@ class ITutorialScript {
 
   std::weak_ptr<const void> screen_;  // the last one that onStationScreen() was called for
   bool running_ = false, completing_ = false;
+};
+
+/// The base of goals that are reached in the station or by docking: it leads there from space, and inside it
+/// points at nothing.
+class StationScript : public ITutorialScript {
+ protected:
+  void tick() override { guide_.toStation(); }
+  void onStationScreen(StationUI&, BasicStationScreen&, std::string_view /*id*/) override {}
 };
 
 /// The row that names the script of a goal: `features.add(tutorialStep<BuyAmmo>("tutorial_shop_buy_ammo"))`.

@@ -10,7 +10,6 @@
 #include "game/space/ships/player.h"
 #include "game/space/world/game_world.h"
 #include "game/tutorial/script/hud_arrow.h"
-#include "game/tutorial/script/station_marks.h"
 #include "game/tutorial/script/tutorial_script.h"
 #include "game/tutorial/steps/steps.h"
 #include "game/tutorial/tutorial.h"
@@ -22,18 +21,19 @@
 namespace quennary {
 namespace {
 
-constexpr char kSelectMoonstone[] = "tutorialarrow.select_moonstone_sector.text";
 constexpr int kRockReach = 350;
 
-std::string moonstoneSector() { return tutorial_rules::moonstoneSector(Global::basePlayer->getFactionId()); }
-bool isInMoonstoneSector() { return Global::world->sector.getCurrent()->getName() == moonstoneSector(); }
+bool isInMoonstoneSector() {
+  return Global::world->sector.getCurrent()->getName() ==
+         tutorial_rules::moonstoneSector(Global::basePlayer->getFactionId());
+}
 
 class FlyToMoonstoneSector final : public ITutorialScript {
   void start() override { Global::gpuUI->get<UIGroupMissionSelect>().heads().hideJobOfferHead(); }
 
   void tick() override {
     if (!EntityGuide::flyingShip() || isInMoonstoneSector()) return guide_.clear();
-    if (talked_) return guide_.toGate(moonstoneSector(), kSelectMoonstone);
+    if (talked_) return guide_.toMoonstone();
     if (!talk_.empty() || EntityGuide::isInterrupted()) return;
     Global::engine->clock.after(talk_, 2s, [this] {
       if (!EntityGuide::flyingShip()) return;
@@ -41,14 +41,7 @@ class FlyToMoonstoneSector final : public ITutorialScript {
     });
   }
 
-  void onStationScreen(StationUI& station, BasicStationScreen&, std::string_view id) override {
-    markWayOut(station, id);
-  }
-
-  void exit() override {
-    talk_.reset();
-    releaseStation();
-  }
+  void exit() override { talk_.reset(); }
 
   bool talked_ = false;
   Scope talk_;
@@ -80,17 +73,13 @@ class ActivateMiningLaserAndMine final : public ITutorialScript {
     pointAtControl(wheelArrow_, "tutorialarrow.useminingaimwheel.text",
                    near && mines && wheel && !wheelActive_ ? wheel->pad().shared_from_this() : nullptr);
     if (!rock && ship && !isInMoonstoneSector())
-      guide_.toGate(moonstoneSector(), kSelectMoonstone);
+      guide_.toMoonstone();
     else if (!rock)
       guide_.clear();
     else if (!near)
       guide_.toEntity(*rock);
     else
       guide_.toEntity(*rock, mines && !wheel ? "tutorialarrow.holddownmousetomine.text" : "");
-  }
-
-  void onStationScreen(StationUI& station, BasicStationScreen&, std::string_view id) override {
-    markWayOut(station, id);
   }
 
   void exit() override {

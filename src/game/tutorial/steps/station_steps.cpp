@@ -4,11 +4,13 @@
 #include "game/progress/achievements/achievements.h"
 #include "game/services/analytics/amplitude_tracker.h"
 #include "game/space/ships/player.h"
+#include "game/space/travel/station.h"
 #include "game/space/travel/travel.h"
 #include "game/space/world/game_world.h"
 #include "game/station/factory/factory_screen.h"
 #include "game/station/fitting/slots_screen.h"
 #include "game/station/frame/station_ui.h"
+#include "game/tutorial/script/newest.h"
 #include "game/tutorial/script/station_marks.h"
 #include "game/tutorial/script/tutorial_script.h"
 #include "game/tutorial/steps/steps.h"
@@ -22,9 +24,9 @@ constexpr int kBesideStation = 300;
 
 /// Flies the ship to the station of this sector, unless it is there already.
 void warpToStation(Player& ship, Vector2D offset) {
-  const std::vector<Entity*> stations = Global::world->entities.getEntitylistByType("station");
-  if (!stations.empty() && EntityGuide::distanceTo(*stations.front()) > kBesideStation)
-    ship.part<Travel>().startWarpTo(*stations.front(), false, {}, offset);
+  Station* const station = newest<Station>();
+  if (station && EntityGuide::distanceTo(*station) > kBesideStation)
+    ship.part<Travel>().startWarpTo(*station, false, {}, offset);
 }
 
 /// The ship flies home and to the station by itself; the player docks and opens the factory.
@@ -50,65 +52,42 @@ class AutoFlyToStation final : public ITutorialScript {
     if (!markOnlyFactory(station, screen, id)) markWayOut(station, id);
   }
 
-  void exit() override { releaseStation(); }
-
   int restingTicks_ = 0;
 };
 
-class FlyToStationAndDock final : public ITutorialScript {
+class FlyToStationAndDock final : public StationScript {
   void tick() override {
-    guide_.toStation();
+    StationScript::tick();
     if (Global::gamestate->isInState(GAMESTATE_STATION)) completeGoal(0);
   }
 };
 
 /// The same with one warp to begin with. The server sees the docking.
-class FlyToStationAndDockTutorial final : public ITutorialScript {
+class FlyToStationAndDockTutorial final : public StationScript {
   void tick() override {
     Player* const ship = EntityGuide::flyingShip();
     if (ship && !std::exchange(warped_, true)) warpToStation(*ship, {200, 0});
-    guide_.toStation();
+    StationScript::tick();
   }
 
   bool warped_ = false;
 };
 
-/// A goal inside the station. A player who is in space is led back to it.
-class StationScript : public ITutorialScript {
- protected:
-  /// The mark that a screen is to show.
-  struct Hook {
-    std::string_view screen, data;
-  };
-
-  void tick() override { guide_.toStation(); }
-  void exit() override { releaseStation(); }
-
-  /// Calls the screen's hook; from a screen without one the way leads back.
-  static void mark(StationUI& station, BasicStationScreen& screen, std::string_view id,
-                   std::initializer_list<Hook> hooks) {
-    station.unmarkBackBtn();
-    for (const Hook& hook : hooks)
-      if (hook.screen == id) return screen.tutorialEvent({id, hook.data});
-    markWayOut(station, id);
-  }
-};
-
 class EnterProductionTutorial final : public StationScript {
   void onStationScreen(StationUI& station, BasicStationScreen& screen, std::string_view id) override {
     if (id == ScreenId::FACTORY) return completeGoal();
-    mark(station, screen, id, {{ScreenId::MAIN, "markFactoryBtn"}});
+    markByHook(station, screen, id, {{ScreenId::MAIN, "markFactoryBtn"}});
   }
 };
 
 class ProduceRepairKit final : public StationScript {
   void onStationScreen(StationUI& station, BasicStationScreen& screen, std::string_view id) override {
     if (markOnlyFactory(station, screen, id)) return;
-    mark(station, screen, id,
-         {{ScreenId::FACTORY, "markProduceBtn"},
-          {ScreenId::FACTORY_CATEGORIES, "clickBasicsCategory"},
-          {ScreenId::FACTORY_SELECT_PRODUCT, "clickRepairKit"},
-          {ScreenId::FACTORY_PRODUCT_VIEW, "clickProduction"}});
+    markByHook(station, screen, id,
+               {{ScreenId::FACTORY, "markProduceBtn"},
+                {ScreenId::FACTORY_CATEGORIES, "clickBasicsCategory"},
+                {ScreenId::FACTORY_SELECT_PRODUCT, "clickRepairKit"},
+                {ScreenId::FACTORY_PRODUCT_VIEW, "clickProduction"}});
     auto* const factory = dynamic_cast<FactoryScreenUI*>(&screen);
     if (!factory) return;
     factory->setClickTabBar(true);
@@ -132,7 +111,7 @@ void releaseFactory() {
 class ProduceSpeedUpRepairKit final : public StationScript {
   void onStationScreen(StationUI& station, BasicStationScreen& screen, std::string_view id) override {
     if (markOnlyFactory(station, screen, id)) return;
-    mark(station, screen, id, {{ScreenId::FACTORY, "markProduceBtn"}});
+    markByHook(station, screen, id, {{ScreenId::FACTORY, "markProduceBtn"}});
     collected_.reset();
     station.on(collected_, "collected_product", [](Event&) { releaseFactory(); });
   }
@@ -140,7 +119,6 @@ class ProduceSpeedUpRepairKit final : public StationScript {
   void exit() override {
     collected_.reset();
     releaseFactory();
-    releaseStation();
   }
 
   Scope collected_;
@@ -149,15 +127,14 @@ class ProduceSpeedUpRepairKit final : public StationScript {
 class InstallRepairkit final : public StationScript {
   void onStationScreen(StationUI& station, BasicStationScreen& screen, std::string_view id) override {
     if (auto* const slots = dynamic_cast<ShipFittingSlotsListUI*>(&screen)) slots->deteleTutorialArrow();
-    mark(station, screen, id,
-         {{ScreenId::MAIN, "markHangarBtn"},
-          {ScreenId::HANGAR, "chooseRepairkit"},
-          {ScreenId::FITTING, "installRepairkit"},
-          {ScreenId::FITTING_RESTOCK, "transferRepairkit"}});
+    markByHook(station, screen, id,
+               {{ScreenId::MAIN, "markHangarBtn"},
+                {ScreenId::HANGAR, "chooseRepairkit"},
+                {ScreenId::FITTING, "installRepairkit"},
+                {ScreenId::FITTING_RESTOCK, "transferRepairkit"}});
   }
 
   void exit() override {
-    releaseStation();
     if (!Achievements::get().isComplete(goal()) || !Global::gamestate->connected()) return;
     AmplitudeTracker::sendTutorialStep(18);
     UITutorial::get().showInfo("tutorial_production_finish");
@@ -165,7 +142,7 @@ class InstallRepairkit final : public StationScript {
 };
 
 /// Leads to the station, from another sector through the gate. A screen announces each of the two ways.
-class BuyAmmoInStationStart final : public ITutorialScript {
+class BuyAmmoInStationStart final : public StationScript {
   void tick() override {
     if (!EntityGuide::flyingShip()) return guide_.clear();
     const std::string_view way =
@@ -183,19 +160,19 @@ class BuyAmmoInStationStart final : public ITutorialScript {
 /// The goal's screen has said what to do; the arrows lead as far as the right door.
 class BuyAmmo final : public StationScript {
   void onStationScreen(StationUI& station, BasicStationScreen& screen, std::string_view id) override {
-    mark(station, screen, id,
-         {{ScreenId::MAIN, "markShopBtn"}, {ScreenId::SHOP_MENU, ""}, {ScreenId::SHOP_AMMO, ""}});
+    markByHook(station, screen, id,
+               {{ScreenId::MAIN, "markShopBtn"}, {ScreenId::SHOP_MENU, ""}, {ScreenId::SHOP_AMMO, ""}});
   }
 };
 
 class InstallAmmo final : public StationScript {
   void onStationScreen(StationUI& station, BasicStationScreen& screen, std::string_view id) override {
-    mark(station, screen, id,
-         {{ScreenId::MAIN, "markHangarBtn"},
-          {ScreenId::HANGAR, ""},
-          {ScreenId::FITTING, ""},
-          {ScreenId::FITTING_AMMO, ""},
-          {ScreenId::FITTING_RESTOCK, "transferRepairkit"}});
+    markByHook(station, screen, id,
+               {{ScreenId::MAIN, "markHangarBtn"},
+                {ScreenId::HANGAR, ""},
+                {ScreenId::FITTING, ""},
+                {ScreenId::FITTING_AMMO, ""},
+                {ScreenId::FITTING_RESTOCK, "transferRepairkit"}});
   }
 };
 
@@ -210,8 +187,6 @@ class LeaveStation final : public ITutorialScript {
     if (std::exchange(sawMainScreen_, id == ScreenId::MAIN)) return end();
     markWayOut(station, id);
   }
-
-  void exit() override { releaseStation(); }
 
   bool sawMainScreen_ = false;
 };
