@@ -163,10 +163,13 @@ void UIWindow::opened() {
 }
 
 void UIWindow::takeApart() {
+  if (!everBuilt_) return;  // what the constructor has made stays
   const auto isOwn = [this](const DisplayObjectPtr& part) { return std::ranges::count(ownChildren_, part); };
   const std::vector<DisplayObjectPtr> all = children();
   for (const DisplayObjectPtr& child : all)
-    if (everBuilt_ && !isOwn(child)) remove(*child);
+    if (!isOwn(child)) remove(*child);
+  // A window lives on when it is closed. Without this, so would all its art and textures.
+  if (ui && !isOwn(ui)) ui->clear();
   if (!isOwn(content_)) content_ = nullptr;
   frame_ = nullptr;
 }
