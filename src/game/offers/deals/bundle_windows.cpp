@@ -7,7 +7,9 @@
 #include "game/core/events.h"
 #include "game/core/global.h"
 #include "game/offers/deals/bundles.h"
+#include "game/offers/pack_display.h"
 #include "game/offers/shop_controller.h"
+#include "game/player/base_player.h"
 #include "game/progress/levels/celebration.h"
 #include "game/space/hud/status/player_status.h"
 #include "game/windows/banners/announcements.h"
@@ -47,7 +49,11 @@ void BundleWindow::build() {
   for (const auto& [itemTypeId, amount] : bundle_->contents) {
     if (itemTypeId == 0) break;
     const auto box = ui->clip(fmt::format("item{}", ++place));
-    showItem(*box->clip("icon"), itemTypeId, kBundlePicture);
+    const std::string content = Global::basePlayer->getItemType(itemTypeId).name;
+    if (content.find("_pack_") != content.npos)
+      showPackPicture(*box->clip("icon"), content, kBundlePicture.y);
+    else
+      showItem(*box->clip("icon"), itemTypeId, kBundlePicture);
     box->text("itemname")->setText(nameOfContent(itemTypeId));
     box->text("amount")->setText(amount > 0 ? fmt::format("x{}", amount) : "");
     springIn(whileOpen_, box, 0.6, 0.7, 0.08 * place);

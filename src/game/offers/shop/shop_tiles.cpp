@@ -88,7 +88,7 @@ ShopSpecialVipItem::ShopSpecialVipItem(const std::string& pack, const PackInfo& 
   ui->text("content/header")->setColor(titleColor);
   setText("content/header_desc", term.pack.empty() ? "" : Global::_ln("shop." + pack + ".desc"));
   setText("content/runtime", fmt::format("{} {}", term.count, Global::_ln(term.unit)));
-  showPackPicture(*ui->clip("content/picture"), pack, 126);
+  showPackPicture(*ui->clip("content/picture"), pack, 156);
   showPrice(*ui->clip("content/tag"), price);
   showFeatures(Global::_ln("shop." + pack + "_features.name"));
 
