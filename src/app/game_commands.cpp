@@ -22,8 +22,10 @@
 #include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/shell/game.h"
+#include "game/space/hud/menu/cockpit.h"
 #include "game/space/map/world_map.h"
 #include "game/windows/banners/announcements.h"
+#include "game/windows/roots/ui_controller_gpu.h"
 #include "game/windows/ui_window.h"
 
 namespace quennary {
@@ -136,6 +138,7 @@ void addGameCommands(Console& console, Game& game) {
     for (const auto& window : UIWindow::openWindows()) window->close();
     Announcements::get().clearAll();
     if (Global::map) Global::map->closedByPlayer();
+    if (auto* const menu = Global::gpuUI->existing<UICockpit>()) menu->setOpen(false);
     return {};
   });
   console.offer("state", [&game] { return Value(nameOf(game.gamestate.currentState())); });

@@ -127,6 +127,7 @@ class LayoutCheck {
     std::optional<Rect> scrolled;  ///< what lies outside can be scrolled in
     bool turns = false;            ///< what is small beside the middle gets large there
     bool flies = false;            ///< in space, where nothing keeps its place on the screen
+    const DisplayObject* map = nullptr;  ///< it moves under all that lies on the screen
   };
   struct Shown {
     const TextField* field;
@@ -144,6 +145,7 @@ class LayoutCheck {
     if (window.turns && object.scaleX < 1) return;
     window.turns |= object.kind() == "carousel";
     if (scrolls(object)) window.scrolled = window.scrolled ? window.scrolled->common(screen_) : screen_;
+    if (object.kind() == "kinetic" && object.boundsIn(nullptr).common(screen_) == screen_) window.map = &object;
     if (const DisplayObjectPtr& mask = object.mask()) narrow(window, object, *mask);
     if (concerns_(object)) {
       if (const auto* field = dynamic_cast<const TextField*>(&object)) checkText(*field, window);
@@ -179,7 +181,7 @@ class LayoutCheck {
     const Matrix toScreen = field.matrixTo(nullptr);
     const Rect place = toScreen.around(set.place);
     if (window.scrolled && place.common(*window.scrolled) != place) return;
-    if (!window.flies) texts_.push_back({&field, elementOf(field), place});
+    if (!window.flies) texts_.push_back({&field, window.map ? window.map : elementOf(field), place});
     const std::string& text = field.text();
 
     if (isKey(text)) add("key", field, text, 100, "a key is shown in place of its text");

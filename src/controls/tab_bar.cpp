@@ -51,15 +51,19 @@ Point TabBar::measure() {
 }
 
 void TabBar::arrange() {
-  const float count = float(group_.size());
-  const float equal = (ownWidth() - gap_ * (count - 1)) / std::max(1.f, count);
+  const float count = std::max(1.f, float(group_.size()));
+  const float room = ownWidth() - gap_ * (count - 1), equal = room / count;
+  float wanted = 0, widest = 0;
+  for (const auto& tab : group_.buttons()) {
+    wanted += layoutSize(*tab).x;
+    widest = std::max(widest, layoutSize(*tab).x);
+  }
   // Tabs that have too little room give in alike.
-  float wanted = 0;
-  for (const auto& tab : group_.buttons()) wanted += layoutSize(*tab).x;
-  const float squeeze = std::min(1.f, (ownWidth() - gap_ * (count - 1)) / std::max(1.f, wanted));
+  const float squeeze = std::min(1.f, room / std::max(1.f, wanted));
+  const float spare = stretched_ ? std::max(0.f, room - wanted) / count : 0;
   float x = 0;
   for (const auto& tab : group_.buttons()) {
-    const float width = stretched_ ? equal : layoutSize(*tab).x * squeeze;
+    const float width = stretched_ && widest <= equal ? equal : layoutSize(*tab).x * squeeze + spare;
     layoutAt(*tab, Rect{x, 0, width, ownHeight()});
     x += width + gap_;
   }

@@ -27,7 +27,7 @@ class TabBar : public Control {
 
   /// Below 0 they overlap.
   void setGap(float gap) { measureBy(gap_, gap); }
-  /// All equally broad, over the whole width.
+  /// Over the whole width, and equally broad unless a long label needs more.
   void setStretched(bool stretched) { measureBy(stretched_, stretched); }
   void setEnabled(bool enabled) override;
   std::string_view kind() const override { return "tabs"; }

@@ -162,7 +162,7 @@ std::shared_ptr<TabBar> tabs(const std::vector<std::string>& labels, Rgb accent)
             if (selected)
               shape.noOutline().fill(accent).rect({first ? 12.f : 0.f, 0, width - (first ? 12 : 0), 4});
           },
-          Point{110, kTab});
+          Point{72, kTab});
     };
     auto tab = make<ToggleButton>();
     for (const Press state : {Press::up, Press::hover, Press::down}) {
@@ -173,7 +173,7 @@ std::shared_ptr<TabBar> tabs(const std::vector<std::string>& labels, Rgb accent)
     tab->setLabelColor(Press::hover, kText);
     tab->setLabelColor(Press::up, kWhite, true);
     tab->setLabelColor(Press::disabled, kDisabled);
-    tab->setPadding({18, 2, 18, 0});
+    tab->setPadding({12, 2, 12, 0});
     tab->setPressedScale(1);
     return tab;
   });

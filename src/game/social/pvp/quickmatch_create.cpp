@@ -137,9 +137,8 @@ UIPVPQuickmatchCreate::UIPVPQuickmatchCreate()
 void UIPVPQuickmatchCreate::build() {
   setText("confirmlabel", Global::_ln("pvpmatch.create.confirmlabel"));
   for (size_t box = 0; box < std::size(kClassOfBox); ++box) {
-    setText(fmt::format("cb_label_{}", box + 1),
+    setText(fmt::format("cb_{}/label", box + 1),
             Global::_ln(fmt::format("pvpmatch.create.cb_label_{}", box + 1)));
-    ui->part(fmt::format("cb_label_{}", box + 1))->touchable = false;
     setVisible(fmt::format("cb_{}/disabled", box + 1), false);
     button(fmt::format("cb_{}", box + 1), [this, box] { tick(box); });
   }

@@ -29,7 +29,6 @@ constexpr void (SFSExtensionSender::*kRegularRequests[])() = {
     &SFSExtensionSender::getMonthRanking, &SFSExtensionSender::getGlobalRanking,
     &SFSExtensionSender::getAllianceWeekRanking};
 constexpr float kUsualWidth = 860, kWideWidth = 1240, kSectionGap = 20;
-constexpr size_t kLeagueTabs = std::size(kLeagueModes) + std::size(kTeamSizes) + std::size(kLeaguePeriods);
 
 bool hasLowScreen() {
   const Resizer& screen = *Global::resizer;
@@ -73,11 +72,10 @@ void RankingPVPPopup::addToggles(const char* scriptName, std::string_view keySte
   const auto bar = toggles_.emplace_back(togglesLayoutGroup_->add(theme::tabs(labels, accentColor())));
   bar->name = Name(scriptName);
   for (size_t i = 0; i < values.size(); ++i) bar->tab(i)->name = Name(values[i]);
-  bar->setStretched(true);
-  if (wide_ && isPVP_)
-    bar->setSize((width_ - 2 * kSectionGap) * float(values.size()) / kLeagueTabs, 62);
-  else
+  if (!wide_ || !isPVP_) {
+    bar->setStretched(true);
     bar->setSize(width_, isPVP_ ? 46 : 62);
+  }
   bar->onChanged(whileOpen_, [this] {
     settling_.reset();
     Global::engine->clock.after(settling_, kSettleTime, [this] {
@@ -92,9 +90,22 @@ void RankingPVPPopup::createTopMenu() {
   addToggles("leagues", "rankinglist_pvp.toggletitle", kLeagueModes);
   addToggles("sizes", "rankinglist_pvp.toggletitle", kTeamSizes);
   addToggles("periods", "rankinglist_pvp.toggletitle", kLeaguePeriods);
+  if (wide_) shareWidth();
   const auto badge = toggles_.front()->tab(0)->add(widgetImage("ranking_popup_unicorn_vovirevura"));
   badge->y = -badge->localBounds().height / 3;
   badge->touchable = false;
+}
+
+/// Of the three bars in one line, those with long words get more room.
+void RankingPVPPopup::shareWidth() {
+  float wanted = 0;
+  for (const auto& bar : toggles_) wanted += layoutSize(*bar).x;
+  const float room = width_ - kSectionGap * float(toggles_.size() - 1);
+  for (const auto& bar : toggles_) {
+    const float width = room * layoutSize(*bar).x / wanted;
+    bar->setStretched(true);
+    bar->setSize(width, 62);
+  }
 }
 
 void RankingPVPPopup::createContent() {

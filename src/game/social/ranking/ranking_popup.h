@@ -27,6 +27,7 @@ class RankingPVPPopup final : public GameSettingsPopup {
   void closed() override;
 
   void addToggles(const char* scriptName, std::string_view keyStem, std::span<const char* const> values);
+  void shareWidth();
   /// Adds a group whose parts stand below each other, or side by side in the wide layout.
   std::shared_ptr<LayoutGroup> addSection();
   void checkTogglesState();

@@ -72,6 +72,7 @@ void installHud(Features& features) {
   addHudConsole(features);
   features.add(dialog<UIDeathStatistics>());
   features.add(Sample{"hud.death", showSampleDeath});
+  features.add(Sample{"hud.menu", [] { Global::gpuUI->get<UICockpit>().setOpen(true); }});
   features.add(Sample{"hud.news", [] { Global::gpuUI->get<UIWhatsUpDialog>().show(); }});
 }
 

@@ -9,6 +9,7 @@ void installMap(Features& features) {
                               return Value::object({{"open", Global::map && Global::map->isOpeningState()}});
                             }});
   features.add(Sample{"map.view", [] { Global::map->showFullMap(); }});
+  features.add(Sample{"map.choice", [] { Global::map->showSelectMap([](const Sector&) {}); }});
 }
 
 }  // namespace quennary

@@ -31,6 +31,7 @@ constexpr float kLeastZoom = 0.6f, kMostZoom = 1.6f, kJumpZoom = 4.5f;
 constexpr float kTouchZoom = 1.05f;   // names can be read on a phone, and cells are larger than a finger
 constexpr float kNebulaReach = 2.1f;  // in sizes of its territory
 constexpr float kParallax = 0.2f;
+constexpr float kLabelFade = 40;  // pixels of further room over which a territory's label appears
 constexpr Point kMapDrawnFor{1024, 700};
 constexpr Point kMapMargin{70, 80};  // kept free for the buttons and labels when the map opens
 
@@ -277,8 +278,13 @@ void UIWorldMap::followContent() {
     stars_->setSize(view_.width, view_.height);
     stars_->setTileOffset(-drift.x, -drift.y);
   }
-  for (size_t owner = 0; owner < std::size(kZoneLabels); ++owner)
-    buttons_->part(kZoneLabels[owner])->x = toScreen(territories_[owner].centre()).x / buttons_->scaleX;
+  for (size_t owner = 0; owner < std::size(kZoneLabels); ++owner) {
+    // In the middle of what can be seen of the territory, if that has room for it.
+    const DisplayObjectPtr label = buttons_->part(kZoneLabels[owner]);
+    const Rect seen = toScreen.around(territories_[owner]).common(view_);
+    label->x = seen.centre().x / buttons_->scaleX;
+    label->alpha = std::clamp((seen.width - label->width() * buttons_->scaleX) / kLabelFade, 0.f, 1.f);
+  }
   if (const UISectorItem* goal = arrow_.isVisible() ? cellOf(opening_.tutorialSector) : nullptr) {
     const Point tip = toScreen(Point{goal->x, goal->y - kCellStep.y / 4});
     arrow_.setPosition(int(tip.x), int(tip.y));

@@ -1,3 +1,4 @@
+#include "game/connection/smartfox_manager.h"
 #include "game/core/features.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
@@ -6,6 +7,7 @@
 #include "game/space/outposts/outpost.h"
 #include "game/space/outposts/outpost_collector.h"
 #include "game/space/outposts/outpost_levels.h"
+#include "game/space/outposts/outpost_menu.h"
 #include "game/space/outposts/outpost_model.h"
 #include "game/space/outposts/outpost_upgrade.h"
 #include "game/space/outposts/transfers/material_transfer_popup.h"
@@ -15,6 +17,7 @@
 #include "game/space/outposts/waves/new_wave_begins.h"
 #include "game/space/outposts/waves/pirate_waves.h"
 #include "game/space/outposts/waves/wave_display.h"
+#include "game/space/travel/menus/menu_sample.h"
 #include "game/space/travel/training_sector_alert.h"
 #include "game/space/world/game_world.h"
 #include "game/windows/popups/popup_manager.h"
@@ -52,7 +55,40 @@ std::shared_ptr<OutpostModel> sampleOutpost() {
                      {"shield", 1}}));
 }
 
+/// A menu of an outpost that stands nowhere.
+struct SampleMenu {
+  explicit SampleMenu(const Value& record) : outpost(*Global::engine, record), menu(outpost) {}
+  OutPost outpost;
+  UIOutpostMenu menu;
+};
+
+Sample menuSample(const char* name, OutpostPanelKind panel, bool upgrading = false) {
+  return {name, [=] {
+            constexpr int64_t kLength = 3'600'000;
+            const int64_t now = int64_t(Global::server->getServerTime());
+            const auto sample = std::make_shared<SampleMenu>(
+                Value::object({{"outpost_type", int(OutpostModel::FACTION)},
+                               {"outpost_level", 1},
+                               {"outpost_faction", Global::basePlayer->getFactionId()},
+                               {"builder_nick", Global::basePlayer->getName()},
+                               {"construction_started", now - kLength},
+                               {"construction_finished", now + kLength},
+                               {"under_upgrading", int(upgrading)},
+                               {"upgrade_started", now - kLength},
+                               {"upgrade_finished", now + kLength}}));
+            const std::shared_ptr<UIOutpostMenu> menu(sample, &sample->menu);
+            menu->showChoice({panel, true});
+            Global::gpuUI->get<WorldMenuSample>().show(menu);
+            menu->open();
+          }};
+}
+
 void addOutpostSamples(Features& features) {
+  features.add(menuSample("outposts.menu-build", OutpostPanelKind::build));
+  features.add(menuSample("outposts.menu-battlestar", OutpostPanelKind::buildBattlestar));
+  features.add(menuSample("outposts.menu-construction", OutpostPanelKind::construction));
+  features.add(menuSample("outposts.menu-options", OutpostPanelKind::readyOptions));
+  features.add(menuSample("outposts.menu-upgrading", OutpostPanelKind::readyOptions, true));
   features.add(
       Sample{"outposts.upgrade", [] { Global::gpuUI->get<UIOutpostUpgrade>().show(sampleOutpost()); }});
   features.add(

@@ -10,6 +10,8 @@
 #include "game/space/travel/jump_watch.h"
 #include "game/space/travel/jumpgate.h"
 #include "game/space/travel/menus/jump_dialogs.h"
+#include "game/space/travel/menus/jumpgate_menu.h"
+#include "game/space/travel/menus/menu_sample.h"
 #include "game/space/travel/menus/station_menu.h"
 #include "game/space/travel/sector_warning.h"
 #include "game/space/travel/station.h"
@@ -75,6 +77,14 @@ void showJumpDialogSample() {
   Global::gpuUI->get<Dialog>().show(Global::getPlayer()->lifetime(), [](auto) {});
 }
 
+/// The menu of the sector's gate or station.
+template <class Place, class Menu>
+void showMenuSample() {
+  const auto places = Global::world->entities.getEntitylistByClass<Place>();
+  if (places.empty()) throw std::runtime_error("there is none in this sector");
+  Global::gpuUI->get<WorldMenuSample>().show(std::make_shared<Menu>(*places.front()));
+}
+
 }  // namespace
 
 void installTravel(Features& features) {
@@ -95,6 +105,8 @@ void installTravel(Features& features) {
   }});
   features.add(Sample{"travel.cargo-jump", showJumpDialogSample<UICargoJumpDialog>});
   features.add(Sample{"travel.transfer-jump", showJumpDialogSample<UITransferJumpDialog>});
+  features.add(Sample{"travel.gate-menu", showMenuSample<Jumpgate, UIJumpGateMenu>});
+  features.add(Sample{"travel.station-menu", showMenuSample<Station, UIStationMenu>});
   features.add(Sample{"travel.docking", [] { Global::gpuUI->get<UIDockingDialog>().show("Narobi"); }});
   features.add(Sample{"travel.sector-alert", [] { Global::gpuUI->get<UITrainingSectorAlert>().show(); }});
 }

@@ -12,9 +12,9 @@ namespace quennary {
 class UICockpit final : public UIElementGpu {
  public:
   UICockpit();
+  void setOpen(bool open);
 
  private:
-  void setOpen(bool open);
   /// Returns where the open panel stands.
   float layOut();
   void showGamepadOptions();
