@@ -22,6 +22,7 @@
 #include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/shell/game.h"
+#include "game/social/jobs/board/job_board.h"
 #include "game/space/hud/menu/cockpit.h"
 #include "game/space/map/world_map.h"
 #include "game/windows/banners/announcements.h"
@@ -139,6 +140,7 @@ void addGameCommands(Console& console, Game& game) {
     Announcements::get().clearAll();
     if (Global::map) Global::map->closedByPlayer();
     if (auto* const menu = Global::gpuUI->existing<UICockpit>()) menu->setOpen(false);
+    if (auto* const jobs = Global::gpuUI->existing<UIGroupMissionSelect>()) jobs->hide();
     return {};
   });
   console.offer("state", [&game] { return Value(nameOf(game.gamestate.currentState())); });

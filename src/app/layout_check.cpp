@@ -123,10 +123,10 @@ class LayoutCheck {
  private:
   /// What limits the sight of an object's children.
   struct Window {
-    std::optional<Rect> fixed;     ///< nothing scrolls in it: what it cuts off is never seen
-    std::optional<Rect> scrolled;  ///< what lies outside can be scrolled in
-    bool turns = false;            ///< what is small beside the middle gets large there
-    bool flies = false;            ///< in space, where nothing keeps its place on the screen
+    std::optional<Rect> fixed;           ///< nothing scrolls in it: what it cuts off is never seen
+    std::optional<Rect> scrolled;        ///< what lies outside can be scrolled in
+    bool turns = false;                  ///< what is small beside the middle gets large there
+    bool flies = false;                  ///< in space, where nothing keeps its place on the screen
     const DisplayObject* map = nullptr;  ///< it moves under all that lies on the screen
   };
   struct Shown {
@@ -145,7 +145,8 @@ class LayoutCheck {
     if (window.turns && object.scaleX < 1) return;
     window.turns |= object.kind() == "carousel";
     if (scrolls(object)) window.scrolled = window.scrolled ? window.scrolled->common(screen_) : screen_;
-    if (object.kind() == "kinetic" && object.boundsIn(nullptr).common(screen_) == screen_) window.map = &object;
+    if (object.kind() == "kinetic" && object.boundsIn(nullptr).common(screen_) == screen_)
+      window.map = &object;
     if (const DisplayObjectPtr& mask = object.mask()) narrow(window, object, *mask);
     if (concerns_(object)) {
       if (const auto* field = dynamic_cast<const TextField*>(&object)) checkText(*field, window);

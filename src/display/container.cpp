@@ -102,6 +102,19 @@ bool wantsTouches(const DisplayObject* object, const Container& in) {
   return false;
 }
 
+/// Whether something of it takes the touches right there, and not by a margin. Nothing below is reached then:
+/// what lies beside a button of a window is that window's ground.
+bool closes(const DisplayObject& object, Point local) {
+  const auto* const container = dynamic_cast<const Container*>(&object);
+  if (!container) return false;
+  return std::ranges::any_of(container->children(), [&](const DisplayObjectPtr& child) {
+    if (!child->visible || !child->touchable) return false;
+    const Point inside = child->matrix().inverse()(local);
+    const DisplayObject* const found = child->hit(inside);
+    return found && (beside(*found, *container, local) <= 0 || closes(*child, inside));
+  });
+}
+
 }  // namespace
 
 DisplayObject* Container::hit(Point local) {
@@ -111,7 +124,8 @@ DisplayObject* Container::hit(Point local) {
   for (size_t i = children_.size(); i-- > 0;) {
     DisplayObject& child = *children_[i];
     if (!child.visible || !child.touchable) continue;
-    DisplayObject* found = child.hit(child.matrix().inverse()(local));
+    const Point inside = child.matrix().inverse()(local);
+    DisplayObject* found = child.hit(inside);
     if (!found) continue;
     // Margins may reach over neighbours, but take nothing from them: the nearest one has it.
     const float away = beside(*found, *this, local);
@@ -120,6 +134,7 @@ DisplayObject* Container::hit(Point local) {
       near = found;
       distance = away;
     }
+    if (closes(child, inside)) return near;
   }
   return near;
 }

@@ -59,6 +59,24 @@ TEST_F(Presses, CountWhenTheButtonSlidesAwayButNotWhenTheFingerDoes) {
   }
 }
 
+TEST_F(Presses, MarginsTakeNothingFromNeighboursButAllFromWhatTheirWindowCovers) {
+  const auto button = [](Container& parent, float y) {
+    const auto made = parent.add(theme::button(""));
+    made->setTouchMargin(20);
+    made->setSize(100, 40);
+    made->moveTo(0, y);
+    return made;
+  };
+  const auto below = button(*stage->scene()->add(make<Container>()), 50);
+  const auto window = stage->scene()->add(make<Container>());
+  const auto above = button(*window->add(make<Container>()), 0);
+  pass(kFrame);
+  EXPECT_TRUE(stage->hit({50, 55})->isInside(*below));
+  EXPECT_TRUE(stage->hit({50, 44})->isInside(*above));
+  window->insert(make<Quad>(200.f, 200.f), 0);
+  EXPECT_TRUE(stage->hit({50, 55})->isInside(*above)) << "a ground lies between them now";
+}
+
 TEST_F(Presses, LeavingTheWindowIsNoTapAndReleasesKeys) {
   std::string heard;
   stage->scene()->add(make<Quad>(80.f, 80.f))->onTouch(scope, [&](TouchEvent& event) {

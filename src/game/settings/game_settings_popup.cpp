@@ -37,7 +37,6 @@ void GameSettingsPopup::setCloseButton() {
   const auto closer = theme::button(Global::_ln("close_button.text"));
   closer->name = "closer";
   closer->setSize(240, 56);
-  closer->setTouchMargin(8);
   closer->onTriggered(scope_, [this] { close(); });
   closeButton_ = content->add(closer, {.bottom = 0, .across = 0});
 }

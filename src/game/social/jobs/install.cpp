@@ -20,6 +20,9 @@ void showHelpRequestSample() {
 }
 
 void addJobSamples(Features& features) {
+  features.add(Sample{"jobs.board", [] { Global::gpuUI->get<UIGroupMissionSelect>().showToggle(true); }});
+  features.add(
+      Sample{"jobs.help-choice", [] { Global::gpuUI->get<UIGroupMissionSelect>().showHelpUnitSelect(); }});
   features.add(Sample{"jobs.home-options", [] { Global::gpuUI->get<UIGroupOptionsDialog>().open(); }});
   features.add(Sample{"jobs.leader-options", [] {
                         Global::gpuUI->get<UIGroupLeaderOptionsDialog>().showFor(Group(sampleGroupRecord()),

@@ -31,7 +31,8 @@ constexpr float kLeastZoom = 0.6f, kMostZoom = 1.6f, kJumpZoom = 4.5f;
 constexpr float kTouchZoom = 1.05f;   // names can be read on a phone, and cells are larger than a finger
 constexpr float kNebulaReach = 2.1f;  // in sizes of its territory
 constexpr float kParallax = 0.2f;
-constexpr float kLabelFade = 40;  // pixels of further room over which a territory's label appears
+constexpr float kLabelFade =
+    40;  // pixels over which the label of a territory that leaves the screen vanishes
 constexpr Point kMapDrawnFor{1024, 700};
 constexpr Point kMapMargin{70, 80};  // kept free for the buttons and labels when the map opens
 
@@ -279,11 +280,12 @@ void UIWorldMap::followContent() {
     stars_->setTileOffset(-drift.x, -drift.y);
   }
   for (size_t owner = 0; owner < std::size(kZoneLabels); ++owner) {
-    // In the middle of what can be seen of the territory, if that has room for it.
+    // In the middle of what can be seen of the territory, unless too little of it is left.
     const DisplayObjectPtr label = buttons_->part(kZoneLabels[owner]);
-    const Rect seen = toScreen.around(territories_[owner]).common(view_);
+    const Rect whole = toScreen.around(territories_[owner]), seen = whole.common(view_);
+    const float needed = std::min(label->width() * buttons_->scaleX, whole.width);
     label->x = seen.centre().x / buttons_->scaleX;
-    label->alpha = std::clamp((seen.width - label->width() * buttons_->scaleX) / kLabelFade, 0.f, 1.f);
+    label->alpha = std::clamp(1 + (seen.width - needed) / kLabelFade, 0.f, 1.f);
   }
   if (const UISectorItem* goal = arrow_.isVisible() ? cellOf(opening_.tutorialSector) : nullptr) {
     const Point tip = toScreen(Point{goal->x, goal->y - kCellStep.y / 4});

@@ -49,6 +49,7 @@ void Announcements::withdraw(const Banner& banner) {
   if (showing_.get() != &banner) return;
   const auto gone = std::exchange(showing_, nullptr);
   gone->removeFromParent();
+  bannerShown(false);
 }
 
 void Announcements::clearAll() {
@@ -134,6 +135,7 @@ void Announcements::showNext() {
       std::max(kShareOfLayout, kReadableBanner / Global::resizer->scaleOf(SCALEGROUP_ORIGINAL));
   add(showing_)->setScale(fighting ? readable * kScaleInFight : readable);
   showing_->begin();
+  bannerShown(true);
 }
 
 bool Announcements::hasRoomAtTop() const {

@@ -3,6 +3,7 @@
 #include <deque>
 #include <vector>
 
+#include "base/signal.h"
 #include "game/windows/banners/banner.h"
 
 namespace quennary {
@@ -43,6 +44,8 @@ class Announcements final : public Container {
   bool isCalm() const;
   /// The same, and no other window is open.
   bool isQuiet() const { return isCalm() && hasRoom(); }
+
+  Signal<bool> bannerShown;  ///< and gone, for what stands in its place
 
  private:
   struct Waiting {

@@ -16,6 +16,7 @@
 #include "game/social/jobs/job_links.h"
 #include "game/social/jobs/job_list.h"
 #include "game/space/world/sector_controller.h"
+#include "game/windows/banners/announcements.h"
 #include "game/windows/gamepad/navigation.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 #include "platform/device.h"
@@ -78,6 +79,12 @@ UIGroupMissionSelect::UIGroupMissionSelect() : UIElementGpu("UI_GROUPMISSION") {
     });
   }
   button("help_options/helpbtn", [this] { callForHelp(); });
+  // A banner covers the board, which must not be pressed through it.
+  Announcements::get().bannerShown.connect(scope_, [this](bool shown) {
+    touchable = !shown;
+    fading_.reset();
+    Global::engine->motion.tween(fading_, shared_from_this(), 0.18).to("alpha", shown ? 0 : 1);
+  });
   controller.start();
 }
 
