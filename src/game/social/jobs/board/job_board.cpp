@@ -15,6 +15,7 @@
 #include "game/social/jobs/board/job_strip.h"
 #include "game/social/jobs/job_links.h"
 #include "game/social/jobs/job_list.h"
+#include "game/space/hud/shared/hud_widgets.h"
 #include "game/space/world/sector_controller.h"
 #include "game/windows/banners/announcements.h"
 #include "game/windows/gamepad/navigation.h"
@@ -60,6 +61,8 @@ UIGroupMissionSelect::UIGroupMissionSelect() : UIElementGpu("UI_GROUPMISSION") {
   setVisible("normalbtn", false);
   row_ = ui->get<Container>("jobs")->add(
       make<JobRow>(JobTile::Marks::lacking, [this](const GroupMissionJob& job) { openDetails(job); }));
+  for (const char* tab : {"tabs/grouptab", "tabs/raidtab"}) widenForFingers(*ui->button(tab), {0.5f, 1});
+  widenForFingers(*ui->button("nextbtn"));
   const auto unlessMarked = [this](const char* part, std::function<void()> press) {
     button(part, [this, press = std::move(press)] {
       if (markedJob.empty()) press();
@@ -205,6 +208,7 @@ void UIGroupMissionSelect::showHelpUnitSelect(std::function<void(int)> callback)
       closeHelpUnitSelect();
     });
   }
+  widenForFingers(*uiHelpSelect->button("cancel"));
   onPress(shown, *uiHelpSelect->part("cancel"), [this] { closeHelpUnitSelect(); });
   Global::engine->motion.tween(shown, uiHelpSelect, 0.18).from("alpha", 0);
 }
