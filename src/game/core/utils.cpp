@@ -23,7 +23,9 @@ std::string Utils::timeToCountDown(double duration, bool isShort, bool noSeconds
   const int64_t days = left / 86'400'000, hours = left / 3'600'000 % 24, minutes = left / 60'000 % 60;
   const int64_t milliseconds = left % 60'000;
   const auto part = [](int64_t count, const std::string& word) { return std::to_string(count) + word; };
-  const std::string seconds = part((milliseconds + 500) / 1000, words.second);
+  const int64_t rounded = (milliseconds + 500) / 1000;
+  // Beside minutes there are no sixty seconds.
+  const std::string seconds = part(minutes > 0 ? std::min<int64_t>(rounded, 59) : rounded, words.second);
   if (days > 0) {
     if (hours > 0) return part(days, words.day) + " " + part(hours, words.hour);
     if (minutes > 0) return part(days, words.day) + " " + part(minutes, words.minute);

@@ -21,6 +21,7 @@ TEST(Formats, TellTimes) {
   EXPECT_EQ(countDown(61'400), "1m 1s");
   EXPECT_EQ(countDown(61'400, false, true), "1m");
   EXPECT_EQ(countDown(60'700), "1m");
+  EXPECT_EQ(countDown(119'600), "1m 59s");
   EXPECT_EQ(countDown(59'000), "59s");
   EXPECT_EQ(countDown(400, true), "0s");
   EXPECT_EQ(countDown(0), "0s");

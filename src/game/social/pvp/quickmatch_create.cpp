@@ -1,4 +1,5 @@
 #include "game/social/pvp/quickmatch_create.h"
+#include "game/assets/pictures/pictures.h"
 
 #include <algorithm>
 #include <cctype>
@@ -23,7 +24,7 @@ constexpr int kMatchTypes[] = {1, 3, 5};
 constexpr int kLastMatchType = int(std::size(kMatchTypes)) - 1, kLargestTeam = kMatchTypes[kLastMatchType];
 constexpr const char* kWantedUnits[] = {"tanks", "supporter", "fighter"};
 constexpr const char* kClassOfBox[] = {"A", "A", "B", "C", "A"};
-constexpr int kLineUpShip = 96;
+constexpr int kLineUpShip = 110;
 
 }  // namespace
 
@@ -88,6 +89,13 @@ void UIPVPQuickmatchCreate2::build() {
   shipClassType_ = known && !beginner ? std::string(1, char(std::toupper(first[0]))) : "";
   setVisible("ship_class", known);
   if (known) ui->get<StateClip>("ship_class")->show(Name(beginner ? "beginner" : first));
+
+  const auto arena = ui->clip("arena");
+  const Rect room = arena->localBounds();
+  const auto picture = arena->add(make<LoaderImage>("groups", "arena.jpg"));
+  picture->setFit(ImageLoader::Fit::cover);
+  picture->setSize(room.width, room.height);
+  picture->touchable = false;
 
   const int own = Global::basePlayer->getFactionId();
   for (const auto& [side, faction] : {std::pair{"own", own}, std::pair{"enemy", 3 - own}})
