@@ -67,6 +67,7 @@ void AccountAuthentication::displayPreGame() {
 }
 
 void AccountAuthentication::loggedIn(const AccountEvent& event) {
+  loginManager.forgetRefusals();
   hideWindow();
   if (event.status == 2)
     return displayError("Europe-Server is currently disabled.",

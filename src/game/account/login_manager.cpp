@@ -137,7 +137,6 @@ void LoginManager::accept(const Value& data) {
   account_.setUserloginData(data, true);
   // The record has taken its place, and only now: whoever loses the way here still has it.
   account_.cache.saveAccountData({});
-  spent_ = 0;
   if (!parameters_.isNone()) AccountReports::loggedIn(parameters_);
   if (!account_.isGuestAccount()) account_.tellPage("login", data);
   loggedIn({data, data["status"].number(), {}});

@@ -23,6 +23,8 @@ class LoginManager {
   bool autoLogin();
   void login(const std::string& identity, const std::string& password);
   void facebookLogin();
+  /// Somebody has logged in or registered, and this device may have an account now.
+  void forgetRefusals() { spent_ = 0; }
 
   Signal<const AccountEvent&> loggedIn, failed;
   /// How the player came in, or tries to: "record", "device", "password" ...

@@ -56,6 +56,8 @@ class MoneySectorTutorial final : public ITutorialScript {
   void exit() override {
     reminders_.clear();
     OutpostGuide::clear();
+    if (UIMissionHeads* const heads = pointsAtLevelUp_ ? UIMissionHeads::current() : nullptr)
+      heads->hideArrow();
   }
 
   void pointAtRewards() {
