@@ -25,7 +25,6 @@
 namespace quennary {
 namespace {
 
-constexpr float kPhoneScale = 1.4f;
 constexpr std::string_view kGoalsWithoutBoard[] = {"tutorial_fly_to_moonstone_sector",
                                                    "tutorial_mine_moonstone_30",
                                                    "tutorial_transfer_moonstone_30",
@@ -108,14 +107,11 @@ void UIGroupMissionSelect::show() {
   const bool taught = !markedJob.empty() || highlight_ != Highlight::none || isBoardLesson();
   if (isPhone() && !taught) return showToggle(false);
   heads_.addJobOfferHead(JobHeads::Offer::plain);
-  ui->setScale(1);
   reveal();
 }
 
 void UIGroupMissionSelect::showToggle(bool open) {
   if (isLocked()) return withdraw();
-  // Opened for a moment, it may take the room that its buttons need for fingers.
-  ui->setScale(isPhone() ? kPhoneScale : 1);
   heads_.addJobOfferHead(JobHeads::Offer::toggle);
   if (open) reveal();
   update();
