@@ -8,6 +8,7 @@
 #include "game/station/factory/products.h"
 #include "game/station/frame/widgets/item_picture.h"
 #include "game/station/frame/widgets/station_art.h"
+#include "game/windows/banners/honours.h"
 #include "game/windows/toolkit/rotators.h"
 #include "game/windows/toolkit/star_bursts.h"
 
@@ -44,9 +45,12 @@ void ProductionSuccessPopup::initPopup() {
   const auto middle = show->add(make<Container>(), {.free = true});
   middle->moveTo(kShowSize.x / 2, kShowSize.y / 2);
   middle->setMask(Rect{-kShowSize.x / 2, -kShowSize.y / 2, kShowSize.x, kShowSize.y});
+  const auto home = middle->add(make<Container>());
+  home->moveTo(-kShowSize.x / 2, -kShowSize.y / 2);
+  addScene(*home, Scene::glory, kShowSize)->alpha = 0.4f;
   const auto rays = middle->add(make<SunRotator>(theme::kGold));
-  rays->setScale(1.9f);
-  rays->alpha = 0.7f;
+  rays->setScale(1.6f);
+  rays->alpha = 0.5f;
 
   const auto holder = middle->add(make<Container>());
   const auto picture = holder->add(make<ItemPicture>(ItemPicture::PEDESTAL, itemTypeId_));

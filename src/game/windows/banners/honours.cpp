@@ -59,14 +59,19 @@ void showWorldPicture(Scope& scope, Container& holder, std::string_view picture,
 void showScene(const ClipSprite& art, Scene scene) {
   const auto holder = art.clip("scene");
   const Rect room = holder->localBounds();
+  addScene(*holder, scene, {room.width, room.height});
+}
+
+DisplayObjectPtr addScene(Container& holder, Scene scene, Point size) {
   constexpr const char* kNames[] = {"glory_2.jpg", "loss.jpg", "hive_won.jpg", "hive_lost.jpg",
                                     "treasure.jpg"};
   const bool red = scene == Scene::glory && Global::basePlayer->getFactionId() == 1;
   const auto picture =
-      holder->add(make<LoaderImage>("celebrations", red ? "glory_1.jpg" : kNames[size_t(scene)]));
+      holder.add(make<LoaderImage>("celebrations", red ? "glory_1.jpg" : kNames[size_t(scene)]));
   picture->setFit(ImageLoader::Fit::cover);
-  picture->setSize(room.width, room.height);
+  picture->setSize(size.x, size.y);
   picture->touchable = false;
+  return picture;
 }
 
 void showHonour(Scope& scope, Container& holder, Honour honour, float width, int faction) {

@@ -17,6 +17,8 @@ inline constexpr Rgb kExperienceLight = 0x6FC8FF, kDominationLight = 0xFFC04A, k
 enum class Scene { glory, loss, hiveWon, hiveLost, treasure };
 /// Fills the part "scene" of a window.
 void showScene(const ClipSprite& art, Scene scene);
+/// The same for a place that no recipe describes.
+DisplayObjectPtr addScene(Container& holder, Scene scene, Point size);
 
 /// Puts an emblem into the middle of a holder, this wide, in the metal of a faction; 0 is the player's.
 void showHonour(Scope& scope, Container& holder, Honour honour, float width, int faction = 0);
