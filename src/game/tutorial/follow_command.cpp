@@ -9,10 +9,12 @@
 #include "game/connection/requests.h"
 #include "game/core/global.h"
 #include "game/progress/achievements/achievements.h"
+#include "game/progress/missions/mission_controller.h"
 #include "game/space/outposts/outpost.h"
 #include "game/space/outposts/outpost_model.h"
 #include "game/space/ships/player.h"
 #include "game/space/travel/arrows.h"
+#include "game/space/world/game_world.h"
 #include "game/tutorial/script/entity_guide.h"
 #include "game/tutorial/script/outpost_guide.h"
 #include "platform/device.h"
@@ -82,15 +84,17 @@ class Hands {
 /// Without `fires` it ends beside the arrow's target, when its menu is marked or the goal changes. With it,
 /// it goes on from target to target until the goal changes, a window opens or the target is a wreck. It takes
 /// a repair kit when the shield is low. A defender needs no arrow: it fights until the construction site is
-/// none any more.
+/// none any more. Nor does a hunter: it fights pirates, or mines for some time if the mining laser is on,
+/// until a task of a mission is done.
 class Follow {
  public:
-  enum Manner { flies, fires, defends };
+  enum Manner { flies, fires, defends, hunts };
   Follow(Console& console, Manner manner, double seconds)
       : console_(console),
         hands_(console),
         fires_(manner != flies),
         defends_(manner == defends),
+        hunts_(manner == hunts),
         left_(seconds) {}
 
   std::optional<Console::Result> operator()(double seconds) {
@@ -103,7 +107,9 @@ class Follow {
                        (target && target->is(EntityKind::outpost) && target->getCurrentShield() <= 0);
     const bool followed = fires_ ? !goal_.empty() && fired
                                  : near || reachesGoal || (ship && console_.find("gameui/pointer_arrow"));
-    const bool arrived = defends_ ? !ship || !isSiteHere() : followed;
+    const bool arrived = defends_ ? !ship || !isSiteHere()
+                         : hunts_ ? doneTasks() > tasksBefore_ || hasMined()
+                                  : followed;
     // Loading a sector takes its real time, however fast the frames count.
     const bool ends = arrived || (left_ -= ship ? seconds : seconds / kLoadingPatience) <= 0;
     std::optional<Point> way;
@@ -135,7 +141,22 @@ class Follow {
   static bool isSiteHere() {
     return OutpostGuide::current() && OutpostGuide::current()->getModel().isUnderConstruction();
   }
+  static int doneTasks() {
+    int done = 0;
+    for (const MissionPtr& mission : MissionController::get().getMissions())
+      done += mission->getNumTaskCompleted();
+    return done;
+  }
+  static bool isMining() {
+    const Player* const ship = EntityGuide::flyingShip();
+    return ship && ship->weapons.currentAutoFireType() == WeaponSlot::DEVICE_MINING;
+  }
+  /// No task may want what is mined.
+  bool hasMined() const { return left_ < 1 && isMining(); }
   const Entity* targetOf(const Player& ship) const {
+    if (hunts_)
+      return EntityGuide::nearest(
+          Global::world->entities.getEntitylistByKind(isMining() ? EntityKind::asteroid : EntityKind::npc));
     if (!defends_) return ship.part<ArrowsGpuManager>().getTarget();
     const Entity* const attacker = OutpostGuide::nearestAttacker();
     return attacker ? attacker : OutpostGuide::current();
@@ -143,7 +164,8 @@ class Follow {
 
   const Console& console_;
   Hands hands_;
-  const bool fires_, defends_;
+  const bool fires_, defends_, hunts_;
+  const int tasksBefore_ = doneTasks();
   double left_, untilRepair_ = 0, sinceGrip_ = 0;
   std::string goal_;  // when the arrow was first seen
 };
@@ -153,7 +175,7 @@ class Follow {
 void addFollowCommands(Console& console) {
   for (const auto& [usage, manner] :
        {std::pair{"follow [SECONDS]", Follow::flies}, std::pair{"follow-fire [SECONDS]", Follow::fires},
-        std::pair{"defend [SECONDS]", Follow::defends}})
+        std::pair{"defend [SECONDS]", Follow::defends}, std::pair{"hunt [SECONDS]", Follow::hunts}})
     console.add(usage, [&console, how = manner](const Console::Words& words) -> Console::Job {
       return Follow(console, how, words.empty() ? 120 : Value(words[0]).real());
     });
