@@ -126,7 +126,7 @@ void MainScreenUI::tutorialEvent(const TutorialStep& step) {
   if (step.data == "markFactoryBtn") markFactoryBtn();
   if (step.data == "markHangarBtn") markHangarBtn();
   if (step.data == "markShopBtn")
-    mark(MainScreenButton::SHOP, "tutorialarrow.selectshop.text", {-150, 0}, TutorialUIArrowGpu::DEFAULT);
+    mark(MainScreenButton::SHOP, "tutorialarrow.selectshop.text", {-206, 86}, TutorialUIArrowGpu::LEFT_UP);
 }
 
 void MainScreenUI::markFactoryBtn() {
