@@ -26,6 +26,7 @@ MissionButton::MissionButton(std::string mission, const MissionSource& source, s
   setSkin(Press::up, stationImage("mission_headbg"));
   add(makeGiverHead(source_.summary(mission_).giver))->moveTo(kHeadMiddle, kHeadMiddle);
   add(progress_)->y = 33;
+  progress_->name = Name(mission_);  // several heads are told apart by it
   showProgress();
   alpha = 0;
   Global::engine->motion.tween(scope_, kHeadFadeSeconds)
