@@ -38,7 +38,9 @@ struct SetText {
 SetText measure(const TextField& field) {
   constexpr float kCapitals = 0.19f, kFoot = 0.8f, kLine = 1.2f;  // parts of a line; of the letters' size
   SetText set;
-  std::string_view rest = field.text();
+  field.lineCount();  // lays it out, which puts the words in place of their markup
+  const std::string text = field.text();
+  std::string_view rest = text;
   char32_t before = 0;
   float top = -1e9f;
   for (size_t i = 0; !rest.empty(); ++i) {

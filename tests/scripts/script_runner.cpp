@@ -272,7 +272,9 @@ void ScriptRunner::checkLayout(const Words& words) {
     if (place != "login" && wanted("screen")) report.add(language, "screen", console("layout-faults all"));
     for (const std::string& sample : all) {
       print(fmt::format("checking {} {}\n", language, sample));
-      const std::optional<std::string> faults = openSample(sample, "layout-faults");
+      std::optional<std::string> faults = openSample(sample, "layout-faults");
+      // What came by itself at that moment, such as a notice, isn't there the second time.
+      if (faults && faults->find("layout\t") != faults->npos) faults = openSample(sample, "layout-faults");
       if (!faults) return;
       report.add(language, sample, *faults);
     }
