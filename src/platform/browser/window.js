@@ -115,6 +115,9 @@ mergeInto(LibraryManager.library, {
           if (event.pointerType === 'mouse' && !pointers[0])
             inputs.push([Kind.pointer, 0, Phase.left, ...place(event)]);
         });
+        // After a touch browsers imitate a press of the mouse. It would take the focus from the text input that the
+        // touch has just opened, and so close the soft keyboard.
+        canvas.addEventListener('mousedown', (event) => event.preventDefault());
         canvas.addEventListener('contextmenu', (event) => event.preventDefault());
         canvas.addEventListener('wheel', wheeled, {passive: false});
         canvas.addEventListener('keydown', keyed);
