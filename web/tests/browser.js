@@ -6,7 +6,7 @@ const puppeteer = require('puppeteer-core');
 const patience = 120000;
 
 /** Chromium from the PATH, or the browser that QUENNARY_BROWSER names, drawing without a graphics card. */
-function openBrowser() {
+function openBrowser(options = []) {
   const executablePath = process.env.QUENNARY_BROWSER || execFileSync('sh', ['-c', 'command -v chromium'], {encoding: 'utf8'}).trim();
   if (executablePath.includes('firefox')) {
     // Without a display Firefox has no WebGL: run it under Xvfb.
@@ -23,7 +23,7 @@ function openBrowser() {
     pipe: true, // so that it ends with this program, however that ends
     args: [
       '--use-angle=swiftshader', '--enable-unsafe-swiftshader', '--disable-quic', '--no-first-run',
-      '--disable-background-networking', '--disable-component-update', '--disable-sync',
+      '--disable-background-networking', '--disable-component-update', '--disable-sync', ...options,
       // Chromium does not start as root with its sandbox.
       ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
     ],

@@ -29,7 +29,11 @@ mergeInto(LibraryManager.library, {
         const request = {stopper: new AbortController(), parts: [], received: 0, total: 0, status: 0, done: false, error: ''};
         requests.set(++last, request);
         const method = body ? 'POST' : 'GET';
-        run(request, address, {method, headers, body, credentials: 'omit', signal: request.stopper.signal}, most);
+        // Browsers send this header by themselves when told so. Given by a page, it would make them ask another host
+        // for leave first, which no plain store of files grants.
+        const cache = headers.pragma ? 'no-store' : 'default';
+        delete headers.pragma;
+        run(request, address, {method, headers, body, cache, credentials: 'omit', signal: request.stopper.signal}, most);
         return last;
       },
       get: (number) => requests.get(number),
