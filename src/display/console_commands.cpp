@@ -224,6 +224,12 @@ void Console::addOwnCommands() {
     return whenAtRest(word(words, 0), words.size() > 1 ? number(words, 1) : usualPatience,
                       [](Point) { return frames({}); });
   });
+  // For programs that press it from outside, with a browser's mouse or finger.
+  add("place PATH", [whenAtRest](const Words& words) {
+    return whenAtRest(word(words, 0), usualPatience, [](Point place) -> Job {
+      return [place](double) { return Result{fmt::format("{:.1f} {:.1f}", place.x, place.y)}; };
+    });
+  });
   add("wait-gone PATH [SECONDS]", [this](const Words& words) {
     return retry(words, 1, [this, path = word(words, 0)] {
       return find(path) ? Result{"it is still there", false} : Result{};

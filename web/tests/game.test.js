@@ -1,10 +1,10 @@
 'use strict';
 // The whole game in a real browser, against a real server.
 const assert = require('assert/strict');
-const fs = require('fs');
 const {after, afterEach, before, beforeEach, test} = require('node:test');
 const {serve} = require('../serve');
 const {openBrowser, patience} = require('./browser');
+const {ScriptPlayer} = require('./script');
 const {project, startWorld} = require('./world');
 
 const phone = {width: 844, height: 390, isMobile: true, hasTouch: true};
@@ -47,11 +47,9 @@ async function hide() {
 
 test('a new player gets into space, and comes back as the same', async () => {
   // The script that the desktop program is tested with.
-  for (const line of fs.readFileSync(`${project}/tests/scripts/shell/first_start.txt`, 'utf8').split('\n')) {
-    if (line === 'play') await open();
-    else if (line === 'leave') await page.close();
-    else if (/^\w/.test(line)) await game(line);
-  }
+  const player = new ScriptPlayer(visitor, world);
+  await player.play(`${project}/tests/scripts/shell/first_start.txt`);
+  page = player.page;
   await game('expect connected true');
   // Who logs out leaves a fresh page to the next player.
   await Promise.all([page.waitForNavigation(), page.evaluate(() => { quennary.console('account logout'); })]);
@@ -104,7 +102,7 @@ test('a soft keyboard covers the game, and the field in use moves above it', asy
   await open(phone);
   await game('wait-for guest_btn 120');
   await game('account login');
-  await game('tap input_pass');
+  await page.touchscreen.tap(...(await game('place input_pass')).split(' ').map(Number));
   await until(() => document.activeElement.type === 'password');
   const uncovered = await field();
   assert(uncovered.bottom > free);
