@@ -33,7 +33,7 @@ class ScriptPlayer {
     const rest = words.join(' ');
     switch (command) {
       case 'include': return this.play(`${project}/tests/scripts/${rest}`);
-      case 'server': return this.world.control(rest.replace(/\bme\b/, this.nick));
+      case 'server': return this.world.control(rest.replace(/\bme\b/, this.nick ?? 'me'));
       case 'player': return this.openAs(words);
       case 'time': return this.world.control(line);
       case 'play': return this.open(words);
