@@ -47,10 +47,16 @@ UIHelpRequest::UIHelpRequest()
 
 void UIHelpRequest::receive(const Value& request) {
   const SectorPtr where = Global::getSector()->getSector(request["sector"]["name"].view());
-  const bool fighting = Global::dispatcher->request<FightStatus>().fighting;
-  if (!where || !canHelpIn(*where) || fighting || isOpen() || request["type"].view() != "needHelp") return;
-  Global::sounds->play("Notifications_07", 0.5);
-  show(where, request["request_origin_player"]);
+  if (!where || !canHelpIn(*where) || isOpen() || request["type"].view() != "needHelp") return;
+  const auto tell = [this, where, pilot = request["request_origin_player"]] {
+    Global::sounds->play("Notifications_07", 0.5);
+    show(where, pilot);
+  };
+  waiting_.reset();  // the newest call counts
+  if (Global::dispatcher->request<FightStatus>().fighting)
+    Announcements::get().openWhenQuiet(waiting_, tell);
+  else
+    tell();
 }
 
 void UIHelpRequest::show(SectorPtr where, Value pilot) {

@@ -8,7 +8,8 @@ namespace quennary {
 class Sector;
 
 /// A member of the player's alliance calls for help: who it is and where, and a button that flies there. A
-/// call is dropped while the player fights, while another is shown, and when the ship could not go there.
+/// call waits for the end of a fight. It is dropped soon after the hit of an enemy pilot or of a raid, while
+/// another is shown, and when the ship could not go there.
 class UIHelpRequest final : public UIWindow {
  public:
   UIHelpRequest();
@@ -20,6 +21,7 @@ class UIHelpRequest final : public UIWindow {
 
   std::shared_ptr<Sector> sector;
   Value playerData;
+  Scope waiting_;
 };
 
 }  // namespace quennary
