@@ -104,11 +104,10 @@ void UIChatFullDisplay::focusInput() {
 }
 
 void UIChatFullDisplay::send() {
-  if (input_->text().empty()) return;
   if (Global::chat->sendMessage(input_->text()))
     input_->setText("");
   else
-    input_->setWrong(true);
+    input_->setWrong(!input_->text().empty());
   if (Device::current().kind == Device::Kind::android) Global::engine->stage->setFocus(nullptr);
   focusInput();
 }

@@ -136,13 +136,15 @@ void AllianceOverviewUI::onAllianceSave() {
   const AlliancePtr& alliance = AllianceController::get().getCurrent();
   if (!alliance) return;
   const AllianceSettings wanted = options_->values();
-  if (wanted.description != alliance->getDesc())
-    stationController.allianceChangeDescription(wanted.description, allianceID);
-  if (wanted.type != alliance->getType())
-    stationController.allianceChangeInvitationType(std::to_string(wanted.type), allianceID);
-  if (wanted.minDp != alliance->getMinimumDP())
-    stationController.allianceChangeMinDP(wanted.minDp, allianceID);
-  saving_ = true;
+  const bool describes = wanted.description != alliance->getDesc(),
+             changesType = wanted.type != alliance->getType(),
+             changesLevel = wanted.minDp != alliance->getMinimumDP();
+  if (describes) stationController.allianceChangeDescription(wanted.description, allianceID);
+  if (changesType) stationController.allianceChangeInvitationType(std::to_string(wanted.type), allianceID);
+  if (changesLevel) stationController.allianceChangeMinDP(wanted.minDp, allianceID);
+  // Without a change no answer comes, and the next one would be to somebody else's change.
+  saving_ = describes || changesType || changesLevel;
+  if (!saving_) options_->showSaved();
 }
 
 void AllianceOverviewUI::onAllianceLeave() {
