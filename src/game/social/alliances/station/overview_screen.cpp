@@ -75,6 +75,7 @@ void AllianceOverviewUI::listen() {
     refresh();
     if (options_ && std::exchange(saving_, false)) options_->showSaved();
   });
+  AllianceController::get().refused.connect(scope_, [this] { saving_ = false; });
   dispatcher.addEventListener(scope_, Event::NEW_MESSAGE,
                               [this] { stationController.allianceRequestMessages(allianceID); });
   dispatcher.addEventListener(scope_, Event::MESSAGE_LIST, [this] {
