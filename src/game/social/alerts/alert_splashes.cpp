@@ -15,7 +15,7 @@ namespace {
 
 constexpr int kAlertRank = 40;
 constexpr float kAlertEmblem = 230, kEmblemSlide = 150;
-constexpr double kEmblemsMeet = 0.5, kUntilWinner = 1.2, kWinnerStays = 5, kDrawStays = 3;
+constexpr double kEmblemsMeet = 0.5, kUntilWinner = 2.5, kWinnerStays = 3.5, kDrawStays = 1.5;
 
 }  // namespace
 
@@ -58,15 +58,11 @@ void UIFactionAlertResult::build() {
         .from("x", emblem->x + (faction == 1 ? -kEmblemSlide : kEmblemSlide))
         .ease(Ease::quintOut);
   }
-  ui->part("words")->visible = winner_ == 0;
-  ui->part("versus")->visible = winner_ != 0;
-  if (winner_ == 0) {
-    setText("words/objective", Global::_ln("factionalert.draw.text"));
-    setText("words/title", Global::_ln("factionalert.draw.title"));
-  } else {
-    springIn(shown_, ui->part("versus"), 2, 0.4);
-    Global::engine->motion.after(shown_, kUntilWinner, [this] { showWinner(); });
-  }
+  const std::string outcome = winner_ == 0 ? "draw" : fmt::format("won{}", winner_);
+  setText("words/objective", Global::_ln(fmt::format("factionalert.{}.text", outcome)));
+  setText("words/title", Global::_ln(fmt::format("factionalert.{}.title", outcome)));
+  springIn(shown_, ui->part("versus"), 2, 0.4);
+  if (winner_ != 0) Global::engine->motion.after(shown_, kUntilWinner, [this] { showWinner(); });
 }
 
 void UIFactionAlertResult::showWinner() {
@@ -80,7 +76,6 @@ void UIFactionAlertResult::showWinner() {
   setText("words/objective", alertText(kind_, stem + ".text"));
   setText("words/title", alertText(kind_, stem + ".title"));
   ui->part("versus")->visible = false;
-  ui->part("words")->visible = true;
   double delay = 0.2;
   for (const DisplayObjectPtr& line : ui->clip("words")->children()) slideIn(shown_, line, delay += 0.06);
   Global::sounds->play(isOwnVictory() ? "SFX_JINGLE1" : "SFX_AMBOS", SoundManager::MID_VOLUME);

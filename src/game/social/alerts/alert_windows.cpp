@@ -182,6 +182,8 @@ void UIFactionAlertCollect::show() {
 void UIFactionAlertCollect::build() {
   addView("UI_FACTION_ALERT_REWARD", ownFaction());
   showScene(*view_, Scene::glory);
+  view_->text("title")->setText(Global::_ln("factionalert.won.title") + " " +
+                                Global::_ln("factionalert.won.text"));
   view_->text("header")->setText(Global::_ln(fmt::format("factionalert.faction{}_won.text", ownFaction())));
   view_->text("rewardinfo")->setText(Global::_ln(fmt::format("factionalert.won{}.desc", ownFaction())));
   showHonour(whileOpen_, *view_->clip("emblem"), Honour::victory, kVictoryEmblem);

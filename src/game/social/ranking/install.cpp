@@ -19,7 +19,7 @@ Value describedRanking() {
 
 void installRanking(Features& features) {
   features.add(
-      PopupRow{PopupsEnum::RANKINIG_PVP, [](const Value& view) { openRanking(view.view() != "regular"); }});
+      PopupRow{PopupsEnum::RANKINIG_PVP, [](const Value& view) { openRanking(view.view() == "leagues"); }});
   features.add(ConsoleValue{"ranking", describedRanking});
   features.add(Sample{"ranking.pilots", [] { openRanking(false); }});
   features.add(Sample{"ranking.leagues", [] { openRanking(true); }});

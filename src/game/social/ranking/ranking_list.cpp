@@ -85,12 +85,11 @@ class RankingListItemRenderer final : public ItemRow<RankingEntry> {
     setAvatar(entry);
   }
 
-  /// Whoever has no picture shows the faction's emblem. One that arrives after the row has moved on is
-  /// dropped.
+  /// Alliances show their faction's emblem. A picture that arrives after the row has moved on is dropped.
   void setAvatar(const RankingEntry& entry) {
     const bool withheld = !entry.picture.socialId.empty() && !Global::basePlayer->isProfileImageAllowed();
     std::string texture = withheld ? "ranking_popup_icon_user_empty" : "ranking_popup_icon_user_unkonwn";
-    if (!withheld && (entry.faction == 1 || entry.faction == 2))
+    if (entry.kind == RankingEntry::Kind::alliance)
       texture = fmt::format("ranking_popup_faction_{}", entry.faction);
     cells_->picture->show(widgetTexture(texture));
     entry.picture.find(shown, false, [this](const std::string& address) { cells_->picture->load(address); });
@@ -165,9 +164,6 @@ void RankingList::updatePlayerData(const Value& record, RankingEntry::Kind kind)
   const RankingEntry entry(record, kind);
   own_->rank->setText(ownNumber(entry.rank));
   own_->pilot->setText(entry.name.empty() ? "-" : entry.name);
-  own_->picture->show(entry.faction == 1 || entry.faction == 2
-                          ? widgetTexture(fmt::format("ranking_popup_faction_{}", entry.faction))
-                          : nullptr);
   for (size_t i = 0; i < own_->values.size(); ++i)
     own_->values[i]->setText(entry.cells[i] ? ownNumber(*entry.cells[i]) : "");
 }

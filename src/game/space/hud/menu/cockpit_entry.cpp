@@ -24,7 +24,7 @@ constexpr struct PopupEntry {
   const char* argument = nullptr;
 } kPopupEntries[] = {
     {"ranking", PopupsEnum::RANKINIG_PVP, Devices::all, "regular"},
-    {"ranking_pvp", PopupsEnum::RANKINIG_PVP},
+    {"ranking_pvp", PopupsEnum::RANKINIG_PVP, Devices::all, "leagues"},
     {"achievements", PopupsEnum::ACHIEVEMENTS},
     {"premium", PopupsEnum::SHOP},
     {"help_mobile", PopupsEnum::GAME_HELP_POPUP, Devices::touch},
