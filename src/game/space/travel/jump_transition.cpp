@@ -25,7 +25,7 @@ constexpr Rgb kOverlayColor = 0x0A1129;
 constexpr float kBandHeight = 131, kBandMargin = 20, kBarWidth = 244, kGateDown = 50;
 constexpr float kBarSpeed = 0.7f;  // of its width, in a second
 constexpr float kStarPerPixel = 0.08f, kFullDiveHeight = 1400;
-constexpr double kDiveSeconds = 1.5;
+constexpr double kDiveSeconds = 1.5, kBurstDelay = 0.8, kLightSeconds = 0.4;
 constexpr int kArrivalSteps = 3;  // the sector's room, its sky, its ships' art
 constexpr int kFlyingStep = 3;
 
@@ -231,7 +231,21 @@ void JumpTransition::continueJump() {
   }
   shipWatch_.reset();
   updateProgress();
-  Global::engine->motion.after(show_, 0.8, [this] { burst(); });
+  FrameClock& motion = Global::engine->motion;
+  motion.after(show_, kBurstDelay - kLightSeconds, [this] { lightUp(); });
+  motion.after(show_, kBurstDelay, [this] { burst(); });
+}
+
+/// The light grows out of the gate, since a dark screen that turns white at once hurts the eyes.
+void JumpTransition::lightUp() {
+  const Point screen = world_.camera.screen();
+  star_->setScale(0);
+  star_->alpha = 1;
+  Global::gpuUI->layer(UILayer::popups).add(star_);
+  Global::engine->motion.tween(show_, star_, kLightSeconds)
+      .to("scaleX", screen.x * kStarPerPixel)
+      .to("scaleY", screen.y * kStarPerPixel)
+      .ease(Ease::quintIn);
 }
 
 void JumpTransition::burst() {
@@ -246,9 +260,11 @@ void JumpTransition::burst() {
   Global::gpuUI->layer(UILayer::popups).add(star_);
   world_.camera.zoom(diveZoom());
   world_.camera.tweenZoomValue(diveZoom());  // in place of the zoom that the arrival has begun
-  Global::engine->motion.tween(show_, star_).to("scale", 0).ease(Ease::quintIn).then([this] {
-    backToSpace();
-  });
+  // The star is far larger than the screen, so its shrinking alone would show the new sector within one
+  // frame.
+  FrameClock& motion = Global::engine->motion;
+  motion.tween(show_, star_).to("alpha", 0).ease(Ease::linear);
+  motion.tween(show_, star_).to("scale", 0).ease(Ease::quintIn).then([this] { backToSpace(); });
   jumpFinish();
 }
 

@@ -56,6 +56,7 @@ class JumpTransition {
   void shipEntered(const std::function<void()>& finish, bool keepOverlay);
   void fillBar(double seconds);
   void fadeLabel(float alpha, double seconds, double delay = 0);
+  void lightUp();
   void burst();
   void end();
   void backToSpace();
