@@ -24,7 +24,8 @@ class FlyToHomeTutorial : public ITutorialScript {
     Entity* const gate = ship ? Global::world->entities.getJumpgate() : nullptr;
     if (!gate) return guide_.clear();
     if (Global::world->sector.getCurrent()->isHome()) return completeGoal();
-    if (ship->onAutopilot) return;
+    // The map must not open behind the word that the last jump has failed.
+    if (ship->onAutopilot || EntityGuide::isInterrupted()) return;
     if (EntityGuide::distanceTo(*gate) <= kAtGate) {
       guide_.clear();
       return EntityGuide::openMapFor(EntityGuide::homeSector());
