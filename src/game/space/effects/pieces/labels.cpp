@@ -54,14 +54,14 @@ struct CombatTextLook {
   float size;
   double seconds;
   double startScale = 1.5;
-  int spread = 0;  ///< to either side, so that the numbers of a volley can be told apart
+  int spread = 0;  ///< between the places that the numbers of a volley take in turn
   bool capitals = false;
   int lift = 0;  ///< keeps the word of a critical hit clear of the number that follows it
 };
 /// By DText::Type, from the first.
 constexpr CombatTextLook kCombatTexts[] = {
-    {.color = theme::kFaction1, .size = 40, .seconds = 1, .spread = 40},
-    {.color = theme::kFaction2, .size = 40, .seconds = 1.5},
+    {.color = theme::kFaction1, .size = 40, .seconds = 1, .spread = 36},
+    {.color = theme::kFaction2, .size = 40, .seconds = 1.5, .spread = 36},
     {.color = kWhite, .size = 26, .seconds = 2, .capitals = true},
     {.color = 0xFFFF00, .size = 46, .seconds = 1.5, .startScale = 2, .lift = 30},
     {.color = 0xFFFF00, .size = 46, .seconds = 1.5},
@@ -81,7 +81,9 @@ class CombatText : public RisingLabel {
     edge.color = 0;
     for (const float side : {-kOutline, kOutline}) addLine(*edges_, text, edge, side);
     addLine(group, text, style, 0);
-    offset = {double(effectChance().whole(-look.spread, look.spread)), double(-look.lift)};
+    static size_t shown = 0;
+    constexpr int kPlaces[] = {0, 2, -1, 1, -2};  // neighbours in time are none in space
+    offset = {double(kPlaces[shown++ % std::size(kPlaces)] * look.spread), double(-look.lift)};
   }
 
  private:
