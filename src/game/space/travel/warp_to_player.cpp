@@ -18,6 +18,8 @@ namespace {
 
 // The ships of a sector are created a few in each frame, so on a slow device the pilot appears late.
 constexpr int kMostLooksForPilot = 20;
+// An unanswered or refused launch is asked for again.
+constexpr int kChecksBetweenLaunches = 10;
 
 }  // namespace
 
@@ -28,8 +30,8 @@ void WarpToPlayerAutomation::start(const Value& pilot) {
   targetName = pilot["nick"].text();
   targetSector = sector->getName();
   isOnTheWay = false;
-  wasInSpace_ = asksToLeave_ = false;
-  looks_ = 0;
+  wasInSpace_ = false;
+  looks_ = checksDocked_ = 0;
   isReadyAfterJump = Global::getPlayer() && Global::getSector()->getCurrent() == sector;
   Clock& clock = Global::engine->clock;
   Global::dispatcher->addEventListener(running_, BasePlayerEvent::CLEANUP, [this] { exit(); });
@@ -46,7 +48,7 @@ void WarpToPlayerAutomation::check() {
   if (Global::gamestate->isInState(GAMESTATE_STATION)) {
     if (wasInSpace_)
       exit();
-    else if (!std::exchange(asksToLeave_, true))
+    else if (checksDocked_++ % kChecksBetweenLaunches == 0)
       Global::requests->leaveStation();
     return;
   }

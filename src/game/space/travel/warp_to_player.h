@@ -26,8 +26,8 @@ class WarpToPlayerAutomation {
   void approach();
 
   std::string targetName, targetSector;
-  bool isReadyAfterJump = false, isOnTheWay = false, wasInSpace_ = false, asksToLeave_ = false;
-  int looks_ = 0;
+  bool isReadyAfterJump = false, isOnTheWay = false, wasInSpace_ = false;
+  int looks_ = 0, checksDocked_ = 0;
   Scope running_;
 };
 
