@@ -56,7 +56,7 @@ void StationUI::build() {
   // The bar slides inside a holder, which the layout keeps in the middle.
   const auto holder = add(make<Control>(), {.top = 0, .across = 0});
   storageFillBar_ = holder->add(make<StorageFillBar>());
-  holder->setSize(StorageFillBar::kSize.x, 1);
+  holder->setSize(StorageFillBar::kFloatingSize.x, 1);
   holder->touchable = false;
   addScreens();
   validate();

@@ -11,8 +11,10 @@
 namespace quennary {
 namespace {
 
-constexpr float kMargin = 20, kTrack = StorageFillBar::kSize.x - 2 * kMargin;
-constexpr float kInside = 64, kOutside = -75;
+constexpr float kMargin = 20, kFloatingGap = 14, kFillHeight = 14;
+constexpr float kFloatingTitle = 170, kFloatingAmount = 150;
+/// Below the banners of news, and above the tabs that some screens have.
+constexpr float kInside = 65, kOutside = -75;
 constexpr double kSlideSeconds = 0.5, kMoveSeconds = 1, kStaySeconds = 2;
 
 }  // namespace
@@ -20,31 +22,41 @@ constexpr double kSlideSeconds = 0.5, kMoveSeconds = 1, kStaySeconds = 2;
 StorageFillBar::StorageFillBar(bool floating) : floating_(floating) {
   name = "storage_bar";
   touchable = false;
-  setSize(kSize.x, kSize.y);
+  const Point size = floating ? kFloatingSize : kSize;
+  const float inside = size.x - 2 * kMargin;
+  const float titleWidth = floating ? kFloatingTitle : inside * 0.55f;
+  const float amountWidth = floating ? kFloatingAmount : inside * 0.45f;
+  setSize(size.x, size.y);
+  trackLeft_ = kMargin;
+  trackLength_ = inside;
   if (floating) {
-    const auto plate = add(stationImage("bg_storage_bar"));
-    plate->setSize(kSize.x, kSize.y);
+    trackLeft_ += titleWidth + kFloatingGap;
+    trackLength_ -= titleWidth + amountWidth + 2 * kFloatingGap;
+    // Two plates, as the heading below would shine through one.
+    for (int plate = 0; plate < 2; ++plate)
+      add(stretchableImage("bg_storage_bar", 16))->setSize(size.x, size.y);
     y = kOutside;
     visible = false;
   }
+  const float middle = floating ? size.y / 2 : 52, textTop = floating ? 8 : 10;
   bar_ = add(theme::progressBar());
   bar_->setRange(0, 1);
-  bar_->setSize(kTrack, 14);
-  bar_->moveTo(kMargin, 45);
+  bar_->setSize(trackLength_, kFillHeight);
+  bar_->moveTo(trackLeft_, middle - kFillHeight / 2);
   slider_ = add(stationImage("bg_storage_bar_slider"));
   slider_->centrePivot();
-  slider_->moveTo(kMargin, 52);
-  title_ = add(fittedLabel("", kTrack * 0.55f, theme::text(20, theme::kQuiet)));
-  title_->moveTo(kMargin, 10);
-  amount_ = add(fittedLabel("", kTrack * 0.45f, theme::heading(20, theme::kText, Align::right)));
-  amount_->moveTo(kMargin + kTrack * 0.55f, 10);
+  slider_->moveTo(trackLeft_, middle);
+  title_ = add(fittedLabel("", titleWidth, theme::text(20, theme::kQuiet)));
+  title_->moveTo(kMargin, textTop);
+  amount_ = add(fittedLabel("", amountWidth, theme::heading(20, theme::kText, Align::right)));
+  amount_->moveTo(size.x - kMargin - amountWidth, textTop);
 }
 
 void StorageFillBar::setTitle(std::string_view text) { title_->setText(text); }
 
 void StorageFillBar::setFill(double part) {
   bar_->setValue(part);
-  slider_->x = kMargin + kTrack * float(part);
+  slider_->x = trackLeft_ + trackLength_ * float(part);
 }
 
 void StorageFillBar::show(const StorageChange& fill) {

@@ -11,12 +11,13 @@ class ProgressBar;
 class TextField;
 struct StorageChange;
 
-/// How full a storage is: a bar, a title and "amount/capacity". The floating form waits above the top edge,
-/// slides in when it is shown, moves from the old fill to the new one and slides out. The static form stands
-/// in a layout and shows the old fill, with the rest up to the new one as planned.
+/// How full a storage is: a bar, a title and "amount/capacity". The floating form is a single line that
+/// waits above the top edge, slides in when it is shown, moves from the old fill to the new one and slides
+/// out. The static form stands in a layout and shows the old fill, with the rest up to the new one as
+/// planned.
 class StorageFillBar : public Control {
  public:
-  static constexpr Point kSize{380, 72};
+  static constexpr Point kSize{380, 72}, kFloatingSize{560, 42};
 
   explicit StorageFillBar(bool floating = true);
 
@@ -31,6 +32,7 @@ class StorageFillBar : public Control {
   void moveSlider();
 
   const bool floating_;
+  float trackLeft_ = 0, trackLength_ = 0;
   bool shown_ = false, arrived_ = false;
   double from_ = 0, to_ = 0;  // parts of the capacity
   std::shared_ptr<ProgressBar> bar_;
