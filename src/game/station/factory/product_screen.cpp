@@ -159,7 +159,7 @@ void FactoryProductViewScreenUI::updateProduceButton() {
   produce_->setLabel(Global::_ln(type == ProductionType::PRODUCTION_FILLUP
                                      ? "fastproduction_fillupandproduce.text"
                                      : "fastproduction_produce.text"));
-  produce_->setEnabled(possible);
+  produce_->setEnabled(possible && !starting_);
   const auto detail = make<LayoutGroup>(row(10, {}, Vertical::middle));
   const char* const way =
       efficient_->selected() ? "efficientproductionbtnlabel.text" : "fastproduction_defaultproduction.text";
