@@ -27,7 +27,8 @@ void markToggle(ToggleButton& toggle, bool round, Rgb accent) {
   const auto mark = [&](Press state, bool selected) {
     const bool off = state == Press::disabled, near = state != Press::up && !off;
     const Rgb line = off ? kRaised : selected ? accent : near ? mixed(kLine, kWhite, 0.35f) : kLine;
-    const auto made = make<Container>();
+    const auto made = make<Control>();
+    made->setSize(kMark, kMark);  // without the halo, which must not push the neighbours away
     made->add(shaped(kMark, kMark, [&](Shape& shape, float size, float) {
       if (near) shape.noOutline().fill(accent, 0.14f).circle({size / 2, size / 2}, size * 0.72f);
       shape.outline(2, line).fillDown({0x05090F, 0.9f},
