@@ -8,6 +8,7 @@
 #include "display/engine.h"
 #include "game/connection/requests.h"
 #include "game/core/global.h"
+#include "game/player/base_player.h"
 #include "game/progress/achievements/achievements.h"
 #include "game/progress/missions/mission_controller.h"
 #include "game/space/outposts/outpost.h"
@@ -84,8 +85,8 @@ class Hands {
 /// Without `fires` it ends beside the arrow's target, when its menu is marked or the goal changes. With it,
 /// it goes on from target to target until the goal changes, a window opens or the target is a wreck. It takes
 /// a repair kit when the shield is low. A defender needs no arrow: it fights until the construction site is
-/// none any more. Nor does a hunter: it fights pirates, or mines for some time if the mining laser is on,
-/// until a task of a mission is done.
+/// none any more. Nor does a hunter: it fights until a pirate has fallen or, with the mining laser on, mines
+/// for some time or until a task of a mission is done.
 class Follow {
  public:
   enum Manner { flies, fires, defends, hunts };
@@ -108,7 +109,7 @@ class Follow {
     const bool followed = fires_ ? !goal_.empty() && fired
                                  : near || reachesGoal || (ship && console_.find("gameui/pointer_arrow"));
     const bool arrived = defends_ ? !ship || !isSiteHere()
-                         : hunts_ ? doneTasks() > tasksBefore_ || hasMined()
+                         : hunts_ ? deeds() > deedsBefore_ || hasMined()
                                   : followed;
     // Loading a sector takes its real time, however fast the frames count.
     const bool ends = arrived || (left_ -= ship ? seconds : seconds / kLoadingPatience) <= 0;
@@ -141,8 +142,9 @@ class Follow {
   static bool isSiteHere() {
     return OutpostGuide::current() && OutpostGuide::current()->getModel().isUnderConstruction();
   }
-  static int doneTasks() {
-    int done = 0;
+  /// The pirates that have fallen, and the tasks that are done.
+  static int deeds() {
+    int done = Global::basePlayer->getNPCKills();
     for (const MissionPtr& mission : MissionController::get().getMissions())
       done += mission->getNumTaskCompleted();
     return done;
@@ -165,7 +167,7 @@ class Follow {
   const Console& console_;
   Hands hands_;
   const bool fires_, defends_, hunts_;
-  const int tasksBefore_ = doneTasks();
+  const int deedsBefore_ = deeds();
   double left_, untilRepair_ = 0, sinceGrip_ = 0;
   std::string goal_;  // when the arrow was first seen
 };
