@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "rules/items.h"
 #include "server/game/game.h"
 #include "server/space/combat/fight_state.h"
 #include "server/space/combat/generators.h"
@@ -127,8 +128,11 @@ void jam(Game& game, Sector& sector, const Entity& by, Entity& target, bool sile
   if (!silences && isSilenced(game, target)) return;  // a weaker jam doesn't replace a stronger one
   const double part = (1 - target.record["jamming_resist"].real()) *
                       (1 - generatorBonus(game.rules, target.record, GeneratorType::EMPSHIELD_ITEM_TYPE));
+  // The jammer of a starter ship has a name of its own, by which both pilots are told. Jams don't add up.
+  const bool byStarter = by.pilot && by.record["blueprint"]["id"].integer() == item::kStarterShip;
+  removeModifier(game, sector, target, byStarter ? ModifierName::jammer : ModifierName::unicornJammer);
   addModifier(game, sector, by, target,
-              {.name = std::string(ModifierName::jammer),
+              {.name = std::string(byStarter ? ModifierName::unicornJammer : ModifierName::jammer),
                .duration = int64_t(double(duration) * part),
                .speedFactor = kJammedSpeed,
                .silences = silences});
