@@ -78,7 +78,9 @@ void ActionHandler::executeAsTargeter(const Action& action) {
 void ActionHandler::execute(const Action& action, const IEffect* piece) {
   if (!executor_.is(kShielded)) return;
   const int damage = action.damageToShield;
-  if (ClientRobot* const guard = piece ? clientEntities().getRobot(action.targetrobot) : nullptr) {
+  if (piece && action.targetrobot != -1) {  // a guard has taken it, even if that is gone by now
+    ClientRobot* const guard = clientEntities().getRobot(action.targetrobot);
+    if (!guard) return;
     ++guard->actionsDone;
     return guard->display->shieldImpact(piece->position - guard->position);
   }
