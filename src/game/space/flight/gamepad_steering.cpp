@@ -21,9 +21,9 @@ GamepadSteering::GamepadSteering(Player& ship) : ship_(ship) {
 void GamepadSteering::steer() {
   auto& movement = ship_.movement();
   const auto deflected = [&](double deflection) {
-    movement.setSpeed(deflection, kLeastStickSpeed);
     const bool wanted = deflection > GamepadControllInput::DEADZONE_SENSITIVITY;
-    if (wanted && !movement.isMoving()) ship_.thrust();
+    if (wanted && !movement.isMoving()) ship_.thrust();  // at full speed
+    movement.setSpeed(deflection, kLeastStickSpeed);
     if (!wanted && movement.isMoving()) movement.stop();
   };
   steering_.calculateRotationFrameChanges(
