@@ -2,8 +2,10 @@
 
 #include "game/core/angles.h"
 #include "game/core/global.h"
+#include "game/social/jobs/board/job_board.h"
 #include "game/space/displays/ship_crosshair.h"
 #include "game/space/ships/player.h"
+#include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
 namespace {
@@ -16,6 +18,10 @@ GamepadSteering::GamepadSteering(Player& ship) : ship_(ship) {
   if (!Global::gamepad || !Global::gamepad->hasGamePad()) return;
   Global::gamepad->addLeftStickChangeListener(scope_, [this] { steer(); });
   Global::gamepad->addRightStickChangeListener(scope_, [this] { aim(); });
+  Global::gamepad->addButtonTrigger(scope_, "left_button", [](bool pressed) {
+    if (const auto board = Global::gpuUI->existing<UIGroupMissionSelect>(); pressed && board)
+      board->hideGamepadOptions();
+  });
 }
 
 void GamepadSteering::steer() {

@@ -15,7 +15,8 @@ constexpr double kGlide = 0.95, kGlideAtLast = 0.75;  // what a frame without pu
 constexpr double kPointsPerSecond = 5;
 constexpr double kUsualLag = 1.6;  // points that a ship is behind
 constexpr Duration kSilence = 1s;
-constexpr double kLongestGlide = 2;  // seconds, also for a ship whose earlier points were missed
+constexpr double kOuterEdge = 15000;  // world units; a push never carries a ship beyond
+constexpr double kLongestGlide = 2;   // seconds, also for a ship whose earlier points were missed
 
 }  // namespace
 
@@ -101,7 +102,9 @@ void TimedServer2Movement::update() {
   } else {
     velocity_ *= kept_;
   }
-  if (velocity_.length() > 0.01) ship_.position += velocity_;
+  if (velocity_.length() <= 0.01) return;
+  const Vector2D place = ship_.position + velocity_;
+  ship_.position = {std::clamp(place.x, 0.0, kOuterEdge), std::clamp(place.y, 0.0, kOuterEdge)};
 }
 
 }  // namespace quennary
