@@ -7,6 +7,7 @@
 #include "server/game/counting.h"
 #include "server/game/features.h"
 #include "server/game/game.h"
+#include "server/players/ships.h"
 #include "server/players/wallet.h"
 #include "server/progress/counters.h"
 #include "server/station/frame/hangar_places.h"
@@ -57,11 +58,27 @@ struct Subject {
   std::string tacticalClass;
 };
 
+/// Weapons, devices and generators have their new level at once, also while their ship is in space.
+void refit(Game& game, const Player& player) {
+  Entity* const ship = game.world.shipOf(player);
+  if (!ship) return;
+  const Value refitted = shipInSpace(game.rules, player);
+  Value changed = Value::object({{"id", refitted["id"]}});
+  for (const auto& [key, value] : refitted.entries()) {
+    const bool level = key.view().starts_with("slot") && key.view().ends_with("_level");
+    if (!level && key.view() != "generators") continue;
+    ship->record.set(key, value);
+    changed.set(key, value);
+  }
+  player.push({"onUpdateShip", Value::object({{"ship", changed}})});
+}
+
 void finished(Game& game, Player& player, Value process) {
   const Subject subject = Subject::of(process);
   // The first ship of a class may have raised it meanwhile.
   const int64_t level = std::max(process["level"].integer(), subject.level(player));
   player.entry(subject.levels()).set(subject.key(), level);
+  refit(game, player);
   const Value ships = shipLevels(game.rules, player);
   player.push({"onUpgradeFinished", Value::object({{"process", process}, {"ship_leveling_status", ships}})});
   if (subject.item == 0)

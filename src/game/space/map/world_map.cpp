@@ -13,6 +13,7 @@
 #include "game/social/raids/instance_mission_info.h"
 #include "game/space/map/ui_world_map.h"
 #include "game/space/outposts/outpost_model.h"
+#include "game/space/ships/player.h"
 #include "game/space/travel/jump_transition.h"
 #include "game/space/travel/jump_watch.h"
 #include "game/space/world/game_world.h"
@@ -136,6 +137,7 @@ void WorldMap::open(std::function<void(const Sector&)> picked) {
     Global::gpuUI->layer(UILayer::jump).add(screen_);
     engine_.motion.tween(opening_, screen_, 0.4).from("alpha", 0);
     Global::world->scene.enableBackgroundMode();
+    if (Player* const ship = Global::getPlayer()) ship->disableInput();  // gamepads too
     Global::gamestate->setState(GAMESTATE_JUMP);
     Global::gpuUI->hideNormalUI();
     Global::requests->getSectorInfo();
@@ -152,6 +154,7 @@ void WorldMap::closeFullMap() {
   if (!screen_) return;
   std::exchange(screen_, nullptr)->removeFromParent();
   Global::world->scene.disableBackgroundMode();
+  if (Player* const ship = Global::getPlayer()) ship->enableInput();
   Global::gpuUI->showNormalUI();
   playLeaving();
 }

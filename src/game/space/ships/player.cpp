@@ -25,7 +25,7 @@ namespace quennary {
 namespace {
 
 constexpr double kDriveVolume = 0.15;
-constexpr int kDriveRepeats = 100, kWidestZoomStep = 4;
+constexpr int kDriveRepeats = 100;
 constexpr Duration kDriveFade = 1s, kUnloadNotice = 500ms;
 
 const char* driveSoundOf(int size) {
@@ -202,7 +202,6 @@ void Player::destruction() {
     Global::getGroupController()->leaveCurrent();
   }
   SpaceShip::destruction();
-  Global::world->camera.tweenZoomStep(kWidestZoomStep);
 }
 
 }  // namespace quennary

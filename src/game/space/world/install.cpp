@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+
 #include <cmath>
 
 #include "display/console.h"
@@ -60,9 +62,11 @@ Value describeOwnShip(GameWorld& world) {
     const DActionSlot* const slot = ship->weapons.getSlot(index);
     const DAmmoType* const ammo = slot ? slot->getActiveAmmo() : nullptr;
     if (ammo)
-      slots.set(std::to_string(index), Value::object({{"grade", ammo->grade},
-                                                      {"ammo", ammo->amount()},
-                                                      {"cooling", ship->weapons.cooling(index) > 0}}));
+      slots.set(std::to_string(index),
+                Value::object({{"grade", ammo->grade},
+                               {"ammo", ammo->amount()},
+                               {"level", ship->data()[fmt::format("slot{}_level", index)]},
+                               {"cooling", ship->weapons.cooling(index) > 0}}));
   }
   values.set("slots", slots);
   for (const char* fitted : {"generators", "robots"}) values.set(fitted, ship->data()[fitted]);
