@@ -56,7 +56,9 @@ void MaterialTransfers::listen() {
 void MaterialTransfers::finish(int process) {
   if (Global::sounds) Global::sounds->play("Outpost_14", 0.5);
   MaterialTransferSlot slot = getSlotByProcessId(process);
-  if (!slot) return Debug::callErrorLog("an unknown transfer has ended: " + std::to_string(process));
+  if (!slot)
+    return Debug::callErrorLog("__onTransferFinished called with unknown process id: " +
+                               std::to_string(process));
   slot.setComplete();
   // Whoever hears of it still finds it here.
   Global::dispatcher->dispatch(TransferEvent::COMPLETE, {.processId = process});

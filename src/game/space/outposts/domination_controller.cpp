@@ -18,9 +18,9 @@ SectorPtr sectorOfNews(const Value& news) {
   return Global::getSector() ? Global::getSector()->getSectorByID(news["sector_id"].number(-1)) : nullptr;
 }
 
-void reportUnknownSector(const Value& news, const Value& outpostId) {
-  Debug::callErrorLog(
-      fmt::format("No sector found with id:{}, outpostid:{}", news["sector_id"].text(), outpostId.text()));
+void reportUnknownSector(std::string_view event, const Value& news, const Value& outpostId) {
+  Debug::callErrorLog(fmt::format("{}No sector found with id:{}, outpostid:{}", event,
+                                  news["sector_id"].text(), outpostId.text()));
 }
 
 /// False for an unknown sector. A refusal names none.
@@ -50,11 +50,11 @@ DominationController::DominationController(BasePlayer& /*player*/) {
   });
   server.addExtensionListener(scope_, "onOutpostConstructionFinished", [](const Value& news) {
     if (!takeOutpostRecord(news, OutpostEvent::CONSTRUCTION_FINISHED))
-      reportUnknownSector(news, news["outpost"]["id"]);
+      reportUnknownSector("", news, news["outpost"]["id"]);
   });
   server.addExtensionListener(scope_, "onOutpostUpgradeFinished", [](const Value& news) {
     const SectorPtr sector = sectorOfNews(news);
-    if (!sector) return reportUnknownSector(news, news["id"]);
+    if (!sector) return reportUnknownSector("__onOutpostUpgradeFinished ", news, news["id"]);
     if (sector->hasOutpost()) sector->getOutpost()->endUpgrading(news["level"].number());
   });
 
