@@ -59,6 +59,7 @@ void UIPilotProfile::show(int playerId) {
   if (!ship) return;
   shipId_ = playerId;
   ship_ = ship->data();
+  name_ = ship->getName();
   open();
 }
 
@@ -99,7 +100,7 @@ void UIPilotProfile::showFacts() {
         });
   }
 
-  setText("username", ship_["nick"].view());
+  setText("username", name_);
   setText("alliance", ship_["alliance_name"].view());
   setText("xplevel", ship_["xp_level"].text("0"));
   setText("dplevel", ship_["dp_level"].text("0"));
@@ -191,7 +192,7 @@ void UIPilotProfile::showGroupButton() {
   const auto onAnswer = [&](Notice<FightGroupEvent> notice, const char* key, Rgb color) {
     Global::dispatcher->addEventListener(whileOpen_, notice,
                                          [this, showState, key, color](const FightGroupEvent& event) {
-                                           if (event.name == ship_["nick"].view()) showState(key, color);
+                                           if (event.name == name_) showState(key, color);
                                          });
   };
   onAnswer(FightGroupEvent::JOIN_OFFER_ACCEPTED, "fightgroup_accepted.text", theme::kSuccess);

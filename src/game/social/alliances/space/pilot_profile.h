@@ -29,6 +29,7 @@ class UIPilotProfile final : public UIWindow {
 
   int shipId_ = 0;
   Value ship_;
+  std::string name_;  ///< as its plate says it, which hides the made-up nicks of guests
   std::function<void()> allianceAction_;
 };
 
