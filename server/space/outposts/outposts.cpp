@@ -106,11 +106,21 @@ bool isDeserted(const Sector& sector, int64_t now) {
   return now - outpost["visited_at"].integer() >= kDeserted;
 }
 
+/// Clients know a builder by the nick, which guests give themselves only after a while.
+void followBuilderNick(Game& game, Sector& sector) {
+  Value outpost = outpostOf(sector);
+  const Player* const builder = game.players.byId(outpost["builder_id"].integer());
+  if (!builder || outpost["builder_nick"].view() == builder->nick) return;
+  outpost.set("builder_nick", builder->nick);
+  publishOutpost(game, sector);
+}
+
 void continueOutposts(Game& game, int64_t now) {
   for (Player* const player : game.players.present()) countBuildings(game, *player);
   for (const auto& sector : game.world.sectors()) {
     const Value outpost = outpostOf(*sector);
     if (outpost.isNone()) continue;
+    followBuilderNick(game, *sector);
     if (isLostToPirates(outpost) || isDeserted(*sector, now))
       restoreOutpost(game, *sector);
     else if (outpost["wave"].integer() > 0)
