@@ -70,6 +70,8 @@ class FightGroupController {
 
   const std::vector<GroupHelpRequest>& getHelpRequests() const { return helpRequests_; }
   const std::optional<GroupHelpRequest>& getCurrentHelpRequest() const { return currentHelpRequest_; }
+  /// Joins the group that calls for help.
+  void answerHelpRequest(const std::string& name);
   void requestFightgroupHelp(int unitClass = UnitClass::any);
   /// Founds a group in the current sector that calls for help at once.
   void createHelpFightgroup(int unitClass = UnitClass::any);

@@ -68,7 +68,7 @@ Console::Result groupCommand(const Console::Words& words) {
   } else if (verb == "calls") {
     Global::requests->requestHelpRequests();
   } else if (verb == "answer" && !groups.getHelpRequests().empty()) {
-    Global::requests->acceptHelpRequest(groups.getHelpRequests().back().getGroupName());
+    groups.answerHelpRequest(groups.getHelpRequests().back().getGroupName());
   } else if (verb == "help" && groups.hasGroup()) {
     groups.requestFightgroupHelp(number);
   } else if (verb == "help") {

@@ -171,6 +171,11 @@ void FightGroupController::onOfferDeclined(const Value& news) {
   Global::dispatcher->dispatch(FightGroupEvent::JOIN_OFFER_DECLINED, {.name = ship.getName()});
 }
 
+void FightGroupController::answerHelpRequest(const std::string& name) {
+  Global::requests->acceptHelpRequest(name);
+  awaitGroup("notify.fightgroup_not_joined.text");
+}
+
 void FightGroupController::requestFightgroupHelp(int unitClass) {
   if (current_) Global::requests->requestFightgroupHelp(current_->getName(), unitClass);
 }

@@ -2,7 +2,6 @@
 
 #include <fmt/format.h>
 
-#include "game/connection/requests.h"
 #include "game/core/debug.h"
 #include "game/core/global.h"
 #include "game/services/analytics/amplitude_tracker.h"
@@ -51,7 +50,7 @@ void UIFightGroupMissionOffer::accept() {
   if (accepted) accepted();
   if (!isHelpRequest_) return groups.joinGroup(group->getName());
   const int wanted = group->getHelpRequest() ? group->getHelpRequest()->getType() : UnitClass::any;
-  if (wanted == UnitClass::any || wanted == ownClass) Global::requests->acceptHelpRequest(group->getName());
+  if (wanted == UnitClass::any || wanted == ownClass) groups.answerHelpRequest(group->getName());
 }
 
 void UIFightGroupMissionOffer::markAccept(std::function<void()> accepted) {

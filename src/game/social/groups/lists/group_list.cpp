@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 #include "display/engine.h"
 #include "game/assets/models/gpu_display_library.h"
 #include "game/core/events.h"
@@ -45,9 +47,10 @@ void UIFightGroupList::build() {
   auto& bus = *Global::dispatcher;
   // This comes whenever a group is added or removed.
   bus.addEventListener(whileOpen_, FightGroupEvent::GROUPLIST_UPDATE, [this] { resetList(); });
-  for (const auto notice : {FightGroupEvent::ADD_MEMBER, FightGroupEvent::REMOVE_MEMBER,
-                            FightGroupEvent::KICK_MEMBER, FightGroupEvent::JOIN_REQUEST_DECLINED})
-    bus.addEventListener(whileOpen_, notice, [this] { refresh(); });
+  bus.addEventListener(whileOpen_, FightGroupEvent::JOIN_REQUEST_DECLINED, [this] { refresh(); });
+  for (const auto notice :
+       {FightGroupEvent::ADD_MEMBER, FightGroupEvent::REMOVE_MEMBER, FightGroupEvent::KICK_MEMBER})
+    bus.addEventListener(whileOpen_, notice, [this](const FightGroupEvent& event) { recount(*event.group); });
   bus.addEventListener(whileOpen_, FightGroupEvent::JOIN_REQUEST_ACCEPTED,
                        [this](const FightGroupEvent& event) { showMembers(event.name, false); });
   Global::engine->clock.every(whileOpen_, 1s, [this] { refresh(); });
@@ -71,7 +74,7 @@ void UIFightGroupList::resetList() {
 
 void UIFightGroupList::addRow(const Group& group) {
   const auto art = list_->addRow("UI_FIGHTGROUP_LISTROW");
-  rows_.push_back({group.getName(), art, group.getMemberCount()});
+  rows_.push_back({group.getName(), art});
   art->name = Name(fmt::format("row{}", rows_.size()));
   showObjectiveIcon(*art, group.getObjective());
   art->text("objective")->setText(group.getDisplayGroupName());
@@ -88,6 +91,15 @@ void UIFightGroupList::addRow(const Group& group) {
   }
   button(art->part("members"), [this, shown = group.getName()] { showMembers(shown, true); });
   button(art->part("joinrequest"), [this, wanted = group.getName()] { join(wanted); });
+}
+
+void UIFightGroupList::recount(Group& group) {
+  const auto row = std::ranges::find(rows_, group.getName(), &Row::group);
+  if (row == rows_.end()) return;
+  row->recounted = true;
+  // Now that somebody has come or gone, the leader may decide otherwise.
+  group.requestSended = group.requestDeclined = false;
+  refresh();
 }
 
 void UIFightGroupList::refresh() {
@@ -113,9 +125,7 @@ void UIFightGroupList::refreshRow(Row& row, const Group& group) {
   const int count = group.getMemberCount(), size = group.getMaxMemberCount();
   const bool full = count >= size, asked = !full && (group.requestSended || group.requestDeclined);
   art.text("size")->setText(full ? Global::_ln("full.name") : fmt::format("{}/{}", count, size));
-  art.text("size")->setColor(full                      ? GroupColor::bad
-                             : count == row.firstCount ? GroupColor::plain
-                                                       : GroupColor::good);
+  art.text("size")->setColor(full ? GroupColor::bad : row.recounted ? GroupColor::good : GroupColor::plain);
   for (const char* part : {"joinrequest", "joinlabel"}) art.part(part)->visible = !full && !asked;
   const auto pending = art.text("pendingtext");
   pending->visible = asked;

@@ -22,13 +22,14 @@ class UIFightGroupList final : public UIWindow {
   struct Row {
     std::string group;
     std::shared_ptr<ClipSprite> art;
-    int firstCount;  ///< of members; one that has changed stands out
+    bool recounted = false;  ///< somebody has come or gone, so the count stands out
     bool leaving = false;
   };
 
   void build() override;
   void closed() override;
   void addRow(const Group& group);
+  void recount(Group& group);
   void refresh();
   void refreshRow(Row& row, const Group& group);
   void join(const std::string& group);
