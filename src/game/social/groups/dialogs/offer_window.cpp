@@ -61,11 +61,6 @@ void GroupOfferWindow::build() {
                                        [this](const FightGroupEvent& event) {
                                          if (event.name == group_->getName()) hide();
                                        });
-  constexpr std::pair<const char*, const char*> kLabels[] = {
-      {"title", "groupoffer.title"},          {"name_title", "groupobjective.name"},
-      {"sectortitle", "groupsector.name"},    {"bonustitle", "groupbonus.name"},
-      {"members_title", "groupmembers.name"}, {"confirmlabel", "groupofferaccept_button.name"}};
-  for (const auto& [part, key] : kLabels) setText(part, Global::_ln(key));
   setText("objective", group_->getDisplayGroupName());
   setText("membercount", fmt::format("{}/{}", group_->getMemberCount(), group_->getMaxMemberCount()));
   const Player* const ship = Global::getPlayer();
