@@ -47,6 +47,8 @@ void countGroupMining(Game& game, const DeedDone& event);
 void shareBounty(Game& game, const Rewarding& event);
 void addGroupDamage(Game& game, const Striking& event);
 
+/// Tells pilots of the other faction when the group comes into their sector, and when it has gone.
+void showToRivals(Game& game, FightGroup& group);
 Value listOfGroups(Game& game, const Player& player, bool withStarted);
 
 }  // namespace quennary::server

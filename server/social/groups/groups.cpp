@@ -275,6 +275,7 @@ void runGroups(Game& game, int64_t now) {
   for (const auto& group : allGroups(game)) {
     if (!group->members.empty()) keepGroupMoving(game, *group, now);
     watchGoal(game, *group, now);
+    showToRivals(game, *group);
   }
   runGroupPilots(game, now);
 }

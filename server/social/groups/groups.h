@@ -12,7 +12,8 @@
 #include "server/players/players.h"
 
 // Fight groups as other features see them. They last until the server stops, and whoever leaves the game
-// leaves the group. Every player is told of all groups of the own faction, and of all matches.
+// leaves the group. Every player is told of all groups of the own faction, of all matches, and of the other
+// faction's groups in the same sector.
 namespace quennary::server {
 
 class Game;
@@ -39,10 +40,11 @@ struct FightGroup {
   int64_t changedAt = 0;  ///< when somebody last came or went, it called for help, or reached a goal
   int helpType = -1;      ///< the UnitClass that it calls for; -1 without a call
   std::set<int> invited = {}, asking = {}, kicked = {};  ///< ids of ships
-  int pilotsAsked = 0;                                   ///< how often scripted pilots have asked to join it
-  Sector* origin = nullptr;                              ///< where it was before its last jump
-  int64_t progress = 0;                                  ///< towards the goal
-  int64_t watchedAt = 0;                                 ///< when the goal was last checked
+  std::set<int> rivals = {};  ///< ids of ships of the other faction that share a sector with a member
+  int pilotsAsked = 0;        ///< how often scripted pilots have asked to join it
+  Sector* origin = nullptr;   ///< where it was before its last jump
+  int64_t progress = 0;       ///< towards the goal
+  int64_t watchedAt = 0;      ///< when the goal was last checked
   bool goalReached = false;
   int goals = 0;  ///< reached so far
 
@@ -54,7 +56,9 @@ struct FightGroup {
   bool isMatch() const { return objective == Objective::deathmatch; }
   bool isHomeward() const { return objective == Objective::homeJump; }
   bool has(const Player& player) const;
-  bool isKnownTo(const Player& player) const { return isMatch() || player["faction"].number() == faction; }
+  bool isKnownTo(const Player& player) const {
+    return isMatch() || player["faction"].number() == faction || rivals.contains(player.uid);
+  }
   bool isFull() const { return int(members.size()) >= size; }
   /// The first member with a client; null among scripted pilots.
   Player* firstHuman() const;

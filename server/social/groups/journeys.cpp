@@ -28,10 +28,12 @@ void aimAt(FightGroup& group, Sector& destination) {
   group.minesUntil = 0;
 }
 
-/// To the members, to those who see them fly off, and to those who are still asked to join.
+/// To the members, to friends who see them fly off, and to those who are still asked to join. The clients of
+/// friends hide the ships at the gate; rivals may still shoot at one that was held back.
 void tellOfJump(Game& game, const FightGroup& group, const Push& push) {
   for (const Player* player : game.players.present()) {
-    const bool watches = player->sector && player->sector == group.origin && group.isKnownTo(*player);
+    const bool watches = player->sector && player->sector == group.origin && group.isKnownTo(*player) &&
+                         !group.rivals.contains(player->uid);
     if (group.has(*player) || watches || group.invited.contains(player->uid)) player->push(push);
   }
 }

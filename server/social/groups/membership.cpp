@@ -135,6 +135,24 @@ void tellEverybody(Game& game, const FightGroup& group, ServerMessage message, V
   tellEverybody(game, group, {message, std::move(fields)});
 }
 
+void showToRivals(Game& game, FightGroup& group) {
+  if (group.isMatch()) return;
+  for (const Player* player : game.players.present()) {
+    if (!isHuman(*player) || (*player)["faction"].number() == group.faction) continue;
+    const bool meets =
+        player->sector && std::ranges::count(group.members, player->sector, &Player::sector) > 0;
+    if (meets == group.rivals.contains(player->uid)) continue;
+    if (meets) {
+      group.rivals.insert(player->uid);
+      player->push(
+          {"onFightgroupEnteredSector", Value::object({{"fightgroup", describedGroup(game, group)}})});
+    } else {
+      group.rivals.erase(player->uid);
+      player->push({"onFightgroupExitedSector", Value::object({{"fightgroup_name", group.name}})});
+    }
+  }
+}
+
 Value listOfGroups(Game& game, const Player& player, bool withStarted) {
   Value list = Value::object();
   for (const auto& group : allGroups(game))
