@@ -3,16 +3,12 @@
 #include <cmath>
 
 #include "game/core/global.h"
+#include "game/player/pilot_name.h"
 #include "game/social/groups/fight_group_controller.h"
 
 namespace quennary {
 
-std::string PlayerShipObject::getName() const {
-  const std::string nick = text("nick");
-  if (nick.substr(0, nick.find('_')) != "guest") return nick;
-  return Global::_lnR("guest_pilot.name", "%faction",
-                      Global::_ln(getFaction() == 1 ? "faction1.name" : "faction2.name"));
-}
+std::string PlayerShipObject::getName() const { return pilotName(text("nick"), getFaction()); }
 
 std::string PlayerShipObject::getGroupBonusPercent() const {
   const double percent = getGroupBonus();

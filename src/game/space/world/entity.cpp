@@ -9,6 +9,7 @@
 #include "game/core/global.h"
 #include "game/core/words.h"
 #include "game/player/base_player.h"
+#include "game/player/pilot_name.h"
 #include "game/social/alliances/space/pilot_profile.h"
 #include "game/space/combat/action_handler.h"
 #include "game/space/effects/combat_text_manager.h"
@@ -18,8 +19,6 @@
 
 namespace quennary {
 namespace {
-
-bool isGuest(std::string_view name) { return name.substr(0, name.find('_')) == "guest"; }
 
 /// The server names pirates and aliens in English. A name that has no text stays as it is.
 std::string translatedName(const std::string& nick) {
@@ -61,10 +60,7 @@ std::string Entity::getName() const {
   if (player && getServerUID() != 0 && getServerUID() == player->getServerUID() &&
       !player->getName().empty() && !isGuest(player->getName()))
     return player->getName();
-  if (isGuest(nick))
-    return Global::_lnR("guest_pilot.name", "%faction",
-                        Global::_ln(getFaction() == 1 ? "faction1.name" : "faction2.name"));
-  return nick;
+  return pilotName(nick, getFaction());
 }
 
 ShipInfoDisplay::PilotPicture Entity::pilotPicture() const {
