@@ -71,6 +71,8 @@ class GameStartup {
   void leave(Exit why);
   bool connected() const { return connected_; }
   Exit lastExit() const { return exit_; }  ///< why the player is out of the game
+  /// Whether the same player comes back after that exit, who still has to see what the server tells once.
+  bool comesBack() const { return exit_ == Exit::pause || exit_ == Exit::lostLine; }
   /// Set while a shop or a login elsewhere has the player's attention; losing the focus is no pause then.
   bool inExternalDialog = false;
 

@@ -72,8 +72,9 @@ void BasePlayer::listen() {
   Global::dispatcher->addEventListener(scope_, ReadyEvent::CLIENT_READY, [this] { reportReady(); });
   Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] {
     ready_.reset();
+    if (Global::gamestate && Global::gamestate->comesBack()) return;
     loginAward_ = {};
-    news_ = {};
+    clearNews();
   });
 
   // From the first docking on, the station's model keeps this list.

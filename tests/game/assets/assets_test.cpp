@@ -478,6 +478,13 @@ TEST_F(AssetsTest, TheLastSituationHasTheMusic) {
   EXPECT_EQ(assets->music.track(), "");
   assets->music.setMusicActive(true);
   EXPECT_TRUE(until([&] { return assets->music.track() == "neutral_2"; }));
+  // Players who miss the music switch it off and on.
+  assets->music.fade(MusicStream::LOADING);
+  ASSERT_TRUE(until([&] { return store.asked("sounds/loading.mp3") && assets->content.loading() == 0; }));
+  store.put("sounds/loading.mp3", tone);
+  assets->music.setMusicActive(false);
+  assets->music.setMusicActive(true);
+  EXPECT_TRUE(until([&] { return assets->music.track() == "loading"; }));
 }
 
 TEST_F(AssetsTest, AVolleyDoesNotPileUp) {

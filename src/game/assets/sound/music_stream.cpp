@@ -53,7 +53,7 @@ MusicStream::~MusicStream() = default;
 std::string_view MusicStream::track() const { return playing_ ? playing_->name : std::string_view(); }
 
 void MusicStream::fade(State state) {
-  if (named_ && state == state_) return;
+  if (named_ && state == state_ && !lost_) return;
   state_ = state;
   named_ = true;
   if (active_) begin();
@@ -68,6 +68,7 @@ void MusicStream::setMusicActive(bool active) {
 
 void MusicStream::begin() {
   request_.reset();
+  lost_ = false;
   if (playing_ && playing_->state == state_) return;  // the next track could not be loaded
   // In a station the fight outside is over at once.
   if (state_ == STATION) fadeOut();
@@ -81,7 +82,7 @@ void MusicStream::begin() {
       request_, fmt::format("sounds/{}.mp3", name), ContentStore::Keep::later,
       [name](const ContentStore::Bytes& bytes) { return decodeSound(*bytes, name); },
       [this, name](const SoundPtr& sound) {
-        named_ = sound != nullptr;  // so that the next call tries again
+        lost_ = !sound;
         if (sound) start(name, sound);
       });
 }

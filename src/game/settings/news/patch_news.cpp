@@ -33,9 +33,6 @@ UIPatchNews::UIPatchNews()
                 .blackout = 0.3f,
                 .offer = true}) {
   Global::engine->clock.every(scope_, 1s, [this] { waitForQuiet(); });
-  Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [] {
-    if (Global::gamestate->lastExit() == Exit::logout) Global::basePlayer->clearNews();
-  });
 }
 
 void UIPatchNews::waitForQuiet() {

@@ -66,8 +66,7 @@ void RoomManager::listenToGame() {
   notices.addEventListener(scope_, FightGroupEvent::PLAYER_LEAVE_GROUP, [this] { leaveChat(CHANNEL_GROUP); });
   notices.addEventListener(scope_, AllianceEvent::JOINED, [this] { joinAllianceChannel(); });
   notices.addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] {
-    const Exit why = Global::gamestate->lastExit();
-    if (why == Exit::lostLine || why == Exit::pause) return;
+    if (Global::gamestate->comesBack()) return;
     privateChats_.clear();
     muted_.clear();
   });
