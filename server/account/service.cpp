@@ -160,8 +160,12 @@ void registerGuest(const VisitPtr& visit) {
   Account account;
   account.device = (*visit)["uniqueDeviceId"];
   if (account.device.size() > 200 || !choose(*visit, account)) return visit->refuse(kRefused);
-  // A device that has an account logs in with it; the client does so after this refusal.
-  if (!account.device.empty() && game.accounts.byDevice(account.device)) return visit->refuse(kRefused);
+  if (const auto known = account.device.empty() ? std::nullopt : game.accounts.byDevice(account.device)) {
+    // A device that has an account logs in with it; the client does so after this refusal. While that
+    // account's server is closed its player may begin on another one, and the device stays with the first.
+    if (!game.part<LoginState>().closedServers.count(known->server)) return visit->refuse(kRefused);
+    account.device.clear();
+  }
   visit->accept(describe(*visit, game.accounts.create(account)));
 }
 
@@ -254,23 +258,23 @@ void addSocial(const VisitPtr& visit) {
 }
 
 void sendServers(const VisitPtr& visit) {
-  const Game& game = visit->game;
-  const auto& servers = game.rules["servers"].rows().items();
-  Value continents = Value::object();
-  for (const Value& server : servers) {
-    Value& list = continents.entry(server["continent"].view());
-    list.push(server);
+  Game& game = visit->game;
+  Value continents = Value::object(), proposed;
+  for (const Value& server : game.rules["servers"].rows().items()) {
+    if (game.part<LoginState>().closedServers.count(server["server_id"].text())) continue;
+    if (proposed.isNone()) proposed = server;
+    continents.entry(server["continent"].view()).push(server);
   }
   // New players are steered to the faction with fewer players online.
   int64_t first = 0, second = 0;
   for (const Player* player : game.players.present())
     ++((*player)["faction"].integer() == 2 ? second : first);
-  visit->send(Value::object({{"preselect_server", servers.at(0)["server_id"]},
+  visit->send(Value::object({{"preselect_server", proposed["server_id"]},
                              {"preselect_faction", first == second  ? 0.5
                                                    : first > second ? 0.75
                                                                     : 0.25},
                              {"continents", continents},
-                             {"fallback", servers.at(0)}}));
+                             {"fallback", proposed}}));
 }
 
 /// A receipt that comes again is accepted again, so that the client can consume it, but credits nothing.

@@ -62,8 +62,6 @@ UISelectFaction::UISelectFaction(AccountAuthentication& account, const Value& se
       if (event.tapped()) press(faction);
     });
 
-  const bool pending = !account.userUpdateData().isNone();
-  ui->find("other/login_btn")->visible = ui->find("other/login_label")->visible = !pending;
   ui->find("servers/changeserverbtn")->visible = !Global::version->isReviewVersion();
   // Whoever knows what to do only has to press enter.
   button("start/guest_btn", [this] { start(); });
@@ -113,7 +111,7 @@ void UISelectFaction::select(int faction) {
 
 void UISelectFaction::press(int faction) {
   if (busy_ || list_) return;
-  AccountReports::factionChosen(faction);
+  AccountReports::tutorialStep(AccountReports::kFactionSelected);
   if (faction == faction_) return;
   Global::sounds->play(faction == 1 ? "Registrierung_18" : "Registrierung_19", 0.5);
   select(faction);
@@ -173,7 +171,13 @@ void UISelectFaction::start() {
 }
 
 void UISelectFaction::failed(const std::string& code) {
-  if (code == refusal::kHasAccount && account_.loginManager.autoLogin()) return;
+  if (code == refusal::kHasAccount) {
+    // An earlier registration has worked, but its answer was lost. There is nothing left to complete, and
+    // what was no login before may be one now.
+    account_.setUserUpdateData({});
+    account_.loginManager.forgetRefusals();
+    if (account_.loginManager.autoLogin()) return;
+  }
   showBusy(false);
   problem_->display();
 }
@@ -182,6 +186,9 @@ void UISelectFaction::showBusy(bool busy) {
   busy_ = busy;
   scene_->setLeaving(busy);
   showWaiting("start/loginprogressanim", {"start/guest_label"}, busy);
+  // Whoever has an account without a side completes that one.
+  const bool pending = !account_.userUpdateData().isNone();
+  ui->find("other/login_btn")->visible = ui->find("other/login_label")->visible = !pending;
 }
 
 }  // namespace quennary
