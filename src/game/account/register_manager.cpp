@@ -13,6 +13,7 @@ void RegisterManager::createGuestAccount(int faction, const std::string& server)
   account_.factionChosen(faction);
   account_.calls.requestGuestRegister(scope_, faction, server,
                                       [this](const ServiceAnswer& answer) { answered(answer); });
+  AccountReports::registering(faction);
 }
 
 void RegisterManager::externalComplete(int faction, const std::string& server) {

@@ -65,9 +65,8 @@ void AccountReports::connected(Value event) {
   AccountConnectAnalyticsEvent::trackOnce(withUnknownPerson(std::move(event)));
 }
 
-void AccountReports::factionChosen(int faction) {
+void AccountReports::registering(int faction) {
   Global::tracker->sendEvent("Faction", "Select", faction == 1 ? "Verarid" : "Rodadu", "1");
-  tutorialStep(kFactionSelected);
 }
 
 void AccountReports::clientData() {
@@ -78,7 +77,7 @@ void AccountReports::clientData() {
 
 void AccountReports::tutorialStep(int step) {
   if (Surroundings::coreId() != "0") return AmplitudeTracker::sendTutorialStep(step);
-  if (std::ranges::find(waitingSteps, step) == waitingSteps.end()) waitingSteps.push_back(step);
+  waitingSteps.push_back(step);
 }
 
 void AccountReports::enteredGame() {

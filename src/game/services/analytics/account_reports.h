@@ -15,8 +15,8 @@ struct AccountReports {
   static void registered(const Value& record);
   /// `event` has "email", and "connectedUserID" where the social network took part.
   static void loggedIn(Value event);
-  static void connected(Value event);  ///< the account was made safer; counts once in a run
-  static void factionChosen(int faction);
+  static void connected(Value event);    ///< the account was made safer; counts once in a run
+  static void registering(int faction);  ///< a guest, for that side
   static void clientData();
   /// A numbered step of the tutorial that may come before the player is known, and then waits for that.
   static void tutorialStep(int step);
