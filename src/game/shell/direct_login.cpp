@@ -7,6 +7,7 @@
 #include "game/assets/models/gpu_display_library.h"
 #include "game/assets/pictures/pictures.h"
 #include "game/core/global.h"
+#include "game/core/keyboard.h"
 #include "game/core/words.h"
 #include "game/social/alliances/alliance.h"
 #include "game/space/world/sector.h"
@@ -24,6 +25,7 @@ constexpr float kAvatar = 32, kReward = 0.6f;
 UIDirectLogin::UIDirectLogin(const Value& request, std::function<void()> fly)
     : ui_(add(Global::classloader->getClip("UI_DIRECT_LOGIN"))) {
   name = "directlogin";
+  Global::keyboard->lock(scope_);  // nobody sees where the ship flies
   FontUtils::setFont(*ui_);
   const DisplayObjectPtr ground = ui_->find("ground");
   window_ = (ground ? *ground : *ui_).boundsIn(ui_.get());

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "controls/theme.h"
+#include "display/engine.h"
 #include "game/account/account_authentication.h"
 #include "game/assets/pictures/pictures.h"
 #include "game/connection/requests.h"
@@ -33,8 +34,15 @@ void openStorePage() {
   if (!Device::current().touch) return;
   const std::string address =
       Global::version->address(kind == Device::Kind::android ? "storeurl_android_kv" : "storeurl_ios");
-  // The game waits for a player who is in the store.
-  if (!address.empty()) Global::gamestate->inExternalDialog = openAddress(address);
+  if (address.empty() || !openAddress(address)) return;
+  // The game waits for a player who is in the store, and may pause again after that.
+  Global::gamestate->inExternalDialog = true;
+  const auto away = std::make_shared<Scope>();
+  Global::engine->changed.connect(*away, [away](WindowChange::What what) {
+    if (what != WindowChange::What::resumed && what != WindowChange::What::focused) return;
+    Global::gamestate->inExternalDialog = false;
+    away->reset();
+  });
 }
 
 std::shared_ptr<TextField> feedbackLine(std::string_view key, float width, Rgb color = theme::kText,
