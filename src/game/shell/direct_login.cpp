@@ -18,7 +18,7 @@
 namespace quennary {
 namespace {
 
-constexpr float kAvatar = 32, kReward = 0.6f;
+constexpr float kAvatar = 32, kReward = 0.6f, kOwnShip = 0.75f;
 
 }  // namespace
 
@@ -90,7 +90,7 @@ void UIDirectLogin::showPictures(const Value& request) {
     return ui_->get<Container>(holder)->add(make<LoaderImage>(folder, picture, true));
   };
   show("shipimage", "station/xsmall", pilot["type"].text() + side);
-  show("shipimageown", "station/default", request["ship_type"].text() + side);
+  show("shipimageown", "station/default", request["ship_type"].text() + side)->setScale(kOwnShip);
   show("itemimage", "station/default", request["award_name"].text())->setScale(kReward);
   ui_->text("amount")->setText("x" + request["award_amount"].text());
 }

@@ -27,6 +27,7 @@
 #include "game/space/hud/death/death_statistics.h"
 #include "game/space/map/world_map.h"
 #include "game/space/travel/jump_transition.h"
+#include "game/space/travel/jump_watch.h"
 #include "game/space/travel/warp_to_player.h"
 #include "game/space/world/game_world.h"
 #include "game/tutorial/explain/explanations.h"
@@ -228,6 +229,8 @@ void Game::listen() {
     // After a refusal the ship stays where it is.
     if (!gamestate.connected() || gamestate.isInState(GAMESTATE_STATION) || !data["successful"].flag(true))
       return;
+    // On a slow line the player may have opened the map meanwhile, or begun a jump.
+    if (gamestate.isInState(GAMESTATE_JUMP)) world->part<JumpWatch>().cancel();
     gamestate.setState(GAMESTATE_STATION);
     initStation();
     gamestate.notifyStartSpaceProgress("__onEnterStation");
