@@ -27,18 +27,22 @@ Value noteCall(Call& call, const char* type, bool mayBePresent) {
   return member;
 }
 
+/// Who calls, and from where.
+void describeCaller(Game& game, const Player& caller, Value& request) {
+  request.set("request_origin_player", describedMember(game, summaryOf(game, caller)));
+  request.set("sector", caller.sector->row.clone());
+}
+
 bool callForHelp(Call& call) {
   Value member = noteCall(call, "needHelp", true);
   if (member.isNone()) return false;
   Game& game = call.game;
-  const Value request =
-      Value::object({{"type", "needHelp"},
-                     {"player_id", call.player.id},
-                     {"request_origin_player", describedMember(game, summaryOf(game, call.player))},
-                     {"sector", call.player.sector->row.clone()},
-                     {"ship_type", member["type"]},
-                     {"award_name", kHelpReward},
-                     {"award_amount", 1}});
+  Value request = Value::object({{"type", "needHelp"},
+                                 {"player_id", call.player.id},
+                                 {"ship_type", member["type"]},
+                                 {"award_name", kHelpReward},
+                                 {"award_amount", 1}});
+  describeCaller(game, call.player, request);
   member.set("called_by", call.player.id);
   if (const Player* helper = presentMember(game, member)) {
     helper->push({"onDirectLoginReceived", Value::object({{"direct_login", request}})});
@@ -72,8 +76,16 @@ bool nudge(Call& call) {
   return true;
 }
 
-void informOfCalls(Game&, Player& player, Value& information) {
+void informOfCalls(Game& game, Player& player, Value& information) {
   if (!player["calls"].empty()) information.set("player_requests", player["calls"]);
+  // Whoever called while the player was away may be elsewhere by now, or gone.
+  const Value call = player["direct_login"];
+  if (!call.isObject()) return;
+  const Player* const caller = game.players.byId(call["player_id"].integer());
+  if (caller && caller->sector)
+    describeCaller(game, *caller, player.entry("direct_login"));
+  else
+    player.erase("direct_login");
 }
 
 constexpr Request kCallRequests[] = {

@@ -66,6 +66,10 @@ SettingsController::SettingsController(Engine& engine) : engine_(engine), option
   for (const auto& option : kOptions) options_.set(option.key, option.atFirst);
   options_.set(kMusic, !Global::settings->isTestServerGame());
   options_.set(kLanguage, Global::localization->getCurrentLanguage());
+  // Whoever has silenced the loading screen and left without a login is not to hear anything after the next.
+  if (preAudioSettings < 0 && Global::cache->getValue(kSoundOff).flag() &&
+      Global::cache->getValue(kStoredCopy)[kMusic].flag(true))
+    preAudioSettings = 0;
   Global::basePlayer->informed.connect(scope_, [this](const Value& information) {
     setData(information["client_settings"].view(), information["notification_settings"]);
   });
@@ -83,8 +87,10 @@ void SettingsController::setData(std::string_view text, const Value& notificatio
   }
   options_.set(kPicture, Global::basePlayer->isProfileImageAllowed(true));
   options_.set(kLanguage, Global::localization->getCurrentLanguage());
-  if (preAudioSettings >= 0)
-    for (const char* key : {kMusic, kEffects}) options_.set(key, preAudioSettings == 1);
+  if (const int chosen = std::exchange(preAudioSettings, -1); chosen >= 0) {
+    for (const char* key : {kMusic, kEffects}) options_.set(key, chosen == 1);
+    saveData();  // or the next start would know nothing of it
+  }
   engine_.clock.after(scope_, kSaveDelay,
                       [this] { Global::cache->storeValue(kStoredCopy, options_.clone()); });
 

@@ -286,6 +286,7 @@ void Game::closeSession() {
   world->entities.deactivateAddEntity();
   world->sector.setValid(false);
   ui->reset();
+  transition.showSound(!assets.cache.getValue(kSoundOff).flag());  // the settings may have changed it
   transition.display();
 }
 

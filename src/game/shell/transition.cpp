@@ -51,7 +51,11 @@ Transition::Transition(Engine& engine) : engine_(engine) {
   build();
   loadPicture();
   engine.stage->resized.connect(scope_, [this] { place(); });
-  onFrame(scope_, [this](double) { drift(); });
+  onFrame(scope_, [this](double) {
+    drift();
+    sound_->visible = shown() && !Device::current().touch;
+    sound_->alpha = layer_->alpha;
+  });
   engine.clock.every(ticking_, 1s, [this] {
     if (statusIsError_) return;
     dots_ = (dots_ + 1) % 4;
@@ -59,7 +63,7 @@ Transition::Transition(Engine& engine) : engine_(engine) {
   });
   place();
 }
-Transition::~Transition() = default;
+Transition::~Transition() { sound_->removeFromParent(); }
 
 void Transition::build() {
   layer_ = add(make<Container>());
@@ -90,9 +94,10 @@ void Transition::build() {
   tip_->name = "tip";
   tip_->touchable = false;
 
-  sound_ = foot_->add(make<Container>());
+  // Above the account's windows, in the corner that they leave free: the music plays as long as they are
+  // open.
+  sound_ = engine_.stage->add(make<Container>());
   sound_->name = "sound";
-  sound_->visible = !Device::current().touch;
   for (const bool on : {true, false}) {
     // Each shows how things are, and pressing it changes that.
     const auto button = sound_->add(make<Button>());
@@ -107,8 +112,6 @@ void Transition::build() {
     });
   }
   showSound(true);
-
-  // Messages stand out from the picture.
 }
 
 void Transition::showSound(bool on) {
@@ -159,7 +162,8 @@ void Transition::place() {
   const float across = width / unit, down = height / unit;
   foot_->setScale(unit);
   status_->moveTo(kMargin, down - kMargin - status_->textHeight());
-  sound_->moveTo(across - kMargin - kSoundSize, down - kMargin - kSoundSize);
+  sound_->setScale(unit);
+  sound_->moveTo(width - unit * (kMargin + kSoundSize), unit * kMargin);
 
   bar_->moveTo(across / 2, status_->y - 12 - kTipHeight);
   const float tip = std::min(kTipWidth, across - 2 * kMargin);
