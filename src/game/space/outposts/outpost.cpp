@@ -125,7 +125,7 @@ void OutPost::listenToUpgrades() {
     if (!isInvisible())
       engine_.motion.tween(scope_, display().getLayerContainer()).from("alpha", 0).to("alpha", 1);
     setState();
-    AmplitudeTracker::sendWithPlayer(AmplitudeTracker::EVENT_STATION_CONSTRUCTED);
+    AmplitudeTracker::send(AmplitudeTracker::EVENT_STATION_CONSTRUCTED);
   });
   server.addExtensionListener(scope_, "onOutpostUpgradeSpeededUp", [this](const Value& news) {
     if (!succeeded(news)) return;
@@ -225,7 +225,7 @@ void OutPost::onConstructionStarted() {
   Global::dispatcher->dispatch(OutpostEvent::CHANGED_TYPE, {});
   playOutpostSound(soundsOf(*model_).started);
   if (model_->getType() == OutpostModel::PIRATE_PLAYER)
-    AmplitudeTracker::sendWithPlayer(AmplitudeTracker::EVENT_ASTERIODS_SPAWNED);
+    AmplitudeTracker::send(AmplitudeTracker::EVENT_ASTERIODS_SPAWNED);
   setState();
 }
 
@@ -247,7 +247,7 @@ void OutPost::onConstructionFinished() {
   }
   playOutpostSound(soundsOf(*model_).finished);
   setState();
-  AmplitudeTracker::sendWithPlayer(AmplitudeTracker::EVENT_STATION_CONSTRUCTED);
+  AmplitudeTracker::send(AmplitudeTracker::EVENT_STATION_CONSTRUCTED);
 }
 
 void OutPost::celebrate() {
@@ -274,7 +274,7 @@ void OutPost::celebrate() {
 void OutPost::onDestruction() {
   setState();
   playOutpostSound(soundsOf(*model_).destroyed);
-  AmplitudeTracker::sendWithPlayer(AmplitudeTracker::EVENT_STATION_DESTROYED);
+  AmplitudeTracker::send(AmplitudeTracker::EVENT_STATION_DESTROYED);
 }
 
 }  // namespace quennary

@@ -23,7 +23,7 @@ void reportTransferSpeedUp(const TransferEvent& event) {
   Global::getMetrics()->trackDesignEvent(fmt::format("Speedup:Transfer x{}", times), item);
   Global::getMetrics()->trackVirtualGoodsFeaturePurchase(
       fmt::format("speed_up_transfer_{}", times), player.getItemType(item).name, lastSolarSpent(), "hart");
-  AmplitudeTracker::sendWithPlayer(AmplitudeTracker::EVENT_SPEED_UP_PURCHASED);
+  AmplitudeTracker::send(AmplitudeTracker::EVENT_SPEED_UP_PURCHASED);
   Surroundings::logSocialEvent("kv_transfer_speedup", 0,
                                Value::object({{"kv_itemtype_id", item}, {"kv_speedup_times", times}}));
 }
