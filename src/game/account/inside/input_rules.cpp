@@ -166,19 +166,19 @@ RegisterInputValidator::RegisterInputValidator(const ClipSprite& clip, const Par
       bubbles_(std::move(bubbles)) {
   label_->touchable = false;
   for (const auto& [field, heading, password] : kAndroidHeadings)
-    if (field == parts.input) AndroidTextInput::attach(*input, heading, password);
+    if (parts.copied && field == parts.input) AndroidTextInput::attach(*input, heading, password);
   // The frame belongs to the field: for fingers that is as large as it looks.
   box_->onTouch(scope_, [this](TouchEvent& event) {
     if (event.tapped() && input->enabled()) input->stage()->setFocus(input);
   });
-  input->on(scope_, "focusIn", [this, sound = parts.sound](Event&) {
+  const bool selects = !parts.copied || Device::current().kind != Device::Kind::android;
+  input->on(scope_, "focusIn", [this, sound = parts.sound, selects](Event&) {
     focused_ = true;
     showFrame();
     Global::sounds->play(sound, 0.5);
     // Whoever comes back to a field mostly wants to write it anew.
     select_.reset();
-    if (Device::current().kind != Device::Kind::android)
-      Global::engine->clock.after(select_, 100ms, [this] { input->selectAll(); });
+    if (selects) Global::engine->clock.after(select_, 100ms, [this] { input->selectAll(); });
   });
   input->on(scope_, "focusOut", [this](Event&) {
     focused_ = false;

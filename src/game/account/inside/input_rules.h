@@ -57,6 +57,7 @@ class RegisterInputValidator {
   struct Parts {
     const char *input, *label, *box;  ///< paths in the clip
     const char* sound;                ///< when the player gets there
+    bool copied = true;               ///< on Android also above the soft keyboard, while it is written
   };
   using Bubbles = std::vector<std::shared_ptr<InputErrorField>>;
   /// Those that all forms have for the same thing, found by their names.

@@ -25,9 +25,9 @@ std::pair<const char*, const char*> explain(const std::string& code, bool email)
 
 UILogin::UILogin(AccountAuthentication& account, bool checkOnly)
     : AccountWindow(account, "UI_LOGIN"),
-      name_(*ui, {"input_username2", "label_username2", "box_username", "Registrierung_07"},
+      name_(*ui, {"input_username2", "label_username2", "box_username", "Registrierung_07", false},
             oneBubble(ui->clip("error_username"))),
-      password_(*ui, {"input_pass", "label_pass", "box_pass", "Registrierung_06"},
+      password_(*ui, {"input_pass", "label_pass", "box_pass", "Registrierung_06", false},
                 oneBubble(ui->clip("error_pass"))),
       problem_(ui->clip("error_login"), nullptr) {
   options.blackout = 0;
