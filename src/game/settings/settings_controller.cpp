@@ -12,6 +12,7 @@
 #include "game/assets/storage/local_cache.h"
 #include "game/connection/requests.h"
 #include "game/connection/smartfox_manager.h"
+#include "game/core/events.h"
 #include "game/core/global.h"
 #include "game/core/settings.h"
 #include "game/player/base_player.h"
@@ -73,6 +74,7 @@ SettingsController::SettingsController(Engine& engine) : engine_(engine), option
   Global::basePlayer->informed.connect(scope_, [this](const Value& information) {
     setData(information["client_settings"].view(), information["notification_settings"]);
   });
+  Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] { loaded_ = false; });
 }
 
 void SettingsController::setData(std::string_view text, const Value& notifications) {
@@ -101,6 +103,8 @@ void SettingsController::setData(std::string_view text, const Value& notificatio
     for (const auto& [key, value] : loaded.entries())
       if (const auto apply = getUpdateFunction(key.view())) apply(value);
   }
+  loaded_ = true;
+  if (unsaved_) saveData();
 }
 
 std::function<void(const Value&)> SettingsController::getUpdateFunction(std::string_view key) {
@@ -121,8 +125,10 @@ std::string SettingsController::getStringData(std::string_view key) const {
 
 void SettingsController::chooseSound(bool on) {
   preAudioSettings = on ? 1 : 0;
-  if (!Global::settingController) return;
-  for (const char* key : {kMusic, kEffects}) Global::settingController->options_.set(key, on);
+  SettingsController* const settings = Global::settingController;
+  if (!settings) return;
+  for (const char* key : {kMusic, kEffects}) settings->options_.set(key, on);
+  settings->saveData();
 }
 
 void SettingsController::saveValue(std::string_view key, const Value& value) {
@@ -166,8 +172,8 @@ void SettingsController::saveData() {
 
 void SettingsController::flush() {
   saveTimeout_.reset();
-  // Without a connection it is dropped: the next login may be that of another account.
-  if (std::exchange(unsaved_, false) && Global::server->getSFS().connected()) doSaveData();
+  // Until the player's information has come, the server knows better. A choice of sound is saved with it.
+  if (loaded_ && Global::server->getSFS().connected() && std::exchange(unsaved_, false)) doSaveData();
 }
 
 void SettingsController::doSaveData() {

@@ -52,7 +52,8 @@ class SettingsController {
 
   Engine& engine_;
   Value options_, notifications_;  // the second is none until the first load
-  bool unsaved_ = false;
+  bool unsaved_ = preAudioSettings >= 0;
+  bool loaded_ = false;  // the information of this login has come
   Scope saveTimeout_, scope_;
 };
 
