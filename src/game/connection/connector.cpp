@@ -69,6 +69,7 @@ void Connector::onLogin(const Value& reply) {
   } else if (reply["error"].view() == "banned") {
     banned(reply["banned"].real() - reply["time"].real());
   } else {
+    disconnect();  // its end would interrupt the player, who logs in anew meanwhile
     host_.setStatus("Authentication failed ", true);
     report("Player could not login", "error");
     host_.displayMessage("login_error", "retry_button.text", [this] { host_.displayLoginUI(); });
