@@ -45,6 +45,7 @@ class Announcements final : public Container {
   /// The same, and no other window is open.
   bool isQuiet() const { return isCalm() && hasRoom(); }
 
+  bool isShowing() const { return showing_ != nullptr; }
   Signal<bool> bannerShown;  ///< and gone, for what stands in its place
 
  private:

@@ -14,6 +14,7 @@
 #include "game/space/effects/reward_targets.h"
 #include "game/space/hud/shared/hud_widgets.h"
 #include "game/space/hud/status/player_status.h"
+#include "game/windows/banners/announcements.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
@@ -156,7 +157,15 @@ void UIDPBar::showFlag(int type, std::string_view text, int amount, double secon
   if (type == 1) flag->text("dpamount")->setText("+" + std::to_string(amount));
   swing(flag);
   showOfferButton(false);
-  Global::engine->motion.after(flag_, seconds, [this] { hideFlags(); });
+  // A banner covers this place, and a daily reward has both, so the flag's time begins after it.
+  const auto give = [this, flag, seconds](bool bannerShown) {
+    flagTime_.reset();
+    Global::engine->motion.tween(flagTime_, flag, 0.18).to("alpha", bannerShown ? 0 : 1);
+    if (!bannerShown) Global::engine->motion.after(flagTime_, seconds, [this] { hideFlags(); });
+  };
+  flag->alpha = 0;
+  Announcements::get().bannerShown.connect(flag_, give);
+  give(Announcements::get().isShowing());
 }
 
 void UIDPBar::swing(const DisplayObjectPtr& flag) {
@@ -170,6 +179,7 @@ void UIDPBar::swing(const DisplayObjectPtr& flag) {
 
 void UIDPBar::hideFlags() {
   flag_.reset();
+  flagTime_.reset();
   for (const char* part : {"flag1", "flag2"}) {
     const auto flag = ui->clip(part);
     flag->visible = false;
