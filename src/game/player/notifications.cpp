@@ -75,8 +75,9 @@ void NotificationController::announceGroups() {
   on(Event::DISSOLVED_GROUP,
      [](const Event& event) { return event.inOwnGroup ? words("notify.fightgroup_dissolved.text") : ""; });
   // Founders have been told that there is a group now.
-  on(Event::PLAYER_JOIN_GROUP,
-     [](const Event& event) { return event.asLeader ? "" : words("notify.you_joined_fightgroup.text"); });
+  on(Event::PLAYER_JOIN_GROUP, [](const Event& event) {
+    return event.asLeader ? "" : about("notify.you_joined_fightgroup.text", event.title);
+  });
   on(Event::PLAYER_LEAVE_GROUP,
      [](const Event& event) { return event.unasked ? "" : words("notify.you_left_the_fightgroup.text"); });
   on(Event::ADD_MEMBER, [](const Event& event) {

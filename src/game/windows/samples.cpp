@@ -143,7 +143,7 @@ void addWindowSamples(Features& features) {
   add("frame-hive", [] { PopupManager::open<TestPopup>("", UIWindow::Frame::hivespawn); });
   add("notification", [] {
     PopupManager::open<NotificationPopup>(
-        NotificationEvent{Global::_ln("notify.you_joined_fightgroup.text")});
+        NotificationEvent{Global::_ln("notify.your_are_new_fightgroup_leader.text")});
   });
   add("station-loader", [] { PopupManager::open<StationLoaderPopup>(false); });
   add("pay-space", showPayDialog<UISolarPayDialogGpu>);

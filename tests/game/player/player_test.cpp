@@ -143,7 +143,8 @@ TEST_F(PlayerRecord, TellsWhatHappensToGroupsAndAlliances) {
   group(Group::LEADER_CHANGE, {});
   group(Group::LEADER_CHANGE, {.playerId = me, .name = "Vela"});
   group(Group::LEADER_CHANGE, {.playerId = me + 1, .name = "Oren"});
-  group(Group::PLAYER_JOIN_GROUP, {.name = "Foxes", .asLeader = true});
+  group(Group::PLAYER_JOIN_GROUP, {.name = "Foxes", .title = "Hunt", .asLeader = true});
+  group(Group::PLAYER_JOIN_GROUP, {.name = "Foxes", .title = "Hunt"});
   group(Group::PLAYER_LEAVE_GROUP, {.unasked = true});
   group(Group::DISSOLVED_GROUP, {.name = "Bears"});
   group(Group::ADD_MEMBER, {.playerId = 5, .name = "Oren"});
@@ -157,10 +158,11 @@ TEST_F(PlayerRecord, TellsWhatHappensToGroupsAndAlliances) {
   alliance(Alliance::REQUEST_DECLINED, {.playerId = myAccount + 1, .name = "Bears"});
   ASSERT_TRUE(until([&] {
     onScreen.clear();
-    return notices.size() == 8;
+    return notices.size() == 9;
   }));
   EXPECT_THAT(notices, ElementsAre("notify.your_are_new_fightgroup_leader.text",
                                    "notify.new_fightgroup_leader_is.text Oren",
+                                   "notify.you_joined_fightgroup.text Hunt",
                                    "notify.other_joined_the_fightgroup.text Oren",
                                    "notify.joined_the_opponent_fightgroup.text Oren",
                                    "notify.other_got_kicked_from_fightgroup.text Oren",
