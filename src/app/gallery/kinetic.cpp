@@ -4,6 +4,7 @@
 #include "app/gallery/game_loops.h"
 #include "app/gallery/samples.h"
 #include "controls/theme.h"
+#include "game/assets/pictures/small_displays.h"
 #include "game/windows/toolkit/kinetic_area_gpu.h"
 #include "game/windows/toolkit/kinetic_list_gpu.h"
 #include "game/windows/toolkit/rotators.h"
@@ -56,6 +57,12 @@ void showKinetic(PageContext& context) {
   const auto window = second.add(make<Container>());
   window->setMask(Rect{0, 0, wide, high});
   window->add(make<KineticScrollAreaGpu>(map, Rect{0, 0, wide, high}, Rect{0, 0, 1024, 768}, 0.5f, 2.f));
+  // The sign follows its place on the map, but doesn't grow with it.
+  const auto place = map->add(make<Container>());
+  place->moveTo(200, 120);
+  const auto sign = window->add(make<ClassicOverlay>(place));
+  sign->add(make<BoxShape>(76.f, 26.f, 3.f, theme::kPanel, theme::kAccent))->setOpacity(0.6f);
+  sign->add(theme::label("Narobi", theme::text(18)))->moveTo(10, 2);
 
   Container& third = cards.next("Rewards", "burst->explosion(x, y, 10, 0, 9)");
   const auto burst = third.add(make<StarBurst2Gpu>());
