@@ -10,6 +10,7 @@
 #include "game/account/inside/sign_up_windows.h"
 #include "game/assets/storage/local_cache.h"
 #include "game/connection/requests.h"
+#include "game/core/game_startup.h"
 #include "game/core/global.h"
 #include "game/windows/roots/ui_controller.h"
 
@@ -42,7 +43,9 @@ void AccountAuthentication::take(std::shared_ptr<UIWindow>& window) {
   windowHidden(std::string(named ? named->windowName() : "default"));
 }
 
-bool AccountAuthentication::busy() const { return window_ || calls.running() > 0; }
+bool AccountAuthentication::busy() const {
+  return window_ || calls.running() > 0 || Global::gamestate->inExternalDialog;
+}
 
 void AccountAuthentication::displaySelectFactionUI() {
   hideWindow();

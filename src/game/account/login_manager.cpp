@@ -1,5 +1,6 @@
 #include "game/account/login_manager.h"
 
+#include "display/engine.h"
 #include "game/account/account_authentication.h"
 #include "game/account/player_device.h"
 #include "game/assets/storage/local_cache.h"
@@ -12,6 +13,11 @@
 #include "platform/page.h"
 
 namespace quennary {
+namespace {
+
+constexpr Duration kSilence = 12s;
+
+}  // namespace
 
 /// A login that is stored on this device or given by the page. `begin` answers false when there is none of
 /// the kind.
@@ -102,6 +108,12 @@ bool LoginManager::ask(const std::string& identity, const std::string& password)
 }
 
 void LoginManager::authenticate() {
+  // The network may never answer, and whoever hasn't pressed for it sees no other way in.
+  if (tried_ != kNone)
+    Global::engine->clock.after(scope_, kSilence, [this] {
+      const GameStartup& state = *Global::gamestate;
+      if (state.inExternalDialog && !state.connected() && !account_.window()) account_.displayLoginUI();
+    });
   account_.facebook.authenticate(scope_, [this](FacebookControllerMobile::Outcome outcome) {
     if (outcome == FacebookControllerMobile::Outcome::missing) return refused(refusal::kNoNetwork);
     if (outcome == FacebookControllerMobile::Outcome::failed) return refused(refusal::kNetworkFailed);
