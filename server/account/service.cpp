@@ -107,6 +107,12 @@ void letIn(const VisitPtr& visit, const Account& account) {
                                          {"updatehash", visit->game.accounts.returnWord(account)}}));
 }
 
+/// The account that began with this guest's name, by whatever name it goes now.
+std::optional<Account> formerGuest(Game& game, const std::string& nick) {
+  const int64_t id = Value(nick.substr(nick.find('_') + 1)).integer();
+  return nick == guestNick(id) ? game.accounts.byId(id) : std::nullopt;
+}
+
 void logIn(const VisitPtr& visit) {
   Game& game = visit->game;
   const std::string identity = (*visit)["identity"], password = passwordForm((*visit)["password"]);
@@ -118,7 +124,12 @@ void logIn(const VisitPtr& visit) {
   if (social && socialTokenValid(*visit, identity)) return letIn(visit, *social);
   const auto account =
       identity.find('@') == identity.npos ? game.accounts.byNick(identity) : game.accounts.byEmail(identity);
-  if (!account) return visit->refuse(onDevice || social ? kWrongLogin : kUnknown);
+  if (!account) {
+    // A client that has missed the answer to a guest's new name comes back with the old one.
+    const auto renamed = formerGuest(game, identity);
+    if (renamed && sameSecret(password, game.accounts.returnWord(*renamed))) return letIn(visit, *renamed);
+    return visit->refuse(onDevice || social ? kWrongLogin : kUnknown);
+  }
   if (sameSecret(password, game.accounts.returnWord(*account))) return letIn(visit, *account);
   if (account->password.empty()) return visit->refuse(kWrongLogin);
   if (game.passwords.busy() || !game.part<LoginState>().throttle.admit(account->id, visit->place, game.now()))
@@ -230,9 +241,14 @@ void addEmail(const VisitPtr& visit) {
     auto account = changing(*visit);  // it may have changed while the hash was computed
     if (!account || visit->game.accounts.byEmail(email).value_or(*account).id != account->id)
       return visit->refuse(kEmailTaken);
+    // A first password replaces nothing: a client that misses this answer comes back as before.
+    const bool first = account->password.empty();
     account->email = email;
     account->password = hash;
-    visit->game.accounts.renew(*account);
+    if (first)
+      visit->game.accounts.save(*account);
+    else
+      visit->game.accounts.renew(*account);
     visit->accept(Value::object({{"email", email},
                                  {"hash", account->gameHash},
                                  {"password_web", visit->game.accounts.returnWord(*account)}}));
@@ -246,11 +262,15 @@ void addSocial(const VisitPtr& visit) {
   if (!account || id.empty() || !socialTokenValid(*visit, id)) return visit->refuse(kUnknown);
   if (const auto other = game.accounts.bySocial(id); other && other->id != account->id)
     return visit->refuse(kRefused);
+  const bool first = account->social.empty();
   account->social = id;
   if (const std::string email = (*visit)["email"];
       account->email.empty() && goodEmail(email) && !game.accounts.byEmail(email))
     account->email = email;
-  game.accounts.renew(*account);
+  if (first)
+    game.accounts.save(*account);
+  else
+    game.accounts.renew(*account);
   visit->accept(Value::object({{"hash", account->gameHash},
                                {"login_facebook", id},
                                {"password_facebook", socialWord(game, id)},
