@@ -4,6 +4,7 @@
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
+#include <sstream>
 
 #include "tests/scripts/script_runner.h"
 
@@ -28,18 +29,29 @@ std::vector<std::string> scripts() {
 
 class Script : public ::testing::TestWithParam<std::string> {};
 
-void play(ScriptRunner& runner, const fs::path& path) {
-  constexpr std::string_view kInclude = "include ";
+using Words = std::vector<std::pair<std::string, std::string>>;
+
+/// Each `words` stands for $NAME and what to put there.
+void play(ScriptRunner& runner, const fs::path& path, const Words& words = {}) {
   std::ifstream file(path);
   ASSERT_TRUE(file) << path;
   int number = 0;
   for (std::string line; std::getline(file, line);) {
     ++number;
     if (line.empty() || line[0] == '#') continue;
-    if (line.starts_with(kInclude))
-      play(runner, kScripts / line.substr(kInclude.size()));
-    else
+    for (const auto& [name, value] : words)
+      for (size_t at = 0; (at = line.find(name, at)) != std::string::npos; at += value.size())
+        line.replace(at, name.size(), value);
+    std::istringstream parts(line);
+    std::string command, included;
+    if (parts >> command && command == "include" && parts >> included) {
+      Words itsWords;
+      for (std::string word; parts >> word;)
+        itsWords.emplace_back("$" + word.substr(0, word.find('=')), word.substr(word.find('=') + 1));
+      play(runner, kScripts / included, itsWords);
+    } else {
       runner.perform(line);
+    }
     if (::testing::Test::HasFailure()) FAIL() << path.string() << ":" << number << ": " << line;
   }
 }

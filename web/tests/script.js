@@ -18,9 +18,10 @@ class ScriptPlayer {
     Object.assign(this, {visitor, world, shots, problems: []});
   }
 
-  async play(file) {
-    for (const line of fs.readFileSync(file, 'utf8').split('\n')) {
-      if (!/^\w/.test(line)) continue;
+  async play(file, words = []) {
+    for (const written of fs.readFileSync(file, 'utf8').split('\n')) {
+      if (!/^\w/.test(written)) continue;
+      const line = words.reduce((text, [name, value]) => text.replaceAll(`$${name}`, value), written);
       const began = Date.now();
       await this.perform(line);
       if (this.shots) console.log(`${((Date.now() - began) / 1000).toFixed(1).padStart(6)} s  ${line}`);
@@ -32,7 +33,8 @@ class ScriptPlayer {
     const [command, ...words] = line.split(' ');
     const rest = words.join(' ');
     switch (command) {
-      case 'include': return this.play(`${project}/tests/scripts/${rest}`);
+      case 'include':
+        return this.play(`${project}/tests/scripts/${words[0]}`, words.slice(1).map(word => word.split('=')));
       case 'server': return this.world.control(rest.replace(/\bme\b/, this.nick ?? 'me'));
       case 'player': return this.openAs(words);
       case 'time': return this.world.control(line);

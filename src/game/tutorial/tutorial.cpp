@@ -110,6 +110,7 @@ void UITutorial::stopCurrentScript() {
 // Talks and screens.
 
 void UITutorial::setGodMode(bool on) {
+  on = on && player_.isInTutorial();  // nobody else is granted it
   if (std::exchange(invincible_, on) != on) Global::requests->setGodMode(on);
 }
 

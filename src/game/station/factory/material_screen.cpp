@@ -13,6 +13,7 @@
 #include "game/station/factory/products.h"
 #include "game/station/frame/station_controller.h"
 #include "game/station/frame/station_data.h"
+#include "game/station/frame/station_ui.h"
 #include "game/station/frame/widgets/item_picture.h"
 #include "game/station/frame/widgets/station_art.h"
 #include "game/windows/pay/paid_action.h"
@@ -90,7 +91,8 @@ void SelectRecyclingMaterialScreenUI::startRefine(const RefinementBlueprint& rec
 void SelectRecyclingMaterialScreenUI::tutorialEvent(const TutorialStep& step) {
   if (step.nameScreen != ScreenId::FACTORY_SELECT_MATERIAL || step.data != "clickRecycleBTN") return;
   Global::engine->clock.after(scope_, kTutorialPause, [this] {
-    if (firstButton_) pointTo(arrow_, "tutorialarrow.selectmoonstone.text", *this, firstButton_);
+    if (!firstButton_) return StationUI::current()->markLeaveStationBtn("tutorialarrow.backbutton.text");
+    pointTo(arrow_, "tutorialarrow.selectmoonstone.text", *this, firstButton_);
   });
 }
 

@@ -72,6 +72,10 @@ void MissionButton::completed() {
   showArrow(kGreenArrow, "space.complete_mission_arrow.text");
 }
 
+bool MissionButton::covers(Point local) const {
+  return SoundedButton::covers(local) || (arrow_ && arrow_->boundsIn(this).contains(local));
+}
+
 void MissionButton::showArrow(const char* texture, const char* key) {
   removeArrow();
   const auto arrow = add(make<LayoutGroup>(row(0, {28, 10, 16, 10})));

@@ -33,6 +33,8 @@ class MissionButton : public SoundedButton {
 
   void taskCompleted();
   void completed();
+  /// The label beside it can be pressed too.
+  bool covers(Point local) const override;
 
  private:
   void showProgress();

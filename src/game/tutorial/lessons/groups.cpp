@@ -10,8 +10,10 @@
 #include "game/social/groups/creation/select_objective.h"
 #include "game/social/groups/dialogs/mission_offer.h"
 #include "game/social/groups/fight_group_controller.h"
+#include "game/social/groups/lists/group_list.h"
 #include "game/social/jobs/board/job_board.h"
 #include "game/social/pvp/quickmatch_create.h"
+#include "game/space/hud/status/player_status.h"
 #include "game/space/ships/player.h"
 #include "game/space/travel/menus/station_menu.h"
 #include "game/space/travel/station.h"
@@ -37,9 +39,17 @@ class GroupLesson : public ITutorialScript {
     if (Station* const station = newest<Station>()) station->getMenu().block();
   }
 
+  /// Nothing is pointed at or asked for again until the server has had time to answer.
+  void awaitGroup() { awaitsGroupUntil_ = Global::engine->clock.now() + kPatience; }
+  bool awaitsGroup() const { return Global::engine->clock.now() < awaitsGroupUntil_; }
+
   void exit() override {
     if (Station* const station = newest<Station>()) station->getMenu().unblock();
   }
+
+ private:
+  static constexpr Duration kPatience = 6s;
+  Duration awaitsGroupUntil_{0};
 };
 
 /// Flies the ship to the station by its afterburner.
@@ -64,68 +74,13 @@ class FlyToStationAndJoinFightgroupTutorial final : public GroupLesson {
   bool isWarping = false;
 };
 
-/// Leads into a group by the job board: to a fitting job and its offer window, or else to founding a group.
-class JoiningLesson : public GroupLesson {
- protected:
-  static UIGroupMissionSelect& board() { return Global::gpuUI->get<UIGroupMissionSelect>(); }
-
-  virtual bool qualifies(const GroupMissionJob& job) const = 0;
-  /// No job fits.
-  virtual void leadToFounding() = 0;
-
-  void leadIntoGroup() {
-    guide_.clear();
-    if (Global::engine->clock.now() < awaitsGroupUntil_) return unmark();
-    const Jobs jobs = board().getJobs();
-    const auto job = std::ranges::find_if(jobs, [this](const GroupMissionJob& one) {
-      return one.getGroup() && one.getGroup()->getMemberCount() < one.getGroup()->getMaxMemberCount() &&
-             !one.hasStarted() && qualifies(one);
-    });
-    auto& offer = Global::gpuUI->get<UIFightGroupMissionOffer>();
-    if (job == jobs.end()) {
-      board().unMark();
-      offer.hide();
-      return leadToFounding();
-    }
-    createArrow.hide();
-    if (!offer.isOpen()) return board().markJob(*job);
-    board().unMark();
-    offer.markAccept([this] { awaitGroup(); });
-  }
-
-  /// Nothing is pointed at or asked for again until the server has had time to answer.
-  void awaitGroup() { awaitsGroupUntil_ = Global::engine->clock.now() + kPatience; }
-
-  void pointAtBoard(std::string_view key, std::string_view button) {
-    const bool reachable = board().isRevealed() && !EntityGuide::isInterrupted();
-    pointAtControl(createArrow, key, reachable ? board().getUI()->part(button) : nullptr);
-  }
-
-  void unmark() {
-    createArrow.hide();
-    if (auto* const open = Global::gpuUI ? Global::gpuUI->existing<UIGroupMissionSelect>() : nullptr)
-      open->unMark();
-  }
-
-  void exit() override {
-    GroupLesson::exit();
-    unmark();
-    // Its callback must not outlive this script.
-    if (auto* const offer = Global::gpuUI ? Global::gpuUI->existing<UIFightGroupMissionOffer>() : nullptr)
-      offer->hide();
-  }
-
-  TutorialUIArrowGpu createArrow;
-
- private:
-  static constexpr Duration kPatience = 6s;
-  Duration awaitsGroupUntil_{0};
-};
-
-/// At home it leads into a group against pirates, and in their sector through the conquest of the outpost.
-class CreateFightgroupMissionAndStart final : public JoiningLesson {
+/// At home it leads into a group against pirates: by the job board to one that has room, or else to founding
+/// one. In their sector it leads through the conquest of the outpost.
+class CreateFightgroupMissionAndStart final : public GroupLesson {
   static constexpr int kGroupSize = 2;
   static constexpr Duration kBeforeDefence = 2s;
+
+  static UIGroupMissionSelect& board() { return Global::gpuUI->get<UIGroupMissionSelect>(); }
 
   void tick() override {
     Player* const ship = EntityGuide::flyingShip();
@@ -145,12 +100,33 @@ class CreateFightgroupMissionAndStart final : public JoiningLesson {
       after(kBeforeDefence, [] { UITutorial::get().show("defend_outpost2", true, true); });
   }
 
-  bool qualifies(const GroupMissionJob& job) const override {
-    return job.isPirateCashMission() && job.getGroup()->getFactionId() == Global::basePlayer->getFactionId();
+  static bool qualifies(const GroupMissionJob& job) {
+    const GroupPtr group = job.getGroup();
+    return group && group->getMemberCount() < group->getMaxMemberCount() && !job.hasStarted() &&
+           job.isPirateCashMission() && group->getFactionId() == Global::basePlayer->getFactionId();
   }
 
-  void leadToFounding() override {
-    pointAtBoard("tutorialarrow.touchfightgroupbutton.text", "home_options/createbtn");
+  void leadIntoGroup() {
+    guide_.clear();
+    if (awaitsGroup()) return unmark();
+    const Jobs jobs = board().getJobs();
+    const auto job = std::ranges::find_if(jobs, qualifies);
+    auto& offer = Global::gpuUI->get<UIFightGroupMissionOffer>();
+    if (job == jobs.end()) {
+      board().unMark();
+      offer.hide();
+      return leadToFounding();
+    }
+    createArrow.hide();
+    if (!offer.isOpen()) return board().markJob(*job);
+    board().unMark();
+    offer.markAccept([this] { awaitGroup(); });
+  }
+
+  void leadToFounding() {
+    const bool reachable = board().isRevealed() && !EntityGuide::isInterrupted();
+    pointAtControl(createArrow, "tutorialarrow.touchfightgroupbutton.text",
+                   reachable ? board().getUI()->part("home_options/createbtn") : nullptr);
     const auto location = PopupManager::getPopupByClass<FightgroupSelectLocationPopup>();
     if (!location) return;
     location->hide();
@@ -169,46 +145,77 @@ class CreateFightgroupMissionAndStart final : public JoiningLesson {
          .goalType = ObjectiveType::ALL_WAVES_CLEAR});
   }
 
+  void unmark() {
+    createArrow.hide();
+    if (auto* const open = Global::gpuUI ? Global::gpuUI->existing<UIGroupMissionSelect>() : nullptr)
+      open->unMark();
+  }
+
   void exit() override {
-    JoiningLesson::exit();
+    GroupLesson::exit();
+    unmark();
+    // Its callback must not outlive this script.
+    if (auto* const offer = Global::gpuUI ? Global::gpuUI->existing<UIFightGroupMissionOffer>() : nullptr)
+      offer->hide();
     OutpostGuide::clear();
   }
 
+  TutorialUIArrowGpu createArrow;
   OutpostGuide conquest_{guide_};
   bool explained_ = false;
 };
 
-/// Leads into an open match, or to the board's button that searches for one.
-class CreatePVPFightgroupMissionAndStart final : public JoiningLesson {
+/// Leads to founding a match: by the head of the group offers to the list of groups, and on from there. Open
+/// matches are never on the job board; whoever opens the search by the board's own button is led on in it.
+class CreatePVPFightgroupMissionAndStart final : public GroupLesson {
   void tick() override {
     const bool alone = EntityGuide::flyingShip() && !Global::getGroupController()->hasGroup();
-    if (alone && Global::world->sector.getCurrent()->isHome()) return leadIntoGroup();
-    unmark();
-    if (alone) return guide_.toGate(EntityGuide::homeSector());
-    guide_.clear();
+    const bool atHome = alone && Global::world->sector.getCurrent()->isHome();
+    if (alone && !atHome)
+      guide_.toGate(EntityGuide::homeSector());
+    else
+      guide_.clear();
+    const bool leads = atHome && !awaitsGroup();
+    const DisplayObjectPtr head = leads && !EntityGuide::isHudCovered() ? offerHead() : nullptr;
+    pointAtControl(headArrow_, kFound, head);
+    if (!leads) return hideWindowArrows();
+    pointInto(listArrow_, kFound, Global::gpuUI->get<UIFightGroupList>(), "confirmbtn");
+    pointInto(searchArrow_, "tutorialarrow.search_opponent.text",
+              Global::gpuUI->get<UIPVPQuickmatchCreate2>(), "start");
+    if (auto& objectives = Global::gpuUI->get<UIFightGroupSelectObjective>(); objectives.isOpen())
+      objectives.markPVPDeathmatchObjective([this] {
+        awaitGroup();
+        Global::requests->createPvPDeatchMatch(1, 0, 0, 0, "");
+      });
   }
 
-  bool qualifies(const GroupMissionJob& job) const override { return job.isPVPMatch(); }
+  static DisplayObjectPtr offerHead() {
+    const auto* const status = Global::gpuUI->existing<UIPlayerStatus>();
+    return status && !status->getJobHeadContainer()->children().empty()
+               ? status->getJobHeadContainer()->children().front()
+               : nullptr;
+  }
 
-  void leadToFounding() override {
-    pointAtBoard("tutorialarrow.select_pvp_mission.text", "home_options/match_option/createvsbtn");
-    const auto& search = Global::gpuUI->get<UIPVPQuickmatchCreate2>();
-    if (search.isOpen() && search.getUI() && search.getUI()->onStage())
-      startArrow_.showArrow("tutorialarrow.search_opponent.text", *search.getUI(),
-                            search.getUI()->part("start"));
+  static void pointInto(TutorialUIArrowGpu& arrow, std::string_view key, const UIWindow& window,
+                        std::string_view button) {
+    if (window.isOpen() && window.getUI() && window.getUI()->onStage())
+      arrow.showArrow(key, *window.getUI(), window.getUI()->part(button));
     else
-      startArrow_.hide();
-    // The group list leads to a match too.
-    if (auto& objectives = Global::gpuUI->get<UIFightGroupSelectObjective>(); objectives.isOpen())
-      objectives.markPVPDeathmatchObjective([] { Global::requests->createPvPDeatchMatch(1, 0, 0, 0, ""); });
+      arrow.hide();
+  }
+
+  void hideWindowArrows() {
+    listArrow_.hide();
+    searchArrow_.hide();
   }
 
   void exit() override {
-    JoiningLesson::exit();
-    startArrow_.hide();
+    headArrow_.hide();
+    hideWindowArrows();
   }
 
-  TutorialUIArrowGpu startArrow_;
+  static constexpr std::string_view kFound = "tutorialarrow.touchfightgroupbutton.text";
+  TutorialUIArrowGpu headArrow_, listArrow_, searchArrow_;
 };
 
 }  // namespace

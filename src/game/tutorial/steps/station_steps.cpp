@@ -85,6 +85,7 @@ class ProduceRepairKit final : public StationScript {
     if (markOnlyFactory(station, screen, id)) return;
     markByHook(station, screen, id,
                {{ScreenId::FACTORY, "markProduceBtn"},
+                {ScreenId::FACTORY_SELECT_MATERIAL, "clickRecycleBTN"},
                 {ScreenId::FACTORY_CATEGORIES, "clickBasicsCategory"},
                 {ScreenId::FACTORY_SELECT_PRODUCT, "clickRepairKit"},
                 {ScreenId::FACTORY_PRODUCT_VIEW, "clickProduction"}});
