@@ -28,14 +28,14 @@ bool passes(const Game& game, const Player& player, const Value& filter, const V
   return true;
 }
 
+/// Not what is used up: kits that a ship already carries are no sign that the new one has been loaded.
 int64_t loadedOn(const Game& game, const Player& player, const Value& ship, const Value& filter) {
   int64_t loaded = 0;
-  const auto add = [&](int64_t item, int64_t amount) {
-    if (passes(game, player, filter, itemDetails(game.rules, item))) loaded += amount;
+  const auto add = [&](int64_t item) {
+    loaded += passes(game, player, filter, itemDetails(game.rules, item));
   };
-  for (const auto& [slot, item] : ship["slots"].entries()) add(item.integer(), 1);
-  for (const Value& item : ship["generators"].items()) add(item.integer(), 1);
-  for (const auto& [item, amount] : ship["ammo"].entries()) add(Value(item).integer(), amount.integer());
+  for (const auto& [slot, item] : ship["slots"].entries()) add(item.integer());
+  for (const Value& item : ship["generators"].items()) add(item.integer());
   return loaded;
 }
 

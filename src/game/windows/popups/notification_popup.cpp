@@ -1,5 +1,8 @@
 #include "game/windows/popups/notification_popup.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "controls/theme.h"
 #include "display/engine.h"
 #include "display/image.h"
@@ -12,7 +15,8 @@
 namespace quennary {
 namespace {
 
-constexpr float kWidth = 434, kText = 384, kAround = 47, kResting = -5;
+constexpr float kWidth = 434, kBeside = 25, kAround = 47, kResting = -5;
+constexpr float kNarrowestText = 384, kWidestText = 540;
 constexpr double kSlide = 0.5, kStays = 5, kGiveWay = 0.15;
 
 }  // namespace
@@ -32,8 +36,11 @@ void NotificationPopup::initPopup() {
       Global::assets->getTexture(notice_.blue ? "notification_bar_blue" : "notification_bar_yellow"));
   ground->setGrid({kWidth / 2, 40, 0, 0});
   content->setBackground(ground);
-  content->setLayout(column(0, {(kWidth - kText) / 2, kAround / 2, (kWidth - kText) / 2, kAround / 2}));
-  content->add(theme::label(notice_.text, theme::text(20, theme::kText, Align::centre), kText));
+  content->setLayout(column(0, {kBeside, kAround / 2, kBeside, kAround / 2}));
+  const TextStyle style = theme::text(20, theme::kText, Align::centre);
+  // What stands at the top of the screen has room for one line above it.
+  const float line = std::ceil(theme::label(notice_.text, style)->textWidth()) + 1;
+  content->add(theme::label(notice_.text, style, std::clamp(line, kNarrowestText, kWidestText)));
   content->validate();
 
   options.offset.y = -content->ownHeight();
@@ -57,7 +64,8 @@ void NotificationPopup::leave(double seconds) {
 }
 
 float NotificationPopup::wantedScale() const {
-  return Global::resizer->readableScale({kWidth, content->ownHeight()}, PopupBase::wantedScale());
+  return Global::resizer->readableScale({content->ownWidth(), content->ownHeight()},
+                                        PopupBase::wantedScale());
 }
 
 void NotificationPopup::closed() {

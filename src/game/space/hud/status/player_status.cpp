@@ -21,7 +21,7 @@ namespace {
 constexpr std::string_view kOfferIcons[] = {"solar",     "credits", "special_1", "special_2",
                                             "special_3", "vip",     "starterkit"};
 constexpr double kSecondKitLastChance = 1382128971000;  // in server time
-constexpr Point kHeadArrowOffset{30, -10};
+constexpr Point kHeadArrowTip{60, 12};                  // in the head, which is smaller on phones
 
 /// Most types of discount are named like their icon; for the others no icon is shown.
 std::string iconOfDiscount(const std::string& type) {
@@ -107,7 +107,7 @@ void UIPlayerStatus::openOffer() {
 void UIPlayerStatus::highlight() {
   arrow_.hide();
   const auto head = getHeadContainer(1);
-  const Point place = head->toStage({}) + kHeadArrowOffset;
+  const Point place = head->toStage(kHeadArrowTip);
   arrow_.show("tutorialarrow.mission_help.text", int(place.x), int(place.y), head,
               TutorialUIArrowGpu::RIGHT_DOWN);
 }
