@@ -8,6 +8,7 @@
 #include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/services/analytics/amplitude_tracker.h"
+#include "game/social/chat/ui_chat_main.h"
 #include "game/space/travel/jump_transition.h"
 #include "game/space/world/game_world.h"
 #include "game/tutorial/screens/tutorial_screen.h"
@@ -113,6 +114,11 @@ struct UITutorial::Routing {
     return true;
   }
 
+  bool closeChat() {
+    if (UIChatMain* const chat = UIChatMain::current()) chat->closeTop();
+    return false;
+  }
+
   bool tellStory() {
     if (route.road != Road::story || request.repeat) return false;
     tutorial.hide();
@@ -173,9 +179,9 @@ struct UITutorial::Routing {
 
 void UITutorial::show(std::string key, bool infoOnly, bool context, bool force, Callback ok) {
   static constexpr bool (Routing::*kRules[])() = {
-      &Routing::refuseEmptyKey, &Routing::waitForClient,   &Routing::waitForWindows, &Routing::tellStory,
-      &Routing::playIntro,      &Routing::endStory,        &Routing::refuseUnforced, &Routing::startAtOnce,
-      &Routing::delay,          &Routing::explainLastStep, &Routing::openScreen,
+      &Routing::refuseEmptyKey, &Routing::waitForClient, &Routing::waitForWindows,  &Routing::closeChat,
+      &Routing::tellStory,      &Routing::playIntro,     &Routing::endStory,        &Routing::refuseUnforced,
+      &Routing::startAtOnce,    &Routing::delay,         &Routing::explainLastStep, &Routing::openScreen,
   };
   if (key == "galaxymap") AmplitudeTracker::sendTutorialStep(26);
   const bool repeat = std::exchange(previousKey, key) == key;

@@ -59,8 +59,8 @@ void OutpostGuide::conquer(bool explains) {
   if (explains && settings.getData("general_show_defend_outpost")) {
     UITutorial::get().showInfo("defend_outpost2");
     settings.setOutpostDefendHelpViewed();
-    settings.setOutpostDestroyViewed();
   }
+  if (explains && settings.getData("general_show_destroy_outpost")) settings.setOutpostDestroyViewed();
   Entity* const attacker = nearestAttacker();
   guide_.toEntity(attacker ? *attacker : outpost, "");
 }
