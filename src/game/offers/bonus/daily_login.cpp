@@ -3,6 +3,7 @@
 #include "display/engine.h"
 #include "game/assets/sound/sound_manager.h"
 #include "game/core/events.h"
+#include "game/core/game_startup.h"
 #include "game/core/global.h"
 #include "game/core/utils.h"
 #include "game/offers/pack_display.h"
@@ -53,8 +54,20 @@ UIDailyLogin::UIDailyLogin()
                 .blackout = 0.3f,
                 .offer = true}) {
   Global::dispatcher->addEventListener(scope_, LoginBonusEvent::SHOW, [this](const LoginBonusEvent& bonus) {
-    Announcements::get().openWhenQuiet(scope_, [this, award = bonus.award] { show(award); });
+    waiting_ = bonus.award;
+    showWhenQuiet();
   });
+  // The end of a login forgets the windows that wait, but this one is still due when the player comes back.
+  Global::gamestate->changed.connect(scope_, [this] { showWhenQuiet(); });
+  Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] {
+    if (!Global::gamestate->comesBack()) waiting_ = {};
+  });
+}
+
+void UIDailyLogin::showWhenQuiet() {
+  queue_.reset();
+  if (!waiting_.isNone())
+    Announcements::get().openWhenQuiet(queue_, [this] { show(std::exchange(waiting_, {})); });
 }
 
 void UIDailyLogin::show(const Value& award) {

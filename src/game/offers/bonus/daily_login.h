@@ -17,9 +17,11 @@ class UIDailyLogin final : public UIWindow {
   void closed() override;
   void dismissed() override;
   void revealToday();
+  void showWhenQuiet();
   int today() const { return award_["reward_day"].number(); }
 
-  Value award_;
+  Value award_, waiting_;  // the second is not shown yet
+  Scope queue_;
 };
 
 }  // namespace quennary
