@@ -171,6 +171,7 @@ void UISelectFaction::start() {
 }
 
 void UISelectFaction::failed(const std::string& code) {
+  if (!busy_) return;  // a login that the player has turned away from
   if (code == refusal::kHasAccount) {
     // An earlier registration has worked, but its answer was lost. There is nothing left to complete, and
     // what was no login before may be one now.
@@ -186,9 +187,9 @@ void UISelectFaction::showBusy(bool busy) {
   busy_ = busy;
   scene_->setLeaving(busy);
   showWaiting("start/loginprogressanim", {"start/guest_label"}, busy);
-  // Whoever has an account without a side completes that one.
-  const bool pending = !account_.userUpdateData().isNone();
-  ui->find("other/login_btn")->visible = ui->find("other/login_label")->visible = !pending;
+  // Whoever has an account without a side completes that one, and nobody gets into two at once.
+  const bool login = !busy && account_.userUpdateData().isNone();
+  ui->find("other/login_btn")->visible = ui->find("other/login_label")->visible = login;
 }
 
 }  // namespace quennary
