@@ -119,6 +119,7 @@ void UIFactionAlert::fillFleet() const {
   view_->part("titlebg_p")->visible = pirates;
   view_->part("titlebg_1")->visible = fleet == 1;
   view_->part("titlebg_2")->visible = !pirates && fleet != 1;
+  showScene(*view_, pirates ? Scene::pirateFleet : fleet == 1 ? Scene::redFleet : Scene::greenFleet);
   const char* const whose = pirates ? "pirate" : fleet == ownFaction() ? "own" : "enemy";
   view_->text("header")->setText(Global::_ln(fmt::format("faction{}.name", fleet)) + " " +
                                  Global::_ln("faction_alert.fleet_incoming.text"));

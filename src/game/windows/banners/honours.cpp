@@ -63,8 +63,8 @@ void showScene(const ClipSprite& art, Scene scene) {
 }
 
 DisplayObjectPtr addScene(Container& holder, Scene scene, Point size) {
-  constexpr const char* kNames[] = {"glory_2.jpg", "loss.jpg", "hive_won.jpg", "hive_lost.jpg",
-                                    "treasure.jpg"};
+  constexpr const char* kNames[] = {"glory_2.jpg",  "loss.jpg",    "hive_won.jpg", "hive_lost.jpg",
+                                    "treasure.jpg", "fleet_p.jpg", "fleet_1.jpg",  "fleet_2.jpg"};
   const bool red = scene == Scene::glory && Global::basePlayer->getFactionId() == 1;
   const auto picture =
       holder.add(make<LoaderImage>("celebrations", red ? "glory_1.jpg" : kNames[size_t(scene)]));

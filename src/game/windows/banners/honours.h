@@ -13,8 +13,8 @@ inline constexpr Rgb kExperienceLight = 0x6FC8FF, kDominationLight = 0xFFC04A, k
                      kDefeatLight = 0xFF4A2E;
 
 /// What lies behind a result: the home of the player's faction, wrecks in the dark, the end of a raid, or
-/// boxes that have arrived.
-enum class Scene { glory, loss, hiveWon, hiveLost, treasure };
+/// boxes that have arrived. Then what is coming: the fleet of pirates or of a faction.
+enum class Scene { glory, loss, hiveWon, hiveLost, treasure, pirateFleet, redFleet, greenFleet };
 /// Fills the part "scene" of a window.
 void showScene(const ClipSprite& art, Scene scene);
 /// The same for a place that no recipe describes.
