@@ -25,7 +25,7 @@ constexpr Duration kWaveShown = 5s;
 constexpr double kEndingShown = 6;
 constexpr int kEndingRank = 35;
 constexpr float kEndingEmblem = 250;
-constexpr Point kBelowSectorAlert{0, 116};
+constexpr Point kAboveShip{0, -172};  // where banners stand
 
 /// The way home is offered once the result has been seen.
 void offerReturn() {
@@ -53,7 +53,7 @@ UIWaveDisplay::UIWaveDisplay()
                 .art = "UI_NEXT_WAVEDISPLAY_BIG",
                 .atlas = "wavedisplay_dynamic",
                 .modal = false,
-                .offset = kBelowSectorAlert}) {
+                .offset = kAboveShip}) {
   Global::basePlayer->part<PirateWaves>().allCleared.connect(scope_, [this] { onAllWavesCleared(); });
   Global::dispatcher->addEventListener(scope_, ChangeLevelEvent::onLevelChange, [this] { hide(); });
 }
