@@ -15,7 +15,9 @@ constexpr Point kAboveShip{0, -172}, kAboveFight{0, -215};
 constexpr float kScaleInFight = 0.8f, kNoticeHeight = 70, kGapAbove = 6;
 constexpr float kReadableBanner = 0.66f;  // the least scale at which its words can be read on a phone
 constexpr float kShareOfLayout = 0.85f;   // of the scale that the layout has on this screen
-constexpr double kGlide = 12;             // share of its way in a second, for a banner that gives way
+constexpr float kStatusColumn = 246, kRadarColumn = 134;  // of the HUD, left and right of the banners
+constexpr float kBandFades = 40;                          // at its ends nothing is seen of a banner
+constexpr double kGlide = 12;  // share of its way in a second, for a banner that gives way
 constexpr Duration kQuietBeforeWindow = 1s;
 
 bool isFighting() { return Global::dispatcher->request<FightStatus>().fighting; }
@@ -78,6 +80,7 @@ void Announcements::stayBelow(const DisplayObjectPtr& object) {
 void Announcements::makeRoom(double seconds) {
   const DisplayObjectPtr band = showing_ && showing_->getUI() ? showing_->getUI()->child("band") : nullptr;
   if (!band) return;
+  stayBetweenColumns(band->localBounds().width - 2 * kBandFades);
   const float top = band->boundsIn(nullptr).y - showing_->toStage({}).y + toStage({}).y;
   float bottom = top;
   for (const auto& one : above_)
@@ -85,6 +88,29 @@ void Announcements::makeRoom(double seconds) {
       bottom = std::max(bottom, object->boundsIn(nullptr).bottom() + kGapAbove);
   const float target = (bottom - top) / scaleY;
   showing_->y += (target - showing_->y) * float(std::min(1., seconds * kGlide));
+}
+
+/// On a narrow screen it shrinks, as far as its words can be read, and moves over to the radar's side.
+void Announcements::stayBetweenColumns(float width) {
+  const float screen = Global::engine->stage->stageWidth(), hud = Global::resizer->scaleOf(SCALEGROUP_HUD);
+  const float left = kStatusColumn * hud, right = screen - kRadarColumn * hud;
+  const float least = kReadableBanner / Global::resizer->scaleOf(SCALEGROUP_ORIGINAL);
+  showing_->setScale(std::min(wantedScale_, std::max(least, (right - left) / (width * scaleX))));
+  const float half = width * showing_->scaleX * scaleX / 2;
+  const float middle = std::max(left + half, std::min(screen / 2, right - half));
+  showing_->x = (middle - screen / 2) / scaleX;
+}
+
+void Announcements::giveWay(Scope& scope, DisplayObject& object) {
+  struct Fading {
+    Scope scope;
+  };
+  bannerShown.connect(scope, [&object](bool shown) {
+    object.touchable = !shown;
+    Scope& fading = object.companion<Fading>().scope;
+    fading.reset();
+    Global::engine->motion.tween(fading, object.shared_from_this(), 0.18).to("alpha", shown ? 0 : 1);
+  });
 }
 
 void Announcements::advance() {
@@ -133,7 +159,8 @@ void Announcements::showNext() {
   // It grows with the screen, as the ships do, though the HUD around it doesn't.
   const float readable =
       std::max(kShareOfLayout, kReadableBanner / Global::resizer->scaleOf(SCALEGROUP_ORIGINAL));
-  add(showing_)->setScale(fighting ? readable * kScaleInFight : readable);
+  wantedScale_ = fighting ? readable * kScaleInFight : readable;
+  add(showing_)->setScale(wantedScale_);
   showing_->begin();
   bannerShown(true);
 }

@@ -36,6 +36,8 @@ class Announcements final : public Container {
   static bool isTopFree();
   /// Banners stand below this object while it is shown.
   void stayBelow(const DisplayObjectPtr& object);
+  /// Fades out what would lie under a banner while one shows, so that nobody presses it through that.
+  void giveWay(Scope& scope, DisplayObject& object);
   /// The names of the banner that shows and of those that wait, in their order; "none" without any.
   std::string names() const;
   bool isWaiting(std::string_view name) const;
@@ -56,6 +58,7 @@ class Announcements final : public Container {
   void advance();
   void showNext();
   void makeRoom(double seconds);
+  void stayBetweenColumns(float width);
   bool hasRoom() const;
   bool hasRoomAtTop() const;
 
@@ -65,6 +68,7 @@ class Announcements final : public Container {
   std::deque<std::function<void()>> notices_;
   std::vector<std::weak_ptr<DisplayObject>> above_;
   Duration quietSince_{0};
+  float wantedScale_ = 1;
   Scope scope_;
 };
 

@@ -81,12 +81,7 @@ UIGroupMissionSelect::UIGroupMissionSelect() : UIElementGpu("UI_GROUPMISSION") {
     });
   }
   button("help_options/helpbtn", [this] { callForHelp(); });
-  // A banner covers the board, which must not be pressed through it.
-  Announcements::get().bannerShown.connect(scope_, [this](bool shown) {
-    touchable = !shown;
-    fading_.reset();
-    Global::engine->motion.tween(fading_, shared_from_this(), 0.18).to("alpha", shown ? 0 : 1);
-  });
+  Announcements::get().giveWay(scope_, *this);
   controller.start();
 }
 

@@ -73,7 +73,6 @@ class UIGroupMissionSelect final : public UIElementGpu {
   std::function<void()> onHighlighted_;
   std::unique_ptr<GamePadNavigationHelper> gamepadHelper;
   bool isOpenedWithHelp = false;
-  Scope fading_;
 };
 
 }  // namespace quennary
