@@ -22,6 +22,7 @@
 #include "game/space/travel/training_sector_alert.h"
 #include "game/space/travel/travel.h"
 #include "game/space/world/game_world.h"
+#include "game/windows/banners/announcements.h"
 #include "game/windows/gamepad/gamepad.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 #include "rules/travel.h"
@@ -106,6 +107,9 @@ void UIJumpGateMenu::show() {
 void UIJumpGateMenu::arrange() {
   const Duration left = hitLockLeft();
   const bool locked = left > 0s;
+  // Only what can be pressed covers a fight.
+  const bool fighting = Global::dispatcher->request<FightStatus>().fighting;
+  for (const char* part : {"top", "mid", "bottom", "actionslabel"}) art_->part(part)->visible = !fighting;
   art_->part("timelock")->visible = locked;
   for (const char* part : {"btn1", "option1_label"}) art_->part(part)->visible = !locked;
   for (const char* part : {"lockbtn", "lockbtn_label"}) art_->part(part)->visible = false;

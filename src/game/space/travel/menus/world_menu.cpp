@@ -17,7 +17,24 @@ namespace {
 
 // The room that the HUD takes at the edges, in its own units.
 constexpr Point kHudTopLeft{332, 100}, kHudBottomRight{170, 210}, kTouchBottomRight{332, 210};
+constexpr float kGapToShip = 12;
 constexpr float kGroundOverlap = 7;  // of the ground's last piece with the lowest part
+
+/// Where a menu on the screen goes so that the own ship isn't under it: to its right, else to its left.
+/// Where the HUD leaves no room on either side it stays.
+float besideShip(Point place, Point size, Point least, Point most) {
+  const Player* const ship = Global::getPlayer();
+  if (!ship) return place.x;
+  const Camera& camera = Global::world->camera;
+  const float reach = float(ship->height()) / 2 * camera.zoomScale() + kGapToShip;
+  const Point middle = camera.projectToScreen(Point{float(ship->position.x), float(ship->position.y)});
+  const float left = middle.x - reach - size.x, right = middle.x + reach;
+  const bool covers =
+      place.x > left && place.x < right && place.y > middle.y - reach - size.y && place.y < middle.y + reach;
+  if (!covers) return place.x;
+  if (right <= most.x) return right;
+  return left >= least.x ? left : place.x;
+}
 
 }  // namespace
 
@@ -66,8 +83,9 @@ void WorldMenu::placeOnScreen(DisplayObject& holder, Point size, bool keptInside
   const Point taken = Device::current().touch ? kTouchBottomRight : kHudBottomRight;
   const Point least = kHudTopLeft * scale, most = camera.screen() - (taken + size) * scale;
   const Point wanted = camera.projectToScreen({holder.x, holder.y});
-  const Point place = camera.projectToWorld(
-      {std::max(least.x, std::min(wanted.x, most.x)), std::max(least.y, std::min(wanted.y, most.y))});
+  Point free{std::max(least.x, std::min(wanted.x, most.x)), std::max(least.y, std::min(wanted.y, most.y))};
+  free.x = besideShip(free, size * scale, least, most);
+  const Point place = camera.projectToWorld(free);
   holder.moveTo(place.x, place.y);
 }
 
