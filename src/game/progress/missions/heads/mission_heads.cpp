@@ -21,7 +21,7 @@ namespace {
 constexpr size_t kMostHeads = 2;
 constexpr float kRows[2][kMostHeads] = {{198, 316}, {306, 420}};  // without and with the job's head
 // Above the left stick and its boosters there is room for two smaller heads, the job's included.
-constexpr float kTouchRows[2][kMostHeads] = {{198, 289}, {289, 289}}, kTouchScale = 0.84f;
+constexpr float kTouchRows[2][kMostHeads] = {{198, 289}, {292, 292}}, kTouchScale = 0.84f;
 // Below the job's head they therefore stand side by side, and the offer button beside them.
 constexpr float kTouchColumn = 250, kOfferColumns[2] = {268, 440}, kBelowBoard = 10;
 constexpr float kMouseOfferColumn = 300;  // the larger heads have longer flags
