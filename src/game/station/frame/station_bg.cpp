@@ -63,7 +63,8 @@ struct Flight {
 constexpr Flight kFlights[] = {{{-0.1f, 0.98f}, {1.1f, 0.52f}, 0.42f, 26, 0},
                                {{-0.1f, 1.05f}, {1.1f, 0.59f}, 0.34f, 26, 1.2},
                                {{-0.1f, 0.52f}, {1.1f, 0.1f}, 0.2f, 48, 5}};
-constexpr double kPauseBetweenFlights = 8;
+constexpr double kPauseBetweenFlights = 8, kLandingSeconds = 0.6;
+constexpr float kLandsFrom = 46, kLandingScale = 1.16f;
 
 std::string sceneOf(std::string_view part) {
   return fmt::format("side{}_{}", Global::basePlayer->getFactionId() == 1 ? 1 : 2, part);
@@ -150,6 +151,16 @@ void StationBg::addShip() {
   ship_->moveTo(kPad.x, kPad.y - 8);
   ship_->setShadow(DisplayObject::Shadow{.distance = 22, .angle = 0.9f, .alpha = 0.75f, .blur = 10});
   auto& model = Global::basePlayer->part<StationData>();
+  // Its picture comes a moment after the deck, or when the player takes another ship.
+  ship_->on(scope_, "loaded", [this, rest = ship_->y](Event&) {
+    landing_.reset();
+    const auto move = [&](const char* what, double from, double to) {
+      Global::engine->motion.tween(landing_, ship_, kLandingSeconds).from(what, from).to(what, to);
+    };
+    move("y", rest - kLandsFrom, rest);
+    move("scale", kLandingScale, 1);
+    move("alpha", 0, 1);
+  });
   const auto show = [this, &model] { ship_->setItem(model.getActiveShip().getItemTypeId()); };
   show();
   model.addEventListener(scope_, StationDataEvents::ACTIVE_SHIP_CHANGED, show);

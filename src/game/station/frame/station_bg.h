@@ -38,7 +38,7 @@ class StationBg : public Control {
   std::shared_ptr<ItemPicture> ship_;
   Point target_;        // on the deck, in the middle of the screen when near
   float nearness_ = 0;  // 0 for the main screen, 1 for all others
-  Scope moving_, scope_;
+  Scope moving_, landing_, scope_;
 };
 
 }  // namespace quennary
