@@ -56,7 +56,12 @@ Tween NotificationPopup::slide(double place, double seconds) {
   moving_.reset();
   return Global::engine->motion.tween(moving_, seconds)
       .ease(Ease::linear)
-      .change(options.offset.y, place, [this](double now) { options.offset.y = float(now); });
+      .change(options.offset.y, place, [this](double now) {
+        options.offset.y = float(now);
+        // Its bright lower rim would otherwise be the last of it, and stay while a long frame loads the
+        // station.
+        alpha = std::clamp(1 + (options.offset.y - kResting) / content->ownHeight(), 0.f, 1.f);
+      });
 }
 
 void NotificationPopup::leave(double seconds) {
