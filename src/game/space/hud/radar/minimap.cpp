@@ -170,6 +170,7 @@ void UIMiniMap::closeOverview() {
 void UIMiniMap::slideLegend() {
   sliding_.reset();
   showLegendEntries(false);
+  outpost_->placeFlags(open_);
   setVisible("overlay", true);
   setVisible("legend/bg", true);
   Global::engine->motion.tween(sliding_, ui->part("legend"), kLegendSeconds)

@@ -13,7 +13,9 @@
 namespace quennary {
 namespace {
 
+constexpr const char* kFlags[] = {"red", "orange", "blue"};
 constexpr float kShieldWidth = 74;
+constexpr Point kFlag{-348, 182}, kFlagBelowLegend{-200, 474};
 constexpr double kFlagPop = 0.5, kFlagStays = 5;
 
 const char* outpostIcon(int type) {
@@ -96,9 +98,14 @@ void OutpostPanel::showFlag(std::string_view shown, std::string_view title, std:
   });
 }
 
+void OutpostPanel::placeFlags(bool besideLegend) {
+  const Point place = besideLegend ? kFlagBelowLegend : kFlag;
+  for (const char* flag : kFlags) art_->part(flag)->moveTo(place.x, place.y);
+}
+
 void OutpostPanel::hideFlags() {
   flag_.reset();
-  for (const char* flag : {"red", "orange", "blue"}) {
+  for (const char* flag : kFlags) {
     art_->part(flag)->visible = false;
     art_->part(flag)->touchable = false;
   }
