@@ -9,6 +9,8 @@
 #include "game/offers/shop/pack_encashed.h"
 #include "game/offers/shop/shop_main.h"
 #include "game/player/base_player.h"
+#include "game/player/rented_packs.h"
+#include "game/windows/popups/popup_manager.h"
 #include "game/windows/popups/single_popup.h"
 #include "game/windows/roots/interface_rows.h"
 #include "game/windows/roots/ui_controller_gpu.h"
@@ -28,6 +30,17 @@ Sample discountSample(const char* name, const char* type, const char* regular, c
                                              {"end_time", Global::server->getServerTime() + kSampleOfferTime},
                                              {"amount", amount}})));
           }};
+}
+
+/// A page of packs that run for a time: one runs, and one is over.
+void showRentedPacks(std::string_view page, const char* running, const char* over) {
+  constexpr int64_t kRentLeft = 1'100'000'000;
+  const int64_t now = int64_t(Global::server->getServerTime());
+  auto& rents = Global::basePlayer->part<RentController>();
+  rents.add(Global::basePlayer->getItemTypeByName(running).id, now + kRentLeft);
+  rents.add(Global::basePlayer->getItemTypeByName(over).id, now);
+  UIShopMain::show();
+  if (const auto shop = PopupManager::getPopupByClass<UIShopMain>()) shop->setContent(page);
 }
 
 Sample creditSample(const char* name, const char* type, const Value& data) {
@@ -72,6 +85,9 @@ void showSampleAwayReport() {
 void addOfferSamples(Features& features) {
   features.add(Sample{"offers.shop", openOnce<ShopPopup>});
   features.add(Sample{"offers.store-shop", UIShopMain::show});
+  features.add(
+      Sample{"offers.specials", [] { showRentedPacks("special", "special_pack_1", "special_pack_2"); }});
+  features.add(Sample{"offers.vip", [] { showRentedPacks("premium", "vip_pack_1", "vip_pack_2"); }});
   features.add(creditSample("offers.credited", "packencashed", Value::object({{"pack_id", "solar_pack_4"}})));
   features.add(creditSample("offers.gift", "solar", Value::object({{"amount", 250}})));
   features.add(creditSample("offers.invite-reward", "invite", Value::object({{"amount", 25}})));

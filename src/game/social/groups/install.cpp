@@ -34,10 +34,16 @@ void showOfferSample() {
   element<UIFightGroupOffer>().show({}, std::make_shared<Group>(sampleGroupRecord(raid)), [](int, bool) {});
 }
 
-/// The player leads it, and its time is up.
+/// The player leads it, and its time is up. The raid's is complete, so that it may start.
+template <bool raid>
 void showWaitSample() {
-  Value record = sampleGroupRecord();
+  Value record = sampleGroupRecord(raid);
   record.set("leader", Global::basePlayer->getServerUID());
+  record.set("name", "(9)::Tolan");  // not one that another sample has made known
+  if (raid) {
+    record.set("min_players", record["membercount"]);
+    record.set("min_supporters", 0);
+  }
   element<UIFightGroupMissionMemberWait>().show(std::make_shared<Group>(record));
 }
 
@@ -58,6 +64,11 @@ void showOwnGroupSample() {
   element<UIFightGroupActive>().show();
 }
 
+void showListSample() {
+  for (const bool raid : {false, true}) Global::getGroupController()->addGroup(sampleGroupRecord(raid));
+  element<UIFightGroupList>().show();
+}
+
 template <bool raid>
 void showCrewSample() {
   const Group group(sampleGroupRecord(raid));
@@ -70,6 +81,7 @@ void addWindowSamples(Features& features) {
   features.add(Sample{"groups.raid-members", showMembersSample<true>});
   features.add(Sample{"groups.mine", showOwnGroupSample});
   features.add(Sample{"groups.list", [] { element<UIFightGroupList>().show(); }});
+  features.add(Sample{"groups.full-list", showListSample});
   features.add(Sample{"groups.where", [] { PopupManager::open<FightgroupSelectLocationPopup>(); }});
   features.add(Sample{"groups.crew", showCrewSample<false>});
   features.add(Sample{"groups.raid-crew", showCrewSample<true>});
@@ -86,7 +98,8 @@ void addGroupSamples(Features& features) {
                         element<UIFightGroupRequest>().show(PlayerShipObject(sampleGroupRecord()["member_1"]),
                                                             [](int, bool) {});
                       }});
-  features.add(Sample{"groups.wait", showWaitSample});
+  features.add(Sample{"groups.wait", showWaitSample<false>});
+  features.add(Sample{"groups.raid-wait", showWaitSample<true>});
   features.add(Sample{"groups.jump", [] { element<UIFightGroupMissionJumpCountdown>().show(9000); }});
   features.add(Sample{"groups.return", [] { element<UIFightGroupMissionReturnJumpCountdown>().show(9000); }});
   features.add(Sample{"groups.goal", [] {

@@ -85,6 +85,17 @@ void showMenuSample() {
   Global::gpuUI->get<WorldMenuSample>().show(std::make_shared<Menu>(*places.front()));
 }
 
+/// What else stands above the ship at the edge of the sector.
+class EdgeWarningSample final : public IGameUIDisplay {
+ public:
+  void show() override {}
+  void hide() override {}
+  DisplayObjectPtr getDisplay() const override { return art_; }
+
+ private:
+  const DisplayObjectPtr art_ = UISectorWarning::makeArt();
+};
+
 }  // namespace
 
 void installTravel(Features& features) {
@@ -108,6 +119,9 @@ void installTravel(Features& features) {
   features.add(Sample{"travel.gate-menu", showMenuSample<Jumpgate, UIJumpGateMenu>});
   features.add(Sample{"travel.station-menu", showMenuSample<Station, UIStationMenu>});
   features.add(Sample{"travel.docking", [] { Global::gpuUI->get<UIDockingDialog>().show("Narobi"); }});
+  features.add(Sample{"travel.edge-warning", [] {
+                        Global::gpuUI->get<WorldMenuSample>().show(std::make_shared<EdgeWarningSample>());
+                      }});
   features.add(Sample{"travel.sector-alert", [] { Global::gpuUI->get<UITrainingSectorAlert>().show(); }});
 }
 

@@ -5,6 +5,7 @@
 #include "game/core/global.h"
 #include "game/space/ships/player.h"
 #include "game/space/travel/arrows.h"
+#include "game/space/travel/menus/world_menu.h"
 #include "game/space/world/game_world.h"
 
 namespace quennary {
@@ -20,14 +21,20 @@ bool isInField(Vector2D place) {
 
 }  // namespace
 
-UISectorWarning::UISectorWarning(Player& ship)
-    : ship_(ship), ui_(Global::models->getClip("OUTOFSECTOR_WARNING")) {
+UISectorWarning::UISectorWarning(Player& ship) : ship_(ship), ui_(makeArt()) {
   ui_->touchable = false;
   ui_->alpha = 0;
-  const DisplayObjectPtr icon = ui_->part("icon");
+  Global::world->stepped.connect(ship.lifetime(), [this](bool) { follow(); });
+}
+
+std::shared_ptr<ClipSprite> UISectorWarning::makeArt() {
+  auto art = Global::models->getClip("OUTOFSECTOR_WARNING");
+  art->text("title")->setText(Global::_ln("sectorwarning.title"));
+  art->text("label")->setText(Global::_ln("sectorwarning.text"));
+  const DisplayObjectPtr icon = art->part("icon");
   icon->moveTo(icon->x + icon->width() / 2, icon->y + icon->height() / 2);
   icon->centrePivot();
-  Global::world->stepped.connect(ship.lifetime(), [this](bool) { follow(); });
+  return art;
 }
 
 UISectorWarning::~UISectorWarning() { ui_->removeFromParent(); }
@@ -40,12 +47,11 @@ void UISectorWarning::follow() {
   if (!ui_->parent()) return;
   const float above = std::max(kAboveShip, float(ship_.height()) / 2);
   ui_->moveTo(float(ship_.position.x), float(ship_.position.y) - above);
+  WorldMenu::placeOnScreen(*ui_, {}, false);
 }
 
 void UISectorWarning::show() {
   if (std::exchange(showed_, true)) return;
-  ui_->text("title")->setText(Global::_ln("sectorwarning.title"));
-  ui_->text("label")->setText(Global::_ln("sectorwarning.text"));
   Global::world->scene.addGameSprite(ui_, "gameui");
   motion_.reset();
   FrameClock& motion = ship_.engine().motion;

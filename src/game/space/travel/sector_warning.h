@@ -18,6 +18,8 @@ class UISectorWarning {
 
   void show();
   void hide();
+  /// The sign with its words, to be put into the world.
+  static std::shared_ptr<ClipSprite> makeArt();
 
  private:
   void follow();

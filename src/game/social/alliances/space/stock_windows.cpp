@@ -94,13 +94,14 @@ UIBattlestarUpgradeWindow::UIBattlestarUpgradeWindow()
 void UIBattlestarUpgradeWindow::build() {
   const SectorPtr sector = Global::getSector()->getCurrent();
   const OutpostModel* const outpost = sector ? sector->getOutpost().get() : nullptr;
-  const int size = sector ? sector->getMaxSize() : 0;
+  // Without an outpost it shows what a first one of the player's faction needs.
+  const int size = outpost ? sector->getMaxSize() : 1;
   const int level = outpost ? outpost->getLevel() : 1;
   const auto& levels = Global::basePlayer->part<OutpostUpgradeBlueprints>();
   const OutpostUpgradeLevel now = levels.getUpgradeLevel(OutpostModel::BATTLESTAR, level);
   const OutpostUpgradeLevel next = levels.getUpgradeLevel(OutpostModel::BATTLESTAR, level + 1);
-  kit_ =
-      outpost && next ? alliance_rules::battlestarUpgradeKit(size, outpost->getOwnerFaction(), level + 1) : 0;
+  const int faction = outpost ? outpost->getOwnerFaction() : Global::basePlayer->getFactionId();
+  kit_ = next ? alliance_rules::battlestarUpgradeKit(size, faction, level + 1) : 0;
 
   setVisible("class_1", size == 1);
   setVisible("class_2", size == 2);
