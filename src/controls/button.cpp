@@ -83,9 +83,7 @@ void Button::show() {
 
 Point Button::measure() {
   const bool labelled = !label_->text().empty();
-  const float taken =
-      padding_.left + padding_.right + (icon_ && !iconPlace_ ? layoutSize(*icon_).x + gap_ : 0);
-  fitLabel({wraps_ ? knownWidth() - taken : 0, 0});
+  fitLabel(0);
   Point content{labelled ? label_->textWidth() : 0, labelled ? label_->textHeight() : 0};
   if (icon_ && !iconPlace_) {
     const Point icon = layoutSize(*icon_);
@@ -100,23 +98,15 @@ Point Button::measure() {
   return {std::max(content.x, skin.x), std::max(content.y, skin.y)};
 }
 
-/// A label that is too long wraps or gets smaller rather than cut. A side of 0 sets no limit.
-void Button::fitLabel(Point room) {
+/// A label that is too long gets smaller rather than cut. A width of 0 sets no limit.
+void Button::fitLabel(float room) {
   TextStyle style = style_;
-  style.wrap = false;
   style.color = label_->style().color;
   label_->setSize(0, 0);
   label_->setStyle(style);
   const float wanted = label_->textWidth();
-  if (room.x <= 0 || wanted <= room.x) return;
-  if (wraps_) {
-    style.wrap = style.shrink = true;
-    style.align = align_;
-    style.vertical = Vertical::middle;
-    label_->setSize(room.x, std::max(0.f, room.y));
-  } else {
-    style.size *= std::max(0.5f, room.x / wanted);
-  }
+  if (room <= 0 || wanted <= room) return;
+  style.size *= std::max(0.5f, room / wanted);
   label_->setStyle(style);
 }
 
@@ -132,7 +122,7 @@ void Button::arrange() {
   };
 
   const Point detail = detail_ ? layoutSize(*detail_) : Point{};
-  fitLabel({room - icon.x - gap, ownHeight() - padding_.top - padding_.bottom - detail.y});
+  fitLabel(room - icon.x - gap);
   const float width = label_->width(), height = label_->height();
   const float middle = padding_.top + (ownHeight() - padding_.top - padding_.bottom - detail.y * 0.9f) / 2;
   float x = aligned(icon.x + gap + width);

@@ -24,8 +24,6 @@ class Button : public Control {
   void setLabelStyle(const TextStyle& style);
   const TextStyle& labelStyle() const { return style_; }
   void setLabelColor(Press state, Rgb color, bool selected = false);
-  /// A label that is too long for the button's width breaks into lines before it shrinks.
-  void setLabelWraps(bool wraps) { measureBy(wraps_, wraps); }
   void setIcon(const DisplayObjectPtr& icon, float gap = 8) { setIcon(Press::up, icon, gap); }
   void setIcon(Press state, const DisplayObjectPtr& icon, float gap = 8, bool selected = false);
   /// Puts the icon there instead of beside the label; below 0 it counts from the right edge.
@@ -63,7 +61,7 @@ class Button : public Control {
  private:
   void become(Press state);
   void show();
-  void fitLabel(Point room);
+  void fitLabel(float room);
 
   Skins skins_;
   ByState<Rgb> colors_;
@@ -76,7 +74,7 @@ class Button : public Control {
   std::optional<Point> iconPlace_;
   float gap_ = 8, pressedScale_ = 0.97f, touchMargin_ = 0;
   Press state_ = Press::up;
-  bool selected_ = false, wraps_ = false;
+  bool selected_ = false;
   Pressable press_;
 };
 

@@ -163,10 +163,6 @@ void PopupLayer::centre(DisplayObject& popup) {
   popup.y = popup.pivotY + half(here->stageHeight() - popup.height());
 }
 
-void PopupLayer::uncentre(const DisplayObject& popup) {
-  if (Entry* entry = find(popup)) entry->options.centred = false;
-}
-
 void PopupLayer::centreAll() {
   for (size_t i = 0; i < open_.size(); ++i)
     if (open_[i]->options.centred) centre(*open_[i]->popup);

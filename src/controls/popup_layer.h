@@ -47,8 +47,6 @@ class PopupLayer : public Container {
 
   /// Its visible box in the middle of the stage, on whole units.
   void centre(DisplayObject& popup);
-  /// It stays where it is from now on.
-  void uncentre(const DisplayObject& popup);
   void centreAll();
   void stretchOverlays();
 

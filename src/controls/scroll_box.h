@@ -132,7 +132,7 @@ class ScrollBox : public Control {
   Rect view_;
   Point size_;  // of the content, zoomed
   Bars barKind_ = Bars::floating;
-  float barAlpha_ = 0, shadeLength_ = 0, page_ = 0, barShift_ = 0, barThickness_ = 0;
+  float shadeLength_ = 0, page_ = 0, barShift_ = 0, barThickness_ = 0;
   double sinceMoved_ = 10;
   Tone shade_;
   bool paging_ = false, centred_ = false, pulled_ = false, wasMoving_ = false;

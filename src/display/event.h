@@ -58,7 +58,6 @@ struct TouchEvent {
   /// The first touch on an object or inside it, in any phase or in the given one; nullptr when there is none.
   const Touch* on(const DisplayObject& object) const;
   const Touch* on(const DisplayObject& object, Touch::Phase phase) const;
-  std::vector<const Touch*> allOn(const DisplayObject& object) const;
 };
 
 }  // namespace quennary

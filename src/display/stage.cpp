@@ -337,12 +337,4 @@ const Touch* TouchEvent::on(const DisplayObject& object, Touch::Phase phase) con
   return nullptr;
 }
 
-std::vector<const Touch*> TouchEvent::allOn(const DisplayObject& object) const {
-  std::vector<const Touch*> found;
-  for (const Touch& touch : touches)
-    if (const DisplayObjectPtr target = touch.target.lock(); target && target->isInside(object))
-      found.push_back(&touch);
-  return found;
-}
-
 }  // namespace quennary

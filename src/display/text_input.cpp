@@ -67,11 +67,6 @@ void InputField::setText(std::string_view text) {
   show();
 }
 
-void InputField::setMasked(bool masked) {
-  masked_ = masked;
-  show();
-}
-
 void InputField::setEnabled(bool enabled) {
   enabled_ = enabled;
   const std::shared_ptr<Stage> stage = focusedOn_.lock();

@@ -47,7 +47,6 @@ class InputField : public DisplayObject {
   void setEnabled(bool enabled);
   bool enabled() const { return enabled_; }
   /// Whether only dots are seen; passwords begin so.
-  void setMasked(bool masked);
 
   void select(size_t from, size_t to);
   void selectAll() { select(0, edited_.size()); }

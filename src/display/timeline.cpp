@@ -2,7 +2,6 @@
 
 #include "base/log.h"
 #include "display/frame_clip.h"
-#include "display/text.h"
 
 namespace quennary {
 
@@ -24,12 +23,6 @@ Timeline& Timeline::atChild(size_t frame, std::string path,
       function(child);
     else
       logError("timeline", "{} has no part '{}'", container_->name.text(), path);
-  });
-}
-
-Timeline& Timeline::fillText(size_t frame, std::string path, std::string text) {
-  return atChild(frame, std::move(path), [text = std::move(text)](const DisplayObjectPtr& child) {
-    if (auto* field = dynamic_cast<TextField*>(child.get())) field->setText(text);
   });
 }
 

@@ -12,7 +12,7 @@ namespace quennary {
 /// stopped. It belongs to the container and runs while that is on the stage:
 ///
 ///     Timeline& timeline = Timeline::of(*picture);
-///     timeline.fillText(0, "text_0", title).playChild(40, "beacon_left").play(120);
+///     timeline.showChild(0, "beacon_right", false).playChild(40, "beacon_left").play(120);
 ///
 /// The first frame is 0. Children are found by their path when the frame is reached.
 class Timeline {
@@ -20,7 +20,6 @@ class Timeline {
   static Timeline& of(Container& container);
 
   Timeline& atFrame(Scope& scope, size_t frame, std::function<void()> function);
-  Timeline& fillText(size_t frame, std::string path, std::string text);
   Timeline& showChild(size_t frame, std::string path, bool visible = true);
   /// Starts a FrameClip, or the timeline of a container, from its first frame.
   Timeline& playChild(size_t frame, std::string path);

@@ -120,34 +120,22 @@ TEST_F(Presses, APagingListSelectsThePageAtRest) {
   EXPECT_EQ(list->position().x, 200);
 }
 
-TEST_F(Presses, AWrappingLabelMakesItsButtonHigher) {
-  const auto button = make<Button>("several words that need two lines");
-  button->setSize(160, 0);
-  const float oneLine = button->height();
-  button->setLabelWraps(true);
-  EXPECT_GT(button->height(), 1.8f * oneLine);
-}
-
 using Timelines = OnStage;
 
-TEST_F(Timelines, FillTextsAndStartChildrenAtTheirFrames) {
+TEST_F(Timelines, ShowAndStartChildrenAtTheirFrames) {
   const auto clip = stage->scene()->add(make<Container>());
-  const auto text = clip->add(make<TextField>(0.f, 0.f));
+  const auto part = clip->add(make<Container>());
   const auto child = clip->add(make<Container>());
-  text->name = "text";
+  part->name = "part";
   child->name = "child";
-  Timeline::of(*clip)
-      .fillText(0, "text", "first")
-      .fillText(5, "text", "later")
-      .playChild(5, "child")
-      .play(10, 10);
-  EXPECT_EQ(text->text(), "first");
+  Timeline::of(*clip).showChild(0, "part", false).showChild(5, "part").playChild(5, "child").play(10, 10);
+  EXPECT_FALSE(part->visible);
   EXPECT_FALSE(Timeline::of(*child).playing());
   stage->advance(0.75);  // a long frame skips no action
-  EXPECT_EQ(text->text(), "later");
+  EXPECT_TRUE(part->visible);
   EXPECT_TRUE(Timeline::of(*child).playing());
   pass(0.3);
-  EXPECT_EQ(text->text(), "first");
+  EXPECT_FALSE(part->visible);
 }
 
 }  // namespace

@@ -107,10 +107,8 @@ TEST_F(Windows, PopupsAreAStack) {
     press(Key::tab);
     ASSERT_TRUE(stage->focus() && stage->focus()->isInside(*second));
   }
-  layer.uncentre(*second);
   stage->resize(1200, 800, 1);
   EXPECT_EQ(first->x, 300);
-  EXPECT_EQ(second->x, 300);
 
   bool stays = true;
   second->on(scope, "closing", [&](Event& event) {

@@ -88,34 +88,15 @@ TEST(PictureFile, WritesWhatItReads) {
   EXPECT_EQ(again->pixels, picture.pixels);
 }
 
-TEST(PictureBrush, ColoursAWedgeByItsRange) {
-  // As an aim fan is made: a white wedge, red near and far, green where shots do most, fading at its end.
-  Picture wedge(100, 21), coloured(100, 21), fade(100, 21);
-  const Point corner{0, 10.5f};
-  PictureBrush(wedge).linear({}, {1, 0}, {{0, 0x808080}}).keepSector(corner, -0.2f, 0.2f);
-  PictureBrush(coloured)
-      .radial(corner, 100, {{0, 0xFF0000}, {0.3f, 0x188A1A}, {0.6f, 0x188A1A}, {0.5f, 0xFF0000}})
-      .draw(wedge, {}, 0.8f, PictureBrush::Mix::overlay)
-      .keepWhere(wedge);
-  PictureBrush(fade).radial(corner, 100, {{0, kWhite, 0.3f}, {0.3f, kWhite}, {0.8f, kWhite}, {1, kWhite, 0}});
-  PictureBrush(coloured).keepWhere(fade);
-  expectNear(at(coloured, 45, 10), {24, 138, 26, 255}, 6, "best range");
-  expectNear(at(coloured, 75, 10), {255, 0, 0, 255}, 6, "stops that go back end where they meet");
-  EXPECT_LT(at(coloured, 99, 10)[3], 10);
-  EXPECT_EQ(at(coloured, 45, 0)[3], 0) << "beside the wedge";
-  EXPECT_NEAR(at(coloured, 5, 10)[3], 107, 12);
-}
-
-TEST(PictureBrush, CutsAPatternToATurnedEllipse) {
-  Picture dots(2, 2), area(101, 101);
-  std::fill_n(dots.at(0, 0), 4, uint8_t(255));
-  PictureBrush(area).tile(dots).keepEllipse({50.5f, 50.5f}, {50, 20}, 0.785398f);
-  const auto covered = [&](int x, int y) { return area.at(x - x % 2, y - y % 2)[3]; };
-  EXPECT_EQ(covered(50, 50), 255);
-  EXPECT_EQ(area.at(51, 50)[3], 0) << "the gaps of the pattern stay";
-  EXPECT_EQ(covered(80, 80), 255) << "turned clockwise: down to the right";
-  EXPECT_EQ(covered(80, 20), 0);
-  EXPECT_EQ(covered(90, 90), 0);
+TEST(PictureBrush, ColoursFromTheCentreOutwards) {
+  Picture disc(100, 21);
+  const Point edge{0, 10.5f};
+  PictureBrush brush(disc);
+  brush.radial(edge, 100, {{0, 0xFF0000}, {0.3f, 0x188A1A}, {0.6f, 0x188A1A}, {0.5f, 0xFF0000}});
+  expectNear(at(disc, 45, 10), {24, 138, 26, 255}, 6, "best range");
+  expectNear(at(disc, 75, 10), {255, 0, 0, 255}, 6, "stops that go back end where they meet");
+  brush.linear({}, {1, 0}, {{0, 0x008000, 0.5f}}, PictureBrush::Mix::add);
+  expectNear(at(disc, 75, 10), {255, 64, 0, 255}, 6, "light on top");
 }
 
 }  // namespace

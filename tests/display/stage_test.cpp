@@ -86,7 +86,7 @@ TEST_F(Touches, BubbleUntilStopped) {
 TEST_F(Touches, OfTwoFingersOneMovesAtATime) {
   Point way;
   card->onTouch(scope, [&](TouchEvent& event) {
-    for (const Touch* touch : event.allOn(*card)) way = way + (touch->place - touch->previous);
+    for (const Touch& touch : event.touches) way = way + (touch.place - touch.previous);
   });
   send(1, Phase::began, 5, 5);
   send(2, Phase::began, 5, 40);
