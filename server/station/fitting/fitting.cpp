@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <map>
 
 #include "rules/combat.h"
 #include "rules/fitting.h"
@@ -15,12 +16,15 @@
 namespace quennary::server {
 namespace {
 
-/// The ship that a request is about. False when it isn't the player's.
+/// A ship and what can be on it. False when it isn't the player's.
 struct Fitted {
+  Fitted(const Rules& rules, const Player& player, Value ship)
+      : ship(std::move(ship)),
+        blueprint(rules["ships"][this->ship["blueprint"].integer()]),
+        level(classLevel(player, blueprint)) {}
+  /// The one that a request is about.
   explicit Fitted(const Call& call)
-      : ship(shipById(call.player, call.number(0))),
-        blueprint(call.game.rules["ships"][ship["blueprint"].integer()]),
-        level(classLevel(call.player, blueprint)) {}
+      : Fitted(call.game.rules, call.player, shipById(call.player, call.number(0))) {}
   explicit operator bool() const { return !ship.isNone(); }
 
   bool takes(int64_t item) const {
@@ -53,11 +57,15 @@ void countLoad(const Call& call, int64_t item, int64_t amount = 1) {
   count(call.game, call.player, Deed::load, amount, itemDetails(call.game.rules, item));
 }
 
+bool isMadeFor(const Rules& rules, const Fitted& fitted, int64_t slot, int64_t weapon) {
+  const Value& row = rules["weapons"][weapon];
+  return !row.isNone() && row["slot"].integer(0) == slot && fitted.takes(weapon);
+}
+
 bool installWeapon(Call& call) {
   Fitted fitted(call);
   const int64_t item = call.number(1), slot = call.number(2);
-  const Value& weapon = call.game.rules["weapons"][item];
-  if (!fitted || weapon["slot"].integer(0) != slot || !fitted.takes(item) || weapon.isNone()) return false;
+  if (!fitted || !isMadeFor(call.game.rules, fitted, slot, item)) return false;
   if (stockOf(call.player, item) < 1 || fitted.ship["slots"].has(std::to_string(slot))) return false;
   const int size = fitted.blueprint["size"].number();
   if (slot == WeaponSlot::WEAPON_MISSILE && slotUnlockLevel("secondary", size - 1) > fitted.level)
@@ -211,6 +219,35 @@ bool setAmmoGrade(Call& call) {
   return true;
 }
 
+/// What the tables no longer allow on a ship goes into the stock, and the player is told.
+void resetSlots(Game& game, Player& player) {
+  const Rules& rules = game.rules;
+  std::map<int64_t, int64_t> moved;
+  for (const Value& ship : player["ships"].items()) {
+    Fitted fitted(rules, player, ship);
+    const Value slots = ship["slots"].clone(), ammo = ship["ammo"].clone();
+    for (const auto& [slot, item] : slots.entries()) {
+      if (item.integer() <= 0 || isMadeFor(rules, fitted, Value(slot).integer(), item.integer())) continue;
+      fitted.ship.entry("slots").erase(slot.view());
+      ++moved[item.integer()];
+    }
+    for (size_t place = 0; place < ship["generators"].size(); ++place) {
+      const int64_t item = ship["generators"].at(place).integer();
+      if (item <= 0 || (int(place) < fitted.slots("generator") && !rules["generators"][item].isNone()))
+        continue;
+      setGenerator(fitted.ship, place, 0);
+      ++moved[item];
+    }
+    for (const auto& [item, amount] : ammo.entries()) {
+      if (amount.integer() <= 0 || hasRoomFor(rules, fitted, Value(item).integer())) continue;
+      fitted.ship.entry("ammo").erase(item.view());
+      moved[Value(item).integer()] += amount.integer();
+    }
+  }
+  for (const auto& [item, amount] : moved) giveItems(player, item, amount);
+  if (!moved.empty()) player.push({"onSlotsReset"});
+}
+
 constexpr auto kDocked = Request::Where::station;
 constexpr Request kRequests[] = {
     {"installWeapon", installWeapon, "onWeaponInstalled", 3, kDocked},
@@ -226,6 +263,6 @@ constexpr Request kRequests[] = {
 
 }  // namespace
 
-const Feature fitting{.name = "fitting", .requests = kRequests};
+const Feature fitting{.name = "fitting", .requests = kRequests, .enter = resetSlots};
 
 }  // namespace quennary::server
