@@ -1,4 +1,4 @@
-#include "game/station/storage/await_answer.h"
+#include "game/station/frame/await_answer.h"
 
 #include "display/engine.h"
 #include "game/connection/smartfox_manager.h"
@@ -7,10 +7,11 @@
 
 namespace quennary {
 
-void watchForFailure(Scope& waiting, ServerMessage answer, std::function<void()> failed) {
-  const auto fail = [&waiting, failed = std::move(failed)](const std::string& reason) {
+void watchForFailure(Scope& waiting, ServerMessage answer, std::function<void()> failed,
+                     const std::string& advice) {
+  const auto fail = [&waiting, advice, failed = std::move(failed)](const std::string& reason) {
     const auto tellOwner = failed;  // the reset drops this function
-    showAlert({.title = reason + ".title", .description = reason + ".desc"});
+    showAlert({.title = reason + ".title", .description = advice.empty() ? reason + ".desc" : advice});
     waiting.reset();
     tellOwner();
   };

@@ -23,11 +23,12 @@ struct StorageChange {
 
 /// What StationData raises on itself, each with the type that its handlers may take:
 /// `stationData.addEventListener(scope_, StationDataEvents::SHIP_SOLD, [](const ShipObject& sold) {});`
-/// A `Value` is the server's message unless a comment says otherwise.
+/// A `Value` is the server's message unless a comment says otherwise. Nobody listens to those marked
+/// "unheard" now: their screens wait for the server's answer itself, or show what the model holds.
 struct StationDataEvents {
   struct Nothing {};
 
-  /// The catalogues are there; once for each login.
+  /// The catalogues are there; once for each login. Unheard.
   static constexpr Notice<Nothing> MODEL_READY{"MODEL_READY"};
   static constexpr Notice<Nothing> ENTERED{"ENTERED"};  ///< at every docking, after MODEL_READY
   static constexpr Notice<Nothing> RESET{"RESET"};      ///< the login is over; everything is about to go
@@ -61,25 +62,28 @@ struct StationDataEvents {
 
   // Stock and shop
   static constexpr Notice<StorageChange> INVENTORY_UPDATE{"INVENTORY_UPDATE"};
+  static constexpr Notice<Value> BOX_UNLOCKED{"BOX_UNLOCKED"};
+  // Unheard.
   static constexpr Notice<Nothing> INVENTORY_UPDATE_FAILED{"INVENTORY_UPDATE_FAILED"};
   static constexpr Notice<Value> ITEM_BOUGHT{"ITEM_BOUGHT"}, ITEM_BOUGHT_FAILED{"ITEM_BOUGHT_FAILED"};
-  static constexpr Notice<Value> BOX_UNLOCKED{"BOX_UNLOCKED"};
 
   // Factory and mining bots
   static constexpr Notice<Nothing> START_PRODUCTION{"start_production"}, START_REFINE{"start_refine"};
-  static constexpr Notice<ProductionSlot> ON_PRODUCTION_BOOSTED{"on_production_boosted"};
   static constexpr Notice<ProductionSlot> ON_PRODUCTION_COLLECTED{"on_production_collected"};
-  static constexpr Notice<RefinementSlot> ON_REFINE_BOOSTED{"on_refine_boosted"};
-  static constexpr Notice<RefinementSlot> ON_REFINE_YIELD{"on_refine_yield"};  ///< an empty one when refused
   static constexpr Notice<Nothing> ON_REFINE_COLLECTED{"on_refine_collected"};
   static constexpr Notice<Value> ON_EXTRA_SLOT_BOUGHT{"on_extra_slot_bought"};
   static constexpr Notice<Value> MINING_BOTS_ADD_PROCESS{"MINING_BOTS_ADD_PROCESS"};  ///< the process
   static constexpr Notice<Nothing> MINING_BOT_COLLECTED{"MINING_BOT_COLLECTED"};
+  // Unheard.
+  static constexpr Notice<ProductionSlot> ON_PRODUCTION_BOOSTED{"on_production_boosted"};
+  static constexpr Notice<RefinementSlot> ON_REFINE_BOOSTED{"on_refine_boosted"};
+  static constexpr Notice<RefinementSlot> ON_REFINE_YIELD{"on_refine_yield"};  ///< an empty one when refused
 
   // Upgrades
   static constexpr Notice<Value> UPGRADE_STARTED{"UPGRADE_STARTED"};          ///< the process
   static constexpr Notice<Value> ON_UPGRADE_FINISHED{"on_upgrade_finished"};  ///< the process
-  static constexpr Notice<Value> UPGRADE_FAILED{"UPGRADE_FAILED"}, ON_TURBO_UPGRADE{"on_turbo_upgrade"};
+  static constexpr Notice<Value> UPGRADE_FAILED{"UPGRADE_FAILED"};
+  static constexpr Notice<Value> ON_TURBO_UPGRADE{"on_turbo_upgrade"};  ///< unheard
   static constexpr Notice<Nothing> SHIP_LEVELING_STATUS_UPDATE{"SHIP_LEVELING_STATUS_UPDATE"};
   static constexpr Notice<Nothing> EXTRA_UPGRADE_SLOTS_UPDATE{"EXTRA_PRODUCTION_SLOTS_UPDATE"};
 };

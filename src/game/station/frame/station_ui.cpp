@@ -3,12 +3,14 @@
 #include "controls/theme.h"
 #include "display/engine.h"
 #include "game/connection/requests.h"
+#include "game/connection/smartfox_manager.h"
 #include "game/core/features.h"
 #include "game/core/global.h"
 #include "game/core/keyboard.h"
 #include "game/player/base_player.h"
 #include "game/player/rented_packs.h"
 #include "game/station/frame/active_missions.h"
+#include "game/station/frame/await_answer.h"
 #include "game/station/frame/back_button.h"
 #include "game/station/frame/basic_station_screen.h"
 #include "game/station/frame/station_bg.h"
@@ -163,7 +165,7 @@ void StationUI::back() {
 void StationUI::leave() {
   const bool armed = stationData.hasWeapon();
   const bool flatRate = Global::basePlayer->part<RentController>().isActive(Rentables::AMMO_FLATRATE);
-  if (armed && (stationData.hasAmmo() || flatRate)) return Global::requests->leaveStation();
+  if (armed && (stationData.hasAmmo() || flatRate)) return launch();
 
   const auto goFitting = [this, armed] {
     screenOptions.transitionData = {.shipId = stationData.getActiveShip().getId(),
@@ -176,8 +178,18 @@ void StationUI::leave() {
                          .description = armed ? "notify.noammoloaded.text" : "notify.noweaponloaded.text",
                          .okText = "station.mainbutton_leave_station.text",
                          .noText = armed ? "equip_ammo_button.text" : "install_weapon_button.text",
-                         .okTrigger = [] { Global::requests->leaveStation(); },
+                         .okTrigger = [this] { launch(); },
                          .noTrigger = goFitting});
+}
+
+void StationUI::launch() {
+  if (std::exchange(launching_, true)) return;
+  Global::requests->leaveStation();
+  Global::server->addExtensionListener(launch_, "onLeaveStation", [this](const Value& answer) {
+    if (answer["successful"].flag(true)) launch_.reset();
+  });
+  watchForFailure(
+      launch_, "onLeaveStation", [this] { launching_ = false; }, "account.no_answer.text");
 }
 
 void StationUI::markLeaveStationBtn(std::string_view labelText) {

@@ -68,6 +68,7 @@ class StationUI : public LayoutGroup {
   void onScreenEvent(const Value& wish);
   void show(Name screen, bool forward);
   void leave();
+  void launch();
   void fit();
 
   static inline StationUI* current_ = nullptr;
@@ -82,8 +83,9 @@ class StationUI : public LayoutGroup {
   std::vector<TransitionData> leftWith_;
   bool backKeyDown_ = false;
   bool returning_ = false;  // the screen before is sliding in
+  bool launching_ = false;  // the server has been asked to let the ship go
   TutorialUIArrowGpu backArrow_;
-  Scope exitAlert_, scope_;
+  Scope exitAlert_, launch_, scope_;
 };
 
 }  // namespace quennary

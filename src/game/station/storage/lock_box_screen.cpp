@@ -13,7 +13,7 @@
 #include "game/station/frame/station_ui.h"
 #include "game/station/frame/widgets/heading.h"
 #include "game/station/frame/widgets/scroll_list_wide_button.h"
-#include "game/station/storage/await_answer.h"
+#include "game/station/frame/await_answer.h"
 #include "game/station/storage/lock_box_panels.h"
 #include "game/windows/pay/paid_action.h"
 #include "game/windows/popups/alert.h"

@@ -9,7 +9,7 @@
 #include "game/station/frame/widgets/station_art.h"
 #include "game/station/hangar/widgets/ship_card.h"
 #include "game/station/shop/shop_item_ui.h"
-#include "game/station/storage/await_answer.h"
+#include "game/station/frame/await_answer.h"
 #include "game/windows/pay/price.h"
 #include "rules/prices.h"
 
