@@ -47,6 +47,9 @@ class FightGroupController {
   /// Lists a group as if the server had announced it; for samples.
   void addGroup(const Value& record) { onGroupAdded(Value::object({{"fightgroup", record}})); }
 
+  /// No group has come of the wish to found or join one, and the player has been told.
+  Signal<> noGroupCame;
+
   void leaveCurrent();
   void kickMember(int shipId);
   void requestNotStartedGroups();

@@ -4,12 +4,12 @@
 #include "game/core/events.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
-#include "game/player/notifications.h"
 #include "game/services/analytics/amplitude_tracker.h"
 #include "game/services/analytics/simplest_tracker.h"
 #include "game/social/groups/fight_group_controller.h"
 #include "game/social/groups/group_cues.h"
 #include "game/space/world/sector_controller.h"
+#include "game/windows/popups/alert.h"
 
 // The ways into a group: join requests, invitations and calls for help.
 namespace quennary {
@@ -51,8 +51,11 @@ void FightGroupController::listenToInvitations() {
 
 void FightGroupController::awaitGroup(const char* failure) {
   awaited_.reset();
-  player_.clock.after(awaited_, kGroupPatience,
-                      [this, failure] { player_.part<NotificationController>().show(Global::_ln(failure)); });
+  player_.clock.after(awaited_, kGroupPatience, [this, failure] {
+    // Not as a notice: the window in which the player has asked would cover that.
+    showAlert({.title = "payment.refused.title", .description = failure});
+    noGroupCame();
+  });
 }
 
 void FightGroupController::joinGroup(const std::string& name) {

@@ -37,10 +37,7 @@ void CreateInstanceFightGroupPopup::initPopup() {
   GroupForm* const form =
       content->add(make<GroupForm>(sector_, objective_, crew_, GroupForm::Option::none)).get();
   if (form->isRaid()) showRaidTickets(whileOpen_, form->getUI(), true);
-  mainButton(form->getUI()->part("confirmbtn"), [this, form] {
-    form->send();
-    hide();
-  });
+  mainButton(form->getUI()->part("confirmbtn"), [form] { form->send(); });
   button(form->getUI()->part("back_btn"), [this] {
     const std::string sector = sector_;
     hide();

@@ -76,10 +76,9 @@ void UIFightGroupCreate::build() {
   GroupForm* const form =
       add(make<GroupForm>(sector_, objective_, crew_, optionFor(objective_, *ship))).get();
   if (form->isRaid()) showRaidTickets(whileOpen_, form->getUI());
-  mainButton(form->getUI()->part("confirmbtn"), [this, form] {
+  mainButton(form->getUI()->part("confirmbtn"), [form] {
     Global::gpuUI->get<UIFightGroupSelectLocation>().sector.clear();
     form->send();
-    hide();
   });
   button(form->getUI()->part("back_btn"), [this] { goBack(); });
 }

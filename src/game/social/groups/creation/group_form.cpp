@@ -99,7 +99,11 @@ void GroupForm::refresh() {
     setVisible(fmt::format("diffselected{}", level), level == difficulty_);
 }
 
-void GroupForm::send() const {
+void GroupForm::send() {
+  awaited_.reset();
+  ui->button("confirmbtn")->setEnabled(false);
+  Global::getGroupController()->noGroupCame.connect(awaited_,
+                                                    [this] { ui->button("confirmbtn")->setEnabled(true); });
   const NewFightgroup group{.name = Global::getGroupController()->proposeName(),
                             .goal = objective_,
                             .location = sector_,

@@ -18,8 +18,9 @@ class GroupForm final : public UIElementGpu {
 
   /// Changes `crew`, which has to outlive it.
   GroupForm(std::string sector, std::string objective, GroupCrew& crew, Option option);
-  /// Asks the server for the group.
-  void send() const;
+  /// Asks the server for the group. "confirmbtn" is off until the group comes, which closes the window, or
+  /// until the player is told that none does.
+  void send();
   bool isRaid() const { return objective_ == Objective::raid; }
 
  private:
@@ -36,6 +37,7 @@ class GroupForm final : public UIElementGpu {
   const Option option_;
   bool ticked_;
   int difficulty_ = 0;
+  Scope awaited_;
 };
 
 }  // namespace quennary
