@@ -91,9 +91,6 @@ UIWorldMap::UIWorldMap(Engine& engine, MapOpening opening)
   if (opening_.mode == MapOpening::Mode::select) showHint(Global::_ln("worldmap.select.hint"), false);
 
   Global::keyboard->lock(scope_);
-  engine.stage->key.connect(scope_, [this](const KeyInput& key) {
-    if (key.down && !key.repeated && (key.key == Key::escape || key.key == Key::back)) close();
-  });
   engine.layout.connect(scope_, [this] {
     resize();
     followContent();
