@@ -8,48 +8,44 @@
 
 namespace quennary {
 
-/// Every message of the game that the server sends by name, misspelt ones included: so they travel.
+/// The names of all messages of the protocol, misspelt ones included: so they travel.
 inline constexpr std::string_view kServerMessages[] = {
     // Connection, batches, combat actions and server notices
     "onLogin", "onPing", "onNewCombinedMessage", "onDoAction", "onServerwideMessage", "onDayChangedMessage",
     "onServiceAction", "onDeltaID",
     // Player state, currencies, discounts, rewards and rented packs
     "onPlayerInfo", "onUpdateXP", "onUpdateDP", "onUpdateSolar", "onUpdateCredits", "onTutorialActive",
-    "onRobotTimeEnded", "onNewDiscount", "onRemoveDiscount", "onLoginAwardPackAwarded", "onBetaSolarAward",
-    "onNewRentItem", "onPackEncashed", "onVideoAdWatched",
+    "onRobotTimeEnded", "onNewDiscount", "onRemoveDiscount", "onLoginAwardPackAwarded", "onNewRentItem",
+    "onPackEncashed",
     // Account
     "onFacebookLoginSet", "onPasswordSet",
     // Domination points and generators
     "onDpStatuses", "onDpStatusNullified", "onDominationPointsAdded", "onDpRewardAwarded",
-    "onTotalDominationBonusRewarded", "onPlayerAddedToGenerator", "onPlayerRemovedFromGenerator",
-    "onAllianceBarrierBreached", "onFactionBarrierBreached",
+    "onPlayerAddedToGenerator",
     // Sectors, jumpgates, storms and the world map
-    "onSectorList", "onSectorInfo", "onChangeInfoSector", "onSectorPlayerCount", "onSlotsReset",
-    "onJumpgateConnectionsList", "onSendJumpgateDecodingStarted", "onSendJumpgateOpened",
-    "onSendJumpgateClosed", "onNewStorm", "onStormVanished", "onNewStormEye", "onStormEyeVanished",
-    "onFactionDistributionInfo", "onShipsInSolarSystemInfo", "onLocationInfoOfPlayer",
+    "onSectorList", "onSectorInfo", "onChangeInfoSector", "onSlotsReset", "onJumpgateConnectionsList",
+    "onSendJumpgateDecodingStarted", "onSendJumpgateOpened", "onSendJumpgateClosed", "onNewStorm",
+    "onStormVanished", "onNewStormEye", "onStormEyeVanished",
     // Entities and areas in the sector
     "onSetShip", "onAddShip", "onAddOtherShips", "onRemoveShip", "onRemoveAllShips", "onMoveShip",
-    "onChangeAngle", "onChangeLookAtTarget", "onUpdateShip", "onUpdateShipShield", "onShipIsReady",
-    "onAfterburnerUsed", "onPlayerTeleported", "onChangeNick", "onSetPictureVisible", "onSetJumpgate",
-    "onDropboxCreated", "onDropboxOpened", "onSlowAreaEnter", "onSlowAreaExit", "onAsteroidsAreaEnter",
-    "onAsteroidsAreaExit", "onInvisibilityAreaEnter", "onInvisibilityAreaExit", "updateMistShipsList",
+    "onChangeAngle", "onUpdateShip", "onUpdateShipShield", "onShipIsReady", "onAfterburnerUsed",
+    "onPlayerTeleported", "onChangeNick", "onSetPictureVisible", "onSetJumpgate", "onDropboxCreated",
+    "onDropboxOpened", "onSlowAreaEnter", "onSlowAreaExit", "onAsteroidsAreaEnter", "onAsteroidsAreaExit",
+    "onInvisibilityAreaEnter", "onInvisibilityAreaExit", "updateMistShipsList",
     // Targets, combat results and death
     "onSetTarget", "onUnsetTarget", "onSetTargetMissed", "onShipActivityStatistic", "onResetShipAfterDeath",
-    "onUpdatePVPStatus",
     // Cargo
-    "onPutCargoCan", "onRemoveCargoCan", "onUpdateCargoCan", "onUpdateShipCargo", "onUnloadCargo",
+    "onPutCargoCan", "onRemoveCargoCan", "onUpdateShipCargo", "onUnloadCargo",
     // Station entry and exit
-    "onEnterStation", "onLeaveStation", "onDock",
+    "onEnterStation", "onLeaveStation",
     // Hangar, fitting, repairs and upgrades
     "onChangeActiveShip", "onNewShipInHangar", "onShipSold", "onItemSold", "onWeaponInstalled",
     "onWeaponUninstalled", "onAmmoLoadedToShip", "onAmmoUnloadedFromShip", "onAmmoGradeChanged",
     "onGeneratorInstalled", "onGeneratorUninstalled", "onRobotInstalled", "onRobotUninstalled",
-    "onRestoreShipIntegrity", "onRechargeProcessStarted", "onRechargeProcessEnd", "onTurboRechargeProcess",
-    "onRestoreProcessStarted", "onRestoreProcessEnd", "onTurboRestoreProcess", "onShipUpgraded",
-    "onWeaponUpgraded", "onItemUpgraded", "onShipBlueprintChanged", "onUpgradeItem", "onTurboUpgrade",
+    "onRechargeProcessStarted", "onRechargeProcessEnd", "onTurboRechargeProcess", "onRestoreProcessStarted",
+    "onRestoreProcessEnd", "onTurboRestoreProcess", "onUpgradeItem", "onTurboUpgrade",
     "onTurboUpgradeTacticalClass", "onUpgradeFinished", "OnTemporaryUpgradeSlotBought",
-    "onUpdateExtraUpgradeSlots", "onExtraUpdateSlotsUpdate", "onShipLevelingStatusUpdate",
+    "onUpdateExtraUpgradeSlots", "onShipLevelingStatusUpdate",
     // Factory
     "onProduceItem", "onProductionFinshed", "onCollectProductionResult", "onTurboProduce", "onRefineMaterial",
     "onRefiningFinshed", "onCollectRefiningResult", "onTurboRefine", "onYieldIncreased",
@@ -63,15 +59,11 @@ inline constexpr std::string_view kServerMessages[] = {
     "onItemBoughtFromShop", "onUpdateStationInventory", "onLockboxUnlocked",
     // Outposts, pirate waves, transfers and owner fees
     "onOutpostConstructionStarted", "onOutpostConstructionFinished", "onOutpostConstructionSpeededUp",
-    "onSpeedUpConstruction", "onOutpostUpgradeStarted", "onOutpostUpgradeSpeededUp",
-    "onOutpostUpgradeFinished", "onOutpostUnderAttack", "onOutpostDestroyed", "onWaveBegins", "onWaveCleared",
-    "onAllWavesCleared", "onTransferToStation", "onSpeedUpTransfer", "onTransferFinished",
-    "onTransferCollected", "onTransfersCancelled", "onExtraTransferSlotBought",
-    "onTemporaryTransferSlotBought", "onTransferFee", "onOwnerFeeCollected", "onOwnerFeesCancelled",
-    "onOwnerFeeSlotsFull",
-    // Battlestars
-    "onClaminingStarted", "onSystemClaimed", "onConstructionSiteUnderAttack",
-    "onBattleStationConstructionSiteDestroyed", "onBattleStationUnderAttack", "onBattleStationDestroyed",
+    "onOutpostUpgradeStarted", "onOutpostUpgradeSpeededUp", "onOutpostUpgradeFinished",
+    "onOutpostUnderAttack", "onOutpostDestroyed", "onWaveBegins", "onWaveCleared", "onAllWavesCleared",
+    "onTransferToStation", "onSpeedUpTransfer", "onTransferFinished", "onTransfersCancelled",
+    "onExtraTransferSlotBought", "onTemporaryTransferSlotBought", "onTransferFee", "onOwnerFeeCollected",
+    "onOwnerFeesCancelled",
     // Fight groups, help requests and nudges
     "onFightgroupList", "onNotStartedFightgroups", "onFightgroupInformation", "onFightgroupCreated",
     "onFightgroupDissolved", "onShipAddedToFightgroup", "onShipRemovedFromFightgroup",
@@ -87,10 +79,10 @@ inline constexpr std::string_view kServerMessages[] = {
     "pve_instance_mission_success", "pve_instance_success", "pve_instance_failed", "onSpectatorTimerStarted",
     "onUpdatePvEInstanceTickets",
     // PvP matches and rankings
-    "pvp_match_ended", "pvp_fight_log_data", "pvp_time_left", "onRefusedAddToGroup", "onSendGlobalRanking",
+    "pvp_match_ended", "pvp_fight_log_data", "onRefusedAddToGroup", "onSendGlobalRanking",
     "onSendDailyRanking", "onSendWeekRanking", "onSendMonthRanking", "onSendOwnRanking",
-    "onSendLeagueRanking", "onSendOwnLeagueRanking", "onAllianceRankingWeekly", "onAllianceRankingGlobal",
-    "onOwnAllianceRanking", "getAllianceWeekRanking", "getAllianceGlobalRanking",
+    "onSendLeagueRanking", "onSendOwnLeagueRanking", "onAllianceRankingWeekly", "onOwnAllianceRanking",
+    "getAllianceWeekRanking",
     // Faction alerts
     "onFactionAlert", "onFactionAlertStatus", "onFactionAlertEnded", "onFactionAlertCollected",
     // Alliances
@@ -99,16 +91,31 @@ inline constexpr std::string_view kServerMessages[] = {
     "onMemberKicked", "onMemberIsOnline", "onMemberIsOffline", "onLeaderAssigned", "onLeaderDeposed",
     "onFounderChanged", "onDescriptionChanged", "onInvitationTypeChanged", "onMinDPChanged", "onMessageSend",
     "onAllianceMessages", "onAllianceInvitationRequested", "onAllianceInvitationAccepted",
-    "onAllianceInvitationDeclined", "onInvitationRequested", "onUpdateAllianceSolar",
-    "onUpdateAllianceInventory", "onAllianceInventoryRequested", "onProduceAllianceItem",
+    "onAllianceInvitationDeclined", "onUpdateAllianceSolar", "onUpdateAllianceInventory",
+    "onAllianceInventoryRequested",
     // Stories, missions, tasks and NPC talk
     "onNewStory", "onNewStoryMission", "onStoryTaskProgress", "onStoryTaskFinished", "onStoryMissionFinished",
-    "onStoryFinished", "onMissionRewardCollected", "onSkippedTask", "onMissionProposal", "onMissionAccepted",
-    "onMissionStart", "onMissionStop", "onQuestUpdate", "onQuestFinished", "onMissionFinished",
-    "onMissionCanceled", "onTask", "onNPCMessage", "onNPCComment",
+    "onStoryFinished", "onMissionRewardCollected", "onSkippedTask", "onNPCComment",
     // Achievements
     "onAchievementStatus", "onUpdateAchievementStatus", "onSetAchievementGoal", "onSetDisplayAchievement",
-    "onSkipAchievement", "onAchievementRewardCollected", "onAchivementProposal"};
+    "onSkipAchievement", "onAchievementRewardCollected",
+    // This server never sends the rest. Clients would follow these five, but there are no videos to watch,
+    // repairs and upgrades end with messages named above, transfers arrive by themselves, and alliances
+    // produce nothing.
+    "onVideoAdWatched", "onRestoreShipIntegrity", "onItemUpgraded", "onTransferCollected",
+    "onProduceAllianceItem",
+    // Nothing follows these.
+    "onBetaSolarAward", "onTotalDominationBonusRewarded", "onPlayerRemovedFromGenerator",
+    "onAllianceBarrierBreached", "onFactionBarrierBreached", "onSectorPlayerCount",
+    "onFactionDistributionInfo", "onShipsInSolarSystemInfo", "onLocationInfoOfPlayer", "onChangeLookAtTarget",
+    "onUpdatePVPStatus", "onUpdateCargoCan", "onDock", "onShipUpgraded", "onWeaponUpgraded",
+    "onShipBlueprintChanged", "onExtraUpdateSlotsUpdate", "onSpeedUpConstruction", "onOwnerFeeSlotsFull",
+    "onClaminingStarted", "onSystemClaimed", "onConstructionSiteUnderAttack",
+    "onBattleStationConstructionSiteDestroyed", "onBattleStationUnderAttack", "onBattleStationDestroyed",
+    "pvp_time_left", "onAllianceRankingGlobal", "getAllianceGlobalRanking", "onInvitationRequested",
+    "onMissionProposal", "onMissionAccepted", "onMissionStart", "onMissionStop", "onQuestUpdate",
+    "onQuestFinished", "onMissionFinished", "onMissionCanceled", "onTask", "onNPCMessage",
+    "onAchivementProposal"};
 
 /// One of kServerMessages. Written out at a call (`"onUpdateSolar"`), it is looked up when the program is
 /// built, so a name that doesn't exist doesn't compile.

@@ -70,8 +70,10 @@ bool describeAlliance(Call& call) {
   if (!alliance) return call.refuse(Value::object({{"alliance_name", call.text(0)}}));
   const Value described = alliance.described();
   // Strangers don't learn where the members fly.
-  if (alliance.statusOf(call.player) == 0)
+  if (alliance.statusOf(call.player) == 0) {
+    call.answer = "onSmallAllianceInformation";
     for (Value member : described["members"].items()) member.erase("room");
+  }
   for (const Value& request : described["requests"].items()) Value(request["player"]).erase("room");
   call.reply(Value::object({{"alliance", described}}));
   return true;

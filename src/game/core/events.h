@@ -9,7 +9,8 @@
 #include "game/core/dispatcher.h"
 
 // The client's notices, by family. Fields that a notice doesn't mention keep their defaults. Pointers are
-// valid only while the event is handled.
+// valid only while the event is handled. Notices marked "reserved" are neither raised nor heard;
+// those marked "unheard" are raised for features to come, and nothing that stands needs them.
 namespace quennary {
 
 class Achievement;
@@ -26,7 +27,8 @@ class Sector;
 struct BasePlayerEvent {
   static constexpr Notice<BasePlayerEvent> REINIT{"REINIT"};    ///< new player information was applied
   static constexpr Notice<BasePlayerEvent> CLEANUP{"CLEANUP"};  ///< logged out, the world is cleared
-  static constexpr Notice<BasePlayerEvent> TUTORIAL_START{"TUTORIAL_START"}, TUTORIAL_END{"TUTORIAL_END"};
+  static constexpr Notice<BasePlayerEvent> TUTORIAL_START{"TUTORIAL_START"};  ///< unheard
+  static constexpr Notice<BasePlayerEvent> TUTORIAL_END{"TUTORIAL_END"};
 };
 struct ReadyEvent {
   static constexpr Notice<ReadyEvent> CLIENT_READY{"CLIENT_READY"};   ///< in space, and all is shown
@@ -55,7 +57,7 @@ struct PlayerUpdateEvent {
   static constexpr Notice<PlayerUpdateEvent> CREDITS_UPDATE{"creditsoupdate"}, SOLAR_UPDATE{"solarupdate"};
   static constexpr Notice<PlayerUpdateEvent> EXP_UPDATE{"expreward"};
   static constexpr Notice<PlayerUpdateEvent> DP_UPDATE{"DP_UPDATE"}, DAILY_DP_UPDATE{"DAILY_DP_UPDATE"};
-  static constexpr Notice<PlayerUpdateEvent> DESTRUCTION{"destruction"};
+  static constexpr Notice<PlayerUpdateEvent> DESTRUCTION{"destruction"};  ///< reserved
 };
 
 /// Asks the interface to show a notification from the player's record.
@@ -118,12 +120,12 @@ struct InputCommandEvent {
 
 /// The interface.
 struct UIControlEvent {
-  static constexpr Notice<UIControlEvent> TWEEN_READY{"TWEEN_READY"};  ///< the space interface has moved in
+  /// A join request is about to be shown; unheard.
   static constexpr Notice<UIControlEvent> DISPOSE_FULLSCREEN_UI{"ondisposefullscreenui"};
   static constexpr Notice<UIControlEvent> MINIMAP_TOGGLE{"MINIMAP_TOGGLE"};
+  // Unheard, as the markers of the minimap follow its size by themselves.
   static constexpr Notice<UIControlEvent> MINIMAP_RESIZE_FULL{"MINIMAP_RESIZE_FULL"};
   static constexpr Notice<UIControlEvent> MINIMAP_RESIZE_SMALL{"MINIMAP_RESIZE_SMALL"};
-  static constexpr Notice<UIControlEvent> MISSIONS_CLOSED{"close"};
 };
 
 /// Packs and purchases.
@@ -173,7 +175,7 @@ struct MissionEvent {
   Mission* params = nullptr;  ///< MISSION_ACTIVATED
   static constexpr Notice<MissionEvent> MISSION_ACTIVATED{"MISSION_ACTIVATED"};
   static constexpr Notice<MissionEvent> MISSION_TASK_COMPLETE{"MISSION_TASK_COMPLETE"};
-  static constexpr Notice<MissionEvent> MISSION_TASK_SKIPPED{"MISSION_TASK_SKIPPED"};
+  static constexpr Notice<MissionEvent> MISSION_TASK_SKIPPED{"MISSION_TASK_SKIPPED"};  ///< reserved
   static constexpr Notice<MissionEvent> MISSION_COMPLETED{"MISSION_COMPLETED"};
   static constexpr Notice<MissionEvent> MISSION_REWARD_COLLECTED{"MISSION_REWARD_COLLECTED"};
   /// Asks for every active mission.
@@ -182,14 +184,15 @@ struct MissionEvent {
 struct AchievementEvent {
   Achievement* achievement = nullptr;
   static constexpr Notice<AchievementEvent> UPDATE{"updateachievement"}, COMPLETE{"completeachievement"};
-  static constexpr Notice<AchievementEvent> COLLECT{"collectachievement"},
-      COLLECTABLE{"collectableachievements"};
-  static constexpr Notice<AchievementEvent> SET_AS_TASK{"onsetastask"}, REMOVE_AS_TASK{"onunsetastask"};
+  static constexpr Notice<AchievementEvent> COLLECT{"collectachievement"};
+  static constexpr Notice<AchievementEvent> SET_AS_TASK{"onsetastask"};  ///< unheard
   static constexpr Notice<AchievementEvent> GLOBAL_PROGRESS{"progressachievements"};
-  // These carry no achievement.
-  static constexpr Notice<AchievementEvent> LEVEL_UP{"levelupachievementlevel"},
-      GOAL_CHANGE{"achievementgoalschange"};
-  static constexpr Notice<AchievementEvent> CLEAR_COLLECTABLES{"clearcollectableachievements"};
+  static constexpr Notice<AchievementEvent> GOAL_CHANGE{"achievementgoalschange"};  ///< no achievement
+  // Reserved.
+  static constexpr Notice<AchievementEvent> LEVEL_UP{"levelupachievementlevel"};
+  static constexpr Notice<AchievementEvent> COLLECTABLE{"collectableachievements"},
+      CLEAR_COLLECTABLES{"clearcollectableachievements"};
+  static constexpr Notice<AchievementEvent> REMOVE_AS_TASK{"onunsetastask"};
 };
 struct FactionAlertEvent {
   int faction = 0;
@@ -218,7 +221,8 @@ struct FightGroupEvent {
   std::vector<Group*> groups;
 
   // These carry the group and its name.
-  static constexpr Notice<FightGroupEvent> ADD_GROUP{"ongroupadd"}, GROUP_UPDATE{"ongroupupdate"};
+  static constexpr Notice<FightGroupEvent> ADD_GROUP{"ongroupadd"};  ///< unheard
+  static constexpr Notice<FightGroupEvent> GROUP_UPDATE{"ongroupupdate"};
   static constexpr Notice<FightGroupEvent> PLAYER_CREATE{"PLAYER_CREATE"};
   static constexpr Notice<FightGroupEvent> DISSOLVED_GROUP{"DISSOLVE_GROUP"};
   static constexpr Notice<FightGroupEvent> PLAYER_JOIN_GROUP{"onplayerjoingroup"};
@@ -236,7 +240,7 @@ struct FightGroupEvent {
   static constexpr Notice<FightGroupEvent> LEADER_CHANGE{"LEADER_CHANGE"};
   static constexpr Notice<FightGroupEvent> PLAYER_LEAVE_GROUP{"onplayerleavesgroup"};
   static constexpr Notice<FightGroupEvent> GROUPLIST_UPDATE{"ongrouplistupdate"};  ///< groups
-  static constexpr Notice<FightGroupEvent> JOIN_REQUEST{"ongroupjoinrequest"};  ///< memberCount, requestCount
+  static constexpr Notice<FightGroupEvent> JOIN_REQUEST{"ongroupjoinrequest"};     ///< both counts; unheard
   static constexpr Notice<FightGroupEvent> HELP_REQUEST_STARTED{"HELP_REQUEST_STARTED"};
   static constexpr Notice<FightGroupEvent> HELP_REQUEST_UPDATE{"HELP_REQUEST_UPDATE"};
   static constexpr Notice<FightGroupEvent> FIGHTGROUP_ATTACKS_OUTPOST{"FIGHTGROUP_ATTACKS_OUTPOST"};
@@ -261,7 +265,7 @@ struct AllianceEvent {
   static constexpr Notice<AllianceEvent> MEMBER_ADDED{"MEMBER_ADDED"}, MEMBER_REMOVED{"MEMBER_REMOVED"};
   static constexpr Notice<AllianceEvent> MEMBER_KICKED{"MEMBER_KICKED"}, MADE_FOUNDER{"MADE_FOUNDER"};
   static constexpr Notice<AllianceEvent> MADE_LEADER{"MADE_LEADER"}, MADE_MEMBER{"MADE_MEMBER"};
-  static constexpr Notice<AllianceEvent> ONLINE{"MONLINE"}, OFFLINE{"MOFFLINE"};  ///< playerId
+  static constexpr Notice<AllianceEvent> ONLINE{"MONLINE"}, OFFLINE{"MOFFLINE"};  ///< playerId; unheard
   static constexpr Notice<AllianceEvent> NEW_MESSAGE{"NEW_MESSAGE"};              ///< message
   static constexpr Notice<AllianceEvent> NEW_REQUEST{"NEW_REQUEST"};              ///< name of the player
   /// The id of the player and the name of the alliance.

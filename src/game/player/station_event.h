@@ -5,7 +5,8 @@
 
 namespace quennary {
 
-/// What the client's event bus tells of the station's work to those who don't know the station's model.
+/// What the client's event bus would tell of the station's work to those who don't know the station's model.
+/// The names are reserved: the station's own notices have done so far.
 struct StationEvent {
   Value data;
 
