@@ -284,7 +284,6 @@ void Game::closeSession() {
   connection->connector.disconnect();
   world->idle();
   world->entities.deactivateAddEntity();
-  world->sector.setValid(false);
   ui->reset();
   transition.showSound(!assets.cache.getValue(kSoundOff).flag());  // the settings may have changed it
   transition.display();

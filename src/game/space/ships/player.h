@@ -32,7 +32,6 @@ class Player final : public SpaceShip {
   Signal<> ready;  ///< from setShip(), for the parts
 
   ShipBlueprint getShipBlueprint() const { return ShipBlueprint(data_["blueprint"]); }
-  int getFullShield() const { return getFullMaximumShield(); }
   /// By the engine's clock; see ActionHandler.
   Duration getLastHitTime();
   /// Tells the player something, by the key of a text.

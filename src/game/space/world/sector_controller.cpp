@@ -149,7 +149,6 @@ void SectorController::entered(const RoomPtr& room) {
   room_ = room;
   current_ = getSector(room->name);
   if (!current_) current_ = std::make_shared<Sector>(Value::object({{"name", room->name}}));
-  valid_ = true;
   playMusic();
   if (const std::string_view sound = soundOf(*current_); fromAnother && !sound.empty() && Global::sounds)
     Global::sounds->play(sound, SoundManager::MID_VOLUME, kSoundDelay);

@@ -23,10 +23,6 @@ class SectorController {
   const SectorPtr& getCurrent() const { return current_; }
   /// None on the way from one sector to the next too.
   const RoomPtr& getCurrentGameRoom() const { return room_; }
-  /// Whether the current sector's state is known to be right; not after a pause, nor after the own ship was
-  /// destroyed.
-  bool valid() const { return valid_; }
-  void setValid(bool valid) { valid_ = valid; }
 
   const std::vector<SectorPtr>& getSectorList() const { return sectors_; }
   // None when there is no such sector.
@@ -70,7 +66,6 @@ class SectorController {
   std::vector<JumpgateConnection> connections_;
   SectorPtr current_;
   RoomPtr room_;
-  bool valid_ = false;
   Scope scope_;
 };
 

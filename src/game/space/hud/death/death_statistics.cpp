@@ -63,14 +63,12 @@ UIDeathStatistics::UIDeathStatistics()
 void UIDeathStatistics::onStatistic(const Value& statistic) {
   GameStartup& state = *Global::gamestate;
   if (!state.isInState(GAMESTATE_SPACE) && !state.isInState(GAMESTATE_JUMP)) return;
-  GameWorld& world = *Global::world;
   const GroupPtr group = Global::getGroupController()->getCurrentGroup();
-  if (!group || group->isPvEInstance()) world.sector.setValid(false);
   Global::dispatcher->dispatch(InputCommandEvent::RESET, {});
   changeStateTo(GAMESTATE_DEAD);
   dying_.reset();
   if (group) return Global::engine->clock.after(dying_, kUntilScreen, [this] { respawnPlayer(); });
-  world.camera.tweenZoomStep(kWreckZoomStep, kDarkening);
+  Global::world->camera.tweenZoomStep(kWreckZoomStep, kDarkening);
   Global::gpuUI->enableBlackout(dying_, 1, kDarkening, kDarkening);
   Global::engine->clock.after(dying_, kUntilScreen, [this, statistic] {
     // The ship is asked for first, so that a screen that fails can't leave the player dead.

@@ -41,7 +41,9 @@ void UIWaveTimer::refresh() {
 }
 
 void showWaveFacts(Scope& scope, const std::shared_ptr<ClipSprite>& panel) {
-  const std::string material = Global::getSector()->getCurrent()->getPrimaryMaterial();
+  const std::vector<int> materials = Global::getSector()->getCurrent()->getTransferableMaterials();
+  const std::string material =
+      materials.empty() ? "" : Global::basePlayer->getItemType(materials.front()).name;
   const auto icon = panel->get<Container>("as1");
   icon->clear();
   if (!material.empty()) icon->add(Global::models->getDisplay("big_" + lowerCase(material)))->centrePivot();
