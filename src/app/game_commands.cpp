@@ -102,7 +102,6 @@ Console::Result openSample(const Console::Words& words) {
   std::string all;
   for (const Sample& sample : Global::features->rows<Sample>()) {
     if (!words.empty() && sample.name == words[0]) {
-      if (sample.where == Sample::Where::space && !Global::getPlayer()) return {"it needs a ship", false};
       sample.open();
       return {};
     }

@@ -230,7 +230,8 @@ void Game::listen() {
     if (!gamestate.connected() || gamestate.isInState(GAMESTATE_STATION) || !data["successful"].flag(true))
       return;
     // On a slow line the player may have opened the map meanwhile, or begun a jump.
-    if (gamestate.isInState(GAMESTATE_JUMP)) world->part<JumpWatch>().cancel();
+    if (gamestate.isInState(GAMESTATE_JUMP) || Global::map->isOpeningState())
+      world->part<JumpWatch>().cancel();
     gamestate.setState(GAMESTATE_STATION);
     initStation();
     gamestate.notifyStartSpaceProgress("__onEnterStation");

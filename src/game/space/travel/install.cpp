@@ -74,7 +74,9 @@ Value describeTravel() {
 
 template <class Dialog>
 void showJumpDialogSample() {
-  Global::gpuUI->get<Dialog>().show(Global::getPlayer()->lifetime(), [](auto) {});
+  Player* const ship = Global::getPlayer();
+  if (!ship) throw std::runtime_error("it needs a ship");
+  Global::gpuUI->get<Dialog>().show(ship->lifetime(), [](auto) {});
 }
 
 /// The menu of the sector's gate or station.
