@@ -42,6 +42,7 @@ void toggleHide() {
     root.showNormalUI();
 }
 
+/// The requests among them are answered by the servers of developers only, not by the local one.
 struct Shortcut {
   std::string_view name;
   void (*run)(int number);
