@@ -5,11 +5,11 @@
 #include "game/core/global.h"
 #include "game/core/utils.h"
 #include "game/station/factory/products.h"
+#include "game/station/frame/await_answer.h"
 #include "game/station/frame/widgets/item_picture.h"
 #include "game/station/frame/widgets/station_art.h"
 #include "game/station/hangar/widgets/ship_card.h"
 #include "game/station/shop/shop_item_ui.h"
-#include "game/station/frame/await_answer.h"
 #include "game/windows/pay/price.h"
 #include "rules/prices.h"
 
