@@ -11,6 +11,7 @@
 #include "game/social/groups/fight_group_controller.h"
 #include "game/social/groups/group.h"
 #include "game/space/hud/status/player_status.h"
+#include "game/windows/arrows/arrow_sprite.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 #include "game/windows/toolkit/rotators.h"
 #include "platform/device.h"
@@ -163,6 +164,8 @@ void UIMissionHeads::addAlertRewardHead(int winningFaction, Open open) {
 
 void UIMissionHeads::addPriorityHead(std::shared_ptr<ClipSprite>& place, std::string_view model, Rgb glow,
                                      const std::string& label, Open open) {
+  const auto& arrow = tutorialArrowOnHead.getArrow();
+  const bool pointedAt = place && arrow && place->contains(*arrow);
   remove(place);
   const bool isReward = &place == &reward_;
   place = status_->clip("head1_prority")->add(Global::models->getClip(model));
@@ -178,6 +181,7 @@ void UIMissionHeads::addPriorityHead(std::shared_ptr<ClipSprite>& place, std::st
   });
   popIn(place);
   update();
+  if (pointedAt) showLevelUpArrow();  // at the one that has taken its place
 }
 
 void UIMissionHeads::remove(std::shared_ptr<ClipSprite>& priorityHead) {
