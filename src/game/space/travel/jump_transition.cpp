@@ -253,6 +253,7 @@ void JumpTransition::burst() {
   if (!Global::map->isReady()) Global::map->playLeaving();
   Global::map->closeFullMap();
   fadeLabel(0, 0.5, 2);
+  Global::gpuUI->layer(UILayer::hud).add(label_);  // below the windows that open on arrival
   end();
   const Point screen = world_.camera.screen();
   star_->scaleX = screen.x * kStarPerPixel;
