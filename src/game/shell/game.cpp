@@ -133,7 +133,6 @@ Game::~Game() {
 void Game::createParts() {
   assets.content.setAddresses({Global::settings->storage, Global::settings->language});
   if (account) return;
-  assets.music.fade(MusicStream::LOADING);
   account = std::make_unique<AccountAuthentication>(engine_, *Global::settings, *Global::cache, transition);
   Global::account = account.get();
   connection = std::make_unique<GameConnection>(engine_, *this);

@@ -92,6 +92,7 @@ const std::vector<Startup::Step>& Startup::steps() {
          startup.engine_.frame.connect(startup.watch_, [&startup, &game](double) {
            if (!game.account->window() && !game.account->registered) return;
            startup.note("account");
+           game.assets.music.fade(MusicStream::LOADING);  // its download would have delayed the first button
            startup.watch_.reset();
          });
          startup.done();

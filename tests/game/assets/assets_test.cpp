@@ -213,6 +213,19 @@ TEST_F(AssetsTest, WhatIsShownOutlivesItsSector) {
   EXPECT_EQ(store.asked("textures/storm_swirl.atf"), 1) << "the second time it came from this device";
 }
 
+TEST_F(AssetsTest, WhatNobodyShowsMakesRoom) {
+  addAtlas("near", {"near"}, "sector");
+  addAtlas("far", {"far"}, "sector");
+  readTable();
+  const FramesPtr shown = picture("near");
+  picture("far");
+  EXPECT_NE(assets->textures.getCollection("far"), nullptr) << "it is at hand while there is room";
+  std::vector<std::shared_ptr<TexturePage>> others;
+  for (int i = 0; i < 3; ++i) others.push_back(TexturePage::reserve(4096, 4096));
+  EXPECT_TRUE(until([&] { return !assets->textures.getCollection("far"); }));
+  EXPECT_EQ(assets->textures.getCollection("near"), shown);
+}
+
 TEST_F(AssetsTest, NoLostFileHoldsUpTheGame) {
   for (const char* name : {"gone", "cut", "page", "damaged", "fine"}) addAtlas(name, {name}, "preload");
   addAtlas("Ship", {"Ship_00", "Ship_01"}, "demand");

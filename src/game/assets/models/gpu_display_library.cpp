@@ -8,7 +8,7 @@ namespace quennary {
 
 std::vector<std::string> GpuDisplayLibrary::startAtlases() const {
   std::vector<std::string> atlases = data()->atlases;
-  std::erase_if(atlases, [](const std::string& atlas) { return isDynamic(atlas); });
+  std::erase_if(atlases, [this](const std::string& atlas) { return !lasts(atlas); });
   return atlases;
 }
 

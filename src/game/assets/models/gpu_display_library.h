@@ -18,6 +18,7 @@ class GpuDisplayLibrary : public ModelLibrary {
   void setFaction(int faction);
 
  private:
+  bool lasts(std::string_view atlas) const override { return atlas.find("_dynamic") == atlas.npos; }
   std::vector<std::string> startAtlases() const;
 };
 

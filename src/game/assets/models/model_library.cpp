@@ -13,8 +13,7 @@
 namespace quennary {
 namespace {
 
-constexpr size_t kMostBytes = 24 << 20;  // of atlases that only some windows need
-constexpr double kRetry = 15;            // seconds
+constexpr double kRetry = 15;  // seconds
 
 /// Something large enough to be seen, with the name that nobody has drawn.
 std::shared_ptr<ClipSprite> unknownModel(std::string_view name) {
@@ -64,7 +63,9 @@ ModelLibrary::ModelLibrary(ContentStore& content, TextureStore& store, std::stri
       content_(content),
       document_(std::move(document)),
       folder_(std::move(folder)),
-      data_(std::make_shared<ModelData>()) {}
+      data_(std::make_shared<ModelData>()) {
+  store.add(*this);
+}
 
 void ModelLibrary::init(Scope& scope, std::function<void(bool)> done) {
   content_.load<const ModelData>(
@@ -195,7 +196,7 @@ const FrameClip::Frames& ModelLibrary::cut(uint32_t pictures) {
   const bool known = from.atlas < atlases_.size();
   if (known) {
     Atlas& atlas = atlases_[from.atlas];
-    atlas.used = ++uses_;
+    atlas.used = runningSeconds();
     if (!atlas.sheet && runningSeconds() >= atlas.retryAt) request(from.atlas);
   }
   if (!frames.empty()) return frames;
@@ -237,7 +238,6 @@ void ModelLibrary::arrived(size_t atlas, const TextureSheetPtr& sheet) {
       image->setTexture(cut(late.pictures).front());
     }
   }
-  makeRoom(atlas);
 }
 
 void ModelLibrary::forgetCuts(size_t atlas) {
@@ -245,18 +245,18 @@ void ModelLibrary::forgetCuts(size_t atlas) {
     if (data_->pictures[i].atlas == atlas) cuts_[i].clear();
 }
 
-/// Gives up the windows that rest for longest; what of them is still seen stays.
-void ModelLibrary::makeRoom(size_t newest) {
-  for (;;) {
-    size_t bytes = 0, oldest = atlases_.size();
-    for (size_t i = 0; i < atlases_.size(); ++i) {
-      if (!atlases_[i].sheet || !isDynamic(data_->atlases[i])) continue;
-      bytes += atlases_[i].sheet->bytes();
-      if (i != newest && (oldest == atlases_.size() || atlases_[i].used < atlases_[oldest].used)) oldest = i;
-    }
-    if (bytes <= kMostBytes || oldest == atlases_.size()) return;
-    release(data_->atlases[oldest]);
-  }
+size_t ModelLibrary::oldestAtlas() const {
+  size_t oldest = atlases_.size();
+  for (size_t i = 0; i < atlases_.size(); ++i)
+    if (atlases_[i].sheet && !lasts(data_->atlases[i]) &&
+        (oldest == atlases_.size() || atlases_[i].used < atlases_[oldest].used))
+      oldest = i;
+  return oldest;
+}
+
+std::optional<double> ModelLibrary::oldest() const {
+  const size_t atlas = oldestAtlas();
+  return atlas < atlases_.size() ? std::optional(atlases_[atlas].used) : std::nullopt;
 }
 
 void ModelLibrary::release(std::string_view atlas) {
@@ -274,7 +274,7 @@ void ModelLibrary::loadDynamicTexture(Scope& scope, std::string_view atlas, std:
     return done();
   }
   const size_t index = size_t(found - data_->atlases.begin());
-  atlases_[index].used = ++uses_;
+  atlases_[index].used = runningSeconds();
   store_.request(scope, pathOf(atlas), [this, index, done = std::move(done)](const TextureSheetPtr& sheet) {
     arrived(index, sheet);
     done();

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -17,7 +18,7 @@ class ContentStore;
 /// Builds windows and their parts from the content's descriptions, a new tree at each call. Trees share the
 /// pictures, which are cut from their atlas once. What is built before its atlas is there is empty at first
 /// and shows itself when that has come; what can't be had shows a placeholder.
-class ModelLibrary {
+class ModelLibrary : private TextureStore::Shelf {
  public:
   /// `document` describes all models; the atlases it names lie in `folder`.
   ModelLibrary(ContentStore& content, TextureStore& store, std::string document, std::string folder);
@@ -35,14 +36,14 @@ class ModelLibrary {
   /// The pictures of a model that is one or a clip of several; a placeholder for all others.
   FrameClip::Frames getCollection(std::string_view name);
 
-  /// Loads an atlas so that a window opens complete. Atlases that were not used for long give way.
+  /// Loads an atlas so that a window opens complete.
   void loadDynamicTexture(Scope& scope, std::string_view atlas, std::function<void()> done);
   /// Gives up an atlas that will seldom be needed from now on. It comes back when something asks for it.
   void release(std::string_view atlas);
 
  protected:
-  /// Whether only some windows need an atlas; the others are loaded from the start.
-  static bool isDynamic(std::string_view atlas) { return atlas.find("_dynamic") != atlas.npos; }
+  /// Whether an atlas is always needed, and not only by some windows.
+  virtual bool lasts(std::string_view) const { return false; }
   std::string pathOf(std::string_view atlas, std::string_view folder = {}) const;
 
   TextureStore& store_;
@@ -53,7 +54,7 @@ class ModelLibrary {
     TextureSheetPtr sheet;
     bool onItsWay = false;
     double retryAt = 0;  // running seconds, after it could not be had
-    uint64_t used = 0;   // a counter, for finding the least recently used atlas
+    double used = 0;     // running seconds
   };
   /// Built before its atlas had come.
   struct PendingImage {
@@ -69,7 +70,9 @@ class ModelLibrary {
   void request(size_t atlas);
   void arrived(size_t atlas, const TextureSheetPtr& sheet);
   void forgetCuts(size_t atlas);
-  void makeRoom(size_t newest);
+  size_t oldestAtlas() const;
+  std::optional<double> oldest() const override;
+  void dropOldest() override { release(data_->atlases[oldestAtlas()]); }
 
   ContentStore& content_;
   const std::string document_, folder_;
@@ -78,7 +81,6 @@ class ModelLibrary {
   std::vector<FrameClip::Frames> cuts_;  // as ModelData::pictures; empty until somebody needs them
   FrameClip::Frames blank_;
   std::vector<PendingImage> late_;
-  uint64_t uses_ = 0;
   Scope scope_;
 };
 

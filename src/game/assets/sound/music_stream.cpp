@@ -34,6 +34,7 @@ const std::vector<Choice> kTracks[] = {
 
 constexpr double kVolume = 0.75, kFade = 2;
 constexpr double kAfterFight = 5;  // seconds into the track, past its quiet beginning
+constexpr int64_t kDay = 24 * 3600 * 1000;
 
 bool isFight(MusicStream::State state) { return state >= MusicStream::FIGHT; }
 
@@ -46,8 +47,9 @@ struct MusicStream::Track {
   Scope fading;
 };
 
+// All visits of a day begin with the same tracks, which the device already has after the first.
 MusicStream::MusicStream(Engine& engine, ContentStore& content)
-    : engine_(engine), content_(content), random_(uint64_t(wallMilliseconds())) {}
+    : engine_(engine), content_(content), random_(uint64_t(wallMilliseconds() / kDay)) {}
 MusicStream::~MusicStream() = default;
 
 std::string_view MusicStream::track() const { return playing_ ? playing_->name : std::string_view(); }

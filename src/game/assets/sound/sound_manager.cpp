@@ -12,6 +12,7 @@ namespace {
 std::string fileOf(const std::string& name) { return "sounds/sfx/" + name + ".mp3"; }
 
 constexpr size_t kMostAtOnce = 4;
+constexpr size_t kMostSamples = 8 << 20;  // of all decoded sounds
 // Equal sounds that begin within so many seconds add up to one loud one, so the later ones are taken back.
 constexpr double kVolley = 0.03, kInVolley = 0.3;
 constexpr double kSpaceVolume = 0.3, kHearing = 2000;
@@ -29,9 +30,10 @@ SoundManager::SoundManager(Engine& engine, ContentStore& content) : engine_(engi
 /// The sound, if it is there. Otherwise it is loaded, and the first request waits for it.
 SoundManager::Effect* SoundManager::find(std::string_view name, const Waiting* request) {
   const auto found = all_.find(name);
-  if (found != all_.end() && found->second.sound) return &found->second;
+  Effect& effect = found != all_.end() ? found->second : all_[std::string(name)];
+  effect.used = ++uses_;
+  if (effect.sound) return &effect;
   const std::string key(name);
-  Effect& effect = all_[key];
   if (std::exchange(effect.onItsWay, true)) return nullptr;
   if (request) effect.waiting.push_back(*request);
   content_.load<const Sound>(
@@ -43,8 +45,19 @@ SoundManager::Effect* SoundManager::find(std::string_view name, const Waiting* r
         arrived.sound = sound;
         for (const Waiting& each : std::exchange(arrived.waiting, {}))
           if (sound && !silent()) start(arrived, each);
+        forgetOldest();
       });
   return nullptr;
+}
+
+void SoundManager::forgetOldest() {
+  std::vector<Effect*> decoded;
+  for (auto& [name, effect] : all_)
+    if (effect.sound) decoded.push_back(&effect);
+  std::ranges::sort(decoded, std::greater(), &Effect::used);
+  size_t samples = 0;
+  for (Effect* const effect : decoded)
+    if ((samples += effect->sound->samples.size()) > kMostSamples) effect->sound = nullptr;
 }
 
 void SoundManager::start(Effect& effect, const Waiting& how) {

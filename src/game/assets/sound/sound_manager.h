@@ -18,7 +18,8 @@ class Engine;
 
 /// The game's short sounds, by name. A sound is loaded when it is first asked for, and whoever asked is heard
 /// as soon as it is there. Of the same sound again and again in a short time the four loudest are heard, and
-/// a whole volley hardly louder than one shot, so that a battle doesn't turn into noise.
+/// a whole volley hardly louder than one shot, so that a battle doesn't turn into noise. Those that were not
+/// heard for long are decoded anew when they are next asked for.
 class SoundManager {
  public:
   static constexpr double LOW_VOLUME = 0.3, MID_VOLUME = 0.5, FULL_VOLUME = 0.8, MAX_VOLUME = 1;
@@ -55,6 +56,7 @@ class SoundManager {
   };
   struct Effect {
     SoundPtr sound;
+    uint64_t used = 0;  // a counter, for finding the least recently used sound
     std::vector<Waiting> waiting;
     bool onItsWay = false;
     std::shared_ptr<Playing> latest;
@@ -64,11 +66,13 @@ class SoundManager {
   Effect* find(std::string_view name, const Waiting* request);
   void start(Effect& effect, const Waiting& how);
   bool makeRoom(Effect& effect, Speaker::Play& play);
+  void forgetOldest();
   bool silent() const { return !effects_ || muted_; }
 
   Engine& engine_;
   ContentStore& content_;
   TextMap<Effect> all_;
+  uint64_t uses_ = 0;
   bool effects_ = true, muted_ = false;
   Random random_;
   Scope scope_;

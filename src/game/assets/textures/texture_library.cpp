@@ -7,12 +7,12 @@
 #include "game/assets/missing.h"
 #include "game/assets/storage/content_store.h"
 #include "game/core/device_size.h"
+#include "platform/window.h"
 
 namespace quennary {
 namespace {
 
 constexpr Duration kRetry = 15s;
-constexpr size_t kMostRecentBytes = 24 << 20;
 
 using Names = std::vector<std::string_view>;
 
@@ -43,7 +43,9 @@ FramesPtr unknownPicture() {
 }  // namespace
 
 TextureLibrary::TextureLibrary(Engine& engine, ContentStore& content, TextureStore& store)
-    : engine_(engine), content_(content), store_(store) {}
+    : engine_(engine), content_(content), store_(store) {
+  store.add(*this);
+}
 
 void TextureLibrary::createTextureMapping(Scope& scope, std::function<void(bool)> done) {
   content_.load<const StaticTextureAtlas>(
@@ -143,27 +145,19 @@ void TextureLibrary::arrived(uint32_t atlas, const TextureSheetPtr& sheet) {
   }
   if (sheet) {
     std::copy(all.begin(), all.end(), slot.frames.begin());
-    if (records.demand)
-      keepRecent(atlas, all);
-    else
+    std::erase_if(recent_, [atlas](const Recent& other) { return other.atlas == atlas; });
+    if (records.preload || std::ranges::count(required_, records.name) > 0)
       slot.kept = all;
+    else
+      recent_.push_front({atlas, all, runningSeconds()});
   }
   for (const Request& request : std::exchange(slot.waiting, {})) request.callback->last(all[request.picture]);
   if (--loading_ > 0) return;
   for (const auto& callback : std::exchange(whenLoaded_, {})) callback->last();
 }
 
-void TextureLibrary::keepRecent(uint32_t atlas, std::vector<FramesPtr> frames) {
-  const auto bytes = [this](const Recent& recent) {
-    const Atlas& records = table_->atlases()[recent.atlas];
-    return size_t(records.width) * size_t(records.height) * 4;
-  };
-  std::erase_if(recent_, [atlas](const Recent& other) { return other.atlas == atlas; });
-  recent_.push_front({atlas, std::move(frames)});
-  size_t all = 0;
-  for (size_t i = 0; i < recent_.size(); ++i)
-    if ((all += bytes(recent_[i])) > kMostRecentBytes && i > 0)
-      return void(recent_.erase(recent_.begin() + ptrdiff_t(i), recent_.end()));
+std::optional<double> TextureLibrary::oldest() const {
+  return recent_.empty() ? std::nullopt : std::optional(recent_.back().came);
 }
 
 void TextureLibrary::whenLoaded(Scope& scope, std::function<void()> done) {
@@ -203,10 +197,13 @@ void TextureLibrary::loadAll(Scope& scope, const std::vector<uint32_t>& atlases,
 }
 
 void TextureLibrary::keepOnly(const Names& required) {
+  required_ = required;
+  const auto needed = [this](const Atlas& atlas) { return std::ranges::count(required_, atlas.name) > 0; };
   for (size_t i = 0; i < slots_.size(); ++i)
-    if (const Atlas& atlas = table_->atlases()[i];
-        atlas.sector && std::find(required.begin(), required.end(), atlas.name) == required.end())
-      slots_[i].kept.clear();
+    if (const Atlas& atlas = table_->atlases()[i]; atlas.sector && !needed(atlas)) slots_[i].kept.clear();
+  for (const Recent& recent : recent_)
+    if (needed(table_->atlases()[recent.atlas])) slots_[recent.atlas].kept = recent.frames;
+  std::erase_if(recent_, [this](const Recent& recent) { return table_->atlases()[recent.atlas].sector; });
 }
 
 void TextureLibrary::loadRequiredTextures(Scope& scope, const SectorArt& sector, std::function<void()> done) {

@@ -29,12 +29,12 @@ struct SectorArt {
 };
 
 /// The pictures of everything in space, by name. It knows which atlas holds a picture, loads that atlas once
-/// for all who ask, and keeps it: those of the start for ever, those of a sector until that is left, ships
-/// and outposts while they are shown and a little longer.
+/// for all who ask, and keeps it: those of the start for ever, those that a sector can't do without until
+/// that is left, all others while they are shown and until room is needed.
 ///
 /// A picture that can't be had comes as a placeholder, so everybody who asks is answered. After a while such
 /// a picture is tried anew.
-class TextureLibrary {
+class TextureLibrary : private TextureStore::Shelf {
  public:
   TextureLibrary(Engine& engine, ContentStore& content, TextureStore& store);
   const ContentStore& content() const { return content_; }
@@ -60,7 +60,7 @@ class TextureLibrary {
   void loadRequiredTextures(Scope& scope, const SectorArt& sector, std::function<void()> done);
   /// The same without a new sector, when the ship docks.
   void clearSectorTextures() { keepOnly({}); }
-  /// Gives up the ships and outposts that nobody shows.
+  /// Gives up what nobody shows and no sector needs.
   void clearUnused() { recent_.clear(); }
   /// Once nothing that was asked for is on its way any more.
   void whenLoaded(Scope& scope, std::function<void()> done);
@@ -84,7 +84,8 @@ class TextureLibrary {
                std::function<void()> done);
   void arrived(uint32_t atlas, const TextureSheetPtr& sheet);
   void keepOnly(const std::vector<std::string_view>& required);
-  void keepRecent(uint32_t atlas, std::vector<FramesPtr> frames);
+  std::optional<double> oldest() const override;
+  void dropOldest() override { recent_.pop_back(); }
 
   Engine& engine_;
   ContentStore& content_;
@@ -94,8 +95,10 @@ class TextureLibrary {
   struct Recent {
     uint32_t atlas;
     std::vector<FramesPtr> frames;
+    double came;  // running seconds
   };
-  std::deque<Recent> recent_;  // ships and outposts, the latest in front
+  std::deque<Recent> recent_;               // the latest in front
+  std::vector<std::string_view> required_;  // names of atlases that this sector can't do without
   size_t loading_ = 0;
   std::vector<CallbackPtr<>> whenLoaded_;
   Scope scope_;

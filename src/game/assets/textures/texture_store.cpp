@@ -1,7 +1,5 @@
 #include "game/assets/textures/texture_store.h"
 
-#include <optional>
-
 #include "base/log.h"
 #include "display/engine.h"
 #include "game/assets/missing.h"
@@ -10,6 +8,9 @@
 
 namespace quennary {
 namespace {
+
+/// Of all textures together.
+size_t mostBytes() { return deviceSize() <= 2 ? 60'000'000 : 150'000'000; }
 
 /// Small devices load a file with a quarter of the pixels, which lies beside the full one.
 std::string fileForDevice(std::string path) {
@@ -34,6 +35,7 @@ TextureStore::TextureStore(Engine& engine, ContentStore& content) : engine_(engi
     if (what == WindowChange::What::contextRestored)
       for (const auto& [path, entry] : entries_) refill(entry);
   });
+  engine.clock.every(scope_, 1s, [this] { makeRoom(); });
 }
 
 void TextureStore::request(Scope& scope, const std::string& path, Done done, bool shrinks) {
@@ -103,6 +105,20 @@ void TextureStore::load(const std::shared_ptr<Upload>& upload) {
   };
   content_.load<const TextureFile>(scope_, upload->file, ContentStore::Keep::cached, TextureFile::read,
                                    begin);
+}
+
+void TextureStore::makeRoom() {
+  while (TexturePage::bytesInUse() > mostBytes()) {
+    Shelf* next = nullptr;
+    std::optional<double> since;
+    for (Shelf* const shelf : shelves_)
+      if (const auto oldest = shelf->oldest(); oldest && (!since || *oldest < *since)) {
+        next = shelf;
+        since = oldest;
+      }
+    if (!next) return;
+    next->dropOldest();
+  }
 }
 
 /// What is damaged is loaded once more, as it may be the copy on this device.

@@ -3,6 +3,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <unordered_map>
 #include <vector>
@@ -17,7 +18,7 @@ class Engine;
 
 /// Brings texture files into the graphics memory, each once however many ask for it. A sheet lives as long as
 /// anybody holds it or shows a part of it, so nothing that is seen can be taken away; whoever wants to have
-/// one at hand later keeps it.
+/// one at hand later keeps it, on a shelf that gives it up when the device's share of memory is full.
 ///
 /// Files are decoded on workers and handed over strip by strip, so that no frame takes longer for it.
 class TextureStore {
@@ -37,6 +38,18 @@ class TextureStore {
   /// those who show it.
   void forget(const std::string& path) { entries_[path].sheet.reset(); }
 
+  /// What somebody keeps at hand though it may not be seen any more.
+  class Shelf {
+   public:
+    /// When the one that rests for longest was used, in running seconds; nothing when the shelf is empty.
+    virtual std::optional<double> oldest() const = 0;
+    virtual void dropOldest() = 0;
+
+   protected:
+    ~Shelf() = default;
+  };
+  void add(Shelf& shelf) { shelves_.push_back(&shelf); }
+
   /// The graphics memory that each file takes, for the console.
   std::map<std::string, size_t> bytesInUse() const;
 
@@ -54,10 +67,12 @@ class TextureStore {
   void refill(const Entry& entry);
   void load(const std::shared_ptr<Upload>& upload);
   void filled(const std::shared_ptr<Upload>& upload);
+  void makeRoom();
 
   Engine& engine_;
   ContentStore& content_;
   std::unordered_map<std::string, Entry> entries_;
+  std::vector<Shelf*> shelves_;
   const TexturePtr placeholder_ = placeholderTexture();  // so that all of them share one
   Scope scope_;
 };
