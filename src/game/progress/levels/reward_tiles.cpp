@@ -130,8 +130,10 @@ void showRewards(Scope& scope, Container& holder, const std::vector<RewardItem>&
   const auto list = holder.add(make<ScrollBox>(ScrollBox::Ways::across));
   list->setSize(room.width, room.height);
   list->setContent(row);
-  motion.after(scope, delay + 1,
-               [list, seconds = (end - room.width) / 120] { list->scrollTo(list->mostPosition(), seconds); });
+  // It shows all there is and comes back, since a first tile that is cut looks like a mistake.
+  const double seconds = (end - room.width) / 120;
+  motion.after(scope, delay + 1, [list, seconds] { list->scrollTo(list->mostPosition(), seconds); });
+  motion.after(scope, delay + 2.5 + seconds, [list, seconds] { list->scrollTo({}, seconds); });
 }
 
 void showRewardLine(Scope& scope, Container& holder, const std::vector<RewardItem>& rewards, double delay) {
