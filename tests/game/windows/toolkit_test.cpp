@@ -12,6 +12,7 @@
 #include "game/windows/toolkit/kinetic_area_gpu.h"
 #include "game/windows/toolkit/kinetic_list_gpu.h"
 #include "game/windows/toolkit/kinetic_scroll_area.h"
+#include "game/windows/toolkit/rotators.h"
 #include "game/windows/toolkit/small_controls.h"
 #include "game/windows/toolkit/star_bursts.h"
 #include "game/windows/toolkit/tweens.h"
@@ -360,6 +361,35 @@ TEST_F(Toolkit, ShowsTimesOfAnyLength) {
   bar->baseEndTime = 0;
   bar->setValue(0);
   EXPECT_EQ(filled(), 1) << "what takes no time is done";
+}
+
+TEST_F(Toolkit, TurnsAndTicksWhatAWindowHasPlaced) {
+  const auto wheel = stage.scene()->add(make<Quad>(10.f, 10.f));
+  Rotator rotator(wheel);
+  rotator.rotate(Rotator::UNIT_RAD);
+  tick(90);
+  EXPECT_NEAR(wheel->rotation, 1.571f, 0.02f) << "a degree with each frame";
+  rotator.rotate(Rotator::UNIT_RAD, Rotator::COUNTER_CLOCKWISE);
+  tick(90);
+  EXPECT_NEAR(wheel->rotation, 0, 0.02f);
+  wheel->removeFromParent();
+  EXPECT_FALSE(rotator.isRunning());
+
+  const auto ticked = stage.scene()->add(make<Quad>(40.f, 40.f));
+  const auto unticked = stage.scene()->add(make<Quad>(40.f, 40.f));
+  UICheckBox box(ticked, unticked);
+  const auto press = [this] {
+    touch(Phase::began, 10, 10);
+    touch(Phase::ended, 10, 10);
+  };
+  press();
+  EXPECT_TRUE(ticked->visible && !unticked->visible);
+  // A choice of one from many unticks the others.
+  box.setChecked(false);
+  EXPECT_TRUE(unticked->visible);
+  box.setDisabled(true);
+  press();
+  EXPECT_FALSE(box.checked());
 }
 
 TEST_F(Toolkit, BurstsEndWithWhatTheyTimed) {
