@@ -17,7 +17,9 @@ constexpr float kAvatarSize = 97, kInset = 4;
 DisplayObjectPtr offerPicture() {
   const auto button = make<SoundedButton>();
   button->name = "avatar";
-  button->setSkin(Press::up, stationImage(kPlaceholder));
+  const auto ground = stationImage(kPlaceholder);
+  ground->alpha = 0.35f;  // or the words can't be read on it
+  button->setSkin(Press::up, ground);
   button->setSize(kAvatarSize, kAvatarSize);
   TextStyle style = theme::text(18, theme::kText, Align::centre);
   style.shrink = true;
