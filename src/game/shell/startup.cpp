@@ -80,10 +80,11 @@ const std::vector<Startup::Step>& Startup::steps() {
                startup.goTo(startup.now_);
              });
        }},
-      {"windows of the account", "", 1, 2s, goOn,
+      {"windows of the account", "", 1, 10s, retry,
        [](Startup& startup, Game&) {
-         startup.windowsReady_ ? startup.done()
-                               : startup.windowsLoaded_.connect(startup.step_, startup.then());
+         if (startup.windowsReady_) return startup.done();
+         startup.windowsLoaded_.connect(startup.step_, startup.check("they can't be had"));
+         if (std::exchange(startup.windowsLost_, false)) startup.loadWindows();
        }},
       {"account", "", 0, 0s, ownDialog,
        [](Startup& startup, Game& game) {
@@ -210,14 +211,14 @@ void Startup::showDownloads() {
 }
 
 void Startup::loadWindows() {
-  const auto ready = [this] {
-    windowsReady_ = true;
-    windowsLoaded_();
+  const auto loaded = [this](bool good) {
+    windowsReady_ = good;
+    windowsLost_ = !good;
+    windowsLoaded_(good);
   };
-  game_.assets.classloader.init(windows_, [this, ready](bool good) {
-    if (good) return game_.assets.classloader.loadDynamicTexture(windows_, "library", ready);
-    logWarning("startup", "the program's own windows are missing");
-    ready();
+  game_.assets.classloader.init(windows_, [this, loaded](bool good) {
+    if (!good) return loaded(false);
+    game_.assets.classloader.loadDynamicTexture(windows_, "library", [loaded] { loaded(true); });
   });
 }
 

@@ -73,8 +73,8 @@ class Startup {
   std::vector<double> took_;
   Value moments_ = Value::object();
   bool downloading_ = false;
-  bool windowsReady_ = false;
-  Signal<> windowsLoaded_;
+  bool windowsReady_ = false, windowsLost_ = false;
+  Signal<bool> windowsLoaded_;
   Scope step_, timeout_, watch_, downloads_, windows_;
 };
 
