@@ -50,6 +50,7 @@ void showPortrait(Scope& scope, const std::shared_ptr<ClipSprite>& holder,
 
 UILevelMap::UILevelMap()
     : UIWindow({.name = "levelmap",
+                .art = "PAD_MAP",
                 .atlas = "levelmap_dynamic",
                 .layer = UILayer::highlight,
                 .blackout = 1,
@@ -62,18 +63,18 @@ void UILevelMap::show() {
 void UILevelMap::build() {
   Global::gpuUI->hideNormalUI();
   page_ = make<LayoutGroup>();
-  road_ = page_->add(make<Container>())->add(Global::models->getClip("PAD_MAP"));
+  page_->add(make<Container>())->add(ui);
   Global::textures->createAtlas(whileOpen_, "bg_dpmap", [this](const FramesPtr& frames) {
-    road_->insert(make<Image>(frames->front()), 0);
+    ui->insert(make<Image>(frames->front()), 0);
   });
   addSights();
   addPads();
-  plates_ = road_->add(make<Container>());
-  members_ = road_->add(make<Container>());
+  plates_ = ui->add(make<Container>());
+  members_ = ui->add(make<Container>());
   members_->name = "members";
   members_->touchable = false;
-  onPress(whileOpen_, *road_, [this] { closeMembers(); });
-  road_->setHandCursor(false);
+  onPress(whileOpen_, *ui, [this] { closeMembers(); });
+  ui->setHandCursor(false);
   scrollArea_ = add(make<ScrollBox>());
   scrollArea_->setContent(page_);
 
@@ -97,7 +98,7 @@ void UILevelMap::place() {
   if (std::exchange(laidOutFor_, screen) == screen) return;
   closeMembers();
   const float zoom = screen.x / kRoadSize.x, view = panel_->standOn(screen);
-  road_->setScale(zoom);
+  ui->setScale(zoom);
   page_->setSize(screen.x, kRoadSize.y * zoom);
   scrollArea_->setSize(screen.x, view);
   scrollArea_->validate();
@@ -112,18 +113,18 @@ void UILevelMap::closed() {
 }
 
 Point UILevelMap::padPlace(int level) const {
-  const DisplayObjectPtr mark = road_->part(fmt::format("lvl_{}", level));
+  const DisplayObjectPtr mark = ui->part(fmt::format("lvl_{}", level));
   return {mark->x, mark->y};
 }
 
 void UILevelMap::addSights() {
-  const auto sights = road_->clip("sights");
+  const auto sights = ui->clip("sights");
   for (const DisplayObjectPtr& mark : sights->children()) {
     const std::string_view sight = mark->name.text();
     showSight(*std::static_pointer_cast<Container>(mark), sight);
     const float lag = sight.find("world") != sight.npos ? kWorldLag : kSightLag;
     onFrame(whileOpen_, [this, mark, lag, place = mark->y](double) {
-      const float middle = (scrollArea_->position().y + scrollArea_->height() / 2) / road_->scaleY;
+      const float middle = (scrollArea_->position().y + scrollArea_->height() / 2) / ui->scaleY;
       mark->y = place + (middle - place) * lag;
     });
   }
@@ -139,8 +140,8 @@ void UILevelMap::showSight(Container& holder, std::string_view sight) {
 
 void UILevelMap::addPads() {
   const auto trail = make<Container>();
-  road_->insert(trail, road_->indexOf(*road_->part("lvl_0")));
-  showSight(*road_->clip("lvl_0")->add(Global::models->getClip("PAD_START"))->clip("ground"), "dpmap_pad1");
+  ui->insert(trail, ui->indexOf(*ui->part("lvl_0")));
+  showSight(*ui->clip("lvl_0")->add(Global::models->getClip("PAD_START"))->clip("ground"), "dpmap_pad1");
   for (int level = 1; level <= kTopPad; ++level) {
     const bool reached = level <= ownPad();
     const Point from = padPlace(level - 1), way = padPlace(level) - from;
@@ -152,7 +153,7 @@ void UILevelMap::addPads() {
 
     const int tier = std::min(level / 10 + 1, 5);
     const auto pad =
-        road_->clip(fmt::format("lvl_{}", level))
+        ui->clip(fmt::format("lvl_{}", level))
             ->add(Global::models->getClip(fmt::format("{}{}", reached ? "PAD_" : "PAD_LOCK_", tier)));
     showSight(*pad->clip("ground"), fmt::format("dpmap_pad{}", reached ? tier : 0));
     const auto sign = pad->clip(reached ? "shield" : "box");

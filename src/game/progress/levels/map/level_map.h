@@ -34,7 +34,6 @@ class UILevelMap final : public UIWindow {
 
   std::shared_ptr<ScrollBox> scrollArea_;
   std::shared_ptr<LayoutGroup> page_;
-  std::shared_ptr<ClipSprite> road_;
   std::shared_ptr<Container> plates_, members_;
   std::shared_ptr<DominationPanel> panel_;
   std::map<int, std::vector<Value>> places_;  // who stands on each level; the player comes first
