@@ -3,7 +3,6 @@
 #include <GLES3/gl3.h>
 #include <SDL.h>
 #include <fmt/format.h>
-#include <malloc.h>
 
 #include <algorithm>
 #include <cmath>
@@ -36,10 +35,6 @@ using SdlWindowPtr = std::unique_ptr<SDL_Window, DestroyWindow>;
 
 /// Starts SDL's video part. It stays for as long as the program: graphics drivers do not come and go well.
 void startVideo(bool headless) {
-  // Some software renderers free and take megabytes in every frame; kept in the heap they cost a third less.
-  mallopt(M_TRIM_THRESHOLD, 1 << 30);
-  mallopt(M_MMAP_THRESHOLD, 1 << 30);
-  mallopt(M_TOP_PAD, 64 << 20);
   SDL_SetMainReady();
   SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
