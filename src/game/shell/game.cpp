@@ -41,7 +41,7 @@
 namespace quennary {
 namespace {
 
-constexpr Duration kPauseAfterFailure = 5s;
+constexpr Duration kPauseAfterFailure = 5s, kSettling = 5s;
 constexpr int kFullView = 3;  // step of the camera's zoom
 constexpr char kSoundOff[] = "init_soundon", kLogMessages[] = "enableSFR";
 constexpr Key kOutputKeys[] = {Key(192), Key(231)};  // the backquote, as different keyboards report it
@@ -109,7 +109,11 @@ Game::Game(Engine& engine, Assets& content, Transition& screen)
   // Each place has pictures of its own, and nobody minds a long frame while the places change. The first
   // frames in space do matter, and the ships that arrive in them use the freed memory again.
   gamestate.changed.connect(scope_, [this] {
-    if (!gamestate.isInState(GAMESTATE_SPACE)) releaseFreedMemory();
+    settling_.reset();
+    if (gamestate.isInState(GAMESTATE_SPACE)) return;
+    releaseFreedMemory();
+    // Some pictures of the last place only go when those of this one need their room.
+    engine_.clock.after(settling_, kSettling, releaseFreedMemory);
   });
   const bool on = Device::current().touch || !assets.cache.getValue(kSoundOff).flag();
   sound(on);

@@ -98,7 +98,7 @@ class Game {
   DisplayObjectPtr debugger_;
   std::shared_ptr<DebugWindow> output_;
   bool pausedWhileHidden_ = false;
-  Scope lookup_, retry_, leaving_, scope_;
+  Scope lookup_, retry_, leaving_, settling_, scope_;
 };
 
 }  // namespace quennary
