@@ -29,6 +29,9 @@ bool fitsObjective(Game& game, const Sector& sector, std::string_view objective,
 bool isHeldBy(const Sector& sector, int faction);
 
 void inviteIntoGroup(FightGroup& group, Player& guest, const Game& game);
+/// Tells the leaders who still wait for the pilot's answer that it is no; not the one of the group that he
+/// joins.
+void declineInvitations(Game& game, const Player& guest, const FightGroup* joined = nullptr);
 void askIntoGroup(FightGroup& group, Player& asker, const Game& game);
 /// Tells all who still wait for the leader's answer that it is no.
 void declineAskers(const Game& game, FightGroup& group);

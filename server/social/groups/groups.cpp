@@ -12,6 +12,7 @@ namespace quennary::server {
 namespace {
 
 constexpr int kSmallestGroup = 2, kHelpGroupSize = 4, kLargestTeam = 10;
+constexpr int64_t kPlaceKept = 300'000;  // milliseconds
 
 int largestGroup(const Game& game) { return int(game.rules.price("max_fightgroup_size")); }
 FightGroup* namedGroup(const Call& call) { return findGroup(call.game, call.text(0)); }
@@ -92,7 +93,8 @@ bool createCallingGroup(Call& call) {
 bool joinOpenGroup(Call& call) {
   FightGroup* const group = namedGroup(call);
   if (group && group->has(call.player)) return true;  // clients send it after answering a call for help
-  if (!group || group->closed || !mayJoin(call.game, *group, call.player)) return false;
+  if (!group || group->closed || !mayJoin(call.game, *group, call.player))
+    return call.refuse(Value::object({{"fightgroup_name", call.text(0)}}));
   addMember(call.game, *group, call.player);
   return true;
 }
@@ -261,14 +263,52 @@ bool sendHelpCalls(Call& call) {
   return true;
 }
 
+/// What players who were alone in their groups had wanted, and when they left the game.
+struct WishesLeft {
+  std::map<int64_t, std::pair<int64_t, FightGroup>> byPlayer;
+};
+
+/// A lost line or another app in front must not cost a player the group.
+void letReturn(Game& game, Player& player) {
+  for (const auto& group : allGroups(game)) {
+    // Those whose raid goes on come back right into its sector.
+    const bool raids = group->isRaid() && group->started;
+    const bool returns =
+        keepsPlace(game, *group, player) &&
+        (raids ? player["room"] == group->destination->row["name"] : mayJoin(game, *group, player));
+    group->absent.erase(player.id);
+    if (returns) return addMember(game, *group, player);
+  }
+  auto& wishes = game.part<WishesLeft>().byPlayer;
+  std::erase_if(wishes, [&](const auto& one) { return game.now() >= one.second.first + kPlaceKept; });
+  if (auto own = wishes.extract(player.id)) foundGroup(game, player, std::move(own.mapped().second));
+}
+
 /// Clients take later news only of groups that they know.
 void tellOfGroups(Game& game, Player& player) {
+  letReturn(game, player);
   const Value list = listOfGroups(game, player, true);
   if (!list["fightgroups"].empty()) player.push({"onFightgroupList", list});
 }
 
 void dropOut(Game& game, Player& player) {
-  if (FightGroup* const group = groupOf(game, player)) removeMember(game, *group, player);
+  declineInvitations(game, player);
+  FightGroup* const group = groupOf(game, player);
+  if (!group) return;
+  group->absent[player.id] = game.now();
+  const bool alone =
+      std::ranges::count_if(group->members, [](const Player* one) { return isHuman(*one); }) == 1;
+  if (alone && group->leader == &player && !group->isRaid() && !group->isMatch() && !group->isHomeward() &&
+      !group->goalReached)
+    game.part<WishesLeft>().byPlayer[player.id] = {game.now(),
+                                                   {.objective = group->objective,
+                                                    .destination = group->destination,
+                                                    .size = group->size,
+                                                    .minimums = group->minimums,
+                                                    .closed = group->closed,
+                                                    .beginner = group->beginner,
+                                                    .started = group->started}};
+  removeMember(game, *group, player);
 }
 
 void runGroups(Game& game, int64_t now) {
@@ -316,7 +356,11 @@ constexpr Request kRequests[] = {
     {.name = "acceptHelpRequest", .run = answerHelpCall, .values = 1, .where = kInSpace},
     {.name = "acceptInviteOfferIntoFightgroup", .run = answerOffer<true>, .values = 1},
     {.name = "acceptInviteRequestIntoFightgroup", .run = answerRequest<true>, .values = 2},
-    {.name = "addShipToFightgroup", .run = joinOpenGroup, .values = 1, .where = kInSpace},
+    {.name = "addShipToFightgroup",
+     .run = joinOpenGroup,
+     .answer = "onRefusedAddToGroup",
+     .values = 1,
+     .where = kInSpace},
     {.name = "changeFightgroupObjective", .run = changeObjective, .values = 5},
     {.name = "createFightgroup", .run = createGroup, .values = 11, .where = kInSpace},
     {.name = "createInstanceFightgroup",
@@ -367,10 +411,21 @@ bool readMinimums(const Call& call, int sizePlace, FightGroup& wanted) {
   return true;
 }
 
+bool keepsPlace(const Game& game, const FightGroup& group, const Player& player) {
+  const auto left = group.absent.find(player.id);
+  return left != group.absent.end() && game.now() < left->second + kPlaceKept && !group.isFull();
+}
+
 void inviteIntoGroup(FightGroup& group, Player& guest, const Game& game) {
   group.invited.insert(guest.uid);
   guest.push({"onInvitationOffer", Value::object({{"ship", describedMember(game, *group.leader)},
                                                   {"fightgroup_name", group.name}})});
+}
+
+void declineInvitations(Game& game, const Player& guest, const FightGroup* joined) {
+  for (const auto& group : allGroups(game))
+    if (group->invited.erase(guest.uid) && group.get() != joined)
+      answerHost(game, *group, guest, "onInvitationOfferDeclined");
 }
 
 void askIntoGroup(FightGroup& group, Player& asker, const Game& game) {

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstdint>
+#include <map>
 #include <memory>
 #include <set>
 #include <string>
@@ -11,9 +12,9 @@
 #include "rules/groups.h"
 #include "server/players/players.h"
 
-// Fight groups as other features see them. They last until the server stops, and whoever leaves the game
-// leaves the group. Every player is told of all groups of the own faction, of all matches, and of the other
-// faction's groups in the same sector.
+// Fight groups as other features see them. They last until the server stops. Whoever leaves the game leaves
+// the group, and is let in again when he comes back soon. Every player is told of all groups of the own
+// faction, of all matches, and of the other faction's groups in the same sector.
 namespace quennary::server {
 
 class Game;
@@ -40,6 +41,7 @@ struct FightGroup {
   int64_t changedAt = 0;  ///< when somebody last came or went, it called for help, or reached a goal
   int helpType = -1;      ///< the UnitClass that it calls for; -1 without a call
   std::set<int> invited = {}, asking = {}, kicked = {};  ///< ids of ships
+  std::map<int64_t, int64_t> absent = {};                ///< players who left the game as members, and when
   std::set<int> rivals = {};  ///< ids of ships of the other faction that share a sector with a member
   int pilotsAsked = 0;        ///< how often scripted pilots have asked to join it
   Sector* origin = nullptr;   ///< where it was before its last jump
@@ -83,6 +85,8 @@ FightGroup& foundGroup(Game& game, Player& leader, FightGroup wanted);
 /// Whether there is room for that player's ship, and the group's destination lets it in.
 bool mayJoin(Game& game, const FightGroup& group, const Player& player);
 void addMember(Game& game, FightGroup& group, Player& player);
+/// Whether the player left the game as a member a short time ago, and there is still room.
+bool keepsPlace(const Game& game, const FightGroup& group, const Player& player);
 /// Passes on the lead. The group is gone afterwards if nobody is left, or only scripted pilots who have no
 /// reason to go on.
 void removeMember(Game& game, FightGroup& group, Player& player, bool kicked = false);

@@ -26,7 +26,7 @@ void markMember(Game& game, Player& player, const std::string& group) {
 void admit(Game& game, FightGroup& group, Player& player) {
   group.members.push_back(&player);
   // A client forgets all its invitations when it joins a group.
-  for (const auto& any : allGroups(game)) any->invited.erase(player.uid);
+  declineInvitations(game, player, &group);
   group.asking.erase(player.uid);
   group.changedAt = game.now();
   markMember(game, player, group.name);

@@ -166,11 +166,22 @@ void runRaids(Game& game, int64_t now) {
   }
 }
 
-/// A raid doesn't outlast a login, and the copy of its sector not even the server.
+/// Where a player who has left the game in a raid comes back: with the group, while it fights on, else at
+/// home.
+const Sector& wayBack(Game& game, const Player& player) {
+  for (const auto& [name, raid] : game.part<Raids>().byGroup) {
+    const FightGroup* const group = findGroup(game, name);
+    if (group && keepsPlace(game, *group, player) && !raid.over && !raid.fallen.contains(player.id))
+      return raid.sector();
+  }
+  return game.world.home(player);
+}
+
+/// The copy of a raid's sector doesn't even outlast the server.
 void returnFromRaid(Game& game, Player& player, Value& information) {
   const Sector* const sector = game.world.find(player["room"].view());
   if (sector && sector->row["kind"].view() != "instance") return;
-  player.set("room", game.world.home(player).row["name"]);
+  player.set("room", wayBack(game, player).row["name"]);
   if (information.has("room")) information.set("room", player["room"]);
 }
 

@@ -39,6 +39,12 @@ ChatController::ChatController(SmartfoxManager& server, RoomManager& rooms, cons
     if (text.find(kChatInvitation) == text.npos)
       addMessage({.sender = sender.name, .text = text, .channel = std::string(RoomManager::CHANNEL_PRIVATE)});
   });
+  rooms.privateChatStarted.connect(scope_, [this](const std::string& channel) {
+    // Until the partner has accepted, nobody reads what is written there.
+    const std::string partner(privatePartner(channel, Global::basePlayer->getName()));
+    addMessage({.text = fmt::format("{}: {}", partner, Global::_ln("fightgroup_invited.text")),
+                .type = UIChatMessage::TYPE_SYSTEM});
+  });
   client.userEnterRoom.connect(
       scope_, [this](const RoomPtr& room, const User& user) { partnerMoved(room, user, true); });
   client.userExitRoom.connect(

@@ -118,8 +118,11 @@ class FightGroupController {
   FightGroupEvent about(Group& group, GroupMember& member) const;
 
   void listenToInvitations();
-  /// The protocol has no refusal of founding or joining, so the player is told when no group comes.
+  /// The protocol has no refusal of founding and of some ways to join, so the player is told when no group
+  /// comes.
   void awaitGroup(const char* failure);
+  void stopWaiting(const char* failure);
+  void onJoinRefused(const Value& news);
   void onRequest(const Value& news);
   void onRequestAccepted(const Value& news);
   void onRequestDeclined(const Value& news);
@@ -151,8 +154,10 @@ class FightGroupController {
   PlayerShipObject currentOffer_;
   std::vector<GroupHelpRequest> helpRequests_;
   std::optional<GroupHelpRequest> currentHelpRequest_;
+  std::string joining_;  ///< the open group that has been asked
   bool requestHelpAfterJump_ = false, autoRefitNextHomeArrive_ = false;
-  Scope timers_;  // they outlast leaving a group, and end with the login
+  bool returning_ = false;  ///< the player was a member at the login, and isn't in space yet
+  Scope timers_;            // they outlast leaving a group, and end with the login
   Scope ownJump_, awaited_, scope_;
 };
 

@@ -16,6 +16,7 @@ namespace quennary {
 namespace {
 
 constexpr Duration kGroupPatience = 6s;
+constexpr char kNotJoined[] = "notify.fightgroup_not_joined.text";
 
 PlayerShipObject takeFirst(std::deque<PlayerShipObject>& queue) {
   if (queue.empty()) return {};
@@ -29,6 +30,7 @@ GroupHelpRequest helpRequestOf(const Value& entry) { return {entry["fightgroup"]
 }  // namespace
 
 void FightGroupController::listenToInvitations() {
+  hear("onRefusedAddToGroup", &FightGroupController::onJoinRefused);
   hear("onInvitationRequest", &FightGroupController::onRequest);
   hear("onInvitationRequestAccepted", &FightGroupController::onRequestAccepted);
   hear("onInvitationRequestDeclined", &FightGroupController::onRequestDeclined);
@@ -43,6 +45,8 @@ void FightGroupController::listenToInvitations() {
       scope_, [this](const NewFightgroup&, bool) { awaitGroup("notify.fightgroup_not_created.text"); });
   Global::dispatcher->addEventListener(scope_, ReadyEvent::CLIENT_READY, [this] {
     const SectorPtr& sector = Global::getSector()->getCurrent();
+    // At home the player is asked.
+    if (std::exchange(returning_, false) && sector && !sector->isHome()) followStartedGroup();
     if (!current_ || !current_->hasStarted() || !sector || sector->getName() != current_->getJumpLocation())
       return;
     if (std::exchange(requestHelpAfterJump_, false)) requestFightgroupHelp();
@@ -51,16 +55,26 @@ void FightGroupController::listenToInvitations() {
 
 void FightGroupController::awaitGroup(const char* failure) {
   awaited_.reset();
-  player_.clock.after(awaited_, kGroupPatience, [this, failure] {
-    // Not as a notice: the window in which the player has asked would cover that.
-    showAlert({.title = "payment.refused.title", .description = failure});
-    noGroupCame();
-  });
+  joining_.clear();
+  player_.clock.after(awaited_, kGroupPatience, [this, failure] { stopWaiting(failure); });
+}
+
+void FightGroupController::stopWaiting(const char* failure) {
+  awaited_.reset();
+  joining_.clear();
+  // Not as a notice: the window in which the player has asked would cover that.
+  showAlert({.title = "payment.refused.title", .description = failure});
+  noGroupCame();
+}
+
+void FightGroupController::onJoinRefused(const Value& news) {
+  if (!joining_.empty() && news["fightgroup_name"].view() == joining_) stopWaiting(kNotJoined);
 }
 
 void FightGroupController::joinGroup(const std::string& name) {
   Global::requests->addShipToFightgroup(name, ownShip());
-  awaitGroup("notify.fightgroup_not_joined.text");
+  awaitGroup(kNotJoined);
+  joining_ = name;
 }
 
 bool FightGroupController::sendGroupRequest(const std::string& name) {
@@ -154,7 +168,7 @@ void FightGroupController::answerOffer(bool accepted) {
   if (accepted) {
     Global::requests->acceptInviteOfferIntoFightgroup(offer.getGroup(), ownShip());
     offers_.clear();
-    awaitGroup("notify.fightgroup_not_joined.text");
+    awaitGroup(kNotJoined);
   } else {
     Global::requests->declineInviteOfferIntoFightgroup(offer.getGroup(), ownShip());
     Global::dispatcher->dispatch(GroupCue::OFFER_WAITS, {});
@@ -176,7 +190,7 @@ void FightGroupController::onOfferDeclined(const Value& news) {
 
 void FightGroupController::answerHelpRequest(const std::string& name) {
   Global::requests->acceptHelpRequest(name);
-  awaitGroup("notify.fightgroup_not_joined.text");
+  awaitGroup(kNotJoined);
 }
 
 void FightGroupController::requestFightgroupHelp(int unitClass) {

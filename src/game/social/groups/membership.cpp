@@ -82,7 +82,10 @@ void FightGroupController::onList(const Value& news) {
     if (isCurrent(group->getName())) group->keepRaidLevelOf(*std::exchange(current_, group));
     if (!own && group->isMember(ownShip())) own = group;
   });
-  if (own && !current_) join(own, false);
+  if (own && !current_) {
+    returning_ = true;
+    join(own, false);
+  }
   announceList();
 }
 

@@ -68,9 +68,9 @@ void QuickmatchWindow::createMatch() {
 UIPVPQuickmatchCreate2::UIPVPQuickmatchCreate2()
     : QuickmatchWindow("quickmatch", "UI_CREATE_QUICKMATCH_PVP_2") {
   Global::server->addExtensionListener(scope_, "onRefusedAddToGroup", [this](const Value& news) {
-    // A refusal that names no new group would repeat the same request for ever.
-    if (news.has("fightgroup_name") && refusedGroups_.insert(news["fightgroup_name"].text()).second)
-      searchGroup();
+    if (asked_.empty() || news["fightgroup_name"].view() != asked_) return;
+    refusedGroups_.insert(std::exchange(asked_, {}));
+    searchGroup();
   });
 }
 
@@ -133,7 +133,8 @@ void UIPVPQuickmatchCreate2::searchGroup() {
         group->getMemberCount() >= teamSize() || group->isMember(ship) ||
         refusedGroups_.contains(group->getName()))
       continue;
-    Global::requests->addShipToPvPFightgroup(group->getName(), ship);
+    asked_ = group->getName();
+    Global::requests->addShipToPvPFightgroup(asked_, ship);
     return hide();
   }
   createMatch();

@@ -43,6 +43,7 @@ class UIPVPQuickmatchCreate2 final : public QuickmatchWindow {
   void searchGroup();
 
   std::set<std::string> refusedGroups_;
+  std::string asked_;  ///< the team that has been asked for a place
 };
 
 /// The same with a choice of the ship class and of the ships wanted; it always founds a team. Only the

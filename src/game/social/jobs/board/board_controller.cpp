@@ -83,6 +83,7 @@ void GroupMissionSelectController::check() {
 
 void GroupMissionSelectController::firstCheck() {
   if (std::exchange(firstCheckPassed, true)) return;
+  prepareShow();  // the ship can have been ready before there was a HUD
   if (isAtHome() && !hasOwnGroup()) Global::requests->requestHelpRequests();
   check();
 }
