@@ -47,7 +47,8 @@ std::string usualServer() {
 
 struct Program::Services {
   Services(Engine& engine, const std::string& server)
-      : assets(engine, cache, {}),
+      : cache(engine.workers),
+        assets(engine, cache, {}),
         resizer(engine),
         settings(server.empty() ? usualServer() : server),
         keyboard(engine, dispatcher),

@@ -431,6 +431,11 @@ void Console::addOwnCommands() {
     engine_.quit();
     return {};
   });
+  // For what begins now: `get frame` tells its longest frame.
+  addQuick("measure", [this](const Words&) -> Result {
+    engine_.load.longestWork = 0;
+    return {};
+  });
   offer("frame", [this] {
     return Value::object({{"work", engine_.load.workSeconds * 1000},
                           {"longest", engine_.load.longestWork * 1000},

@@ -79,10 +79,17 @@ void drawPlanetLine(const RecipeLine& line, Sheet& sheet) {
 }
 
 void drawSkyLine(const RecipeLine& line, Sheet& sheet) {
-  const int width = line.whole("size", 512);
-  sheet.atlas.add(std::string(line.word(1)),
-                  toBitmap(drawSky(line, width, line.whole("height", width)), true),
-                  AtlasPacker::Edges::whole);
+  const int width = line.whole("size", 512), height = line.whole("height", width);
+  const int rows = line.whole("rows", height);
+  Bitmap sky = toBitmap(drawSky(line, width, height), true);
+  if (rows >= height)
+    return sheet.atlas.add(std::string(line.word(1)), std::move(sky), AtlasPacker::Edges::whole);
+  for (int top = 0; top < height; top += rows) {
+    Bitmap piece(width, std::min(rows, height - top));
+    std::copy_n(sky.row(top), piece.bytes.size(), piece.row(0));
+    sheet.atlas.add(fmt::format("{}_{:04}", line.word(1), top / rows), std::move(piece),
+                    AtlasPacker::Edges::whole);
+  }
 }
 
 void drawCloudLine(const RecipeLine& line, Sheet& sheet) {

@@ -16,6 +16,8 @@ void drawRockLine(const RecipeLine& line, Sheet& sheet);
 /// A belt of count= rocks seen from far away, within gas where the line says so.
 void drawBeltLine(const RecipeLine& line, Sheet& sheet);
 void drawPlanetLine(const RecipeLine& line, Sheet& sheet);
+/// With rows= it comes in pieces of that height, frames that lie one below the other: a single texture of all
+/// would hold up the frame in which it is made.
 void drawSkyLine(const RecipeLine& line, Sheet& sheet);
 void drawCloudLine(const RecipeLine& line, Sheet& sheet);
 /// An explosion: fuel=fire, plasma, hive or acid.

@@ -8,7 +8,7 @@
 namespace quennary {
 
 GalleryContent::GalleryContent(Engine& engine, const std::string& server)
-    : engine_(engine), settings_(server.empty() ? usualServer() : server) {}
+    : engine_(engine), settings_(server.empty() ? usualServer() : server), cache_(engine.workers) {}
 
 void GalleryContent::open(const PageContext& context, Build build) {
   if (state_ == State::ready) return build(context, *this);

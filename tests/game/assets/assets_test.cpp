@@ -102,11 +102,12 @@ class AssetsTest : public testing::Test {
                     .string()) {
     keepFilesUnder(folder_);
     engine.setFrameTime(1 / 60.0);
-    cache = std::make_unique<LocalCache>();
+    cache = std::make_unique<LocalCache>(engine.workers);
     assets = std::make_unique<Assets>(engine, *cache, ContentStore::Addresses{store.address(), ""});
   }
   ~AssetsTest() override {
     assets = nullptr;
+    cache = nullptr;
     std::filesystem::remove_all(folder_);
   }
 
@@ -430,10 +431,11 @@ TEST_F(AssetsTest, ALoginOutlivesAFirstStartOnWhichTheKeyCouldNotBeWritten) {
     if (entry.path().filename() == "device_key") key = entry.path();
   ASSERT_TRUE(std::filesystem::remove(key));
   std::filesystem::create_directories(key / "in the way");
-  LocalCache first;
+  cache = std::make_unique<LocalCache>(engine.workers);
   std::filesystem::remove_all(key);
-  first.saveAccountData({"kit", "swordfish", false});
-  EXPECT_EQ(LocalCache().getAccountData().pass, "swordfish");
+  cache->saveAccountData({"kit", "swordfish", false});
+  cache = nullptr;  // the game ends in the same frame
+  EXPECT_EQ(LocalCache(engine.workers).getAccountData().pass, "swordfish");
 }
 
 TEST_F(AssetsTest, NothingLeavesTheFolder) {
@@ -574,7 +576,8 @@ TEST_F(AssetsTest, SettingsAndLoginsAreKeptAndPasswordsHidden) {
   cache->init("2");
   EXPECT_FALSE(cachedFiles().has("textures/old.atf"));
 
-  const LocalCache again;
+  ASSERT_TRUE(until([&] { return engine.workers.idle(); }));
+  const LocalCache again(engine.workers);
   EXPECT_EQ(again.getAccountData().pass, "swordfish");
   EXPECT_EQ(again.getValue("accountdata")["password_device"].text(), "open sesame");
   EXPECT_EQ(again.getValue("accountdata")["hash"].text(), "c0ffee");

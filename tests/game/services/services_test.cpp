@@ -15,6 +15,7 @@
 #include "game/services/platform/game_services.h"
 #include "game/services/platform/sharing.h"
 #include "platform/files.h"
+#include "platform/workers.h"
 
 namespace quennary {
 namespace {
@@ -111,8 +112,9 @@ TEST(Services, GameServicesHearOfAchievementsOnlyWhileSomebodyIsSignedIn) {
 TEST(Services, OnlyAnInvitationThatWasSentCountsAndGraphAnswersFindTheirCaller) {
   const std::string folder = fmt::format("{}services-{}", testing::TempDir(), getpid());
   keepFilesUnder(folder);
-  LocalCache cache;
-  LocalCache* const before = std::exchange(Global::cache, &cache);
+  Workers workers(0);
+  auto cache = std::make_unique<LocalCache>(workers);
+  LocalCache* const before = std::exchange(Global::cache, cache.get());
   NotingKit kit("social");
   FacebookControllerMobile network;
   Scope scope;
@@ -135,6 +137,7 @@ TEST(Services, OnlyAnInvitationThatWasSentCountsAndGraphAnswersFindTheirCaller) 
   EXPECT_EQ(heard, "unsent unsent unsent sent friends profile ");
   EXPECT_EQ(kit.asked, "requestDialog requestDialog requestDialog graph graph ");
   Global::cache = before;
+  cache = nullptr;
   std::filesystem::remove_all(folder);
 }
 

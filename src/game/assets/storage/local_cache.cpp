@@ -2,8 +2,13 @@
 
 #include <fmt/format.h>
 
+#include <mutex>
+
+#include "base/json.h"
 #include "base/log.h"
 #include "platform/files.h"
+#include "platform/page.h"
+#include "platform/workers.h"
 
 namespace quennary {
 namespace {
@@ -14,8 +19,24 @@ bool isSecret(std::string_view key) { return key == "pass" || key == "hash" || k
 
 }  // namespace
 
-LocalCache::LocalCache() : secrets_(SecretWriter::ofThisDevice()), values_(loadStore(kStore)) {
+/// What the workers share: one write at a time, and none after the last.
+struct LocalCache::Disk {
+  std::mutex writing;
+  bool closed = false;
+};
+
+LocalCache::LocalCache(Workers& workers)
+    : workers_(workers),
+      secrets_(SecretWriter::ofThisDevice()),
+      values_(loadStore(kStore)),
+      disk_(std::make_shared<Disk>()) {
   if (!values_.isObject()) values_ = Value::object();
+}
+
+LocalCache::~LocalCache() {
+  const std::lock_guard lock(disk_->writing);
+  disk_->closed = true;
+  if (saving_) saved(saveStore(kStore, values_));
 }
 
 Value LocalCache::opened(std::string_view key, const Value& value) const {
@@ -67,7 +88,25 @@ void LocalCache::saveAccountData(const AccountData& data) {
 }
 
 void LocalCache::save() {
-  if (!secrets_.storeKey() || !saveStore(kStore, values_)) logError("cache", "settings can't be saved");
+  if (!secrets_.storeKey()) return saved(false);
+  // A page's storage is quick, and no frame may follow when the page is left.
+  if (Page::present()) return saved(saveStore(kStore, values_));
+  changed_ = true;
+  if (std::exchange(saving_, true)) return;  // what follows the write on its way takes this change along
+  changed_ = false;
+  workers_.run(scope_, [this, disk = disk_, text = writeJson(values_, true)]() -> Workers::Follow {
+    const std::lock_guard lock(disk->writing);
+    const bool good = disk->closed || saveStoreText(kStore, text);
+    return [this, good] {
+      saving_ = false;
+      saved(good);
+      if (changed_) save();
+    };
+  });
+}
+
+void LocalCache::saved(bool good) {
+  if (!good) logError("cache", "settings can't be saved");
 }
 
 void LocalCache::init(std::string_view version) {

@@ -1,21 +1,28 @@
 #pragma once
 
+#include <memory>
 #include <string>
 #include <string_view>
 
+#include "base/scope.h"
 #include "base/value.h"
 #include "game/assets/storage/secret.h"
 
 namespace quennary {
 
+class Workers;
+
 /// What the game remembers between two runs: settings and logins by key, and the folder of downloaded files.
-/// Every change is on the disk when the call returns, and a crash at any moment leaves the old or the new
-/// state. Passwords and what can be used like one are sealed there.
+/// Every change is on its way to the disk when the call returns, without holding up the frame, and a crash at
+/// any moment leaves the old or the new state. Passwords and what can be used like one are sealed there.
 class LocalCache {
  public:
   static constexpr uint64_t kRoomNeeded = 30 << 20;
 
-  LocalCache();
+  explicit LocalCache(Workers& workers);
+  ~LocalCache();
+  LocalCache(const LocalCache&) = delete;
+  LocalCache& operator=(const LocalCache&) = delete;
 
   Value getValue(std::string_view key) const;  ///< none when it was never stored
   void storeValue(std::string_view key, const Value& value);
@@ -44,9 +51,15 @@ class LocalCache {
   Value opened(std::string_view key, const Value& value) const;
   Value sealed(std::string_view key, const Value& value) const;
   void save();
+  void saved(bool good);
 
+  Workers& workers_;
   SecretWriter secrets_;
   Value values_;
+  struct Disk;
+  const std::shared_ptr<Disk> disk_;
+  bool saving_ = false, changed_ = false;
+  Scope scope_;
 };
 
 }  // namespace quennary

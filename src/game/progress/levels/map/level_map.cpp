@@ -65,7 +65,14 @@ void UILevelMap::build() {
   page_ = make<LayoutGroup>();
   page_->add(make<Container>())->add(ui);
   Global::textures->createAtlas(whileOpen_, "bg_dpmap", [this](const FramesPtr& frames) {
-    ui->insert(make<Image>(frames->front()), 0);
+    const auto ground = make<Container>();
+    float height = 0;
+    for (const TexturePtr& piece : *frames) {
+      ground->add(make<Image>(piece))->y = height;
+      height += piece->height();
+    }
+    ground->scaleY = kRoadSize.y / height;
+    ui->insert(ground, 0);
   });
   addSights();
   addPads();
