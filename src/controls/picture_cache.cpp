@@ -12,6 +12,20 @@ namespace quennary {
 namespace {
 
 constexpr size_t kMostBytes = 8 << 20;
+constexpr size_t kMostUnshown = 6 << 20;  // bytes of graphics memory
+
+size_t bytesOf(const Texture& picture) {
+  return size_t(picture.page()->width()) * size_t(picture.page()->height()) * 4;
+}
+
+/// The file is kept to fill it again when the graphics context was lost: it is far smaller than the pixels.
+TexturePtr toTexture(Picture picture, std::string file, const std::string& address) {
+  const Rect all{0, 0, float(picture.width), float(picture.height)};
+  const auto refill = [file = std::move(file), address] {
+    return decodePicture(file, address).value_or(Picture());
+  };
+  return std::make_shared<Texture>(TexturePage::create(std::move(picture), refill), all);
+}
 
 }  // namespace
 
@@ -28,11 +42,16 @@ struct PictureCache::Content {
   size_t kept;
   std::unordered_map<std::string, Entry> entries;
   std::list<std::string> free;  // nobody shows these; the one that waits longest is the first
+  size_t unshown = 0;           // bytes of those
   Scope scope;
 
   TexturePtr give(const std::shared_ptr<Content>& self, const std::string& address) {
     Entry& entry = entries.at(address);
-    if (entry.isFree) free.erase(entry.free), entry.isFree = false;
+    if (entry.isFree) {
+      free.erase(entry.free);
+      entry.isFree = false;
+      unshown -= bytesOf(*entry.texture);
+    }
     TexturePtr given = entry.given.lock();
     if (!given) {
       // The last one to let go of it says so.
@@ -50,10 +69,15 @@ struct PictureCache::Content {
     if (found == entries.end() || found->second.isFree || !found->second.given.expired()) return;
     found->second.free = free.insert(free.end(), address);
     found->second.isFree = true;
-    while (free.size() > kept) {
-      entries.erase(free.front());
-      free.pop_front();
-    }
+    unshown += bytesOf(*found->second.texture);
+    while (free.size() > kept || unshown > kMostUnshown) dropOldest();
+  }
+
+  void dropOldest() {
+    const auto oldest = entries.find(free.front());
+    unshown -= bytesOf(*oldest->second.texture);
+    entries.erase(oldest);
+    free.pop_front();
   }
 
   void arrived(const std::shared_ptr<Content>& self, const std::string& address, const TexturePtr& texture) {
@@ -99,17 +123,17 @@ void PictureCache::request(Scope& scope, const std::string& address,
     if (bytes.empty()) return cache->arrived(cache, address, nullptr);
     cache->workers.run(cache->scope, [weak, address, bytes = std::move(bytes)]() -> Workers::Follow {
       auto picture = std::make_shared<std::optional<Picture>>(decodePicture(bytes, address));
-      return [weak, address, picture] {
+      return [weak, address, picture, bytes] {
         if (const auto cache = weak.lock())
-          cache->arrived(cache, address, *picture ? Texture::whole(std::move(**picture)) : nullptr);
+          cache->arrived(cache, address,
+                         *picture ? toTexture(std::move(**picture), bytes, address) : nullptr);
       };
     });
   });
 }
 
 void PictureCache::clear() {
-  for (const std::string& address : content_->free) content_->entries.erase(address);
-  content_->free.clear();
+  while (!content_->free.empty()) content_->dropOldest();
 }
 
 size_t PictureCache::size() const { return content_->entries.size(); }
