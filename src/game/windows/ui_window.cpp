@@ -58,6 +58,16 @@ DisplayObjectPtr firstInput(const Container& container) {
   return nullptr;
 }
 
+/// Members of a closed window, and whoever else knows its parts, may hold some of them. They are left with
+/// nothing inside, or all the art and its textures would stay.
+void clearDeeply(DisplayObject& part) {
+  auto* const container = dynamic_cast<Container*>(&part);
+  if (!container) return;
+  const std::vector<DisplayObjectPtr> inside = container->children();
+  container->clear();
+  for (const DisplayObjectPtr& child : inside) clearDeeply(*child);
+}
+
 /// Files that no other open window needs.
 std::vector<std::string> unshared(std::vector<std::string> files) {
   for (const UIWindow* other : openOnes)
@@ -167,9 +177,10 @@ void UIWindow::takeApart() {
   const auto isOwn = [this](const DisplayObjectPtr& part) { return std::ranges::count(ownChildren_, part); };
   const std::vector<DisplayObjectPtr> all = children();
   for (const DisplayObjectPtr& child : all)
-    if (!isOwn(child)) remove(*child);
-  // A window lives on when it is closed. Without this, so would all its art and textures.
-  if (ui && !isOwn(ui)) ui->clear();
+    if (!isOwn(child)) {
+      remove(*child);
+      clearDeeply(*child);
+    }
   if (!isOwn(content_)) content_ = nullptr;
   frame_ = nullptr;
 }

@@ -114,6 +114,7 @@ void UILevelMap::place() {
 }
 
 void UILevelMap::closed() {
+  panel_ = nullptr;  // it would go on counting down
   Global::gpuUI->showNormalUI();
   justClosed_ = true;
   Global::engine->clock.after(scope_, kReopenLock, [this] { justClosed_ = false; });
