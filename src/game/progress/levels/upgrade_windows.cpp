@@ -10,6 +10,7 @@
 #include "game/progress/levels/celebration.h"
 #include "game/space/effects/effect_table.h"
 #include "game/space/ships/player.h"
+#include "game/windows/toolkit/star_bursts.h"
 
 namespace quennary {
 
@@ -30,6 +31,14 @@ void UpgradeComparison::compare(const std::string& what, const std::string& befo
                                 const std::string& now) const {
   setText("previous_" + what + "/amount", before);
   setText("new_" + what + "/amount", now);
+}
+
+void UpgradeComparison::opened() {
+  UIWindow::opened();
+  const Rect area = contentArea();
+  const auto stars = add(make<StarBurstGpu>());
+  stars->moveTo(area.x, area.y);
+  stars->spawnInstantLine(10, 0, area.width, area.height);
 }
 
 void UIShipUpgrade::build() {

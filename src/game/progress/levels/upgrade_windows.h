@@ -11,6 +11,7 @@ class UpgradeComparison : public UIWindow {
   void showSubject(int itemTypeId, int level);
   /// Fills the pair of values "previous_" + `what` and "new_" + `what`.
   void compare(const std::string& what, const std::string& before, const std::string& now) const;
+  void opened() override;
 };
 
 /// The flown ship's new level: its cargo space, and the kinds of equipment that it can now carry.
