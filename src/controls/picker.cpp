@@ -16,12 +16,7 @@ Picker::Picker(Skins skins) : skins_(std::move(skins)) {}
 void Picker::setItems(std::vector<std::string> items) {
   items_->set(std::move(items));
   if (selected_ >= items_->size()) selected_ = SIZE_MAX;
-  setLabel(selected_ < items_->size() ? (*items_)[selected_] : prompt_);
-}
-
-void Picker::setPrompt(std::string_view prompt) {
-  prompt_ = prompt;
-  if (selected_ == SIZE_MAX) setLabel(prompt_);
+  setLabel(selected_ < items_->size() ? (*items_)[selected_] : std::string());
 }
 
 void Picker::setArrow(const DisplayObjectPtr& arrow, float right) {

@@ -28,7 +28,6 @@ class Picker : public Button {
   void setItems(std::vector<std::string> items);
   void select(size_t index);
   size_t selected() const { return selected_; }
-  void setPrompt(std::string_view prompt);  ///< shown while nothing is chosen
   /// The sign at the right end that says there is more to see.
   void setArrow(const DisplayObjectPtr& arrow, float right);
 
@@ -51,7 +50,6 @@ class Picker : public Button {
   Skins skins_;
   std::shared_ptr<Collection<std::string>> items_ = std::make_shared<Collection<std::string>>();
   size_t selected_ = SIZE_MAX;
-  std::string prompt_;
   DisplayObjectPtr arrow_;
   float arrowRight_ = 0;
   std::shared_ptr<LayoutGroup> panel_;

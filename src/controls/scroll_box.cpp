@@ -292,8 +292,7 @@ void ScrollBox::passTime(double seconds) {
   const bool across = axes_[0].advance(seconds), down = axes_[1].advance(seconds);
   if (across || down) contentMoved();
   if (bars_[0]->visible || bars_[1]->visible) showBars(seconds);
-  const bool moves = moving();
-  if (std::exchange(wasMoving_, moves) != moves) raise(moves ? "started" : "settled");
+  if (std::exchange(wasMoving_, moving()) && !moving()) raise("settled");
 }
 
 // Touches, wheel and keys.

@@ -14,8 +14,7 @@ namespace quennary {
 /// where zooming is allowed, two fingers or the wheel do that.
 ///
 /// A touch that turns out to pull is taken over from what was pressed in it, so nothing is tapped by it.
-/// Raises "started" when the content begins to move, "scrolled" at every step and "settled" when it comes to
-/// rest.
+/// Raises "scrolled" at every step and "settled" when it comes to rest.
 class ScrollBox : public Control {
  public:
   enum class Bars { none, floating, fixed };
@@ -66,9 +65,6 @@ class ScrollBox : public Control {
 
   void onScrolled(Scope& scope, std::function<void()> function) {
     onNotice(scope, "scrolled", std::move(function));
-  }
-  void onStarted(Scope& scope, std::function<void()> function) {
-    onNotice(scope, "started", std::move(function));
   }
   void onSettled(Scope& scope, std::function<void()> function) {
     onNotice(scope, "settled", std::move(function));

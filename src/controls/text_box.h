@@ -18,7 +18,6 @@ class TextBox : public Control {
 
   std::string text() const { return field_->text(); }
   void setText(std::string_view text);
-  void setPrompt(std::string_view prompt) { field_->setPrompt(prompt); }
   void setStyle(const TextStyle& style);
   /// The caret, the selection and all else that concerns the writing.
   InputField& field() { return *field_; }

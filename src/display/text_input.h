@@ -42,7 +42,6 @@ class InputField : public DisplayObject {
 
   std::string text() const { return edited_.text(); }
   void setText(std::string_view text);
-  void setPrompt(std::string_view prompt) { prompt_.setText(prompt); }
   void setStyle(const TextStyle& style);
   void setEnabled(bool enabled);
   bool enabled() const { return enabled_; }

@@ -12,11 +12,8 @@ struct DiscountOffer : Record {
   std::string type() const { return text("type"); }
   std::string oldPack() const { return text("original_package"); }
   std::string newPack() const { return text("discount_package"); }  ///< the one to buy
-  /// In percent, as the server has worked it out.
-  int discount() const { return whole("discount"); }
   int64_t endTime() const { return time("end_time"); }
   int amount() const { return whole("amount"); }  ///< of money, or days for a rented pack
-  int rentedItemId() const { return whole("type_parameter"); }
 };
 
 }  // namespace quennary

@@ -110,7 +110,6 @@ PresenceCauses SpaceShip::presenceCauses() const {
 void SpaceShip::setReadyState(int state) {
   data_.set("ready", state);
   refreshPresence();
-  readyStateSet();
 }
 
 void SpaceShip::hide() {

@@ -59,7 +59,6 @@ class SpaceShip : public Entity, public ReadyState {
   bool isReady() const { return getReadyState() == READY_STATE_NORMAL; }
   bool isInvincible() const { return getReadyState() == READY_STATE_INVINCIBLE; }
   bool isSpectator() const { return getReadyState() == READY_STATE_SPECTATOR; }
-  Signal<> readyStateSet;
   bool isCloaked() const { return getModifiedValue("visible").number(1) == 0; }
   bool isFullHidden() const { return hidden_ || isCloaked(); }
   void hide();

@@ -167,7 +167,6 @@ void Entity::refreshPresence(bool animate) {
   presence_ = now;
   display_->setPresence(now, animate);
   if (marker_) marker_->setAlpha(now.radar);
-  presenceChanged();
 }
 
 ActionHandler& Entity::actions() {

@@ -146,7 +146,7 @@ class Entity {
   Engine& engine() const { return engine_; }
 
   Signal<> ended;  ///< once, from dispose(), before lifetime() is reset
-  Signal<> presenceChanged, shieldChanged, synced;
+  Signal<> shieldChanged, synced;
 
  protected:
   virtual PresenceCauses presenceCauses() const { return {.hidden = invisible_}; }
