@@ -300,14 +300,15 @@ void dropOut(Game& game, Player& player) {
       std::ranges::count_if(group->members, [](const Player* one) { return isHuman(*one); }) == 1;
   if (alone && group->leader == &player && !group->isRaid() && !group->isMatch() && !group->isHomeward() &&
       !group->goalReached)
-    game.part<WishesLeft>().byPlayer[player.id] = {game.now(),
-                                                   {.objective = group->objective,
-                                                    .destination = group->destination,
-                                                    .size = group->size,
-                                                    .minimums = group->minimums,
-                                                    .closed = group->closed,
-                                                    .beginner = group->beginner,
-                                                    .started = group->started}};
+    game.part<WishesLeft>().byPlayer[player.id] = {
+        game.now(),
+        {.objective = group->objective,
+         .destination = group->destination,
+         .size = group->size,
+         .minimums = group->minimums,
+         .closed = group->closed,
+         .beginner = group->beginner,
+         .started = group->started && player.sector == group->destination}};
   removeMember(game, *group, player);
 }
 

@@ -36,6 +36,8 @@ class FightGroupController {
   int getRaidLevel() const { return current_ ? current_->getRaidLevel() : 1; }
   bool hasGroup() const { return current_ != nullptr; }
   bool isLeader() const;  ///< of the current group
+  /// Whether the player was a member when he logged in, and has not been back with the group yet.
+  bool isReturning() const { return returning_; }
   GroupMemberPtr getGroupMember(int shipId) const;
   /// Those that the player could join, in the order in which they became known. Full ones are always listed.
   std::vector<GroupPtr> getGroupList(bool showFullGroups = false, bool getMyGroup = false,
@@ -156,8 +158,8 @@ class FightGroupController {
   std::optional<GroupHelpRequest> currentHelpRequest_;
   std::string joining_;  ///< the open group that has been asked
   bool requestHelpAfterJump_ = false, autoRefitNextHomeArrive_ = false;
-  bool returning_ = false;  ///< the player was a member at the login, and isn't in space yet
-  Scope timers_;            // they outlast leaving a group, and end with the login
+  bool returning_ = false;
+  Scope timers_;  // they outlast leaving a group, and end with the login
   Scope ownJump_, awaited_, scope_;
 };
 

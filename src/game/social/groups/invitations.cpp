@@ -46,7 +46,10 @@ void FightGroupController::listenToInvitations() {
   Global::dispatcher->addEventListener(scope_, ReadyEvent::CLIENT_READY, [this] {
     const SectorPtr& sector = Global::getSector()->getCurrent();
     // At home the player is asked.
-    if (std::exchange(returning_, false) && sector && !sector->isHome()) followStartedGroup();
+    if (returning_ && sector && !sector->isHome()) {
+      returning_ = false;
+      followStartedGroup();
+    }
     if (!current_ || !current_->hasStarted() || !sector || sector->getName() != current_->getJumpLocation())
       return;
     if (std::exchange(requestHelpAfterJump_, false)) requestFightgroupHelp();

@@ -53,6 +53,7 @@ void FightGroupController::announceList() const {
 
 void FightGroupController::join(const GroupPtr& group, bool founded) {
   current_ = group;
+  returning_ = false;
   awaited_.reset();
   Global::sounds->play(founded ? "Fightgroups_01" : "Fightgroups_02", SoundManager::MID_VOLUME);
   FightGroupEvent event = about(*group);
@@ -64,7 +65,7 @@ void FightGroupController::join(const GroupPtr& group, bool founded) {
 void FightGroupController::dropCurrent(bool unasked) {
   current_ = nullptr;
   currentHelpRequest_.reset();
-  requestHelpAfterJump_ = false;
+  requestHelpAfterJump_ = returning_ = false;
   requests_.clear();
   Global::dispatcher->dispatch(FightGroupEvent::PLAYER_LEAVE_GROUP, {.unasked = unasked});
 }
@@ -83,8 +84,8 @@ void FightGroupController::onList(const Value& news) {
     if (!own && group->isMember(ownShip())) own = group;
   });
   if (own && !current_) {
-    returning_ = true;
     join(own, false);
+    returning_ = true;
   }
   announceList();
 }

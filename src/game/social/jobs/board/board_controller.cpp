@@ -83,7 +83,8 @@ void GroupMissionSelectController::check() {
 
 void GroupMissionSelectController::firstCheck() {
   if (std::exchange(firstCheckPassed, true)) return;
-  prepareShow();  // the ship can have been ready before there was a HUD
+  // The ship can have been ready before there was a HUD.
+  if (Global::getGroupController()->isReturning()) prepareShow();
   if (isAtHome() && !hasOwnGroup()) Global::requests->requestHelpRequests();
   check();
 }
