@@ -47,8 +47,11 @@ bool overlap(const Rect& one, const Rect& other) {
          std::min(one.bottom(), other.bottom()) - std::max(one.y, other.y) > kShadow;
 }
 
-/// "none", or the first two elements that cover each other. The middle third of the screen counts as one,
-/// and so does the menu of a gate, which may lie in that middle.
+/// What the player has to decide may lie in the middle of the screen.
+bool mayLieInMiddle(std::string_view element) { return element == kGateMenu || element == "group-wait"; }
+
+/// "none", or the first two elements that cover each other. The middle third of the screen counts as one, and
+/// so does the menu of a gate.
 std::string firstOverlap() {
   const Point third = Global::world->camera.screen() * (1 / 3.f);
   std::vector<Piece> pieces{{"middle", {third.x, third.y, third.x, third.y}}};
@@ -59,7 +62,7 @@ std::string firstOverlap() {
       collectPieces(*gate->getMenu().getDisplay(), kGateMenu, pieces);
   for (const Piece& one : pieces)
     for (const Piece& other : pieces)
-      if (one.element < other.element && !(one.element == kGateMenu && other.element == "middle") &&
+      if (one.element < other.element && !(mayLieInMiddle(one.element) && other.element == "middle") &&
           overlap(one.area, other.area))
         return fmt::format("{} and {}", one.element, other.element);
   return "none";

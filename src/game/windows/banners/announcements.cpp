@@ -82,12 +82,20 @@ void Announcements::makeRoom(double seconds) {
   if (!band) return;
   stayBetweenColumns(band->localBounds().width - 2 * kBandFades);
   const float top = band->boundsIn(nullptr).y - showing_->toStage({}).y + toStage({}).y;
-  float bottom = top;
-  for (const auto& one : above_)
-    if (const DisplayObjectPtr object = one.lock(); object && object->visible && object->onStage())
-      bottom = std::max(bottom, object->boundsIn(nullptr).bottom() + kGapAbove);
+  const float bottom = std::max(top, takenAtTop(0, Global::engine->stage->stageWidth()));
   const float target = (bottom - top) / scaleY;
   showing_->y += (target - showing_->y) * float(std::min(1., seconds * kGlide));
+}
+
+float Announcements::takenAtTop(float left, float right) const {
+  float bottom = 0;
+  for (const auto& one : above_) {
+    const DisplayObjectPtr object = one.lock();
+    if (!object || !object->visible || !object->onStage()) continue;
+    const Rect area = object->boundsIn(nullptr);
+    if (area.x < right && area.right() > left) bottom = std::max(bottom, area.bottom() + kGapAbove);
+  }
+  return bottom;
 }
 
 /// On a narrow screen it shrinks, as far as its words can be read, and moves over to the radar's side.
@@ -153,7 +161,8 @@ void Announcements::showNext() {
   showing_ = waiting_.front().banner;
   waiting_.pop_front();
   const bool fighting = isFighting();
-  Global::gpuUI->layer(UILayer::jump).add(shared_from_this());
+  // Below every window, so that one which opens also covers an emblem that is still flying to the HUD.
+  Global::gpuUI->layer(UILayer::windows).insert(shared_from_this(), 0);
   Global::resizer->registerElementGpu(
       shared_from_this(), {ALIGN_CENTER, fighting ? kAboveFight : kAboveShip, SCALEGROUP_ORIGINAL, Point{}});
   // It grows with the screen, as the ships do, though the HUD around it doesn't.

@@ -36,6 +36,8 @@ class Announcements final : public Container {
   static bool isTopFree();
   /// Banners stand below this object while it is shown.
   void stayBelow(const DisplayObjectPtr& object);
+  /// How far down such objects reach between these two places of the screen's width; 0 where there are none.
+  float takenAtTop(float left, float right) const;
   /// Fades out what would lie under a banner while one shows, so that nobody presses it through that.
   void giveWay(Scope& scope, DisplayObject& object);
   /// The names of the banner that shows and of those that wait, in their order; "none" without any.

@@ -15,6 +15,7 @@
 #include "game/space/hud/menu/cockpit_entry.h"
 #include "game/space/hud/shared/hud_widgets.h"
 #include "game/space/hud/shared/own_ship.h"
+#include "game/windows/roots/interface_rows.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 #include "game/windows/toolkit/click_and_touch.h"
 
@@ -59,6 +60,8 @@ UICockpit::UICockpit() : UIElementGpu("UI_COCKPIT"), menu_(ui->clip("menu")) {
   Global::localization->updateText.connect(scope_, [this] { layOut(); });
   Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] { setOpen(false); });
   whenFlightEnds(scope_, [this] { setOpen(false); });
+  // It would lie over what the player has just opened.
+  Global::dispatcher->addEventListener(scope_, InterfaceEvent::ELEMENT_ADDED, [this] { setOpen(false); });
   Global::keyboard->key.connect(scope_, [this](const KeyInput& key) {
     if (key.key == Key::escape && key.down) setOpen(false);
   });
@@ -88,19 +91,21 @@ float UICockpit::layOut() {
 
 void UICockpit::setOpen(bool open) {
   if (std::exchange(opened_, open) == open) return;
+  Container& hud = Global::gpuUI->layer(UILayer::hud);
   const float away = -menu_->localBounds().bottom();
   if (open && !std::exchange(menu_->visible, true)) menu_->y = away;
   if (open) {
     showChat(false);
     // Above the windows that leave the game usable, like the news.
+    if (parent() == &hud) place_ = hud.indexOf(*this);
     Global::gpuUI->layer(UILayer::windows).add(shared_from_this());
   }
   navigation_.removeDPadControll();
   sliding_.reset();
-  Global::engine->motion.tween(sliding_, menu_).to("y", open ? layOut() : away).then([this] {
+  Global::engine->motion.tween(sliding_, menu_).to("y", open ? layOut() : away).then([this, &hud] {
     if (opened_) return showGamepadOptions();
     menu_->visible = false;
-    Global::gpuUI->layer(UILayer::hud).add(shared_from_this());
+    hud.insert(shared_from_this(), place_);  // below what has been opened since
     showChat(true);
   });
 }

@@ -24,6 +24,7 @@ class UICockpit final : public UIElementGpu {
   std::vector<std::shared_ptr<ClipSprite>> shown_;
   GamePadNavigationHelper navigation_;
   bool opened_ = false;
+  size_t place_ = 0;  // among the elements of the HUD
   Scope sliding_;
 };
 

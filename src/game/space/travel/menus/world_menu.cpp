@@ -8,6 +8,7 @@
 #include "game/space/hud/shared/hud_widgets.h"
 #include "game/space/ships/player.h"
 #include "game/space/world/game_world.h"
+#include "game/windows/banners/announcements.h"
 #include "game/windows/layout/resizer.h"
 #include "platform/device.h"
 #include "rules/travel.h"
@@ -83,8 +84,14 @@ void WorldMenu::placeOnScreen(DisplayObject& holder, Point size, bool keptInside
   const Point taken = Device::current().touch ? kTouchBottomRight : kHudBottomRight;
   const Point least = kHudTopLeft * scale, most = camera.screen() - (taken + size) * scale;
   const Point wanted = camera.projectToScreen({holder.x, holder.y});
-  Point free{std::max(least.x, std::min(wanted.x, most.x)), std::max(least.y, std::min(wanted.y, most.y))};
+  Point free{std::max(least.x, std::min(wanted.x, most.x)), 0};
+  const auto stayBelowNotices = [&] {
+    const float taken = Announcements::get().takenAtTop(free.x, free.x + size.x * scale);
+    free.y = std::max({least.y, taken, std::min(wanted.y, most.y)});
+  };
+  stayBelowNotices();
   free.x = besideShip(free, size * scale, least, most);
+  stayBelowNotices();
   const Point place = camera.projectToWorld(free);
   holder.moveTo(place.x, place.y);
 }
