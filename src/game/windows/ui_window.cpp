@@ -133,9 +133,12 @@ void UIWindow::assemble() {
     throw;
   }
   if (!isOpen()) return;
+  if (content_) content_->validate();
   const DisplayObjectPtr ground = ui ? ui->child("ground") : nullptr;
   built_ = ground ? ground->boundsIn(this) : ui ? ui->boundsIn(this) : localBounds();
   addClosers();
+  titleInArt_ = frame_ && ground && ui->boundsIn(this).y < built_.y;
+  if (titleInArt_) frame_->showTitleBar();
   placed_ = {};
   place();
   Global::engine->layout.connect(whileOpen_, [this] { place(); });
@@ -212,7 +215,7 @@ void UIWindow::discard() {
 // Place.
 
 Rect UIWindow::contentArea() {
-  if (!content_) return built_;
+  if (!content_ || titleInArt_) return built_;
   content_->validate();
   return content_->boundsIn(this);
 }

@@ -119,6 +119,7 @@ class UIWindow : public UIElementGpu {
   std::function<void()> mainPress_;
   Rect built_, area_, placed_;
   bool everBuilt_ = false;
+  bool titleInArt_ = false;  // above its ground, where the frame draws the title bar
 };
 
 }  // namespace quennary

@@ -40,6 +40,11 @@ void UIWindowFrame::setTitle(std::string_view title) {
   layOut();
 }
 
+void UIWindowFrame::showTitleBar() {
+  art_->part("titled")->visible = !hivespawn_;
+  art_->part("plain")->visible = false;
+}
+
 void UIWindowFrame::layOut() {
   // Every part grows or moves by as much as the frame does, so the recipe alone knows margins and shadows.
   const Rect outer = area();

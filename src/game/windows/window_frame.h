@@ -21,6 +21,8 @@ class UIWindowFrame final : public Container {
   void fit(Point contentSize);
   /// A text, not a key. Without one there is no title bar.
   void setTitle(std::string_view title);
+  /// Draws the title bar within the usual margin, for content that writes its title there itself.
+  void showTitleBar();
   /// The owner says what it does, and may move it into its own container so that it lies above the content.
   const std::shared_ptr<SimpleButtonGpu>& getCloseBtn() const { return closer_; }
   /// All of the frame, without its shadow.

@@ -70,8 +70,11 @@ void UIPVPBattleLog::build() {
     setText("confirmlabel", Global::_ln("window_raid_mission_fail_button_exit.title"));
     // Without tables the window is lower.
     const float unused = ui->part("teams")->height();
-    for (const char* part : {"ground", "frame", "rim"})
-      ui->part(part)->setHeight(ui->part(part)->height() - unused);
+    ui->part("ground")->setHeight(ui->part("ground")->height() - unused);
+    for (const char* part : {"frame", "rim"}) {
+      const auto image = ui->image(part);
+      image->setSize(image->width(), image->height() - unused);
+    }
     for (const char* part : {"btn_exit", "confirmlabel"}) ui->part(part)->y -= unused;
   } else {
     fillTable("teams/your_table", data_.yourTeam);

@@ -17,9 +17,9 @@ FightgroupSelectLocationPopup::FightgroupSelectLocationPopup(std::string sector)
 
 void FightgroupSelectLocationPopup::initPopup() {
   closeOnJoining(whileOpen_, *this);
-  const auto art = content->add(Global::models->getClip("UI_FIGHTGROUP_SELECT_LOCATION"));
+  ui = content->add(Global::models->getClip("UI_FIGHTGROUP_SELECT_LOCATION"));
   FightgroupSelectLocationIconSector::addBoth(
-      *art, selectedSector_, [this] { return hideIfOpen(*this); },
+      *ui, selectedSector_, [this] { return hideIfOpen(*this); },
       [](const std::string& sector, const std::string& objective) {
         PopupManager::open<CreateInstanceFightGroupPopup>(sector, objective);
       });
@@ -36,9 +36,10 @@ void CreateInstanceFightGroupPopup::initPopup() {
   closeOnJoining(whileOpen_, *this);
   GroupForm* const form =
       content->add(make<GroupForm>(sector_, objective_, crew_, GroupForm::Option::none)).get();
-  if (form->isRaid()) showRaidTickets(whileOpen_, form->getUI(), true);
-  mainButton(form->getUI()->part("confirmbtn"), [form] { form->send(); });
-  button(form->getUI()->part("back_btn"), [this] {
+  ui = form->getUI();
+  if (form->isRaid()) showRaidTickets(whileOpen_, ui, true);
+  mainButton("confirmbtn", [form] { form->send(); });
+  button("back_btn", [this] {
     const std::string sector = sector_;
     hide();
     PopupManager::open<FightgroupSelectLocationPopup>(sector);

@@ -75,12 +75,13 @@ void UIFightGroupCreate::build() {
   proposeCrew();
   GroupForm* const form =
       add(make<GroupForm>(sector_, objective_, crew_, optionFor(objective_, *ship))).get();
-  if (form->isRaid()) showRaidTickets(whileOpen_, form->getUI());
-  mainButton(form->getUI()->part("confirmbtn"), [form] {
+  ui = form->getUI();
+  if (form->isRaid()) showRaidTickets(whileOpen_, ui);
+  mainButton("confirmbtn", [form] {
     Global::gpuUI->get<UIFightGroupSelectLocation>().sector.clear();
     form->send();
   });
-  button(form->getUI()->part("back_btn"), [this] { goBack(); });
+  button("back_btn", [this] { goBack(); });
 }
 
 void UIFightGroupCreate::proposeCrew() {
