@@ -157,15 +157,16 @@ void SlotLineItem::showContent(const Content& content, const HangarShipData& shi
     badges->add(make<AmmoItem>(content.ammo[grade], type_, grade));
   const float taken = content.ammo.empty() ? 0 : badges->width() + 6;
 
+  // Below a time there is no room for both, so the stars stand to the left of the picture.
+  const bool timed = !content.time.empty();
   const auto picture = add(make<ItemPicture>(ItemPicture::SMALL, content.pictured),
-                           {.across = taken / 2, .down = content.time.empty() ? -8.f : 1.f});
-  picture->setSize(std::min(width - taken - 4, 100.f), primaryLine_ ? 74 : content.time.empty() ? 60 : 46);
+                           {.across = timed ? 26 : taken / 2, .down = timed ? 11.f : -8.f});
+  picture->setSize(std::min(width - taken - 4, 100.f), primaryLine_ ? 74 : timed ? 46 : 60);
   if (!content.quantity.empty())
     add(amountPlate("hangar_ui_quantity_back", content.quantity, 42), {.top = 3, .right = 3});
-  if (!content.time.empty())
-    add(amountPlate("hangar_ui_slot_item_header", content.time, width - 6), {.top = 2, .across = 0});
-  add(starRow(UpgradeStatus(content.itemTypeId, ship.player, ship.model)),
-      {.bottom = 3, .across = taken / 2});
+  if (timed) add(amountPlate("hangar_ui_slot_item_header", content.time, width - 6), {.top = 2, .across = 0});
+  const auto stars = add(starRow(UpgradeStatus(content.itemTypeId, ship.player, ship.model)));
+  wish(stars) = timed ? LayoutWish{.across = -28, .down = 11} : LayoutWish{.bottom = 3, .across = taken / 2};
 }
 
 void SlotLineItem::showLock(int level, float width) {
