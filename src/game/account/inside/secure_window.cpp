@@ -10,7 +10,7 @@
 namespace quennary {
 namespace {
 
-constexpr Rgb kFixed = 0x78A0B9;
+constexpr Rgb kFixed = 0xC4D8E6;
 
 }  // namespace
 
