@@ -11,6 +11,16 @@ constexpr double kPause = 0.2;  // seconds
 
 }  // namespace
 
+std::shared_ptr<Container> stacked(const FrameClip::Frames& pieces) {
+  const auto all = make<Container>();
+  float height = 0;
+  for (const TexturePtr& piece : pieces) {
+    all->add(make<Image>(piece))->y = height;
+    height += piece->height();
+  }
+  return all;
+}
+
 BoxShape::BoxShape(float width, float height, float line, Rgb color, Rgb lineColor)
     : fill_(add(make<Quad>(0.f, 0.f))), size_{width, height}, line_(line) {
   for (auto& bar : bars_) bar = add(make<Quad>(0.f, 0.f));

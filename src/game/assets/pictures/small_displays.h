@@ -30,6 +30,9 @@ class BoxShape : public Container {
   float line_;
 };
 
+/// Shows a picture that is too large for a single texture, from pieces that lie one below the other.
+std::shared_ptr<Container> stacked(const FrameClip::Frames& pieces);
+
 /// Stands above the game's own displays and follows one of them over the screen.
 class ClassicOverlay : public Container {
  public:

@@ -51,10 +51,13 @@ void GlobalAssets::load(const std::string& name, bool atlas) {
   ++loading_;
   const std::string path = addressOf(files_[name].path);
   recolour(files_[name].path);
-  const auto picture = [this, name, path](const std::shared_ptr<const AtlasRecords>& records) {
+  const bool sky = !atlas && files_[name].path.starts_with("/game/bg_");
+  const auto picture = [this, name, path, sky](const std::shared_ptr<const AtlasRecords>& records) {
     const bool elsewhere = records && records->name.starts_with('/');
-    store_.request(scope_, (elsewhere ? records->name.substr(1) : path) + ".atf",
-                   [this, name, records](const TextureSheetPtr& sheet) { arrived(name, sheet, records); });
+    store_.request(
+        scope_, (elsewhere ? records->name.substr(1) : path) + ".atf",
+        [this, name, records](const TextureSheetPtr& sheet) { arrived(name, sheet, records); },
+        sky ? TextureStore::Art::backdrop : TextureStore::Art::usual);
   };
   if (!atlas) return picture(nullptr);
   content_.load<const AtlasRecords>(
@@ -80,7 +83,10 @@ void GlobalAssets::arrived(const std::string& name, const TextureSheetPtr& sheet
       for (const SubTextureRecord& record : records->records)
         add(record.name, cutTexture(sheet, record.region, record.frame, sheet->scale()));
     } else {
-      add(name, cutTexture(sheet, sheet->whole(), {}, sheet->scale()));
+      const std::vector<Rect> pieces = sheet->pages();
+      for (size_t i = 0; i < pieces.size(); ++i)
+        add(pieces.size() > 1 ? fmt::format("{}:{}", name, i) : name,
+            cutTexture(sheet, pieces[i], {}, sheet->scale()));
     }
   }
   for (const auto& callback : std::exchange(file.waiting, {})) callback->last();

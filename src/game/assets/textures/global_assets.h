@@ -19,7 +19,8 @@ struct AtlasRecords;
 /// before it opens, after which it asks for single pictures by their names, whatever file they came in.
 ///
 /// Files are named by path, "/ui/popups/defaults/defaults.png"; an atlas has an ".xml" beside it, and asking
-/// for either brings both. Names are one flat space.
+/// for either brings both. Names are one flat space. The skies of sectors come in pieces that lie one below
+/// the other, "bg_home:0", "bg_home:1" and so on.
 class GlobalAssets {
  public:
   GlobalAssets(ContentStore& content, TextureStore& store);

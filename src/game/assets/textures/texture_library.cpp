@@ -122,7 +122,7 @@ void TextureLibrary::load(uint32_t atlas, Request request) {
   // Ships and outposts are full of small lights, and seen at half their size when the camera is far away.
   store_.request(
       scope_, fileOf(records), [this, atlas](const TextureSheetPtr& sheet) { arrived(atlas, sheet); },
-      records.demand);
+      records.demand ? TextureStore::Art::fine : TextureStore::Art::usual);
 }
 
 void TextureLibrary::arrived(uint32_t atlas, const TextureSheetPtr& sheet) {

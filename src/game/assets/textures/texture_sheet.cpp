@@ -9,8 +9,12 @@ TextureSheet::TextureSheet(const Layout& layout, bool shrinks)
       shrinks_(shrinks),
       pages_(size_t((layout.height + layout.pageRows - 1) / layout.pageRows)) {}
 
-Rect TextureSheet::whole() const {
-  return {0, 0, float(layout_.width * layout_.shrunk), float(layout_.height * layout_.shrunk)};
+std::vector<Rect> TextureSheet::pages() const {
+  std::vector<Rect> all;
+  for (size_t i = 0; i < pages_.size(); ++i)
+    all.push_back({0, float(int(i) * layout_.pageRows * layout_.shrunk),
+                   float(layout_.width * layout_.shrunk), float(heightOf(i) * layout_.shrunk)});
+  return all;
 }
 
 size_t TextureSheet::bytes() const {

@@ -26,8 +26,8 @@ class TextureSheet {
 
   const Layout& layout() const { return layout_; }
   float scale() const { return layout_.scale; }
-  /// All of it, as a description would give it.
-  Rect whole() const;
+  /// All of it, page by page, as a description would give it.
+  std::vector<Rect> pages() const;
   size_t bytes() const;
   /// Fills some rows of one page, from `top` on.
   void update(int top, const Picture& strip);

@@ -9,6 +9,8 @@
 namespace quennary {
 namespace {
 
+constexpr int kBackdropRows = 512;  // a larger page would hold up the frame in which it is made
+
 /// Of all textures together.
 size_t mostBytes() { return deviceSize() <= 2 ? 60'000'000 : 150'000'000; }
 
@@ -25,7 +27,7 @@ struct TextureStore::Upload {
   std::string file;
   std::shared_ptr<TextureSheet> sheet;
   Filled done;
-  bool shrinks = false;
+  Art art = Art::usual;
   size_t left = 0;
   bool damaged = false, again = false;
 };
@@ -38,11 +40,11 @@ TextureStore::TextureStore(Engine& engine, ContentStore& content) : engine_(engi
   engine.clock.every(scope_, 1s, [this] { makeRoom(); });
 }
 
-void TextureStore::request(Scope& scope, const std::string& path, Done done, bool shrinks) {
+void TextureStore::request(Scope& scope, const std::string& path, Done done, Art art) {
   Entry& entry = entries_[path];
   if (const TextureSheetPtr sheet = entry.sheet.lock()) return done(sheet);
   if (entry.file.empty()) entry.file = fileForDevice(path);
-  entry.shrinks = shrinks;
+  entry.art = art;
   entry.waiting.push_back(std::make_shared<Callback<const TextureSheetPtr&>>(scope, std::move(done)));
   if (entry.waiting.size() > 1) return;
   fill(entry, [this, path](const std::shared_ptr<TextureSheet>& sheet) {
@@ -77,17 +79,18 @@ void TextureStore::refill(const Entry& entry) {
 }
 
 void TextureStore::fill(const Entry& entry, Filled done) {
-  load(std::make_shared<Upload>(Upload{entry.file, entry.sheet.lock(), std::move(done), entry.shrinks}));
+  load(std::make_shared<Upload>(Upload{entry.file, entry.sheet.lock(), std::move(done), entry.art}));
 }
 
 void TextureStore::load(const std::shared_ptr<Upload>& upload) {
   const auto begin = [this, upload](const std::shared_ptr<const TextureFile>& texture) {
     auto& sheet = upload->sheet;
     if (!texture) return upload->done(nullptr);
-    const TextureSheet::Layout layout{texture->width(), texture->height(), texture->pageRows(),
-                                      texture->scale(), texture->shrunk()};
+    const int pageRows = upload->art == Art::backdrop ? kBackdropRows : texture->pageRows();
+    const TextureSheet::Layout layout{texture->width(), texture->height(), pageRows, texture->scale(),
+                                      texture->shrunk()};
     if (!sheet)
-      sheet = std::make_shared<TextureSheet>(layout, upload->shrinks);
+      sheet = std::make_shared<TextureSheet>(layout, upload->art == Art::fine);
     else if (sheet->layout() != layout)
       return upload->done(nullptr);
     upload->left = texture->strips();

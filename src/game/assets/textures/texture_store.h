@@ -25,10 +25,15 @@ class TextureStore {
  public:
   TextureStore(Engine& engine, ContentStore& content);
 
+  /// What a file holds, as far as it matters here.
+  enum class Art : uint8_t {
+    usual,
+    fine,     ///< is also seen from afar
+    backdrop  ///< one picture as large as the screen, which comes on several pages
+  };
   using Done = std::function<void(const TextureSheetPtr&)>;
   /// At once when it is there already. None when it can't be had; it is tried anew when asked for again.
-  /// `shrinks` is for fine art that is also seen from afar.
-  void request(Scope& scope, const std::string& path, Done done, bool shrinks = false);
+  void request(Scope& scope, const std::string& path, Done done, Art art = Art::usual);
   /// Fills the sheet of `path` from another file of the same size: the same art in other colours. It stays so
   /// when the file is asked for again.
   void replace(const std::string& path, const std::string& by);
@@ -57,7 +62,7 @@ class TextureStore {
   struct Entry {
     std::weak_ptr<TextureSheet> sheet;
     std::string file;  // that it is filled from
-    bool shrinks = false;
+    Art art = Art::usual;
     std::vector<CallbackPtr<const TextureSheetPtr&>> waiting;
   };
 

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "display/engine.h"
+#include "game/assets/pictures/small_displays.h"
 #include "game/space/world/camera.h"
 #include "game/space/world/sector.h"
 
@@ -47,8 +48,8 @@ Point BackgroundLayerGpu::fromMiddle(Point part, Point field, Point drifted) con
   return {wrapped(from.x, field.x), wrapped(from.y, field.y)};
 }
 
-MainPlane::MainPlane(const Camera& camera, float depth, const TexturePtr& texture)
-    : BackgroundLayerGpu(camera, depth, Blend::none), plane_(container->add(make<Image>(texture))) {
+MainPlane::MainPlane(const Camera& camera, float depth, const std::vector<TexturePtr>& pieces)
+    : BackgroundLayerGpu(camera, depth, Blend::none), plane_(container->add(stacked(pieces))) {
   plane_->centrePivot();
 }
 

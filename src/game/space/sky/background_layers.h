@@ -41,11 +41,11 @@ class BackgroundLayerGpu {
 /// the sector's edges too.
 class MainPlane : public BackgroundLayerGpu {
  public:
-  MainPlane(const Camera& camera, float depth, const TexturePtr& texture);
+  MainPlane(const Camera& camera, float depth, const std::vector<TexturePtr>& pieces);
   void update() override;
 
  private:
-  std::shared_ptr<Image> plane_;
+  std::shared_ptr<Container> plane_;
 };
 
 /// A planet or a cloud at its place.

@@ -6,6 +6,7 @@
 #include "game/account/account_authentication.h"
 #include "game/assets/models/gpu_display_library.h"
 #include "game/assets/pictures/pictures.h"
+#include "game/assets/pictures/small_displays.h"
 #include "game/assets/textures/texture_library.h"
 #include "game/connection/requests.h"
 #include "game/connection/smartfox_manager.h"
@@ -65,13 +66,8 @@ void UILevelMap::build() {
   page_ = make<LayoutGroup>();
   page_->add(make<Container>())->add(ui);
   Global::textures->createAtlas(whileOpen_, "bg_dpmap", [this](const FramesPtr& frames) {
-    const auto ground = make<Container>();
-    float height = 0;
-    for (const TexturePtr& piece : *frames) {
-      ground->add(make<Image>(piece))->y = height;
-      height += piece->height();
-    }
-    ground->scaleY = kRoadSize.y / height;
+    const auto ground = stacked(*frames);
+    ground->setHeight(kRoadSize.y);
     ui->insert(ground, 0);
   });
   addSights();
