@@ -17,9 +17,9 @@ namespace {
 
 using namespace std::chrono_literals;
 
-constexpr auto kTick = 100ms;
+constexpr auto kTick = 100ms, kPingEach = 10'000ms;
 constexpr size_t kMostAnonymous = 200;
-constexpr uint64_t kTicksToSave = 5, kTicksASecond = 10, kTicksToPing = 100;
+constexpr uint64_t kTicksToSave = 5, kTicksASecond = 10;
 
 int64_t wallTime() {
   return std::chrono::duration_cast<std::chrono::milliseconds>(
@@ -33,6 +33,7 @@ struct Game::Ticker {
   explicit Ticker(boost::asio::io_context& io) : timer(io, std::chrono::steady_clock::now()) {}
   boost::asio::steady_timer timer;
   std::optional<int64_t> heldAt;  // in wall time
+  std::chrono::steady_clock::time_point nextPing;
 };
 
 Game::Game(boost::asio::io_context& io, const Rules& rules, const Settings& settings, Database& database)
@@ -66,7 +67,12 @@ void Game::holdTime(bool held) {
 void Game::passTime(int64_t milliseconds) {
   ahead_ += std::max<int64_t>(milliseconds, 0);
   signatures.excuseUntil(now() + 10'000);
-  for (const Player* player : players.present()) player->push({"onPing", Value::object({{"time", now()}})});
+  ping();
+}
+
+void Game::ping() {
+  const Push ping("onPing", Value::object({{"time", now()}}));
+  for (const Player* player : players.present()) player->push(ping);
 }
 
 void Game::playTime(int64_t milliseconds) {
@@ -97,6 +103,11 @@ void Game::runRules() {
 void Game::tick() {
   const auto began = std::chrono::steady_clock::now();
   if (!ticker_->heldAt) takeTick();
+  // Not counted in ticks: clients give up after 30 seconds without one, and a busy machine drops ticks.
+  if (!ticker_->heldAt && began >= ticker_->nextPing) {
+    ticker_->nextPing = began + kPingEach;
+    if (!faults.next("ping")) ping();
+  }
   // After a stall the missed ticks are dropped, and rules that take longer than a tick leave the clients as
   // much time as they took. Otherwise every single message would wait for a whole round of them.
   const auto ended = std::chrono::steady_clock::now();
@@ -112,10 +123,6 @@ void Game::takeTick() {
   if (ticks_ % kTicksToSave == 0) guarded("players", [&] { players.save(); });
   if (ticks_ % kTicksASecond == 0)
     for (const auto& session : std::vector(sessions_)) session->second();
-  if (ticks_ % kTicksToPing == 0 && !faults.next("ping")) {
-    const Push ping("onPing", Value::object({{"time", now()}}));
-    for (const Player* player : players.present()) player->push(ping);
-  }
 }
 
 void Game::connect(std::shared_ptr<Connection> connection) {

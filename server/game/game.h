@@ -91,6 +91,7 @@ class Game {
   void tick();
   void takeTick();
   void runRules();
+  void ping();
   void flush();
   void dispatch(const std::type_info& type, const void* event);
 
