@@ -16,12 +16,16 @@ UIConnectionLost::UIConnectionLost(Game& game)
                 .blackout = 0.85f}),
       game_(game) {
   Global::server->getSFS().connection.connect(scope_, [this](bool, const std::string&) { hide(); });
-  Global::server->getSFS().connectionLost.connect(scope_, [&game](const std::string&) {
+  Global::server->getSFS().connectionLost.connect(scope_, [&game](const std::string& reason) {
     game.gamestate.leave(Exit::lostLine);
     game.transition.hideBar();
     game.transition.setStatus("Connection to server lost", true);
-    game.account->displayError(Global::_ln("connect_error.title"), Global::_ln("connect_error.text"),
-                               Global::_ln("retry_button.text"), [&game] { game.connectToSF(); });
+    // The server ends a login when the same account logs in anew.
+    const bool elsewhere = reason == "kick";
+    const std::string words = elsewhere ? "played_elsewhere" : "connect_error";
+    game.account->displayError(Global::_ln(words + ".title"), Global::_ln(words + ".text"),
+                               Global::_ln(elsewhere ? "continue_button.text" : "retry_button.text"),
+                               [&game] { game.connectToSF(); });
   });
 }
 
