@@ -5,17 +5,21 @@ const puppeteer = require('puppeteer-core');
 /** How long a test waits for anything, in milliseconds. Without a graphics card a busy machine draws very slowly. */
 const patience = 120000;
 
+/** How long one line of a script may take, in milliseconds: some fight for minutes. */
+const protocolTimeout = 900000;
+
 /** Chromium from the PATH, or the browser that QUENNARY_BROWSER names, drawing without a graphics card. */
 function openBrowser(options = []) {
   const executablePath = process.env.QUENNARY_BROWSER || execFileSync('sh', ['-c', 'command -v chromium'], {encoding: 'utf8'}).trim();
   if (executablePath.includes('firefox')) {
     // Without a display Firefox has no WebGL: run it under Xvfb.
     const extraPrefsFirefox = {'webgl.force-enabled': true};
-    return puppeteer.launch({browser: 'firefox', headless: false, executablePath, extraPrefsFirefox});
+    return puppeteer.launch({browser: 'firefox', headless: false, executablePath, extraPrefsFirefox, protocolTimeout});
   }
   return puppeteer.launch({
     executablePath,
     timeout: patience,
+    protocolTimeout,
     // Tabs in the background are slowed down as they are for players.
     ignoreDefaultArgs: [
       '--disable-background-timer-throttling', '--disable-backgrounding-occluded-windows', '--disable-renderer-backgrounding',
