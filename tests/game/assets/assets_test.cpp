@@ -409,6 +409,14 @@ TEST_F(AssetsTest, AtlasesAreWholeOrAbsentAndKeepTheirOwnPictures) {
   EXPECT_TRUE(assets->assets.haveAssets("dot"));
   assets->assets.removeAssets({"/one.png"});
   EXPECT_FALSE(assets->assets.haveAssets("dot"));
+
+  bool arrived = false;
+  assets->assets.onLoad.connect(scope, [&] { arrived = true; });
+  Scope closedEarly;
+  assets->assets.loadAssets(closedEarly, {"/one.xml"});
+  closedEarly.reset();
+  EXPECT_TRUE(until([&] { return arrived; }));
+  EXPECT_FALSE(assets->assets.haveAssets("/one.xml")) << "nobody waits for it any more";
 }
 
 TEST_F(AssetsTest, AFaceIsFetchedWhenItsFirstLetterAppears) {

@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 #include "game/assets/missing.h"
 #include "game/assets/textures/static_texture_atlas.h"
 
@@ -72,6 +74,12 @@ void GlobalAssets::load(const std::string& name, bool atlas) {
 void GlobalAssets::arrived(const std::string& name, const TextureSheetPtr& sheet,
                            const std::shared_ptr<const AtlasRecords>& records) {
   File& file = files_[name];
+  const auto waits = [](const CallbackPtr<>& callback) { return callback->live(); };
+  if (!file.ready && std::ranges::none_of(file.waiting, waits)) {
+    files_.erase(name);  // its window has been closed meanwhile
+    if (--loading_ == 0) onLoad();
+    return;
+  }
   const auto add = [&](const std::string& picture, TexturePtr texture) {
     pictures_[picture] = file.pictures[picture] = std::move(texture);
   };
