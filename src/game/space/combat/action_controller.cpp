@@ -43,7 +43,9 @@ ActionController::ActionController(GameWorld& world) : world_(world) {
   Global::server->addExtensionListener(scope_, "onSetTargetMissed",
                                        [this](const Value& news) { onMiss(news); });
   Global::dispatcher->provide<FightStatus>(scope_, [this] {
-    return FightStatus{foughtAt_ && Global::engine->clock.now() - *foughtAt_ < kFightLasts};
+    const SectorPtr& here = Global::getSector()->getCurrent();
+    const bool inMatch = here && here->isPVPMatchSector();
+    return FightStatus{inMatch || (foughtAt_ && Global::engine->clock.now() - *foughtAt_ < kFightLasts)};
   });
   world.entities.queueEmptied.connect(scope_, [this] { executeActionQueue(); });
   // Players keep their id from sector to sector, so an old action would change their shield in the new one.

@@ -8,7 +8,7 @@
 
 namespace quennary {
 
-/// Whether the own ship is in a fight. Whoever knows it provides this to the Dispatcher.
+/// Whether the own ship is in a fight or a match. Whoever knows it provides this to the Dispatcher.
 struct FightStatus {
   bool fighting = false;
 };
