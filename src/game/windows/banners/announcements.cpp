@@ -82,7 +82,9 @@ void Announcements::makeRoom(double seconds) {
   if (!band) return;
   stayBetweenColumns(band->localBounds().width - 2 * kBandFades);
   const float top = band->boundsIn(nullptr).y - showing_->toStage({}).y + toStage({}).y;
-  const float bottom = std::max(top, takenAtTop(0, Global::engine->stage->stageWidth()));
+  const float middle = showing_->toStage({}).x;
+  const float half = (band->localBounds().width / 2 - kBandFades) * showing_->scaleX * scaleX;
+  const float bottom = std::max(top, takenAtTop(middle - half, middle + half));
   const float target = (bottom - top) / scaleY;
   showing_->y += (target - showing_->y) * float(std::min(1., seconds * kGlide));
 }
