@@ -89,9 +89,7 @@ std::vector<MaterialTransferSlot> MaterialTransfers::getSlots(int outpost) const
 }
 
 int MaterialTransfers::getNumActiveSlotsInOutpost(int outpost) const {
-  return int(std::count_if(slots_.begin(), slots_.end(), [&](const MaterialTransferSlot& slot) {
-    return slot.getOutPostId() == outpost && slot.isTransferRunning();
-  }));
+  return int(std::ranges::count(getRunningSlots(), outpost, &MaterialTransferSlot::getOutPostId));
 }
 
 std::map<int, int> MaterialTransfers::getArrived() const {

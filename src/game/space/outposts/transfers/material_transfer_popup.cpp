@@ -1,7 +1,9 @@
 #include "game/space/outposts/transfers/material_transfer_popup.h"
 
 #include "display/engine.h"
+#include "game/core/events.h"
 #include "game/core/global.h"
+#include "game/space/outposts/outpost_model.h"
 #include "game/space/outposts/transfers/transfer_board.h"
 #include "game/space/world/sector_controller.h"
 #include "game/windows/popups/popup_manager.h"
@@ -26,6 +28,9 @@ void MaterialTransferPopup::openHere(std::function<void()> onlySpeedCallback) {
 
 void MaterialTransferPopup::initPopup() {
   board_ = content->add(make<TransferBoard>(outpost_, TransferView::popup, onlySpeedCallback_ != nullptr));
+  Global::dispatcher->addEventListener(whileOpen_, OutpostEvent::DESTROYED, [this](const OutpostEvent& event) {
+    if (event.outPostId == outpost_->getId()) hide();
+  });
 }
 
 void MaterialTransferPopup::markTransferSlot(std::function<void()> onClose) {
