@@ -69,7 +69,8 @@ Value owedTo(Game& game, const Player& player) {
 Value chooseAlertSectors(Game& game, size_t wanted) {
   std::vector<Value> contested;
   for (const auto& sector : game.world.sectors())
-    if (sector->row["pvp_allowed"].flag() && outpostOf(*sector).isObject())
+    if (sector->row["pvp_allowed"].flag() && sector->row["original_royal_faction"].integer() == 0 &&
+        outpostOf(*sector).isObject())
       contested.push_back(sector->row["name"]);
   while (wanted > 0 && contested.size() > wanted)
     contested.erase(contested.begin() + chanceOf(game).whole(0, int(contested.size()) - 1));

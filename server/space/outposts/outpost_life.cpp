@@ -96,7 +96,8 @@ void beginConstruction(Game& game, Sector& sector, Player& builder, int type, in
   outpost.set("builder_nick", builder.nick);
   outpost.set("alliance_id", ofAlliance ? builder["alliance_id"].integer() : 0);
   outpost.set("alliance_name", builder["alliance_name"].text());
-  const int64_t waves = lengthOfWaves(game, sector);
+  const bool ownFleet = sector.row["original_royal_faction"] == builder["faction"];
+  const int64_t waves = ownFleet ? 0 : lengthOfWaves(game, sector);
   const int64_t length = waves > 0 ? waves : levelOf(game, outpost)["upgrade_time"].integer() * 1000;
   outpost.set("under_construction", "1");
   outpost.set("construction_started", game.now());

@@ -8,8 +8,8 @@
 #include "server/players/wallet.h"
 #include "server/space/outposts/outpost_state.h"
 
-// The pirates who attack a construction site. The record keeps the number of the wave, so after a restart of
-// the server that wave begins again.
+// The pirates, or ships of a royal fleet, that attack a construction site. The record keeps the number of the
+// wave, so after a restart of the server that wave begins again.
 namespace quennary::server {
 namespace {
 
@@ -80,8 +80,11 @@ void promisePoints(Player& defender) { defender.push({"onPlayerAddedToGenerator"
 void winDefence(Game& game, Sector& sector) {
   endWaves(game, sector);
   finishConstruction(game, sector);
+  // The side of a beaten fleet hears of it too.
+  const bool fleet = sector.row["original_royal_faction"].integer() > 0;
+  if (fleet) sector.push({"onAllWavesCleared"});
   for (Player* const defender : defendersOf(sector)) {
-    defender->push({"onAllWavesCleared"});
+    if (!fleet) defender->push({"onAllWavesCleared"});
     game.part<Sieges>().victors.insert(defender->id);
     giveDomination(game, *defender, outpost_rules::kDefencePoints, DpSource::sector);
     count(game, *defender, Deed::defend);

@@ -240,7 +240,7 @@ bool mayEnter(const Game& game, const Player& player, const Sector& sector) {
   if (strategy == "unicorn#" && blueprint["id"].integer() != 1) return false;
   const int64_t size = blueprint["size"].integer();
   return size >= row["min_size"].integer() && size <= row["max_size"].integer() &&
-         (row["owner"] == player["faction"] || row["owner"].integer() == 0);
+         (row["owner"] == player["faction"] || row["owner"].integer() == 0 || row["pvp_allowed"].flag());
 }
 
 void changeSector(Game& game, Sector& sector, const Value& fields) {
