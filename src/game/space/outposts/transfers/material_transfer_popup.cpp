@@ -28,9 +28,10 @@ void MaterialTransferPopup::openHere(std::function<void()> onlySpeedCallback) {
 
 void MaterialTransferPopup::initPopup() {
   board_ = content->add(make<TransferBoard>(outpost_, TransferView::popup, onlySpeedCallback_ != nullptr));
-  Global::dispatcher->addEventListener(whileOpen_, OutpostEvent::DESTROYED, [this](const OutpostEvent& event) {
-    if (event.outPostId == outpost_->getId()) hide();
-  });
+  Global::dispatcher->addEventListener(whileOpen_, OutpostEvent::DESTROYED,
+                                       [this](const OutpostEvent& event) {
+                                         if (event.outPostId == outpost_->getId()) hide();
+                                       });
 }
 
 void MaterialTransferPopup::markTransferSlot(std::function<void()> onClose) {
