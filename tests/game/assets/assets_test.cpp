@@ -283,6 +283,22 @@ TEST_F(AssetsTest, PicturesAreCutFromThePageTheyLieOn) {
   }
 }
 
+TEST_F(AssetsTest, WhatFillsTheScreenComesInPieces) {
+  store.put("web/game/bg_near.atf", texture(40, 1200));
+  store.put("web/game/moon.atf", texture(40, 1200));
+  bool done = false;
+  assets->assets.loadAssets(scope, {"/game/bg_near.atf", "/game/moon.atf"}, [&] { done = true; });
+  ASSERT_TRUE(until([&] { return done; }));
+  const auto heights = [&](const char* name) {
+    std::vector<float> all;
+    for (const TexturePtr& piece : assets->assets.getPieces(name)) all.push_back(piece->height());
+    return all;
+  };
+  EXPECT_EQ(heights("bg_near"), (std::vector<float>{512, 512, 176}));
+  EXPECT_EQ(heights("moon"), std::vector<float>{1200});
+  EXPECT_GT(seen(assets->assets.getPieces("bg_near").back())[0], 200);
+}
+
 TEST_F(AssetsTest, SmallDevicesLoadTheirOwnFiles) {
   const Device usual = Device::current();
   addAtlas("moons", {"moon"}, "");

@@ -17,6 +17,11 @@ std::string_view withoutEnding(std::string_view path) {
   return dot == path.npos || (slash != path.npos && dot < slash) ? path : path.substr(0, dot);
 }
 
+/// Whether it fills the screen: a single texture of that size would hold up the frame in which it is made.
+bool isBackdrop(std::string_view path) {
+  return path.starts_with("/game/bg_") || path.ends_with("_deck") || path.ends_with("_dock");
+}
+
 }  // namespace
 
 std::string_view fileName(std::string_view path) {
@@ -53,13 +58,13 @@ void GlobalAssets::load(const std::string& name, bool atlas) {
   ++loading_;
   const std::string path = addressOf(files_[name].path);
   recolour(files_[name].path);
-  const bool sky = !atlas && files_[name].path.starts_with("/game/bg_");
-  const auto picture = [this, name, path, sky](const std::shared_ptr<const AtlasRecords>& records) {
+  const auto art =
+      !atlas && isBackdrop(files_[name].path) ? TextureStore::Art::backdrop : TextureStore::Art::usual;
+  const auto picture = [this, name, path, art](const std::shared_ptr<const AtlasRecords>& records) {
     const bool elsewhere = records && records->name.starts_with('/');
     store_.request(
         scope_, (elsewhere ? records->name.substr(1) : path) + ".atf",
-        [this, name, records](const TextureSheetPtr& sheet) { arrived(name, sheet, records); },
-        sky ? TextureStore::Art::backdrop : TextureStore::Art::usual);
+        [this, name, records](const TextureSheetPtr& sheet) { arrived(name, sheet, records); }, art);
   };
   if (!atlas) return picture(nullptr);
   content_.load<const AtlasRecords>(
@@ -134,6 +139,12 @@ TexturePtr GlobalAssets::getTexture(std::string_view name) const {
   if (const auto found = pictures_.find(name); found != pictures_.end()) return found->second;
   reportMissing("picture", name);
   return placeholderTexture();
+}
+
+FrameClip::Frames GlobalAssets::getPieces(const std::string& name) const {
+  FrameClip::Frames pieces = getTextures(name + ":");
+  if (pieces.empty()) pieces.push_back(getTexture(name));
+  return pieces;
 }
 
 FrameClip::Frames GlobalAssets::getTextures(std::string_view prefix) const {

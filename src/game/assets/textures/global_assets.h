@@ -19,7 +19,7 @@ struct AtlasRecords;
 /// before it opens, after which it asks for single pictures by their names, whatever file they came in.
 ///
 /// Files are named by path, "/ui/popups/defaults/defaults.png"; an atlas has an ".xml" beside it, and asking
-/// for either brings both. Names are one flat space. The skies of sectors come in pieces that lie one below
+/// for either brings both. Names are one flat space. What fills the screen comes in pieces that lie one below
 /// the other, "bg_home:0", "bg_home:1" and so on.
 class GlobalAssets {
  public:
@@ -39,6 +39,8 @@ class GlobalAssets {
 
   /// A placeholder when nothing of that name is loaded.
   TexturePtr getTexture(std::string_view name) const;
+  /// What fills the screen, for stacked().
+  FrameClip::Frames getPieces(const std::string& name) const;
   /// All whose names begin so, in order: the frames of a clip.
   FrameClip::Frames getTextures(std::string_view prefix) const;
 

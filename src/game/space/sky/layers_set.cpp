@@ -41,11 +41,8 @@ LayersSet::~LayersSet() = default;
 LayersSet::LayerPtr LayersSet::build(const SkyPlan::Layer& layer) {
   const GlobalAssets& assets = *Global::assets;
   switch (layer.kind) {
-    case SkyPlan::Kind::plane: {
-      std::vector<TexturePtr> pieces = assets.getTextures(layer.picture + ":");
-      if (pieces.empty()) pieces.push_back(assets.getTexture(layer.picture));
-      return std::make_unique<MainPlane>(camera_, layer.depth, pieces);
-    }
+    case SkyPlan::Kind::plane:
+      return std::make_unique<MainPlane>(camera_, layer.depth, assets.getPieces(layer.picture));
     case SkyPlan::Kind::item:
       return std::make_unique<BackgroundStaticItem>(camera_, layer.depth, assets.getTexture(layer.picture),
                                                     layer.place, layer.scale);

@@ -5,6 +5,8 @@
 #include <numbers>
 
 #include "display/engine.h"
+#include "game/assets/pictures/small_displays.h"
+#include "game/assets/textures/global_assets.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/station/frame/station_data.h"
@@ -72,15 +74,16 @@ std::string sceneOf(std::string_view part) {
 
 }  // namespace
 
-StationBg::StationBg() : sky_(add(stationImage(sceneOf("dock")))) {
+StationBg::StationBg() : sky_(add(stacked(Global::assets->getPieces(sceneOf("dock"))))) {
   touchable = false;
   addTraffic();
   deck_ = add(make<Container>());
   const auto addDeck = [this](const char* part) {
-    const auto image = deck_->add(stationImage(sceneOf(part)));
-    image->setSize(kDeckSize.x, kDeckSize.y);
-    image->moveTo(-kDeckSize.x / 2, -kDeckSize.y / 2);
-    return image;
+    const auto view = deck_->add(stacked(Global::assets->getPieces(sceneOf(part))));
+    view->setWidth(kDeckSize.x);
+    view->setHeight(kDeckSize.y);
+    view->moveTo(-kDeckSize.x / 2, -kDeckSize.y / 2);
+    return view;
   };
   addDeck("deck");
   lights_ = deck_->add(make<Container>());

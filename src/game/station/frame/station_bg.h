@@ -33,8 +33,8 @@ class StationBg : public Control {
   void addShip();
   void addLights();
 
-  std::shared_ptr<class Image> sky_, far_, shade_;
-  std::shared_ptr<Container> traffic_, deck_, lights_;
+  std::shared_ptr<class Image> shade_;
+  std::shared_ptr<Container> sky_, far_, traffic_, deck_, lights_;
   std::shared_ptr<ItemPicture> ship_;
   Point target_;        // on the deck, in the middle of the screen when near
   float nearness_ = 0;  // 0 for the main screen, 1 for all others
