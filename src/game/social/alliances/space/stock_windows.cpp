@@ -80,6 +80,11 @@ UIBattlestarConstructionWindow::UIBattlestarConstructionWindow()
 
 void UIBattlestarConstructionWindow::build() {
   confirmButton("btn", [] { Global::requests->constructOutpost(); });
+  // Somebody else was quicker.
+  Global::dispatcher->addEventListener(
+      whileOpen_, OutpostEvent::CONSTRUCTION_STARTED, [this](const OutpostEvent& event) {
+        if (event.outpost->getSector() == Global::getSector()->getCurrent()->getName()) hide();
+      });
 }
 
 void UIBattlestarConstructionWindow::fill() {
