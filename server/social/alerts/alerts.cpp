@@ -191,10 +191,15 @@ Value alertCommand(CommandCall& call) {
       std::ranges::find(rows, call.word(1).number(), [](const Value& one) { return one["type"].number(); });
   if (row == rows.end()) throw std::runtime_error("alerts.json has no such type");
   if (alertState(call.game).has("current")) throw std::runtime_error("an alert is announced already");
-  Value sectors = Value::list();
-  for (size_t place = 2; place < call.words.size(); ++place) sectors.push(call.word(place));
+  Value announced = row->clone(), sectors = Value::list();
+  size_t place = 2;
+  if (const std::string faction = call.word(2).text(); faction == "1" || faction == "2") {
+    announced.set("attacking_faction", call.word(2).number());
+    ++place;
+  }
+  for (; place < call.words.size(); ++place) sectors.push(call.word(place));
   announceAlert(
-      call.game, *row,
+      call.game, announced,
       sectors.empty() ? chooseAlertSectors(call.game, size_t((*row)["sectors"].integer())) : sectors);
   return {};
 }
@@ -210,7 +215,8 @@ constexpr Request kRequests[] = {
 };
 constexpr Listener kListeners[] = {listen<countFleetLoss>()};
 constexpr Command kCommands[] = {
-    {"alert", alertCommand, "TYPE [SECTOR...]", "announces a faction alert, which starts 10 minutes later"},
+    {"alert", alertCommand, "TYPE [ATTACKING_FACTION] [SECTOR...]",
+     "announces a faction alert, which starts 10 minutes later"},
     {"alert-timetable", timetableCommand, "on|off", "faction alerts follow one another by themselves"},
 };
 

@@ -36,8 +36,10 @@ void sendFleet(Game& game, Sector& sector, const Value& alert) {
   const auto around = [&](size_t axis) {
     return place.at(axis).real(Sector::kSize / 2) + chanceOf(game).real(-kFleetScatter, kFleetScatter);
   };
-  for (const std::string_view kind : kFleetShips) {
-    const Value& row = game.rules["npcs"][fmt::format("{}_{}", kind, danger)];
+  const int faction = alert["attacking_faction"].number();
+  const std::string guard = fmt::format("guard{}", faction);
+  for (const std::string_view pirate : kFleetShips) {
+    const Value& row = game.rules["npcs"][fmt::format("{}_{}", faction > 0 ? guard : pirate, danger)];
     fleet.ships.insert(game.world.send(sector, row, around(0), around(1)).id);
   }
 }
@@ -47,7 +49,9 @@ void countFleetLoss(Game& game, const Destroyed& event) {
   const auto found = fleets.find(&event.sector);
   if (found == fleets.end() || !found->second.ships.erase(event.victim.id) || !found->second.ships.empty())
     return;
-  for (Player* pilot : std::vector(event.sector.room.users)) awardAlert(game, *pilot, found->second.alert);
+  const Value& alert = found->second.alert;
+  for (Player* pilot : std::vector(event.sector.room.users))
+    if ((*pilot)["faction"] != alert["attacking_faction"]) awardAlert(game, *pilot, alert);
   fleets.erase(found);
 }
 
