@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "display/fonts.h"
 #include "platform/window.h"
@@ -12,12 +13,16 @@ namespace {
 constexpr int kColumn = 256, kSpot = 4;
 constexpr size_t kMostPages = 32;
 // In pictures, at about 60 a second.
-constexpr uint64_t kTidyEvery = 600, kLongUnused = 3600, kShortlyUnused = 120;
+constexpr uint64_t kTidyEvery = 600, kLongUnused = 3600, kShortlyUnused = 120, kUnheld = 30;
 
 uint64_t keyOf(uint32_t face, GlyphStyle style) {
   return uint64_t(face) << 32 | uint64_t(style.quarters) << 2 | uint64_t(style.bolder) << 1 |
          uint64_t(style.slanted);
 }
+
+/// Places in a page as vertices count, and back.
+uint16_t texelOf(int pixel) { return uint16_t(std::lround(double(pixel) * 65535 / GlyphPages::kSide)); }
+int pixelOf(uint16_t texel) { return int(std::lround(double(texel) * GlyphPages::kSide / 65535)); }
 
 /// Light letters on a dark ground look thinner than they are; a little more coverage gives them back their
 /// weight.
@@ -55,12 +60,48 @@ void GlyphPages::begin(const Renderer& renderer) {
   unlimited_ = intoTexture_ || Fonts::shared().secondsPerFrame > 1;
   if (frameNumber_ % kTidyEvery) return;
   releaseUnused(kLongUnused);
+  emptyLastPage();
   // Pages that hold nothing any more go, but the first.
-  for (size_t i = 1; i < pages_.size(); ++i) {
-    const bool empty = std::all_of(pages_[i].gaps.begin(), pages_[i].gaps.end(),
-                                   [](const auto& gaps) { return gaps[0].height == kSide - kSpot; });
-    if (pages_[i].texture && empty) pages_[i] = {};
+  const auto unused = [](const auto& gaps) { return gaps[0].height == kSide - kSpot; };
+  for (size_t i = 1; i < pages_.size(); ++i)
+    if (pages_[i].texture && std::ranges::all_of(pages_[i].gaps, unused)) pages_[i] = {};
+}
+
+/// What is left on the last page moves to gaps of those before it, or a few letters would keep all of it.
+/// Texts see that their set is no longer alive, and find the glyphs at their new places.
+void GlyphPages::emptyLastPage() {
+  while (!pages_.empty() && !pages_.back().texture) pages_.pop_back();
+  if (pages_.size() < 2) return;
+  const size_t last = pages_.size() - 1;
+  for (auto& [key, set] : sets_) {
+    const auto moves = [last](const GlyphSet::Strip& strip) { return strip.page == last; };
+    if (std::ranges::none_of(set->strips_, moves)) continue;
+    const auto moved = std::make_shared<GlyphSet>(*set);
+    set->alive_ = false;
+    set = moved;
+    for (GlyphSet::Strip& strip : set->strips_)
+      if (moves(strip)) moveDown(*set, strip);
   }
+}
+
+void GlyphPages::moveDown(GlyphSet& set, GlyphSet::Strip& strip) {
+  GlyphSet::Strip next{.height = strip.height, .used = strip.used};
+  if (!findStrip(next)) return;
+  if (next.page >= strip.page) return release(next);
+  for (size_t row = 0; row < strip.height; ++row)
+    std::copy_n(&pages_[strip.page].coverage[(strip.y + row) * kSide + strip.x], strip.used,
+                &pages_[next.page].coverage[(next.y + row) * kSide + next.x]);
+  fresh_.push_back({next.page, next.x, next.y, next.used, next.height});
+  for (auto& [glyph, spot] : set.spots_) {
+    const int across = pixelOf(spot.u) - strip.x, down = pixelOf(spot.v) - strip.y;
+    if (spot.width == 0 || spot.page != strip.page || across < 0 || across >= strip.used || down < 0 ||
+        down >= strip.height)
+      continue;
+    spot.page = next.page;
+    spot.u = texelOf(next.x + across);
+    spot.v = texelOf(next.y + down);
+  }
+  release(std::exchange(strip, next));
 }
 
 std::shared_ptr<GlyphSet> GlyphPages::set(const Face& face, GlyphStyle style) {
@@ -143,15 +184,14 @@ bool GlyphPages::place(GlyphSet& set, GlyphSpot& spot) {
   strip->used = uint16_t(strip->used + width);
   keep(strip->page, x, y);
 
-  const auto texel = [](int at) { return uint16_t(std::lround(double(at) * 65535 / kSide)); };
   spot = {.left = int16_t(drawn_.left),
           .top = int16_t(drawn_.top),
           .width = int16_t(drawn_.width),
           .height = int16_t(drawn_.height),
-          .u = texel(x + 1),
-          .v = texel(y + 1),
-          .across = uint16_t(texel(x + 1 + drawn_.width) - texel(x + 1)),
-          .down = uint16_t(texel(y + 1 + drawn_.height) - texel(y + 1)),
+          .u = texelOf(x + 1),
+          .v = texelOf(y + 1),
+          .across = uint16_t(texelOf(x + 1 + drawn_.width) - texelOf(x + 1)),
+          .down = uint16_t(texelOf(y + 1 + drawn_.height) - texelOf(y + 1)),
           .page = strip->page};
   return true;
 }
@@ -169,29 +209,29 @@ bool GlyphPages::findStrip(GlyphSet::Strip& strip) {
   return false;
 }
 
-void GlyphPages::release(GlyphSet& set) {
-  set.alive_ = false;
-  for (const GlyphSet::Strip& strip : set.strips_) {
-    std::vector<Gap>& gaps = pages_[strip.page].gaps[strip.x / kColumn];
-    auto next = std::find_if(gaps.begin(), gaps.end(), [&](const Gap& gap) { return gap.y > strip.y; });
-    next = gaps.insert(next, Gap{strip.y, strip.height});
-    // Neighbouring gaps become one; those without height are what full columns are left with.
-    for (auto gap = gaps.begin(); gap + 1 != gaps.end();)
-      if (gap->y + gap->height == gap[1].y) {
-        gap->height = uint16_t(gap->height + gap[1].height);
-        gaps.erase(gap + 1);
-      } else {
-        ++gap;
-      }
-  }
+void GlyphPages::release(const GlyphSet::Strip& strip) {
+  std::vector<Gap>& gaps = pages_[strip.page].gaps[strip.x / kColumn];
+  const auto next = std::find_if(gaps.begin(), gaps.end(), [&](const Gap& gap) { return gap.y > strip.y; });
+  gaps.insert(next, Gap{strip.y, strip.height});
+  // Neighbouring gaps become one; those without height are what full columns are left with.
+  for (auto gap = gaps.begin(); gap + 1 != gaps.end();)
+    if (gap->y + gap->height == gap[1].y) {
+      gap->height = uint16_t(gap->height + gap[1].height);
+      gaps.erase(gap + 1);
+    } else {
+      ++gap;
+    }
 }
 
 bool GlyphPages::releaseUnused(uint64_t pictures) {
   return std::erase_if(sets_, [&](const auto& each) {
            GlyphSet& set = *each.second;
-           // What this frame shows must stay, whatever the limit.
-           if (set.lastUsed_ + pictures > frameNumber_) return false;
-           release(set);
+           // Those that no text holds belonged to a window that has closed, or to numbers that are soon there
+           // again. What this frame shows must stay, whatever the limit.
+           const uint64_t rest = each.second.use_count() > 1 ? pictures : std::min(pictures, kUnheld);
+           if (set.lastUsed_ + rest > frameNumber_) return false;
+           set.alive_ = false;
+           for (const GlyphSet::Strip& strip : set.strips_) release(strip);
            return true;
          }) > 0;
 }

@@ -97,8 +97,10 @@ class GlyphPages {
   void begin(const Renderer& renderer);
   bool place(GlyphSet& set, GlyphSpot& spot);
   bool findStrip(GlyphSet::Strip& strip);
-  void release(GlyphSet& set);
+  void release(const GlyphSet::Strip& strip);
   bool releaseUnused(uint64_t pictures);
+  void emptyLastPage();
+  void moveDown(GlyphSet& set, GlyphSet::Strip& strip);
   bool addPage();
   void keep(size_t page, int x, int y);
   void uploadFresh();

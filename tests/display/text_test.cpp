@@ -225,6 +225,28 @@ TEST_F(DrawnText, ComesBackAsItWas) {
   EXPECT_LE(difference(drawn(), before), 3) << "the graphics context may be lost at any time";
 }
 
+TEST_F(DrawnText, KeepsNoPageForAFewLetters) {
+  add("first");
+  settled();
+  const size_t bytes = TexturePage::bytesInUse();
+  const auto window = stage->scene()->add(make<Container>());
+  for (int size = 40; size < 150; size += 2)
+    window->add(make<TextField>(0.f, 0.f, "ABCDEFGHIJKLMNOPQRSTUVWXYZ", TextStyle{.size = float(size)}));
+  settled();
+  ASSERT_GT(TexturePage::bytesInUse(), bytes + (4 << 20));
+
+  // It comes last and is large, so it lies on the last page.
+  add("Kept", {.size = 149})->moveTo(0, -80);
+  settled();
+  window->visible = false;
+  const Picture before = settled();
+  window->removeFromParent();
+  window->clear();
+  for (int picture = 0; picture < 3600 && TexturePage::bytesInUse() > bytes; ++picture) drawn();
+  EXPECT_EQ(TexturePage::bytesInUse(), bytes);
+  EXPECT_LE(difference(drawn(), before), 3);
+}
+
 TEST_F(DrawnText, SpreadsManyNewLettersOverPictures) {
   add("The quick brown fox");
   const Picture all = settled();
