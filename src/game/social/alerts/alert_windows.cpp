@@ -151,6 +151,7 @@ void UIFactionAlert::fillStandings() const {
 }
 
 UIFactionAlertCollect::UIFactionAlertCollect() : AlertWindow("alert-reward") {
+  options.art = "UI_FACTION_ALERT_REWARD";
   Dispatcher& dispatcher = *Global::dispatcher;
   dispatcher.addEventListener(scope_, FactionAlertEvent::COLLECT, [this] {
     awaited_.reset();
@@ -181,26 +182,24 @@ void UIFactionAlertCollect::show() {
 }
 
 void UIFactionAlertCollect::build() {
-  addView("UI_FACTION_ALERT_REWARD", ownFaction());
-  showScene(*view_, Scene::glory);
-  view_->text("title")->setText(Global::_ln("factionalert.won.title") + " " +
-                                Global::_ln("factionalert.won.text"));
-  view_->text("header")->setText(Global::_ln(fmt::format("factionalert.faction{}_won.text", ownFaction())));
-  view_->text("rewardinfo")->setText(Global::_ln(fmt::format("factionalert.won{}.desc", ownFaction())));
-  showHonour(whileOpen_, *view_->clip("emblem"), Honour::victory, kVictoryEmblem);
-  landEmblem(whileOpen_, view_->part("emblem"), *view_->clip("light"), kVictoryLight);
+  showScene(*ui, Scene::glory);
+  setText("title", Global::_ln("factionalert.won.title") + " " + Global::_ln("factionalert.won.text"));
+  setText("header", Global::_ln(fmt::format("factionalert.faction{}_won.text", ownFaction())));
+  setText("rewardinfo", Global::_ln(fmt::format("factionalert.won{}.desc", ownFaction())));
+  showHonour(whileOpen_, *ui->clip("emblem"), Honour::victory, kVictoryEmblem);
+  landEmblem(whileOpen_, ui->part("emblem"), *ui->clip("light"), kVictoryLight);
   std::vector<RewardItem> rewards{{RewardItem::Kind::solar, double(alert().getSolarReward())},
                                   {RewardItem::Kind::dp, double(alert().getDpReward())}};
   for (const int kind : alert().getCollectedKeys()) {
     const ItemType& key = Global::basePlayer->getItemTypeByName(fmt::format("Keycard{}", kind));
     if (key) rewards.push_back(RewardItem::ofType(key.id, 0));
   }
-  showRewards(whileOpen_, *view_->clip("rewards"), rewards, 0.7);
-  mainButton(view_->part("sharebtn"), [this] { close(); });
+  showRewards(whileOpen_, *ui->clip("rewards"), rewards, 0.7);
+  mainButton("sharebtn", [this] { close(); });
 }
 
 void UIFactionAlertCollect::close() {
-  if (isOpen() && view_) collectRewards(*view_->clip("rewards"));
+  if (isOpen() && ui) collectRewards(*ui->clip("rewards"));
   AlertWindow::close();
 }
 

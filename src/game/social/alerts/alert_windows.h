@@ -6,7 +6,7 @@ namespace quennary {
 
 class FactionAlertController;
 
-/// What the three windows of an alert share: a background in a faction's colour, and the close button.
+/// What the three windows of an alert share. Two of them lay a view over a background in a faction's colour.
 class AlertWindow : public UIWindow {
  public:
   /// Calls once, when it next closes.

@@ -51,6 +51,7 @@ void UIChatFullDisplay::build() {
   ground_ = ground;
   ui->insert(ground_, 0);
   messageGround_ = ui->add(theme::inset());
+  ui->add(ui->part("empty"));
   messageBox_ = ui->add(make<ScrollBox>());
   messageList_ = make<UIChatMessageListClassic>(21.f);
   messageBox_->setContent(messageList_);
@@ -148,6 +149,7 @@ void UIChatFullDisplay::layOut() {
 
   const float width = barWidth - (filter_->visible ? kFilterWidth + kChatGap : 0);
   layoutAt(*messageGround_, Rect{kChatPadding, top, width, height});
+  ui->part("empty")->moveTo(kChatPadding + width / 2, top + height / 2);
   messageSize_ = {width - 2 * kTextInset, height - 2 * kTextInset};
   messageBox_->moveTo(kChatPadding + kTextInset, top + kTextInset);
   messageBox_->setSize(messageSize_.x, messageSize_.y);
@@ -161,6 +163,7 @@ void UIChatFullDisplay::showLines() {
   const bool atEnd =
       messageBox_->position().y >= messageBox_->mostPosition().y - UIChatMessageClassic::lineHeight;
   messageList_->update(messageSize_, true);
+  setVisible("empty", messageList_->children().empty());
   messageBox_->validate();
   if (atEnd) messageBox_->scrollTo(messageBox_->mostPosition());
 }

@@ -3,12 +3,12 @@
 #include "game/assets/pictures/pictures.h"
 #include "game/connection/requests.h"
 #include "game/core/global.h"
-#include "game/core/utils.h"
 #include "game/player/base_player.h"
 #include "game/player/money_events.h"
 #include "game/player/rented_packs.h"
 #include "game/station/frame/purchases.h"
 #include "game/windows/pay/paid_action.h"
+#include "game/windows/pay/pay_dialogs.h"
 
 namespace quennary {
 namespace {
@@ -35,7 +35,7 @@ void UIBuySolarKeysDialog::build() {
   setText("title", Global::_ln("buy_keys.title"));
   setText("desc", Global::_ln("buy_keys.desc"));
   setText("buttonname", Global::_ln("buy_keys_button.text"));
-  setText("solaramount", Utils::numberFormat(double(total())));
+  showSolarPrice(*ui, total());
   // Pink can't be read on the gold button, so it gets a dark ground.
   setVisible("discount", hasShopDiscount());
   if (hasShopDiscount()) ui->text("solaramount")->setColor(Rentables::PREMIUM_COLOR);

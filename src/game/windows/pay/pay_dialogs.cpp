@@ -4,6 +4,7 @@
 
 #include "game/core/features.h"
 #include "game/core/global.h"
+#include "game/core/utils.h"
 #include "game/player/base_player.h"
 #include "game/windows/pay/no_currency_dialog.h"
 #include "game/windows/pay/price.h"
@@ -19,6 +20,13 @@ const VideoAdProvider* providerFor(const PayRequest& request) {
 }
 
 }  // namespace
+
+void showSolarPrice(const ClipSprite& art, int64_t price) {
+  const auto amount = art.text("solaramount");
+  amount->setText(Utils::numberFormat(double(price)));
+  const float spare = (amount->width() - amount->textWidth()) / 2;
+  for (const DisplayObjectPtr& part : {DisplayObjectPtr(amount), art.part("icon")}) part->x += spare;
+}
 
 bool PayDialog::show(Scope& scope, PayRequest request) {
   if (isOpen()) return false;
@@ -78,6 +86,7 @@ bool UISolarPayDialog::show(Scope& scope, PayRequest request) {
 void UISolarPayDialog::build() {
   visible = true;
   fillIn();
+  showSolarPrice(*ui, request_.solarPrice);
   setVisible("solarinfo", false);
   if (const VideoAdProvider* provider = providerFor(request_)) offerVideo(*provider);
 }

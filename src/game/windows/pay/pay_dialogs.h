@@ -27,6 +27,9 @@ struct VideoAdProvider {
   std::function<void(const std::string& upgradeFunction, int argument)> displayIncentivizedAd;
 };
 
+/// Writes the price of the art's pay button, and centres it together with its coin.
+void showSolarPrice(const ClipSprite& art, int64_t price);
+
 /// The base of the three dialogs that ask for solar. They only ask: pay() in paid_action.h also sends the
 /// request and waits for the answer. With too little solar the dialog stays open.
 class PayDialog : public UIWindow {

@@ -13,6 +13,7 @@
 #include "game/social/chat/ui_chat_main.h"
 #include "game/space/effects/reward_targets.h"
 #include "game/space/hud/menu/cockpit_entry.h"
+#include "game/space/hud/radar/minimap.h"
 #include "game/space/hud/shared/hud_widgets.h"
 #include "game/space/hud/shared/own_ship.h"
 #include "game/windows/roots/interface_rows.h"
@@ -96,6 +97,9 @@ void UICockpit::setOpen(bool open) {
   if (open && !std::exchange(menu_->visible, true)) menu_->y = away;
   if (open) {
     showChat(false);
+    // On a phone the panel would cover its title.
+    if (UIMiniMap* const map = Global::gpuUI->existing<UIMiniMap>(); map && map->isMinimapOverviewOpen())
+      map->toggle();
     // Above the windows that leave the game usable, like the news.
     if (parent() == &hud) place_ = hud.indexOf(*this);
     Global::gpuUI->layer(UILayer::windows).add(shared_from_this());
