@@ -112,7 +112,7 @@ ShipFittingAmmoScreenUI::ShipFittingAmmoScreenUI() {
   if (!currentShip) return;
   addHeader("station_icon_BTN_ammo", "view.ammo.title");
   const auto halves =
-      add(make<LayoutGroup>(row(36)), {.across = 0, .down = (kTop + SectionHeader::kSize.y) / 2});
+      add(make<LayoutGroup>(row(20)), {.across = 0, .down = (kTop + SectionHeader::kSize.y) / 2});
   for (const AmmoKind& kind : kAmmoKinds) {
     const auto section = halves->add(make<AmmoTypeFittingSubScreen>(kind, *this, currentShip));
     onModel({StationDataEvents::AMMO_GRADE_CHANGE, StationDataEvents::AMMO_LOADED,

@@ -89,7 +89,7 @@ DisplayObjectPtr UpgradePartsScreenUI::createLevel(int level) {
   const std::string_view role = ShipUpgradeScreenUI::getShipRoleImage(
       stationData.getShipBlueprintByItemTypeId(itemType_.id).getClassType());
   if (standsForClass(itemType_) && !role.empty())
-    bar->add(stationImage(role))->setScale(0.5f);
+    bar->add(stationImage(role))->setScale(0.4f);
   else
     bar->add(make<ItemPicture>(ItemPicture::SMALL, itemType_.id));
   stars_ = bar->add(make<ShipStars>(isShip_));

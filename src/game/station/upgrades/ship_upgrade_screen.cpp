@@ -58,7 +58,7 @@ ShipUpgradeScreenUI::ShipUpgradeScreenUI() {
   if (starter) {
     card->setImageSource(item::kStarterShip);
   } else if (const std::string_view role = getShipRoleImage(blueprint_.getClassType()); !role.empty()) {
-    card->setImageSize(192, 130);
+    card->setImageSize(240, 188);
     card->setImageTexture(stationImage(role)->texture());
   }
   const std::string label = starter ? Global::_ln(blueprint_.getName() + ".name")
