@@ -110,7 +110,10 @@ void Payment::send() {
 void Payment::answered(const Value& reply) {
   const auto kept = shared_from_this();
   // A refusal seldom names what it is about, so it always counts.
-  if (reply.has("successful") && !succeeded(reply)) return fail("payment.refused");
+  if (reply.has("successful") && !succeeded(reply)) {
+    const bool explained = action_.explain && owner_.live() && action_.explain(reply);
+    return fail(explained ? "" : "payment.refused");
+  }
   if (action_.isAnswer && owner_.live() && !action_.isAnswer(reply)) return;
   stopWaiting();
   if (action_.done && owner_.live()) action_.done(reply);

@@ -28,6 +28,8 @@ struct PaidAction {
   ServerMessage answer;                              ///< grants it, unless it has a "successful" other than 1
   std::function<bool(const Value& reply)> isAnswer;  ///< where that message also comes for other reasons
   std::function<void(const Value& reply)> done;
+  /// Tells why it was refused. If it returns false, an alert says that it wasn't possible.
+  std::function<bool(const Value& reply)> explain;
   /// Nothing has come of it: cancelled, too little money, refused or no answer. The player has been told.
   std::function<void()> failed;
 };

@@ -145,9 +145,6 @@ AllianceListOverviewUI::AllianceListOverviewUI() {
     slide(form, tabs.selected() == 0 ? 1 : 0);
   });
   form->submitted.connect(scope_, [this, &form = *form] { create(form); });
-  Global::server->addExtensionListener(scope_, "onAllianceCreated", [form](const Value& reply) {
-    if (reply["name_taken"].flag()) form->showNameProblem("alliance.name_taken.text");
-  });
   Global::dispatcher->addEventListener(scope_, AllianceEvent::JOINED,
                                        [this] { handOver(ScreenId::ALLIANCE); });
 }
@@ -174,7 +171,13 @@ void AllianceListOverviewUI::create(AllianceCreateSubUI& form) {
                      stationController.allianceCreate(wanted.name, wanted.description, wanted.minDp,
                                                       wanted.type);
                    },
-               .answer = "onAllianceCreated"});
+               .answer = "onAllianceCreated",
+               .explain =
+                   [&form](const Value& reply) {
+                     const bool taken = reply["name_taken"].flag();
+                     if (taken) form.showNameProblem("alliance.name_taken.text");
+                     return taken;
+                   }});
 }
 
 AllianceDetailsOverviewUI::AllianceDetailsOverviewUI() {
