@@ -21,7 +21,7 @@ namespace {
 using Kind = RewardItem::Kind;
 
 constexpr double kBetweenRewards = 0.18, kRewardArrives = 0.3, kRewardFlight = 0.9, kBetweenFlights = 0.08;
-constexpr float kRewardGap = 12, kChipGap = 14;
+constexpr float kRewardGap = 12, kChipGap = 14, kRewardBar = 4;
 constexpr Point kTilePicture{130, 92}, kChipPicture{56, 44};
 constexpr Rgb kWorth[] = {0xA9B7C6, 0x3A86FF, 0xE0A2FF, 0xFF8A2B, 0xFFEE9A};
 
@@ -129,6 +129,7 @@ void showRewards(Scope& scope, Container& holder, const std::vector<RewardItem>&
   }
   const auto list = holder.add(make<ScrollBox>(ScrollBox::Ways::across));
   list->setSize(room.width, room.height);
+  list->setBarPlace(kRewardBar, kRewardBar + 4);  // below the tiles, whose names reach down to their edge
   list->setContent(row);
   // It shows all there is and comes back, since a first tile that is cut looks like a mistake.
   const double seconds = (end - room.width) / 120;
