@@ -100,9 +100,9 @@ bool joinOpenGroup(Call& call) {
 }
 
 bool leaveGroup(Call& call) {
-  FightGroup* const group = ownGroup(call);
-  if (group) removeMember(call.game, *group, call.player);
-  return group;
+  // Clients also send it when they arrive at home, where a raid's member is in no group any more.
+  if (FightGroup* const group = ownGroup(call)) removeMember(call.game, *group, call.player);
+  return true;
 }
 
 bool dissolveOwnGroup(Call& call) {
@@ -147,13 +147,17 @@ bool askToJoin(Call& call) {
 template <bool accepted>
 bool answerRequest(Call& call) {
   FightGroup* const group = ledGroup(call);
-  Player* const asker = namedShip(call);
-  if (!group || !asker || !group->asking.erase(asker->uid)) return false;
-  if (!accepted || !mayJoin(call.game, *group, *asker)) {
-    answerAsker(*group, *asker, "onInvitationRequestDeclined");
-    return true;
+  if (!group || !group->asking.erase(call.values["1"].number(-1))) return false;
+  Player* const asker = namedShip(call);  // may have left the game
+  const bool joins = accepted && asker && mayJoin(call.game, *group, *asker);
+  if (asker && !joins) answerAsker(*group, *asker, "onInvitationRequestDeclined");
+  if (!accepted) return true;
+  // The leader's client drops all other requests now.
+  if (!joins) {
+    for (const int ship : std::set(group->asking))
+      if (Player* const other = call.game.players.byUid(ship)) askIntoGroup(*group, *other, call.game);
+    return call.refuse(Value::object({{"fightgroup_name", group->name}}));
   }
-  // The leader's client drops all other requests now, so they would wait for ever.
   declineAskers(call.game, *group);
   answerAsker(*group, *asker, "onInvitationRequestAccepted");
   addMember(call.game, *group, *asker);
@@ -274,7 +278,7 @@ void letReturn(Game& game, Player& player) {
     // Those whose raid goes on come back right into its sector.
     const bool raids = group->isRaid() && group->started;
     const bool returns =
-        keepsPlace(game, *group, player) &&
+        keepsPlace(game, *group, player.id) &&
         (raids ? player["room"] == group->destination->row["name"] : mayJoin(game, *group, player));
     group->absent.erase(player.id);
     if (returns) return addMember(game, *group, player);
@@ -356,7 +360,10 @@ constexpr auto kInSpace = Request::Where::space;
 constexpr Request kRequests[] = {
     {.name = "acceptHelpRequest", .run = answerHelpCall, .values = 1, .where = kInSpace},
     {.name = "acceptInviteOfferIntoFightgroup", .run = answerOffer<true>, .values = 1},
-    {.name = "acceptInviteRequestIntoFightgroup", .run = answerRequest<true>, .values = 2},
+    {.name = "acceptInviteRequestIntoFightgroup",
+     .run = answerRequest<true>,
+     .answer = "onRefusedAddToGroup",
+     .values = 2},
     {.name = "addShipToFightgroup",
      .run = joinOpenGroup,
      .answer = "onRefusedAddToGroup",
@@ -412,8 +419,8 @@ bool readMinimums(const Call& call, int sizePlace, FightGroup& wanted) {
   return true;
 }
 
-bool keepsPlace(const Game& game, const FightGroup& group, const Player& player) {
-  const auto left = group.absent.find(player.id);
+bool keepsPlace(const Game& game, const FightGroup& group, int64_t playerId) {
+  const auto left = group.absent.find(playerId);
   return left != group.absent.end() && game.now() < left->second + kPlaceKept && !group.isFull();
 }
 

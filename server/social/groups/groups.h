@@ -85,8 +85,8 @@ FightGroup& foundGroup(Game& game, Player& leader, FightGroup wanted);
 /// Whether there is room for that player's ship, and the group's destination lets it in.
 bool mayJoin(Game& game, const FightGroup& group, const Player& player);
 void addMember(Game& game, FightGroup& group, Player& player);
-/// Whether the player left the game as a member a short time ago, and there is still room.
-bool keepsPlace(const Game& game, const FightGroup& group, const Player& player);
+/// Whether that player left the game as a member a short time ago, and there is still room.
+bool keepsPlace(const Game& game, const FightGroup& group, int64_t playerId);
 /// Passes on the lead. The group is gone afterwards if nobody is left, or only scripted pilots who have no
 /// reason to go on.
 void removeMember(Game& game, FightGroup& group, Player& player, bool kicked = false);

@@ -121,6 +121,7 @@ void welcomeRaider(Game& game, const SectorEntered& event) {
     if (isOwn(event.from)) removeMember(game, *groupOf(game, event.player), event.player);
     return;
   }
+  raid->raiders.insert(event.player.id);
   const bool fallen = raid->fallen.erase(event.player.id) > 0;
   if (raid->over || &event.sector != &raid->sector()) return;
   if (isHuman(event.player)) briefRaider(game, *raid, event.player);
@@ -162,6 +163,7 @@ void runRaids(Game& game, int64_t now) {
   for (Player* player : std::vector(game.players.present())) {
     if (!isHuman(*player)) continue;
     giveDailyTickets(game, *player);
+    rewardRaider(game, *player);
     if (pilotsJoinGroups(game)) offerRaid(game, *player);
   }
 }
@@ -171,7 +173,7 @@ void runRaids(Game& game, int64_t now) {
 const Sector& wayBack(Game& game, const Player& player) {
   for (const auto& [name, raid] : game.part<Raids>().byGroup) {
     const FightGroup* const group = findGroup(game, name);
-    if (group && keepsPlace(game, *group, player) && !raid.over && !raid.fallen.contains(player.id))
+    if (group && keepsPlace(game, *group, player.id) && !raid.over && !raid.fallen.contains(player.id))
       return raid.sector();
   }
   return game.world.home(player);

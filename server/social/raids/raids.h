@@ -23,6 +23,7 @@ struct Raid {
   int64_t endsAt = 0;  ///< of the stage; until it has begun, the time by which somebody has to arrive
   int64_t nextWaveAt = 0;
   std::vector<int> targets = {};         ///< the aliens that have to be destroyed before it goes on
+  std::set<int64_t> raiders = {};        ///< players who have been in one of the sectors
   std::set<int64_t> fallen = {};         ///< players who have lost their ship and have no new one yet
   std::map<int64_t, int> respawns = {};  ///< bought so far, by player
 
@@ -32,6 +33,7 @@ struct Raid {
 
 struct Raids {
   std::map<std::string, Raid> byGroup;
+  std::map<int64_t, int> unpaid;  ///< by player: the difficulty of a raid that was won
 };
 
 /// Whether the caller has the level, the ship and the tickets for that row of raids.json. If not, the
@@ -45,6 +47,8 @@ void beginRaid(Game& game, FightGroup& group);
 void advanceRaid(Game& game, FightGroup& group, Raid& raid);
 /// Tells a member who has arrived in the stage's sector what has to be done there.
 void briefRaider(Game& game, Raid& raid, const Player& player);
+/// Gives a player the reward of a raid that was won, once the player is in space and no longer loads it.
+void rewardRaider(Game& game, Player& player);
 void clearAliens(Game& game, Sector& sector);
 
 }  // namespace quennary::server

@@ -86,19 +86,13 @@ void loseRaid(Game& game, FightGroup& group, Raid& raid, std::string_view reason
   group.push({"pve_instance_failed", Value::object({{"reason", reason}})});
 }
 
+/// Some may still load a sector, or have lost the line for a moment.
 void winRaid(Game& game, FightGroup& group, Raid& raid) {
   endRaid(game, group, raid);
-  for (Player* member : group.members) {
-    if (member->sector != &raid.sector()) continue;
-    Value rewards = Value::list();
-    for (const Value& reward : raid.rules["rewards"].items()) {
-      const int amount = chanceOf(game).whole(reward["min"].number(), reward["max"].number());
-      giveGoods(game, *member, reward["item_type_id"].integer(), amount);
-      rewards.push(Value::list({reward["item_type_id"], amount}));
-    }
-    giveDomination(game, *member, missionOf(game, Objective::raid)["dp"].integer(), DpSource::other);
-    count(game, *member, Deed::winRaid, 1, Value::object({{"difficulty", group.difficulty}}));
-    member->push({"pve_instance_success", Value::object({{"rewards", rewards}})});
+  for (const int64_t id : raid.raiders) {
+    const Player* const raider = game.players.byId(id);
+    if ((raider && group.has(*raider)) || keepsPlace(game, group, id))
+      game.part<Raids>().unpaid[id] = group.difficulty;
   }
 }
 
@@ -131,6 +125,24 @@ Raid* raidOf(Game& game, const Player& player) {
   auto& raids = game.part<Raids>().byGroup;
   const auto found = group ? raids.find(group->name) : raids.end();
   return found == raids.end() ? nullptr : &found->second;
+}
+
+void rewardRaider(Game& game, Player& player) {
+  auto& unpaid = game.part<Raids>().unpaid;
+  const auto due = unpaid.find(player.id);
+  const Entity* const ship = game.world.shipOf(player);
+  const bool arrives = ship && ship->record["ready"].integer() == ReadyState::READY_STATE_NOT_VISIBLE;
+  if (due == unpaid.end() || !player.sector || arrives) return;
+  const int difficulty = unpaid.extract(due).mapped();
+  Value rewards = Value::list();
+  for (const Value& reward : game.rules["raids"][difficulty]["rewards"].items()) {
+    const int amount = chanceOf(game).whole(reward["min"].number(), reward["max"].number());
+    giveGoods(game, player, reward["item_type_id"].integer(), amount);
+    rewards.push(Value::list({reward["item_type_id"], amount}));
+  }
+  giveDomination(game, player, missionOf(game, Objective::raid)["dp"].integer(), DpSource::other);
+  count(game, player, Deed::winRaid, 1, Value::object({{"difficulty", difficulty}}));
+  player.push({"pve_instance_success", Value::object({{"rewards", rewards}})});
 }
 
 void clearAliens(Game& game, Sector& sector) {

@@ -71,7 +71,11 @@ void FightGroupController::stopWaiting(const char* failure) {
 }
 
 void FightGroupController::onJoinRefused(const Value& news) {
-  if (!joining_.empty() && news["fightgroup_name"].view() == joining_) stopWaiting(kNotJoined);
+  // Also answers a leader who has accepted a pilot.
+  if (isCurrent(news["fightgroup_name"].view()))
+    showAlert({.title = "payment.refused.title", .description = "notify.pilot_not_joined.text"});
+  else if (!joining_.empty() && news["fightgroup_name"].view() == joining_)
+    stopWaiting(kNotJoined);
 }
 
 void FightGroupController::joinGroup(const std::string& name) {

@@ -22,8 +22,8 @@ void showRaidPanelSample() {
 }
 
 void showRaidWonSample() {
-  const Value rewards = Value::list(
-      {Value::list({96, 120}), Value::list({355, 3}), Value::list({385, 2}), Value::list({602, 3100})});
+  const Value rewards = Value::list({Value::list({96, 120}), Value::list({355, 3}), Value::list({385, 2}),
+                                     Value::list({282, 1}), Value::list({602, 3100})});
   Global::gpuUI->get<UIInstanceSuccess>().show(Value::object({{"rewards", rewards}}));
 }
 

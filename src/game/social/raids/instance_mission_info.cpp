@@ -67,7 +67,9 @@ void UIInstanceMissionInfo::addListeners() {
   hear("pve_instance_failed", [this](const Value&) { onFailed(); });
   hear("pve_instance_mission_success", [this](const Value& news) { onSectorWon(news); });
   hear("pve_instance_success", [this](const Value&) {
-    Global::sounds->stop(kWarningSound);
+    // The others may have won the last sector before this player's jump into it.
+    jump_.reset();
+    Global::gpuUI->get<UIFightGroupMissionJumpCountdown>().hide();
     hide();
   });
   hear("pve_instance_wave_spawned", [this](const Value& news) {
@@ -249,6 +251,7 @@ void UIInstanceMissionInfo::onSectorWon(const Value& news) {
 }
 
 void UIInstanceMissionInfo::prepareJump(const std::string& title, bool home) {
+  if (Global::getSector()->getCurrent()->isHome()) return;
   Global::gpuUI->get<UIFightGroupMissionJumpCountdown>().show(JUMP_TIMEOUT, title,
                                                               Global::_ln("hud_raid_jump_prepare.title"));
   sectorName_ = Global::getSector()->getCurrent()->getName();

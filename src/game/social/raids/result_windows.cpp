@@ -9,6 +9,9 @@
 #include "game/core/global.h"
 #include "game/progress/levels/reward_tiles.h"
 #include "game/social/raids/instance_mission_info.h"
+#include "game/space/travel/jump_transition.h"
+#include "game/space/world/game_world.h"
+#include "game/space/world/sector_controller.h"
 #include "game/windows/banners/honours.h"
 #include "game/windows/popups/alert.h"
 #include "game/windows/roots/ui_controller_gpu.h"
@@ -41,7 +44,9 @@ InstanceResultWindow::InstanceResultWindow(const char* name, const char* art, co
 }
 
 void InstanceResultWindow::showSoon(const Value& result) {
-  Global::engine->clock.after(pending_, kUntilResult, [this, result] { show(result); });
+  Global::engine->clock.after(pending_, kUntilResult, [this, result] {
+    Global::world->part<JumpTransition>().afterJump(pending_, [this, result] { show(result); });
+  });
 }
 
 void InstanceResultWindow::show(const Value& result) {
@@ -65,6 +70,8 @@ UIInstanceSuccess::UIInstanceSuccess()
 
 void UIInstanceSuccess::build() {
   buildFrame("btncollect");
+  // Whoever has lost the line during the raid hears of it at home.
+  if (Global::getSector()->getCurrent()->isHome()) setText("btnlabel", Global::_ln("ok_button.text"));
   showScene(*ui, Scene::hiveWon);
   showHonour(whileOpen_, *ui->clip("emblem"), Honour::victory, kRaidEmblem);
   landEmblem(whileOpen_, ui->part("emblem"), *ui->clip("light"), kVictoryLight);
