@@ -226,6 +226,8 @@ TEST_F(DrawnText, ComesBackAsItWas) {
 }
 
 TEST_F(DrawnText, KeepsNoPageForAFewLetters) {
+  double& limit = Fonts::shared().secondsPerFrame;
+  const double usual = std::exchange(limit, 1000);  // however slow the machine, all letters come at once
   add("first");
   settled();
   const size_t bytes = TexturePage::bytesInUse();
@@ -233,7 +235,7 @@ TEST_F(DrawnText, KeepsNoPageForAFewLetters) {
   for (int size = 40; size < 150; size += 2)
     window->add(make<TextField>(0.f, 0.f, "ABCDEFGHIJKLMNOPQRSTUVWXYZ", TextStyle{.size = float(size)}));
   settled();
-  ASSERT_GT(TexturePage::bytesInUse(), bytes + (4 << 20));
+  EXPECT_GT(TexturePage::bytesInUse(), bytes + (4 << 20));
 
   // It comes last and is large, so it lies on the last page.
   add("Kept", {.size = 149})->moveTo(0, -80);
@@ -245,6 +247,7 @@ TEST_F(DrawnText, KeepsNoPageForAFewLetters) {
   for (int picture = 0; picture < 3600 && TexturePage::bytesInUse() > bytes; ++picture) drawn();
   EXPECT_EQ(TexturePage::bytesInUse(), bytes);
   EXPECT_LE(difference(drawn(), before), 3);
+  limit = usual;
 }
 
 TEST_F(DrawnText, SpreadsManyNewLettersOverPictures) {
