@@ -10,8 +10,8 @@ class ShopItemUI;
 class ShopOffer;
 
 /// The carousel of the shop. The selected tile stands in the middle at full size and up to three on each side
-/// smaller and fainter. A swipe moves it by one or two tiles; a tap on a tile does nothing. Its layout must
-/// give it a size.
+/// smaller and fainter. A swipe moves it by one or two tiles, the wheel by one; a tap on a tile does nothing.
+/// Its layout must give it a size.
 class ShopList_ListMenu : public Control {
  public:
   explicit ShopList_ListMenu(const std::vector<ShopOffer>& offers);
@@ -38,7 +38,7 @@ class ShopList_ListMenu : public Control {
   std::shared_ptr<Container> band_;
   std::vector<std::shared_ptr<ShopItemUI>> allItemsUI_;
   int selectedIndex_ = 0;
-  float touchMem_ = 0;
+  float touchMem_ = 0, turned_ = 0;
   Scope moving_, scope_;
 };
 
