@@ -25,7 +25,6 @@ class ShopList_ListMenu : public Control {
   int selectedIndex() const { return selectedIndex_; }
   int totalItems() const { return int(allItemsUI_.size()); }
   std::string_view kind() const override { return "carousel"; }
-  DisplayObject* hit(Point local) override { return hitAnywhere(local); }  // swipes begin between tiles too
 
   Signal<const ShopOffer&> select;  ///< the offer in the middle, after every step
 
