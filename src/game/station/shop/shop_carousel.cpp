@@ -36,19 +36,19 @@ ShopList_ListMenu::ShopList_ListMenu(const std::vector<ShopOffer>& offers) : ban
   ClickAndTouchGpu::add(scope_, *this, ON_UP, [this](TouchEvent& event) {
     if (!event.cancelled) swiped((touchMem_ - event.changed.place.x) / matrixTo(nullptr).scale());
   });
-  on(scope_, "wheel", [this](Event& event) {
-    event.stop();
-    turned_ += float(event.data["across"].real(0) + event.data["down"].real(0));
-    if (std::abs(turned_) < 0.9f) return;  // trackpads send parts of a step
-    setSelectedIndex(selectedIndex_ + (turned_ > 0 ? 1 : -1));
-    turned_ = 0;
-  });
 }
 
 void ShopList_ListMenu::swiped(float distance) {
   if (std::abs(distance) <= kShortSwipe) return;
   const int steps = std::abs(distance) > kLongSwipe ? 2 : 1;
   setSelectedIndex(selectedIndex_ + (distance < 0 ? -steps : steps));
+}
+
+void ShopList_ListMenu::turnWheel(float steps) {
+  turned_ += steps;
+  if (std::abs(turned_) < 0.9f) return;  // trackpads send parts of a step
+  setSelectedIndex(selectedIndex_ + (turned_ > 0 ? 1 : -1));
+  turned_ = 0;
 }
 
 void ShopList_ListMenu::setCarouselToItemType(int itemTypeId) {

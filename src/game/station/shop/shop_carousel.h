@@ -22,6 +22,8 @@ class ShopList_ListMenu : public Control {
   void setSelectedIndex(int index);
   void leftPressed() { setSelectedIndex(selectedIndex_ - 1); }
   void rightPressed() { setSelectedIndex(selectedIndex_ + 1); }
+  /// For the screen, which also hears the wheel between the tiles.
+  void turnWheel(float steps);
   int selectedIndex() const { return selectedIndex_; }
   int totalItems() const { return int(allItemsUI_.size()); }
   std::string_view kind() const override { return "carousel"; }

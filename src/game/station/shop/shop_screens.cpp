@@ -40,6 +40,9 @@ void ShopScreen::showOffers(const std::vector<ShopOffer>& offers, bool withDetai
     selectedShopItem = offer;
     footer->show(offer);
   });
+  on(scope_, "wheel", [this](Event& event) {
+    carousel_->turnWheel(float(event.data["across"].real(0) + event.data["down"].real(0)));
+  });
   addArrows();
   carousel_->setCarouselToItemType(itemTypeId);
 }
