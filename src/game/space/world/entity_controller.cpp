@@ -32,7 +32,7 @@ void EntityController::changeLevel() {
 
 void EntityController::enqueue(const Value& record) {
   const int id = record["server_uid"].number();
-  if (record.isObject() && (id == 0 || queued_.insert(id).second)) queue_.push_back(record);
+  if (record.isObject() && (id == 0 || queued_.emplace(id, record).second)) queue_.push_back(record);
 }
 
 Entity* EntityController::addFromData(const Value& record) {

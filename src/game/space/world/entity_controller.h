@@ -89,6 +89,8 @@ class EntityController {
       return true;
     });
   }
+  /// What the server tells of a ship before it is built goes into its record.
+  void updateQueued(int id, std::initializer_list<std::pair<std::string_view, Value>> news);
   void unlist(Entity& entity);
   void endStorm(int id);
 
@@ -106,8 +108,8 @@ class EntityController {
   std::vector<std::shared_ptr<Entity>> entities_, ended_;
   std::unordered_map<int, Entity*> byId_;
   std::deque<Value> queue_;
-  std::unordered_set<int> queued_;  // the ids in the queue
-  std::unordered_set<int> dead_;    // removed by the server, and waiting for the shot that destroys them
+  std::unordered_map<int, Value> queued_;  // the same records by their ids
+  std::unordered_set<int> dead_;  // removed by the server, and waiting for the shot that destroys them
   std::unordered_set<int> storms_;
   bool creates_ = false;
   int madeUp_ = -1;

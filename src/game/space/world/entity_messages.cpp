@@ -57,15 +57,15 @@ void EntityController::listenToShips() {
   });
   on("onMoveShip", [this](const Value& news) { onMoveShip(news); });
   on("onChangeAngle", [this](const Value& news) {
-    if (SpaceShip* const ship = creates_ ? getSpaceShip(news["2"].number()) : nullptr)
+    const int id = news["2"].number();
+    if (SpaceShip* const ship = getSpaceShip(id))
       ship->movement().receivedAngleChange(news["3"].number() * 2);
+    updateQueued(id, {{"angle", news["3"]}});
   });
   on("onShipIsReady", [this](const Value& news) {
     const int id = idOf(news), state = news["ready"].number();
     if (SpaceShip* const ship = getSpaceShip(id)) ship->setReadyState(state);
-    if (!isQueued(id)) return;
-    for (Value& waiting : queue_)
-      if (idOf(waiting) == id) waiting.set("ready", state);
+    updateQueued(id, {{"ready", state}});
   });
   on("onRemoveShip", [this](const Value& news) { onRemoveShip(news["ship"].number(), news["dead"].flag()); });
   on("onRemoveAllShips", [this](const Value&) { clearAll(); });
@@ -81,18 +81,20 @@ void EntityController::listenToShips() {
   on("onPlayerTeleported", [this](const Value& news) {
     const int id = news["id"].number();
     if (Entity* const entity = getEntity(id)) teleport(*entity, {news["x"].real(), news["y"].real()});
-    for (Value& waiting : queue_) {
-      if (idOf(waiting) != id) continue;
-      waiting.set("posx", news["x"]);
-      waiting.set("posy", news["y"]);
-    }
+    updateQueued(id, {{"posx", news["x"]}, {"posy", news["y"]}});
+  });
+  // Ships that are built show their flight by themselves.
+  on("onAfterburnerUsed", [this](const Value& news) {
+    updateQueued(news["ship_server_id"].number(), {{"posx", news["x"]}, {"posy", news["y"]}});
   });
   on("onChangeNick", [this](const Value& news) {
     const std::string nick = news["nick"].text();
     if (idOf(news) == Global::basePlayer->getSmartfoxID()) Global::basePlayer->setNick(nick);
     if (SpaceShip* const ship = getSpaceShip(idOf(news))) ship->setName(nick);
+    updateQueued(idOf(news), {{"nick", nick}});
   });
   on("onSetPictureVisible", [this](const Value& news) {
+    updateQueued(idOf(news), {{"picture_visible", news["picture_visible"]}, {"fb_id", news["fb_id"]}});
     SpaceShip* const ship = getSpaceShip(idOf(news));
     if (!ship) return;
     for (const char* key : {"picture_visible", "fb_id"}) {
@@ -110,8 +112,13 @@ void EntityController::addShip(const Value& record) {
   if (id != Global::server->uid() && (!isListed(id) || dead_.contains(id))) enqueue(record);
 }
 
+void EntityController::updateQueued(int id, std::initializer_list<std::pair<std::string_view, Value>> news) {
+  const auto record = queued_.find(id);
+  if (record == queued_.end()) return;
+  for (const auto& [key, value] : news) record->second.set(key, value);
+}
+
 void EntityController::onMoveShip(const Value& news) {
-  if (!creates_) return;
   // A message may hold hundreds of records, so its keys are read in one pass instead of being looked up.
   const std::vector<Value::Entry>& entries = news.entries();
   size_t next = 0;
@@ -123,10 +130,12 @@ void EntityController::onMoveShip(const Value& news) {
     return Value::none;
   };
   for (int key = 2;; key += kMoveValues) {
-    const Value &id = value(key), &x = value(key + 1), &y = value(key + 2), &stops = value(key + 4);
+    const Value &id = value(key), &x = value(key + 1), &y = value(key + 2), &angle = value(key + 3),
+                &stops = value(key + 4);
     if (id.isNone() || y.isNone()) return;
     if (SpaceShip* const ship = getSpaceShip(id.number()))
       ship->movement().receivedMoveTo({x.real(), y.real()}, stops.number() == 1);
+    updateQueued(id.number(), {{"posx", x}, {"posy", y}, {"angle", angle}});
   }
 }
 
