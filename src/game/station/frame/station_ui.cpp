@@ -24,7 +24,7 @@ namespace quennary {
 namespace {
 
 const LayoutWish kAllOver{.left = 0, .top = 0, .right = 0, .bottom = 0};
-constexpr float kNarrowest = 1024, kHighest = 768, kMissionsTop = 140;
+constexpr float kHighest = 768, kMissionsTop = 140;
 constexpr int kArrowInset = 20;
 
 }  // namespace
@@ -206,7 +206,7 @@ void StationUI::enableBackBtn(bool value) {
 /// In a window that is higher than wide it leaves room above and below, so that all halls stay in sight.
 void StationUI::fit() {
   const Stage& stage = *Global::engine->stage;
-  const float scale = std::min(Global::resizer->globalScale(), stage.stageWidth() / kNarrowest);
+  const float scale = Global::resizer->globalScale();
   const float height = std::min(stage.stageHeight(), kHighest * scale);
   setScale(scale);
   setSize(stage.stageWidth() / scale, height / scale);

@@ -47,7 +47,7 @@ Resizer::Resizer(Engine& engine) : engine_(engine) {
 void Resizer::recompute() {
   const float width = engine_.stage->stageWidth(), height = engine_.stage->stageHeight();
   if (width <= 0 || height <= 0) return;
-  size_ = {std::max(width, height), std::min(width, height)};
+  size_ = {width, height};
   updateAlignment();
   resize();
 }

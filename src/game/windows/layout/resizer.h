@@ -11,9 +11,10 @@ namespace quennary {
 
 class Engine;
 
-/// Keeps the interface where it belongs on every screen. Everything is made for 1024 x 700 units. Windows and
-/// the station grow and shrink with the screen; where a mouse is used the HUD stops at its own size, so that
-/// large screens show more of space.
+/// Keeps the interface where it belongs on every screen. Everything is made for 1024 x 700 units, and shrinks
+/// or grows until that fits: an upright screen's width decides, and the rest of its height is free. Windows
+/// and the station follow the screen in both ways; where a mouse is used the HUD stops at its own size, so
+/// that large screens show more of space.
 ///
 /// A registered object is placed again whenever the screen or its own size changes, for as long as somebody
 /// holds it. Places are whole pixels, or letters and lines would blur.
@@ -23,7 +24,6 @@ class Resizer {
 
   explicit Resizer(Engine& engine);
 
-  /// The longer and the shorter side of the screen.
   int getWidth() const { return int(size_.x); }
   int getHeight() const { return int(size_.y); }
   Point center() const { return size_ * 0.5f; }
