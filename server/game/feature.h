@@ -43,12 +43,19 @@ class Call {
   int64_t number(int place) const { return values[std::to_string(place)].integer(-1); }
   std::string text(int place) const { return values[std::to_string(place)].text(); }
   /// Sends the request's answer with "successful" 1.
-  void reply(Value fields = Value::object()) const;
+  void reply(Value fields = Value::object()) const { answerWith(1, fields); }
   /// For refusals that tell a reason: `return call.refuse(Value::object({{"error", 3}}));`
   bool refuse(Value fields) {
     refusal = std::move(fields);
     return false;
   }
+  /// Sends the refusal, if the request has an answer. The game does it when the request wasn't carried out.
+  void replyRefusal() const {
+    if (answer.exists()) answerWith(0, refusal);
+  }
+
+ private:
+  void answerWith(int successful, const Value& fields) const;
 };
 
 /// One row for each request that clients can send.

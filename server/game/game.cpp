@@ -249,15 +249,16 @@ void Game::perform(Player& player, std::string_view name, const Value& values, b
     problem = "its handler failed";
   if (problem) {
     logInfo("game", "{} by {} is refused: {}", name, player.nick, problem);
-    call.refusal.set("successful", 0);
-    if (request->answer.exists()) player.push({request->answer, call.refusal});
+    call.replyRefusal();
   } else if (!request->price.empty()) {
     pay(*this, player, request->price);
   }
 }
 
-void Call::reply(Value fields) const {
-  Value full = Value::object({{"successful", 1}});
+void Call::answerWith(int successful, const Value& fields) const {
+  Value full = Value::object({{"successful", successful}});
+  // Several requests of one kind may be under way. Their signed times tell the client which one this answers.
+  if (const Value* const sent = values.find("sendtime")) full.set("sendtime", *sent);
   for (const auto& [key, value] : fields.entries()) full.set(key, value);
   player.push({answer, full});
 }

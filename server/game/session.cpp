@@ -211,8 +211,8 @@ void Session::call(const Value& request) {
       });
       return;
     }
-    const Request* row = findRequest(name);
-    if (row && row->answer.exists()) player_->push({row->answer, Value::object({{"successful", 0}})});
+    if (const Request* const row = findRequest(name))
+      Call{game_, *player_, values, row->answer}.replyRefusal();
     return;
   }
   game_.perform(*player_, name, values, isSigned);

@@ -90,7 +90,7 @@ Value SmartfoxManager::arrayToSFSObject(std::initializer_list<Value> values, boo
 
 void SmartfoxManager::setServertime(double time) {
   timeOffset_ = time - double(inMilliseconds(steadyTime()));
-  lastSent_ = 0;
+  lastSent_ = std::min(lastSent_, int64_t(time));
 }
 
 void SmartfoxManager::addExtensionListener(Scope& scope, ServerMessage message,

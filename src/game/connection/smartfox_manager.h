@@ -54,6 +54,8 @@ class SmartfoxManager {
   /// The values as texts under "0", "1" and so on, with time and digest unless it is for one of the few
   /// requests that go unsigned.
   Value arrayToSFSObject(std::initializer_list<Value> values, bool sign = true);
+  /// The time that the last request was signed with. An answer may name its request by it, as "sendtime".
+  int64_t lastSent() const { return lastSent_; }
 
   /// In milliseconds.
   double getServerTime() const { return double(inMilliseconds(steadyTime())) + timeOffset_; }

@@ -6,9 +6,9 @@
 #include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/windows/pay/no_currency_dialog.h"
-#include "game/windows/pay/paid_action.h"
 #include "game/windows/pay/pay_dialogs.h"
 #include "game/windows/pay/sell_ship_confirm.h"
+#include "game/windows/pay/server_request.h"
 #include "game/windows/popups/alert.h"
 #include "game/windows/popups/notification_popup.h"
 #include "game/windows/popups/popup_manager.h"
@@ -35,7 +35,7 @@ class TestPopup final : public PopupBase {
 /// Sells the next extra production slot: all that a paid button needs.
 class ExtraSlotPopup final : public PopupBase {
  public:
-  explicit ExtraSlotPopup(PaidAction::Dialog dialog)
+  explicit ExtraSlotPopup(ServerRequest::Dialog dialog)
       : PopupBase("add_extra_productionslot.title"), dialog_(dialog) {}
 
  private:
@@ -46,19 +46,19 @@ class ExtraSlotPopup final : public PopupBase {
     buy->name = "buy";
     mainButton(buy, [this, buy = std::weak_ptr(buy)] {
       const int next = Global::basePlayer->getExtraProductionSlots() + 1;
-      pay(whileOpen_, {.price = Price::byName("extra_production_slot_" + std::to_string(next)),
-                       .title = "add_extra_productionslot.title",
-                       .description = "add_extra_productionslot.desc",
-                       .okText = "addextraslot_pay_button.name",
-                       .dialog = dialog_,
-                       .button = buy.lock(),
-                       .send = [] { Global::requests->buyExtraProductionSlot(); },
-                       .answer = "onExtraProductionSlotBought",
-                       .done = [this](const Value&) { hide(); }});
+      sendRequest(whileOpen_, {.price = Price::byName("extra_production_slot_" + std::to_string(next)),
+                               .title = "add_extra_productionslot.title",
+                               .description = "add_extra_productionslot.desc",
+                               .okText = "addextraslot_pay_button.name",
+                               .dialog = dialog_,
+                               .button = buy.lock(),
+                               .send = [] { Global::requests->buyExtraProductionSlot(); },
+                               .answer = "onExtraProductionSlotBought",
+                               .done = [this](const Value&) { hide(); }});
     });
   }
 
-  const PaidAction::Dialog dialog_;
+  const ServerRequest::Dialog dialog_;
 };
 
 AlertData alertOf(AlertType type, const std::string& stem, AlertData::Content content = {},
@@ -150,9 +150,9 @@ void addWindowSamples(Features& features) {
   add("pay-classic", showPayDialog<UISolarPayDialog>);
   add("task-skip", showPayDialog<UITaskSkipDialogGpu>);
   add("no-solar", [] { Global::gpuUI->get<UINoCurrencyDialog>().show(UINoCurrencyDialog::SOLAR, 5); });
-  add("paid-action", [] { PopupManager::open<ExtraSlotPopup>(PaidAction::Dialog::alert); });
-  add("paid-action-space", [] { PopupManager::open<ExtraSlotPopup>(PaidAction::Dialog::space); });
-  add("paid-action-classic", [] { PopupManager::open<ExtraSlotPopup>(PaidAction::Dialog::classic); });
+  add("paid-action", [] { PopupManager::open<ExtraSlotPopup>(ServerRequest::Dialog::alert); });
+  add("paid-action-space", [] { PopupManager::open<ExtraSlotPopup>(ServerRequest::Dialog::space); });
+  add("paid-action-classic", [] { PopupManager::open<ExtraSlotPopup>(ServerRequest::Dialog::classic); });
   add("sell-ship", [] { Global::gpuUI->get<UISellShipConfirm>().show(0, 301); });
   add("video", [] { Global::gpuUI->get<UIVideoWatch>().offerVideo(); });
   add("video-limit", [] { Global::gpuUI->get<UIVideoWatch>().noVideo(); });

@@ -11,7 +11,7 @@
 #include "game/services/platform_services.h"
 #include "game/tutorial/script/tutorial_script.h"
 #include "game/tutorial/tutorial.h"
-#include "game/windows/pay/paid_action.h"
+#include "game/windows/pay/server_request.h"
 
 namespace quennary {
 namespace {
@@ -228,14 +228,15 @@ void Achievements::manualGoalStatus(std::string_view name, int progress) {
 
 void Achievements::skipAchievement(std::string_view name) {
   const std::string key = fmt::format("achievement.{}", name);
-  pay(login_, {.price = Price::solar(DEFAULT_SKIP_COST),
-               .title = "achievements.skip.title",
-               .description = key + ".text",
-               .product = key + ".name",
-               .okText = "achievements.skip_button.text",
-               .dialog = PaidAction::Dialog::space,
-               .send = [name = std::string(name)] { Global::requests->skipAchievement(name, 0); },
-               .answer = "onSkipAchievement"});
+  sendRequest(login_, {.price = Price::solar(DEFAULT_SKIP_COST),
+                       .title = "achievements.skip.title",
+                       .description = key + ".text",
+                       .product = key + ".name",
+                       .okText = "achievements.skip_button.text",
+                       .dialog = ServerRequest::Dialog::space,
+                       .send = [name = std::string(name)] { Global::requests->skipAchievement(name, 0); },
+                       .answer = "onSkipAchievement",
+                       .about = name});
 }
 
 void Achievements::refresh() { Global::requests->requestAchievementStatus(); }

@@ -22,7 +22,7 @@
 #include "game/space/travel/training_sector_alert.h"
 #include "game/space/travel/travel.h"
 #include "game/space/world/game_world.h"
-#include "game/windows/pay/paid_action.h"
+#include "game/windows/pay/server_request.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
@@ -209,16 +209,16 @@ void UIInstanceMissionInfo::setSpectatorMode(bool on) {
 }
 
 void UIInstanceMissionInfo::buyRespawn() {
-  pay(respawnTimer_,
-      {.price = Price::byName("respawn_timer_clear_price", Global::basePlayer->getInstantRespawnCount() + 1),
-       .title = "window_solarpay_instant_respawn.title",
-       .description = "window_solarpay_instant_respawn.desc",
-       .product = "window_solarpay_instant_respawn_product.name",
-       .okText = "window_solarpay_instant_respawn_button_buy.title",
-       .dialog = PaidAction::Dialog::classic,
-       .send = [] { Global::requests->buyInstantRespawnInPvEInstance(); },
-       .answer = "onShipIsReady",
-       .isAnswer = [](const Value& reply) { return reply.has("successful"); }});
+  sendRequest(respawnTimer_, {.price = Price::byName("respawn_timer_clear_price",
+                                                     Global::basePlayer->getInstantRespawnCount() + 1),
+                              .title = "window_solarpay_instant_respawn.title",
+                              .description = "window_solarpay_instant_respawn.desc",
+                              .product = "window_solarpay_instant_respawn_product.name",
+                              .okText = "window_solarpay_instant_respawn_button_buy.title",
+                              .dialog = ServerRequest::Dialog::classic,
+                              .send = [] { Global::requests->buyInstantRespawnInPvEInstance(); },
+                              .answer = "onShipIsReady",
+                              .isAnswer = [](const Value& reply) { return reply.has("successful"); }});
 }
 
 void UIInstanceMissionInfo::onShipReady(const Value& news) {

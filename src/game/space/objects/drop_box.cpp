@@ -10,7 +10,7 @@
 #include "game/space/objects/dropbox_popup.h"
 #include "game/space/objects/small_objects.h"
 #include "game/space/world/game_world.h"
-#include "game/windows/pay/paid_action.h"
+#include "game/windows/pay/server_request.h"
 #include "game/windows/popups/popup_manager.h"
 
 namespace quennary {
@@ -51,11 +51,11 @@ void DropBox::activateContext() {
 }
 
 void DropBox::requestOpening() {
-  pay(scope_, {.price = Price::solar(price_),
-               .send = [] { Global::requests->openDropbox(); },
-               .answer = "onDropboxOpened",
-               .done = [this](const Value& reply) { showOpened(reply["dropbox"]); },
-               .failed = [this] { showWaiting(); }});
+  sendRequest(scope_, {.price = Price::solar(price_),
+                       .send = [] { Global::requests->openDropbox(); },
+                       .answer = "onDropboxOpened",
+                       .done = [this](const Value& reply) { showOpened(reply["dropbox"]); },
+                       .failed = [this] { showWaiting(); }});
 }
 
 void DropBox::showOpened(const Value& reward) {

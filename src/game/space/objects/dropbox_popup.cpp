@@ -9,7 +9,7 @@
 #include "game/core/global.h"
 #include "game/core/utils.h"
 #include "game/windows/banners/honours.h"
-#include "game/windows/pay/paid_action.h"
+#include "game/windows/pay/server_request.h"
 
 namespace quennary {
 namespace {

@@ -15,7 +15,7 @@
 #include "game/space/outposts/outpost_model.h"
 #include "game/space/outposts/outpost_upgrade.h"
 #include "game/space/travel/menus/world_menu.h"
-#include "game/windows/pay/paid_action.h"
+#include "game/windows/pay/server_request.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 #include "rules/outposts.h"
 
@@ -157,11 +157,11 @@ void UIOutpostMenu::showBuildMenuBattlestar() { choosePanel("buildMenuBattlestar
 
 void UIOutpostMenu::build() {
   const int id = outpost_.getModel().getId();
-  pay(scope_, {.price = constructionPrice(outpost_.getModel()),
-               .button = art_->part("buildMenu/btn"),
-               .send = [] { Global::requests->constructOutpost(); },
-               .answer = "onOutpostConstructionStarted",
-               .isAnswer = [id](const Value& news) { return news["outpost"]["id"].number() == id; }});
+  sendRequest(scope_, {.price = constructionPrice(outpost_.getModel()),
+                       .button = art_->part("buildMenu/btn"),
+                       .send = [] { Global::requests->constructOutpost(); },
+                       .answer = "onOutpostConstructionStarted",
+                       .isAnswer = [id](const Value& news) { return news["outpost"]["id"].number() == id; }});
 }
 
 void UIOutpostMenu::showBuildProcess() {
@@ -182,15 +182,15 @@ void UIOutpostMenu::showBuildProcess() {
 }
 
 void UIOutpostMenu::speedUpConstruction() {
-  pay(scope_, {.price = Price::byName("turbo_construction_price"),
-               .title = "outpost_construction_speedup.text",
-               .description = "outpost_construction_speedup.desc",
-               .product = "timespeedup.name",
-               .okText = "label.speedup.name",
-               .dialog = PaidAction::Dialog::space,
-               .button = art_->part("buildprogress/speedup"),
-               .send = [] { Global::requests->boostOutpostConstruction(); },
-               .answer = "onOutpostConstructionSpeededUp"});
+  sendRequest(scope_, {.price = Price::byName("turbo_construction_price"),
+                       .title = "outpost_construction_speedup.text",
+                       .description = "outpost_construction_speedup.desc",
+                       .product = "timespeedup.name",
+                       .okText = "label.speedup.name",
+                       .dialog = ServerRequest::Dialog::space,
+                       .button = art_->part("buildprogress/speedup"),
+                       .send = [] { Global::requests->boostOutpostConstruction(); },
+                       .answer = "onOutpostConstructionSpeededUp"});
 }
 
 void UIOutpostMenu::startProgress(std::string_view part, int64_t start, int64_t end) {

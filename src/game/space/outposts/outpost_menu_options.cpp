@@ -12,7 +12,7 @@
 #include "game/space/outposts/outpost_model.h"
 #include "game/space/outposts/outpost_upgrade.h"
 #include "game/space/outposts/transfers/transfer_orders.h"
-#include "game/windows/pay/paid_action.h"
+#include "game/windows/pay/server_request.h"
 #include "game/windows/popups/popup_manager.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
@@ -92,9 +92,7 @@ void UIOutpostMenu::showFeesCollected() {
 
 void UIOutpostMenu::collectFees() {
   if (!checkRawStorage()) return;
-  pay(scope_, {.price = Price::credits(0),
-               .send = [] { Global::requests->collectOwnerFee(); },
-               .answer = "onOwnerFeeCollected"});
+  sendRequest(scope_, {.send = [] { Global::requests->collectOwnerFee(); }, .answer = "onOwnerFeeCollected"});
 }
 
 void UIOutpostMenu::openUpgrade() {
@@ -105,16 +103,16 @@ void UIOutpostMenu::openUpgrade() {
 }
 
 void UIOutpostMenu::speedUpUpgrade() {
-  pay(scope_, {.price = Price::byName("turbo_upgrade_price"),
-               .title = "upgradespeedup.title",
-               .description = "upgradespeedup.desc",
-               .product = speedUpName(outpost_.getModel().getCurrentLevelTurboTimes(),
-                                      "battlestar_upgrade_speedup.name"),
-               .okText = "label.speedup.name",
-               .dialog = PaidAction::Dialog::space,
-               .button = art_->part("ready_options/upgrade_progress/btn"),
-               .send = [] { Global::requests->speedUpUpgrade(); },
-               .answer = "onOutpostUpgradeSpeededUp"});
+  sendRequest(scope_, {.price = Price::byName("turbo_upgrade_price"),
+                       .title = "upgradespeedup.title",
+                       .description = "upgradespeedup.desc",
+                       .product = speedUpName(outpost_.getModel().getCurrentLevelTurboTimes(),
+                                              "battlestar_upgrade_speedup.name"),
+                       .okText = "label.speedup.name",
+                       .dialog = ServerRequest::Dialog::space,
+                       .button = art_->part("ready_options/upgrade_progress/btn"),
+                       .send = [] { Global::requests->speedUpUpgrade(); },
+                       .answer = "onOutpostUpgradeSpeededUp"});
 }
 
 }  // namespace quennary

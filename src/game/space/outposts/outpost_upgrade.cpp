@@ -10,7 +10,7 @@
 #include "game/space/outposts/outpost_looks.h"
 #include "game/space/outposts/outpost_model.h"
 #include "game/space/world/sector_controller.h"
-#include "game/windows/pay/paid_action.h"
+#include "game/windows/pay/server_request.h"
 
 namespace quennary {
 namespace {
@@ -53,9 +53,9 @@ void UIOutpostUpgrade::build() {
   ui->button("btn")->setEnabled(bool(next));
   mainButton("btn", [this, cost = next.getUpgradeCost()] {
     hide();
-    pay(scope_, {.price = Price::credits(cost),
-                 .send = [] { Global::requests->upgradeOutpost(); },
-                 .answer = "onOutpostUpgradeStarted"});
+    sendRequest(scope_, {.price = Price::credits(cost),
+                         .send = [] { Global::requests->upgradeOutpost(); },
+                         .answer = "onOutpostUpgradeStarted"});
   });
 }
 

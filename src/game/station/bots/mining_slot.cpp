@@ -71,8 +71,8 @@ std::optional<double> MiningSlotUI::haltedTime() const {
   return double(slotData_.getEndTime() - slotData_.getDamageTime());
 }
 
-bool MiningSlotUI::mayCollect() {
-  return load_.mainCategory != "material" || checkStorageRoom(StorageChange::kAsteroids, amount());
+std::string_view MiningSlotUI::storage() const {
+  return load_.mainCategory == "material" ? StorageChange::kAsteroids : std::string_view();
 }
 
 }  // namespace quennary

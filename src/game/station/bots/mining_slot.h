@@ -17,7 +17,7 @@ class MiningSlotUI : public SlotView {
   Content content() const override;
   std::optional<Offer> offer() const override;
   std::optional<double> haltedTime() const override;
-  bool mayCollect() override;
+  std::string_view storage() const override;
 
   const MiningBotSlot slotData_;
   const ItemType &bot_, &load_;

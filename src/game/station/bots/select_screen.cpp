@@ -12,7 +12,7 @@
 #include "game/station/frame/station_data.h"
 #include "game/station/frame/widgets/station_art.h"
 #include "game/station/hangar/widgets/ship_card.h"
-#include "game/windows/pay/paid_action.h"
+#include "game/windows/pay/server_request.h"
 
 namespace quennary {
 
@@ -68,15 +68,13 @@ DisplayObjectPtr SelectMiningBotsUI::createCard(const ItemType& bot, int bluepri
 void SelectMiningBotsUI::send(int blueprintId) {
   const int slotId = player.part<MiningBotStatus>().getFreeSlotId();
   if (slotId == 0) return logWarning("bots", "** WARNING! ** No free slot! cannot send mining bot!");
-  // It is free, but a refusal or silence is told like that of any purchase.
-  pay(scope_, {.price = Price::solar(0),
-               .send =
-                   [=, this] {
-                     fadeCards(false);
-                     stationController.sendMiningBot(slotId, blueprintId);
-                   },
-               .answer = "onMiningBotProcessStarted",
-               .failed = [this] { fadeCards(true); }});
+  sendRequest(scope_, {.send =
+                           [=, this] {
+                             fadeCards(false);
+                             stationController.sendMiningBot(slotId, blueprintId);
+                           },
+                       .answer = "onMiningBotProcessStarted",
+                       .failed = [this] { fadeCards(true); }});
 }
 
 }  // namespace quennary

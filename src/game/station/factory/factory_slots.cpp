@@ -83,8 +83,6 @@ std::optional<SlotView::Offer> RefiningSlotView::offer() const {
                 .answer = "onYieldIncreased"}};
 }
 
-bool RefiningSlotView::mayCollect() { return checkStorageRoom(StorageChange::kMaterials, amount()); }
-
 ProductionSlotView::ProductionSlotView(const ProductionSlot& job)
     : SlotView(kProductionSlot, job), job_(job) {
   show();
@@ -94,9 +92,6 @@ SlotView::Content ProductionSlotView::content() const {
   return {resultName(job_) + ".name", job_.itemTypeId()};
 }
 
-bool ProductionSlotView::mayCollect() {
-  StationUI::current()->raise(COLLECTED_PRODUCT);
-  return true;
-}
+void ProductionSlotView::collecting() { StationUI::current()->raise(COLLECTED_PRODUCT); }
 
 }  // namespace quennary

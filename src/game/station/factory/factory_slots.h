@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "game/station/factory/slots/slot_view.h"
+#include "game/station/frame/station_data_events.h"
 
 namespace quennary {
 
@@ -25,7 +26,7 @@ class RefiningSlotView : public SlotView {
  private:
   Content content() const override;
   std::optional<Offer> offer() const override;
-  bool mayCollect() override;
+  std::string_view storage() const override { return StorageChange::kMaterials; }
 
   const RefinementSlot job_;
 };
@@ -39,7 +40,7 @@ class ProductionSlotView : public SlotView {
 
  private:
   Content content() const override;
-  bool mayCollect() override;
+  void collecting() override;
 
   const ProductionSlot job_;
 };

@@ -16,7 +16,7 @@
 #include "game/station/frame/station_ui.h"
 #include "game/station/frame/widgets/item_picture.h"
 #include "game/station/frame/widgets/station_art.h"
-#include "game/windows/pay/paid_action.h"
+#include "game/windows/pay/server_request.h"
 
 namespace quennary {
 
@@ -68,14 +68,15 @@ void SelectRecyclingMaterialScreenUI::startRefine(const RefinementBlueprint& rec
                                                   const DisplayObjectPtr& button) {
   const FactoryOptions& slot = screenOptions.factoryScreen;
   const std::string material = player.getItemType(recipe.getResultItemId()).name;
-  PaidAction start{.price = Price::solar(0),
-                   .button = button,
-                   .send =
-                       [=, this] {
-                         stationController.startRefineMaterial(slot.selectedSlotId, recipe.getId(),
-                                                               yieldOf(recipe), slot.isExtraSlot, material);
-                       },
-                   .answer = "onRefineMaterial"};
+  ServerRequest start{.button = button,
+                      .send =
+                          [=, this] {
+                            stationController.startRefineMaterial(slot.selectedSlotId, recipe.getId(),
+                                                                  yieldOf(recipe), slot.isExtraSlot,
+                                                                  material);
+                          },
+                      .answer = "onRefineMaterial",
+                      .about = slot.selectedSlotId};
   if (slot.isExtraSlot) {
     start.price = Price::byName("turbo_refining_price_" + lowerCase(material));
     if (start.price) start.price->currency = Currency::solar;
@@ -85,7 +86,7 @@ void SelectRecyclingMaterialScreenUI::startRefine(const RefinementBlueprint& rec
     start.product = "refine_with_temp_slot.name";
     start.okText = "usetempslot_pay_button.name";
   }
-  pay(scope_, std::move(start));
+  sendRequest(scope_, std::move(start));
 }
 
 void SelectRecyclingMaterialScreenUI::tutorialEvent(const TutorialStep& step) {

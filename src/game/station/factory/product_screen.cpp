@@ -20,7 +20,7 @@
 #include "game/station/frame/widgets/station_art.h"
 #include "game/station/hangar/widgets/ship_card.h"
 #include "game/station/hangar/widgets/ship_stars.h"
-#include "game/windows/pay/paid_action.h"
+#include "game/windows/pay/server_request.h"
 #include "game/windows/popups/alert.h"
 #include "game/windows/popups/popup_manager.h"
 #include "game/windows/ui_element.h"
@@ -217,20 +217,21 @@ void FactoryProductViewScreenUI::confirmMaterials(int slotId, std::optional<int6
 }
 
 void FactoryProductViewScreenUI::startProduction(int slotId, bool extra, int64_t solar) {
-  pay(scope_, {.price = Price::solar(solar),
-               .button = produce_,
-               .send =
-                   [=, this] {
-                     starting_ = true;
-                     stationController.startProduction(slotId, currentBlueprint().itemTypeId(),
-                                                       int(productionType()), extra);
-                   },
-               .answer = "onProduceItem",
-               .failed =
-                   [this] {
-                     starting_ = false;
-                     showMaterials();
-                   }});
+  sendRequest(scope_, {.price = Price::solar(solar),
+                       .button = produce_,
+                       .send =
+                           [=, this] {
+                             starting_ = true;
+                             stationController.startProduction(slotId, currentBlueprint().itemTypeId(),
+                                                               int(productionType()), extra);
+                           },
+                       .answer = "onProduceItem",
+                       .about = slotId,
+                       .failed =
+                           [this] {
+                             starting_ = false;
+                             showMaterials();
+                           }});
 }
 
 void FactoryProductViewScreenUI::tutorialEvent(const TutorialStep& step) {

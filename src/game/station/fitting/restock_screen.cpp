@@ -13,7 +13,7 @@
 #include "game/station/frame/station_ui.h"
 #include "game/station/frame/widgets/item_picture.h"
 #include "game/station/frame/widgets/station_art.h"
-#include "game/windows/pay/paid_action.h"
+#include "game/windows/pay/server_request.h"
 
 namespace quennary {
 namespace {
@@ -134,10 +134,11 @@ void ShipFittingRestockScreenUI::addDefaultCostLayout(LayoutGroup& panel, const 
       box->add(stationButton("buy", "station.shop_buy_button.text",
                              offer.isPremium() ? theme::Role::costly : theme::Role::main, kText));
   buy->onTriggered(scope_, [this, offer, button = std::weak_ptr(buy)] {
-    pay(scope_, {.price = priceOf(offer),
-                 .button = button.lock(),
-                 .send = [this, offer] { stationController.buyItemFromShop(offer.id()); },
-                 .answer = "onItemBoughtFromShop"});
+    sendRequest(scope_, {.price = priceOf(offer),
+                         .button = button.lock(),
+                         .send = [this, offer] { stationController.buyItemFromShop(offer.id()); },
+                         .answer = "onItemBoughtFromShop",
+                         .about = offer.id()});
   });
 }
 

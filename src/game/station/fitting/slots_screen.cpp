@@ -10,7 +10,7 @@
 #include "game/station/frame/station_controller.h"
 #include "game/station/frame/station_data.h"
 #include "game/station/hangar/widgets/slot_line_item.h"
-#include "game/windows/pay/paid_action.h"
+#include "game/windows/pay/server_request.h"
 #include "game/windows/ui_element.h"
 
 namespace quennary {
@@ -162,14 +162,16 @@ void ShipFittingSlotsListUI::upgrade(int itemTypeId) {
 }
 
 void ShipFittingSlotsListUI::removeGenerator(int itemTypeId) {
-  pay(scope_,
+  sendRequest(
+      scope_,
       {.price = Price::byName("uninstall_generator"),
        .title = "uninstall_special_item.title",
        .description = "uninstall_special_item.text",
        .product = player.getItemType(itemTypeId).name + ".name",
        .okText = "uninstall_button.text",
        .send = [=, this] { stationController.uninstallShipGenerator(itemTypeId, currentShip.getId()); },
-       .answer = "onGeneratorUninstalled"});
+       .answer = "onGeneratorUninstalled",
+       .about = itemTypeId});
 }
 
 void ShipFittingSlotsListUI::tutorialEvent(const TutorialStep& step) {

@@ -9,7 +9,7 @@
 #include "game/services/analytics/metrics_tracker.h"
 #include "game/services/analytics/simplest_tracker.h"
 #include "game/station/frame/station_data.h"
-#include "game/windows/pay/paid_action.h"
+#include "game/windows/pay/server_request.h"
 #include "rules/prices.h"
 
 namespace quennary {

@@ -105,7 +105,7 @@ class StationData : public Dispatcher {
   StorageChange getStorage(std::string_view type) const;
 
   /// Whether the player can pay; currency 0 is solar, 1 credits. If not, an alert says what is missing and
-  /// leads to the premium shop. pay() of windows/pay asks this by itself.
+  /// leads to the premium shop. sendRequest() of windows/pay asks this by itself.
   bool checkPurchase(int64_t price, int currency, bool openNeedDialog = true) const;
   bool checkPurchase(const ShopOffer& offer) const {
     return checkPurchase(offer.getPrice(), offer.currency());

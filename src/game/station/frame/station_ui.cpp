@@ -3,14 +3,12 @@
 #include "controls/theme.h"
 #include "display/engine.h"
 #include "game/connection/requests.h"
-#include "game/connection/smartfox_manager.h"
 #include "game/core/features.h"
 #include "game/core/global.h"
 #include "game/core/keyboard.h"
 #include "game/player/base_player.h"
 #include "game/player/rented_packs.h"
 #include "game/station/frame/active_missions.h"
-#include "game/station/frame/await_answer.h"
 #include "game/station/frame/back_button.h"
 #include "game/station/frame/basic_station_screen.h"
 #include "game/station/frame/station_bg.h"
@@ -18,6 +16,7 @@
 #include "game/station/frame/station_hud.h"
 #include "game/station/frame/widgets/storage_fill_bar.h"
 #include "game/windows/layout/resizer.h"
+#include "game/windows/pay/server_request.h"
 #include "game/windows/popups/alert.h"
 
 namespace quennary {
@@ -184,12 +183,9 @@ void StationUI::leave() {
 
 void StationUI::launch() {
   if (std::exchange(launching_, true)) return;
-  Global::requests->leaveStation();
-  Global::server->addExtensionListener(launch_, "onLeaveStation", [this](const Value& answer) {
-    if (answer["successful"].flag(true)) launch_.reset();
-  });
-  watchForFailure(
-      launch_, "onLeaveStation", [this] { launching_ = false; }, "account.no_answer.text");
+  sendRequest(scope_, {.send = [] { Global::requests->leaveStation(); },
+                       .answer = "onLeaveStation",
+                       .failed = [this] { launching_ = false; }});
 }
 
 void StationUI::markLeaveStationBtn(std::string_view labelText) {

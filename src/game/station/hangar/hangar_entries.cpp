@@ -11,7 +11,7 @@
 #include "game/station/hangar/widgets/shield_container.h"
 #include "game/station/hangar/widgets/ship_card.h"
 #include "game/station/hangar/widgets/slot_line_item.h"
-#include "game/windows/pay/paid_action.h"
+#include "game/windows/pay/sell_ship_confirm.h"
 #include "game/windows/popups/alert.h"
 #include "game/windows/ui_element.h"
 
@@ -193,13 +193,11 @@ std::string HangarShipsListItemRendererRegular::priceKey() const {
 void HangarShipsListItemRendererRegular::askToSell() {
   const std::optional<Price> proceeds = Price::byName(priceKey());
   if (!proceeds) return;
-  // A sale costs nothing, but is awaited like a payment, so that a refusal or silence is told.
   const auto sell = [this] {
-    pay(scope_, {.price = Price::credits(0),
-                 .button = sell_,
-                 .send = [this] { ship_.controller.sellShip(ship_.shipData.getId()); },
-                 .answer = "onShipSold",
-                 .failed = [this] { setActive(ship_.shipData.isActive()); }});
+    ServerRequest sale = shipSale(ship_.shipData.getId());
+    sale.button = sell_;
+    sale.failed = [this] { setActive(ship_.shipData.isActive()); };
+    sendRequest(scope_, std::move(sale));
   };
   showAlert(scope_, {.type = AlertType::TYPE_SELL_SHIP,
                      .title = "sell_ship_confirm.title",

@@ -7,17 +7,51 @@
 #include "game/player/money_events.h"
 #include "game/player/rented_packs.h"
 #include "game/station/frame/purchases.h"
-#include "game/windows/pay/paid_action.h"
 #include "game/windows/pay/pay_dialogs.h"
+#include "game/windows/pay/server_request.h"
 
 namespace quennary {
 namespace {
 
 constexpr size_t kKeySlots = 4;
 
+void buyKeysInTurn(Scope& scope, std::vector<MissingKey> keys, const std::function<void()>& bought,
+                   const std::function<void()>& failed) {
+  if (keys.empty()) {
+    if (bought) bought();
+    return;
+  }
+  const MissingKey key = keys.front();
+  keys.erase(keys.begin());
+  sendRequest(scope, {.price = priceOf(key.offer, key.amount),
+                      .send = [key] { Global::requests->buyItemFromShop(key.offer.id(), key.amount); },
+                      .answer = "onItemBoughtFromShop",
+                      .about = key.offer.id(),
+                      .done = [=, &scope](const Value&) { buyKeysInTurn(scope, keys, bought, failed); },
+                      .failed = failed});
+}
+
 }  // namespace
 
-void UIBuySolarKeysDialog::show(std::vector<Key> keys, std::function<void()> sent) {
+Price priceOf(const std::vector<MissingKey>& keys) {
+  Price total = Price::solar(0);
+  for (const MissingKey& key : keys) total.amount += priceOf(key.offer, key.amount).amount;
+  return total;
+}
+
+void buyMissingKeys(Scope& scope, const std::vector<MissingKey>& keys, std::function<void()> bought,
+                    std::function<void()> failed) {
+  if (!checkFunds(priceOf(keys))) {
+    if (failed) failed();
+    return;
+  }
+  MissingKeysEvent asked;
+  for (const MissingKey& key : keys) asked.offers.push_back(&key.offer);
+  Global::dispatcher->dispatch(MissingKeysEvent::BOUGHT, asked);
+  buyKeysInTurn(scope, keys, bought, failed);
+}
+
+void UIBuySolarKeysDialog::show(std::vector<MissingKey> keys, std::function<void()> sent) {
   keys_ = std::move(keys);
   // Nothing is bought that the player doesn't see.
   if (keys_.size() > kKeySlots) keys_.resize(kKeySlots);
@@ -25,17 +59,11 @@ void UIBuySolarKeysDialog::show(std::vector<Key> keys, std::function<void()> sen
   open();
 }
 
-int64_t UIBuySolarKeysDialog::total() const {
-  int64_t sum = 0;
-  for (const Key& key : keys_) sum += priceOf(key.offer, key.amount).amount;
-  return sum;
-}
-
 void UIBuySolarKeysDialog::build() {
   setText("title", Global::_ln("buy_keys.title"));
   setText("desc", Global::_ln("buy_keys.desc"));
   setText("buttonname", Global::_ln("buy_keys_button.text"));
-  showSolarPrice(*ui, total());
+  showSolarPrice(*ui, priceOf(keys_).amount);
   // Pink can't be read on the gold button, so it gets a dark ground.
   setVisible("discount", hasShopDiscount());
   if (hasShopDiscount()) ui->text("solaramount")->setColor(Rentables::PREMIUM_COLOR);
@@ -56,13 +84,9 @@ void UIBuySolarKeysDialog::showKeys() {
 }
 
 void UIBuySolarKeysDialog::buy() {
-  // Else the player would pay for some of the keys and still not open the box.
-  if (!checkFunds(Price::solar(total()))) return;
+  if (!checkFunds(priceOf(keys_))) return;
   hide();
-  for (const Key& key : keys_) Global::requests->buyItemFromShop(key.offer.id(), key.amount);
-  MissingKeysEvent bought;
-  for (const Key& key : keys_) bought.offers.push_back(&key.offer);
-  Global::dispatcher->dispatch(MissingKeysEvent::BOUGHT, bought);
+  buyMissingKeys(scope_, keys_);
   if (const auto sent = std::exchange(sent_, nullptr)) sent();
 }
 

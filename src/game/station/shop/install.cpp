@@ -14,7 +14,7 @@ void showBuyKeys() {
   const auto key = [](const char* item, int amount) {
     const int type = Global::basePlayer->getItemTypeByName(item).id;
     const Value offer = Value::object({{"item_type_id", type}, {"price_level_0", 5}, {"price_level_1", 5}});
-    return UIBuySolarKeysDialog::Key{ShopOffer(offer), amount};
+    return MissingKey{ShopOffer(offer), amount};
   };
   Global::gpuUI->get<UIBuySolarKeysDialog>().show({key("Keycard1", 2), key("Keycard3", 1)});
 }

@@ -18,7 +18,7 @@
 #include "game/station/frame/widgets/station_art.h"
 #include "game/station/shop/shop_carousel.h"
 #include "game/station/shop/shop_footer.h"
-#include "game/windows/pay/paid_action.h"
+#include "game/windows/pay/server_request.h"
 #include "game/windows/popups/popup_manager.h"
 #include "game/windows/ui_element.h"
 
@@ -89,17 +89,19 @@ void ShopScreen::showTabbedOffers(std::string_view category,
 
 void ShopScreen::buy() {
   if (!selectedShopItem || missingLevel(selectedShopItem.itemType().id) > 0 || !isReadyForBuy()) return;
-  pay(scope_, {.price = priceOf(selectedShopItem),
-               .button = footer->buybtn,
-               .send = [this, id = selectedShopItem.id()] { stationController.buyItemFromShop(id); },
-               .answer = "onItemBoughtFromShop",
-               .done =
-                   [this](const Value& reply) {
-                     // The player may have turned to another offer meanwhile.
-                     const int itemTypeId = reply["item_type_id"].number(), amount = reply["amount"].number();
-                     footer->createAmmoBoughtPanelGreen(itemTypeId, amount);
-                     onItemBought(itemTypeId, amount);
-                   }});
+  sendRequest(scope_, {.price = priceOf(selectedShopItem),
+                       .button = footer->buybtn,
+                       .send = [this, id = selectedShopItem.id()] { stationController.buyItemFromShop(id); },
+                       .answer = "onItemBoughtFromShop",
+                       .about = selectedShopItem.id(),
+                       .done =
+                           [this](const Value& reply) {
+                             // The player may have turned to another offer meanwhile.
+                             const int itemTypeId = reply["item_type_id"].number(),
+                                       amount = reply["amount"].number();
+                             footer->createAmmoBoughtPanelGreen(itemTypeId, amount);
+                             onItemBought(itemTypeId, amount);
+                           }});
 }
 
 ShopListMainHolderUI::ShopListMainHolderUI() {

@@ -7,15 +7,15 @@
 #include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/station/factory/products.h"
-#include "game/station/frame/await_answer.h"
 #include "game/station/frame/purchases.h"
 #include "game/station/frame/station_controller.h"
 #include "game/station/frame/station_hud.h"
 #include "game/station/frame/station_ui.h"
 #include "game/station/frame/widgets/heading.h"
 #include "game/station/frame/widgets/scroll_list_wide_button.h"
+#include "game/station/shop/buy_keys_dialog.h"
 #include "game/station/storage/lock_box_panels.h"
-#include "game/windows/pay/paid_action.h"
+#include "game/windows/pay/server_request.h"
 #include "game/windows/popups/alert.h"
 
 namespace quennary {
@@ -83,8 +83,10 @@ void LockBoxOverViewUI::onBuyButton() {
   if (!missing.empty()) return askForKeys(missing);
 
   beginOpening();
-  watchForFailure(waiting_, "onLockboxUnlocked", [this] { endOpening(); });
-  stationController.unlockLockbox(blueprint.getBlueprintId());
+  sendRequest(opening_,
+              {.send = [this, blueprint] { stationController.unlockLockbox(blueprint.getBlueprintId()); },
+               .answer = "onLockboxUnlocked",
+               .failed = [this] { endOpening(); }});
 }
 
 void LockBoxOverViewUI::askForBox() {
@@ -102,51 +104,39 @@ void LockBoxOverViewUI::askForBox() {
 
 void LockBoxOverViewUI::askForKeys(const std::vector<MissingKey>& keys) {
   AlertData::Content content;
-  Price totalCost = Price::solar(0);
-  for (const MissingKey& key : keys) {
-    content.cards.push_back({key.offer.itemType().name, key.needAmount});
-    totalCost.amount += priceOf(key.offer, key.needAmount).amount;
-  }
+  for (const MissingKey& key : keys) content.cards.push_back({key.offer.itemType().name, key.amount});
   showAlert(scope_, {.type = AlertType::NEED_MORE_CARDS,
                      .title = "buy_keys.title",
                      .description = "buy_keys.desc",
                      .content = content,
-                     .cost = totalCost,
+                     .cost = priceOf(keys),
                      .okText = "buy_keys_button.text",
-                     .okTrigger = [this, keys, totalCost] { onAllKeysBuy(keys, totalCost); }});
+                     .okTrigger = [this, keys] { onAllKeysBuy(keys); }});
 }
 
-void LockBoxOverViewUI::onAllKeysBuy(const std::vector<MissingKey>& keys, Price totalCost) {
+void LockBoxOverViewUI::onAllKeysBuy(const std::vector<MissingKey>& keys) {
   buyingKeys_ = true;
-  pay(scope_, {.price = totalCost,
-               .send =
-                   [this, keys] {
-                     for (const MissingKey& key : keys)
-                       stationController.buyItemFromShop(key.offer.id(), key.needAmount);
-                   },
-               .answer = "onItemBoughtFromShop",
-               .isAnswer = [open = keys.size()](const Value&) mutable { return --open == 0; },
-               .done =
-                   [this](const Value&) {
-                     Global::engine->clock.after(scope_, 500ms, [this] {
-                       buyingKeys_ = false;
-                       onBuyButton();
-                     });
-                   },
-               .failed = [this] { buyingKeys_ = false; }});
+  const auto open = [this] {
+    Global::engine->clock.after(scope_, 500ms, [this] {
+      buyingKeys_ = false;
+      onBuyButton();
+    });
+  };
+  buyMissingKeys(scope_, keys, open, [this] { buyingKeys_ = false; });
 }
 
 void LockBoxOverViewUI::onBuySingleKey(int itemTypeId) {
   const ShopOffer offer = stationData.getInventory().getShopItemByType(itemTypeId);
   if (!offer) return showUnavailable();
-  pay(singleKey_,
-      {.price = priceOf(offer),
-       .title = "buycard.title",
-       .description = "buycard.desc",
-       .product = fmt::format("{}x {}", offer.amount(), Global::_ln(offer.itemType().name + ".name")),
-       .okText = "buycard_pay_button.text",
-       .send = [this, offer] { stationController.buyItemFromShop(offer.id()); },
-       .answer = "onItemBoughtFromShop"});
+  sendRequest(singleKey_,
+              {.price = priceOf(offer),
+               .title = "buycard.title",
+               .description = "buycard.desc",
+               .product = fmt::format("{}x {}", offer.amount(), Global::_ln(offer.itemType().name + ".name")),
+               .okText = "buycard_pay_button.text",
+               .send = [this, offer] { stationController.buyItemFromShop(offer.id()); },
+               .answer = "onItemBoughtFromShop",
+               .about = offer.id()});
 }
 
 void LockBoxOverViewUI::beginOpening() {
@@ -163,8 +153,10 @@ void LockBoxOverViewUI::beginOpening() {
 void LockBoxOverViewUI::onBoxUnlocked(const Value& reply) {
   const int itemTypeId = reply["lockbox"]["item"]["id"].number(),
             amount = reply["lockbox"]["amount"].number();
-  if (itemTypeId <= 0) return;  // the wait ends as it does without an answer
-  waiting_.reset();
+  if (itemTypeId <= 0) {
+    if (center_) endOpening();
+    return;
+  }
   if (!center_) beginOpening();  // an answer that comes late still gets its show
   Global::engine->clock.after(opening_, 2s, [=, this] {
     secret_.reset();

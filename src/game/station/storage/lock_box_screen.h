@@ -2,13 +2,13 @@
 
 #include "game/station/frame/basic_station_screen.h"
 #include "game/station/frame/station_data.h"
-#include "game/windows/pay/price.h"
 
 namespace quennary {
 
 class Button;
 class CenterPanel;
 class KeyoverlayPanel;
+struct MissingKey;
 
 /// One kind of lock box at a time, beginning with that of `shopData`: what it needs and what may be in it.
 /// Here the player buys keys, opens a box and collects what the server has drawn. The arrows lead to the
@@ -18,18 +18,13 @@ class LockBoxOverViewUI : public BasicStationScreen {
   LockBoxOverViewUI();
 
  private:
-  struct MissingKey {
-    ShopOffer offer;
-    int needAmount;
-  };
-
   const ItemType& shownBox() const { return *itemList_[indexItem_].itemType; }
   void setData();
   void turn(int direction);
   void onBuyButton();
   void askForBox();
   void askForKeys(const std::vector<MissingKey>& keys);
-  void onAllKeysBuy(const std::vector<MissingKey>& keys, Price totalCost);
+  void onAllKeysBuy(const std::vector<MissingKey>& keys);
   void onBuySingleKey(int itemTypeId);
   void beginOpening();
   void onBoxUnlocked(const Value& reply);
@@ -42,7 +37,7 @@ class LockBoxOverViewUI : public BasicStationScreen {
   std::shared_ptr<CenterPanel> center_;  // while a box is being opened
   std::shared_ptr<Button> previous_, next_;
   bool buyingKeys_ = false;  // until the box opens by itself
-  Scope overviewScope_, singleKey_, waiting_, secret_, opening_, scope_;
+  Scope overviewScope_, singleKey_, secret_, opening_, scope_;
 };
 
 }  // namespace quennary

@@ -5,12 +5,11 @@
 #include "game/core/global.h"
 #include "game/core/utils.h"
 #include "game/station/factory/products.h"
-#include "game/station/frame/await_answer.h"
 #include "game/station/frame/widgets/item_picture.h"
 #include "game/station/frame/widgets/station_art.h"
 #include "game/station/hangar/widgets/ship_card.h"
 #include "game/station/shop/shop_item_ui.h"
-#include "game/windows/pay/price.h"
+#include "game/windows/pay/server_request.h"
 #include "rules/prices.h"
 
 namespace quennary {
@@ -75,7 +74,7 @@ void StorageSlotRender::show(const InventoryItem& item) {
 }
 
 void StorageSlotRender::leave() {
-  waiting_.reset();
+  selling_.reset();
   counting_.reset();
   type_ = nullptr;
 }
@@ -102,14 +101,16 @@ void StorageSlotRender::setCreditsAmount() {
 
 void StorageSlotRender::onTriggerdSell() {
   if (!type_) return;
+  // The button comes back when the amount has been counted down.
   sell_->setEnabled(false);
-  watchForFailure(waiting_, "onItemSold", [this] { setCreditsAmount(); });
-  model_.sellItem(type_->id, batch());
+  sendRequest(selling_, {.send = [this] { model_.sellItem(type_->id, batch()); },
+                         .answer = "onItemSold",
+                         .about = type_->id,
+                         .failed = [this] { setCreditsAmount(); }});
 }
 
 void StorageSlotRender::onInventoryUpdate(const StorageChange& change) {
   if (!type_ || change.raw["item_type_id"].number() != type_->id) return;
-  waiting_.reset();
   counting_.reset();
   held_ = change.raw["amount"].number();
   sell_->setEnabled(false);

@@ -35,7 +35,7 @@ class StorageSlotRender : public ItemRow<InventoryItem> {
   std::shared_ptr<TextField> amount_, name_, batch_;
   std::shared_ptr<Button> info_, sell_, open_;
   std::shared_ptr<LayoutGroup> sale_;
-  Scope waiting_, counting_, scope_;
+  Scope selling_, counting_, scope_;
 };
 
 }  // namespace quennary

@@ -10,7 +10,7 @@
 #include "game/station/frame/station_data.h"
 #include "game/station/frame/station_ui.h"
 #include "game/station/frame/widgets/station_art.h"
-#include "game/windows/pay/paid_action.h"
+#include "game/windows/pay/server_request.h"
 
 namespace quennary {
 
@@ -40,30 +40,25 @@ void UpgradeCountdown::speedUp() {
   const std::string amount = speedUpKey(upgradeProcess_, "speedup_boost_amount.text");
   if (amount.empty()) return;
   const bool isShip = upgradeProcess_.getItemTypeId() == 0;
-  pay(speeding_,
-      {.price = Price::solar(upgradeProcess_.getTurboPrice()),
-       .title = "speedup_upgrading.title",
-       .description = "speedup_upgrading.text",
-       .product = amount,
-       .okText = "speedup_pay_button.name",
-       .button = speedUpButton(),
-       .send =
-           [this] {
-             StationUI::current()->stationController.turboUpgradeItem(itemTypeId_);
-             speedUpSent();
-           },
-       .answer = isShip ? ServerMessage("onTurboUpgradeTacticalClass") : ServerMessage("onTurboUpgrade"),
-       .isAnswer =
-           [this, isShip](const Value& reply) {
-             return isShip ? lowerCase(reply["tactical_class"].view()) ==
-                                 lowerCase(upgradeProcess_.getCategory())
-                           : reply["item_type_id"].number() == itemTypeId_;
-           },
-       .done =
-           [this](const Value&) {
-             show(upgradeProcess_, Global::_ln("upgrade_speedup_running.text"));
-             Global::engine->clock.after(speeding_, 1s, [this] { showState(); });
-           }});
+  sendRequest(speeding_, {.price = Price::solar(upgradeProcess_.getTurboPrice()),
+                          .title = "speedup_upgrading.title",
+                          .description = "speedup_upgrading.text",
+                          .product = amount,
+                          .okText = "speedup_pay_button.name",
+                          .button = speedUpButton(),
+                          .send =
+                              [this] {
+                                StationUI::current()->stationController.turboUpgradeItem(itemTypeId_);
+                                speedUpSent();
+                              },
+                          .answer = isShip ? ServerMessage("onTurboUpgradeTacticalClass")
+                                           : ServerMessage("onTurboUpgrade"),
+                          .about = itemTypeId_,
+                          .done =
+                              [this](const Value&) {
+                                show(upgradeProcess_, Global::_ln("upgrade_speedup_running.text"));
+                                Global::engine->clock.after(speeding_, 1s, [this] { showState(); });
+                              }});
 }
 
 ActiveUpgradeView::ActiveUpgradeView(int itemTypeId) : LayoutGroup(column(10, 24, Align::centre)) {

@@ -16,7 +16,7 @@
 #include "game/station/hangar/widgets/ship_stars.h"
 #include "game/station/upgrades/ship_upgrade_screen.h"
 #include "game/station/upgrades/upgrade_cells.h"
-#include "game/windows/pay/paid_action.h"
+#include "game/windows/pay/server_request.h"
 #include "game/windows/popups/alert.h"
 
 namespace quennary {
@@ -161,13 +161,14 @@ void UpgradePartsScreenUI::buyPart(int place) {
   const ShopOffer offer = stationData.getInventory().getShopItemByType(part.id);
   const int missing = next_.getAmount(place) - part.amount;
   if (missing <= 0 || !checkFunds(priceOf(offer, missing))) return;
-  pay(scope_, {.price = priceOf(offer, missing),
-               .title = "buy_parts.title",
-               .description = "buy_parts.desc",
-               .product = fmt::format("{} x {}", missing, Global::_ln(part.itemType->name + ".name")),
-               .okText = "buy_parts_button.name",
-               .send = [=, this] { stationController.buyItemFromShop(offer.id(), missing); },
-               .answer = "onItemBoughtFromShop"});
+  sendRequest(scope_, {.price = priceOf(offer, missing),
+                       .title = "buy_parts.title",
+                       .description = "buy_parts.desc",
+                       .product = fmt::format("{} x {}", missing, Global::_ln(part.itemType->name + ".name")),
+                       .okText = "buy_parts_button.name",
+                       .send = [=, this] { stationController.buyItemFromShop(offer.id(), missing); },
+                       .answer = "onItemBoughtFromShop",
+                       .about = offer.id()});
 }
 
 void UpgradePartsScreenUI::start() {
@@ -177,14 +178,14 @@ void UpgradePartsScreenUI::start() {
   }
   const Price price = Price::byName("upgrade_extra_slot").value_or(Price::solar(kUsualSlotPrice));
   if (!checkFunds(price)) return;
-  pay(scope_, {.price = price,
-               .title = "need_extra_upgradeslot.title",
-               .description = "need_extra_upgradeslot.description",
-               .product = "3_extra_upgradeslot.name",
-               .button = start_,
-               .send = [this] { stationController.upgradeItem(itemType_.id, true); },
-               .answer = "OnTemporaryUpgradeSlotBought",
-               .done = [this](const Value&) { awaitStart(); }});
+  sendRequest(scope_, {.price = price,
+                       .title = "need_extra_upgradeslot.title",
+                       .description = "need_extra_upgradeslot.description",
+                       .product = "3_extra_upgradeslot.name",
+                       .button = start_,
+                       .send = [this] { stationController.upgradeItem(itemType_.id, true); },
+                       .answer = "OnTemporaryUpgradeSlotBought",
+                       .done = [this](const Value&) { awaitStart(); }});
 }
 
 void UpgradePartsScreenUI::awaitStart() {

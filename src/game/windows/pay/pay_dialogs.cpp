@@ -8,6 +8,7 @@
 #include "game/player/base_player.h"
 #include "game/windows/pay/no_currency_dialog.h"
 #include "game/windows/pay/price.h"
+#include "game/windows/popups/alert.h"
 #include "game/windows/popups/popup_manager.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 

@@ -30,8 +30,8 @@ struct VideoAdProvider {
 /// Writes the price of the art's pay button, and centres it together with its coin.
 void showSolarPrice(const ClipSprite& art, int64_t price);
 
-/// The base of the three dialogs that ask for solar. They only ask: pay() in paid_action.h also sends the
-/// request and waits for the answer. With too little solar the dialog stays open.
+/// The base of the three dialogs that ask for solar. They only ask: sendRequest() in server_request.h also
+/// sends the request and waits for the answer. With too little solar the dialog stays open.
 class PayDialog : public UIWindow {
  public:
   /// For as long as the scope lasts. False when it is busy with another request, which stays.

@@ -3,9 +3,12 @@
 #include "game/connection/requests.h"
 #include "game/core/global.h"
 #include "game/core/utils.h"
-#include "game/windows/pay/paid_action.h"
 
 namespace quennary {
+
+ServerRequest shipSale(int shipId) {
+  return {.send = [shipId] { Global::requests->sellShip(shipId); }, .answer = "onShipSold", .about = shipId};
+}
 
 void UISellShipConfirm::show(int shipId, int itemTypeId, std::function<void()> cancelled) {
   const std::optional<Price> proceeds = Price::byName("sell_item_" + std::to_string(itemTypeId));
@@ -27,13 +30,11 @@ void UISellShipConfirm::build() {
 
 void UISellShipConfirm::sell() {
   showSelling(true);
-  // It costs nothing, but is awaited like a payment.
-  pay(whileOpen_, {.price = Price::credits(0),
-                   .button = ui->part("btn"),
-                   .send = [this] { Global::requests->sellShip(shipId_); },
-                   .answer = "onShipSold",
-                   .done = [this](const Value&) { hide(); },
-                   .failed = [this] { showSelling(false); }});
+  ServerRequest sale = shipSale(shipId_);
+  sale.button = ui->part("btn");
+  sale.done = [this](const Value&) { hide(); };
+  sale.failed = [this] { showSelling(false); };
+  sendRequest(whileOpen_, std::move(sale));
 }
 
 void UISellShipConfirm::showSelling(bool selling) {

@@ -1,9 +1,12 @@
 #pragma once
 
-#include "game/windows/pay/price.h"
+#include "game/windows/pay/server_request.h"
 #include "game/windows/ui_window.h"
 
 namespace quennary {
+
+/// The sale of a ship, to which callers add what happens afterwards.
+ServerRequest shipSale(int shipId);
 
 /// Asks before one of the player's ships is sold, sends the sale and closes when the server has sold it. A
 /// refusal or silence gives the controls back.

@@ -61,7 +61,7 @@ void MissionBriefing::chooseArt(UIWindow::Options& options, const Mission& missi
 }
 
 void MissionBriefing::fill(Scope& scope, ClipSprite& ui, const MissionPtr& mission,
-                           PaidAction::Dialog skipDialog) {
+                           ServerRequest::Dialog skipDialog) {
   ui.text("title")->setText(Global::_ln("mission." + mission->getName() + ".title"));
   ui.text("label")->setText(Global::_ln("mission." + mission->getName() + ".text"));
   ui.text("creditsreward")->setText(Utils::numberFormat(mission->getCreditsReward()));

@@ -3,7 +3,7 @@
 #include "display/ease.h"
 #include "game/assets/models/clip_sprite.h"
 #include "game/progress/missions/mission.h"
-#include "game/windows/pay/paid_action.h"
+#include "game/windows/pay/server_request.h"
 #include "game/windows/ui_window.h"
 
 // The two pages of a mission, which the pop-up and the two windows share.
@@ -13,7 +13,7 @@ namespace quennary {
 struct MissionBriefing {
   static void chooseArt(UIWindow::Options& options, const Mission& mission);
   /// The rows follow their tasks until the scope ends.
-  static void fill(Scope& scope, ClipSprite& ui, const MissionPtr& mission, PaidAction::Dialog skipDialog);
+  static void fill(Scope& scope, ClipSprite& ui, const MissionPtr& mission, ServerRequest::Dialog skipDialog);
   /// Opens the explanation that belongs to a mission, if there is one.
   static void explain(const Mission& mission);
 };

@@ -25,7 +25,8 @@ std::string iconOfTask(const MissionTask& task) {
 
 }  // namespace
 
-MissionTaskRender::MissionTaskRender(MissionPtr mission, const MissionTask& task, PaidAction::Dialog dialog)
+MissionTaskRender::MissionTaskRender(MissionPtr mission, const MissionTask& task,
+                                     ServerRequest::Dialog dialog)
     : mission_(std::move(mission)), task_(task), dialog_(dialog) {
   build();
 }
@@ -72,21 +73,23 @@ void MissionTaskRender::showDescription(bool shown) {
 void MissionTaskRender::skip() {
   const std::string mission = mission_->getName(), task = taskName();
   std::string product = Global::_ln("task." + task + ".text");
-  if (dialog_ == PaidAction::Dialog::classic)
+  if (dialog_ == ServerRequest::Dialog::classic)
     product = Global::_ln("mission.task_prefix.text") + " " + product;
-  pay(scope_, {.price = Price::solar(task_.getSkipCost()),
-               .title = "dialog.skipmissiontask.title",
-               .description = "skipmissiontask.desc",
-               .product = product,
-               .okText = "skipnow.name",
-               .dialog = dialog_,
-               .button = ui->part("speedbtn"),
-               .send =
-                   [mission, task] {
-                     MissionController::get().skipTask(mission, task);
-                     Global::tracker->sendEvent("Mission", "SkipMissionTask", mission + "_" + task, "1");
-                   },
-               .answer = "onSkippedTask"});
+  sendRequest(scope_, {.price = Price::solar(task_.getSkipCost()),
+                       .title = "dialog.skipmissiontask.title",
+                       .description = "skipmissiontask.desc",
+                       .product = product,
+                       .okText = "skipnow.name",
+                       .dialog = dialog_,
+                       .button = ui->part("speedbtn"),
+                       .send =
+                           [mission, task] {
+                             MissionController::get().skipTask(mission, task);
+                             Global::tracker->sendEvent("Mission", "SkipMissionTask", mission + "_" + task,
+                                                        "1");
+                           },
+                       .answer = "onSkippedTask",
+                       .about = task});
 }
 
 }  // namespace quennary

@@ -2,7 +2,7 @@
 
 #include "base/signal.h"
 #include "game/progress/missions/mission.h"
-#include "game/windows/pay/paid_action.h"
+#include "game/windows/pay/server_request.h"
 #include "game/windows/ui_element.h"
 
 namespace quennary {
@@ -12,7 +12,7 @@ namespace quennary {
 class MissionTaskRender final : public UIElementGpu {
  public:
   /// `task` is one of the mission's. `dialog` asks before a skip.
-  MissionTaskRender(MissionPtr mission, const MissionTask& task, PaidAction::Dialog dialog);
+  MissionTaskRender(MissionPtr mission, const MissionTask& task, ServerRequest::Dialog dialog);
 
   std::string taskName() const { return task_.getName(); }
   /// Turns it into a completed row, if its task is complete by now.
@@ -28,7 +28,7 @@ class MissionTaskRender final : public UIElementGpu {
 
   const MissionPtr mission_;
   const MissionTask& task_;
-  const PaidAction::Dialog dialog_;
+  const ServerRequest::Dialog dialog_;
   bool isOpen_ = true;
 };
 

@@ -24,7 +24,7 @@ void UIMissionView::show(MissionPtr mission, std::function<void()> onClose) {
 }
 
 void UIMissionView::build() {
-  MissionBriefing::fill(whileOpen_, *ui, mission_, PaidAction::Dialog::classic);
+  MissionBriefing::fill(whileOpen_, *ui, mission_, ServerRequest::Dialog::classic);
   const auto start = [this] {
     MissionBriefing::explain(*mission_);
     close();

@@ -24,7 +24,7 @@ void MissionsPopup::initPopup() {
     MissionCelebration::fill(whileOpen_, *ui, *mission);
     mainButton("sharebtn", [this] { close(); });
   } else {
-    MissionBriefing::fill(whileOpen_, *ui, mission, PaidAction::Dialog::alert);
+    MissionBriefing::fill(whileOpen_, *ui, mission, ServerRequest::Dialog::alert);
     if (mission->isMissionTutorial())
       mainButton("startbtn", [this] {
         MissionBriefing::explain(*mission);

@@ -12,7 +12,7 @@
 #include "game/station/frame/screen_ids.h"
 #include "game/station/frame/station_controller.h"
 #include "game/station/frame/widgets/station_art.h"
-#include "game/windows/pay/paid_action.h"
+#include "game/windows/pay/server_request.h"
 #include "game/windows/ui_element.h"
 
 namespace quennary {
@@ -164,20 +164,20 @@ void AllianceListOverviewUI::slide(const std::shared_ptr<AllianceSubUI>& view, i
 
 void AllianceListOverviewUI::create(AllianceCreateSubUI& form) {
   const AllianceSettings wanted = form.values();
-  pay(scope_, {.price = Price::byName(alliance_rules::kCreationPrice),
-               .button = form.submitButton(),
-               .send =
-                   [this, wanted] {
-                     stationController.allianceCreate(wanted.name, wanted.description, wanted.minDp,
-                                                      wanted.type);
-                   },
-               .answer = "onAllianceCreated",
-               .explain =
-                   [&form](const Value& reply) {
-                     const bool taken = reply["name_taken"].flag();
-                     if (taken) form.showNameProblem("alliance.name_taken.text");
-                     return taken;
-                   }});
+  sendRequest(scope_, {.price = Price::byName(alliance_rules::kCreationPrice),
+                       .button = form.submitButton(),
+                       .send =
+                           [this, wanted] {
+                             stationController.allianceCreate(wanted.name, wanted.description, wanted.minDp,
+                                                              wanted.type);
+                           },
+                       .answer = "onAllianceCreated",
+                       .explain =
+                           [&form](const Value& reply) {
+                             const bool taken = reply["name_taken"].flag();
+                             if (taken) form.showNameProblem("alliance.name_taken.text");
+                             return taken;
+                           }});
 }
 
 AllianceDetailsOverviewUI::AllianceDetailsOverviewUI() {

@@ -8,7 +8,7 @@
 #include "game/core/events.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
-#include "game/windows/pay/paid_action.h"
+#include "game/windows/pay/server_request.h"
 #include "game/windows/toolkit/kinetic_list_gpu.h"
 #include "game/windows/ui_window.h"
 #include "platform/device.h"
@@ -48,15 +48,15 @@ void showTicketCount(const ClipSprite& art, int tickets) {
 void sellTickets(Scope& whileOpen, const DisplayObjectPtr& button, bool inPopup) {
   onPress(whileOpen, *button, [&whileOpen, button, inPopup] {
     constexpr char kBuy[] = "window_solarpay_jumptickets_button_buy.title";
-    pay(whileOpen, {.price = Price::byName("instance_tickets_refill"),
-                    .title = inPopup ? kBuy : "window_solarpay_jumptickets.title",
-                    .description = "window_solarpay_jumptickets.desc",
-                    .product = "window_solarpay_jumptickets_product.name",
-                    .okText = kBuy,
-                    .dialog = inPopup ? PaidAction::Dialog::alert : PaidAction::Dialog::space,
-                    .button = button,
-                    .send = [] { Global::requests->refillPvEInstanceTickets(); },
-                    .answer = "onUpdatePvEInstanceTickets"});
+    sendRequest(whileOpen, {.price = Price::byName("instance_tickets_refill"),
+                            .title = inPopup ? kBuy : "window_solarpay_jumptickets.title",
+                            .description = "window_solarpay_jumptickets.desc",
+                            .product = "window_solarpay_jumptickets_product.name",
+                            .okText = kBuy,
+                            .dialog = inPopup ? ServerRequest::Dialog::alert : ServerRequest::Dialog::space,
+                            .button = button,
+                            .send = [] { Global::requests->refillPvEInstanceTickets(); },
+                            .answer = "onUpdatePvEInstanceTickets"});
   });
 }
 

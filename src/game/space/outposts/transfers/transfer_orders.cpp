@@ -11,7 +11,7 @@
 #include "game/station/frame/station_data.h"
 #include "game/station/frame/widgets/countdown_row.h"
 #include "game/tutorial/explain/explanations.h"
-#include "game/windows/pay/paid_action.h"
+#include "game/windows/pay/server_request.h"
 #include "game/windows/popups/alert.h"
 #include "rules/outposts.h"
 
@@ -20,13 +20,13 @@ namespace {
 
 /// How each view asks, in the order of TransferView.
 constexpr struct TransferQuestions {
-  PaidAction::Dialog dialog, extraSlotDialog;
+  ServerRequest::Dialog dialog, extraSlotDialog;
   const char *temporaryOk, *speedUpTitle, *speedUpText, *speedUpOk, *speedUpStem;
 } kTransferQuestions[] = {
-    {PaidAction::Dialog::alert, PaidAction::Dialog::alert, "buy_recharge_speedup.name",
+    {ServerRequest::Dialog::alert, ServerRequest::Dialog::alert, "buy_recharge_speedup.name",
      "speedupproduction.title", "speedupproductionslot.text", "speedup_pay_button.name",
      "speedup_boost_amount.text"},
-    {PaidAction::Dialog::space, PaidAction::Dialog::classic, "usetempslot_pay_button.name",
+    {ServerRequest::Dialog::space, ServerRequest::Dialog::classic, "usetempslot_pay_button.name",
      "dialog.speedup_material_transfer.title", "dialog.speedup_material_transfer.desc",
      "station.speedup_button_label.text", "speedup_material_transfer.name"},
 };
@@ -74,42 +74,44 @@ int TransferOrders::namedAmount(const TransferOffer& offer) const {
 void TransferOrders::transfer(const TransferOffer& offer, const DisplayObjectPtr& button) {
   if (!checkRawStorage()) return;
   const int amount = namedAmount(offer) + offer.builderCut;
-  pay(scope_,
-      {.price = Price::credits(0),
-       .button = button,
+  sendRequest(
+      scope_,
+      {.button = button,
        .send = [amount, item = offer.material.id] { Global::requests->transferToStation(amount, item); },
-       .answer = "onTransferToStation"});
+       .answer = "onTransferToStation",
+       .about = offer.material.id});
 }
 
 void TransferOrders::temporarySlot(const TransferOffer& offer, const DisplayObjectPtr& button) {
   if (!checkRawStorage()) return;
   const std::string name = Global::basePlayer->getItemType(offer.material.id).name;
-  pay(scope_, {.price = Price::byName("turbo_transfer_price_" + lowerCase(name)),
-               .title = "dialog.buy_temporary_slot.title",
-               .description = "dialog.buy_temporary_slot.desc",
-               .product = fmt::format("{} x {}", namedAmount(offer), materialName(offer.material.id)),
-               .okText = questionsOf(view_).temporaryOk,
-               .dialog = questionsOf(view_).dialog,
-               .button = button,
-               .send =
-                   [offer, name] {
-                     Global::requests->buyTemporaryTransferSlot(name);
-                     Global::requests->transferToStation(offer.transferCut, offer.material.id);
-                   },
-               .answer = "onTransferToStation"});
+  sendRequest(scope_, {.price = Price::byName("turbo_transfer_price_" + lowerCase(name)),
+                       .title = "dialog.buy_temporary_slot.title",
+                       .description = "dialog.buy_temporary_slot.desc",
+                       .product = fmt::format("{} x {}", namedAmount(offer), materialName(offer.material.id)),
+                       .okText = questionsOf(view_).temporaryOk,
+                       .dialog = questionsOf(view_).dialog,
+                       .button = button,
+                       .send =
+                           [offer, name] {
+                             Global::requests->buyTemporaryTransferSlot(name);
+                             Global::requests->transferToStation(offer.transferCut, offer.material.id);
+                           },
+                       .answer = "onTransferToStation",
+                       .about = offer.material.id});
 }
 
 void TransferOrders::extraSlot(const DisplayObjectPtr& button) {
   const int next = Global::basePlayer->getExtraTransferSlots() + 1;
-  pay(scope_, {.price = Price::byName(fmt::format("extra_transfer_slot_{}", next)),
-               .title = "add_extra_transferslot.title",
-               .description = "add_extra_transferslot.desc",
-               .product = fmt::format("{}_extra_transferslot.name", BasePlayer::kBaseSlots + next),
-               .okText = "addextraslot_pay_button.name",
-               .dialog = questionsOf(view_).extraSlotDialog,
-               .button = button,
-               .send = [] { Global::requests->buyExtraTransferSlot(); },
-               .answer = "onExtraTransferSlotBought"});
+  sendRequest(scope_, {.price = Price::byName(fmt::format("extra_transfer_slot_{}", next)),
+                       .title = "add_extra_transferslot.title",
+                       .description = "add_extra_transferslot.desc",
+                       .product = fmt::format("{}_extra_transferslot.name", BasePlayer::kBaseSlots + next),
+                       .okText = "addextraslot_pay_button.name",
+                       .dialog = questionsOf(view_).extraSlotDialog,
+                       .button = button,
+                       .send = [] { Global::requests->buyExtraTransferSlot(); },
+                       .answer = "onExtraTransferSlotBought"});
 }
 
 void TransferOrders::speedUp(const MaterialTransferSlot& slot, const DisplayObjectPtr& button) {
@@ -117,15 +119,16 @@ void TransferOrders::speedUp(const MaterialTransferSlot& slot, const DisplayObje
   if (view_ == TransferView::popup && !checkFunds(price)) return;
   const TransferQuestions& asks = questionsOf(view_);
   const std::string saving = speedUpName(slot.getTurboTimes(), asks.speedUpStem);
-  pay(scope_, {.price = price,
-               .title = asks.speedUpTitle,
-               .description = asks.speedUpText,
-               .product = saving.empty() ? materialName(slot.getItemTypeId()) : saving,
-               .okText = asks.speedUpOk,
-               .dialog = asks.dialog,
-               .button = button,
-               .send = [id = slot.getId()] { Global::requests->speedUpTransfer(id); },
-               .answer = "onSpeedUpTransfer"});
+  sendRequest(scope_, {.price = price,
+                       .title = asks.speedUpTitle,
+                       .description = asks.speedUpText,
+                       .product = saving.empty() ? materialName(slot.getItemTypeId()) : saving,
+                       .okText = asks.speedUpOk,
+                       .dialog = asks.dialog,
+                       .button = button,
+                       .send = [id = slot.getId()] { Global::requests->speedUpTransfer(id); },
+                       .answer = "onSpeedUpTransfer",
+                       .about = slot.getId()});
 }
 
 std::string speedUpName(int times, std::string_view stem) {

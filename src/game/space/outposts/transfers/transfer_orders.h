@@ -7,8 +7,8 @@
 #include "display/display_object.h"
 #include "game/player/items.h"
 
-// What the player can order of an outpost's transfer slots. Each order asks, pays and waits as pay() does;
-// the transfer model hears the outcome.
+// What the player can order of an outpost's transfer slots. Each order is a ServerRequest; the transfer model
+// hears the outcome.
 namespace quennary {
 
 struct MaterialTransferSlot;

@@ -9,32 +9,34 @@
 
 namespace quennary {
 
-void Collector::collect(const SlotKind& kind, int slotId) {
-  waiting_.emplace_back(&kind, slotId);
-  Global::engine->motion.after(scope_, kSeconds + kind.shrinkSeconds, [this] {
-    if (++due_ == 1) send();
-  });
+void Collector::collect(const Load& load) {
+  loads_.push_back(load);
+  Global::engine->motion.after(scope_, kSeconds + load.kind->shrinkSeconds, [this, load] { send(load); });
 }
 
 bool Collector::isCollecting(const SlotKind& kind, int slotId) const {
-  return std::ranges::find(waiting_, std::pair(&kind, slotId)) != waiting_.end();
+  return std::ranges::any_of(loads_,
+                             [&](const Load& load) { return load.kind == &kind && load.slotId == slotId; });
 }
 
-void Collector::send() {
-  StationUI* const station = StationUI::current();
-  if (!station) return;
-  const auto job = waiting_.front();
-  // It is free, but a refusal or silence is told like that of any purchase.
-  pay(scope_, {.price = Price::solar(0),
-               .send = [=] { (station->stationController.*job.first->collect)(job.second); },
-               .answer = job.first->collected,
-               .done = [this](const Value&) { next(); },
-               .failed = [this] { next(); }});
+int Collector::amountFor(std::string_view storage) const {
+  int amount = 0;
+  for (const Load& load : loads_)
+    if (load.storage == storage) amount += load.amount;
+  return amount;
 }
 
-void Collector::next() {
-  waiting_.pop_front();
-  if (--due_ > 0) send();
+void Collector::send(const Load& load) {
+  const auto end = [this, load] {
+    std::erase_if(loads_,
+                  [&](const Load& one) { return one.kind == load.kind && one.slotId == load.slotId; });
+  };
+  sendRequest(scope_,
+              {.send = [load] { (StationUI::current()->stationController.*load.kind->collect)(load.slotId); },
+               .answer = load.kind->collected,
+               .about = load.slotId,
+               .done = [end](const Value&) { end(); },
+               .failed = end});
 }
 
 }  // namespace quennary

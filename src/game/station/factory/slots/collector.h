@@ -1,6 +1,7 @@
 #pragma once
 
-#include <deque>
+#include <string_view>
+#include <vector>
 
 #include "base/scope.h"
 
@@ -8,22 +9,30 @@ namespace quennary {
 
 struct SlotKind;
 
-/// Collects finished jobs: each request leaves about a second after its tap, when the card has shown it, and
-/// one at a time, since a refusal doesn't say which slot it is about. There is one for each visit,
-/// `screenOptions.of<Collector>()`, so a job is collected once whatever becomes of its card.
+/// Collects finished jobs. Each request leaves about a second after its tap, when the card has shown it.
+/// There is one for each visit, `screenOptions.of<Collector>()`, so a job is collected once whatever becomes
+/// of its card.
 class Collector {
  public:
   static constexpr double kSeconds = 1;
 
-  void collect(const SlotKind& kind, int slotId);
+  /// A job that is on its way into the storage.
+  struct Load {
+    const SlotKind* kind;
+    int slotId;
+    std::string_view storage;  ///< where it goes, if it is material
+    int amount;
+  };
+
+  void collect(const Load& load);
   bool isCollecting(const SlotKind& kind, int slotId) const;
+  /// How much of that storage's room is promised.
+  int amountFor(std::string_view storage) const;
 
  private:
-  void send();
-  void next();
+  void send(const Load& load);
 
-  std::deque<std::pair<const SlotKind*, int>> waiting_;
-  int due_ = 0;  // how many of them have had their second; the first of those is on its way
+  std::vector<Load> loads_;
   Scope scope_;
 };
 

@@ -4,7 +4,7 @@
 
 #include "game/core/global.h"
 #include "game/station/frame/widgets/station_art.h"
-#include "game/windows/pay/paid_action.h"
+#include "game/windows/pay/server_request.h"
 #include "rules/slots.h"
 
 namespace quennary {
@@ -26,14 +26,14 @@ void FactorySlotsUI::update(Slots slots) {
       add(stationButton("add", "station.factory_add_slot_button_label.text", theme::Role::costly, 220, 60));
   button->setDetail(theme::price(std::to_string(price->amount)));
   button->onTriggered(shown_, [=, this, pressed = button.get()] {
-    pay(shown_, {.price = price,
-                 .title = slots.title,
-                 .description = fmt::format("add_extra_{}slot.desc", slots.facility),
-                 .product = fmt::format("{}_extra_{}slot.name", slot::kBase + next, slots.facility),
-                 .okText = "addextraslot_pay_button.name",
-                 .button = pressed->shared_from_this(),
-                 .send = slots.buy,
-                 .answer = slots.bought});
+    sendRequest(shown_, {.price = price,
+                         .title = slots.title,
+                         .description = fmt::format("add_extra_{}slot.desc", slots.facility),
+                         .product = fmt::format("{}_extra_{}slot.name", slot::kBase + next, slots.facility),
+                         .okText = "addextraslot_pay_button.name",
+                         .button = pressed->shared_from_this(),
+                         .send = slots.buy,
+                         .answer = slots.bought});
   });
 }
 

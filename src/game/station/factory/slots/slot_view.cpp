@@ -138,10 +138,10 @@ std::shared_ptr<Button> SlotView::addOffer(Name id) {
   button->setDetail(theme::price(Utils::numberFormat(double(price->amount))));
   button->onTriggered(shown_, [this, pressed = button.get(), action = std::move(offered->action)] {
     if (!checkFunds(*action.price)) return;
-    PaidAction wanted = action;
+    ServerRequest wanted = action;
     wanted.button = pressed->shared_from_this();
-    wanted.isAnswer = [this](const Value& reply) { return reply["slot_id"].number() == slotId(); };
-    pay(shown_, std::move(wanted));
+    wanted.about = slotId();
+    sendRequest(shown_, std::move(wanted));
   });
   return button;
 }
@@ -150,16 +150,16 @@ void SlotView::speedUp() {
   const Price price = Price::solar(process_.getTurboPrice());
   if (!checkFunds(price)) return;
   // The confirmation closes with `shown_` when the job ends meanwhile.
-  pay(shown_, {.price = price,
-               .title = kind_.speedUpTitle,
-               .description = kind_.speedUpText,
-               .product = CountdownRow::speedUpKey(process_, "speedup_boost_amount.text"),
-               .okText = "speedup_pay_button.name",
-               .button = mainButton_,
-               .send = [this] { (commands().*kind_.speedUp)(slotId()); },
-               .answer = kind_.spedUp,
-               .isAnswer = [this](const Value& reply) { return reply["slot_id"].number() == slotId(); },
-               .done = [this](const Value&) { glide(); }});
+  sendRequest(shown_, {.price = price,
+                       .title = kind_.speedUpTitle,
+                       .description = kind_.speedUpText,
+                       .product = CountdownRow::speedUpKey(process_, "speedup_boost_amount.text"),
+                       .okText = "speedup_pay_button.name",
+                       .button = mainButton_,
+                       .send = [this] { (commands().*kind_.speedUp)(slotId()); },
+                       .answer = kind_.spedUp,
+                       .about = slotId(),
+                       .done = [this](const Value&) { glide(); }});
 }
 
 void SlotView::glide() {
@@ -176,7 +176,24 @@ void SlotView::limitSpeedUps() {
 }
 
 void SlotView::collect() {
-  if (currentState() == State::ready && mayCollect()) collector().collect(kind_, slotId());
+  if (currentState() != State::ready || !checkStorageRoom()) return;
+  collecting();
+  collector().collect({&kind_, slotId(), storage(), amount()});
+}
+
+bool SlotView::checkStorageRoom() const {
+  if (storage().empty()) return true;
+  const StorageChange fill = StationUI::current()->stationData.getStorage(storage());
+  const double total = double(fill.nAmount) + collector().amountFor(storage()) + amount();
+  // Where the capacity isn't known, the server decides.
+  if (fill.max == 0 || total <= fill.max) return true;
+  const std::string type(storage());
+  showAlert({.type = AlertType::STORAGE_FULL_ALERT,
+             .title = type + "_full.title",
+             .description = type + "_full.desc",
+             .content = {
+                 .type = type, .pAmount = double(fill.nAmount), .nAmount = total, .max = double(fill.max)}});
+  return false;
 }
 
 FactoryEmptySlot::FactoryEmptySlot(std::string_view icon, std::string_view labelKey, bool extra,
@@ -197,20 +214,6 @@ FactoryEmptySlot::FactoryEmptySlot(std::string_view icon, std::string_view label
   style.capitals = false;
   style.wrap = true;
   add(theme::label(Global::_ln(labelKey), style, kCardInside), {.across = 0, .down = 110});
-}
-
-bool checkStorageRoom(std::string_view storage, int amount) {
-  const StorageChange fill = StationUI::current()->stationData.getStorage(storage);
-  const double total = double(fill.nAmount) + amount;
-  // Where the capacity isn't known, the server decides.
-  if (fill.max == 0 || total <= fill.max) return true;
-  const std::string type(storage);
-  showAlert({.type = AlertType::STORAGE_FULL_ALERT,
-             .title = type + "_full.title",
-             .description = type + "_full.desc",
-             .content = {
-                 .type = type, .pAmount = double(fill.nAmount), .nAmount = total, .max = double(fill.max)}});
-  return false;
 }
 
 }  // namespace quennary

@@ -4,7 +4,7 @@
 #include "controls/tile.h"
 #include "game/player/processes.h"
 #include "game/station/frame/widgets/rings_animation.h"
-#include "game/windows/pay/paid_action.h"
+#include "game/windows/pay/server_request.h"
 
 namespace quennary {
 
@@ -55,7 +55,7 @@ class SlotView : public LayoutGroup {
   /// A paid button beside the speed-up. Without a price it is off.
   struct Offer {
     const char* label;
-    PaidAction action;
+    ServerRequest action;
   };
 
   SlotView(const SlotKind& kind, TimedProcess process);
@@ -72,8 +72,9 @@ class SlotView : public LayoutGroup {
   virtual std::optional<Offer> offer() const { return {}; }
   /// The frozen time of a damaged job in milliseconds; none for one that is whole.
   virtual std::optional<double> haltedTime() const { return {}; }
-  /// At a tap on "collect". Whoever says no has told the player why.
-  virtual bool mayCollect() { return true; }
+  /// Where its result needs room; none for what isn't material.
+  virtual std::string_view storage() const { return {}; }
+  virtual void collecting() {}  ///< at a tap on "collect"
 
  private:
   State currentState() const;
@@ -84,6 +85,8 @@ class SlotView : public LayoutGroup {
   void glide();
   void limitSpeedUps();
   void collect();
+  /// If its storage has no room, an alert shows by how much it hasn't.
+  bool checkStorageRoom() const;
 
   const SlotKind& kind_;
   const TimedProcess process_;
@@ -101,8 +104,5 @@ class FactoryEmptySlot : public Tile {
   FactoryEmptySlot(std::string_view icon, std::string_view labelKey, bool extra = false,
                    RingsAnimationUI::Manner manner = RingsAnimationUI::Manner::steady);
 };
-
-/// Whether a material fits into its storage. If not, an alert shows by how much it doesn't.
-bool checkStorageRoom(std::string_view storage, int amount);
 
 }  // namespace quennary

@@ -12,7 +12,7 @@
 #include "game/station/frame/station_data.h"
 #include "game/station/frame/widgets/countdown_row.h"
 #include "game/station/frame/widgets/station_art.h"
-#include "game/windows/pay/paid_action.h"
+#include "game/windows/pay/server_request.h"
 #include "rules/speed_ups.h"
 
 namespace quennary {
@@ -193,14 +193,15 @@ void ShieldContainer::askForSpeedUp() {
   if (state == ShieldReading::IDLE) return;
   const RepairStep& step = stepOf(state);
   const ShieldProcess process = processOf(state);
-  pay(panelScope_, {.price = Price::solar(process.getTurboPrice()),
-                    .title = std::string(step.question) + ".title",
-                    .description = std::string(step.question) + ".desc",
-                    .product = CountdownRow::speedUpKey(process),
-                    .okText = step.button,
-                    .button = speedUp_,
-                    .send = [this, &step, id = process.getId()] { (controller_->*step.speedUp)(id); },
-                    .answer = step.answer});
+  sendRequest(panelScope_, {.price = Price::solar(process.getTurboPrice()),
+                            .title = std::string(step.question) + ".title",
+                            .description = std::string(step.question) + ".desc",
+                            .product = CountdownRow::speedUpKey(process),
+                            .okText = step.button,
+                            .button = speedUp_,
+                            .send = [this, &step, id = process.getId()] { (controller_->*step.speedUp)(id); },
+                            .answer = step.answer,
+                            .about = process.getId()});
 }
 
 void ShieldContainer::onSpeedup(ShieldReading::State state, int processId) {
