@@ -1,5 +1,6 @@
 #include "display/console.h"
 
+#include "base/failure.h"
 #include "base/json.h"
 #include "base/log.h"
 #include "display/engine.h"
@@ -95,6 +96,7 @@ void Console::finish(const Result& result) {
   CommandLine::answer(result.good ? result.text : "failed: " + line_ + ": " + result.text, result.good);
   if (result.good || !strict_) return;
   failed_ = true;
+  guarded("console", [this] { CommandLine::answer(reportScreen(), true); });
   engine_.quit();
 }
 

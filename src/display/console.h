@@ -1,5 +1,6 @@
 #pragma once
 
+#include <filesystem>
 #include <functional>
 #include <map>
 #include <memory>
@@ -18,7 +19,8 @@ class Engine;
 
 /// Drives the running game by lines of text: tests, screenshots and bug hunts all go through it. One command
 /// runs at a time; one that has to wait (for an object, a reply) keeps the next ones waiting. A command that
-/// fails says why, and ends the program with a failure when it runs headless.
+/// fails says why. In a headless run it also tells what was on the screen, keeps a picture of it, and ends
+/// the program with a failure.
 class Console {
  public:
   Console(Engine& engine, bool strict);
@@ -56,6 +58,12 @@ class Console {
   void step(double seconds);
   void begin(const std::string& line);
   void finish(const Result& result);
+  /// The texts that can be seen, window by window from the front, and where a picture of them was kept.
+  std::string reportScreen();
+  /// Throws when the file can't be written.
+  void keepPicture(const std::filesystem::path& file);
+  /// Where a picture or recording goes: a plain name into the folder for them, any other path as it stands.
+  std::filesystem::path outputFile(const std::string& name) const;
   void addOwnCommands();
 
   Engine& engine_;
@@ -64,6 +72,7 @@ class Console {
   std::map<std::string, std::function<Value()>, std::less<>> values_;
   std::vector<std::string> waiting_;
   std::string line_;
+  std::filesystem::path outputFolder_;
   Job job_;
   Scope scope_;
 };

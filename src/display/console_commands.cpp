@@ -4,6 +4,7 @@
 #include <cmath>
 #include <cstdlib>
 #include <fstream>
+#include <ranges>
 #include <stdexcept>
 #include <thread>
 
@@ -140,6 +141,31 @@ void describe(std::string& out, const DisplayObject& object, int depth, int deep
     for (const DisplayObjectPtr& child : container->children()) describe(out, *child, depth + 1, deepest);
 }
 
+/// The texts of one window or board that can be seen.
+struct ShownTexts {
+  std::string path, texts;
+};
+
+/// From the back to the front. The first names on the way to a text tell whose it is.
+void collectTexts(std::vector<ShownTexts>& found, const DisplayObject& object, const Rect& screen,
+                  std::string path = {}, int names = 0) {
+  constexpr int kNames = 3;
+  if (!object.visible || object.alpha <= 0) return;
+  if (const auto* field = dynamic_cast<const TextField*>(&object)) {
+    if (field->text().empty() || object.boundsIn(nullptr).common(screen).empty()) return;
+    if (found.empty() || found.back().path != path) found.push_back({path, ""});
+    found.back().texts += fmt::format(" \"{}\"", field->text());
+  }
+  const auto* container = dynamic_cast<const Container*>(&object);
+  if (!container) return;
+  if (!object.name.empty() && names < kNames) {
+    path.append(names > 0 ? "/" : "").append(object.name.text());
+    ++names;
+  }
+  for (const DisplayObjectPtr& child : container->children())
+    collectTexts(found, *child, screen, path, names);
+}
+
 /// The mouse, or on a touch device the first finger.
 int scriptPointer() { return Device::current().touch ? 1 : 0; }
 
@@ -184,6 +210,31 @@ KeyInput keyNamed(std::string name) {
 }  // namespace
 
 DisplayObjectPtr Console::find(std::string_view path) const { return search(engine_.stage, path); }
+
+std::filesystem::path Console::outputFile(const std::string& name) const {
+  const std::filesystem::path file = name;
+  return file.has_parent_path() ? file : outputFolder_ / file;
+}
+
+void Console::keepPicture(const std::filesystem::path& file) {
+  engine_.draw();
+  std::ofstream stream(file, std::ios::binary);
+  stream << encodePng(engine_.renderer.read());
+  stream.close();
+  if (!stream) throw std::runtime_error("can't write " + file.string());
+}
+
+std::string Console::reportScreen() {
+  std::vector<ShownTexts> found;
+  collectTexts(found, *engine_.stage, {0, 0, engine_.stage->stageWidth(), engine_.stage->stageHeight()});
+  std::string report = "on the screen, from the front:";
+  for (const auto& [path, texts] : std::views::reverse(found)) report += "\n  " + path + ":" + texts;
+  const std::filesystem::path folder =
+      outputFolder_.empty() ? std::filesystem::temp_directory_path() : outputFolder_;
+  const std::filesystem::path picture = std::filesystem::absolute(folder / "failure.png");
+  keepPicture(picture);
+  return report + "\na picture of it: " + picture.string();
+}
 
 void Console::addOwnCommands() {
   using Phase = PointerInput::Phase;
@@ -326,17 +377,21 @@ void Console::addOwnCommands() {
     const int width = int(number(words, 0)), height = int(number(words, 1));
     return frames({[=, this] { engine_.window->resize(width, height); }, [] {}, [] {}});
   });
+  // Where pictures and recordings with a plain name land.
+  addQuick("output-folder FOLDER", [this](const Words& words) -> Result {
+    outputFolder_ = word(words, 0);
+    return {};
+  });
   addQuick("shot FILE.png", [this](const Words& words) -> Result {
-    engine_.draw();
-    std::ofstream file(word(words, 0), std::ios::binary);
-    file << encodePng(engine_.renderer.read());
-    file.close();
-    return {file ? "" : "can't write " + words[0], bool(file)};
+    keepPicture(outputFile(word(words, 0)));
+    return {};
   });
   addQuick("record FILE.wav | record off", [this](const Words& words) -> Result {
-    const bool good = engine_.speaker.record(word(words, 0) == "off" ? "" : words[0]);
-    return {good ? "" : "can't record to " + words[0], good};
+    const std::string file = word(words, 0) == "off" ? "" : outputFile(words[0]).string();
+    const bool good = engine_.speaker.record(file);
+    return {good ? "" : "can't record to " + file, good};
   });
+  addQuick("screen", [this](const Words&) -> Result { return {reportScreen()}; });
   addQuick("draw", [this](const Words&) -> Result {
     engine_.draw();
     return {};

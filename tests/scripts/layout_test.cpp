@@ -38,7 +38,7 @@ TEST_P(Layout, CanBeReadOnAPhone) {
   const std::string language = GetParam().substr(0, 2), place = GetParam().substr(3);
   const auto* const row = std::ranges::find(kPlaces, place, [](const auto& each) { return each.place; });
   const char* const parts = std::getenv("QUENNARY_LAYOUT");
-  ScriptRunner runner;
+  ScriptRunner runner("build/scripts/layout/" + GetParam());
   runner.perform(fmt::format("{} {}", row->start, kSmallestPhone));
   if (place == "login") runner.perform("wait-for guest_btn");
   runner.perform(fmt::format("check-layout {} {} {}", place, language, parts ? parts : ""));

@@ -46,8 +46,11 @@ int64_t secondsToScriptsTime() {
 
 }  // namespace
 
-ScriptRunner::ScriptRunner() : timeAhead_(fmt::format("time {}", secondsToScriptsTime())) {
+ScriptRunner::ScriptRunner(fs::path folder)
+    : folder_(std::move(folder)), timeAhead_(fmt::format("time {}", secondsToScriptsTime())) {
   std::signal(SIGPIPE, SIG_IGN);
+  fs::remove_all(folder_);
+  fs::create_directories(folder_);
   server_.control(timeAhead_);
   // The store that tools/content has made.
   fs::remove_all(server_.folder() + "/content");
@@ -55,6 +58,8 @@ ScriptRunner::ScriptRunner() : timeAhead_(fmt::format("time {}", secondsToScript
 }
 
 ScriptRunner::~ScriptRunner() {
+  // A game whose own line has failed has told this by itself.
+  if (::testing::Test::HasFailure() && games_.contains(current_)) console("screen");
   while (!games_.empty()) {
     current_ = games_.begin()->first;
     endGame(false);
@@ -196,6 +201,7 @@ void ScriptRunner::startGame(const Words& options) {
   if (games_.contains(current_)) endGame(false);
   games_[current_] = std::make_unique<GameProcess>(server_.folder() + "/data/settings.json",
                                                    server_.folder() + "/files" + current_, options);
+  console("output-folder " + folder_.string());
 }
 
 void ScriptRunner::endGame(bool killed) {

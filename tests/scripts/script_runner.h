@@ -1,5 +1,6 @@
 #pragma once
 
+#include <filesystem>
 #include <map>
 #include <memory>
 #include <optional>
@@ -15,7 +16,8 @@ namespace quennary {
 /// Whatever goes wrong is a failure of the running test, including what game and server only log and survive.
 class ScriptRunner {
  public:
-  ScriptRunner();
+  /// `folder` is made anew; pictures and recordings with a plain name land there.
+  explicit ScriptRunner(std::filesystem::path folder);
   ~ScriptRunner();
 
   void perform(const std::string& line);
@@ -49,6 +51,7 @@ class ScriptRunner {
   /// Prints what a game or the server has printed, and fails for each fault in it that is not expected.
   void check(const std::string& output);
 
+  const std::filesystem::path folder_;
   server::TestServer server_;
   const std::string timeAhead_;  ///< the control line that sets the clock of a server that has just started
   std::map<std::string, std::unique_ptr<GameProcess>> games_;  ///< by nick; "" is the one of a bare `play`

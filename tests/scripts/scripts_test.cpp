@@ -1,4 +1,4 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <algorithm>
 #include <cstdlib>
@@ -14,6 +14,7 @@ namespace {
 namespace fs = std::filesystem;
 
 const fs::path kScripts = "tests/scripts";  // tests run in the project's root
+const fs::path kOutput = "build/scripts";   // a folder for each script's pictures and recordings
 
 /// Their paths below the folder, without the ending: "space/fight". tools/script names one that may lie
 /// anywhere.
@@ -29,26 +30,35 @@ std::vector<std::string> scripts() {
 
 class Script : public ::testing::TestWithParam<std::string> {};
 
+/// Whether a script of the project writes to a place that other machines may not have.
+bool writesElsewhere(const fs::path& script, const std::string& command, const std::string& file) {
+  const bool ofProject = *fs::relative(script, kScripts).begin() != "..";
+  return ofProject && (command == "shot" || command == "record") && file.find('/') != file.npos;
+}
+
 using Words = std::vector<std::pair<std::string, std::string>>;
 
 /// Each `words` stands for $NAME and what to put there.
 void play(ScriptRunner& runner, const fs::path& path, const Words& words = {}) {
-  std::ifstream file(path);
-  ASSERT_TRUE(file) << path;
+  std::ifstream lines(path);
+  ASSERT_TRUE(lines) << path;
   int number = 0;
-  for (std::string line; std::getline(file, line);) {
+  for (std::string line; std::getline(lines, line);) {
     ++number;
     if (line.empty() || line[0] == '#') continue;
     for (const auto& [name, value] : words)
       for (size_t at = 0; (at = line.find(name, at)) != std::string::npos; at += value.size())
         line.replace(at, name.size(), value);
     std::istringstream parts(line);
-    std::string command, included;
-    if (parts >> command && command == "include" && parts >> included) {
+    std::string command, file;
+    parts >> command >> file;
+    if (command == "include") {
       Words itsWords;
       for (std::string word; parts >> word;)
         itsWords.emplace_back("$" + word.substr(0, word.find('=')), word.substr(word.find('=') + 1));
-      play(runner, kScripts / included, itsWords);
+      play(runner, kScripts / file, itsWords);
+    } else if (writesElsewhere(path, command, file)) {
+      ADD_FAILURE() << "a plain name, please: the file lands in " << kOutput;
     } else {
       runner.perform(line);
     }
@@ -57,7 +67,8 @@ void play(ScriptRunner& runner, const fs::path& path, const Words& words = {}) {
 }
 
 TEST_P(Script, Plays) {
-  ScriptRunner runner;
+  const fs::path script = GetParam();
+  ScriptRunner runner(kOutput / (script.is_absolute() ? script.filename() : script));
   play(runner, kScripts / (GetParam() + ".txt"));
 }
 
@@ -67,6 +78,19 @@ INSTANTIATE_TEST_SUITE_P(Start, Script, ::testing::ValuesIn(scripts()), [](const
       name, [](char letter) { return !std::isalnum(uint8_t(letter)); }, '_');
   return name;
 });
+
+/// Whoever reads a failed run's log sees what the player saw.
+TEST(Console, AFailedLineTellsWhatWasOnTheScreen) {
+  const fs::path folder = kOutput / "failed_line";
+  fs::create_directories(folder);
+  fs::remove(folder / "failure.png");
+  GameProcess game("no server", folder / "files", {"--gallery", "text"});
+  game.run("output-folder " + folder.string());
+  const std::string answer = game.run("wait-for nothing 0");
+  EXPECT_TRUE(game.failed());
+  EXPECT_THAT(answer, ::testing::HasSubstr("failure.png"));
+  EXPECT_TRUE(fs::exists(folder / "failure.png"));
+}
 
 }  // namespace
 }  // namespace quennary

@@ -8,6 +8,9 @@ if(ccache AND NOT EMSCRIPTEN)
     CCACHE_DEPEND=1 CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${ccache})
 endif()
 
+# The cache hands one checkout's objects to another, so messages and debuggers see paths below the checkout.
+add_compile_options(-ffile-prefix-map=${CMAKE_SOURCE_DIR}/=)
+
 find_program(mold mold)
 if(mold AND NOT EMSCRIPTEN)
   add_link_options(-fuse-ld=mold)

@@ -6,6 +6,7 @@
 // Run it from the project's root after tools/content and the builds "dev" and "web". It knows the lines `player`, `play`,
 // `leave`, `kill`, `include`, `server ...`, `time` and those of the game's console. Everything runs in real time.
 const fs = require('fs');
+const os = require('os');
 const path = require('path');
 process.env.QUENNARY_PROGRAMS ??= path.join(__dirname, '../../build/dev');
 process.env.QUENNARY_PAGE ??= path.join(__dirname, '../../build/web');
@@ -40,7 +41,7 @@ class ScriptPlayer {
       case 'time': return this.world.control(line);
       case 'play': return this.open(words);
       case 'leave': case 'kill': return this.page.close();
-      case 'shot': return this.page.screenshot({path: rest});
+      case 'shot': return this.page.screenshot({path: path.resolve(this.shots ?? os.tmpdir(), rest)});
       case 'tap': return this.tap(rest);
       case 'type': return this.page.keyboard.type(rest);
       default: return this.console(line);
