@@ -114,7 +114,6 @@ void PlatformServices::loggedIn() {
 
 void PlatformServices::enteredSector() {
   const SectorPtr& sector = Global::getSector()->getCurrent();
-  if (!sector) return;
   AmplitudeTracker::sendWithPlayer(AmplitudeTracker::EVENT_SECTOR_ENTERED,
                                    AmplitudeTracker::sectorProperty(sector->getDisplayName()));
 }

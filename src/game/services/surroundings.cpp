@@ -16,8 +16,7 @@ std::string Surroundings::coreId() {
 Value Surroundings::loginData() { return Global::account ? Global::account->userloginData() : Value(); }
 
 std::string Surroundings::sectorName() {
-  const SectorPtr sector = Global::world ? Global::getSector()->getCurrent() : nullptr;
-  return sector ? sector->getName() : std::string();
+  return Global::world ? Global::getSector()->getCurrent()->getName() : std::string();
 }
 
 std::string Surroundings::installReferrer() { return Global::referrer ? Global::referrer->text() : ""; }

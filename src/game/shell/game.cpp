@@ -182,10 +182,8 @@ void Game::pageChanged(WindowChange::What what) {
 }
 
 void Game::listen() {
-  Global::dispatcher->provide<Whereabouts>(scope_, [this] {
-    const SectorPtr sector = world->sector.getCurrent();
-    return Whereabouts{.inHomeSector = sector && sector->isHome()};
-  });
+  Global::dispatcher->provide<Whereabouts>(
+      scope_, [this] { return Whereabouts{.inHomeSector = world->sector.getCurrent()->isHome()}; });
   connection->server.getSFS().connection.connect(scope_, [this](bool success, const std::string&) {
     lookup_.reset();
     if (success) return;

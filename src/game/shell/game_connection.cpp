@@ -21,7 +21,7 @@ namespace {
 SFSExtensionSender::Place placeOf(const Game& game) {
   if (!game.world) return {};
   const RoomPtr& room = game.world->sector.getCurrentGameRoom();
-  return {true, room ? room->id : -1, game.world->sector.getCurrent() != nullptr};
+  return {true, room ? room->id : -1, !game.world->sector.getCurrent()->getName().empty()};
 }
 
 }  // namespace

@@ -151,10 +151,8 @@ void RoomManager::joinGroupChannel(std::string_view name) {
 }
 
 void RoomManager::joinSectorChannel() {
-  const SectorPtr sector = Global::getSector()->getCurrent();
-  if (!sector) return;
-  const std::string name =
-      fmt::format("{}#{}:{}", CHANNEL_SECTOR, Global::basePlayer->getFactionId(), sector->getName());
+  const std::string name = fmt::format("{}#{}:{}", CHANNEL_SECTOR, Global::basePlayer->getFactionId(),
+                                       Global::getSector()->getCurrent()->getName());
   // The last sector's room is left when this one is joined, so that the channel has no gap.
   joinRoom(name);
 }

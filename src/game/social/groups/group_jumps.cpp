@@ -17,6 +17,7 @@
 #include "game/space/travel/jump_transition.h"
 #include "game/space/travel/travel.h"
 #include "game/space/world/game_world.h"
+#include "rules/factions.h"
 #include "rules/items.h"
 
 // How a group travels: announced jumps, new objectives and reached goals.
@@ -33,17 +34,14 @@ Player* livingShip() {
   return ship && !ship->isDisposed() ? ship : nullptr;
 }
 
-bool isHere(std::string_view sector) {
-  const SectorPtr& current = Global::getSector()->getCurrent();
-  return current && current->getName() == sector;
-}
+bool isHere(std::string_view sector) { return Global::getSector()->getCurrent()->getName() == sector; }
 
 bool isHomeSector(std::string_view name) {
   const SectorPtr sector = Global::getSector()->getSector(name);
   return sector && sector->isHome();
 }
 
-std::string ownHome() { return Global::getSector()->getHomeSector()->getName(); }
+std::string ownHome() { return faction::homeSector(Global::basePlayer->getFactionId()); }
 double delayUntil(int64_t time) { return double(time) - Global::server->getServerTime(); }
 void cue(Notice<GroupCue> notice, const GroupCue& details = {}) {
   Global::dispatcher->dispatch(notice, details);

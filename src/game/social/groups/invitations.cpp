@@ -44,14 +44,13 @@ void FightGroupController::listenToInvitations() {
   Global::requests->fightgroupCreated.connect(
       scope_, [this](const NewFightgroup&, bool) { awaitGroup("notify.fightgroup_not_created.text"); });
   Global::dispatcher->addEventListener(scope_, ReadyEvent::CLIENT_READY, [this] {
-    const SectorPtr& sector = Global::getSector()->getCurrent();
+    const Sector& here = *Global::getSector()->getCurrent();
     // At home the player is asked.
-    if (returning_ && sector && !sector->isHome()) {
+    if (returning_ && !here.isHome()) {
       returning_ = false;
       followStartedGroup();
     }
-    if (!current_ || !current_->hasStarted() || !sector || sector->getName() != current_->getJumpLocation())
-      return;
+    if (!current_ || !current_->hasStarted() || here.getName() != current_->getJumpLocation()) return;
     if (std::exchange(requestHelpAfterJump_, false)) requestFightgroupHelp();
   });
 }
@@ -205,11 +204,10 @@ void FightGroupController::requestFightgroupHelp(int unitClass) {
 }
 
 void FightGroupController::createHelpFightgroup(int unitClass) {
-  const SectorPtr& sector = Global::getSector()->getCurrent();
-  if (current_ || !sector || sector->isPVPMatchSector()) return;
-  const std::string_view objective = objectiveFor(*sector);
-  Global::requests->createStartedFightgroup(objective, sector->getName(), unitClass,
-                                            objectiveTypeOf(objective));
+  const Sector& here = *Global::getSector()->getCurrent();
+  if (current_ || here.isPVPMatchSector()) return;
+  const std::string_view objective = objectiveFor(here);
+  Global::requests->createStartedFightgroup(objective, here.getName(), unitClass, objectiveTypeOf(objective));
   awaitGroup("notify.fightgroup_not_created.text");
 }
 

@@ -119,7 +119,7 @@ void FightGroupController::onExitedSector(const Value& news) {
   const GroupPtr group = named(news);
   if (!group) return;
   if (group == current_) dropCurrent(false);
-  if (const SectorPtr& sector = Global::getSector()->getCurrent(); sector && !sector->isHome()) unlist(group);
+  if (!Global::getSector()->getCurrent()->isHome()) unlist(group);
   announceList();
 }
 

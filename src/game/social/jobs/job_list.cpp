@@ -64,10 +64,7 @@ std::string_view obstacleOf(const Group& group) {
 
 }  // namespace
 
-bool isAtHome() {
-  const SectorPtr& sector = Global::getSector()->getCurrent();
-  return sector && sector->isHome();
-}
+bool isAtHome() { return Global::getSector()->getCurrent()->isHome(); }
 
 bool isForStarters(const Sector& sector) {
   return sector.getNPCStrategy().find("unicorn") != std::string::npos;

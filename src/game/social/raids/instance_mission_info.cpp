@@ -59,8 +59,7 @@ void UIInstanceMissionInfo::addListeners() {
   listeners_.reset();
   const auto hear = [this](ServerMessage message, std::function<void(const Value&)> handler) {
     Global::server->addExtensionListener(listeners_, message, [handler](const Value& news) {
-      const SectorPtr& sector = Global::getSector()->getCurrent();
-      if (sector && !sector->isHome()) handler(news);
+      if (!Global::getSector()->getCurrent()->isHome()) handler(news);
     });
   };
   hear("pve_instance_mission_info", [this](const Value& news) { showMission(news); });

@@ -43,8 +43,7 @@ ActionController::ActionController(GameWorld& world) : world_(world) {
   Global::server->addExtensionListener(scope_, "onSetTargetMissed",
                                        [this](const Value& news) { onMiss(news); });
   Global::dispatcher->provide<FightStatus>(scope_, [this] {
-    const SectorPtr& here = Global::getSector()->getCurrent();
-    const bool inMatch = here && here->isPVPMatchSector();
+    const bool inMatch = Global::getSector()->getCurrent()->isPVPMatchSector();
     return FightStatus{inMatch || (foughtAt_ && Global::engine->clock.now() - *foughtAt_ < kFightLasts)};
   });
   world.entities.queueEmptied.connect(scope_, [this] { executeActionQueue(); });

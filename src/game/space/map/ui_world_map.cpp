@@ -75,9 +75,9 @@ UIWorldMap::UIWorldMap(Engine& engine, MapOpening opening)
   refresh();
   resize();
 
-  const SectorPtr& here = Global::world->sector.getCurrent();
-  if (UISectorItem* cell = here ? cellOf(here->getName()) : nullptr) cell->isCurrentPosition(true);
-  const UISectorItem* focus = cellOf(firstFocus(here ? here->getName() : "", opening_, MapPilot::current()));
+  const std::string here = Global::world->sector.getCurrent()->getName();
+  if (UISectorItem* const cell = cellOf(here)) cell->isCurrentPosition(true);
+  const UISectorItem* focus = cellOf(firstFocus(here, opening_, MapPilot::current()));
   showFirst(focus ? focus : ownCell());
   if (const UISectorItem* const goal = cellOf(opening_.tutorialSector)) {
     // The box stands on the side of the middle, or it would reach beyond the screen.

@@ -30,8 +30,9 @@ namespace {
 constexpr Point kLeftOfRadar{-190, 58};
 
 Value describeOutpost() {
-  const SectorPtr sector = Global::world ? Global::world->sector.getCurrent() : nullptr;
-  const Entity* const entity = sector && sector->hasOutpost() ? sector->getOutpost()->getEntity() : nullptr;
+  if (!Global::world) return {};
+  const SectorPtr& sector = Global::world->sector.getCurrent();
+  const Entity* const entity = sector->hasOutpost() ? sector->getOutpost()->getEntity() : nullptr;
   if (!entity) return {};
   const OutpostModel& outpost = *sector->getOutpost();
   BasePlayer& player = *Global::basePlayer;

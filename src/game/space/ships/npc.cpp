@@ -77,7 +77,6 @@ void NPC::playSpawnSound() const {
 
 void NPC::showDangerStars() {
   const SectorPtr& sector = Global::world->sector.getCurrent();
-  if (!sector) return;
   const int kind = sector->getOutpostType();
   const bool byOutpost =
       sector->hasOutpost() && kind != OutpostModel::TRANSFER && kind != OutpostModel::PIRATE;

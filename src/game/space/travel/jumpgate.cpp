@@ -63,9 +63,8 @@ void Jumpgate::checkJumpgateNearing() {
   // A ship that has come to another sector nevertheless must be able to return.
   const bool mines =
       Achievements::get().isGoalOneOf({"tutorial_mine_moonstone_30", "tutorial_transfer_moonstone_30"});
-  const SectorPtr& sector = Global::world->sector.getCurrent();
-  if (mines && sector &&
-      sector->getName() == tutorial_rules::moonstoneSector(Global::basePlayer->getFactionId()))
+  if (mines && Global::world->sector.getCurrent()->getName() ==
+                   tutorial_rules::moonstoneSector(Global::basePlayer->getFactionId()))
     return menu_->hide();
   if (menu_->isShipNear())
     menu_->show();

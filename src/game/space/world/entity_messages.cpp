@@ -217,8 +217,7 @@ void EntityController::removeCargoCan(int canId) {
 
 void EntityController::spawnDropBox(const Value& news) {
   const Player* const own = Global::world->player.get();
-  const SectorPtr& sector = Global::world->sector.getCurrent();
-  if (!own || !creates_ || !sector || !sector->isHome()) return;
+  if (!own || !creates_ || !Global::world->sector.getCurrent()->isHome()) return;
   const Value& box = news["dropbox"];
   const Vector2D place = Global::version->getOption("dropbox_client_spawn").flag()
                              ? own->position + kDropBoxOffset

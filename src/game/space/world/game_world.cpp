@@ -45,7 +45,7 @@ GameWorld::GameWorld(Engine& engine)
 GameWorld::~GameWorld() = default;
 
 void GameWorld::onSetShip(const Value& ship) {
-  if (!sector.getCurrent()) return;
+  if (!sector.getCurrentGameRoom()) return;  // the player has left space, or has not been there yet
   Global::textures->clearUnused();
   if (!player || ship["pvp"].flag()) {
     entities.clear();

@@ -97,9 +97,7 @@ Value describeNearest(GameWorld& world) {
   return nearest;
 }
 
-Value sectorName(GameWorld& world) {
-  return world.sector.getCurrent() ? Value(world.sector.getCurrent()->getName()) : Value();
-}
+Value sectorName(GameWorld& world) { return world.sector.getCurrent()->getName(); }
 
 /// For looking at what play shows rarely or never.
 void addDisplayCommands(Console& console) {

@@ -89,6 +89,9 @@ void SectorController::listen(SmartfoxManager& server) {
       connections_.push_back(road);
     });
   });
+  server.addExtensionListener(scope_, "onEnterStation", [this](const Value& news) {
+    if (const SectorPtr home = getHomeSector(); home && news["successful"].flag(true)) current_ = home;
+  });
   server.addExtensionListener(scope_, "onSlotsReset", [this](const Value& news) { showSlotsReset(news); });
 
   const auto onSector = [this, &server](ServerMessage message, const char* idKey,
@@ -126,7 +129,7 @@ void SectorController::update(const Value& data) {
   const std::string_view name = data["name"].view();
   if (const SectorPtr known = getSector(name)) return known->parse(data);
   // The player may have been put into its room before it was described.
-  const bool here = current_ && current_->getName() == name;
+  const bool here = current_->getName() == name;
   if (here) current_->parse(data);
   sectors_.push_back(here ? current_ : std::make_shared<Sector>(data));
 }
@@ -160,7 +163,7 @@ void SectorController::entered(const RoomPtr& room) {
 }
 
 void SectorController::playMusic() const {
-  if (!Global::music || !current_) return;
+  if (!Global::music) return;
   Global::music->fade(current_->getOwnerFaction() == 0 ? MusicStream::PVP
                       : current_->isInstanceSector()   ? MusicStream::NEUTRAL_INSTANCE
                                                        : MusicStream::NEUTRAL);

@@ -19,7 +19,8 @@ class SectorController {
  public:
   SectorController(SmartfoxManager& server, Dispatcher& dispatcher);
 
-  /// None before the first sector; stays while the player is docked or away.
+  /// Never null, as news about a sector can come at any time: it is the home sector while the player is
+  /// docked there, the last one while the player is away, and one without a name before the first.
   const SectorPtr& getCurrent() const { return current_; }
   /// None on the way from one sector to the next too.
   const RoomPtr& getCurrentGameRoom() const { return room_; }
@@ -64,7 +65,7 @@ class SectorController {
   Dispatcher& dispatcher_;
   std::vector<SectorPtr> sectors_;
   std::vector<JumpgateConnection> connections_;
-  SectorPtr current_;
+  SectorPtr current_ = std::make_shared<Sector>(Value::object());
   RoomPtr room_;
   Scope scope_;
 };

@@ -33,7 +33,7 @@ constexpr int kIntoButton = 10;
 
 Player* EntityGuide::flyingShip() {
   Player* const ship = Global::getPlayer();
-  if (!ship || ship->isDisposed() || !Global::world->sector.getCurrent()) return nullptr;
+  if (!ship || ship->isDisposed()) return nullptr;
   const bool inSpace = Global::gamestate->isInState(GAMESTATE_SPACE) && Global::gamestate->isStateReady();
   const bool jumps = Global::map->isOpeningState() || Global::world->part<JumpTransition>().started();
   return inSpace && !jumps ? ship : nullptr;

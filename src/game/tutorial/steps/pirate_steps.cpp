@@ -91,8 +91,7 @@ class RedrockMission final : public ITutorialScript {
     Player* const ship = Global::getPlayer();
     if (ship && ship->weapons.currentAutoFireType() != WeaponSlot::WEAPON_ENERGY)
       ship->weapons.activateWeapon(WeaponSlot::WEAPON_ENERGY);
-    const SectorPtr& sector = Global::world->sector.getCurrent();
-    if (sector && sector->isHome()) return end();
+    if (Global::world->sector.getCurrent()->isHome()) return end();
     Global::dispatcher->addEventListener(scope_, ChangeLevelEvent::onLevelChange, [this] { end(); });
     Global::dispatcher->addEventListener(scope_, JumpgateEvent::ON_JUMPGATE_USED, [] {
       const MissionController& missions = MissionController::get();
@@ -112,8 +111,8 @@ class RedrockWatch {
  public:
   explicit RedrockWatch(GameWorld& world) {
     world.entered.connect(scope_, [&world] {
-      const SectorPtr& sector = world.sector.getCurrent();
-      if (!sector || sector->getPrimaryMaterial() != "Redrock" || Global::basePlayer->isInTutorial()) return;
+      if (world.sector.getCurrent()->getPrimaryMaterial() != "Redrock" || Global::basePlayer->isInTutorial())
+        return;
       if (MissionController::get().hasActiveMission(kRedrockMission))
         UITutorial::get().show("tutorial_redrock_mission");
     });

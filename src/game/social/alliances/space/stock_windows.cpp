@@ -98,7 +98,7 @@ UIBattlestarUpgradeWindow::UIBattlestarUpgradeWindow()
 
 void UIBattlestarUpgradeWindow::build() {
   const SectorPtr sector = Global::getSector()->getCurrent();
-  const OutpostModel* const outpost = sector ? sector->getOutpost().get() : nullptr;
+  const OutpostModel* const outpost = sector->getOutpost().get();
   // Without an outpost it shows what a first one of the player's faction needs.
   const int size = outpost ? sector->getMaxSize() : 1;
   const int level = outpost ? outpost->getLevel() : 1;

@@ -33,9 +33,8 @@ UIFightGroupMissionJumpCountdown::UIFightGroupMissionJumpCountdown() : GroupCoun
 
 void UIFightGroupMissionJumpCountdown::show(double milliseconds, std::optional<std::string> title1,
                                             std::optional<std::string> title2) {
-  const SectorPtr& sector = Global::getSector()->getCurrent();
   const GroupPtr& group = Global::getGroupController()->getCurrentGroup();
-  const bool inHive = sector && sector->isInstanceSector(),
+  const bool inHive = Global::getSector()->getCurrent()->isInstanceSector(),
              raids = inHive || (group && group->isPvEInstance());
   const std::string first = title1.value_or(raids ? "" : Global::_ln("fightgroup_jump_starting.title"));
   const std::string second = title2.value_or(raids ? "" : Global::_ln("fightgroup_jump_starting.text"));

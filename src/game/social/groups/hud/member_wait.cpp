@@ -34,8 +34,8 @@ UIFightGroupMissionMemberWait::UIFightGroupMissionMemberWait() : GroupOverlay("g
 
 void UIFightGroupMissionMemberWait::showOwnGroup() {
   const GroupPtr& group = Global::getGroupController()->getCurrentGroup();
-  const SectorPtr& sector = Global::getSector()->getCurrent();
-  if (group && !group->hasStarted() && sector && sector->isHome() && !isShown()) show(group, group->isvs());
+  const bool atHome = Global::getSector()->getCurrent()->isHome();
+  if (group && !group->hasStarted() && atHome && !isShown()) show(group, group->isvs());
 }
 
 void UIFightGroupMissionMemberWait::show(GroupPtr group, bool versus) {

@@ -194,8 +194,7 @@ UIFightGroupActive::Action UIFightGroupActive::action(const Group& group) const 
   if (group.isPVPMatch() || group.isPvEInstance() || groups.getCurrentGroup().get() != &group)
     return Action::none;
   if (!leads(group)) return Action::leave;
-  const SectorPtr& here = Global::getSector()->getCurrent();
-  return here && !here->isHome() ? Action::changeObjective : Action::none;
+  return Global::getSector()->getCurrent()->isHome() ? Action::none : Action::changeObjective;
 }
 
 void UIFightGroupActive::refreshAction(const Group& group) {

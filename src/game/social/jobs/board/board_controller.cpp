@@ -23,9 +23,7 @@ namespace {
 constexpr Duration kPollPeriod = 2s, kAfterArrival = 2s;
 
 bool hasOwnGroup() { return Global::getGroupController()->hasGroup(); }
-bool isInSpaceState() {
-  return Global::gamestate->isInState(GAMESTATE_SPACE) && Global::getSector()->getCurrent();
-}
+bool isInSpaceState() { return Global::gamestate->isInState(GAMESTATE_SPACE); }
 
 /// What the board becomes in each situation. The first row that holds counts.
 constexpr struct {

@@ -51,7 +51,7 @@ void UIGroupMissionInSectorSelect::check() {
   if (Global::getGroupController()->hasGroup() || Global::basePlayer->isInTutorial() || !knowsGroups())
     return;
   const SectorPtr& here = Global::getSector()->getCurrent();
-  if (here && !here->isHome() && !here->isInstanceSector()) show();
+  if (!here->isHome() && !here->isInstanceSector()) show();
 }
 
 void UIGroupMissionInSectorSelect::show() {

@@ -132,9 +132,9 @@ void UIGroupLeaderOptionsDialog::chooseOnMap() {
 
 void UIGroupLeaderOptionsDialog::sendTo(const std::string& sector, std::string_view objective) const {
   FightGroupController& groups = *Global::getGroupController();
-  const SectorPtr& here = Global::getSector()->getCurrent();
+  const std::string here = Global::getSector()->getCurrent()->getName();
   // The group may have moved on while the leader was choosing.
-  if (groups.hasGroup() && here && groups.getCurrentGroup()->getJumpLocation() == here->getName())
+  if (groups.hasGroup() && groups.getCurrentGroup()->getJumpLocation() == here)
     groups.changeObjective(sector, objective, isLaunchingAfterMining);
 }
 

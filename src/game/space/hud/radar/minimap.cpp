@@ -194,8 +194,7 @@ void UIMiniMap::showLegendEntries(bool shown) {
 }
 
 void UIMiniMap::onSectorChange() {
-  const SectorPtr sector = Global::world->sector.getCurrent();
-  if (!sector) return;
+  const SectorPtr& sector = Global::world->sector.getCurrent();
   writeTexts();
   outpost_->showSector(*sector);
   if (!sector->isInstanceSector()) endInterference();
@@ -206,8 +205,7 @@ void UIMiniMap::writeTexts() {
     setText("legend/bg/entries/" + entry,
             Global::_ln("legend." + (entry == "battlestars" ? "hidingspots" : entry) + ".text"));
   setText("btn2_label", Global::_ln("open_map_button.text"));
-  const SectorPtr sector = Global::world->sector.getCurrent();
-  if (!sector) return;
+  const SectorPtr& sector = Global::world->sector.getCurrent();
   overview_->text("sectorname")->setText(Global::_ln("sector.text") + " " + sector->getDisplayName());
   for (const std::string panel : kInfoPanels) {
     setText(panel + "sectorname", sector->getDisplayName());

@@ -29,8 +29,7 @@ void announceClearedWave(int wave) {
 }
 
 void announceRuins(const OutpostEvent& event) {
-  const SectorPtr& here = Global::getSector()->getCurrent();
-  if (here && event.outpost->getSector() == here->getName() &&
+  if (event.outpost->getSector() == Global::getSector()->getCurrent()->getName() &&
       event.outpost->getOwnerFaction() == OutpostModel::kPirates)
     sectorAlert().showOutpost("ready_to_build_pirateop", true);
 }

@@ -13,8 +13,7 @@ namespace quennary {
 namespace {
 
 std::string presentSectorName() {
-  const SectorController* const sectors = Global::getSector();
-  return sectors && sectors->getCurrent() ? sectors->getCurrent()->getName() : "";
+  return Global::getSector() ? Global::getSector()->getCurrent()->getName() : "";
 }
 
 }  // namespace
