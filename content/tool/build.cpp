@@ -14,11 +14,14 @@
 #include "base/log.h"
 #include "base/md5.h"
 #include "content/tool/cache.h"
+#include "content/tool/texture_list.h"
 #include "content/tool/thread_pool.h"
 
 namespace quennary {
 namespace fs = std::filesystem;
 namespace {
+
+constexpr const char* kTextureList = "texture list";
 
 /// What lies in the content store and from where: by job, its key and its files.
 class Index {
@@ -81,6 +84,13 @@ class Index {
     writeFile(store_ / "version", md5(list));
   }
   bool complete() const { return fs::exists(store_ / kList); }
+  /// All files, in order.
+  std::vector<std::string> paths() const {
+    std::set<std::string> all;
+    for (const auto& [job, entry] : entries)
+      for (const auto& [path, digest] : entry.files) all.insert(path);
+    return {all.begin(), all.end()};
+  }
 
   std::map<std::string, Entry, std::less<>> entries;
   std::vector<std::string> left;  ///< paths that some job had and gave up
@@ -116,8 +126,9 @@ class Build {
     ThreadPool::shared().each(int(waiting.size()), [&](int i) { finish(*waiting[size_t(i)]); });
     for (const Plan::Table& table : plan_.tables) {
       names.insert(table.name);
-      writeTable(table);
+      write(table.name, table.path, table.join(partsOf(table)));
     }
+    names.insert(kTextureList);
     for (auto entry = index_.entries.begin(); entry != index_.entries.end();) {
       if (names.count(entry->first)) {
         ++entry;
@@ -127,6 +138,7 @@ class Build {
       entry = index_.entries.erase(entry);
       changed_ = true;
     }
+    write(kTextureList, "web/textures.xml", textureList(options_.store, index_.paths()));
     if (changed_ || !index_.complete()) index_.save();
     if (result_.made) cache_.prune();
     return result_;
@@ -206,21 +218,22 @@ class Build {
 
   /// A table tells of what lies in the store: after a failure, and of jobs that --only left out, that is the
   /// earlier result.
-  void writeTable(const Plan::Table& table) {
+  std::vector<std::string> partsOf(const Plan::Table& table) const {
     std::vector<std::string> parts;
-    std::string all;
     for (const Job& job : plan_.jobs)
       if (const auto entry = index_.entries.find(job.name); entry != index_.entries.end())
         for (const auto& [name, text] : entry->second.parts)
-          if (name == table.name) {
-            parts.push_back(text);
-            all += md5(text);
-          }
-    const std::string key = md5(all);
-    if (!options_.again && index_.current(table.name, key)) return;
+          if (name == table.name) parts.push_back(text);
+    return parts;
+  }
+
+  /// A file that tells of others.
+  void write(const std::string& name, const std::string& path, std::string text) {
+    const std::string key = md5(text);
+    if (!options_.again && index_.current(name, key)) return;
     Results results;
-    results.file(table.path, table.join(parts));
-    place(table.name, key, results);
+    results.file(path, std::move(text));
+    place(name, key, results);
   }
 
   const Plan& plan_;
