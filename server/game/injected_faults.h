@@ -10,7 +10,7 @@ namespace quennary::server {
 
 /// A failure that a test has asked for, to see how clients cope with it.
 struct InjectedFault {
-  enum class Kind { slow, silent, refuse, missing, cut, garbage } kind = Kind::slow;
+  enum class Kind { slow, silent, refuse, missing, cut, trickle, garbage } kind = Kind::slow;
   std::chrono::milliseconds delay{0};
 };
 

@@ -91,6 +91,7 @@ class Web::HttpConnection : public std::enable_shared_from_this<HttpConnection> 
       return reply({200, "text/html", "<html>\x01\x02{broken", ""});
     if (fault && fault->kind == InjectedFault::Kind::silent) return closeAfter(kReplyTimeout);
     cut_ = fault && fault->kind == InjectedFault::Kind::cut;
+    trickles_ = fault && fault->kind == InjectedFault::Kind::trickle;
     route->service(request, [self = shared_from_this(), fault](WebReply answer) {
       if (!fault || fault->kind != InjectedFault::Kind::slow) return self->reply(std::move(answer));
       self->timer_.expires_after(fault->delay);
@@ -123,7 +124,7 @@ class Web::HttpConnection : public std::enable_shared_from_this<HttpConnection> 
     response->keep_alive(parser_->get().keep_alive());
     response->prepare_payload();
     closeAfter(kReplyTimeout);
-    if (cut_) return sendHalf(*response);
+    if (cut_ || trickles_) return sendPart(*response);
     auto done = [self = shared_from_this(), response](error_code error, size_t) {
       if (error || response->need_eof()) return self->close();
       self->read();
@@ -163,16 +164,29 @@ class Web::HttpConnection : public std::enable_shared_from_this<HttpConnection> 
     send(std::move(response), answer);
   }
 
-  /// Sends half of a reply and closes the connection, as an injected fault.
+  /// Sends half of a reply and closes the connection, or a byte of it each second, as an injected fault.
   template <class Response>
-  void sendHalf(Response& response) {
-    auto part = std::make_shared<std::string>(
-        "HTTP/1.1 200 OK\r\nContent-Length: " + std::string(response[http::field::content_length]) +
-        "\r\n\r\n");
-    const size_t size = std::stoul(std::string(response[http::field::content_length])) / 2;
-    part->resize(part->size() + std::min<size_t>(size, 1 << 20), 'x');
+  void sendPart(Response& response) {
+    const std::string length(response[http::field::content_length]);
+    const auto part =
+        std::make_shared<std::string>("HTTP/1.1 200 OK\r\nContent-Length: " + length + "\r\n\r\n");
+    if (cut_) part->append(std::min<size_t>(std::stoul(length) / 2, 1 << 20), 'x');
     boost::asio::async_write(socket_, boost::asio::buffer(*part),
-                             [self = shared_from_this(), part](error_code, size_t) { self->close(); });
+                             [self = shared_from_this(), part](error_code error, size_t) {
+                               if (error || self->cut_) return self->close();
+                               self->trickle();
+                             });
+  }
+
+  void trickle() {
+    timer_.expires_after(std::chrono::seconds(1));
+    timer_.async_wait([self = shared_from_this()](error_code stopped) {
+      if (stopped) return;
+      boost::asio::async_write(self->socket_, boost::asio::buffer("x", 1), [self](error_code error, size_t) {
+        if (error) return self->close();
+        self->trickle();
+      });
+    });
   }
 
   Web& web_;
@@ -182,7 +196,7 @@ class Web::HttpConnection : public std::enable_shared_from_this<HttpConnection> 
   std::string place_ = peer_;
   beast::flat_buffer buffer_;
   std::optional<http::request_parser<http::string_body>> parser_;
-  bool idle_ = false, cut_ = false;
+  bool idle_ = false, cut_ = false, trickles_ = false;
 };
 
 void Web::accept(tcp::socket socket) {

@@ -103,6 +103,8 @@ void ScriptRunner::perform(const std::string& line) {
     jumpTime(rest);
   } else if (command == "refuse" || command == "silence") {
     control({"answer", "game:" + rest, command == "refuse" ? "refuse" : "silent"});
+  } else if (command == "lose") {
+    loseFiles(words);
   } else if (command == "expect-fault" || command == "allow-fault") {
     std::string part = rest;
     if (part.size() > 2 && part.front() == '"' && part.back() == '"') part = part.substr(1, part.size() - 2);
@@ -134,6 +136,15 @@ void ScriptRunner::perform(const std::string& line) {
   } else {
     console(line);
   }
+}
+
+void ScriptRunner::loseFiles(const Words& words) {
+  ASSERT_FALSE(words.empty()) << "which files? \"all\" or \"none\" will do";
+  if (words[0] == "none") return control({"answer", "well"});
+  const std::string how = words.size() > 1 ? words[1] : "missing",
+                    times = words.size() > 2 ? words[2] : "100000";
+  control({"answer", words[0] == "all" ? "/storage/" : words[0], how, times});
+  for (const char* told : {"missing: file", "URLLoader"}) expected_[told] = true;
 }
 
 std::string ScriptRunner::console(const std::string& line) {

@@ -36,6 +36,8 @@ class ScriptRunner {
   /// Runs a console line while the server's time follows the game's frames, however long these take.
   void playInStep(const std::string& line);
   void control(Words words);
+  /// Has the content server fail; what the game tells of that is no fault then.
+  void loseFiles(const Words& words);
   void openSamples(const std::string& place);
   /// The names of those that open there.
   Words samples(const std::string& place);
