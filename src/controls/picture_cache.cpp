@@ -1,5 +1,6 @@
 #include "controls/picture_cache.h"
 
+#include <algorithm>
 #include <list>
 #include <unordered_map>
 
@@ -31,11 +32,13 @@ TexturePtr toTexture(Picture picture, std::string file, const std::string& addre
 
 struct PictureCache::Content {
   struct Entry {
-    TexturePtr texture;                  // none while it is on its way
+    TexturePtr texture;  // none while it is on its way, or has failed
+    bool failed = false;
     std::weak_ptr<const Texture> given;  // what those who show it share
     std::vector<CallbackPtr<const TexturePtr&>> waiting;
     std::list<std::string>::iterator free;
     bool isFree = false;
+    Scope fetching;
   };
   Workers& workers;
   Fetch fetch;
@@ -80,16 +83,26 @@ struct PictureCache::Content {
     free.pop_front();
   }
 
+  /// Those that nobody waits for any more.
+  void forgetFailed() {
+    std::erase_if(entries, [](const auto& entry) {
+      return entry.second.failed && std::ranges::none_of(entry.second.waiting, [](const auto& callback) {
+               return callback->live();
+             });
+    });
+  }
+
   void arrived(const std::shared_ptr<Content>& self, const std::string& address, const TexturePtr& texture) {
     const auto found = entries.find(address);
-    if (found == entries.end()) return;
-    const auto waiting = std::exchange(found->second.waiting, {});
+    if (found == entries.end() || found->second.texture) return;
     found->second.texture = texture;
+    found->second.failed = !texture;
     if (!texture) {
-      entries.erase(found);
-      for (const auto& callback : waiting) callback->last(nullptr);
+      const auto waiting = found->second.waiting;
+      for (const auto& callback : waiting) (*callback)(nullptr);
       return;
     }
+    const auto waiting = std::exchange(found->second.waiting, {});
     const TexturePtr given = give(self, address);
     for (const auto& callback : waiting) callback->last(given);
   }
@@ -112,12 +125,14 @@ PictureCache::Fetch PictureCache::fromWeb(Http& http) {
 void PictureCache::request(Scope& scope, const std::string& address,
                            std::function<void(const TexturePtr&)> done) {
   const std::shared_ptr<Content> content = content_;
+  content->forgetFailed();
   const auto [found, isNew] = content->entries.try_emplace(address);
   if (found->second.texture) return done(content->give(content, address));
   found->second.waiting.push_back(std::make_shared<Callback<const TexturePtr&>>(scope, std::move(done)));
-  if (!isNew) return;
+  if (!isNew && !std::exchange(found->second.failed, false)) return;
   const std::weak_ptr<Content> weak = content;
-  content->fetch(content->scope, address, [weak, address](std::string bytes) {
+  found->second.fetching.reset();
+  content->fetch(found->second.fetching, address, [weak, address](std::string bytes) {
     const auto cache = weak.lock();
     if (!cache) return;
     if (bytes.empty()) return cache->arrived(cache, address, nullptr);

@@ -17,7 +17,7 @@ class Workers;
 /// shown while anybody holds the texture that he was given.
 class PictureCache {
  public:
-  /// Brings the file at an address, or nothing when there is none.
+  /// Brings the file at an address. It may say that there is nothing yet, and bring it all the same later.
   using Fetch = std::function<void(Scope& scope, const std::string& address,
                                    std::function<void(std::string bytes)> done)>;
   static constexpr size_t kKept = 50;
@@ -26,8 +26,8 @@ class PictureCache {
   ~PictureCache();
   static Fetch fromWeb(Http& http);
 
-  /// Calls back with the picture: at once when it is here, else later, with none when it can't be had. It is
-  /// tried anew when somebody asks again.
+  /// Calls back with the picture: at once when it is here, else later. Where that fails, it calls back with
+  /// none, and again if the picture comes after all. It is tried anew when somebody else asks.
   void request(Scope& scope, const std::string& address, std::function<void(const TexturePtr&)> done);
   /// Frees all that nobody shows.
   void clear();

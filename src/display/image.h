@@ -53,6 +53,7 @@ class Image : public DisplayObject {
   TexturePtr texture_;
   std::unique_ptr<Parts> parts_;
   bool widthGiven_ = false, heightGiven_ = false;
+  Scope filling_;  // while the texture's pixels are on their way
 };
 
 /// A rectangle of one colour. With alpha 0 it is an area that takes touches.

@@ -21,6 +21,8 @@ Image::Parts& Image::parts() {
 
 void Image::setTexture(TexturePtr texture) {
   texture_ = texture ? std::move(texture) : placeholderTexture();
+  if (!filling_.empty()) filling_.reset();
+  if (!texture_->filled()) texture_->filling().connect(filling_, [this] { setTexture(texture_); });
   page_ = texture_->page().get();
   const float width = width_, height = height_;
   measure();

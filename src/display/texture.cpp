@@ -13,6 +13,7 @@ std::set<TexturePage*>& livingPages() {
 }
 
 size_t usedBytes = 0;
+bool placeholdersShown = true;
 
 /// Each pixel the mean of four.
 Picture halfOf(const Picture& whole) {
@@ -128,11 +129,19 @@ TexturePtr Texture::whole(Picture picture) {
   return std::make_shared<Texture>(TexturePage::create(std::move(picture)), all);
 }
 
+void Texture::fill(const Texture& with) {
+  const auto filling = filling_;
+  *this = with;
+  if (filling) (*filling)();
+}
+
+void showPlaceholders(bool shown) { placeholdersShown = shown; }
+
 TexturePtr placeholderTexture() {
   static std::weak_ptr<const Texture> kept;
   if (TexturePtr texture = kept.lock()) return texture;
   Picture picture(32, 32);
-  for (int y = 0; y < 32; ++y)
+  for (int y = 0; y < 32 && placeholdersShown; ++y)
     for (int x = 0; x < 32; ++x) {
       const bool edge = x == 0 || y == 0 || x == 31 || y == 31, stripe = (x + y) / 4 % 2 == 0;
       uint8_t* pixel = picture.at(x, y);

@@ -5,6 +5,7 @@
 #include <memory>
 #include <vector>
 
+#include "base/signal.h"
 #include "display/geometry.h"
 
 namespace quennary {
@@ -79,6 +80,13 @@ class Texture {
  public:
   Texture(std::shared_ptr<TexturePage> page, Rect region, Rect frame = {}, float scale = 1);
   static std::shared_ptr<const Texture> whole(Picture picture);
+  /// Marks one whose pixels are still on their way. It is as large as it will be, and whoever shows it
+  /// needn't know: fill() brings the pixels wherever it is seen.
+  void expectPixels() { filling_ = std::make_shared<Signal<>>(); }
+  void fill(const Texture& with);
+  bool filled() const { return !filling_; }
+  /// Raised by fill(); for those that are not filled.
+  Signal<>& filling() const { return *filling_; }
 
   const std::shared_ptr<TexturePage>& page() const { return page_; }
   const Rect& region() const { return region_; }  ///< in pixels of the page
@@ -91,11 +99,15 @@ class Texture {
   std::shared_ptr<TexturePage> page_;
   Rect region_, inner_;
   float width_, height_, scale_;
+  std::shared_ptr<Signal<>> filling_;
 };
 
 using TexturePtr = std::shared_ptr<const Texture>;
 
-/// The placeholder pattern shown for a missing or broken texture.
+/// What is shown for a missing or broken texture: nothing to players, a striped sign to those who make or
+/// test the game.
 TexturePtr placeholderTexture();
+/// Whether that sign is shown; it is until somebody says no.
+void showPlaceholders(bool shown);
 
 }  // namespace quennary

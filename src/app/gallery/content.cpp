@@ -30,11 +30,10 @@ void GalleryContent::load() {
     assets_ = std::make_unique<Assets>(engine_, cache_,
                                        ContentStore::Addresses{settings_.storage, settings_.language});
     assets_->askVersion(scope_, 0, [this] {
-      const auto left = std::make_shared<int>(6);
-      const auto good = std::make_shared<bool>(true);
-      const auto count = [this, left, good](bool loaded) {
-        *good &= loaded;
-        if (--*left == 0) finish(*good ? nullptr : "The server lacks content; the log tells what.");
+      const auto left = std::make_shared<int>(7);
+      const auto count = [this, left](bool loaded) {
+        if (!loaded) finish("The server lacks content; the log tells what.");
+        if (loaded && --*left == 0) finish(nullptr);  // also when the last of it comes late
       };
       const std::string language = assets_->localization.getCurrentLanguage();
       assets_->fonts.registerFonts(scope_, language, count);
@@ -42,14 +41,16 @@ void GalleryContent::load() {
       assets_->textures.createTextureMapping(scope_, count);
       assets_->models.init(scope_, count);
       assets_->classloader.init(scope_, count);
+      assets_->assets.describe(scope_, count);
       assets_->content.load<const std::string>(
           scope_, "files.txt", ContentStore::Keep::fresh, ContentStore::whole(),
           [this, count](const ContentStore::Bytes& list) {
-            std::istringstream lines(list ? *list : "");
+            std::istringstream lines(*list);
             for (std::string digest, path; lines >> digest && std::getline(lines >> std::ws, path);)
               files_.push_back(path);
-            count(list != nullptr);
-          });
+            count(true);
+          },
+          [count] { count(false); });
     });
   });
 }

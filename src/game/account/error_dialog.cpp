@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "base/utf8.h"
 #include "controls/theme.h"
+#include "display/fonts.h"
 #include "game/core/global.h"
 #include "platform/window.h"
 
@@ -11,27 +13,40 @@ namespace {
 
 constexpr float kWidth = 506;  // or more for a long title
 
-std::string orDefault(const std::string& text, const char* key) {
-  return text.empty() ? Global::_ln(key) : text;
+std::string orDefault(const std::string& text, const char* key, const char* english) {
+  return text.empty() ? noticeText(key, english) : text;
+}
+
+bool canBeDrawn(std::string_view text) {
+  Typeface& face = Fonts::shared().typeface("text", false);
+  while (!text.empty())
+    if (const Glyph& glyph = face.glyph(nextCharacter(text)); glyph.face && glyph.index == 0) return false;
+  return true;
 }
 
 }  // namespace
 
+std::string noticeText(std::string_view key, std::string_view english) {
+  if (Global::_lnCheck(key))
+    if (std::string text = Global::_ln(key); canBeDrawn(text)) return text;
+  return std::string(english);
+}
+
 UIErrorDialog::UIErrorDialog(const std::string& title, const std::string& text, std::vector<Choice> choices)
     : UIWindow({.name = "notice", .closable = false, .layer = UILayer::system}) {
   if (choices.size() == 1) escape_ = choices.front().pressed;
-  const std::string heading = orDefault(title, "facebookconnecterror.title");
+  const std::string heading = orDefault(title, "facebookconnecterror.title", "That didn't work");
   const float width = std::max(kWidth, measureText(heading, theme::heading()).x);
   const auto parts = theme::window(heading, column(26, {}, Align::centre), accentColor(), false);
   parts.content
-      ->add(theme::label(orDefault(text, "facebookconnecterror.desc"),
+      ->add(theme::label(orDefault(text, "facebookconnecterror.desc", "Please try again later."),
                          theme::text(20, theme::kText, Align::centre), width))
       ->name = "desc";
   const auto buttons = parts.content->add(make<LayoutGroup>(row(14)));
   for (Choice& choice : choices) {
     const bool last = &choice == &choices.back();
     const auto made =
-        buttons->add(theme::button(orDefault(choice.label, "mission.closebtn.text"),
+        buttons->add(theme::button(orDefault(choice.label, "mission.closebtn.text", "Close"),
                                    last ? theme::Role::main : theme::Role::plain, accentColor()));
     made->name = last ? "closer" : "other";
     made->setLimits({200, 52}, {});

@@ -2,11 +2,15 @@
 
 #include <functional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "game/windows/ui_window.h"
 
 namespace quennary {
+
+/// A text for notices that may come before the language or its letters are there: until then it is English.
+std::string noticeText(std::string_view key, std::string_view english);
 
 /// A window above everything that says what happened, with one or more ways to go on. It is drawn by the
 /// theme, so it works before any content is loaded. Its buttons don't close it.

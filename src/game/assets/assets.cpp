@@ -21,7 +21,7 @@ Assets::Assets(Engine& engine, LocalCache& saved, ContentStore::Addresses addres
       localization(content, cache),
       fonts(content),
       sheets(engine, content),
-      textures(engine, content, sheets),
+      textures(content, sheets),
       models(content, sheets),
       classloader(content, sheets),
       assets(content, sheets),
@@ -37,6 +37,7 @@ Assets::Assets(Engine& engine, LocalCache& saved, ContentStore::Addresses addres
   Global::sounds = &sounds;
   Global::music = &music;
 
+  content.changed.connect(scope_, [this] { refresh(); });
   engine.stage->key.connect(scope_, [this](const KeyInput& input) {
     if (input.key == kRefresh && input.down && !input.repeated) refresh();
   });
@@ -62,13 +63,13 @@ void Assets::askVersion(Scope& scope, int gameVersion, std::function<void()> don
 }
 
 void Assets::refresh() {
-  content.dropOutdated(scope_, [this](const ContentStore::Paths& files) {
+  content.takeOver(scope_, [this](const ContentStore::Paths& files) {
     // Descriptions first: they tell which pictures are still where they were.
-    const auto left = std::make_shared<int>(4);
-    const auto described = [this, files, left](bool) {
-      if (--*left > 0) return;
+    const auto left = std::make_shared<int>(5);
+    const auto described = [this, files, left](bool good) {
+      if (!good || --*left > 0) return;
+      content.settle();
       sheets.refresh(files);
-      assets.refresh(files);
       sounds.refresh(files);
       pictures->clear();
       logInfo("content", "{} files have changed", files.size());
@@ -79,6 +80,7 @@ void Assets::refresh() {
     textures.createTextureMapping(scope_, described);
     models.init(scope_, described);
     classloader.init(scope_, described);
+    assets.describe(scope_, described);
   });
 }
 

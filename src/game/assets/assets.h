@@ -33,8 +33,9 @@ class Assets {
 
   /// Begins with a clean folder of downloads when the program or the content is another than last time.
   void askVersion(Scope& scope, int gameVersion, std::function<void()> done);
-  /// Takes over what has changed on the server since the game began, for those who make content; the key F5
-  /// does it. Pictures that kept their places change where they are seen, and all else is new when it is next
+  /// Takes over what has changed on the server since the game began, all of it or nothing. It happens when
+  /// the game meets a file of another version, or comes back to the game server; those who make content press
+  /// F5. Pictures that kept their places change where they are seen, and all else is new when it is next
   /// opened or asked for.
   void refresh();
   Signal<> refreshed;

@@ -7,10 +7,12 @@
 namespace quennary {
 namespace {
 
+constexpr const char* kPage = "facebook_likeurl";
+
 /// The way to try again and the link, if there is one to open. The advised one comes last.
 std::vector<UIErrorDialog::Choice> choices(const std::string& label, const std::string& address,
                                            std::function<void()> again, bool linkAdvised) {
-  std::vector<UIErrorDialog::Choice> all{{Global::_ln("retry_button.text"), std::move(again)}};
+  std::vector<UIErrorDialog::Choice> all{{noticeText("retry_button.text", "Retry"), std::move(again)}};
   if (!address.empty())
     all.insert(linkAdvised ? all.end() : all.begin(), {label, [address] { openAddress(address); }});
   return all;
@@ -26,10 +28,11 @@ struct UINoConnection::Wording {
 UINoConnection::Wording UINoConnection::wordingOf(Reason reason) {
   const Version& version = *Global::version;
   if (reason == Reason::noConnection)
-    return {Global::_ln("connect_error.title"), Global::_ln("connect_error.text")};
+    return {noticeText("connect_error.title", "No Internet-Connection"),
+            noticeText("connect_error.text", "Please make sure you have an active Internet-Connection.")};
   if (reason == Reason::maintenance)
     return {"Server Maintenance", "Server is down for maintenance - we will be back shortly.",
-            "Facebook Page", version.address("facebook_likeurl")};
+            "Facebook Page", version.hasOption(kPage) ? version.address(kPage) : ""};
   constexpr const char* kUpdate = "Good News - Update Available!";
   if (!Device::current().touch) return {kUpdate, "We will be back shortly."};
   const bool android = Device::current().kind == Device::Kind::android;

@@ -63,7 +63,7 @@ const std::vector<Startup::Step>& Startup::steps() {
            game.assets.localization.setLanguages(Global::version->getOption("supported_languages").view());
          game.assets.localization.load(startup.step_, startup.check("no words"));
        }},
-      {"letters", "Font init...", 1, 0s, goOn,
+      {"letters", "Font init...", 1, 10s, retry,
        [](Startup& startup, Game& game) {
          game.assets.fonts.registerFonts(startup.step_, game.assets.localization.language(),
                                          startup.check("no letters for this language"));
@@ -102,18 +102,19 @@ const std::vector<Startup::Step>& Startup::steps() {
       // While the player chooses, or the account service answers.
       {"descriptions of pictures and displays", "", 3, 10s, retry,
        [](Startup& startup, Game& game) {
-         const auto one = [&startup, missing = std::make_shared<int>(2)](bool good) {
+         const auto one = [&startup, missing = std::make_shared<int>(3)](bool good) {
            if (!good) return startup.failed("they can't be had");
            if (--*missing == 0) startup.done();
          };
          game.assets.textures.createTextureMapping(startup.step_, one);
          game.assets.models.init(startup.step_, one);
+         game.assets.assets.describe(startup.step_, one);
        }},
-      {"pictures in space", "", 20, 0s, ownDialog,
+      {"pictures in space", "", 20, 0s, retry,
        [](Startup& startup, Game& game) {
          const double each = 1 / std::max(1.0, double(game.assets.textures.preloadCount()));
          game.assets.textures.preload(
-             startup.step_, [&startup, each] { startup.part(each); }, startup.then());
+             startup.step_, [&startup, each] { startup.part(each); }, startup.anyCame());
        }},
       {"login", "", 1, 0s, ownDialog,
        [](Startup& startup, Game& game) {
@@ -125,21 +126,22 @@ const std::vector<Startup::Step>& Startup::steps() {
        }},
 
       // What has the colours of the player's side, which is chosen by now.
-      {"pictures of windows", "", 3, 0s, ownDialog,
+      {"pictures of windows", "", 3, 0s, retry,
        [](Startup& startup, Game& game) {
          game.assets.restoreFaction();
-         game.assets.assets.loadAssets(startup.step_, kDefaultAssets, startup.then());
+         game.assets.assets.loadAssets(startup.step_, kDefaultAssets, startup.anyCame());
        }},
-      {"pictures of displays", "Creating GUI", 4, 0s, ownDialog,
+      {"pictures of displays", "Creating GUI", 4, 0s, retry,
        [](Startup& startup, Game& game) {
          const double each = 1 / std::max(1.0, double(game.assets.models.modelSteps()));
          game.assets.models.createModels(
-             startup.step_, [&startup, each] { startup.part(each); }, startup.then());
+             startup.step_, [&startup, each] { startup.part(each); }, startup.anyCame());
        }},
 
       // Into the game. Players who come back begin here.
       {"game server", "Connecting to server", 1, 0s, ownDialog,
        [](Startup& startup, Game& game) {
+         game.assets.content.askVersion(startup.downloads_, [](const std::string&) {});  // it may be new
          game.connection->server.getSFS().connection.connect(startup.step_,
                                                              [&startup](bool good, const std::string&) {
                                                                if (good) startup.done();
@@ -243,6 +245,7 @@ void Startup::goTo(size_t step) {
   step_.reset();
   timeout_.reset();
   now_ = step;
+  failed_ = false;
   parts_ = shownPart_ = 0;
   downloaded_.begin();
   began_ = runningSeconds();
@@ -260,16 +263,31 @@ void Startup::goTo(size_t step) {
 
 void Startup::failAfter(Duration timeout) {
   // A slow line is no reason to give up: only silence is.
-  const size_t before = game_.assets.content.progress().received;
-  engine_.clock.after(timeout_, timeout, [this, timeout, before] {
-    game_.assets.content.progress().received != before ? failAfter(timeout) : failed("it takes too long");
+  engine_.clock.after(timeout_, timeout, [this, timeout] {
+    game_.assets.content.quietFor() < timeout ? failAfter(timeout) : failed("it takes too long");
   });
 }
 
 void Startup::done() {
+  if (std::exchange(failed_, false)) game_.account->hideWindow();  // what was late has come
   took_[now_] = runningSeconds() - began_;
   game_.transition.nextBarProgress(steps()[now_].bar);
   goTo(now_ + 1);
+}
+
+/// For steps that load many pictures. Those that are late follow in the game, unless nothing has come at all.
+std::function<void()> Startup::anyCame() {
+  return [this, began = engine_.clock.now()] {
+    const ContentStore& content = game_.assets.content;
+    const auto came = [&content, this, began] {
+      return content.late() == 0 || content.sinceLastFile() < engine_.clock.now() - began;
+    };
+    if (came()) return done();
+    failed("nothing comes");
+    engine_.clock.every(step_, 500ms, [this, came] {
+      if (came()) done();
+    });
+  };
 }
 
 void Startup::part(double part) {
@@ -285,20 +303,19 @@ void Startup::showPart(double part) {
 
 void Startup::failed(const std::string& why) {
   const Step& step = steps()[now_];
-  logWarning("startup", "{}: {}", step.name, why);
-  step_.reset();
   timeout_.reset();
+  if (failed_) return;
+  logWarning("startup", "{}: {}", step.name, why);
   if (step.onFailure == OnFailure::goOn) return done();
+  failed_ = true;
+  // What the player can have repeated goes on meanwhile, and may end by itself.
   const bool again = step.onFailure == OnFailure::retry;
-  // The English fall-back is for failures before any language is loaded.
-  const auto words = [](const char* key, const char* english) {
-    return Global::_lnCheck(key) ? Global::_ln(key) : english;
-  };
+  if (!again) step_.reset();
   game_.transition.display();
   game_.account->displayError(
-      words("connect_error.title", "No Internet-Connection"),
-      words("connect_error.text", "Please make sure you have an active Internet-Connection."),
-      words("retry_button.text", "Retry"), [this, again] {
+      noticeText("connect_error.title", "No Internet-Connection"),
+      noticeText("connect_error.text", "Please make sure you have an active Internet-Connection."),
+      noticeText("retry_button.text", "Retry"), [this, again] {
         game_.account->hideWindow();
         if (again)
           goTo(now_);

@@ -23,7 +23,7 @@ class Startup {
   /// What becomes of a step that fails, or takes too long.
   enum class OnFailure {
     goOn,       ///< the game can do without
-    retry,      ///< a window with a button that repeats the step
+    retry,      ///< a window with a button that repeats the step; it goes on if that ends after all
     reconnect,  ///< a window with a button that leads to the game server anew
     ownDialog   ///< the step has windows of its own
   };
@@ -61,6 +61,7 @@ class Startup {
   std::function<void()> then() {
     return [this] { done(); };
   }
+  std::function<void()> anyCame();
   std::function<void(bool)> check(const char* why) {
     return [this, why](bool good) { good ? done() : failed(why); };
   }
@@ -72,7 +73,7 @@ class Startup {
   DownloadShare downloaded_;
   std::vector<double> took_;
   Value moments_ = Value::object();
-  bool downloading_ = false;
+  bool downloading_ = false, failed_ = false;
   bool windowsReady_ = false, windowsLost_ = false;
   Signal<bool> windowsLoaded_;
   Scope step_, timeout_, watch_, downloads_, windows_;

@@ -147,8 +147,13 @@ class AssetsTest : public testing::Test {
     EXPECT_TRUE(until([&] { return frames != nullptr; })) << name;
     return frames;
   }
-  static bool real(const FramesPtr& frames) {
-    return frames && frames->front()->page() != placeholderTexture()->page();
+  static bool real(const FramesPtr& frames) { return frames && frames->front()->filled(); }
+  /// Describes these files of the asset store: one line of XML each.
+  void describe(const std::string& files) {
+    store.put("web/textures.xml", "<Textures>" + files + "</Textures>");
+    std::optional<bool> good;
+    assets->assets.describe(scope, [&](bool loaded) { good = loaded; });
+    ASSERT_TRUE(until([&] { return good.has_value(); }) && *good);
   }
 
   /// The colour of a texture near its upper edge: red, green, blue, alpha.
@@ -227,20 +232,19 @@ TEST_F(AssetsTest, WhatNobodyShowsMakesRoom) {
   EXPECT_EQ(assets->textures.getCollection("near"), shown);
 }
 
-TEST_F(AssetsTest, NoLostFileHoldsUpTheGame) {
+TEST_F(AssetsTest, NoLostFileHoldsUpTheGameAndAllOfThemHealWhatIsShown) {
   for (const char* name : {"gone", "cut", "page", "damaged", "fine"}) addAtlas(name, {name}, "preload");
   addAtlas("Ship", {"Ship_00", "Ship_01"}, "demand");
   readTable();
-  const std::string good = [&] {
-    std::string body;
-    store.change("textures/damaged.atf", [&](auto& file) { body = file.body; });
-    return body;
-  }();
+  std::map<std::string, std::string> good;
+  for (const char* name : {"gone", "cut", "page", "damaged", "Ship"})
+    store.change(fmt::format("textures/{}.atf", name), [&](auto& file) { good[name] = file.body; });
   store.change("textures/gone.atf", [](auto& file) { file.status = 404; });
   store.change("textures/cut.atf", [](auto& file) { file.sent = file.body.size() / 2; });
   store.change("textures/page.atf", [](auto& file) { file.body = "<html>Please log in</html>"; });
   store.change("textures/damaged.atf", [](auto& file) { file.body[file.body.size() - 9] ^= 0x55; });
   store.change("textures/Ship.atf", [](auto& file) { file.status = 500; });
+  engine.setFrameTime(0.05);
   size_t steps = 0;
   bool ready = false;
   assets->textures.preload(
@@ -248,35 +252,37 @@ TEST_F(AssetsTest, NoLostFileHoldsUpTheGame) {
   EXPECT_TRUE(until([&] { return ready; }));
   EXPECT_EQ(steps, assets->textures.preloadCount());
   EXPECT_TRUE(real(picture("fine")));
-  const FramesPtr ship = picture("Ship");
-  EXPECT_FALSE(real(ship));
-  EXPECT_EQ(ship->size(), 2u);
-  EXPECT_EQ(ship->front()->width(), 40) << "the placeholder is as large as the ship";
-  for (const char* name : {"gone", "cut", "page", "damaged"}) {
-    EXPECT_FALSE(real(picture(name))) << name;
+  std::map<std::string, FramesPtr> shown;
+  for (const auto& [name, body] : good) {
+    shown[name] = picture(name);
+    EXPECT_FALSE(real(shown[name])) << name;
+    EXPECT_EQ(shown[name]->front()->width(), 40) << "it is as large as it will be";
     EXPECT_FALSE(cachedFiles().has(fmt::format("textures/{}.atf", name))) << name;
   }
-  // Once the server has mended it, it comes by itself when somebody asks again.
-  store.put("textures/damaged.atf", good);
-  const Duration later = engine.clock.now() + 20s;
-  until([&] { return engine.clock.now() > later; });
-  EXPECT_TRUE(real(picture("damaged")));
+  const auto image = engine.stage->scene()->add(make<Image>(shown["gone"]->front()));
+  for (const auto& [name, body] : good) store.put(fmt::format("textures/{}.atf", name), body);
+  EXPECT_TRUE(until([&] {
+    return std::ranges::all_of(shown, [](const auto& one) { return real(one.second); });
+  })) << "without anybody asking again";
+  engine.step();
+  EXPECT_GT(engine.renderer.read().at(2, 2)[0], 200) << "who shows it needn't know";
 }
 
 TEST_F(AssetsTest, PicturesAreCutFromThePageTheyLieOn) {
   constexpr int kWidth = 100, kHeight = 300, kRows = 64, kPage = 128;
   for (const int shrunk : {1, 2}) {
-    const auto sheet =
-        std::make_shared<TextureSheet>(TextureSheet::Layout{kWidth, kHeight, kPage, 2, shrunk});
+    const auto sheet = std::make_shared<TextureSheet>();
+    sheet->setLayout({kWidth, kHeight, kPage, shrunk});
     for (int top = 0; top < kHeight; top += kRows) {
       Picture strip(kWidth, std::min(kRows, kHeight - top));
       for (size_t i = 0; i < strip.pixels.size(); i += 4)
         strip.pixels[i] = uint8_t(top / 2), strip.pixels[i + 3] = 255;
       sheet->update(top, strip);
     }
+    sheet->settle(true);
     for (const int top : {0, 64, 128, 256}) {
       const float by = float(shrunk);
-      const TexturePtr texture = cutTexture(sheet, {10 * by, float(top) * by, 20 * by, 40 * by}, {}, 2);
+      const TexturePtr texture = sheet->cut({10 * by, float(top) * by, 20 * by, 40 * by}, {}, 2);
       EXPECT_EQ(seen(texture)[0], top / 2);
       EXPECT_EQ(texture->width(), 10 * by) << "on small devices it is as large as on others";
     }
@@ -286,6 +292,8 @@ TEST_F(AssetsTest, PicturesAreCutFromThePageTheyLieOn) {
 TEST_F(AssetsTest, WhatFillsTheScreenComesInPieces) {
   store.put("web/game/bg_near.atf", texture(40, 1200));
   store.put("web/game/moon.atf", texture(40, 1200));
+  describe(R"(<Texture path="/game/bg_near" width="40" height="1200"/>
+              <Texture path="/game/moon" width="40" height="1200"/>)");
   bool done = false;
   assets->assets.loadAssets(scope, {"/game/bg_near.atf", "/game/moon.atf"}, [&] { done = true; });
   ASSERT_TRUE(until([&] { return done; }));
@@ -329,6 +337,7 @@ TEST_F(AssetsTest, ChangedContentShowsInTheRunningGame) {
   store.put("locale/en.l", R"({"hello":"Hello"})");
   store.put("ui/textures/modelData", R"({"textures":[],"models":{}})");
   store.put("library/library.json", R"({"textures":[],"models":{}})");
+  store.put("web/textures.xml", "<Textures/>");
   readTable();
   const FramesPtr moon = picture("moon"), sun = picture("sun");
   const std::string blue = texture(40, 30, 1, true), larger = texture(80, 60, 1, true);
@@ -372,9 +381,10 @@ TEST_F(AssetsTest, OnlyFilesWithTheListedDigestAreKept) {
   engine.setFrameTime(0.05);
   const auto load = [&] {
     std::optional<std::string> file;
+    Scope loading;
     assets->content.load<const std::string>(
-        scope, "beep.mp3", ContentStore::Keep::cached, ContentStore::whole(),
-        [&](const ContentStore::Bytes& bytes) { file = bytes ? *bytes : "none"; });
+        loading, "beep.mp3", ContentStore::Keep::cached, ContentStore::whole(),
+        [&](const ContentStore::Bytes& bytes) { file = *bytes; }, [&] { file = "none"; });
     EXPECT_TRUE(until([&] { return file.has_value(); }));
     return file.value_or("");
   };
@@ -396,43 +406,84 @@ TEST_F(AssetsTest, AFileThatTricklesInIsGivenUp) {
   });
   assets->content.setAddresses({slow.address("/storage"), ""});
   engine.setFrameTime(0.25);
-  std::optional<bool> arrived;
+  std::string heard;
+  const Duration begun = engine.clock.now();
   assets->content.load<const std::string>(
       scope, "slow.xml", ContentStore::Keep::fresh, ContentStore::whole(),
-      [&](const ContentStore::Bytes& bytes) { arrived = bytes != nullptr; });
-  EXPECT_TRUE(until([&] { return arrived.has_value(); }));
-  EXPECT_EQ(arrived, false);
+      [&](const ContentStore::Bytes&) { heard += "came "; }, [&] { heard += "late "; });
+  EXPECT_TRUE(until([&] { return !heard.empty(); }));
+  EXPECT_LE(engine.clock.now() - begun, 20s) << "nobody waits longer for a single file";
+  store.put("slow.xml", "quick");
+  assets->content.setAddresses({store.address(), ""});
+  EXPECT_TRUE(until([&] { return heard == "late came "; })) << heard;
   ended = true;
 }
 
-TEST_F(AssetsTest, AtlasesAreWholeOrAbsentAndKeepTheirOwnPictures) {
+TEST_F(AssetsTest, AtlasesKeepTheirOwnPictures) {
   const auto load = [&](const std::string& path) {
     bool done = false;
     assets->assets.loadAssets(scope, {path}, [&] { done = true; });
     EXPECT_TRUE(until([&] { return done; }));
     return assets->assets.haveAssets(path);
   };
-  const std::string xml =
-      R"(<TextureAtlas width="16" height="16"><SubTexture name="dot" x="0" y="0" width="8" height="8"/></TextureAtlas>)";
-  store.put("web/one.atf", texture(16, 16));
-  store.put("web/two.atf", texture(16, 16));
-  EXPECT_FALSE(load("/one.xml"));
-  store.put("web/one.xml", xml);
-  store.put("web/two.xml", xml);
-  EXPECT_TRUE(load("/one.xml"));
+  std::string files;
+  for (const char* name : {"one", "two"}) {
+    store.put(fmt::format("web/{}.atf", name), texture(16, 16));
+    files += fmt::format(R"(<TextureAtlas path="/{}" width="16" height="16">
+                            <SubTexture name="dot" x="0" y="0" width="8" height="8"/></TextureAtlas>)",
+                         name);
+  }
+  bool waited = false;
+  assets->assets.loadAssets(scope, {"/one.xml"}, [&] { waited = true; });
+  describe(files);
+  EXPECT_TRUE(until([&] { return waited; })) << "it was asked for before anybody knew it";
   EXPECT_TRUE(load("/two.xml"));
   assets->assets.removeAssets({"/two.png"});
   EXPECT_TRUE(assets->assets.haveAssets("dot"));
   assets->assets.removeAssets({"/one.png"});
   EXPECT_FALSE(assets->assets.haveAssets("dot"));
 
-  bool arrived = false;
-  assets->assets.onLoad.connect(scope, [&] { arrived = true; });
   Scope closedEarly;
   assets->assets.loadAssets(closedEarly, {"/one.xml"});
   closedEarly.reset();
-  EXPECT_TRUE(until([&] { return arrived; }));
+  EXPECT_TRUE(load("/two.xml"));
   EXPECT_FALSE(assets->assets.haveAssets("/one.xml")) << "nobody waits for it any more";
+}
+
+/// An update of the art while the game runs, which moves the pictures in their atlas.
+TEST_F(AssetsTest, NewArtIsTakenOverWithItsDescription) {
+  addAtlas("moons", {"moon"}, "");
+  addAtlas("suns", {"sun"}, "");
+  store.put("version", "1");
+  store.put("locale/en.l", R"({"hello":"Hello"})");
+  for (const char* models : {"ui/textures/modelData", "library/library.json"})
+    store.put(models, R"({"textures":[],"models":{}})");
+  store.put("web/textures.xml", "<Textures/>");
+  std::string list;
+  for (const char* name : {"moons", "suns"})
+    store.change(fmt::format("textures/{}.atf", name),
+                 [&](auto& file) { list += fmt::format("{} textures/{}.atf\n", md5(file.body), name); });
+  store.put("files.txt", list);
+  bool known = false;
+  assets->content.askVersion(scope, [&](const std::string&) { known = true; });
+  ASSERT_TRUE(until([&] { return known; }));
+  readTable();
+  const FramesPtr moon = picture("moon");
+
+  const std::string larger = texture(80, 60, 1, true);
+  const Value row = Value::object({{"name", "suns"},
+                                   {"width", 80},
+                                   {"height", 60},
+                                   {"frames", Value::list({Value::list({"sun", 20, 0, 60, 60})})}});
+  store.put("textures/suns.atf", larger);
+  store.put("textures/atlases.json",
+            writeJson(Value::object({{"atlases", Value::list({table_.at(0), row})}})));
+  store.put("files.txt", list.substr(0, list.find('\n') + 1) + md5(larger) + " textures/suns.atf\n");
+  store.put("version", "2");
+  const FramesPtr sun = picture("sun");  // the first file of the new version that the game meets
+  EXPECT_TRUE(until([&] { return real(sun); }));
+  EXPECT_EQ(sun->front()->width(), 60) << "cut as the new description says";
+  EXPECT_EQ(picture("moon"), moon) << "what is the same stays";
 }
 
 TEST_F(AssetsTest, AFaceIsFetchedWhenItsFirstLetterAppears) {
@@ -467,7 +518,7 @@ TEST_F(AssetsTest, NothingLeavesTheFolder) {
     std::optional<bool> found;
     assets->content.load<const std::string>(
         scope, path, ContentStore::Keep::cached, ContentStore::whole(),
-        [&](const ContentStore::Bytes& bytes) { found = bytes != nullptr; });
+        [&](const ContentStore::Bytes&) { found = true; }, [&] { found = false; });
     EXPECT_TRUE(until([&] { return found.has_value(); }));
     EXPECT_FALSE(*found) << path;
   }
@@ -517,13 +568,23 @@ TEST_F(AssetsTest, TheLastSituationHasTheMusic) {
   EXPECT_EQ(assets->music.track(), "");
   assets->music.setMusicActive(true);
   EXPECT_TRUE(until([&] { return assets->music.track() == "neutral_2"; }));
-  // Players who miss the music switch it off and on.
+  // One that is lost comes late.
   assets->music.fade(MusicStream::LOADING);
-  ASSERT_TRUE(until([&] { return store.asked("sounds/loading.mp3") && assets->content.loading() == 0; }));
+  ASSERT_TRUE(until([&] { return store.asked("sounds/loading.mp3") > 0; }));
   store.put("sounds/loading.mp3", tone);
-  assets->music.setMusicActive(false);
-  assets->music.setMusicActive(true);
   EXPECT_TRUE(until([&] { return assets->music.track() == "loading"; }));
+}
+
+TEST_F(AssetsTest, ALostSoundIsNotAskedForAtEveryShot) {
+  store.put("sounds/sfx/shot.mp3", "");
+  engine.setFrameTime(0.05);
+  for (const Duration end = engine.clock.now() + 10s; engine.clock.now() < end;) {
+    assets->sounds.play("shot");
+    engine.step();
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
+  EXPECT_GT(store.asked("sounds/sfx/shot.mp3"), 1);
+  EXPECT_LE(store.asked("sounds/sfx/shot.mp3"), 5);
 }
 
 TEST_F(AssetsTest, AVolleyDoesNotPileUp) {
@@ -560,7 +621,7 @@ TEST_F(AssetsTest, WindowsSurviveWhatNobodyHasDrawn) {
   EXPECT_EQ(window->text("title")->text(), "") << "the words of a field without a key are a sample";
   const auto image = window->image("image");
   EXPECT_EQ(image->width(), 10) << "also before its atlas has come";
-  EXPECT_TRUE(until([&] { return image->texture()->page()->width() == 32; }));
+  EXPECT_TRUE(until([&] { return image->texture()->page()->width() == 32; })) << "it fills by itself";
   window->text("nobody/here")->setText("lost");
   assets->models.getClip("UI_NOWHERE")->button("ok")->setEnabled(false);
   const std::vector<std::string> missing = missingNames();
@@ -570,23 +631,22 @@ TEST_F(AssetsTest, WindowsSurviveWhatNobodyHasDrawn) {
 
 TEST_F(AssetsTest, AFilmStartsAfterAMoment) {
   store.put("web/films/orbit.atf", texture(20, 10));
-  store.put("web/films/orbit.xml",
-            R"(<TextureAtlas imagePath="orbit.png" width="20" height="10">
-            <SubTexture name="orbit_0" x="0" y="0" width="10" height="10"/>
-            <SubTexture name="orbit_1" x="10" y="0" width="10" height="10"/></TextureAtlas>)");
+  describe(R"(<TextureAtlas path="/films/orbit" width="20" height="10">
+              <SubTexture name="orbit_0" x="0" y="0" width="10" height="10"/>
+              <SubTexture name="orbit_1" x="10" y="0" width="10" height="10"/></TextureAtlas>)");
   const auto film = engine.stage->scene()->add(make<ClipVideoPlayer>("films/orbit"));
   int shown = 0;
   film->play([&] { ++shown; });
   film->stop();
   const Duration later = engine.clock.now() + 500ms;
   until([&] { return engine.clock.now() > later; });
-  EXPECT_EQ(store.asked("web/films/orbit.xml"), 0) << "stopped before it began";
+  EXPECT_EQ(store.asked("web/films/orbit.atf"), 0) << "stopped before it began";
   film->play();
   EXPECT_TRUE(until([&] { return shown == 1; })) << "and tells whoever asked first";
   film->stop();
   film->play();
   EXPECT_TRUE(until([&] { return shown == 2; }));
-  EXPECT_EQ(store.asked("web/films/orbit.xml"), 1);
+  EXPECT_EQ(store.asked("web/films/orbit.atf"), 1);
 }
 
 TEST_F(AssetsTest, SettingsAndLoginsAreKeptAndPasswordsHidden) {

@@ -54,56 +54,63 @@ FontLoader::FontLoader(ContentStore& content) : content_(content) {
   letterMissing().connect(scope_, [this](char32_t letter) { fetchFaceFor(letter); });
 }
 
+/// Gets all faces that are only for this language, or those for all of them.
+void FontLoader::load(const std::string& language, std::function<void()> done, std::function<void()> late) {
+  const auto files = std::make_shared<std::map<std::string, ContentStore::Bytes>>();
+  for (const FaceFile& face : kFaces)
+    if (language == face.language) (*files)[face.path] = nullptr;
+  if (files->empty()) return done();
+  const auto arrived = [files, language, done = std::move(done)] {
+    for (const auto& [path, bytes] : *files)
+      if (!bytes) return;
+    Fonts& fonts = Fonts::shared();
+    if (language.empty())
+      for (const char* name : {"text", "heading"}) fonts.clear(name);
+    for (const FaceFile& face : kFaces)
+      if (language == face.language) fonts.add(face.name, *files->at(face.path), face.bold, face.inFile);
+    done();
+  };
+  for (auto& [path, file] : *files)
+    content_.load<const std::string>(
+        fetching_, path, ContentStore::Keep::cached, readFont,
+        [&file, arrived](const ContentStore::Bytes& bytes) {
+          file = bytes;
+          arrived();
+        },
+        late);
+}
+
 void FontLoader::fetchFaceFor(char32_t letter) {
   for (const std::string& language : languagesOf(letter)) {
-    if (pending_.contains(language)) return;  // if that one lacks it too, the letter is missed again
-    if (!asked_.insert(language).second) continue;
-    pending_.insert(language);
-    const FaceFile* file = std::ranges::find(kFaces, language, &FaceFile::language);
-    content_.load<const std::string>(fetching_, file->path, ContentStore::Keep::cached, readFont,
-                                     [this, language](const ContentStore::Bytes& bytes) {
-                                       pending_.erase(language);
-                                       for (const FaceFile& face : kFaces)
-                                         if (bytes && language == face.language)
-                                           Fonts::shared().add(face.name, *bytes, face.bold, face.inFile);
-                                     });
-    return;
+    const auto [asked, isNew] = asked_.try_emplace(language, false);
+    if (!isNew && asked->second) continue;
+    if (!isNew) return;  // if that one lacks it too, the letter is missed again
+    const auto over = [this, language] { asked_[language] = true; };
+    return load(language, over, [this, over, letter] {
+      over();
+      fetchFaceFor(letter);
+    });
   }
 }
 
 void FontLoader::registerFonts(Scope& scope, const std::string& language, std::function<void(bool)> done) {
-  struct Loading {
-    std::map<std::string, ContentStore::Bytes> files;
-    size_t left = 0;
-  };
-  const auto loading = std::make_shared<Loading>();
-  const auto needed = [language](const FaceFile& face) {
-    return !*face.language || language == face.language;
-  };
-  for (const FaceFile& face : kFaces)
-    if (needed(face)) loading->files[face.path] = nullptr;
-  loading->left = loading->files.size();
-  for (auto& [path, file] : loading->files)
-    content_.load<const std::string>(
-        scope, path, ContentStore::Keep::cached, readFont,
-        [this, loading, language, needed, &file, done](const ContentStore::Bytes& bytes) {
-          file = bytes;
-          if (--loading->left > 0) return;
-          Fonts& fonts = Fonts::shared();
-          fetching_.reset();
-          pending_.clear();
-          asked_ = {language};
-          fonts.clear("text");
-          fonts.clear("heading");
-          fonts.dottedCapitals = language == "tr";
-          bool good = true;
-          for (const FaceFile& face : kFaces)
-            if (needed(face))
-              if (const auto& font = loading->files[face.path];
-                  !font || !fonts.add(face.name, *font, face.bold, face.inFile))
-                good = false;
-          done(good);
-        });
+  const auto answer = std::make_shared<Callback<bool>>(scope, std::move(done));
+  const auto late = [answer] { (*answer)(false); };
+  fetching_.reset();
+  asked_ = {{language, false}};
+  load(
+      "",
+      [this, language, answer, late] {
+        Fonts::shared().dottedCapitals = language == "tr";
+        load(
+            language,
+            [this, language, answer] {
+              asked_[language] = true;
+              answer->last(true);
+            },
+            late);
+      },
+      late);
 }
 
 }  // namespace quennary

@@ -1,7 +1,7 @@
 #pragma once
 
 #include <functional>
-#include <set>
+#include <map>
 #include <string>
 
 #include "base/scope.h"
@@ -17,15 +17,16 @@ class FontLoader {
  public:
   explicit FontLoader(ContentStore& content);
 
-  /// `done` hears false when a face that the language needs can't be had.
+  /// `done` hears false when a face that the language needs is late, and true all the same when it has come.
   void registerFonts(Scope& scope, const std::string& language, std::function<void(bool good)> done);
 
  private:
+  void load(const std::string& language, std::function<void()> done, std::function<void()> late);
   void fetchFaceFor(char32_t letter);
 
   ContentStore& content_;
-  std::set<std::string> asked_;  ///< languages whose faces are there, on their way, or not to be had
-  std::set<std::string> pending_;
+  std::map<std::string, bool>
+      asked_;  ///< languages whose faces have been asked for, and whether that is over
   Scope fetching_, scope_;
 };
 

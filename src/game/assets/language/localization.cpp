@@ -45,12 +45,36 @@ void Localization::storeLanguage(const std::string& code) { cache_.storeValue(kC
 void Localization::load(Scope& scope, const std::string& code, std::function<void(bool)> done) {
   language_ = code.empty() ? getCurrentLanguage() : code;
   if (!code.empty()) storeLanguage(code);
-  fetch(scope, language_, std::move(done));
+  fetching_.reset();
+  const auto answer = std::make_shared<Callback<bool>>(scope, std::move(done));
+  const auto late = std::make_shared<bool>(false);
+  const auto failed = [answer] { (*answer)(false); };
+  fetch(
+      language_,
+      [this, answer, late](const std::shared_ptr<const Words>& words) {
+        words_ = words;
+        if (*late) updateText();
+        answer->last(true);
+      },
+      [this, answer, late, failed] {
+        *late = true;
+        if (words_ || language_ == "en") return failed();
+        // Nobody may have translated it yet.
+        fetch(
+            "en",
+            [this, answer](const std::shared_ptr<const Words>& words) {
+              if (!words_) words_ = words;
+              answer->last(true);
+            },
+            failed);
+      });
 }
 
-void Localization::fetch(Scope& scope, const std::string& language, std::function<void(bool)> done) {
+void Localization::fetch(const std::string& language,
+                         std::function<void(const std::shared_ptr<const Words>&)> done,
+                         std::function<void()> late) {
   content_.load<const Words>(
-      scope, "locale/" + language + ".l", ContentStore::Keep::fresh,
+      fetching_, "locale/" + language + ".l", ContentStore::Keep::fresh,
       [](const ContentStore::Bytes& bytes) -> std::shared_ptr<const Words> {
         const auto file = parseJson(*bytes);
         if (!file || !file->isObject()) return nullptr;
@@ -58,12 +82,7 @@ void Localization::fetch(Scope& scope, const std::string& language, std::functio
         for (const auto& [key, text] : file->entries()) (*words)[lowerCase(key)] = text.text();
         return words;
       },
-      [this, &scope, language, done = std::move(done)](const std::shared_ptr<const Words>& words) {
-        if (words) words_ = words;
-        // A player whose language nobody has translated yet reads English.
-        if (!words && !words_ && language != "en") return fetch(scope, "en", done);
-        done(words != nullptr);
-      });
+      std::move(done), std::move(late));
 }
 
 std::string Localization::translate(std::string_view key) const {

@@ -29,8 +29,9 @@ class Localization {
   void setLanguages(std::string_view codes);
   const std::vector<std::string>& languages() const { return languages_; }
 
-  /// Gets the words of a language, by default of the current one. When they can't be had, the old ones stay,
-  /// and where there are none, it is English.
+  /// Gets the words of a language, by default of the current one. While they are late, the old ones stay, and
+  /// where there are none, it is English. `done` hears false when there is no change yet, and true all the
+  /// same when the words have come.
   void load(Scope& scope, const std::string& code, std::function<void(bool good)> done);
   void load(Scope& scope, std::function<void(bool good)> done) { load(scope, {}, std::move(done)); }
   const std::string& language() const { return language_; }  ///< loaded last or on its way
@@ -49,13 +50,15 @@ class Localization {
  private:
   using Words = std::unordered_map<std::string, std::string>;
 
-  void fetch(Scope& scope, const std::string& language, std::function<void(bool)> done);
+  void fetch(const std::string& language, std::function<void(const std::shared_ptr<const Words>&)> done,
+             std::function<void()> late);
 
   ContentStore& content_;
   LocalCache& cache_;
   std::vector<std::string> languages_;
   std::string language_;
   std::shared_ptr<const Words> words_;
+  Scope fetching_;
 };
 
 /// Every occurrence of a pattern replaced.

@@ -13,8 +13,6 @@
 namespace quennary {
 namespace {
 
-constexpr double kRetry = 15;  // seconds
-
 /// Something large enough to be seen, with the name that nobody has drawn.
 std::shared_ptr<ClipSprite> unknownModel(std::string_view name) {
   const auto sprite = make<ClipSprite>();
@@ -22,16 +20,6 @@ std::shared_ptr<ClipSprite> unknownModel(std::string_view name) {
   sprite->add(make<Image>(placeholderTexture()))->name = "image";
   sprite->add(make<TextField>(0.f, 0.f, name, TextStyle{.size = 14, .wrap = false}))->x = 36;
   return sprite;
-}
-
-/// Fills the place of a picture that is on its way.
-TexturePtr blank(const ModelData::Pictures& pictures, const ModelData::Pictures::Cut& cut) {
-  static std::weak_ptr<TexturePage> kept;
-  std::shared_ptr<TexturePage> page = kept.lock();
-  if (!page) kept = page = TexturePage::create(1, 1);
-  const Rect& whole = cut.frame.empty() ? cut.region : cut.frame;
-  return std::make_shared<Texture>(page, Rect{0, 0, 1, 1}, Rect{0, 0, whole.width, whole.height},
-                                   pictures.scale);
 }
 
 /// What a text field says until code sets it. Without a language key the model holds an English sample for
@@ -71,27 +59,22 @@ void ModelLibrary::init(Scope& scope, std::function<void(bool)> done) {
   content_.load<const ModelData>(
       scope, document_, ContentStore::Keep::fresh,
       [](const ContentStore::Bytes& bytes) { return ModelData::read(*bytes); },
-      [this, done = std::move(done)](const std::shared_ptr<const ModelData>& data) {
-        if (data) take(data);
-        done(data != nullptr);
-      });
+      [this, done](const std::shared_ptr<const ModelData>& data) {
+        take(data);
+        done(true);
+      },
+      [done] { done(false); });
 }
 
 void ModelLibrary::take(const std::shared_ptr<const ModelData>& data) {
-  scope_.reset();
-  late_.clear();
-  std::vector<Atlas> atlases(data->atlases.size());
-  for (size_t i = 0; i < data_->atlases.size(); ++i) {
-    const auto found = std::find(data->atlases.begin(), data->atlases.end(), data_->atlases[i]);
-    const size_t now = size_t(found - data->atlases.begin());
-    if (now < atlases.size() && data->regionsIn(now) == data_->regionsIn(i))
-      atlases[now].sheet = atlases_[i].sheet;
-    else
-      store_.forget(pathOf(data_->atlases[i]));
-  }
-  data_ = data;
-  atlases_ = std::move(atlases);
+  const auto before = std::exchange(data_, data);
+  const std::vector<Atlas> old = std::exchange(atlases_, std::vector<Atlas>(data->atlases.size()));
   cuts_ = std::vector<FrameClip::Frames>(data->pictures.size());
+  for (size_t i = 0; i < old.size(); ++i)
+    if (const auto now = find(before->atlases[i]); now && data->regionsIn(*now) == before->regionsIn(i))
+      atlases_[*now].sheet = old[i].sheet;
+    else
+      store_.forget(pathOf(before->atlases[i]));
 }
 
 std::string ModelLibrary::pathOf(std::string_view atlas, std::string_view folder) const {
@@ -164,7 +147,6 @@ DisplayObjectPtr ModelLibrary::buildPicture(const Record& record) {
     image->setGrid(pictures.grid);
     image->setSize(record.size.x, record.size.y);
   }
-  if (cuts_[record.detail].empty()) late_.push_back({image, record.detail});
   return image;
 }
 
@@ -189,66 +171,40 @@ FrameClip::Frames ModelLibrary::getCollection(std::string_view name) {
 
 // Atlases.
 
-/// What an image or clip shows. Of an atlas that is on its way, that is nothing yet, and isn't kept.
+/// What an image or clip shows.
 const FrameClip::Frames& ModelLibrary::cut(uint32_t pictures) {
   FrameClip::Frames& frames = cuts_[pictures];
   const ModelData::Pictures& from = data_->pictures[pictures];
-  const bool known = from.atlas < atlases_.size();
-  if (known) {
-    Atlas& atlas = atlases_[from.atlas];
-    atlas.used = runningSeconds();
-    if (!atlas.sheet && runningSeconds() >= atlas.retryAt) request(from.atlas);
+  if (from.atlas < atlases_.size()) {
+    TextureSheet& sheet = sheetOf(from.atlas);
+    if (frames.empty())
+      for (const ModelData::Pictures::Cut& part : from.cuts)
+        frames.push_back(sheet.cut(part.region, part.frame, from.scale));
   }
-  if (!frames.empty()) return frames;
-  const bool waits = known && atlases_[from.atlas].onItsWay;
-  FrameClip::Frames& made = waits ? blank_ : frames;
-  made.clear();
-  for (const ModelData::Pictures::Cut& part : from.cuts)
-    made.push_back(waits ? blank(from, part)
-                         : cutTexture(known ? atlases_[from.atlas].sheet : nullptr, part.region, part.frame,
-                                      from.scale));
-  if (made.empty()) made.push_back(placeholderTexture());
-  return made;
+  if (frames.empty()) frames.push_back(placeholderTexture());
+  return frames;
 }
 
-void ModelLibrary::request(size_t atlas) {
-  if (std::exchange(atlases_[atlas].onItsWay, true)) return;
-  store_.request(scope_, pathOf(data_->atlases[atlas]),
-                 [this, atlas](const TextureSheetPtr& sheet) { arrived(atlas, sheet); });
-}
-
-void ModelLibrary::arrived(size_t atlas, const TextureSheetPtr& sheet) {
+TextureSheet& ModelLibrary::sheetOf(size_t atlas) {
   Atlas& here = atlases_[atlas];
-  here.onItsWay = false;
-  if (here.sheet && here.sheet == sheet) return;
-  here.sheet = sheet;
-  here.retryAt = sheet ? 0 : runningSeconds() + kRetry;
-  forgetCuts(atlas);
-  if (sheet) sheet->setWhite(data_->white[atlas]);
-  for (const PendingImage& late : std::exchange(late_, {})) {
-    const auto image = late.image.lock();
-    if (!image) continue;
-    if (data_->pictures[late.pictures].atlas != atlas) {
-      late_.push_back(late);
-    } else if (const auto clip = std::dynamic_pointer_cast<FrameClip>(image)) {
-      const size_t frame = clip->frame();
-      clip->setFrames(cut(late.pictures));
-      clip->goTo(frame);
-    } else {
-      image->setTexture(cut(late.pictures).front());
-    }
+  here.used = runningSeconds();
+  if (!here.sheet) {
+    here.sheet = store_.sheet(pathOf(data_->atlases[atlas]));
+    here.sheet->setWhite(data_->white[atlas]);
   }
+  return *here.sheet;
 }
 
-void ModelLibrary::forgetCuts(size_t atlas) {
-  for (size_t i = 0; i < cuts_.size(); ++i)
-    if (data_->pictures[i].atlas == atlas) cuts_[i].clear();
+std::optional<size_t> ModelLibrary::find(std::string_view atlas) const {
+  const auto found = std::ranges::find(data_->atlases, atlas);
+  if (found == data_->atlases.end()) return std::nullopt;
+  return size_t(found - data_->atlases.begin());
 }
 
 size_t ModelLibrary::oldestAtlas() const {
   size_t oldest = atlases_.size();
   for (size_t i = 0; i < atlases_.size(); ++i)
-    if (atlases_[i].sheet && !lasts(data_->atlases[i]) &&
+    if (atlases_[i].sheet && atlases_[i].sheet->filled() && !lasts(data_->atlases[i]) &&
         (oldest == atlases_.size() || atlases_[i].used < atlases_[oldest].used))
       oldest = i;
   return oldest;
@@ -260,25 +216,17 @@ std::optional<double> ModelLibrary::oldest() const {
 }
 
 void ModelLibrary::release(std::string_view atlas) {
-  const auto found = std::find(data_->atlases.begin(), data_->atlases.end(), atlas);
-  if (found == data_->atlases.end()) return;
-  const size_t index = size_t(found - data_->atlases.begin());
-  atlases_[index].sheet = nullptr;
-  forgetCuts(index);
+  const auto index = find(atlas);
+  if (!index) return;
+  atlases_[*index].sheet = nullptr;
+  for (size_t i = 0; i < cuts_.size(); ++i)
+    if (data_->pictures[i].atlas == *index) cuts_[i].clear();
 }
 
 void ModelLibrary::loadDynamicTexture(Scope& scope, std::string_view atlas, std::function<void()> done) {
-  const auto found = std::find(data_->atlases.begin(), data_->atlases.end(), atlas);
-  if (found == data_->atlases.end()) {
-    reportMissing("atlas", atlas);
-    return done();
-  }
-  const size_t index = size_t(found - data_->atlases.begin());
-  atlases_[index].used = runningSeconds();
-  store_.request(scope, pathOf(atlas), [this, index, done = std::move(done)](const TextureSheetPtr& sheet) {
-    arrived(index, sheet);
-    done();
-  });
+  if (const auto index = find(atlas)) return sheetOf(*index).whenSettled(scope, std::move(done));
+  reportMissing("atlas", atlas);
+  done();
 }
 
 }  // namespace quennary

@@ -17,14 +17,15 @@ class ContentStore;
 
 /// Builds windows and their parts from the content's descriptions, a new tree at each call. Trees share the
 /// pictures, which are cut from their atlas once. What is built before its atlas is there is empty at first
-/// and shows itself when that has come; what can't be had shows a placeholder.
+/// and shows itself when that has come.
 class ModelLibrary : private TextureStore::Shelf {
  public:
   /// `document` describes all models; the atlases it names lie in `folder`.
   ModelLibrary(ContentStore& content, TextureStore& store, std::string document, std::string folder);
 
   /// Gets the descriptions. Without them only placeholders are built. May be called again when they have
-  /// changed: what is built from then on is new.
+  /// changed: what is built from then on is new. `done` hears false when they are late, and true all the same
+  /// when they have come.
   void init(Scope& scope, std::function<void(bool good)> done);
   const std::shared_ptr<const ModelData>& data() const { return data_; }
   bool has(std::string_view name) const { return data_->models.count(std::string(name)) > 0; }
@@ -36,7 +37,7 @@ class ModelLibrary : private TextureStore::Shelf {
   /// The pictures of a model that is one or a clip of several; a placeholder for all others.
   FrameClip::Frames getCollection(std::string_view name);
 
-  /// Loads an atlas so that a window opens complete.
+  /// Loads an atlas so that a window opens complete. When it is late, the window opens all the same.
   void loadDynamicTexture(Scope& scope, std::string_view atlas, std::function<void()> done);
   /// Gives up an atlas that will seldom be needed from now on. It comes back when something asks for it.
   void release(std::string_view atlas);
@@ -52,14 +53,7 @@ class ModelLibrary : private TextureStore::Shelf {
   using Record = ModelData::Record;
   struct Atlas {
     TextureSheetPtr sheet;
-    bool onItsWay = false;
-    double retryAt = 0;  // running seconds, after it could not be had
-    double used = 0;     // running seconds
-  };
-  /// Built before its atlas had come.
-  struct PendingImage {
-    std::weak_ptr<Image> image;
-    uint32_t pictures;
+    double used = 0;  // running seconds
   };
 
   void take(const std::shared_ptr<const ModelData>& data);
@@ -67,9 +61,8 @@ class ModelLibrary : private TextureStore::Shelf {
   DisplayObjectPtr buildPicture(const Record& record);
   DisplayObjectPtr buildText(const Record& record) const;
   const FrameClip::Frames& cut(uint32_t pictures);
-  void request(size_t atlas);
-  void arrived(size_t atlas, const TextureSheetPtr& sheet);
-  void forgetCuts(size_t atlas);
+  TextureSheet& sheetOf(size_t atlas);
+  std::optional<size_t> find(std::string_view atlas) const;
   size_t oldestAtlas() const;
   std::optional<double> oldest() const override;
   void dropOldest() override { release(data_->atlases[oldestAtlas()]); }
@@ -79,9 +72,6 @@ class ModelLibrary : private TextureStore::Shelf {
   std::shared_ptr<const ModelData> data_;
   std::vector<Atlas> atlases_;
   std::vector<FrameClip::Frames> cuts_;  // as ModelData::pictures; empty until somebody needs them
-  FrameClip::Frames blank_;
-  std::vector<PendingImage> late_;
-  Scope scope_;
 };
 
 }  // namespace quennary

@@ -20,7 +20,7 @@ PictureCache::Fetch pictureFetch(ContentStore& content, Http& http) {
                              (file.starts_with("\xFF\xD8") && file.ends_with("\xFF\xD9"));
           return whole ? bytes : nullptr;
         },
-        [done = std::move(done)](const ContentStore::Bytes& bytes) { done(bytes ? *bytes : std::string()); });
+        [done](const ContentStore::Bytes& bytes) { done(*bytes); }, [done] { done({}); });
   };
 }
 

@@ -55,7 +55,7 @@ MusicStream::~MusicStream() = default;
 std::string_view MusicStream::track() const { return playing_ ? playing_->name : std::string_view(); }
 
 void MusicStream::fade(State state) {
-  if (named_ && state == state_ && !lost_) return;
+  if (named_ && state == state_) return;
   state_ = state;
   named_ = true;
   if (active_) begin();
@@ -70,8 +70,7 @@ void MusicStream::setMusicActive(bool active) {
 
 void MusicStream::begin() {
   request_.reset();
-  lost_ = false;
-  if (playing_ && playing_->state == state_) return;  // the next track could not be loaded
+  if (playing_ && playing_->state == state_) return;  // the next track has not come
   // In a station the fight outside is over at once.
   if (state_ == STATION) fadeOut();
   int all = 0;
@@ -83,10 +82,7 @@ void MusicStream::begin() {
   content_.load<const Sound>(
       request_, fmt::format("sounds/{}.mp3", name), ContentStore::Keep::later,
       [name](const ContentStore::Bytes& bytes) { return decodeSound(*bytes, name); },
-      [this, name](const SoundPtr& sound) {
-        lost_ = !sound;
-        if (sound) start(name, sound);
-      });
+      [this, name](const SoundPtr& sound) { start(name, sound); });
 }
 
 void MusicStream::start(const char* name, const SoundPtr& sound) {

@@ -38,7 +38,7 @@ class MusicStream {
   Engine& engine_;
   ContentStore& content_;
   State state_ = LOADING;
-  bool named_ = false, lost_ = false, active_ = true;  // lost: its track could not be had
+  bool named_ = false, active_ = true;
   std::shared_ptr<Track> playing_;
   Random random_;
   Scope request_, scope_;

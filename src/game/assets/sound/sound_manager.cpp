@@ -44,9 +44,10 @@ SoundManager::Effect* SoundManager::find(std::string_view name, const Waiting* r
         arrived.onItsWay = false;
         arrived.sound = sound;
         for (const Waiting& each : std::exchange(arrived.waiting, {}))
-          if (sound && !silent()) start(arrived, each);
+          if (!silent()) start(arrived, each);
         forgetOldest();
-      });
+      },
+      [this, key] { all_[key].waiting.clear(); });  // what it belonged to is long over
   return nullptr;
 }
 

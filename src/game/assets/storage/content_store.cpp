@@ -13,16 +13,20 @@
 namespace quennary {
 namespace {
 
-constexpr std::string_view kLanguages = "locale/";
-constexpr Duration kPauses[] = {400ms, 1500ms, 4s};  // before the next attempts
+constexpr std::string_view kLanguages = "locale/", kList = "files.txt";
+constexpr Duration kPauses[] = {400ms, 1500ms, 4s, 8s, 15s};  // before the next attempts, and all that follow
+constexpr int kTries = 4;                                     // that fail before a file counts as late
+constexpr Duration kSilence = 10s;                            // after which an attempt has failed
 // A transfer that has begun and brings less than this would never end in a player's eyes.
 constexpr Duration kSpeedWindow = 10s;
 constexpr size_t kLeastBytes = 4000;
-constexpr Duration kCalmCheck = 500ms;
+constexpr Duration kKnownSilence = 3s;  // the patience with a server that has not answered others for long
+constexpr Duration kCalmCheck = 500ms, kWatch = 500ms;
+constexpr Duration kAskedAgain = 5s;  // who asks anew ends a pause, but not more often than this
 
 /// The lines of the store's list are a digest and a path each.
-std::map<std::string, std::string, std::less<>> readDigests(const std::string& list) {
-  std::map<std::string, std::string, std::less<>> digests;
+ContentStore::Digests readDigests(const std::string& list) {
+  ContentStore::Digests digests;
   std::istringstream lines(list);
   for (std::string digest, path; lines >> digest && std::getline(lines >> std::ws, path);)
     if (digest.size() == 32) digests[path] = digest;
@@ -31,54 +35,96 @@ std::map<std::string, std::string, std::less<>> readDigests(const std::string& l
 
 }  // namespace
 
+/// One file that somebody wants, from the first question until it has come or nobody wants it any more. What
+/// is under way for it belongs to its scopes, so all that refers to it ends with it.
+struct ContentStore::Load {
+  struct Want {
+    CallbackPtr<const std::shared_ptr<void>&> done;
+    CallbackPtr<> late;
+  };
+  enum class State {
+    working,      ///< reads, checks or decodes
+    downloading,  ///< or stands in line for it
+    waiting       ///< for the next attempt, or until the store has settled
+  };
+
+  bool wanted() const {
+    return std::ranges::any_of(wants, [](const Want& want) { return want.done->live(); });
+  }
+
+  std::string path;
+  Keep keep = Keep::cached;
+  Reader<void> reader;
+  std::vector<Want> wants;
+  State state = State::working;
+  int attempts = 0;
+  bool late = false;
+  Duration began{0}, tried{0};
+  size_t received = 0, total = 0;  // of the present download
+  size_t paceBytes = 0;            // when it was last quick enough
+  Duration paceTime{0};
+  Scope transfer, work;
+};
+
 ContentStore::ContentStore(Engine& engine, Addresses addresses)
-    : engine_(engine), addresses_(std::move(addresses)) {}
+    : engine_(engine), addresses_(std::move(addresses)) {
+  engine.clock.every(scope_, kWatch, [this] { watch(); });
+}
+
+ContentStore::~ContentStore() = default;
 
 ContentStore::Reader<const std::string> ContentStore::whole() {
   return [](const Bytes& bytes) { return bytes->empty() ? nullptr : bytes; };
 }
 
-void ContentStore::forget(const std::string& path) { cachedFiles().remove(path); }
-
-std::string ContentStore::addressOf(const std::string& path) const {
+std::string ContentStore::addressOf(std::string_view path, std::string_view version) const {
   std::string address = addresses_.storage;
-  std::string_view rest = path;
-  if (!addresses_.language.empty() && rest.starts_with(kLanguages)) {
+  if (!addresses_.language.empty() && path.starts_with(kLanguages)) {
     address = addresses_.language;
-    rest.remove_prefix(kLanguages.size());
+    path.remove_prefix(kLanguages.size());
   }
-  for (size_t start = 0; start <= rest.size();) {
-    const size_t end = std::min(rest.find('/', start), rest.size());
-    address += '/' + percentEncoded(rest.substr(start, end - start));
+  for (size_t start = 0; start <= path.size();) {
+    const size_t end = std::min(path.find('/', start), path.size());
+    address += '/' + percentEncoded(path.substr(start, end - start));
     start = end + 1;
   }
   // So that no cache on the way hands out what belongs to an older version.
-  return version_.empty() || path == "version" ? address : address + '?' + version_;
+  return version.empty() ? address : fmt::format("{}?{}", address, version);
+}
+
+// Versions.
+
+void ContentStore::fetchVersion(Scope& scope, std::function<void(const std::string&)> done) {
+  HttpRequest request{.address = addressOf("version", {})};
+  request.headers.emplace_back("pragma", "no-cache");
+  request.mostBytes = 100;
+  engine_.http.send(scope, std::move(request), [done = std::move(done)](const HttpReply& reply) {
+    done(reply.good() ? percentEncoded(reply.body) : "");
+  });
 }
 
 void ContentStore::askVersion(Scope& scope, std::function<void(const std::string&)> done) {
-  HttpRequest request{.address = addressOf("version")};
-  request.headers.emplace_back("pragma", "no-cache");
-  request.mostBytes = 100;
-  engine_.http.send(scope, std::move(request), [this, done = std::move(done)](const HttpReply& reply) {
-    const std::string version = reply.good() ? percentEncoded(reply.body) : "";
-    if (!version.empty() && version != std::exchange(version_, version)) fetchDigests();
+  fetchVersion(scope, [this, done = std::move(done)](const std::string& version) {
+    if (version_.empty() && !version.empty()) {
+      version_ = version;
+      fetchDigests();
+    } else if (!version.empty() && version != version_ && !changing_) {
+      changed();
+    }
     done(version);
   });
 }
 
 void ContentStore::fetchDigests() {
-  fetchingDigests_.reset();
-  digests_.clear();
   digestsPending_ = true;
   const auto arrived = [this](const HttpReply& reply) {
     fetchingDigests_.reset();
     if (reply.good()) digests_ = readDigests(reply.body);  // a store need not have the list
     digestsPending_ = false;
-    digestsArrived_();
+    ready_();
   };
-  engine_.http.send(fetchingDigests_, {.address = addressOf("files.txt")}, arrived);
-  engine_.clock.after(fetchingDigests_, kSpeedWindow, [arrived] { arrived({}); });
+  engine_.http.send(fetchingDigests_, {.address = addressOf(kList, version_)}, arrived);
+  engine_.clock.after(fetchingDigests_, kSilence, [arrived] { arrived({}); });
 }
 
 std::string ContentStore::digestOf(const std::string& path) const {
@@ -87,145 +133,241 @@ std::string ContentStore::digestOf(const std::string& path) const {
   return found == digests_.end() ? "" : found->second;
 }
 
-void ContentStore::start(Scope& scope, const LoadPtr& load) {
-  load->counted = loads_;
-  if (!safeName(load->path)) {
-    logWarning("content", "refused the path '{}'", load->path);
-    engine_.clock.after(scope, 0ms, [load] { load->done(nullptr); });
-    return;
-  }
+void ContentStore::takeOver(Scope& scope, std::function<void(const Paths&)> done) {
+  changing_ = true;
+  fetchVersion(scope, [this, &scope, done = std::move(done)](const std::string& version) {
+    if (version.empty()) return settle();
+    engine_.http.send(scope, {.address = addressOf(kList, version)},
+                      [this, &scope, version, done](const HttpReply& reply) {
+                        // Nobody could tell old files from new ones then. A store need not have the list,
+                        // though.
+                        if (!reply.good() && reply.status != 404) return settle();
+                        use(scope, version, reply.good() ? readDigests(reply.body) : Digests(), done);
+                      });
+  });
+}
+
+void ContentStore::use(Scope& scope, const std::string& version, Digests digests,
+                       std::function<void(const Paths&)> done) {
   engine_.workers.run(scope,
-                      [this, &scope, load, old = outdated_.count(load->path) > 0,
-                       digest = digestOf(load->path)]() -> Workers::Follow {
-                        for (const Folder* folder : {&shippedFiles(), &cachedFiles()}) {
-                          if (folder == &shippedFiles() && old) continue;
-                          if (folder == &cachedFiles() && load->keep == Keep::fresh) break;
-                          auto file = folder->read(load->path);
-                          if (!file) continue;
-                          // Textures are large, and have checksums of their own.
-                          const bool altered = folder == &cachedFiles() && !digest.empty() &&
-                                               !load->path.ends_with(".atf") && md5(*file) != digest;
-                          const auto result =
-                              altered ? nullptr
-                                      : load->reader(std::make_shared<const std::string>(std::move(*file)));
-                          if (result) return [load, result] { load->done(result); };
-                          logWarning("content", "{} is damaged and is loaded again", load->path);
+                      [this, version, digests = std::move(digests), known = outdated_,
+                       done = std::move(done)]() -> Workers::Follow {
+                        Paths outdated;
+                        for (const auto& [path, digest] : digests) {
+                          auto copy = known.count(path) ? std::nullopt : shippedFiles().read(path);
+                          if (!copy) copy = cachedFiles().read(path);
+                          if (copy && md5(*copy) != digest) outdated.insert(path);
                         }
-                        return [this, &scope, load] { download(scope, load); };
+                        return [this, version, digests, outdated, done] {
+                          for (const std::string& path : outdated) cachedFiles().remove(path);
+                          outdated_.insert(outdated.begin(), outdated.end());
+                          version_ = version;
+                          digests_ = digests;
+                          done(outdated);
+                        };
                       });
 }
 
-void ContentStore::download(Scope& scope, const LoadPtr& load) {
-  if (load->keep == Keep::later && progress().running > 0)
-    return engine_.clock.after(scope, kCalmCheck, [this, &scope, load] { download(scope, load); });
-  const auto download = std::make_shared<Download>();
-  download->path = load->path;
-  download->answer = std::make_shared<Callback<const HttpReply&>>(
-      scope, [this, &scope, load, one = download.get()](const HttpReply& reply) {
-        ++ended_;
-        receivedBefore_ += one->received;
-        received(scope, load, reply);
-      });
-  std::erase_if(downloads_, [](const auto& other) { return other.expired(); });
-  downloads_.push_back(download);
-  HttpRequest request{.address = addressOf(load->path)};
-  // A cache on the way may keep a bad copy for good.
-  if (load->attempts > 0 && !version_.empty()) request.address += fmt::format("&attempt={}", load->attempts);
-  request.progress = [one = download.get()](size_t received, size_t total) {
-    one->received = received;
-    one->total = total;
-  };
-  engine_.http.send(download->transfer, std::move(request),
-                    [answer = download->answer](const HttpReply& reply) { answer->last(reply); });
-  watchSpeed(scope, download);
+void ContentStore::settle() {
+  changing_ = false;
+  ready_();
 }
 
-/// Its timer owns the download, so the transfer ends with the scope.
-void ContentStore::watchSpeed(Scope& scope, const std::shared_ptr<Download>& download) {
-  engine_.clock.after(scope, kSpeedWindow, [this, &scope, download, before = download->received] {
-    if (!download->answer->live()) return;
-    if (before == 0 || download->received >= before + kLeastBytes) return watchSpeed(scope, download);
-    download->transfer.reset();
-    download->answer->last({0, {}, "it arrives too slowly"});
-  });
-}
+// Loading.
 
-void ContentStore::received(Scope& scope, const LoadPtr& load, const HttpReply& reply) {
-  if (!reply.good())
-    return failed(scope, load, reply.status ? fmt::format("status {}", reply.status) : reply.error,
-                  reply.status);
-  // Copying an atlas would take a whole frame, and nobody reads the reply after its one listener.
-  const auto bytes = std::make_shared<const std::string>(std::move(const_cast<HttpReply&>(reply).body));
-  if (!digestsPending_) return verify(scope, load, bytes);
-  const auto once =
-      std::make_shared<Callback<>>(scope, [this, &scope, load, bytes] { verify(scope, load, bytes); });
-  digestsArrived_.connect(scope, [once] { once->last(); });
-}
-
-void ContentStore::verify(Scope& scope, const LoadPtr& load, const Bytes& bytes) {
-  engine_.workers.run(scope, [this, &scope, load, bytes, digest = digestOf(load->path)]() -> Workers::Follow {
-    if (!digest.empty() && md5(*bytes) != digest)
-      return [this, &scope, load] {
-        // The store may have changed since its list was read.
-        askVersion(scope, [this, &scope, load](const std::string&) { failed(scope, load, "it is altered"); });
-      };
-    const auto result = load->reader(bytes);
-    if (!result) return [this, &scope, load] { failed(scope, load, "it is damaged"); };
-    if (load->keep != Keep::fresh) cachedFiles().write(load->path, *bytes);
-    return [load, result] { load->done(result); };
-  });
-}
-
-void ContentStore::failed(Scope& scope, const LoadPtr& load, const std::string& why, int status) {
-  const bool final = status >= 400 && status < 500;
-  if (!final && load->attempts < int(std::size(kPauses))) {
-    logInfo("content", "{} failed ({}) and is tried again", load->path, why);
-    engine_.clock.after(scope, kPauses[load->attempts++], [this, &scope, load] { download(scope, load); });
-    return;
+void ContentStore::want(Scope& scope, const std::string& path, Keep keep, Reader<void> reader,
+                        std::function<void(const std::shared_ptr<void>&)> done, std::function<void()> late) {
+  LoadPtr& entry = loads_[path];
+  if (entry && !entry->wanted()) entry = nullptr;  // whoever asked before has left
+  const bool isNew = !entry;
+  if (isNew) entry = std::make_shared<Load>();
+  const LoadPtr load = entry;
+  load->wants.push_back({std::make_shared<Callback<const std::shared_ptr<void>&>>(scope, std::move(done)),
+                         late ? std::make_shared<Callback<>>(scope, std::move(late)) : nullptr});
+  if (isNew) {
+    load->path = path;
+    load->keep = keep;
+    load->reader = std::move(reader);
+    read(*load);
+  } else if (load->state == Load::State::waiting && load->attempts > 0 &&
+             engine_.clock.now() - load->tried >= kAskedAgain) {
+    load->work.reset();
+    download(*load);
   }
-  reportMissing("file", load->path, why);
-  const std::string name = load->path.substr(load->path.rfind('/') + 1), address = addressOf(load->path);
+}
+
+void ContentStore::read(Load& load) {
+  load.began = engine_.clock.now();
+  if (!safeName(load.path))
+    return engine_.clock.after(load.work, 0ms, [this, &load] { becomeLate(load, "this is no path"); });
+  engine_.workers.run(
+      load.work,
+      [this, &load, path = load.path, keep = load.keep, reader = load.reader,
+       old = outdated_.count(load.path) > 0, digest = digestOf(load.path)]() -> Workers::Follow {
+        for (const Folder* folder : {&shippedFiles(), &cachedFiles()}) {
+          if (folder == &shippedFiles() && old) continue;
+          if (folder == &cachedFiles() && keep == Keep::fresh) break;
+          auto file = folder->read(path);
+          if (!file) continue;
+          // Textures are large, and have checksums of their own.
+          const bool altered =
+              folder == &cachedFiles() && !digest.empty() && !path.ends_with(".atf") && md5(*file) != digest;
+          const auto result =
+              altered ? nullptr : reader(std::make_shared<const std::string>(std::move(*file)));
+          if (result) return [this, &load, result] { arrived(load, result); };
+          logWarning("content", "{} is damaged and is loaded again", path);
+        }
+        return [this, &load] { download(load); };
+      });
+}
+
+void ContentStore::download(Load& load) {
+  const Duration now = engine_.clock.now();
+  if (load.keep == Keep::later && progress().running > 0) {
+    load.began = now;
+    return engine_.clock.after(load.work, kCalmCheck, [this, &load] { download(load); });
+  }
+  load.state = Load::State::downloading;
+  load.tried = load.paceTime = now;
+  load.received = load.total = load.paceBytes = 0;
+  HttpRequest request{.address = addressOf(load.path, version_), .timeout = kSilence};
+  // A cache on the way may keep a bad copy for good.
+  if (load.attempts > 0 && !version_.empty()) request.address += fmt::format("&attempt={}", load.attempts);
+  request.progress = [this, &load](size_t received, size_t total) {
+    received_ += received - std::min(received, load.received);  // a redirect begins anew
+    load.received = received;
+    load.total = total;
+  };
+  engine_.http.send(load.transfer, std::move(request),
+                    [this, &load](const HttpReply& reply) { received(load, reply); });
+}
+
+void ContentStore::endDownload(Load& load) {
+  if (load.state != Load::State::downloading) return;
+  load.transfer.reset();
+  load.state = Load::State::working;
+  ++ended_;
+}
+
+void ContentStore::received(Load& load, const HttpReply& reply) {
+  endDownload(load);
+  if (!reply.good())
+    return failed(load, reply.status ? fmt::format("status {}", reply.status) : reply.error, reply.status);
+  noticedAt_ = engine_.clock.now();
+  // Copying an atlas would take a whole frame, and nobody reads the reply after its one listener.
+  verify(load, std::make_shared<const std::string>(std::move(const_cast<HttpReply&>(reply).body)));
+}
+
+void ContentStore::verify(Load& load, const Bytes& bytes) {
+  if (digestsPending_ || (changing_ && load.keep != Keep::fresh)) {
+    load.state = Load::State::waiting;
+    const auto once = std::make_shared<Callback<>>(load.work, [this, &load, bytes] { verify(load, bytes); });
+    return ready_.connect(load.work, [once] { once->last(); });
+  }
+  load.state = Load::State::working;
+  engine_.workers.run(load.work,
+                      [this, &load, bytes, path = load.path, keep = load.keep, reader = load.reader,
+                       digest = digestOf(load.path)]() -> Workers::Follow {
+                        if (!digest.empty() && md5(*bytes) != digest)
+                          return [this, &load] {
+                            // The store may have changed since its list was read.
+                            askVersion(load.work,
+                                       [this, &load](const std::string&) { failed(load, "it is altered"); });
+                          };
+                        const auto result = reader(bytes);
+                        if (!result) return [this, &load] { failed(load, "it is damaged"); };
+                        if (keep != Keep::fresh) cachedFiles().write(path, *bytes);
+                        return [this, &load, result] { arrived(load, result); };
+                      });
+}
+
+void ContentStore::arrived(Load& load, const std::shared_ptr<void>& result) {
+  arrivedAt_ = engine_.clock.now();
+  const auto entry = loads_.find(load.path);
+  const LoadPtr ended = std::move(entry->second);
+  loads_.erase(entry);
+  for (const Load::Want& want : ended->wants) want.done->last(result);
+}
+
+void ContentStore::failed(Load& load, const std::string& why, int status) {
+  const Duration pause = kPauses[std::min(size_t(load.attempts), std::size(kPauses) - 1)];
+  ++load.attempts;
+  load.state = Load::State::waiting;
+  engine_.clock.after(load.work, pause, [this, &load] { download(load); });
+  if (load.attempts >= kTries)
+    becomeLate(load, why, status);
+  else
+    logInfo("content", "{} failed ({}) and is tried again", load.path, why);
+}
+
+void ContentStore::becomeLate(Load& load, const std::string& why, int status) {
+  if (std::exchange(load.late, true)) return;
+  reportMissing("file", load.path, why);
+  const std::string name = load.path.substr(load.path.rfind('/') + 1),
+                    address = addressOf(load.path, version_);
   if (status != 0)
     Debug::callErrorLog("URLLoader httpStatusHandler",
                         fmt::format("URLLoader ({}): httpStatus -- status:{}  url{}", name, status, address));
   else
     Debug::callErrorLog("URLLoader ioErrorHandler",
                         fmt::format("URLLoader ({}): ioError - {} -- {}", name, why, address));
-  load->done(nullptr);
 }
 
-void ContentStore::dropOutdated(Scope& scope, std::function<void(const Paths&)> done) {
-  const auto compare = [this, known = outdated_](const Bytes& list) {
-    const auto outdated = std::make_shared<Paths>();
-    for (const auto& [path, digest] : readDigests(*list)) {
-      auto copy = known.count(path) ? std::nullopt : shippedFiles().read(path);
-      if (!copy) copy = cachedFiles().read(path);
-      if (copy && md5(*copy) != digest) outdated->insert(path);
+/// Ends what nobody wants any more and what trickles, and tells those who wait for what is late.
+void ContentStore::watch() {
+  const Duration now = engine_.clock.now();
+  if (received_ >= noticed_ + kLeastBytes) {
+    noticed_ = received_;
+    noticedAt_ = now;
+  }
+  const Duration patience = quietFor() >= kPatience && late() > 0 ? kKnownSilence : kPatience;
+  const auto loads = loads_;  // whoever is told may ask for more
+  for (const auto& [path, load] : loads) {
+    if (!load->wanted()) {
+      loads_.erase(path);
+      continue;
     }
-    return outdated;
-  };
-  askVersion(scope, [this, &scope, compare, done = std::move(done)](const std::string&) {
-    load<const Paths>(scope, "files.txt", Keep::fresh, compare,
-                      [this, done](const std::shared_ptr<const Paths>& outdated) {
-                        if (!outdated) return done({});
-                        for (const std::string& path : *outdated) cachedFiles().remove(path);
-                        outdated_.insert(outdated->begin(), outdated->end());
-                        done(*outdated);
-                      });
-  });
+    if (load->state == Load::State::downloading && tooSlow(*load)) {
+      endDownload(*load);
+      failed(*load, "it arrives too slowly");
+    }
+    const bool quiet = now - std::max(load->began, noticedAt_) >= patience;
+    if (quiet && load->state != Load::State::working) becomeLate(*load, "it takes too long");
+    if (!load->late) continue;
+    const std::vector<Load::Want> wants = load->wants;
+    for (const Load::Want& want : wants)
+      if (want.late) want.late->last();
+  }
+}
+
+bool ContentStore::tooSlow(Load& load) const {
+  const Duration now = engine_.clock.now();
+  // One that has not begun may still stand in line.
+  const bool quick = load.received == 0 || load.received >= load.paceBytes + kLeastBytes;
+  if (quick) {
+    load.paceBytes = load.received;
+    load.paceTime = now;
+  }
+  return now - load.paceTime >= kSpeedWindow;
 }
 
 ContentStore::Progress ContentStore::progress() const {
-  Progress all{.ended = ended_, .received = receivedBefore_};
-  for (const auto& each : downloads_)
-    if (const auto download = each.lock(); download && download->answer->live()) {
-      ++all.running;
-      if (download->total > 0) all.parts += double(download->received) / double(download->total);
-      all.received += download->received;
-      all.textures = all.textures || download->path.ends_with(".atf");
-    }
+  Progress all{.ended = ended_, .received = received_};
+  for (const auto& [path, load] : loads_) {
+    if (load->late || load->state != Load::State::downloading) continue;
+    ++all.running;
+    if (load->total > 0) all.parts += double(load->received) / double(load->total);
+    all.textures = all.textures || path.ends_with(".atf");
+  }
   return all;
 }
+
+size_t ContentStore::count(bool late) const {
+  return size_t(std::ranges::count_if(
+      loads_, [late](const auto& each) { return each.second->late == late && each.second->wanted(); }));
+}
+
+Duration ContentStore::sinceNow(Duration time) const { return engine_.clock.now() - time; }
 
 void DownloadShare::begin() {
   endedBefore_ = store_.progress().ended;

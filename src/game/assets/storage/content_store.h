@@ -8,7 +8,7 @@
 #include <string_view>
 #include <vector>
 
-#include "base/scope.h"
+#include "base/clock.h"
 #include "base/signal.h"
 
 namespace quennary {
@@ -16,11 +16,14 @@ namespace quennary {
 class Engine;
 struct HttpReply;
 
-/// The game's content: every file is known by its path below the store's address, and looked for in what was
-/// shipped with the program, then among the downloads, then on the server. Reading and decoding happen on
-/// workers. A file counts only when it has the digest that the store's list gives it and its reader could
-/// make sense of it, so neither error pages nor halves are kept. What fails or only trickles in is asked for
-/// again a few times, and then reported.
+/// The game's content, and the one place that asks for a file of it. Every file is known by its path below
+/// the store's address, and looked for in what was shipped with the program, then among the downloads, then
+/// on the server. Reading and decoding happen on workers. A file counts only when it has the digest that the
+/// store's list gives it and its reader could make sense of it, so neither error pages nor halves are kept.
+///
+/// All who want the same file share one request. What fails or only trickles in is asked for again, with
+/// growing pauses, for as long as somebody wants it. So whoever asks is answered once the file has come,
+/// however late; those who can't wait for ever hear when it is late, and go on without it.
 class ContentStore {
  public:
   using Bytes = std::shared_ptr<const std::string>;
@@ -30,45 +33,54 @@ class ContentStore {
   enum class Keep {
     cached,  ///< downloaded once for each version of the content
     later,   ///< the same, but the download waits until no other is running
-    fresh    ///< downloaded whenever it is asked for
+    fresh    ///< downloaded whenever it is asked for: descriptions of other files, and words
   };
   struct Addresses {
     std::string storage;
     std::string language;  ///< where the folder "locale" lies; empty: below the storage, as all others
   };
+  /// A file is late when its first attempts have failed, or when nothing worth mentioning arrives for so
+  /// long. Who asks while the server is known to be silent hears it sooner.
+  static constexpr Duration kPatience = 18s;
 
   ContentStore(Engine& engine, Addresses addresses);
+  ~ContentStore();
   /// Until a server is known, there is only what was shipped and downloaded.
   void setAddresses(Addresses addresses) { addresses_ = std::move(addresses); }
 
-  /// Calls back later with what the reader made of the file, or with none when it can't be had.
+  /// Calls back later with what the reader made of the file. `late` is called once if it is late, and `done`
+  /// all the same when it comes after that.
   template <class Result>
   void load(Scope& scope, const std::string& path, Keep keep, Reader<Result> reader,
-            std::function<void(const std::shared_ptr<Result>&)> done) {
-    start(scope, std::make_shared<Load>(
-                     Load{path, keep,
-                          [reader = std::move(reader)](const Bytes& bytes) -> std::shared_ptr<void> {
-                            return std::const_pointer_cast<std::remove_const_t<Result>>(reader(bytes));
-                          },
-                          [done = std::move(done)](const std::shared_ptr<void>& result) {
-                            done(std::static_pointer_cast<Result>(result));
-                          }}));
+            std::function<void(const std::shared_ptr<Result>&)> done, std::function<void()> late = {}) {
+    want(
+        scope, path, keep,
+        [reader = std::move(reader)](const Bytes& bytes) -> std::shared_ptr<void> {
+          return std::const_pointer_cast<std::remove_const_t<Result>>(reader(bytes));
+        },
+        [done = std::move(done)](const std::shared_ptr<void>& result) {
+          done(std::static_pointer_cast<Result>(result));
+        },
+        std::move(late));
   }
   /// The file itself, whatever it is.
   static Reader<const std::string> whole();
-  /// One that was fine at first sight turned out to be damaged: the next load gets it from the server.
-  static void forget(const std::string& path);
 
-  /// Asks which version of the content the server has; empty when it doesn't say. The list of that
-  /// version's digests is fetched next, and downloads wait for it before they count.
+  /// Asks which version of the content the server has; empty when it doesn't say. The first version that is
+  /// heard of is the one in use. The list of its digests is fetched next, and downloads wait for it before
+  /// they count.
   void askVersion(Scope& scope, std::function<void(const std::string& version)> done);
-
-  /// For those who change the content while the game runs: compares all that is on this device with what the
-  /// server has now, and deletes the copies of files that have changed there.
+  /// The server has another version than the one in use, of which nothing is taken before takeOver().
+  Signal<> changed;
+  /// Changes to the version that the server has now: compares all that is on this device with it, and deletes
+  /// the copies of files that have changed there. From then on fresh files are the new ones, and all others
+  /// wait for settle(), so that no description meets a file of another version.
   using Paths = std::set<std::string, std::less<>>;
-  void dropOutdated(Scope& scope, std::function<void(const Paths& outdated)> done);
+  using Digests = std::map<std::string, std::string, std::less<>>;  ///< by path
+  void takeOver(Scope& scope, std::function<void(const Paths& outdated)> done);
+  void settle();
 
-  /// How far the downloads have come, for the line that tells the player.
+  /// How far the downloads have come, for the line that tells the player. Late ones don't count.
   struct Progress {
     size_t ended = 0;       ///< files since the program was started
     size_t running = 0;     ///< files on their way, or waiting for their turn
@@ -77,47 +89,49 @@ class ContentStore {
     bool textures = false;  ///< whether some of those on their way are
   };
   Progress progress() const;
-  /// How many files are being read, downloaded or decoded.
-  size_t loading() const { return size_t(loads_.use_count() - 1); }
+  /// How long nothing worth mentioning has come from the server, and no file from anywhere.
+  Duration quietFor() const { return sinceNow(noticedAt_); }
+  Duration sinceLastFile() const { return sinceNow(arrivedAt_); }
+  /// How many files are being read, downloaded or decoded, and how many are late.
+  size_t loading() const { return count(false); }
+  size_t late() const { return count(true); }
 
  private:
-  struct Load {
-    std::string path;
-    Keep keep;
-    Reader<void> reader;
-    std::function<void(const std::shared_ptr<void>&)> done;
-    int attempts = 0;
-    std::shared_ptr<void> counted;
-  };
+  struct Load;
   using LoadPtr = std::shared_ptr<Load>;
-  struct Download {
-    std::string path;
-    size_t received = 0, total = 0;
-    CallbackPtr<const HttpReply&> answer;
-    Scope transfer;
-  };
-
-  void start(Scope& scope, const LoadPtr& load);
-  void download(Scope& scope, const LoadPtr& load);
-  void watchSpeed(Scope& scope, const std::shared_ptr<Download>& download);
-  void received(Scope& scope, const LoadPtr& load, const HttpReply& reply);
-  void verify(Scope& scope, const LoadPtr& load, const Bytes& bytes);
-  void failed(Scope& scope, const LoadPtr& load, const std::string& why, int status = 0);
+  void want(Scope& scope, const std::string& path, Keep keep, Reader<void> reader,
+            std::function<void(const std::shared_ptr<void>&)> done, std::function<void()> late);
+  void read(Load& load);
+  void download(Load& load);
+  void endDownload(Load& load);
+  void received(Load& load, const HttpReply& reply);
+  void verify(Load& load, const Bytes& bytes);
+  void arrived(Load& load, const std::shared_ptr<void>& result);
+  void failed(Load& load, const std::string& why, int status = 0);
+  void becomeLate(Load& load, const std::string& why, int status = 0);
+  size_t count(bool late) const;
+  Duration sinceNow(Duration time) const;
+  void watch();
+  bool tooSlow(Load& load) const;
+  void fetchVersion(Scope& scope, std::function<void(const std::string& version)> done);
   void fetchDigests();
+  void use(Scope& scope, const std::string& version, Digests digests,
+           std::function<void(const Paths& outdated)> done);
   std::string digestOf(const std::string& path) const;  ///< empty when none is known
-  std::string addressOf(const std::string& path) const;
+  std::string addressOf(std::string_view path, std::string_view version) const;
 
   Engine& engine_;
   Addresses addresses_;
   std::string version_;
-  std::shared_ptr<void> loads_ = std::make_shared<int>();  // every load shares it
-  Paths outdated_;                                         // of what was shipped
-  std::vector<std::weak_ptr<Download>> downloads_;
-  size_t ended_ = 0, receivedBefore_ = 0;                    // of downloads that have ended
-  std::map<std::string, std::string, std::less<>> digests_;  // by path
-  Signal<> digestsArrived_;
-  Scope fetchingDigests_;
-  bool digestsPending_ = false;
+  std::map<std::string, LoadPtr, std::less<>> loads_;  // by path
+  Paths outdated_;                                     // of what was shipped
+  size_t ended_ = 0;                                   // downloads
+  size_t received_ = 0, noticed_ = 0;  // bytes of all, and how many those were when last worth mentioning
+  Duration noticedAt_{0}, arrivedAt_{0};
+  Digests digests_;
+  bool digestsPending_ = false, changing_ = false;
+  Signal<> ready_;  // neither of these any more
+  Scope fetchingDigests_, scope_;
 };
 
 /// How much has arrived of all that was asked for since a wait began.

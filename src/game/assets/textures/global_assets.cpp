@@ -3,9 +3,9 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <set>
 
 #include "game/assets/missing.h"
-#include "game/assets/textures/static_texture_atlas.h"
 
 namespace quennary {
 namespace {
@@ -22,6 +22,23 @@ bool isBackdrop(std::string_view path) {
   return path.starts_with("/game/bg_") || path.ends_with("_deck") || path.ends_with("_dock");
 }
 
+std::string addressOf(std::string_view path, const AtlasRecords& file) {
+  if (file.name.starts_with('/')) return file.name.substr(1) + ".atf";
+  return fmt::format("{}{}.atf", kFolder, path);
+}
+
+/// What a file holds: the pictures of an atlas, or itself.
+std::vector<SubTextureRecord> picturesIn(std::string_view path, const AtlasRecords& file) {
+  if (!file.records.empty()) return file.records;
+  const std::string name(fileName(path));
+  const Point size{float(file.width), float(file.height)};
+  if (!isBackdrop(path)) return {{name, {0, 0, size.x, size.y}, {}}};
+  std::vector<SubTextureRecord> pieces;
+  for (const Rect& piece : TextureStore::piecesOf(size))
+    pieces.push_back({fmt::format("{}:{}", name, pieces.size()), piece, {}});
+  return pieces;
+}
+
 }  // namespace
 
 std::string_view fileName(std::string_view path) {
@@ -29,110 +46,105 @@ std::string_view fileName(std::string_view path) {
   return withoutEnding(path.substr(path.find_last_of("/\\") + 1));
 }
 
-GlobalAssets::GlobalAssets(ContentStore& content, TextureStore& store) : content_(content), store_(store) {}
+void GlobalAssets::describe(Scope& scope, std::function<void(bool)> done) {
+  content_.load<const TextureList>(
+      scope, fmt::format("{}/textures.xml", kFolder), ContentStore::Keep::fresh,
+      [](const ContentStore::Bytes& bytes) { return readTextureList(*bytes); },
+      [this, done](const std::shared_ptr<const TextureList>& list) {
+        take(list);
+        done(true);
+      },
+      [done] { done(false); });
+}
+
+void GlobalAssets::take(const std::shared_ptr<const TextureList>& list) {
+  const auto before = std::exchange(list_, list);
+  setFaction(faction_);
+  std::vector<std::string> moved;
+  for (const auto& [path, pictures] : files_)
+    if (const auto now = list->find(path); now == list->end() || now->second != before->at(path))
+      moved.push_back(path);
+  for (const std::string& path : moved) {
+    store_.forget(addressOf(path, before->at(path)));
+    const Pictures old = files_[path];
+    close(path);
+    if (list->contains(path)) open(path, old);
+  }
+  described_();
+}
 
 void GlobalAssets::loadAssets(Scope& scope, const std::vector<std::string>& paths,
                               std::function<void()> done) {
-  // An atlas is often named twice, by its picture and by its description.
-  std::map<std::string, bool, std::less<>> wanted;
-  for (const std::string& path : paths) wanted[std::string(withoutEnding(path))] |= path.ends_with(".xml");
-  const auto left = std::make_shared<size_t>(wanted.size() + 1);
-  const auto count = [left, done = std::move(done)] {
-    if (--*left == 0 && done) done();
-  };
-  for (const auto& [path, atlas] : wanted) {
-    const std::string name(fileName(path + ".png"));
-    File& file = files_[name];
-    if (file.ready) {
-      count();
-      continue;
-    }
-    file.path = path;
-    file.waiting.push_back(std::make_shared<Callback<>>(scope, count));
-    if (file.waiting.size() == 1) load(name, atlas);
+  if (!list_) {
+    const auto once = std::make_shared<Callback<>>(
+        scope, [this, &scope, paths, done = std::move(done)] { loadAssets(scope, paths, done); });
+    return described_.connect(scope, [once] { once->last(); });
   }
+  // An atlas is often named twice, by its picture and by its description.
+  std::set<std::string> files;
+  for (const std::string& path : paths) files.emplace(withoutEnding(path));
+  const auto left = std::make_shared<size_t>(files.size() + 1);
+  const auto count = [this, left, done = std::move(done)] {
+    if (--*left > 0) return;
+    if (done) done();
+    onLoad();
+  };
+  for (const std::string& path : files)
+    if (list_->contains(path)) {
+      sheetOf(path)->whenSettled(scope, [this, path, count] {
+        if (!files_.contains(path) && list_->contains(path)) open(path);
+        count();
+      });
+    } else {
+      reportMissing("file", path);
+      count();
+    }
   count();
 }
 
-void GlobalAssets::load(const std::string& name, bool atlas) {
-  ++loading_;
-  const std::string path = addressOf(files_[name].path);
-  recolour(files_[name].path);
-  const auto art =
-      !atlas && isBackdrop(files_[name].path) ? TextureStore::Art::backdrop : TextureStore::Art::usual;
-  const auto picture = [this, name, path, art](const std::shared_ptr<const AtlasRecords>& records) {
-    const bool elsewhere = records && records->name.starts_with('/');
-    store_.request(
-        scope_, (elsewhere ? records->name.substr(1) : path) + ".atf",
-        [this, name, records](const TextureSheetPtr& sheet) { arrived(name, sheet, records); }, art);
-  };
-  if (!atlas) return picture(nullptr);
-  content_.load<const AtlasRecords>(
-      scope_, path + ".xml", ContentStore::Keep::cached,
-      [](const ContentStore::Bytes& bytes) { return AtlasRecords::readXml(*bytes); },
-      [this, name, picture](const std::shared_ptr<const AtlasRecords>& records) {
-        if (records) return picture(records);
-        arrived(name, nullptr, nullptr);  // it stays absent, so the next request tries again
-      });
+TextureSheetPtr GlobalAssets::sheetOf(const std::string& path) {
+  const AtlasRecords& file = list_->at(path);
+  const bool backdrop = file.records.empty() && isBackdrop(path);
+  const TextureSheetPtr sheet =
+      store_.sheet(addressOf(path, file), backdrop ? TextureStore::Art::backdrop : TextureStore::Art::usual);
+  sheet->setWhite(file.white);
+  return sheet;
 }
 
-void GlobalAssets::arrived(const std::string& name, const TextureSheetPtr& sheet,
-                           const std::shared_ptr<const AtlasRecords>& records) {
-  File& file = files_[name];
-  const auto waits = [](const CallbackPtr<>& callback) { return callback->live(); };
-  if (!file.ready && std::ranges::none_of(file.waiting, waits)) {
-    files_.erase(name);  // its window has been closed meanwhile
-    if (--loading_ == 0) onLoad();
-    return;
-  }
-  const auto add = [&](const std::string& picture, TexturePtr texture) {
-    pictures_[picture] = file.pictures[picture] = std::move(texture);
-  };
-  if (sheet) {
-    file.pictures.clear();
-    file.ready = true;
-    if (records) {
-      sheet->setWhite(records->white);
-      for (const SubTextureRecord& record : records->records)
-        add(record.name, cutTexture(sheet, record.region, record.frame, sheet->scale()));
+/// Makes its pictures known. Those that were left empty `before` are filled from where they are now.
+void GlobalAssets::open(const std::string& path, const Pictures& before) {
+  const AtlasRecords& file = list_->at(path);
+  const TextureSheetPtr sheet = sheetOf(path);
+  Pictures& pictures = files_[path];
+  for (const SubTextureRecord& record : picturesIn(path, file)) {
+    const auto old = before.find(record.name);
+    TexturePtr& picture = pictures[record.name];
+    if (old == before.end() || old->second->filled()) {
+      picture = sheet->cut(record.region, record.frame, file.scale);
     } else {
-      const std::vector<Rect> pieces = sheet->pages();
-      for (size_t i = 0; i < pieces.size(); ++i)
-        add(pieces.size() > 1 ? fmt::format("{}:{}", name, i) : name,
-            cutTexture(sheet, pieces[i], {}, sheet->scale()));
+      picture = old->second;
+      sheet->cutInto(std::const_pointer_cast<Texture>(picture), record.region, record.frame, file.scale);
     }
-  }
-  for (const auto& callback : std::exchange(file.waiting, {})) callback->last();
-  if (--loading_ == 0) onLoad();
-}
-
-void GlobalAssets::refresh(const ContentStore::Paths& files) {
-  for (const auto& [name, file] : files_) {
-    const std::string path = addressOf(file.path);
-    if (!file.ready || !files.count(path + ".xml")) continue;
-    store_.forget(path + ".atf");
-    load(name, true);
+    pictures_[record.name] = picture;
   }
 }
 
-bool GlobalAssets::haveAssets(std::string_view name) const {
-  const auto file = files_.find(fileName(name));
-  return (file != files_.end() && file->second.ready) || pictures_.count(fileName(name)) > 0;
+void GlobalAssets::close(const std::string& path) {
+  const auto file = files_.extract(path);
+  if (!file) return;
+  for (const auto& [picture, texture] : file.mapped()) {
+    pictures_.erase(picture);
+    for (const auto& [other, pictures] : files_)
+      if (const auto twin = pictures.find(picture); twin != pictures.end()) pictures_.insert(*twin);
+  }
 }
 
 void GlobalAssets::removeAssets(const std::vector<std::string>& paths) {
-  for (const std::string& path : paths) {
-    const auto file = files_.find(fileName(path));
-    if (file == files_.end() || !file->second.ready) continue;
-    const auto removed = std::move(file->second.pictures);
-    files_.erase(file);
-    for (const auto& [picture, texture] : removed) {
-      pictures_.erase(picture);
-      for (const auto& [name, other] : files_)
-        if (const auto twin = other.pictures.find(picture); twin != other.pictures.end())
-          pictures_.insert(*twin);
-    }
-  }
+  for (const std::string& path : paths) close(std::string(withoutEnding(path)));
+}
+
+bool GlobalAssets::haveAssets(std::string_view name) const {
+  return files_.contains(withoutEnding(name)) || pictures_.contains(fileName(name));
 }
 
 TexturePtr GlobalAssets::getTexture(std::string_view name) const {
@@ -155,18 +167,13 @@ FrameClip::Frames GlobalAssets::getTextures(std::string_view prefix) const {
   return frames;
 }
 
-std::string GlobalAssets::addressOf(const std::string& path) const { return std::string(kFolder) + path; }
-
-void GlobalAssets::recolour(const std::string& path) {
-  // Only the interface has the colours of somebody; skies and planets belong to nobody.
-  if (!path.starts_with("/ui/")) return;
-  const std::string folder = faction_ ? fmt::format("/faction{}", faction_) : "";
-  store_.replace(addressOf(path) + ".atf", addressOf(folder + path) + ".atf");
-}
-
 void GlobalAssets::setFaction(int faction) {
   faction_ = faction == 1 || faction == 2 ? faction : 0;
-  for (const auto& [name, file] : files_) recolour(file.path);
+  if (!list_) return;
+  const std::string folder = faction_ ? fmt::format("/faction{}", faction_) : "";
+  // Only the interface has the colours of somebody; skies and planets belong to nobody.
+  for (const auto& [path, file] : *list_)
+    if (path.starts_with("/ui/")) store_.replace(addressOf(path, file), addressOf(folder + path, file));
 }
 
 }  // namespace quennary

@@ -9,33 +9,35 @@
 
 #include "base/signal.h"
 #include "display/frame_clip.h"
+#include "game/assets/textures/static_texture_atlas.h"
 #include "game/assets/textures/texture_store.h"
 
 namespace quennary {
 
-struct AtlasRecords;
-
 /// The pictures of the station, of pop-ups, skies and what drifts in them: whole files that a screen loads
-/// before it opens, after which it asks for single pictures by their names, whatever file they came in.
+/// before it opens, after which it asks for single pictures by their names, whatever file they came in. A
+/// file that is late is taken for loaded: its pictures are empty then, and fill wherever they are shown.
 ///
 /// Files are named by path, "/ui/popups/defaults/defaults.png"; an atlas has an ".xml" beside it, and asking
-/// for either brings both. Names are one flat space. What fills the screen comes in pieces that lie one below
-/// the other, "bg_home:0", "bg_home:1" and so on.
+/// for either brings the pictures. Names are one flat space. What fills the screen comes in pieces that lie
+/// one below the other, "bg_home:0", "bg_home:1" and so on.
 class GlobalAssets {
  public:
-  GlobalAssets(ContentStore& content, TextureStore& store);
+  GlobalAssets(ContentStore& content, TextureStore& store) : content_(content), store_(store) {}
 
-  /// Calls back once every one of these files is there or can't be had; at once when all are.
+  /// Gets the sizes of all files and the places of the pictures in them; files that are asked for earlier
+  /// wait for that. May be called again when they have changed. `done` hears false when it is late, and true
+  /// all the same when it has come.
+  void describe(Scope& scope, std::function<void(bool good)> done);
+
+  /// Calls back once every one of these files is there or late; at once when all are.
   void loadAssets(Scope& scope, const std::vector<std::string>& paths, std::function<void()> done = {});
-  /// Whenever nothing is on its way any more.
+  /// Whenever some files have been loaded.
   Signal<> onLoad;
   /// Whether there is a file or a picture of that name; a path counts as its file's name.
   bool haveAssets(std::string_view name) const;
   /// Forgets files and what was in them. What is still seen stays.
   void removeAssets(const std::vector<std::string>& paths);
-
-  /// Takes over files that have changed on the server.
-  void refresh(const ContentStore::Paths& files);
 
   /// A placeholder when nothing of that name is loaded.
   TexturePtr getTexture(std::string_view name) const;
@@ -48,25 +50,19 @@ class GlobalAssets {
   void setFaction(int faction);
 
  private:
-  struct File {
-    std::string path;  // without ending
-    bool ready = false;
-    std::map<std::string, TexturePtr> pictures;
-    std::vector<CallbackPtr<>> waiting;
-  };
-  void load(const std::string& name, bool atlas);
-  void arrived(const std::string& name, const TextureSheetPtr& sheet,
-               const std::shared_ptr<const AtlasRecords>& records);
-  std::string addressOf(const std::string& path) const;
-  void recolour(const std::string& path);
+  using Pictures = std::map<std::string, TexturePtr, std::less<>>;
+  void take(const std::shared_ptr<const TextureList>& list);
+  TextureSheetPtr sheetOf(const std::string& path);
+  void open(const std::string& path, const Pictures& before = {});
+  void close(const std::string& path);
 
   ContentStore& content_;
   TextureStore& store_;
-  std::map<std::string, File, std::less<>> files_;  // by name
-  std::map<std::string, TexturePtr, std::less<>> pictures_;
-  size_t loading_ = 0;
+  std::shared_ptr<const TextureList> list_;
+  Signal<> described_;
+  std::map<std::string, Pictures, std::less<>> files_;  // by path without ending
+  Pictures pictures_;
   int faction_ = 0;
-  Scope scope_;
 };
 
 /// The last part of a path, without its ending and without a query.

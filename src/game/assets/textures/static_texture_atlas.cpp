@@ -42,27 +42,29 @@ std::pair<size_t, size_t> AtlasRecords::beginningWith(std::string_view prefix) c
   return {size_t(from - records.begin()), size_t(to - records.begin())};
 }
 
-std::shared_ptr<const AtlasRecords> AtlasRecords::readXml(std::string_view xml) {
+std::shared_ptr<const TextureList> readTextureList(std::string_view xml) {
   pugi::xml_document document;
-  if (!document.load_buffer(xml.data(), xml.size())) return nullptr;
-  const pugi::xml_node root = document.child("TextureAtlas");
-  if (!root) return nullptr;
-  const auto atlas = std::make_shared<AtlasRecords>();
-  const std::string_view image = root.attribute("imagePath").as_string();
-  atlas->name = image.substr(0, image.rfind('.'));
-  atlas->width = root.attribute("width").as_int();
-  atlas->height = root.attribute("height").as_int();
-  atlas->white = {root.attribute("whiteX").as_float(-1), root.attribute("whiteY").as_float(-1)};
-  for (const pugi::xml_node node : root.children("SubTexture")) {
-    const auto rect = [&](const char* x, const char* y, const char* width, const char* height) {
-      return Rect{node.attribute(x).as_float(), node.attribute(y).as_float(),
-                  node.attribute(width).as_float(), node.attribute(height).as_float()};
-    };
-    atlas->records.push_back({node.attribute("name").as_string(), rect("x", "y", "width", "height"),
-                              rect("frameX", "frameY", "frameWidth", "frameHeight")});
+  if (!document.load_buffer(xml.data(), xml.size()) || !document.child("Textures")) return nullptr;
+  const auto list = std::make_shared<TextureList>();
+  for (const pugi::xml_node root : document.child("Textures")) {
+    AtlasRecords& atlas = (*list)[root.attribute("path").as_string()];
+    const std::string_view image = root.attribute("imagePath").as_string();
+    atlas.name = image.substr(0, image.rfind('.'));
+    atlas.width = root.attribute("width").as_int();
+    atlas.height = root.attribute("height").as_int();
+    atlas.scale = std::max(root.attribute("scale").as_float(1), 1.f);
+    atlas.white = {root.attribute("whiteX").as_float(-1), root.attribute("whiteY").as_float(-1)};
+    for (const pugi::xml_node node : root.children("SubTexture")) {
+      const auto rect = [&](const char* x, const char* y, const char* width, const char* height) {
+        return Rect{node.attribute(x).as_float(), node.attribute(y).as_float(),
+                    node.attribute(width).as_float(), node.attribute(height).as_float()};
+      };
+      atlas.records.push_back({node.attribute("name").as_string(), rect("x", "y", "width", "height"),
+                               rect("frameX", "frameY", "frameWidth", "frameHeight")});
+    }
+    order(atlas);
   }
-  order(*atlas);
-  return atlas;
+  return list;
 }
 
 std::shared_ptr<const StaticTextureAtlas> StaticTextureAtlas::read(std::string_view json) {
@@ -74,6 +76,7 @@ std::shared_ptr<const StaticTextureAtlas> StaticTextureAtlas::read(std::string_v
     atlas.name = row["name"].text();
     atlas.width = row["width"].number();
     atlas.height = row["height"].number();
+    atlas.scale = float((*document)["scales"][atlas.name].number(1));
     if (const Value& white = row["white"]; white.size() == 2)
       atlas.white = {float(white.at(0).real()), float(white.at(1).real())};
     for (const Value& use : row["use"].items()) {

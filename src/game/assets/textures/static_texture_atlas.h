@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -21,6 +22,7 @@ struct SubTextureRecord {
 struct AtlasRecords {
   std::string name;  ///< with "/" in front it is the path of a texture that lies elsewhere in the store
   int width = 0, height = 0;
+  float scale = 1;      ///< pixels for each unit
   Point white{-1, -1};  ///< a spot of plain white for solid areas
   std::vector<SubTextureRecord> records;
 
@@ -28,9 +30,13 @@ struct AtlasRecords {
   /// the order of the frames.
   std::pair<size_t, size_t> beginningWith(std::string_view prefix) const;
 
-  /// Reads the XML that lies beside the atlases of windows and skies; none when it is broken.
-  static std::shared_ptr<const AtlasRecords> readXml(std::string_view xml);
+  friend bool operator==(const AtlasRecords&, const AtlasRecords&) = default;
 };
+
+/// The files of the asset store, by path without ending. One without records is a single picture.
+using TextureList = std::map<std::string, AtlasRecords, std::less<>>;
+/// Reads their joint description; none when it is broken.
+std::shared_ptr<const TextureList> readTextureList(std::string_view xml);
 
 /// A picture's name without its frame number: what the game asks for. "A_Fighter_G_0012" is a frame of
 /// "A_Fighter_G".

@@ -9,6 +9,6 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     for (const auto& atlas : table->atlases())
       for (const auto& [name, records] : atlas.pictures)
         for (const uint32_t record : records) (void)atlas.records.at(record);
-  AtlasRecords::readXml(text);
+  readTextureList(text);
   return 0;
 }

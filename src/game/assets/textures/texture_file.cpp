@@ -42,8 +42,10 @@ std::shared_ptr<const TextureFile> TextureFile::read(Bytes bytes) {
   for (size_t i = 0; i < strips; ++i) {
     const size_t header = kHeader + i * kStripHeader, size = number(*bytes, header, 4);
     if (size > bytes->size() - begin) return nullptr;
-    file->strips_.push_back(
-        {std::string_view(*bytes).substr(begin, size), uint32_t(number(*bytes, header + 4, 4))});
+    const std::string_view strip = std::string_view(*bytes).substr(begin, size);
+    const auto checksum = crc32(0, reinterpret_cast<const uint8_t*>(strip.data()), uInt(size));
+    if (checksum != number(*bytes, header + 4, 4)) return nullptr;
+    file->strips_.push_back(strip);
     begin += size;
   }
   if (begin != bytes->size()) return nullptr;
@@ -52,12 +54,11 @@ std::shared_ptr<const TextureFile> TextureFile::read(Bytes bytes) {
 }
 
 std::optional<Picture> TextureFile::decode(size_t strip) const {
-  const auto& [packed, checksum] = strips_[strip];
+  const std::string_view packed = strips_[strip];
   const auto* const bytes = reinterpret_cast<const uint8_t*>(packed.data());
   const int rows = std::min(rows_, height_ - top(strip));
   WebPBitstreamFeatures features;
-  if (crc32(0, bytes, uInt(packed.size())) != checksum ||
-      WebPGetFeatures(bytes, packed.size(), &features) != VP8_STATUS_OK || features.width != width_ ||
+  if (WebPGetFeatures(bytes, packed.size(), &features) != VP8_STATUS_OK || features.width != width_ ||
       features.height != rows)
     return std::nullopt;
 

@@ -18,7 +18,7 @@ class TextureFile {
   using Bytes = std::shared_ptr<const std::string>;
   static constexpr int kLongestSide = 4096;
 
-  /// None when this is no texture, or not all of it. Damage inside a strip shows when that is decoded.
+  /// None when this is no texture, not all of it, or damaged.
   static std::shared_ptr<const TextureFile> read(Bytes bytes);
 
   int width() const { return width_; }
@@ -28,19 +28,15 @@ class TextureFile {
   int pageRows() const { return pageRows_; }  ///< no picture lies across a multiple of so many
   size_t strips() const { return strips_.size(); }
   int top(size_t strip) const { return int(strip) * rows_; }
-  /// Nothing when it is damaged. Safe on every thread.
+  /// Nothing when it is no picture of that size. Safe on every thread.
   std::optional<Picture> decode(size_t strip) const;
 
  private:
-  struct Strip {
-    std::string_view bytes;
-    uint32_t checksum;
-  };
   Bytes bytes_;
   int width_ = 0, height_ = 0, shrunk_ = 1, pageRows_ = 0;
   int rows_ = 0;  // in a strip; the last one may have less
   float scale_ = 1;
-  std::vector<Strip> strips_;
+  std::vector<std::string_view> strips_;
 };
 
 }  // namespace quennary

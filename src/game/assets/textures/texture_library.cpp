@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "base/log.h"
-#include "display/engine.h"
 #include "game/assets/missing.h"
 #include "game/assets/storage/content_store.h"
 #include "game/core/device_size.h"
@@ -11,8 +10,6 @@
 
 namespace quennary {
 namespace {
-
-constexpr Duration kRetry = 15s;
 
 using Names = std::vector<std::string_view>;
 
@@ -42,8 +39,8 @@ FramesPtr unknownPicture() {
 
 }  // namespace
 
-TextureLibrary::TextureLibrary(Engine& engine, ContentStore& content, TextureStore& store)
-    : engine_(engine), content_(content), store_(store) {
+TextureLibrary::TextureLibrary(ContentStore& content, TextureStore& store)
+    : content_(content), store_(store) {
   store.add(*this);
 }
 
@@ -51,41 +48,65 @@ void TextureLibrary::createTextureMapping(Scope& scope, std::function<void(bool)
   content_.load<const StaticTextureAtlas>(
       scope, "textures/atlases.json", ContentStore::Keep::fresh,
       [](const ContentStore::Bytes& bytes) { return StaticTextureAtlas::read(*bytes); },
-      [this, done = std::move(done)](const std::shared_ptr<const StaticTextureAtlas>& table) {
-        if (table) take(table);
-        done(table != nullptr);
-      });
+      [this, done](const std::shared_ptr<const StaticTextureAtlas>& table) {
+        take(table);
+        done(true);
+      },
+      [done] { done(false); });
 }
 
 void TextureLibrary::take(const std::shared_ptr<const StaticTextureAtlas>& table) {
   const auto before = std::exchange(table_, table);
-  std::vector<AtlasSlot> old = std::exchange(slots_, std::vector<AtlasSlot>(table->atlases().size()));
+  const std::vector<AtlasSlot> old = std::exchange(slots_, std::vector<AtlasSlot>(table->atlases().size()));
   scope_.reset();
   recent_.clear();
   loading_ = 0;
-  const auto sameBefore = [&](const Atlas& now) -> const AtlasSlot* {
-    for (size_t i = 0; i < old.size(); ++i)
-      if (const Atlas& other = before->atlases()[i]; other.name == now.name && other.records == now.records)
-        return &old[i];
-    return nullptr;
-  };
+  std::vector<bool> same(old.size());
   for (size_t i = 0; i < slots_.size(); ++i) {
     const Atlas& now = table->atlases()[i];
-    if (const AtlasSlot* slot = sameBefore(now)) {
-      slots_[i].frames = slot->frames;
-      slots_[i].kept = slot->kept;
-    } else {
-      slots_[i].frames.resize(now.pictures.size());
-      store_.forget(fileOf(now));
-    }
+    slots_[i].frames.resize(now.pictures.size());
+    for (size_t j = 0; j < old.size(); ++j)
+      if (const Atlas& other = before->atlases()[j]; other.name == now.name && other.records == now.records) {
+        same[j] = true;
+        slots_[i].frames = old[j].frames;
+        slots_[i].kept = old[j].kept;
+      }
   }
-  // Pending requests are served from the picture's new atlas.
-  for (size_t i = 0; i < old.size(); ++i)
+  for (size_t i = 0; i < old.size(); ++i) {
+    if (!same[i]) store_.forget(fileOf(before->atlases()[i]));
+    if (!same[i]) fillFrom(*before, old[i], i);
+    // Pending requests are served from the picture's new atlas.
     for (const Request& request : old[i].waiting)
       if (const auto* place = table->find(before->atlases()[i].pictures[request.picture].first))
         load(place->atlas, {place->picture, request.callback});
       else
         request.callback->last(unknownPicture());
+  }
+}
+
+/// What an atlas has left empty before its pictures moved is filled from where they are now.
+void TextureLibrary::fillFrom(const StaticTextureAtlas& before, const AtlasSlot& slot, size_t atlas) {
+  for (size_t i = 0; i < slot.frames.size(); ++i) {
+    const FramesPtr frames = slot.frames[i].lock();
+    const auto* place = table_->find(before.atlases()[atlas].pictures[i].first);
+    if (!frames || !place || frames->front()->filled()) continue;
+    const Atlas& now = table_->atlases()[place->atlas];
+    const std::vector<uint32_t>& records = now.pictures[place->picture].second;
+    const TextureSheetPtr sheet = sheetOf(now);
+    for (size_t frame = 0; frame < frames->size(); ++frame) {
+      const SubTextureRecord& record = now.records[records[std::min(frame, records.size() - 1)]];
+      sheet->cutInto(std::const_pointer_cast<Texture>((*frames)[frame]), record.region, record.frame,
+                     now.scale);
+    }
+  }
+}
+
+TextureSheetPtr TextureLibrary::sheetOf(const Atlas& atlas) {
+  // Ships and outposts are full of small lights, and seen at half their size when the camera is far away.
+  const TextureSheetPtr sheet =
+      store_.sheet(fileOf(atlas), atlas.demand ? TextureStore::Art::fine : TextureStore::Art::usual);
+  sheet->setWhite(atlas.white);
+  return sheet;
 }
 
 void TextureLibrary::createAtlas(Scope& scope, std::string_view picture,
@@ -114,43 +135,29 @@ void TextureLibrary::load(uint32_t atlas, Request request) {
   slot.waiting.push_back(std::move(request));
   if (slot.waiting.size() > 1) return;
   ++loading_;
-  if (engine_.clock.now() < slot.retryAt) {
-    engine_.clock.after(scope_, 0ms, [this, atlas] { arrived(atlas, nullptr); });
-    return;
-  }
   const Atlas& records = table_->atlases()[atlas];
-  // Ships and outposts are full of small lights, and seen at half their size when the camera is far away.
-  store_.request(
-      scope_, fileOf(records), [this, atlas](const TextureSheetPtr& sheet) { arrived(atlas, sheet); },
-      records.demand ? TextureStore::Art::fine : TextureStore::Art::usual);
-}
-
-void TextureLibrary::arrived(uint32_t atlas, const TextureSheetPtr& sheet) {
-  const Atlas& records = table_->atlases()[atlas];
-  AtlasSlot& slot = slots_[atlas];
-  if (sheet) {
-    sheet->setWhite(records.white);
-    slot.retryAt = {};
-  } else if (engine_.clock.now() >= slot.retryAt) {
-    slot.retryAt = engine_.clock.now() + kRetry;
-  }
+  const TextureSheetPtr sheet = sheetOf(records);
   std::vector<FramesPtr> all;
   for (const auto& [name, picture] : records.pictures) {
     FrameClip::Frames frames;
     frames.reserve(picture.size());
     for (const uint32_t record : picture)
-      frames.push_back(cutTexture(sheet, records.records[record].region, records.records[record].frame,
-                                  sheet ? sheet->scale() : 1));
+      frames.push_back(
+          sheet->cut(records.records[record].region, records.records[record].frame, records.scale));
     all.push_back(std::make_shared<const FrameClip::Frames>(std::move(frames)));
   }
-  if (sheet) {
-    std::copy(all.begin(), all.end(), slot.frames.begin());
-    std::erase_if(recent_, [atlas](const Recent& other) { return other.atlas == atlas; });
-    if (records.preload || std::ranges::count(required_, records.name) > 0)
-      slot.kept = all;
-    else
-      recent_.push_front({atlas, all, runningSeconds()});
-  }
+  sheet->whenSettled(scope_, [this, atlas, all = std::move(all)] { settled(atlas, all); });
+}
+
+void TextureLibrary::settled(uint32_t atlas, const std::vector<FramesPtr>& all) {
+  const Atlas& records = table_->atlases()[atlas];
+  AtlasSlot& slot = slots_[atlas];
+  std::copy(all.begin(), all.end(), slot.frames.begin());
+  std::erase_if(recent_, [atlas](const Recent& other) { return other.atlas == atlas; });
+  if (records.preload || std::ranges::count(required_, records.name) > 0)
+    slot.kept = all;
+  else
+    recent_.push_front({atlas, all, runningSeconds()});
   for (const Request& request : std::exchange(slot.waiting, {})) request.callback->last(all[request.picture]);
   if (--loading_ > 0) return;
   for (const auto& callback : std::exchange(whenLoaded_, {})) callback->last();

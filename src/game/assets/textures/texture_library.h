@@ -6,16 +6,12 @@
 #include <string_view>
 #include <vector>
 
-#include "base/clock.h"
 #include "base/scope.h"
 #include "display/frame_clip.h"
 #include "game/assets/textures/static_texture_atlas.h"
 #include "game/assets/textures/texture_store.h"
 
 namespace quennary {
-
-class ContentStore;
-class Engine;
 
 /// The frames of one picture of the world: a ship in all its headings, an explosion, a single mark. Whoever
 /// holds them can show them, whatever becomes of their atlas in the library.
@@ -32,15 +28,14 @@ struct SectorArt {
 /// for all who ask, and keeps it: those of the start for ever, those that a sector can't do without until
 /// that is left, all others while they are shown and until room is needed.
 ///
-/// A picture that can't be had comes as a placeholder, so everybody who asks is answered. After a while such
-/// a picture is tried anew.
+/// Everybody who asks is answered. A picture that is late comes empty then, and fills wherever it is shown.
 class TextureLibrary : private TextureStore::Shelf {
  public:
-  TextureLibrary(Engine& engine, ContentStore& content, TextureStore& store);
+  TextureLibrary(ContentStore& content, TextureStore& store);
   const ContentStore& content() const { return content_; }
 
   /// Loads the table of all atlases. Nothing is found before; without it the game can't go on. May be called
-  /// again when it has changed.
+  /// again when it has changed. `done` hears false when it is late, and true all the same when it has come.
   void createTextureMapping(Scope& scope, std::function<void(bool good)> done);
   bool mapped() const { return table_ != nullptr; }
   const StaticTextureAtlas& table() const { return *table_; }
@@ -74,7 +69,6 @@ class TextureLibrary : private TextureStore::Shelf {
     std::vector<std::weak_ptr<const FrameClip::Frames>> frames;  // by picture
     std::vector<FramesPtr> kept;
     std::vector<Request> waiting;
-    Duration retryAt{0};
   };
   using Atlas = StaticTextureAtlas::Atlas;
 
@@ -82,12 +76,13 @@ class TextureLibrary : private TextureStore::Shelf {
   void load(uint32_t atlas, Request request);
   void loadAll(Scope& scope, const std::vector<uint32_t>& atlases, std::function<void()> step,
                std::function<void()> done);
-  void arrived(uint32_t atlas, const TextureSheetPtr& sheet);
+  TextureSheetPtr sheetOf(const Atlas& atlas);
+  void settled(uint32_t atlas, const std::vector<FramesPtr>& all);
+  void fillFrom(const StaticTextureAtlas& before, const AtlasSlot& slot, size_t atlas);
   void keepOnly(const std::vector<std::string_view>& required);
   std::optional<double> oldest() const override;
   void dropOldest() override { recent_.pop_back(); }
 
-  Engine& engine_;
   ContentStore& content_;
   TextureStore& store_;
   std::shared_ptr<const StaticTextureAtlas> table_;

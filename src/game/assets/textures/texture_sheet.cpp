@@ -4,17 +4,11 @@
 
 namespace quennary {
 
-TextureSheet::TextureSheet(const Layout& layout, bool shrinks)
-    : layout_(layout),
-      shrinks_(shrinks),
-      pages_(size_t((layout.height + layout.pageRows - 1) / layout.pageRows)) {}
-
-std::vector<Rect> TextureSheet::pages() const {
-  std::vector<Rect> all;
-  for (size_t i = 0; i < pages_.size(); ++i)
-    all.push_back({0, float(int(i) * layout_.pageRows * layout_.shrunk),
-                   float(layout_.width * layout_.shrunk), float(heightOf(i) * layout_.shrunk)});
-  return all;
+bool TextureSheet::setLayout(const Layout& layout) {
+  if (!pages_.empty()) return layout == layout_;
+  layout_ = layout;
+  pages_.resize(size_t((layout.height + layout.pageRows - 1) / layout.pageRows));
+  return true;
 }
 
 size_t TextureSheet::bytes() const {
@@ -32,7 +26,25 @@ void TextureSheet::update(int top, const Picture& strip) {
   page->update(0, top % layout_.pageRows, strip);
 }
 
-void TextureSheet::setWhite(Point spot) const {
+void TextureSheet::settle(bool filled) {
+  const auto alive = shared_from_this();  // whatever those do who are told
+  state_ = filled ? State::filled : State::late;
+  setWhite(white_);
+  const auto parts = filled ? std::exchange(unfilled_, {}) : unfilled_;
+  for (const auto& [part, place] : parts)
+    if (const auto texture = part.lock()) texture->fill(textureOf(place));
+  for (const auto& callback : std::exchange(waiting_, {})) callback->last();
+}
+
+void TextureSheet::whenSettled(Scope& scope, std::function<void()> done) {
+  if (state_ != State::empty) return done();
+  waiting_.push_back(
+      std::make_shared<Callback<>>(scope, [alive = shared_from_this(), done = std::move(done)] { done(); }));
+}
+
+void TextureSheet::setWhite(Point spot) {
+  white_ = spot;
+  if (!filled()) return;
   const Point at = spot * (1 / float(layout_.shrunk));
   for (size_t i = 0; i < pages_.size(); ++i) {
     const float y = at.y - float(int(i) * layout_.pageRows);
@@ -42,27 +54,46 @@ void TextureSheet::setWhite(Point spot) const {
   }
 }
 
-TexturePtr cutTexture(const TextureSheetPtr& sheet, const Rect& region, const Rect& frame, float scale) {
-  if (sheet) {
-    const TextureSheet::Layout& layout = sheet->layout();
-    const float shrunk = float(layout.shrunk);
+TexturePtr TextureSheet::cut(const Rect& region, const Rect& frame, float scale) {
+  const Part part{region, frame, scale};
+  const auto texture = std::make_shared<Texture>(textureOf(part));
+  if (!filled()) unfilled_.emplace_back(texture, part);
+  return texture;
+}
+
+void TextureSheet::cutInto(const std::shared_ptr<Texture>& texture, const Rect& region, const Rect& frame,
+                           float scale) {
+  const Part part{region, frame, scale};
+  texture->fill(textureOf(part));
+  if (!filled()) unfilled_.emplace_back(texture, part);
+}
+
+Texture TextureSheet::textureOf(const Part& part) const {
+  const auto onPage = [this](const std::shared_ptr<TexturePage>& page) {
+    return std::shared_ptr<TexturePage>(std::const_pointer_cast<TextureSheet>(shared_from_this()),
+                                        page.get());
+  };
+  if (filled()) {
+    const float shrunk = float(layout_.shrunk);
     const auto converted = [shrunk](const Rect& full) {
       return Rect{full.x / shrunk, full.y / shrunk, full.width / shrunk, full.height / shrunk};
     };
-    Rect here = converted(region);
-    const size_t page = size_t(here.y) / size_t(layout.pageRows);
-    here.y -= float(int(page) * layout.pageRows);
+    Rect here = converted(part.region);
+    const size_t page = size_t(here.y) / size_t(layout_.pageRows);
+    here.y -= float(int(page) * layout_.pageRows);
     // A description that belongs to another version of the file must not lead outside.
-    if (page < sheet->pages_.size() && here.bottom() <= float(sheet->heightOf(page)))
-      return std::make_shared<Texture>(std::shared_ptr<TexturePage>(sheet, sheet->pages_[page].get()), here,
-                                       converted(frame), scale / shrunk);
+    if (page < pages_.size() && pages_[page] && here.bottom() <= float(heightOf(page)))
+      return {onPage(pages_[page]), here, converted(part.frame), part.scale / shrunk};
   }
-  const TexturePtr sign = placeholderTexture();
-  const Rect whole = frame.empty() ? region : frame, &shown = sign->region();
-  return std::make_shared<Texture>(
-      sign->page(), shown,
+  // In the middle of where the picture will be. While that is on its way, there is nothing to be seen.
+  const Rect whole = part.frame.empty() ? part.region : part.frame;
+  const Rect shown = state_ == State::empty ? Rect{} : placeholder_->region();
+  Texture texture(
+      onPage(placeholder_->page()), shown,
       Rect{(shown.width - whole.width) / 2, (shown.height - whole.height) / 2, whole.width, whole.height},
-      scale);
+      part.scale);
+  if (!filled()) texture.expectPixels();
+  return texture;
 }
 
 }  // namespace quennary

@@ -15,10 +15,12 @@
 namespace quennary {
 
 class Engine;
+class TextureFile;
 
 /// Brings texture files into the graphics memory, each once however many ask for it. A sheet lives as long as
-/// anybody holds it or shows a part of it, so nothing that is seen can be taken away; whoever wants to have
-/// one at hand later keeps it, on a shelf that gives it up when the device's share of memory is full.
+/// anybody holds it or shows a part of it, and for as long its file is asked for until it has come. So
+/// nothing that is seen can be taken away; whoever wants to have one at hand later keeps it, on a shelf that
+/// gives it up when the device's share of memory is full.
 ///
 /// Files are decoded on workers and handed over strip by strip, so that no frame takes longer for it.
 class TextureStore {
@@ -29,19 +31,19 @@ class TextureStore {
   enum class Art : uint8_t {
     usual,
     fine,     ///< is also seen from afar
-    backdrop  ///< one picture as large as the screen, which comes on several pages
+    backdrop  ///< one picture as large as the screen, which comes on several pages: see piecesOf()
   };
-  using Done = std::function<void(const TextureSheetPtr&)>;
-  /// At once when it is there already. None when it can't be had; it is tried anew when asked for again.
-  void request(Scope& scope, const std::string& path, Done done, Art art = Art::usual);
+  TextureSheetPtr sheet(const std::string& path, Art art = Art::usual);
+  /// The parts of a backdrop of this size that lie on a page each.
+  static std::vector<Rect> piecesOf(Point backdrop);
   /// Fills the sheet of `path` from another file of the same size: the same art in other colours. It stays so
   /// when the file is asked for again.
   void replace(const std::string& path, const std::string& by);
   /// Fills anew what was filled from these files. Pictures keep their places.
   void refresh(const ContentStore::Paths& files);
-  /// For a file whose pictures have moved: who asks from now on gets a new sheet, and the old one stays with
-  /// those who show it.
-  void forget(const std::string& path) { entries_[path].sheet.reset(); }
+  /// For a file whose pictures have moved: who asks from now on gets a new sheet, and the old one stays as it
+  /// is with those who show it.
+  void forget(const std::string& path);
 
   /// What somebody keeps at hand though it may not be seen any more.
   class Shelf {
@@ -63,15 +65,9 @@ class TextureStore {
     std::weak_ptr<TextureSheet> sheet;
     std::string file;  // that it is filled from
     Art art = Art::usual;
-    std::vector<CallbackPtr<const TextureSheetPtr&>> waiting;
   };
-
-  using Filled = std::function<void(const std::shared_ptr<TextureSheet>&)>;
-  struct Upload;
-  void fill(const Entry& entry, Filled done);
-  void refill(const Entry& entry);
-  void load(const std::shared_ptr<Upload>& upload);
-  void filled(const std::shared_ptr<Upload>& upload);
+  void fill(const Entry& entry);
+  void upload(TextureSheet& sheet, const std::shared_ptr<const TextureFile>& file, Art art);
   void makeRoom();
 
   Engine& engine_;

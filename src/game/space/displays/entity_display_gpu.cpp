@@ -1,6 +1,7 @@
 #include "game/space/displays/entity_display_gpu.h"
 
 #include "display/engine.h"
+#include "display/shape.h"
 #include "display/sorted_container.h"
 #include "game/core/global.h"
 #include "game/space/displays/display_depth.h"
@@ -11,7 +12,7 @@
 namespace quennary {
 namespace {
 
-constexpr Rgb kHitTint = 0xF6BCBC, kJammedTint = 0x9999FF;
+constexpr Rgb kHitTint = 0xF6BCBC, kJammedTint = 0x9999FF, kOutline = 0x9FB4CC;
 constexpr double kArrivalFade = 0.3, kPresenceFade = 0.5, kRevealFade = 0.2, kUncloakDelay = 0.3,
                  kUncloakFade = 1;
 constexpr float kRevealedAlpha = 0.5f;
@@ -56,9 +57,21 @@ void EntityDisplayGpu::setDisplay(const std::string& name) {
   const bool late = !ready_ && !Global::textures->getCollection(name);
   Global::textures->createAtlas(loading_, name, [this, late](const FramesPtr& frames) {
     onLoad(frames);
+    showOutline(frames->front());
     if (late) engine_.motion.tween(scope_, canvas_, kArrivalFade).from("alpha", 0);
     if (!std::exchange(ready_, true)) ready();
   });
+}
+
+/// A quiet ring, so that nobody flies into what can't be seen yet.
+void EntityDisplayGpu::showOutline(const TexturePtr& art) {
+  if (outline_) outline_->removeFromParent();
+  outline_ = nullptr;
+  if (art->filled()) return;
+  const auto ring = make<Shape>();
+  ring->noFill().outline(1.5f, kOutline, 0.5f).circle({}, rect_.width * 0.4f);
+  outline_ = getLayer(SHIP_LAYER).add(ring);
+  art->filling().connect(loading_, [this, art] { showOutline(art); });
 }
 
 void EntityDisplayGpu::onLoad(const FramesPtr& frames) {

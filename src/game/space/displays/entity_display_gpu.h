@@ -116,6 +116,7 @@ class EntityDisplayGpu {
  private:
   void fadeTo(float alpha, double seconds);
   void tintCanvas();
+  void showOutline(const TexturePtr& art);
 
   const std::shared_ptr<Container> root_ = make<Container>();
   std::shared_ptr<Container> layers_[EXTRA_LAYER + 1];
@@ -125,6 +126,7 @@ class EntityDisplayGpu {
   std::shared_ptr<IGameUIDisplay> menu_;
   DisplayObjectPtr canvas_;
   std::shared_ptr<FrameClip> clip_, jam_;
+  DisplayObjectPtr outline_;  // while the art is late
   std::string name_;
   Presence presence_;
   Rect rect_;
