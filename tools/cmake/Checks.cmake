@@ -6,6 +6,7 @@ add_test(NAME format COMMAND ${CMAKE_SOURCE_DIR}/tools/check-format)
 add_test(NAME play COMMAND ${CMAKE_SOURCE_DIR}/tests/play check)
 add_test(NAME friends COMMAND ${CMAKE_SOURCE_DIR}/tests/friends check)
 set_tests_properties(includes format play friends PROPERTIES TIMEOUT 1200)
+set_tests_properties(friends PROPERTIES SKIP_RETURN_CODE 77)
 # Alone: it brings the programs and the content up to date, which the other tests use.
 set_tests_properties(play PROPERTIES RUN_SERIAL TRUE)
 add_test(NAME browser

@@ -27,9 +27,9 @@ function openBrowser(options = []) {
     pipe: true, // so that it ends with this program, however that ends
     args: [
       '--use-angle=swiftshader', '--enable-unsafe-swiftshader', '--disable-quic', '--no-first-run',
-      '--disable-background-networking', '--disable-component-update', '--disable-sync', ...options,
-      // Chromium does not start as root with its sandbox.
-      ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
+      '--disable-background-networking', '--disable-component-update', '--disable-sync',
+      // It needs namespaces, which containers forbid, and only pages of this project are opened.
+      '--no-sandbox', ...options,
     ],
   });
 }
