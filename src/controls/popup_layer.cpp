@@ -53,10 +53,6 @@ void PopupLayer::stageChanged(Stage* stage) {
     stretchOverlays();
     centreAll();
   });
-  // For keys that come while nobody has the focus.
-  stage->key.connect(scope_, [this](const KeyInput& key) {
-    if (key.down && (key.key == Key::escape || key.key == Key::back)) dismissTop();
-  });
 }
 
 void PopupLayer::open(const DisplayObjectPtr& popup, PopupOptions options) {
@@ -69,6 +65,7 @@ void PopupLayer::open(const DisplayObjectPtr& popup, PopupOptions options) {
   entry.frame = make<Frame>(*this, entry.options.modal);
   Stage* const here = stage();
   if (here) entry.focusBefore = here->focus();
+  if (here && entry.options.escapes) here->onEscape(entry.scope, [this] { dismissTop(); });
 
   if (entry.options.modal || entry.options.dismissed) {
     entry.overlay = entry.options.overlay ? entry.options.overlay()

@@ -111,7 +111,7 @@ void Stage::handle(const Input& input) {
   const bool kept = std::erase(kept_, pressed->key) > 0;
   const bool moves = pressed->key == Key::tab || (pressed->key >= Key::pageUp && pressed->key <= Key::down);
   if (pressed->down && moves) usesKeys_ = true;
-  const bool taken = takeKey(*pressed);
+  const bool taken = takeKey(*pressed) || escape(*pressed);
   if (taken && pressed->down) kept_.push_back(pressed->key);
   if (taken || (kept && !pressed->down)) return;
   if (pressed->key == Key::tab && pressed->down && focused) return moveFocus(pressed->shift);
@@ -130,6 +130,19 @@ bool Stage::takeKey(const KeyInput& key) {
   for (const DisplayObjectPtr& each : way)
     if (each->pressed(key)) return true;
   return false;
+}
+
+void Stage::onEscape(Scope& scope, std::function<void()> function) {
+  escapes_.push_back(std::make_shared<Callback<>>(scope, std::move(function)));
+}
+
+bool Stage::escape(const KeyInput& key) {
+  if (!key.down || key.repeated || (key.key != Key::escape && key.key != Key::back)) return false;
+  std::erase_if(escapes_, [](const auto& callback) { return !callback->live(); });
+  if (escapes_.empty()) return false;
+  const CallbackPtr<> last = escapes_.back();
+  (*last)();
+  return true;
 }
 
 Touch* Stage::touch(int id) {

@@ -40,6 +40,9 @@ class Stage : public Container {
   /// A key went down or up, wherever the focus is. The focused object comes first and may consume it; then
   /// its release isn't sent either, even if the focus has moved meanwhile.
   Signal<const KeyInput&> key;
+  /// What escape and the back key do while the focused object has no use for them. They go to whoever asked
+  /// last and is still there, and to nobody else: what was opened last closes first.
+  void onEscape(Scope& scope, std::function<void()> function);
 
   void handle(const Input& input);
   void advance(double seconds);
@@ -87,6 +90,7 @@ class Stage : public Container {
   void mouseLeft(const DisplayObjectPtr& before, const DisplayObject* now, Touch about);
   void turnWheel(const WheelInput& input);
   bool takeKey(const KeyInput& key);
+  bool escape(const KeyInput& key);
   void tell(size_t touch, bool cancelled = false);
   Touch* touch(int id);
 
@@ -97,7 +101,8 @@ class Stage : public Container {
   std::weak_ptr<DisplayObject> focus_;
   bool usesKeys_ = false, clicked_ = false;
   std::vector<Key> down_;
-  std::vector<Key> kept_;  // keys held down that the focused object consumed
+  std::vector<Key> kept_;  // keys held down that somebody consumed
+  std::vector<CallbackPtr<>> escapes_;
   std::vector<std::weak_ptr<DisplayObject>> unsettled_;
   const std::unique_ptr<FrameClock> motion_;
 };

@@ -127,6 +127,27 @@ TEST_F(Windows, PopupsAreAStack) {
   EXPECT_EQ(taps, 1);
 }
 
+TEST_F(Windows, EscapeClosesWhatWasOpenedLast) {
+  PopupLayer& layer = PopupLayer::of(*stage);
+  std::string heard;
+  Scope overview, menu;
+  stage->key.connect(scope, [&](const KeyInput& key) {
+    if (key.down) heard += "key ";
+  });
+  stage->onEscape(overview, [&] {
+    heard += "overview ";
+    overview.reset();
+  });
+  layer.open(make<Quad>(10.f, 10.f), {.modal = false});
+  stage->onEscape(menu, [&] { heard += "menu "; });
+  press(Key::escape);
+  menu.reset();
+  press(Key::escape);
+  EXPECT_EQ(layer.count(), 0u);
+  for (int i = 0; i < 2; ++i) press(Key::escape);
+  EXPECT_EQ(heard, "menu overview key ") << "one at a time";
+}
+
 TEST_F(Windows, PickersOpenAList) {
   const auto picker = stage->scene()->add(theme::picker({"Red", "Green", "Blue"}));
   picker->moveTo(100, 600);

@@ -68,13 +68,7 @@ WindowHost::WindowHost(const std::shared_ptr<UIWindow>& window)
   stage.resized.connect(scope_, [this] { coverScreen(); });
   onFrame(scope_, [this](double seconds) { liftAboveKeyboard(seconds); });
   if (!modal_) {
-    // It hasn't the focus, so it hears escape when nobody else has wanted it.
-    stage.key.connect(scope_, [this](const KeyInput& key) {
-      if (!key.down || key.repeated || !isEscape(key) || !window_.options.closable) return;
-      auto closable = UIWindow::openWindows();
-      std::erase_if(closable, [](const auto& other) { return !other->options.closable; });
-      if (closable.back().get() == &window_) window_.close();
-    });
+    if (window->options.closable) stage.onEscape(scope_, [this] { window_.close(); });
     return;
   }
   setBackdrop(make<Quad>(1.f, 1.f, kBlackout, window->options.blackout));

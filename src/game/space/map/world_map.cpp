@@ -131,10 +131,9 @@ void WorldMap::open(std::function<void(const Sector&)> picked) {
   if (UIChatMain* const chat = UIChatMain::current()) chat->fullCloseTop();
   engine_.clock.after(opening_, kSpaceFallsSilent, [] { Global::sounds->stopAll(); });
   // Also while the art still loads. A lesson's map has no way back.
-  if (opening.tutorialSector.empty())
-    engine_.stage->key.connect(opening_, [this](const KeyInput& key) {
-      if (key.down && !key.repeated && (key.key == Key::escape || key.key == Key::back)) closedByPlayer();
-    });
+  engine_.stage->onEscape(opening_, [this, lesson = !opening.tutorialSector.empty()] {
+    if (!lesson) closedByPlayer();
+  });
   Global::models->loadDynamicTexture(opening_, kArt, [this, opening, picked] {
     screen_ = make<UIWorldMap>(engine_, opening);
     screen_->picked = picked;

@@ -49,7 +49,7 @@ UICockpit::UICockpit() : UIElementGpu("UI_COCKPIT"), menu_(ui->clip("menu")) {
       entry.choose();
     });
     for (const TouchKind kind : {ON_OVER, ON_OUT})
-      ClickAndTouchGpu::add(scope_, *part, kind, [highlight = part->part("highlight"), kind](TouchEvent&) {
+      ClickAndTouchGpu::add(scope_, *part, kind, [highlight = part->part("highlight"), kind] {
         highlight->visible = kind == ON_OVER;
       });
   }
@@ -63,9 +63,6 @@ UICockpit::UICockpit() : UIElementGpu("UI_COCKPIT"), menu_(ui->clip("menu")) {
   whenFlightEnds(scope_, [this] { setOpen(false); });
   // It would lie over what the player has just opened.
   Global::dispatcher->addEventListener(scope_, InterfaceEvent::ELEMENT_ADDED, [this] { setOpen(false); });
-  Global::keyboard->key.connect(scope_, [this](const KeyInput& key) {
-    if (key.key == Key::escape && key.down) setOpen(false);
-  });
 }
 
 float UICockpit::layOut() {
@@ -106,6 +103,7 @@ void UICockpit::setOpen(bool open) {
   }
   navigation_.removeDPadControll();
   sliding_.reset();
+  if (open) Global::engine->stage->onEscape(sliding_, [this] { setOpen(false); });
   Global::engine->motion.tween(sliding_, menu_).to("y", open ? layOut() : away).then([this, &hud] {
     if (opened_) return showGamepadOptions();
     menu_->visible = false;

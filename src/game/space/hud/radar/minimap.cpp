@@ -87,7 +87,7 @@ void UIMiniMap::listen() {
   dispatcher.addEventListener(scope_, ChangeLevelEvent::onLevelChange, [this] { onSectorChange(); });
   Global::keyboard->key.connect(scope_, [this](const KeyInput& key) {
     if (!key.down || key.repeated || !Global::gamestate->isInState(GAMESTATE_SPACE)) return;
-    if (key.key == Key::tab || (key.key == Key::escape && open_)) toggle();
+    if (key.key == Key::tab) toggle();
   });
   Global::localization->updateText.connect(scope_, [this] { writeTexts(); });
   Global::server->addExtensionListener(scope_, "pve_instance_mission_info", [this](const Value& info) {
@@ -140,6 +140,7 @@ void UIMiniMap::toggle() {
 }
 
 void UIMiniMap::openOverview() {
+  Global::engine->stage->onEscape(growing_, [this] { toggle(); });
   Global::sounds->play("01_gui_slide", kSlideVolume);
   if (!outer_->parent()) {
     Global::gpuUI->addInteractiveElement(
