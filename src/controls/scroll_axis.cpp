@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "controls/glide.h"
 #include "display/ease.h"
 
 namespace quennary {
@@ -15,6 +14,14 @@ constexpr double kBack = 15, kPage = 13, kNudge = 17;  // how hard springs pull,
 constexpr double kStill = 4;                           // units a second; slower is at rest
 constexpr double kFastest = 9000;
 constexpr double kGive = 0.5;  // how far it can be pulled beyond an end, of the view
+
+/// Slows down what has been thrown, and returns the way it goes meanwhile. That doesn't depend on how the
+/// time is cut into frames.
+double glideOn(double& speed, double seconds) {
+  const double lost = speed * (1 - std::exp(-seconds / kGlide));
+  speed -= lost;
+  return lost * kGlide;
+}
 
 /// What the content does when the finger is this far beyond an end.
 double stretched(double over, double view) {
@@ -167,7 +174,7 @@ bool ScrollAxis::advance(double seconds) {
     case Way::rest:
       return false;
     case Way::glide: {
-      place_ += glideOn(speed_, seconds, kGlide);
+      place_ += glideOn(speed_, seconds);
       // What runs over an end bounces softly off it.
       if (place_ < 0 || place_ > most_) springTo(inside(place_), kBack);
       if (std::abs(speed_) < kStill) way_ = Way::rest;

@@ -73,14 +73,17 @@ void ScrollBox::setZoom(float least, float most) {
   leastZoom_ = least;
   mostZoom_ = std::max(least, most);
   centred_ = true;
-  zoomTo(std::clamp(zoom_, leastZoom_, mostZoom_), {});
+  zoomTo(std::clamp(zoom_, leastZoom_, mostZoom_), view_.centre());
 }
 
 // Size and place.
 
 Point ScrollBox::contentSize(Point view) {
   if (!content_) return {};
-  const Point size = layoutSize(*content_, ways_ == Ways::down ? view.x / zoom_ : 0);
+  // Parts of models have no layout that could follow a width: they stay as they were drawn.
+  const bool follows = dynamic_cast<Control*>(content_.get()) || !dynamic_cast<Container*>(content_.get());
+  const Point size =
+      layoutSize(*content_, ways_ == Ways::down && follows ? view.x : 0) * (1 / content_->scaleX);
   return {ways_ == Ways::down ? view.x : size.x, ways_ == Ways::across ? view.y : size.y};
 }
 
@@ -102,12 +105,8 @@ void ScrollBox::arrange() {
   window_->setSize(view_.width, view_.height);
   resize(size);
   // In the direction it doesn't scroll, the content is as broad as the view.
-  if (content_ && ways_ != Ways::both) {
-    const Point own = layoutSize(*content_, ways_ == Ways::down ? view_.width / zoom_ : 0);
-    if (auto* control = dynamic_cast<Control*>(content_.get()))
-      control->stretch(ways_ == Ways::down ? Point{view_.width / zoom_, std::max(own.y, view_.height)}
-                                           : Point{std::max(own.x, view_.width), view_.height / zoom_});
-  }
+  if (auto* control = dynamic_cast<Control*>(content_.get()); control && ways_ != Ways::both)
+    control->stretch({std::max(size.x, view_.width), std::max(size.y, view_.height)});
   placeContent(corner());
   const float thickness = barKind_ == Bars::fixed ? kFixedBar : Device::current().touch ? kThinBar : kBar;
   for (const bool down : {false, true}) {
@@ -122,24 +121,27 @@ void ScrollBox::arrange() {
 }
 
 void ScrollBox::resize(Point size) {
-  size_ = size * zoom_;
+  size_ = size * zoom_ + margin_ * 2;
   axes_[0].setRange(goesAcross() ? double(size_.x - view_.width) : 0, view_.width,
                     goesAcross() ? pageLength(false) : 0);
   axes_[1].setRange(goesDown() ? double(size_.y - view_.height) : 0, view_.height,
                     goesDown() ? pageLength(true) : 0);
 }
 
+Point ScrollBox::exactCorner() const {
+  const auto start = [&](float view, float size) {
+    return centred_ && size < view ? std::floor((view - size) / 2) : 0;
+  };
+  return margin_ + Point{start(view_.width, size_.x), start(view_.height, size_.y)} - position();
+}
+
 Point ScrollBox::corner() const {
   // On whole pixels, or letters would tremble against what they stand on.
   const Stage* here = stage();
   const float pixels = here ? matrixTo(nullptr).scale() * here->pixelRatio() : 1;
-  const auto place = [&](bool down) {
-    return pixels > 0 ? float(std::round(axes_[down].place() * pixels) / pixels) : float(axes_[down].place());
-  };
-  const auto start = [&](float view, float size) {
-    return centred_ && size < view ? std::floor((view - size) / 2) : 0;
-  };
-  return {start(view_.width, size_.x) - place(false), start(view_.height, size_.y) - place(true)};
+  const Point exact = exactCorner();
+  if (pixels <= 0) return exact;
+  return {std::round(exact.x * pixels) / pixels, std::round(exact.y * pixels) / pixels};
 }
 
 void ScrollBox::placeContent(Point corner) {
@@ -266,13 +268,14 @@ void ScrollBox::zoomTo(float zoom, Point about) {
 }
 
 void ScrollBox::zoomAbout(Point before, Point now, float factor) {
-  const Point size = size_ * (1 / zoom_), from = corner();
+  const Point size = (size_ - margin_ * 2) * (1 / zoom_), from = exactCorner();
   const Point held = (before - from) * (1 / zoom_);
   zoom_ = std::clamp(zoom_ * factor, leastZoom_, mostZoom_);
   resize(size);
   for (const bool down : {false, true}) {
     if (!canMove(down)) continue;
-    const float place = down ? held.y * zoom_ - now.y : held.x * zoom_ - now.x;
+    const Point to = held * zoom_ + margin_ - now;
+    const float place = down ? to.y : to.x;
     if (axes_[down].held())
       axes_[down].pullTo(place);
     else
@@ -283,6 +286,7 @@ void ScrollBox::zoomAbout(Point before, Point now, float factor) {
 
 void ScrollBox::stopMoving() {
   for (ScrollAxis& axis : axes_) axis.stop();
+  for (Finger& finger : fingers_) finger = {};
 }
 
 void ScrollBox::passTime(double seconds) {

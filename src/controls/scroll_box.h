@@ -18,11 +18,12 @@ namespace quennary {
 class ScrollBox : public Control {
  public:
   enum class Bars { none, floating, fixed };
-  enum class Ways { down, across, both };
+  enum class Ways { none, down, across, both };
 
   explicit ScrollBox(Ways ways = Ways::down);
+  void setWays(Ways ways) { measureBy(ways_, ways); }
 
-  /// In a box that goes one way only, the content gets the box's full breadth.
+  /// In a box that goes one way only, controls get the box's full breadth.
   void setContent(const DisplayObjectPtr& content);
   const DisplayObjectPtr& content() const { return content_; }
 
@@ -44,6 +45,8 @@ class ScrollBox : public Control {
   }
   /// What is shorter than the view stands in its middle instead of at its start.
   void setCentred(bool centred) { arrangeBy(centred_, centred); }
+  /// Free space on each side of the content, whatever the zoom.
+  void setMargin(Point margin) { measureBy(margin_, margin); }
   /// Lets the content be made smaller and larger.
   void setZoom(float least, float most);
 
@@ -57,9 +60,11 @@ class ScrollBox : public Control {
   size_t pageCount() const;
   void showPage(size_t page, double seconds = 0.5);
   float zoom() const { return zoom_; }
+  /// 0 at the smallest zoom, 1 at the largest.
+  float zoomPart() const { return (zoom_ - leastZoom_) / std::max(0.01f, mostZoom_ - leastZoom_); }
   void zoomTo(float zoom, Point about);  ///< a place in the view that stays where it is
   bool moving() const { return axes_[0].moving() || axes_[1].moving(); }
-  void stopMoving();
+  void stopMoving();  ///< fingers that are on it have no hold any more
   /// Whether the player moved the content with the touch that has just ended or is still there.
   bool pulled() const { return pulled_; }
 
@@ -85,8 +90,8 @@ class ScrollBox : public Control {
   /// How far a step of the wheel goes.
   virtual float wheelStep() const { return 90; }
   ScrollAxis& axis(bool down) { return axes_[down]; }
-  bool goesDown() const { return ways_ != Ways::across; }
-  bool goesAcross() const { return ways_ != Ways::down; }
+  bool goesDown() const { return ways_ == Ways::down || ways_ == Ways::both; }
+  bool goesAcross() const { return ways_ == Ways::across || ways_ == Ways::both; }
   const std::shared_ptr<Container>& frame() const { return frame_; }  ///< what clips the content
   void contentMoved();
   void contentJumped();   ///< moved without motion; "settled" follows with the next frame all the same
@@ -116,9 +121,10 @@ class ScrollBox : public Control {
   void drawShades();
   void showShades();
   bool canMove(bool down) const { return axes_[down].most() > 0.5; }
+  Point exactCorner() const;
   Point corner() const;
 
-  const Ways ways_;
+  Ways ways_;
   DisplayObjectPtr content_;
   std::shared_ptr<Container> frame_;
   std::shared_ptr<class Quad> window_;
@@ -133,7 +139,7 @@ class ScrollBox : public Control {
   Tone shade_;
   bool paging_ = false, centred_ = false, pulled_ = false, wasMoving_ = false;
   float zoom_ = 1, leastZoom_ = 1, mostZoom_ = 1, zoomGoal_ = 1, turned_ = 0;
-  Point zoomPlace_;
+  Point zoomPlace_, margin_;
   Finger fingers_[2];
   Scope scope_;
 };

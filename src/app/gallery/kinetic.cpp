@@ -6,7 +6,7 @@
 #include "controls/theme.h"
 #include "game/assets/pictures/small_displays.h"
 #include "game/windows/toolkit/kinetic_area_gpu.h"
-#include "game/windows/toolkit/kinetic_list_gpu.h"
+#include "game/windows/toolkit/kinetic_scroll_area.h"
 #include "game/windows/toolkit/rotators.h"
 #include "game/windows/toolkit/star_bursts.h"
 
@@ -30,8 +30,7 @@ std::shared_ptr<Container> rows(float width, int count) {
 
 void showKinetic(PageContext& context) {
   GameLoops::run(context);
-  Cards cards(context, "Kinetic",
-              "How the game's own windows move: counted in frames, with a report of each.", 2, 2);
+  Cards cards(context, "Kinetic", "What the game's own windows move and turn.", 2, 2);
   const float wide = cards.width, high = cards.height;
 
   Container& first = cards.next("A list made of a container", "KineticScrollListGpu(rows, view, bounds)");

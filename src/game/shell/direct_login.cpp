@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "controls/press.h"
 #include "display/engine.h"
 #include "game/account/site_calls.h"
 #include "game/assets/models/gpu_display_library.h"
@@ -12,7 +13,6 @@
 #include "game/social/alliances/alliance.h"
 #include "game/space/world/sector.h"
 #include "game/windows/layout/resizer.h"
-#include "game/windows/toolkit/click_and_touch.h"
 #include "game/windows/toolkit/display_helpers.h"
 
 namespace quennary {
@@ -32,7 +32,7 @@ UIDirectLogin::UIDirectLogin(const Value& request, std::function<void()> fly)
   showPilot(request["request_origin_player"]);
   showSector(request["sector"]);
   showPictures(request);
-  ClickAndTouch::enable(scope_, *ui_->button("btn"), ON_PRESSED, [fly = std::move(fly)](TouchEvent&) {
+  onPress(scope_, *ui_->button("btn"), [fly = std::move(fly)] {
     const auto kept = fly;  // a copy, because the call destroys this window
     kept();
   });

@@ -1,6 +1,7 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
+#include "controls/press.h"
 #include "display/engine.h"
 #include "game/assets/sound/sound_manager.h"
 #include "game/core/global.h"
@@ -10,7 +11,6 @@
 #include "game/windows/toolkit/debug_window.h"
 #include "game/windows/toolkit/display_helpers.h"
 #include "game/windows/toolkit/kinetic_area_gpu.h"
-#include "game/windows/toolkit/kinetic_list_gpu.h"
 #include "game/windows/toolkit/kinetic_scroll_area.h"
 #include "game/windows/toolkit/rotators.h"
 #include "game/windows/toolkit/small_controls.h"
@@ -67,74 +67,44 @@ TEST_F(Toolkit, TellsTouchesApartByKind) {
   const auto group = stage.scene()->add(make<Container>());
   const auto button = group->add(make<Quad>(100.f, 50.f));
   const char* const names[] = {"", "down", "up", "pressed", "over", "out", "move"};
-  const auto listen = [&](DisplayObject& object, TouchKind kind, const char* who) {
+  const auto listen = [&](Scope& until, DisplayObject& object, TouchKind kind, const char* who) {
     ClickAndTouchGpu::add(
-        scope, object, kind, [&, who, kind](TouchEvent&) { heard += fmt::format("{}{} ", who, names[kind]); },
-        who);
+        until, object, kind, [&, who, kind] { heard += fmt::format("{}{} ", who, names[kind]); }, who);
   };
-  for (const TouchKind kind : {ON_UP, ON_PRESSED, ON_DOWN, ON_MOVE, ON_OUT}) listen(*button, kind, "b-");
-  listen(*button, ON_DOWN, "b-");  // twice counts once
-  listen(*group, ON_PRESSED, "g-");
-  const auto said = [this] { return std::exchange(heard, {}); };
+  for (const TouchKind kind : {ON_UP, ON_PRESSED, ON_DOWN, ON_MOVE, ON_OUT})
+    listen(scope, *button, kind, "b-");
+  listen(scope, *button, ON_DOWN, "b-");  // twice counts once
+  listen(scope, *group, ON_PRESSED, "g-");
+  const auto tap = [&](float end) {
+    touch(Phase::began, 10, 10);
+    touch(Phase::ended, end, 10);
+    return std::exchange(heard, {});
+  };
 
-  touch(Phase::began, 10, 10);
-  touch(Phase::moved, 500, 500);
-  touch(Phase::ended, 500, 500);
-  EXPECT_EQ(said(), "b-down b-move b-pressed b-up g-pressed ") << "wherever it ends";
+  EXPECT_EQ(tap(10), "b-down b-up b-pressed ");
+  EXPECT_EQ(std::exchange(sounds, {}), "02_click 0.8 ");
+  EXPECT_EQ(tap(500), "b-down b-up ") << "released beside it";
   touch(Phase::hover, 10, 10, 0);
   touch(Phase::hover, 400, 10, 0);
-  EXPECT_EQ(said(), "b-out ");
+  EXPECT_EQ(std::exchange(heard, {}), "b-out ");
   touch(Phase::began, 10, 10);
   stage.claim(1, stage.scene());
-  EXPECT_EQ(said(), "b-down b-up ") << "a list has begun to scroll with it";
+  EXPECT_EQ(std::exchange(heard, {}), "b-down b-up ") << "a list has begun to scroll with it";
   touch(Phase::ended, 10, 10);
+
   ClickAndTouchGpu::clear(*button, ON_PRESSED, "b-");
+  EXPECT_EQ(tap(10), "b-down b-up ");
   ClickAndTouchGpu::disable(button.get());
-  touch(Phase::began, 10, 10);
-  touch(Phase::ended, 10, 10);
-  EXPECT_EQ(said(), "");
+  EXPECT_EQ(tap(10), "");
   ClickAndTouchGpu::enable(button.get());
-  touch(Phase::began, 10, 10);
-  touch(Phase::ended, 10, 10);
-  EXPECT_EQ(said(), "b-down b-up g-pressed ");
-  EXPECT_NE(std::exchange(sounds, {}), "") << "a press clicks";
-
-  // In dialogs it only counts on the object, with a click however many listen.
-  const auto old = stage.overlay()->add(make<Quad>(100.f, 50.f));
-  for (const char* name : {"first", "second"})
-    ClickAndTouch::enable(
-        scope, *old, ON_PRESSED, [&, name](TouchEvent&) { heard += name; }, true, name);
-  touch(Phase::began, 10, 10);
-  touch(Phase::ended, 500, 10);
-  EXPECT_EQ(said() + sounds, "");
-  touch(Phase::began, 10, 10);
-  touch(Phase::ended, 10, 10);
-  EXPECT_EQ(said() + sounds, "firstsecond02_click 0.8 ");
-}
-
-TEST_F(Toolkit, TellsDialogsHowATouchEnded) {
-  const auto group = stage.scene()->add(make<Container>());
-  const auto row = group->add(make<Quad>(100.f, 50.f));
-  const auto caption = group->add(make<Quad>(100.f, 50.f));
-  ClickAndTouch::enable(scope, *row, ON_PRESSED, [&](TouchEvent&) { heard += "pressed "; });
-  ClickAndTouch::enable(scope, *row, ON_UP,
-                        [&](TouchEvent& event) { heard += event.cancelled ? "taken " : "up "; });
-  ClickAndTouch::disable(*group);  // the caption lets touches through, the row stays usable
-
-  touch(Phase::began, 10, 10);
-  touch(Phase::ended, 10, 10);
-  EXPECT_EQ(std::exchange(heard, ""), "up pressed ");
-
-  touch(Phase::began, 10, 10);
-  touch(Phase::moved, 300, 10);
-  touch(Phase::ended, 300, 10);
-  EXPECT_EQ(std::exchange(heard, ""), "up ") << "released beside it";
-
-  touch(Phase::began, 10, 10);
-  touch(Phase::moved, 10, 18);
-  stage.claim(1, group);
-  touch(Phase::ended, 10, 18);
-  EXPECT_EQ(heard, "taken ") << "a list has taken the finger";
+  ClickAndTouchGpu::clearAll(*group);
+  EXPECT_EQ(tap(10), "b-down b-up ") << "what is no container keeps its callbacks";
+  {
+    Scope window;
+    listen(window, *button, ON_DOWN, "w-");
+    EXPECT_EQ(tap(10), "b-down w-down b-up ");
+  }
+  EXPECT_EQ(tap(10), "b-down b-up ");
 }
 
 TEST_F(Toolkit, AButtonThatIsWiredAgainDoesOnlyTheNewThing) {
@@ -149,11 +119,11 @@ TEST_F(Toolkit, AButtonThatIsWiredAgainDoesOnlyTheNewThing) {
   EXPECT_EQ(heard, "new ");
 }
 
-TEST_F(Toolkit, MovesListsFrameByFrame) {
+TEST_F(Toolkit, TellsHowFarAListIsScrolled) {
   const auto rows = make<Container>();
   int pressed = 0;
   const auto row = rows->add(make<Quad>(200.f, 50.f));
-  ClickAndTouchGpu::add(scope, *row, ON_PRESSED, [&](TouchEvent&) { ++pressed; });
+  onPress(scope, *row, [&] { ++pressed; });
   const auto list = stage.scene()->add(
       make<KineticScrollListGpu>(rows, Rect{0, 0, 200, 300}, Rect{0, 0, 200, 1000}, false));
   int state = 9, place = 0;
@@ -164,181 +134,74 @@ TEST_F(Toolkit, MovesListsFrameByFrame) {
   touch(Phase::ended, 100, 25);
   EXPECT_EQ(pressed, 1);
 
-  touch(Phase::began, 100, 250);
-  touch(Phase::moved, 100, 230);
-  touch(Phase::moved, 100, 210);
-  const float held = rows->y;
-  touch(Phase::ended, 100, 210);
+  touch(Phase::began, 100, 40);
+  touch(Phase::moved, 100, 10);
   tick();
-  EXPECT_NEAR(rows->y, held - 18, 0.01) << "nine tenths of the last move";
-  tick();
-  EXPECT_NEAR(rows->y, held - 18 - 16.2, 0.01);
+  touch(Phase::ended, 100, 10);
+  EXPECT_TRUE(list->moved());
+  EXPECT_EQ(pressed, 1) << "a pull presses nothing";
   tick(200);
   EXPECT_EQ(state, 0);
   EXPECT_EQ(place, -std::lround(rows->y));
-  EXPECT_FALSE(list->moved()) << "it took less than a tenth of a second";
 
-  rows->y = 40;
-  tick();
-  EXPECT_NEAR(rows->y, 40 * 0.82, 0.01) << "it comes back by 18 in 100";
-  tick(100);
-  list->scrollYTo(700, true);
-  tick(2);
+  for (int i = 0; i < 9; ++i) list->scrollForward();
+  tick(200);
   EXPECT_EQ(state, 1);
+  EXPECT_EQ(rows->y, -700);
   list->getListBounds().height = 100;
   tick(100);
   EXPECT_EQ(state, 2);
-  EXPECT_NEAR(rows->y, 0, 0.1);
-
-  const int before = pressed;
-  touch(Phase::began, 100, 25);
-  for (int i = 1; i < 20; ++i) touch(Phase::moved, 100, 25 - float(i)), tick();
-  touch(Phase::ended, 100, 6);
-  EXPECT_TRUE(list->moved());
-  EXPECT_EQ(pressed, before) << "a pull presses nothing";
+  EXPECT_EQ(rows->y, 0);
 }
 
-TEST_F(Toolkit, ZoomsMapsBetweenTwoFingers) {
+TEST_F(Toolkit, MovesMapsByFingersAndToPlaces) {
   const auto map = make<Container>();
-  map->add(make<Quad>(2000.f, 2000.f));
+  map->add(make<Quad>(2000.f, 2000.f))->moveTo(-500, 0);
   const auto area = stage.scene()->add(
-      make<KineticScrollAreaGpu>(map, Rect{0, 0, 1000, 700}, Rect{0, 0, 2000, 2000}, 0.3f, 2.f));
-  touch(Phase::began, 400, 300, 1);
-  touch(Phase::began, 600, 300, 2);
-  const Point between = map->fromStage({500, 300});
+      make<KineticScrollAreaGpu>(map, Rect{0, 0, 1000, 700}, Rect{-500, 0, 2000, 2000}, 0.3f, 2.f));
+  const auto middle = [&] { return map->fromStage({500, 350}); };
+  area->showMiddle({-500, 2000});
+  EXPECT_EQ(middle(), (Point{-500, 2000})) << "a corner can be there";
+  area->showMiddle({300, 900}, 0.5);
+  tick(40);
+  EXPECT_EQ(middle(), (Point{300, 900}));
+  EXPECT_EQ(area->middle(), middle());
+
+  touch(Phase::began, 400, 350, 1);
+  touch(Phase::began, 600, 350, 2);
   for (int i = 1; i <= 10; ++i) {
-    touch(Phase::moved, 400 - float(i) * 5, 300, 1);
-    touch(Phase::moved, 600 + float(i) * 5, 300, 2);
+    touch(Phase::moved, 400 - float(i) * 5, 350, 1);
+    touch(Phase::moved, 600 + float(i) * 5, 350, 2);
     tick();
   }
   EXPECT_NEAR(map->scaleX, 1.5, 0.01);
-  EXPECT_NEAR(map->fromStage({500, 300}).x, between.x, 0.5);
-  touch(Phase::moved, 650, 300, 1);  // both on one spot
-  touch(Phase::moved, 651, 300, 2);
-  EXPECT_TRUE(map->scaleX >= 0.3f && map->scaleX <= 2);
-  EXPECT_GE(area->getScalePerc(), 0);
-
+  EXPECT_NEAR(middle().x, 300, 1);
+  EXPECT_NEAR(middle().y, 900, 1);
   area->disable();
-  map->x = 9000;
-  tick(120);
-  EXPECT_LT(map->boundsIn(area.get()).x, 521) << "a disabled area springs back under resting fingers";
+  touch(Phase::moved, 100, 350, 1);
+  tick(20);
+  EXPECT_NEAR(middle().x, 300, 1) << "a disabled map ignores the fingers on it";
 }
 
-TEST_F(Toolkit, ThrowsAsFarOnEveryScreen) {
-  for (const double rate : {30.0, 60.0, 144.0}) {
-    const auto rows = make<Container>();
-    const auto list = stage.scene()->add(
-        make<KineticScrollListGpu>(rows, Rect{0, 0, 200, 300}, Rect{0, 0, 200, 5000}, false));
-    touch(Phase::began, 100, 250);
-    touch(Phase::moved, 100, 230);
-    touch(Phase::moved, 100, 190);
-    const float held = rows->y;
-    touch(Phase::ended, 100, 190);
-    for (int i = 0; i < int(rate * 3); ++i) loop.advance(1 / rate);
-    EXPECT_NEAR(rows->y, held - 40 * 9, 1) << rate;
-    rows->y = 100;
-    for (int i = 0; i < int(rate / 6); ++i) loop.advance(1 / rate);
-    EXPECT_NEAR(rows->y, 100 * std::pow(0.82, 10), 0.5) << "and comes back as quickly at " << rate;
-    stage.scene()->clear();
-  }
-}
-
-/// A column or a line of one block, in a window of 200 x 350.
-class Dialog : public Toolkit {
- protected:
-  template <class Area>
-  std::shared_ptr<Area> open(float width, float height, bool across) {
-    content->add(make<Quad>(width, height));
-    KineticScrollArea::Options options;
-    options.horizontal = across, options.vertical = !across;
-    const auto area = stage.scene()->add(make<Area>(content, Rect{0, 0, 200, 350}, options));
-    area->callOnUpdate = [this](double newOffset, double newPart) { offset = newOffset, part = newPart; };
-    tick();
-    return area;
-  }
-  std::shared_ptr<Container> content = make<Container>();
-  double offset = -1, part = -1;
-};
-
-TEST_F(Dialog, FollowsAFingerFrameByFrame) {
-  const auto area = open<KineticScrollArea>(200, 900, false);
-  int pressed = 0;
-  ClickAndTouch::enable(scope, *content, ON_PRESSED, [&](TouchEvent&) { ++pressed; });
-  const auto pull = [&](float from, float to) {
-    touch(Phase::began, 100, from);
-    touch(Phase::moved, 100, to);
-  };
-  pull(100, 200);
-  EXPECT_EQ(content->y, 50) << "half the way beyond an end";
-  EXPECT_NEAR(part, -50 / 550.0, 1e-6);
-  touch(Phase::ended, 100, 200);
+TEST_F(Toolkit, TellsDialogsWhichPartIsSeen) {
+  const auto content = make<Container>();
+  content->add(make<Quad>(160.f, 50.f));
+  const auto area = stage.scene()->add(
+      make<KineticScrollArea>(content, Rect{0, 0, 200, 350}, KineticScrollArea::Options{.vertical = false}));
+  double offset = 9, part = 9;
+  area->callOnUpdate = [&](double newOffset, double newPart) { offset = newOffset, part = newPart; };
   tick();
-  EXPECT_NEAR(content->y, 40, 0.01) << "a fifth of it comes back in a frame";
-  tick(60);
-  EXPECT_EQ(content->y, 0);
-
-  pull(200, 188);
-  touch(Phase::ended, 100, 188);
-  tick();
-  EXPECT_NEAR(content->y, -24, 0.01) << "on by the last move";
-  tick();
-  EXPECT_NEAR(content->y, -34.8, 0.01) << "and by nine tenths of that";
-  EXPECT_EQ(pressed, 0) << "a pull presses nothing";
-  tick(60);
-  pull(200, 198);
-  touch(Phase::ended, 100, 198);
-  EXPECT_EQ(pressed, 1);
-
-  area->scrollForward();
-  tick(40);
-  area->scrollForward();
-  tick(40);
-  EXPECT_EQ(part, 1);
-  EXPECT_EQ(offset, 550);
-  touch(Phase::began, 100, 100, 0);
-  touch(Phase::moved, 100, 200, 0);
-  touch(Phase::ended, 100, 200, 0);
-  EXPECT_EQ(offset, 550) << "a mouse has other ways";
-  // Exactly as long as the view: there is no way to be a part of.
-  content->clear();
-  content->add(make<Quad>(200.f, 350.f));
-  area->refresh();
-  EXPECT_EQ(part, 0);
-}
-
-TEST_F(Dialog, LeavesRoomAtItsEndOrStandsInTheMiddle) {
-  const auto area = open<KineticScrollArea>(160, 50, true);
-  EXPECT_EQ(content->x, 20);
-  touch(Phase::began, 100, 25);
-  touch(Phase::moved, 60, 25);
-  touch(Phase::ended, 60, 25);
-  tick(60);
-  EXPECT_EQ(content->x, 20);
-  area->reset();
-  EXPECT_EQ(content->x, 0);
-  EXPECT_EQ(part, 0);
+  EXPECT_EQ(content->x, 20) << "in the middle";
+  EXPECT_EQ(part, -1);
   content->add(make<Quad>(500.f, 50.f));
-  area->refresh();
-  area->setScrollTo(-1000);
+  area->scrollTo(Point{1000, 0});
+  tick();
   EXPECT_EQ(content->x, 200 - 550) << "with some free space behind it";
+  EXPECT_EQ(offset, 350);
   EXPECT_EQ(part, 1);
-}
-
-TEST_F(Dialog, OfTheOtherKindTellsThatItWasPulled) {
-  content->moveTo(30, 40);
-  const auto area = open<KineticScrollArea2>(200, 900, false);
-  EXPECT_EQ(area->x, 30);
-  EXPECT_EQ(content->x, 0);
-  touch(Phase::began, 100, 200);
-  EXPECT_FALSE(area->moved());
-  touch(Phase::moved, 100, 150);
-  touch(Phase::ended, 100, 150);
-  EXPECT_TRUE(area->moved());
-  tick(7);
-  EXPECT_FALSE(area->moved());
-  const float before = content->y;
-  area->refresh();
-  EXPECT_EQ(content->y, before);
+  area->scrollBack();
+  tick(60);
+  EXPECT_EQ(offset, 190);
 }
 
 TEST_F(Toolkit, ShowsTimesOfAnyLength) {

@@ -1,11 +1,11 @@
 #include "game/social/chat/top_display.h"
 
+#include "controls/press.h"
 #include "display/engine.h"
 #include "game/core/global.h"
 #include "game/social/chat/chat_controller.h"
 #include "game/social/chat/message_list.h"
 #include "game/space/hud/shared/hud_widgets.h"
-#include "game/windows/toolkit/click_and_touch.h"
 #include "platform/device.h"
 
 namespace quennary {
@@ -34,10 +34,7 @@ UIChatTopDisplay::UIChatTopDisplay(std::function<void()> pressed)
   for (const auto& arrow : {pull, fold}) widenForFingers(*arrow, {0.85f, 0.88f});  // within the ticker
   button(pull, [this] { setPosition(step_ + 1); });
   button(fold, [this] { close(); });
-  ClickAndTouchGpu::add(scope_, *this, ON_PRESSED,
-                        [pressed = std::move(pressed), arrows = ui->part("button").get()](TouchEvent& event) {
-                          if (!event.target->isInside(*arrows)) pressed();
-                        });
+  onPress(scope_, *this, std::move(pressed));  // beside the arrows
   Global::chat->changed.connect(scope_, [this] { update(); });
   ui->y = tickerHeight(step_);
   update();

@@ -71,6 +71,7 @@ UIWorldMap::UIWorldMap(Engine& engine, MapOpening opening)
   addCells();
   addScenery();
   addRoads();
+  area_ = add(make<KineticScrollAreaGpu>(content_, Rect{}, bounds_));
   addButtons();
   refresh();
   resize();
@@ -253,15 +254,12 @@ void UIWorldMap::resize() {
   const Rect view{0, 0, engine_.stage->stageWidth(), engine_.stage->stageHeight()};
   const float scale = Global::resizer->globalScale();
   if (view == view_ && scale == buttons_->scaleX) return;
-  holdMiddle();
   view_ = view;
   ground_->setSize(view.width, view.height);
-  if (area_) area_->dispose();
-  area_ = make<KineticScrollAreaGpu>(content_, view, bounds_, kLeastZoom * scale, kMostZoom * scale);
-  insert(area_, indexOf(*buttons_));
-  if (leaving_) area_->disable();
-  content_->moveTo(view.width / 2, view.height / 2);
-  content_->setScale(std::clamp(content_->scaleX, kLeastZoom * scale, kMostZoom * scale));
+  const Point middle = area_->middle();
+  area_->resize(0, 0, int(view.width), int(view.height));
+  area_->setZoom(kLeastZoom * scale, kMostZoom * scale);
+  area_->showMiddle(middle);
   buttons_->setScale(scale);
   for (const auto& [part, align] : kMapAnchors)
     buttons_->part(part)->moveTo(drawn_[part].x + (view.width / scale - kMapDrawnFor.x) * align.x,
@@ -302,9 +300,9 @@ void UIWorldMap::showFirst(const UISectorItem* focus) {
     return std::clamp(wanted, middle - play, middle + play);
   };
   const Point middle = bounds_.centre(), wanted = focus ? Point{focus->x, focus->y} : middle;
-  content_->setScale(size);
-  content_->pivotX = within(wanted.x, middle.x, bounds_.width, room.x);
-  content_->pivotY = within(wanted.y, middle.y, bounds_.height, room.y);
+  area_->zoomTo(size, view_.centre());
+  area_->showMiddle({within(wanted.x, middle.x, bounds_.width, room.x),
+                     within(wanted.y, middle.y, bounds_.height, room.y)});
 }
 
 UISectorItem* UIWorldMap::cellOf(const std::string& sector) const {
@@ -318,30 +316,11 @@ UISectorItem* UIWorldMap::ownCell() const {
   return nullptr;
 }
 
-/// Makes the point in the middle of the view the content's pivot, without moving anything.
-void UIWorldMap::holdMiddle() {
-  const Point middle = view_.centre(), held = content_->matrix().inverse()(middle);
-  motion_.reset();
-  content_->pivotX = held.x;
-  content_->pivotY = held.y;
-  content_->moveTo(middle.x, middle.y);
-}
-
 void UIWorldMap::tweenTo(const UISectorItem* cell) {
-  if (!cell) return;
-  holdMiddle();
-  engine_.motion.tween(motion_, content_, 0.6)
-      .to(&DisplayObject::pivotX, cell->x)
-      .to(&DisplayObject::pivotY, cell->y)
-      .ease(Ease::quadInOut);
+  if (cell) area_->showMiddle({cell->x, cell->y}, 0.6);
 }
 
-void UIWorldMap::zoom(float factor) {
-  const float scale = Global::resizer->globalScale();
-  holdMiddle();
-  engine_.motion.tween(motion_, content_)
-      .to("scale", std::clamp(content_->scaleX * factor, kLeastZoom * scale, kMostZoom * scale));
-}
+void UIWorldMap::zoom(float factor) { area_->zoomTo(area_->zoom() * factor, view_.centre()); }
 
 void UIWorldMap::showGoal(const Sector& sector) {
   leaving_ = true;
@@ -354,7 +333,12 @@ void UIWorldMap::showGoal(const Sector& sector) {
   tweenTo(goal);
 }
 
-void UIWorldMap::zoomOut() { engine_.motion.tween(motion_, content_, 1).to("scale", kJumpZoom); }
+void UIWorldMap::zoomOut() {
+  const Point middle = view_.centre();
+  area_->pivotX = area_->x = middle.x;
+  area_->pivotY = area_->y = middle.y;
+  engine_.motion.tween(scope_, area_, 1).to("scale", kJumpZoom / area_->zoom());
+}
 
 void UIWorldMap::updatePlayerCounts(const Value& counts) {
   playerCounts_ = counts;

@@ -45,7 +45,6 @@ class UIWorldMap : public Container {
   void followContent();
   void showFirst(const UISectorItem* focus);
   void tweenTo(const UISectorItem* cell);
-  void holdMiddle();
   void zoom(float factor);
   UISectorItem* cellOf(const std::string& name) const;
   /// The cell of the own sector, or of home while the ship is in a sector that is on no map.
@@ -66,7 +65,7 @@ class UIWorldMap : public Container {
   Value playerCounts_;
   TutorialUIArrowGpu arrow_;
   bool leaving_ = false;
-  Scope hint_, motion_, scope_;
+  Scope hint_, scope_;
 };
 
 }  // namespace quennary

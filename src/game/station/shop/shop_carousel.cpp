@@ -4,7 +4,6 @@
 #include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/station/shop/shop_item_ui.h"
-#include "game/windows/toolkit/click_and_touch.h"
 
 namespace quennary {
 namespace {
@@ -31,10 +30,12 @@ ShopList_ListMenu::ShopList_ListMenu(const std::vector<ShopOffer>& offers) : ban
     band_->insert(tile, 0);
     allItemsUI_.push_back(tile);
   }
-  ClickAndTouchGpu::add(scope_, *this, ON_DOWN,
-                        [this](TouchEvent& event) { touchMem_ = event.changed.place.x; });
-  ClickAndTouchGpu::add(scope_, *this, ON_UP, [this](TouchEvent& event) {
-    if (!event.cancelled) swiped((touchMem_ - event.changed.place.x) / matrixTo(nullptr).scale());
+  setHandCursor(true);
+  onTouch(scope_, [this](TouchEvent& event) {
+    const Touch& touch = event.changed;
+    if (touch.phase == Touch::Phase::began) touchMem_ = touch.place.x;
+    if (touch.phase == Touch::Phase::ended && !event.cancelled)
+      swiped((touchMem_ - touch.place.x) / matrixTo(nullptr).scale());
   });
 }
 

@@ -100,7 +100,7 @@ void UINpcStoryTalk::build() {
   anywhere_ = add(make<Quad>(1.f, 1.f, kWhite, 0.f));
   anywhere_->name = "anywhere";
   anywhere_->touchable = taps_ == Taps::atOnce;
-  ClickAndTouchGpu::add(whileOpen_, *anywhere_, ON_DOWN, [this](TouchEvent&) { tap(); });
+  ClickAndTouchGpu::add(whileOpen_, *anywhere_, ON_DOWN, [this] { tap(); });
   advanceStep();
 }
 

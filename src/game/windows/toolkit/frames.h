@@ -14,9 +14,4 @@ namespace quennary {
 /// 1 at 60 pictures a second, 0.5 at 120; after a pause no more than a few.
 inline double passedFrames() { return std::clamp(Global::loop->frameRateFactor(), 0.0, 6.0); }
 
-/// The way of something that moves by `speed` in the first frame and by `kept` of that in each next one.
-inline double wayOf(double speed, double kept, double frames) {
-  return speed * (1 - std::pow(kept, frames)) / (1 - kept);
-}
-
 }  // namespace quennary

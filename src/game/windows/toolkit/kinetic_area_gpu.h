@@ -1,33 +1,33 @@
 #pragma once
 
-#include "game/windows/toolkit/kinetic_content.h"
+#include "game/windows/toolkit/kinetic_scroll_area.h"
 
 namespace quennary {
 
-/// A large content that is pulled in all directions and made larger and smaller with two fingers. What one
-/// touches stays under the finger. Let go, a large content always covers the middle of the view, and a small
-/// one stays inside.
-class KineticScrollAreaGpu : public KineticContent {
+/// A large content that is pulled in all directions, and made larger and smaller with two fingers or the
+/// wheel. Each of its places can be brought to the middle of the view.
+class KineticScrollAreaGpu : public KineticBox {
  public:
   KineticScrollAreaGpu(const DisplayObjectPtr& content, const Rect& view, const Rect& bounds,
                        float leastScale = 0.3f, float mostScale = 1.2f, bool horizontal = true,
                        bool vertical = true);
 
-  void enable();
-  void disable();  ///< takes no touches; what still moves comes to rest
-  /// 0 at the smallest scale, 1 at the largest.
-  float getScalePerc() const { return (scrollContent->scaleX - least_) / (most_ - least_); }
-  void dispose();
+  Point middle() const;  ///< of what is seen, in the content
+  void showMiddle(Point place, double seconds = 0);
+  void resize(int x, int y, int width, int height);
+  void disable();  ///< takes no touches
+  void enable() { touchable = true; }
 
-  std::string_view kind() const override { return "kinetic"; }
+  // No caller in the game.
+  float getScalePerc() const { return zoomPart(); }
+  void dispose() { removeFromParent(); }
+
+ protected:
+  Point contentSize(Point) override { return {_contentBounds.width, _contentBounds.height}; }
+  void placeContent(Point corner) override;
 
  private:
-  void hear(const TouchEvent& event);
-  void hold(Point place);
-  void update();
-
-  const float least_, most_;
-  Scope touchScope_;
+  const Rect _contentBounds;
 };
 
 }  // namespace quennary

@@ -1,9 +1,9 @@
 #include "game/windows/toolkit/scroll_buttons.h"
 
+#include "controls/press.h"
 #include "display/text.h"
 #include "game/core/global.h"
 #include "game/windows/toolkit/art.h"
-#include "game/windows/toolkit/click_and_touch.h"
 
 namespace quennary {
 
@@ -23,7 +23,7 @@ KineticScrollAreaButtons::KineticScrollAreaButtons(Point place, float gap, Step 
     const auto label = parts ? parts->child<TextField>("label") : nullptr;
     if (!label) continue;
     label->setText(Global::_ln("UI_STATION_WEAPONSELECT_BUY." + std::string(word) + ".text"));
-    ClickAndTouch::disable(*label);
+    label->touchable = false;
   }
   if (horizontal) {
     next_->x = back_->width() + gap;
@@ -33,8 +33,7 @@ KineticScrollAreaButtons::KineticScrollAreaButtons(Point place, float gap, Step 
     moveTo(place.x, place.y);
   }
   const auto step = [&](const DisplayObjectPtr& button, Step call) {
-    ClickAndTouch::enable(scope_, *button, ON_PRESSED,
-                          [call = std::move(call), stepper](TouchEvent&) { call(stepper); });
+    onPress(scope_, *button, [call = std::move(call), stepper] { call(stepper); });
   };
   step(next_, std::move(next));
   step(back_, std::move(back));

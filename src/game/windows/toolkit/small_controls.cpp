@@ -1,9 +1,9 @@
 #include "game/windows/toolkit/small_controls.h"
 
 #include "base/log.h"
+#include "controls/press.h"
 #include "game/core/utils.h"
 #include "game/windows/toolkit/art.h"
-#include "game/windows/toolkit/click_and_touch.h"
 #include "game/windows/toolkit/ui_utils.h"
 
 namespace quennary {
@@ -45,8 +45,7 @@ UICheckBox::UICheckBox(DisplayObjectPtr ticked, DisplayObjectPtr unticked, Displ
     logError("toolkit", "UICheckBox params state is not ClipSprite");
     return;
   }
-  for (const DisplayObjectPtr& state : {ticked_, unticked_})
-    ClickAndTouchGpu::add(scope_, *state, ON_PRESSED, [this](TouchEvent&) { press(); });
+  for (const DisplayObjectPtr& state : {ticked_, unticked_}) onPress(scope_, *state, [this] { press(); });
   updateState();
 }
 

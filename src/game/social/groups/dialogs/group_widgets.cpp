@@ -9,7 +9,7 @@
 #include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/windows/pay/server_request.h"
-#include "game/windows/toolkit/kinetic_list_gpu.h"
+#include "game/windows/toolkit/kinetic_scroll_area.h"
 #include "game/windows/ui_window.h"
 #include "platform/device.h"
 #include "rules/groups.h"

@@ -49,8 +49,8 @@ UIFireButton::UIFireButton(int weaponSlot) : UIElementGpu("UI_FIREBUTTON"), cont
   Global::engine->motion.add(cooldownAnimation_);
 
   const DisplayObjectPtr trigger = button("trigger", [this] { toggle(); });
-  ClickAndTouchGpu::add(scope_, *trigger, ON_OVER, [this](TouchEvent&) { highlight(true); });
-  ClickAndTouchGpu::add(scope_, *trigger, ON_OUT, [this](TouchEvent&) { highlight(false); });
+  ClickAndTouchGpu::add(scope_, *trigger, ON_OVER, [this] { highlight(true); });
+  ClickAndTouchGpu::add(scope_, *trigger, ON_OUT, [this] { highlight(false); });
   ui->part("btn/weaponcontainer")->alpha = 0;
   on(scope_, "tweenComplete", [this](Event&) {
     Global::engine->motion.tween(scope_, ui->part("btn/weaponcontainer")).to("alpha", 1);
