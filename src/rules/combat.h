@@ -3,6 +3,8 @@
 #include <array>
 #include <string_view>
 
+#include "rules/items.h"
+
 // The numbers by which client and server talk about a fight.
 namespace quennary {
 
@@ -133,6 +135,9 @@ struct WeaponRange {
     return {int(nominal * inner), int(nominal * best), nominal};
   }
 };
+
+/// Whether a lost ship comes back with a weaker shield.
+constexpr bool wearsWhenLost(int64_t blueprint) { return blueprint != item::kStarterShip; }
 
 /// What a training dummy loses with each shot, whatever the weapon.
 constexpr int kDummyDamage = 100;

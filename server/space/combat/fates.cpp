@@ -50,8 +50,7 @@ void loseShip(Game& game, Player& player, Sector& sector) {
   loseCargo(game, player);
   Value ship = activeShip(player);
   const int64_t full = ship["full_maxshield"].integer();
-  // The starter ship never wears, and none does in a match.
-  if (ship["blueprint"].integer() != item::kStarterShip && sector.row["kind"].view() != "match")
+  if (wearsWhenLost(ship["blueprint"].integer()) && sector.row["kind"].view() != "match")
     ship.set("maxshield", std::max(full / 2, ship["maxshield"].integer() - full / 10));
   ship.set("shield", ship["maxshield"].integer() / 2);
   // Whoever leaves the game now comes back at home too.

@@ -11,9 +11,11 @@
 #include "game/social/groups/fight_group_controller.h"
 #include "game/space/hud/shared/hud_widgets.h"
 #include "game/space/ships/player.h"
+#include "game/space/travel/entry.h"
 #include "game/space/world/game_world.h"
 #include "game/windows/banners/honours.h"
 #include "game/windows/roots/ui_controller_gpu.h"
+#include "rules/combat.h"
 
 namespace quennary {
 namespace {
@@ -94,6 +96,7 @@ void UIDeathStatistics::build() {
   for (const char* part :
        {"gobtn", "label", "progressanim", "loadinglabel", "text_0", "text_5", "text_6", "text_7"})
     setVisible(part, false);
+  setVisible("wear", wearsWhenLost(ownVisitor().blueprint));
   showScene(*ui, Scene::loss);
   showHonour(whileOpen_, *ui->clip("emblem"), Honour::defeat, kDeathEmblem);
   landEmblem(whileOpen_, ui->part("emblem"), *ui->clip("light"), kDefeatLight, 0.7f, kScreenFade / 2);
