@@ -176,15 +176,6 @@ bool unlockJumpgate(Call& call) {
   return true;
 }
 
-/// A locked gate lets through the alliance that holds the sector, and one that has decoded it.
-void guardGate(Game& game, const MayEnter& event) {
-  const Value& lock = event.sector.row["lock"];
-  if (!lock.isObject()) return;
-  const Alliance alliance = Alliance::of(game, event.player);
-  const bool decoded = lock.has("close_time") && lock["opening_alliance"].integer() == alliance.id();
-  if (!decoded && !owns(alliance, event.sector)) event.allowed = false;
-}
-
 void advanceLock(Game& game, Sector& sector, int64_t now) {
   Value lock = sector.row["lock"];
   if (lock.has("close_time")) {
@@ -207,9 +198,9 @@ constexpr Request kStrongholdRequests[] = {
     {"lockJumpgate", lockJumpgate, "onUpdateAllianceInventory", 0, Request::Where::space},
     {"unlockJumpgate", unlockJumpgate, "onUpdateAllianceInventory", 2},
 };
-constexpr Listener kStrongholdListeners[] = {
-    listen<judgeBattlestarOrder>(), listen<keepFee>(),  listen<razeStrongholds>(), listen<restoreTowers>(),
-    listen<forgetTower>(),          listen<dropLock>(), listen<guardGate>()};
+constexpr Listener kStrongholdListeners[] = {listen<judgeBattlestarOrder>(), listen<keepFee>(),
+                                             listen<razeStrongholds>(),      listen<restoreTowers>(),
+                                             listen<forgetTower>(),          listen<dropLock>()};
 
 }  // namespace
 

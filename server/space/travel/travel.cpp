@@ -5,6 +5,7 @@
 #include <set>
 #include <unordered_map>
 
+#include "rules/sectors.h"
 #include "rules/travel.h"
 #include "server/game/features.h"
 #include "server/game/game.h"
@@ -12,6 +13,7 @@
 #include "server/players/wallet.h"
 #include "server/space/cargo/cargo.h"
 #include "server/space/combat/combat.h"
+#include "server/space/outposts/outposts.h"
 #include "server/space/travel/speed_limit.h"
 
 // How players' ships get about: flying, afterburners, jumps, and being out of the fight meanwhile.
@@ -116,11 +118,6 @@ bool hideLonger(Call& call) {
   return true;
 }
 
-bool isOpenSector(const Value& row) {
-  const std::string_view strategy = row["strategy"].view();
-  return strategy != "tuto#" && strategy != "instance#" && strategy != "dynamic";
-}
-
 bool mayJumpTo(Game& game, Player& player, const Sector& sector) {
   bool allowed = mayEnter(game, player, sector);
   game.announce(MayEnter{player, sector, allowed});
@@ -139,7 +136,7 @@ bool mayLeave(Game& game, const Entity& ship) {
   const Value& row = ship.pilot->sector->row;
   const Value& places = row["places"];
   // Matches, raids and the tutorial's sector are left when their course says so.
-  if (!isOpenSector(row)) return true;
+  if (!isOnMap(row)) return true;
   const auto isAt = [&ship](const Value& gate) {
     return !gate.isNone() && std::hypot(gate.at(0).real() - ship.x, gate.at(1).real() - ship.y) <=
                                  travel_rules::kGateReach + kGateTolerance;
@@ -233,14 +230,13 @@ void storeSector(Game& game, Sector& sector, const Value& fields) {
 }
 
 bool mayEnter(const Game& game, const Player& player, const Sector& sector) {
-  const Value& row = sector.row;
-  const std::string_view strategy = row["strategy"].view();
-  if (!isOpenSector(row)) return false;
   const Value& blueprint = game.rules["ships"][activeShip(player)["blueprint"].integer()];
-  if (strategy == "unicorn#" && blueprint["id"].integer() != 1) return false;
-  const int64_t size = blueprint["size"].integer();
-  return size >= row["min_size"].integer() && size <= row["max_size"].integer() &&
-         (row["owner"] == player["faction"] || row["owner"].integer() == 0 || row["pvp_allowed"].flag());
+  const Visitor visitor{.faction = player["faction"].number(),
+                        .level = player["xp_level"].number(),
+                        .blueprint = blueprint["id"].number(),
+                        .shipSize = blueprint["size"].number(),
+                        .alliance = player["alliance_id"].integer()};
+  return refusalOf(sector.row, outpostOf(sector)["alliance_id"].integer(), visitor) == SectorRefusal::none;
 }
 
 void changeSector(Game& game, Sector& sector, const Value& fields) {

@@ -11,7 +11,7 @@ class Player;
 class Sector;
 struct Entity;
 
-/// Whether the sector is on the map, and open to the player's faction and ship.
+/// Whether the player may fly there by the rules of sectors.
 bool mayEnter(const Game& game, const Player& player, const Sector& sector);
 
 /// Asked for every jump. Raids and matches open their sectors here.

@@ -11,7 +11,7 @@ std::shared_ptr<Sector> mapSector(const char* name, int owner, const char* strat
   Value data = Value::object({{"name", name}, {"owner", owner}, {"strategy", strategy}});
   data.set("pvp_allowed", int(owner == 0));
   data.set("min_size", 1);
-  data.set("max_size", 2);
+  data.set("max_size", owner == 0 ? 2 : 3);
   for (const auto& [key, value] : more.entries()) data.set(key.view(), value);
   return std::make_shared<Sector>(data);
 }
@@ -49,10 +49,10 @@ TEST(WorldMap, EveryFilterAndBlockingRule) {
     std::string blocks, dims, focus = "here";
   } cases[] = {
       {{}, {}, "...F...S", "...d...."},
-      {jump, {.faction = 2}, "FFF....S", "ddd....."},
-      {jump, {.level = 15, .shipSize = 2}, "...F....", "...d...."},
-      {jump, {.level = 16}, "...FU..S", "...d...."},
-      {jump, {.blueprint = 9, .shipSize = 3}, "...FUSS.", "...d...."},
+      {jump, {{.faction = 2}}, "FFF....S", "ddd....."},
+      {jump, {{.level = 15, .shipSize = 2}}, "...F....", "...d...."},
+      {jump, {{.level = 16}}, "...FU..S", "...d...."},
+      {jump, {{.blueprint = 9, .shipSize = 3}}, "...FUSS.", "...d...."},
       {jump, {.firstPvpFlight = Mission::ahead}, "...FMMMM", "...d...."},
       {jump, {.firstPvpFlight = Mission::active}, "...F.MMM", "...d...."},
       {jump, {.mayMine = false}, ".L.FLLLL", "...d...."},

@@ -10,7 +10,7 @@
 #include "game/player/prices.h"
 #include "game/space/map/map_rules.h"
 #include "game/space/outposts/outpost_model.h"
-#include "game/space/ships/player.h"
+#include "game/space/travel/entry.h"
 #include "game/space/world/sector_controller.h"
 #include "rules/items.h"
 
@@ -18,7 +18,6 @@ namespace quennary {
 namespace {
 
 constexpr int kDefaultGroupLimit = 5;
-constexpr Duration kGroupLockAfterHit = 10s;
 
 /// Whether the player's level lets him fight other pilots in that sector.
 bool hasLevelFor(const BasePlayer& player, const Sector& sector) {
@@ -29,16 +28,14 @@ bool hasLevelFor(const BasePlayer& player, const Sector& sector) {
   if (passed("fightgroup_capital_unlock_level")) return true;
   if (passed("fightgroup_battle_unlock_level")) return sector.getMaxSize() <= 2;
   if (passed("fightgroup_assault_unlock_level")) return sector.getMaxSize() <= 1;
-  return isStarterSector(sector);
+  return sector.isForStarters();
 }
 
 bool isWithinReach(const BasePlayer& player, const Group& group) {
-  const Player* const ship = Global::getPlayer();
-  if (group.isBeginner() && ship && ship->getShipBlueprint().getItemTypeId() != item::kStarterShip)
-    return false;
+  if (group.isBeginner() && ownVisitor().blueprint != item::kStarterShip) return false;
   if (group.getJumpLocation().empty() || group.isPvEInstance()) return true;
   const SectorPtr sector = Global::getSector()->getSector(group.getJumpLocation());
-  if (!sector || (ship && ship->getShipBlueprint().size() > sector->getMaxSize())) return false;
+  if (!sector || !mayEnter(*sector)) return false;
   if (!sector->getPrimaryMaterial().empty() && !MapPilot::current().mayMine) return false;
   return !sector->isPVPAllowed() || hasLevelFor(player, *sector);
 }
@@ -117,12 +114,6 @@ int FightGroupController::getMaximumMemberCount() const {
 
 std::string FightGroupController::proposeName() const {
   return fmt::format("{}::{}", inMilliseconds(player_.clock.now()), player_.getName());
-}
-
-Duration FightGroupController::pvpLockLeft() const {
-  Player* const ship = Global::getPlayer();
-  if (!ship || ship->getLastHitTime() == 0s) return 0s;
-  return std::max<Duration>(0s, ship->getLastHitTime() + kGroupLockAfterHit - player_.clock.now());
 }
 
 void FightGroupController::leaveCurrent() {

@@ -36,6 +36,8 @@ class FightGroupController {
   int getRaidLevel() const { return current_ ? current_->getRaidLevel() : 1; }
   bool hasGroup() const { return current_ != nullptr; }
   bool isLeader() const;  ///< of the current group
+  /// Whether the player's ship is in the sector to which the group has flown.
+  bool isWithGroup() const;
   /// Whether the player was a member when he logged in, and has not been back with the group yet.
   bool isReturning() const { return returning_; }
   GroupMemberPtr getGroupMember(int shipId) const;
@@ -56,9 +58,6 @@ class FightGroupController {
   void kickMember(int shipId);
   void requestNotStartedGroups();
   void reset();
-
-  /// How long an enemy's last hit still keeps the player from joining a group or changing its objective.
-  Duration pvpLockLeft() const;
 
   void joinGroup(const std::string& name);
   /// Joins an open group, which gives true, or asks to join a private one.
@@ -89,6 +88,9 @@ class FightGroupController {
   /// For the leader: sends the group on, or home.
   void changeObjective(const std::string& sector, std::string_view objective, bool mineFirst = false);
   void orderHome();
+  /// Jumps after the group that is on its mission. False when there is none, or when the player has taken a
+  /// ship that can't follow it, of which he is told.
+  bool rejoin();
   void setAutoRefitNextHomeArrive(bool wanted) { autoRefitNextHomeArrive_ = wanted; }
   bool isAutoRefitNextHomeArrive() const { return autoRefitNextHomeArrive_; }
 
@@ -143,6 +145,7 @@ class FightGroupController {
   void onJumpDelayed(const Value& news);
   void onObjectiveChanged(const Value& news);
   void onGoalCompleted(const Value& news);
+  void askLeader();
   void followStartedGroup();
   void jumpAlong(const std::string& name, const std::string& sector);
   void jumpAt(const std::string& name, int64_t time, const std::string& sector);

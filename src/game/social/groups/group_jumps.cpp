@@ -11,21 +11,20 @@
 #include "game/settings/settings_controller.h"
 #include "game/social/groups/fight_group_controller.h"
 #include "game/social/groups/group_cues.h"
-#include "game/space/map/map_rules.h"
+#include "game/space/effects/combat_text_manager.h"
 #include "game/space/ships/net_player.h"
 #include "game/space/ships/player.h"
+#include "game/space/travel/entry.h"
 #include "game/space/travel/jump_transition.h"
 #include "game/space/travel/travel.h"
 #include "game/space/world/game_world.h"
 #include "rules/factions.h"
-#include "rules/items.h"
 
 // How a group travels: announced jumps, new objectives and reached goals.
 namespace quennary {
 namespace {
 
 constexpr Duration kLeastJumpDelay = 10ms, kUntilShipsStart = 1s, kNoticeTime = 2s, kUntilHome = 3s;
-constexpr Duration kFightLock = 10s;
 constexpr char kLessonGoal[] = "tutorial_fightgroup_tutorial";
 constexpr char kAsksAfterGoal[] = "general_show_fightgroup_completed";
 
@@ -70,16 +69,36 @@ void FightGroupController::changeObjective(const std::string& sector, std::strin
                                               objectiveTypeOf(objective), mineFirst);
 }
 
+bool FightGroupController::isWithGroup() const {
+  return current_ && livingShip() && isHere(current_->getJumpLocation());
+}
+
+/// A leader who is elsewhere is asked as soon as he is back.
+void FightGroupController::askLeader() {
+  if (isLeader() && current_->getState() == Group::State::complete && isWithGroup())
+    cue(GroupCue::LEADER_OPTIONS);
+}
+
 void FightGroupController::orderHome() { changeObjective(ownHome(), Objective::homeJump); }
+
+bool FightGroupController::rejoin() {
+  Player* const ship = livingShip();
+  if (!ship || !current_ || !current_->hasStarted()) return false;
+  const SectorPtr target = Global::getSector()->getSector(current_->getJumpLocation());
+  const SectorRefusal refusal = target ? target->refusalOf(ownVisitor()) : SectorRefusal::none;
+  // Raids and matches open their sectors to their members.
+  if (refusal != SectorRefusal::none && refusal != SectorRefusal::offMap) {
+    ship->alerter().notification(textOf(refusal));
+    return false;
+  }
+  ship->part<Travel>().startGroupJump(false, current_->getJumpLocation());
+  return true;
+}
 
 void FightGroupController::followStartedGroup() {
   Player* const ship = livingShip();
-  if (!ship || !current_ || !current_->hasStarted() || isHere(current_->getJumpLocation())) return;
   // Joining a group is no way out of a fight with other pilots.
-  const Duration hit = ship->getLastHitTime();
-  if (Global::getSector()->getCurrent()->isPVPAllowed() && hit > 0s &&
-      player_.clock.now() - hit <= kFightLock)
-    return;
+  if (!ship || !current_ || !current_->hasStarted() || isWithGroup() || hitLockLeft() > 0s) return;
   ship->part<Travel>().startWarpToJumpgate(true, current_->getJumpLocation(), true);
 }
 
@@ -154,22 +173,21 @@ void FightGroupController::onJumpDelayed(const Value& news) {
 bool FightGroupController::refusesDestination(const std::string& destination) {
   const SectorPtr sector = Global::getSector()->getSector(destination);
   if (!sector) Debug::callErrorLog("unknown sector from objective changed: " + destination);
-  const Player* const ship = livingShip();
-  if (!sector || !ship) return false;
-  const ShipBlueprint blueprint = ship->getShipBlueprint();
-  const bool starter =
-      blueprint.getBlueprintId() == item::kStarterShip && player_.getXPLevel() <= kStarterSectorLevel;
-  if (blueprint.size() <= sector->getMaxSize() && (starter || !isStarterSector(*sector))) return false;
+  const SectorRefusal refusal =
+      sector && livingShip() ? sector->refusalOf(ownVisitor()) : SectorRefusal::none;
+  if (refusal == SectorRefusal::none) return false;
 
   current_->setJumpLocation(ownHome());
   cue(GroupCue::NEW_OBJECTIVE, {.text = "fightgroup.new_sector_wrong_size.text"});
   leaveCurrent();
   current_->setState(Group::State::clear);
   current_->end();
-  player_.clock.after(timers_, kUntilHome, [] {
+  player_.clock.after(timers_, kUntilHome, [refusal] {
     cue(GroupCue::CLOSE_NEW_OBJECTIVE);
-    if (Player* const own = livingShip(); own && !isHere(ownHome()))
-      own->part<Travel>().startWarpToJumpgate(true, ownHome(), true);
+    Player* const own = livingShip();
+    if (!own) return;
+    own->alerter().notification(textOf(refusal));
+    if (!isHere(ownHome())) own->part<Travel>().startWarpToJumpgate(true, ownHome(), true);
   });
   return true;
 }
@@ -221,7 +239,7 @@ void FightGroupController::onGoalCompleted(const Value& news) {
     player_.clock.after(timers_, kNoticeTime, [this, asks] {
       if (!isLeader() || current_->getState() != Group::State::complete) return;
       if (asks)
-        cue(GroupCue::LEADER_OPTIONS);
+        askLeader();
       else
         orderHome();
     });

@@ -52,6 +52,7 @@ void FightGroupController::listenToInvitations() {
     }
     if (!current_ || !current_->hasStarted() || here.getName() != current_->getJumpLocation()) return;
     if (std::exchange(requestHelpAfterJump_, false)) requestFightgroupHelp();
+    askLeader();
   });
 }
 
@@ -65,11 +66,12 @@ void FightGroupController::stopWaiting(const char* failure) {
   awaited_.reset();
   joining_.clear();
   // Not as a notice: the window in which the player has asked would cover that.
-  showAlert({.title = "payment.refused.title", .description = failure});
+  if (failure) showAlert({.title = "payment.refused.title", .description = failure});
   noGroupCame();
 }
 
 void FightGroupController::onJoinRefused(const Value& news) {
+  if (news.has("level")) return stopWaiting(nullptr);  // the search for a match tells the player
   // Also answers a leader who has accepted a pilot.
   if (isCurrent(news["fightgroup_name"].view()))
     showAlert({.title = "payment.refused.title", .description = "notify.pilot_not_joined.text"});
@@ -249,7 +251,10 @@ void FightGroupController::onHelpAccepted(const Value& news) {
 }
 
 void FightGroupController::onHelpCancelled(const Value& news) {
-  removeHelpRequests(news["fightgroup_name"].text());
+  const std::string name = news["fightgroup_name"].text();
+  // The leader may call again.
+  if (isCurrent(name)) currentHelpRequest_.reset();
+  removeHelpRequests(name);
 }
 
 }  // namespace quennary

@@ -193,7 +193,7 @@ void FightGroupController::onLeaderChanged(const Value& news) {
   if (group->isAdmin(player_.getServerUID()) && group->getState() == Group::State::waiting) {
     group->setState(Group::State::complete);
     Global::dispatcher->dispatch(GroupCue::UPDATE_ACTIVE_JOB, {});
-    Global::dispatcher->dispatch(GroupCue::LEADER_OPTIONS, {});
+    askLeader();
   }
   const GroupMemberPtr leader = group == current_ ? group->getAdmin() : nullptr;
   Global::dispatcher->dispatch(FightGroupEvent::LEADER_CHANGE,

@@ -7,19 +7,11 @@
 #include "game/player/base_player.h"
 #include "game/social/groups/fight_group_controller.h"
 #include "game/space/ships/player.h"
+#include "game/space/travel/entry.h"
 #include "game/space/world/game_world.h"
-#include "rules/items.h"
 
 namespace quennary {
 namespace {
-
-bool admitsOwnShip(const Sector& sector) {
-  const Player* const ship = Global::getPlayer();
-  if (!ship || ship->isDisposed()) return true;
-  const ShipBlueprint blueprint = ship->getShipBlueprint();
-  if (isForStarters(sector) && blueprint.getBlueprintId() != item::kStarterShip) return false;
-  return blueprint.size() >= sector.getMinSize() && blueprint.size() <= sector.getMaxSize();
-}
 
 /// Seen from home: a started group that is on its way back, or has nothing to offer any more.
 bool isOver(const Group& group) {
@@ -29,11 +21,11 @@ bool isOver(const Group& group) {
          (leaderIsHereAlone || group.isPVPMatch() || group.getObjective() == Objective::homeJump);
 }
 
-/// The group controller has already left out beginners' groups for those who have another ship.
+/// The group controller has already left out those that the player's ship can't join.
 bool suitsPlayer(const Group& group) {
   if (group.getJumpLocation().empty() || group.isPvEInstance()) return true;
   const SectorPtr sector = Global::getSector()->getSector(group.getJumpLocation());
-  if (sector && (!admitsOwnShip(*sector) || !sector->getData().has("strategy"))) return false;
+  if (sector && !sector->getData().has("strategy")) return false;
   return !isAtHome() || !isOver(group);
 }
 
@@ -41,7 +33,7 @@ bool suitsPlayer(const Group& group) {
 GroupPtr groupOfCall(const GroupHelpRequest& call) {
   const auto group = std::make_shared<Group>(call.getGroupData());
   const SectorPtr sector = Global::getSector()->getSector(group->getJumpLocation());
-  if (!sector || !admitsOwnShip(*sector)) return nullptr;
+  if (!sector || !mayEnter(*sector)) return nullptr;
   const Player* const ship = Global::getPlayer();
   if (ship && call.getType() != UnitClass::any && call.getType() != ship->getShipBlueprint().getClassType())
     return nullptr;
@@ -65,10 +57,6 @@ std::string_view obstacleOf(const Group& group) {
 }  // namespace
 
 bool isAtHome() { return Global::getSector()->getCurrent()->isHome(); }
-
-bool isForStarters(const Sector& sector) {
-  return sector.getNPCStrategy().find("unicorn") != std::string::npos;
-}
 
 Jobs collectJobs() {
   const FightGroupController& controller = *Global::getGroupController();

@@ -5,8 +5,6 @@
 // Which groups are offered to the player.
 namespace quennary {
 
-class Sector;
-
 /// The listed groups and the calls for help that suit the player's ship, oldest first. A call takes the place
 /// of its group.
 Jobs collectJobs();
@@ -16,7 +14,5 @@ bool isAvailable(const GroupMissionJob& job);
 Jobs newestJobs(size_t most);
 
 bool isAtHome();
-/// Where beginners fly, in starter ships only. There are no classes of ships to ask for.
-bool isForStarters(const Sector& sector);
 
 }  // namespace quennary

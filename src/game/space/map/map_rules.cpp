@@ -11,7 +11,7 @@
 #include "game/progress/missions/mission_controller.h"
 #include "game/social/alerts/faction_alert_controller.h"
 #include "game/space/outposts/outpost_model.h"
-#include "game/space/ships/player.h"
+#include "game/space/travel/entry.h"
 #include "game/space/world/sector.h"
 
 namespace quennary {
@@ -60,7 +60,11 @@ const FilterRule& ruleOf(MapFilter filter) {
   return *std::ranges::find(kFilterRules, filter, &FilterRule::filter);
 }
 
-bool foreign(const Case& c) { return peaceful(c) && c.sector.getOwnerFaction() == 3 - c.pilot.faction; }
+template <SectorRefusal reason>
+bool refused(const Case& c) {
+  return c.sector.refusalOf(c.pilot) == reason;
+}
+constexpr Condition foreign = refused<SectorRefusal::foreign>;
 bool notOwn(const Case& c) { return c.sector.getOwnerFaction() != c.pilot.faction; }
 bool notSelectable(const Case& c) {
   return c.opening.mode == MapOpening::Mode::select && notOwn(c) && peaceful(c);
@@ -83,17 +87,10 @@ constexpr struct {
     {MapBlock::mission,
      [](const Case& c) {
        if (peaceful(c) || c.pilot.firstPvpFlight == MapPilot::Mission::collected) return false;
-       return c.pilot.firstPvpFlight != MapPilot::Mission::active || !isStarterSector(c.sector);
+       return c.pilot.firstPvpFlight != MapPilot::Mission::active || !c.sector.isForStarters();
      }},
-    {MapBlock::starters,
-     [](const Case& c) {
-       return isStarterSector(c.sector) && (c.pilot.blueprint != 1 || c.pilot.level > kStarterSectorLevel);
-     }},
-    {MapBlock::shipSize,
-     [](const Case& c) {
-       const int size = c.pilot.shipSize;
-       return !peaceful(c) && (size < c.sector.getMinSize() || size > c.sector.getMaxSize());
-     }},
+    {MapBlock::starters, refused<SectorRefusal::starters>},
+    {MapBlock::shipSize, refused<SectorRefusal::shipSize>},
     {MapBlock::filter, notSelectable},
     {MapBlock::filter,
      [](const Case& c) {
@@ -108,11 +105,7 @@ int outpostKind(const Sector& sector) { return sector.hasOutpost() ? sector.getO
 }  // namespace
 
 MapPilot MapPilot::current() {
-  MapPilot pilot{.faction = Global::basePlayer->getFactionId(), .level = Global::basePlayer->getXPLevel()};
-  if (const Player* ship = Global::getPlayer()) {
-    pilot.blueprint = ship->getShipBlueprint().getBlueprintId();
-    pilot.shipSize = ship->getShipBlueprint().size();
-  }
+  MapPilot pilot{ownVisitor()};
   const MissionController& missions = MissionController::get();
   if (!missions.isMissionCollected("fly_pg_noob"))
     pilot.firstPvpFlight = missions.hasActiveMission("fly_pg_noob") ? Mission::active : Mission::ahead;
@@ -123,14 +116,6 @@ MapPilot MapPilot::current() {
       Achievements::get().isGoalOneOf({kFlightToMine}) || Achievements::get().isComplete(kFlightToMine);
   pilot.alertStarted = FactionAlertController::get().isRunning();
   return pilot;
-}
-
-bool isOnMap(const Sector& sector) {
-  return !sector.isPVPMatchSector() && !sector.isInstanceSector() && sector.getNPCStrategy() != "tuto#";
-}
-
-bool isStarterSector(const Sector& sector) {
-  return sector.isPVPAllowed() && sector.getNPCStrategy().find("unicorn") != std::string::npos;
 }
 
 MapBlock blockOf(const Sector& sector, const MapOpening& opening, const MapPilot& pilot) {

@@ -3,6 +3,8 @@
 #include <cstdint>
 #include <string>
 
+#include "rules/sectors.h"
+
 namespace quennary {
 
 class Sector;
@@ -31,11 +33,9 @@ struct MapOpening {
 };
 
 /// What the map's rules need to know about the player.
-struct MapPilot {
+struct MapPilot : Visitor {
   enum class Mission : uint8_t { ahead, active, collected };
 
-  int faction = 1, level = 1;
-  int blueprint = 1, shipSize = 1;
   Mission firstPvpFlight = Mission::collected;
   bool mayMine = true;        ///< the tutorial has reached the flight to the first mining sector
   bool alertStarted = false;  ///< of the own faction; its sectors have Sector::hasAlert
@@ -47,11 +47,6 @@ struct MapPilot {
 /// Why a sector can't be picked. Each reason has a text, which a tap on the sector shows.
 enum class MapBlock : uint8_t { none, foreign, tutorialLock, tutorial, mission, starters, shipSize, filter };
 
-/// The highest level at which a pilot may enter the sector for starter ships.
-inline constexpr int kStarterSectorLevel = 15;
-
-bool isOnMap(const Sector& sector);
-bool isStarterSector(const Sector& sector);
 MapBlock blockOf(const Sector& sector, const MapOpening& opening, const MapPilot& pilot);
 /// Whether the territory's colour below the sector is dimmed.
 bool isGroundDimmed(const Sector& sector, const MapOpening& opening, const MapPilot& pilot);

@@ -15,7 +15,7 @@
 #include "game/core/keyboard.h"
 #include "game/player/base_player.h"
 #include "game/social/alliances/space/stock_windows.h"
-#include "game/space/outposts/outpost_model.h"
+#include "game/space/travel/entry.h"
 #include "game/space/world/game_world.h"
 #include "game/tutorial/tutorial.h"
 #include "game/windows/layout/resizer.h"
@@ -49,14 +49,14 @@ constexpr struct {
                    {"hint", {0.5f, 0}},     {"zoomslider", {1, 0.5f}}, {"zonelabel_1", {0, 1}},
                    {"zonelabel_2", {0, 1}}, {"zonelabel_3", {0, 1}}};
 
+/// The other blocks are the sector's own refusals.
 constexpr struct {
   MapBlock block;
   const char* key;
-} kBlockHints[] = {
-    {MapBlock::foreign, "worldmap.blocked.foreign"},   {MapBlock::tutorialLock, "worldmap.blocked.tutorial"},
-    {MapBlock::tutorial, "worldmap.blocked.tutorial"}, {MapBlock::mission, "worldmap.blocked.mission"},
-    {MapBlock::starters, "worldmap.blocked.starters"}, {MapBlock::shipSize, "worldmap.blocked.ship_size"},
-    {MapBlock::filter, "worldmap.blocked.filter"}};
+} kBlockHints[] = {{MapBlock::tutorialLock, "worldmap.blocked.tutorial"},
+                   {MapBlock::tutorial, "worldmap.blocked.tutorial"},
+                   {MapBlock::mission, "worldmap.blocked.mission"},
+                   {MapBlock::filter, "worldmap.blocked.filter"}};
 
 Point middleOf(const Sector& sector) {
   const int column = sector.getMapX() - kFirstColumn, row = sector.getMapY() - kFirstRow;
@@ -112,7 +112,7 @@ void UIWorldMap::addCells() {
   grounds_ = content_->add(make<Container>());
   grounds_->touchable = false;
   for (const SectorPtr& sector : Global::world->sector.getSectorList()) {
-    if (!isOnMap(*sector)) continue;
+    if (!isOnMap(sector->getData())) continue;
     const Point middle = middleOf(*sector);
     const auto cell = content_->add(make<UISectorItem>(sector, middle, *grounds_));
     cells_[sector->getName()] = cell;
@@ -202,14 +202,11 @@ void UIWorldMap::close() {
 
 void UIWorldMap::onTap(const UISectorItem& cell) {
   if (leaving_) return;
-  if (cell.block() != MapBlock::none) return showHint(cell.block());
+  if (cell.block() != MapBlock::none) return explainBlock(cell);
   if (opening_.mode == MapOpening::Mode::view) return;
   const Sector& sector = cell.sector();
   playClick(cell);
-  const int alliance = Global::basePlayer->getAllianceId();
-  const bool holdsIt =
-      alliance > 0 && sector.hasOutpost() && sector.getOutpost()->getAllianceId() == alliance;
-  if (sector.isLocked() && !holdsIt && !sector.isUnlockedByAlliance(alliance))
+  if (sector.refusalOf(ownVisitor()) == SectorRefusal::locked)
     return Global::gpuUI->get<UIDecodeJumpgateLock>().show(sector);
   if (!warnOfEmptySector(sector)) pick(sector);
 }
@@ -234,10 +231,10 @@ bool UIWorldMap::warnOfEmptySector(const Sector& sector) {
   return true;
 }
 
-void UIWorldMap::showHint(MapBlock block) {
-  const auto row =
-      std::ranges::find_if(kBlockHints, [block](const auto& hint) { return hint.block == block; });
-  showHint(Global::_ln2(row->key, Value::object({{"LEVEL", kStarterSectorLevel}})), true);
+void UIWorldMap::explainBlock(const UISectorItem& cell) {
+  for (const auto& hint : kBlockHints)
+    if (hint.block == cell.block()) return showHint(Global::_ln(hint.key), true);
+  showHint(textOf(cell.sector().refusalOf(ownVisitor())), true);
 }
 
 void UIWorldMap::showHint(const std::string& text, bool blocked) {

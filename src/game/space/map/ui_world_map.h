@@ -37,7 +37,7 @@ class UIWorldMap : public Container {
   void onTap(const UISectorItem& cell);
   void pick(const Sector& sector) const;
   bool warnOfEmptySector(const Sector& sector);
-  void showHint(MapBlock block);
+  void explainBlock(const UISectorItem& cell);
   void showHint(const std::string& text, bool blocked);
   void close();
 

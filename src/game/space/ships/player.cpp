@@ -20,6 +20,7 @@
 #include "game/space/effects/combat_text_manager.h"
 #include "game/space/flight/client_movement.h"
 #include "game/space/world/game_world.h"
+#include "rules/travel.h"
 
 namespace quennary {
 namespace {
@@ -143,6 +144,14 @@ std::string Player::getPelloranAvatar() const {
   return Global::account ? Global::account->getPelloranUser()["avatar"].text() : "";
 }
 Duration Player::getLastHitTime() { return actions().getLastHitTime(); }
+
+Duration hitLockLeft() {
+  Player* const ship = Global::getPlayer();
+  if (!ship || ship->getLastHitTime() == 0s) return 0s;
+  const Duration until = ship->getLastHitTime() + std::chrono::seconds(travel_rules::kHitLockSeconds);
+  return std::max<Duration>(0s, until - ship->engine().clock.now());
+}
+
 void Player::notify(std::string_view key) { alerter().notification(Global::_ln(key)); }
 
 void Player::setShield(int shield) {

@@ -70,6 +70,9 @@ class Player final : public SpaceShip {
   Parts<Player> parts_;
 };
 
+/// How long the last hit still keeps the player from jumping, joining a group and sending one on.
+Duration hitLockLeft();
+
 /// The row by which a feature keeps something with each own ship: `features.add(ownShipPart<Travel>())`. Its
 /// constructor takes the Player, and it connects to whatever it hears with the ship's lifetime().
 template <class Part>

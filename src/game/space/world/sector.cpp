@@ -61,6 +61,10 @@ bool Sector::isClaimedByPlayerFaction() const {
          outpost_->data["faction"].number(outpost_->getOwnerFaction()) == Global::basePlayer->getFactionId();
 }
 
+SectorRefusal Sector::refusalOf(const Visitor& visitor) const {
+  return quennary::refusalOf(data_, outpost_ ? outpost_->getAllianceId() : 0, visitor);
+}
+
 bool Sector::isHome() const {
   const std::string name = getName();
   return name == "1_1_3_3" || name == "2_3_3_3";

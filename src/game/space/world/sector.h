@@ -7,6 +7,7 @@
 
 #include "base/value.h"
 #include "display/geometry.h"
+#include "rules/sectors.h"
 
 namespace quennary {
 
@@ -35,6 +36,9 @@ class Sector {
   int getMapX() const { return whole("max_x"); }
   int getMapY() const { return whole("max_y"); }
 
+  /// Why that pilot can't come in.
+  SectorRefusal refusalOf(const Visitor& visitor) const;
+
   // What it is like.
   bool isHome() const;
   bool isClaimable() const { return text("name").starts_with("3_"); }
@@ -42,6 +46,7 @@ class Sector {
   bool hasPirateOutpost() const;
   bool isPVPMatchSector() const { return text("strategy") == "dynamic"; }
   bool isInstanceSector() const { return text("strategy") == "instance#"; }
+  bool isForStarters() const { return quennary::isForStarters(data_); }
   bool isTraining() const { return text("strategy") == "cont#training=1"; }
   bool isPVPAllowed() const;
   int getDangerLevel() const { return whole("danger_level"); }

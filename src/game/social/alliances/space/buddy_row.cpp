@@ -14,13 +14,10 @@
 #include "game/player/base_player.h"
 #include "game/player/player_requests.h"
 #include "game/social/alliances/pilot_picture.h"
-#include "game/social/groups/fight_group_controller.h"
-#include "game/social/jobs/job_list.h"
-#include "game/space/map/map_rules.h"
 #include "game/space/outposts/outpost_model.h"
 #include "game/space/ships/player.h"
+#include "game/space/travel/entry.h"
 #include "game/space/world/sector_controller.h"
-#include "rules/items.h"
 
 namespace quennary {
 namespace {
@@ -29,14 +26,7 @@ constexpr Duration kCallAnswerTime = 10s;
 constexpr float kBuddyPicture = 56;
 
 bool mayVisit(const Sector* sector) {
-  Player* const ship = Global::getPlayer();
-  if (!sector || !ship || sector->isHome() || sector->isPVPMatchSector() || sector->isInstanceSector())
-    return false;
-  if (Global::getGroupController()->pvpLockLeft() > 0s) return false;
-  const bool isStarter = ship->getShipBlueprint().getBlueprintId() == item::kStarterShip &&
-                         Global::basePlayer->getXPLevel() <= kStarterSectorLevel;
-  if (isForStarters(*sector) && !isStarter) return false;
-  return ship->getSize() >= sector->getMinSize() && ship->getSize() <= sector->getMaxSize();
+  return Global::getPlayer() && hitLockLeft() == 0s && sector && !sector->isHome() && mayEnter(*sector);
 }
 
 }  // namespace

@@ -13,6 +13,7 @@
 #include "game/social/alliances/pilot_picture.h"
 #include "game/social/chat/room_manager.h"
 #include "game/social/groups/fight_group_controller.h"
+#include "game/space/travel/entry.h"
 #include "game/space/world/game_world.h"
 #include "game/space/world/sector_controller.h"
 
@@ -42,7 +43,7 @@ bool fitsInto(const Group& group, const Entity& ship) {
     return false;
   if (group.getJumpLocation().empty()) return true;
   const SectorPtr destination = Global::getSector()->getSector(group.getJumpLocation());
-  return destination && ship.getSize() <= destination->getMaxSize();
+  return destination && destination->refusalOf(visitorOf(ship)) == SectorRefusal::none;
 }
 
 }  // namespace

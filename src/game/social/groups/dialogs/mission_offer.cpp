@@ -40,7 +40,7 @@ void UIFightGroupMissionOffer::accept() {
   FightGroupController& groups = *Global::getGroupController();
   const Player* const ship = Global::getPlayer();
   if (groups.hasGroup() || !ship) return hide();
-  if (groups.pvpLockLeft() > 0s) return;
+  if (hitLockLeft() > 0s) return;
   const GroupPtr group = group_;
   const std::function<void()> accepted = accepted_;
   const int type = group->getObjectiveType(), ownClass = ship->getShipBlueprint().getClassType();

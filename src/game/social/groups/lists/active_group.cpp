@@ -16,6 +16,7 @@
 #include "game/social/groups/hud/sector_preview.h"
 #include "game/social/groups/lists/group_list.h"
 #include "game/social/jobs/dialogs/leader_options.h"
+#include "game/space/ships/player.h"
 #include "game/space/world/sector_controller.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
@@ -194,12 +195,13 @@ UIFightGroupActive::Action UIFightGroupActive::action(const Group& group) const 
   if (group.isPVPMatch() || group.isPvEInstance() || groups.getCurrentGroup().get() != &group)
     return Action::none;
   if (!leads(group)) return Action::leave;
-  return Global::getSector()->getCurrent()->isHome() ? Action::none : Action::changeObjective;
+  return groups.isWithGroup() && !Global::getSector()->getCurrent()->isHome() ? Action::changeObjective
+                                                                              : Action::none;
 }
 
 void UIFightGroupActive::refreshAction(const Group& group) {
   const Action offered = action(group);
-  const Duration lock = Global::getGroupController()->pvpLockLeft();
+  const Duration lock = hitLockLeft();
   const bool locked = offered == Action::changeObjective && lock > 0s;
   for (const char* part : {"confirmbtn", "confirmlabel"})
     setVisible(part, offered != Action::none && !locked);

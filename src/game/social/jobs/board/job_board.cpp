@@ -190,7 +190,8 @@ void UIGroupMissionSelect::callForHelp() {
 void UIGroupMissionSelect::showHelpUnitSelect(std::function<void(int)> callback) {
   if (uiHelpSelect) return;
   if (!callback) callback = [](int type) { Global::getGroupController()->createHelpFightgroup(type); };
-  if (isForStarters(*Global::getSector()->getCurrent())) return callback(UnitClass::any);
+  // Beginners all fly the same ship, so there are no classes to ask for.
+  if (Global::getSector()->getCurrent()->isForStarters()) return callback(UnitClass::any);
   uiHelpSelect = add(Global::models->getClip("UI_GROUPMISSION_HELP_SELECT"));
   Scope& shown = uiHelpSelect->companion<Scope>();
   for (const auto& [part, type] : kHelpChoices) {

@@ -185,7 +185,9 @@ void JobHeads::showState(const Group& group) {
 
 void JobHeads::openGroupWindows() const {
   board_.hide();
-  if (ownGroup() && ownGroup()->getState() == Group::State::complete)
+  // Away from the group its leader can't decide where it flies.
+  if (ownGroup() && ownGroup()->getState() == Group::State::complete &&
+      Global::getGroupController()->isWithGroup())
     Global::gpuUI->get<UIGroupLeaderOptionsDialog>().show();
   else
     openActiveGroup();

@@ -9,28 +9,22 @@
 #include "game/player/base_player.h"
 #include "game/social/alliances/pilot_picture.h"
 #include "game/social/groups/dialogs/offer_window.h"
-#include "game/social/groups/fight_group_controller.h"
 #include "game/social/groups/hud/sector_preview.h"
-#include "game/social/jobs/job_list.h"
-#include "game/space/map/map_rules.h"
 #include "game/space/ships/player.h"
+#include "game/space/travel/entry.h"
 #include "game/space/travel/warp_to_player.h"
 #include "game/space/world/sector_controller.h"
 #include "game/windows/banners/announcements.h"
-#include "rules/items.h"
+#include "game/windows/popups/alert.h"
 
 namespace quennary {
 namespace {
 
 constexpr int kCallerPicture = 140, kCallerShip = 150;
 
+/// A docked player is always asked, and can take another ship.
 bool canHelpIn(const Sector& sector) {
-  const Player* const ship = Global::getPlayer();
-  if (!ship) return true;
-  const bool isStarter = ship->getShipBlueprint().getBlueprintId() == item::kStarterShip &&
-                         Global::basePlayer->getXPLevel() <= kStarterSectorLevel;
-  return Global::getGroupController()->pvpLockLeft() == 0s && !sector.isPVPMatchSector() &&
-         !sector.isHome() && (isStarter || !isForStarters(sector));
+  return !Global::getPlayer() || (hitLockLeft() == 0s && !sector.isHome() && mayEnter(sector));
 }
 
 }  // namespace
@@ -85,6 +79,10 @@ void UIHelpRequest::build() {
       Value::object({{"type", pilot.getShipType()}, {"faction", pilot.getFaction()}}));
   showPilotPicture(*ui->get<Container>("ship"), ship, kCallerShip, PilotStandIn::ship);
   mainButton("btn", [this] {
+    if (const SectorRefusal refusal = sector->refusalOf(ownVisitor()); refusal != SectorRefusal::none) {
+      showAlert(whileOpen_, {.title = "helprequest.title", .description = textOf(refusal)});
+      return;
+    }
     hide();
     Global::basePlayer->part<WarpToPlayerAutomation>().start(playerData);
   });

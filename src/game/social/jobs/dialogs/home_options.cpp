@@ -18,15 +18,6 @@ namespace {
 
 constexpr Duration kFlightToStation = 3s;
 
-/// False if there is no group on its mission.
-bool rejoinGroup() {
-  const GroupPtr& group = Global::getGroupController()->getCurrentGroup();
-  Player* const ship = Global::getPlayer();
-  if (!group || !group->hasStarted() || !ship) return false;
-  ship->part<Travel>().startGroupJump(false, group->getJumpLocation());
-  return true;
-}
-
 }  // namespace
 
 UIGroupOptionsDialog::UIGroupOptionsDialog()
@@ -40,7 +31,7 @@ UIGroupOptionsDialog::UIGroupOptionsDialog()
     blockNextOpening = false;
   });
   bus.addEventListener(scope_, ReadyEvent::CLIENT_READY, [this] {
-    if (std::exchange(nextOpenJump, false)) blockNextOpening = rejoinGroup();
+    if (std::exchange(nextOpenJump, false)) blockNextOpening = Global::getGroupController()->rejoin();
   });
   bus.addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] {
     docking_.reset();
@@ -76,7 +67,7 @@ void UIGroupOptionsDialog::build() {
   button("home", [this] { dock(); });
   mainButton("jump", [this] {
     hide();
-    rejoinGroup();
+    Global::getGroupController()->rejoin();
   });
 }
 

@@ -11,6 +11,7 @@
 #include "game/space/map/world_map.h"
 #include "game/space/outposts/outpost_model.h"
 #include "game/space/ships/player.h"
+#include "game/space/travel/entry.h"
 #include "game/space/world/game_world.h"
 
 namespace quennary {
@@ -20,17 +21,15 @@ constexpr Duration kLockCheck = 500ms;
 
 /// Whether the objective can be pursued in that sector too. `last` may be unknown.
 bool offersMoreOf(std::string_view objective, const Sector& sector, const Sector* last) {
+  if (!mayEnter(sector)) return false;
   const int faction = Global::basePlayer->getFactionId();
   if (objective == Objective::pirateConquer)
     return sector.hasPirateOutpost() && last && last->getPrimaryMaterial() == sector.getPrimaryMaterial() &&
            sector.getOwnerFaction() == faction;
-  const Player* const ship = Global::getPlayer();
-  if (ship && ship->getShipBlueprint().size() > sector.getMaxSize()) return false;
   if (objective == Objective::storm) return sector.hasStorm;
   if (objective == Objective::factionAlert || objective == Objective::killAlert) return sector.hasAlert;
   return (objective == Objective::conquer || objective == Objective::kill) && sector.isPVPAllowed() &&
-         !sector.isPVPMatchSector() && sector.hasOutpost() &&
-         sector.getOutpost()->getOwnerFaction() != faction;
+         sector.hasOutpost() && sector.getOutpost()->getOwnerFaction() != faction;
 }
 
 /// The last one of the list that offers more of the same, else home.
@@ -82,8 +81,7 @@ void UIGroupLeaderOptionsDialog::build() {
       ->add(make<GroupSectorPreview>(*autoSector, GroupSectorPreview::Options{.smallMaterials = true}));
   if (autoSector->isHome()) setText("choices/autodesc", Global::_ln("leaderoptions_auto_home.desc"));
   mainButton("choices/auto", [this] {
-    if (Global::getGroupController()->pvpLockLeft() > 0s)
-      return;  // the enter key reaches it also while it takes no touches
+    if (hitLockLeft() > 0s) return;  // the enter key reaches it also while it takes no touches
     sendTo(autoSector->getName(), objective_);
     hide();
   });
@@ -111,7 +109,7 @@ void UIGroupLeaderOptionsDialog::showMining() {
 }
 
 void UIGroupLeaderOptionsDialog::checkJumpButton() {
-  const Duration left = Global::getGroupController()->pvpLockLeft();
+  const Duration left = hitLockLeft();
   const bool locked = left > 0s;
   for (const char* name : {"homebtn", "choices/map", "choices/auto"}) ui->part(name)->touchable = !locked;
   for (const char* name : {"homebtn", "choices"}) ui->part(name)->alpha = locked ? 0.25f : 1;
@@ -132,10 +130,8 @@ void UIGroupLeaderOptionsDialog::chooseOnMap() {
 
 void UIGroupLeaderOptionsDialog::sendTo(const std::string& sector, std::string_view objective) const {
   FightGroupController& groups = *Global::getGroupController();
-  const std::string here = Global::getSector()->getCurrent()->getName();
   // The group may have moved on while the leader was choosing.
-  if (groups.hasGroup() && groups.getCurrentGroup()->getJumpLocation() == here)
-    groups.changeObjective(sector, objective, isLaunchingAfterMining);
+  if (groups.isWithGroup()) groups.changeObjective(sector, objective, isLaunchingAfterMining);
 }
 
 }  // namespace quennary

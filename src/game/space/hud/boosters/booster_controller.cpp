@@ -30,7 +30,6 @@ constexpr std::pair<std::string_view, int> kSlotOfModifier[] = {
     {ModifierName::damage, kDamage.slot},    {ModifierName::cloak, kCloak.slot},
     {ModifierName::slugRolloff, kSlug.slot}, {ModifierName::cooldown, kCooldown.slot}};
 
-constexpr Duration kPvpLock = 10s;
 /// The server says nothing when it refuses a booster; after this long it can be pressed again.
 constexpr Duration kAnswerWait = 3s;
 
@@ -107,11 +106,9 @@ void BoosterController::startCooldown(int slot) {
                     slot);
 }
 
-const char* BoosterController::refusalOf(Player& ship, int slot) const {
+const char* BoosterController::refusalOf(const Player& ship, int slot) const {
   if (ammoOf(ship.weapons.getSlot(slot)) <= 0) return "empty.name";
-  const Duration hit = ship.getLastHitTime();
-  const bool locked = hit > 0s && Global::engine->clock.now() - hit < kPvpLock;
-  return slot == kCloak.slot && locked ? "no_booster_while_pvp_lock.name" : nullptr;
+  return slot == kCloak.slot && hitLockLeft() > 0s ? "no_booster_while_pvp_lock.name" : nullptr;
 }
 
 void BoosterController::fireSlot(int slot) {

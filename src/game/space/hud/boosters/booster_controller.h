@@ -46,7 +46,7 @@ class BoosterController {
   bool isCooling(int slot) const;
   void startCooldown(int slot);
   /// The key of the text that tells why not; none if it may be fired.
-  const char* refusalOf(Player& ship, int slot) const;
+  const char* refusalOf(const Player& ship, int slot) const;
 
   UIBaseBooster& view_;
   const Options options_;

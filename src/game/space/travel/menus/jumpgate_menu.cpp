@@ -34,12 +34,6 @@ constexpr Point kBesideGate{80, 80};
 constexpr Duration kHitLock = std::chrono::seconds(travel_rules::kHitLockSeconds), kHitTick = 100ms,
                    kClosedAfterUse = 5s;
 
-Duration hitLockLeft() {
-  Player* const ship = Global::getPlayer();
-  const bool wasHit = ship && ship->getLastHitTime() > 0s;
-  return wasHit ? ship->getLastHitTime() + kHitLock - Global::engine->clock.now() : 0s;
-}
-
 bool isClosedByTutorial() {
   const Achievements& goals = Achievements::get();
   // These go on at home, so the way there stays open.
@@ -159,7 +153,8 @@ void UIJumpGateMenu::use(bool skipTransferCheck) {
   if (const GroupPtr group = Global::getGroupController()->getCurrentGroup()) {
     if (group->hasStarted() && Global::world->sector.getCurrent()->isHome()) {
       Global::gpuUI->get<UITrainingSectorAlert>().hide();
-      return travel.startGroupJump(false, group->getJumpLocation());
+      Global::getGroupController()->rejoin();
+      return;
     }
     group->end();
     if (group->hasStarted()) return travel.startJumpHome(false, false, jumpPriceConfirmed_);
