@@ -134,7 +134,7 @@ void Session::greet(const Value&) {
 
 void Session::refuse(const Value& reasons) {
   mostSilent_ = kAfterRefusal;
-  Value answer = reasons;
+  Value answer = reasons.clone();
   answer.set("success", false);
   answer.set("time", game_.now());
   answer.set("cmd", "onLogin");

@@ -64,7 +64,7 @@ bool Autopilot::approach(Game& game, const Entity& ship, double x, double y, dou
   const double distance = std::hypot(across, down), left = std::max(0.0, distance - near);
   if (left < 1 && !moving_) return true;
   // Ships of players send a point with the moment at which they will be there.
-  const double step = std::min(left, ship.record["speed"].real() * kStepTime / 1000);
+  const double step = std::min(left, ship.speed() * kStepTime / 1000);
   const double part = distance > 0 ? step / distance : 0;
   moving_ = step < left;
   if (step > 0) turnTo(game, ship, x, y);

@@ -157,7 +157,7 @@ void equipForArena(Game& game, const Arriving& event) {
   ship.set("faction", side->faction);
   const std::vector<Player*> team = pilotsOf(game, *side);
   const auto lane = std::ranges::find(team, &event.player) - team.begin();
-  event.ship.y = double((lane + 1) / 2) * (lane % 2 == 0 ? kLaneWidth : -kLaneWidth);
+  event.ship.place(0, double((lane + 1) / 2) * (lane % 2 == 0 ? kLaneWidth : -kLaneWidth));
   // A jump that was refused arrives here too, and must not heal.
   const bool fresh = match->scores.try_emplace(event.player.uid).second;
   if (!fresh) return;

@@ -56,7 +56,7 @@ void sendWave(Game& game, Raid& raid) {
       Entity& alien = game.world.send(raid.sector(), npc, centre.at(0).real() + distance * std::cos(angle),
                                       centre.at(1).real() + distance * std::sin(angle));
       if (isTarget(raid.stageRules()["mission_type"].view(), npc)) raid.targets.push_back(alien.id);
-      if (alien.speed == 0) continue;
+      if (alien.speed() == 0) continue;
       alien.homeX = centre.at(0).real();
       alien.homeY = centre.at(1).real();
     }

@@ -29,11 +29,10 @@ void apply(Game& game, Entity& ship) {
     factor *= running.modifier.speedFactor;
     cloaked |= running.modifier.cloaks;
   }
-  if (!ship.record.has("speed_base")) ship.record.set("speed_base", ship.record["speed"].real());
-  ship.record.set("speed", int64_t(ship.record["speed_base"].real() * factor));
+  if (!ship.record.has("speed_base")) ship.record.set("speed_base", ship.speed());
+  ship.setSpeed(int64_t(ship.record["speed_base"].real() * factor));
   ship.record.set("visible_base", 1);
   ship.record.set("visible", cloaked ? 0 : 1);
-  if (!ship.pilot) ship.speed = ship.record["speed"].real();
 }
 
 /// The record of a modifier, with the values that the ship has now.

@@ -39,7 +39,7 @@ double atDistance(double distance, WeaponRange range) {
 
 double hitChance(const Load& load, const Entity& target) {
   const double chance = load.slot == WeaponSlot::WEAPON_MISSILE ? kMissileHits : kEnergyHits;
-  return target.record["speed"].real() > kFastTarget ? chance - kFastMalus : chance;
+  return target.speed() > kFastTarget ? chance - kFastMalus : chance;
 }
 
 const Value& materialOf(const Game& game, const Entity& asteroid) {

@@ -98,7 +98,7 @@ void lookWhoIsInside(Game& game, int64_t) {
     for (size_t kind = 0; kind < kinds; ++kind) {
       if (now[kind] == before[kind]) continue;
       Value news = Value::object();
-      if (kind == slow) news.set("speed", ship->record["speed"].real() * (now[slow] ? kSlowed : 1));
+      if (kind == slow) news.set("speed", ship->speed() * (now[slow] ? kSlowed : 1));
       player->push({now[kind] ? kEntered[kind] : kLeft[kind], news});
     }
     if (now[hidden] != before[hidden]) player->sector->push(mistList(hiddenShips(areas, *player->sector)));

@@ -94,7 +94,7 @@ bool speedUpUpgrade(Call& call) {
 }
 
 /// Pirates return to their sectors, and aliens and royal fleets to their ruins, when nobody comes for long.
-bool isDeserted(const Sector& sector, int64_t now) {
+bool isDeserted(Sector& sector, int64_t now) {
   Value outpost = outpostOf(sector);
   const int type = typeOf(outpost);
   const bool ruins = outpost["shield"].integer() <= 0;

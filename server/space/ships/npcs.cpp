@@ -34,7 +34,7 @@ Value spawnCommand(CommandCall& call) {
   const auto within = [](double place) { return std::clamp(place, 1.0, Sector::kSize - 1); };
   Entity& npc = call.game.world.send(*ship.pilot->sector, row, within(ship.x + call.word(3).real(300)),
                                      within(ship.y + call.word(4).real()));
-  if (call.word(5).view() == "still") npc.speed = 0;
+  npc.held = call.word(5).view() == "still";
   return npc.id;
 }
 

@@ -63,9 +63,7 @@ void onTravellerHit(Game& game, const Hit& hit) {
 }
 
 /// A jammer's effect reaches the client a moment late, so only boosters count.
-double topSpeed(const Entity& ship) {
-  return std::max(ship.record["speed"].real(), ship.record["speed_base"].real());
-}
+double topSpeed(const Entity& ship) { return std::max(ship.speed(), ship.record["speed_base"].real()); }
 
 bool isInSector(double x, double y) { return x >= 0 && x <= Sector::kSize && y >= 0 && y <= Sector::kSize; }
 
@@ -93,10 +91,7 @@ bool boost(Call& call) {
   const int64_t x = call.number(0), y = call.number(1);
   if (!ship || !isInSector(double(x), double(y))) return false;
   if (!travellerOf(call.game, call.player).limit.allowsWarp(topSpeed(*ship), call.game.now())) return false;
-  ship->x = double(x);
-  ship->y = double(y);
-  ship->record.set("posx", x);
-  ship->record.set("posy", y);
+  ship->place(double(x), double(y));
   call.player.sector->push(
       {"onAfterburnerUsed", Value::object({{"ship_server_id", ship->id}, {"x", x}, {"y", y}})});
   return true;
@@ -222,10 +217,9 @@ constexpr Command kCommands[] = {
 }  // namespace
 
 void storeSector(Game& game, Sector& sector, const Value& fields) {
-  Value row = sector.row;  // shares its entries
   for (const auto& [key, value] : fields.entries()) {
-    row.set(key, value);
-    game.players.shared(kChangedSectors).entry(row["name"].view()).set(key, value);
+    sector.change(key, value);
+    game.players.shared(kChangedSectors).entry(sector.row["name"].view()).set(key, value);
   }
 }
 

@@ -29,6 +29,18 @@ double fightingDistance(const Entity& hunter, const Entity& prey) {
 
 }  // namespace
 
+void Entity::place(double newX, double newY) {
+  x = newX;
+  y = newY;
+  record.set("posx", x);
+  record.set("posy", y);
+}
+
+void Entity::turn(int newAngle) {
+  angle = newAngle;
+  record.set("angle", angle);
+}
+
 Value recordForOthers(const Entity& entity) {
   if (!entity.pilot) return entity.record;
   Value seen = Value::object();
@@ -65,13 +77,9 @@ void Sector::remove(int id, bool destroyed) {
 }
 
 void Sector::moved(Entity& ship, double x, double y, int angle, bool stops, int64_t when) {
-  ship.x = within(x);
-  ship.y = within(y);
-  ship.angle = angle;
+  ship.place(within(x), within(y));
+  ship.turn(angle);
   ship.turned = false;
-  ship.record.set("posx", ship.x);
-  ship.record.set("posy", ship.y);
-  ship.record.set("angle", angle);
   for (const int64_t field : {int64_t(ship.id), int64_t(std::lround(ship.x)), int64_t(std::lround(ship.y)),
                               int64_t(angle), int64_t(stops), when})
     moves_.add(numberKey(size_t(movesKey_++)), field);
@@ -79,9 +87,8 @@ void Sector::moved(Entity& ship, double x, double y, int angle, bool stops, int6
 }
 
 void Sector::turned(Entity& ship, int angle) {
-  ship.angle = angle;
+  ship.turn(angle);
   ship.turned = true;
-  ship.record.set("angle", angle);
 }
 
 void Sector::report() {
@@ -95,7 +102,7 @@ void Sector::report() {
 
 void Sector::stroll(int64_t now, Random& chance) {
   for (const auto& ship : entities_) {
-    if (ship->speed <= 0 || ship->pilot) continue;
+    if (ship->pilot || ship->held || ship->speed() <= 0) continue;
     if (now < ship->restsUntil && !ship->prey) continue;
     const Entity* const prey = ship->prey ? find(ship->prey) : nullptr;
     if (prey) {
@@ -111,7 +118,7 @@ void Sector::stroll(int64_t now, Random& chance) {
       ship->toY = within(ship->homeY + chance.real(-kRoam, kRoam));
     }
     const double across = ship->toX - ship->x, down = ship->toY - ship->y;
-    const double distance = std::hypot(across, down), step = ship->speed * kStep;
+    const double distance = std::hypot(across, down), step = ship->speed() * kStep;
     ship->stopped = distance <= step;
     if (ship->stopped && !prey) ship->restsUntil = now + chance.whole(1000, 6000);
     const double part = ship->stopped ? 1 : step / distance;

@@ -12,6 +12,7 @@ namespace quennary::server {
 struct Entity {
   int id = 0;
   Value record;
+  // The record tells these to clients, so only place() and turn() change them.
   double x = 0, y = 0;
   int angle = 0;            ///< 48 steps a turn, 0 to the right, clockwise
   bool turned = false;      ///< since the last report
@@ -23,12 +24,17 @@ struct Entity {
   int64_t shelter = 0, shelterCounted = 0;
 
   // Ships without a pilot stroll from point to point around their place.
-  double speed = 0;  ///< units a second; 0 for what never moves
   double homeX = 0, homeY = 0;
   double toX = 0, toY = 0;
   int64_t restsUntil = 0;
   bool stopped = true;
-  int prey = 0;  ///< id of the ship that it chases instead; 0 for none
+  bool held = false;  ///< stays where it is, as fast as it may be
+  int prey = 0;       ///< id of the ship that it chases instead; 0 for none
+
+  void place(double newX, double newY);
+  void turn(int newAngle);
+  double speed() const { return record["speed"].real(); }  ///< units a second; 0 for what never moves
+  void setSpeed(int64_t speed) { record.set("speed", speed); }
 };
 
 /// What others are told of it. Of a pilot's ship that leaves out ammunition, devices and blueprint, which are
@@ -41,13 +47,15 @@ class Sector {
  public:
   static constexpr double kSize = 5000;
 
-  Sector(const Value& row, Room& room) : row(row), room(room) {}
+  /// The row becomes the sector's own.
+  Sector(Value row, Room& room) : room(room), row_(std::move(row)) {}
 
-  const Value row;  ///< as the rules describe it, with what changeSector() has changed
+  const Value& row = row_;  ///< as the rules describe it, with what change() has changed
   Room& room;
   bool populated = false;
 
   const std::vector<std::unique_ptr<Entity>>& entities() const { return entities_; }
+  void change(const Text& key, const Value& value) { row_.set(key, value); }
   Entity* find(int id) const;
   /// Shows it to everybody but its own pilot.
   Entity& add(std::unique_ptr<Entity> entity);
@@ -62,6 +70,7 @@ class Sector {
   void stroll(int64_t now, Random& chance);
 
  private:
+  Value row_;
   std::vector<std::unique_ptr<Entity>> entities_;
   Value moves_;
   int movesKey_ = 2;

@@ -97,16 +97,13 @@ void World::arrive(Player& player, Sector& sector, Place where) {
   const Value& place = placeFor(sector, ship->record["faction"], "arrival");
   ship->shelter = kMostShelter;
   ship->shelterCounted = game_.now();
-  ship->x += place.at(0).real(Sector::kSize / 2) + chance_.real(-100, 100);
-  ship->y += place.at(1).real(Sector::kSize / 2) + chance_.real(-100, 100);
-  if (last["room"] == sector.row["name"]) {
-    ship->x = last["x"].real();
-    ship->y = last["y"].real();
-  }
+  if (last["room"] == sector.row["name"])
+    ship->place(last["x"].real(), last["y"].real());
+  else
+    ship->place(ship->x + place.at(0).real(Sector::kSize / 2) + chance_.real(-100, 100),
+                ship->y + place.at(1).real(Sector::kSize / 2) + chance_.real(-100, 100));
+  ship->turn(0);
   player.erase("position");
-  ship->record.set("posx", ship->x);
-  ship->record.set("posy", ship->y);
-  ship->record.set("angle", 0);
   sector.add(std::move(ship));
   if (player.id > 0) describeTo(player, sector);  // scripted pilots read the world itself
   setReady(player, 0, game_.now() + kHiddenAtMost);
@@ -180,15 +177,11 @@ void World::shelter(Player& player, int ready, int64_t milliseconds) {
 std::unique_ptr<Entity> World::thing(const char* kind, const Value& place, const Value& more) {
   auto entity = std::make_unique<Entity>();
   entity->id = ++lastId_;
-  entity->x = entity->homeX = place.at(0).real();
-  entity->y = entity->homeY = place.at(1).real();
-  entity->record = Value::object({{"npc", 1},
-                                  {"typ", kind},
-                                  {"id", entity->id},
-                                  {"server_uid", entity->id},
-                                  {"posx", entity->x},
-                                  {"posy", entity->y},
-                                  {"ready", 1}});
+  entity->homeX = place.at(0).real();
+  entity->homeY = place.at(1).real();
+  entity->record = Value::object(
+      {{"npc", 1}, {"typ", kind}, {"id", entity->id}, {"server_uid", entity->id}, {"ready", 1}});
+  entity->place(entity->homeX, entity->homeY);
   for (const auto& [key, value] : more.entries()) entity->record.set(key, value);
   return entity;
 }
@@ -207,9 +200,6 @@ Entity& World::send(Sector& sector, const Value& npc, double x, double y, const 
                                    {"standard_tactic", npc["standard_tactic"]}}));
   for (const auto& [key, value] : more.entries()) ship->record.set(key, value);
   ship->kind = npc;
-  ship->speed = npc["speed"].real();
-  ship->homeX = x;
-  ship->homeY = y;
   return sector.add(std::move(ship));
 }
 
@@ -222,11 +212,9 @@ Entity& World::again(Sector& sector, const Entity& like) {
   entity->record.set("shield", like.record["full_maxshield"]);
   entity->kind = like.kind;
   entity->comesBack = like.comesBack;
-  entity->speed = like.speed;
-  entity->x = entity->homeX = like.homeX;
-  entity->y = entity->homeY = like.homeY;
-  entity->record.set("posx", entity->x);
-  entity->record.set("posy", entity->y);
+  entity->homeX = like.homeX;
+  entity->homeY = like.homeY;
+  entity->place(like.homeX, like.homeY);
   return sector.add(std::move(entity));
 }
 

@@ -189,7 +189,7 @@ void ActionController::onMiss(const Value& report) {
   // The own shots follow the crosshair, which has turned on since the server heard of it.
   const double angle = report["targeter"].number() == own->getId() ? own->crosshair().currentRotation()
                                                                    : report["angle"].real();
-  Value turned = report;
+  Value turned = report.clone();
   turned.set("angle", angle + report["angle_offset"].number());
   fireMissAction(turned);
 }

@@ -62,8 +62,9 @@ void StationData::readCatalogues(const Value& entry) {
   for (const ShipBlueprint& ship : tables_.ships) tables_.shipsByType[ship.getItemTypeId()] = ship;
   tables_.bounds = entry["min_max_values"];
 
-  for (auto [id, weapon] : entry["weapons"].entries()) weapon.set("id", Value(id).number());
-  tables_.weapons = recordsOf<WeaponType>(entry["weapons"]);
+  const Value weapons = entry["weapons"].clone();
+  for (auto [id, weapon] : weapons.entries()) weapon.set("id", Value(id).number());
+  tables_.weapons = recordsOf<WeaponType>(weapons);
   for (const WeaponType& weapon : tables_.weapons)
     tables_.weaponsByType.emplace(weapon.getItemTypeId(), weapon);
 
@@ -85,7 +86,7 @@ void StationData::readCatalogues(const Value& entry) {
 void StationData::readProduction(const Value& blueprints) {
   const Value& informed = player_.getProductionBlueprints();
   for (size_t i = 0; i < blueprints.size(); ++i) {
-    Value record = blueprints.at(i);
+    Value record = blueprints.at(i).clone();
     const Value& needs =
         blueprints.isObject() ? informed[blueprints.entries()[i].key.view()] : informed.at(i);
     for (const auto& [key, value] : needs.entries())
