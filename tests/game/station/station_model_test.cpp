@@ -114,20 +114,6 @@ TEST_F(StationModel, IsNotChangedByRefusals) {
   EXPECT_EQ(model->getProductionSlots().size(), slots);
 }
 
-TEST_F(StationModel, StopsWaitingForAnUpgradeSlotAtARefusalOrAfterSilence) {
-  int failures = 0;
-  model->addEventListener(scope, StationDataEvents::UPGRADE_FAILED, [&] { ++failures; });
-  remote.control("answer buyTemporaryUpgradeSlot silent 2");
-  commands->upgradeItem(55, true);
-  tell("OnTemporaryUpgradeSlotBought", R"({"successful":0})");
-  ASSERT_TRUE(heard(StationDataEvents::UPGRADE_FAILED));
-  clock.advance(11s);
-  EXPECT_EQ(failures, 1) << "the wait was over";
-  commands->upgradeItem(55, true);
-  clock.advance(11s);
-  EXPECT_EQ(failures, 2);
-}
-
 TEST_F(StationModel, SellsAShipAndKeepsWhatWasOnBoard) {
   commands->sellShip(model->getActiveShip().getId());
   ASSERT_TRUE(heard(StationDataEvents::REQUEST_REFUSED)) << "the ship that is flown stays";

@@ -9,6 +9,7 @@
 #include "game/station/frame/station_controller.h"
 #include "game/station/frame/station_data.h"
 #include "game/station/frame/widgets/station_art.h"
+#include "game/windows/pay/server_request.h"
 
 namespace quennary {
 namespace {
@@ -83,11 +84,16 @@ class AmmoTypeFittingSubScreen : public LayoutGroup {
     }
     selectStoredGrade();
     toggles_.changed.connect(scope_, [this](size_t grade) {
-      if (std::exchange(chosen_, grade) != grade)
-        screen_.stationController.setAmmoGrade(ship_.getId(), kind_.type, int(grade));
+      if (std::exchange(chosen_, grade) == grade) return;
+      // Each choice is sent, so that the last one holds.
+      sendRequest(
+          scope_,
+          {.send = [=,
+                    this] { screen_.stationController.setAmmoGrade(ship_.getId(), kind_.type, int(grade)); },
+           .answer = "onAmmoGradeChanged",
+           .about = fmt::format("{} {}", kind_.type, ++choices_),
+           .failed = [this] { selectStoredGrade(); }});
     });
-    screen_.stationData.addEventListener(scope_, StationDataEvents::REQUEST_REFUSED,
-                                         [this] { selectStoredGrade(); });
   }
 
   /// The best grade has no toggle.
@@ -103,6 +109,7 @@ class AmmoTypeFittingSubScreen : public LayoutGroup {
   std::shared_ptr<LayoutGroup> entries_;
   ToggleGroup toggles_;
   size_t chosen_ = 0;
+  int choices_ = 0;
   Scope scope_;
 };
 

@@ -28,8 +28,9 @@ ShipFittingDevicesListScreenUI::ShipFittingDevicesListScreenUI()
 
   onEntry(INSTALL_ITEM, [this](const Value& entry) { install(entry); });
   onEntry(UNINSTALL_ITEM, [this](const Value& entry) {
-    if (beginRequest({StationDataEvents::ROBOT_UNINSTALLED}))
-      stationController.uninstallShipRobot(currentShip.getId(), entry["itemId"].number(), slot_);
+    change("onRobotUninstalled", [this, robot = entry["itemId"].number()] {
+      stationController.uninstallShipRobot(currentShip.getId(), robot, slot_);
+    });
   });
   onEntry(GET_MORE_ITEMS, [this](const Value& entry) {
     screenOptions.shopData.selectedShopCategory = sectionType;
@@ -100,11 +101,14 @@ void ShipFittingDevicesListScreenUI::install(const Value& entry) {
     screenOptions.transitionData.itemTypeId = itemTypeId;
     return goTo(ScreenId::FITTING_RESTOCK);
   }
-  if (!beginRequest({StationDataEvents::ROBOT_INSTALLED, StationDataEvents::GENERATOR_INSTALLED})) return;
-  if (sectionType == "robot")
-    stationController.installShipRobot(currentShip.getId(), entry["itemId"].number(), slot_);
-  else
-    stationController.installShipGenerator(currentShip.getId(), itemTypeId, slot_);
+  if (sectionType == "robot") {
+    change("onRobotInstalled", [this, robot = entry["itemId"].number()] {
+      stationController.installShipRobot(currentShip.getId(), robot, slot_);
+    });
+  } else {
+    change("onGeneratorInstalled",
+           [=, this] { stationController.installShipGenerator(currentShip.getId(), itemTypeId, slot_); });
+  }
 }
 
 }  // namespace quennary

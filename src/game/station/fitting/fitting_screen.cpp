@@ -6,6 +6,7 @@
 #include "game/station/fitting/section_header.h"
 #include "game/station/frame/station_data.h"
 #include "game/station/frame/widgets/paged_list.h"
+#include "game/windows/pay/server_request.h"
 
 namespace quennary {
 
@@ -48,17 +49,16 @@ void FittingScreen::onModel(ModelNotices notices, const std::function<void()>& h
 void FittingScreen::onStock(std::function<void()> handler) {
   stationData.addEventListener(scope_, StationDataEvents::INVENTORY_UPDATE,
                                [this, handler = std::move(handler)] {
-                                 if (request_.empty()) handler();
+                                 if (!changing_) handler();
                                });
 }
 
-bool FittingScreen::beginRequest(ModelNotices answers) {
-  if (!request_.empty()) return false;
-  const auto end = [this] { request_.reset(); };
-  for (const auto notice : answers) stationData.addEventListener(request_, notice, end);
-  stationData.addEventListener(request_, StationDataEvents::REQUEST_REFUSED, end);
-  Global::engine->clock.after(request_, 10s, end);
-  return true;
+void FittingScreen::change(ServerMessage answer, std::function<void()> send) {
+  if (std::exchange(changing_, true)) return;
+  sendRequest(scope_, {.send = std::move(send),
+                       .answer = answer,
+                       .done = [this](const Value&) { changing_ = false; },
+                       .failed = [this] { changing_ = false; }});
 }
 
 void FittingScreen::fadeIn(const std::shared_ptr<LayoutGroup>& entries) {

@@ -5,6 +5,7 @@
 #include "game/player/ship_object.h"
 #include "game/station/frame/basic_station_screen.h"
 #include "game/station/frame/station_data_events.h"
+#include "protocol/server_messages.h"
 
 namespace quennary {
 
@@ -36,12 +37,12 @@ class FittingScreen : public BasicStationScreen {
   std::shared_ptr<LayoutGroup> addList(float entryWidth, float above = 0, float below = 0);
   void onEntry(const char* event, std::function<void(const Value&)> handler);
   void onModel(ModelNotices notices, const std::function<void()>& handler);
-  /// When the stock has changed, unless a request is under way, whose answer says more.
+  /// When the stock has changed, unless a change is under way, whose answer says more.
   void onStock(std::function<void()> handler);
 
-  /// Whether a request may be sent now. After a yes the answer is no until one of the notices, a refusal or
-  /// ten seconds have come, so that a double tap doesn't undo what its first half did.
-  bool beginRequest(ModelNotices answers);
+  /// Asks for a change of what is on the ship. Until it is answered no other is sent, so that a double tap
+  /// doesn't undo what its first half did.
+  void change(ServerMessage answer, std::function<void()> send);
 
   /// Fades in entries whose buttons have just changed their meaning. They take no touches meanwhile, for the
   /// double tap that is slower than the server.
@@ -56,7 +57,7 @@ class FittingScreen : public BasicStationScreen {
   Scope scope_;
 
  private:
-  Scope request_;
+  bool changing_ = false;
 };
 
 }  // namespace quennary

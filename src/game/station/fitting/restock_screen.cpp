@@ -54,13 +54,6 @@ ShipFittingRestockScreenUI::ShipFittingRestockScreenUI()
   addSupply(*panels, section.more);
   readCounts();
 
-  onModel({StationDataEvents::AMMO_LOADED}, [this] {
-    answered("items_loaded_to_ship.text", true);
-    skipOpenerOnTheWayBack();
-  });
-  onModel({StationDataEvents::AMMO_UNLOADED}, [this] { answered("items_unloaded_from_ship.text", true); });
-  onModel({StationDataEvents::AMMO_LOADING_FAILED, StationDataEvents::AMMO_UNLOADING_FAILED},
-          [this] { answered("payment.refused.title", false); });
   stationData.addEventListener(scope_, StationDataEvents::INVENTORY_UPDATE, [this] {
     // Before its answer a request has changed only one of the two numbers.
     if (unanswered_ > 0) return;
@@ -160,28 +153,50 @@ void ShipFittingRestockScreenUI::loadAmmo() {
   const int quantity = std::exchange(restockQuantity_, 0);
   if (quantity == 0) return;
   ++unanswered_;
-  patience_.reset();
-  Global::engine->clock.after(patience_, 10s, [this] {
-    unanswered_ = 0;
-    answered("payment.no_answer.title", false);
-  });
-  if (quantity < 0)
-    return stationController.unLoadAmmoToShip(currentShip.getId(), currentAmmoItemTypeId_, quantity);
-  stationController.loadAmmoToShip(currentShip.getId(), currentAmmoItemTypeId_, quantity);
-  if (!repairkitButton_.isVisible()) return;
+  sendQuantity(quantity);
+  if (quantity < 0 || !repairkitButton_.isVisible()) return;
   repairkitButton_.hide();
   StationUI::current()->markLeaveStationBtn("tutorialarrow.backbutton.text");
 }
 
-void ShipFittingRestockScreenUI::answered(std::string_view messageKey, bool granted) {
+void ShipFittingRestockScreenUI::sendQuantity(int quantity) {
+  const bool loads = quantity > 0;
+  sendRequest(
+      scope_,
+      {.send =
+           [this, quantity,
+            order = loads ? &GpuStationController::loadAmmoToShip : &GpuStationController::unLoadAmmoToShip] {
+             (stationController.*order)(currentShip.getId(), currentAmmoItemTypeId_, quantity);
+           },
+       .answer = loads ? ServerMessage("onAmmoLoadedToShip") : ServerMessage("onAmmoUnloadedFromShip"),
+       .about = ++sent_,
+       .done =
+           [this, loads](const Value&) {
+             tell(loads ? "items_loaded_to_ship.text" : "items_unloaded_from_ship.text", true);
+             answered();
+             if (loads) skipOpenerOnTheWayBack();
+           },
+       .explain =
+           [this](const Value&) {
+             tell("payment.refused.title", false);
+             return true;
+           },
+       .failed =
+           [this] {
+             // Presses that were made meanwhile built on this one.
+             restockQuantity_ = 0;
+             answered();
+           }});
+}
+
+void ShipFittingRestockScreenUI::tell(std::string_view messageKey, bool granted) {
   message_->setColor(granted ? theme::kSuccess : theme::kDanger);
   message_->setText(Global::_ln(messageKey));
-  // Presses that were made while the request was under way still count, unless they built on a refused one.
-  if (!granted) restockQuantity_ = 0;
-  unanswered_ = std::max(unanswered_ - 1, 0);
-  if (unanswered_ > 0) return;
-  patience_.reset();
-  readCounts();
+}
+
+/// Presses that were made while a request was under way still count.
+void ShipFittingRestockScreenUI::answered() {
+  if (--unanswered_ == 0) readCounts();
 }
 
 void ShipFittingRestockScreenUI::readCounts() {

@@ -26,7 +26,9 @@ class ShipFittingRestockScreenUI : public FittingScreen {
   /// 1 loads a step and -1 unloads one.
   void move(int direction);
   void loadAmmo();
-  void answered(std::string_view messageKey, bool granted);
+  void sendQuantity(int quantity);
+  void tell(std::string_view messageKey, bool granted);
+  void answered();
   void readCounts();
   void showCounts();
   void skipOpenerOnTheWayBack();
@@ -34,12 +36,12 @@ class ShipFittingRestockScreenUI : public FittingScreen {
   const int currentAmmoItemTypeId_;
   int ammoCount_ = 0, inventoryAmmoCount_ = 0;  // as shown
   int restockQuantity_ = 0;                     // pressed and not yet sent; below 0 to unload
-  int unanswered_ = 0;                          // requests
+  int sent_ = 0, unanswered_ = 0;               // requests
   bool historyCleared_ = false;
   std::shared_ptr<TextField> loaded_, held_, message_;
   std::shared_ptr<Button> plus_, minus_;
   TutorialUIArrowGpu repairkitButton_;
-  Scope loadingTimeout_, patience_;
+  Scope loadingTimeout_;
 };
 
 }  // namespace quennary

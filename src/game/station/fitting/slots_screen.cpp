@@ -113,15 +113,21 @@ void ShipFittingSlotsListUI::addRepairControls() {
   switch_->name = "grade";
   repairGrade_ = storedGrade();
   switch_->setOn(repairGrade_ == 1);
-  switch_->onChanged(scope_, [this] {
+  switch_->onChanged(scope_, [=, this] {
     if (std::exchange(repairGrade_, int(switch_->on())) == int(switch_->on())) return;
-    stationController.setAmmoGrade(currentShip.getId(), "repairkit", repairGrade_);
     showSlots();
-  });
-  stationData.addEventListener(scope_, StationDataEvents::REQUEST_REFUSED, [=, this] {
-    repairGrade_ = storedGrade();
-    switch_->setOn(repairGrade_ == 1);
-    showSlots();
+    // Each press is sent, so that the last one holds.
+    sendRequest(
+        scope_,
+        {.send = [this] { stationController.setAmmoGrade(currentShip.getId(), "repairkit", repairGrade_); },
+         .answer = "onAmmoGradeChanged",
+         .about = fmt::format("repairkit {}", ++presses_),
+         .failed =
+             [=, this] {
+               repairGrade_ = storedGrade();
+               switch_->setOn(repairGrade_ == 1);
+               showSlots();
+             }});
   });
 }
 

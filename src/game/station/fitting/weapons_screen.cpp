@@ -42,8 +42,8 @@ void ShipFittingWeaponsListScreenUI::showWeapons() {
 
 void ShipFittingWeaponsListScreenUI::install(int itemTypeId) {
   const bool removes = currentShip.getSlot(currentSlot_).getItemTypeId() == itemTypeId;
-  if (beginRequest({removes ? StationDataEvents::WEAPON_UNINSTALLED : StationDataEvents::WEAPON_INSTALLED}))
-    stationController.changeWeapon(currentShip.getId(), currentSlot_, itemTypeId);
+  change(removes ? ServerMessage("onWeaponUninstalled") : ServerMessage("onWeaponInstalled"),
+         [=, this] { stationController.changeWeapon(currentShip.getId(), currentSlot_, itemTypeId); });
 }
 
 }  // namespace quennary

@@ -8,11 +8,6 @@
 #include "game/station/frame/station_updates.h"
 
 namespace quennary {
-namespace {
-
-constexpr Duration kSlotTimeout = 10s;
-
-}  // namespace
 
 GpuStationController::GpuStationController(StationData& model)
     : model_(model), updates_(std::make_unique<StationUpdates>(model)) {}
@@ -106,26 +101,11 @@ void GpuStationController::uninstallShipRobot(int shipId, int robotId, int slotI
   Global::requests->uninstallRobot(shipId, robotId, slotIndex);
 }
 
-void GpuStationController::upgradeItem(int itemTypeId, bool extra) {
-  if (!extra) {
-    if (const ShipBlueprint ship = model_.getShipBlueprintByItemTypeId(itemTypeId))
-      return Global::requests->upgradeTacticalClass(ship.getTacticalClass());
-    return Global::requests->upgradeItem(itemTypeId);
-  }
-  waitingForSlot_.reset();
-  model_.addEventListener(waitingForSlot_, StationDataEvents::EXTRA_UPGRADE_SLOTS_UPDATE, [this, itemTypeId] {
-    waitingForSlot_.reset();
-    upgradeItem(itemTypeId);
-  });
-  model_.addEventListener(waitingForSlot_, StationDataEvents::REQUEST_REFUSED,
-                          [this](std::string_view answer) {
-                            if (answer == "OnTemporaryUpgradeSlotBought") waitingForSlot_.reset();
-                          });
-  Global::basePlayer->clock.after(waitingForSlot_, kSlotTimeout, [this] {
-    waitingForSlot_.reset();
-    model_.dispatch(StationDataEvents::UPGRADE_FAILED);
-  });
-  buyTemporaryUpgradeSlot();
+void GpuStationController::upgradeItem(int itemTypeId) {
+  if (const ShipBlueprint ship = model_.getShipBlueprintByItemTypeId(itemTypeId))
+    Global::requests->upgradeTacticalClass(ship.getTacticalClass());
+  else
+    Global::requests->upgradeItem(itemTypeId);
 }
 
 void GpuStationController::turboUpgradeItem(int itemTypeId) {

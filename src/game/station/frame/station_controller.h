@@ -3,8 +3,6 @@
 #include <memory>
 #include <string>
 
-#include "base/scope.h"
-
 namespace quennary {
 
 class BasePlayer;
@@ -55,9 +53,7 @@ class GpuStationController {
   void speedUpRestore(int processId);
 
   // Upgrades. The item type of a ship stands for its tactical class.
-  /// With `extra` a temporary slot is bought first, and the upgrade waits for it. A refusal of the slot, or a
-  /// server that stays silent, ends the wait with UPGRADE_FAILED.
-  void upgradeItem(int itemTypeId, bool extra = false);
+  void upgradeItem(int itemTypeId);
   void turboUpgradeItem(int itemTypeId);
   void buyTemporaryUpgradeSlot();
 
@@ -87,7 +83,6 @@ class GpuStationController {
  private:
   StationData& model_;
   std::unique_ptr<StationUpdates> updates_;
-  Scope waitingForSlot_;
 };
 
 }  // namespace quennary

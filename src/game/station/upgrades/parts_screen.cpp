@@ -69,7 +69,7 @@ UpgradePartsScreenUI::UpgradePartsScreenUI()
   showParts();
   stationData.addEventListener(scope_, StationDataEvents::INVENTORY_UPDATE, [this] {
     // The parts that a starting upgrade takes aren't missing.
-    if (starting_.empty()) showParts();
+    if (!starting_) showParts();
   });
   stationData.addEventListener(scope_, StationDataEvents::UPGRADE_STARTED, [this] { goBack(); });
 }
@@ -172,10 +172,7 @@ void UpgradePartsScreenUI::buyPart(int place) {
 }
 
 void UpgradePartsScreenUI::start() {
-  if (!stationData.needExtraUpgradeSlot()) {
-    stationController.upgradeItem(itemType_.id);
-    return awaitStart();
-  }
+  if (!stationData.needExtraUpgradeSlot()) return upgrade();
   const Price price = Price::byName("upgrade_extra_slot").value_or(Price::solar(kUsualSlotPrice));
   if (!checkFunds(price)) return;
   sendRequest(scope_, {.price = price,
@@ -183,23 +180,29 @@ void UpgradePartsScreenUI::start() {
                        .description = "need_extra_upgradeslot.description",
                        .product = "3_extra_upgradeslot.name",
                        .button = start_,
-                       .send = [this] { stationController.upgradeItem(itemType_.id, true); },
+                       .send = [this] { stationController.buyTemporaryUpgradeSlot(); },
                        .answer = "OnTemporaryUpgradeSlotBought",
-                       .done = [this](const Value&) { awaitStart(); }});
+                       .done = [this](const Value&) { upgrade(); }});
 }
 
-void UpgradePartsScreenUI::awaitStart() {
-  start_->setEnabled(false);
-  stationData.addEventListener(starting_, StationDataEvents::UPGRADE_FAILED, [this] { fail(); });
-  Global::engine->clock.after(starting_, 10s, [this] { fail(); });
-}
-
-void UpgradePartsScreenUI::fail() {
-  starting_.reset();
-  showParts();
-  showAlert(scope_, {.title = "UpgragePartsScreenUI.alert.title",
-                     .description = "upgrade_not_started.desc",
-                     .okText = "enterusernameokbtn.name"});
+void UpgradePartsScreenUI::upgrade() {
+  starting_ = true;
+  sendRequest(scope_, {.button = start_,
+                       .send = [this] { stationController.upgradeItem(itemType_.id); },
+                       .answer = "onUpgradeItem",
+                       .about = itemType_.id,
+                       .explain =
+                           [this](const Value&) {
+                             showAlert(scope_, {.title = "UpgragePartsScreenUI.alert.title",
+                                                .description = "upgrade_not_started.desc",
+                                                .okText = "enterusernameokbtn.name"});
+                             return true;
+                           },
+                       .failed =
+                           [this] {
+                             starting_ = false;
+                             showParts();
+                           }});
 }
 
 }  // namespace quennary

@@ -23,8 +23,7 @@ class UpgradePartsScreenUI : public BasicStationScreen {
   DisplayObjectPtr createPart(int place);
   void buyPart(int place);
   void start();
-  void awaitStart();
-  void fail();
+  void upgrade();
 
   const ItemType& itemType_;
   const bool isShip_;
@@ -32,7 +31,8 @@ class UpgradePartsScreenUI : public BasicStationScreen {
   std::shared_ptr<LayoutGroup> parts_;
   std::shared_ptr<ShipStars> stars_;  // none for what shows its level as a number
   std::shared_ptr<Button> start_;
-  Scope starting_, scope_;
+  bool starting_ = false;
+  Scope scope_;
 };
 
 }  // namespace quennary
