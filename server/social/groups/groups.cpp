@@ -383,7 +383,7 @@ constexpr Request kRequests[] = {
     {.name = "dissolveFightgroup", .run = dissolveOwnGroup, .values = 1},
     {.name = "inviteOfferIntoFightgroup", .run = invitePilot, .values = 2},
     {.name = "inviteRequestIntoFightgroup", .run = askToJoin, .values = 1, .where = kInSpace},
-    {.name = "kickFromFightgroup", .run = kickMember, .values = 2},
+    {.name = "kickFromFightgroup", .run = kickMember, .answer = "onKickedFromFightgroup", .values = 2},
     {.name = "launchGroupJump", .run = launchOwnGroup, .values = 1},
     {.name = "removeShipFromFightgroup", .run = leaveGroup, .values = 1},
     {.name = "requestFightgroupHelp", .run = callForHelp, .values = 2},

@@ -8,8 +8,6 @@ namespace quennary {
 struct AlertCue {
   /// A battle fleet's alert has ended, which means that the fleet is there. The alert is still known.
   static constexpr Notice<AlertCue> FLEET_ARRIVED{"FLEET_ARRIVED"};
-  /// The server has nothing for the player to collect.
-  static constexpr Notice<AlertCue> REWARD_REFUSED{"REWARD_REFUSED"};
 };
 
 }  // namespace quennary

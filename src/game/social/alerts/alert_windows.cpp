@@ -18,6 +18,7 @@
 #include "game/space/outposts/outpost_model.h"
 #include "game/space/world/sector_controller.h"
 #include "game/windows/banners/honours.h"
+#include "game/windows/pay/server_request.h"
 
 namespace quennary {
 namespace {
@@ -25,7 +26,7 @@ namespace {
 constexpr int kPirateFleet = -2;
 constexpr size_t kSectorRows = 3;
 constexpr float kVictoryEmblem = 330;
-constexpr Duration kStatusPause = 2500ms, kRewardAwaited = 10s;
+constexpr Duration kStatusPause = 2500ms;
 
 int ownFaction() { return Global::basePlayer->getFactionId(); }
 std::string gainText(int amount) { return "+" + Utils::numberFormat(amount); }
@@ -154,31 +155,34 @@ UIFactionAlertCollect::UIFactionAlertCollect() : AlertWindow("alert-reward") {
   options.art = "UI_FACTION_ALERT_REWARD";
   Dispatcher& dispatcher = *Global::dispatcher;
   dispatcher.addEventListener(scope_, FactionAlertEvent::COLLECT, [this] {
-    awaited_.reset();
     if (UIMissionHeads* const heads = UIMissionHeads::current()) heads->removeAlertHead();
     if (alert().isWon()) open();
   });
-  dispatcher.addEventListener(scope_, AlertCue::REWARD_REFUSED, [this] {
-    awaited_.reset();
-    if (alert().isWon() && !isOpen()) alert().next();
-  });
-  dispatcher.addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] { awaited_.reset(); });
 }
 
 void UIFactionAlertCollect::offer() {
   UIMissionHeads* const heads = UIMissionHeads::current();
-  if (heads && alert().isWon() && !isOpen() && awaited_.empty())
+  if (heads && alert().isWon() && !isOpen() && !asking_)
     heads->addAlertRewardHead(alert().getWinningFaction(), [this] { show(); });
 }
 
 void UIFactionAlertCollect::show() {
-  if (isOpen() || !awaited_.empty()) return;
-  Global::requests->collectFactionReward();
-  // The head went with the tap; without an answer it comes back.
-  Global::engine->clock.after(awaited_, kRewardAwaited, [this] {
-    awaited_.reset();
-    offer();
-  });
+  if (isOpen() || std::exchange(asking_, true)) return;
+  sendRequest(scope_, {.send = [] { Global::requests->collectFactionReward(); },
+                       .answer = "onFactionAlertCollected",
+                       .done = [this](const Value&) { asking_ = false; },
+                       .explain =
+                           [this](const Value&) {
+                             // It has been collected elsewhere.
+                             alert().next();
+                             return false;
+                           },
+                       .failed =
+                           [this] {
+                             // The head went with the tap.
+                             asking_ = false;
+                             offer();
+                           }});
 }
 
 void UIFactionAlertCollect::build() {

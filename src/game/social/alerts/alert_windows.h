@@ -64,7 +64,7 @@ class UIFactionAlertCollect final : public AlertWindow {
   void build() override;
   void dismissed() override;
 
-  Scope awaited_;
+  bool asking_ = false;
 };
 
 }  // namespace quennary

@@ -174,6 +174,7 @@ void FightGroupController::onShipRemoved(const Value& news) {
 }
 
 void FightGroupController::onKicked(const Value& news) {
+  if (!news["successful"].flag(true)) return;
   const GroupPtr group = named(news);
   if (!group)
     return Debug::callErrorLog("kick from group recieved but group unkown:" + news["fightgroup_name"].text());

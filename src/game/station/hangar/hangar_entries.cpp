@@ -85,8 +85,8 @@ HangarShipsListItemRendererRegular::HangarShipsListItemRendererRegular(const Han
   const int shipId = ship.shipData.getId();
   addHeader();
   card_->setImageSource(ship.shipData.getItemTypeId());
-  card_->triggered.connect(scope_, [this, shipId](ShipCard::Trigger trigger) {
-    if (trigger == ShipCard::ENABLE_TRIGGERED) return ship_.controller.changeShip(shipId);
+  card_->triggered.connect(scope_, [this](ShipCard::Trigger trigger) {
+    if (trigger == ShipCard::ENABLE_TRIGGERED) return activate();
     open(trigger == ShipCard::INFO_TRIGGERED ? ScreenId::SHIP_INFO : ScreenId::SHIP_UPGRADE);
   });
   const auto upgrade = add(makeUpgradeButton(), {.left = 0, .top = 0});
@@ -188,6 +188,11 @@ void HangarShipsListItemRendererRegular::markRepairKit() {
 
 std::string HangarShipsListItemRendererRegular::priceKey() const {
   return fmt::format("sell_item_{}", ship_.shipData.getItemTypeId());
+}
+
+void HangarShipsListItemRendererRegular::activate() {
+  sendRequest(scope_, {.send = [this] { ship_.controller.changeShip(ship_.shipData.getId()); },
+                       .answer = "onChangeActiveShip"});
 }
 
 void HangarShipsListItemRendererRegular::askToSell() {

@@ -48,6 +48,7 @@ class HangarShipsListItemRendererRegular : public HangarEntry {
   void open(const char* screen);
   void setActive(bool active);
   void updateSlots();
+  void activate();
   void askToSell();
   std::string priceKey() const;
 

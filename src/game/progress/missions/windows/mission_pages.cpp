@@ -17,6 +17,7 @@
 #include "game/tutorial/talks/talk_table.h"
 #include "game/tutorial/tutorial.h"
 #include "game/windows/banners/honours.h"
+#include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
 namespace {
@@ -128,17 +129,17 @@ void MissionCelebration::fill(Scope& scope, ClipSprite& ui, const Mission& missi
 }
 
 void MissionCelebration::collect(ClipSprite& ui, const Mission& mission) {
-  Global::requests->collectStoryMissionReward(mission.getName());
   MissionReports::collectAsked(mission);
   if (mission.getName() == "use_nuke") UITutorial::get().show("healthbar", true, true);
-  for (const DisplayObjectPtr& flying : collectRewards(*ui.clip("rewards"))) {
-    // A reward that the server refuses never arrives.
-    Global::server->addExtensionListener(flying->companion<Scope>(), "onMissionRewardCollected",
-                                         [reward = flying.get()](const Value& answer) {
-                                           if (answer["successful"].integer(1) != 1)
-                                             reward->removeFromParent();
-                                         });
-  }
+  // A reward that the server refuses never arrives.
+  const auto stop = [flying = collectRewards(*ui.clip("rewards"))] {
+    for (const DisplayObjectPtr& reward : flying) reward->removeFromParent();
+  };
+  sendRequest(Global::gpuUI->companion<Scope>(),
+              {.send = [name = mission.getName()] { Global::requests->collectStoryMissionReward(name); },
+               .answer = "onMissionRewardCollected",
+               .about = mission.getName(),
+               .failed = stop});
 }
 
 }  // namespace quennary

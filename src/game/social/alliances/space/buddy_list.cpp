@@ -9,6 +9,7 @@
 #include "game/social/alliances/space/buddy_row.h"
 #include "game/social/groups/fight_group_controller.h"
 #include "game/space/travel/warp_to_player.h"
+#include "game/windows/pay/server_request.h"
 #include "game/windows/toolkit/ui_utils.h"
 #include "platform/device.h"
 
@@ -32,16 +33,12 @@ UIAllianceBuddyList::UIAllianceBuddyList()
 
 void UIAllianceBuddyList::show() {
   if (isOpen() || !AllianceController::get().getCurrent()) return;
-  waiting_.reset();
-  Global::server->addExtensionListener(waiting_, "onAllianceMemberInformation", [this](const Value& news) {
-    if (!news.has("member_list")) return;
-    showMembers(news["member_list"]["members"]);
-    open();
-    waiting_.reset();
-  });
-  // Without an answer, a list that somebody else asks for much later must not open it.
-  Global::engine->clock.after(waiting_, 10s, [this] { waiting_.reset(); });
-  askForMembers();
+  sendRequest(
+      scope_,
+      {.send = askForMembers, .answer = "onAllianceMemberInformation", .done = [this](const Value& reply) {
+         showMembers(reply["member_list"]["members"]);
+         if (!isOpen()) open();
+       }});
 }
 
 void UIAllianceBuddyList::build() {

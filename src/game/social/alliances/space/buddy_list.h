@@ -23,7 +23,6 @@ class UIAllianceBuddyList final : public UIWindow {
 
   std::shared_ptr<Collection<AllianceMember>> members_ = std::make_shared<Collection<AllianceMember>>();
   ptrdiff_t online_ = 0;
-  Scope waiting_;
 };
 
 }  // namespace quennary

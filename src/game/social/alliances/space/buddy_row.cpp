@@ -18,11 +18,11 @@
 #include "game/space/ships/player.h"
 #include "game/space/travel/entry.h"
 #include "game/space/world/sector_controller.h"
+#include "game/windows/pay/server_request.h"
 
 namespace quennary {
 namespace {
 
-constexpr Duration kCallAnswerTime = 10s;
 constexpr float kBuddyPicture = 56;
 
 bool mayVisit(const Sector* sector) {
@@ -37,17 +37,20 @@ BuddyRow::BuddyRow(std::function<void(const AllianceMember&)> visit)
   for (const char* label : {"informlabel", "helplabel"}) art_->part(label)->touchable = false;
   onPress(scope_, *art_->part("informbtn"), [this, visit = std::move(visit)] {
     if (member_.isOnline()) return visit(AllianceMember(member_));
-    Global::requests->sendNudge(member_.getId());
-    markSent("nudgesend", nudgePending_);
+    call("nudgesend", "onNudgeSended", nudgePending_,
+         [id = member_.getId()] { Global::requests->sendNudge(id); });
   });
   onPress(scope_, *art_->part("helpbtn"), [this] {
-    Global::requests->sendHelpRequest(member_.getId());
-    markSent("helprequestsend", helpPending_);
+    call("helprequestsend", "onHelpRequestSended", helpPending_,
+         [id = member_.getId()] { Global::requests->sendHelpRequest(id); });
   });
 }
 
 void BuddyRow::show(const AllianceMember& member) {
-  if (member.getId() != member_.getId()) helpPending_ = nudgePending_ = 0s;
+  if (member.getId() != member_.getId()) {
+    calling_.reset();
+    helpPending_ = nudgePending_ = false;
+  }
   member_ = member;
   name = member.getName().c_str();
   const bool online = member.isOnline();
@@ -113,12 +116,11 @@ void BuddyRow::showSectorKind(const Sector& sector) {
 
 void BuddyRow::showActions(const Sector* sector) {
   const auto& calls = Global::basePlayer->part<PlayerRequestController>();
-  const Duration now = Global::engine->clock.now();
   const int id = member_.getId();
   const bool other = id != Global::basePlayer->getServerUID(), online = member_.isOnline();
   const bool callable = other && (online || calls.canRequestTo(member_.getLastTimeSeen()));
-  const bool mayAsk = now >= helpPending_ && calls.canRequestLiveHelpFrom(id);
-  const bool mayNudge = now >= nudgePending_ && calls.canSendNudgeTo(id, member_.getLastTimeSeen());
+  const bool mayAsk = !helpPending_ && calls.canRequestLiveHelpFrom(id);
+  const bool mayNudge = !nudgePending_ && calls.canSendNudgeTo(id, member_.getLastTimeSeen());
   art_->part("labelofflinehour")->visible = other && !callable;
   setButton("help", callable && mayAsk);
   art_->part("helprequestsend")->visible = callable && !mayAsk;
@@ -132,8 +134,17 @@ void BuddyRow::setButton(const std::string& stem, bool shows) {
   for (const char* part : {"btn", "label"}) art_->part(stem + part)->visible = shows;
 }
 
-void BuddyRow::markSent(const char* badge, Duration& until) {
-  until = Global::engine->clock.now() + kCallAnswerTime;
+void BuddyRow::call(const char* badge, ServerMessage answer, bool& pending, std::function<void()> send) {
+  pending = true;
+  const auto end = [this, &pending] {
+    pending = false;
+    show(AllianceMember(member_));
+  };
+  sendRequest(calling_, {.send = std::move(send),
+                         .answer = answer,
+                         .about = member_.getId(),
+                         .done = [end](const Value&) { end(); },
+                         .failed = end});
   show(AllianceMember(member_));
   Global::engine->motion.tween(scope_, art_->part(badge), 0.5).from("scale", 1.3).to("scale", 1);
 }

@@ -21,14 +21,14 @@ class BuddyRow final : public ItemRow<AllianceMember> {
   void showSectorKind(const Sector& sector);
   void showActions(const Sector* sector);
   void setButton(const std::string& stem, bool shows);
-  /// Shows a call as made until the server's answer is due.
-  void markSent(const char* badge, Duration& until);
+  /// Asks the member for help or nudges it, and shows it as sent unless the server doesn't take it.
+  void call(const char* badge, ServerMessage answer, bool& pending, std::function<void()> send);
 
   const std::shared_ptr<ClipSprite> art_;
   AllianceMember member_;
   std::string pictured_;
-  Duration helpPending_{0}, nudgePending_{0};
-  Scope picturing_, scope_;
+  bool helpPending_ = false, nudgePending_ = false;
+  Scope picturing_, calling_, scope_;
 };
 
 }  // namespace quennary

@@ -1,7 +1,6 @@
 #include "game/social/alliances/space/stock_windows.h"
 
 #include "controls/theme.h"
-#include "display/engine.h"
 #include "game/assets/pictures/pictures.h"
 #include "game/connection/requests.h"
 #include "game/core/global.h"
@@ -12,6 +11,7 @@
 #include "game/space/outposts/outpost_levels.h"
 #include "game/space/outposts/outpost_model.h"
 #include "game/space/world/sector_controller.h"
+#include "game/windows/pay/server_request.h"
 
 namespace quennary {
 namespace {
@@ -33,14 +33,10 @@ AllianceStockWindow::AllianceStockWindow(std::string id, std::string art, std::s
 void AllianceStockWindow::showWhenStocked() {
   if (!AllianceController::get().getCurrent())
     return Global::basePlayer->part<NotificationController>().show(Global::_ln("alliance.members_only.text"));
-  waiting_.reset();
-  Global::dispatcher->addEventListener(waiting_, AllianceEvent::INVENTORY_LIST, [this] {
-    waiting_.reset();
-    open();
-  });
-  // Without an answer, a list that somebody else asks for much later must not open it.
-  Global::engine->clock.after(waiting_, 10s, [this] { waiting_.reset(); });
-  AllianceController::get().getInventory().requestInventory(true);
+  sendRequest(scope_, {.send = [] { AllianceController::get().getInventory().requestInventory(true); },
+                       .answer = "onAllianceInventoryRequested",
+                       .about = options.name,
+                       .done = [this](const Value&) { open(); }});
 }
 
 void AllianceStockWindow::opened() {
@@ -68,9 +64,12 @@ void AllianceStockWindow::showItem(int item, const ItemParts& parts, float scale
   picture->setScale(scale);
 }
 
-void AllianceStockWindow::confirmButton(std::string_view path, std::function<void()> send) {
-  button(path, [this, send = std::move(send)] {
-    send();
+void AllianceStockWindow::confirmButton(std::string_view path, ServerMessage answer,
+                                        std::function<void()> send) {
+  button(path, [this, answer, send = std::move(send)] {
+    // The stock tells refusals of what is paid from it.
+    const auto explain = [answer](const Value&) { return answer == "onUpdateAllianceInventory"; };
+    sendRequest(scope_, {.send = send, .answer = answer, .explain = explain});
     hide();
   });
 }
@@ -79,7 +78,7 @@ UIBattlestarConstructionWindow::UIBattlestarConstructionWindow()
     : AllianceStockWindow("battlestar-construction", "UI_BATTLESTAR_CONSTRUCTION", kBattlestarAtlas) {}
 
 void UIBattlestarConstructionWindow::build() {
-  confirmButton("btn", [] { Global::requests->constructOutpost(); });
+  confirmButton("btn", "onOutpostConstructionStarted", [] { Global::requests->constructOutpost(); });
   // Somebody else was quicker.
   Global::dispatcher->addEventListener(
       whileOpen_, OutpostEvent::CONSTRUCTION_STARTED, [this](const OutpostEvent& event) {
@@ -126,7 +125,7 @@ void UIBattlestarUpgradeWindow::build() {
   const int before = kMarksPerSize * (size - 1);
   for (int mark = 1; mark <= kLevelMarks; ++mark)
     setVisible(fmt::format("levelbar/level_{}", mark), mark > before && mark < before + level);
-  confirmButton("upgradebtn", [] { Global::requests->upgradeOutpost(); });
+  confirmButton("upgradebtn", "onOutpostUpgradeStarted", [] { Global::requests->upgradeOutpost(); });
 }
 
 void UIBattlestarUpgradeWindow::fill() {
@@ -141,7 +140,7 @@ UIInstallJumpgateLock::UIInstallJumpgateLock()
     : AllianceStockWindow("gate-lock", "UI_JUMPGATE_LOCK_DIALOG") {}
 
 void UIInstallJumpgateLock::build() {
-  confirmButton("btn", [] { Global::requests->lockJumpgate(); });
+  confirmButton("btn", "onUpdateAllianceInventory", [] { Global::requests->lockJumpgate(); });
 }
 
 void UIInstallJumpgateLock::fill() {
@@ -163,7 +162,7 @@ void UIDecodeJumpgateLock::show(const Sector& sector) {
 
 void UIDecodeJumpgateLock::build() {
   for (const auto& [word, type] : kDecoders)
-    confirmButton(fmt::format("btn_{}", word), [this, type] {
+    confirmButton(fmt::format("btn_{}", word), "onUpdateAllianceInventory", [this, type] {
       const SectorPtr sector = Global::getSector()->getSectorByID(sectorId_);
       if (sector && sector->isLocked()) Global::requests->unlockJumpGate(sectorId_, type);
     });

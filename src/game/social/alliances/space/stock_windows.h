@@ -21,12 +21,9 @@ class AllianceStockWindow : public UIWindow {
   };
   /// Item 0 counts as missing.
   void showItem(int item, const ItemParts& parts, float scale = 0.7f);
-  /// The button sends a request and closes the window.
-  void confirmButton(std::string_view path, std::function<void()> send);
+  /// The button sends a request with this answer and closes the window.
+  void confirmButton(std::string_view path, ServerMessage answer, std::function<void()> send);
   void opened() override;
-
- private:
-  Scope waiting_;
 };
 
 class UIBattlestarConstructionWindow final : public AllianceStockWindow {

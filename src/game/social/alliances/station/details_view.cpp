@@ -13,7 +13,6 @@ namespace quennary {
 namespace {
 
 constexpr float kSideWidth = 270;
-constexpr Duration kJoinAnswerTime = 10s;
 constexpr int kUsualWeeklyReward = 1000;
 
 /// A caption with its value at the right.
@@ -66,12 +65,7 @@ AllianceHeader::AllianceHeader(bool isMember) {
   const LayoutWish middle{.across = 0, .down = 0};
   join_ = side->add(stationButton("join", "alliance.join_button.name", theme::Role::main, 240, 64), middle);
   join_->visible = false;
-  join_->onTriggered(scope_, [this] {
-    // A second request would be refused, with a word about that, after the first has let the player in.
-    join_->setEnabled(false);
-    Global::engine->clock.after(moving_, kJoinAnswerTime, [this] { join_->setEnabled(true); });
-    joinTriggered();
-  });
+  join_->onTriggered(scope_, [this] { joinTriggered(join_); });
   requestSent_ = side->add(fittedLabel(Global::_ln("alliance.request_send.text"), 240,
                                        theme::heading(24, theme::kSuccess, Align::centre)),
                            middle);

@@ -12,7 +12,7 @@ class AllianceHeader : public LayoutGroup {
   void commitData(const Alliance& alliance);
   void showRequestSent();
 
-  Signal<> joinTriggered;
+  Signal<const DisplayObjectPtr&> joinTriggered;  ///< with the button
 
  private:
   std::shared_ptr<AllianceEmblem> emblem_;

@@ -191,11 +191,29 @@ AllianceDetailsOverviewUI::AllianceDetailsOverviewUI() {
   };
   alliances.refused.connect(scope_, refresh);
   Global::dispatcher->addEventListener(scope_, AllianceEvent::REQUEST_DECLINED, refresh);
-  view->header->joinTriggered.connect(scope_, [this, &alliances, chosen, view] {
+  view->header->joinTriggered.connect(scope_, [this, &alliances, chosen, view,
+                                               refresh](const DisplayObjectPtr& button) {
     const AlliancePtr alliance = alliances.getAlliance(chosen);
-    if (alliance && alliance->getType() == Alliance::OPEN) return stationController.allianceJoin(chosen);
-    stationController.allianceRequestInvite(chosen);
-    view->header->showRequestSent();
+    const bool joins = alliance && alliance->getType() == Alliance::OPEN;
+    sendRequest(
+        scope_,
+        {.button = button,
+         .send =
+             [this, joins, chosen] {
+               if (joins)
+                 stationController.allianceJoin(chosen);
+               else
+                 stationController.allianceRequestInvite(chosen);
+             },
+         .answer = joins ? ServerMessage("onMemberAdded") : ServerMessage("onAllianceInvitationRequested"),
+         .isAnswer =
+             [this](const Value& news) { return news["player"]["id"].number() == player.getServerUID(); },
+         .done =
+             [joins, view](const Value&) {
+               if (!joins) view->header->showRequestSent();
+             },
+         .explain = [](const Value&) { return true; },  // the model has told it
+         .failed = refresh});
   });
   Global::dispatcher->addEventListener(scope_, AllianceEvent::JOINED,
                                        [this] { handOver(ScreenId::ALLIANCE); });

@@ -18,12 +18,13 @@
 #include "game/social/jobs/dialogs/leader_options.h"
 #include "game/space/ships/player.h"
 #include "game/space/world/sector_controller.h"
+#include "game/windows/pay/server_request.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
 namespace {
 
-constexpr Duration kAskEach = 5s, kLockCheckEach = 500ms, kSaveSizeAfter = 500ms, kKickPatience = 10s;
+constexpr Duration kAskEach = 5s, kLockCheckEach = 500ms, kSaveSizeAfter = 500ms;
 constexpr int kSmallestSize = 2, kRowAvatar = 50, kRowShip = 68;
 constexpr const char* kActionLabels[] = {"", "fightgroup.back_to_groups_button.name",
                                          "fightgroup.changeobjective.name",
@@ -141,9 +142,12 @@ void UIFightGroupActive::addRow(const Group& group, const GroupMember& member) {
   showKick(leads(group) && !member.isAdmin(), false);
   button(row->part("kickbtn"), [this, showKick, id = member.getId()] {
     showKick(false, true);
-    // The row is gone by then, unless the server has refused.
-    Global::engine->clock.after(whileOpen_, kKickPatience, [showKick] { showKick(true, false); });
-    Global::getGroupController()->kickMember(id);
+    sendRequest(whileOpen_,
+                {.send = [id] { Global::getGroupController()->kickMember(id); },
+                 .answer = "onKickedFromFightgroup",
+                 .about = id,
+                 .isAnswer = [id](const Value& news) { return news["ship"]["server_uid"].number() == id; },
+                 .failed = [showKick] { showKick(true, false); }});
   });
 }
 

@@ -6,6 +6,7 @@
 #include "game/social/alliances/alliance_controller.h"
 #include "game/space/hud/bombs/bomb_launcher.h"
 #include "game/space/world/game_world.h"
+#include "game/windows/pay/server_request.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
@@ -66,7 +67,12 @@ void UIBuildSlots::addSlot(int slot, std::string_view atlas, int amount) {
 void UIBuildSlots::launch(LauncherSlot& slot, Point screen) {
   const Point world = Global::world->camera.projectToWorld(screen);
   getSlot(slot.id)->fire();
-  Global::requests->constructTower(int(world.x), int(world.y), std::to_string(slot.id));
+  const int x = int(world.x), y = int(world.y);
+  sendRequest(companion<Scope>(),
+              {.send = [x, y, id = slot.id] { Global::requests->constructTower(x, y, std::to_string(id)); },
+               .answer = "onUpdateAllianceInventory",
+               .about = fmt::format("{} {}", x, y),
+               .explain = [](const Value&) { return true; }});  // the alliance's stock has told it
 }
 
 }  // namespace quennary

@@ -16,6 +16,7 @@
 #include "game/space/effects/combat_text_manager.h"
 #include "game/space/ships/player.h"
 #include "game/tutorial/explain/explanations.h"
+#include "game/windows/pay/server_request.h"
 #include "game/windows/popups/alert.h"
 #include "game/windows/popups/popup_manager.h"
 #include "game/windows/roots/ui_controller.h"
@@ -26,7 +27,7 @@ namespace quennary {
 namespace {
 
 constexpr Point kBesideStation{150, 150};
-constexpr Duration kCargoTextEach = 500ms, kAfterDrop = 1s, kAfterLeaving = 500ms, kDockingPatience = 5s;
+constexpr Duration kCargoTextEach = 500ms, kAfterDrop = 1s, kAfterLeaving = 500ms;
 constexpr int kSessionsBeforeRating = 3;
 
 /// In the order in which the storage is filled.
@@ -58,12 +59,17 @@ bool isRatingDue() {
 
 }  // namespace
 
-void requestDocking(Scope& scope) {
+void requestDocking(Scope& scope, std::function<void()> ended) {
   Global::ui->hideSpaceUI();
-  Global::requests->enterStation();
-  Global::engine->clock.after(scope, kDockingPatience, [] {
-    if (Global::gamestate->isInTargetState(GAMESTATE_SPACE)) Global::ui->showSpaceUI();
-  });
+  sendRequest(scope, {.send = [] { Global::requests->enterStation(); },
+                      .answer = "onEnterStation",
+                      .done = [ended](const Value&) { ended(); },
+                      .failed =
+                          [ended] {
+                            if (Global::gamestate->isInTargetState(GAMESTATE_SPACE))
+                              Global::ui->showSpaceUI();
+                            ended();
+                          }});
 }
 
 UIStationMenu::UIStationMenu(Entity& station) : WorldMenu(station, "UI_STATION_HUD", kBesideStation) {
@@ -106,9 +112,9 @@ std::optional<UIStationMenu::Storage> UIStationMenu::storage() {
   return Storage{blueprint.getValue1(), station.getInventoryItemCountByCategory("material::raw")};
 }
 
-void UIStationMenu::showCargoText(Duration delay, const CargoItem& item, int amount) {
-  Global::engine->clock.after(scope_, delay, [name = item.name, amount] {
-    if (Player* const ship = Global::getPlayer()) ship->alerter().cargo(name, -amount);
+void UIStationMenu::showCargoText(Duration delay, const std::string& cargo, int amount) {
+  Global::engine->clock.after(scope_, delay, [cargo, amount] {
+    if (Player* const ship = Global::getPlayer()) ship->alerter().cargo(cargo, -amount);
   });
 }
 
@@ -136,7 +142,7 @@ int UIStationMenu::dropExcess() {
     room -= fits;
     if (fits == item.amount) continue;
     excess.set(std::to_string(item.id), item.amount - fits);
-    showCargoText(++drops * kCargoTextEach, item, item.amount - fits);
+    showCargoText(++drops * kCargoTextEach, item.name, item.amount - fits);
   }
   if (drops > 0) Global::getPlayer()->cargo.dropShipCargo(excess);
   return drops;
@@ -145,8 +151,7 @@ int UIStationMenu::dropExcess() {
 void UIStationMenu::dock() {
   isDropping_ = false;
   block();
-  Global::engine->clock.after(scope_, kDockingPatience, [this] { unblock(); });
-  requestDocking(scope_);
+  requestDocking(scope_, [this] { unblock(); });
 }
 
 void UIStationMenu::unload() {
@@ -170,8 +175,12 @@ void UIStationMenu::unload() {
     const int fits = std::min(room, item.amount);
     if (fits == 0) break;
     room -= fits;
-    Global::requests->unloadCargoToStation(item.id, fits);
-    showCargoText(texts++ * kCargoTextEach, item, fits);
+    sendRequest(scope_,
+                {.send = [id = item.id, fits] { Global::requests->unloadCargoToStation(id, fits); },
+                 .answer = "onUnloadCargo",
+                 .about = item.id,
+                 .done = [this, name = item.name, delay = texts++ * kCargoTextEach](
+                             const Value& reply) { showCargoText(delay, name, reply["amount"].number()); }});
   }
 }
 

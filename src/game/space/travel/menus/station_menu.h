@@ -34,7 +34,7 @@ class UIStationMenu final : public WorldMenu {
   int dropExcess();
   void dock();
   void unload();
-  void showCargoText(Duration delay, const CargoItem& item, int amount);
+  void showCargoText(Duration delay, const std::string& cargo, int amount);
 
   GamePadNavigationHelper gamepadHelper_;
   bool blocked_ = false, isDropping_ = false;
@@ -52,7 +52,8 @@ class UIDockingDialog final : public UIWindow {
   std::string stationName_;
 };
 
-/// The HUD goes at once, and comes back if the server leaves the ship outside.
-void requestDocking(Scope& scope);
+/// The HUD goes at once, and comes back if the server leaves the ship outside. `ended` runs either way.
+void requestDocking(
+    Scope& scope, std::function<void()> ended = [] {});
 
 }  // namespace quennary
