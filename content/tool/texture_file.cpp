@@ -121,8 +121,8 @@ void addTexture(Results& results, const std::string& path, const Atlas& atlas, A
   addBothSizes(results, path, atlas.image, art, {scale, 1, atlas.pageRows});
 }
 
-void addTexture(Results& results, const std::string& path, const Bitmap& bitmap, Art art) {
-  addBothSizes(results, path, bitmap, art, {});
+void addTexture(Results& results, const std::string& path, const Bitmap& bitmap, Art art, int scale) {
+  addBothSizes(results, path, bitmap, art, {scale});
 }
 
 }  // namespace quennary

@@ -20,7 +20,7 @@ enum class Art {
 /// seen enlarged.
 void addTexture(Results& results, const std::string& path, const Atlas& atlas, Art art, int scale = 1);
 /// A picture that is a texture of its own.
-void addTexture(Results& results, const std::string& path, const Bitmap& bitmap, Art art);
+void addTexture(Results& results, const std::string& path, const Bitmap& bitmap, Art art, int scale = 1);
 
 /// How the pixels of a file are to be understood.
 struct TextureLayout {

@@ -64,7 +64,7 @@ void planTextures(Plan& plan) {
     job.settings = line.all();
     job.megabytes = 450;
     job.make = [line, path = job.name + ".atf"](Results& results) {
-      addTexture(results, path, toBitmap(drawTexture(line), true), Art::rendered);
+      addTexture(results, path, toBitmap(drawTexture(line), true), Art::rendered, line.whole("scale", 1));
     };
     plan.add(std::move(job));
   }
