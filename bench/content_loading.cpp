@@ -44,11 +44,12 @@ int main(int count, char** words) {
   };
   for (int i = 0; i < 10; ++i) engine.step();
 
-  left = 4;
+  left = 5;
   assets.localization.load(scope, "en", loaded);
   assets.textures.createTextureMapping(scope, loaded);
   assets.models.init(scope, loaded);
   assets.classloader.init(scope, loaded);
+  assets.assets.describe(scope, loaded);
   if (!measure("descriptions")) return 1;
   left = 4;
   assets.classloader.loadDynamicTexture(scope, "library", done);

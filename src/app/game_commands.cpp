@@ -148,6 +148,7 @@ void addGameCommands(Console& console, Game& game) {
   console.offer("connected", [&game] { return Value(game.gamestate.connected()); });
   console.offer("time", [] { return Value(Global::server ? int64_t(Global::server->getServerTime()) : 0); });
   console.offer("loading", [&game] { return Value(game.assets.content.loading()); });
+  console.offer("late", [&game] { return Value(game.assets.content.late()); });
   // In megabytes: all, then the files from the largest on.
   console.offer("textures", [&game] {
     constexpr double kMegabyte = 1e6;

@@ -45,8 +45,9 @@ class Settings {
   Value services;  ///< keys and addresses of outside services, by name; each of them may be missing
 
   static constexpr const char* MODEL_DATA_URL = "/ui/textures/modelData";
-  static constexpr int GAMEVERSION =
-      12;  ///< follows addresses of the storage that must come fresh, after "?"
+  /// The version of the first content. What follows addresses of the storage now is the content's own
+  /// version.
+  static constexpr int GAMEVERSION = 12;
 
  private:
   std::string source_, accountSite_;

@@ -227,6 +227,11 @@ void ContentStore::download(Load& load) {
     load.began = now;
     return engine_.clock.after(load.work, kCalmCheck, [this, &load] { download(load); });
   }
+  // While nobody answers, one question at a time will do. The others would only stand in the way of all else.
+  if (load.late && quietFor() >= kSilence && std::ranges::any_of(loads_, [](const auto& each) {
+        return each.second->late && each.second->state == Load::State::downloading;
+      }))
+    return engine_.clock.after(load.work, kWatch, [this, &load] { download(load); });
   load.state = Load::State::downloading;
   load.tried = load.paceTime = now;
   load.received = load.total = load.paceBytes = 0;
@@ -352,7 +357,7 @@ bool ContentStore::tooSlow(Load& load) const {
 }
 
 ContentStore::Progress ContentStore::progress() const {
-  Progress all{.ended = ended_, .received = received_};
+  Progress all{.ended = ended_};
   for (const auto& [path, load] : loads_) {
     if (load->late || load->state != Load::State::downloading) continue;
     ++all.running;

@@ -85,7 +85,6 @@ class ContentStore {
     size_t ended = 0;       ///< files since the program was started
     size_t running = 0;     ///< files on their way, or waiting for their turn
     double parts = 0;       ///< what has arrived of those, each counted as 1
-    size_t received = 0;    ///< bytes of all
     bool textures = false;  ///< whether some of those on their way are
   };
   Progress progress() const;
