@@ -135,6 +135,11 @@ void MainScreenButton::addBadge(int count, ButtonBadge::Kind kind) {
       .delay(kind == ButtonBadge::ORANGE_BADGE ? 1.2 : 1);
 }
 
+bool MainScreenButton::isOnPlate(Point local) const {
+  return button_->visible &&
+         Rect{-kFacilitySize.x, kPlateTop, kFacilitySize.x, kFacilitySize.y - kPlateTop}.contains(local);
+}
+
 void MainScreenButton::playAnimation(double delay) {
   Global::engine->motion.tween(scope_, button_, kFadeSeconds)
       .from("scale", 0.1)

@@ -25,6 +25,8 @@ class MainScreenButton : public Container {
   MainScreenButton(std::string_view type, const BasePlayer& player, const StationData& model, bool installed);
 
   void playAnimation(double delay);
+  /// Whether a place in its own coordinates lies on the plate and not on the hall.
+  bool isOnPlate(Point local) const;
   Signal<> triggered;
 
  private:

@@ -61,11 +61,25 @@ void goOnWithTutorial() {
     Global::requests->skipAchievement("tutorial_fly_to_station", 1);
 }
 
+/// The plan of the deck. The halls reach over each other's plates, so a plate takes its presses before any
+/// hall does.
+class DeckPlan final : public Control {
+ public:
+  DisplayObject* hit(Point local) override {
+    for (const DisplayObjectPtr& child : children()) {
+      auto* const button = dynamic_cast<MainScreenButton*>(child.get());
+      const Point place = child->matrix().inverse()(local);
+      if (button && button->touchable && button->isOnPlate(place)) return button->hit(place);
+    }
+    return Control::hit(local);
+  }
+};
+
 }  // namespace
 
 MainScreenUI::MainScreenUI() {
   screenOptions.of<HangarMemory>() = {};
-  hub_ = add(make<Control>(), {.across = 0, .down = 0});
+  hub_ = add(make<DeckPlan>(), {.across = 0, .down = 0});
   hub_->name = "plan";
   // Who taps the ship wants to see to it.
   ship_ = hub_->add(make<Quad>(kOwnShip.width, kOwnShip.height, kWhite, 0.f));

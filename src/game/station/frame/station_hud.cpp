@@ -152,6 +152,14 @@ void StationHUD::setStateByScreen(Name screen) {
       .ease(Ease::linear);
 }
 
+void StationHUD::addNotice(const std::shared_ptr<Control>& notice) {
+  // It slides inside a holder that stays in its place.
+  notice_ = add(make<Control>());
+  notice_->setSize(notice->ownWidth(), 1);
+  notice_->touchable = false;
+  notice_->add(notice);
+}
+
 void StationHUD::arrange() {
   spreadBalances(Device::current().touch && ownWidth() > kWide);
   const Point card = card_->wantedSize(), balances = balances_->wantedSize();
@@ -164,6 +172,12 @@ void StationHUD::arrange() {
   line_->moveTo(kLeft, 0);
   line_->setWidth(std::max(balances_->x - kGap - kLeft, 100.f));
   line_->alpha = hidden_;
+  if (!notice_) return;
+  const float end = (hidden_ < 1 ? card_->x : balances_->x) - kGap;
+  const float scale = std::min(1.f, (end - kLeft) / notice_->ownWidth());
+  const float width = notice_->ownWidth() * scale;
+  notice_->setScale(scale);
+  notice_->moveTo(std::max(kLeft, std::min((ownWidth() - width) / 2, end - width)), 0);
 }
 
 }  // namespace quennary

@@ -20,6 +20,8 @@ class StationHUD : public Control {
   void setStateByScreen(Name screen);
   /// The balances stay as they are shown until the scope ends, so that they give no surprise away.
   void freezeBalances(Scope& scope);
+  /// Keeps something that shows for a moment between the back button and what stands on the right.
+  void addNotice(const std::shared_ptr<Control>& notice);
 
  protected:
   void arrange() override;
@@ -37,6 +39,7 @@ class StationHUD : public Control {
   void count(Balance& balance, int64_t amount);
 
   DisplayObjectPtr line_;
+  std::shared_ptr<Control> notice_;
   std::shared_ptr<LayoutGroup> greeting_, card_, balances_;
   bool spread_ = false;
   std::shared_ptr<TextField> welcome_;

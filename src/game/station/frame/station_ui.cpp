@@ -54,11 +54,8 @@ void StationUI::build() {
   backButton_->name = "leave";
   missions_ = add(make<MainActiveMissionHolder>(), {.left = 0, .top = kMissionsTop});
   missions_->setScale(0.8f);
-  // The bar slides inside a holder, which the layout keeps in the middle.
-  const auto holder = add(make<Control>(), {.top = 0, .across = 0});
-  storageFillBar_ = holder->add(make<StorageFillBar>());
-  holder->setSize(StorageFillBar::kFloatingSize.x, 1);
-  holder->touchable = false;
+  storageFillBar_ = make<StorageFillBar>();
+  hud_->addNotice(storageFillBar_);
   addScreens();
   validate();
   navigator_->show(ScreenId::MAIN, crossFade());

@@ -11,6 +11,7 @@
 namespace quennary {
 namespace {
 
+constexpr Point kFloatingSize{560, 42};
 constexpr float kMargin = 20, kFloatingGap = 14, kFillHeight = 14;
 constexpr float kFloatingTitle = 170, kFloatingAmount = 150;
 /// Below the banners of news, and above the tabs that some screens have.

@@ -17,7 +17,7 @@ struct StorageChange;
 /// planned.
 class StorageFillBar : public Control {
  public:
-  static constexpr Point kSize{380, 72}, kFloatingSize{560, 42};
+  static constexpr Point kSize{380, 72};
 
   explicit StorageFillBar(bool floating = true);
 
