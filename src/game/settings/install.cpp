@@ -50,8 +50,8 @@ void installSettings(Features& features) {
   features.add(singlePopup<FeedbackStartPopup>(PopupsEnum::FEEDBACK_START_POPUP));
   features.add(dialog<UIPatchNews>());
   features.add(dialog<UIAnnouncement>());
-  features.add(
-      CockpitEntry{"announcement", editAnnouncement, [] { return Global::basePlayer->isModerator(); }});
+  features.add(CockpitEntry{"announcement", "speaker", 90, editAnnouncement,
+                            [] { return Global::basePlayer->isModerator(); }});
   features.add(ConsoleValue{"settings", readSettings});
 
   features.add(Sample{"settings.popup", openOnce<GameSettingsPopup>});

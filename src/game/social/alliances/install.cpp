@@ -68,7 +68,8 @@ void installAlliances(Features& features) {
       [](ScreenOptions& options, StationData&) { options.of<AllianceChoice>().overviewId = "Ember Guard"; }));
   features.add(stationSample("alliances.own", ScreenId::ALLIANCE));
 
-  features.add(CockpitEntry{"alliancemembers", [] { Global::gpuUI->get<UIAllianceBuddyList>().show(); },
+  features.add(CockpitEntry{"alliancemembers", "people", 20,
+                            [] { Global::gpuUI->get<UIAllianceBuddyList>().show(); },
                             [] { return Global::basePlayer->isInAlliance(); }});
   features.add(Sample{"alliances.members", showSampleBuddies});
   features.add(

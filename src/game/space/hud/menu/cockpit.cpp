@@ -6,6 +6,7 @@
 
 #include "display/engine.h"
 #include "game/assets/language/localization.h"
+#include "game/assets/models/gpu_display_library.h"
 #include "game/core/events.h"
 #include "game/core/features.h"
 #include "game/core/global.h"
@@ -23,36 +24,19 @@
 namespace quennary {
 namespace {
 
-constexpr std::string_view kEntryOrder[] = {"ranking",     "alliancemembers", "achievements",  "premium",
-                                            "help_mobile", "help_browser",    "google_play",   "settings",
-                                            "logout",      "announcement",    "facebook_page", "ranking_pvp"};
-constexpr int kMenuColumns = 3, kMenuRows = 4;  // as many as the panel has room for
+constexpr size_t kMenuColumns = 3;
 constexpr Point kFirstEntry{10, 6}, kEntryStep{124, 96};
-
-const CockpitEntry* entryNamed(std::string_view name) {
-  const auto& entries = Global::features->rows<CockpitEntry>();
-  const auto found = std::ranges::find(entries, name, &CockpitEntry::name);
-  return found == entries.end() ? nullptr : &*found;
-}
 
 }  // namespace
 
-UICockpit::UICockpit() : UIElementGpu("UI_COCKPIT"), menu_(ui->clip("menu")) {
+UICockpit::UICockpit()
+    : UIElementGpu("UI_COCKPIT"),
+      menu_(ui->clip("menu")),
+      belowTitle_(menu_->image("ground")->height() - menu_->part("title")->y) {
   name = "cockpit";
   menu_->visible = false;
-  for (const DisplayObjectPtr& part : menu_->children()) part->visible = part->name == Name("cockpitbg");
-  for (const CockpitEntry& entry : Global::features->rows<CockpitEntry>()) {
-    const auto part = menu_->clip(entry.name);
-    onPress(scope_, *part, [this, &entry] {
-      if (!opened_) return;  // the second tap of a double tap
-      setOpen(false);
-      entry.choose();
-    });
-    for (const TouchKind kind : {ON_OVER, ON_OUT})
-      ClickAndTouchGpu::add(scope_, *part, kind, [highlight = part->part("highlight"), kind] {
-        highlight->visible = kind == ON_OVER;
-      });
-  }
+  for (const CockpitEntry& entry : Global::features->rows<CockpitEntry>()) addEntry(entry);
+  std::ranges::stable_sort(entries_, {}, [](const Entry& entry) { return entry.row->place; });
   const auto opener = ui->button("open_btn");
   widenForFingers(*opener, {0, 0});
   setRewardTarget(RewardKind::item, opener);  // from here the way leads to the storage
@@ -65,34 +49,48 @@ UICockpit::UICockpit() : UIElementGpu("UI_COCKPIT"), menu_(ui->clip("menu")) {
   Global::dispatcher->addEventListener(scope_, InterfaceEvent::ELEMENT_ADDED, [this] { setOpen(false); });
 }
 
-float UICockpit::layOut() {
-  menu_->text("cockpitbg/label")->setText(Global::_ln("cockpit.text"));
-  shown_.clear();
-  for (const std::string_view entryName : kEntryOrder) {
-    const CockpitEntry* const entry = entryNamed(entryName);
-    const auto part = menu_->clip(entryName);
-    part->visible = entry && (!entry->shown || entry->shown());
-    if (!part->visible) continue;
-    part->part("highlight")->visible = false;
-    part->text("label")->setText(entry->label ? entry->label()
-                                              : Global::_ln(fmt::format("cockpit.menu_{}.text", entryName)));
-    shown_.push_back(part);
+void UICockpit::addEntry(const CockpitEntry& entry) {
+  const auto art = menu_->add(Global::models->getClip("UI_COCKPIT_ENTRY"));
+  art->name = Name(entry.name);
+  art->get<Container>("icon")->add(Global::models->getDisplay(fmt::format("MENU_{}", entry.icon)));
+  onPress(scope_, *art, [this, &entry] {
+    if (!opened_) return;  // the second tap of a double tap
+    setOpen(false);
+    entry.choose();
+  });
+  for (const TouchKind kind : {ON_OVER, ON_OUT})
+    ClickAndTouchGpu::add(scope_, *art, kind, [highlight = art->part("highlight"), kind] {
+      highlight->visible = kind == ON_OVER;
+    });
+  entries_.push_back({&entry, art});
+}
+
+/// The ground ends below the last row and the title.
+void UICockpit::layOut() {
+  size_t count = 0;
+  for (const auto& [row, art] : entries_) {
+    const CockpitEntry& entry = *row;
+    art->visible = !entry.shown || entry.shown();
+    if (!art->visible) continue;
+    art->part("highlight")->visible = false;
+    art->text("label")->setText(entry.label ? entry.label()
+                                            : Global::_ln(fmt::format("cockpit.menu_{}.text", entry.name)));
+    art->moveTo(kFirstEntry.x + kEntryStep.x * float(count % kMenuColumns),
+                kFirstEntry.y + kEntryStep.y * float(count / kMenuColumns));
+    ++count;
   }
-  // They fill the lowest rows, and leave the middle of the last one to the title. The rows above stay behind
-  // the screen's edge.
-  const int count = int(shown_.size()), unused = kMenuRows - 1 - (count + 1) / kMenuColumns;
-  for (int i = 0; i < count; ++i)
-    shown_[size_t(i)]->moveTo(kFirstEntry.x + kEntryStep.x * float(i % kMenuColumns),
-                              kFirstEntry.y + kEntryStep.y * float(unused + i / kMenuColumns));
-  return -kEntryStep.y * float(unused);
+  const float rows = float((count + kMenuColumns - 1) / kMenuColumns);
+  menu_->text("title")->setText(Global::_ln("cockpit.text"));
+  menu_->part("title")->y = kFirstEntry.y + kEntryStep.y * rows;
+  menu_->image("ground")->setHeight(menu_->part("title")->y + belowTitle_);
 }
 
 void UICockpit::setOpen(bool open) {
   if (std::exchange(opened_, open) == open) return;
   Container& hud = Global::gpuUI->layer(UILayer::hud);
-  const float away = -menu_->localBounds().bottom();
-  if (open && !std::exchange(menu_->visible, true)) menu_->y = away;
   if (open) {
+    layOut();
+    if (!std::exchange(menu_->visible, true)) menu_->y = -menu_->localBounds().bottom();
     showChat(false);
     // On a phone the panel would cover its title.
     if (UIMiniMap* const map = Global::gpuUI->existing<UIMiniMap>(); map && map->isMinimapOverviewOpen())
@@ -103,19 +101,21 @@ void UICockpit::setOpen(bool open) {
   }
   navigation_.removeDPadControll();
   sliding_.reset();
-  if (open) Global::engine->stage->onEscape(sliding_, [this] { setOpen(false); });
-  Global::engine->motion.tween(sliding_, menu_).to("y", open ? layOut() : away).then([this, &hud] {
-    if (opened_) return showGamepadOptions();
-    menu_->visible = false;
-    hud.insert(shared_from_this(), place_);  // below what has been opened since
-    showChat(true);
-  });
+  Global::engine->motion.tween(sliding_, menu_)
+      .to("y", open ? 0 : -menu_->localBounds().bottom())
+      .then([this, &hud] {
+        if (opened_) return showGamepadOptions();
+        menu_->visible = false;
+        hud.insert(shared_from_this(), place_);  // below what has been opened since
+        showChat(true);
+      });
 }
 
 void UICockpit::showGamepadOptions() {
   if (!Global::gamepad->hasGamePad()) return;
   GamePadNavigationHelper::Elements entries;
-  for (const auto& part : shown_) entries.push_back(GamePadNavigationHelper::getHelperElement(part));
+  for (const Entry& entry : entries_)
+    if (entry.art->visible) entries.push_back(GamePadNavigationHelper::getHelperElement(entry.art));
   navigation_.addDPadControll(menu_, std::move(entries), {Point{30, menu_->height()}, true});
 }
 

@@ -18,18 +18,19 @@ namespace {
 
 enum class Devices { all, touch, mouse };
 constexpr struct PopupEntry {
-  std::string_view name;
+  std::string_view name, icon;
+  int place;
   PopupsEnum popup;
   Devices devices = Devices::all;
   const char* argument = nullptr;
 } kPopupEntries[] = {
-    {"ranking", PopupsEnum::RANKINIG_PVP, Devices::all, "regular"},
-    {"ranking_pvp", PopupsEnum::RANKINIG_PVP, Devices::all, "leagues"},
-    {"achievements", PopupsEnum::ACHIEVEMENTS},
-    {"premium", PopupsEnum::SHOP},
-    {"help_mobile", PopupsEnum::GAME_HELP_POPUP, Devices::touch},
-    {"help_browser", PopupsEnum::GAME_HELP_POPUP, Devices::mouse},
-    {"settings", PopupsEnum::GAME_SETTINGS_POPUP},
+    {"ranking", "star", 10, PopupsEnum::RANKINIG_PVP, Devices::all, "regular"},
+    {"achievements", "check", 30, PopupsEnum::ACHIEVEMENTS},
+    {"premium", "solar", 40, PopupsEnum::SHOP},
+    {"help_mobile", "letter-q", 50, PopupsEnum::GAME_HELP_POPUP, Devices::touch},
+    {"help_browser", "letter-q", 50, PopupsEnum::GAME_HELP_POPUP, Devices::mouse},
+    {"settings", "gear", 70, PopupsEnum::GAME_SETTINGS_POPUP},
+    {"ranking_pvp", "swords", 110, PopupsEnum::RANKINIG_PVP, Devices::all, "leagues"},
 };
 
 bool isOffered(const PopupEntry& entry) {
@@ -79,14 +80,14 @@ std::string playGamesLabel() {
 void addStandardCockpitEntries(Features& features) {
   for (const PopupEntry& entry : kPopupEntries)
     features.add(CockpitEntry{
-        entry.name,
+        entry.name, entry.icon, entry.place,
         [&entry] { PopupManager::open(entry.popup, entry.argument ? Value(entry.argument) : Value()); },
         [&entry] { return isOffered(entry); }});
-  features.add(CockpitEntry{"logout", logOut, mayLogOut});
-  features.add(CockpitEntry{"facebook_page", [] { openAddress(socialPage()); },
+  features.add(CockpitEntry{"logout", "arrow-left", 80, logOut, mayLogOut});
+  features.add(CockpitEntry{"facebook_page", "person", 100, [] { openAddress(socialPage()); },
                             [] { return !comesFromVk() && !socialPage().empty(); }});
-  features.add(
-      CockpitEntry{"google_play", togglePlayGames, [] { return playGames().isSupported(); }, playGamesLabel});
+  features.add(CockpitEntry{"google_play", "sign-speed", 60, togglePlayGames,
+                            [] { return playGames().isSupported(); }, playGamesLabel});
 }
 
 }  // namespace quennary

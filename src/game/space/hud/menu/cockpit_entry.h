@@ -9,11 +9,12 @@ namespace quennary {
 class Features;
 
 /// The row by which a feature puts its entry into the cockpit's menu:
-/// `features.add(CockpitEntry{"announcement", showEditor, isModerator})`. The name is that of the entry's art
-/// in UI_COCKPIT, and decides its place. Entries that only open a pop-up of PopupsEnum need no such row: they
-/// appear as soon as the pop-up has its PopupRow.
+/// `features.add(CockpitEntry{"announcement", "speaker", 100, showEditor, isModerator})`. Entries that only
+/// open a pop-up of PopupsEnum need no such row: they appear as soon as the pop-up has its PopupRow.
 struct CockpitEntry {
   std::string_view name;
+  std::string_view icon;  ///< one of those that the recipe of UI_COCKPIT_ENTRY lists
+  int place;              ///< lower ones come first
   std::function<void()> choose;
   std::function<bool()> shown;         ///< asked at each opening; unset: always
   std::function<std::string()> label;  ///< unset: the text of "cockpit.menu_", the name and ".text"
