@@ -25,9 +25,9 @@ void installWindows(Features& features) {
   features.add(ConsoleValue{"keys-locked", [] { return Value(Global::keyboard->locked()); }});
   features.add(ConsoleValue{"fullscreen", [] { return Value(UIFullscreen::isFullscreen()); }});
   features.add(ConsoleCommands{addDeveloperShortcuts});
-  // Beside the radar, which a place measured from the middle would cover on all but wide screens.
+  // As near to the corner as the radar lets it.
   if (!Device::current().touch)
-    features.add(hudElement<UIFullscreen>({ALIGN_TOP_RIGHT, {-180, 6}, SCALEGROUP_HUD}, INITTWEEN_GROUP_TOP));
+    features.add(hudElement<UIFullscreen>({ALIGN_TOP_RIGHT, {-6, 6}, SCALEGROUP_HUD}));
   addWindowSamples(features);
   addArrowSamples(features);
 }

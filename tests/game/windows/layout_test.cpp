@@ -4,6 +4,7 @@
 #include "display/image.h"
 #include "game/core/global.h"
 #include "game/core/keyboard.h"
+#include "game/windows/layout/hud_room.h"
 #include "game/windows/layout/resizer.h"
 #include "game/windows/roots/interface_rows.h"
 #include "game/windows/roots/ui_controller.h"
@@ -70,10 +71,29 @@ TEST_F(InterfaceLayout, FitsIntoARectangle) {
   EXPECT_EQ(quad->boundsIn(nullptr), (Rect{0, 25, 100, 50}));
 }
 
+TEST(HudRoom, FindsTheNearestFreeRoom) {
+  const Point screen{1000, 700};
+  const Rect board{100, 150, 600, 120}, column{0, 150, 100, 400};
+  const struct {
+    Rect wanted;
+    std::vector<Rect> obstacles;
+    std::optional<Point> place;
+  } cases[] = {
+      {{750, 300, 200, 100}, {board, column}, Point{750, 300}},
+      {{300, 200, 200, 100}, {board, column}, Point{300, 270}},
+      {{300, 160, 200, 100}, {board, column}, Point{300, 50}},
+      {{20, 200, 200, 100}, {board, column}, Point{100, 270}},
+      {{600, 160, 200, 100}, {board, column}, Point{700, 160}},
+      {{0, 0, 900, 500}, {board, column}, std::nullopt},
+  };
+  for (const auto& each : cases) EXPECT_EQ(nearestFree(each.wanted, screen, each.obstacles), each.place);
+}
+
 TEST_F(InterfaceLayout, WindowsStayCentredReadableAndOnTheScreen) {
   BlankWindow& window = *ui->s3d->layer(UILayer::hud).add(make<BlankWindow>());
   window.open();
-  const std::pair<Point, float> screens[] = {{{2048, 1400}, 2}, {{844, 390}, 0.85f}, {{640, 296}, 0.7f}};
+  const std::pair<Point, float> screens[] = {
+      {{2048, 1400}, 2}, {{844, 390}, 0.85f}, {{640, 296}, 0.7f}, {{600, 960}, 0.85f}};
   for (const auto& [screen, scale] : screens) {
     resize(screen.x, screen.y);
     EXPECT_FLOAT_EQ(window.scaleX, scale);

@@ -35,9 +35,9 @@ void addJobSamples(Features& features) {
 
 void installJobs(Features& features) {
   // The board stands beside the first head, and its title beside the level bars.
-  features.add(hudElement<UIGroupMissionSelect>({ALIGN_TOP_LEFT, {116, 148}, SCALEGROUP_HUD, Point{}}));
+  features.add(hudBoard<UIGroupMissionSelect>({ALIGN_TOP_LEFT, {116, 148}, SCALEGROUP_HUD, Point{}}));
   features.add(
-      hudElement<UIGroupMissionInSectorSelect>({ALIGN_TOP_CENTER, {0, 100}, SCALEGROUP_HUD, Point{360, 0}}));
+      hudBoard<UIGroupMissionInSectorSelect>({ALIGN_TOP_CENTER, {0, 100}, SCALEGROUP_HUD, Point{360, 0}}));
   features.add(dialog<UIGroupOptionsDialog>());
   features.add(dialog<UIGroupLeaderOptionsDialog>());
   features.add(dialog<UIHelpRequest>());

@@ -18,6 +18,7 @@
 #include "game/space/travel/jumpgate.h"
 #include "game/space/travel/menus/jumpgate_menu.h"
 #include "game/space/world/game_world.h"
+#include "game/windows/layout/hud_room.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 #include "platform/device.h"
 
@@ -31,14 +32,8 @@ struct Piece {
   Rect area;
 };
 
-/// What is drawn of an element, without its invisible touch areas.
 void collectPieces(const DisplayObject& object, std::string_view element, std::vector<Piece>& pieces) {
-  if (!object.visible || object.alpha == 0) return;
-  if (const auto* const container = dynamic_cast<const Container*>(&object)) {
-    for (const DisplayObjectPtr& child : container->children()) collectPieces(*child, element, pieces);
-  } else if (object.kind() == "image" && object.rotation == 0) {
-    pieces.push_back({std::string(element), object.boundsIn(nullptr)});
-  }
+  for (const Rect& area : HudRoom::piecesOf(object)) pieces.push_back({std::string(element), area});
 }
 
 bool overlap(const Rect& one, const Rect& other) {
@@ -48,7 +43,9 @@ bool overlap(const Rect& one, const Rect& other) {
 }
 
 /// What the player has to decide may lie in the middle of the screen.
-bool mayLieInMiddle(std::string_view element) { return element == kGateMenu || element == "group-wait"; }
+bool mayLieInMiddle(std::string_view element) {
+  return element == kGateMenu || element == "group-wait" || element == "jobs";
+}
 
 /// "none", or the first two elements that cover each other. The middle third of the screen counts as one, and
 /// so does the menu of a gate.

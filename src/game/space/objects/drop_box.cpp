@@ -10,8 +10,10 @@
 #include "game/space/objects/dropbox_popup.h"
 #include "game/space/objects/small_objects.h"
 #include "game/space/world/game_world.h"
+#include "game/windows/layout/hud_room.h"
 #include "game/windows/pay/server_request.h"
 #include "game/windows/popups/popup_manager.h"
+#include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
 namespace {
@@ -23,6 +25,8 @@ constexpr Duration kOpeningTime = 1200ms;
 DropBox::DropBox(Engine& engine, Value data)
     : Entity(engine, std::move(data), EntityKind::dropBox), price_(std::max(0, data_["price"].number())) {
   display().setFramerate(15);
+  Global::gpuUI->room().add(display().getLayer(EntityDisplayGpu::SHIP_LAYER).shared_from_this(),
+                            HudRoom::Kind::pressable);
   showWaiting();
 }
 

@@ -15,6 +15,7 @@
 #include "game/space/outposts/outpost_model.h"
 #include "game/space/outposts/outpost_upgrade.h"
 #include "game/space/travel/menus/world_menu.h"
+#include "game/windows/layout/hud_room.h"
 #include "game/windows/pay/server_request.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 #include "rules/outposts.h"
@@ -63,7 +64,10 @@ void UIOutpostMenu::place(bool near) {
   // A button under the pointer is larger by its glow, which must not move the menu away from a press.
   const auto* const opener = dynamic_cast<const SimpleButtonGpu*>(shown.get());
   const DisplayObjectPtr ground = opener ? opener->upState() : currentDisplay_->part("bg");
-  WorldMenu::placeOnScreen(*holder_, {ground->width(), ground->height()}, near);
+  if (near)
+    WorldMenu::placeOnScreen(*holder_, {ground->width(), ground->height()});
+  else
+    WorldMenu::scaleLikeHud(*holder_);
 }
 
 void UIOutpostMenu::show() {
@@ -71,6 +75,7 @@ void UIOutpostMenu::show() {
   close();
   isVisible_ = true;
   art_->visible = true;
+  Global::gpuUI->room().add(holder_, HudRoom::Kind::menu);
 }
 
 void UIOutpostMenu::hide() {

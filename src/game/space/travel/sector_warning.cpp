@@ -47,7 +47,7 @@ void UISectorWarning::follow() {
   if (!ui_->parent()) return;
   const float above = std::max(kAboveShip, float(ship_.height()) / 2);
   ui_->moveTo(float(ship_.position.x), float(ship_.position.y) - above);
-  WorldMenu::placeOnScreen(*ui_, {}, false);
+  WorldMenu::scaleLikeHud(*ui_);
 }
 
 void UISectorWarning::show() {

@@ -18,8 +18,9 @@
 #include "game/space/world/game_world.h"
 #include "game/tutorial/script/newest.h"
 #include "game/windows/arrows/arrow_sprite.h"
-#include "game/windows/banners/announcements.h"
+#include "game/windows/layout/hud_room.h"
 #include "game/windows/layout/resizer.h"
+#include "game/windows/roots/ui_controller_gpu.h"
 #include "game/windows/ui_window.h"
 #include "rules/factions.h"
 #include "rules/tutorial.h"
@@ -135,7 +136,7 @@ void EntityGuide::hint(std::string_view key) {
   const int middle = int(Global::resizer->getWidth() / 2);
   infoArrow_.show(key, middle, kHintTop, nullptr, TutorialUIArrowGpu::NONE);
   infoArrow_.setPosition(middle, kHintTop);
-  Announcements::get().stayBelow(infoArrow_.getArrow());
+  Global::gpuUI->room().add(infoArrow_.getArrow());
 }
 
 void EntityGuide::clear() {

@@ -4,6 +4,7 @@
 #include "game/core/events.h"
 #include "game/core/game_startup.h"
 #include "game/core/global.h"
+#include "game/windows/layout/hud_room.h"
 #include "game/windows/layout/resizer.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 #include "game/windows/ui_window.h"
@@ -12,12 +13,11 @@ namespace quennary {
 namespace {
 
 constexpr Point kAboveShip{0, -172}, kAboveFight{0, -215};
-constexpr float kScaleInFight = 0.8f, kNoticeHeight = 70, kGapAbove = 6;
+constexpr float kScaleInFight = 0.8f;
 constexpr float kReadableBanner = 0.66f;  // the least scale at which its words can be read on a phone
 constexpr float kShareOfLayout = 0.85f;   // of the scale that the layout has on this screen
-constexpr float kStatusColumn = 246, kRadarColumn = 134;  // of the HUD, left and right of the banners
-constexpr float kBandFades = 40;                          // at its ends nothing is seen of a banner
-constexpr double kGlide = 12;  // share of its way in a second, for a banner that gives way
+constexpr float kBandFades = 40;          // at its ends nothing is seen of a banner
+constexpr double kGlide = 12;             // share of its way in a second, for a banner that gives way
 constexpr Duration kQuietBeforeWindow = 1s;
 
 bool isFighting() { return Global::dispatcher->request<FightStatus>().fighting; }
@@ -51,13 +51,12 @@ void Announcements::withdraw(const Banner& banner) {
   if (showing_.get() != &banner) return;
   const auto gone = std::exchange(showing_, nullptr);
   gone->removeFromParent();
-  bannerShown(false);
+  Global::gpuUI->room().showBanner(nullptr);
 }
 
 void Announcements::clearAll() {
   waiting_.clear();
   windows_.clear();
-  notices_.clear();
   if (showing_) showing_->end();
 }
 
@@ -65,71 +64,31 @@ void Announcements::openWhenQuiet(Scope& scope, std::function<void()> open) {
   windows_.push_back(std::make_shared<Callback<>>(scope, std::move(open)));
 }
 
-void Announcements::showNotice(std::function<void()> open) {
-  notices_.push_back(std::move(open));
-  advance();
-}
-
-void Announcements::stayBelow(const DisplayObjectPtr& object) {
-  const auto isGone = [&](const auto& other) { return other.expired() || other.lock() == object; };
-  std::erase_if(above_, isGone);
-  above_.push_back(object);
-}
-
-/// Either may come first, so a banner that shows glides away from what appears above it.
+/// A banner shrinks, as far as its words can be read, to fit between what stands left and right of it, and
+/// then moves to where there is room. What appears later makes it glide away.
 void Announcements::makeRoom(double seconds) {
   const DisplayObjectPtr band = showing_ && showing_->getUI() ? showing_->getUI()->child("band") : nullptr;
   if (!band) return;
-  stayBetweenColumns(band->localBounds().width - 2 * kBandFades);
-  const float top = band->boundsIn(nullptr).y - showing_->toStage({}).y + toStage({}).y;
-  const float middle = showing_->toStage({}).x;
-  const float half = (band->localBounds().width / 2 - kBandFades) * showing_->scaleX * scaleX;
-  const float bottom = std::max(top, takenAtTop(middle - half, middle + half));
-  const float target = (bottom - top) / scaleY;
-  showing_->y += (target - showing_->y) * float(std::min(1., seconds * kGlide));
-}
-
-float Announcements::takenAtTop(float left, float right) const {
-  float bottom = 0;
-  for (const auto& one : above_) {
-    const DisplayObjectPtr object = one.lock();
-    if (!object || !object->visible || !object->onStage()) continue;
-    const Rect area = object->boundsIn(nullptr);
-    if (area.x < right && area.right() > left) bottom = std::max(bottom, area.bottom() + kGapAbove);
-  }
-  return bottom;
-}
-
-/// On a narrow screen it shrinks, as far as its words can be read, and moves over to the radar's side.
-void Announcements::stayBetweenColumns(float width) {
-  const float screen = Global::engine->stage->stageWidth(), hud = Global::resizer->scaleOf(SCALEGROUP_HUD);
-  const float left = kStatusColumn * hud, right = screen - kRadarColumn * hud;
-  const float least = kReadableBanner / Global::resizer->scaleOf(SCALEGROUP_ORIGINAL);
-  showing_->setScale(std::min(wantedScale_, std::max(least, (right - left) / (width * scaleX))));
-  const float half = width * showing_->scaleX * scaleX / 2;
-  const float middle = std::max(left + half, std::min(screen / 2, right - half));
-  showing_->x = (middle - screen / 2) / scaleX;
-}
-
-void Announcements::giveWay(Scope& scope, DisplayObject& object) {
-  struct Fading {
-    Scope scope;
+  HudRoom& room = Global::gpuUI->room();
+  const Rect art = band->localBounds();
+  const auto areaAt = [&](Point place) {
+    const Point size = Point{art.width - 2 * kBandFades, art.height} * (showing_->scaleX * scaleX);
+    const Point middle = toStage(place) + (band->toStage(art.centre()) - showing_->toStage({}));
+    return Rect{middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y};
   };
-  bannerShown.connect(scope, [&object](bool shown) {
-    object.touchable = !shown;
-    Scope& fading = object.companion<Fading>().scope;
-    fading.reset();
-    Global::engine->motion.tween(fading, object.shared_from_this(), 0.18).to("alpha", shown ? 0 : 1);
-  });
+  const Rect wanted = areaAt({}), row = room.freeInRow(wanted.y, wanted.bottom(), showing_.get());
+  const float least = kReadableBanner / Global::resizer->scaleOf(SCALEGROUP_ORIGINAL);
+  showing_->setScale(std::max(std::min(least, showing_->scaleX),
+                              showing_->scaleX * std::min(1.f, row.width / wanted.width)));
+  const Rect fitted = areaAt({});
+  const Point way = (room.find(fitted, showing_.get()) - Point{fitted.x, fitted.y}) * (1 / scaleX);
+  const float share = std::exchange(placed_, true) ? float(std::min(1., seconds * kGlide)) : 1;
+  const Point now{showing_->x, showing_->y}, next = now + (way - now) * share;
+  showing_->moveTo(next.x, next.y);
 }
 
 void Announcements::advance() {
   const Duration now = Global::engine->clock.now();
-  if (!notices_.empty() && hasRoomAtTop()) {
-    const auto open = std::move(notices_.front());
-    notices_.pop_front();
-    open();
-  }
   std::erase_if(waiting_, [&](const Waiting& other) {
     const Duration fresh = other.banner->options().fresh;
     return fresh > 0s && now - other.since > fresh;
@@ -170,22 +129,10 @@ void Announcements::showNext() {
   // It grows with the screen, as the ships do, though the HUD around it doesn't.
   const float readable =
       std::max(kShareOfLayout, kReadableBanner / Global::resizer->scaleOf(SCALEGROUP_ORIGINAL));
-  wantedScale_ = fighting ? readable * kScaleInFight : readable;
-  add(showing_)->setScale(wantedScale_);
+  add(showing_)->setScale(fighting ? readable * kScaleInFight : readable);
+  placed_ = false;
   showing_->begin();
-  bannerShown(true);
-}
-
-bool Announcements::hasRoomAtTop() const {
-  // On a phone a banner stands right below the edge.
-  return isTopFree() && (!showing_ || showing_->boundsIn(nullptr).y >= kNoticeHeight);
-}
-
-bool Announcements::isTopFree() {
-  return std::ranges::none_of(UIWindow::openWindows(), [](const auto& window) {
-    const Rect area = window->boundsIn(nullptr);
-    return area.y < kNoticeHeight && area.height > 2 * kNoticeHeight;
-  });
+  Global::gpuUI->room().showBanner(showing_);
 }
 
 /// Neither a window nor anything else that covers the screen is there.
@@ -197,7 +144,7 @@ bool Announcements::hasRoom() const {
   const Rect middle{screen.stageWidth() * 0.25f, screen.stageHeight() * 0.15f, screen.stageWidth() * 0.5f,
                     screen.stageHeight() * 0.35f};
   return std::ranges::none_of(UIWindow::openWindows(), [&](const auto& window) {
-    return window->options.modal || window->boundsIn(nullptr).common(middle).width > 0;
+    return window->options.modal || !window->boundsIn(nullptr).common(middle).empty();
   });
 }
 

@@ -9,8 +9,9 @@
 #include "game/assets/sound/sound_manager.h"
 #include "game/assets/textures/global_assets.h"
 #include "game/core/global.h"
-#include "game/windows/banners/announcements.h"
+#include "game/windows/layout/hud_room.h"
 #include "game/windows/layout/resizer.h"
+#include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
 namespace {
@@ -44,12 +45,29 @@ void NotificationPopup::initPopup() {
   content->validate();
 
   options.offset.y = -content->ownHeight();
+  onFrame(watching_, [this](double) { comeOrGiveWay(); });
+}
+
+bool NotificationPopup::hasRoom() const {
+  const Point size = Point{content->ownWidth(), content->ownHeight()} * scaleX;
+  const Rect area{(Global::engine->stage->stageWidth() - size.x) / 2, 0, size.x, size.y};
+  return Global::gpuUI->room().isFreeForNotice(area, *this);
+}
+
+void NotificationPopup::comeOrGiveWay() {
+  if (hasRoom() == shows_) return;
+  shows_ = !shows_;
+  staying_.reset();
+  if (!shows_) {
+    slide(-content->ownHeight(), kGiveWay);
+    return;
+  }
+  if (!std::exchange(wasHeard_, true)) Global::sounds->play("onshieldcritical");
   slide(kResting, kSlide);
-  Global::engine->motion.after(whileOpen_, kSlide + kStays, [this] { leave(kSlide); });
-  onFrame(whileOpen_, [this](double) {
-    if (!Announcements::isTopFree()) leave(kGiveWay);
+  Global::engine->motion.after(staying_, kStays, [this] {
+    watching_.reset();
+    slide(-content->ownHeight(), kSlide).then([this] { hide(); });
   });
-  Global::sounds->play("onshieldcritical");
 }
 
 Tween NotificationPopup::slide(double place, double seconds) {
@@ -64,16 +82,14 @@ Tween NotificationPopup::slide(double place, double seconds) {
       });
 }
 
-void NotificationPopup::leave(double seconds) {
-  if (!std::exchange(leaving_, true)) slide(-content->ownHeight(), seconds).then([this] { hide(); });
-}
-
 float NotificationPopup::wantedScale() const {
   return Global::resizer->readableScale({content->ownWidth(), content->ownHeight()},
                                         PopupBase::wantedScale());
 }
 
 void NotificationPopup::closed() {
+  watching_.reset();
+  staying_.reset();
   PopupBase::closed();
   notice_.shown = nullptr;
 }

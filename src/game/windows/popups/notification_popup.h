@@ -6,9 +6,10 @@
 
 namespace quennary {
 
-/// The short notice that slides down from the top edge, stays for five seconds and slides back, or
-/// leaves at once when a window needs its place. It takes no touches. The player's NotificationController
-/// sends the next one when this one is gone.
+/// The short notice that slides down from the top edge, stays for five seconds and slides back. While
+/// anything that the player has opened needs its place it waits above the edge, and then it shows for its
+/// whole time. It takes no touches. The player's NotificationController sends the next one when this one is
+/// gone.
 class NotificationPopup final : public PopupBase {
  public:
   explicit NotificationPopup(NotificationEvent notice);
@@ -18,11 +19,12 @@ class NotificationPopup final : public PopupBase {
   void closed() override;
   float wantedScale() const override;
   Tween slide(double place, double seconds);
-  void leave(double seconds);
+  bool hasRoom() const;
+  void comeOrGiveWay();
 
   NotificationEvent notice_;
-  bool leaving_ = false;
-  Scope moving_;
+  bool shows_ = false, wasHeard_ = false;
+  Scope watching_, staying_, moving_;
 };
 
 }  // namespace quennary

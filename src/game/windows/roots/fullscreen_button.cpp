@@ -2,6 +2,8 @@
 
 #include "display/engine.h"
 #include "game/core/global.h"
+#include "game/windows/layout/hud_room.h"
+#include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
 
@@ -9,6 +11,7 @@ UIFullscreen::UIFullscreen() : UIElementGpu("fullscreen_btn") {
   name = "fullscreen-button";
   // The art is one button, which keeps its presses to itself.
   button(ui->children().front(), toggleFullscreen);
+  Global::gpuUI->room().keepFree(scope_, ui);
 }
 
 bool UIFullscreen::isFullscreen() { return Global::engine->window->fullscreen(); }

@@ -3,7 +3,6 @@
 #include "display/engine.h"
 #include "game/core/events.h"
 #include "game/core/global.h"
-#include "game/windows/banners/announcements.h"
 #include "game/windows/layout/resizer.h"
 #include "game/windows/popups/notification_popup.h"
 #include "game/windows/popups/popup_manager.h"
@@ -26,7 +25,7 @@ UIController::UIController(Engine& engine) : s3d(make<UIControllerGpu>(engine)),
     s3d->showNormalUI();
   });
   Global::dispatcher->addEventListener(scope_, NotificationEvent::SHOW, [](const NotificationEvent& notice) {
-    Announcements::get().showNotice([notice] { PopupManager::open<NotificationPopup>(notice); });
+    PopupManager::open<NotificationPopup>(notice);
   });
 }
 

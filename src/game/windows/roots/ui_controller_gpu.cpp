@@ -8,6 +8,7 @@
 #include "game/assets/sound/sound_manager.h"
 #include "game/core/features.h"
 #include "game/core/global.h"
+#include "game/windows/layout/hud_room.h"
 #include "game/windows/layout/resizer.h"
 #include "game/windows/roots/interface_rows.h"
 
@@ -47,6 +48,7 @@ UIControllerGpu::UIControllerGpu(Engine& engine)
     layers_[i] = add(UILayer(i) == UILayer::hud ? make<BatchedContainer>() : make<Container>());
     layers_[i]->name = kLayerNames[i];
   }
+  room_ = std::make_unique<HudRoom>(engine, layer(UILayer::hud));
   blackout_->name = "blackout";
   highlightQuad_->name = "dimming";
   layer(UILayer::highlight).add(highlightQuad_);
@@ -98,6 +100,7 @@ void UIControllerGpu::makeRow(const InterfaceRow& row) {
       if (made.row && made.row->stacking > row.stacking) index = std::min(index, hud.indexOf(*made.object));
     hud.insert(object, index);
     Global::resizer->registerElementGpu(object, *row.placement);
+    room_->add(object, row.room);
   }
   made_.push_back({.type = row.type, .object = object, .row = &row});
 }

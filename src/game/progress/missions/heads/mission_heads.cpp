@@ -12,20 +12,17 @@
 #include "game/social/groups/group.h"
 #include "game/space/hud/status/player_status.h"
 #include "game/windows/arrows/arrow_sprite.h"
+#include "game/windows/layout/hud_room.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 #include "game/windows/toolkit/rotators.h"
-#include "platform/device.h"
 
 namespace quennary {
 namespace {
 
 constexpr size_t kMostHeads = 2;
-constexpr float kRows[2][kMostHeads] = {{198, 316}, {306, 420}};  // without and with the job's head
-// Above the left stick and its boosters there is room for two smaller heads, the job's included.
-constexpr float kTouchRows[2][kMostHeads] = {{198, 289}, {292, 292}}, kTouchScale = 0.84f;
-// Below the job's head they therefore stand side by side, and the offer button beside them.
-constexpr float kTouchColumn = 250, kOfferColumns[2] = {268, 440}, kBelowBoard = 10;
-constexpr float kMouseOfferColumn = 300;  // the larger heads have longer flags
+constexpr float kHeadSize = 100, kHeadStep = 110,
+                kSmallHead = 0.84f;  // where there isn't room for large ones
+constexpr float kWithFlag = 250;     // the width of a head with its flag
 constexpr float kFlagSwing = 20, kGlowScale = 0.25f, kPictureScale = 0.4f;
 constexpr std::string_view kPointedAt[] = {"kill_pirates_6", "first_pvp", "build_repairkit",
                                            "defend_outpost"};
@@ -79,6 +76,8 @@ UIMissionHeads::UIMissionHeads(std::shared_ptr<ClipSprite> status) : status_(std
     clear();
     Global::dispatcher->dispatch(MissionEvent::MISSION_REFRESH);
   });
+  Global::gpuUI->room().keepFree(scope_, status_->part("starterkitbutton"));
+  Global::engine->layout.connect(scope_, [this] { followNeighbours(); });
   update();
 }
 
@@ -222,34 +221,56 @@ void UIMissionHeads::point(std::string_view key, const DisplayObjectPtr& head) {
   tutorialArrowOnHead.showInDisplay(key, clip, int(tip->x), int(tip->y), TutorialUIArrowGpu::RIGHT_UP);
 }
 
-void UIMissionHeads::update() {
-  const bool touch = Device::current().touch, inInstance = isInInstanceGroup();
-  const bool sideBySide = touch && jobShown_;
-  status_->part("headjob")->setScale(touch ? kTouchScale : 1);
-  for (size_t row = 0; row < kMostHeads; ++row) {
-    const auto container = row == 0 ? firstPlace_ : status_->clip(fmt::format("head{}", row + 1));
+/// The heads form a column, the job's first, down to whatever stands below them. They shrink if that gives
+/// all of them a place; what still finds none stands beside the last one.
+void UIMissionHeads::arrange() {
+  const DisplayObjectPtr top = status_->part("headjob");
+  const size_t first = jobShown_ ? 1 : 0;
+  const auto rowsAt = [this](float scale) {
+    return size_t(std::max(0.f, (free_ / scale - kHeadSize) / kHeadStep)) + 1;
+  };
+  const float scale = rowsAt(1) < first + kMostHeads ? kSmallHead : 1;
+  const size_t rows = rowsAt(scale);
+  top->setScale(scale);
+  for (size_t i = 0; i < kMostHeads; ++i) {
+    const size_t row = std::min(first + i, rows - 1), column = first + i - row;
     for (const DisplayObjectPtr& place :
-         {DisplayObjectPtr(container), status_->part(fmt::format("head{}_prority", row + 1))}) {
+         {containerOf(i), status_->part(fmt::format("head{}_prority", i + 1))}) {
       if (!status_->contains(*place)) continue;
-      place->x = status_->part("headjob")->x + (sideBySide ? kTouchColumn * float(row) : 0);
-      place->y = (touch ? kTouchRows : kRows)[jobShown_][row];
-      place->setScale(touch ? kTouchScale : 1);
+      place->moveTo(top->x + kWithFlag * float(column), top->y + kHeadStep * scale * float(row));
+      place->setScale(scale);
     }
-    if (row >= heads_.size()) continue;
-    const Head& head = heads_[row];
-    if (head.ui->parent() != container.get()) container->add(head.ui);
+    if (i >= heads_.size() || column == 0) continue;
+    // From the second column a flag would reach into the middle of a phone's screen.
+    for (const char* flag : {"arrow_new", "arrow_progress", "arrow_complete"})
+      heads_[i].ui->part(flag)->visible = false;
+  }
+}
+
+void UIMissionHeads::followNeighbours() {
+  const DisplayObjectPtr top = status_->part("headjob");
+  const Point from = status_->toStage({top->x, top->y}), to = status_->toStage({top->x + kWithFlag, top->y});
+  if (to.x <= from.x) return;
+  const float below = Global::gpuUI->room().freeBelow(from.x, to.x, from.y, status_->parent());
+  const float free = std::floor((below - from.y) / (to.x - from.x) * kWithFlag);
+  if (std::exchange(free_, free) != free) update();
+}
+
+DisplayObjectPtr UIMissionHeads::containerOf(size_t head) const {
+  return head == 0 ? firstPlace_ : status_->part(fmt::format("head{}", head + 1));
+}
+
+void UIMissionHeads::update() {
+  const bool inInstance = isInInstanceGroup();
+  for (size_t i = 0; i < heads_.size(); ++i) {
+    const Head& head = heads_[i];
+    auto& container = static_cast<Container&>(*containerOf(i));
+    if (head.ui->parent() != &container) container.add(head.ui);
     head.ui->visible = !levelUp_ && !reward_ && !inInstance;
     show(head);
-    // From the second column a flag would reach into the middle of a phone's screen.
-    if (sideBySide && row > 0)
-      for (const char* flag : {"arrow_new", "arrow_progress", "arrow_complete"})
-        head.ui->part(flag)->visible = false;
   }
   status_->part("head1_prority")->visible = !inInstance;
-  // The job board takes the whole first row.
-  status_->part("starterkitbutton")
-      ->moveTo(touch ? kOfferColumns[sideBySide] : kMouseOfferColumn,
-               firstPlace_->y + (jobShown_ ? kBelowBoard : 0));
+  arrange();
   status_->raise("onAlign", {}, true);
 }
 

@@ -67,6 +67,9 @@ class UIMissionHeads {
   void remove(std::shared_ptr<ClipSprite>& priorityHead);
   void point(std::string_view key, const DisplayObjectPtr& head);
   void update();
+  void arrange();
+  void followNeighbours();
+  DisplayObjectPtr containerOf(size_t head) const;
   static void show(const Head& head);
 
   const std::shared_ptr<ClipSprite> status_;
@@ -75,6 +78,7 @@ class UIMissionHeads {
   std::vector<Head> heads_;
   std::shared_ptr<ClipSprite> levelUp_, reward_;
   bool jobShown_ = false;
+  float free_ = 0;  // below the upper edge of the heads
   TutorialUIArrowGpu tutorialArrowOnHead;
   Scope scope_;
 };

@@ -1,19 +1,12 @@
 #include "game/social/groups/hud/group_overlay.h"
 
-#include <algorithm>
-
 #include "display/engine.h"
 #include "game/core/events.h"
 #include "game/core/global.h"
-#include "game/windows/banners/announcements.h"
-#include "game/windows/layout/resizer.h"
+#include "game/windows/layout/hud_room.h"
+#include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
-namespace {
-
-constexpr float kStatusEnds = 328;  // of the HUD, with the button of the news
-
-}  // namespace
 
 GroupOverlay::GroupOverlay(const char* scriptName) {
   name = Name(scriptName);
@@ -26,14 +19,8 @@ void GroupOverlay::showArt(std::string_view model) {
   setArt(model);
   visible = true;
   touchable = false;
+  Global::gpuUI->room().keepFree(whileShown_, ui);
   popIn();
-  Announcements::get().stayBelow(shared_from_this());
-  Global::engine->layout.connect(whileShown_, [this] { stayBesideStatus(); });
-}
-
-void GroupOverlay::stayBesideStatus() {
-  const float left = toStage({ui->localBounds().x, 0}).x;
-  ui->x = std::max(0.f, (kStatusEnds * Global::resizer->scaleOf(SCALEGROUP_HUD) - left) / scaleX);
 }
 
 void GroupOverlay::popIn() {

@@ -16,8 +16,6 @@ class GroupOverlay : public UIElementGpu {
   /// In place of what was shown; it pops in and takes no touches.
   void showArt(std::string_view model);
   void popIn();
-  /// On a narrow screen it moves over, so that it doesn't cover the player's status.
-  void stayBesideStatus();
 
   Scope whileShown_;
 };

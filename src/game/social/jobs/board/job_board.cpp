@@ -17,8 +17,8 @@
 #include "game/social/jobs/job_list.h"
 #include "game/space/hud/shared/hud_widgets.h"
 #include "game/space/world/sector_controller.h"
-#include "game/windows/banners/announcements.h"
 #include "game/windows/gamepad/navigation.h"
+#include "game/windows/layout/hud_room.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 #include "platform/device.h"
 
@@ -81,7 +81,7 @@ UIGroupMissionSelect::UIGroupMissionSelect() : UIElementGpu("UI_GROUPMISSION") {
     });
   }
   button("help_options/helpbtn", [this] { callForHelp(); });
-  Announcements::get().giveWay(scope_, *this);
+  onFrame(scope_, [this](double) { uncoverGifts(); });
   controller.start();
 }
 
@@ -96,11 +96,22 @@ bool UIGroupMissionSelect::isLocked() const {
          !MissionController::get().isMissionCollected("build_assrepair");
 }
 
+bool UIGroupMissionSelect::isTaught() const {
+  return !markedJob.empty() || highlight_ != Highlight::none || isBoardLesson();
+}
+
+/// A gift in space must not lie below a board that has opened by itself. The player can open it again.
+void UIGroupMissionSelect::uncoverGifts() {
+  if (!isRevealed() || !heads_.isOffering(JobHeads::Offer::plain) || isTaught()) return;
+  if (!Global::gpuUI->room().coversPressable(*ui)) return;
+  hide();
+  showToggle(false);
+}
+
 void UIGroupMissionSelect::show() {
   if (isLocked()) return withdraw();
   // On a phone the board would cover the ship for good, so it waits behind its head unless a lesson needs it.
-  const bool taught = !markedJob.empty() || highlight_ != Highlight::none || isBoardLesson();
-  if (isPhone() && !taught) return showToggle(false);
+  if (isPhone() && !isTaught()) return showToggle(false);
   heads_.addJobOfferHead(JobHeads::Offer::plain);
   reveal();
 }

@@ -54,6 +54,8 @@ class UIGroupMissionSelect final : public UIElementGpu {
 
  private:
   bool isLocked() const;
+  bool isTaught() const;
+  void uncoverGifts();
   void reveal();
   void selectTab(bool raids);
   void openDetails(const GroupMissionJob& job);

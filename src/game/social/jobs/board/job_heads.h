@@ -19,6 +19,7 @@ class JobHeads {
   void addJobOfferHead(Offer state);
   /// Hides it and the board until the board is next checked; false if there is none.
   bool hideJobOfferHead();
+  bool isOffering(Offer state) const { return offer_ == state; }
   void showBoardOpen(bool open) const;
 
   /// Shows the player's group as it is now. A match has a head only while it waits for pilots.

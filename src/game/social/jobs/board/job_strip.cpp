@@ -11,7 +11,6 @@
 #include "game/social/jobs/job_list.h"
 #include "game/space/travel/training_sector_alert.h"
 #include "game/space/world/sector_controller.h"
-#include "game/windows/banners/announcements.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
@@ -33,7 +32,6 @@ UIGroupMissionInSectorSelect::UIGroupMissionInSectorSelect() : UIElementGpu("UI_
   row_ = ui->get<Container>("jobs")->add(make<JobRow>(
       JobTile::Marks::absent, [](const GroupMissionJob& job) { openMissionOffer(job.getGroup(), false); }));
   button("dismissbtn", [this] { hide(); });
-  Announcements::get().giveWay(scope_, *this);
   Dispatcher& bus = *Global::dispatcher;
   bus.addEventListener(scope_, ChangeLevelEvent::onLevelChange, [this] {
     hide();

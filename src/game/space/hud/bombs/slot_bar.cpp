@@ -10,6 +10,7 @@
 #include "game/space/hud/shared/hud_widgets.h"
 #include "game/space/ships/player.h"
 #include "game/space/world/game_world.h"
+#include "game/windows/layout/hud_room.h"
 #include "game/windows/layout/resizer.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 #include "platform/device.h"
@@ -18,7 +19,7 @@ namespace quennary {
 namespace {
 
 constexpr Point kSlotStep{94, 100};
-constexpr float kWheelRoom = 332, kActionsRoom = 244, kHeldBackAlpha = 0.3f;
+constexpr float kGapBeside = 12, kHeldBackAlpha = 0.3f;
 
 /// The key of the text that tells why nothing may be launched; none if it may.
 const char* launchRefusal(const Player& ship) {
@@ -38,7 +39,7 @@ SlotBar::SlotBar(DisplayObjectPtr targeter)
   button("slotswitch", [this] {
     if (otherBar()) otherBar()->display();
   });
-  Global::resizer->resize.connect(scope_, [this] { layOut(); });
+  Global::engine->layout.connect(scope_, [this] { followNeighbours(); });
   Global::world->cleared.connect(scope_, [this] { endArming(false); });
 }
 
@@ -76,20 +77,40 @@ void SlotBar::display() {
   layOut();
 }
 
+SlotBar::Sides SlotBar::freeSides(int rows) const {
+  const float unit = Global::resizer->scaleOf(SCALEGROUP_HUD), bottom = Global::engine->stage->stageHeight();
+  const Rect free = Global::gpuUI->room().freeInRow(bottom - float(rows) * kSlotStep.y * unit, bottom, this);
+  const float middle = Global::engine->stage->stageWidth() / 2;
+  return {(free.x - middle) / unit + kGapBeside, (free.right() - middle) / unit - kGapBeside};
+}
+
+void SlotBar::followNeighbours() {
+  const Sides now = freeSides(2);
+  // A button under the pointer is larger by its glow, which must not move the bar.
+  if (std::abs(now.left - besides_.left) + std::abs(now.right - besides_.right) < kGapBeside) return;
+  besides_ = now;
+  layOut();
+}
+
 void SlotBar::layOut() {
   if (!visible) return;
   const DisplayObjectPtr toOther = ui->part("slotswitch");
   const size_t count = slotDisplays_.size() + (toOther->visible ? 1 : 0);  // the switch takes the last cell
-  const float half = Global::engine->stage->stageWidth() / Global::resizer->scaleOf(SCALEGROUP_HUD) / 2;
   const float oneRow = float(count) * kSlotStep.x;
-  float left = kWheelRoom - half, right = half - kWheelRoom;
+  auto [left, right] = freeSides(1);
   if (UIWebBooster* const boosters = Global::gpuUI->existing<UIWebBooster>()) {
-    right = half - kActionsRoom;
+    const float half = Global::engine->stage->stageWidth() / Global::resizer->scaleOf(SCALEGROUP_HUD) / 2;
     left = boosters->layoutButtons(right + half - oneRow) - half;
   }
   if (count == 0) return;
 
-  const size_t columns = oneRow <= right - left ? count : (count + 1) / 2;
+  const bool inOneRow = oneRow <= right - left;
+  const size_t columns = inOneRow ? count : (count + 1) / 2;
+  if (!inOneRow) {
+    const Sides higher = freeSides(2);
+    left = std::max(left, higher.left);
+    right = std::min(right, higher.right);
+  }
   size_t index = 0;
   const auto placeNext = [&](DisplayObject& cell) {
     cell.x = kSlotStep.x * float(index % columns);

@@ -49,6 +49,12 @@ class SlotBar : public UIElementGpu {
     int slot, touch;
     Point pointer;
   };
+  /// How far it is free from the middle of the screen, in the art's units.
+  struct Sides {
+    float left = 0, right = 0;
+  };
+  Sides freeSides(int rows) const;
+  void followNeighbours();
   void layOut();
   void touched(LauncherSlot& slot, const TouchEvent& event);
   void onSlotDown(LauncherSlot& slot, const Touch& touch);
@@ -57,6 +63,7 @@ class SlotBar : public UIElementGpu {
   void endArming(bool launches);
 
   std::optional<Armed> armed_;
+  Sides besides_;
   Rect zone_;  // of the slots, in the art
   Scope tracking_, slots_;
 };

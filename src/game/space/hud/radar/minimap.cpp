@@ -19,7 +19,6 @@
 #include "game/space/map/world_map.h"
 #include "game/space/outposts/waves/wave_timer.h"
 #include "game/space/world/game_world.h"
-#include "game/windows/banners/announcements.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
@@ -48,8 +47,6 @@ UIMiniMap::UIMiniMap() : UIElementGpu("UI_MINIMAP"), outpost_(std::make_unique<O
   name = "minimap";
   waveTimer_ = std::make_unique<UIWaveTimer>(ui->clip("wavedisplay"));
   alertInfo_ = std::make_unique<UIAlertInfo>(getAlertDisplay(), ui->clip("factionstatuschanged"));
-  for (const char* panel : {"wavedisplay", "factionstatuschanged"})
-    Announcements::get().stayBelow(ui->part(panel));
   for (const char* part : {"overlay", "legend/bg"}) setVisible(part, false);
   radar_ = ui->get<Container>("radarcontainer");
   radar_->touchable = false;

@@ -13,8 +13,7 @@
 #include "game/services/analytics/metrics_tracker.h"
 #include "game/space/effects/reward_targets.h"
 #include "game/space/hud/shared/hud_widgets.h"
-#include "game/space/hud/status/player_status.h"
-#include "game/windows/banners/announcements.h"
+#include "game/windows/layout/hud_room.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
@@ -43,13 +42,6 @@ void whenValuesStartOver(Scope& scope, const std::function<void()>& begin) {
   Global::dispatcher->addEventListener(scope, BasePlayerEvent::REINIT, begin);
   Global::dispatcher->addEventListener(scope, ReadyEvent::PLAYER_READY, begin);
   begin();
-}
-
-void showOfferButton(bool shown) {
-  const UIPlayerStatus* const status = Global::gpuUI->existing<UIPlayerStatus>();
-  if (!status) return;
-  status->getOfferDisplay()->alpha = shown ? 1 : 0;
-  status->getOfferDisplay()->touchable = shown;
 }
 
 }  // namespace
@@ -156,16 +148,12 @@ void UIDPBar::showFlag(int type, std::string_view text, int amount, double secon
   flag->text("label")->setText(text);
   if (type == 1) flag->text("dpamount")->setText("+" + std::to_string(amount));
   swing(flag);
-  showOfferButton(false);
-  // A banner covers this place, and a daily reward has both, so the flag's time begins after it.
-  const auto give = [this, flag, seconds](bool bannerShown) {
-    flagTime_.reset();
-    Global::engine->motion.tween(flagTime_, flag, 0.18).to("alpha", bannerShown ? 0 : 1);
-    if (!bannerShown) Global::engine->motion.after(flagTime_, seconds, [this] { hideFlags(); });
-  };
-  flag->alpha = 0;
-  Announcements::get().bannerShown.connect(flag_, give);
-  give(Announcements::get().isShowing());
+  Global::gpuUI->room().keepFree(flag_, flag, HudRoom::Kind::fading);
+  // A daily reward has a banner too, so only the time in which the flag is seen counts.
+  flag->onFrame(flag_, [this, &flag = *flag, left = seconds](double passed) mutable {
+    if (flag.alpha > 0) left -= passed;
+    if (left <= 0) hideFlags();
+  });
 }
 
 void UIDPBar::swing(const DisplayObjectPtr& flag) {
@@ -179,14 +167,12 @@ void UIDPBar::swing(const DisplayObjectPtr& flag) {
 
 void UIDPBar::hideFlags() {
   flag_.reset();
-  flagTime_.reset();
   for (const char* part : {"flag1", "flag2"}) {
     const auto flag = ui->clip(part);
     flag->visible = false;
     flag->touchable = false;
     flag->pivotX = 0;
   }
-  showOfferButton(true);
 }
 
 }  // namespace quennary

@@ -41,7 +41,7 @@ class UIDPBar final : public UIElementGpu {
   PointCounter domination_, day_;
   int dailyDpMax_ = 0;
   double dailyDpEndtime_ = 0;  // in server time
-  Scope flag_, flagTime_;
+  Scope flag_;
 };
 
 }  // namespace quennary

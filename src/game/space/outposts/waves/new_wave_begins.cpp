@@ -10,7 +10,6 @@
 #include "game/space/outposts/waves/wave_timer.h"
 #include "game/space/travel/training_sector_alert.h"
 #include "game/space/world/sector_controller.h"
-#include "game/windows/banners/announcements.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 #include "rules/outposts.h"
 
@@ -40,7 +39,6 @@ UINewWaveBegins::UINewWaveBegins() : UIElementGpu("UI_NEXT_WAVEDISPLAY") {
   name = "wave-begins";
   touchable = false;
   ui->visible = false;
-  Announcements::get().stayBelow(ui);
   PirateWaves& waves = Global::basePlayer->part<PirateWaves>();
   waves.begun.connect(scope_, [this] { onWaveBegins(); });
   waves.allCleared.connect(scope_, [this] { hide(); });

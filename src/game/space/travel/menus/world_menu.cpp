@@ -1,40 +1,30 @@
 #include "game/space/travel/menus/world_menu.h"
 
-#include <algorithm>
-
 #include "display/engine.h"
 #include "game/assets/models/gpu_display_library.h"
 #include "game/core/global.h"
 #include "game/space/hud/shared/hud_widgets.h"
 #include "game/space/ships/player.h"
 #include "game/space/world/game_world.h"
-#include "game/windows/banners/announcements.h"
+#include "game/windows/layout/hud_room.h"
 #include "game/windows/layout/resizer.h"
-#include "platform/device.h"
+#include "game/windows/roots/ui_controller_gpu.h"
 #include "rules/travel.h"
 
 namespace quennary {
 namespace {
 
-// The room that the HUD takes at the edges, in its own units.
-constexpr Point kHudTopLeft{332, 100}, kHudBottomRight{170, 210}, kTouchBottomRight{332, 210};
 constexpr float kGapToShip = 12;
 constexpr float kGroundOverlap = 7;  // of the ground's last piece with the lowest part
 
-/// Where a menu on the screen goes so that the own ship isn't under it: to its right, else to its left.
-/// Where the HUD leaves no room on either side it stays.
-float besideShip(Point place, Point size, Point least, Point most) {
+/// Where the own ship is seen, which no menu should cover.
+Rect shipOnScreen() {
   const Player* const ship = Global::getPlayer();
-  if (!ship) return place.x;
+  if (!ship) return {};
   const Camera& camera = Global::world->camera;
   const float reach = float(ship->height()) / 2 * camera.zoomScale() + kGapToShip;
   const Point middle = camera.projectToScreen(Point{float(ship->position.x), float(ship->position.y)});
-  const float left = middle.x - reach - size.x, right = middle.x + reach;
-  const bool covers =
-      place.x > left && place.x < right && place.y > middle.y - reach - size.y && place.y < middle.y + reach;
-  if (!covers) return place.x;
-  if (right <= most.x) return right;
-  return left >= least.x ? left : place.x;
+  return {middle.x - reach, middle.y - reach, 2 * reach, 2 * reach};
 }
 
 }  // namespace
@@ -76,22 +66,17 @@ void WorldMenu::keepOnScreen() {
   placeOnScreen(*holder_, {bottom->width(), bottom->y + bottom->height()});
 }
 
-void WorldMenu::placeOnScreen(DisplayObject& holder, Point size, bool keptInside) {
+void WorldMenu::scaleLikeHud(DisplayObject& holder) {
+  holder.setScale(Global::resizer->scaleOf(SCALEGROUP_HUD) / Global::world->camera.zoomScale());
+}
+
+void WorldMenu::placeOnScreen(DisplayObject& holder, Point size) {
+  scaleLikeHud(holder);
   const Camera& camera = Global::world->camera;
-  const float scale = Global::resizer->scaleOf(SCALEGROUP_HUD);
-  holder.setScale(scale / camera.zoomScale());
-  if (!keptInside) return;
-  const Point taken = Device::current().touch ? kTouchBottomRight : kHudBottomRight;
-  const Point least = kHudTopLeft * scale, most = camera.screen() - (taken + size) * scale;
   const Point wanted = camera.projectToScreen({holder.x, holder.y});
-  Point free{std::max(least.x, std::min(wanted.x, most.x)), 0};
-  const auto stayBelowNotices = [&] {
-    const float taken = Announcements::get().takenAtTop(free.x, free.x + size.x * scale);
-    free.y = std::max({least.y, taken, std::min(wanted.y, most.y)});
-  };
-  stayBelowNotices();
-  free.x = besideShip(free, size * scale, least, most);
-  stayBelowNotices();
+  const Point shown = size * Global::resizer->scaleOf(SCALEGROUP_HUD);
+  const Point free =
+      Global::gpuUI->room().find({wanted.x, wanted.y, shown.x, shown.y}, &holder, shipOnScreen());
   const Point place = camera.projectToWorld(free);
   holder.moveTo(place.x, place.y);
 }
@@ -99,6 +84,7 @@ void WorldMenu::placeOnScreen(DisplayObject& holder, Point size, bool keptInside
 bool WorldMenu::unfold() {
   if (!std::exchange(hidden_, false)) return false;
   holder_->add(art_);
+  Global::gpuUI->room().add(holder_, HudRoom::Kind::menu);
   folding_.reset();
   Global::engine->motion.tween(folding_, art_).to("scale", 1).ease(Ease::backOut);
   return true;

@@ -14,8 +14,6 @@ class Entity;
 /// it can grow.
 class WorldMenu : public IGameUIDisplay {
  public:
-  /// Within this distance of its entity the menu is shown.
-
   void hide() override;
   DisplayObjectPtr getDisplay() const override { return holder_; }
   Point getOffset() const override { return offset_; }
@@ -25,8 +23,10 @@ class WorldMenu : public IGameUIDisplay {
   bool isShipNear() const;
   /// Each frame, after the entity's display has placed it.
   void keepOnScreen();
-  /// Gives a menu in the world the scale of the HUD, and moves it clear of the HUD and the screen's edges.
-  static void placeOnScreen(DisplayObject& holder, Point size, bool keptInside = true);
+  /// Gives something that stands in the world the scale of the HUD.
+  static void scaleLikeHud(DisplayObject& holder);
+  /// The same for a menu, which also moves to the nearest free room on the screen.
+  static void placeOnScreen(DisplayObject& holder, Point size);
 
  protected:
   WorldMenu(Entity& entity, std::string_view model, Point offset);

@@ -1,0 +1,257 @@
+#include "game/windows/layout/hud_room.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "display/engine.h"
+#include "game/core/global.h"
+#include "game/windows/layout/resizer.h"
+#include "game/windows/ui_window.h"
+
+namespace quennary {
+namespace {
+
+constexpr float kShadow = 4;  // art is larger than what is seen of it
+constexpr float kReturnMargin = 24;
+constexpr double kFadeSeconds = 0.18;
+
+bool overlap(const Rect& one, const Rect& other) {
+  const Rect both = one.common(other);
+  return both.width > kShadow && both.height > kShadow;
+}
+
+bool isFree(const Rect& area, const std::vector<Rect>& obstacles) {
+  return std::ranges::none_of(obstacles, [&](const Rect& other) { return overlap(area, other); });
+}
+
+bool isShown(const DisplayObject& object) {
+  if (!object.onStage()) return false;
+  for (const DisplayObject* part = &object; part; part = part->parent())
+    if (!part->visible || part->alpha == 0) return false;
+  return true;
+}
+
+/// `skip` names objects that count for themselves.
+template <class Skip>
+void collectPieces(const DisplayObject& object, const Skip& skip, std::vector<Rect>& pieces) {
+  if (!object.visible || object.alpha == 0) return;
+  if (const auto* const container = dynamic_cast<const Container*>(&object)) {
+    for (const DisplayObjectPtr& child : container->children())
+      if (!skip(*child)) collectPieces(*child, skip, pieces);
+  } else if (object.kind() == "image" && object.rotation == 0) {
+    pieces.push_back(object.boundsIn(nullptr));
+  }
+}
+
+Rect boundsOf(const std::vector<Rect>& pieces) {
+  Rect all;
+  for (const Rect& piece : pieces) all = all.joined(piece);
+  return all;
+}
+
+/// The places along one side at which something of this length begins or ends at an obstacle, or where it was
+/// wanted: the nearest first. Free room that is nearer to the wanted place than all of these doesn't exist.
+std::vector<float> candidates(float wanted, float length, float end, const std::vector<Rect>& obstacles,
+                              float Rect::*begin, float Rect::*size) {
+  std::vector<float> all{wanted};
+  for (const Rect& other : obstacles) {
+    all.push_back(other.*begin - length);
+    all.push_back(other.*begin + other.*size);
+  }
+  std::erase_if(all, [&](float place) { return place < 0 || place + length > end; });
+  std::ranges::sort(all, {}, [wanted](float place) { return std::abs(place - wanted); });
+  return all;
+}
+
+struct Fading {
+  bool away = false;
+  Scope scope;
+};
+
+}  // namespace
+
+std::optional<Point> nearestFree(const Rect& wanted, Point screen, const std::vector<Rect>& obstacles) {
+  std::optional<Point> best;
+  float distance = std::numeric_limits<float>::max();
+  for (const float x : candidates(wanted.x, wanted.width, screen.x, obstacles, &Rect::x, &Rect::width)) {
+    if (std::abs(x - wanted.x) >= distance) break;
+    std::vector<Rect> column;
+    std::ranges::copy_if(obstacles, std::back_inserter(column), [&](const Rect& other) {
+      return overlap({x, other.y, wanted.width, other.height}, other);
+    });
+    for (const float y : candidates(wanted.y, wanted.height, screen.y, column, &Rect::y, &Rect::height)) {
+      const float way = (Point{x, y} - Point{wanted.x, wanted.y}).length();
+      if (way >= distance) break;
+      if (!isFree({x, y, wanted.width, wanted.height}, column)) continue;
+      best = {x, y};
+      distance = way;
+      break;
+    }
+  }
+  return best;
+}
+
+HudRoom::HudRoom(Engine& engine, const Container& hud) : engine_(engine), hud_(hud) {
+  engine.layout.connect(scope_, [this] {
+    known_ = false;
+    fade();
+  });
+}
+
+void HudRoom::add(const DisplayObjectPtr& object, Kind kind) {
+  std::erase_if(takers_, [&](const Taker& other) {
+    const DisplayObjectPtr alive = other.object.lock();
+    return !alive || alive == object;
+  });
+  takers_.push_back({object, kind});
+  known_ = false;
+}
+
+void HudRoom::keepFree(Scope& scope, const DisplayObjectPtr& object, Kind kind) {
+  add(object, kind);
+  const Point rest{object->x, object->y};
+  engine_.layout.connect(scope, [this, &object = *object, rest] { stayFree(object, rest); });
+}
+
+void HudRoom::stayFree(DisplayObject& object, Point rest) {
+  const Rect area = isShown(object) ? boundsOf(piecesOf(object)) : Rect();
+  if (area.empty()) return;
+  const Container& around = *object.parent();
+  const std::vector<Rect> obstacles = obstaclesOf(&object);
+  const Point back = around.toStage(rest) - around.toStage({object.x, object.y});
+  const Rect home{area.x + back.x, area.y + back.y, area.width, area.height};
+  // Some margin keeps it from going to and fro beside something that moves a little.
+  const bool isAway = back.length() > 1;
+  if (isAway ? !isFree(home.grown(kReturnMargin), obstacles) && isFree(area, obstacles)
+             : isFree(area, obstacles))
+    return;
+  const Point place = find(home, &object) - Point{home.x, home.y} + around.toStage(rest);
+  const Point local = around.fromStage(place);
+  object.moveTo(local.x, local.y);
+  known_ = false;
+}
+
+Point HudRoom::screen() const { return {engine_.stage->stageWidth(), engine_.stage->stageHeight()}; }
+
+std::vector<Rect> HudRoom::piecesOf(const DisplayObject& object) {
+  std::vector<Rect> pieces;
+  collectPieces(
+      object, [](const DisplayObject&) { return false; }, pieces);
+  return pieces;
+}
+
+const std::vector<HudRoom::Taken>& HudRoom::taken() {
+  if (std::exchange(known_, true)) return taken_;
+  taken_.clear();
+  std::vector<const DisplayObject*> all;
+  for (const Taker& taker : takers_) all.push_back(taker.object.lock().get());
+  const auto countsItself = [&all](const DisplayObject& part) { return std::ranges::count(all, &part) > 0; };
+  for (const Taker& taker : takers_) {
+    const DisplayObjectPtr object = taker.object.lock();
+    if (!object || !isShown(*object)) continue;
+    std::vector<Rect> pieces;
+    if (taker.kind == Kind::pressable)
+      pieces.push_back(object->boundsIn(nullptr));
+    else
+      collectPieces(*object, countsItself, pieces);
+    const Point slide = Global::resizer->tweenOffset(*object);
+    for (Rect& piece : pieces) piece = {piece.x - slide.x, piece.y - slide.y, piece.width, piece.height};
+    for (size_t i = 0; i < pieces.size(); ++i) {
+      const auto holds = [&](const Rect& other) {
+        return &other != &pieces[i] && other.joined(pieces[i]) == other &&
+               (other != pieces[i] || &other < &pieces[i]);
+      };
+      if (std::ranges::none_of(pieces, holds)) taken_.push_back({object.get(), taker.kind, pieces[i]});
+    }
+  }
+  return taken_;
+}
+
+std::vector<Rect> HudRoom::obstaclesOf(const DisplayObject* own) {
+  const auto self =
+      std::ranges::find(takers_, own, [](const Taker& taker) { return taker.object.lock().get(); });
+  const bool isMenu = self != takers_.end() && self->kind == Kind::menu;
+  const bool isBanner = own && own == banner_.lock().get();
+  std::vector<Rect> obstacles;
+  bool before = true;  // own
+  for (const auto& [taker, kind, area] : taken()) {
+    if (taker == own) before = false;
+    if (taker == own || (kind == Kind::menu && !(isMenu && before)) || (kind != Kind::fixed && isBanner))
+      continue;
+    obstacles.push_back(area);
+  }
+  return obstacles;
+}
+
+Point HudRoom::find(const Rect& wanted, const DisplayObject* own, const Rect& avoid) {
+  const Point all = screen();
+  const Rect near{std::clamp(wanted.x, 0.f, std::max(0.f, all.x - wanted.width)),
+                  std::clamp(wanted.y, 0.f, std::max(0.f, all.y - wanted.height)), wanted.width,
+                  wanted.height};
+  std::vector<Rect> obstacles = obstaclesOf(own);
+  if (!avoid.empty()) {
+    obstacles.push_back(avoid);
+    if (const auto place = nearestFree(near, all, obstacles)) return *place;
+    obstacles.pop_back();
+  }
+  return nearestFree(near, all, obstacles).value_or(Point{near.x, near.y});
+}
+
+Rect HudRoom::freeInRow(float top, float bottom, const DisplayObject* own) {
+  const float middle = screen().x / 2;
+  float left = 0, right = screen().x;
+  for (const auto& [taker, kind, area] : taken()) {
+    if (taker == own || kind != Kind::fixed || area.y >= bottom || area.bottom() <= top) continue;
+    if (area.centre().x < middle)
+      left = std::max(left, area.right());
+    else
+      right = std::min(right, area.x);
+  }
+  return {left, top, right - left, bottom - top};
+}
+
+float HudRoom::freeBelow(float left, float right, float top, const DisplayObject* own) {
+  float free = screen().y;
+  for (const auto& [taker, kind, area] : taken())
+    if (taker != own && kind == Kind::fixed && area.x < right && area.right() > left && area.y >= top)
+      free = std::min(free, area.y);
+  return free;
+}
+
+bool HudRoom::isFreeForNotice(const Rect& area, const DisplayObject& notice) const {
+  const auto covers = [&](const DisplayObject& object) {
+    return &object != &notice && isShown(object) && overlap(object.boundsIn(nullptr), area);
+  };
+  const DisplayObjectPtr banner = banner_.lock();
+  if (banner && covers(*banner)) return false;
+  for (const Taker& taker : takers_) {
+    // The menu lies among the windows while it is open.
+    const DisplayObjectPtr element = taker.kind == Kind::fixed ? taker.object.lock() : nullptr;
+    if (element && !element->isInside(hud_) && covers(*element)) return false;
+  }
+  return std::ranges::none_of(UIWindow::openWindows(), [&](const auto& window) { return covers(*window); });
+}
+
+bool HudRoom::coversPressable(const DisplayObject& object) {
+  const std::vector<Rect> pieces = piecesOf(object);
+  return std::ranges::any_of(taken(), [&](const Taken& other) {
+    return other.kind == Kind::pressable && !isFree(other.area, pieces);
+  });
+}
+
+void HudRoom::fade() {
+  const DisplayObjectPtr banner = banner_.lock();
+  const std::vector<Rect> above = banner ? piecesOf(*banner) : std::vector<Rect>();
+  for (const Taker& taker : takers_) {
+    const DisplayObjectPtr object = taker.kind == Kind::fading ? taker.object.lock() : nullptr;
+    if (!object) continue;
+    Fading& fading = object->companion<Fading>();
+    const bool away = !above.empty() && (fading.away || !isFree(boundsOf(piecesOf(*object)), above));
+    if (std::exchange(fading.away, away) == away) continue;
+    object->touchable = !away;
+    fading.scope.reset();
+    engine_.motion.tween(fading.scope, object, kFadeSeconds).to("alpha", away ? 0 : 1);
+  }
+}
+
+}  // namespace quennary

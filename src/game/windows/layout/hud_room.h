@@ -1,0 +1,87 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "base/signal.h"
+#include "display/display_object.h"
+
+namespace quennary {
+
+class Container;
+class Engine;
+
+/// The corner nearest to the wanted one at which something of this size lies on the screen and on none of the
+/// others. Art is larger than what is seen of it, so a few units may overlap.
+std::optional<Point> nearestFree(const Rect& wanted, Point screen, const std::vector<Rect>& obstacles);
+
+/// Owns the room on the screen: it knows what stands where, so that nothing of the interface has to know the
+/// size of anything else. Elements of the HUD take room from the moment when their row makes them. Whatever
+/// else appears asks here for free room near its place. Windows need not register.
+///
+/// All places are those of the screen. What is hidden takes no room, and neither does art that is turned.
+/// What slides in takes the room in which it will stand.
+class HudRoom {
+ public:
+  /// How an object takes the room in which it is drawn.
+  enum class Kind {
+    fixed,      ///< everything else keeps clear of it
+    fading,     ///< the same, but it fades out and takes no touches while a banner needs its place
+    menu,       ///< in the world, beside what it belongs to: only later menus keep clear of it
+    pressable,  ///< something in the world that waits for a press
+  };
+
+  /// `hud` is the layer of the elements.
+  HudRoom(Engine& engine, const Container& hud);
+
+  /// A part of an element may be added too, and no longer counts as a part of that element.
+  void add(const DisplayObjectPtr& object, Kind kind = Kind::fixed);
+  /// As long as the scope lives, the object moves to free room when something covers its place, and back when
+  /// that is free again.
+  void keepFree(Scope& scope, const DisplayObjectPtr& object, Kind kind = Kind::fixed);
+  /// A banner shows, or has gone (nullptr).
+  void showBanner(const DisplayObjectPtr& banner) { banner_ = banner; }
+
+  /// Where something of this size stands free, as near to its place as possible and always on the screen.
+  /// `avoid` is left free too if there is room for that. What belongs to `own` doesn't count.
+  Point find(const Rect& wanted, const DisplayObject* own = nullptr, const Rect& avoid = {});
+  /// What is free from the middle of the screen to both sides, between these heights.
+  Rect freeInRow(float top, float bottom, const DisplayObject* own = nullptr);
+  /// The upper edge of the first thing below this line, or that of the screen's end.
+  float freeBelow(float left, float right, float top, const DisplayObject* own = nullptr);
+  /// Whether a notice that lies over the HUD may stand there: no window, no banner and no open menu does.
+  bool isFreeForNotice(const Rect& area, const DisplayObject& notice) const;
+  /// Whether this object covers something that waits for a press.
+  bool coversPressable(const DisplayObject& object);
+
+  /// The images of which an object is drawn, as they are seen now.
+  static std::vector<Rect> piecesOf(const DisplayObject& object);
+
+ private:
+  struct Taker {
+    std::weak_ptr<DisplayObject> object;
+    Kind kind;
+  };
+  struct Taken {
+    const DisplayObject* taker;
+    Kind kind;
+    Rect area;
+  };
+
+  const std::vector<Taken>& taken();
+  std::vector<Rect> obstaclesOf(const DisplayObject* own);
+  void stayFree(DisplayObject& object, Point rest);
+  Point screen() const;
+  void fade();
+
+  Engine& engine_;
+  const Container& hud_;
+  std::vector<Taker> takers_;
+  std::vector<Taken> taken_;  // in this frame
+  bool known_ = false;
+  std::weak_ptr<DisplayObject> banner_;
+  Scope scope_;
+};
+
+}  // namespace quennary
