@@ -258,7 +258,7 @@ constexpr GeneralCommand kCommands[] = {
      "AFTER_BYTES]",
      "the conditions between client and server; all counts for later connections too, which share the bytes"},
     {"players", listPlayers, "", "who is in the game"},
-    {"prepare", prepare, "NICK tutorial|new|rich [JSON]",
+    {"prepare", prepare, "NICK tutorial|new|rich|bare [JSON]",
      "makes a player with these changes to its record, and answers with its password"},
     {"punish", punish, "ban|mute|nickchange|moderator NICK [MINUTES]",
      "what moderators do, and who is one (0 or 1)"},

@@ -176,7 +176,7 @@ void ScriptRunner::startPlayer(const Words& words) {
     } else if (equals != word.npos) {
       const std::string value = word.substr(equals + 1);
       record.set(word.substr(0, equals), parseJson(value).value_or(Value(value)));
-    } else if (word == "new" || word == "rich") {
+    } else if (word == "new" || word == "rich" || word == "bare") {
       kind = word;
     } else if (word == "tutorial") {
       tutorial = true;

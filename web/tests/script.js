@@ -65,8 +65,8 @@ class ScriptPlayer {
   /** With a player made for it, or the one who played before. */
   async openAs([nick, ...words]) {
     const record = {docked: words.includes('docked') ? 1 : 0};
-    for (const [, key, value] of words.map((word) => word.match(/^(\w+)=(.*)/)).filter(Boolean)) record[key] = JSON.parse(value);
-    const kind = ['tutorial', 'rich'].find((one) => words.includes(one)) ?? 'new';
+    for (const [, key, value] of words.map((word) => word.match(/^([a-z][\w.]*)=(.*)/)).filter(Boolean)) record[key] = JSON.parse(value);
+    const kind = ['tutorial', 'rich', 'bare'].find((one) => words.includes(one)) ?? 'new';
     if (nick !== this.nick) this.password = await this.world.control(`prepare ${nick} ${kind} ${JSON.stringify(record)}`);
     this.nick = nick;
     await this.open(words);
