@@ -4,8 +4,6 @@
 #include <openssl/evp.h>
 #include <openssl/hmac.h>
 
-#include <cctype>
-
 #include "base/random.h"
 
 namespace quennary::server {
@@ -25,11 +23,6 @@ constexpr const char* kTable = R"(CREATE TABLE IF NOT EXISTS accounts (
   device TEXT UNIQUE, social TEXT UNIQUE,
   provider TEXT, server TEXT, faction INTEGER, revision INTEGER,
   banned_until INTEGER, muted_until INTEGER, moderator INTEGER))";
-
-bool wordLetter(char letter) {
-  return (letter >= 'a' && letter <= 'z') || (letter >= 'A' && letter <= 'Z') ||
-         (letter >= '0' && letter <= '9');
-}
 
 }  // namespace
 
@@ -116,37 +109,6 @@ std::string Accounts::returnWord(const Account& account) const {
 }
 
 std::string guestNick(int64_t account) { return "guest_" + std::to_string(account); }
-
-bool goodNick(std::string_view nick) {
-  // Names are unique regardless of case, so "Guest_6" would take the name of a future guest.
-  std::string stem(nick.substr(0, nick.find('_')));
-  for (char& letter : stem) letter = char(std::tolower(uint8_t(letter)));
-  if (nick.size() < 3 || nick.size() > 20 || stem == "guest") return false;
-  bool spaced = true;  // no space in front, at the end, or beside another one
-  for (const char letter : nick) {
-    if (letter == ' ' ? spaced : !wordLetter(letter) && letter != '_' && letter != '-') return false;
-    spaced = letter == ' ';
-  }
-  return !spaced;
-}
-
-bool goodEmail(std::string_view email) {
-  const size_t at = email.find('@'), dot = email.rfind('.');
-  if (email.size() > 254 || at == 0 || at == email.npos || dot == email.npos || dot < at ||
-      dot + 2 >= email.size())
-    return false;
-  char before = '.';
-  for (size_t i = 0; i < email.size(); ++i) {
-    const char letter = email[i];
-    const bool inHost = i > at;
-    if (!wordLetter(letter) && i != at &&
-        std::string_view(inHost ? ".-" : "._%+-").find(letter) == email.npos)
-      return false;
-    if (inHost && letter == '.' && (before == '.' || before == '@')) return false;
-    before = letter;
-  }
-  return true;
-}
 
 bool sameSecret(std::string_view a, std::string_view b) {
   return a.size() == b.size() && CRYPTO_memcmp(a.data(), b.data(), a.size()) == 0;

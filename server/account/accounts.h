@@ -57,9 +57,6 @@ class Accounts {
 
 /// The name that an account has until its player chooses one.
 std::string guestNick(int64_t account);
-/// Three to twenty letters, digits, "_" or "-", with single spaces between; not a guest's name in any case.
-bool goodNick(std::string_view nick);
-bool goodEmail(std::string_view email);
 /// Compares secrets in constant time.
 bool sameSecret(std::string_view a, std::string_view b);
 

@@ -6,22 +6,12 @@
 #include "base/json.h"
 #include "base/log.h"
 #include "base/md5.h"
+#include "rules/accounts.h"
 #include "server/game/game.h"
 #include "server/web/web.h"
 
 namespace quennary::server {
 namespace {
-
-// The error codes that clients know.
-constexpr const char* kWrongLogin = "2";
-constexpr const char* kWrongBetaCode = "80";
-constexpr const char* kRefused = "90";
-constexpr const char* kUnknown = "100";
-constexpr const char* kEmailTaken = "101";
-constexpr const char* kNickTaken = "102";
-constexpr const char* kEmailRefused = "103";
-constexpr const char* kNickRefused = "109";
-constexpr const char* kPending = "152";
 
 /// One request to the service, with the ways to answer it.
 struct Visit {
@@ -103,8 +93,8 @@ void letIn(const VisitPtr& visit, const Account& account) {
   if (account.faction > 0) return visit->accept(describe(*visit, account));
   // The account was made by a portal. Its player chooses a faction first, and proves the login with this
   // hash.
-  visit->refuse(kPending, Value::object({{"id", std::to_string(account.id)},
-                                         {"updatehash", visit->game.accounts.returnWord(account)}}));
+  visit->refuse(refusal::kPending, Value::object({{"id", std::to_string(account.id)},
+                                                  {"updatehash", visit->game.accounts.returnWord(account)}}));
 }
 
 /// The account that began with this guest's name, by whatever name it goes now.
@@ -116,7 +106,7 @@ std::optional<Account> formerGuest(Game& game, const std::string& nick) {
 void logIn(const VisitPtr& visit) {
   Game& game = visit->game;
   const std::string identity = (*visit)["identity"], password = passwordForm((*visit)["password"]);
-  if (identity.empty()) return visit->refuse(kWrongLogin);
+  if (identity.empty()) return visit->refuse(refusal::kWrongLogin);
   // Clients choose their device ids freely, so one may equal another player's name. Each kind of identity
   // is therefore tried with its own proof, and none hides the others.
   const auto onDevice = game.accounts.byDevice(identity), social = game.accounts.bySocial(identity);
@@ -128,15 +118,15 @@ void logIn(const VisitPtr& visit) {
     // A client that has missed the answer to a guest's new name comes back with the old one.
     const auto renamed = formerGuest(game, identity);
     if (renamed && sameSecret(password, game.accounts.returnWord(*renamed))) return letIn(visit, *renamed);
-    return visit->refuse(onDevice || social ? kWrongLogin : kUnknown);
+    return visit->refuse(onDevice || social ? refusal::kWrongLogin : refusal::kUnknown);
   }
   if (sameSecret(password, game.accounts.returnWord(*account))) return letIn(visit, *account);
-  if (account->password.empty()) return visit->refuse(kWrongLogin);
+  if (account->password.empty()) return visit->refuse(refusal::kWrongLogin);
   if (game.passwords.busy() || !game.part<LoginState>().throttle.admit(account->id, visit->place, game.now()))
     return visit->sendAway();
   game.passwords.check(password, account->password, [visit, id = account->id](bool right) {
     const auto account = visit->game.accounts.byId(id);
-    if (!right || !account) return visit->refuse(kWrongLogin);
+    if (!right || !account) return visit->refuse(refusal::kWrongLogin);
     visit->game.part<LoginState>().throttle.succeeded(id, visit->place);
     letIn(visit, *account);
   });
@@ -145,13 +135,13 @@ void logIn(const VisitPtr& visit) {
 void logInByToken(const VisitPtr& visit) {
   auto& tokens = visit->game.part<LoginState>().tokens;
   const auto found = tokens.find((*visit)["token"]);
-  if (found == tokens.end()) return visit->refuse(kUnknown);
+  if (found == tokens.end()) return visit->refuse(refusal::kUnknown);
   const auto account = visit->game.accounts.byId(found->second);
   tokens.erase(found);
   if (account)
     letIn(visit, *account);
   else
-    visit->refuse(kUnknown);
+    visit->refuse(refusal::kUnknown);
 }
 
 /// Takes over the chosen faction and server; false when there are no such.
@@ -167,14 +157,14 @@ bool choose(const Visit& visit, Account& account) {
 
 void registerGuest(const VisitPtr& visit) {
   Game& game = visit->game;
-  if ((*visit)["betacode"] != game.settings.betaCode) return visit->refuse(kWrongBetaCode);
+  if ((*visit)["betacode"] != game.settings.betaCode) return visit->refuse(refusal::kWrongBetaCode);
   Account account;
   account.device = (*visit)["uniqueDeviceId"];
-  if (account.device.size() > 200 || !choose(*visit, account)) return visit->refuse(kRefused);
+  if (account.device.size() > 200 || !choose(*visit, account)) return visit->refuse(refusal::kRefused);
   if (const auto known = account.device.empty() ? std::nullopt : game.accounts.byDevice(account.device)) {
     // A device that has an account logs in with it; the client does so after this refusal. While that
     // account's server is closed its player may begin on another one, and the device stays with the first.
-    if (!game.part<LoginState>().closedServers.count(known->server)) return visit->refuse(kRefused);
+    if (!game.part<LoginState>().closedServers.count(known->server)) return visit->refuse(refusal::kRefused);
     account.device.clear();
   }
   visit->accept(describe(*visit, game.accounts.create(account)));
@@ -185,7 +175,7 @@ void completeAnnounced(const VisitPtr& visit) {
   auto account = game.accounts.byId(Value((*visit)["userid"]).integer());
   if (!account || account->faction > 0 ||
       !sameSecret((*visit)["password"], game.accounts.returnWord(*account)) || !choose(*visit, *account))
-    return visit->refuse(kRefused);
+    return visit->refuse(refusal::kRefused);
   if (const std::string device = (*visit)["uniqueDeviceId"];
       !device.empty() && !game.accounts.byDevice(device))
     account->device = device;
@@ -197,7 +187,7 @@ void forgetDevice(const VisitPtr& visit) {
   auto account = visit->game.accounts.byId(Value((*visit)["userid"]).integer());
   if (!account || account->device.empty() ||
       !sameSecret((*visit)["password"], deviceWord(visit->game, account->device)))
-    return visit->refuse(kWrongLogin);
+    return visit->refuse(refusal::kWrongLogin);
   account->device.clear();
   visit->game.accounts.save(*account);
   visit->accept(Value::object());
@@ -216,13 +206,14 @@ std::optional<Account> changing(const Visit& visit) {
 
 void changeNick(const VisitPtr& visit) {
   auto account = changing(*visit);
-  if (!account) return visit->refuse(kUnknown);
+  if (!account) return visit->refuse(refusal::kUnknown);
   std::string nick = (*visit)["gamenick"];
   while (!nick.empty() && nick.back() == ' ') nick.pop_back();
   // Clients take a new name back when the rest of securing the account fails.
-  if (!goodNick(nick) && nick != guestNick(account->id)) return visit->refuse(kNickRefused);
+  if (!account_rules::isNick(nick) && nick != guestNick(account->id))
+    return visit->refuse(refusal::kNickRefused);
   if (const auto other = visit->game.accounts.byNick(nick); other && other->id != account->id)
-    return visit->refuse(kNickTaken);
+    return visit->refuse(refusal::kNickTaken);
   account->nick = nick;
   visit->game.accounts.save(*account);
   visit->accept(
@@ -231,16 +222,17 @@ void changeNick(const VisitPtr& visit) {
 
 void addEmail(const VisitPtr& visit) {
   const auto account = changing(*visit);
-  if (!account) return visit->refuse(kUnknown);
+  if (!account) return visit->refuse(refusal::kUnknown);
   const std::string email = (*visit)["email"];
-  if (!goodEmail(email) || (*visit)["password"].empty()) return visit->refuse(kEmailRefused);
+  if (!account_rules::isEmail(email) || (*visit)["password"].empty())
+    return visit->refuse(refusal::kEmailRefused);
   if (const auto other = visit->game.accounts.byEmail(email); other && other->id != account->id)
-    return visit->refuse(kEmailTaken);
+    return visit->refuse(refusal::kEmailTaken);
   if (visit->game.passwords.busy()) return visit->sendAway();
   visit->game.passwords.hash(passwordForm((*visit)["password"]), [visit, email](const std::string& hash) {
     auto account = changing(*visit);  // it may have changed while the hash was computed
     if (!account || visit->game.accounts.byEmail(email).value_or(*account).id != account->id)
-      return visit->refuse(kEmailTaken);
+      return visit->refuse(refusal::kEmailTaken);
     // A first password replaces nothing: a client that misses this answer comes back as before.
     const bool first = account->password.empty();
     account->email = email;
@@ -259,13 +251,13 @@ void addSocial(const VisitPtr& visit) {
   Game& game = visit->game;
   auto account = changing(*visit);
   const std::string id = (*visit)["fbid"];
-  if (!account || id.empty() || !socialTokenValid(*visit, id)) return visit->refuse(kUnknown);
+  if (!account || id.empty() || !socialTokenValid(*visit, id)) return visit->refuse(refusal::kUnknown);
   if (const auto other = game.accounts.bySocial(id); other && other->id != account->id)
-    return visit->refuse(kRefused);
+    return visit->refuse(refusal::kRefused);
   const bool first = account->social.empty();
   account->social = id;
   if (const std::string email = (*visit)["email"];
-      account->email.empty() && goodEmail(email) && !game.accounts.byEmail(email))
+      account->email.empty() && account_rules::isEmail(email) && !game.accounts.byEmail(email))
     account->email = email;
   if (first)
     game.accounts.save(*account);
@@ -301,17 +293,17 @@ void sendServers(const VisitPtr& visit) {
 /// The receipt says whose pack it is; the sender may be another player on the same device. A sender without
 /// proof isn't told the product, so that the purchase is kept and not consumed.
 void buyPack(const VisitPtr& visit) {
-  if (!changing(*visit)) return visit->refuse(kUnknown);
+  if (!changing(*visit)) return visit->refuse(refusal::kUnknown);
   const Value purchase = parseJson((*visit)["data"]).value_or(Value());
   const Value product = Value::object({{"productId", purchase["productId"].text()}});
   if (!confirmPurchase(visit->game, Value((*visit)["userid"]).integer(), purchase, (*visit)["signature"]))
-    return visit->refuse(kRefused, product);
+    return visit->refuse(refusal::kRefused, product);
   visit->accept(product);
 }
 
 void sendPaymentPage(const VisitPtr& visit) {
   const std::string store = visit->shared["addresses"]["test_store"].text(), product = (*visit)["product_id"];
-  if (!visit->game.rules["packs"].has(product)) return visit->refuse(kUnknown);
+  if (!visit->game.rules["packs"].has(product)) return visit->refuse(refusal::kUnknown);
   const std::string user = std::to_string(Value((*visit)["user_id"]).integer());
   visit->send(Value::object(
       {{"product", store + "/product/" + product}, {"confirmation_url", store + "/pay?user=" + user}}));

@@ -7,6 +7,7 @@
 #include "base/json.h"
 #include "base/md5.h"
 #include "base/random.h"
+#include "rules/accounts.h"
 #include "server/account/service.h"
 #include "server/control/control.h"
 #include "server/control/prepared_player.h"
@@ -173,7 +174,7 @@ Value holdTime(Control& control, const Words& words) {
 
 Value makeAccount(Control& control, const Words& words) {
   const std::string nick = at(words, 1).text(), password = at(words, 2).text();
-  if (!goodNick(nick) || control.game.accounts.byNick(nick))
+  if (!account_rules::isNick(nick) || control.game.accounts.byNick(nick))
     throw std::runtime_error("the name is taken or not good");
   Account account;
   account.nick = nick;

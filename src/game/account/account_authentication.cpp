@@ -21,6 +21,7 @@
 #include "game/windows/roots/ui_controller.h"
 #include "platform/device.h"
 #include "platform/page.h"
+#include "rules/accounts.h"
 
 namespace quennary {
 namespace {
@@ -80,9 +81,11 @@ void AccountAuthentication::loggedIn(const AccountEvent& event) {
   sendStatusEvent();
 }
 
+void AccountAuthentication::acceptDeviceLogin() { cache.storeValue(kDeviceAccepted, true); }
+
 void AccountAuthentication::loginFailed(const std::string& code) {
   screen.setStatus("");
-  if (!code.empty() && Device::current().touch) cache.storeValue(kDeviceAccepted, true);
+  if (!code.empty() && Device::current().touch) acceptDeviceLogin();
   // These tell it themselves. An account without a side needs the choice in any case.
   const auto* const form = dynamic_cast<const AccountWindow*>(window_.get());
   if (form && form->explainsLogins() && code != refusal::kPending) return;
@@ -170,8 +173,7 @@ void AccountAuthentication::setUserloginData(const Value& data, bool override) {
 }
 
 bool AccountAuthentication::isGuestAccount() const {
-  const std::string nick = userloginData()["gamenick"].text();
-  return nick.substr(0, nick.find('_')) == "guest";
+  return account_rules::isGuestNick(userloginData()["gamenick"].view());
 }
 
 bool AccountAuthentication::isFBAccount() const {

@@ -114,6 +114,8 @@ class AccountAuthentication {
   void reportAchievementComplete(const std::string& achievement) const;
 
  private:
+  /// The player knows that this device brings back its account.
+  void acceptDeviceLogin();
   void loggedIn(const AccountEvent& event);
   void loginFailed(const std::string& code);
   void sendStatusEvent();

@@ -84,16 +84,15 @@ void AccountAuthentication::displayNoNetwork() {
 }
 
 void AccountAuthentication::displayDeviceAccountLoadDialog(const Value& data) {
-  const auto accept = [this] { cache.storeValue("hasdeviceloginaccepted", true); };
   show(make<UILoadDeviceAccountConfirm>(
       *this, data["gamenick"].text(),
-      [this, accept] {
-        accept();
+      [this] {
+        acceptDeviceLogin();
         sendStatusEvent();
       },
-      [this, accept, id = data["id"].text()] {
+      [this, id = data["id"].text()] {
         calls.requestDeleteDeviceLogin(id);
-        accept();
+        acceptDeviceLogin();
         displaySelectFactionUI();
       }));
 }

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "base/value.h"
+#include "rules/accounts.h"
 
 namespace quennary {
 
@@ -13,16 +14,8 @@ struct AccountEvent {
   std::string errorCode;  ///< why it failed; empty when the service didn't answer, or not in its language
 };
 
-/// Why something failed: the codes of the account service, and those of the way there.
+/// Why something failed on the way to the account service, whose own codes stand in the rules.
 namespace refusal {
-constexpr const char* kWrongLogin = "2";
-constexpr const char* kHasAccount = "90";  ///< this device logs in instead of registering
-constexpr const char* kUnknown = "100";
-constexpr const char* kEmailTaken = "101";
-constexpr const char* kNickTaken = "102";
-constexpr const char* kEmailRefused = "103";
-constexpr const char* kNickRefused = "109";
-constexpr const char* kPending = "152";  ///< made elsewhere, without side and server so far
 constexpr const char* kNoNetwork = "social network missing";
 constexpr const char* kNetworkFailed = "social network failed";
 constexpr const char* kCancelled = "cancelled";  ///< by the player

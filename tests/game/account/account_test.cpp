@@ -1,40 +1,42 @@
 #include <gtest/gtest.h>
 
-#include "game/account/inside/input_rules.h"
 #include "game/account/site_calls.h"
+#include "rules/accounts.h"
 
 namespace quennary {
 namespace {
 
 TEST(Account, TakesWhatTheServiceTakes) {
   struct Case {
-    rules::Rule rule;
+    bool (*rule)(std::string_view);
     const char* text;
     bool good;
   };
   const Case cases[] = {
-      {rules::nickLength, "ab", false},
-      {rules::nickLength, "Zoë", true},
-      {rules::nickLength, "\xF0\x9F\x9A\x80\xF0\x9F\x9A\x80", true},  // two rockets count for four
-      {rules::nickLength, "12345678901234567890", true},
-      {rules::nickLength, "123456789012345678901", false},
-      {rules::nickCharacters, "Mira of-the_North 7", true},
-      {rules::nickCharacters, "Mira ", true},
-      {rules::nickCharacters, " Mira", false},
-      {rules::nickCharacters, "Mi  ra", false},
-      {rules::nickCharacters, "Zoë", false},
-      {rules::email, "a.b+c%d@mail.example.com", true},
-      {rules::email, "A@B-c.DE", true},
-      {rules::email, "@example.com", false},
-      {rules::email, "mira@example", false},
-      {rules::email, "mira@.com", false},
-      {rules::email, "mira@example.c", false},
-      {rules::email, "mira@example.travel", false},
-      {rules::email, "mira@one@example.com", false},
-      {rules::password, "abc_-9", true},
-      {rules::password, "abcde", false},
-      {rules::password, "abcdefghijklmnopqrstu", false},
-      {rules::password, "abc def", false},
+      {account_rules::hasNickLength, "ab", false},
+      {account_rules::hasNickLength, "Zoë", true},
+      {account_rules::hasNickLength, "\xF0\x9F\x9A\x80\xF0\x9F\x9A\x80", true},  // two rockets count for four
+      {account_rules::hasNickLength, "12345678901234567890", true},
+      {account_rules::hasNickLength, "123456789012345678901", false},
+      {account_rules::hasNickCharacters, "Mira of-the_North 7", true},
+      {account_rules::hasNickCharacters, "Mira ", true},
+      {account_rules::hasNickCharacters, " Mira", false},
+      {account_rules::hasNickCharacters, "Mi  ra", false},
+      {account_rules::hasNickCharacters, "Zoë", false},
+      {account_rules::isOwnNick, "Guest_6", false},
+      {account_rules::isOwnNick, "guests", true},
+      {account_rules::isEmail, "a.b+c%d@mail.example.com", true},
+      {account_rules::isEmail, "A@B-c.DE", true},
+      {account_rules::isEmail, "@example.com", false},
+      {account_rules::isEmail, "mira@example", false},
+      {account_rules::isEmail, "mira@.com", false},
+      {account_rules::isEmail, "mira@example.c", false},
+      {account_rules::isEmail, "mira@example.travel", false},
+      {account_rules::isEmail, "mira@one@example.com", false},
+      {account_rules::isPassword, "abc_-9", true},
+      {account_rules::isPassword, "abcde", false},
+      {account_rules::isPassword, "abcdefghijklmnopqrstu", false},
+      {account_rules::isPassword, "abc def", false},
   };
   for (const auto& [rule, text, good] : cases) EXPECT_EQ(rule(text), good) << text;
 }

@@ -172,7 +172,7 @@ void UISelectFaction::start() {
 
 void UISelectFaction::failed(const std::string& code) {
   if (!busy_) return;  // a login that the player has turned away from
-  if (code == refusal::kHasAccount) {
+  if (code == refusal::kRefused) {
     // An earlier registration has worked, but its answer was lost. There is nothing left to complete, and
     // what was no login before may be one now.
     account_.setUserUpdateData({});

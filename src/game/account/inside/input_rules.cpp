@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "base/utf8.h"
 #include "display/engine.h"
 #include "game/account/account_event.h"
 #include "game/assets/sound/sound_manager.h"
@@ -11,56 +10,9 @@
 #include "game/windows/android_text_input.h"
 #include "game/windows/toolkit/tweens.h"
 #include "platform/device.h"
+#include "rules/accounts.h"
 
 namespace quennary {
-namespace rules {
-namespace {
-
-bool letter(char c) { return (c | 32) >= 'a' && (c | 32) <= 'z'; }
-bool digit(char c) { return c >= '0' && c <= '9'; }
-bool plain(char c) { return letter(c) || digit(c) || c == '_' || c == '-'; }
-
-}  // namespace
-
-bool nickLength(std::string_view text) {
-  // Counted as the service does, which takes characters beyond the first 65,536 for two.
-  size_t length = 0;
-  while (!text.empty()) length += nextCharacter(text) > 0xFFFF ? 2 : 1;
-  return length >= 3 && length <= 20;
-}
-
-bool nickCharacters(std::string_view text) {
-  char before = ' ';
-  for (const char c : text) {
-    if (!plain(c) && (c != ' ' || before == ' ')) return false;
-    before = c;
-  }
-  return !text.empty();
-}
-
-bool email(std::string_view text) {
-  const size_t at = text.find('@');
-  if (at == 0 || at == text.npos) return false;
-  const auto all = [](std::string_view part, auto good) {
-    return !part.empty() && std::all_of(part.begin(), part.end(), good);
-  };
-  if (!all(text.substr(0, at), [](char c) { return plain(c) || c == '.' || c == '%' || c == '+'; }))
-    return false;
-  std::string_view domain = text.substr(at + 1);
-  size_t labels = 0;
-  for (size_t dot; (dot = domain.find('.')) != domain.npos; domain.remove_prefix(dot + 1), ++labels)
-    if (!all(domain.substr(0, dot), [](char c) { return letter(c) || digit(c) || c == '-'; })) return false;
-  return labels > 0 && domain.size() >= 2 && domain.size() <= 4 && all(domain, letter);
-}
-
-bool password(std::string_view text) {
-  return text.size() >= 6 && text.size() <= 20 && std::all_of(text.begin(), text.end(), plain);
-}
-
-bool filled(std::string_view text) { return !text.empty(); }
-
-}  // namespace rules
-
 // Bubbles.
 
 namespace {
@@ -71,7 +23,8 @@ constexpr float kMost = 400;  // a longer text shrinks, so that the bubble stays
 
 }  // namespace
 
-InputErrorField::InputErrorField(std::shared_ptr<ClipSprite> bubble, rules::Rule rule, std::string errorCode)
+InputErrorField::InputErrorField(std::shared_ptr<ClipSprite> bubble, InputErrorField::Rule rule,
+                                 std::string errorCode)
     : rule(rule), errorCode(std::move(errorCode)), bubble_(std::move(bubble)) {
   bubble_->visible = false;
   // Whoever wants to see what lies under it touches it away.
@@ -126,7 +79,7 @@ namespace {
 
 struct Known {
   const char* name;
-  rules::Rule rule;
+  InputErrorField::Rule rule;
   const char* errorCode;
 };
 
@@ -140,16 +93,17 @@ RegisterInputValidator::Bubbles bubbles(const ClipSprite& clip, std::initializer
 }  // namespace
 
 RegisterInputValidator::Bubbles RegisterInputValidator::nickBubbles(const ClipSprite& clip) {
-  return bubbles(clip, {{"error_nick", rules::nickLength, ""},
-                        {"error_nick_chars", rules::nickCharacters, refusal::kNickRefused},
+  return bubbles(clip, {{"error_nick", account_rules::hasNickLength, ""},
+                        {"error_nick_chars", account_rules::hasNickCharacters, refusal::kNickRefused},
+                        {"error_nick_guest", account_rules::isOwnNick, ""},
                         {"error_nick_double", nullptr, refusal::kNickTaken}});
 }
 RegisterInputValidator::Bubbles RegisterInputValidator::emailBubbles(const ClipSprite& clip) {
-  return bubbles(clip, {{"error_mail", rules::email, refusal::kEmailRefused},
+  return bubbles(clip, {{"error_mail", account_rules::isEmail, refusal::kEmailRefused},
                         {"error_mail_double", nullptr, refusal::kEmailTaken}});
 }
 RegisterInputValidator::Bubbles RegisterInputValidator::passwordBubbles(const ClipSprite& clip) {
-  return bubbles(clip, {{"error_pass", rules::password, ""}});
+  return bubbles(clip, {{"error_pass", account_rules::isPassword, ""}});
 }
 
 constexpr std::tuple<std::string_view, const char*, bool> kAndroidHeadings[] = {

@@ -12,29 +12,20 @@
 
 namespace quennary {
 
-/// What the account service takes. Checked here first, so that players learn of it while they write.
-namespace rules {
-using Rule = bool (*)(std::string_view text);
-bool nickLength(std::string_view text);      ///< 3 to 20 characters
-bool nickCharacters(std::string_view text);  ///< letters, digits, "_", "-" and single spaces inside
-bool email(std::string_view text);
-bool password(std::string_view text);  ///< 6 to 20 letters, digits, "_" and "-"
-bool filled(std::string_view text);
-}  // namespace rules
-
 /// A bubble beside a field that tells what is wrong with it: a headline and a line that says what to do. It
 /// is never narrower than its words.
 class InputErrorField {
  public:
+  using Rule = bool (*)(std::string_view text);
   /// Its rule is the one whose breach it explains, its code the refusal of the service; both may be missing.
-  InputErrorField(std::shared_ptr<ClipSprite> bubble, rules::Rule rule, std::string errorCode = {});
+  InputErrorField(std::shared_ptr<ClipSprite> bubble, Rule rule, std::string errorCode = {});
 
   void display();
   void hide();
   void setText(std::string_view header, std::string_view info);
   bool shown() const { return shown_; }
 
-  const rules::Rule rule;
+  const Rule rule;
   const std::string errorCode;
 
  private:

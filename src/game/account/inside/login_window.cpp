@@ -8,7 +8,7 @@ namespace quennary {
 namespace {
 
 RegisterInputValidator::Bubbles oneBubble(const std::shared_ptr<ClipSprite>& bubble) {
-  return {std::make_shared<InputErrorField>(bubble, rules::filled)};
+  return {std::make_shared<InputErrorField>(bubble, [](std::string_view text) { return !text.empty(); })};
 }
 
 /// Headline and advice for a login that failed, by their keys.

@@ -16,6 +16,7 @@
 #include "game/space/hud/radar/minimap_marker.h"
 #include "game/space/world/game_world.h"
 #include "game/windows/roots/ui_controller_gpu.h"
+#include "rules/accounts.h"
 
 namespace quennary {
 namespace {
@@ -58,7 +59,7 @@ std::string Entity::getName() const {
   if (is(EntityKind::npc | EntityKind::missionNpc | EntityKind::targetDummy)) return translatedName(nick);
   const BasePlayer* const player = Global::basePlayer;
   if (player && getServerUID() != 0 && getServerUID() == player->getServerUID() &&
-      !player->getName().empty() && !isGuest(player->getName()))
+      !player->getName().empty() && !account_rules::isGuestNick(player->getName()))
     return player->getName();
   return pilotName(nick, getFaction());
 }
