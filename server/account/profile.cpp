@@ -1,6 +1,7 @@
 #include <fmt/format.h>
 
 #include "rules/chat.h"
+#include "server/account/nick_changed.h"
 #include "server/account/service.h"
 #include "server/account/social_linked.h"
 #include "server/game/features.h"
@@ -53,14 +54,16 @@ void tellSector(const Player& player, const Push& push) {
     player.push(push);
 }
 
-/// The account service has changed the name; the game only tells the sector about it.
+/// The account service has changed the name; the game only tells everybody about it.
 bool changeNick(Call& call) {
   const auto account = call.game.accounts.byId(call.player.id);
   if (!account || account->nick != call.text(0)) return false;
+  call.game.rooms.rename(call.player.nick, account->nick);
   call.player.nick = account->nick;
   if (Entity* ship = call.game.world.shipOf(call.player)) ship->record.set("nick", account->nick);
-  tellSector(call.player,
-             {"onChangeNick", Value::object({{"server_uid", call.player.uid}, {"nick", account->nick}})});
+  const Push news("onChangeNick", Value::object({{"server_uid", call.player.uid}, {"nick", account->nick}}));
+  for (const Player* other : call.game.players.present()) other->push(news);
+  call.game.announce(NickChanged{call.player});
   return true;
 }
 

@@ -152,6 +152,10 @@ void Rooms::askToOpen(Player& player, const Value& asked) {
   if (asked["aj"].flag()) join(player, room);
 }
 
+void Rooms::rename(std::string_view pilot, std::string_view name) {
+  for (const auto& room : rooms_) room->name = renamedRoom(room->name, pilot, name);
+}
+
 void Rooms::leaveForbidden(Player& player) {
   for (Room* room : std::vector(player.rooms))
     if (!room->game && !mayChatIn(player, room->name)) leave(player, *room);

@@ -47,6 +47,8 @@ class Rooms {
   /// Returns the other player whom a private message has reached, else null.
   Player* say(Player& player, const Value& message, int64_t now);
 
+  /// Private rooms are called after their pilots. Clients rename them in the same way.
+  void rename(std::string_view pilot, std::string_view name);
   void sayIn(Room& room, const Player& speaker, const std::string& text);
   /// Takes the player out of the channels that are no longer meant for them, as after leaving an alliance.
   void leaveForbidden(Player& player);

@@ -28,4 +28,11 @@ inline std::string_view privatePartner(std::string_view room, std::string_view p
   return starter == pilot ? invited : std::string_view();
 }
 
+/// A private room is called after its pilots, so it changes its name with them. Others keep theirs.
+inline std::string renamedRoom(std::string_view room, std::string_view pilot, std::string_view name) {
+  const std::string_view partner = privatePartner(room, pilot);
+  if (partner.empty()) return std::string(room);
+  return room.ends_with(partner) ? privateRoomName(name, partner) : privateRoomName(partner, name);
+}
+
 }  // namespace quennary

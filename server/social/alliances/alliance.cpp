@@ -238,7 +238,9 @@ Value Alliance::described() const {
   Value requests = Value::list();
   record["members"].each([&](const Value& member) { members.push(describedMember(*game_, member)); });
   record["requests"].each([&](const Value& asker) {
-    requests.push(Value::object({{"player", describedMember(*game_, asker)}}));
+    Value player = describedMember(*game_, asker);
+    player.erase("room");  // nobody learns where a stranger flies
+    requests.push(Value::object({{"player", player}}));
   });
   described.set("members", members);
   described.set("requests", requests);

@@ -5,6 +5,7 @@
 #include <stdexcept>
 
 #include "base/utf8.h"
+#include "server/account/nick_changed.h"
 #include "server/game/features.h"
 #include "server/game/game.h"
 #include "server/social/alliances/alliance.h"
@@ -74,7 +75,6 @@ bool describeAlliance(Call& call) {
     call.answer = "onSmallAllianceInformation";
     for (Value member : described["members"].items()) member.erase("room");
   }
-  for (const Value& request : described["requests"].items()) Value(request["player"]).erase("room");
   call.reply(Value::object({{"alliance", described}}));
   return true;
 }
@@ -269,6 +269,14 @@ Value stockCommand(CommandCall& call) {
   return alliance.stock(call.word(2).number());
 }
 
+void renameMember(Game& game, const NickChanged& event) {
+  const Alliance alliance = Alliance::of(game, event.player);
+  if (!alliance) return;
+  alliance.member(memberIdOf(event.player)).set("nick", event.player.nick);
+  alliance.push({"onCompleteAllianceInformation", Value::object({{"alliance", alliance.described()}})});
+}
+
+constexpr Listener kAllianceListeners[] = {listen<renameMember>()};
 constexpr Command kAllianceCommands[] = {
     {"alliance", enrolCommand, "PLAYER NAME [STATUS]", "puts a player into an alliance, founded if need be"},
     {"alliance-stock", stockCommand, "NAME ITEM AMOUNT", "adds to an alliance's stock"},
@@ -304,6 +312,7 @@ const Feature alliances{.name = "alliances",
                         .inform = informOfAlliance,
                         .enter = memberEnters,
                         .leave = memberLeaves,
+                        .listeners = kAllianceListeners,
                         .commands = kAllianceCommands};
 
 }  // namespace quennary::server

@@ -23,8 +23,6 @@ class NetworkLine final : public ServerLine {
   ByteStream stream_;
 };
 
-User described(const Value& user) { return {user.at(0).number(-1), user.at(1).text(), user.at(2).number()}; }
-
 std::string lossReason(int code) {
   constexpr const char* kReasons[] = {"idle", "kick", "ban"};
   return code >= 0 && code < 3 ? kReasons[code] : "unknown";
@@ -118,10 +116,10 @@ void GameClient::handle(const Message& message) {
       return talked(fields);
     case kUserEntersRoom:
       if (const auto room = known(fields["r"].number())) {
-        const User user = described(fields["u"]);
-        if (!room->user(user.id)) room->users.push_back(user);
+        const UserPtr user = met(fields["u"]);
+        if (!room->user(user->id)) room->users.push_back(user);
         room->userCount = int(room->users.size());
-        userEnterRoom(room, user);
+        userEnterRoom(room, *user);
       }
       return;
     case kUserCount:
@@ -163,6 +161,7 @@ void GameClient::loggedIn(const Value& reply) {
   if (reply.has("ec")) return logInfo("connection", "the zone refuses the login: {}", reply["ec"].text());
   userId_ = reply["id"].number(-1);
   rooms_.clear();
+  users_.clear();
   reply["rl"].each([this](const Value& room) { remember(room); });
 }
 
@@ -200,20 +199,17 @@ void GameClient::joined(const Value& reply) {
   const auto room = remember(reply["r"]);
   room->joined = true;
   room->users.clear();
-  reply["ul"].each([&](const Value& user) { room->users.push_back(described(user)); });
+  reply["ul"].each([&](const Value& user) { room->users.push_back(met(user)); });
   room->userCount = int(room->users.size());
   roomJoin(room);
 }
 
 void GameClient::talked(const Value& talk) {
   const auto room = known(talk["r"].number(-1));
-  User sender{talk["u"].number(-1), {}, 0};
-  if (const Value& known = talk["sd"]; known.size() > 1) sender = described(known);
+  const int id = talk["u"].number(-1);
   // Whoever shares any room with the sender knows the name.
-  for (const auto& one : rooms_) {
-    if (!sender.name.empty()) break;
-    if (const User* user = one->user(sender.id)) sender = *user;
-  }
+  const UserPtr known = talk["sd"].size() > 1 ? met(talk["sd"]) : user(id);
+  const User sender = known ? *known : User{.id = id};
   const std::string text = talk["m"].text();
   switch (talk["t"].number()) {
     case kPublicTalk:
@@ -230,16 +226,28 @@ void GameClient::talked(const Value& talk) {
 }
 
 void GameClient::userLeft(const std::shared_ptr<Room>& room, int id) {
-  const User* there = room->user(id);
-  if (!there) return;
-  const User user = *there;
-  std::erase_if(room->users, [&](const User& one) { return one.id == id; });
+  const UserPtr user = room->user(id);
+  if (!user) return;
+  std::erase(room->users, user);
   room->userCount = int(room->users.size());
   if (id == userId_) {
     room->joined = false;
     room->users.clear();
   }
-  userExitRoom(room, user);
+  userExitRoom(room, *user);
+}
+
+UserPtr GameClient::met(const Value& description) {
+  const int id = description.at(0).number(-1);
+  UserPtr user = this->user(id);
+  if (!user) users_[id] = user = std::make_shared<User>();
+  *user = {id, description.at(1).text(), description.at(2).number()};
+  return user;
+}
+
+UserPtr GameClient::user(int id) const {
+  const auto found = users_.find(id);
+  return found == users_.end() ? nullptr : found->second.lock();
 }
 
 std::shared_ptr<Room> GameClient::known(int id) const {

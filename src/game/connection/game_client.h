@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -68,6 +69,8 @@ class GameClient {
   RoomPtr room(int id) const;
   const std::vector<std::shared_ptr<Room>>& rooms() const { return rooms_; }
   int userId() const { return userId_; }
+  /// Somebody who is, or was, in a room with this client; null for others.
+  UserPtr user(int id) const;
 
   /// Writes what the server reports, except the game's own messages, to the log.
   bool logging = false;
@@ -82,6 +85,7 @@ class GameClient {
   void loggedIn(const Value& reply);
   void joined(const Value& reply);
   void talked(const Value& talk);
+  UserPtr met(const Value& description);
   void userLeft(const std::shared_ptr<Room>& room, int user);
   std::shared_ptr<Room> known(int id) const;
   std::shared_ptr<Room> remember(const Value& description);
@@ -96,6 +100,7 @@ class GameClient {
   size_t compressFrom_ = 0;
   int userId_ = -1;
   std::vector<std::shared_ptr<Room>> rooms_;
+  std::map<int, std::weak_ptr<User>> users_;
   Scope waiting_;
 };
 

@@ -7,12 +7,15 @@
 
 namespace quennary {
 
-/// Somebody who is logged in to the game server.
+/// Somebody who is logged in to the game server. Everybody who knows him shares this record, so that a new
+/// name is read everywhere at once.
 struct User {
   int id = -1;
   std::string name;
   int privilege = 0;  ///< 2 for moderators, 3 for administrators
 };
+
+using UserPtr = std::shared_ptr<User>;
 
 /// A room of the game server: a sector of space, or a chat channel. Its users are known while one is in it.
 struct Room {
@@ -22,12 +25,12 @@ struct Room {
   bool joined = false;
   int userCount = 0;
   int mostUsers = 0;
-  std::vector<User> users;
+  std::vector<UserPtr> users;
 
-  const User* user(int id) const {
+  UserPtr user(int id) const {
     const auto found =
-        std::find_if(users.begin(), users.end(), [&](const User& one) { return one.id == id; });
-    return found == users.end() ? nullptr : &*found;
+        std::find_if(users.begin(), users.end(), [&](const UserPtr& one) { return one->id == id; });
+    return found == users.end() ? nullptr : *found;
   }
 };
 

@@ -3,6 +3,7 @@
 #include <map>
 #include <string_view>
 
+#include "base/signal.h"
 #include "game/connection/rooms.h"
 
 namespace quennary {
@@ -11,23 +12,25 @@ namespace quennary {
 /// grows by add(), and keeps what it has across reconnects.
 class UserList {
  public:
-  void add(const User& user) { users_[user.id] = user; }
+  void add(const UserPtr& user) { users_[user->id] = user; }
   void remove(std::string_view name) {
-    if (const User* user = getUserByName(name)) users_.erase(user->id);
+    if (const UserPtr user = getUserByName(name)) users_.erase(user->id);
   }
-  const User* getUser(int id) const {
+  UserPtr getUser(int id) const {
     const auto found = users_.find(id);
-    return found == users_.end() ? nullptr : &found->second;
+    return found == users_.end() ? nullptr : found->second;
   }
   /// The newest login, where a name comes twice.
-  const User* getUserByName(std::string_view name) const {
+  UserPtr getUserByName(std::string_view name) const {
     for (auto user = users_.rbegin(); user != users_.rend(); ++user)
-      if (user->second.name == name) return &user->second;
+      if (user->second->name == name) return user->second;
     return nullptr;
   }
 
+  Signal<const User&> renamed;  ///< whoever shows the name writes it anew
+
  private:
-  std::map<int, User> users_;
+  std::map<int, UserPtr> users_;
 };
 
 }  // namespace quennary

@@ -28,7 +28,7 @@ std::string timeOfDay() {
 
 }  // namespace
 
-ChatController::ChatController(SmartfoxManager& server, RoomManager& rooms, const UserList& users)
+ChatController::ChatController(SmartfoxManager& server, RoomManager& rooms, UserList& users)
     : server_(server), rooms_(rooms), users_(users), sendChannel_(RoomManager::CHANNEL_FACTION) {
   GameClient& client = server.getSFS();
   client.publicMessage.connect(scope_,
@@ -37,13 +37,29 @@ ChatController::ChatController(SmartfoxManager& server, RoomManager& rooms, cons
                                });
   client.privateMessage.connect(scope_, [this](const User& sender, const std::string& text) {
     if (text.find(kChatInvitation) == text.npos)
-      addMessage({.sender = sender.name, .text = text, .channel = std::string(RoomManager::CHANNEL_PRIVATE)});
+      addMessage({.sender = sender.name,
+                  .text = text,
+                  .channel = std::string(RoomManager::CHANNEL_PRIVATE),
+                  .senderId = sender.id});
   });
   rooms.privateChatStarted.connect(scope_, [this](const std::string& channel) {
     // Until the partner has accepted, nobody reads what is written there.
     const std::string partner(privatePartner(channel, Global::basePlayer->getName()));
     addMessage({.text = fmt::format("{}: {}", partner, Global::_ln("fightgroup_invited.text")),
                 .type = UIChatMessage::TYPE_SYSTEM});
+  });
+  rooms.channelRenamed.connect(scope_, [this](const std::string& before, const std::string& now) {
+    if (sendChannel_ == before) sendChannel_ = now;
+    for (UIChatMessage& line : lines_) {
+      if (line.channel != before) continue;
+      line.channel = now;
+      line.channelName = rooms_.getChannelName(now);
+    }
+  });
+  users.renamed.connect(scope_, [this](const User& user) {
+    for (UIChatMessage& line : lines_)
+      if (line.senderId == user.id) line.sender = user.name;
+    changed();
   });
   client.userEnterRoom.connect(
       scope_, [this](const RoomPtr& room, const User& user) { partnerMoved(room, user, true); });
@@ -62,7 +78,8 @@ void ChatController::publicMessage(const Room& room, const User& sender, const s
   if (!rooms_.isActive(channel)) return;
   if (channel == RoomManager::CHANNEL_GROUP) Global::sounds->play("18_chat_fightgroup", kChatVolume);
   if (RoomManager::isPrivate(channel)) Global::sounds->play("16_chat_privat", kChatVolume);
-  if (!sender.name.empty()) addMessage({.sender = sender.name, .text = text, .channel = channel});
+  if (!sender.name.empty())
+    addMessage({.sender = sender.name, .text = text, .channel = channel, .senderId = sender.id});
 }
 
 void ChatController::partnerMoved(const RoomPtr& room, const User& user, bool entered) {
@@ -101,7 +118,7 @@ bool ChatController::sendMessage(std::string text) {
 bool ChatController::sendPrivately(const std::string& text) {
   const size_t mark = text.find('@'), blank = text.find(' ');
   if (blank == text.npos || blank < mark) return false;
-  const User* const user = users_.getUserByName(text.substr(mark + 1, blank - mark - 1));
+  const UserPtr user = users_.getUserByName(text.substr(mark + 1, blank - mark - 1));
   if (user) server_.getSFS().sendPrivateMessage(text.substr(blank + 1), user->id);
   return user != nullptr;
 }

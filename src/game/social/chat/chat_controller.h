@@ -18,7 +18,8 @@ struct UIChatMessage {
 
   std::string sender, text, channel;
   Type type = TYPE_PUBLIC;
-  std::string time, channelName;  ///< as they were when it arrived
+  int senderId = -1;
+  std::string time, channelName;  ///< of its arrival
 };
 
 /// Sends what the player types, and keeps the last lines of what is said for whoever shows them. The history
@@ -26,7 +27,7 @@ struct UIChatMessage {
 class ChatController {
  public:
   static constexpr size_t MAX_MESSAGES = 50;
-  ChatController(SmartfoxManager& server, RoomManager& rooms, const UserList& users);
+  ChatController(SmartfoxManager& server, RoomManager& rooms, UserList& users);
 
   /// "@name text" goes to that player alone; a text with an "@" never goes into a channel. False when nothing
   /// has been sent.
@@ -50,7 +51,7 @@ class ChatController {
 
   SmartfoxManager& server_;
   RoomManager& rooms_;
-  const UserList& users_;
+  UserList& users_;
   std::deque<UIChatMessage> lines_;
   std::string sendChannel_;
   Scope scope_;

@@ -25,7 +25,7 @@ Value readChannels() {
     if (Global::roomManager->getRoomByChannel(channel))
       joined.append(joined.empty() ? "" : ",").append(channel);
   if (const RoomPtr everybody = Global::roomManager->getRoomByChannel(RoomManager::CHANNEL_GLOBAL))
-    for (const User& user : everybody->users) online.append(user.name).append(",");
+    for (const UserPtr& user : everybody->users) online.append(user->name).append(",");
   return Value::object({{"joined", joined},
                         {"send", Global::chat->sendChannel()},
                         {"online", online},
@@ -34,10 +34,10 @@ Value readChannels() {
 
 void addChatCommands(Console& console) {
   console.addQuick("private-chat NICK", [](const Console::Words& words) -> Console::Result {
-    const User* const user =
+    const UserPtr user =
         Global::userList && !words.empty() ? Global::userList->getUserByName(words[0]) : nullptr;
     if (!user) return {"nobody of that name is online", false};
-    Global::roomManager->createPrivateChannel(user);
+    Global::roomManager->createPrivateChannel(user.get());
     return {};
   });
 }

@@ -33,7 +33,7 @@ void RoomManager::listenToRooms(UserList& users) {
   GameClient& client = server_.getSFS();
   client.roomJoin.connect(scope_, [this, &users](const RoomPtr& room) {
     if (room->name == CHANNEL_GLOBAL)
-      for (const User& user : room->users) users.add(user);
+      for (const UserPtr& user : room->users) users.add(user);
     roomJoined(room);
   });
   client.roomAdd.connect(scope_, [this](const RoomPtr& room) {
@@ -45,7 +45,7 @@ void RoomManager::listenToRooms(UserList& users) {
     if (creating_.erase(name)) finish(name, false);
   });
   client.userEnterRoom.connect(scope_, [&users](const RoomPtr& room, const User& user) {
-    if (room && room->name == CHANNEL_GLOBAL) users.add(user);
+    if (room && room->name == CHANNEL_GLOBAL) users.add(room->user(user.id));
   });
   client.userExitRoom.connect(scope_, [this, &users](const RoomPtr& room, const User& user) {
     if (!room) return;
@@ -53,6 +53,12 @@ void RoomManager::listenToRooms(UserList& users) {
     // The server takes those out who have no right to a room any more.
     const std::string channel = getChannel(room->name);
     if (user.id == server_.getSFS().userId() && getRoomByChannel(channel) == room) forget(channel);
+  });
+  server_.addExtensionListener(scope_, "onChangeNick", [this, &users](const Value& news) {
+    const UserPtr user = server_.getSFS().user(news["server_uid"].number(-1));
+    if (!user) return;
+    rename(*user, news["nick"].text());
+    users.renamed(*user);
   });
   client.privateMessage.connect(
       scope_, [this](const User& sender, const std::string& text) { invitationReceived(sender, text); });
@@ -222,6 +228,23 @@ void RoomManager::invitationReceived(const User& sender, std::string_view text) 
   const std::string room(text.substr(kChatInvitation.size()));
   const std::string_view partner = privatePartner(room, Global::basePlayer->getName());
   if (!partner.empty() && partner == sender.name) invited(sender.name, room);
+}
+
+/// The server renames the private rooms in the same way, so their ids go on.
+void RoomManager::rename(User& user, const std::string& name) {
+  const std::string before = std::exchange(user.name, name);
+  for (const auto& room : server_.getSFS().rooms()) room->name = renamedRoom(room->name, before, name);
+  for (std::string& chat : privateChats_) {
+    if (joinCallbacks_.contains(chat)) continue;  // the server refuses the old name
+    const std::string old = std::exchange(chat, renamedRoom(chat, before, name));
+    if (auto joined = joined_.extract(old)) {
+      joined.key() = chat;
+      joined_.insert(std::move(joined));
+    }
+    if (muted_.erase(old)) muted_.insert(chat);
+    if (chat != old) channelRenamed(old, chat);
+  }
+  changed();
 }
 
 // Channels.

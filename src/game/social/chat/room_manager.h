@@ -72,7 +72,8 @@ class RoomManager {
   void activateChannel(const std::string& channel);
   bool isMuted(std::string_view channel) const { return muted_.contains(channel); }
 
-  Signal<> changed;  ///< a channel was joined, left, muted or activated
+  Signal<> changed;  ///< a channel was joined, left, muted, activated or renamed
+  Signal<const std::string&, const std::string&> channelRenamed;  ///< the old key and the new one
 
  private:
   void listenToRooms(UserList& users);
@@ -82,6 +83,7 @@ class RoomManager {
   void finish(const std::string& name, bool joined);
   void joinNext();
   void forget(std::string_view channel);
+  void rename(User& user, const std::string& name);
   void invitationReceived(const User& sender, std::string_view text);
 
   SmartfoxManager& server_;

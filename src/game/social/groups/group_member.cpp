@@ -2,13 +2,18 @@
 
 #include <cmath>
 
+#include "game/connection/smartfox_manager.h"
 #include "game/core/global.h"
 #include "game/player/pilot_name.h"
 #include "game/social/groups/fight_group_controller.h"
 
 namespace quennary {
 
-std::string PlayerShipObject::getName() const { return pilotName(text("nick"), getFaction()); }
+std::string PlayerShipObject::getName() const {
+  // The record is as old as the group.
+  const UserPtr user = Global::server ? Global::server->getSFS().user(getServerUID()) : nullptr;
+  return pilotName(user ? user->name : text("nick"), getFaction());
+}
 
 std::string PlayerShipObject::getGroupBonusPercent() const {
   const double percent = getGroupBonus();

@@ -133,11 +133,6 @@ void Player::label() {
                                   .picture = pilotPicture()});
 }
 
-void Player::setName(const std::string& nick) {
-  Global::basePlayer->setNick(nick);
-  SpaceShip::setName(nick);
-}
-
 std::string Player::getFBId() const { return Global::basePlayer->getFBId(); }
 bool Player::isFacebookImageAllowed() const { return Global::basePlayer->isProfileImageAllowed(); }
 std::string Player::getPelloranAvatar() const {

@@ -53,7 +53,6 @@ class Player final : public SpaceShip {
   bool isFacebookImageAllowed() const override;
   std::string getZarnessaId() const override { return data_["zarnessa_id"].text(); }
   std::string getPelloranAvatar() const override;
-  void setName(const std::string& nick) override;
   void label() override;
   void setShield(int shield) override;
   void onUpdateShield(const Value& news) override;

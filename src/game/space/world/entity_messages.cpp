@@ -89,7 +89,6 @@ void EntityController::listenToShips() {
   });
   on("onChangeNick", [this](const Value& news) {
     const std::string nick = news["nick"].text();
-    if (idOf(news) == Global::basePlayer->getSmartfoxID()) Global::basePlayer->setNick(nick);
     if (SpaceShip* const ship = getSpaceShip(idOf(news))) ship->setName(nick);
     updateQueued(idOf(news), {{"nick", nick}});
   });

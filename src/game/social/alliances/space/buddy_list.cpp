@@ -3,6 +3,7 @@
 #include "display/engine.h"
 #include "game/connection/requests.h"
 #include "game/connection/smartfox_manager.h"
+#include "game/connection/user_list.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/social/alliances/alliance_controller.h"
@@ -63,6 +64,7 @@ void UIAllianceBuddyList::build() {
   showCount();
 
   Global::engine->clock.every(whileOpen_, 5s, askForMembers);
+  Global::userList->renamed.connect(whileOpen_, [](const User&) { askForMembers(); });
   // Whether the player may fly depends on the last hit, and whether it may call on the server's answer.
   Global::engine->clock.every(whileOpen_, 500ms, [this] { members_->updatedAll(); });
   Global::server->addExtensionListener(whileOpen_, "onAllianceMemberInformation", [this](const Value& news) {

@@ -205,7 +205,7 @@ void UIPilotProfile::showChatButton() {
                              shipId_ != Global::getPlayerID());
   button(std::string(kChatButton) + "_btn", [this] {
     hide();
-    Global::roomManager->createPrivateChannel(Global::userList->getUser(shipId_));
+    Global::roomManager->createPrivateChannel(Global::userList->getUser(shipId_).get());
   });
 }
 

@@ -6,6 +6,7 @@
 #include "game/account/account_authentication.h"
 #include "game/assets/pictures/pictures.h"
 #include "game/connection/requests.h"
+#include "game/connection/user_list.h"
 #include "game/core/events.h"
 #include "game/core/global.h"
 #include "game/core/utils.h"
@@ -32,6 +33,8 @@ constexpr const char* kActionLabels[] = {"", "fightgroup.back_to_groups_button.n
 
 void describeMember(const ClipSprite& row, const GroupMember& member) {
   const PlayerShipObject pilot(member.getShipData());
+  const std::string mark = member.isAdmin() ? " [" + Global::_ln("fightgroupleader.name") + "]" : "";
+  row.text("username")->setText(member.getName() + mark);
   const std::string rank = pilot.getRank() > 0 ? std::to_string(pilot.getRank()) : "-";
   row.text("role")->setText(Global::_ln("global_rank.text") + " " + rank);
   const SectorPtr sector = Global::getSector()->getSectorByID(member.getLocation());
@@ -101,6 +104,7 @@ void UIFightGroupActive::listen() {
     bus.addEventListener(whileOpen_, notice, [this] { buildRows(); });
   for (const auto notice : {FightGroupEvent::GROUP_UPDATE, FightGroupEvent::GROUPLIST_UPDATE})
     bus.addEventListener(whileOpen_, notice, [this] { refresh(); });
+  Global::userList->renamed.connect(whileOpen_, [this](const User&) { refresh(); });
   bus.addEventListener(whileOpen_, FightGroupEvent::PLAYER_LEAVE_GROUP, [this] { hide(); });
   const auto ask = [this] { Global::requests->requestFightgroupInformation(groupName_); };
   ask();
@@ -126,8 +130,6 @@ void UIFightGroupActive::addRow(const Group& group, const GroupMember& member) {
   const auto row = list_->addRow("UI_FIGHTGROUP_LISTROW_CURRENT");
   rows_[member.getId()] = row;
   row->name = Name(fmt::format("row{}", rows_.size()));
-  const std::string mark = member.isAdmin() ? " [" + Global::_ln("fightgroupleader.name") + "]" : "";
-  row->text("username")->setText(member.getName() + mark);
   if (member.isAdmin()) row->text("username")->setColor(GroupColor::good);
   showAvatar(row->get<Container>("char"), member);
   const PlayerShipObject ship(
