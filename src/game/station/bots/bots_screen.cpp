@@ -12,9 +12,7 @@ namespace quennary {
 
 MainMiningBotsUI::MainMiningBotsUI() : counter_(add(make<FactorySlotsUI>(), kFooter)) {
   setHeading("station.miningbot.title", "station.miningbot.desc");
-  initSlots();
-  stationData.addEventListener(scope_, StationDataEvents::MINING_BOT_COLLECTED, [this] { initSlots(); });
-  stationData.addEventListener(scope_, StationDataEvents::ON_EXTRA_SLOT_BOUGHT, [this] { initSlots(); });
+  follow(scope_, [this] { initSlots(); });
 }
 
 DisplayObjectPtr MainMiningBotsUI::createFreeSlot(int slotId) {
@@ -44,7 +42,8 @@ void MainMiningBotsUI::initSlots() {
     views.push_back(shown ? shown : make<MiningSlotUI>(bot));
   }
   for (int id = 1; id <= BasePlayer::kBaseSlots + extras; ++id) {
-    if (!status.getSlot(id)) views.push_back(createFreeSlot(id));
+    if (!status.getSlot(id))
+      views.push_back(cardOf(fmt::format("free{}", id), [this, id] { return createFreeSlot(id); }));
   }
   setCards(views);
   counter_->update({"miningbot", "available_miningbots_slots.text", "add_extra_mininbotslot.title", extras,

@@ -19,7 +19,7 @@ namespace quennary {
 SelectMiningBotsUI::SelectMiningBotsUI() {
   setHeading("miningbot_selection.title", "miningbot_selection.desc");
   tabs_ = addTabs({{"material", "material_miningbot.name"}, {"special", "special_miningbot.name"}});
-  updateSlots();
+  follow(scope_, [this] { updateSlots(); });
   tabs_->onChanged(scope_, [this] {
     rewind();
     fadeCards(true);
@@ -36,14 +36,15 @@ void SelectMiningBotsUI::updateSlots() {
   for (const ItemType* bot :
        player.getItemTypesByCategory("special", tabs_->selected() == 0 ? "miningbot" : "miningbotspecial")) {
     const MiningBotBlueprint blueprint = stationData.getMiningBotBlueprint().getBlueprint(bot->id);
-    if (blueprint && !player.part<MiningBotStatus>().isInUse(blueprint.getId()))
-      bots.push_back(createCard(*bot, blueprint.getId()));
+    if (!blueprint || player.part<MiningBotStatus>().isInUse(blueprint.getId())) continue;
+    const int level = player.part<MasteryLevelingStatus>().getItemLevel(bot->id);
+    bots.push_back(cardOf(fmt::format("{} {}", bot->id, level),
+                          [&] { return createCard(*bot, blueprint.getId(), level); }));
   }
   setCards(bots, "miningbot_selection.empty");
 }
 
-DisplayObjectPtr SelectMiningBotsUI::createCard(const ItemType& bot, int blueprintId) {
-  const int level = player.part<MasteryLevelingStatus>().getItemLevel(bot.id);
+DisplayObjectPtr SelectMiningBotsUI::createCard(const ItemType& bot, int blueprintId, int level) {
   const UpgradeBlueprint values = stationData.getUpgradeBlueprintForLevel(bot.id, level);
   const auto card = make<LayoutGroup>();
   card->name = fmt::format("item{}", bot.id).c_str();

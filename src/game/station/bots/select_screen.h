@@ -15,7 +15,7 @@ class SelectMiningBotsUI : public CardScreen {
 
  private:
   void updateSlots();
-  DisplayObjectPtr createCard(const ItemType& bot, int blueprintId);
+  DisplayObjectPtr createCard(const ItemType& bot, int blueprintId, int level);
   void send(int blueprintId);
 
   std::shared_ptr<TabBar> tabs_;

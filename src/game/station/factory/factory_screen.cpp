@@ -35,30 +35,28 @@ FactoryScreenUI::FactoryScreenUI()
   tabs_ = addTabs({{"refining", "refinement_button.text"}, {"production", "production_button.text"}});
   tabs_->select(category_);
   counter_ = add(make<FactorySlotsUI>(), kFooter);
-  showTab();
+  setHeading(kFactoryTabs[category_].title, kFactoryTabs[category_].description);
+  follow(scope_, [this] { showSlots(); });
 
   tabs_->onChanged(scope_, [this] {
     category_ = Category(tabs_->selected());
+    setHeading(kFactoryTabs[category_].title, kFactoryTabs[category_].description);
     rewind();
-    showTab();
+    showSlots();
   });
-  stationData.addEventListener(scope_, StationDataEvents::ON_EXTRA_SLOT_BOUGHT, [this] { showTab(); });
   stationData.addEventListener(scope_, StationDataEvents::ON_REFINE_COLLECTED, [this] {
     if (guide_ == Guide::refining) guide_ = Guide::production;
     if (guide_ == Guide::redrock) guide_ = Guide::none;
-    showTab();
   });
   stationData.addEventListener(scope_, StationDataEvents::ON_PRODUCTION_COLLECTED,
                                [this](const ProductionSlot& job) {
                                  PopupManager::open<ProductionSuccessPopup>(job.itemTypeId(), job.amount());
                                  if (guide_ == Guide::rocket) guide_ = Guide::none;
-                                 showTab();
                                });
 }
 
-void FactoryScreenUI::showTab() {
+void FactoryScreenUI::showSlots() {
   const bool refining = category_ == FACTORY_RECYCLING;
-  const FactoryTab& tab = kFactoryTabs[category_];
   std::vector<ProductionSlot> jobs = stationData.getProductionSlots();
   if (refining) jobs.assign(stationData.getRefinementSlots().begin(), stationData.getRefinementSlots().end());
   const int extras = refining ? player.getExtraRefiningSlots() : player.getExtraProductionSlots();
@@ -66,24 +64,16 @@ void FactoryScreenUI::showTab() {
   std::vector<DisplayObjectPtr> wanted;
   for (const FactoryEntry& entry : factoryEntries(jobs, BasePlayer::kBaseSlots + extras))
     wanted.push_back(cardFor(entry));
-  setCards(wanted);
-  setHeading(tab.title, tab.description);
   updateCounter();
   if (!jobs.empty() && !std::exchange(heard_[category_], true) && Global::sounds)
-    Global::sounds->play(tab.sound, 0.5, 0.5);
-  guideLater(guide_);
+    Global::sounds->play(kFactoryTabs[category_].sound, 0.5, 0.5);
+  if (setCards(wanted)) guideLater(guide_);
 }
 
 DisplayObjectPtr FactoryScreenUI::cardFor(const FactoryEntry& entry) {
-  if (!entry.job) {
-    const FactoryTab& tab = kFactoryTabs[category_];
-    const auto free = entry.extra ? make<FactoryEmptySlot>("station_factory_extra_plus",
-                                                           "empty_extra_productionslot.text", true)
-                                  : make<FactoryEmptySlot>(tab.freeIcon, tab.freeLabel);
-    free->name = entry.extra ? "temporary" : fmt::format("free{}", entry.slotId).c_str();
-    free->onTriggered(scope_, [this, entry] { onAddSlotEvent(entry.slotId, entry.extra); });
-    return free;
-  }
+  if (!entry.job)
+    return cardOf(fmt::format("{} {} {}", int(category_), entry.slotId, entry.extra),
+                  [this, &entry] { return freeCard(entry); });
   if (const DisplayObjectPtr shown = cardOf(entry.job)) return shown;
   std::shared_ptr<SlotView> view;
   if (category_ == FACTORY_RECYCLING)
@@ -92,6 +82,16 @@ DisplayObjectPtr FactoryScreenUI::cardFor(const FactoryEntry& entry) {
     view = make<ProductionSlotView>(entry.job);
   view->changed.connect(scope_, [this] { guideLater(guide_); });
   return view;
+}
+
+DisplayObjectPtr FactoryScreenUI::freeCard(const FactoryEntry& entry) {
+  const FactoryTab& tab = kFactoryTabs[category_];
+  const auto free = entry.extra ? make<FactoryEmptySlot>("station_factory_extra_plus",
+                                                         "empty_extra_productionslot.text", true)
+                                : make<FactoryEmptySlot>(tab.freeIcon, tab.freeLabel);
+  free->name = entry.extra ? "temporary" : fmt::format("free{}", entry.slotId).c_str();
+  free->onTriggered(scope_, [this, entry] { onAddSlotEvent(entry.slotId, entry.extra); });
+  return free;
 }
 
 void FactoryScreenUI::onAddSlotEvent(int slotId, bool extra) {

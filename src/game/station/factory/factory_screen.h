@@ -34,8 +34,9 @@ class FactoryScreenUI : public CardScreen {
   /// mission.
   enum class Guide { none, refining, production, redrock, rocket };
 
-  void showTab();
+  void showSlots();
   DisplayObjectPtr cardFor(const FactoryEntry& entry);
+  DisplayObjectPtr freeCard(const FactoryEntry& entry);
   void onAddSlotEvent(int slotId, bool extra);
   void updateCounter();
 

@@ -22,12 +22,20 @@ namespace quennary {
 
 SelectRecyclingMaterialScreenUI::SelectRecyclingMaterialScreenUI() {
   setHeading("refining_materialselection.title", "refining_materialselection.desc");
-  std::vector<DisplayObjectPtr> materials;
-  for (const RefinementBlueprint& recipe : stationData.getRefinementBlueprints() | std::views::reverse)
-    if (stationData.getInventory().getItem(recipe.getSourceItemId()).amount > 0)
-      materials.push_back(createCard(recipe));
-  setCards(materials, "refining_materialselection.empty");
+  follow(scope_, [this] { showMaterials(); });
   stationData.addEventListener(scope_, StationDataEvents::START_REFINE, [this] { goBack(); });
+}
+
+void SelectRecyclingMaterialScreenUI::showMaterials() {
+  std::vector<DisplayObjectPtr> materials;
+  const bool halved = player.part<RentController>().isActive(Rentables::PRODUCTION_HERO);
+  for (const RefinementBlueprint& recipe : stationData.getRefinementBlueprints() | std::views::reverse) {
+    const int id = recipe.getSourceItemId(), amount = stationData.getInventory().getItem(id).amount;
+    if (amount > 0)
+      materials.push_back(
+          cardOf(fmt::format("{} {} {}", id, amount, halved), [&] { return createCard(recipe, halved); }));
+  }
+  setCards(materials, "refining_materialselection.empty");
 }
 
 int SelectRecyclingMaterialScreenUI::yieldOf(const RefinementBlueprint& recipe) const {
@@ -35,10 +43,9 @@ int SelectRecyclingMaterialScreenUI::yieldOf(const RefinementBlueprint& recipe) 
                        recipe.getRefiningMaxVolume(), std::lround(recipe.getRefiningRate() * 100));
 }
 
-DisplayObjectPtr SelectRecyclingMaterialScreenUI::createCard(const RefinementBlueprint& recipe) {
+DisplayObjectPtr SelectRecyclingMaterialScreenUI::createCard(const RefinementBlueprint& recipe, bool halved) {
   const InventoryItem raw = stationData.getInventory().getItem(recipe.getSourceItemId());
   const int amount = yieldOf(recipe);
-  const bool halved = player.part<RentController>().isActive(Rentables::PRODUCTION_HERO);
   const auto card = make<LayoutGroup>();
   card->name = fmt::format("item{}", raw.id).c_str();
   dressCard(*card, "factory_product_item_bg");
@@ -60,7 +67,6 @@ DisplayObjectPtr SelectRecyclingMaterialScreenUI::createCard(const RefinementBlu
   button->setEnabled(amount > 0);
   button->onTriggered(
       scope_, [this, recipe, pressed = button.get()] { startRefine(recipe, pressed->shared_from_this()); });
-  if (!firstButton_) firstButton_ = button;
   return card;
 }
 
@@ -92,8 +98,9 @@ void SelectRecyclingMaterialScreenUI::startRefine(const RefinementBlueprint& rec
 void SelectRecyclingMaterialScreenUI::tutorialEvent(const TutorialStep& step) {
   if (step.nameScreen != ScreenId::FACTORY_SELECT_MATERIAL || step.data != "clickRecycleBTN") return;
   Global::engine->clock.after(scope_, kTutorialPause, [this] {
-    if (!firstButton_) return StationUI::current()->markLeaveStationBtn("tutorialarrow.backbutton.text");
-    pointTo(arrow_, "tutorialarrow.selectmoonstone.text", *this, firstButton_);
+    if (cards().empty()) return StationUI::current()->markLeaveStationBtn("tutorialarrow.backbutton.text");
+    const auto& first = static_cast<const Container&>(*cards().front());
+    pointTo(arrow_, "tutorialarrow.selectmoonstone.text", *this, first.child("refine"));
   });
 }
 

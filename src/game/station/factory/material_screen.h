@@ -15,11 +15,11 @@ class SelectRecyclingMaterialScreenUI : public CardScreen {
   void tutorialEvent(const TutorialStep& step) override;
 
  private:
-  DisplayObjectPtr createCard(const RefinementBlueprint& recipe);
+  void showMaterials();
+  DisplayObjectPtr createCard(const RefinementBlueprint& recipe, bool halved);
   int yieldOf(const RefinementBlueprint& recipe) const;
   void startRefine(const RefinementBlueprint& recipe, const DisplayObjectPtr& button);
 
-  DisplayObjectPtr firstButton_;
   TutorialUIArrowGpu arrow_;
   Scope scope_;
 };

@@ -4,6 +4,7 @@
 
 #include "game/core/features.h"
 #include "game/core/global.h"
+#include "game/station/frame/station_data.h"
 #include "game/station/frame/station_ui.h"
 
 namespace quennary {
@@ -37,6 +38,11 @@ void BasicStationScreen::goBack() { raise(StationUI::SCREEN_EVENT, Value::object
 
 void BasicStationScreen::clearNavigationToStep(std::string_view screen) {
   raise(StationUI::CLEAR_NAVIGATION_TO_STEP, screen, true);
+}
+
+void BasicStationScreen::follow(Scope& scope, std::function<void()> show) {
+  show();
+  stationData.addEventListener(scope, StationDataEvents::CHANGED, std::move(show));
 }
 
 Sample stationSample(std::string name, std::string screen,

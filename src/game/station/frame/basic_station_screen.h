@@ -52,6 +52,10 @@ class BasicStationScreen : public Screen {
   virtual void onTransitionCompleteHandler() {}  ///< it stands still
   virtual void tutorialEvent(const TutorialStep&) {}
 
+  /// Shows a list now, and again after every change of what the station shows. It keeps the rows that stay as
+  /// they are.
+  void follow(Scope& scope, std::function<void()> show);
+
   ScreenTransition inTransition = slideLeft();    ///< when the player goes on to this screen
   ScreenTransition outTransition = slideRight();  ///< when the player comes back to it
 

@@ -22,6 +22,9 @@ StationData::StationData(BasePlayer& player) : player_(player), inventory_(playe
   });
   Global::server->addExtensionListener(scope_, "onNewShipInHangar",
                                        [this](const Value& news) { onNewShipInHangar(news); });
+  Global::dispatcher->addEventListener(scope_, RentEvent::UPDATE, [this] {
+    if (ready_) dispatch(StationDataEvents::CHANGED);
+  });
   player.part<ExternalDataController>().updated.connect(
       scope_, [this](const Value& news, int amountBefore) { onStationInventoryUpdate(news, amountBefore); });
 }
@@ -178,6 +181,7 @@ void StationData::onStationInventoryUpdate(const Value& news, int amountBefore) 
   }
   change.raw = news;
   dispatch(StationDataEvents::INVENTORY_UPDATE, change);
+  dispatch(StationDataEvents::CHANGED);
 }
 
 void StationData::onNewShipInHangar(const Value& news) {
@@ -187,6 +191,7 @@ void StationData::onNewShipInHangar(const Value& news) {
   ships.push(ship.getData());
   player_.setValue("ships", ships);
   dispatch(StationDataEvents::SHIP_ADDED, ship);
+  dispatch(StationDataEvents::CHANGED);
 }
 
 }  // namespace quennary

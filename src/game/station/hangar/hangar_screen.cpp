@@ -12,7 +12,7 @@
 
 namespace quennary {
 
-HangarScreenUI::HangarScreenUI() : ships_(stationData.getShips()), isFull_(int(ships_.size()) >= places()) {
+HangarScreenUI::HangarScreenUI() : ships_(stationData.getShips()), places_(places()) {
   list_ = add(make<PagedList>(ships_.size() + 1, [this](size_t index) { return makePage(index); }), kContent);
   addPlacesPanel();
 
@@ -22,8 +22,7 @@ HangarScreenUI::HangarScreenUI() : ships_(stationData.getShips()), isFull_(int(s
   select(list_->page());
   list_->turned.connect(scope_, [this](size_t index) { select(index); });
 
-  stationData.addEventListener(scope_, StationDataEvents::SHIP_SOLD, [this] { showShips(); });
-  stationData.addEventListener(scope_, StationDataEvents::SHIP_ADDED, [this] { showShips(); });
+  follow(scope_, [this] { showShips(); });
 }
 
 int HangarScreenUI::places() const { return std::max(stationData.getHangarPlaces(), 1); }
@@ -31,7 +30,7 @@ int HangarScreenUI::places() const { return std::max(stationData.getHangarPlaces
 DisplayObjectPtr HangarScreenUI::makePage(size_t index) {
   const float width = list_->pageWidth();
   if (index == ships_.size()) {
-    const auto page = make<HangarShipsListItemRendererEmpty>(isFull_, width);
+    const auto page = make<HangarShipsListItemRendererEmpty>(int(ships_.size()) >= places_, width);
     page->produceTriggered.connect(scope_, [this] {
       screenOptions.transitionData = {.type = "ship"};
       screenOptions.factoryScreen.selectedCategory = {{.category = "ship"}};
@@ -55,7 +54,7 @@ void HangarScreenUI::addPlacesPanel() {
   panel->name = "places";
   const auto words = panel->add(make<LayoutGroup>(row(10, 4, Vertical::middle)));
   words->add(theme::label(Global::_ln("available_hangar_slots.text"), theme::text(20, theme::kQuiet)));
-  count_ = words->add(theme::label(fmt::format("{}/{}", ships_.size(), places()), theme::heading(22)));
+  count_ = words->add(theme::label(fmt::format("{}/{}", ships_.size(), places_), theme::heading(22)));
   addPlace_ = panel->add(theme::button(Global::_ln("upgrade_button.text"), theme::Role::main, accentColor()));
   addPlace_->name = "add";
   addPlace_->setSize(170, 52);
@@ -71,10 +70,13 @@ void HangarScreenUI::select(size_t index) {
 }
 
 void HangarScreenUI::showShips() {
-  ships_ = stationData.getShips();
-  if (int(ships_.size()) >= places()) isFull_ = true;
+  const std::vector<ShipObject> ships = stationData.getShips();
+  const bool same = std::ranges::equal(ships, ships_, {}, &ShipObject::getId, &ShipObject::getId);
+  if (same && places() == places_) return;
+  ships_ = ships;
+  places_ = places();
   list_->setPageCount(ships_.size() + 1);
-  count_->setText(fmt::format("{}/{}", ships_.size(), places()));
+  count_->setText(fmt::format("{}/{}", ships_.size(), places_));
   select(list_->page());
 }
 

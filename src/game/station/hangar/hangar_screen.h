@@ -31,7 +31,7 @@ class HangarScreenUI : public BasicStationScreen {
   void showShips();
 
   std::vector<ShipObject> ships_;
-  bool isFull_;  // a sale leaves it set until the hangar is shown again
+  int places_;
   bool marksRepairKit_ = false;
   std::shared_ptr<PagedList> list_;
   std::shared_ptr<TextField> count_;

@@ -70,6 +70,10 @@ std::shared_ptr<TabBar> makeStorageTabs(std::span<const std::string_view> ids, s
   return tabs;
 }
 
+bool holdsItem(const auto& list, const InventoryItem& item) {
+  return std::ranges::any_of(list, [&](const InventoryItem& one) { return one.id == item.id; });
+}
+
 }  // namespace
 
 StorageScreenUI::StorageScreenUI() {
@@ -85,8 +89,7 @@ StorageScreenUI::StorageScreenUI() {
   belowTabs_->setSize(0, StorageFillBar::kSize.y);
   addList();
   onTabEvent(storageData.selectedSubTab);
-  stationData.addEventListener(scope_, StationDataEvents::INVENTORY_UPDATE,
-                               [this](const StorageChange& change) { onUpdateInventory(change); });
+  follow(scope_, [this] { followStock(); });
 }
 
 void StorageScreenUI::addList() {
@@ -208,17 +211,22 @@ void StorageScreenUI::onSlotTriggerd(const ItemType& type) {
   }
 }
 
-void StorageScreenUI::onUpdateInventory(const StorageChange& change) {
-  if (fill_ && change.type == kStorageOfTab[tabs_->selected()].type)
-    fill_->show({.pAmount = change.nAmount, .nAmount = change.nAmount, .max = change.max});
-  const int id = change.raw["item_type_id"].number();
-  if (change.raw["amount"].number() > 0) return;
+void StorageScreenUI::followStock() {
+  if (fill_) fill_->show(stationData.getStorage(kStorageOfTab[tabs_->selected()].type));
+  const std::vector<InventoryItem> held = entriesOf(selectedCategory_);
+  if (std::ranges::any_of(held, [this](const InventoryItem& item) { return !holdsItem(*entries_, item); })) {
+    entries_->set(held);
+    return updateNothing();
+  }
   // What is sold out leaves when its row has counted down.
-  Global::engine->motion.after(scope_, 0.5, [this, id] {
-    if (stationData.getInventory().getItem(id).amount > 0 || selectedCategory_ == "robots") return;
-    entries_->remove(entries_->find([id](const InventoryItem& entry) { return entry.id == id; }));
-    updateNothing();
-  });
+  if (entries_->size() > held.size()) Global::engine->motion.after(scope_, 0.5, [this] { dropSoldOut(); });
+}
+
+void StorageScreenUI::dropSoldOut() {
+  const std::vector<InventoryItem> held = entriesOf(selectedCategory_);
+  for (size_t i = entries_->size(); i-- > 0;)
+    if (!holdsItem(held, (*entries_)[i])) entries_->remove(i);
+  updateNothing();
 }
 
 }  // namespace quennary

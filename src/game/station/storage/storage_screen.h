@@ -31,7 +31,8 @@ class StorageScreenUI : public BasicStationScreen {
   void fillList(std::string_view category);
   void updateNothing();
   void onSlotTriggerd(const ItemType& type);
-  void onUpdateInventory(const StorageChange& change);
+  void followStock();
+  void dropSoldOut();
 
   std::string_view selectedCategory_;
   std::shared_ptr<TabBar> tabs_, subTabs_;

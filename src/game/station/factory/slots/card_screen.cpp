@@ -16,6 +16,10 @@ namespace {
 
 constexpr float kCardGap = 20, kTabsTop = 108, kFooterRoom = 70;
 
+struct CardFacts {
+  std::string text;
+};
+
 }  // namespace
 
 void dressCard(LayoutGroup& card, std::string_view background) {
@@ -82,8 +86,10 @@ std::shared_ptr<TabBar> CardScreen::addTabs(std::initializer_list<std::pair<cons
   return bar;
 }
 
-void CardScreen::setCards(const std::vector<DisplayObjectPtr>& cards, std::string_view emptyKey) {
+bool CardScreen::setCards(const std::vector<DisplayObjectPtr>& cards, std::string_view emptyKey) {
+  empty_->setText(cards.empty() && !emptyKey.empty() ? Global::_ln(emptyKey) : "");
   const std::vector<DisplayObjectPtr> before = row_->children();
+  if (cards == before) return false;
   row_->clear();
   double delay = 0;
   for (const DisplayObjectPtr& card : cards) {
@@ -92,7 +98,16 @@ void CardScreen::setCards(const std::vector<DisplayObjectPtr>& cards, std::strin
     Global::engine->motion.tween(fading_, card, 0.25).from("alpha", 0).delay(std::min(delay, 0.3));
     delay += 0.05;
   }
-  empty_->setText(cards.empty() && !emptyKey.empty() ? Global::_ln(emptyKey) : "");
+  return true;
+}
+
+DisplayObjectPtr CardScreen::cardOf(const std::string& facts,
+                                    const std::function<DisplayObjectPtr()>& make) const {
+  for (const DisplayObjectPtr& card : cards())
+    if (card->companion<CardFacts>().text == facts) return card;
+  const DisplayObjectPtr card = make();
+  card->companion<CardFacts>().text = facts;
+  return card;
 }
 
 DisplayObjectPtr CardScreen::cardOf(const TimedProcess& job) const {

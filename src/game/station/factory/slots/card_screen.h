@@ -36,11 +36,14 @@ class CardScreen : public BasicStationScreen {
   void setHeading(std::string_view titleKey, std::string_view descriptionKey);
   /// "tabs", whose buttons have these names. Each entry is a name and a language key.
   std::shared_ptr<TabBar> addTabs(std::initializer_list<std::pair<const char*, const char*>> tabs);
-  /// Those that weren't in the row before fade in. `emptyKey` says why there are none.
-  void setCards(const std::vector<DisplayObjectPtr>& cards, std::string_view emptyKey = {});
+  /// Those that weren't in the row before fade in. `emptyKey` says why there are none. False when all were
+  /// there.
+  bool setCards(const std::vector<DisplayObjectPtr>& cards, std::string_view emptyKey = {});
   const std::vector<DisplayObjectPtr>& cards() const { return row_->children(); }
   /// The card that shows this job, to be kept with its open confirmation and its animations; or nullptr.
   DisplayObjectPtr cardOf(const TimedProcess& job) const;
+  /// The card that was made for these facts, or a new one. They name all that can change on it.
+  DisplayObjectPtr cardOf(const std::string& facts, const std::function<DisplayObjectPtr()>& make) const;
   void fadeCards(bool in);
   void rewind();
   void hidePagingButtons();

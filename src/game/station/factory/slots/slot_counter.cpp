@@ -12,6 +12,8 @@ namespace quennary {
 FactorySlotsUI::FactorySlotsUI() : LayoutGroup(row(14, {}, Vertical::middle)) { name = "slots"; }
 
 void FactorySlotsUI::update(Slots slots) {
+  const std::string facts = fmt::format("{} {} {}", slots.facility, slots.extras, slots.mostExtras);
+  if (std::exchange(facts_, facts) == facts) return;
   shown_.reset();
   clear();
   add(theme::label(Global::_ln(slots.caption), theme::text(20, theme::kQuiet)));

@@ -21,9 +21,11 @@ class FactorySlotsUI : public LayoutGroup {
   };
 
   FactorySlotsUI();
+  /// Leaves it as it is, with an open question, when the counts are the same.
   void update(Slots slots);
 
  private:
+  std::string facts_;  // what it shows
   Scope shown_;
 };
 
