@@ -4,8 +4,8 @@
 
 namespace quennary {
 
-/// What a purchase in the station costs with a VIP pack: three quarters, rounded up.
-constexpr int64_t vipPrice(int64_t price) { return (price * 3 + 3) / 4; }
+/// What a purchase in the station costs with a VIP pack: three quarters, rounded to the nearest.
+constexpr int64_t vipPrice(int64_t price) { return (price * 3 + 2) / 4; }
 
 /// Refined material is sold in batches of this size, or what is left of it.
 constexpr int kRefinedSaleBatch = 500;

@@ -1,15 +1,20 @@
 #include "game/station/shop/shop_footer.h"
 
+#include <fmt/format.h>
+
 #include "controls/theme.h"
 #include "display/engine.h"
 #include "game/core/global.h"
 #include "game/core/utils.h"
 #include "game/player/base_player.h"
+#include "game/player/mastery.h"
 #include "game/player/shop.h"
 #include "game/station/factory/products.h"
+#include "game/station/frame/station_data.h"
 #include "game/station/frame/widgets/item_picture.h"
 #include "game/station/frame/widgets/station_art.h"
 #include "game/station/shop/shop_item_ui.h"
+#include "game/station/upgrades/upgrade_cells.h"
 #include "game/windows/ui_element.h"
 
 namespace quennary {
@@ -18,6 +23,21 @@ namespace {
 constexpr float kInfoWidth = 440, kMiddleWidth = 310, kFooterGap = 10;
 
 std::string textIfAny(const std::string& key) { return Global::_lnCheck(key) ? Global::_ln(key) : ""; }
+
+/// What a ship or a device gives at the player's level.
+std::string figuresOf(const ItemType& type) {
+  const BasePlayer& player = *Global::basePlayer;
+  const auto& model = player.part<StationData>();
+  if (const ShipBlueprint ship = model.getShipBlueprintByItemTypeId(type.id))
+    return fmt::format("{}: {}", Global::_ln("station.shieldbar_label.text"),
+                       Utils::numberFormat(ship.maxshield()));
+  const int level = player.part<MasteryLevelingStatus>().getItemLevel(type.id);
+  const UpgradeBlueprint step = model.getUpgradeBlueprintForLevel(type.id, level);
+  if (!step) return {};
+  std::string value = upgradeValue(step, step.getValue1());
+  value.erase(0, value.find_first_not_of(' '));
+  return fmt::format("{}: {}", upgradeLabel(step), value);
+}
 
 }  // namespace
 
@@ -66,7 +86,8 @@ void ShopList_FooterPanel::show(const ShopOffer& offer) {
   info_->setText(description);
   // Many items have one sentence for both panels.
   label1_->setText(summary.empty() || summary == description ? Global::_ln(stem + ".name") : summary);
-  label2_->setText(textIfAny(stem + ".shortdesc2"));
+  const std::string figures = textIfAny(stem + ".shortdesc2");
+  label2_->setText(figures.empty() ? figuresOf(offer.itemType()) : figures);
   label2_->visible = !label2_->text().empty();
 
   theme::dress(*buybtn, offer.isPremium() ? theme::Role::costly : theme::Role::main, accentColor());

@@ -8,32 +8,11 @@
 #include "game/station/hangar/widgets/ship_card.h"
 #include "game/station/hangar/widgets/ship_stars.h"
 #include "game/station/upgrades/upgrade_cells.h"
-#include "rules/combat.h"
 
 namespace quennary {
 namespace {
 
 constexpr std::string_view kBotSection = "QUEST_BOTS";
-
-/// Generators are named by their bonus, whatever their upgrade steps say.
-constexpr std::pair<int, const char*> kGeneratorEffects[] = {
-    {GeneratorType::REPAIRGENERATOR_ITEM_TYPE, "repairkit_boost"},
-    {GeneratorType::SHIELDGENERATOR_ITEM_TYPE, "damage_boost"},
-    {GeneratorType::MISSILEDEFLECTOR_ITEM_TYPE, "mining_boost"},
-    {GeneratorType::NUCLEARSHIELD_ITEM_TYPE, "xp_boost"},
-    {GeneratorType::ENERGYDEFLECTOR_ITEM_TYPE, "speed_boost"}};
-
-std::string getCellLabel(const UpgradeBlueprint& step, bool second) {
-  std::string effect = second || step.getType1().empty() ? step.getType2() : step.getType1();
-  for (const auto& [generator, bonus] : kGeneratorEffects)
-    if (step.getItemTypeId() == generator) effect = bonus;
-  return Global::_ln((effect.empty() ? "damage" : effect) + ".name");
-}
-
-std::string formatValue(const UpgradeBlueprint& step, int value) {
-  if (step.isTimeValue1()) return Utils::timeToCountDown(value * 1000.0);
-  return Utils::numberFormat(value) + (step.isPercentValue1() ? "%" : "");
-}
 
 }  // namespace
 
@@ -112,9 +91,9 @@ DisplayObjectPtr UpgradeItemScreenUI::createRegularLayout(const UpgradeStatus& s
         ItemUpgradeCell::Data{.isNext = isNext,
                               .isLast = isNext && !next,
                               .isSingle = currentSection != kBotSection,
-                              .firstLabel = getCellLabel(current, false),
-                              .firstValue = formatValue(current, getValue(step)),
-                              .secondLabel = getCellLabel(step, true),
+                              .firstLabel = upgradeLabel(current, false),
+                              .firstValue = upgradeValue(current, getValue(step)),
+                              .secondLabel = upgradeLabel(step, true),
                               .secondValue = Utils::timeToCountDown(step.getValue2() * 1000.0, isNext)});
   };
   const auto cells = make<LayoutGroup>(row(12, {0, 0, 0, 16}, Vertical::middle));

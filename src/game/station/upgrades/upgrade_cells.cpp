@@ -1,7 +1,10 @@
 #include "game/station/upgrades/upgrade_cells.h"
 
 #include "game/core/global.h"
+#include "game/core/utils.h"
+#include "game/player/blueprints.h"
 #include "game/station/frame/widgets/station_art.h"
+#include "rules/combat.h"
 
 namespace quennary {
 namespace {
@@ -18,7 +21,27 @@ std::string levelTitle(bool next) {
   return Global::_ln(next ? "station.upgrade_nextlevel.text" : "station.upgrade_currentlevel.text");
 }
 
+/// Generators are named by their bonus, whatever their upgrade steps say.
+constexpr std::pair<int, const char*> kGeneratorEffects[] = {
+    {GeneratorType::REPAIRGENERATOR_ITEM_TYPE, "repairkit_boost"},
+    {GeneratorType::SHIELDGENERATOR_ITEM_TYPE, "damage_boost"},
+    {GeneratorType::MISSILEDEFLECTOR_ITEM_TYPE, "mining_boost"},
+    {GeneratorType::NUCLEARSHIELD_ITEM_TYPE, "xp_boost"},
+    {GeneratorType::ENERGYDEFLECTOR_ITEM_TYPE, "speed_boost"}};
+
 }  // namespace
+
+std::string upgradeLabel(const UpgradeBlueprint& step, bool second) {
+  std::string effect = second || step.getType1().empty() ? step.getType2() : step.getType1();
+  for (const auto& [generator, bonus] : kGeneratorEffects)
+    if (step.getItemTypeId() == generator) effect = bonus;
+  return Global::_ln((effect.empty() ? "damage" : effect) + ".name");
+}
+
+std::string upgradeValue(const UpgradeBlueprint& step, int value) {
+  if (step.isTimeValue1()) return Utils::timeToCountDown(value * 1000.0);
+  return Utils::numberFormat(value) + (step.isPercentValue1() ? "%" : "");
+}
 
 UpgradeInfoCell::UpgradeInfoCell(std::string_view head, std::string_view label, std::string_view value,
                                  Status status)

@@ -6,6 +6,13 @@
 
 namespace quennary {
 
+class UpgradeBlueprint;
+
+/// What a step improves, as "Damage bonus". The second property is that of mining bots.
+std::string upgradeLabel(const UpgradeBlueprint& step, bool second = false);
+/// A value of that property with its unit.
+std::string upgradeValue(const UpgradeBlueprint& step, int value);
+
 /// One value of a weapon or ship: a framed label and value, with a head above them if it has one. Texts are
 /// translated already.
 class UpgradeInfoCell : public LayoutGroup {
