@@ -8,29 +8,30 @@ void GameStartup::setState(GameState state) {
   if (state == target_) return;
   previous_ = current_;
   target_ = state;
-  switch (state) {
-    case GAMESTATE_SPACE:
-      // Leaving a station waits for both the server's answer and the sector.
-      if (current_ != GAMESTATE_SPACE) awaited_ = current_ == GAMESTATE_STATION ? 2 : 1;
-      break;
-    case GAMESTATE_LOGIN:
-      break;
-    case GAMESTATE_JUMP:
-      awaited_ = 0;
-      current_ = state;
-      break;
-    default:
-      awaited_ = 1;
+  awaited_.reset();
+  if (state == GAMESTATE_JUMP) {
+    current_ = state;
+    return;
   }
+  if (state == GAMESTATE_STATION) awaited_ = Progress::docked;
+  // A destroyed player has the next ship before leaving the statistics.
+  if (state == GAMESTATE_SPACE && current_ != GAMESTATE_DEAD) awaited_ = Progress::sector;
+  if (!awaited_) complete();
 }
 
-void GameStartup::notifyStartSpaceProgress(std::string_view name) {
-  if (name == "donotcheckstates") {
-    current_ = target_;
-    return changed();
-  }
-  if (--awaited_ > 0) return;
-  complete();
+void GameStartup::notifyStartSpaceProgress(Progress what) {
+  if (what == awaited_) complete();
+}
+
+void GameStartup::backToSpace() {
+  awaited_.reset();
+  current_ = target_ = GAMESTATE_SPACE;
+  changed();
+}
+
+void GameStartup::complete() {
+  awaited_.reset();
+  showChange();
   current_ = target_;
   changed();
 }
@@ -47,6 +48,7 @@ void GameStartup::leave(Exit why) {
   exit_ = why;
   scope_.reset();
   // A change that was under way is dropped, so that the next login starts its own.
+  awaited_.reset();
   const bool toLogin = why == Exit::logout || why == Exit::refused || current_ == GAMESTATE_LOGIN;
   previous_ = current_;
   current_ = toLogin ? GAMESTATE_LOGIN : GAMESTATE_SUSPEND;
@@ -55,7 +57,7 @@ void GameStartup::leave(Exit why) {
   dispatcher_.dispatch(BasePlayerEvent::CLEANUP);
 }
 
-void GameStartup::complete() {
+void GameStartup::showChange() {
   const bool toSpace = target_ == GAMESTATE_SPACE;
   switch (current_) {
     case GAMESTATE_SPACE:

@@ -1,7 +1,7 @@
 #pragma once
 
 #include <cstdint>
-#include <string_view>
+#include <optional>
 
 #include "base/clock.h"
 #include "base/signal.h"
@@ -43,19 +43,26 @@ class GameStartupView {
   virtual void closeSession() = 0;  ///< disconnects, empties the world and covers it
 };
 
+/// What a change of state can wait for.
+enum class Progress : uint8_t {
+  docked,  ///< the server has let the ship into the station
+  sector,  ///< the own ship is in its sector, and all that this needs is loaded
+};
+
 /// Knows whether the player is in space, docked, at the login, jumping, suspended or dead. Whoever begins a
-/// change names the state it leads to; it is complete when as many notices have come as such a change waits
-/// for: the server's answer, the sector's pictures. Then the machine shows what belongs to it, and when that
-/// is space, raises CLIENT_READY. It is the one owner of where the player is, connection included.
+/// change names the state it leads to; it is complete when that has happened what such a change waits for.
+/// Then the machine shows what belongs to it, and when that is space, raises CLIENT_READY. It is the one
+/// owner of where the player is, connection included.
 class GameStartup {
  public:
   GameStartup(Clock& clock, Dispatcher& dispatcher, GameStartupView& view)
       : clock_(clock), dispatcher_(dispatcher), view_(view) {}
 
   void setState(GameState state);
-  /// One of the things has happened that a change waits for. "donotcheckstates" ends the change at once, and
-  /// nothing is shown.
-  void notifyStartSpaceProgress(std::string_view name = {});
+  /// Counts once, and only while a change waits for it.
+  void notifyStartSpaceProgress(Progress what);
+  /// A jump or the map has ended where the ship was, so that nothing has to be waited for or shown.
+  void backToSpace();
 
   GameState currentState() const { return current_; }
   bool isInState(GameState state) const { return current_ == state; }
@@ -78,13 +85,14 @@ class GameStartup {
 
  private:
   void complete();
+  void showChange();
   void raiseReady(Duration delay);
 
   Clock& clock_;
   Dispatcher& dispatcher_;
   GameStartupView& view_;
   GameState current_ = GAMESTATE_LOGIN, target_ = GAMESTATE_LOGIN, previous_ = GAMESTATE_LOGIN;
-  int awaited_ = 3;
+  std::optional<Progress> awaited_;
   Exit exit_ = Exit::none;
   bool connected_ = false;
   bool loggedIn_ = false;  // space was shown in this run

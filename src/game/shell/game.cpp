@@ -26,8 +26,7 @@
 #include "game/social/groups/fight_group_controller.h"
 #include "game/space/hud/death/death_statistics.h"
 #include "game/space/map/world_map.h"
-#include "game/space/travel/jump_transition.h"
-#include "game/space/travel/jump_watch.h"
+#include "game/space/travel/jump.h"
 #include "game/space/travel/warp_to_player.h"
 #include "game/space/world/game_world.h"
 #include "game/tutorial/explain/explanations.h"
@@ -69,10 +68,7 @@ class Game::View final : public GameStartupView {
   }
   void zoomIn() override { game_.world->camera.tweenZoomStep(kFullView, 1); }
   void checkLoginBonus() override { game_.playerdata->checkLoginBonus(); }
-  void continueJump() override {
-    game_.map->arrived();
-    game_.world->part<JumpTransition>().continueJump();
-  }
+  void continueJump() override { game_.world->part<Jump>().arrived(); }
   void closeSession() override { game_.closeSession(); }
   void hideDeathStatistics() override { game_.ui->get<UIDeathStatistics>().hide(); }
 
@@ -206,7 +202,7 @@ void Game::listen() {
   world->entered.connect(scope_, [this] {
     PlatformServices::get().shipArrived();
     roomManager->rejoin();
-    gamestate.notifyStartSpaceProgress("onEntityComplete");
+    gamestate.notifyStartSpaceProgress(Progress::sector);
   });
 
   SmartfoxManager& server = connection->server;
@@ -227,15 +223,16 @@ void Game::listen() {
   server.addExtensionListener(scope_, "onUpdatePvEInstanceTickets",
                               [this](const Value& news) { playerdata->updatePvEInstanceTickets(news); });
   server.addExtensionListener(scope_, "onEnterStation", [this](const Value& data) {
+    const bool wasDocked = gamestate.isInState(GAMESTATE_STATION);
     // After a refusal the ship stays where it is.
-    if (!gamestate.connected() || gamestate.isInState(GAMESTATE_STATION) || !data["successful"].flag(true))
+    if (!gamestate.connected() || (wasDocked && gamestate.isStateReady()) || !data["successful"].flag(true))
       return;
     // On a slow line the player may have opened the map meanwhile, or begun a jump.
-    if (gamestate.isInState(GAMESTATE_JUMP) || Global::map->isOpeningState())
-      world->part<JumpWatch>().cancel();
+    if (gamestate.isInState(GAMESTATE_JUMP) || Global::map->isOpeningState()) world->part<Jump>().giveUp();
     gamestate.setState(GAMESTATE_STATION);
     initStation();
-    gamestate.notifyStartSpaceProgress("__onEnterStation");
+    gamestate.notifyStartSpaceProgress(Progress::docked);
+    if (wasDocked) startup.goTo("sector");  // or it would wait for the one that the player was on the way to
     UIUpgradeShipExplain::offer();
   });
   server.addExtensionListener(scope_, "onLeaveStation", [this](const Value& news) {
@@ -245,7 +242,6 @@ void Game::listen() {
     gamestate.setState(GAMESTATE_SPACE);
     startup.goTo("sector");
     initSpace(news["sector"].text());
-    gamestate.notifyStartSpaceProgress("__onEnterSpace");
   });
 }
 

@@ -9,7 +9,7 @@
 #include "game/player/base_player.h"
 #include "game/services/analytics/amplitude_tracker.h"
 #include "game/social/chat/ui_chat_main.h"
-#include "game/space/travel/jump_transition.h"
+#include "game/space/travel/jump.h"
 #include "game/space/world/game_world.h"
 #include "game/tutorial/screens/tutorial_screen.h"
 #include "game/tutorial/talks/npc_story_talk.h"
@@ -136,7 +136,7 @@ struct UITutorial::Routing {
     if (followsContextStep() || !UINpcStoryTalk::hasDialog(talk)) return false;
     request.force = true;
     tutorial.defer(request);
-    Global::world->part<JumpTransition>().afterJump(tutorial.waiting_, [&tutorial = tutorial, talk] {
+    Global::world->part<Jump>().afterJump(tutorial.waiting_, [&tutorial = tutorial, talk] {
       tutorial.talk(tutorial.waiting_, talk, [&tutorial] { tutorial.showWidthData(); });
     });
     return true;

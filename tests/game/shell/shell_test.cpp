@@ -32,11 +32,11 @@ class States : public ::testing::Test {
   States() {
     dispatcher.addEventListener(scope, ReadyEvent::CLIENT_READY, [this] { seen.all += "ready "; });
   }
-  /// Begins a change; what was seen after so many notices and two seconds.
-  std::string change(GameState to, int notices = 1) {
+  /// Begins a change; what was seen two seconds after this has happened.
+  std::string change(GameState to, std::optional<Progress> what = {}) {
     seen.all.clear();
     states.setState(to);
-    while (notices-- > 0) states.notifyStartSpaceProgress();
+    if (what) states.notifyStartSpaceProgress(*what);
     clock.advance(2s);
     return seen.all;
   }
@@ -49,29 +49,30 @@ class States : public ::testing::Test {
 };
 
 TEST_F(States, ShowWhatBelongsToEachChange) {
-  EXPECT_EQ(change(GAMESTATE_SPACE), "uncover 1000 show ready ");
-  EXPECT_EQ(change(GAMESTATE_STATION), "uncover 0 ");
-  EXPECT_EQ(change(GAMESTATE_SPACE, 1), "") << "the sector is still missing";
+  EXPECT_EQ(change(GAMESTATE_SPACE, Progress::sector), "uncover 1000 show ready ");
+  EXPECT_EQ(change(GAMESTATE_STATION, Progress::docked), "uncover 0 ");
+  EXPECT_EQ(change(GAMESTATE_SPACE, Progress::docked), "") << "the sector is still missing";
   EXPECT_TRUE(states.isInState(GAMESTATE_STATION));
-  EXPECT_EQ(change(GAMESTATE_SPACE, 1), "ui uncover 0 zoom ready ");
-  EXPECT_EQ(change(GAMESTATE_JUMP, 0), "");
+  EXPECT_EQ(change(GAMESTATE_SPACE, Progress::sector), "ui uncover 0 zoom ready ");
+  EXPECT_EQ(change(GAMESTATE_SPACE, Progress::sector), "") << "it counts once";
+  EXPECT_EQ(change(GAMESTATE_JUMP), "");
   EXPECT_TRUE(states.isInState(GAMESTATE_JUMP));
-  EXPECT_EQ(change(GAMESTATE_SPACE), "ui uncover 1000 jump ready ");
+  EXPECT_EQ(change(GAMESTATE_SPACE, Progress::sector), "ui uncover 1000 jump ready ");
   EXPECT_EQ(change(GAMESTATE_DEAD), "uncover 0 ");
   EXPECT_EQ(change(GAMESTATE_SPACE), "alive ready ");
   // After a pause space appears again, but the space interface stays away from a docked player.
   EXPECT_EQ(change(GAMESTATE_SUSPEND), "");
-  EXPECT_EQ(change(GAMESTATE_SPACE), "show uncover 100 ready ");
+  EXPECT_EQ(change(GAMESTATE_SPACE, Progress::sector), "show uncover 100 ready ");
   EXPECT_EQ(change(GAMESTATE_SUSPEND), "");
-  EXPECT_EQ(change(GAMESTATE_STATION), "uncover 100 ");
+  EXPECT_EQ(change(GAMESTATE_STATION, Progress::docked), "uncover 100 ");
 }
 
 TEST_F(States, NobodyIsReadyWhoHasLeftMeanwhile) {
-  change(GAMESTATE_SPACE);
-  change(GAMESTATE_JUMP, 0);
+  change(GAMESTATE_SPACE, Progress::sector);
+  change(GAMESTATE_JUMP);
   seen.all.clear();
   states.setState(GAMESTATE_SPACE);
-  states.notifyStartSpaceProgress();
+  states.notifyStartSpaceProgress(Progress::sector);
   states.setState(GAMESTATE_SUSPEND);
   clock.advance(2s);
   EXPECT_THAT(seen.all, ::testing::Not(::testing::HasSubstr("ready")));

@@ -15,10 +15,9 @@
 #include "game/space/ships/net_player.h"
 #include "game/space/ships/player.h"
 #include "game/space/travel/entry.h"
-#include "game/space/travel/jump_transition.h"
+#include "game/space/travel/jump.h"
 #include "game/space/travel/travel.h"
 #include "game/space/world/game_world.h"
-#include "rules/factions.h"
 
 // How a group travels: announced jumps, new objectives and reached goals.
 namespace quennary {
@@ -40,7 +39,7 @@ bool isHomeSector(std::string_view name) {
   return sector && sector->isHome();
 }
 
-std::string ownHome() { return faction::homeSector(Global::basePlayer->getFactionId()); }
+std::string ownHome() { return Global::getSector()->getHomeSectorName(); }
 double delayUntil(int64_t time) { return double(time) - Global::server->getServerTime(); }
 void cue(Notice<GroupCue> notice, const GroupCue& details = {}) {
   Global::dispatcher->dispatch(notice, details);
@@ -91,7 +90,7 @@ bool FightGroupController::rejoin() {
     ship->alerter().notification(textOf(refusal));
     return false;
   }
-  ship->part<Travel>().startGroupJump(false, current_->getJumpLocation());
+  ship->part<Travel>().startGroupJump();
   return true;
 }
 
@@ -117,14 +116,14 @@ void FightGroupController::jumpToLocation(const std::string& name, const std::st
 
 void FightGroupController::jumpAlong(const std::string& name, const std::string& sector) {
   if (!isCurrent(name)) return;
-  JumpTransition& transition = Global::world->part<JumpTransition>();
+  Jump& jump = Global::world->part<Jump>();
   // A ship that is still on its way follows when it has arrived, unless it has set out for home by itself.
   const bool goesOwnWay = autoRefitNextHomeArrive_ || (current_->hasEnded() && !isHomeSector(sector));
-  if (transition.started() && goesOwnWay) return;
+  if (jump.isUnderWay() && goesOwnWay) return;
   ownJump_.reset();
-  transition.afterJump(ownJump_, [=, this] {
+  jump.afterJump(ownJump_, [=, this] {
     Player* const ship = livingShip();
-    if (ship && isCurrent(name) && !isHere(sector)) ship->part<Travel>().startGroupJump(false, sector);
+    if (ship && isCurrent(name) && !isHere(sector)) ship->part<Travel>().startGroupJump();
   });
 }
 
@@ -149,7 +148,7 @@ void FightGroupController::onUpcomingJump(const Value& news) {
   }
   // Also without a ship, so that the next one finds the group.
   current_->setJumpLocation(destination);
-  const bool onItsWay = Global::world->part<JumpTransition>().started();
+  const bool onItsWay = Global::world->part<Jump>().isUnderWay();
   if ((!livingShip() && !onItsWay) || isHere(destination)) return;
   if (isHomeSector(destination)) {
     current_->end();

@@ -18,7 +18,7 @@
 #include "game/space/combat/action_controller.h"
 #include "game/space/hud/menu/news.h"
 #include "game/space/ships/player.h"
-#include "game/space/travel/jump_transition.h"
+#include "game/space/travel/jump.h"
 #include "game/space/travel/training_sector_alert.h"
 #include "game/space/travel/travel.h"
 #include "game/space/world/game_world.h"
@@ -257,7 +257,7 @@ void UIInstanceMissionInfo::prepareJump(const std::string& title, bool home) {
   jump_.reset();
   // On a slow line the others can win the sector while this player's jump into it still loads.
   Global::engine->clock.after(jump_, seconds(JUMP_TIMEOUT / 1000), [this, home] {
-    Global::world->part<JumpTransition>().afterJump(jump_, [this, home] { jump(home); });
+    Global::world->part<Jump>().afterJump(jump_, [this, home] { jump(home); });
   });
 }
 

@@ -9,7 +9,7 @@
 #include "game/core/global.h"
 #include "game/progress/levels/reward_tiles.h"
 #include "game/social/raids/instance_mission_info.h"
-#include "game/space/travel/jump_transition.h"
+#include "game/space/travel/jump.h"
 #include "game/space/world/game_world.h"
 #include "game/space/world/sector_controller.h"
 #include "game/windows/banners/honours.h"
@@ -45,7 +45,7 @@ InstanceResultWindow::InstanceResultWindow(const char* name, const char* art, co
 
 void InstanceResultWindow::showSoon(const Value& result) {
   Global::engine->clock.after(pending_, kUntilResult, [this, result] {
-    Global::world->part<JumpTransition>().afterJump(pending_, [this, result] { show(result); });
+    Global::world->part<Jump>().afterJump(pending_, [this, result] { show(result); });
   });
 }
 

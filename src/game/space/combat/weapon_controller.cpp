@@ -20,7 +20,6 @@
 namespace quennary {
 namespace {
 
-constexpr double kZoomSeconds = 0.7;
 constexpr int kFlyingZoomStep = 3, kUsualCooldown = 1000;
 constexpr Duration kRepairGuard = 5s;
 
@@ -134,17 +133,17 @@ void WeaponController::switchWeapon(bool forced) {
   activateWeapon(energy ? WEAPON_ENERGY : WEAPON_MISSILE);
 }
 
-void WeaponController::fitZoom() {
+void WeaponController::fitZoom(double seconds) {
   Camera& camera = Global::world->camera;
   const Aim* const aim = aimOf(active_);
   const double nominal =
       aim ? getSlot(active_)->max_range_base * ship_.data()["range_value_base"].real(1) : 0;
   const int sight = aim ? int(nominal * aim->sight) : 0;
   zoom_.reset();
-  if (sight <= 0) return camera.tweenZoomStep(kFlyingZoomStep, kZoomSeconds);
+  if (sight <= 0) return camera.tweenZoomStep(kFlyingZoomStep, seconds);
   currentZoomScale = std::max(Camera::scaleToZoom(camera.screen().y / 2 / float(sight)),
                               camera.getZoomByStep(kFlyingZoomStep) + aim->zoomMargin);
-  camera.tweenZoomValue(zoom_, currentZoomScale, kZoomSeconds, [this] { fitZoom(); });
+  camera.tweenZoomValue(zoom_, currentZoomScale, seconds, [this] { fitZoom(); });
 }
 
 const char* WeaponController::refusalOf(int slot) const {

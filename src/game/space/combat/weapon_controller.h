@@ -47,7 +47,7 @@ class WeaponController : public WeaponSlot {
   /// The zoom that was last fitted to a weapon; 1 if there is none.
   float currentZoomScale = 1;
   /// Brings the camera back to the active weapon's range, after something else has zoomed.
-  void fitZoom();
+  void fitZoom(double seconds = 0.7);
 
   /// Asks to use a slot once, or tells the player why not.
   void requestFire(int slot);

@@ -12,7 +12,8 @@ namespace quennary {
 class Engine;
 class UIWorldMap;
 
-/// Opens the map of all sectors, and takes the ship to another one.
+/// Opens the map of all sectors, to look at or to pick one. Where a pick on the way through a gate leads is
+/// up to Jump.
 class WorldMap {
  public:
   explicit WorldMap(Engine& engine);
@@ -20,8 +21,11 @@ class WorldMap {
 
   /// To look at.
   void showFullMap();
-  /// To jump from a gate. A price above 0 brings the cargo along.
+  /// To jump from a gate; the map opens when the ship has dived into it. A price above 0 brings the cargo
+  /// along.
   void showJumpMap(int price = -1);
+  void openJumpMap();
+  static void executeJumpTo(const Sector& sector);
   /// To choose a sector. The map has closed and the game is back in space when either function is called.
   void showSelectMap(std::function<void(const Sector&)> selected, std::function<void()> closed = {});
   /// For the next opening only.
@@ -29,36 +33,34 @@ class WorldMap {
   /// At the next opening only this sector can be picked, and the map can't be closed. The arrow's text stays
   /// until another one is given.
   void setTutorial(std::string sector, const std::string& arrowText = {});
-  /// From the request to open it, also while the jump show or the loading of its art still run.
+  /// From the request to open it, also while the ship dives into the gate or the map's art still loads.
   bool isOpeningState() const { return open_; }
   bool isReady() const { return screen_ != nullptr; }
   bool isSelectMap() const { return mode_ == MapOpening::Mode::select; }
   void closeFullMap();
+  /// As by its close button: the ship flies on. Does nothing once a jump has its goal.
+  void closedByPlayer();
   /// What is heard when a map closes, and after a jump that needed none.
   void playLeaving() const;
-  /// As by its close button: the game goes on in space. Does nothing during a jump.
-  void closedByPlayer();
 
-  /// Asks the server for the way there. The map stays until the ship has arrived, or nothing has happened for
-  /// a while.
-  void executeJumpTo(const Sector& sector, int price = -1);
-  /// In the new sector.
-  void arrived();
+  /// The ship goes there: the map follows it and takes no more input.
+  void showGoal(const Sector& sector);
+  /// Dives into the new sector.
+  void zoomOutFullMap();
 
  private:
-  bool begin(MapOpening::Mode mode);
-  void open(std::function<void(const Sector&)> picked);
+  void open(MapOpening::Mode mode, std::function<void(const Sector&)> picked);
+  void show(const MapOpening& opening, std::function<void(const Sector&)> picked);
   void listen();
   static void playEntering();
-  static void showSpace();
 
   Engine& engine_;
   std::shared_ptr<UIWorldMap> screen_;
   MapOpening next_;
   MapOpening::Mode mode_ = MapOpening::Mode::view;
   std::function<void()> closed_;
-  bool open_ = false, jumping_ = false;
-  Scope opening_, jump_, scope_;
+  bool open_ = false;
+  Scope opening_, scope_;
 };
 
 }  // namespace quennary

@@ -19,7 +19,7 @@
 #include "game/space/outposts/waves/new_wave_begins.h"
 #include "game/space/outposts/waves/wave_display.h"
 #include "game/space/ships/player.h"
-#include "game/space/travel/jump_transition.h"
+#include "game/space/travel/jump.h"
 #include "game/space/travel/training_sector_alert.h"
 #include "game/space/world/game_world.h"
 #include "game/windows/banners/honours.h"
@@ -78,7 +78,7 @@ OutPost::OutPost(Engine& engine, Value data) : Entity(engine, std::move(data), E
   engine.clock.every(scope_, kOutpostNearing, [this] { checkNearing(); });
   showShield();
   Global::dispatcher->dispatch(OutpostEvent::SHIELD_UPDATE, {});
-  Global::world->part<JumpTransition>().afterJump(scope_, UINewWaveBegins::showPirateHint);
+  Global::world->part<Jump>().afterJump(scope_, UINewWaveBegins::showPirateHint);
   if (isHiddenByTutorial()) hide();
 }
 

@@ -6,8 +6,8 @@
 #include "game/space/ships/player.h"
 #include "game/space/travel/arrows.h"
 #include "game/space/travel/hiding.h"
+#include "game/space/travel/jump.h"
 #include "game/space/travel/jump_transition.h"
-#include "game/space/travel/jump_watch.h"
 #include "game/space/travel/jumpgate.h"
 #include "game/space/travel/menus/jump_dialogs.h"
 #include "game/space/travel/menus/jumpgate_menu.h"
@@ -30,7 +30,7 @@ class SectorAlerts {
  public:
   explicit SectorAlerts(GameWorld& world) {
     world.sector.alerted.connect(scope_, [this, &world](std::string_view key) {
-      world.part<JumpTransition>().afterJump(
+      world.part<Jump>().afterJump(
           scope_, [stem = std::string(key)] { Global::gpuUI->get<UITrainingSectorAlert>().show(stem); });
     });
     Global::dispatcher->addEventListener(scope_, GroupCue::MATCH_DISSOLVED, [] {
@@ -53,6 +53,8 @@ Console::Result travelCommand(const Console::Words& words) {
     travel.startWarpToJumpgate(!first.empty(), first, way == "dash-gate");
   } else if (way == "dash" && words.size() == 3) {
     travel.startWarpToPosition(Value(first).number(), Value(words[2]).number());
+  } else if (way == "at-rest") {
+    travel.prepareJumpgateUse(Global::world->sector.getRoomIdFromSector(first));
   } else if (way == "home") {
     travel.startJumpHome(ship->hasGroup());
   } else if (way == "stop") {
@@ -67,7 +69,7 @@ Value describeTravel() {
   const Player* const ship = Global::getPlayer();
   if (!ship) return {};
   return Value::object({{"autopilot", ship->onAutopilot},
-                        {"show", Global::world->part<JumpTransition>().started()},
+                        {"show", Global::world->part<Jump>().isUnderWay()},
                         {"arrows", ship->part<ArrowsGpuManager>().size()},
                         {"sheltered", ship->cover() != Cover::none}});
 }
@@ -105,7 +107,7 @@ void installTravel(Features& features) {
   features.add(entityMaker<Station>("station"));
   features.add(entityMaker<Jumpgate>("jumpgate"));
   features.add(worldPart<JumpTransition>());
-  features.add(worldPart<JumpWatch>());
+  features.add(worldPart<Jump>());
   features.add(worldPart<Hiding>());
   features.add(worldPart<SectorAlerts>());
   features.add(ownShipPart<Travel>());
@@ -114,7 +116,8 @@ void installTravel(Features& features) {
 
   features.add(ConsoleValue{"travel", describeTravel});
   features.add(ConsoleCommands{[](Console& console) {
-    console.addQuick("travel gate [SECTOR] | dash-gate [SECTOR] | dash X Y | home | stop", travelCommand);
+    console.addQuick("travel gate [SECTOR] | dash-gate [SECTOR] | dash X Y | at-rest SECTOR | home | stop",
+                     travelCommand);
   }});
   features.add(Sample{"travel.cargo-jump", showJumpDialogSample<UICargoJumpDialog>});
   features.add(Sample{"travel.transfer-jump", showJumpDialogSample<UITransferJumpDialog>});

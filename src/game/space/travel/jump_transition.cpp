@@ -4,16 +4,12 @@
 #include "game/assets/models/gpu_display_library.h"
 #include "game/assets/storage/content_store.h"
 #include "game/connection/smartfox_manager.h"
-#include "game/core/events.h"
-#include "game/core/game_startup.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/space/map/world_map.h"
 #include "game/space/ships/player.h"
 #include "game/space/sky/background.h"
-#include "game/space/travel/jump_watch.h"
 #include "game/space/travel/jumpgate.h"
-#include "game/space/travel/travel.h"
 #include "game/space/world/game_world.h"
 #include "game/windows/layout/resizer.h"
 #include "game/windows/roots/ui_controller_gpu.h"
@@ -27,7 +23,6 @@ constexpr float kBarSpeed = 0.7f;  // of its width, in a second
 constexpr float kStarPerPixel = 0.08f, kFullDiveHeight = 1400;
 constexpr double kDiveSeconds = 1.5, kBurstDelay = 0.8, kLightSeconds = 0.4;
 constexpr int kArrivalSteps = 3;  // the sector's room, its sky, its ships' art
-constexpr int kFlyingStep = 3;
 
 /// Lower screens dive less deeply, or they would show nothing but a few blurred pixels of the hull.
 float diveScale() {
@@ -37,12 +32,7 @@ float diveZoom() { return Camera::scaleToZoom(diveScale()); }
 
 }  // namespace
 
-JumpTransition::JumpTransition(GameWorld& world) : world_(world) {
-  Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] {
-    waiting_.clear();
-    skip();
-  });
-}
+JumpTransition::JumpTransition(GameWorld& world) : world_(world) {}
 
 JumpTransition::~JumpTransition() {
   for (const DisplayObjectPtr& part : std::initializer_list<DisplayObjectPtr>{overlay_, label_, star_})
@@ -96,22 +86,15 @@ void JumpTransition::place() {
   label_->part("warning")->x = kBandMargin - half;
 }
 
-void JumpTransition::start(std::function<void()> finish, bool keepOverlay, const std::string& to,
-                           const std::string& from) {
-  Player* const ship = world_.player.get();
-  if (!ship) return;
+void JumpTransition::start(std::function<void()> finish, bool keepOverlay) {
   init();
   show_.reset();
-  shipWatch_.reset();
-  started_ = covers_ = true;
-  Global::gamestate->setState(GAMESTATE_JUMP);
+  started_ = true;
   star_->removeFromParent();
   overlay_->alpha = 0;
   overlay_->touchable = true;
   Global::gpuUI->layer(UILayer::jump).add(overlay_);
 
-  const Entity* const gate = to.empty() ? nullptr : world_.entities.getJumpgateFromToSectorName(to, from);
-  ship->part<Travel>().prepareJumping(gate ? gate : world_.entities.getJumpgate());
   world_.camera.tweenZoomValue(diveZoom(), kDiveSeconds);
 
   label_->text("header")->setText(Global::_ln("worldmap.transitiontest_in"));
@@ -121,10 +104,6 @@ void JumpTransition::start(std::function<void()> finish, bool keepOverlay, const
   label_->alpha = 0;
   fadeLabel(1, 0.8);
 
-  // The show must not cover the loss of the ship, nor a sector that the server has chosen meanwhile.
-  const auto giveUp = [this] { world_.part<JumpWatch>().cancel(); };
-  ship->ended.connect(shipWatch_, giveUp);
-  world_.entered.connect(shipWatch_, giveUp);
   FrameClock& motion = Global::engine->motion;
   motion.after(show_, 0.9, [this] { showOverlay(); });
   motion.after(show_, 2.6,
@@ -135,6 +114,7 @@ void JumpTransition::showOverlay() {
   FrameClock& motion = Global::engine->motion;
   motion.tween(show_, overlay_, 0.8).to("alpha", 1).ease(Ease::quintInOut);
   if (shipImage_) std::exchange(shipImage_, nullptr)->removeFromParent();
+  if (!world_.player) return;
   const ShipDisplayGpu& display = world_.player->display();
   const TexturePtr frame = display.getCurrentShipFrame();
   if (!frame) return;
@@ -146,13 +126,11 @@ void JumpTransition::showOverlay() {
 
 void JumpTransition::shipEntered(const std::function<void()>& finish, bool keepOverlay) {
   fadeLabel(0, 0.5, 2);
-  if (!keepOverlay) {
-    world_.player->part<Travel>().releaseKeys();
+  if (!keepOverlay)
     Global::engine->motion.tween(show_, overlay_).delay(2).to("alpha", 0).ease(Ease::quintInOut).then([this] {
       overlay_->touchable = false;
     });
-  }
-  if (finish) finish();
+  finish();
 }
 
 void JumpTransition::fadeLabel(float alpha, double seconds, double delay) {
@@ -183,13 +161,13 @@ void JumpTransition::setJumpLabel(const Sector& sector, std::string_view heading
   label_->text("warning/warning")->setText(Global::_ln("no_fightgroup_jump_warning.text"));
   fadeLabel(1, 0.2);
 
-  shipWatch_.reset();
+  arrival_.reset();
   setProgress(kArrivalSteps);
   const auto advance = [this] { updateProgress(); };
-  world_.cleared.connect(shipWatch_, advance);
-  world_.entered.connect(shipWatch_, advance);
-  Global::server->addExtensionListener(shipWatch_, "onSetShip", [this, advance](const Value&) {
-    world_.background->whenShown(shipWatch_, advance);
+  world_.cleared.connect(arrival_, advance);
+  world_.entered.connect(arrival_, advance);
+  Global::server->addExtensionListener(arrival_, "onSetShip", [this, advance](const Value&) {
+    world_.background->whenShown(arrival_, advance);
   });
 }
 
@@ -215,7 +193,7 @@ void JumpTransition::fillBar(double seconds) {
 }
 
 void JumpTransition::hideLabel() {
-  if (!covers_ && label_ && label_->parent()) fadeLabel(0, 0.2);
+  if (!started_ && label_ && label_->parent()) fadeLabel(0, 0.2);
 }
 
 void JumpTransition::updateProgress() {
@@ -225,11 +203,11 @@ void JumpTransition::updateProgress() {
 }
 
 void JumpTransition::continueJump() {
-  if (!std::exchange(started_, false)) {
+  arrival_.reset();
+  if (!started_) {
     if (label_ && label_->parent()) fadeLabel(0, 0.5);
-    return;
+    return jumpFinish();
   }
-  shipWatch_.reset();
   updateProgress();
   FrameClock& motion = Global::engine->motion;
   motion.after(show_, kBurstDelay - kLightSeconds, [this] { lightUp(); });
@@ -251,7 +229,6 @@ void JumpTransition::lightUp() {
 void JumpTransition::burst() {
   updateProgress();
   if (!Global::map->isReady()) Global::map->playLeaving();
-  Global::map->closeFullMap();
   fadeLabel(0, 0.5, 2);
   Global::gpuUI->layer(UILayer::hud).add(label_);  // below the windows that open on arrival
   end();
@@ -271,37 +248,24 @@ void JumpTransition::burst() {
 
 void JumpTransition::end() {
   show_.reset();
-  shipWatch_.reset();
+  arrival_.reset();
   filling_.reset();
-  started_ = covers_ = false;
+  started_ = false;
   overlay_->removeFromParent();
-  if (world_.player) world_.player->part<Travel>().finishJumping();
-  for (const CallbackPtr<>& done : std::exchange(waiting_, {})) (*done)();
 }
 
 void JumpTransition::backToSpace() {
   star_->removeFromParent();
-  if (!world_.player) return;
-  WeaponController& weapons = world_.player->weapons;
-  weapons.fitZoom();
-  if (weapons.currentZoomScale == 1)
-    world_.camera.tweenZoomStep(kFlyingStep, kDiveSeconds);
-  else
-    world_.camera.tweenZoomValue(weapons.currentZoomScale, kDiveSeconds);
+  if (world_.player) world_.player->weapons.fitZoom(kDiveSeconds);
 }
 
 void JumpTransition::skip() {
   if (!label_) return;
   fading_.reset();
   label_->removeFromParent();
-  if (!covers_) return;
+  if (!started_) return;
   end();
   backToSpace();
-}
-
-void JumpTransition::afterJump(Scope& scope, std::function<void()> done) {
-  if (!covers_) return done();
-  waiting_.push_back(std::make_shared<Callback<>>(scope, std::move(done)));
 }
 
 }  // namespace quennary

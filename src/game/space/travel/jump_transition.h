@@ -17,36 +17,31 @@ class GameWorld;
 class Quad;
 class Sector;
 
-/// The show of a jump. The camera dives onto the gate, the gate fills the screen and the ship shrinks into
-/// it; a band at the bottom names the sector that is left, then the destination with the progress of its
-/// loading. When the new sector is ready a star bursts and the camera draws back.
-///
-/// Reached as `Global::world->part<JumpTransition>()`. The ship can't be steered while it runs.
+/// Draws a jump, which Jump directs. The camera dives onto the gate, the gate fills the screen and the ship
+/// shrinks into it; a band at the bottom names the sector that is left, then the destination with the
+/// progress of its loading. When the new sector is ready a star bursts and the camera draws back.
 class JumpTransition {
  public:
   static constexpr float TARGET_ZOOMSCALE = 5.5f;
   explicit JumpTransition(GameWorld& world);
   ~JumpTransition();
 
-  /// Calls `finish` when the ship has entered the gate, unless the show is skipped or the ship lost before.
-  /// Without `keepOverlay` the gate fades two seconds later, behind the map. The two names choose a gate.
-  void start(std::function<void()> finish, bool keepOverlay = false, const std::string& to = {},
-             const std::string& from = {});
+  /// Calls `finish` when the ship has entered the gate, unless the show is skipped before. Without
+  /// `keepOverlay` the gate fades two seconds later, behind the map.
+  void start(std::function<void()> finish, bool keepOverlay = false);
   /// Shows the destination under a heading, given by its key. The bar follows the arrival by itself.
   void setJumpLabel(const Sector& sector, std::string_view heading);
   /// The band stays for a moment after the arrival, unless something needs its place.
   void hideLabel();
   void setProgress(int files);
   void updateProgress();
-  /// The new sector is ready.
+  /// The new sector is ready. Ends with jumpFinish, at once if no show runs.
   void continueJump();
   /// Back to space at once, without jumpFinish.
   void skip();
   bool started() const { return started_; }
 
-  Signal<> jumpFinish;
-  /// Calls once, when space is seen again; at once if no show runs.
-  void afterJump(Scope& scope, std::function<void()> done);
+  Signal<> jumpFinish;  ///< space is seen again
 
  private:
   void init();
@@ -69,9 +64,8 @@ class JumpTransition {
   int steps_ = 0, step_ = 0;
   std::unique_ptr<DownloadShare> downloaded_;  // in this step
   float barWidth_ = 0;
-  bool started_ = false, covers_ = false;  // the second one lasts until the star has burst
-  std::vector<CallbackPtr<>> waiting_;
-  Scope show_, shipWatch_, fading_, filling_, scope_;
+  bool started_ = false;
+  Scope show_, arrival_, fading_, filling_, scope_;
 };
 
 }  // namespace quennary

@@ -25,7 +25,8 @@ Station::Station(Engine& engine, Value data)
   if (owner == 1 || owner == 2)
     display().addShipColor(owner == 1 ? "main_station_red" : "main_station_green");
   engine.clock.every(scope_, kStationNearing, [this] { checkStationNearing(); });
-  engine.clock.after(scope_, kWarpDelay, [this] { warpToStation(); });
+  engine.clock.after(scope_, kWarpDelay,
+                     [this] { Global::world->part<Jump>().afterJump(scope_, [this] { warpToStation(); }); });
 }
 
 Station::~Station() { display().clearUI(); }

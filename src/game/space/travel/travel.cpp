@@ -5,17 +5,13 @@
 #include "game/connection/smartfox_manager.h"
 #include "game/core/angles.h"
 #include "game/core/debug.h"
-#include "game/core/game_startup.h"
 #include "game/core/global.h"
 #include "game/core/keyboard.h"
 #include "game/player/base_player.h"
 #include "game/social/groups/fight_group_controller.h"
 #include "game/space/effects/combat_text_manager.h"
 #include "game/space/hud/boosters/mobile_booster.h"
-#include "game/space/map/world_map.h"
 #include "game/space/ships/player.h"
-#include "game/space/travel/jump_transition.h"
-#include "game/space/travel/jump_watch.h"
 #include "game/space/world/game_world.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
@@ -24,14 +20,12 @@ namespace {
 
 constexpr double kFlightSeconds = 2;
 constexpr int kReportLead = 100;  // milliseconds
-constexpr Duration kGateRetry = 500ms, kDropTextEach = 500ms, kInstanceDelay = 500ms;
+constexpr Duration kGateRetry = 500ms, kDropTextEach = 500ms;
 constexpr Duration kAfterburnerPatience = 10s;
 constexpr Vector2D kAboveGate{0, -20};
 
-std::string homeSectorName() {
-  const SectorPtr home = Global::world->sector.getHomeSector();
-  return home ? home->getName() : "";
-}
+Jump& jump() { return Global::world->part<Jump>(); }
+std::string home() { return Global::world->sector.getHomeSectorName(); }
 
 }  // namespace
 
@@ -48,9 +42,6 @@ Travel::Travel(Player& ship) : ship_(ship) {
     startJumpAfterAfterburnerArrival.clear();
     unreported_ = false;
     stopAfterburn();
-  });
-  ship.synced.connect(scope, [this] {
-    if (std::exchange(isHomeJump, false)) Global::getGroupController()->leaveCurrent();
   });
   ship.ended.connect(scope, [this] {
     flight_.reset();
@@ -107,58 +98,60 @@ void Travel::fly(Vector2D target, Curve ease, Finish arrived) {
 void Travel::startWarpTo(const Entity& entity, bool autoJumpStart, std::string jumpSector, Vector2D offset,
                          Finish onFinish) {
   if (ship_.isDisposed()) return Debug::callErrorLog("startwarpto on not ready ship ");
-  if (Global::world->part<JumpTransition>().started()) return;
-  nextJumpStartSector = std::move(jumpSector);
+  if (jump().isUnderWay()) return;
   const Vector2D target = entity.position + offset;
-  if (!autoJumpStart) {
-    report(target);
-    return fly(target, Ease::quadInOut, std::move(onFinish));
-  }
+  if (autoJumpStart)
+    return warpAndJump(target, {.sector = std::move(jumpSector), .withGroup = true}, std::move(onFinish));
+  report(target);
+  fly(target, Ease::quadInOut, std::move(onFinish));
+}
+
+void Travel::warpAndJump(Vector2D target, Jump::Goal goal, Finish onFinish) {
   unreported_ = true;
-  fly(target, Ease::quadIn, [this, onFinish = std::move(onFinish)] {
-    startJump([this] { chooseDestination(); });
+  fly(target, Ease::quadIn, [goal = std::move(goal), onFinish = std::move(onFinish)] {
+    jump().start(goal);
     if (onFinish) onFinish();
+  });
+}
+
+void Travel::whenAtGate(std::function<void(const Entity& gate)> fly) {
+  jump().afterJump(pending_, [this, fly = std::move(fly)] {
+    if (const Entity* const gate = Global::world->entities.getJumpgate()) return fly(*gate);
+    ship_.engine().clock.after(pending_, kGateRetry, [this, fly] { whenAtGate(fly); });
   });
 }
 
 void Travel::startWarpToJumpgate(bool autoJumpStart, std::string jumpSector, bool sendToAll,
                                  Finish onFinish) {
-  const Entity* const gate = Global::world->entities.getJumpgate();
-  if (!gate) {
-    ship_.engine().clock.after(pending_, kGateRetry, [=, this] {
-      startWarpToJumpgate(autoJumpStart, jumpSector, sendToAll, onFinish);
-    });
-    return;
-  }
-  if (!sendToAll) return startWarpTo(*gate, autoJumpStart, std::move(jumpSector), {}, std::move(onFinish));
-  if (autoJumpStart) startJumpAfterAfterburnerArrival = std::move(jumpSector);
-  startWarpToPosition(int(gate->position.x), int(gate->position.y));
-  // Or a flight that the server has refused would make some later one end in a jump.
-  ship_.engine().clock.after(pending_, kAfterburnerPatience,
-                             [this] { startJumpAfterAfterburnerArrival.clear(); });
+  whenAtGate([=, this](const Entity& gate) {
+    if (!sendToAll) return startWarpTo(gate, autoJumpStart, jumpSector, {}, onFinish);
+    if (autoJumpStart) startJumpAfterAfterburnerArrival = jumpSector;
+    startWarpToPosition(int(gate.position.x), int(gate.position.y));
+    // Or a flight that the server has refused would make some later one end in a jump.
+    ship_.engine().clock.after(pending_, kAfterburnerPatience,
+                               [this] { startJumpAfterAfterburnerArrival.clear(); });
+  });
 }
 
 void Travel::startWarpToPosition(int x, int y) {
   // The server would move the ship away from the gate, and then refuse the jump.
-  if (!Global::world->part<JumpTransition>().started()) Global::requests->useAfterburner(x, y);
+  if (!jump().isUnderWay()) Global::requests->useAfterburner(x, y);
 }
 
 void Travel::startAfterBurnerMove(int x, int y) {
   // A late answer must not end the flight to a gate either. The jump reports where the ship is.
-  if (Global::world->part<JumpTransition>().started() || unreported_) return;
+  if (jump().isUnderWay() || unreported_) return;
   const Vector2D target{double(x), double(y)};
   report(target);
-  fly(target, Ease::quadInOut, [this, sector = std::exchange(startJumpAfterAfterburnerArrival, {})] {
-    if (!sector.empty()) startJump([this, sector] { jumpTo(sector); });
+  fly(target, Ease::quadInOut, [sector = std::exchange(startJumpAfterAfterburnerArrival, {})] {
+    if (!sector.empty()) jump().start({.sector = sector});
   });
 }
 
 void Travel::stopAfterburn() {
+  if (!jump().isUnderWay()) return finishJumping();
   flight_.reset();
   showThrust(false);
-  if (Global::world->part<JumpTransition>().started()) return;
-  if (unreported_) report(ship_.position);
-  giveControls();
 }
 
 void Travel::dropAllCargo() {
@@ -172,60 +165,29 @@ void Travel::dropAllCargo() {
 }
 
 void Travel::startGroupJump(bool homeJump, std::string staticSector) {
-  groupJumpIsHomeSector = homeJump;
-  groupJumpIsStaticSector = std::move(staticSector);
   if (!Global::getGroupController()->hasGroup()) return;
-  startWarpToJumpgate();
+  Jump::Goal goal{.withGroup = !homeJump};
+  if (homeJump) {
+    goal.sector = staticSector.empty() ? home() : std::move(staticSector);
+    goal.isHomeJump = goal.sector == home();
+  }
+  whenAtGate([this, goal](const Entity& gate) { warpAndJump(gate.position, goal); });
   dropAllCargo();
 }
 
 void Travel::startJumpHome(bool animate, bool noLeave, int jumpCost) {
   if (animate) return startGroupJump(true);
-  if (!noLeave) isHomeJump = true;
-  startJump([this, jumpCost] { jumpTo(homeSectorName(), jumpCost); });
+  jump().start({.sector = home(), .price = jumpCost, .isHomeJump = !noLeave});
 }
 
 void Travel::startJumpSectorByName(const std::string& toSectorName, const std::string& fromSectorName) {
-  startJump([this, toSectorName] { jumpTo(toSectorName); }, toSectorName, fromSectorName);
-}
-
-void Travel::startJump(Finish finish, const std::string& to, const std::string& from) {
-  Global::requests->setShipNotReady();
-  Global::world->part<JumpTransition>().start(std::move(finish), true, to, from);
-}
-
-void Travel::chooseDestination() {
-  const GroupPtr group = Global::getGroupController()->getCurrentGroup();
-  if (!group) return jumpTo(nextJumpStartSector);
-  std::string sector = groupJumpIsHomeSector ? groupJumpIsStaticSector : group->getJumpLocation();
-  if (sector.empty()) sector = homeSectorName();
-  if (sector == homeSectorName()) isHomeJump = true;
-  if (groupJumpIsHomeSector || !group->isPvEInstance()) return jumpTo(sector);
-  group->start();
-  ship_.engine().clock.after(pending_, kInstanceDelay, [this, sector] { startPvEInstanceJump(sector); });
-}
-
-void Travel::jumpTo(const std::string& sectorName, int price) {
-  if (const SectorPtr sector = Global::world->sector.getSector(sectorName))
-    Global::map->executeJumpTo(*sector, price);
-  else
-    Global::world->part<JumpWatch>().cancel();
-}
-
-void Travel::startPvEInstanceJump(const std::string& sectorName) {
-  const SectorPtr sector = Global::world->sector.getSector(sectorName);
-  if (!sector) return Global::world->part<JumpWatch>().cancel();
-  Global::gamestate->setState(GAMESTATE_SPACE);
-  Global::world->part<JumpTransition>().setJumpLabel(*sector, "worldmap.transitiontest_out");
-  Global::world->part<JumpWatch>().awaitArrival(*sector);
-  ship_.engine().clock.after(pending_, kInstanceDelay, [id = sector->getId()] {
-    Global::world->entities.deactivateAddEntity();
-    Global::requests->useSectorJumpgate(id, -1);
-  });
+  jump().start({.sector = toSectorName},
+               Global::world->entities.getJumpgateFromToSectorName(toSectorName, fromSectorName));
 }
 
 void Travel::prepareJumpgateUse(int sector, int costs) {
-  prepared_ = {sector, costs};
+  const SectorPtr goal = Global::world->sector.getSectorByID(sector);
+  prepared_ = {.sector = goal ? goal->getName() : home(), .price = costs};
   if (ship_.movement().isMoving())
     ship_.movement().stop();
   else
@@ -233,11 +195,9 @@ void Travel::prepareJumpgateUse(int sector, int costs) {
 }
 
 void Travel::useJumpgate() {
-  const std::optional<PreparedJump> jump = std::exchange(prepared_, std::nullopt);
-  if (!jump) return;
+  if (!prepared_) return;
   ship_.targeter.unsetTarget();
-  // The balance follows the server's message, so that a refused jump shows no payment.
-  Global::requests->useSectorJumpgate(jump->sector, jump->costs);
+  jump().startAtOnce(*std::exchange(prepared_, std::nullopt));
 }
 
 void Travel::prepareJumping(const Entity* jumpgate) {
@@ -254,6 +214,11 @@ void Travel::prepareJumping(const Entity* jumpgate) {
       .to(ship_.position.y, target.y);
 }
 
-void Travel::finishJumping() { stopAfterburn(); }
+void Travel::finishJumping() {
+  flight_.reset();
+  showThrust(false);
+  if (unreported_) report(ship_.position);
+  giveControls();
+}
 
 }  // namespace quennary

@@ -13,6 +13,7 @@
 #include "game/services/analytics/simplest_tracker.h"
 #include "game/space/outposts/outpost_model.h"
 #include "game/windows/popups/alert.h"
+#include "rules/factions.h"
 
 namespace quennary {
 namespace {
@@ -189,9 +190,10 @@ SectorPtr SectorController::getSectorByID(int id) const {
 }
 
 SectorPtr SectorController::getHomeSector() const {
-  const int faction = playerFaction();
-  return faction == 1 ? getSector("1_1_3_3") : faction == 2 ? getSector("2_3_3_3") : nullptr;
+  return playerFaction() > 0 ? getSector(getHomeSectorName()) : nullptr;
 }
+
+std::string SectorController::getHomeSectorName() const { return faction::homeSector(playerFaction()); }
 
 int SectorController::getRoomIdFromSector(std::string_view name) const {
   const SectorPtr sector = getSector(name);

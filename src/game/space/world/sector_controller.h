@@ -30,6 +30,7 @@ class SectorController {
   SectorPtr getSector(std::string_view name) const;
   SectorPtr getSectorByID(int id) const;
   SectorPtr getHomeSector() const;                       ///< of the player's faction
+  std::string getHomeSectorName() const;                 ///< also before the sectors are known
   int getRoomIdFromSector(std::string_view name) const;  ///< its id; -1 for an unknown name
   int getNumBattlestarsByAlliance(int alliance) const;
 

@@ -9,7 +9,7 @@
 #include "game/space/map/world_map.h"
 #include "game/space/ships/player.h"
 #include "game/space/travel/arrows.h"
-#include "game/space/travel/jump_transition.h"
+#include "game/space/travel/jump.h"
 #include "game/space/travel/jumpgate.h"
 #include "game/space/travel/menus/jumpgate_menu.h"
 #include "game/space/travel/menus/station_menu.h"
@@ -22,7 +22,6 @@
 #include "game/windows/layout/resizer.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 #include "game/windows/ui_window.h"
-#include "rules/factions.h"
 #include "rules/tutorial.h"
 
 namespace quennary {
@@ -36,7 +35,7 @@ Player* EntityGuide::flyingShip() {
   Player* const ship = Global::getPlayer();
   if (!ship || ship->isDisposed()) return nullptr;
   const bool inSpace = Global::gamestate->isInState(GAMESTATE_SPACE) && Global::gamestate->isStateReady();
-  const bool jumps = Global::map->isOpeningState() || Global::world->part<JumpTransition>().started();
+  const bool jumps = Global::map->isOpeningState() || Global::world->part<Jump>().isUnderWay();
   return inSpace && !jumps ? ship : nullptr;
 }
 
@@ -60,7 +59,7 @@ bool EntityGuide::isHudCovered() {
   });
 }
 
-std::string EntityGuide::homeSector() { return faction::homeSector(Global::basePlayer->getFactionId()); }
+std::string EntityGuide::homeSector() { return Global::world->sector.getHomeSectorName(); }
 
 void EntityGuide::openMapFor(const std::string& sector, std::string_view arrowText) {
   if (Global::map->isOpeningState()) return;

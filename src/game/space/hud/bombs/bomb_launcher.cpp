@@ -24,7 +24,6 @@ constexpr float kTargeterRadius = 300, kRingDegrees = 2;  // as drawn; turned in
 constexpr float kRangeOnScreen = 0.6f;                    // of its height
 constexpr float kBelowScreen = 200;
 constexpr Point kBombHint{0, -36};
-constexpr int kReturnZoomStep = 3;
 constexpr double kArmingZoomSeconds = 0.4, kReturnZoomSeconds = 1;
 constexpr Duration kZoomBackDelay = 2500ms;
 
@@ -140,15 +139,7 @@ void UIBombLauncher::disarmed() {
 
 void UIBombLauncher::zoomBack() {
   zoom_.reset();
-  Player* const ship = Global::getPlayer();
-  if (!ship) return;
-  Camera& camera = Global::world->camera;
-  if (const float zoom = ship->weapons.currentZoomScale; zoom != 1)
-    camera.tweenZoomValue(zoom_, zoom, kReturnZoomSeconds, [] {
-      if (Player* const own = Global::getPlayer()) own->weapons.fitZoom();
-    });
-  else
-    camera.tweenZoomStep(kReturnZoomStep, kReturnZoomSeconds);
+  if (Player* const ship = Global::getPlayer()) ship->weapons.fitZoom(kReturnZoomSeconds);
 }
 
 void UIBombLauncher::activatePadSelection() {

@@ -28,11 +28,6 @@ constexpr int kWreckZoomStep = 4, kArrivalZoomStep = 1;
 constexpr std::pair<const char*, const char*> kEarnings[] = {
     {"xpcount", "earn_xp"}, {"dompointcount", "earned_domination_points"}, {"cashcount", "earned_credits"}};
 
-void changeStateTo(GameState state) {
-  Global::gamestate->setState(state);
-  Global::gamestate->notifyStartSpaceProgress();
-}
-
 }  // namespace
 
 UIDeathStatistics::UIDeathStatistics()
@@ -67,7 +62,7 @@ void UIDeathStatistics::onStatistic(const Value& statistic) {
   if (!state.isInState(GAMESTATE_SPACE) && !state.isInState(GAMESTATE_JUMP)) return;
   const GroupPtr group = Global::getGroupController()->getCurrentGroup();
   Global::dispatcher->dispatch(InputCommandEvent::RESET, {});
-  changeStateTo(GAMESTATE_DEAD);
+  state.setState(GAMESTATE_DEAD);
   dying_.reset();
   if (group) return Global::engine->clock.after(dying_, kUntilScreen, [this] { respawnPlayer(); });
   Global::world->camera.tweenZoomStep(kWreckZoomStep, kDarkening);
@@ -117,13 +112,13 @@ void UIDeathStatistics::go() {
   }
   leaving_ = true;
   if (waitsForShip_) return;
-  if (Global::gamestate->isInState(GAMESTATE_DEAD)) changeStateTo(GAMESTATE_SPACE);
+  if (Global::gamestate->isInState(GAMESTATE_DEAD)) Global::gamestate->setState(GAMESTATE_SPACE);
   hide();
 }
 
 void UIDeathStatistics::respawnPlayer() {
   requestShip();
-  changeStateTo(GAMESTATE_SPACE);
+  Global::gamestate->setState(GAMESTATE_SPACE);
 }
 
 void UIDeathStatistics::requestShip() {

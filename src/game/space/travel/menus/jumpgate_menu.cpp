@@ -4,7 +4,6 @@
 
 #include "base/log.h"
 #include "display/engine.h"
-#include "game/connection/requests.h"
 #include "game/core/events.h"
 #include "game/core/global.h"
 #include "game/core/utils.h"
@@ -31,8 +30,7 @@ namespace quennary {
 namespace {
 
 constexpr Point kBesideGate{80, 80};
-constexpr Duration kHitLock = std::chrono::seconds(travel_rules::kHitLockSeconds), kHitTick = 100ms,
-                   kClosedAfterUse = 5s;
+constexpr Duration kHitLock = std::chrono::seconds(travel_rules::kHitLockSeconds), kHitTick = 100ms;
 
 bool isClosedByTutorial() {
   const Achievements& goals = Achievements::get();
@@ -88,7 +86,7 @@ void UIJumpGateMenu::show() {
   const Player* const ship = Global::getPlayer();
   const bool protectedInRaid =
       ship && !ship->isReady() && Global::world->sector.getCurrent()->isInstanceSector();
-  if (!ship || protectedInRaid || jumping_) return;
+  if (!ship || protectedInRaid) return;
   setLabel("actionslabel", "space.jumpgate_options.text");
   setLabel("timelock/transferlabel", "space.jumpgate_unlocking_block_timer.text");
   arrange();
@@ -134,7 +132,7 @@ void UIJumpGateMenu::use(bool skipTransferCheck) {
   question_.reset();
   Travel& travel = ship->part<Travel>();
   if (gate_.isPvPJumpgate) {
-    closeForJump();
+    hide();
     return travel.startJumpSectorByName(gate_.model.toSectorName(), gate_.model.fromSectorName());
   }
   if (!skipTransferCheck && hasTransfersHere())
@@ -149,7 +147,7 @@ void UIJumpGateMenu::use(bool skipTransferCheck) {
     });
     return;
   }
-  closeForJump();
+  hide();
   if (const GroupPtr group = Global::getGroupController()->getCurrentGroup()) {
     if (group->hasStarted() && Global::world->sector.getCurrent()->isHome()) {
       Global::gpuUI->get<UITrainingSectorAlert>().hide();
@@ -162,23 +160,16 @@ void UIJumpGateMenu::use(bool skipTransferCheck) {
   }
   if (Global::world->sector.getCurrent()->isPVPMatchSector()) return travel.startJumpHome(false);
   Global::dispatcher->dispatch(JumpgateEvent::ON_JUMPGATE_USED, {});
-  Global::requests->setShipNotReady();
   Global::map->showJumpMap(jumpPriceConfirmed_);
 }
 
 void UIJumpGateMenu::refit() {
   Player* const ship = Global::getPlayer();
   if (!ship) return;
-  closeForJump();
+  hide();
   ship->part<Travel>().dropAllCargo();
   Global::getGroupController()->setAutoRefitNextHomeArrive(true);
   ship->part<Travel>().startJumpHome(false, true);
-}
-
-void UIJumpGateMenu::closeForJump() {
-  hide();
-  jumping_ = true;
-  Global::engine->clock.after(scope_, kClosedAfterUse, [this] { jumping_ = false; });
 }
 
 }  // namespace quennary

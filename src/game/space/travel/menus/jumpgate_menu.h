@@ -26,13 +26,11 @@ class UIJumpGateMenu final : public WorldMenu {
   void setDefaultMenuArrange();
   void use(bool skipTransferCheck = false);
   void refit();
-  /// Folds it for a jump. If that doesn't happen, it opens again after a while.
-  void closeForJump();
 
   Jumpgate& gate_;
   const float barWidth_;  // when it is full
   int jumpPriceConfirmed_ = -1;
-  bool isBlocked_ = false, jumping_ = false;
+  bool isBlocked_ = false;
   Scope question_;
 };
 
