@@ -125,7 +125,8 @@ void JumpTransition::showOverlay() {
 }
 
 void JumpTransition::shipEntered(const std::function<void()>& finish, bool keepOverlay) {
-  fadeLabel(0, 0.5, 2);
+  // The map has its legend where the label is.
+  fadeLabel(0, 0.5, keepOverlay ? 2 : 0);
   if (!keepOverlay)
     Global::engine->motion.tween(show_, overlay_).delay(2).to("alpha", 0).ease(Ease::quintInOut).then([this] {
       overlay_->touchable = false;

@@ -114,16 +114,16 @@ void Travel::warpAndJump(Vector2D target, Jump::Goal goal, Finish onFinish) {
   });
 }
 
-void Travel::whenAtGate(std::function<void(const Entity& gate)> fly) {
+void Travel::withGate(std::function<void(const Entity& gate)> fly) {
   jump().afterJump(pending_, [this, fly = std::move(fly)] {
     if (const Entity* const gate = Global::world->entities.getJumpgate()) return fly(*gate);
-    ship_.engine().clock.after(pending_, kGateRetry, [this, fly] { whenAtGate(fly); });
+    ship_.engine().clock.after(pending_, kGateRetry, [this, fly] { withGate(fly); });
   });
 }
 
 void Travel::startWarpToJumpgate(bool autoJumpStart, std::string jumpSector, bool sendToAll,
                                  Finish onFinish) {
-  whenAtGate([=, this](const Entity& gate) {
+  withGate([=, this](const Entity& gate) {
     if (!sendToAll) return startWarpTo(gate, autoJumpStart, jumpSector, {}, onFinish);
     if (autoJumpStart) startJumpAfterAfterburnerArrival = jumpSector;
     startWarpToPosition(int(gate.position.x), int(gate.position.y));
@@ -171,7 +171,7 @@ void Travel::startGroupJump(bool homeJump, std::string staticSector) {
     goal.sector = staticSector.empty() ? home() : std::move(staticSector);
     goal.isHomeJump = goal.sector == home();
   }
-  whenAtGate([this, goal](const Entity& gate) { warpAndJump(gate.position, goal); });
+  withGate([this, goal](const Entity& gate) { warpAndJump(gate.position, goal); });
   dropAllCargo();
 }
 

@@ -58,7 +58,7 @@ class Travel {
   void fly(Vector2D target, Curve ease, Finish arrived);
   void showThrust(bool on);
   void report(Vector2D place);
-  void whenAtGate(std::function<void(const Entity& gate)> fly);
+  void withGate(std::function<void(const Entity& gate)> fly);
   void warpAndJump(Vector2D target, Jump::Goal goal, Finish onFinish = {});
   void useJumpgate();
 
