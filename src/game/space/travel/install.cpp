@@ -66,10 +66,11 @@ Console::Result travelCommand(const Console::Words& words) {
 }
 
 Value describeTravel() {
+  static constexpr const char* kStages[] = {"none", "diving", "choosing", "asked", "arriving", "emerging"};
   const Player* const ship = Global::getPlayer();
   if (!ship) return {};
   return Value::object({{"autopilot", ship->onAutopilot},
-                        {"show", Global::world->part<Jump>().isUnderWay()},
+                        {"jump", kStages[size_t(Global::world->part<Jump>().stage())]},
                         {"arrows", ship->part<ArrowsGpuManager>().size()},
                         {"sheltered", ship->cover() != Cover::none}});
 }
