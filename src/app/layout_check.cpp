@@ -147,8 +147,7 @@ class LayoutCheck {
     if (window.turns && object.scaleX < 1) return;
     window.turns |= object.kind() == "carousel";
     if (scrolls(object)) window.scrolled = window.scrolled ? window.scrolled->common(screen_) : screen_;
-    if (object.kind() == "kinetic" && object.boundsIn(nullptr).common(screen_) == screen_)
-      window.map = &object;
+    if (scrolls(object) && fillsScreen(object)) window.map = &object;
     if (const DisplayObjectPtr& mask = object.mask()) narrow(window, object, *mask);
     if (concerns_(object)) {
       if (const auto* field = dynamic_cast<const TextField*>(&object)) checkText(*field, window);
@@ -161,6 +160,13 @@ class LayoutCheck {
   static bool scrolls(const DisplayObject& object) {
     const std::string_view kind = object.kind();
     return kind == "scroll" || kind == "list" || kind == "kinetic" || kind == "navigator";
+  }
+
+  /// But for a strip at one edge, perhaps.
+  bool fillsScreen(const DisplayObject& object) const {
+    constexpr float kMost = 0.75f;
+    const Rect seen = object.boundsIn(nullptr).common(screen_);
+    return seen.width * seen.height > kMost * screen_.width * screen_.height;
   }
 
   static void narrow(Window& window, const DisplayObject& object, const DisplayObject& mask) {
@@ -230,7 +236,7 @@ class LayoutCheck {
     if (place.empty() || (window.scrolled && place.common(*window.scrolled) != place)) return;
     const bool background = place.width > screen_.width * 0.95f && place.height > screen_.height * 0.95f;
     if (background) return;
-    if (const Rect art = artOf(object); !art.empty() && !window.flies)
+    if (const Rect art = artOf(object).common(place); !art.empty() && !window.flies)
       if (const float out = beyond(art, screen_); out > 2 * kSpare)
         add("outside", object, "", out / kUnit, fmt::format("{:.0f} units outside the screen", out / kUnit));
     const Point middle = place.common(screen_).centre();
@@ -238,6 +244,8 @@ class LayoutCheck {
       // Its neighbours may: the mark of the one that is chosen lies on its button.
       const DisplayObject* const taker = stage_.hit(middle);
       if (taker && taker->isInside(*object.parent())) return;
+      // What has appeared below a modal window can be pressed when that has closed.
+      if (taker && taker->name == Name("veil")) return;
       return add("covered", object, "", kLeastTouch,
                  fmt::format("\"{}\" takes the touches on its middle", taker ? pathOf(*taker) : ""));
     }

@@ -74,7 +74,7 @@ void RankingPVPPopup::addToggles(const char* scriptName, std::string_view keySte
   for (size_t i = 0; i < values.size(); ++i) bar->tab(i)->name = Name(values[i]);
   if (!wide_ || !isPVP_) {
     bar->setStretched(true);
-    bar->setSize(width_, isPVP_ ? 46 : 62);
+    bar->setSize(width_, isPVP_ ? 50 : 62);
   }
   bar->onChanged(whileOpen_, [this] {
     settling_.reset();
@@ -109,7 +109,7 @@ void RankingPVPPopup::shareWidth() {
 }
 
 void RankingPVPPopup::createContent() {
-  rankingList_ = container->add(make<RankingList>(isPVP_, width_, isPVP_ && !wide_ ? 326 : 402));
+  rankingList_ = container->add(make<RankingList>(isPVP_, width_, isPVP_ && !wide_ ? 314 : 402));
   const auto footer = addSection();
   const float width = wide_ ? (width_ - kSectionGap) / 2 : width_;
   footerLabel_ = footer->add(theme::label("", theme::text(21, theme::kText, Align::centre), width));

@@ -19,7 +19,7 @@ namespace {
 constexpr float kLeft = 238;  // beside the back button
 constexpr float kGap = 8;
 constexpr Point kBalance{218, 58};
-constexpr float kFingerHeight = 74, kWide = 1300;
+constexpr float kFingerHeight = 74, kStackedFingerHeight = 64, kWide = 1300;
 constexpr double kSlideSeconds = 0.5, kCountSeconds = 0.3;
 
 /// A group as large as its ground.
@@ -111,10 +111,11 @@ void StationHUD::addBalances() {
 /// Phones are wide and fingers thick: there the two stand side by side.
 void StationHUD::spreadBalances(bool spread) {
   if (std::exchange(spread_, spread) == spread) return;
+  const float stacked = Device::current().touch ? kStackedFingerHeight : kBalance.y;
   balances_->setLayout(spread ? row() : column());
   for (const DisplayObjectPtr& line : balances_->children())
     if (const auto group = std::dynamic_pointer_cast<LayoutGroup>(line))
-      group->setSize(kBalance.x, spread ? kFingerHeight : kBalance.y);
+      group->setSize(kBalance.x, spread ? kFingerHeight : stacked);
 }
 
 void StationHUD::count(Balance& balance, int64_t amount) {
@@ -155,7 +156,7 @@ void StationHUD::setStateByScreen(Name screen) {
 void StationHUD::addNotice(const std::shared_ptr<Control>& notice) {
   // It slides inside a holder that stays in its place.
   notice_ = add(make<Control>());
-  notice_->setSize(notice->ownWidth(), 1);
+  notice_->setSize(notice->wantedSize().x, 1);
   notice_->touchable = false;
   notice_->add(notice);
 }
@@ -174,8 +175,8 @@ void StationHUD::arrange() {
   line_->alpha = hidden_;
   if (!notice_) return;
   const float end = (hidden_ < 1 ? card_->x : balances_->x) - kGap;
-  const float scale = std::min(1.f, (end - kLeft) / notice_->ownWidth());
-  const float width = notice_->ownWidth() * scale;
+  const float whole = notice_->wantedSize().x, scale = std::min(1.f, (end - kLeft) / whole);
+  const float width = whole * scale;
   notice_->setScale(scale);
   notice_->moveTo(std::max(kLeft, std::min((ownWidth() - width) / 2, end - width)), 0);
 }

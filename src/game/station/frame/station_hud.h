@@ -41,7 +41,7 @@ class StationHUD : public Control {
   DisplayObjectPtr line_;
   std::shared_ptr<Control> notice_;
   std::shared_ptr<LayoutGroup> greeting_, card_, balances_;
-  bool spread_ = false;
+  std::optional<bool> spread_;
   std::shared_ptr<TextField> welcome_;
   Balance solar_, credits_;
   float hidden_ = 0;                  // 1: the card is out of sight

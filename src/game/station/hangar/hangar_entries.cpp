@@ -19,6 +19,7 @@ namespace quennary {
 namespace {
 
 constexpr float kEntryHeight = 536, kPanelLeft = 340, kPlateHeight = 68, kCardTop = 72;
+constexpr float kLeastTitle = 0.72f;  // of its size, so that it can be read
 constexpr float kSellWidth = 134, kSignWidth = 100, kCellGap = 6, kPanelPadding = 8;
 
 struct SlotLineKind {
@@ -73,10 +74,16 @@ HangarEntry::HangarEntry(float width, float aside)
 
 void HangarEntry::setTitle(std::string_view first, std::string_view second, float margin) {
   const float width = plateWidth_ - 2 * margin;
+  const TextStyle style = theme::heading(25, theme::kText, Align::centre);
+  if (theme::label(second, style)->textWidth() * kLeastTitle > width) {
+    // A long name on a narrow screen takes both lines.
+    const auto name = theme::label(second, theme::heading(20, theme::kText, Align::centre), width);
+    plate_->add(name, {.across = 0, .down = 0});
+    return;
+  }
   plate_->add(fittedLabel(first, width, theme::text(18, theme::kQuiet, Align::centre)),
               {.top = 5, .across = 0});
-  plate_->add(fittedLabel(second, width, theme::heading(25, theme::kText, Align::centre)),
-              {.top = 28, .across = 0});
+  plate_->add(fittedLabel(second, width, style), {.top = 28, .across = 0});
 }
 
 HangarShipsListItemRendererRegular::HangarShipsListItemRendererRegular(const HangarShipData& ship,

@@ -180,6 +180,11 @@ std::vector<Rect> HudRoom::obstaclesOf(const DisplayObject* own) {
       continue;
     obstacles.push_back(area);
   }
+  if (isBanner) return obstacles;
+  // Beside those that leave the game usable.
+  for (const auto& window : UIWindow::openWindows())
+    if (!window->options.modal && window->touchable && !(own && own->isInside(*window)))
+      obstacles.push_back(boundsOf(piecesOf(*window)));
   return obstacles;
 }
 

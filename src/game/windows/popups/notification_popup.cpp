@@ -78,7 +78,8 @@ Tween NotificationPopup::slide(double place, double seconds) {
         options.offset.y = float(now);
         // Its bright lower rim would otherwise be the last of it, and stay while a long frame loads the
         // station.
-        alpha = std::clamp(1 + (options.offset.y - kResting) / content->ownHeight(), 0.f, 1.f);
+        const float height = content->ownHeight();
+        alpha = std::clamp((height + options.offset.y) / (height + kResting), 0.f, 1.f);
       });
 }
 

@@ -101,6 +101,7 @@ void UICockpit::setOpen(bool open) {
   }
   navigation_.removeDPadControll();
   sliding_.reset();
+  if (open) Global::engine->stage->onEscape(sliding_, [this] { setOpen(false); });
   Global::engine->motion.tween(sliding_, menu_)
       .to("y", open ? 0 : -menu_->localBounds().bottom())
       .then([this, &hud] {
