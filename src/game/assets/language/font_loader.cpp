@@ -102,6 +102,7 @@ void FontLoader::registerFonts(Scope& scope, const std::string& language, std::f
       "",
       [this, language, answer, late] {
         Fonts::shared().dottedCapitals = language == "tr";
+        if (language.empty()) return answer->last(true);
         load(
             language,
             [this, language, answer] {

@@ -105,7 +105,7 @@ void ContentStore::fetchVersion(Scope& scope, std::function<void(const std::stri
 
 void ContentStore::askVersion(Scope& scope, std::function<void(const std::string&)> done) {
   fetchVersion(scope, [this, done = std::move(done)](const std::string& version) {
-    if (version_.empty() && !version.empty()) {
+    if (version_.empty() && !version.empty() && ended_ == 0) {
       version_ = version;
       fetchDigests();
     } else if (!version.empty() && version != version_ && !changing_) {
@@ -137,35 +137,32 @@ void ContentStore::takeOver(Scope& scope, std::function<void(const Paths&)> done
   changing_ = true;
   fetchVersion(scope, [this, &scope, done = std::move(done)](const std::string& version) {
     if (version.empty()) return settle();
-    engine_.http.send(scope, {.address = addressOf(kList, version)},
-                      [this, &scope, version, done](const HttpReply& reply) {
-                        // Nobody could tell old files from new ones then. A store need not have the list,
-                        // though.
-                        if (!reply.good() && reply.status != 404) return settle();
-                        use(scope, version, reply.good() ? readDigests(reply.body) : Digests(), done);
-                      });
+    const auto compare = [this, &scope, version, done](const HttpReply& reply) {
+      // A store need not have the list. But when it is only late, nobody could tell old files from new ones.
+      if (!reply.good() && reply.status != 404) return settle();
+      version_ = version;
+      digests_ = readDigests(reply.good() ? reply.body : "");
+      findOutdated(scope, done);
+    };
+    engine_.http.send(scope, {.address = addressOf(kList, version)}, compare);
   });
 }
 
-void ContentStore::use(Scope& scope, const std::string& version, Digests digests,
-                       std::function<void(const Paths&)> done) {
-  engine_.workers.run(scope,
-                      [this, version, digests = std::move(digests), known = outdated_,
-                       done = std::move(done)]() -> Workers::Follow {
-                        Paths outdated;
-                        for (const auto& [path, digest] : digests) {
-                          auto copy = known.count(path) ? std::nullopt : shippedFiles().read(path);
-                          if (!copy) copy = cachedFiles().read(path);
-                          if (copy && md5(*copy) != digest) outdated.insert(path);
-                        }
-                        return [this, version, digests, outdated, done] {
-                          for (const std::string& path : outdated) cachedFiles().remove(path);
-                          outdated_.insert(outdated.begin(), outdated.end());
-                          version_ = version;
-                          digests_ = digests;
-                          done(outdated);
-                        };
-                      });
+void ContentStore::findOutdated(Scope& scope, std::function<void(const Paths&)> done) {
+  const auto compare = [this, done = std::move(done), digests = digests_, known = outdated_] {
+    Paths outdated;
+    for (const auto& [path, digest] : digests) {
+      auto copy = known.count(path) ? std::nullopt : shippedFiles().read(path);
+      if (!copy) copy = cachedFiles().read(path);
+      if (copy && md5(*copy) != digest) outdated.insert(path);
+    }
+    return [this, done, outdated] {
+      for (const std::string& path : outdated) cachedFiles().remove(path);
+      outdated_.insert(outdated.begin(), outdated.end());
+      done(outdated);
+    };
+  };
+  engine_.workers.run(scope, compare);
 }
 
 void ContentStore::settle() {

@@ -66,9 +66,9 @@ class ContentStore {
   /// The file itself, whatever it is.
   static Reader<const std::string> whole();
 
-  /// Asks which version of the content the server has; empty when it doesn't say. The first version that is
-  /// heard of is the one in use. The list of its digests is fetched next, and downloads wait for it before
-  /// they count.
+  /// Asks which version of the content the server has; empty when it doesn't say. What it says before the
+  /// first download is the version in use. The list of its digests is fetched next, and downloads wait for it
+  /// before they count.
   void askVersion(Scope& scope, std::function<void(const std::string& version)> done);
   /// The server has another version than the one in use, of which nothing is taken before takeOver().
   Signal<> changed;
@@ -114,8 +114,7 @@ class ContentStore {
   bool tooSlow(Load& load) const;
   void fetchVersion(Scope& scope, std::function<void(const std::string& version)> done);
   void fetchDigests();
-  void use(Scope& scope, const std::string& version, Digests digests,
-           std::function<void(const Paths& outdated)> done);
+  void findOutdated(Scope& scope, std::function<void(const Paths& outdated)> done);
   std::string digestOf(const std::string& path) const;  ///< empty when none is known
   std::string addressOf(std::string_view path, std::string_view version) const;
 
