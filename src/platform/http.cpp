@@ -1,5 +1,6 @@
 #include "platform/http.h"
 
+#include <algorithm>
 #include <deque>
 
 #include "platform/addresses.h"
@@ -11,6 +12,7 @@ namespace quennary {
 namespace {
 
 constexpr size_t kAtOnce = 8;
+constexpr ptrdiff_t kLargeAtOnce = 6;
 
 struct Request {
   Request(Scope& scope, HttpRequest what, Http::Done done)
@@ -44,10 +46,13 @@ class Http::Queue {
     // While the game was suspended nobody looked whether something had arrived.
     const double passed = std::min(now - std::exchange(last_, now), 0.25);
     std::erase_if(running_, [](const RequestPtr& request) { return !request->answer->live(); });
-    while (running_.size() < kAtOnce && !waiting_.empty()) {
-      const RequestPtr next = std::move(waiting_.front());
-      waiting_.pop_front();
-      if (next->answer->live()) start(next);
+    while (running_.size() < kAtOnce) {
+      const bool full = std::ranges::count_if(running_, isLarge) >= kLargeAtOnce;
+      const auto next = full ? std::ranges::find_if_not(waiting_, isLarge) : waiting_.begin();
+      if (next == waiting_.end()) break;
+      const RequestPtr request = *next;
+      waiting_.erase(next);
+      if (request->answer->live()) start(request);
     }
     if (running_.empty()) return;
     if (transfers_) transfers_->poll();
@@ -58,6 +63,8 @@ class Http::Queue {
   }
 
  private:
+  static bool isLarge(const RequestPtr& request) { return request->what.large; }
+
   void start(const RequestPtr& request) {
     const char* refused = !mayRequest(request->what.address) ? "this address may not be asked"
                           : !cleanHeaders(request->what)     ? "broken headers"

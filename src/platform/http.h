@@ -19,6 +19,7 @@ struct HttpRequest {
   std::vector<std::pair<std::string, std::string>> headers;
   Duration timeout = 20s;       ///< longest stretch in which nothing arrives
   size_t mostBytes = 64 << 20;  ///< a longer answer counts as a failure
+  bool large = false;           ///< a download that leaves room for others, for which the player may wait
   std::function<void(size_t received, size_t total)> progress;
 };
 
@@ -30,9 +31,9 @@ struct HttpReply {
 };
 
 /// Requests to the account service, the site services and the content store. Https checks certificates; plain
-/// http is refused for anything but this machine, after redirects too. Eight run at once, the others wait
-/// their turn. A scope that goes cancels its requests. Everything is reported from poll(), in the frame's
-/// network phase.
+/// http is refused for anything but this machine, after redirects too. Eight run at once, six of them large,
+/// and the others wait their turn. A scope that goes cancels its requests. Everything is reported from
+/// poll(), in the frame's network phase.
 class Http {
  public:
   using Done = std::function<void(const HttpReply& reply)>;

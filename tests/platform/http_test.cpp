@@ -112,6 +112,13 @@ TEST_F(HttpTest, CancelledRequestsMakeRoomForOthers) {
   gone.reset();
   EXPECT_EQ(ask({.address = server_.address("/echo")}).status, 200);
 
+  const TinyServer silent([](TinyConnection& connection) { connection.readTo("never sent"); });
+  for (int i = 0; i < 20; ++i)
+    http_.send(gone, {.address = silent.address(), .large = true}, [](const HttpReply&) { FAIL(); });
+  EXPECT_EQ(ask({.address = server_.address("/echo")}).status, 200) << "large ones leave room";
+  gone.reset();
+  http_.poll();
+
   auto http = std::make_unique<Http>();
   http->send(scope_, {.address = "nonsense"}, [&](const HttpReply&) { http.reset(); });
   http->poll();

@@ -232,7 +232,7 @@ void ContentStore::download(Load& load) {
   load.state = Load::State::downloading;
   load.tried = load.paceTime = now;
   load.received = load.total = load.paceBytes = 0;
-  HttpRequest request{.address = addressOf(load.path, version_), .timeout = kSilence};
+  HttpRequest request{.address = addressOf(load.path, version_), .timeout = kSilence, .large = true};
   // A cache on the way may keep a bad copy for good.
   if (load.attempts > 0 && !version_.empty()) request.address += fmt::format("&attempt={}", load.attempts);
   request.progress = [this, &load](size_t received, size_t total) {
