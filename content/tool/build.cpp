@@ -123,6 +123,8 @@ class Build {
     // others have made meanwhile.
     if (!waiting.empty())
       std::ranges::rotate(waiting, waiting.begin() + std::ptrdiff_t(size_t(::getpid()) % waiting.size()));
+    // What needs much memory takes long: begun last, it would leave the other threads without work.
+    std::ranges::stable_sort(waiting, std::greater(), &Job::megabytes);
     ThreadPool::shared().each(int(waiting.size()), [&](int i) { finish(*waiting[size_t(i)]); });
     for (const Plan::Table& table : plan_.tables) {
       names.insert(table.name);

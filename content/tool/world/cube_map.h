@@ -36,27 +36,37 @@ class CubeMap {
 
   /// The value towards a point, which need not have length 1.
   T towards(Vec3 d) const {
-    const float x = std::fabs(d.x), y = std::fabs(d.y), z = std::fabs(d.z);
-    int face;
-    float u, v, reach;
-    if (x >= y && x >= z) {
-      face = d.x > 0 ? 0 : 1, reach = x, u = d.y, v = d.z;
-    } else if (y >= z) {
-      face = d.y > 0 ? 2 : 3, reach = y, u = d.x, v = d.z;
-    } else {
-      face = d.z > 0 ? 4 : 5, reach = z, u = d.x, v = d.y;
-    }
-    const float k = Side / (2 * std::max(reach, 1e-6f));
-    u = std::clamp(u * k + Side / 2 - 0.5f, 0.f, Side - 1.001f);
-    v = std::clamp(v * k + Side / 2 - 0.5f, 0.f, Side - 1.001f);
-    const int column = int(u), row = int(v);
-    const T* p = &values_[(size_t(face) * Side + row) * Side + column];
-    u -= float(column);
-    v -= float(row);
+    const Place place = placeOf(d);
+    const float left = std::clamp(place.u - 0.5f, 0.f, Side - 1.001f),
+                up = std::clamp(place.v - 0.5f, 0.f, Side - 1.001f);
+    const int column = int(left), row = int(up);
+    const T* p = &values_[(size_t(place.face) * Side + row) * Side + column];
+    const float u = left - float(column), v = up - float(row);
     return (p[0] * (1 - u) + p[1] * u) * (1 - v) + (p[Side] * (1 - u) + p[Side + 1] * u) * v;
   }
+  /// The cell that a direction lies in.
+  T& cell(Vec3 d) {
+    const Place place = placeOf(d);
+    return at(place.face * Side + std::min(Side - 1, int(place.v)), std::min(Side - 1, int(place.u)));
+  }
+  const T& cell(Vec3 d) const { return const_cast<CubeMap*>(this)->cell(d); }
 
  private:
+  struct Place {
+    int face;
+    float u, v;  ///< 0 to Side
+  };
+  static Place placeOf(Vec3 d) {
+    const float x = std::fabs(d.x), y = std::fabs(d.y), z = std::fabs(d.z);
+    const auto on = [](int face, float reach, float u, float v) {
+      const float k = Side / (2 * std::max(reach, 1e-6f));
+      return Place{face, u * k + Side / 2, v * k + Side / 2};
+    };
+    if (x >= y && x >= z) return on(d.x > 0 ? 0 : 1, x, d.y, d.z);
+    if (y >= z) return on(d.y > 0 ? 2 : 3, y, d.x, d.z);
+    return on(d.z > 0 ? 4 : 5, z, d.x, d.y);
+  }
+
   std::vector<T> values_;
 };
 

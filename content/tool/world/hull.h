@@ -10,15 +10,21 @@
 
 namespace quennary {
 
-/// The model of a ship, a station or a box: square maps seen from above. Each point is a column from bottom
-/// to top with its colour and material, so plates, stripes, lamps and dirt are painted flat, and there is
-/// nothing below an overhang. Recipes measure in units, a ship is 100 long and points to the right.
+/// The model of a ship, a station or a box: maps of what its parts cover, seen from above. Each point is a
+/// column from bottom to top with its colour and material, so plates, stripes, lamps and dirt are painted
+/// flat, and there is nothing below an overhang. Recipes measure in units, a ship is 100 long and points to
+/// the right.
 struct Hull {
   struct Surface {
-    Vec3 colour, side;     ///< of the top and, without fine detail, of the walls
-    Vec3 normal, outward;  ///< of the top, and away from the model
-    Vec3 lamp, lit;        ///< light it gives off, and light of lamps nearby that reaches it
-    float rough = 0.5f, metal = 0, open = 1;  ///< open: how much of the sky it sees
+    Vec3 colour, lamp;  ///< lamp: light it gives off
+    float rough = 0.5f, metal = 0;
+  };
+  /// What changes slowly from point to point.
+  struct Surroundings {
+    Vec3 side;       ///< colour of the walls, without fine detail
+    Vec3 outward;    ///< away from the model
+    Vec3 lit;        ///< light of lamps nearby that reaches it
+    float open = 1;  ///< how much of the sky it sees
   };
 
   float length = 124;  ///< pixels that 100 units take
@@ -27,12 +33,12 @@ struct Hull {
   Vec3 windows;        ///< light of the rows of windows in the walls, black for none
   float windowSize = 1.2f;
 
-  Vec2 middle;         ///< of the maps; elsewhere only in one tile of a deck
   float spill = 0;     ///< how far lamps light the ground, where this is more than a few pixels
   float daylight = 1;  ///< share of the sun and the sky: indoors lamps count for more
 
-  int side = 0;       ///< of the maps
-  float density = 1;  ///< map points for each unit
+  int width = 0, height = 0;  ///< of the maps
+  Vec2 origin;                ///< where they have the place 0,0 of the recipe
+  float density = 1;          ///< map points for each unit
   float lowest = 0, highest = 0;
   float level = 0;  ///< the height that is drawn where the maps say, between those two
   struct Column {
@@ -41,10 +47,13 @@ struct Hull {
   std::vector<Column> columns;  ///< as thin as paper, below everything, where there is nothing
   std::vector<uint8_t> solid;
   std::vector<Surface> surface;
+  int halvings = 0;  ///< of the surroundings: each is that of one point, or of 2 × 2 where these are small
+  int shares = 0;    ///< surroundings in a row
+  std::vector<Surroundings> surroundings;
 
   /// The highest top in and around each block of points: rays skip empty space with it.
   static constexpr int kBlock = 16;
-  int blocks = 0;
+  int blocks = 0;  ///< in a row
   std::vector<float> ceiling;
 
   /// One place of a relief; nothing is there where it has no height.
@@ -53,7 +62,12 @@ struct Hull {
     Vec3 colour;
   };
 
-  size_t index(int x, int y) const { return size_t(y) * side + x; }
+  size_t index(int x, int y) const { return size_t(y) * width + x; }
+  size_t shareOf(int x, int y) const { return size_t(y >> halvings) * shares + (x >> halvings); }
+  /// The place in units of the middle of a point.
+  Vec2 placeOf(int x, int y) const {
+    return (Vec2{float(x) + 0.5f, float(y) + 0.5f} - origin) * (1 / density);
+  }
 };
 
 /// Builds the model a recipe describes; README.md tells its words. With `frame` only that much of it, round a

@@ -44,9 +44,7 @@ HullPart::HullPart(const RecipeLine& line, const Material& material, const Hull&
       material_(material),
       outline_(outlineOf(line)),
       across_(crossesAxis(line)),
-      mirrored_(!across_ && !line.has("single")),
-      repeat_(line.whole("rep", 0)),
-      turn_(line.number("at") * kPi / 180) {
+      mirrored_(!across_ && !line.has("single")) {
   const std::string_view kind = line.word(0);
   if (kind == "plate")
     kind_ = Kind::plate;
@@ -64,6 +62,9 @@ HullPart::HullPart(const RecipeLine& line, const Material& material, const Hull&
   seed_ = uint32_t(
       line.number("seed", std::strtof(line.place.substr(line.place.rfind(':') + 1).c_str(), nullptr)) +
       float(int(stand_.at.x * 7 + stand_.at.y * 13) & 255));
+  const int copies = std::max(1, line.whole("rep"));
+  for (int i = 0; i < copies; ++i)
+    angles_.push_back(line.number("at") * kPi / 180 + 2 * kPi * float(i) / float(copies));
   top_ = line.number("z");
   hasBottom_ = line.has("z0");
   bottom_ = line.number("z0");
@@ -87,55 +88,81 @@ HullPart::HullPart(const RecipeLine& line, const Material& material, const Hull&
   chamfer_ = line.has("chamfer");
   flesh_ = line.has("flesh");
   plain_ = line.has("noedge");
+  edge_ = std::max({dome_, soft_, std::max(bevel_, 0.6f) * 1.5f + seam_});
+}
+
+Extent HullPart::boxAt(float angle) const {
+  const float cosine = std::cos(angle + stand_.turn), sine = std::sin(angle + stand_.turn);
+  const Vec2 high = outline_.box().high;
+  const Vec2 low{outline_.box().low.x, mirrored_ ? -high.y : outline_.box().low.y};
+  Extent box;
+  for (const Vec2 corner : {low, high, Vec2{low.x, high.y}, Vec2{high.x, low.y}})
+    box.add(turned(corner, cosine, sine) * stand_.size + stand_.at);
+  return box;
+}
+
+Extent HullPart::box() const {
+  Extent all;
+  if (kind_ != Kind::plate) return all;
+  for (const float angle : angles_) all.add(boxAt(angle));
+  return all;
 }
 
 void HullPart::press(Hull& hull) const {
-  if (!repeat_) return press(hull, turn_);
-  for (int i = 0; i < repeat_; ++i) press(hull, turn_ + 2 * kPi * float(i) / float(repeat_));
+  for (const float angle : angles_) press(hull, angle);
 }
 
 void HullPart::press(Hull& hull, float angle) const {
   const float cosine = std::cos(angle + stand_.turn), sine = std::sin(angle + stand_.turn);
-  const float middle = float(hull.side) / 2;
-  const Vec2 origin = stand_.at - hull.middle;
-  const Vec2 low{outline_.low().x, mirrored_ ? -outline_.high().y : outline_.low().y}, high = outline_.high();
-  Vec2 from{1e9f, 1e9f}, to{-1e9f, -1e9f};
-  for (const Vec2 corner : {low, high, Vec2{low.x, high.y}, Vec2{high.x, low.y}}) {
-    const Vec2 p =
-        (turned(corner, cosine, sine) * stand_.size + origin) * hull.density + Vec2{middle, middle};
-    from = {std::min(from.x, p.x), std::min(from.y, p.y)};
-    to = {std::max(to.x, p.x), std::max(to.y, p.y)};
-  }
-  const int left = std::max(0, int(from.x) - 1), right = std::min(hull.side, int(to.x) + 2);
-  const int first = std::max(0, int(from.y) - 1), last = std::min(hull.side, int(to.y) + 2);
+  const Extent box = boxAt(angle);
+  const Vec2 from = box.low * hull.density + hull.origin, to = box.high * hull.density + hull.origin;
+  const int left = std::max(0, int(from.x) - 1), right = std::min(hull.width, int(to.x) + 2);
+  const int first = std::max(0, int(from.y) - 1), last = std::min(hull.height, int(to.y) + 2);
+  const float step = 1 / (stand_.size * hull.density);
   inParallel(std::max(0, last - first), [&](int row) {
-    for (int x = left; x < right; ++x) {
-      const Vec2 map =
-          Vec2{float(x) + 0.5f - middle, float(first + row) + 0.5f - middle} * (1 / hull.density);
-      Spot spot{turned(map - origin, cosine, -sine) * (1 / stand_.size), 0, 0};
+    float depth = 0;  // no point is deeper than its neighbour by more than the step between them
+    for (int x = left; x < right; ++x, depth -= step) {
+      const size_t i = hull.index(x, first + row);
+      if (kind_ != Kind::plate && !hull.solid[i]) continue;
+      Spot spot{turned(hull.placeOf(x, first + row) - stand_.at, cosine, -sine) * (1 / stand_.size), 0, 0};
       spot.across = std::fabs(spot.at.y);
       if (mirrored_) spot.at.y = spot.across;
-      spot.depth = outline_.depth(spot.at);
-      if (spot.depth <= 0) continue;
-      const size_t i = hull.index(x, first + row);
-      press(hull.surface[i], hull.columns[i].top, hull.columns[i].bottom, hull.solid[i], spot);
+      if (depth < edge_) depth = outline_.depth(spot.at);
+      spot.depth = depth;
+      if (depth > 0)
+        press(hull.surface[i], hull.columns[i].top, hull.columns[i].bottom, hull.solid[i], spot);
+      else
+        x += int(-depth / step);
     }
   });
 }
 
 void HullPart::press(Hull::Surface& surface, float& top, float& bottom, uint8_t& solid,
                      const Spot& spot) const {
-  if (kind_ != Kind::plate && !solid) return;
   if (kind_ == Kind::hole) {
     solid = 0;
     return;
   }
   if (kind_ == Kind::glow) return light(surface, spot);
   const Plating plates = plating(spot);
+  float shade = 1;
+  if (kind_ == Kind::plate) {
+    float height = topAt(spot) - plates.groove * 0.28f;
+    if (panel_ > 0) height -= (0.5f - plates.tone) * 0.16f;
+    if (greeble_ > 0) height += blocks(spot, shade);
+    height = height * stand_.size + stand_.lift;
+    if (relative_ && solid) height = std::max(height, top + on_ * stand_.size);
+    const float base = (hasBottom_ ? bottom_ : -top_ * 0.5f) * stand_.size + stand_.lift;
+    bottom = solid ? std::min(bottom, base) : std::min(base, height - 0.3f);
+    if (solid && height < top) return;  // an earlier part stands out here
+    top = height;
+    solid = flesh_ ? 2 : 1;
+    shade *= 1 - 0.38f * plates.groove;
+  }
   const float wear =
       cloudy({spot.at.x * 0.16f, spot.across * 0.5f, float(seed_) * 0.37f}, 4, 5) * material_.wear * grime_;
-  Vec3 colour = material_.colour * (1 + plates.tone * 0.30f + wear * 0.55f);
-  if (plates.vent) colour = colour * (std::fmod(spot.at.x / ventWidth_ + 100, 1.f) > 0.5f ? 0.87f : 0.62f);
+  if (plates.vent) shade *= std::fmod(spot.at.x / ventWidth_ + 100, 1.f) > 0.5f ? 0.87f : 0.62f;
+  const Vec3 colour = material_.colour * ((1 + plates.tone * 0.30f + wear * 0.55f) * shade);
 
   if (kind_ == Kind::paint) {  // follows the surface, and flakes off
     const float cover = smooth(0, 0.25f, spot.depth) * (1 - 0.55f * unitRange(wear * 2)) * strength_;
@@ -144,34 +171,13 @@ void HullPart::press(Hull::Surface& surface, float& top, float& bottom, uint8_t&
     surface.rough = mix(surface.rough, material_.rough, cover);
     return;
   }
-  if (kind_ == Kind::cut) {
+  if (kind_ == Kind::cut)
     top =
         std::max(bottom + 0.3f, top - top_ * stand_.size * (bevel_ > 0 ? unitRange(spot.depth / bevel_) : 1));
-    surface.colour = colour;
-    surface.metal = material_.metal;
-    surface.rough = material_.rough;
-    surface.lamp = {};
-    return;
-  }
-  float height = topAt(spot) - plates.groove * 0.28f;
-  if (panel_ > 0) height -= (0.5f - plates.tone) * 0.16f;
-  if (greeble_ > 0) height += blocks(spot, colour);
-  height = height * stand_.size + stand_.lift;
-  if (relative_ && solid) height = std::max(height, top + on_ * stand_.size);
-  const float base = (hasBottom_ ? bottom_ : -top_ * 0.5f) * stand_.size + stand_.lift;
-  if (!solid) {
-    solid = 1;
-    bottom = std::min(base, height - 0.3f);
-  } else {
-    bottom = std::min(bottom, base);
-    if (height < top) return;  // an earlier part stands out here
-  }
-  top = height;
-  surface.colour = colour * (1 - 0.38f * plates.groove);
-  surface.rough = unitRange(material_.rough + plates.tone * 0.12f);
+  surface.colour = colour;
   surface.metal = material_.metal;
+  surface.rough = kind_ == Kind::cut ? material_.rough : unitRange(material_.rough + plates.tone * 0.12f);
   surface.lamp = {};
-  solid = flesh_ ? 2 : 1;
 }
 
 /// Lamps and engines; with a grid, rows of windows of which some are lit.
@@ -226,9 +232,9 @@ HullPart::Plating HullPart::plating(const Spot& spot) const {
 }
 
 float HullPart::topAt(const Spot& spot) const {
-  const float aside = across_ ? spot.across : spot.at.y - outline_.low().y;
+  const float aside = across_ ? spot.across : spot.at.y - outline_.box().low.y;
   const float height =
-      top_ + tilt_ * (spot.at.x - (outline_.low().x + outline_.high().x) / 2) - droop_ * aside;
+      top_ + tilt_ * (spot.at.x - (outline_.box().low.x + outline_.box().high.x) / 2) - droop_ * aside;
   if (dome_ > 0) {
     const float t = unitRange(spot.depth / dome_);
     return bottom_ + (height - bottom_) * std::sqrt(std::max(0.f, 1 - squared(1 - t)));
@@ -240,13 +246,13 @@ float HullPart::topAt(const Spot& spot) const {
 }
 
 /// Machinery for trenches: blocks of two sizes.
-float HullPart::blocks(const Spot& spot, Vec3& colour) const {
+float HullPart::blocks(const Spot& spot, float& shade) const {
   float height = 0, size = greeble_;
   for (int i = 0; i < 2; ++i, size *= 0.55f) {
     const uint32_t hash = cellHash(int(std::floor(spot.at.x / size / 1.4f)),
                                    int(std::floor((spot.across + 50) / size)), i, seed_);
     height += (share(hash) - 0.3f) * size * 0.55f;
-    colour = colour * (0.75f + 0.5f * share(scramble(hash)));
+    shade *= 0.75f + 0.5f * share(scramble(hash));
   }
   return height;
 }

@@ -19,6 +19,8 @@ struct Material {
 class HullPart {
  public:
   HullPart(const RecipeLine& line, const Material& material, const Hull& hull, float grime);
+  /// What it adds to the model's outline.
+  Extent box() const;
   void press(Hull& hull) const;
 
  private:
@@ -33,12 +35,13 @@ class HullPart {
     float depth;   ///< inside the outline
   };
 
+  Extent boxAt(float angle) const;
   void press(Hull& hull, float angle) const;
   void press(Hull::Surface& surface, float& top, float& bottom, uint8_t& solid, const Spot& spot) const;
   void light(Hull::Surface& surface, const Spot& spot) const;
   Plating plating(const Spot& spot) const;
   float topAt(const Spot& spot) const;
-  float blocks(const Spot& spot, Vec3& colour) const;
+  float blocks(const Spot& spot, float& shade) const;
 
   enum class Kind { plate, cut, hole, paint, glow };
   Kind kind_;
@@ -47,11 +50,11 @@ class HullPart {
   Outline outline_;
   bool across_;  ///< the outline lies on both sides of the axis
   bool mirrored_;
-  int repeat_;
-  float turn_;
+  std::vector<float> angles_;
   uint32_t seed_;
   float top_, bottom_, bevel_, dome_, tilt_, droop_, panel_, slant_, seam_, ventWidth_, grime_;
   float greeble_, on_, strength_, soft_, grid_, lit_;
+  float edge_;  ///< further inside the outline, its depth decides nothing
   bool chamfer_, flesh_, plain_, hasBottom_, relative_;
 };
 

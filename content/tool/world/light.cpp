@@ -35,7 +35,9 @@ Vec3 shaded(Vec3 colour, float rough, float metal, Vec3 normal, Environment arou
   const Vec3 blurred = mix(light.ground, light.sky, 0.5f + 0.5f * back.z);
   c += mirror * mix(studio(back, light), blurred, rough * 0.8f) * (around.open * 1.1f);
 
-  const float rim = std::pow(grazing, 2.2f) * std::max(0.f, dot(normal, light.rim));
+  const float toRim = dot(normal, light.rim);
+  if (toRim <= 0) return c;
+  const float rim = std::pow(grazing, 2.2f) * toRim;
   return c + light.rimColour * (rim * around.open * (0.35f + 0.65f * brightness(colour)));
 }
 

@@ -90,7 +90,8 @@ void drawBombLine(const RecipeLine& line, Sheet& sheet) {
     Picture picture = painted(size, size, [&](Vec2 place) {
       const Vec2 p = place * (2 / float(size));
       const float out = length(p), edge = smooth(0.99f, 0.7f, out);
-      const float wisps = 0.8f + 0.4f * noise({p.x * 4, p.y * 4 - phase * 4, float(hull.side)});
+      const float wisps =
+          0.8f + 0.4f * noise({p.x * 4, p.y * 4 - phase * 4, float(hull.frame * hull.detail)});
       const float trail = bell(p.x, 0.34f) * smooth(0.1f, 0.5f, p.y);
       return glowing(lamp, (std::exp(-squared(out) * 3.2f) * 0.75f * pulse * wisps + trail * 0.45f) * edge);
     });

@@ -21,8 +21,7 @@ Outline::Outline(std::vector<Vec2> points) {
   for (size_t i = 0; i < points.size(); ++i) {
     const Vec2 from = points[i], along = points[(i + 1) % points.size()] - from;
     edges_.push_back({from, along, 1 / std::max(1e-9f, dot(along, along))});
-    low_ = {std::min(low_.x, from.x), std::min(low_.y, from.y)};
-    high_ = {std::max(high_.x, from.x), std::max(high_.y, from.y)};
+    box_.add(from);
   }
 }
 

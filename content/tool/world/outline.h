@@ -6,6 +6,17 @@
 
 namespace quennary {
 
+/// What lies between two corners; nothing as it begins.
+struct Extent {
+  Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
+
+  void add(const Extent& other) {
+    low = {std::min(low.x, other.low.x), std::min(low.y, other.low.y)};
+    high = {std::max(high.x, other.high.x), std::max(high.y, other.high.y)};
+  }
+  void add(Vec2 place) { add({place, place}); }
+};
+
 /// Rounds the corners of an outline by cutting them, again and again. Open ends stay.
 std::vector<Vec2> rounded(std::vector<Vec2> points, int times, bool closed);
 
@@ -14,8 +25,7 @@ class Outline {
  public:
   explicit Outline(std::vector<Vec2> points);
   float depth(Vec2 point) const;
-  Vec2 low() const { return low_; }
-  Vec2 high() const { return high_; }
+  const Extent& box() const { return box_; }
 
  private:
   struct Edge {
@@ -23,7 +33,7 @@ class Outline {
     float inverse;  ///< 1 / squared length
   };
   std::vector<Edge> edges_;
-  Vec2 low_{1e9f, 1e9f}, high_{-1e9f, -1e9f};
+  Extent box_;
 };
 
 }  // namespace quennary

@@ -66,7 +66,7 @@ void drawPortraits(Results& results, const std::string& name, const Hull& hull) 
   }
 }
 
-/// An atlas that is one ship in all its headings.
+/// An atlas that is one ship in all its headings, and its portraits.
 Job shipJob(const Plan& plan, const RecipeLine& row, const std::string& recipe) {
   Job job;
   job.recipes = recipeFiles(plan, recipe);
@@ -85,18 +85,7 @@ Job shipJob(const Plan& plan, const RecipeLine& row, const std::string& recipe) 
       return drawHull(hull, view);
     });
     finishAtlas(results, packer, row);
-  };
-  return job;
-}
-
-Job portraitsJob(const Plan& plan, const std::string& ship, const std::string& recipe) {
-  Job job;
-  job.name = "ui/ships/" + ship;
-  job.recipes = recipeFiles(plan, recipe);
-  job.edition = 4;
-  job.megabytes = 200;
-  job.make = [&plan, ship, recipe](Results& results) {
-    drawPortraits(results, ship, buildHull(readRecipe(plan, recipe)));
+    drawPortraits(results, std::string(row.word(0)), hull);
   };
   return job;
 }
@@ -142,7 +131,6 @@ void planWorld(Plan& plan) {
     job.edition = isSheet ? kEdition : kEdition + 1;
     job.settings += row.all();
     plan.add(std::move(job));
-    if (!isSheet) plan.add(portraitsJob(plan, name, hullFile(name)));
   }
 }
 

@@ -8,6 +8,8 @@
 namespace quennary {
 namespace {
 
+constexpr float kLeap = 0.1f;  // of a ray, where no crystal is near
+
 /// The shape as a function of direction: a ball cut by soft planes, with bumps, craters and shards.
 class Shape {
  public:
@@ -141,6 +143,15 @@ Rock::Rock(const RockStyle& style) : style_(style) {
     }
   });
   largest_ = *std::max_element(radius_.values().begin(), radius_.values().end());
+  for (int row = 0; row < CubeMap<float>::kRows; ++row)
+    for (int x = 0; x < kSide; ++x)
+      for (const float u : {-kLeap, 0.f, kLeap})
+        for (const float v : {-kLeap, 0.f, kLeap}) {
+          const Vec3 d = CubeMap<float>::directionOf(row, x);
+          const Vec3 side = std::fabs(d.z) < 0.7f ? Vec3{-d.y, d.x, 0} : Vec3{0, -d.z, d.y};
+          float& reach = reach_.cell(d + side * u + cross(d, side) * v);
+          reach = std::max(reach, radius_.at(row, x));
+        }
 
   inParallel(CubeMap<float>::kRows, [&](int row) {
     for (int x = 0; x < kSide; ++x) {
@@ -193,7 +204,6 @@ Picture Rock::draw(float turn, int size, float radius, int rays) const {
   };
   // Everything is looked up in the rock's own space.
   const Vec3 right = turned({1, 0, 0}, -1), down = turned({0, 0.8f, -0.6f}, -1), near = turned(kViewer, -1);
-  const float longest = style_.crystals ? 0.03f : 1;  // or rays would step over a thin shard
   Picture picture(size, size);
   inParallel(size, [&](int y) {
     for (int x = 0; x < size; ++x) {
@@ -211,11 +221,13 @@ Picture Rock::draw(float turn, int size, float radius, int rays) const {
         float t = enter;
         for (int i = 0; i < 160 && t > -enter; ++i) {
           p = start + near * t;
-          const float above = length(p) - radius_.towards(p);
+          const float out = length(p), above = out - radius_.towards(p);
           if (above < 0.004f) {
             hit = true;
             break;
           }
+          // Or rays would step over a thin shard.
+          const float longest = !style_.crystals ? 1 : out > reach_.cell(p) ? kLeap : 0.03f;
           t -= std::clamp(above * 0.5f, 0.005f, longest);
         }
         if (!hit) continue;
@@ -225,7 +237,7 @@ Picture Rock::draw(float turn, int size, float radius, int rays) const {
             unit(light.key + Vec3{share(chance) - 0.5f, share(scramble(chance)) - 0.5f, 0} * 0.12f);
         const Vec3 towards = turned(sun, -1) * 0.05f;
         Vec3 shadow = p + skin.normal * 0.03f;
-        float lit = 1;
+        float lit = dot(towards, skin.normal) > 0;
         for (int i = 0; i < 26 && lit > 0; ++i) {
           shadow += towards;
           const float out = length(shadow);

@@ -44,6 +44,7 @@ class Rock {
   RockStyle style_;
   CubeMap<float> radius_;
   CubeMap<Skin> skin_;
+  CubeMap<float, 16> reach_;  ///< the largest radius in and around each cell
   float largest_ = 0;
 };
 
