@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <atomic>
 #include <chrono>
+#include <cstdio>
 #include <map>
 #include <mutex>
 #include <set>
@@ -125,7 +126,13 @@ class Build {
       std::ranges::rotate(waiting, waiting.begin() + std::ptrdiff_t(size_t(::getpid()) % waiting.size()));
     // What needs much memory takes long: begun last, it would leave the other threads without work.
     std::ranges::stable_sort(waiting, std::greater(), &Job::megabytes);
-    ThreadPool::shared().each(int(waiting.size()), [&](int i) { finish(*waiting[size_t(i)]); });
+    ThreadPool::shared().each(int(waiting.size()), [&](int i) {
+      finish(*waiting[size_t(i)]);
+      const std::lock_guard lock(mutex_);
+      // tools/quietly shows the share that is done.
+      fmt::print("[{}/{}] {}\n", ++finished_, waiting.size(), waiting[size_t(i)]->name);
+      std::fflush(stdout);
+    });
     for (const Plan::Table& table : plan_.tables) {
       names.insert(table.name);
       write(table.name, table.path, table.join(partsOf(table)));
@@ -246,6 +253,7 @@ class Build {
   std::atomic<int> used_ = 0;
   std::mutex mutex_;
   BuildResult result_;
+  int finished_ = 0;
   bool changed_ = false;
 };
 
