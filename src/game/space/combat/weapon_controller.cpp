@@ -136,9 +136,7 @@ void WeaponController::switchWeapon(bool forced) {
 void WeaponController::fitZoom(double seconds) {
   Camera& camera = Global::world->camera;
   const Aim* const aim = aimOf(active_);
-  const double nominal =
-      aim ? getSlot(active_)->max_range_base * ship_.data()["range_value_base"].real(1) : 0;
-  const int sight = aim ? int(nominal * aim->sight) : 0;
+  const int sight = aim ? int(ship_.nominalRangeOf(active_) * aim->sight) : 0;
   zoom_.reset();
   if (sight <= 0) return camera.tweenZoomStep(kFlyingZoomStep, seconds);
   currentZoomScale = std::max(Camera::scaleToZoom(camera.screen().y / 2 / float(sight)),

@@ -3,9 +3,9 @@
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <cctype>
 
 #include "game/core/global.h"
+#include "game/core/words.h"
 #include "game/player/base_player.h"
 #include "game/progress/achievements/achievements.h"
 #include "game/progress/missions/mission_controller.h"
@@ -178,17 +178,12 @@ std::string sitePicture(const Sector& sector) {
   return sector.getNPCStrategy().empty() ? "map_rock" : "map_beacon";
 }
 
-std::string materialIcon(const Sector& sector) {
-  std::string material = sector.hasStorm ? sector.stormMaterial() : sector.getPrimaryMaterial();
-  int size = sector.getAsteroidDisplayCount();
-  if (material.empty()) {
-    // Where nothing is mined, pirates yield credits.
-    if (sector.isPVPAllowed() || sector.isHome() || outpostKind(sector) == 1) return "";
-    material = "ziduvivari";
-    size = sector.getDangerLevel();
-  }
-  for (char& letter : material) letter = char(std::tolower(uint8_t(letter)));
-  return fmt::format("material_{}_{}", material, std::clamp(size, 1, 3));
+SectorYield yieldOf(const Sector& sector, bool withStorm) {
+  const std::string material =
+      sector.hasStorm && withStorm ? sector.stormMaterial() : sector.getPrimaryMaterial();
+  if (!material.empty()) return {lowerCase(material), std::clamp(sector.getAsteroidDisplayCount(), 1, 3)};
+  if (sector.isPVPAllowed() || sector.isHome() || outpostKind(sector) == 1) return {};
+  return {std::string(SectorYield::kCredits), std::clamp(sector.getDangerLevel(), 1, 3)};
 }
 
 }  // namespace quennary

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <string>
+#include <string_view>
 
 #include "rules/sectors.h"
 
@@ -59,7 +60,15 @@ int shownFaction(const Sector& sector);
 std::string outpostIcon(const Sector& sector);
 /// The picture that shows it in miniature.
 std::string sitePicture(const Sector& sector);
-/// The model that shows what can be gained there; empty for none.
-std::string materialIcon(const Sector& sector);
+
+/// What can be gained in a sector. Where nothing is mined, the outposts of pirates yield credits.
+struct SectorYield {
+  static constexpr std::string_view kCredits = "ziduvivari";
+
+  std::string material;  ///< in lower case, as models are called; empty for nothing
+  int amount = 0;        ///< 1 to 3
+};
+/// A storm's material comes first, unless it is left out.
+SectorYield yieldOf(const Sector& sector, bool withStorm = true);
 
 }  // namespace quennary

@@ -65,7 +65,9 @@ void UISectorItem::setup(const MapOpening& opening, const MapPilot& pilot) {
   art_->text("view_full/sectorlevel")
       ->setText(std::to_string(built ? sector.getOutpost()->getLevel() : sector.getDangerLevel()));
   const bool alerted = pilot.alertStarted && sector.hasAlert && !isConcealed();
-  const std::string material = alerted ? "" : materialIcon(sector);
+  const SectorYield yield = alerted ? SectorYield() : yieldOf(sector);
+  const std::string material =
+      yield.material.empty() ? "" : fmt::format("material_{}_{}", yield.material, yield.amount);
   showModel("view_full/dominationicon", outpostIcon(sector));
   showSite();
   showModel("view_full/materialicon", material);

@@ -132,13 +132,17 @@ void SpaceShip::setCover(Cover cover) {
   if (std::exchange(cover_, cover) != cover) refreshPresence();
 }
 
+double SpaceShip::nominalRangeOf(int slot) const {
+  return data_[fmt::format("slot{}", slot)]["max_range_base"].real() * getBaseValue("range_value").real(1);
+}
+
 WeaponRange SpaceShip::rangeOf(int slot) const {
   const Value& weapon = data_[fmt::format("slot{}", slot)];
   const std::string_view type = weapon["range_type"].view();
   const bool large = type == WeaponRange::RANGE_TYPE_LARGE;
   const BasePlayer::Reach& own = large ? Global::basePlayer->longRange : Global::basePlayer->shortRange;
   const double best = data_[large ? "long_range_max_2" : "short_range_max_2"].real(own.best);
-  const double nominal = weapon["max_range_base"].real() * getBaseValue("range_value").real(1);
+  const double nominal = nominalRangeOf(slot);
   return nominal > 0 ? WeaponRange::of(type, int(nominal), own.inner, best) : WeaponRange{};
 }
 

@@ -72,6 +72,8 @@ class SpaceShip : public Entity, public ReadyState {
 
   /// Of the weapon in a slot; all 0 for an empty one.
   WeaponRange rangeOf(int slot) const;
+  /// The weapon's own range on this ship, from which the others follow.
+  double nominalRangeOf(int slot) const;
   /// Of the weapon that fired last. Its shots fade between the optimal and the longest range.
   const WeaponRange& currentRange() const { return currentRange_; }
   void setCurrentRange(int slot);

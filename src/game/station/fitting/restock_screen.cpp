@@ -9,6 +9,7 @@
 #include "game/player/rented_packs.h"
 #include "game/station/fitting/section_header.h"
 #include "game/station/frame/purchases.h"
+#include "game/station/frame/slot_kinds.h"
 #include "game/station/frame/station_data.h"
 #include "game/station/frame/station_ui.h"
 #include "game/station/frame/widgets/item_picture.h"
@@ -20,21 +21,10 @@ namespace {
 
 constexpr float kTransferWidth = 600, kSupplyWidth = 300, kRestockHeight = 450;
 
-struct RestockSection {
-  std::string_view type;
-  int step;
-  const char *icon, *title, *more;
-};
-constexpr RestockSection kRestockSections[] = {
-    {"weapon", 500, "station_icon_BTN_ammo", "view.load_ammo.title", "getmore_ammo.text"},
-    {"repair", 1, "station_icon_BTN_repairkit", "view.load_repairkit.title", "getmore_repairkit.text"},
-    {"booster", 1, "hangar_slot_icon_booster", "view.load_booster.title", "getmore_booster.text"},
-    {"nuclear", 1, "hangar_slot_icon_nuclear", "view.load_nuclear.title", "getmore_nuclear.text"},
-};
-
-const RestockSection& restockSection(std::string_view type) {
-  const auto* const found = std::ranges::find(kRestockSections, type, &RestockSection::type);
-  return found == std::end(kRestockSections) ? kRestockSections[0] : *found;
+/// Ammunition is opened by names of its own.
+const ShipSlotKind::Restock& restockOf(std::string_view type) {
+  const ShipSlotKind::Restock& restock = slotKind(type).restock;
+  return restock.step > 0 ? restock : slotKind("weapon").restock;
 }
 
 int restockedItem(const TransitionData& data) {
@@ -46,7 +36,7 @@ int restockedItem(const TransitionData& data) {
 ShipFittingRestockScreenUI::ShipFittingRestockScreenUI()
     : currentAmmoItemTypeId_(restockedItem(screenOptions.transitionData)) {
   if (!currentShip) return;
-  const RestockSection& section = restockSection(sectionType);
+  const ShipSlotKind::Restock& section = restockOf(sectionType);
   addHeader(section.icon, section.title);
   const auto panels =
       add(make<LayoutGroup>(row(16)), {.across = 0, .down = (kTop + SectionHeader::kSize.y) / 2});
@@ -136,8 +126,7 @@ void ShipFittingRestockScreenUI::addDefaultCostLayout(LayoutGroup& panel, const 
 }
 
 void ShipFittingRestockScreenUI::move(int direction) {
-  const int step =
-      std::min(restockSection(sectionType).step, direction > 0 ? inventoryAmmoCount_ : ammoCount_);
+  const int step = std::min(restockOf(sectionType).step, direction > 0 ? inventoryAmmoCount_ : ammoCount_);
   if (step <= 0) return;
   restockQuantity_ += direction * step;
   ammoCount_ += direction * step;

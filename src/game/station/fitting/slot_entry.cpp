@@ -5,6 +5,7 @@
 #include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/station/fitting/fitting_screen.h"
+#include "game/station/frame/slot_kinds.h"
 #include "game/station/frame/station_data.h"
 #include "game/station/frame/widgets/item_picture.h"
 #include "game/station/frame/widgets/station_art.h"
@@ -15,27 +16,6 @@ namespace quennary {
 namespace {
 
 constexpr float kSlotHeight = 480, kSlotPictureTop = 92, kSlotPictureHeight = 160;
-
-struct SlotWords {
-  std::string_view section;
-  const char *empty, *fill, *change;
-  const char *type = nullptr, *typeIcon = nullptr;  // of the two weapon slots
-};
-constexpr SlotWords kSlotWords[] = {
-    {"weapon", "no_weapon_installed.text", "change_weapon_button.text", "change_weapon_button.text",
-     "weapon_type_energy.text", "station_fitting_ammo_energy"},
-    {"secondary", "no_weapon_installed.text", "change_weapon_button.text", "change_weapon_button.text",
-     "weapon_type_launcher.text", "station_fitting_ammo_reocket"},
-    {"generator", "emptyslot_generator.title", "install_button.text", "uninstall_button.text"},
-    {"robot", "emptyslot_robot.title", "select_robot_button.text", "UI_STATION_SLOTS_OVERVIEW.change"},
-    {"booster", "emptyslot_booster.title", "select_slot.text", "uninstall_button.text"},
-    {"nuclear", "emptyslot_nuclear.title", "select_slot.text", "uninstall_button.text"},
-};
-
-const SlotWords& wordsOf(std::string_view section) {
-  const auto* const found = std::ranges::find(kSlotWords, section, &SlotWords::section);
-  return found == std::end(kSlotWords) ? kSlotWords[0] : *found;
-}
 
 }  // namespace
 
@@ -50,18 +30,17 @@ FittingSlotItem::FittingSlotItem(const Data& data)
     addLock(data.requiredUnlockLevel);
     return;
   }
-  const SlotWords& words = wordsOf(data.sectionType);
+  const ShipSlotKind& kind = slotKind(data.sectionType);
   if (data.itemTypeId != 0) {
     addItem(data);
   } else {
-    const std::string kind = data.sectionType == "weapon" ? "primary" : data.sectionType;
-    const auto sign = add(stationImage("hangar_slot_icon_" + kind), {.across = 0, .down = -50});
+    const auto sign = add(stationImage(kind.icon), {.across = 0, .down = -50});
     sign->setScale(1.6f);
     sign->alpha = 0.3f;
   }
-  const bool hasAmmo = words.type && data.itemTypeId != 0;
-  const bool calm = data.itemTypeId != 0 && !words.type;
-  addButton("install", data.itemTypeId != 0 ? words.change : words.fill,
+  const bool hasAmmo = kind.weaponType && data.itemTypeId != 0;
+  const bool calm = data.itemTypeId != 0 && !kind.weaponType;
+  addButton("install", data.itemTypeId != 0 ? kind.change : kind.fill,
             kSlotHeight - kFooter - (hasAmmo ? kButtonStep : 0), FittingScreen::FIT_ITEM,
             calm ? theme::Role::plain : theme::Role::main);
   if (!hasAmmo) return;
@@ -75,20 +54,20 @@ FittingSlotItem::FittingSlotItem(const Data& data)
 }
 
 void FittingSlotItem::addHead(const Data& data) {
-  const SlotWords& words = wordsOf(data.sectionType);
+  const ShipSlotKind& kind = slotKind(data.sectionType);
   const bool filled = data.itemTypeId != 0;
   const std::string key =
-      filled ? Global::basePlayer->getItemType(data.itemTypeId).name + ".name" : words.empty;
-  addName(key, words.type ? 42 : 12, filled ? theme::kText : theme::kQuiet);
-  if (!words.type) return;
-  add(stationImage(words.typeIcon), {.left = 6, .top = 4});
-  addLine(Global::_ln(words.type), 12, theme::text(18, theme::kAccent), kWidth - 78);
+      filled ? Global::basePlayer->getItemType(data.itemTypeId).name + ".name" : kind.empty;
+  addName(key, kind.weaponType ? 42 : 12, filled ? theme::kText : theme::kQuiet);
+  if (!kind.weaponType) return;
+  add(stationImage(kind.weaponTypeIcon), {.left = 6, .top = 4});
+  addLine(Global::_ln(kind.weaponType), 12, theme::text(18, theme::kAccent), kWidth - 78);
   if (filled) addLine(ShipCard::getSizeLabel(data.itemSize), 70, theme::text(18, theme::kQuiet));
 }
 
 void FittingSlotItem::addItem(const Data& data) {
   addPicture(data.itemTypeId, kSlotPictureTop, kSlotPictureHeight);
-  addInfoButton(wordsOf(data.sectionType).type ? 72 : 48);
+  addInfoButton(slotKind(data.sectionType).weaponType ? 72 : 48);
   add(upgradeRow(scope_, data.itemTypeId, [this] { raise(FittingScreen::UPGRADE_ITEM, record_, true); }),
       {.top = 264, .across = 0});
   TextStyle digits = theme::heading(26);

@@ -7,6 +7,7 @@
 #include "game/player/base_player.h"
 #include "game/station/fitting/consumable_entry.h"
 #include "game/station/fitting/section_header.h"
+#include "game/station/frame/slot_kinds.h"
 #include "game/station/frame/station_controller.h"
 #include "game/station/frame/station_data.h"
 #include "game/station/hangar/widgets/slot_line_item.h"
@@ -18,35 +19,15 @@ namespace {
 
 constexpr float kRepairRow = 76;  // above the kits and below them
 
-struct SlotSection {
-  std::string_view type;
-  const char *icon, *title;
-};
-constexpr SlotSection kSlotSections[] = {
-    {"weapon", "station_icon_BTN_weapons", "view.weapons.title"},
-    {"secondary", "station_icon_BTN_weapons", "view.weapons.title"},
-    {"repair", "station_icon_BTN_repairkit", "view.repairkit.title"},
-    {"booster", "station_icon_BTN_booster", "view.booster.title"},
-    {"robot", "station_icon_BTN_robot", "view.robot.title"},
-    {"nuclear", "station_icon_BTN_nuclear", "view.nuclear.title"},
-    {"generator", "hangar_slot_icon_generator", "view.generator.title"},
-};
-constexpr SlotSection kUnknownSection{"", "station_icon_BTN_x", "station.mainbutton_view_SHIP_OVERVIEW.text"};
-
-const SlotSection& slotSection(std::string_view type) {
-  const auto* const found = std::ranges::find(kSlotSections, type, &SlotSection::type);
-  return found == std::end(kSlotSections) ? kUnknownSection : *found;
-}
-
 }  // namespace
 
 const char* ShipFittingSlotsListUI::getSectionItemByType(std::string_view section) {
-  return slotSection(section).icon;
+  return slotKind(section).screenIcon;
 }
 
 ShipFittingSlotsListUI::ShipFittingSlotsListUI() {
   if (!currentShip) return;
-  addHeader(getSectionItemByType(sectionType), slotSection(sectionType).title);
+  addHeader(getSectionItemByType(sectionType), slotKind(sectionType).screenTitle);
   const bool repair = sectionType == "repair";
   entries_ = addList(EntryCard::kWidth, repair ? kRepairRow : 0, repair ? kRepairRow : 0);
   if (repair) addRepairControls();

@@ -69,6 +69,8 @@ class StationData : public Dispatcher {
   UpgradeBlueprint getUpgradeBlueprintForLevel(int itemTypeId, int level, bool isShip = false) const;
   UpgradeBlueprint getShipUpgradeBlueprintForLevel(int itemTypeId, int level) const;
   UpgradeBlueprint getUpgradeBlueprint(int itemTypeId) const;  ///< the first, whatever its level
+  /// What a device does at that level: the power of its shots, or what its upgrades raise.
+  int getEffect(int itemTypeId, int level) const;
   int getMaxUpgradeLevel(int itemTypeId) const;
   /// Whether there is a next level and its parts are in stock.
   bool isNowUpgradable(int itemTypeId, int currentLevel, bool isShip = false) const;

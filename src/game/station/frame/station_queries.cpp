@@ -145,6 +145,14 @@ UpgradeBlueprint StationData::getUpgradeBlueprint(int itemTypeId) const {
   return lookUp(tables_.firstUpgrades, itemTypeId);
 }
 
+int StationData::getEffect(int itemTypeId, int level) const {
+  const int upgraded = item::upgradedItem(itemTypeId);
+  const WeaponType device = getWeaponByType(upgraded);
+  const int power = device.getPowerByLevelAndGrade(level, device.getAmmoIdByGrade(1) == itemTypeId);
+  // Cloaks have no power; their steps tell what grows.
+  return power != 0 ? power : getUpgradeBlueprintForLevel(upgraded, level).getValue1();
+}
+
 int StationData::getMaxUpgradeLevel(int itemTypeId) const {
   return itemTypeId > 0 ? player_.part<MasteryLevelingStatus>().getMaxLevel(itemTypeId) : 0;
 }

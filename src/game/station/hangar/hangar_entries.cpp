@@ -5,6 +5,7 @@
 #include "game/core/global.h"
 #include "game/progress/missions/mission_controller.h"
 #include "game/station/frame/screen_ids.h"
+#include "game/station/frame/slot_kinds.h"
 #include "game/station/frame/station_controller.h"
 #include "game/station/frame/station_data.h"
 #include "game/station/frame/widgets/station_art.h"
@@ -22,26 +23,17 @@ constexpr float kEntryHeight = 536, kPanelLeft = 340, kPlateHeight = 68, kCardTo
 constexpr float kLeastTitle = 0.72f;  // of its size, so that it can be read
 constexpr float kSellWidth = 134, kSignWidth = 100, kCellGap = 6, kPanelPadding = 8;
 
-struct SlotLineKind {
-  std::string_view type, label;
-};
-constexpr SlotLineKind kSlotLines[] = {{"weapon", "station.weapons_and_repairkit.text"},
-                                       {"nuclear", "station.nuclear.text"},
-                                       {"booster", "station.booster.text"},
-                                       {"generator", "station.generator.text"},
-                                       {"robot", "station.robot.text"}};
-
 /// One kind of slots: its label and its cells.
 class HangarSlotLine : public HorizontalContainer {
  public:
-  HangarSlotLine(const SlotLineKind& kind, int count, const HangarShipData& ship, float width)
+  HangarSlotLine(const ShipSlotKind& kind, int count, const HangarShipData& ship, float width)
       : HorizontalContainer(kCellGap, true) {
     const float labelWidth = std::min(width * 0.16f, 104.f);
     TextStyle style = theme::text(19, count > 0 ? theme::kQuiet : theme::kDisabled, Align::centre);
     style.vertical = Vertical::middle;
     style.shrink = true;
     // A single word shrinks instead of breaking in the middle.
-    const std::string label = Global::_ln(kind.label);
+    const std::string label = Global::_ln(kind.line);
     style.wrap = label.find(' ') != label.npos;
     add(theme::label(label, style))->setSize(labelWidth, 78);
 
@@ -176,7 +168,8 @@ void HangarShipsListItemRendererRegular::updateSlots() {
   slotScope_.reset();
   for (const auto& line : std::exchange(lines_, {})) line->removeFromParent();
   const ShipBlueprint blueprint = ship_.model.getShipBlueprintByItemTypeId(ship_.shipData.getItemTypeId());
-  for (const SlotLineKind& kind : kSlotLines) {
+  for (const ShipSlotKind& kind : kSlotKinds) {
+    if (!kind.line) continue;
     const auto line = slots_->add(make<HangarSlotLine>(kind, getSlotsQuantityByType(kind.type, blueprint),
                                                        ship_, panelWidth_ - 2 * kPanelPadding));
     lines_.push_back(line);

@@ -19,17 +19,9 @@ constexpr std::string_view kBotSection = "QUEST_BOTS";
 UpgradeItemScreenUI::UpgradeItemScreenUI(Unbuilt)
     : currentSection(screenOptions.transitionData.type),
       currentItem(player.getItemType(screenOptions.transitionData.itemTypeId)),
-      currentItemId(currentItem.id) {}
+      currentItemId(item::upgradedItem(currentItem.id)) {}
 
-UpgradeItemScreenUI::UpgradeItemScreenUI() : UpgradeItemScreenUI(Unbuilt()) {
-  const ShipObject currentShip = stationData.getShipById(screenOptions.transitionData.shipId);
-  const bool betterKit =
-      currentItemId >= item::kAssaultRepairKit2 && currentItemId <= item::kCapitalRepairKit2;
-  if (betterKit &&
-      (currentShip.getAmmoGrade("repairkit") > 0 || !stationData.getUpgradeBlueprint(currentItemId)))
-    currentItemId -= item::kAssaultRepairKit2 - item::kAssaultRepairKit1;
-  buildForItem(titleKey());
-}
+UpgradeItemScreenUI::UpgradeItemScreenUI() : UpgradeItemScreenUI(Unbuilt()) { buildForItem(titleKey()); }
 
 std::string UpgradeItemScreenUI::titleKey() const {
   const std::string& category =
@@ -74,11 +66,7 @@ DisplayObjectPtr UpgradeItemScreenUI::createLevel(const UpgradeStatus& status) {
 }
 
 int UpgradeItemScreenUI::getValue(const UpgradeBlueprint& step) const {
-  const WeaponType device = stationData.getWeaponByType(currentItemId);
-  const int power =
-      device.getPowerByLevelAndGrade(step.getLevel(), device.getAmmoIdByGrade(1) == currentItem.id);
-  // Cloaks have no power; their steps tell what grows.
-  return power != 0 ? power : step.getValue1();
+  return stationData.getEffect(currentItem.id, step.getLevel());
 }
 
 DisplayObjectPtr UpgradeItemScreenUI::createRegularLayout(const UpgradeStatus& status) {

@@ -3,7 +3,6 @@
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <cctype>
 #include <numbers>
 
 #include "display/engine.h"
@@ -18,7 +17,6 @@
 namespace quennary {
 namespace {
 
-constexpr int kLargestMaterial = 3;
 constexpr float kSwirlTurn = std::numbers::pi_v<float> / 6;
 
 std::string_view buildingIn(const Sector& sector) {
@@ -82,17 +80,9 @@ void GroupSectorPreview::showMaterials(const Sector& sector, Options options) {
 }
 
 std::string GroupSectorPreview::materialIconOf(const Sector& sector, Options options) {
-  std::string material = showsStorm(sector, options) ? sector.stormMaterial() : sector.getPrimaryMaterial();
-  int size = sector.getAsteroidDisplayCount();
-  if (material.empty()) {
-    const bool peaceful = sector.isHome() || sector.getOutpostType() == OutpostModel::TRANSFER;
-    if (!options.credits || peaceful || sector.isPVPAllowed()) return "";
-    material = "ziduvivari";
-    size = sector.getDangerLevel();
-  }
-  for (char& letter : material) letter = char(std::tolower(uint8_t(letter)));
-  return fmt::format("material_size_{}_{}", material,
-                     options.smallMaterials ? 1 : std::min(size, kLargestMaterial));
+  const SectorYield yield = yieldOf(sector, showsStorm(sector, options));
+  if (yield.material.empty() || (!options.credits && yield.material == SectorYield::kCredits)) return "";
+  return fmt::format("material_size_{}_{}", yield.material, options.smallMaterials ? 1 : yield.amount);
 }
 
 void GroupSectorPreview::showStorm() {

@@ -12,7 +12,7 @@
 #include "game/social/jobs/job_links.h"
 #include "game/social/jobs/job_list.h"
 #include "game/space/hud/status/player_status.h"
-#include "game/space/outposts/outpost_model.h"
+#include "game/space/map/map_rules.h"
 #include "game/space/ships/player.h"
 #include "game/space/travel/travel.h"
 #include "game/space/world/sector_controller.h"
@@ -33,13 +33,6 @@ bool mayCallForHelp(const Group& group) {
   const FightGroupController& groups = *Global::getGroupController();
   return groups.isLeader() && group.getMemberCount() < group.getMaxMemberCount() && !isAtHome() &&
          !groups.getCurrentHelpRequest();
-}
-
-DisplayObjectPtr makeTargetIcon(const Sector& sector) {
-  const std::string material = sector.hasStorm ? sector.stormMaterial() : sector.getPrimaryMaterial();
-  if (!material.empty()) return makeMaterialIcon(material, 3);
-  const bool peaceful = sector.isHome() || sector.getOutpostType() == OutpostModel::TRANSFER;
-  return peaceful || sector.isPVPAllowed() ? nullptr : makeMaterialIcon("ziduvivari", 3);
 }
 
 void fillHolder(Container& holder, const DisplayObjectPtr& icon) {
@@ -152,7 +145,7 @@ void JobHeads::showKind(const GroupMissionJob& job) const {
 
 void JobHeads::showTarget(const Group& group) const {
   const SectorPtr target = Global::getSector()->getSector(group.getJumpLocation());
-  const DisplayObjectPtr icon = target ? makeTargetIcon(*target) : nullptr;
+  const DisplayObjectPtr icon = target ? makeMaterialIcon(yieldOf(*target).material, 3) : nullptr;
   fillHolder(*head_->get<Container>("trigger/material"), icon);
   head_->part("trigger/plain")->visible = !icon;
 }

@@ -10,7 +10,9 @@
 #include "display/engine.h"
 #include "game/assets/models/gpu_display_library.h"
 #include "game/core/global.h"
+#include "game/core/words.h"
 #include "game/player/base_player.h"
+#include "game/space/map/map_rules.h"
 #include "game/space/ships/player.h"
 #include "game/space/world/sector_controller.h"
 
@@ -27,17 +29,10 @@ std::string_view tileArtOf(const GroupMissionJob& job) {
   return job.isLocalGroupJob() ? "UI_GROUPMISSION_JOB_HELP" : "UI_GROUPMISSION_JOB";
 }
 
-DisplayObjectPtr makeYieldIcon(const Sector& sector) {
-  const std::string material = sector.hasStorm ? sector.stormMaterial() : sector.getPrimaryMaterial();
-  if (!material.empty()) return makeMaterialIcon(material, sector.getAsteroidDisplayCount());
-  return sector.isPVPAllowed() ? nullptr : makeMaterialIcon("ziduvivari", sector.getDangerLevel());
-}
-
 }  // namespace
 
-DisplayObjectPtr makeMaterialIcon(std::string material, int size) {
-  for (char& letter : material) letter = char(std::tolower(uint8_t(letter)));
-  const std::string model = fmt::format("material_size_{}_{}", material, std::clamp(size, 1, 3));
+DisplayObjectPtr makeMaterialIcon(std::string_view material, int size) {
+  const std::string model = fmt::format("material_size_{}_{}", lowerCase(material), size);
   if (!Global::models->has(model)) return nullptr;
   const DisplayObjectPtr icon = Global::models->getDisplay(model);
   icon->centrePivot();
@@ -89,7 +84,8 @@ void JobTile::show(const GroupMissionJob& job) {
 void JobTile::showSector(const Group& group) {
   const SectorPtr sector = Global::getSector()->getSector(group.getLocation());
   const bool known = sector && !sector->isInstanceSector();
-  const DisplayObjectPtr icon = known ? makeYieldIcon(*sector) : nullptr;
+  const SectorYield yield = known ? yieldOf(*sector) : SectorYield();
+  const DisplayObjectPtr icon = makeMaterialIcon(yield.material, yield.amount);
   const auto holder = ui->get<Container>("material");
   holder->clear();
   if (icon) holder->add(icon);

@@ -11,7 +11,7 @@ namespace quennary {
 inline constexpr int kRaidTabLevel = 20;
 
 /// The picture of a material in one of three sizes, with its origin in the middle; nullptr if there is none.
-DisplayObjectPtr makeMaterialIcon(std::string material, int size);
+DisplayObjectPtr makeMaterialIcon(std::string_view material, int size);
 /// Shows the size of a raid's ships and its difficulty, in the art of a tile or a head.
 void showRaidMarks(const ClipSprite& art, const Group& raid);
 

@@ -14,20 +14,6 @@
 namespace quennary {
 namespace {
 
-/// The item type whose level counts: the two grades of a repair kit share one.
-int replaceIdOf(int itemTypeId) {
-  switch (itemTypeId) {
-    case item::kAssaultRepairKit2:
-      return item::kAssaultRepairKit1;
-    case item::kBattleRepairKit2:
-      return item::kBattleRepairKit1;
-    case item::kCapitalRepairKit2:
-      return item::kCapitalRepairKit1;
-    default:
-      return itemTypeId;
-  }
-}
-
 std::string effectHeading(const ItemType& type) {
   const std::string& kind = type.sub1Category;
   if (kind == "booster" || kind == "generator" || kind == "robot") return Global::_ln(kind + "_effect.text");
@@ -36,14 +22,11 @@ std::string effectHeading(const ItemType& type) {
 
 /// Empty for what isn't a device, and where no value is known for that level.
 std::string effectValue(const ItemType& type, int level, const StationData& model) {
-  const WeaponType device = model.getWeaponByType(replaceIdOf(type.id));
-  const UpgradeBlueprint step = model.getUpgradeBlueprintForLevel(replaceIdOf(type.id), level);
-  const bool betterGrade = device.getAmmoIdByGrade(1) == type.id;
-  if (!device || (!betterGrade && !step)) return {};
-  std::string text =
-      Utils::numberFormat(betterGrade ? device.getPowerByLevelAndGrade(level, 1) : step.getValue1());
+  const int upgraded = item::upgradedItem(type.id), value = model.getEffect(type.id, level);
+  if (!model.getWeaponByType(upgraded) || value == 0) return {};
+  std::string text = Utils::numberFormat(value);
   text.erase(0, text.find_first_not_of(' '));
-  return step.isPercentValue1() ? text + "%" : text;
+  return model.getUpgradeBlueprintForLevel(upgraded, level).isPercentValue1() ? text + "%" : text;
 }
 
 /// The page of one item type.
@@ -51,10 +34,10 @@ class ItemOverviewItemRenderer : public InfoPage {
  public:
   ItemOverviewItemRenderer(const ItemType& type, const BasePlayer& player, StationData& model, float width)
       : InfoPage(width, false, !cameFromUpgrade(model)) {
-    const int replaceId = replaceIdOf(type.id);
-    const int level = player.part<MasteryLevelingStatus>().getItemLevel(replaceId);
+    const int upgraded = item::upgradedItem(type.id);
+    const int level = player.part<MasteryLevelingStatus>().getItemLevel(upgraded);
     setItem(type, optionalText(type.sub1Category + ".name"));
-    stars->setData(replaceId, player, model);
+    stars->setData(upgraded, player, model);
 
     const Point half{sectionWidth, (kSectionsHeight - kSectionGap) / 2};
     const auto effect =
@@ -71,7 +54,7 @@ class ItemOverviewItemRenderer : public InfoPage {
         sections->add(make<InfoSection>("", half, column(16, {}, Align::left, Vertical::middle)));
     mastery->setLevelHeading(level);
     mastery->body->add(make<PowerLine>(mastery->bodyWidth))
-        ->setValue(level, model.getMaxUpgradeLevel(replaceId));
+        ->setValue(level, model.getMaxUpgradeLevel(upgraded));
     mastery->body->add(highestLevelLegend());
     mastery->body->add(
         theme::label(Global::_ln("starlevel_cap.text"), theme::text(20, theme::kQuiet), mastery->bodyWidth));

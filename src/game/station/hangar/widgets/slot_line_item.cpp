@@ -5,6 +5,7 @@
 #include "game/core/global.h"
 #include "game/core/utils.h"
 #include "game/player/fitting_mapping.h"
+#include "game/station/frame/slot_kinds.h"
 #include "game/station/frame/station_data.h"
 #include "game/station/frame/widgets/item_picture.h"
 #include "game/station/frame/widgets/station_art.h"
@@ -13,24 +14,8 @@
 namespace quennary {
 namespace {
 
-struct SlotLook {
-  std::string_view type, icon, ground, lockedGround, ammo;
-};
-constexpr SlotLook kSlotLooks[] = {
-    {"repair", "hangar_slot_icon_primary", "medicine", "medicine", "medicine"},
-    {"weapon", "hangar_slot_icon_primary", "weapon", "weapon", "primary"},
-    {"secondary", "hangar_slot_icon_secondary", "weapon", "medicine_locked", "secondary"},
-    {"nuclear", "hangar_slot_icon_nuclear", "item", "item_locked", ""},
-    {"booster", "hangar_slot_icon_booster", "item", "item_locked", ""},
-    {"generator", "hangar_slot_icon_generator", "item", "item_locked", ""},
-    {"robot", "hangar_slot_icon_robot", "item", "item_locked", ""}};
 constexpr int kPrimarySlot = 1, kSecondarySlot = 2, kRepairKitSlot = 6;
 constexpr float kEmptyAlpha = 0.37f;
-
-SlotLook lookOf(std::string_view type) {
-  const auto found = std::ranges::find(kSlotLooks, type, &SlotLook::type);
-  return found == std::end(kSlotLooks) ? SlotLook{} : *found;
-}
 
 /// A short text on a dark plate.
 std::shared_ptr<LayoutGroup> amountPlate(std::string_view texture, std::string_view text, float width) {
@@ -46,7 +31,7 @@ std::shared_ptr<LayoutGroup> amountPlate(std::string_view texture, std::string_v
 
 AmmoItem::AmmoItem(int count, std::string_view slotType, size_t grade) {
   const auto ground = stationImage(
-      fmt::format("hangar_ammo_icon_{}_{}", lookOf(slotType).ammo, grade == 1 ? "gold" : "white"));
+      fmt::format("hangar_ammo_icon_{}_{}", slotKind(slotType).ammoGround, grade == 1 ? "gold" : "white"));
   setSize(ground->width(), ground->height());
   setBackground(ground);
   add(fittedLabel(countText(count), 42,
@@ -58,14 +43,12 @@ std::string AmmoItem::countText(int count) {
   return count > 9999 ? fmt::format("{}k", count / 1000) : std::to_string(count);
 }
 
-std::string_view SlotLineItem::getSlotIconByType(std::string_view slotType) { return lookOf(slotType).icon; }
+std::string_view SlotLineItem::getSlotIconByType(std::string_view slotType) {
+  return slotKind(slotType).icon;
+}
 
 const ItemType& SlotLineItem::getRepairItemType(int size, int index, const StationData& model) {
-  constexpr int kKits[][2] = {{item::kAssaultRepairKit1, item::kAssaultRepairKit2},
-                              {item::kBattleRepairKit1, item::kBattleRepairKit2},
-                              {item::kCapitalRepairKit1, item::kCapitalRepairKit2}};
-  const ItemType* const kit =
-      model.getInventory().getItemType(kKits[size == 1 || size == 2 ? size - 1 : 2][index != 0]);
+  const ItemType* const kit = model.getInventory().getItemType(item::repairKitFor(size, index != 0));
   return kit ? *kit : ItemType::unknown;
 }
 
@@ -84,12 +67,12 @@ WeaponType SlotLineItem::getDeviceWithAmmoInSlot(std::string_view kind, int posi
 }
 
 SlotLineItem::SlotLineItem(std::string_view lineType, int index, const HangarShipData& ship, float width)
-    : type_(lineType == "weapon" ? kSlotLooks[std::clamp(index, 0, 2)].type : lineType),
+    : type_(lineType == "weapon" ? kSlotKinds[std::clamp(index, 0, 2)].type : lineType),
       primaryLine_(lineType == "weapon") {
   name = (primaryLine_ ? type_ : fmt::format("{}{}", type_, index + 1)).c_str();
   const int position = type_ == "secondary" ? getPrimaryWeaponIndex(ship.shipData.size()) : index;
   isSlotLocked = ship.model.isSlotPositionLocked(ship.shipData.getBlueprint(), type_, position);
-  const SlotLook look = lookOf(type_);
+  const ShipSlotKind& look = slotKind(type_);
   const auto ground =
       stretchableImage(fmt::format("hangar_ui_slot_{}", isSlotLocked ? look.lockedGround : look.ground));
   setSize(width, ground->height());
