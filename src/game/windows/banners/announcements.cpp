@@ -81,7 +81,7 @@ void Announcements::makeRoom(double seconds) {
   showing_->setScale(std::max(std::min(least, showing_->scaleX),
                               showing_->scaleX * std::min(1.f, row.width / wanted.width)));
   const Rect fitted = areaAt({});
-  const Point way = (room.find(fitted, showing_.get()) - Point{fitted.x, fitted.y}) * (1 / scaleX);
+  const Point way = (room.find(fitted, *showing_) - Point{fitted.x, fitted.y}) * (1 / scaleX);
   const float share = std::exchange(placed_, true) ? float(std::min(1., seconds * kGlide)) : 1;
   const Point now{showing_->x, showing_->y}, next = now + (way - now) * share;
   showing_->moveTo(next.x, next.y);

@@ -13,6 +13,7 @@ namespace {
 
 constexpr float kShadow = 4;  // art is larger than what is seen of it
 constexpr float kReturnMargin = 24;
+constexpr Duration kKnown = 100ms;  // looking at every part of the HUD takes time
 constexpr double kFadeSeconds = 0.18;
 
 bool overlap(const Rect& one, const Rect& other) {
@@ -63,6 +64,11 @@ std::vector<float> candidates(float wanted, float length, float end, const std::
   return all;
 }
 
+/// The last answer to whom room was found for.
+struct Answer {
+  Point wanted{-1, -1}, place;
+};
+
 struct Fading {
   bool away = false;
   Scope scope;
@@ -92,10 +98,8 @@ std::optional<Point> nearestFree(const Rect& wanted, Point screen, const std::ve
 }
 
 HudRoom::HudRoom(Engine& engine, const Container& hud) : engine_(engine), hud_(hud) {
-  engine.layout.connect(scope_, [this] {
-    known_ = false;
-    fade();
-  });
+  engine.layout.connect(scope_, [this] { fade(); });
+  engine.stage->resized.connect(scope_, [this] { knownUntil_ = {}; });
 }
 
 void HudRoom::add(const DisplayObjectPtr& object, Kind kind) {
@@ -104,7 +108,7 @@ void HudRoom::add(const DisplayObjectPtr& object, Kind kind) {
     return !alive || alive == object;
   });
   takers_.push_back({object, kind});
-  known_ = false;
+  knownUntil_ = {};
 }
 
 void HudRoom::keepFree(Scope& scope, const DisplayObjectPtr& object, Kind kind) {
@@ -125,10 +129,10 @@ void HudRoom::stayFree(DisplayObject& object, Point rest) {
   if (isAway ? !isFree(home.grown(kReturnMargin), obstacles) && isFree(area, obstacles)
              : isFree(area, obstacles))
     return;
-  const Point place = find(home, &object) - Point{home.x, home.y} + around.toStage(rest);
+  const Point place = find(home, object) - Point{home.x, home.y} + around.toStage(rest);
   const Point local = around.fromStage(place);
   object.moveTo(local.x, local.y);
-  known_ = false;
+  knownUntil_ = {};
 }
 
 Point HudRoom::screen() const { return {engine_.stage->stageWidth(), engine_.stage->stageHeight()}; }
@@ -141,7 +145,9 @@ std::vector<Rect> HudRoom::piecesOf(const DisplayObject& object) {
 }
 
 const std::vector<HudRoom::Taken>& HudRoom::taken() {
-  if (std::exchange(known_, true)) return taken_;
+  const Duration now = engine_.clock.now();
+  if (now < knownUntil_) return taken_;
+  knownUntil_ = now + kKnown;
   taken_.clear();
   std::vector<const DisplayObject*> all;
   for (const Taker& taker : takers_) all.push_back(taker.object.lock().get());
@@ -188,18 +194,25 @@ std::vector<Rect> HudRoom::obstaclesOf(const DisplayObject* own) {
   return obstacles;
 }
 
-Point HudRoom::find(const Rect& wanted, const DisplayObject* own, const Rect& avoid) {
+Point HudRoom::find(const Rect& wanted, DisplayObject& own, const Rect& avoid) {
   const Point all = screen();
   const Rect near{std::clamp(wanted.x, 0.f, std::max(0.f, all.x - wanted.width)),
                   std::clamp(wanted.y, 0.f, std::max(0.f, all.y - wanted.height)), wanted.width,
                   wanted.height};
-  std::vector<Rect> obstacles = obstaclesOf(own);
-  if (!avoid.empty()) {
-    obstacles.push_back(avoid);
-    if (const auto place = nearestFree(near, all, obstacles)) return *place;
+  std::vector<Rect> obstacles = obstaclesOf(&own);
+  if (!avoid.empty()) obstacles.push_back(avoid);
+  Answer& last = own.companion<Answer>();
+  const bool isSame = (last.wanted - Point{near.x, near.y}).length() < kReturnMargin / 4;
+  if (isSame && isFree({last.place.x, last.place.y, near.width, near.height}, obstacles) &&
+      !isFree(near.grown(kReturnMargin), obstacles))
+    return last.place;
+  std::optional<Point> place = nearestFree(near, all, obstacles);
+  if (!place && !avoid.empty()) {
     obstacles.pop_back();
+    place = nearestFree(near, all, obstacles);
   }
-  return nearestFree(near, all, obstacles).value_or(Point{near.x, near.y});
+  last = {{near.x, near.y}, place.value_or(Point{near.x, near.y})};
+  return last.place;
 }
 
 Rect HudRoom::freeInRow(float top, float bottom, const DisplayObject* own) {

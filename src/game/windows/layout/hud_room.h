@@ -44,8 +44,10 @@ class HudRoom {
   void showBanner(const DisplayObjectPtr& banner) { banner_ = banner; }
 
   /// Where something of this size stands free, as near to its place as possible and always on the screen.
-  /// `avoid` is left free too if there is room for that. What belongs to `own` doesn't count.
-  Point find(const Rect& wanted, const DisplayObject* own = nullptr, const Rect& avoid = {});
+  /// `avoid` is left free too if there is room for that. What belongs to `own`, for which the room is,
+  /// doesn't count. As long as it wants the same place it keeps the one it got, so that it doesn't follow its
+  /// neighbours about while somebody presses it.
+  Point find(const Rect& wanted, DisplayObject& own, const Rect& avoid = {});
   /// What is free from the middle of the screen to both sides, between these heights.
   Rect freeInRow(float top, float bottom, const DisplayObject* own = nullptr);
   /// The upper edge of the first thing below this line, or that of the screen's end.
@@ -78,8 +80,8 @@ class HudRoom {
   Engine& engine_;
   const Container& hud_;
   std::vector<Taker> takers_;
-  std::vector<Taken> taken_;  // in this frame
-  bool known_ = false;
+  std::vector<Taken> taken_;  // as seen a moment ago
+  Duration knownUntil_{0};
   std::weak_ptr<DisplayObject> banner_;
   Scope scope_;
 };

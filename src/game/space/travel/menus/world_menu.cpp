@@ -76,7 +76,7 @@ void WorldMenu::placeOnScreen(DisplayObject& holder, Point size) {
   const Point wanted = camera.projectToScreen({holder.x, holder.y});
   const Point shown = size * Global::resizer->scaleOf(SCALEGROUP_HUD);
   const Point free =
-      Global::gpuUI->room().find({wanted.x, wanted.y, shown.x, shown.y}, &holder, shipOnScreen());
+      Global::gpuUI->room().find({wanted.x, wanted.y, shown.x, shown.y}, holder, shipOnScreen());
   const Point place = camera.projectToWorld(free);
   holder.moveTo(place.x, place.y);
 }
