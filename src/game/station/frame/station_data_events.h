@@ -23,12 +23,12 @@ struct StorageChange {
 
 /// What StationData raises on itself, each with the type that its handlers may take:
 /// `stationData.addEventListener(scope_, StationDataEvents::SHIP_SOLD, [](const ShipObject& sold) {});`
-/// A `Value` is the server's message unless a comment says otherwise. Nobody listens to those marked
-/// "unheard" now: their screens wait for the server's answer itself, or show what the model holds.
+/// A `Value` is the server's message unless a comment says otherwise. Not every notice has listeners: lists
+/// follow CHANGED, and who has asked for something hears the answer through sendRequest().
 struct StationDataEvents {
   struct Nothing {};
 
-  /// The catalogues are there; once for each login. Unheard.
+  /// The catalogues are there; once for each login.
   static constexpr Notice<Nothing> MODEL_READY{"MODEL_READY"};
   static constexpr Notice<Nothing> ENTERED{"ENTERED"};  ///< at every docking, after MODEL_READY
   static constexpr Notice<Nothing> RESET{"RESET"};      ///< the login is over; everything is about to go
@@ -66,7 +66,6 @@ struct StationDataEvents {
   // Stock and shop
   static constexpr Notice<StorageChange> INVENTORY_UPDATE{"INVENTORY_UPDATE"};
   static constexpr Notice<Value> BOX_UNLOCKED{"BOX_UNLOCKED"};
-  // Unheard.
   static constexpr Notice<Nothing> INVENTORY_UPDATE_FAILED{"INVENTORY_UPDATE_FAILED"};
   static constexpr Notice<Value> ITEM_BOUGHT{"ITEM_BOUGHT"}, ITEM_BOUGHT_FAILED{"ITEM_BOUGHT_FAILED"};
 
@@ -77,7 +76,6 @@ struct StationDataEvents {
   static constexpr Notice<Value> ON_EXTRA_SLOT_BOUGHT{"on_extra_slot_bought"};
   static constexpr Notice<Value> MINING_BOTS_ADD_PROCESS{"MINING_BOTS_ADD_PROCESS"};  ///< the process
   static constexpr Notice<Nothing> MINING_BOT_COLLECTED{"MINING_BOT_COLLECTED"};
-  // Unheard.
   static constexpr Notice<ProductionSlot> ON_PRODUCTION_BOOSTED{"on_production_boosted"};
   static constexpr Notice<RefinementSlot> ON_REFINE_BOOSTED{"on_refine_boosted"};
   static constexpr Notice<RefinementSlot> ON_REFINE_YIELD{"on_refine_yield"};  ///< an empty one when refused
@@ -86,7 +84,7 @@ struct StationDataEvents {
   static constexpr Notice<Value> UPGRADE_STARTED{"UPGRADE_STARTED"};          ///< the process
   static constexpr Notice<Value> ON_UPGRADE_FINISHED{"on_upgrade_finished"};  ///< the process
   static constexpr Notice<Value> UPGRADE_FAILED{"UPGRADE_FAILED"};
-  static constexpr Notice<Value> ON_TURBO_UPGRADE{"on_turbo_upgrade"};  ///< unheard
+  static constexpr Notice<Value> ON_TURBO_UPGRADE{"on_turbo_upgrade"};
   static constexpr Notice<Nothing> SHIP_LEVELING_STATUS_UPDATE{"SHIP_LEVELING_STATUS_UPDATE"};
   static constexpr Notice<Nothing> EXTRA_UPGRADE_SLOTS_UPDATE{"EXTRA_PRODUCTION_SLOTS_UPDATE"};
 };
