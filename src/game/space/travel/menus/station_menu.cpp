@@ -9,19 +9,15 @@
 #include "game/core/global.h"
 #include "game/core/version.h"
 #include "game/player/base_player.h"
-#include "game/player/external_data.h"
-#include "game/player/mastery.h"
 #include "game/progress/achievements/achievements.h"
 #include "game/social/groups/fight_group_controller.h"
 #include "game/space/effects/combat_text_manager.h"
+#include "game/space/outposts/transfers/transfer_orders.h"
 #include "game/space/ships/player.h"
-#include "game/tutorial/explain/explanations.h"
 #include "game/windows/pay/server_request.h"
-#include "game/windows/popups/alert.h"
 #include "game/windows/popups/popup_manager.h"
 #include "game/windows/roots/ui_controller.h"
 #include "platform/device.h"
-#include "rules/items.h"
 
 namespace quennary {
 namespace {
@@ -103,15 +99,6 @@ void UIStationMenu::block() {
   hide();
 }
 
-std::optional<UIStationMenu::Storage> UIStationMenu::storage() {
-  const BasePlayer& player = *Global::basePlayer;
-  const auto& station = player.part<ExternalDataController>();
-  const int level = player.part<MasteryLevelingStatus>().getItemLevel(item::kRawStorage);
-  const UpgradeBlueprint blueprint = station.getUpgradeBlueprint(item::kRawStorage, level);
-  if (!blueprint) return std::nullopt;
-  return Storage{blueprint.getValue1(), station.getInventoryItemCountByCategory("material::raw")};
-}
-
 void UIStationMenu::showCargoText(Duration delay, const std::string& cargo, int amount) {
   Global::engine->clock.after(scope_, delay, [cargo, amount] {
     if (Player* const ship = Global::getPlayer()) ship->alerter().cargo(cargo, -amount);
@@ -133,9 +120,9 @@ void UIStationMenu::enter() {
 }
 
 int UIStationMenu::dropExcess() {
-  const std::optional<Storage> known = storage();
-  if (!known) return 0;
-  int room = std::max(0, known->capacity - known->stored), drops = 0;
+  const RawStorage storage = rawStorage();
+  if (storage.capacity == 0) return 0;
+  int room = std::max(0, storage.capacity - storage.stored), drops = 0;
   Value excess = Value::object();
   for (const CargoItem& item : cargoByType()) {
     const int fits = std::min(room, item.amount);
@@ -155,21 +142,9 @@ void UIStationMenu::dock() {
 }
 
 void UIStationMenu::unload() {
-  const std::optional<Storage> known = storage();
-  if (!known || !Global::getPlayer()) return;
-  int room = known->capacity - known->stored;
-  if (room <= 0) {
-    const double stored = known->stored;
-    showAlert({.type = AlertType::STORAGE_FULL_ALERT,
-               .title = "material_storage_full.title",
-               .description = "material_storage_full.desc",
-               .content = {.type = "material_storage",
-                           .pAmount = stored,
-                           .nAmount = stored,
-                           .max = double(known->capacity)},
-               .closeTrigger = UIProductionTutorialStart::offer});
-    return;
-  }
+  if (!Global::getPlayer() || !checkRawStorage()) return;
+  const RawStorage storage = rawStorage();
+  int room = std::max(0, storage.capacity - storage.stored);
   int texts = 0;
   for (const CargoItem& item : cargoByType()) {
     const int fits = std::min(room, item.amount);

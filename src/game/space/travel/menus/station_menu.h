@@ -1,7 +1,5 @@
 #pragma once
 
-#include <optional>
-
 #include "base/clock.h"
 #include "game/space/travel/menus/world_menu.h"
 #include "game/windows/gamepad/navigation.h"
@@ -24,11 +22,6 @@ class UIStationMenu final : public WorldMenu {
   void unblock() { blocked_ = false; }
 
  private:
-  struct Storage {
-    int capacity, stored;
-  };
-  /// None if its size is unknown.
-  static std::optional<Storage> storage();
   void enter();
   /// Returns how many kinds of cargo were thrown away.
   int dropExcess();
