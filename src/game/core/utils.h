@@ -31,19 +31,10 @@ struct Utils {
   /// Short enough for a button: "999", "1.5K", "2.5M". Numbers up to the limit are written out.
   static std::string numberToUnit(double value, int limit = 1000);
 
-  /// Rounded to so many decimal places, halves upwards.
-  static double setPrecision(double value, int places);
-
   /// After a speed-up: runs the field's countdown from the old to the new remaining time within 600 ms.
   static void countDownTime(Scope& scope, const std::shared_ptr<TextField>& field, double newTime,
                             double oldTime, double factor = 1);
   static void scaleSize(DisplayObject& object, float width, float height);
-  /// Scales it to this width and keeps its proportions.
-  static void scalePropX(DisplayObject& object, float width);
-  /// Sets the text, and shrinks the field's letters if they are wider than the field.
-  static void autoSizeText(TextField& field, std::string_view text);
-  /// Whether one of the object's ancestors has this name.
-  static bool findParent(const DisplayObject& object, std::string_view name);
 
   // The second of a countdown in which players are reminded.
   static bool isFullHour(double duration) { return duration >= 3'600'000 && sinceHour(duration) == 0; }
@@ -55,6 +46,16 @@ struct Utils {
   static int rand(int least, int most);
   /// A name that nobody else has.
   static std::string generateUUID();
+
+  // No caller in the game.
+  /// Sets the text, and shrinks the field's letters if they are wider than the field.
+  static void autoSizeText(TextField& field, std::string_view text);
+  /// Whether one of the object's ancestors has this name.
+  static bool findParent(const DisplayObject& object, std::string_view name);
+  /// Scales it to this width and keeps its proportions.
+  static void scalePropX(DisplayObject& object, float width);
+  /// Rounded to so many decimal places, halves upwards.
+  static double setPrecision(double value, int places);
 
  private:
   static int64_t wholeSeconds(double duration) { return int64_t(duration / 1000); }

@@ -20,7 +20,6 @@ struct Vector2D {
 
   double lengthSq() const { return x * x + y * y; }
   double length() const { return std::sqrt(lengthSq()); }
-  double distanceSqTo(Vector2D other) const { return (*this - other).lengthSq(); }
   double distanceTo(Vector2D other) const { return (*this - other).length(); }
   double dotOf(Vector2D other) const { return x * other.x + y * other.y; }
   /// Above 0 when the other one lies towards growing angles.
@@ -47,23 +46,10 @@ struct Vector2D {
     return divisor == 0 ? Vector2D{} : Vector2D{x / divisor, y / divisor};
   }
   Vector2D getReverse() const { return {-x, -y}; }
-  /// A quarter turn further.
-  Vector2D getPerp() const { return {-y, x}; }
-  Vector2D projectionOn(Vector2D other) const { return (other * dotOf(other)).dividedBy(other.lengthSq()); }
 
   /// -1 when the other one lies towards falling angles, else 1.
   int sign(Vector2D other) const { return crossOf(other) < 0 ? -1 : 1; }
-  bool isParallelTo(Vector2D other) const {
-    return getNormalized() == other.getNormalized() || getNormalized() == other.getNormalized().getReverse();
-  }
-  /// The edges count as inside.
-  bool isInsideRect(const Rect& rect) const {
-    return x >= rect.x && x <= rect.right() && y >= rect.y && y <= rect.bottom();
-  }
 
-  /// Bounces it off a wall with that normal of length 1.
-  void reflect(Vector2D normal) { *this -= normal * (2 * dotOf(normal)); }
-  void normalize() { *this = getNormalized(); }
   void rotate(double radians) { *this = rotateBy(radians); }
   /// Shortens it to that length.
   void truncate(double longest) {
@@ -71,13 +57,29 @@ struct Vector2D {
   }
 
   Point toPoint() const { return {float(x), float(y)}; }
-  static Vector2D pointToVector(Point point) { return {point.x, point.y}; }
   static Vector2D rotToHeading(double radians) { return {std::cos(radians), std::sin(radians)}; }
+
+  // No caller in the game.
+  double distanceSqTo(Vector2D other) const { return (*this - other).lengthSq(); }
+  /// A quarter turn further.
+  Vector2D getPerp() const { return {-y, x}; }
   /// Whether somebody at `first` who looks along `facing`, of length 1, sees `second` in a field of so many
   /// radians.
   static bool is2ndInFOVof1st(Vector2D first, Vector2D facing, double field, Vector2D second) {
     return (second - first).getNormalized().dotOf(facing) >= std::cos(field / 2);
   }
+  /// The edges count as inside.
+  bool isInsideRect(const Rect& rect) const {
+    return x >= rect.x && x <= rect.right() && y >= rect.y && y <= rect.bottom();
+  }
+  bool isParallelTo(Vector2D other) const {
+    return getNormalized() == other.getNormalized() || getNormalized() == other.getNormalized().getReverse();
+  }
+  void normalize() { *this = getNormalized(); }
+  static Vector2D pointToVector(Point point) { return {point.x, point.y}; }
+  Vector2D projectionOn(Vector2D other) const { return (other * dotOf(other)).dividedBy(other.lengthSq()); }
+  /// Bounces it off a wall with that normal of length 1.
+  void reflect(Vector2D normal) { *this -= normal * (2 * dotOf(normal)); }
 };
 
 }  // namespace quennary

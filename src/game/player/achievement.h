@@ -24,7 +24,6 @@ class Achievement : public Record {
   double getProgress() const { return current() >= max() || max() == 0 ? 1 : double(current()) / max(); }
 
   int getSolarReward() const { return whole("reward_solar"); }
-  int unlockedItem() const { return whole("reward_unlock_item_id"); }
   bool collected() const { return whole("reward_collected") == 1; }
   void setCollected(bool done) { data_.set("reward_collected", int(done)); }
 
@@ -32,6 +31,9 @@ class Achievement : public Record {
   bool isActiveMission() const { return data_["pursued"].flag(); }
   void activate() { data_.set("pursued", true); }
   void deactivate() { data_.set("pursued", false); }
+
+  // No caller in the game.
+  int unlockedItem() const { return whole("reward_unlock_item_id"); }
 };
 
 }  // namespace quennary

@@ -57,7 +57,6 @@ class BasePlayer {
   void setCoreUID(int id) { setValue("core_id", id); }
   int getServerUID() const { return whole("db_id"); }  ///< the account's id in the game's records
   int getSmartfoxID() const { return whole("uid"); }   ///< the id of this login and of its ship
-  int getDockedStation() const { return whole("docked"); }
   int getSessionCount() const { return whole("session_no"); }
   double getPlayTime() const { return data_["playtime"].real(); }
   int getNPCKills() const { return whole("npc_rank"); }
@@ -174,6 +173,9 @@ class BasePlayer {
     double inner = 0, best = 1;
   };
   Reach shortRange, longRange;
+
+  // No caller in the game.
+  int getDockedStation() const { return whole("docked"); }
 
  private:
   int whole(std::string_view key) const { return data_[key].number(); }

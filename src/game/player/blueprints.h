@@ -24,12 +24,14 @@ class UpgradeBlueprint : public Record {
   int getValue1() const { return whole("value_1"); }
   int getValue2() const { return whole("value_2"); }
   bool isPercentValue1() const { return unit("type_1") == "%"; }
-  bool isPercentValue2() const { return unit("type_2") == "%"; }
   bool isTimeValue1() const { return unit("type_1") == "s"; }
 
   /// The parts it takes, by their place from 1 to 3; 0 for none.
   int getItem(int place) const { return numbered("item_type_id_", place).number(); }
   int getAmount(int place) const { return numbered("item_amount_", place).number(); }
+
+  // No caller in the game.
+  bool isPercentValue2() const { return unit("type_2") == "%"; }
 
  private:
   // Sent as "kind", "kind:%" or "kind:s".
@@ -92,11 +94,13 @@ class LockboxBlueprint : public Record {
   int getBlueprintId() const { return whole("id"); }
   int getId() const { return whole("item_type_id"); }
   const std::vector<Key>& getRequiredKeys() const { return keys_; }
-  int getRequiredKeyAmount(int itemTypeId) const;
   /// The last reward of the box comes first; beyond the end all is 0.
   int getRewardItemId(size_t place) const { return reward(place).id; }
   int getRewardItemMinAmount(size_t place) const { return reward(place).minAmount; }
   int getRewardItemMaxAmount(size_t place) const { return reward(place).maxAmount; }
+
+  // No caller in the game.
+  int getRequiredKeyAmount(int itemTypeId) const;
 
  private:
   Reward reward(size_t place) const { return place < rewards_.size() ? rewards_[place] : Reward(); }
@@ -109,10 +113,12 @@ struct MiningBotBlueprint : Record {
   using Record::Record;
   int getId() const { return whole("id"); }
   int getRobotItemTypeId() const { return whole("robot_type_id"); }
+
+  // No caller in the game.
+  int getCapacityByLevel(int level) const { return numbered("capacity_level_", level).number(); }
+  double getDurationByLevel(int level) const { return numbered("time_level_", level).real() * 1000; }
   int getMaxUsages() const { return whole("max_usage"); }
   int getRepairCost() const { return whole("repair_cost"); }
-  double getDurationByLevel(int level) const { return numbered("time_level_", level).real() * 1000; }
-  int getCapacityByLevel(int level) const { return numbered("capacity_level_", level).number(); }
 };
 
 /// All kinds of mining bot.
@@ -120,13 +126,15 @@ class MiningBotBlueprints {
  public:
   MiningBotBlueprints() = default;
   explicit MiningBotBlueprints(const Value& all) : all_(recordsOf<MiningBotBlueprint>(all)) {}
-  const std::vector<MiningBotBlueprint>& getBlueprints() const { return all_; }
   MiningBotBlueprint getBlueprint(int robotItemTypeId) const {
     return firstWith(all_, &MiningBotBlueprint::getRobotItemTypeId, robotItemTypeId);
   }
   MiningBotBlueprint getBlueprintById(int id) const {
     return firstWith(all_, &MiningBotBlueprint::getId, id);
   }
+
+  // No caller in the game.
+  const std::vector<MiningBotBlueprint>& getBlueprints() const { return all_; }
 
  private:
   std::vector<MiningBotBlueprint> all_;

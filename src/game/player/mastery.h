@@ -48,10 +48,12 @@ class MasteryLevelingStatus {
   int getItemLevel(int itemTypeId) const { return levelIn(levels_, itemTypeId); }
   /// The highest level that the station offers; 0 until the player has been there.
   int getMaxLevel(int itemTypeId) const { return levelIn(highest_, itemTypeId); }
-  uint32_t getItemLevelColor(int itemTypeId) const;
   int getWeaponLevel(int itemTypeId) const { return getItemLevel(itemTypeId); }
   int getShipLevel(int itemTypeId) const;
   int getTacticalClassLevel(int itemTypeId) const { return levelIn(classLevels_, itemTypeId); }
+
+  // No caller in the game.
+  uint32_t getItemLevelColor(int itemTypeId) const;
 
  private:
   using Levels = std::unordered_map<int, int>;

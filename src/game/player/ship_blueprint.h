@@ -14,6 +14,8 @@ struct FittingSlot : Record {
   using Record::Record;
   std::string getType() const { return text("destination"); }  ///< "weapon", "secondary", "nuclear", ...
   int getItemTypeId() const { return whole("item_type_id"); }
+
+  // No caller in the game.
   int getUnInstallPrice() const { return whole("uninstall_price"); }
 };
 
@@ -23,11 +25,13 @@ struct ShipValues : Record {
   std::string type() const { return text("type"); }  ///< stem of its pictures
   int size() const { return whole("size"); }         ///< 1 assault, 2 battle, 3 capital
   int speed() const { return whole("speed"); }
-  double repairValue() const { return data_["repair_value"].real(); }
-  double jammingResist() const { return data_["jamming_resist"].real(); }
-  double rangeValue() const { return data_["range_value"].real(); }
+
+  // No caller in the game.
   double cooldownValue() const { return data_["cooldown_value"].real(); }
   double damageValue() const { return data_["damage_value"].real(); }
+  double jammingResist() const { return data_["jamming_resist"].real(); }
+  double rangeValue() const { return data_["range_value"].real(); }
+  double repairValue() const { return data_["repair_value"].real(); }
 };
 
 /// A type of ship: what it can do, which slots it has and what fits into them. Its speed, shield and cargo
@@ -40,20 +44,15 @@ class ShipBlueprint : public ShipValues {
   std::string getName() const;  ///< of its item type, the stem of its texts and pictures
   int getClassType() const { return whole("class_type"); }  ///< 0 none, 1 tank, 2 support, 3 fighter
   std::string getTacticalClass() const { return text("tacticalClass"); }  ///< that is upgraded
-  /// The item type whose class level counts for this ship; empty for its own.
-  std::string getMainType() const { return text("main_type"); }
 
   int maxshield() const { return whole("maxshield"); }
   int fullMaxShield() const { return maxshield(); }
   int cargospace() const;
   int cargospaceByLevel(int level) const;
-  /// At the level of the ship's class, of which each size of ships has five.
-  int getCargospace(const BasePlayer& player) const;
   int attackPower() const { return whole("attack"); }
   int miningPower() const { return whole("mining"); }
 
   // An older scale than that of the classes, in experience points.
-  int getLevelXPPoints(int level) const { return pointsAt(level, 5); }
   int getMaxDPPoints() const { return pointsAt(5, 5); }
   int getLevelFromPoints(int points) const { return levelAt(points, 5); }
   int getUpgradeCost(int level) const { return numbered("level_", level, "_cost").number(); }
@@ -72,6 +71,13 @@ class ShipBlueprint : public ShipValues {
   bool canFitWeapon(int itemTypeId) const;
   /// Those whose item is of that sub-category: "energy" for the first slot, "launcher" for the second.
   std::vector<FittingSlot> getWeaponFittings(std::string_view subCategory) const;
+
+  // No caller in the game.
+  /// At the level of the ship's class, of which each size of ships has five.
+  int getCargospace(const BasePlayer& player) const;
+  int getLevelXPPoints(int level) const { return pointsAt(level, 5); }
+  /// The item type whose class level counts for this ship; empty for its own.
+  std::string getMainType() const { return text("main_type"); }
 };
 
 }  // namespace quennary

@@ -41,9 +41,6 @@ class ShipObject : public ShipValues {
   bool isActive() const { return whole("active") == 1; }  ///< the one that is flown
   void setActive(bool active) { data_.set("active", int(active)); }
   int getSector() const { return whole("room"); }
-  /// The beginning of the name of the station where it last was: "1_1_".
-  std::string getSolarSystem() const { return text("last_docked_station").substr(0, 4); }
-  void setSolarSystem(const std::string& station) { data_.set("last_docked_station", station); }
 
   int shield() const { return whole("shield"); }
   void setShield(int value) { data_.set("shield", value); }
@@ -51,7 +48,6 @@ class ShipObject : public ShipValues {
   int maxshield() const { return whole("maxshield"); }
   void setMaxshield(int value) { data_.set("maxshield", value); }
   int fullMaxShield() const { return whole("full_maxshield"); }
-  double integrity() const { return fullMaxShield() > 0 ? double(maxshield()) / fullMaxShield() : 1; }
   int cargospace() const { return whole("cargospace"); }
   int attackPower() const { return whole("attack_power"); }
   int miningPower() const { return whole("mining_power"); }
@@ -68,8 +64,6 @@ class ShipObject : public ShipValues {
 
   /// The item type in a generator's slot, from 1; 0 when it is empty.
   int getGeneratorSlot(int slot) const;
-  /// By slot number, each with its "item_type_id".
-  const Value& getActiveGenerators() const { return data_["generators"]; }
   void installGenerator(int itemTypeId, int slot);
   /// Empties every slot that holds this item type.
   void uninstallGenerator(int itemTypeId);
@@ -79,6 +73,14 @@ class ShipObject : public ShipValues {
   Robot getRobotDataBySlot(int slot, const std::vector<Robot>& robots) const;
   /// Replaces the record of its slot, if there is one.
   void installRobot(const Value& robot);
+
+  // No caller in the game.
+  /// By slot number, each with its "item_type_id".
+  const Value& getActiveGenerators() const { return data_["generators"]; }
+  /// The beginning of the name of the station where it last was: "1_1_".
+  std::string getSolarSystem() const { return text("last_docked_station").substr(0, 4); }
+  double integrity() const { return fullMaxShield() > 0 ? double(maxshield()) / fullMaxShield() : 1; }
+  void setSolarSystem(const std::string& station) { data_.set("last_docked_station", station); }
 };
 
 }  // namespace quennary

@@ -30,10 +30,7 @@ class WeaponType : public Record {
   std::string getName() const { return text("name"); }
   int getSize() const { return whole("size"); }               ///< 1 assault, 2 battle, 3 capital
   std::string getType() const { return text("range_type"); }  ///< "s" for short range
-  int getMaxRange() const { return whole("max_range"); }
-  int getMaxRangeBase() const { return whole("max_range_base"); }  ///< without the ship's part
-  int getCoolDown() const { return whole("cooldown"); }            ///< milliseconds between two shots
-  int getCoolDownBase() const { return whole("cooldown_base"); }
+  int getCoolDown() const { return whole("cooldown"); }       ///< milliseconds between two shots
   int getRPM() const { return getCoolDown() > 0 ? 60'000 / getCoolDown() : 0; }  ///< shots in a minute
 
   AmmoObject getAmmoType(int grade = 0) const;
@@ -41,8 +38,6 @@ class WeaponType : public Record {
   AmmoObject getBestAmmo(int grade) const;
   int getPower(int level) const { return getAmmoType().power(level); }
   int getPowerByLevelAndGrade(int level, int grade) const { return getAmmoType(grade).power(level); }
-  int getPremiumPower(int level) const { return getBestAmmo(1).power(level); }
-  int getPremiumPower2(int level) const { return getBestAmmo(2).power(level); }
   int getAmmoPerShot() const { return getAmmoType().ammoPerShot(); }
   int getDuration() const { return getAmmoType().duration(); }
 
@@ -56,7 +51,6 @@ class WeaponType : public Record {
   int getPlatinAmmoId() const { return getAmmoIdByGrade(3); }
 
   // An older scale than that of the upgrades, in domination points.
-  int getLevelDPPoints(int level) const { return pointsAt(level, 3); }
   int getMaxDPPoints() const { return pointsAt(3, 3); }
   int getLevelFromPoints(int points) const { return levelAt(points, 3); }
   int getUpgradeCost(int level) const { return numbered("level_", level, "_cost").number(); }
@@ -64,6 +58,14 @@ class WeaponType : public Record {
   static constexpr int getMaxUpgradeLevel() { return 9; }
   /// The stem of its text is "crit" and this.
   static constexpr int getCriticalHitGrade(int level) { return level; }
+
+  // No caller in the game.
+  int getCoolDownBase() const { return whole("cooldown_base"); }
+  int getLevelDPPoints(int level) const { return pointsAt(level, 3); }
+  int getMaxRange() const { return whole("max_range"); }
+  int getMaxRangeBase() const { return whole("max_range_base"); }  ///< without the ship's part
+  int getPremiumPower(int level) const { return getBestAmmo(1).power(level); }
+  int getPremiumPower2(int level) const { return getBestAmmo(2).power(level); }
 };
 
 }  // namespace quennary

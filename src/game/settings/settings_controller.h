@@ -22,7 +22,6 @@ class SettingsController {
   void setData(std::string_view text, const Value& notifications);
   /// Whether an option or a notification is on; for the language, whether there is one.
   bool getData(std::string_view key) const;
-  std::string getStringData(std::string_view key) const;
   /// The player's choice: a flag, or the code of a language.
   void saveValue(std::string_view key, const Value& value);
   /// What applies and reports a new value of an option or a notification; empty for keys that are only kept.
@@ -31,16 +30,19 @@ class SettingsController {
   void flush();
 
   void setFBImage(bool visible);
-  void setDoNotAskFB(bool never);
 
   // Help that is shown once. getData() reads the flags by these keys.
   void setMapHelpViewed() { saveValue("general_showmaphelp", false); }
   void setOutpostDestroyViewed() { saveValue("general_show_destroy_outpost", false); }
   void setOutpostDefendHelpViewed() { saveValue("general_show_defend_outpost", false); }
-  void setShow_fightgroup_completed() { saveValue("general_show_fightgroup_completed", true); }
 
   /// The choice of sound on the loading screen. It wins over what the server has stored.
   static void chooseSound(bool on);
+
+  // No caller in the game.
+  std::string getStringData(std::string_view key) const;
+  void setDoNotAskFB(bool never);
+  void setShow_fightgroup_completed() { saveValue("general_show_fightgroup_completed", true); }
 
  private:
   void update(std::string_view key, const Value& value);

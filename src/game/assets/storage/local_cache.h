@@ -39,13 +39,14 @@ class LocalCache {
   AccountData getAccountData() const;
   void saveAccountData(const AccountData& data);
 
-  Value getSettingsData() const { return getValue("settings"); }
-  void saveSettingsData(const Value& settings) { storeValue("settings", settings); }
-
   /// Empties the folder of downloads when they are those of another version of the game or its content.
   void init(std::string_view version);
   /// Whether there is room for downloads.
   static bool hasRoom();
+
+  // No caller in the game.
+  Value getSettingsData() const { return getValue("settings"); }
+  void saveSettingsData(const Value& settings) { storeValue("settings", settings); }
 
  private:
   Value opened(std::string_view key, const Value& value) const;

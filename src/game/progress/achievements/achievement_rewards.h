@@ -32,6 +32,8 @@ class AchievementRewards {
   /// -1 when no rank opens the item type.
   int getUnlockLevel(int itemTypeId) const;
   AchievementReward getRankReward(int rank) const;
+
+  // No caller in the game.
   std::optional<AchievementReward> getAchievementReward(std::string_view name) const;
 
  private:

@@ -32,7 +32,6 @@ class Achievements {
 
   bool isComplete(std::string_view name) const { return getByName(name).isComplete(); }
   Achievement getByName(std::string_view name) const;
-  const std::vector<Achievement>& getAll() const { return achievements_; }
   std::vector<Achievement> getByCategory(std::string_view category) const;
 
   // The tutorial's goals count in none of these.
@@ -44,7 +43,6 @@ class Achievements {
   bool isCurrentGoalTutorial() const { return currentWatch_.isTutorial(); }
   bool isGoalOneOf(std::initializer_list<std::string_view> names) const;
   const Goals& getGoals() const { return goals_; }
-  Achievement getPreviousGoal(std::string_view name) const;
   /// The slot that a goal has last left; 0 if it never did.
   int getPreviousGoalNumber(std::string_view name) const;
   /// An empty name clears the slot.
@@ -53,20 +51,23 @@ class Achievements {
   void setAchievementTask(std::string_view name);
   void setGoalAsTask(std::string_view name) { setAchievementTask(name); }
 
-  /// For goals of the tutorial whose progress only the client sees.
-  void manualGoalStatus(std::string_view name, int progress);
   void collect(const Achievement& achievement);
-  void collectNext();
-  void collectGoal() { collect(currentWatch_); }
   /// Offers to complete it for solar.
   void skipAchievement(std::string_view name);
   void refresh();
 
+  AchievementRewards rewards;
+
+  // No caller in the game.
+  void collectGoal() { collect(currentWatch_); }
+  void collectNext();
+  void disableSilentGoalComplete() { isSilentGoalCompleteEnabled_ = false; }
   /// While it is silent, completing an achievement raises no notice.
   void enableSilentGoalComplete() { isSilentGoalCompleteEnabled_ = true; }
-  void disableSilentGoalComplete() { isSilentGoalCompleteEnabled_ = false; }
-
-  AchievementRewards rewards;
+  const std::vector<Achievement>& getAll() const { return achievements_; }
+  Achievement getPreviousGoal(std::string_view name) const;
+  /// For goals of the tutorial whose progress only the client sees.
+  void manualGoalStatus(std::string_view name, int progress);
 
  private:
   void listen();

@@ -19,6 +19,8 @@ class Story {
   int getId() const { return id_; }
   std::string getName() const { return data_["name"].text(); }
   int getGiver() const { return data_["story_giver"].number(); }
+
+  // No caller in the game.
   int getMissionCount() const { return data_["mission_count"].number(); }
 
  private:

@@ -26,6 +26,8 @@ class AppsFlyerManager {
   static void sendRegisterEvent();
   static void validateAndTrackInAppPurchaseAndroid(Text signature, Text purchaseData, Text price,
                                                    Text currency, Text parameters);
+
+  // No caller in the game.
   static void validateAndTrackInAppPurchaseiOS(Text productId, Text transactionId, Text price, Text currency,
                                                Text parameters);
 

@@ -39,21 +39,23 @@ class FacebookControllerMobile {
   bool isFacebookAuthenticated() const { return !userId().empty(); }
   std::string userId() const;                        ///< empty while nobody is logged in there
   const Value& profile() const { return profile_; }  ///< what the network told of the player at the login
-  std::string getFbAccessToken() const { return profile_["token"].text(); }
   void disconnect();
 
   /// `recipients` are ids joined by ",". Only an invitation that was `sent` earns a reward.
   void sendRequestDialog(Scope& scope, std::function<void(bool sent)> done, std::string_view title,
                          std::string_view message, std::string_view recipients = {},
                          FacebookRequestTypes type = FacebookRequestTypes::INVITE_FRIENDS);
-  void getRegisterData(Scope& scope, Answer done);
   void getFriendList(Scope& scope, Answer done);  ///< the list "data" has each friend's "id" and "name"
   void getRequests(Scope& scope, Answer done);
   void showFacebookAction(std::string_view title) const;
-  void postFeed() const;
 
   void logEvent(std::string_view name, double valueToSum = 0, const Value& parameters = {}) const;
   void logPurchase(double amount, std::string_view currency, Value parameters) const;
+
+  // No caller in the game.
+  std::string getFbAccessToken() const { return profile_["token"].text(); }
+  void getRegisterData(Scope& scope, Answer done);
+  void postFeed() const;
 
  private:
   void answered(const Value& answer);

@@ -40,7 +40,6 @@ class FactionAlertController {
   bool hasAlert() const { return getStartTime() > 0; }
   /// From the announcement to the end time.
   bool hasActiveAlert() const;
-  bool isStarted() const { return started_; }
   bool isRunning() const { return hasAlert() && started_; }
   bool isWon() const;
 
@@ -56,6 +55,9 @@ class FactionAlertController {
   int getKeyReward() const { return record_["reward"]["key"].number(); }
   /// The kinds of the keys in the last reward.
   const std::vector<int>& getCollectedKeys() const { return keyRewards_; }
+
+  // No caller in the game.
+  bool isStarted() const { return started_; }
 
  private:
   void listen();

@@ -35,21 +35,23 @@ class AllianceMember : public Record {
   int64_t getLastTimeSeen() const { return time("last_login"); }
 
   int getXPLevel() const { return whole("xp_level"); }
-  int getXPPoints() const { return whole("xp"); }
   int getDPLevel() const { return whole("dp_level"); }
   int getDPPoints() const { return whole("dp"); }
   int getWeeklyDp() const { return whole("week_dp"); }
-  int getLastDayWeekDp() const { return whole("last_day_dp"); }
-  int getWeekMaterialDP() const { return whole("material_dp"); }
-  int getWeekFightDP() const { return whole("fight"); }
   int getRank() const { return whole("rank"); }
   int getTimesHelped() const { return whole("times_helped"); }
-  int64_t getLastHelped() const { return time("last_helped"); }
-  int64_t getLastNudged() const { return time("last_nudged"); }
 
   bool showFBImage() const { return whole("picture_visible") == 1; }
   int64_t getFBId() const { return data_["fb_id"].integer(); }
   std::string getZarnessaId() const { return text("zarnessa_id"); }
+
+  // No caller in the game.
+  int getLastDayWeekDp() const { return whole("last_day_dp"); }
+  int64_t getLastHelped() const { return time("last_helped"); }
+  int64_t getLastNudged() const { return time("last_nudged"); }
+  int getWeekFightDP() const { return whole("fight"); }
+  int getWeekMaterialDP() const { return whole("material_dp"); }
+  int getXPPoints() const { return whole("xp"); }
 
  private:
   std::string allianceName_;
@@ -81,7 +83,6 @@ class Alliance : public Record {
 
   int getId() const { return whole("id"); }
   std::string getName() const { return text("name"); }
-  std::string getTag() const { return text("tag"); }
   int getFaction() const { return whole("faction"); }
   std::string getDesc() const { return text("description"); }
   void setDescription(const std::string& description) { data_.set("description", description); }
@@ -91,7 +92,6 @@ class Alliance : public Record {
   void setMinDp(int level) { data_.set("min_dp", level); }
   int getFounderId() const { return whole("founder_id"); }
   void setFounderId(int id) { data_.set("founder_id", id); }
-  int64_t getFoundingTime() const { return time("founding_data"); }
   int getSolar() const { return whole("solar"); }
   void setSolar(int solar) { data_.set("solar", solar); }
 
@@ -101,15 +101,6 @@ class Alliance : public Record {
   int getWeekCurrentRank() const { return whole("rank_week"); }
   void setWeeklyRank(int rank) { data_.set("rank_week", rank); }
   int64_t getWeekCompetitionTime() const { return time("days_till_week_award"); }  ///< its end
-  int getNumFirstPlaces() const { return whole("first_places"); }
-  int getNumSecondPlaces() const { return whole("second_places"); }
-  int getNumThirdPlaces() const { return whole("third_places"); }
-  int getAllPVPKills() const { return whole("pvp_kills"); }
-  int getWeekPVPKills() const { return whole("pvp_kills_week"); }
-  int getAllPVPDeaths() const { return whole("pvp_deaths"); }
-  int getWeekPVPDeaths() const { return whole("pvp_deaths_week"); }
-  int getNumAttacks() const { return whole("attacked_times"); }
-  int getNumDefends() const { return whole("defended_times"); }
 
   const std::vector<AllianceMember>& getMembers() const { return members_; }
   int getMemberCount() const { return int(members_.size()); }
@@ -135,6 +126,19 @@ class Alliance : public Record {
   /// When a board was last looked at on this device, in server time.
   static int64_t getLastCheckTime();
   static void markMessagesChecked();
+
+  // No caller in the game.
+  int getAllPVPDeaths() const { return whole("pvp_deaths"); }
+  int getAllPVPKills() const { return whole("pvp_kills"); }
+  int64_t getFoundingTime() const { return time("founding_data"); }
+  int getNumAttacks() const { return whole("attacked_times"); }
+  int getNumDefends() const { return whole("defended_times"); }
+  int getNumFirstPlaces() const { return whole("first_places"); }
+  int getNumSecondPlaces() const { return whole("second_places"); }
+  int getNumThirdPlaces() const { return whole("third_places"); }
+  std::string getTag() const { return text("tag"); }
+  int getWeekPVPDeaths() const { return whole("pvp_deaths_week"); }
+  int getWeekPVPKills() const { return whole("pvp_kills_week"); }
 
  private:
   std::vector<AllianceMember> members_, requests_;

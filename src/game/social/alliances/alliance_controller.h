@@ -41,10 +41,12 @@ class AllianceController {
   void requestAllianceList(Scope& scope, std::function<void(const Value& alliances)> arrived);
   /// Loads the own alliance's board, unless it is there.
   void requestMessages(const std::string& name);
-  void dissolve();
 
   Signal<> settingsChanged;  ///< the own alliance's description, invitation type or minimum level
   Signal<> refused;          ///< a change was not made; the player has been told
+
+  // No caller in the game.
+  void dissolve();
 
  private:
   void listen();

@@ -20,7 +20,6 @@ class AllianceInventory {
 
   /// Without `force` only the first call asks. The answer raises INVENTORY_LIST.
   void requestInventory(bool force = false);
-  bool hasData() const { return amounts_.has_value(); }
   void init(const Value& entries);
   void clear() { amounts_.reset(); }
 
@@ -29,6 +28,9 @@ class AllianceInventory {
   /// What the alliance has of a category; an empty sub-category matches all.
   std::vector<InventoryItem> getItems(std::string_view main, std::string_view sub1 = {},
                                       std::string_view sub2 = {}) const;
+
+  // No caller in the game.
+  bool hasData() const { return amounts_.has_value(); }
 
  private:
   BasePlayer& player_;

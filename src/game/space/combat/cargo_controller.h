@@ -21,8 +21,6 @@ class CargoController {
   void setCargo(const Value& cargo, int space = -1);
 
   const std::vector<CargoItem>& cargoArray() const { return items_; }
-  /// None if nothing of that type is aboard.
-  const CargoItem* getCargoItem(int itemType) const;
   std::vector<CargoItem> getMaterials() const;  ///< the raw ones
   int getCargoSpace() const { return space_; }
   int getUsedCargoSpace() const;
@@ -32,6 +30,10 @@ class CargoController {
   std::vector<CargoItem> requestDropAll() const;
   /// `amounts` by item type.
   void dropShipCargo(const Value& amounts, int canId = -1) const;
+
+  // No caller in the game.
+  /// None if nothing of that type is aboard.
+  const CargoItem* getCargoItem(int itemType) const;
 
  private:
   std::vector<CargoItem> items_;

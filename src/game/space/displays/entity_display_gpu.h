@@ -56,12 +56,6 @@ class EntityDisplayGpu {
   /// In a layer of ships, each of these layers is drawn for all ships at once. Made when it is first asked
   /// for, as most ships need only some.
   Container& getLayer(Layer layer);
-  /// The art; none before it has come.
-  const DisplayObjectPtr& getCanvas() const { return canvas_; }
-  /// The same as a clip, for all but ships.
-  const std::shared_ptr<FrameClip>& animationmc() const { return clip_; }
-  void hideCanvas() { getLayer(SHIP_LAYER).visible = false; }
-  void showCanvas() { getLayer(SHIP_LAYER).visible = true; }
   ShipInfoDisplay& getInfoHud() { return info_; }
   ShieldDisplayGpu& shield();
 
@@ -94,6 +88,14 @@ class EntityDisplayGpu {
   virtual void onOutOfView();
   /// Passes one frame of the world.
   virtual void advance(double seconds);
+
+  // No caller in the game.
+  /// The same as a clip, for all but ships.
+  const std::shared_ptr<FrameClip>& animationmc() const { return clip_; }
+  /// The art; none before it has come.
+  const DisplayObjectPtr& getCanvas() const { return canvas_; }
+  void hideCanvas() { getLayer(SHIP_LAYER).visible = false; }
+  void showCanvas() { getLayer(SHIP_LAYER).visible = true; }
 
  protected:
   /// How the art lights up when it is hit.

@@ -45,7 +45,6 @@ class ShipCrosshair {
   bool isMissTargeted(double angle, double size) const { return isTargeted(angle, size + 30); }
 
   bool active() const { return active_; }
-  int currentMinRange() const { return range_.min; }
   int currentOptRange() const { return range_.optimal; }
   int currentMaxRange() const { return range_.max; }
   int currentAngle() const { return angle_; }  ///< the fan's width in degrees
@@ -53,6 +52,9 @@ class ShipCrosshair {
 
   std::function<bool()> mayShow;
   Signal<bool> toggled;  ///< shown or hidden
+
+  // No caller in the game.
+  int currentMinRange() const { return range_.min; }
 
  private:
   bool mayOpen() const { return !active_ && (!mayShow || mayShow()); }

@@ -55,8 +55,6 @@ class ShipInfoDisplay {
   void setShield(int shield, int most, int full, bool critical = false);
   /// How dangerous it is, up to five.
   void showStars(int count);
-  void showUserName() { showName(true); }
-  void hideUserName() { showName(false); }
 
   void show();
   /// Fades it out after two seconds, unless at once.
@@ -68,6 +66,10 @@ class ShipInfoDisplay {
 
   void advance(double seconds);
   void endFlash();
+
+  // No caller in the game.
+  void hideUserName() { showName(false); }
+  void showUserName() { showName(true); }
 
  private:
   void build();

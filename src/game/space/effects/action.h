@@ -53,9 +53,11 @@ struct Action {
   bool destroysTarget() const { return target.has("shield") && target["shield"].real() <= 0; }
   bool hasCooldown() const { return targeter.has("weapon_cool_again_at"); }
   double getCooldown() const { return targeter["weapon_cool_again_at"].real(); }  ///< in server time
-  bool hasSelfDuration() const { return targeter.has("endTime"); }
   bool hasTargetDuration() const { return target.has("endTime"); }
+
+  // No caller in the game.
   bool getDurationId() const { return (hasTargetDuration() ? target : targeter).has("seq_id"); }
+  bool hasSelfDuration() const { return targeter.has("endTime"); }
 };
 
 }  // namespace quennary

@@ -78,7 +78,6 @@ class ActionEffect {
   Vector2D targetPosition() const;
   /// From now on the pieces aim at the targeter, for rewards that fly back to it.
   void flipTarget() { target = targeter; }
-  bool targetsRendered() const;
 
   void update(bool slow);
   /// Reports its completion, unless that has happened.
@@ -99,6 +98,9 @@ class ActionEffect {
 
   Signal<> ended;
   Scope scope;  ///< reset when it ends
+
+  // No caller in the game.
+  bool targetsRendered() const;
 
  private:
   friend class IEffect;

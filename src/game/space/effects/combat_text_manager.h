@@ -36,15 +36,17 @@ class CombatTextManager {
   void heal(int amount);
   void critical();
   void cargoNotification(std::string_view message);
-  void itemAddToShip(std::string_view value, std::string_view image);
   /// The picture of an item with the amount that has come aboard, or below 0 that has left.
   void cargo(std::string_view itemName, int amount);
 
   /// A text in the player's language. It is dropped if the same one is the last that waits.
   void notification(std::string_view message);
-  void groupCollect(std::string_view nick, int rewardType, int amount);
   void groupFullCollect(std::string_view nick, int xp, int credits, int dp = 0);
+
+  // No caller in the game.
   void dominationDPReward(std::string_view amount, int rewardType);
+  void groupCollect(std::string_view nick, int rewardType, int amount);
+  void itemAddToShip(std::string_view value, std::string_view image);
 
  private:
   void show(const Value& values) const;

@@ -23,7 +23,6 @@ class Camera {
   void move(float dx, float dy);
   /// The way it has come in this frame.
   const Point& moveDelta() const { return moved_; }
-  void freeze();
   /// Goes on, from here.
   void unfreeze(Point position);
 
@@ -35,9 +34,6 @@ class Camera {
   // Zoom, freely or by steps: 0 shows the world largest, 4 smallest. Steps follow the screen's size.
   float zoom() const { return zoom_; }
   void zoom(float zoom) { zoom_ = zoom; }
-  /// Changes too small to be seen are left out.
-  void zoomBy(float delta);
-  float zoomDelta() const { return zoomDelta_; }  ///< of the last frame
   float zoomScale() const { return 1 / (zoom_ * zoom_); }
   static float scaleToZoom(float scale);
   float getZoomByStep(int step) const;
@@ -48,8 +44,6 @@ class Camera {
   void tweenZoomValue(float zoom, double seconds = 4);
   /// `again` is called when the screen has changed its size, to find the zoom for that.
   void tweenZoomValue(Scope& scope, float zoom, double seconds, std::function<void()> again);
-  void tweenZoomOffset(float offset, double seconds = 4);
-  float zoomOffset() const { return zoomOffset_; }  ///< the sum of all offsets
 
   Point projectToScreen(Point world) const;
   Point projectToWorld(Point screen) const;
@@ -62,6 +56,14 @@ class Camera {
 
   /// Shows what it was told, at the end of each frame of the world.
   void update();
+
+  // No caller in the game.
+  void freeze();
+  void tweenZoomOffset(float offset, double seconds = 4);
+  /// Changes too small to be seen are left out.
+  void zoomBy(float delta);
+  float zoomDelta() const { return zoomDelta_; }    ///< of the last frame
+  float zoomOffset() const { return zoomOffset_; }  ///< the sum of all offsets
 
  private:
   void measure();

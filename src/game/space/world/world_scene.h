@@ -24,16 +24,10 @@ class WorldScene {
 
   /// Puts it there, once. A layer that nobody knows is "static".
   void addGameSprite(const DisplayObjectPtr& sprite, std::string_view layer = "static");
-  void removeGameSprite(const DisplayObject& sprite, std::string_view layer = "static");
   /// Ships that share an atlas stand together, so that they are drawn in one go.
   void addGameShip(const DisplayObjectPtr& ship, std::string_view atlas);
-  void removeGameShip(const DisplayObject& ship, std::string_view atlas);
   /// Particles and clips, which move from now on.
   template <class Effect>
-  void addParticleEffect(const std::shared_ptr<Effect>& effect, std::string_view layer = "overlay") {
-    addGameSprite(effect, layer);
-    motion_.add(effect);
-  }
 
   const std::shared_ptr<Container>& layer(std::string_view name) const;
   /// All that the camera moves.
@@ -42,6 +36,14 @@ class WorldScene {
   /// While something fills the screen, nobody sees space.
   void enableBackgroundMode() { showSpace(false); }
   void disableBackgroundMode() { showSpace(true); }
+
+  // No caller in the game.
+  void addParticleEffect(const std::shared_ptr<Effect>& effect, std::string_view layer = "overlay") {
+    addGameSprite(effect, layer);
+    motion_.add(effect);
+  }
+  void removeGameShip(const DisplayObject& ship, std::string_view atlas);
+  void removeGameSprite(const DisplayObject& sprite, std::string_view layer = "static");
 
  private:
   void showSpace(bool shown);

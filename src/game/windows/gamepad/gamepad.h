@@ -36,8 +36,6 @@ class GamepadControllInput {
   explicit GamepadControllInput(Engine& engine, bool enabled = false);
 
   bool hasGamePad() const { return enabled_; }
-  bool hasSupportedGamepad() const { return readGamepads().known; }
-  bool hasUnsupportedGamepad() const { return readGamepads().found; }
 
   /// A binding without a display, called at the press and at the release. The scope identifies it.
   void addButtonTrigger(Scope& scope, Action action, std::function<void(bool pressed)> callback);
@@ -53,7 +51,6 @@ class GamepadControllInput {
                          Icon icon = {std::nullopt, false}) {
     addGpuTrigger(scope, display, action, std::move(callback), icon);
   }
-  void removeClassicTrigger(const DisplayObjectPtr& display) { removeGpuTrigger(display); }
 
   /// An icon without a binding: that of an action, or "dpad_all".
   void addTriggerIcon(const DisplayObjectPtr& display, std::string_view name,
@@ -68,9 +65,6 @@ class GamepadControllInput {
   void addRightStickChangeListener(Scope& scope, Listener listener) {
     listen(scope, "stick_right", std::move(listener));
   }
-  void removeLeftStickChangeListener(const Scope& scope) { removeButtonTrigger(scope, "stick_left"); }
-  void removeRightStickChangeListener(const Scope& scope) { removeButtonTrigger(scope, "stick_right"); }
-  void setLTChangeListener(Scope& scope, Listener listener);
   void setRTChangeListener(Scope& scope, Listener listener);
 
   float getInputValue(Action action) const;
@@ -79,6 +73,14 @@ class GamepadControllInput {
 
   /// Takes the devices' state and calls whoever is bound to what has changed. Runs each frame.
   void update(const GamepadState& state);
+
+  // No caller in the game.
+  bool hasSupportedGamepad() const { return readGamepads().known; }
+  bool hasUnsupportedGamepad() const { return readGamepads().found; }
+  void removeClassicTrigger(const DisplayObjectPtr& display) { removeGpuTrigger(display); }
+  void removeLeftStickChangeListener(const Scope& scope) { removeButtonTrigger(scope, "stick_left"); }
+  void removeRightStickChangeListener(const Scope& scope) { removeButtonTrigger(scope, "stick_right"); }
+  void setLTChangeListener(Scope& scope, Listener listener);
 
  private:
   struct Binding {

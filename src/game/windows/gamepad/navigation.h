@@ -40,6 +40,11 @@ class GamePadNavigationHelper {
 
   void nearestElementFromVector(Point direction, const Elements& elements, const Moved& moved,
                                 std::optional<Point> start = std::nullopt);
+
+  void calculateRotationFrameChanges(double x, double y, const std::function<void(int step)>& rotated,
+                                     const std::function<void(double speed)>& deflected, int steps);
+
+  // No caller in the game.
   /// In the direction of the left stick, among siblings; `start` is in their parent's coordinates.
   void nearestElement(
       const std::vector<DisplayObjectPtr>& displays, Point start,
@@ -47,9 +52,6 @@ class GamePadNavigationHelper {
   /// Callers pass the list in the order of the step: reversed for the previous element.
   void nextElementFromList(const Elements& elements, const Moved& moved, bool clear = false);
   void previousElementFromList(const Elements& elements, const Moved& moved, bool clear = false);
-
-  void calculateRotationFrameChanges(double x, double y, const std::function<void(int step)>& rotated,
-                                     const std::function<void(double speed)>& deflected, int steps);
 
  private:
   void moveTo(const Element& next, Point position, const Moved& moved);

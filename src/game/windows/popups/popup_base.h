@@ -10,6 +10,7 @@ namespace quennary {
 /// frame and a close button unless its options say otherwise.
 class PopupBase : public UIWindow {
  public:
+  // No caller in the game.
   float scalePopup() const { return scaleX; }
 
  protected:

@@ -53,8 +53,6 @@ struct PopupManager {
 
   /// The modal pop-up on top; nullptr when there is none.
   static std::shared_ptr<PopupBase> getCurrentPopup();
-  /// Closes that one without running its callbacks.
-  static void closeCurrentPopup();
   /// The first one opened of this class; nullptr when there is none.
   template <class Kind>
   static std::shared_ptr<Kind> getPopupByClass() {
@@ -63,6 +61,10 @@ struct PopupManager {
     return nullptr;
   }
   static std::vector<std::shared_ptr<PopupBase>> openPopups();
+
+  // No caller in the game.
+  /// Closes that one without running its callbacks.
+  static void closeCurrentPopup();
 };
 
 }  // namespace quennary

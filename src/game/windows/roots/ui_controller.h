@@ -24,7 +24,6 @@ class UIController {
   Container& layer() const { return *layer_; }
   /// For plain displays; with an anchor they are kept in place.
   void addUIElement(const DisplayObjectPtr& display, const std::optional<Placement>& placement = {});
-  void removeUIElement(DisplayObject& display);
   /// Closes the offers and the news, to make room for a window of the account.
   void removePopups();
 
@@ -36,6 +35,9 @@ class UIController {
   /// Slides the HUD in, from outside also if it has done so before.
   void display();
   void reset() { s3d->reset(); }
+
+  // No caller in the game.
+  void removeUIElement(DisplayObject& display);
 
  private:
   void initSpaceUI();

@@ -57,7 +57,6 @@ class UIControllerGpu final : public Container {
   /// requests the newest counts. A UIWindow brings its own.
   void enableBlackout(Scope& scope, float opacity = 1, double fadeTime = 0, double delay = 0,
                       bool onTop = false);
-  Quad& getBlackout() const { return *blackout_; }
 
   /// For what covers the whole screen: the HUD and the windows are not seen meanwhile.
   void hideNormalUI();
@@ -71,6 +70,9 @@ class UIControllerGpu final : public Container {
   void hideSpaceUI();
   void display(bool all);  ///< slides the HUD in; without `all` only its top
   void reset();            ///< back to where display() begins
+
+  // No caller in the game.
+  Quad& getBlackout() const { return *blackout_; }
 
  private:
   class BlackoutRequest;

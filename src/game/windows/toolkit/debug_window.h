@@ -22,9 +22,11 @@ class DebugWindow : public Container {
   /// Adds a line; only the last few thousand characters stay.
   void output(std::string_view text);
   void clear() { output(""); }  ///< an empty line; what was there stays
-  void clearAndOutput(std::string_view text);
 
   std::string_view kind() const override { return "debug window"; }
+
+  // No caller in the game.
+  void clearAndOutput(std::string_view text);
 
  private:
   void listen();

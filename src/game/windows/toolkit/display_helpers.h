@@ -14,6 +14,7 @@ struct ClipStop {
 
 /// Makes textures of one size from the frames of a clip, for displays that count on that.
 struct TexturesGenerator {
+  // No caller in the game.
   /// From the first frame to the last one named, counted from 1; -1 is the last there is. The clip stays
   /// there. What lies left of its origin or above it is cut off.
   static FrameClip::Frames texturesFromClipTimeline(FrameClip& clip, int firstFrame = 1, int lastFrame = -1);

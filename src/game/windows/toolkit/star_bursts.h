@@ -14,11 +14,13 @@ class StarBurstGpu : public Container {
  public:
   StarBurstGpu();
 
-  void spawn(float x = 0, float y = 0);                                        ///< four stars
-  void spawnLine(int count = 10, float x = 0, float length = 0, float y = 0);  ///< one after the other
+  void spawn(float x = 0, float y = 0);  ///< four stars
   void spawnInstantLine(int count = 10, float x = 0, float length = 0, float y = 0);
-  void spawnFireworks(int count = 1, int x1 = 0, int x2 = 0, int y1 = 0, int y2 = 0);
   void clear();
+
+  // No caller in the game.
+  void spawnFireworks(int count = 1, int x1 = 0, int x2 = 0, int y1 = 0, int y2 = 0);
+  void spawnLine(int count = 10, float x = 0, float length = 0, float y = 0);  ///< one after the other
 
  private:
   struct Star {

@@ -12,14 +12,16 @@ namespace quennary {
 /// that plays. Both stand in the middle of its origin. Small and iOS devices show the still one only.
 class VideoImageRotator : public Container {
  public:
-  /// By file and folder below "ui".
-  void setImage(std::string_view file, std::string_view folder);
-  void setVideo(std::string_view file, std::string_view folder);  ///< after the picture
   void play();
   void stop();
   void dispose();
 
   std::shared_ptr<LoaderImage> image;
+
+  // No caller in the game.
+  /// By file and folder below "ui".
+  void setImage(std::string_view file, std::string_view folder);
+  void setVideo(std::string_view file, std::string_view folder);  ///< after the picture
 
  private:
   std::shared_ptr<ClipVideoPlayer> video_;

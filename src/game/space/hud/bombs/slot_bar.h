@@ -21,9 +21,11 @@ class SlotBar : public UIElementGpu {
   bool hasAmmo() const { return !slotDisplays_.empty(); }
   /// Shows this bar in place of the other.
   void display();
-  void activateSwitch() { setVisible("slotswitch", true); }
   void tweenOut();
   void tweenIn();
+
+  // No caller in the game.
+  void activateSwitch() { setVisible("slotswitch", true); }
 
  protected:
   explicit SlotBar(DisplayObjectPtr targeter);

@@ -34,8 +34,10 @@ class BoosterController {
 
   /// While this is false the button of the mining laser does nothing.
   bool deviceEnabled = true;
-  void enableDevice() { deviceEnabled = true; }
+
+  // No caller in the game.
   void disableDevice() { deviceEnabled = false; }
+  void enableDevice() { deviceEnabled = true; }
 
  private:
   void onPlayerReady(Player& ship);

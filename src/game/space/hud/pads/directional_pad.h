@@ -19,6 +19,8 @@ class DirectionalPad : public Container {
   virtual void disable() { isEnabled_ = false; }
   /// Divides an arc, given in degrees clockwise from the right, into steps that count from 1.
   void setSteps(int count, int start = 0, int end = 360);
+
+  // No caller in the game.
   const DisplayObjectPtr& getTouchGrid() const { return grid_; }
 
  protected:

@@ -23,14 +23,16 @@ class UIMiniMap final : public UIElementGpu {
   ~UIMiniMap() override;
 
   void addMarker(const MinimapMarker* marker);
-  void removeMarker(const MinimapMarker* marker);
 
   /// From the start of the opening to the start of the closing.
   bool isMinimapOverviewOpen() const { return open_; }
-  int getSectorSize() const;
   void toggle();
 
   std::shared_ptr<ClipSprite> getAlertDisplay() const { return ui->clip("alert"); }
+
+  // No caller in the game.
+  int getSectorSize() const;
+  void removeMarker(const MinimapMarker* marker);
 
  private:
   /// The holders of a marker, which may be gone by the time they are shown.

@@ -24,11 +24,7 @@ class UIPlayerStatus final : public UIElementGpu {
   std::shared_ptr<ClipSprite> getHeadContainer(int index) const {
     return ui->clip(index == 1 ? "head1" : "head2");
   }
-  std::shared_ptr<ClipSprite> getPriorityHeadContainer(int index) const {
-    return ui->clip(index == 1 ? "head1_prority" : "head2_prority");
-  }
   std::shared_ptr<ClipSprite> getJobHeadContainer() const { return ui->clip("headjob"); }
-  std::shared_ptr<ClipSprite> getTutorialContainer() const { return ui->clip("tutorial"); }
 
   /// Decides anew what the offer button shows.
   void checkDiscount();
@@ -36,6 +32,12 @@ class UIPlayerStatus final : public UIElementGpu {
   /// Lifts the first mission head above a dimmed screen and points at it.
   void highlight();
   void removeHighlight() { arrow_.hide(); }
+
+  // No caller in the game.
+  std::shared_ptr<ClipSprite> getPriorityHeadContainer(int index) const {
+    return ui->clip(index == 1 ? "head1_prority" : "head2_prority");
+  }
+  std::shared_ptr<ClipSprite> getTutorialContainer() const { return ui->clip("tutorial"); }
 
  private:
   void showPilot();

@@ -28,6 +28,8 @@ class UIFireButton final : public UIElementGpu {
   /// What a press does.
   void toggle();
   void highlight(bool highlighted);
+
+  // No caller in the game.
   DisplayObjectPtr getIcon() const { return ui->part("frame/icon_container"); }
 
  private:

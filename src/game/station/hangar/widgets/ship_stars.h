@@ -27,6 +27,8 @@ class ShipStars : public LayoutGroup {
   void setUpgradeStatus(const UpgradeStatus& status);
   /// Leaves the strip.
   void clear();
+
+  // No caller in the game.
   void toggleStars(bool shown);
 
  private:
