@@ -39,7 +39,7 @@ std::vector<LevelUpReward> rewardsOfLevel(int level) {
 
 void reportLevel(int level) {
   const BasePlayer& player = *Global::basePlayer;
-  Value event = AmplitudeTracker::CreateEventData("level_up");
+  Value event = AmplitudeTracker::CreateEventData(AmplitudeTracker::EVENT_LEVEL_UP);
   AmplitudeTracker::AddPlayerData(event);
   const std::pair<const char*, int64_t> properties[] = {{"player_level", level},
                                                         {"xp_level", player.getXP()},
@@ -134,7 +134,7 @@ UILevelUPDPComplete::UILevelUPDPComplete()
 
 void UILevelUPDPComplete::show(int level) {
   level_ = level;
-  Value event = AmplitudeTracker::CreateEventData("dp_level_reached");
+  Value event = AmplitudeTracker::CreateEventData(AmplitudeTracker::EVENT_DP_LEVEL_REACHED);
   AmplitudeTracker::AddUserData(event, "dp_level", std::to_string(level));
   AmplitudeTracker::SendTrackingEvent(event);
   open();

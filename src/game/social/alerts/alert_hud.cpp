@@ -175,7 +175,7 @@ void UIAlertInfo::onStarted() {
     make<UINewFactionAlert>(kind)->announce();
     Global::engine->clock.after(pending_, kSplashTime, [this] { onCompleteStartedSplash(); });
   });
-  AmplitudeTracker::send("faction_alert_activated");
+  AmplitudeTracker::send(AmplitudeTracker::EVENT_FACTION_ALERT_ACTIVATED);
 }
 
 void UIAlertInfo::onCompleteStartedSplash() {

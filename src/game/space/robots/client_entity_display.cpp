@@ -10,7 +10,6 @@ namespace {
 
 constexpr int kDroneFrames = 48 * 30;  // 30 steps between two drawings
 constexpr double kClipRate = 30, kBeamFade = 1, kFlashFade = 0.8;
-constexpr float kBeamBody = 0.9f;  // of the picture; the rest reaches past the target's middle
 constexpr float kWaveScale = 0.3f, kFlashBrightness = 3;
 constexpr Rgb kFlashTint = 0xF6BCBC;
 
@@ -57,7 +56,7 @@ void ClientEntityDisplay::place(Vector2D position, double radians) {
   const Vector2D way = beamTarget_.position() - position;
   beam_->advance(kWorldStep);
   beam_->rotation = float(way.toRotation());
-  beam_->scaleX = float(way.length()) / std::max(1.f, beam_->localBounds().width * kBeamBody);
+  stretchBeam(*beam_, way.length());
 }
 
 void ClientEntityDisplay::displayLaser(const Entity& target) {

@@ -26,8 +26,6 @@ class WorldScene {
   void addGameSprite(const DisplayObjectPtr& sprite, std::string_view layer = "static");
   /// Ships that share an atlas stand together, so that they are drawn in one go.
   void addGameShip(const DisplayObjectPtr& ship, std::string_view atlas);
-  /// Particles and clips, which move from now on.
-  template <class Effect>
 
   const std::shared_ptr<Container>& layer(std::string_view name) const;
   /// All that the camera moves.
@@ -38,6 +36,8 @@ class WorldScene {
   void disableBackgroundMode() { showSpace(true); }
 
   // No caller in the game.
+  /// Particles and clips, which move from now on.
+  template <class Effect>
   void addParticleEffect(const std::shared_ptr<Effect>& effect, std::string_view layer = "overlay") {
     addGameSprite(effect, layer);
     motion_.add(effect);

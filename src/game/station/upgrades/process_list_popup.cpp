@@ -54,7 +54,8 @@ class ActiveProcessListItem : public LayoutGroup {
     const int level = UpgradeStatus(type.id, *Global::basePlayer, model).currentLevel + 1;
     const std::string title = fmt::format("{} {}", Global::_ln("upgrading_to_level.text"), level);
     add(make<UpgradeCountdown>(type.id, kText, title), {.left = kLeft, .top = 40})
-        ->speedUpSent.connect(scope_, [] { AmplitudeTracker::send("upgrade_purchased"); });
+        ->speedUpSent.connect(scope_,
+                              [] { AmplitudeTracker::send(AmplitudeTracker::EVENT_UPGRADE_PURCHASED); });
   }
 
  private:

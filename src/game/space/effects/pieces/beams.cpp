@@ -10,7 +10,6 @@ namespace {
 
 constexpr double kChunkDelay = 0.2, kChunkBounce = 1, kRepairTime = 1;  // seconds
 constexpr double kChunkThrow = 250;
-constexpr float kBeamBody = 0.9f;  // of the picture; the rest reaches past the target's middle
 
 /// Stretches from the targeter to the target. It ends by itself only when the two have met.
 class Beam : public PictureEffect {
@@ -29,7 +28,7 @@ class Beam : public PictureEffect {
     if (fadeSeconds_ > 0) display->alpha = float(1 - partOf(fadesAt_, fadeSeconds_));
     if (!image()) return;
     image()->pivotX = 0;
-    image()->scaleX = float(way.length()) / std::max(1.f, image()->localBounds().width * kBeamBody);
+    stretchBeam(*image(), way.length());
   }
 
   const double fadesAt_, fadeSeconds_;

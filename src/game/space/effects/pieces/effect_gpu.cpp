@@ -88,4 +88,9 @@ bool targetIsConcealed(const ActionEffect& effect) {
   return ship && (ship->inMistZone() || ship->isCloaked());
 }
 
+void stretchBeam(DisplayObject& beam, double length) {
+  constexpr float kBody = 0.9f;  // of the picture
+  beam.scaleX = float(length) / std::max(1.f, beam.localBounds().width * kBody);
+}
+
 }  // namespace quennary

@@ -126,4 +126,7 @@ bool targetIsConcealed(const ActionEffect& effect);
 /// For an effect that shows nothing, and whose action must not be completed by the caller either.
 inline void showNothing(ActionEffect& effect) { effect.add<Cue>(0); }
 
+/// Gives the picture of a beam that length, with its end beyond the middle of the target.
+void stretchBeam(DisplayObject& beam, double length);
+
 }  // namespace quennary

@@ -131,7 +131,7 @@ void UIDeathStatistics::requestShip() {
 void UIDeathStatistics::onReset(const Value& answer) {
   if (!std::exchange(waitsForShip_, false)) return;
   retry_.reset();
-  AmplitudeTracker::send("ship_destroyed");
+  AmplitudeTracker::send(AmplitudeTracker::EVENT_SHIP_DESTROYED);
   if (answer["successful"].number() != 1) return Global::requests->enterStation();
   Global::requests->setShipReady();
   if (isOpen() && leaving_) go();
