@@ -112,7 +112,7 @@ void UIWindow::open() {
   load(0);
 }
 
-/// Loads report back also when they fail; the window is then built on placeholders.
+/// Loads also report back when files are late; these fill the open window when they come.
 void UIWindow::load(size_t step) {
   const auto next = [this, step] { load(step + 1); };
   if (step == 0 && !options.atlas.empty())

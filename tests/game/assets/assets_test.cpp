@@ -467,23 +467,32 @@ TEST_F(AssetsTest, NewArtIsTakenOverWithItsDescription) {
   bool known = false;
   assets->content.askVersion(scope, [&](const std::string&) { known = true; });
   ASSERT_TRUE(until([&] { return known; }));
+  addAtlas("stars", {"star"}, "");
+  store.change("textures/stars.atf", [](auto& file) { file.status = 503; });
   readTable();
-  const FramesPtr moon = picture("moon");
+  const FramesPtr moon = picture("moon"), star = picture("star");
+  EXPECT_FALSE(real(star)) << "it is late";
 
   const std::string larger = texture(80, 60, 1, true);
-  const Value row = Value::object({{"name", "suns"},
-                                   {"width", 80},
-                                   {"height", 60},
-                                   {"frames", Value::list({Value::list({"sun", 20, 0, 60, 60})})}});
+  const auto moved = [](const char* atlas, const char* name) {
+    return Value::object({{"name", atlas},
+                          {"width", 80},
+                          {"height", 60},
+                          {"frames", Value::list({Value::list({name, 20, 0, 60, 60})})}});
+  };
+  store.put("textures/stars.atf", larger);
   store.put("textures/suns.atf", larger);
   store.put("textures/atlases.json",
-            writeJson(Value::object({{"atlases", Value::list({table_.at(0), row})}})));
+            writeJson(Value::object(
+                {{"atlases", Value::list({table_.at(0), moved("suns", "sun"), moved("stars", "star")})}})));
   store.put("files.txt", list.substr(0, list.find('\n') + 1) + md5(larger) + " textures/suns.atf\n");
   store.put("version", "2");
   const FramesPtr sun = picture("sun");  // the first file of the new version that the game meets
   EXPECT_TRUE(until([&] { return real(sun); }));
   EXPECT_EQ(sun->front()->width(), 60) << "cut as the new description says";
   EXPECT_EQ(picture("moon"), moon) << "what is the same stays";
+  EXPECT_TRUE(until([&] { return real(star); })) << "who shows it needn't know that it has moved";
+  EXPECT_EQ(star->front()->width(), 60);
 }
 
 TEST_F(AssetsTest, AFaceIsFetchedWhenItsFirstLetterAppears) {
