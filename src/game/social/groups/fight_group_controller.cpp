@@ -96,8 +96,7 @@ GroupMemberPtr FightGroupController::getGroupMember(int shipId) const {
   return nullptr;
 }
 
-std::vector<GroupPtr> FightGroupController::getGroupList(bool, bool getMyGroup,
-                                                         bool otherFactionGroups) const {
+std::vector<GroupPtr> FightGroupController::getGroupList(bool getMyGroup, bool otherFactionGroups) const {
   std::vector<GroupPtr> list = groups_;
   std::erase_if(list, [&](const GroupPtr& group) {
     if (group->isMember(ownShip())) return !getMyGroup;

@@ -41,9 +41,8 @@ class FightGroupController {
   /// Whether the player was a member when he logged in, and has not been back with the group yet.
   bool isReturning() const { return returning_; }
   GroupMemberPtr getGroupMember(int shipId) const;
-  /// Those that the player could join, in the order in which they became known. Full ones are always listed.
-  std::vector<GroupPtr> getGroupList(bool showFullGroups = false, bool getMyGroup = false,
-                                     bool otherFactionGroups = false) const;
+  /// Those that the player could join, in the order in which they became known. Full ones are listed too.
+  std::vector<GroupPtr> getGroupList(bool getMyGroup = false, bool otherFactionGroups = false) const;
   int getMaximumMemberCount() const;
   /// For NewFightgroup::name.
   std::string proposeName() const;

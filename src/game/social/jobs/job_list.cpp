@@ -60,7 +60,7 @@ bool isAtHome() { return Global::getSector()->getCurrent()->isHome(); }
 
 Jobs collectJobs() {
   const FightGroupController& controller = *Global::getGroupController();
-  std::vector<GroupPtr> groups = controller.getGroupList(true, true, true);
+  std::vector<GroupPtr> groups = controller.getGroupList(true, true);
   std::erase_if(groups, [](const GroupPtr& group) { return !suitsPlayer(*group); });
   for (const GroupHelpRequest& call : controller.getHelpRequests()) {
     const GroupPtr caller = groupOfCall(call);
@@ -83,7 +83,7 @@ bool isAvailable(const GroupMissionJob& job) {
 }
 
 Jobs newestJobs(size_t most) {
-  std::vector<GroupPtr> groups = Global::getGroupController()->getGroupList(true);
+  std::vector<GroupPtr> groups = Global::getGroupController()->getGroupList();
   std::ranges::stable_sort(groups, std::greater(), &Group::id);
   Jobs jobs;
   for (const GroupPtr& group : groups) {

@@ -128,7 +128,7 @@ void UIPVPQuickmatchCreate2::track(const char* action) const {
 
 void UIPVPQuickmatchCreate2::searchGroup() {
   const int ship = Global::basePlayer->getSmartfoxID();
-  for (const GroupPtr& group : Global::getGroupController()->getGroupList(true, true, true)) {
+  for (const GroupPtr& group : Global::getGroupController()->getGroupList(true, true)) {
     if (group->hasEnded() || !group->isPVPMatch() || group->getMaxMemberCount() != teamSize() ||
         group->getMemberCount() >= teamSize() || group->isMember(ship) ||
         refusedGroups_.contains(group->getName()))

@@ -62,7 +62,7 @@ void UIFightGroupList::resetList() {
   rebuild_.reset();
   rows_.clear();
   list_->clearRows();
-  const std::vector<GroupPtr> groups = Global::getGroupController()->getGroupList(true);
+  const std::vector<GroupPtr> groups = Global::getGroupController()->getGroupList();
   for (const GroupPtr& group : groups)
     if (!group->hasStarted()) addRow(*group);
   setText("infolabel",
