@@ -27,13 +27,12 @@ TEST(Endurance, AFloodAndADeafClientDisturbNobody) {
   flooding.play(floodLogin);
   deaf.play(deafLogin);
   server.control("pilot Crowd 1_20_3_3 1 30");
-  std::thread flood([&] {
-    std::string bytes;
-    for (int i = 0; i < 20'000; ++i)
-      appendMessage(
-          bytes, {1, 13, Value::object({{"c", "setLastRatedVersion"}, {"p", flooding.signedValues({i})}})});
-    flooding.sendRaw(bytes);
-  });
+  // Made before it is sent, which takes a busy machine longer than the calm client stays.
+  std::string bytes;
+  for (int i = 0; i < 20'000; ++i)
+    appendMessage(bytes,
+                  {1, 13, Value::object({{"c", "setLastRatedVersion"}, {"p", flooding.signedValues({i})}})});
+  std::thread flood([&] { flooding.sendRaw(bytes); });
   double worst = 0;
   for (int i = 0; i < 20; ++i) {
     worst = std::max(worst, secondsToSettle(calm));
