@@ -49,7 +49,8 @@ struct Server::Parts {
             io, options.listen, options.webPort,
             [this](boost::asio::ip::tcp::socket socket) { web.accept(std::move(socket)); },
             lastPort(options, "web_port")) {
-    game.part<LoginState>().scriptedSocial = options.scriptedSocial || options.controlPort >= 0;
+    const bool local = options.publicAddress.empty() && addressOf(options.listen) == kThisMachine;
+    game.part<LoginState>().scriptedSocial = options.scriptedSocial || (local && options.controlPort >= 0);
     alertsByTimetable(game) = options.alerts;
     pilotsJoinGroups(game) = options.groupPilots;
     game.players.beginWithTutorial = !options.noTutorial;
@@ -58,7 +59,8 @@ struct Server::Parts {
       game.connect(makeConnection(std::move(socket), std::move(place)));
     };
 
-    int gamePort = gameAcceptor.port(), webPort = webAcceptor.port();
+    gamePort = gameAcceptor.port();
+    webPort = webAcceptor.port();
     if (options.controlPort >= 0) {
       control.emplace(game, options.controlPort, gamePort, webPort);
       // Clients go through the relays in front of the real ports.
@@ -103,6 +105,7 @@ struct Server::Parts {
     return another ? 0 : settings.shared()[key].number();
   }
 
+  int gamePort = 0, webPort = 0;  ///< where clients, or the web server in front, come in
   std::string folder;
   boost::asio::io_context io{1};
   boost::asio::signal_set signals{io};
@@ -119,9 +122,8 @@ Server::Server(const ServerOptions& options) : parts_(std::make_unique<Parts>(op
 Server::~Server() = default;
 
 Value Server::whereabouts() const {
-  const Value& shared = parts_->settings.shared();
   Value where = Value::object(
-      {{"game", shared["game_port"]}, {"web", shared["web_port"]}, {"settings", parts_->settings.path()}});
+      {{"game", parts_->gamePort}, {"web", parts_->webPort}, {"settings", parts_->settings.path()}});
   if (parts_->control) where.set("control", parts_->control->port());
   return where;
 }

@@ -20,7 +20,7 @@ struct ServerOptions {
   std::string publicContent;    ///< where those clients find the content, if not at the public address
   bool testStore = false;       ///< on a public server too; a local one always has it
   int controlPort = -1;         ///< for tests: takes commands and disturbs connections; -1: off
-  bool scriptedSocial = false;  ///< accept the scripted social network; a control line implies it
+  bool scriptedSocial = false;  ///< accept the scripted social network, as local servers with a control line do
   bool alerts = false;          ///< faction alerts follow one another by their timetable
   bool noTutorial = false;      ///< new players have it behind them
   bool groupPilots = false;     ///< scripted pilots offer groups and fill those of players

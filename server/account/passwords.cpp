@@ -1,14 +1,16 @@
 #include "server/account/passwords.h"
 
-#include <openssl/crypto.h>
 #include <openssl/evp.h>
 
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/post.hpp>
 #include <boost/asio/thread_pool.hpp>
+#include <exception>
 #include <stdexcept>
 
+#include "base/failure.h"
 #include "base/random.h"
+#include "server/account/accounts.h"
 
 namespace quennary::server {
 namespace {
@@ -32,34 +34,49 @@ std::string slowHash(const std::string& password, const std::string& salt) {
 }  // namespace
 
 Passwords::Passwords(boost::asio::io_context& io)
-    : io_(io), threads_(std::make_unique<boost::asio::thread_pool>(2)) {}
-Passwords::~Passwords() { threads_->join(); }
+    : io_(io),
+      hashing_{std::make_unique<boost::asio::thread_pool>(1)},
+      checking_{std::make_unique<boost::asio::thread_pool>(2)} {}
 
-void Passwords::hash(std::string password, std::function<void(std::string)> done) {
-  ++waiting_;
-  boost::asio::post(*threads_, [this, password = std::move(password), done = std::move(done)]() mutable {
-    std::string hash = slowHash(password, secretHex(kSaltDigits / 2));
-    boost::asio::post(io_, [this, hash = std::move(hash), done = std::move(done)] {
-      --waiting_;
-      done(hash);
+Passwords::~Passwords() {
+  hashing_.threads->join();
+  checking_.threads->join();
+}
+
+template <class Result>
+void Passwords::run(Queue& queue, std::function<Result()> work, std::function<void(Result)> done) {
+  ++queue.waiting;
+  boost::asio::post(*queue.threads, [this, &queue, work = std::move(work), done = std::move(done)]() mutable {
+    Result result{};
+    std::exception_ptr failure;
+    try {
+      result = work();
+    } catch (...) {
+      failure = std::current_exception();  // reported on the game's thread
+    }
+    boost::asio::post(io_, [&queue, failure, result = std::move(result), done = std::move(done)] {
+      --queue.waiting;
+      guarded("accounts", [&] {
+        if (failure) std::rethrow_exception(failure);
+        done(result);
+      });
     });
   });
 }
 
+void Passwords::hash(std::string password, std::function<void(std::string)> done) {
+  run<std::string>(
+      hashing_, [password = std::move(password)] { return slowHash(password, secretHex(kSaltDigits / 2)); },
+      std::move(done));
+}
+
 void Passwords::check(std::string password, std::string hash, std::function<void(bool)> done) {
-  ++waiting_;
-  boost::asio::post(*threads_, [this, password = std::move(password), hash = std::move(hash),
-                                done = std::move(done)]() mutable {
-    bool right = false;
-    if (hash.size() > kSaltDigits) {
-      const std::string again = slowHash(password, hash.substr(0, kSaltDigits));
-      right = again.size() == hash.size() && CRYPTO_memcmp(again.data(), hash.data(), hash.size()) == 0;
-    }
-    boost::asio::post(io_, [this, right, done = std::move(done)] {
-      --waiting_;
-      done(right);
-    });
-  });
+  run<bool>(
+      checking_,
+      [password = std::move(password), hash = std::move(hash)] {
+        return hash.size() > kSaltDigits && sameSecret(slowHash(password, hash.substr(0, kSaltDigits)), hash);
+      },
+      std::move(done));
 }
 
 }  // namespace quennary::server

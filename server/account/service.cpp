@@ -26,7 +26,7 @@ struct Visit {
     return found == form.end() ? std::string() : found->second;
   }
   void send(const Value& reply) const { answer({.body = writeJson(reply)}); }
-  /// Too many passwords are being checked, or guessed: the client should try again later.
+  /// There is too much to do, or too much for this client: it should try again later.
   void sendAway() const { answer({503, "text/plain", "", ""}); }
   void accept(const Value& data) const { send(Value::object({{"RESULT", "OK"}, {"DATA", data}})); }
   void refuse(const char* code, const Value& response = {}) const {
@@ -60,33 +60,34 @@ Value describe(const Visit& visit, const Account& account) {
   Game& game = visit.game;
   const Value& shared = visit.shared;
   const Value& server = game.rules["servers"][account.server];
-  return Value::object(
-      {{"id", std::to_string(account.id)},
-       {"core_user_id", std::to_string(account.id)},
-       {"gamenick", account.nick},
-       {"hash", account.gameHash},
-       {"smartfox_host", shared["game_host"]},
-       {"smartfox_port", shared["game_port"]},
-       {"web_port", shared["web_port"]},
-       {"runtime_base", shared["addresses"]["site"]},
-       {"password_web", game.accounts.returnWord(account)},
-       {"login_device", account.device},
-       {"password_device", account.device.empty() ? "" : deviceWord(game, account.device)},
-       {"login_facebook", account.social},
-       {"password_facebook", account.social.empty() ? "" : socialWord(game, account.social)},
-       {"provider", account.provider},
-       {"provider_id", ""},
-       {"email", account.email},
-       {"charity_packet", game.players.of(account, game.now())["charity_bought"].flag() ? "1" : "0"},
-       {"status", game.part<LoginState>().closedServers.count(account.server) ? 2 : 1},
-       {"client_id", account.id},
-       {"network_id", 1},
-       {"server_id", account.server},
-       {"name", server["name"]},
-       {"country", "DE"},
-       {"currency", "EUR"},
-       {"affiliate_id", "organic"},
-       {"partnerID", account.provider}});
+  const bool charity =
+      game.players.hasBegun(account.id) && game.players.of(account, game.now())["charity_bought"].flag();
+  return Value::object({{"id", std::to_string(account.id)},
+                        {"core_user_id", std::to_string(account.id)},
+                        {"gamenick", account.nick},
+                        {"hash", account.gameHash},
+                        {"smartfox_host", shared["game_host"]},
+                        {"smartfox_port", shared["game_port"]},
+                        {"web_port", shared["web_port"]},
+                        {"runtime_base", shared["addresses"]["site"]},
+                        {"password_web", game.accounts.returnWord(account)},
+                        {"login_device", account.device},
+                        {"password_device", account.device.empty() ? "" : deviceWord(game, account.device)},
+                        {"login_facebook", account.social},
+                        {"password_facebook", account.social.empty() ? "" : socialWord(game, account.social)},
+                        {"provider", account.provider},
+                        {"provider_id", ""},
+                        {"email", account.email},
+                        {"charity_packet", charity ? "1" : "0"},
+                        {"status", game.part<LoginState>().closedServers.count(account.server) ? 2 : 1},
+                        {"client_id", account.id},
+                        {"network_id", 1},
+                        {"server_id", account.server},
+                        {"name", server["name"]},
+                        {"country", "DE"},
+                        {"currency", "EUR"},
+                        {"affiliate_id", "organic"},
+                        {"partnerID", account.provider}});
 }
 
 void letIn(const VisitPtr& visit, const Account& account) {
@@ -122,7 +123,8 @@ void logIn(const VisitPtr& visit) {
   }
   if (sameSecret(password, game.accounts.returnWord(*account))) return letIn(visit, *account);
   if (account->password.empty()) return visit->refuse(refusal::kWrongLogin);
-  if (game.passwords.busy() || !game.part<LoginState>().throttle.admit(account->id, visit->place, game.now()))
+  if (game.passwords.busyChecking() || !game.admitAddress(limits::kTypedLogins, visit->place) ||
+      !game.part<LoginState>().throttle.admit(account->id, visit->place, game.now()))
     return visit->sendAway();
   game.passwords.check(password, account->password, [visit, id = account->id](bool right) {
     const auto account = visit->game.accounts.byId(id);
@@ -167,6 +169,7 @@ void registerGuest(const VisitPtr& visit) {
     if (!game.part<LoginState>().closedServers.count(known->server)) return visit->refuse(refusal::kRefused);
     account.device.clear();
   }
+  if (!game.admitAddress(limits::kNewGuests, visit->place)) return visit->sendAway();
   visit->accept(describe(*visit, game.accounts.create(account)));
 }
 
@@ -228,7 +231,9 @@ void addEmail(const VisitPtr& visit) {
     return visit->refuse(refusal::kEmailRefused);
   if (const auto other = visit->game.accounts.byEmail(email); other && other->id != account->id)
     return visit->refuse(refusal::kEmailTaken);
-  if (visit->game.passwords.busy()) return visit->sendAway();
+  if (visit->game.passwords.busyHashing() ||
+      !visit->game.limits.admit(limits::kNewPasswords, std::to_string(account->id), visit->game.now()))
+    return visit->sendAway();
   visit->game.passwords.hash(passwordForm((*visit)["password"]), [visit, email](const std::string& hash) {
     auto account = changing(*visit);  // it may have changed while the hash was computed
     if (!account || visit->game.accounts.byEmail(email).value_or(*account).id != account->id)

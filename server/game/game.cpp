@@ -10,6 +10,7 @@
 #include "base/failure.h"
 #include "base/log.h"
 #include "server/game/session.h"
+#include "server/net/connection.h"
 #include "server/players/wallet.h"
 
 namespace quennary::server {
@@ -223,6 +224,10 @@ bool Game::plays(int64_t account, std::string_view address) const {
     return session->player() && session->player()->id == account &&
            session->connection().address() == address;
   });
+}
+
+bool Game::admitAddress(const Limit& limit, std::string_view address) {
+  return address == kThisMachine || limits.admit(limit, address, now());
 }
 
 int Game::portOf(int64_t account) const {

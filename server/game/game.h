@@ -11,6 +11,7 @@
 #include "server/game/events.h"
 #include "server/game/feature.h"
 #include "server/game/injected_faults.h"
+#include "server/game/limits.h"
 #include "server/game/signatures.h"
 #include "server/players/players.h"
 #include "server/rooms/rooms.h"
@@ -40,6 +41,7 @@ class Game {
   World world;
   Signatures signatures;
   InjectedFaults faults;
+  Limits limits;
 
   /// The time that all clients are told, in milliseconds since 1970.
   int64_t now() const;
@@ -65,6 +67,9 @@ class Game {
 
   /// Whether this account's player is in the game and connected from that address.
   bool plays(int64_t account, std::string_view address) const;
+  /// Whether this address may do such a thing now. Whoever sits at this machine needs no limit.
+  bool admitAddress(const Limit& limit, std::string_view address);
+
   /// The port at the other end of the player's connection, 0 without one.
   int portOf(int64_t account) const;
 

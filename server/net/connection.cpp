@@ -2,6 +2,7 @@
 
 #include <boost/beast/websocket/stream.hpp>
 
+#include <algorithm>
 #include <array>
 #include <boost/asio/post.hpp>
 #include <boost/asio/steady_timer.hpp>
@@ -128,9 +129,15 @@ std::string addressOf(const tcp::socket& peer) {
 
 std::string addressOf(const std::string& text) {
   error_code error;
-  const auto address = boost::asio::ip::make_address(text, error);
+  auto address = boost::asio::ip::make_address(text, error);
   if (error || address.is_unspecified()) return "unknown";
-  return address.is_loopback() ? std::string(kThisMachine) : address.to_string();
+  if (address.is_v6() && address.to_v6().is_v4_mapped())
+    address = boost::asio::ip::make_address_v4(boost::asio::ip::v4_mapped, address.to_v6());
+  if (address.is_loopback()) return std::string(kThisMachine);
+  if (address.is_v4()) return address.to_string();
+  auto network = address.to_v6().to_bytes();
+  std::fill(network.begin() + 8, network.end(), 0);
+  return boost::asio::ip::address_v6(network).to_string() + "/64";
 }
 
 std::optional<std::string> takeForwardedAddress(tcp::socket& socket) {

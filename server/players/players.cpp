@@ -29,29 +29,35 @@ Players::~Players() {
 }
 
 Player& Players::of(const Account& account, int64_t now) {
-  auto& player = all_[account.id];
-  if (!player) {
-    const auto rows = database_.query("SELECT record FROM players WHERE id = ?", account.id);
-    if (rows.empty()) {
-      player = std::make_unique<Player>(account.id, Value::object({{"faction", account.faction}}));
-      begin(*player, beginAs, now);
-      if (!beginWithTutorial) skipTutorial(*player);
-    } else {
-      // Never start over because a record can't be read: that would overwrite what can still be mended.
-      auto record = parseJson(text(rows[0][0]));
-      if (!record) {
-        all_.erase(account.id);
-        throw std::runtime_error("the record of player " + std::to_string(account.id) + " is broken");
-      }
-      player = std::make_unique<Player>(account.id, std::move(*record));
-      player->stored_ = fingerprint(player->record_);
-      renumber(player->record_);
-    }
+  auto found = all_.find(account.id);
+  // Only a player who could be read or begun is kept.
+  if (found == all_.end()) found = all_.emplace(account.id, load(account, now)).first;
+  Player& player = *found->second;
+  player.nick = account.nick;
+  player.moderator = account.moderator;
+  player.mutedUntil = account.mutedUntil;
+  return player;
+}
+
+bool Players::hasBegun(int64_t account) const {
+  return all_.contains(account) || !database_.query("SELECT 1 FROM players WHERE id = ?", account).empty();
+}
+
+std::unique_ptr<Player> Players::load(const Account& account, int64_t now) {
+  const auto rows = database_.query("SELECT record FROM players WHERE id = ?", account.id);
+  if (rows.empty()) {
+    auto player = std::make_unique<Player>(account.id, Value::object({{"faction", account.faction}}));
+    begin(*player, beginAs, now);
+    if (!beginWithTutorial) skipTutorial(*player);
+    return player;
   }
-  player->nick = account.nick;
-  player->moderator = account.moderator;
-  player->mutedUntil = account.mutedUntil;
-  return *player;
+  // Never start over because a record can't be read: that would overwrite what can still be mended.
+  auto record = parseJson(text(rows[0][0]));
+  if (!record) throw std::runtime_error("the record of player " + std::to_string(account.id) + " is broken");
+  auto player = std::make_unique<Player>(account.id, std::move(*record));
+  player->stored_ = fingerprint(player->record_);
+  renumber(player->record_);
+  return player;
 }
 
 void Players::begin(Player& player, std::string_view as, int64_t now) {

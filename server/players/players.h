@@ -67,6 +67,8 @@ class Players {
 
   /// The account's player; a new one starts with the record that the rules give its faction.
   Player& of(const Account& account, int64_t now);
+  /// Whether of() would find a record. An account that nobody has played yet needs none.
+  bool hasBegun(int64_t account) const;
   /// A player without an account, who is never stored.
   Player& createTransient(std::string_view nick, int faction);
   void forget(Player& player);
@@ -101,6 +103,7 @@ class Players {
     Value record;
     uint64_t stored = 0;
   };
+  std::unique_ptr<Player> load(const Account& account, int64_t now);
   void renumber(Value& record);
 
   std::map<std::string, SharedRecord, std::less<>> shared_;

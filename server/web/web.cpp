@@ -92,14 +92,32 @@ class Web::HttpConnection : public std::enable_shared_from_this<HttpConnection> 
     if (fault && fault->kind == InjectedFault::Kind::silent) return closeAfter(kReplyTimeout);
     cut_ = fault && fault->kind == InjectedFault::Kind::cut;
     trickles_ = fault && fault->kind == InjectedFault::Kind::trickle;
-    route->service(request, [self = shared_from_this(), fault](WebReply answer) {
-      if (!fault || fault->kind != InjectedFault::Kind::slow) return self->reply(std::move(answer));
-      self->timer_.expires_after(fault->delay);
-      self->timer_.async_wait([self, answer](error_code error) {
-        if (!error) self->reply(answer);
-      });
-    });
+    const bool slow = fault && fault->kind == InjectedFault::Kind::slow;
+    const auto owed = std::make_shared<OwedReply>(shared_from_this());
+    route->service(request, [owed, delay = slow ? fault->delay : std::chrono::milliseconds(0)](
+                                WebReply answer) { owed->send(std::move(answer), delay); });
   }
+
+  /// The one reply to a request, whatever becomes of the service that has to give it.
+  class OwedReply {
+   public:
+    explicit OwedReply(std::shared_ptr<HttpConnection> connection) : connection_(std::move(connection)) {}
+    ~OwedReply() {
+      guarded("web", [&] { send({500, "text/plain", "The server has failed.\n", ""}, {}); });
+    }
+    void send(WebReply answer, std::chrono::milliseconds delay) {
+      const auto connection = std::exchange(connection_, nullptr);
+      if (!connection || !connection->socket_.is_open()) return;
+      if (delay.count() == 0) return connection->reply(std::move(answer));
+      connection->timer_.expires_after(delay);
+      connection->timer_.async_wait([connection, answer = std::move(answer)](error_code error) {
+        if (!error) connection->reply(answer);
+      });
+    }
+
+   private:
+    std::shared_ptr<HttpConnection> connection_;
+  };
 
   void upgrade() {
     timer_.cancel();
@@ -198,6 +216,12 @@ class Web::HttpConnection : public std::enable_shared_from_this<HttpConnection> 
   std::optional<http::request_parser<http::string_body>> parser_;
   bool idle_ = false, cut_ = false, trickles_ = false;
 };
+
+Web::~Web() {
+  // Services that still owe a reply are destroyed later than this.
+  for (const auto& one : connections_)
+    if (const auto connection = one.lock()) connection->close();
+}
 
 void Web::accept(tcp::socket socket) {
   std::erase_if(connections_, [](const auto& connection) { return connection.expired(); });

@@ -35,10 +35,13 @@ struct WebReply {
 /// ones cost nobody else anything.
 class Web {
  public:
+  /// May be kept and called later, once. If it is destroyed without a call, because the service has failed,
+  /// the client is told so.
   using Answer = std::function<void(WebReply reply)>;
   using Service = std::function<void(const WebRequest& request, Answer answer)>;
 
   explicit Web(InjectedFaults& faults) : faults_(faults) {}
+  ~Web();
 
   /// The host, as in "play.example.org:8443", of a web server on this machine that takes https and passes the
   /// requests on; empty: none.

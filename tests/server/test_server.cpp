@@ -60,7 +60,7 @@ int64_t wallTime() {
       .count();
 }
 
-TestServer::TestServer() {
+TestServer::TestServer(std::string publicAddress) : publicAddress_(std::move(publicAddress)) {
   char folder[] = "/tmp/quennary-server-XXXXXX";
   folder_ = mkdtemp(folder);
   start();
@@ -93,8 +93,12 @@ void TestServer::start() {
     int result = 1;
     try {
       showLogFrom(std::getenv("SERVER_LOG") ? Level::debug : Level::info);
-      Server server(
-          {.data = folder_ + "/data", .content = folder_ + "/content", .controlPort = 0, .noTutorial = true});
+      Server server({.data = folder_ + "/data",
+                     .content = folder_ + "/content",
+                     .publicAddress = publicAddress_,
+                     .publicPort = publicAddress_.empty() ? 0 : 9443,
+                     .controlPort = 0,
+                     .noTutorial = true});
       server.stopOnSignals();
       const std::string where = writeJson(server.whereabouts()) + "\n";
       result = write(ready[1], where.data(), where.size()) < 0;
@@ -112,6 +116,7 @@ void TestServer::start() {
   ASSERT_TRUE(where) << "the server did not start";
   settings_ = *parseJson(readFile((*where)["settings"].text()));
   controlPort_ = (*where)["control"].number();
+  webPort_ = (*where)["web"].number();
 }
 
 void TestServer::kill() {
@@ -167,10 +172,11 @@ std::string TestServer::download(const std::string& path) {
   return answer;
 }
 
-Value TestServer::account(const std::string& method, std::map<std::string, std::string> fields) {
+Value TestServer::account(const std::string& method, std::map<std::string, std::string> fields,
+                          const std::string& headers) {
   std::string form = "methode=" + method;
   for (const auto& [name, value] : fields) form += "&" + name + "=" + encoded(value);
-  const auto [status, body] = web("POST", "/dev/master/core/service_live/public/account.php", form);
+  const auto [status, body] = web("POST", "/dev/master/core/service_live/public/account.php", form, headers);
   const Value reply = parseJson(body).value_or(Value());
   return reply.has("DATA") ? reply["DATA"] : reply;
 }

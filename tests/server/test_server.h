@@ -20,7 +20,8 @@ struct ServerOptions;
 /// the test. Its new accounts have the tutorial behind them, until the control line says `tutorial on`.
 class TestServer {
  public:
-  TestServer();
+  /// `publicAddress` is that of the web server that would stand in front of it.
+  explicit TestServer(std::string publicAddress = {});
   ~TestServer();
 
   void start();
@@ -34,7 +35,8 @@ class TestServer {
 
   Value control(const std::string& command);
   /// The service's answer; DATA of it where there is one.
-  Value account(const std::string& method, std::map<std::string, std::string> fields);
+  Value account(const std::string& method, std::map<std::string, std::string> fields,
+                const std::string& headers = "Host: localhost");
   std::pair<int, std::string> web(const std::string& method, const std::string& path,
                                   const std::string& body = {},
                                   const std::string& headers = "Host: localhost");
@@ -46,13 +48,14 @@ class TestServer {
   const std::string& folder() const { return folder_; }
   const Value& settings() const { return settings_; }
   int gamePort() const { return settings_["game_port"].number(); }
-  int webPort() const { return settings_["web_port"].number(); }
+  int webPort() const { return webPort_; }
 
  private:
+  const std::string publicAddress_;
   std::string folder_;
   Value settings_;
   size_t logTaken_ = 0;
-  int process_ = 0, controlPort_ = 0, devices_ = 0;
+  int process_ = 0, controlPort_ = 0, webPort_ = 0, devices_ = 0;
 };
 
 /// A client as small as can be: it says what it is told to and waits for answers.

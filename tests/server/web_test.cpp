@@ -4,6 +4,7 @@
 #include <fstream>
 
 #include "base/md5.h"
+#include "server/store/database.h"
 #include "tests/server/test_server.h"
 
 namespace quennary::server {
@@ -130,6 +131,57 @@ TEST(Accounts, GuessesAreSlowedAndNobodyIsLockedOut) {
   EXPECT_EQ(logIn(secured["password_web"].text())["id"], guest["id"]) << "a stored login still works";
   server.control("time 60");
   EXPECT_EQ(logIn(md5("secret"))["id"], guest["id"]);
+}
+
+TEST(Accounts, ABrokenRecordStopsOnlyItsOwnLogin) {
+  TestServer server;
+  const Value guest = server.guest(), other = server.guest();
+  {
+    TestClient client(server);
+    client.play(guest);
+    server.account("emailcompleteupdate", {{"accountid", guest["id"].text()},
+                                           {"proof", guest["hash"].text()},
+                                           {"email", "ann@example.org"},
+                                           {"password", md5("secret")}});
+  }
+  server.stop();
+  Database(server.folder() + "/data/players.db")
+      .query("UPDATE players SET record = '{' WHERE id = ?", guest["id"].integer());
+  server.start();
+
+  // The answer comes after the password has been checked on another thread.
+  const std::string typed = "methode=login&identity=ann%40example.org&password=" + md5("secret");
+  EXPECT_EQ(server.web("POST", "/dev/master/core/service_live/public/account.php", typed).first, 500);
+  EXPECT_NE(server.takeLog().find("is broken"), std::string::npos);
+  TestClient client(server);
+  client.play(other);
+}
+
+TEST(Accounts, APublicServerLimitsEachAddressAndBelievesNoScriptedNetwork) {
+  TestServer server("https://play.example.org");
+  const auto enrol = [&](const std::string& address) {
+    return server.account(
+        "guestregister",
+        {{"betacode", server.settings()["beta_code"].text()}, {"faction", "1"}, {"serverid", "1"}},
+        "Host: play.example.org\r\nX-Forwarded-For: " + address);
+  };
+  int made = 0;
+  // All of these are one household's.
+  while (made < 100 && enrol("2001:db8:1:2::" + std::to_string(made + 1)).has("id")) ++made;
+  EXPECT_GE(made, 20);
+  EXPECT_LT(made, 100);
+  EXPECT_TRUE(enrol("2001:db8:1:3::1").has("id"));
+  server.control("time 60");
+  EXPECT_TRUE(enrol("2001:db8:1:2::1").has("id")) << "only a pause";
+
+  server.stop();
+  Database(server.folder() + "/data/players.db").query("UPDATE accounts SET social = '4711' WHERE id = 1");
+  server.start();
+  EXPECT_EQ(server
+                .account("login",
+                         {{"identity", "4711"}, {"password", "x"}, {"token", "scripted:4711"}})["ERROR_CODE"]
+                .text(),
+            "2");
 }
 
 TEST(Web, RefusesForeignPagesAndHostNames) {

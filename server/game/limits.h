@@ -1,0 +1,47 @@
+#pragma once
+
+#include <algorithm>
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+
+namespace quennary::server {
+
+/// How often one player or address may do something: a few times at once, and then once in each pause.
+struct Limit {
+  std::string_view name;
+  int atOnce;
+  int64_t pause;  ///< milliseconds
+};
+
+namespace limits {
+// For each address. A household, or a class behind one router, begins together.
+constexpr Limit kNewGuests{"new guests", 30, 20'000};
+constexpr Limit kTypedLogins{"typed logins", 30, 2'000};
+// For each account or player.
+constexpr Limit kNewPasswords{"new passwords", 5, 30'000};
+}  // namespace limits
+
+/// Keeps everybody within the limits above.
+class Limits {
+ public:
+  /// Counts one more deed, or returns false when it is too early for it.
+  bool admit(const Limit& limit, std::string_view who, int64_t now) {
+    if (freeAt_.size() >= cleanAt_) {
+      std::erase_if(freeAt_, [&](const auto& one) { return one.second <= now; });
+      cleanAt_ = std::max<size_t>(1000, 2 * freeAt_.size());
+    }
+    int64_t& freeAt = freeAt_[std::string(limit.name) + ":" + std::string(who)];
+    const int64_t then = std::max(freeAt, now) + limit.pause;
+    if (then > now + limit.atOnce * limit.pause) return false;
+    freeAt = then;
+    return true;
+  }
+
+ private:
+  std::unordered_map<std::string, int64_t> freeAt_;  ///< when all is forgotten
+  size_t cleanAt_ = 1000;
+};
+
+}  // namespace quennary::server
