@@ -339,7 +339,7 @@ void openAccountService(Web& web, Game& game) {
         const std::string wanted = (*visit)["methode"];
         for (const auto& [name, method] : kMethods)
           if (wanted == name) return method(visit);
-        logWarning("accounts", "nobody knows the method {}", wanted);
+        logWarning("accounts", "nobody knows the method {}", wanted.substr(0, 50));
         answer({400, "text/plain", "", ""});
       },
       [](const WebRequest& request) { return "account:" + readForm(request.body)["methode"]; });

@@ -44,7 +44,7 @@ Game::Game(boost::asio::io_context& io, const Rules& rules, const Settings& sett
       accounts(database),
       passwords(io),
       players(database, rules),
-      rooms(players),
+      rooms(players, limits),
       world(*this),
       signatures(settings.signing),
       ticker_(std::make_unique<Ticker>(io)) {

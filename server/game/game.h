@@ -37,11 +37,11 @@ class Game {
   Accounts accounts;
   Passwords passwords;
   Players players;
+  Limits limits;
   Rooms rooms;
   World world;
   Signatures signatures;
   InjectedFaults faults;
-  Limits limits;
 
   /// The time that all clients are told, in milliseconds since 1970.
   int64_t now() const;

@@ -19,8 +19,13 @@ namespace limits {
 // For each address. A household, or a class behind one router, begins together.
 constexpr Limit kNewGuests{"new guests", 30, 20'000};
 constexpr Limit kTypedLogins{"typed logins", 30, 2'000};
+constexpr Limit kReports{"reports", 30, 10'000};
 // For each account or player.
 constexpr Limit kNewPasswords{"new passwords", 5, 30'000};
+constexpr Limit kNewRooms{"new rooms", 20, 2'000};
+constexpr Limit kChatLines{"chat lines", 8, 1'000};
+// From one player to another.
+constexpr Limit kChatInvitations{"chat invitations", 1, 60'000};
 }  // namespace limits
 
 /// Keeps everybody within the limits above.

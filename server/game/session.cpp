@@ -112,7 +112,7 @@ void Session::handle(const Message& message) {
     case kJoinRoom:
       return game_.join(*player_, fields);
     case kCreateRoom:
-      return game_.rooms.askToOpen(*player_, fields);
+      return game_.rooms.askToOpen(*player_, fields, game_.now());
     case kTalk:
       if (Player* const other = game_.rooms.say(*player_, fields, game_.now()))
         game_.announce(PrivateMessageSent{*player_, *other, fields["m"].view()});

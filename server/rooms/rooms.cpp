@@ -12,9 +12,9 @@ namespace quennary::server {
 namespace {
 
 // The protocol's error codes.
-constexpr int kRoomFull = 20, kRoomTaken = 12, kNotForYou = 21;
+constexpr int kRoomFull = 20, kNotForYou = 21;
 
-constexpr size_t kLongestName = 100;
+constexpr size_t kLongestName = 100, kLanguageLetters = 2;
 constexpr size_t kMostRoomsEach = 20, kMostUnused = 5;
 
 bool begins(std::string_view text, std::string_view with) { return text.substr(0, with.size()) == with; }
@@ -84,7 +84,8 @@ Room* Rooms::find(int id) const {
 
 Value Rooms::described() const {
   Value all = Value::list();
-  for (const auto& room : rooms_) all.push(room->described());
+  for (const auto& room : rooms_)
+    if (room->lasting) all.push(room->described());
   return all;
 }
 
@@ -112,9 +113,14 @@ void Rooms::leaveAll(Player& player) {
   for (Room* room : unused(player)) close(*room);
 }
 
+void Rooms::tell(const Room& room, const Push& push) const {
+  const bool isPrivate = room.name.starts_with(kPrivateRoomPrefix);
+  for (const Player* player : players_.present())
+    if (!isPrivate || mayChatIn(*player, room.name)) player->push(push);
+}
+
 void Rooms::close(Room& room) {
-  const Push gone = Push::system(kRoomGone, Value::object({{"r", room.id}}));
-  for (const Player* other : players_.present()) other->push(gone);
+  tell(room, Push::system(kRoomGone, Value::object({{"r", room.id}})));
   std::erase_if(rooms_, [&](const auto& one) { return one.get() == &room; });
 }
 
@@ -137,18 +143,30 @@ void Rooms::askToJoin(Player& player, const Value& asked) {
   join(player, *room);
 }
 
-void Rooms::askToOpen(Player& player, const Value& asked) {
+bool Rooms::mayOpen(const Player& player, std::string_view name) const {
+  if (name.size() > kLongestName || !mayChatIn(player, name)) return false;
+  if (begins(name, "sector#")) return name.substr(name.find(':') + 1) == player["room"].view();
+  if (begins(name, "factionlocal#")) return name.size() - name.find('-') == 1 + kLanguageLetters;
+  return !begins(name, kPrivateRoomPrefix) || players_.byNick(privatePartner(name, player.nick));
+}
+
+void Rooms::askToOpen(Player& player, const Value& asked, int64_t now) {
   const std::string name = asked["n"].text();
-  if (name.size() > kLongestName || asked["ig"].flag() || !mayChatIn(player, name)) {
+  if (asked["ig"].flag() || !mayOpen(player, name)) {
     logInfo("rooms", "{} may not open {}", player.nick, name);
     return player.push(refused(kCreateRoom, kNotForYou, name));
   }
-  if (find(name)) return player.push(refused(kCreateRoom, kRoomTaken, name));
-  if (unused(player).size() >= kMostUnused) return player.push(refused(kCreateRoom, kRoomFull, name));
+  if (Room* const there = find(name)) {
+    player.push(Push::system(kCreateRoom, Value::object({{"r", there->described()}})));
+    if (asked["aj"].flag()) askToJoin(player, Value::object({{"n", name}}));
+    return;
+  }
+  if (unused(player).size() >= kMostUnused ||
+      !limits_.admit(limits::kNewRooms, std::to_string(player.id), now))
+    return player.push(refused(kCreateRoom, kRoomFull, name));
   Room& room = open(name, false, false);
   room.opener = player.uid;
-  const Push made = Push::system(kCreateRoom, Value::object({{"r", room.described()}}));
-  for (const Player* other : players_.present()) other->push(made);
+  tell(room, Push::system(kCreateRoom, Value::object({{"r", room.described()}})));
   if (asked["aj"].flag()) join(player, room);
 }
 
@@ -173,6 +191,8 @@ void Rooms::sayIn(Room& room, const Player& speaker, const std::string& text) {
 Player* Rooms::say(Player& player, const Value& message, int64_t now) {
   const std::string text = message["m"].text();
   if (text.empty() || text.size() > kLongestChatMessage || player.mutedUntil > now) return nullptr;
+  const std::string id = std::to_string(player.id);
+  if (!limits_.admit(limits::kChatLines, id, now)) return nullptr;
   if (message["t"].integer() == kPublicTalk) {
     Room* const room = find(message["r"].number());
     // The global room only lists who is there.
@@ -181,11 +201,15 @@ Player* Rooms::say(Player& player, const Value& message, int64_t now) {
     return nullptr;
   }
   if (message["t"].integer() != kPrivateTalk) return nullptr;
+  Player* const other = players_.byUid(message["rc"].number());
+  // An invitation opens a window at the other player's.
+  if (other && text.starts_with(kChatInvitation) &&
+      !limits_.admit(limits::kChatInvitations, id + ">" + std::to_string(other->id), now))
+    return nullptr;
   Push privately = talk(kPrivateTalk, -1, player, text);
   Value fields = privately.fields();
   fields.set("sd", describedUser(player));
   player.push(privately);
-  Player* const other = players_.byUid(message["rc"].number());
   if (!other || other == &player) return nullptr;
   other->push(privately);
   return other;

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "base/value.h"
+#include "server/game/limits.h"
 #include "server/players/players.h"
 
 namespace quennary::server {
@@ -29,12 +30,14 @@ class Room {
 /// name; the game itself moves players into the rooms of sectors.
 class Rooms {
  public:
-  explicit Rooms(const Players& players) : players_(players) {}
+  Rooms(const Players& players, Limits& limits) : players_(players), limits_(limits) {}
 
   Room& open(std::string_view name, bool game, bool lasting);
   Room* find(std::string_view name) const;
   Room* find(int id) const;
-  Value described() const;  ///< all of them, for a login
+  /// Those that always exist, for a login. There may be any number of others: a client that wants one of
+  /// them asks to open it, and is told of it.
+  Value described() const;
 
   /// Tells the player who else is there, and those who are there about the player.
   void join(Player& player, Room& room);
@@ -43,7 +46,7 @@ class Rooms {
 
   /// Requests of clients. They are refused with the protocol's error codes.
   void askToJoin(Player& player, const Value& asked);
-  void askToOpen(Player& player, const Value& asked);
+  void askToOpen(Player& player, const Value& asked, int64_t now);
   /// Returns the other player whom a private message has reached, else null.
   Player* say(Player& player, const Value& message, int64_t now);
 
@@ -55,12 +58,17 @@ class Rooms {
 
  private:
   void close(Room& room);
+  /// Whether the name is one that this player's client needs: clients can't make up others.
+  bool mayOpen(const Player& player, std::string_view name) const;
+  /// News of a private room is for its two pilots.
+  void tell(const Room& room, const Push& push) const;
   /// Rooms of this player that nobody ever joined.
   std::vector<Room*> unused(const Player& player) const;
 
   std::vector<std::unique_ptr<Room>> rooms_;
   int lastId_ = 0;
   const Players& players_;
+  Limits& limits_;
 };
 
 /// Whether the name of a chat channel is meant for this player.

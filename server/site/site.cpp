@@ -23,8 +23,8 @@ std::string optionsFile(const Game& game, const std::string& folder) {
 }
 
 /// The entry after the one this player saw last.
-Value nextNews(const Game& game, const Value& asked, std::unordered_map<std::string, size_t>& seen) {
-  const std::string who = asked["userid"].text();
+Value nextNews(const Game& game, const Value& asked, std::unordered_map<int64_t, size_t>& seen) {
+  const int64_t who = asked["userid"].integer();
   const auto& news = game.rules["news"].rows().items();
   if (seen.size() > 10'000) seen.clear();
   size_t& next = seen[who];
@@ -65,18 +65,20 @@ void openSite(Web& web, Game& game, const Folders& folders) {
             [&game, folder = folders.data](const WebRequest&, const Web::Answer& answer) {
               answer({200, "text/plain; charset=utf-8", optionsFile(game, folder), ""});
             });
-  const auto seen = std::make_shared<std::unordered_map<std::string, size_t>>();
+  const auto seen = std::make_shared<std::unordered_map<int64_t, size_t>>();
   web.serve("/whatsup/", [&game, seen](const WebRequest& request, const Web::Answer& answer) {
     answer({.body = writeJson(nextNews(game, parseJson(request.body).value_or(Value()), *seen))});
   });
   web.serve("/exchange2usd/", [&game](const WebRequest& request, const Web::Answer& answer) {
     answer({.body = writeJson(exchanged(game, parseJson(request.body).value_or(Value())))});
   });
-  web.serve("/game/service/errorlog.php", [](const WebRequest& request, const Web::Answer& answer) {
+  web.serve("/game/service/errorlog.php", [&game](const WebRequest& request, const Web::Answer& answer) {
+    if (!game.admitAddress(limits::kReports, request.place)) return answer({.status = 503, .body = "{}"});
     report(request, "client", {"username", "error", "appversion", "stacktrace", "logType"});
     answer({.body = "{}"});
   });
   web.serve("/game/service/feedback.php", [&game](const WebRequest& request, const Web::Answer& answer) {
+    if (!game.admitAddress(limits::kReports, request.place)) return answer({.status = 503, .body = "{}"});
     answer({.status = keepFeedback(game, request.body) ? 200 : 507, .body = "{}"});
   });
 }

@@ -253,13 +253,52 @@ TEST(Chat, ClosedRoomsAreOnlyForThoseTheyName) {
   eve.play(server.guest(1));
   const std::string nick = login["gamenick"].text();
   const std::string alliance = server.control("alliance " + nick + " Owls").text();
-  for (const std::string& room : {"private:Bob#" + nick, "alliance#" + alliance}) {
+  const Value partner = server.guest(1);
+  TestClient bob(server);
+  bob.play(partner);
+  for (const std::string& room :
+       {"private:" + partner["gamenick"].text() + "#" + nick, "alliance#" + alliance}) {
     ann.send(0, 6, Value::object({{"n", room}}));
     ann.send(0, 4, Value::object({{"n", room}}));
     EXPECT_FALSE(ann.hearSystem(4).has("ec")) << room;
     eve.send(0, 4, Value::object({{"n", room}}));
     EXPECT_TRUE(eve.hearSystem(4).has("ec")) << room;
   }
+}
+
+TEST(Chat, NobodyCanFillTheListOfRoomsOrPesterOthers) {
+  TestServer server;
+  TestClient ann(server), bob(server);
+  const Value annLogin = server.guest(1), bobLogin = server.guest(1);
+  ann.play(annLogin);
+  bob.play(bobLogin);
+  for (const char* name : {"sector#1:made up", "factionlocal#1-made up", "private:made up#"}) {
+    ann.send(0, 6, Value::object({{"n", name + (*name == 'p' ? annLogin["gamenick"].text() : "")}}));
+    EXPECT_TRUE(ann.hearSystem(6).has("ec")) << name;
+  }
+  // Ann's client opens the room of her sector; Bob's, which has come later, hears that it exists.
+  const Value sector = Value::object(
+      {{"n", "sector#1:" + server.control("get " + annLogin["gamenick"].text() + " room").text()}});
+  ann.send(0, 6, sector);
+  const Value room = ann.hearSystem(6)["r"];
+  ann.send(0, 4, sector);
+  EXPECT_EQ(ann.hearSystem(4)["r"].at(0), room.at(0));
+  TestClient later(server);
+  later.play(server.guest(1));
+  later.send(0, 6, sector);
+  EXPECT_EQ(later.hearSystem(6)["r"].at(0), room.at(0));
+
+  // Time stands still, so that nothing but the first lines comes through.
+  server.control("hold on");
+  const int bobId = server.control("players").at(1)["uid"].number();
+  for (int i = 0; i < 100; ++i)
+    ann.send(0, 7, Value::object({{"t", 1}, {"rc", bobId}, {"m", "-inviteto>private:x"}}));
+  ann.settle();
+  server.control("hold off");
+  server.control("time 60");
+  ann.send(0, 7, Value::object({{"t", 1}, {"rc", bobId}, {"m", "the last"}}));
+  EXPECT_EQ(bob.hearSystem(7)["m"].text(), "-inviteto>private:x");
+  EXPECT_EQ(bob.hearSystem(7)["m"].text(), "the last");
 }
 
 }  // namespace

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <chrono>
+#include <map>
+#include <unordered_map>
 
 #include "server/game/features.h"
 #include "server/game/game.h"
@@ -15,6 +17,7 @@ namespace {
 
 constexpr size_t kMostRows = 500;
 constexpr int64_t kRankingDay = 86'400'000, kDaysUntilMonday = 4, kRankSeconds = 10;
+constexpr int64_t kTableKept = 5000;
 constexpr const char* kTallies[] = {
     "dp", "faction_outposts_destroyed", "pirate_outposts_destroyed", "pvp_kills", "npc_kills", "deaths"};
 
@@ -142,28 +145,39 @@ Value ranked(std::vector<Value> rows, std::span<const char* const> keys) {
 }
 
 struct Table {
-  Value best, own;
+  Value best;
+  std::unordered_map<int64_t, Value> own;  ///< every player's row
+  int64_t until = 0;
+};
+/// To sort all players takes long, so those who ask within a moment get the same table.
+struct Tables {
+  std::map<std::string, Table> byName;
 };
 
 template <class MakeRow>
-Table rankPilots(Call& call, std::span<const char* const> keys, MakeRow makeRow) {
+const Table& rankPilots(Call& call, const std::string& name, std::span<const char* const> keys,
+                        MakeRow makeRow) {
+  Table& table = call.game.part<Tables>().byName[name];
+  if (call.game.now() < table.until && table.own.contains(call.player.id)) return table;
   refreshStandings(call.game);
+  table = {.until = call.game.now() + kTableKept};
   std::vector<Value> rows;
-  Value own;  // shares its entries with the row, and so gets the rank too
   for (const auto& [id, standing] : standings(call.game).entries()) {
     rows.push_back(makeRow(standing));
-    if (standing["id"].integer() == call.player.id) own = rows.back();
+    table.own[standing["id"].integer()] = rows.back();  // shares its entries, and so gets the rank too
   }
-  return {ranked(std::move(rows), keys), own};
+  table.best = ranked(std::move(rows), keys);
+  return table;
 }
 
 template <Period period>
 bool sendPilotRanking(Call& call) {
   const int64_t number = currentPeriod(call.game, period);
-  const Table table = rankPilots(
-      call, kTallies, [number](const Value& standing) { return regularRow(standing, period, number); });
+  const Table& table = rankPilots(call, kPeriods[period], kTallies, [number](const Value& standing) {
+    return regularRow(standing, period, number);
+  });
   call.reply(Value::object({{"ranking", table.best}}));
-  call.player.push({"onSendOwnRanking", Value::object({{"player", table.own}})});
+  call.player.push({"onSendOwnRanking", Value::object({{"player", table.own.at(call.player.id)}})});
   return true;
 }
 
@@ -174,11 +188,11 @@ bool sendLeagueRanking(Call& call) {
       std::ranges::count(kTeamSizes, size) == 0)
     return false;
   constexpr const char* kKeys[] = {"pvp_lp", "pvp_kills", "pvp_deaths"};
-  const Table table = rankPilots(call, kKeys, [&](const Value& standing) {
+  const Table& table = rankPilots(call, league + size + call.text(2), kKeys, [&](const Value& standing) {
     return leagueRow(call.game, standing, standing["league"][league][size], Period(period - kLeaguePeriods));
   });
   call.reply(Value::object({{"league_ranking", table.best}}));
-  call.player.push({"onSendOwnLeagueRanking", Value::object({{"player", table.own}})});
+  call.player.push({"onSendOwnLeagueRanking", Value::object({{"player", table.own.at(call.player.id)}})});
   return true;
 }
 
