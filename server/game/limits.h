@@ -24,8 +24,8 @@ constexpr Limit kReports{"reports", 30, 10'000};
 constexpr Limit kNewPasswords{"new passwords", 5, 30'000};
 constexpr Limit kNewRooms{"new rooms", 20, 2'000};
 constexpr Limit kChatLines{"chat lines", 8, 1'000};
-// From one player to another.
-constexpr Limit kChatInvitations{"chat invitations", 1, 60'000};
+// From one player to another. A line that broke may need a second one at once.
+constexpr Limit kChatInvitations{"chat invitations", 2, 60'000};
 }  // namespace limits
 
 /// Keeps everybody within the limits above.
