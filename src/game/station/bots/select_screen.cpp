@@ -75,6 +75,7 @@ void SelectMiningBotsUI::send(int blueprintId) {
                              stationController.sendMiningBot(slotId, blueprintId);
                            },
                        .answer = "onMiningBotProcessStarted",
+                       .about = blueprintId,
                        .failed = [this] { fadeCards(true); }});
 }
 

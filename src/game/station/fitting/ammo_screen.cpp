@@ -85,13 +85,12 @@ class AmmoTypeFittingSubScreen : public LayoutGroup {
     selectStoredGrade();
     toggles_.changed.connect(scope_, [this](size_t grade) {
       if (std::exchange(chosen_, grade) == grade) return;
-      // Each choice is sent, so that the last one holds.
       sendRequest(
           scope_,
           {.send = [=,
                     this] { screen_.stationController.setAmmoGrade(ship_.getId(), kind_.type, int(grade)); },
            .answer = "onAmmoGradeChanged",
-           .about = fmt::format("{} {}", kind_.type, ++choices_),
+           .about = ServerRequest::eachPress(),
            .failed = [this] { selectStoredGrade(); }});
     });
   }
@@ -109,7 +108,6 @@ class AmmoTypeFittingSubScreen : public LayoutGroup {
   std::shared_ptr<LayoutGroup> entries_;
   ToggleGroup toggles_;
   size_t chosen_ = 0;
-  int choices_ = 0;
   Scope scope_;
 };
 

@@ -57,6 +57,7 @@ void FittingScreen::change(ServerMessage answer, std::function<void()> send) {
   if (std::exchange(changing_, true)) return;
   sendRequest(scope_, {.send = std::move(send),
                        .answer = answer,
+                       .about = ServerRequest::eachPress(),
                        .done = [this](const Value&) { changing_ = false; },
                        .failed = [this] { changing_ = false; }});
 }

@@ -158,7 +158,7 @@ void ShipFittingRestockScreenUI::sendQuantity(int quantity) {
              (stationController.*order)(currentShip.getId(), currentAmmoItemTypeId_, quantity);
            },
        .answer = loads ? ServerMessage("onAmmoLoadedToShip") : ServerMessage("onAmmoUnloadedFromShip"),
-       .about = ++sent_,
+       .about = ServerRequest::eachPress(),
        .done =
            [this, loads](const Value&) {
              tell(loads ? "items_loaded_to_ship.text" : "items_unloaded_from_ship.text", true);

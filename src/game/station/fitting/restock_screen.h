@@ -36,7 +36,7 @@ class ShipFittingRestockScreenUI : public FittingScreen {
   const int currentAmmoItemTypeId_;
   int ammoCount_ = 0, inventoryAmmoCount_ = 0;  // as shown
   int restockQuantity_ = 0;                     // pressed and not yet sent; below 0 to unload
-  int sent_ = 0, unanswered_ = 0;               // requests
+  int unanswered_ = 0;                          // requests
   bool historyCleared_ = false;
   std::shared_ptr<TextField> loaded_, held_, message_;
   std::shared_ptr<Button> plus_, minus_;

@@ -97,12 +97,11 @@ void ShipFittingSlotsListUI::addRepairControls() {
   switch_->onChanged(scope_, [=, this] {
     if (std::exchange(repairGrade_, int(switch_->on())) == int(switch_->on())) return;
     showSlots();
-    // Each press is sent, so that the last one holds.
     sendRequest(
         scope_,
         {.send = [this] { stationController.setAmmoGrade(currentShip.getId(), "repairkit", repairGrade_); },
          .answer = "onAmmoGradeChanged",
-         .about = fmt::format("repairkit {}", ++presses_),
+         .about = ServerRequest::eachPress(),
          .failed =
              [=, this] {
                repairGrade_ = storedGrade();

@@ -34,7 +34,6 @@ class ShipFittingSlotsListUI : public FittingScreen {
   std::shared_ptr<LayoutGroup> entries_;
   std::shared_ptr<ToggleSwitch> switch_;
   int repairGrade_ = 0;  // as the switch shows it
-  int presses_ = 0;
   TutorialUIArrowGpu repairkitButton_;
 };
 

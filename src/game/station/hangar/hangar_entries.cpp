@@ -192,7 +192,8 @@ std::string HangarShipsListItemRendererRegular::priceKey() const {
 
 void HangarShipsListItemRendererRegular::activate() {
   sendRequest(scope_, {.send = [this] { ship_.controller.changeShip(ship_.shipData.getId()); },
-                       .answer = "onChangeActiveShip"});
+                       .answer = "onChangeActiveShip",
+                       .about = ship_.shipData.getId()});
 }
 
 void HangarShipsListItemRendererRegular::askToSell() {

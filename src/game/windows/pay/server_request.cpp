@@ -181,6 +181,11 @@ void PendingRequest::fail(std::string_view reason) {
 
 }  // namespace
 
+Value ServerRequest::eachPress() {
+  static int64_t presses = 0;
+  return ++presses;
+}
+
 void sendRequest(Scope& scope, ServerRequest request) {
   auto& pending = pendingRequests().all;
   std::erase_if(pending, [](const auto& one) { return !one->running(); });

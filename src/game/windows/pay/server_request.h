@@ -30,6 +30,8 @@ struct ServerRequest {
   /// The slot, item or ship that it is about. Requests with the same answer about different ones run side by
   /// side.
   Value about = {};
+  /// For `about`, where what was pressed last has to hold: each press is sent, whatever else is under way.
+  static Value eachPress();
   std::function<bool(const Value& reply)> isAnswer;  ///< where that message also comes for other reasons
   std::function<void(const Value& reply)> done;
   /// Tells why it was refused. If it returns false, an alert says that it wasn't possible.

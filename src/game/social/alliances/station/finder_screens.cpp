@@ -206,6 +206,7 @@ AllianceDetailsOverviewUI::AllianceDetailsOverviewUI() {
                  stationController.allianceRequestInvite(chosen);
              },
          .answer = joins ? ServerMessage("onMemberAdded") : ServerMessage("onAllianceInvitationRequested"),
+         .about = chosen,
          .isAnswer =
              [this](const Value& news) { return news["player"]["id"].number() == player.getServerUID(); },
          .done =
