@@ -14,6 +14,7 @@
 #include "game/space/outposts/outpost_model.h"
 #include "game/space/ships/player.h"
 #include "game/space/travel/jump.h"
+#include "game/space/travel/jump_transition.h"
 #include "game/space/world/game_world.h"
 #include "game/tutorial/tutorial.h"
 #include "game/windows/roots/ui_controller.h"
@@ -136,7 +137,10 @@ void WorldMap::show(const MapOpening& opening, std::function<void(const Sector&)
     ship->disableInput();  // gamepads too
     ship->ended.connect(opening_, [this] { closeFullMap(); });
   }
-  if (!jump().isUnderWay()) Global::gamestate->setState(GAMESTATE_JUMP);
+  if (jump().isUnderWay())
+    Global::world->part<JumpTransition>().giveWayToMap();
+  else
+    Global::gamestate->setState(GAMESTATE_JUMP);
   Global::gpuUI->hideNormalUI();
   Global::requests->getSectorInfo();
   engine_.clock.every(opening_, kCountsEach, [] { Global::requests->getSectorInfo(); });

@@ -31,9 +31,9 @@ Jump::Jump(GameWorld& world) : world_(world), show_(world.part<JumpTransition>()
     show_.skip();
     end();
   });
-  // The show must not cover the loss of the ship.
+  // Neither the show nor a map that still loads may cover the loss of the ship.
   Global::gamestate->changed.connect(scope_, [this] {
-    if (isUnderWay() && Global::gamestate->isInState(GAMESTATE_DEAD)) giveUp();
+    if (Global::gamestate->isInState(GAMESTATE_DEAD)) giveUp();
   });
   show_.jumpFinish.connect(scope_, [this] { end(); });
 }
@@ -56,7 +56,7 @@ bool Jump::begin(Goal goal) {
 bool Jump::start(Goal goal, const Entity* gate) {
   if (!begin(std::move(goal))) return false;
   world_.player->part<Travel>().prepareJumping(gate ? gate : world_.entities.getJumpgate());
-  show_.start([this] { enterGate(); }, !goal_.byMap);
+  show_.start([this] { enterGate(); });
   return true;
 }
 

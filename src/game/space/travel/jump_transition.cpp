@@ -86,7 +86,7 @@ void JumpTransition::place() {
   label_->part("warning")->x = kBandMargin - half;
 }
 
-void JumpTransition::start(std::function<void()> finish, bool keepOverlay) {
+void JumpTransition::start(std::function<void()> finish) {
   init();
   show_.reset();
   started_ = true;
@@ -106,8 +106,7 @@ void JumpTransition::start(std::function<void()> finish, bool keepOverlay) {
 
   FrameClock& motion = Global::engine->motion;
   motion.after(show_, 0.9, [this] { showOverlay(); });
-  motion.after(show_, 2.6,
-               [this, finish = std::move(finish), keepOverlay] { shipEntered(finish, keepOverlay); });
+  motion.after(show_, 2.6, std::move(finish));
 }
 
 void JumpTransition::showOverlay() {
@@ -124,14 +123,12 @@ void JumpTransition::showOverlay() {
   motion.tween(show_, shipImage_, 0.2).delay(0.5).to("scale", 0).ease(Ease::linear);
 }
 
-void JumpTransition::shipEntered(const std::function<void()>& finish, bool keepOverlay) {
-  // The map has its legend where the label is.
-  fadeLabel(0, 0.5, keepOverlay ? 2 : 0);
-  if (!keepOverlay)
-    Global::engine->motion.tween(show_, overlay_).delay(2).to("alpha", 0).ease(Ease::quintInOut).then([this] {
-      overlay_->touchable = false;
-    });
-  finish();
+void JumpTransition::giveWayToMap() {
+  if (!started_) return;
+  fadeLabel(0, 0.5);  // the map has its legend there
+  Global::engine->motion.tween(show_, overlay_).delay(2).to("alpha", 0).ease(Ease::quintInOut).then([this] {
+    overlay_->touchable = false;
+  });
 }
 
 void JumpTransition::fadeLabel(float alpha, double seconds, double delay) {

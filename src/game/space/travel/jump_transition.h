@@ -26,9 +26,10 @@ class JumpTransition {
   explicit JumpTransition(GameWorld& world);
   ~JumpTransition();
 
-  /// Calls `finish` when the ship has entered the gate, unless the show is skipped before. Without
-  /// `keepOverlay` the gate fades two seconds later, behind the map.
-  void start(std::function<void()> finish, bool keepOverlay = false);
+  /// Calls `finish` when the ship has entered the gate, unless the show is skipped before.
+  void start(std::function<void()> finish);
+  /// The gate fades behind the map. Until the map's art is there, it stays.
+  void giveWayToMap();
   /// Shows the destination under a heading, given by its key. The bar follows the arrival by itself.
   void setJumpLabel(const Sector& sector, std::string_view heading);
   /// The band stays for a moment after the arrival, unless something needs its place.
@@ -48,7 +49,6 @@ class JumpTransition {
   void loadGate();
   void place();
   void showOverlay();
-  void shipEntered(const std::function<void()>& finish, bool keepOverlay);
   void fillBar(double seconds);
   void fadeLabel(float alpha, double seconds, double delay = 0);
   void lightUp();
