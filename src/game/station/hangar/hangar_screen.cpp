@@ -45,7 +45,7 @@ DisplayObjectPtr HangarScreenUI::makePage(size_t index) {
     screenOptions.transitionData = about;
     goTo(screen);
   });
-  if (marksRepairKit_ && index == list_->page()) page->markRepairKit();
+  if (index == list_->page() && std::exchange(owesRepairKitHint_, false)) page->markRepairKit();
   return page;
 }
 
@@ -82,11 +82,13 @@ void HangarScreenUI::showShips() {
 
 void HangarScreenUI::tutorialEvent(const TutorialStep& step) {
   if (step.nameScreen != ScreenId::HANGAR || step.data != "chooseRepairkit") return;
-  if (std::exchange(marksRepairKit_, true)) return;
-  // A page that isn't made yet gets the arrow when it is.
-  if (const auto page =
-          std::dynamic_pointer_cast<HangarShipsListItemRendererRegular>(list_->madePage(list_->page())))
+  if (std::exchange(hasRepairKitHint_, true)) return;
+  const auto page =
+      std::dynamic_pointer_cast<HangarShipsListItemRendererRegular>(list_->madePage(list_->page()));
+  if (page)
     page->markRepairKit();
+  else
+    owesRepairKitHint_ = true;  // until the page is made
 }
 
 }  // namespace quennary

@@ -32,7 +32,7 @@ class HangarScreenUI : public BasicStationScreen {
 
   std::vector<ShipObject> ships_;
   int places_;
-  bool marksRepairKit_ = false;
+  bool hasRepairKitHint_ = false, owesRepairKitHint_ = false;
   std::shared_ptr<PagedList> list_;
   std::shared_ptr<TextField> count_;
   std::shared_ptr<Button> addPlace_;
