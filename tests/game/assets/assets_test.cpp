@@ -456,8 +456,15 @@ TEST_F(AssetsTest, NewArtIsTakenOverWithItsDescription) {
   addAtlas("suns", {"sun"}, "");
   store.put("version", "1");
   store.put("locale/en.l", R"({"hello":"Hello"})");
-  for (const char* models : {"ui/textures/modelData", "library/library.json"})
-    store.put(models, R"({"textures":[],"models":{}})");
+  store.put("library/library.json", R"({"textures":[],"models":{}})");
+  const auto describePanel = [&](int left) {
+    store.put("ui/textures/modelData",
+              fmt::format(R"({{"textures":["panels"],"models":{{"PANEL":{{"t":"dc","n":"PANEL","c":[
+                              {{"t":"i","n":"image","ht":true,"tn":"panels",
+                                "r":{{"x":{},"y":0,"w":20,"h":10}}}}]}}}}}})",
+                          left));
+  };
+  describePanel(0);
   store.put("web/textures.xml", "<Textures/>");
   std::string list;
   for (const char* name : {"moons", "suns"})
@@ -472,6 +479,10 @@ TEST_F(AssetsTest, NewArtIsTakenOverWithItsDescription) {
   readTable();
   const FramesPtr moon = picture("moon"), star = picture("star");
   EXPECT_FALSE(real(star)) << "it is late";
+  bool described = false;
+  assets->models.init(scope, [&](bool) { described = true; });
+  ASSERT_TRUE(until([&] { return described; }));
+  const auto panel = assets->models.getClip("PANEL")->image("image");
 
   const std::string larger = texture(80, 60, 1, true);
   const auto moved = [](const char* atlas, const char* name) {
@@ -480,6 +491,7 @@ TEST_F(AssetsTest, NewArtIsTakenOverWithItsDescription) {
                           {"height", 60},
                           {"frames", Value::list({Value::list({name, 20, 0, 60, 60})})}});
   };
+  describePanel(20);
   store.put("textures/stars.atf", larger);
   store.put("textures/suns.atf", larger);
   store.put("textures/atlases.json",
@@ -493,6 +505,9 @@ TEST_F(AssetsTest, NewArtIsTakenOverWithItsDescription) {
   EXPECT_EQ(picture("moon"), moon) << "what is the same stays";
   EXPECT_TRUE(until([&] { return real(star); })) << "who shows it needn't know that it has moved";
   EXPECT_EQ(star->front()->width(), 60);
+  store.put("ui/textures/panels.atf", larger);
+  EXPECT_TRUE(until([&] { return panel->texture()->filled(); })) << "nor does an open window";
+  EXPECT_EQ(panel->texture()->region().x, 20);
 }
 
 TEST_F(AssetsTest, AFaceIsFetchedWhenItsFirstLetterAppears) {

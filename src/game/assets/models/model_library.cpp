@@ -69,12 +69,36 @@ void ModelLibrary::init(Scope& scope, std::function<void(bool)> done) {
 void ModelLibrary::take(const std::shared_ptr<const ModelData>& data) {
   const auto before = std::exchange(data_, data);
   const std::vector<Atlas> old = std::exchange(atlases_, std::vector<Atlas>(data->atlases.size()));
-  cuts_ = std::vector<FrameClip::Frames>(data->pictures.size());
+  const auto shown = std::exchange(cuts_, std::vector<FrameClip::Frames>(data->pictures.size()));
   for (size_t i = 0; i < old.size(); ++i)
     if (const auto now = find(before->atlases[i]); now && data->regionsIn(*now) == before->regionsIn(i))
       atlases_[*now].sheet = old[i].sheet;
     else
       store_.forget(pathOf(before->atlases[i]));
+  for (const auto& [name, first] : before->models)
+    if (const auto now = data->models.find(name); now != data->models.end())
+      fillFrom(now->second, *before, first, shown);
+}
+
+/// What a model has left empty before its pictures moved is filled from where they are now, as far as its
+/// parts are still the same.
+void ModelLibrary::fillFrom(uint32_t now, const ModelData& before, uint32_t first,
+                            const std::vector<FrameClip::Frames>& shown) {
+  const uint32_t end = data_->records[now].end;
+  for (uint32_t was = first; was < before.records[first].end && now < end; ++was, ++now) {
+    const Record &old = before.records[was], &record = data_->records[now];
+    if (old.kind != record.kind || old.name != record.name) return;
+    if (record.kind != ModelData::Kind::image && record.kind != ModelData::Kind::clip) continue;
+    const ModelData::Pictures& from = data_->pictures[record.detail];
+    if (from.atlas >= atlases_.size() || from.cuts.empty()) continue;
+    const FrameClip::Frames& frames = shown[old.detail];
+    for (size_t i = 0; i < frames.size(); ++i) {
+      if (frames[i]->filled()) continue;
+      const ModelData::Pictures::Cut& part = from.cuts[std::min(i, from.cuts.size() - 1)];
+      sheetOf(from.atlas)
+          .cutInto(std::const_pointer_cast<Texture>(frames[i]), part.region, part.frame, from.scale);
+    }
+  }
 }
 
 std::string ModelLibrary::pathOf(std::string_view atlas, std::string_view folder) const {

@@ -57,6 +57,8 @@ class ModelLibrary : private TextureStore::Shelf {
   };
 
   void take(const std::shared_ptr<const ModelData>& data);
+  void fillFrom(uint32_t now, const ModelData& before, uint32_t first,
+                const std::vector<FrameClip::Frames>& shown);
   DisplayObjectPtr build(uint32_t at);
   DisplayObjectPtr buildPicture(const Record& record);
   DisplayObjectPtr buildText(const Record& record) const;
