@@ -49,7 +49,11 @@ void installChat(Features& features) {
   features.add(ConsoleValue{"channels", readChannels});
   features.add(ConsoleCommands{addChatCommands});
   features.add(Sample{"chat.window", [] { Global::gpuUI->get<UIChatMain>().activateFullView(); }});
-  features.add(Sample{"chat.invitation", [] { ChatInviteAcceptPopup::ask("Tolan", "private:Mira#Tolan"); }});
+  features.add(Sample{"chat.invitation", [] {
+                        ChatInviteAcceptPopup::ask(
+                            std::make_shared<User>(User{.name = "Tolan"}),
+                            std::make_shared<Room>(Room{.name = "private:Mira#Tolan"}));
+                      }});
 }
 
 }  // namespace quennary

@@ -1,6 +1,7 @@
 #include "game/social/chat/invite_popup.h"
 
 #include "controls/theme.h"
+#include "game/connection/user_list.h"
 #include "game/core/global.h"
 #include "game/social/chat/room_manager.h"
 #include "game/social/chat/ui_chat_main.h"
@@ -15,18 +16,18 @@ constexpr Rgb kInviterColor = 0x99CC00;
 
 }  // namespace
 
-ChatInviteAcceptPopup::ChatInviteAcceptPopup(std::string fromName, std::string roomName)
-    : PopupBase("chat.chat.text"), fromName_(std::move(fromName)), roomName_(std::move(roomName)) {
+ChatInviteAcceptPopup::ChatInviteAcceptPopup(UserPtr inviter, RoomPtr room)
+    : PopupBase("chat.chat.text"), inviter_(std::move(inviter)), room_(std::move(room)) {
   options.name = "chatinvite";
   loadPopupAssets("chatinviteacceptpopup");
 }
 
-void ChatInviteAcceptPopup::ask(const std::string& fromName, const std::string& roomName) {
+void ChatInviteAcceptPopup::ask(const UserPtr& inviter, const RoomPtr& room) {
   for (const auto& popup : PopupManager::openPopups()) {
     const auto* const invitation = dynamic_cast<const ChatInviteAcceptPopup*>(popup.get());
-    if (invitation && invitation->roomName_ == roomName) return;
+    if (invitation && invitation->room_->name == room->name) return;
   }
-  PopupManager::open<ChatInviteAcceptPopup>(fromName, roomName);
+  PopupManager::open<ChatInviteAcceptPopup>(inviter, room);
 }
 
 void ChatInviteAcceptPopup::initPopup() {
@@ -35,7 +36,8 @@ void ChatInviteAcceptPopup::initPopup() {
   const auto words = invitation->add(make<LayoutGroup>(column(4)));
   TextStyle inviter = theme::heading(30, kInviterColor);
   inviter.capitals = true;
-  words->add(theme::label(fromName_, inviter, kInviteTextWidth));
+  const auto name = words->add(theme::label(inviter_->name, inviter, kInviteTextWidth));
+  Global::userList->renamed.connect(scope_, [this, name](const User&) { name->setText(inviter_->name); });
   words->add(theme::label(Global::_ln("UI_CHAT_ACCEPTINVITE.invited_you_to_private"), theme::text(24),
                           kInviteTextWidth));
 
@@ -51,9 +53,9 @@ void ChatInviteAcceptPopup::initPopup() {
 }
 
 void ChatInviteAcceptPopup::accept() {
-  Global::roomManager->joinRoom(scope_, roomName_, [this, room = roomName_](bool joined) {
+  Global::roomManager->joinRoom(scope_, room_->name, [this, room = room_](bool joined) {
     hide();
-    if (UIChatMain* const chat = UIChatMain::current(); chat && joined) chat->activateFullView(room);
+    if (UIChatMain* const chat = UIChatMain::current(); chat && joined) chat->activateFullView(room->name);
   });
 }
 

@@ -1,7 +1,6 @@
 #pragma once
 
-#include <string>
-
+#include "game/connection/rooms.h"
 #include "game/windows/popups/popup_base.h"
 
 namespace quennary {
@@ -10,15 +9,16 @@ namespace quennary {
 /// not told of a refusal.
 class ChatInviteAcceptPopup final : public PopupBase {
  public:
-  ChatInviteAcceptPopup(std::string fromName, std::string roomName);
+  ChatInviteAcceptPopup(UserPtr inviter, RoomPtr room);
   /// Opens one, unless this invitation is on the screen already.
-  static void ask(const std::string& fromName, const std::string& roomName);
+  static void ask(const UserPtr& inviter, const RoomPtr& room);
 
  private:
   void initPopup() override;
   void accept();
 
-  const std::string fromName_, roomName_;
+  const UserPtr inviter_;
+  const RoomPtr room_;
 };
 
 }  // namespace quennary

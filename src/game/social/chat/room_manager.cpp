@@ -225,9 +225,9 @@ void RoomManager::createPrivateChannel(const User* user) {
 void RoomManager::invitationReceived(const User& sender, std::string_view text) {
   if (!text.starts_with(kChatInvitation) || sender.id == server_.getSFS().userId()) return;
   // Anybody can write such a text, so it only counts for the room of its sender and this player.
-  const std::string room(text.substr(kChatInvitation.size()));
-  const std::string_view partner = privatePartner(room, Global::basePlayer->getName());
-  if (!partner.empty() && partner == sender.name) invited(sender.name, room);
+  const RoomPtr room = server_.getSFS().room(text.substr(kChatInvitation.size()));
+  if (room && privatePartner(room->name, Global::basePlayer->getName()) == sender.name)
+    invited(server_.getSFS().user(sender.id), room);
 }
 
 /// The server renames the private rooms in the same way, so their ids go on.

@@ -48,8 +48,8 @@ class RoomManager {
 
   /// Starts a private chat, or goes on with an earlier one, and invites the user to it.
   void createPrivateChannel(const User* user);
-  Signal<const std::string&> privateChatStarted;           ///< the key of its channel
-  Signal<const std::string&, const std::string&> invited;  ///< by whom, and the name of the room
+  Signal<const std::string&> privateChatStarted;   ///< the key of its channel
+  Signal<const UserPtr&, const RoomPtr&> invited;  ///< by whom, and whereto; both may change their names
 
   /// Gives up what has not been joined yet.
   void clear();

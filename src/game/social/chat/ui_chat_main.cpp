@@ -25,7 +25,7 @@ UIChatMain::UIChatMain()
   });
   RoomManager& rooms = *Global::roomManager;
   rooms.privateChatStarted.connect(scope_, [this](const std::string& channel) { activateFullView(channel); });
-  rooms.invited.connect(scope_, [this](const std::string& inviter, const std::string& room) {
+  rooms.invited.connect(scope_, [this](const UserPtr& inviter, const RoomPtr& room) {
     if (!Global::getPlayer() || !Global::gamestate->isInState(GAMESTATE_SPACE)) return;
     if (Announcements::get().isCalm())
       ChatInviteAcceptPopup::ask(inviter, room);
