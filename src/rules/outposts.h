@@ -14,7 +14,8 @@ constexpr int kBattlestar = 5;
 constexpr int kRoyal = 6;  ///< never upgraded
 constexpr int kRefinery = 7;
 
-constexpr int kPirates = -2;  ///< as a faction
+constexpr int kPirates = -2;    ///< as a faction
+constexpr double kReach = 550;  ///< from how near an outpost can be used
 constexpr int kLastWave = 5;
 constexpr int kDefencePoints = 30;  ///< domination points for beating all waves
 

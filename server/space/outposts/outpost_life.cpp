@@ -5,7 +5,7 @@
 namespace quennary::server {
 namespace {
 
-constexpr double kOutpostReach = 550 + 250;  // that of the menu; the ship may have drifted on since
+constexpr double kDrift = 250;  // units that a ship may have drifted on since its menu opened
 
 void tellOfOutpost(Game& game, const Sector& sector, ServerMessage message, Value fields = Value::object()) {
   fields.set("sector_id", sector.row["id"]);
@@ -74,7 +74,8 @@ void publishOutpost(Game& game, Sector& sector) {
 Sector* besideOutpost(Call& call) {
   const Entity* const ship = call.game.world.shipOf(call.player);
   const Entity* const outpost = ship ? outpostEntity(*call.player.sector) : nullptr;
-  return outpost && distanceBetween(*ship, *outpost) <= kOutpostReach ? call.player.sector : nullptr;
+  return outpost && distanceBetween(*ship, *outpost) <= outpost_rules::kReach + kDrift ? call.player.sector
+                                                                                       : nullptr;
 }
 
 std::vector<Player*> defendersOf(const Sector& sector) {

@@ -5,13 +5,9 @@
 #include "game/core/global.h"
 #include "game/core/words.h"
 #include "game/player/base_player.h"
+#include "rules/items.h"
 
 namespace quennary {
-namespace {
-
-constexpr int kStarterShip = 1;
-
-}  // namespace
 
 MasteryLevelingStatus::MasteryLevelingStatus(BasePlayer& player) : player_(player) {
   player.informed.connect(scope_, [this](const Value& information) { update(information); });
@@ -91,7 +87,7 @@ void MasteryLevelingStatus::turboUpgradeTacticalClass(std::string_view tacticalC
 }
 
 void MasteryLevelingStatus::upgradeItem(int itemTypeId, int level) {
-  if (itemTypeId != kStarterShip && categoryOf(itemTypeId) == "ship") return;
+  if (itemTypeId != item::kStarterShip && categoryOf(itemTypeId) == "ship") return;
   int& mine = levels_[itemTypeId];
   mine = level > 0 ? level : mine + 1;
 }
@@ -108,7 +104,7 @@ uint32_t MasteryLevelingStatus::getItemLevelColor(int itemTypeId) const {
 }
 
 int MasteryLevelingStatus::getShipLevel(int itemTypeId) const {
-  return itemTypeId == kStarterShip ? getTacticalClassLevel(itemTypeId) : getItemLevel(itemTypeId);
+  return itemTypeId == item::kStarterShip ? getTacticalClassLevel(itemTypeId) : getItemLevel(itemTypeId);
 }
 
 }  // namespace quennary

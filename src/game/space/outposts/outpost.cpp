@@ -29,7 +29,6 @@
 namespace quennary {
 namespace {
 
-constexpr double kOutpostReach = 550;
 constexpr int kFireworks = 9;
 constexpr float kFireworkReach = 190;
 constexpr double kCelebration = 5;
@@ -171,7 +170,7 @@ void OutPost::chooseMenu() {
 void OutPost::checkNearing() {
   const Player* const ship = Global::getPlayer();
   if (!ship) return;
-  near_ = ship->position.distanceTo(position) < kOutpostReach;
+  near_ = ship->position.distanceTo(position) < outpost_rules::kReach;
   if (near_) return menu_->show();
   if (getCurrentShield() > 0) menu_->hide();
   if (auto* const window = Global::gpuUI->existing<UIMaterialTransferGpu>()) window->hideOutOfReach();
