@@ -16,8 +16,17 @@ constexpr size_t kMostSamples = 8 << 20;  // of all decoded sounds
 // Equal sounds that begin within so many seconds add up to one loud one, so the later ones are taken back.
 constexpr double kVolley = 0.03, kInVolley = 0.3;
 constexpr double kSpaceVolume = 0.3, kHearing = 2000;
-// Short ones sound a little different each time, as the same sample again and again is tiring.
-constexpr double kShort = 0.8, kPitch = 0.04;
+constexpr double kRise = 0.15, kFall = 1;  // seconds, of a hum
+
+// The same sample again and again is tiring, so what bangs, hisses or clatters sounds a little different each
+// time. Signs and tunes keep their tones.
+constexpr double kPitch = 0.06;
+constexpr std::string_view kNoises[] = {"weapon_energy", "weapon_missile", "explosion", "shield_impact",
+                                        "target_hit",    "13_geld_werfen", "shipShell", "02_click"};
+
+bool isNoise(std::string_view name) {
+  return std::ranges::any_of(kNoises, [&](std::string_view part) { return name.find(part) != name.npos; });
+}
 
 double inTenths(double volume) { return std::clamp(std::floor(volume * 10 + 0.5) / 10, 0.0, 1.0); }
 
@@ -62,15 +71,29 @@ void SoundManager::forgetOldest() {
 }
 
 void SoundManager::start(Effect& effect, const Waiting& how) {
-  Speaker::Play play{.volume = inTenths(how.volume)};
-  if (how.count > 0) {
-    play.times = how.count;
-  } else {
+  if (how.times == 0) return startHum(effect, how.volume);
+  Speaker::Play play{.volume = inTenths(how.volume), .times = how.times};
+  const bool once = how.times == 1;
+  if (once) {
     if (!makeRoom(effect, play)) return;
-    if (effect.sound->seconds() < kShort) play.pitch = random_.real(1 - kPitch, 1 + kPitch);
+    if (isNoise(effect.sound->name)) play.pitch = random_.real(1 - kPitch, 1 + kPitch);
   }
+  effect.fading.reset();
   effect.latest = engine_.speaker.play(scope_, effect.sound, std::move(play));
-  if (how.count == 0) effect.begun.back().sound = effect.latest;
+  if (once) effect.begun.back().sound = effect.latest;
+}
+
+void SoundManager::startHum(Effect& effect, double volume) {
+  if (!effect.latest || !effect.latest->playing())
+    effect.latest = engine_.speaker.play(scope_, effect.sound, {.volume = 0, .times = 0});
+  fade(effect, inTenths(volume), kRise);
+}
+
+Tween SoundManager::fade(Effect& effect, double volume, double seconds) {
+  effect.fading.reset();
+  return engine_.motion.tween(effect.fading, seconds)
+      .change(effect.latest->volume(), volume,
+              [playing = effect.latest](double now) { playing->setVolume(now); });
 }
 
 /// False when it should not be heard. Counts it otherwise.
@@ -100,7 +123,7 @@ void SoundManager::play(std::string_view name, double volume, double delay) {
                         [this, name = std::string(name), volume] { play(name, volume); });
     return;
   }
-  const Waiting how{volume, 0};
+  const Waiting how{volume, 1};
   if (Effect* effect = find(name, &how)) start(*effect, how);
 }
 
@@ -108,6 +131,20 @@ void SoundManager::loop(std::string_view name, double volume, int count) {
   if (silent()) return;
   const Waiting how{volume, std::max(count, 1)};
   if (Effect* effect = find(name, &how)) start(*effect, how);
+}
+
+void SoundManager::hum(std::string_view name, double volume) {
+  if (silent()) return;
+  const Waiting how{volume, 0};
+  if (Effect* effect = find(name, &how)) start(*effect, how);
+}
+
+void SoundManager::hush(std::string_view name) {
+  const auto found = all_.find(name);
+  if (found == all_.end()) return;
+  Effect& effect = found->second;
+  effect.waiting.clear();
+  if (effect.latest) fade(effect, 0, kFall).then([playing = effect.latest] { playing->stop(); });
 }
 
 void SoundManager::stop(std::string_view name) {
@@ -124,15 +161,6 @@ void SoundManager::stopAll() {
 void SoundManager::refresh(const ContentStore::Paths& files) {
   std::erase_if(all_,
                 [&](const auto& each) { return !each.second.onItsWay && files.count(fileOf(each.first)); });
-}
-
-void SoundManager::fadeTo(std::string_view name, double volume) {
-  const auto found = all_.find(name);
-  const auto playing = found == all_.end() ? nullptr : found->second.latest;
-  if (playing)
-    engine_.motion.tween(scope_, 1, playing.get()).change(playing->volume(), volume, [playing](double now) {
-      playing->setVolume(now);
-    });
 }
 
 void SoundManager::setVolume(int percent) {

@@ -26,8 +26,7 @@ namespace quennary {
 namespace {
 
 constexpr double kDriveVolume = 0.15;
-constexpr int kDriveRepeats = 100;
-constexpr Duration kDriveFade = 1s, kUnloadNotice = 500ms;
+constexpr Duration kUnloadNotice = 500ms;
 
 const char* driveSoundOf(int size) {
   return size == 2 ? "35_ship_drive_medium" : size == 3 ? "36_ship_drive_big" : "34_ship_drive_small";
@@ -101,19 +100,9 @@ void Player::listen() {
 
 void Player::playSounds() {
   const char* const drive = driveSoundOf(getSize());
-  const auto silence = [this, drive] {
-    hum_.reset();
-    Global::sounds->stop(drive);
-  };
-  startedMoving.connect(scope_, [drive, silence] {
-    silence();
-    Global::sounds->loop(drive, kDriveVolume, kDriveRepeats);
-  });
-  stoppedMoving.connect(scope_, [this, drive, silence] {
-    Global::sounds->fadeTo(drive, 0);
-    engine_.clock.after(hum_, kDriveFade, silence);
-  });
-  ended.connect(scope_, silence);
+  startedMoving.connect(scope_, [drive] { Global::sounds->hum(drive, kDriveVolume); });
+  stoppedMoving.connect(scope_, [drive] { Global::sounds->hush(drive); });
+  ended.connect(scope_, [drive] { Global::sounds->stop(drive); });
   mods.changed.connect(scope_, [this](const ModifierEvent& event) {
     if (!event.added) return;
     if (!event.silent) Global::sounds->play("Space_07", SoundManager::MID_VOLUME);
