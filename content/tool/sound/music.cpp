@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <cstdlib>
 #include <map>
 
 #include "content/tool/sound/layer.h"
@@ -88,13 +89,15 @@ class Song {
       std::vector<Layer> layers;
       for (const Statement& below : line.inside)
         if (below.kind() != "echo") layers.push_back(readLayer(below));
-      const float gain = line.number(kind == "pad" ? 1 : 2, 1);
-      const size_t at = kind == "pad" ? 2 : 3;
+      const float gain = line.number(kind == "steps" || kind == "sprinkle" ? 2 : 1, 1);
+      const size_t at = kind == "steps" || kind == "sprinkle" ? 3 : 2;
       const int from = int(line.number(at, 0)), to = int(line.number(at + 1, float(bars_)));
       if (kind == "pad") {
         playPad(layers, own, gain, from, to);
       } else if (kind == "steps") {
         playSteps(line.word(1), layers, own, gain, from, to, line);
+      } else if (kind == "tune") {
+        playTune(line, layers, own, gain, from, to);
       } else if (kind == "sprinkle") {
         sprinkle(line.number(1), layers, own, gain, from, to);
       } else {
@@ -149,6 +152,27 @@ class Song {
         note.gain *= float(chance_.real(0.88, 1));  // no machine hits twice alike
         playAll(layers, wave, note);
       }
+  }
+
+  /// Notes by name, each with its length in beats, again and again until the last bar: "A4:1.5 G4:0.5 .:2".
+  void playTune(const Statement& line, const std::vector<Layer>& layers, Wave& wave, float gain, int from,
+                int to) {
+    constexpr size_t kFirst = 4;  // after GAIN FROM TO
+    if (line.words.size() <= kFirst) line.fail("a tune needs notes");
+    const float end = float(to * kBeats);
+    size_t i = kFirst;
+    for (float beat = float(from * kBeats); beat < end; i = i + 1 < line.words.size() ? i + 1 : kFirst) {
+      const std::string& word = line.words[i];
+      const size_t colon = word.find(':');
+      const float beats = colon == std::string::npos ? 1 : std::strtof(word.c_str() + colon + 1, nullptr);
+      if (beats <= 0) line.fail(fmt::format("\"{}\" has no length", word));
+      const std::string name = word.substr(0, colon);
+      if (name != ".")
+        playAll(layers, wave,
+                {beat * beat_, pitchOf(name, line), gain * float(chance_.real(0.88, 1)),
+                 std::min(beats, end - beat) * beat_});
+      beat += beats;
+    }
   }
 
   /// Single tones here and there, from the upper part of the chord.
