@@ -111,15 +111,16 @@ void drawPart(Renderer& renderer, const Look& whole, const Texture& texture, con
               const Rect& place, Point shown) {
   if (part.empty() || place.empty()) return;
   const float across = place.width / part.width, down = place.height / part.height;
-  const Rect seen = place.common({0, 0, shown.x, shown.y});
-  const Rect kept = Rect{part.x + (seen.x - place.x) / across, part.y + (seen.y - place.y) / down,
-                         seen.width / across, seen.height / down}
-                        .common(texture.inner());
-  if (kept.empty()) return;
-  const Rect area{place.x + (kept.x - part.x) * across, place.y + (kept.y - part.y) * down,
-                  kept.width * across, kept.height * down};
-  const TexturePage& page = *texture.page();
   const Rect &region = texture.region(), &inner = texture.inner();
+  // The corners come from the place itself: by way of the texture, a hair's breadth that is stretched a long
+  // way would end a little beside its neighbour, and a line would shine through.
+  const Rect filled{place.x + (inner.x - part.x) * across, place.y + (inner.y - part.y) * down,
+                    inner.width * across, inner.height * down};
+  const Rect area = place.common({0, 0, shown.x, shown.y}).common(filled);
+  if (area.empty()) return;
+  const Rect kept{part.x + (area.x - place.x) / across, part.y + (area.y - place.y) / down,
+                  area.width / across, area.height / down};
+  const TexturePage& page = *texture.page();
   const float scale = texture.scale();
   // Where it stretches, the colours go from the middle of the first pixel to that of the last: a single one
   // stays plain, and nothing of its neighbours comes in.

@@ -250,6 +250,19 @@ TEST_F(Drawing, StretchesRepeatsAndCutsImages) {
   expectNear(75, 35, 0x800020);
 }
 
+TEST_F(Drawing, LeavesNoGapWhereAnImageStretches) {
+  const auto bar = add(make<Image>(plain(434, 4, 0xFFFFFF)), 0, 0);
+  bar->setGrid({217, 0, 0, 0});  // all of the middle comes from a line without width
+  for (int step = 0; step < 200; ++step) {
+    const float size = 480 + float(step), scale = 1 + float(step % 17) / 40;
+    bar->setSize(size, 4);
+    bar->setScale(scale);
+    bar->x = 20.5f - std::round((size - 217) * scale);
+    draw();
+    for (int x = 0; x < 40; ++x) ASSERT_EQ(at(x, 2), 0xFFFFFFu) << x << " of " << size << " by " << scale;
+  }
+}
+
 TEST_F(Drawing, KeepsTheSizeAnImageWasGiven) {
   const auto image = make<Image>(plain(64, 64, 0));
   image->setTexture(plain(32, 16, 0));

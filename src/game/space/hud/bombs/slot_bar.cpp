@@ -77,15 +77,20 @@ void SlotBar::display() {
   layOut();
 }
 
-SlotBar::Sides SlotBar::freeSides(int rows) const {
+SlotBar::Sides SlotBar::freeSides(size_t rows) const {
   const float unit = Global::resizer->scaleOf(SCALEGROUP_HUD), bottom = Global::engine->stage->stageHeight();
   const Rect free = Global::gpuUI->room().freeInRow(bottom - float(rows) * kSlotStep.y * unit, bottom, this);
   const float middle = Global::engine->stage->stageWidth() / 2;
   return {(free.x - middle) / unit + kGapBeside, (free.right() - middle) / unit - kGapBeside};
 }
 
+size_t SlotBar::mostRows() const {
+  const float third = Global::engine->stage->stageHeight() / 3;
+  return std::max<size_t>(2, size_t(third / (kSlotStep.y * Global::resizer->scaleOf(SCALEGROUP_HUD))));
+}
+
 void SlotBar::followNeighbours() {
-  const Sides now = freeSides(2);
+  const Sides now = freeSides(mostRows());
   // A button under the pointer is larger by its glow, which must not move the bar.
   if (std::abs(now.left - besides_.left) + std::abs(now.right - besides_.right) < kGapBeside) return;
   besides_ = now;
@@ -104,10 +109,11 @@ void SlotBar::layOut() {
   }
   if (count == 0) return;
 
-  const bool inOneRow = oneRow <= right - left;
-  const size_t columns = inOneRow ? count : (count + 1) / 2;
-  if (!inOneRow) {
-    const Sides higher = freeSides(2);
+  // A further row lets the slots stay larger, as long as the bar doesn't reach into the middle of the screen.
+  size_t columns = count;
+  for (size_t rows = 2; rows <= mostRows() && float(columns) * kSlotStep.x > right - left; ++rows) {
+    columns = (count + rows - 1) / rows;
+    const Sides higher = freeSides(rows);
     left = std::max(left, higher.left);
     right = std::min(right, higher.right);
   }
@@ -118,7 +124,7 @@ void SlotBar::layOut() {
   };
   for (const auto& [id, slot] : slotDisplays_) placeNext(*slot);
   placeNext(*toOther);
-  const float width = kSlotStep.x * float(columns), top = columns < count ? -kSlotStep.y : 0;
+  const float width = kSlotStep.x * float(columns), top = -kSlotStep.y * float((count - 1) / columns);
   zone_ = {0, top, width, std::numeric_limits<float>::max()};
   const float scale = std::clamp((right - left) / width, 0.1f, 1.f);
   ui->setScale(scale);

@@ -55,7 +55,8 @@ class SlotBar : public UIElementGpu {
   struct Sides {
     float left = 0, right = 0;
   };
-  Sides freeSides(int rows) const;
+  Sides freeSides(size_t rows) const;
+  size_t mostRows() const;
   void followNeighbours();
   void layOut();
   void touched(LauncherSlot& slot, const TouchEvent& event);
