@@ -23,6 +23,7 @@ constexpr Limit kReports{"reports", 30, 10'000};
 // For each account or player.
 constexpr Limit kNewPasswords{"new passwords", 5, 30'000};
 constexpr Limit kNewRooms{"new rooms", 20, 2'000};
+constexpr Limit kInvincibility{"invincibility", 10, 30'000};  // outside the first fight
 constexpr Limit kChatLines{"chat lines", 8, 1'000};
 // From one player to another. A line that broke may need a second one at once.
 constexpr Limit kChatInvitations{"chat invitations", 2, 60'000};

@@ -32,6 +32,16 @@ std::vector<int> waveOf(const Sector& sector, const Player& player) {
   return ships;
 }
 
+bool isFirstFight(const Player& player) {
+  return player.sector && player.sector->row["kind"].view() == "tutorial";
+}
+
+/// Goals may be left open for good, so they protect only where beginners fly.
+bool isInvincible(Game& game, const Player& player) {
+  return game.part<Pupils>().invincible.contains(player.id) && player.sector &&
+         !player.sector->row["pvp_allowed"].flag() && player.sector->row["danger_level"].integer() <= 1;
+}
+
 }  // namespace
 
 /// A client that has begun anew asks for the first wave again, and after a lost ship for the last one.
@@ -69,6 +79,9 @@ bool setGodMode(Call& call) {
   endGodMode(call.game, call.player);
   if (call.number(0) != 1) return true;
   if (currentGoal(call.player).empty()) return false;
+  if (!isFirstFight(call.player) &&
+      !call.game.limits.admit(limits::kInvincibility, std::to_string(call.player.id), call.game.now()))
+    return false;
   call.game.part<Pupils>().invincible.insert(call.player.id);
   return true;
 }
@@ -85,7 +98,7 @@ void softenHits(Game&, const Striking& event) {
 /// Whoever can't be hit can't hit either, so that a goal which is left open is no advantage.
 void protectPupils(Game& game, const MayHit& event) {
   const auto shields = [&](const Entity& one, const Entity& other) {
-    if (one.pilot) return game.part<Pupils>().invincible.contains(one.pilot->id);
+    if (one.pilot) return isInvincible(game, *one.pilot);
     return pupilOf(one) != 0 && pupilOf(one) != other.id;
   };
   if (event.allowed && (shields(event.by, event.target) || shields(event.target, event.by)))

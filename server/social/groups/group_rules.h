@@ -46,6 +46,7 @@ void runGroupPilots(Game& game, int64_t now);
 
 void countBountyKill(Game& game, const Rewarding& event);
 void countGroupKill(Game& game, const Destroyed& event);
+void countGroupFight(Game& game, const Hit& event);
 void countGroupMining(Game& game, const DeedDone& event);
 void shareBounty(Game& game, const Rewarding& event);
 void addGroupDamage(Game& game, const Striking& event);

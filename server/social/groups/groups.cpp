@@ -333,7 +333,8 @@ void letMembersIn(Game& game, const MayEnter& event) {
 
 void letMembersLeave(Game& game, const MayLeave& event) {
   const FightGroup* const group = groupOf(game, event.player);
-  if (group && group->started) event.allowed = true;
+  if (group && group->started && group->destination != event.player.sector && game.now() >= group->jumpTime)
+    event.allowed = true;
 }
 
 Value goalCommand(CommandCall& call) {
@@ -393,9 +394,10 @@ constexpr Request kRequests[] = {
     {.name = "requestNotStartedFightgroups", .run = sendGroups<false>, .answer = "onNotStartedFightgroups"},
     {.name = "setFightgroupMinSize", .run = resizeGroup, .values = 2},
 };
-constexpr Listener kListeners[] = {
-    listen<countGroupKill>(), listen<countBountyKill>(), listen<countGroupMining>(), listen<shareBounty>(),
-    listen<addGroupDamage>(), listen<letMembersIn>(),    listen<letMembersLeave>()};
+constexpr Listener kListeners[] = {listen<countGroupKill>(),  listen<countBountyKill>(),
+                                   listen<countGroupFight>(), listen<countGroupMining>(),
+                                   listen<shareBounty>(),     listen<addGroupDamage>(),
+                                   listen<letMembersIn>(),    listen<letMembersLeave>()};
 constexpr Command kCommands[] = {
     {"group-goal", goalCommand, "PLAYER", "lets the player's group reach its goal"},
     {"group-pilots", pilotsCommand, "on|off", "scripted pilots offer groups and fill those of players"},

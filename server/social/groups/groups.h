@@ -47,6 +47,7 @@ struct FightGroup {
   Sector* origin = nullptr;   ///< where it was before its last jump
   int64_t progress = 0;       ///< towards the goal
   int64_t watchedAt = 0;      ///< when the goal was last checked
+  int64_t foughtAt = 0;       ///< when a member last exchanged a hit with a pilot of the other faction
   bool goalReached = false;
   int goals = 0;  ///< reached so far
 

@@ -14,6 +14,8 @@ namespace {
 // Milliseconds.
 constexpr int64_t kLeaderPatience = 60'000;  // after the launch time, until it starts without its leader
 constexpr int64_t kDefenceTime = 600'000;
+constexpr int64_t kAttackTime = 60'000;      // after each hit, that counts as an attack on the sector
+constexpr int64_t kDefencePause = 3600'000;  // until the same sector's defence is paid again
 constexpr int64_t kFullPause = 2000, kNewObjectiveDelay = 5000, kMiningTime = 90'000, kWayHome = 60'000;
 
 constexpr int64_t kKillsNeeded = 5, kStormUnitsNeeded = 300;
@@ -71,12 +73,6 @@ void countEnemy(Game& game, const Player* winner) {
   FightGroup* const group = groupAtWork(game, winner);
   if (group && group->type() == ObjectiveType::ENEMY_PLAYERS_DESTRUCTION)
     advance(game, *group, 1, kKillsNeeded);
-}
-
-bool hasEnemyOf(const Sector& sector, int faction) {
-  return std::ranges::any_of(sector.entities(), [faction](const auto& one) {
-    return one->pilot && one->record["faction"].number() != faction;
-  });
 }
 
 }  // namespace
@@ -156,7 +152,11 @@ void completeGoal(Game& game, FightGroup& group, bool rewarded) {
                                       {"dp", mission["dp"].integer() * times}});
   for (Player* member : group.members) {
     Value fields = Value::object({{"fightgroup_name", group.name}});
-    if (rewarded && member->sector == group.destination) {
+    const auto isDue = [&] {
+      return group.objective != Objective::defend ||
+             claimOnce(game, *member, group.destination->row["name"].view(), kDefencePause);
+    };
+    if (rewarded && member->sector == group.destination && isDue()) {
       payBounty(game, *member, {reward["credits"].integer(), reward["xp"].integer(), reward["dp"].integer()});
       fields.set("reward", reward);
     }
@@ -173,7 +173,7 @@ void watchGoal(Game& game, FightGroup& group, int64_t now) {
   const bool held = isHeldBy(sector, group.faction);
   if (group.objective == Objective::defend) {
     if (!held) return completeGoal(game, group, false);
-    if (hasEnemyOf(sector, group.faction)) advance(game, group, elapsed, kDefenceTime);
+    if (now < group.foughtAt + kAttackTime) advance(game, group, elapsed, kDefenceTime);
   } else if (group.objective == Objective::factionAlert) {
     if (!hasRunningAlert(game, sector)) return completeGoal(game, group, held && group.progress > 0);
     group.progress = 1;
@@ -193,6 +193,14 @@ void countBountyKill(Game& game, const Rewarding& event) {
 
 void countGroupKill(Game& game, const Destroyed& event) {
   if (event.victim.pilot && !isHuman(*event.victim.pilot)) countEnemy(game, event.winner);
+}
+
+void countGroupFight(Game& game, const Hit& event) {
+  if (!event.by.pilot || !event.target.pilot || event.damage <= 0 ||
+      event.by.record["faction"] == event.target.record["faction"])
+    return;
+  for (const Player* const pilot : {event.by.pilot, event.target.pilot})
+    if (FightGroup* const group = groupAtWork(game, pilot)) group->foughtAt = game.now();
 }
 
 void countGroupMining(Game& game, const DeedDone& event) {

@@ -81,6 +81,9 @@ struct Rewarding {
   Value& shown;  ///< the action's targeter values
 };
 void payBounty(Game& game, Player& player, const Bounty& bounty);
+/// Whether the player may be paid for that now, which then has to wait: friends on both sides could otherwise
+/// get rich on each other.
+bool claimOnce(Game& game, Player& player, std::string_view what, int64_t pause);
 /// Reports the deed of having destroyed that ship.
 void countKill(Game& game, const Sector& sector, const Entity& victim, Player& player);
 

@@ -21,19 +21,6 @@ constexpr double kHunterCredits = 2, kHunterExperience = 1.33;
 constexpr Bounty kPilotBounty{100, 50, 10};  // times the size of the ship
 constexpr int64_t kBountyPause = 600'000;    // milliseconds until the same pilot counts again
 
-/// Whether destroying that pilot counts, which it then doesn't for a while: two friends on different sides
-/// could get rich on each other. It is kept in the record, so that a new login changes nothing.
-bool claimBounty(Game& game, Player& winner, const Player& victim) {
-  Value claimed = Value::object();
-  for (const auto& [id, until] : winner["bounties"].entries())
-    if (until.integer() > game.now()) claimed.set(id, until);
-  const std::string id = std::to_string(victim.id);
-  if (claimed.has(id)) return false;
-  claimed.set(id, game.now() + kBountyPause);
-  winner.set("bounties", claimed);
-  return true;
-}
-
 Bounty bountyOf(const Game& game, const Entity& victim, const Player& winner) {
   if (victim.pilot) {
     const int64_t size = victim.record["size"].integer(1);
@@ -66,6 +53,17 @@ void loseShip(Game& game, Player& player, Sector& sector) {
 }
 
 }  // namespace
+
+/// It is kept in the record, so that a new login changes nothing.
+bool claimOnce(Game& game, Player& player, std::string_view what, int64_t pause) {
+  Value claimed = Value::object();
+  for (const auto& [key, until] : player["bounties"].entries())
+    if (until.integer() > game.now()) claimed.set(key, until);
+  if (claimed.has(what)) return false;
+  claimed.set(what, game.now() + pause);
+  player.set("bounties", claimed);
+  return true;
+}
 
 Fighter::Life Fighter::Life::of(const Player& player) {
   return {player["xp"].integer(), player["dp"].integer()};
@@ -100,7 +98,8 @@ void countKill(Game& game, const Sector& sector, const Entity& victim, Player& p
 
 void reward(Game& game, Sector& sector, const Entity& victim, const Entity& by, Player& winner,
             Value& shown) {
-  if (victim.pilot ? !claimBounty(game, winner, *victim.pilot) : !victim.kind.isObject()) return;
+  if (!victim.pilot && !victim.kind.isObject()) return;
+  if (victim.pilot && !claimOnce(game, winner, std::to_string(victim.pilot->id), kBountyPause)) return;
   Bounty bounty = bountyOf(game, victim, winner);
   if (const Entity* const ship = game.world.shipOf(winner))
     bounty.xp += std::llround(double(bounty.xp) * (generatorBonus(game.rules, ship->record,

@@ -6,7 +6,7 @@
 namespace quennary::server {
 namespace {
 
-constexpr double kTolerance = 2, kSavedSeconds = 4, kSecondsPerWarp = 10;
+constexpr double kTolerance = 1.2, kSavedSeconds = 10, kSecondsPerWarp = 10;
 
 }  // namespace
 

@@ -5,8 +5,8 @@
 namespace quennary::server {
 
 /// Clients move their own ships, so the server can only tell whether a move is plausible. A ship earns
-/// distance at twice its speed and may save a few seconds of it, which covers a connection that stalls.
-/// Warps and afterburner flights go any distance, but only a few in a row.
+/// distance a little faster than it flies and may save ten seconds of it, which covers a connection that
+/// stalls. Warps and afterburner flights go any distance, but only a few in a row.
 class SpeedLimit {
  public:
   explicit SpeedLimit(int64_t now) : counted_(now) {}

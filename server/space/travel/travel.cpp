@@ -26,6 +26,7 @@ using travel_rules::kCargoJumpTimes;
 constexpr double kGateTolerance = 150;  // the last reported place trails the ship
 constexpr int64_t kHitLock = travel_rules::kHitLockSeconds * 1000;
 constexpr int64_t kShotFlight = 2000;  // a client learns of a hit when the shot arrives
+constexpr int64_t kFightPause = 8000;  // after a shot or a hit, until a ship may hide again
 constexpr double kGreetingDistance = 400;
 constexpr std::string_view kGreeters[] = {"mining", "npc_kill", "transport", "pickup"};
 
@@ -34,6 +35,7 @@ struct Traveller {
   SpeedLimit limit;
   std::set<int> greetedBy = {};
   int64_t lockedFrom = 0, lockedUntil = 0;  ///< by hits of the other faction
+  int64_t fightsUntil = 0;                  ///< by hits that it took or dealt
   int64_t hiddenAt = 0;                     ///< when it last asked to be out of the fight, as each jump does
 };
 struct Travellers {
@@ -54,6 +56,9 @@ void onTravellerLeft(Game& game, const SectorLeft& event) {
 
 void onTravellerHit(Game& game, const Hit& hit) {
   const Value& attacker = hit.by.record;
+  if (hit.damage > 0 && hit.shot.action != ActionId::mining && &hit.by != &hit.target)
+    for (const Entity* const ship : {&hit.by, &hit.target})
+      if (ship->pilot) travellerOf(game, *ship->pilot).fightsUntil = game.now() + kFightPause;
   if (!hit.target.pilot || hit.damage <= 0 || attacker["npc"].flag() ||
       attacker["faction"] == hit.target.record["faction"])
     return;
@@ -103,16 +108,6 @@ bool comeOut(Call& call) {
   if (ship && !isSpectator(*ship)) call.game.world.setReady(call.player, 1);
   return true;
 }
-bool hide(Call& call) {
-  travellerOf(call.game, call.player).hiddenAt = call.game.now();
-  call.game.world.shelter(call.player, call.number(0) == 2 ? 2 : 0, 60'000);
-  return true;
-}
-bool hideLonger(Call& call) {
-  call.game.world.shelter(call.player, 0, std::clamp<int64_t>(call.number(0), 0, 30) * 1000);
-  return true;
-}
-
 bool mayJumpTo(Game& game, Player& player, const Sector& sector) {
   bool allowed = mayEnter(game, player, sector);
   game.announce(MayEnter{player, sector, allowed});
@@ -136,17 +131,41 @@ bool mayLeave(Game& game, const Entity& ship) {
     return !gate.isNone() && std::hypot(gate.at(0).real() - ship.x, gate.at(1).real() - ship.y) <=
                                  travel_rules::kGateReach + kGateTolerance;
   };
-  bool allowed = (isAt(places["jumpgate"]) || isAt(places["jumpgate_2"])) && !isHitLocked(game, ship);
+  if (isHitLocked(game, ship)) return false;
+  bool allowed = isAt(places["jumpgate"]) || isAt(places["jumpgate_2"]);
   game.announce(MayLeave{*ship.pilot, allowed});
   return allowed;
 }
 
-/// The client has begun its jump already, and only an arrival ends that. The ship keeps its place and its
-/// lock.
+/// Out of a fight a ship can only hide to jump, and not again and again.
+bool mayHide(Game& game, const Player& player) {
+  const Entity* const ship = game.world.shipOf(player);
+  const Traveller& traveller = travellerOf(game, player);
+  if (!ship || game.now() >= traveller.fightsUntil) return ship;
+  return game.now() >= traveller.hiddenAt + kFightPause && mayLeave(game, *ship);
+}
+
+bool hide(Call& call) {
+  const bool allowed = mayHide(call.game, call.player);
+  travellerOf(call.game, call.player).hiddenAt = call.game.now();
+  if (allowed) call.game.world.shelter(call.player, call.number(0) == 2 ? 2 : 0, 60'000);
+  return allowed;
+}
+bool hideLonger(Call& call) {
+  if (!mayHide(call.game, call.player)) return false;
+  call.game.world.shelter(call.player, 0, std::clamp<int64_t>(call.number(0), 0, 30) * 1000);
+  return true;
+}
+
+/// The client has begun its jump already, and only an arrival ends that. The ship keeps its place, its lock
+/// and its fight.
 void turnBack(Game& game, Player& player) {
   const Traveller traveller = travellerOf(game, player);
+  const int64_t shelter = game.world.shipOf(player)->shelter;
   game.world.arrive(player, *player.sector, World::Place::same);
   travellerOf(game, player) = traveller;
+  game.world.shipOf(player)->shelter = shelter;
+  if (game.now() < traveller.fightsUntil) game.world.setReady(player, 1);
 }
 
 bool jump(Call& call) {

@@ -30,10 +30,11 @@ struct Arriving {
   Entity& ship;
 };
 
-/// Asked for every jump. A group's orders take its members along from wherever they are.
+/// Asked for every jump of a ship that no enemy has hit lately. A group's orders take its members along from
+/// wherever they are.
 struct MayLeave {
   Player& player;
-  bool& allowed;  ///< so far: whether the ship is at a gate and out of its hit lock
+  bool& allowed;  ///< so far: whether the ship is at a gate
 };
 
 /// Changes fields of a sector's description and tells every player in the game. The change is stored,

@@ -68,14 +68,14 @@ bool refineMaterial(Call& call) {
 
   const int64_t used = (amount * 100 + rate - 1) / rate;
   giveItems(call.player, raw, -used);
-  const auto seconds = int64_t(double(isHero(call) ? amount / 2 : amount) * recipe["refining_time"].real());
+  const auto length = int64_t(double(amount * (isHero(call) ? 500 : 1000)) * recipe["refining_time"].real());
   const Value job = Value::object({{"slot_id", call.number(0)},
                                    {"source_item_type_id", raw},
                                    {"source_amount", used},
                                    {"result_item_type_id", result},
                                    {"result_amount", amount},
                                    {"yield_increase", 0}});
-  call.reply(Value::object({{"process", kRefining.start(call.game, call.player, job, seconds * 1000)}}));
+  call.reply(Value::object({{"process", kRefining.start(call.game, call.player, job, length)}}));
   return true;
 }
 

@@ -44,8 +44,8 @@ struct Visitors {
 
 bool enterStation(Call& call) {
   Player& player = call.player;
-  // A pilot without a ship may dock from anywhere.
-  if (call.game.world.shipOf(player) && player.sector != &call.game.world.home(player)) return false;
+  // A pilot without a ship belongs to the sector that he comes back to; that of a lost ship's is home.
+  if (player["room"] != call.game.world.home(player).row["name"]) return false;
   Value station = Value::object({{"successful", 1}});
   station.set("cargo", unloadAllCargo(call.game, player));
   call.game.world.depart(player);

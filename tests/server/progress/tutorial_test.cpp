@@ -58,6 +58,15 @@ TEST_F(Tutorial, InvincibilityEndsWithTheGoals) {
   EXPECT_TRUE(isAttacked());
 }
 
+TEST_F(Tutorial, InvincibilityIsNoSwitch) {
+  server.control("goal me tutorial_hivespawn_info");
+  client.ask("useJumpgate", {101, -1});
+  client.hear("onSetShip");
+  for (int i = 0; i < 20; ++i)
+    for (const int on : {0, 1}) client.ask("setGodMode", {on});
+  EXPECT_TRUE(isAttacked());
+}
+
 TEST_F(Tutorial, AGoalThatTheServerCompletesCannotBeSkipped) {
   server.control("goal me tutorial_mine_moonstone_30");
   client.ask("skipAchievement", {"tutorial_mine_moonstone_30", 1});

@@ -65,6 +65,35 @@ TEST_F(FightGroups, OnlyTheLeaderCommands) {
   EXPECT_EQ(current()["location"].view(), "1_4_3_3");
 }
 
+TEST_F(FightGroups, ADefenceNeedsAnAttack) {
+  server.control("luck off");
+  std::vector<Value> ships;
+  for (TestClient* const pilot : {&member, &enemy}) {
+    pilot->ask("useJumpgate", {307, -1});
+    ships.push_back(pilot->hear("onSetShip")["ship"]);
+    server.control("place " + ships.back()["nick"].text() + " 1600 1600");
+    pilot->ask("setShipReady");
+    pilot->settle();
+  }
+  server.control("clear-npcs " + ships[0]["nick"].text());
+  member.ask("createStartedFightgroup", {Objective::defend, 0, 0, 0});
+  member.hear("onFightgroupCreated");
+  const auto pass = [&](int seconds) {
+    server.control("time " + std::to_string(seconds));
+    return member.hears("onFightgroupGoalCompleted", std::chrono::milliseconds(1500));
+  };
+  EXPECT_FALSE(pass(700)) << "an enemy who only waits";
+  int attacks = 0;
+  do {
+    server.control("shield " + ships[0]["nick"].text() + " 1000");
+    enemy.ask("setTargetAndStartAutofire", {ships[0]["server_uid"], 1});
+    enemy.ask("stopAutofiring");
+    enemy.settle();
+  } while (++attacks < 15 && !pass(55));
+  EXPECT_GT(attacks, 9);
+  EXPECT_LT(attacks, 15);
+}
+
 TEST_F(FightGroups, AnIdleLeaderHoldsNobodyBack) {
   admit();
   server.control("time 121");

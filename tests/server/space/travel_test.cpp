@@ -1,6 +1,8 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
+#include <optional>
+
 #include "server/space/travel/speed_limit.h"
 #include "tests/server/test_server.h"
 
@@ -18,6 +20,7 @@ TEST(SpeedLimit, LetsAShipFlyAtItsSpeedThroughAStallButNotMuchFaster) {
   EXPECT_EQ(stepsAllowed(40, 0), 100);
   EXPECT_EQ(stepsAllowed(40, 6000), 100);
   EXPECT_LT(stepsAllowed(160, 0), 10);
+  EXPECT_LT(stepsAllowed(60, 0), 100) << "half as fast again, for long";
 }
 
 TEST(Travel, AShipThatLeapsIsPutBackAndWarpsRunOut) {
@@ -58,6 +61,9 @@ TEST(Travel, AJumpNeedsAGateAndTenSecondsWithoutAnEnemysHit) {
   ASSERT_EQ(attacker["room"].integer(), 307);
   server.control("clear-npcs " + ship["nick"].text());
 
+  // A group that is here already takes nobody away from the middle of a sector.
+  client.ask("createStartedFightgroup", {"", 0, 0, 0});
+  client.hear("onFightgroupCreated");
   place(ship, 1600, 900);
   const Value refused = jump(client, 101);
   EXPECT_EQ(refused["room"].integer(), 307);
@@ -72,6 +78,49 @@ TEST(Travel, AJumpNeedsAGateAndTenSecondsWithoutAnEnemysHit) {
   for (int tries = 0; tries < 2; ++tries) EXPECT_EQ(jump(client, 101)["room"].integer(), 307);
   server.control("time 11");
   EXPECT_EQ(jump(client, 101)["room"].integer(), 101);
+}
+
+TEST(Travel, NobodyHidesFromAFightOrDocksFarFromHome) {
+  TestServer server;
+  server.control("luck off");
+  const Value login = server.guest(1);
+  std::optional<TestClient> client(server);
+  TestClient enemy(server);
+  client->play(login);
+  enemy.play(server.guest(2));
+  std::vector<Value> ships;
+  for (TestClient* const who : {&*client, &enemy}) {
+    who->ask("useJumpgate", {307, -1});
+    ships.push_back(who->hear("onSetShip")["ship"]);
+    server.control(fmt::format("place {} 1600 1600", ships.back()["nick"].view()));
+    who->ask("setShipReady");
+    who->settle();
+  }
+  server.control("clear-npcs " + login["gamenick"].text());
+  const auto isHit = [&] {
+    server.control("time 2");
+    client->settle();
+    enemy.ask("setTargetAndStartAutofire", {ships[0]["server_uid"], 1});
+    enemy.ask("stopAutofiring");
+    return client->hears("onDoAction", std::chrono::seconds(2));
+  };
+  EXPECT_TRUE(isHit());
+  client->ask("setShipNotReady", {0});
+  EXPECT_TRUE(isHit());
+  client->ask("useJumpgate", {101, -1});
+  EXPECT_TRUE(isHit()) << "a jump that is refused hides nobody either";
+  enemy.ask("setShipNotReady", {0});
+  enemy.settle();
+  EXPECT_FALSE(client->hears("onShipIsReady", std::chrono::milliseconds(500))) << "who has just fired";
+  server.control("time 9");
+  client->ask("setShipNotReady", {0});
+  EXPECT_FALSE(isHit());
+
+  // A new login without a ship is no way home.
+  client.emplace(server);
+  client->logIn(login);
+  client->ask("enterStation");
+  EXPECT_FALSE(client->hear("onEnterStation")["successful"].flag(true));
 }
 
 }  // namespace

@@ -69,6 +69,19 @@ TEST(FactoryAndBots, RefuseWhatTheRulesForbidAndTakeNothing) {
   }
 }
 
+TEST(FactoryAndBots, ARentedHeroHalvesTheTimeOfEverySingleUnit) {
+  TestServer server;
+  TestClient client(server);
+  client.logIn(server.guest());
+  client.hear("onPlayerInfo");
+  for (const char* field :
+       {"docked 1", R"(station_inventory {"97":100})", R"(rented_items {"509":9000000000000})"})
+    server.control(std::string("set me ") + field);
+  client.ask("refineMaterial", {1, 1, 1});
+  const Value job = client.hear("onRefineMaterial")["process"];
+  EXPECT_GT(job["end_time"].integer(), job["start_time"].integer());
+}
+
 TEST(FactoryAndBots, AFewBotsComeBackDamagedButNoneTwice) {
   TestServer server;
   TestClient client(server);

@@ -59,7 +59,7 @@ DisplayObjectPtr SelectRecyclingMaterialScreenUI::createCard(const RefinementBlu
   result->add(theme::label(Utils::numberFormat(amount), theme::heading(21, theme::kGold)));
   card->add(cardFact("station.refine_amount.text", result));
   card->add(cardFact("station.duration.text",
-                     Utils::timeToCountDown(recipe.getRefiningTime(halved ? amount / 2 : amount) * 1000.0),
+                     Utils::timeToCountDown(recipe.getRefiningTime(amount) * (halved ? 500.0 : 1000.0)),
                      factoryTimeColor()));
 
   const auto button =
