@@ -27,6 +27,7 @@ constexpr const char* kHelp =
   --public ADDRESS   friends come in at this https address: a web server there passes them on (see README.md)
   --public-port N    the port at which that web server takes the connections of desktop games
   --public-content ADDRESS  where they find the content, if on another host
+  --moderator NICK   this player may mute, ban and rename others; said once, until --no-moderator NICK
   --test-store       sell packs for nothing on a public server too
   --rich             new players start with a bit of everything
   --no-tutorial      new players start at home, with the tutorial behind them
@@ -82,6 +83,11 @@ bool read(int count, char** words, ServerOptions& options) {
                                                     {"--public-port", &options.publicPort},
                                                     {"--control", &options.controlPort}};
     const char* value = i + 1 < count ? words[i + 1] : nullptr;
+    if (value && (name == "--moderator" || name == "--no-moderator")) {
+      options.moderators.emplace_back(value, name == "--moderator");
+      ++i;
+      continue;
+    }
     bool known = false;
     for (const auto& [option, text] : texts)
       if (name == option && value) {

@@ -10,6 +10,7 @@
 #include <optional>
 
 #include "base/log.h"
+#include "server/account/moderation.h"
 #include "server/account/service.h"
 #include "server/control/control.h"
 #include "server/game/game.h"
@@ -54,6 +55,11 @@ struct Server::Parts {
     alertsByTimetable(game) = options.alerts;
     pilotsJoinGroups(game) = options.groupPilots;
     game.players.beginWithTutorial = !options.noTutorial;
+    for (const auto& [nick, moderator] : options.moderators) {
+      const auto account = game.accounts.byNick(nick);
+      if (!account) throw std::runtime_error("nobody is called " + nick + ", so nobody becomes a moderator");
+      makeModerator(game, *account, moderator);
+    }
     if (options.richPlayers) game.players.beginAs = "test_player";
     web.connected = [this](WebSocket socket, std::string place) {
       game.connect(makeConnection(std::move(socket), std::move(place)));

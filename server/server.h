@@ -2,6 +2,8 @@
 
 #include <memory>
 #include <string>
+#include <utility>
+#include <vector>
 
 #include "base/value.h"
 
@@ -19,7 +21,9 @@ struct ServerOptions {
   int publicPort = 0;         ///< where that web server takes the connections of desktop games
   std::string publicContent;  ///< where those clients find the content, if not at the public address
   bool testStore = false;     ///< on a public server too; a local one always has it
-  int controlPort = -1;       ///< for tests: takes commands and disturbs connections; -1: off
+  /// Nicks of accounts that become moderators, or are none any more.
+  std::vector<std::pair<std::string, bool>> moderators = {};
+  int controlPort = -1;  ///< for tests: takes commands and disturbs connections; -1: off
   bool scriptedSocial =
       false;                 ///< accept the scripted social network, as local servers with a control line do
   bool alerts = false;       ///< faction alerts follow one another by their timetable

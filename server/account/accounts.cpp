@@ -90,6 +90,7 @@ void Accounts::save(const Account& account) {
 void Accounts::renew(Account& account) {
   ++account.revision;
   account.gameHash = secretHex(16);
+  account.device.clear();  // whoever was logged in has been told its id
   save(account);
 }
 

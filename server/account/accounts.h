@@ -41,7 +41,7 @@ class Accounts {
   /// Stores a new account; nick and game hash are generated when they are empty.
   Account create(Account account);
   void save(const Account& account);
-  /// Gives the account a new game hash and invalidates the login tokens of older passwords.
+  /// Gives the account a new game hash and ends every other way in that older logins knew.
   void renew(Account& account);
 
   /// The token that a client keeps to log in without typing. It is derived from a key of this server and the

@@ -8,6 +8,7 @@
 #include "base/md5.h"
 #include "base/random.h"
 #include "rules/accounts.h"
+#include "server/account/moderation.h"
 #include "server/account/service.h"
 #include "server/control/control.h"
 #include "server/control/prepared_player.h"
@@ -203,25 +204,14 @@ Value closeServer(Control& control, const Words& words) {
   return {};
 }
 
-Value punish(Control& control, const Words& words) {
-  Account account = accountOf(control, at(words, 2));
+Value punishAccount(Control& control, const Words& words) {
+  const Account account = accountOf(control, at(words, 2));
   const std::string what = at(words, 1).text();
-  const int64_t minutes = at(words, 3).integer(0), until = control.game.now() + minutes * 60'000;
-  if (what == "ban")
-    account.bannedUntil = until;
-  else if (what == "mute")
-    account.mutedUntil = until;
-  else if (what == "moderator")
-    account.moderator = minutes != 0;
-  else if (what != "nickchange")
+  const int64_t minutes = at(words, 3).integer(0);
+  if (what == "moderator")
+    makeModerator(control.game, account, minutes != 0);
+  else if (!punish(control.game, account, what, minutes))
     throw std::runtime_error("ban, mute, nickchange or moderator");
-  control.game.accounts.save(account);
-  if (Player* player = control.game.players.byId(account.id)) {
-    player->mutedUntil = account.mutedUntil;
-    player->moderator = account.moderator;
-    if (what != "moderator")
-      player->push({"onServiceAction", Value::object({{"type", what}, {"amount", minutes}})});
-  }
   return {};
 }
 
@@ -261,7 +251,7 @@ constexpr GeneralCommand kCommands[] = {
     {"players", listPlayers, "", "who is in the game"},
     {"prepare", prepare, "NICK tutorial|new|rich|bare [JSON]",
      "makes a player with these changes to its record, and answers with its password"},
-    {"punish", punish, "ban|mute|nickchange|moderator NICK [MINUTES]",
+    {"punish", punishAccount, "ban|mute|nickchange|moderator NICK [MINUTES]",
      "what moderators do, and who is one (0 or 1)"},
     {"push", push, "PLAYER|all NAME [JSON] [batch]", "sends any message of the game"},
     {"hold", holdTime, "on|off", "stops the clock, so that only `run` and `time` move it"},

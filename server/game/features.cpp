@@ -12,6 +12,7 @@ std::span<const Feature* const> features() {
       // clang-format off
       &processes,  // first: what has ended meanwhile changes what the others tell
       &profile,
+      &moderation,
       &progress,
       &catalogues,
       &station,

@@ -27,6 +27,7 @@ extern const Feature hangar;
 extern const Feature hangarPlaces;
 extern const Feature invitations;
 extern const Feature miningBots;
+extern const Feature moderation;
 extern const Feature news;
 extern const Feature npcs;
 extern const Feature offers;

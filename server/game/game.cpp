@@ -10,6 +10,7 @@
 #include "base/failure.h"
 #include "base/log.h"
 #include "server/game/session.h"
+#include "server/game/steady_time.h"
 #include "server/net/connection.h"
 #include "server/players/wallet.h"
 
@@ -22,7 +23,7 @@ constexpr auto kTick = 100ms, kPingEach = 10'000ms;
 constexpr size_t kMostAnonymous = 200;
 constexpr uint64_t kTicksToSave = 5, kTicksASecond = 10;
 
-int64_t wallTime() {
+int64_t systemTime() {
   return std::chrono::duration_cast<std::chrono::milliseconds>(
              std::chrono::system_clock::now().time_since_epoch())
       .count();
@@ -33,6 +34,8 @@ int64_t wallTime() {
 struct Game::Ticker {
   explicit Ticker(boost::asio::io_context& io) : timer(io, std::chrono::steady_clock::now()) {}
   boost::asio::steady_timer timer;
+  int64_t wallTime() { return steady.read(systemTime()); }
+  SteadyTime steady;
   std::optional<int64_t> heldAt;  // in wall time
   std::chrono::steady_clock::time_point nextPing;
 };
@@ -56,10 +59,10 @@ Game::~Game() {
   while (!sessions_.empty()) sessions_.back()->end("the server stops");
 }
 
-int64_t Game::now() const { return ahead_ + ticker_->heldAt.value_or(wallTime()); }
+int64_t Game::now() const { return ahead_ + ticker_->heldAt.value_or(ticker_->wallTime()); }
 
 void Game::holdTime(bool held) {
-  const int64_t time = now(), wall = wallTime();
+  const int64_t time = now(), wall = ticker_->wallTime();
   ticker_->heldAt = held ? std::optional(wall) : std::nullopt;
   ahead_ = time - wall;
   passTime(1);  // tells the clients; two answers of the same moment would count as copies

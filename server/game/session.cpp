@@ -7,6 +7,7 @@
 #include "base/md5.h"
 #include "base/random.h"
 #include "protocol/actions.h"
+#include "server/account/moderation.h"
 #include "server/game/game.h"
 #include "server/social/chat/chat.h"
 
@@ -114,6 +115,7 @@ void Session::handle(const Message& message) {
     case kCreateRoom:
       return game_.rooms.askToOpen(*player_, fields, game_.now());
     case kTalk:
+      if (moderate(game_, *player_, fields["m"].view())) return;
       if (Player* const other = game_.rooms.say(*player_, fields, game_.now()))
         game_.announce(PrivateMessageSent{*player_, *other, fields["m"].view()});
       return;

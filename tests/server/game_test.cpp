@@ -2,9 +2,11 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <optional>
 
 #include "base/json.h"
 #include "server/game/feature.h"
+#include "server/game/steady_time.h"
 #include "tests/server/test_server.h"
 
 namespace quennary::server {
@@ -225,6 +227,13 @@ TEST(Sector, ShowsShipsToEachOther) {
   EXPECT_FALSE(ann.hear("onSetShip").isNone());
 }
 
+TEST(SteadyTime, GoesOnWhenTheClockIsSetBack) {
+  SteadyTime time;
+  EXPECT_EQ(time.read(9'000'000), 9'000'000);
+  EXPECT_EQ(time.read(2'000'000), 9'000'000);
+  EXPECT_EQ(time.read(2'001'000), 9'001'000);
+}
+
 TEST(Chat, ReachesThoseInTheRoomAndNobodyElse) {
   TestServer server;
   TestClient ann(server), bob(server), eve(server);
@@ -243,6 +252,49 @@ TEST(Chat, ReachesThoseInTheRoomAndNobodyElse) {
   bob.settle();
   ann.send(0, 7, Value::object({{"t", 0}, {"r", room.at(0)}, {"m", "again"}}));
   EXPECT_EQ(bob.hearSystem(7)["m"].text(), "again");
+}
+
+TEST(Chat, ModeratorsKeepOrderFromTheChat) {
+  TestServer server;
+  const Value pest = server.guest(1), host = server.guest(1);
+  std::optional<TestClient> bob(server);
+  TestClient ann(server);
+  bob->play(pest);
+  bob->ask("setShipReady");
+  ann.play(host);
+  const std::string nick = pest["gamenick"].text();
+  const auto order = [&](const std::string& text) {
+    ann.send(0, 7, Value::object({{"t", 0}, {"r", -1}, {"m", text}}));
+    ann.settle();
+  };
+  order("/mute " + nick + " 5");
+  bob->settle();
+  EXPECT_EQ(std::ranges::count(bob->heard, "onServiceAction"), 0) << "she is no moderator yet";
+  server.control("punish moderator " + host["gamenick"].text() + " 1");
+  order("/mute " + nick + " 5");
+  EXPECT_EQ(bob->hear("onServiceAction")["type"].text(), "mute");
+
+  // A refused name belongs to its account until it has another one.
+  order("/rename " + nick);
+  EXPECT_EQ(bob->hear("onServiceAction")["type"].text(), "nickchange");
+  bob.emplace(server);
+  bob->play(pest);
+  bob->ask("setShipReady");
+  EXPECT_EQ(bob->hear("onServiceAction")["type"].text(), "nickchange");
+  const auto rename = [&](const std::string& to) {
+    return server.account(
+        "nameupdate", {{"accountid", pest["id"].text()}, {"proof", pest["hash"].text()}, {"gamenick", to}});
+  };
+  EXPECT_EQ(rename(nick)["ERROR_CODE"].text(), "109");
+  EXPECT_EQ(rename("Bob Smith")["gamenick"].text(), "Bob Smith");
+  bob->ask("changeNick", {"Bob Smith"});
+  bob->hear("onChangeNick");
+
+  order("/ban Bob Smith 30");
+  EXPECT_EQ(bob->hear("onServiceAction")["type"].text(), "ban");
+  server.control("time 6");
+  EXPECT_FALSE(bob->hears("onNothing", std::chrono::seconds(5)));
+  EXPECT_FALSE(bob->connected()) << "also a client that doesn't leave by itself";
 }
 
 TEST(Chat, ClosedRoomsAreOnlyForThoseTheyName) {

@@ -62,6 +62,7 @@ TEST(Accounts, AGuestBecomesAPlayerWithAName) {
   guest = record;
   secure("ann@example.org", "changed");
   EXPECT_EQ(logIn("Ann", lasting)["ERROR_CODE"].text(), "2") << "a new password ends what the old one opened";
+  EXPECT_TRUE(logIn(device, md5(device + server.settings()["device_word"].text())).has("ERROR_CODE"));
 
   TestClient other(server);
   const Value second = server.guest();

@@ -75,6 +75,14 @@ void countEnemy(Game& game, const Player* winner) {
     advance(game, *group, 1, kKillsNeeded);
 }
 
+/// Friends on both sides could be there for the reward alone, so other players count only while they fight.
+bool isUnderAttack(const FightGroup& group, int64_t now) {
+  return now < group.foughtAt + kAttackTime ||
+         std::ranges::any_of(group.destination->entities(), [&](const auto& one) {
+           return one->pilot && !isHuman(*one->pilot) && one->record["faction"].number() != group.faction;
+         });
+}
+
 }  // namespace
 
 const Value& missionOf(const Game& game, std::string_view objective) {
@@ -173,7 +181,7 @@ void watchGoal(Game& game, FightGroup& group, int64_t now) {
   const bool held = isHeldBy(sector, group.faction);
   if (group.objective == Objective::defend) {
     if (!held) return completeGoal(game, group, false);
-    if (now < group.foughtAt + kAttackTime) advance(game, group, elapsed, kDefenceTime);
+    if (isUnderAttack(group, now)) advance(game, group, elapsed, kDefenceTime);
   } else if (group.objective == Objective::factionAlert) {
     if (!hasRunningAlert(game, sector)) return completeGoal(game, group, held && group.progress > 0);
     group.progress = 1;
