@@ -217,7 +217,8 @@ void changeNick(const VisitPtr& visit) {
     return visit->refuse(refusal::kNickRefused);
   if (visit->game.players.of(*account, visit->game.now())["refused_nick"] == Value(nick))
     return visit->refuse(refusal::kNickRefused);
-  if (const auto other = visit->game.accounts.byNick(nick); other && other->id != account->id)
+  if (const auto other = visit->game.accounts.byNick(nick);
+      account_rules::isReservedNick(nick) || (other && other->id != account->id))
     return visit->refuse(refusal::kNickTaken);
   account->nick = nick;
   visit->game.accounts.save(*account);

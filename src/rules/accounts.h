@@ -14,6 +14,11 @@ constexpr bool isDigit(char c) { return c >= '0' && c <= '9'; }
 /// What names and passwords are made of.
 constexpr bool isPlain(char c) { return isLetter(c) || isDigit(c) || c == '_' || c == '-'; }
 
+/// Regardless of case.
+constexpr bool isWord(std::string_view text, std::string_view word) {
+  return std::ranges::equal(text, word, {}, [](char c) { return isLetter(c) ? char(c | 32) : c; });
+}
+
 /// 3 to 20 characters, where those beyond the first 65,536 count for two.
 inline bool hasNickLength(std::string_view nick) {
   size_t length = 0;
@@ -33,11 +38,17 @@ constexpr bool hasNickCharacters(std::string_view nick) {
 
 /// "guest_7", which is what an account is called until its player chooses a name. Names are unique regardless
 /// of case.
-constexpr bool isGuestNick(std::string_view nick) {
-  return std::ranges::equal(nick.substr(0, nick.find('_')), std::string_view("guest"), {},
-                            [](char c) { return isLetter(c) ? char(c | 32) : c; });
+constexpr bool isGuestNick(std::string_view nick) { return isWord(nick.substr(0, nick.find('_')), "guest"); }
+/// "guest-7" would be taken for a guest too.
+constexpr bool isOwnNick(std::string_view nick) {
+  return !isWord(nick.substr(0, nick.find_first_of("_- ")), "guest");
 }
-constexpr bool isOwnNick(std::string_view nick) { return !isGuestNick(nick); }
+
+/// Names that would be taken for those who run the game. The service answers that somebody has them.
+constexpr bool isReservedNick(std::string_view nick) {
+  const std::string_view words[] = {"admin", "administrator", "moderator", "system"};
+  return std::ranges::any_of(words, [nick](std::string_view word) { return isWord(nick, word); });
+}
 
 /// A name that a player may choose. The service cuts off a space at its end first.
 inline bool isNick(std::string_view nick) {

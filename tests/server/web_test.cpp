@@ -34,6 +34,8 @@ TEST(Accounts, AGuestBecomesAPlayerWithAName) {
   EXPECT_EQ(rename("no.dots")["ERROR_CODE"].text(), "109");
   EXPECT_EQ(rename("Guest_6")["ERROR_CODE"].text(), "109") << "the name of a future guest";
   EXPECT_EQ(rename("guest_6")["ERROR_CODE"].text(), "109");
+  EXPECT_EQ(rename("guest-6")["ERROR_CODE"].text(), "109");
+  EXPECT_EQ(rename("Admin")["ERROR_CODE"].text(), "102");
   rename("Annie");
   EXPECT_EQ(rename(guest["gamenick"].text())["gamenick"], guest["gamenick"]) << "a name can be taken back";
   EXPECT_EQ(rename("Ann ")["gamenick"].text(), "Ann");
