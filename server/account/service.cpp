@@ -215,7 +215,8 @@ void changeNick(const VisitPtr& visit) {
   // Clients take a new name back when the rest of securing the account fails.
   if (!account_rules::isNick(nick) && nick != guestNick(account->id))
     return visit->refuse(refusal::kNickRefused);
-  if (visit->game.players.of(*account, visit->game.now())["refused_nick"] == Value(nick))
+  if (const Player* const player = visit->game.players.byId(account->id);
+      player && (*player)["refused_nick"] == Value(nick))
     return visit->refuse(refusal::kNickRefused);
   if (const auto other = visit->game.accounts.byNick(nick);
       account_rules::isReservedNick(nick) || (other && other->id != account->id))

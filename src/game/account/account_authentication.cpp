@@ -56,6 +56,8 @@ AccountAuthentication::AccountAuthentication(Engine& engine, Settings& settings,
   registerManager.registered.connect(scope_, [this](const AccountEvent& event) { loggedIn(event); });
   loginManager.failed.connect(scope_, [this](const AccountEvent& event) { loginFailed(event.errorCode); });
   Global::dispatcher->addEventListener(scope_, NameChangeEvent::FORCED, [this] { forceNameChange(); });
+  // It belongs to the player who was in the game. The server asks again after the next login.
+  Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] { nameChanged(); });
 }
 
 AccountAuthentication::~AccountAuthentication() = default;
@@ -134,7 +136,6 @@ void AccountAuthentication::refreshServerAddress(Scope& scope, std::function<voi
 void AccountAuthentication::logout(bool showLoginUI) {
   GameEndedAnalyticsEvent::instance().track();
   Global::gamestate->leave(Exit::logout);
-  take(nameChange_);
   screen.hideBar();
   screen.display();
   cache.storeValue(kRecord, Value::object());
