@@ -33,7 +33,8 @@ Jump::Jump(GameWorld& world) : world_(world), show_(world.part<JumpTransition>()
   });
   // Neither the show nor a map that still loads may cover the loss of the ship.
   Global::gamestate->changed.connect(scope_, [this] {
-    if (Global::gamestate->isInState(GAMESTATE_DEAD)) giveUp();
+    const bool covered = isUnderWay() || Global::map->isOpeningState();
+    if (covered && Global::gamestate->isInState(GAMESTATE_DEAD)) giveUp();
   });
   show_.jumpFinish.connect(scope_, [this] { end(); });
 }
