@@ -18,7 +18,7 @@ struct InjectedFault {
 /// "account:login", "zone:login", "/storage/textures/label.atf" ...
 class InjectedFaults {
  public:
-  /// For the next `times` answers whose name contains the text.
+  /// For the next `times` answers whose name contains the text; a "*" in it stands for any others.
   void add(std::string part, InjectedFault fault, int times);
   void clear() { planned_.clear(); }
   std::optional<InjectedFault> next(std::string_view name) {

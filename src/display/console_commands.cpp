@@ -391,7 +391,7 @@ void Console::addOwnCommands() {
     const bool good = engine_.speaker.record(file);
     return {good ? "" : "can't record to " + file, good};
   });
-  addQuick("screen", [this](const Words&) -> Result { return {reportScreen()}; });
+  addQuick("texts", [this](const Words&) -> Result { return {reportScreen()}; });
   addQuick("draw", [this](const Words&) -> Result {
     engine_.draw();
     return {};

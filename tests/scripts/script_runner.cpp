@@ -59,7 +59,7 @@ ScriptRunner::ScriptRunner(fs::path folder)
 
 ScriptRunner::~ScriptRunner() {
   // A game whose own line has failed has told this by itself.
-  if (::testing::Test::HasFailure() && games_.contains(current_)) console("screen");
+  if (::testing::Test::HasFailure() && games_.contains(current_)) console("texts");
   while (!games_.empty()) {
     current_ = games_.begin()->first;
     endGame(false);
@@ -143,7 +143,7 @@ void ScriptRunner::loseFiles(const Words& words) {
   if (words[0] == "none") return control({"answer", "well"});
   const std::string how = words.size() > 1 ? words[1] : "missing",
                     times = words.size() > 2 ? words[2] : "100000";
-  control({"answer", words[0] == "all" ? "/storage/" : words[0], how, times});
+  control({"answer", words[0] == "all" ? "/storage/" : "/storage/*" + words[0], how, times});
   for (const char* told : {"missing: file", "URLLoader"}) expected_[told] = true;
 }
 
