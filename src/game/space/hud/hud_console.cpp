@@ -36,12 +36,6 @@ void collectPieces(const DisplayObject& object, std::string_view element, std::v
   for (const Rect& area : HudRoom::piecesOf(object)) pieces.push_back({std::string(element), area});
 }
 
-bool overlap(const Rect& one, const Rect& other) {
-  constexpr float kShadow = 4;  // art is larger than what is seen of it
-  return std::min(one.right(), other.right()) - std::max(one.x, other.x) > kShadow &&
-         std::min(one.bottom(), other.bottom()) - std::max(one.y, other.y) > kShadow;
-}
-
 /// What the player has to decide may lie in the middle of the screen.
 bool mayLieInMiddle(std::string_view element) {
   return element == kGateMenu || element == "group-wait" || element == "jobs";
@@ -60,7 +54,7 @@ std::string firstOverlap() {
   for (const Piece& one : pieces)
     for (const Piece& other : pieces)
       if (one.element < other.element && !(mayLieInMiddle(one.element) && other.element == "middle") &&
-          overlap(one.area, other.area))
+          HudRoom::overlap(one.area, other.area))
         return fmt::format("{} and {}", one.element, other.element);
   return "none";
 }

@@ -1,6 +1,7 @@
 #include "game/station/shop/shop_carousel.h"
 
 #include "display/engine.h"
+#include "display/image.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/station/shop/shop_item_ui.h"
@@ -19,7 +20,8 @@ constexpr float kShortSwipe = 60, kLongSwipe = 250;
 
 }  // namespace
 
-ShopList_ListMenu::ShopList_ListMenu(const std::vector<ShopOffer>& offers) : band_(add(make<Container>())) {
+ShopList_ListMenu::ShopList_ListMenu(const std::vector<ShopOffer>& offers)
+    : ground_(add(make<Quad>(1.f, 1.f, 0, 0.3f))), band_(add(make<Container>())) {
   name = "carousel";
   for (const ShopOffer& offer : offers) {
     const auto tile = make<ShopItemUI>(offer);
@@ -30,7 +32,7 @@ ShopList_ListMenu::ShopList_ListMenu(const std::vector<ShopOffer>& offers) : ban
     band_->insert(tile, 0);
     allItemsUI_.push_back(tile);
   }
-  setHandCursor(true);
+  band_->setHandCursor(true);  // the ground leaves their margins to the buttons around it
   onTouch(scope_, [this](TouchEvent& event) {
     const Touch& touch = event.changed;
     if (touch.phase == Touch::Phase::began) touchMem_ = touch.place.x;
@@ -83,6 +85,7 @@ void ShopList_ListMenu::setItemPosition() {
 }
 
 void ShopList_ListMenu::arrange() {
+  ground_->setSize(ownWidth(), ownHeight());
   band_->moveTo(ownWidth() / 2, ownHeight() / 2);
   band_->setScale(std::clamp((ownHeight() - 20) / ShopItemUI::kSize.y, 0.5f, 1.3f));
   // The outer tiles must not reach into the next screen while this one slides away.

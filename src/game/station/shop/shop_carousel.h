@@ -6,12 +6,13 @@
 
 namespace quennary {
 
+class Quad;
 class ShopItemUI;
 class ShopOffer;
 
 /// The carousel of the shop. The selected tile stands in the middle at full size and up to three on each side
-/// smaller and fainter. A swipe moves it by one or two tiles, the wheel by one; a tap on a tile does nothing.
-/// Its layout must give it a size.
+/// smaller and fainter. A swipe, which may begin between tiles, moves it by one or two, the wheel by one; a
+/// tap does nothing. Its layout must give it a size.
 class ShopList_ListMenu : public Control {
  public:
   explicit ShopList_ListMenu(const std::vector<ShopOffer>& offers);
@@ -37,6 +38,7 @@ class ShopList_ListMenu : public Control {
   void setItemPosition();
   void swiped(float distance);
 
+  std::shared_ptr<Quad> ground_;
   std::shared_ptr<Container> band_;
   std::vector<std::shared_ptr<ShopItemUI>> allItemsUI_;
   int selectedIndex_ = 0;

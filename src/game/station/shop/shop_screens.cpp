@@ -32,7 +32,6 @@ constexpr char kAutoLoadKey[] = "auto_ammo_load_after_buy";
 
 void ShopScreen::showOffers(const std::vector<ShopOffer>& offers, bool withDetails, int itemTypeId) {
   const LayoutWish band{.left = 0, .top = kTop, .right = 0, .bottom = kFooterRoom};
-  add(make<Quad>(1.f, 1.f, 0, 0.3f), band);
   carousel_ = add(make<ShopList_ListMenu>(offers), band);
   footer = add(make<ShopList_FooterPanel>(withDetails), {.bottom = 10, .across = 0});
   footer->buybtn->onTriggered(scope_, [this] { buy(); });

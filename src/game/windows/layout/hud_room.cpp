@@ -16,13 +16,8 @@ constexpr float kReturnMargin = 24;
 constexpr Duration kKnown = 100ms;  // looking at every part of the HUD takes time
 constexpr double kFadeSeconds = 0.18;
 
-bool overlap(const Rect& one, const Rect& other) {
-  const Rect both = one.common(other);
-  return both.width > kShadow && both.height > kShadow;
-}
-
 bool isFree(const Rect& area, const std::vector<Rect>& obstacles) {
-  return std::ranges::none_of(obstacles, [&](const Rect& other) { return overlap(area, other); });
+  return std::ranges::none_of(obstacles, [&](const Rect& other) { return HudRoom::overlap(area, other); });
 }
 
 bool isShown(const DisplayObject& object) {
@@ -83,7 +78,7 @@ std::optional<Point> nearestFree(const Rect& wanted, Point screen, const std::ve
     if (std::abs(x - wanted.x) >= distance) break;
     std::vector<Rect> column;
     std::ranges::copy_if(obstacles, std::back_inserter(column), [&](const Rect& other) {
-      return overlap({x, other.y, wanted.width, other.height}, other);
+      return HudRoom::overlap({x, other.y, wanted.width, other.height}, other);
     });
     for (const float y : candidates(wanted.y, wanted.height, screen.y, column, &Rect::y, &Rect::height)) {
       const float way = (Point{x, y} - Point{wanted.x, wanted.y}).length();
@@ -136,6 +131,11 @@ void HudRoom::stayFree(DisplayObject& object, Point rest) {
 }
 
 Point HudRoom::screen() const { return {engine_.stage->stageWidth(), engine_.stage->stageHeight()}; }
+
+bool HudRoom::overlap(const Rect& one, const Rect& other) {
+  const Rect both = one.common(other);
+  return both.width > kShadow && both.height > kShadow;
+}
 
 std::vector<Rect> HudRoom::piecesOf(const DisplayObject& object) {
   std::vector<Rect> pieces;

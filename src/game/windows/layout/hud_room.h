@@ -13,7 +13,7 @@ class Container;
 class Engine;
 
 /// The corner nearest to the wanted one at which something of this size lies on the screen and on none of the
-/// others. Art is larger than what is seen of it, so a few units may overlap.
+/// others.
 std::optional<Point> nearestFree(const Rect& wanted, Point screen, const std::vector<Rect>& obstacles);
 
 /// Owns the room on the screen: it knows what stands where, so that nothing of the interface has to know the
@@ -57,6 +57,8 @@ class HudRoom {
   /// Whether this object covers something that waits for a press.
   bool coversPressable(const DisplayObject& object);
 
+  /// Whether one covers the other. Art is larger than what is seen of it, so a few units don't count.
+  static bool overlap(const Rect& one, const Rect& other);
   /// The images of which an object is drawn, as they are seen now.
   static std::vector<Rect> piecesOf(const DisplayObject& object);
 
