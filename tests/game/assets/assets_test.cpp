@@ -52,6 +52,7 @@ class TestStore {
  private:
   void answer(TinyConnection& connection) {
     const std::string head = connection.readTo("\r\n\r\n");
+    if (head.empty()) return;  // whoever connected no longer wants anything
     const size_t from = head.find("/storage/") + 9;
     const std::string path = head.substr(from, head.find_first_of(" ?", from) - from);
     File file{.status = 404};
