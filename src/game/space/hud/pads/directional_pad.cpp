@@ -51,7 +51,8 @@ void DirectionalPad::process(Point place) {
 
   const int angle = int(std::atan2(double(drag.y), double(drag.x)) * MathUtils::RAD_TO_DEG);
   const bool fullTurn = startAngle_ == 0 && endAngle_ == 360;
-  const double along = fullTurn ? (angle + 360) % 360 : std::remainder(angle - startAngle_, 360.0);
+  // Straight to the right is the end of a full turn, since steps count from 1.
+  const double along = fullTurn ? (angle + 359) % 360 + 1 : std::remainder(angle - startAngle_, 360.0);
   const int step = int(std::ceil(along * numSteps_ / (endAngle_ - startAngle_)));
   if (step == lastStep_ || step <= 0 || step > numSteps_) return;
   lastStep_ = step;
