@@ -55,11 +55,19 @@ bool socialTokenValid(const Visit& visit, const std::string& id) {
   return visit.game.part<LoginState>().scriptedSocial && sameSecret(visit["token"], "scripted:" + id);
 }
 
+/// Whether the request comes from the device that logs in without a password. Any other device that learnt
+/// its id could do so too.
+bool fromItsDevice(const Visit& visit, const Account& account) {
+  return !account.device.empty() &&
+         (visit["uniqueDeviceId"] == account.device || visit["identity"] == account.device);
+}
+
 /// The record with which a client comes into the game, now and at its next start.
 Value describe(const Visit& visit, const Account& account) {
   Game& game = visit.game;
   const Value& shared = visit.shared;
   const Value& server = game.rules["servers"][account.server];
+  const std::string device = fromItsDevice(visit, account) ? account.device : "";
   const bool charity =
       game.players.hasBegun(account.id) && game.players.of(account, game.now())["charity_bought"].flag();
   return Value::object({{"id", std::to_string(account.id)},
@@ -71,8 +79,8 @@ Value describe(const Visit& visit, const Account& account) {
                         {"web_port", shared["web_port"]},
                         {"runtime_base", shared["addresses"]["site"]},
                         {"password_web", game.accounts.returnWord(account)},
-                        {"login_device", account.device},
-                        {"password_device", account.device.empty() ? "" : deviceWord(game, account.device)},
+                        {"login_device", device},
+                        {"password_device", device.empty() ? "" : deviceWord(game, device)},
                         {"login_facebook", account.social},
                         {"password_facebook", account.social.empty() ? "" : socialWord(game, account.social)},
                         {"provider", account.provider},

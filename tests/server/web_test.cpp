@@ -57,6 +57,10 @@ TEST(Accounts, AGuestBecomesAPlayerWithAName) {
   EXPECT_EQ(logIn("Ann", md5("wrong"))["ERROR_CODE"].text(), "2");
   EXPECT_EQ(logIn("ann", md5("secret"))["gamenick"].text(), "Ann");
   const Value record = logIn("ann@example.org", md5("secret"));
+  EXPECT_EQ(record["login_device"].text(), "") << "told to the device itself only, as it opens the account";
+  const Value there =
+      server.account("login", {{"identity", "Ann"}, {"password", md5("secret")}, {"uniqueDeviceId", device}});
+  EXPECT_EQ(there["login_device"].text(), device);
   const std::string lasting = record["password_web"].text();
   EXPECT_EQ(logIn("Ann", lasting)["hash"], record["hash"]);
   TestClient again(server);
