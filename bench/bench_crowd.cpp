@@ -69,7 +69,7 @@ class Game {
       : engine({.title = "bench", .width = 1280, .height = 720, .headless = true}),
         program_(engine, nullptr, server.folder() + "/data/settings.json") {
     const Value password = server.control("prepare Bench rich " + record);
-    Global::cache->storeValue(
+    Global::cache->storeServerValue(
         "accountdata",
         Value::object({{"gamenick", "Bench"}, {"password_web", password}, {"provider", "dravix"}}));
     engine.setFrameTime(1.0 / kFrameRate);

@@ -64,6 +64,7 @@ Settings::Settings(const std::string& folder) : path_(folder + "/settings.json")
                                ". Mend it, or delete it and lose all guests.");
     shared_ = *read;
   }
+  given(shared_, "id", secretHex(8));
   zone = given(shared_, "zone", "HollowReaches");
   signing.before = given(shared_, "signing_prefix", randomWord(11, kWord));
   signing.after = given(shared_, "signing_suffix", randomWord(18, kWord));

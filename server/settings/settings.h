@@ -18,10 +18,10 @@ struct WebServer {
 };
 
 /// What the server and its clients must both know: the words that sign requests and derive device passwords,
-/// the zone, and where everything can be reached. It is one file, `settings.json`, in the server's folder;
-/// the first start fills it with random words, every start writes the addresses of that run. Clients read the
-/// same file. Losing the device word locks guests out of their accounts, so a broken file is an error, never
-/// replaced.
+/// the zone, and where everything can be reached. Clients keep logins under its random "id". It is one file,
+/// `settings.json`, in the server's folder; the first start fills it with random words, every start writes
+/// the addresses of that run. Clients read the same file. Losing the device word locks guests out of their
+/// accounts, so a broken file is an error, never replaced.
 class Settings {
  public:
   /// Reads or makes the file of that folder; throws std::runtime_error with a message for people.

@@ -170,7 +170,7 @@ void addGameCommands(Console& console, Game& game) {
   });
   console.addQuick("remember-login NICK PASSWORD", [&game](const Console::Words& words) -> Console::Result {
     if (words.size() != 2) return {"a name and a password", false};
-    Global::cache->storeValue(
+    Global::cache->storeServerValue(
         "accountdata",
         Value::object({{"gamenick", words[0]}, {"password_web", words[1]}, {"provider", "dravix"}}));
     if (game.account && game.account->window()) game.account->displayPreGame();

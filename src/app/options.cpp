@@ -9,6 +9,10 @@
 namespace quennary {
 namespace {
 
+/// What a page takes from its address too. Anybody can make such a link, so it changes only what is seen:
+/// never where the game finds its server and its files.
+constexpr std::string_view kInPages[] = {"gallery", "as", "screen"};
+
 struct Option {
   const char* name;
   const char*
@@ -79,10 +83,11 @@ void printHelp() {
 
 std::optional<Options> Options::read(int count, char** words) {
   Options options;
-  for (const Option& option : kOptions)
-    if (Page::present())
-      if (const std::string value = Page::parameter(option.name); !value.empty())
-        option.set(options, value == "1" ? "" : value);
+  for (const Option& option : kOptions) {
+    if (!Page::present() || std::ranges::count(kInPages, option.name) == 0) continue;
+    if (const std::string value = Page::parameter(option.name); !value.empty())
+      option.set(options, value == "1" ? "" : value);
+  }
 
   for (int i = 1; i < count; ++i) {
     const std::string_view word = words[i];

@@ -26,6 +26,7 @@
 #include "game/windows/gamepad/gamepad.h"
 #include "game/windows/layout/resizer.h"
 #include "game/windows/layout/turn_device_prompt.h"
+#include "platform/addresses.h"
 #include "platform/device.h"
 #include "platform/page.h"
 
@@ -50,7 +51,7 @@ struct Program::Services {
       : cache(engine.workers),
         assets(engine, cache, {}),
         resizer(engine),
-        settings(server.empty() ? usualServer() : server),
+        settings(server),
         keyboard(engine, dispatcher),
         loop(kFrameRate),
         constloop(kFrameRate),
@@ -72,6 +73,7 @@ struct Program::Services {
     Global::performanceSettings = &performance;
     Global::debug = &debug;
     Global::gamepad = &gamepad;
+    settings.taken.connect(scope, [this] { cache.useServer(settings.id, settings.host); });
     engine.frame.connect(scope, [this](double seconds) { loop.advance(seconds); });
     engine.tick.connect(scope, [this](double seconds) { constloop.advance(seconds); });
 
@@ -132,7 +134,9 @@ struct Program::Services {
 
 Program::Program(Engine& engine, Console* console, const std::string& server) {
   keepAwake(true);
-  services_ = std::make_unique<Services>(engine, server);
+  const std::string settings = server.empty() ? usualServer() : server, host = hostOf(settings);
+  if (!host.empty() && host != kThisMachine) keepOffThisMachine();
+  services_ = std::make_unique<Services>(engine, settings);
   Game& game = *services_->game;
   if (console) addGameCommands(*console, game);
   game.startup.begin();

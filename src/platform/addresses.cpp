@@ -6,6 +6,8 @@
 namespace quennary {
 namespace {
 
+bool offThisMachine = false;
+
 bool isDigit(char letter) { return letter >= '0' && letter <= '9'; }
 bool isSmall(char letter) { return letter >= 'a' && letter <= 'z'; }
 
@@ -73,6 +75,16 @@ bool isLoopback(std::string_view host) {
     start = end + 1;
   }
   return parts == 4;
+}
+
+void keepOffThisMachine(bool off) { offThisMachine = off; }
+
+bool mayReach(std::string_view host) { return !(offThisMachine && isLoopback(host)); }
+
+std::string hostOf(std::string_view address) {
+  const auto read = WebAddress::read(address);
+  if (!read) return {};
+  return isLoopback(read->host) ? kThisMachine : read->host;
 }
 
 bool operator==(const WebAddress& a, const WebAddress& b) {

@@ -22,6 +22,16 @@ bool mayOpen(std::string_view address);
 /// Whether this host is always the machine itself: localhost, ::1, 127.0.0.0/8.
 bool isLoopback(std::string_view host);
 
+/// For a game whose server is elsewhere: from now on no address leads to this machine, as it could reach
+/// whatever listens here.
+void keepOffThisMachine(bool off = true);
+bool mayReach(std::string_view host);
+
+/// Who answers at an address, whatever the port: kThisMachine for each of its names; empty when it is no web
+/// address.
+constexpr const char* kThisMachine = "localhost";
+std::string hostOf(std::string_view address);
+
 /// Whether two addresses have one origin: the same protocol, host and port.
 bool operator==(const WebAddress& a, const WebAddress& b);
 

@@ -117,7 +117,7 @@ void Http::poll() {
 
 bool mayRequest(std::string_view address) {
   const auto read = WebAddress::read(address);
-  if (!read) return false;
+  if (!read || !mayReach(read->host)) return false;
   if (read->secure || isLoopback(read->host)) return true;
   const auto page = WebAddress::read(Page::address());
   return page && *page == *read;

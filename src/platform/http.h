@@ -51,6 +51,7 @@ class Http {
 };
 
 /// Whether an address may be requested: https, or http to this machine or to the origin of the game's page.
+/// See also mayReach().
 bool mayRequest(std::string_view address);
 
 std::string percentEncoded(std::string_view text);

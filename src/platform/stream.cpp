@@ -27,7 +27,9 @@ ByteStream::Address secured(ByteStream::Address address) {
 
 struct ByteStream::State {
   State(const Address& address, Handlers handlers)
-      : handlers(std::move(handlers)), socket(Socket::connect(secured(address))) {}
+      : handlers(std::move(handlers)), refused(!mayReach(address.host)) {
+    if (!refused) socket = Socket::connect(secured(address));
+  }
 
   template <class... Args>
   void tell(const std::function<void(Args...)>& handler, std::type_identity_t<Args>... args) {
@@ -40,6 +42,7 @@ struct ByteStream::State {
   }
 
   void poll() {
+    if (std::exchange(refused, false)) return fail("this address may not be asked");
     if (!socket) return;
     const Socket::State now = socket->poll();
     if (now == Socket::State::opening) {
@@ -60,6 +63,7 @@ struct ByteStream::State {
   }
 
   const Handlers handlers;
+  bool refused;                    // and nobody has been told yet
   std::unique_ptr<Socket> socket;  // none once closed
   const double began = runningSeconds();
   bool opened = false;
@@ -72,7 +76,10 @@ ByteStream::~ByteStream() { close(); }
 bool ByteStream::send(std::string_view bytes) {
   return state_->socket && state_->opened && state_->socket->send(bytes);
 }
-void ByteStream::close() { state_->socket = nullptr; }
+void ByteStream::close() {
+  state_->socket = nullptr;
+  state_->refused = false;
+}
 void ByteStream::poll() {
   const auto state = state_;  // handlers may destroy this stream
   state->poll();

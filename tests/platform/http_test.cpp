@@ -156,5 +156,14 @@ TEST(Addresses, OnlySafeOnesMayBeAsked) {
     EXPECT_FALSE(mayRequest(bad)) << bad;
 }
 
+TEST(Addresses, AServerElsewhereReachesNothingHere) {
+  keepOffThisMachine();
+  for (const char* here :
+       {"http://localhost/x", "http://127.0.0.1:8080/", "https://127.1.2.3/", "http://[::1]/"})
+    EXPECT_FALSE(mayRequest(here)) << here;
+  EXPECT_TRUE(mayRequest("https://example.com"));
+  keepOffThisMachine(false);
+}
+
 }  // namespace
 }  // namespace quennary

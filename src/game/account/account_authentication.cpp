@@ -78,12 +78,12 @@ void AccountAuthentication::loggedIn(const AccountEvent& event) {
                         "Ok", [this] { displaySelectFactionUI(); });
   const std::string device = event.data["login_device"].text();
   if (Device::current().touch && !device.empty() && device == PlayerDevice::id() &&
-      !cache.getValue(kDeviceAccepted).flag())
+      !cache.getServerValue(kDeviceAccepted).flag())
     return displayDeviceAccountLoadDialog(event.data);
   sendStatusEvent();
 }
 
-void AccountAuthentication::acceptDeviceLogin() { cache.storeValue(kDeviceAccepted, true); }
+void AccountAuthentication::acceptDeviceLogin() { cache.storeServerValue(kDeviceAccepted, true); }
 
 void AccountAuthentication::loginFailed(const std::string& code) {
   screen.setStatus("");
@@ -138,7 +138,7 @@ void AccountAuthentication::logout(bool showLoginUI) {
   Global::gamestate->leave(Exit::logout);
   screen.hideBar();
   screen.display();
-  cache.storeValue(kRecord, Value::object());
+  cache.storeServerValue(kRecord, Value::object());
   facebook.disconnect();
   Global::music->fade(MusicStream::LOADING);
   screen.setStatus("Logged out");
@@ -150,7 +150,7 @@ void AccountAuthentication::logout(bool showLoginUI) {
 // The record.
 
 Value AccountAuthentication::userloginData() const {
-  const Value record = cache.getValue(kRecord);
+  const Value record = cache.getServerValue(kRecord);
   return record.empty() ? Value() : record;
 }
 
@@ -165,7 +165,7 @@ void AccountAuthentication::setUserloginData(const Value& data, bool override) {
                                              {"socialAlias", record["provider"]}}));
   }
   if (!isOwnProvider(record["provider"].view())) record.set("password_web", "");
-  cache.storeValue(kRecord, record);
+  cache.storeServerValue(kRecord, record);
   if (const std::string id = record["provider_id"].text();
       record["provider"].view() == "pelloran" && !id.empty())
     site.loadPelloranUser(scope_, id, [this](const Value& user) {
@@ -195,7 +195,7 @@ void AccountAuthentication::setCharityPack() {
   Value record = userloginData();
   if (record.isNone()) return;
   record.set("charity_packet", "1");
-  cache.storeValue(kRecord, record);
+  cache.storeServerValue(kRecord, record);
 }
 
 // For others.

@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "game/assets/storage/local_cache.h"
+#include "game/core/global.h"
 #include "platform/device.h"
 
 namespace quennary {
@@ -13,8 +15,7 @@ constexpr double kTablet = 5;  // inches from corner to corner
 
 std::string PlayerDevice::id() {
   // A browser or a desk is often shared: whoever logs out there stays out. Phones belong to one player.
-  const Device& device = Device::current();
-  return device.kind == Device::Kind::web ? std::string() : device.id;
+  return Device::current().kind == Device::Kind::web ? std::string() : Global::cache->deviceId();
 }
 
 std::string PlayerDevice::platform() {

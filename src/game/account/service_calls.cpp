@@ -91,6 +91,7 @@ void ServiceCalls::requestLogin(Scope& scope, const std::string& identity, const
        {{"methode", "login"},
         {"identity", identity},
         {"password", isDigest(password, {32, 40}) ? password : md5(password)},
+        {"uniqueDeviceId", PlayerDevice::id()},
         {"device", PlayerDevice::model()}},
        std::move(done));
 }
@@ -102,12 +103,14 @@ void ServiceCalls::requestSocialLogin(Scope& scope, const std::string& id, const
         {"identity", id},
         {"password", facebookPassword(id)},
         {"token", token},
+        {"uniqueDeviceId", PlayerDevice::id()},
         {"device", PlayerDevice::model()}},
        std::move(done));
 }
 
 void ServiceCalls::requestTokenLogin(Scope& scope, const std::string& token, Done done) {
-  send(scope, {{"methode", "tokenlogin"}, {"token", token}}, std::move(done));
+  send(scope, {{"methode", "tokenlogin"}, {"token", token}, {"uniqueDeviceId", PlayerDevice::id()}},
+       std::move(done));
 }
 
 ServiceCalls::Fields ServiceCalls::registration(const char* method, int faction,

@@ -44,10 +44,14 @@ bool Settings::take(const Value& shared) {
     if (value->view().empty()) return false;
   for (const auto& [setting, value] : all) *setting = value->text();
   testServerType = shared["test_server"].text();
+  id = shared["id"].text();
+  // All of it is as good as whoever told it. A file is the player's own, and says itself where logins go.
+  host = hostOf(WebAddress::read(source_) ? source_ : account);
   useSite(accountSite_);
   // What the server offers itself counts unless its owner has named another service.
   services = addresses.clone();
   for (const auto& [name, value] : shared["services"].entries()) services.set(name, value);
+  taken();
   return true;
 }
 

@@ -3,7 +3,7 @@
 #include <functional>
 #include <string>
 
-#include "base/scope.h"
+#include "base/signal.h"
 #include "base/value.h"
 
 namespace quennary {
@@ -23,6 +23,9 @@ class Settings {
   /// Takes over such a file's content. False when it isn't one.
   bool take(const Value& shared);
 
+  /// It is known which server this is. Whoever asked for the settings hears so afterwards.
+  Signal<> taken;
+
   /// The account service has named the site; that holds over the file from now on. Empty changes nothing.
   void useSite(const std::string& address);
 
@@ -33,6 +36,8 @@ class Settings {
   /// account service says: their hosts are "rnd_game_host" and "stage_game_host" among the services.
   Value withGameServer(const Value& account) const;
 
+  std::string id;        ///< the server's own, which it keeps wherever it runs; older ones have none
+  std::string host;      ///< who told all this, or has the accounts if that was a file; see hostOf()
   std::string site;      ///< base of the site's services; the account's answer may name another
   std::string storage;   ///< pictures, sounds and models; paths follow after a "/"
   std::string language;  ///< the folder of the language files

@@ -728,6 +728,40 @@ TEST_F(AssetsTest, SettingsAndLoginsAreKeptAndPasswordsHidden) {
     }
 }
 
+TEST_F(AssetsTest, EachServerOnlyGetsWhatItHasGivenOut) {
+  const auto login = [this] { return cache->getServerValue("accountdata")["gamenick"].text(); };
+  // As an older version of the game has left it, which knew one place for all.
+  cache->storeValue("accountdata", Value::object({{"gamenick", "guest_1"},
+                                                  {"password_web", "key"},
+                                                  {"runtime_base", "https://home.example.org:8443/game"}}));
+  cachedFiles().write("textures/ship.atf", "x");
+  cache->useServer("", "localhost");
+  EXPECT_EQ(login(), "");
+  cache->useServer("a1", "friend.example.org");
+  EXPECT_EQ(login(), "");
+  EXPECT_FALSE(cachedFiles().has("textures/ship.atf")) << "it may be another ship there";
+  cache->storeServerValue("accountdata", Value::object({{"gamenick", "Kit"}}));
+  const std::string device = cache->deviceId();
+
+  cache->useServer("", "home.example.org");
+  EXPECT_EQ(login(), "guest_1");
+  EXPECT_EQ(cache->deviceId(), Device::current().id) << "as that server knows it";
+  cachedFiles().write("textures/ship.atf", "x");
+  cache->useServer("b2", "home.example.org");
+  EXPECT_EQ(login(), "guest_1") << "the server has got an id since";
+  cache->useServer("b2", "friend.example.org");
+  EXPECT_EQ(login(), "") << "calls itself like another";
+  EXPECT_NE(cache->deviceId(), Device::current().id);
+
+  ASSERT_TRUE(until([&] { return engine.workers.idle(); }));
+  LocalCache again(engine.workers);
+  again.useServer("a1", "friend.example.org");
+  EXPECT_EQ(again.getServerValue("accountdata")["gamenick"].text(), "Kit");
+  EXPECT_EQ(again.deviceId(), device);
+  again.useServer("b2", "home.example.org");
+  EXPECT_EQ(again.getServerValue("accountdata")["password_web"].text(), "key");
+}
+
 TEST(Secrets, AreTheCipherThatEverybodyKnows) {
   // The example of RFC 8439, 2.4.2.
   std::string key;

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "app/options.h"
 #include "game/core/events.h"
 #include "game/core/game_startup.h"
 #include "game/core/install_referrer.h"
@@ -129,6 +130,21 @@ TEST(Loop, TellsOfThePauseAfterAStop) {
   loop.start();
   loop.advance(1);
   EXPECT_NEAR(loop.deltaTime(), 2000, 0.001);
+}
+
+TEST(StartOptions, ALinkCannotNameAnotherServer) {
+  Page::standIn([](std::string_view function, const Value& name) -> Value {
+    if (function != "parameter") return {};
+    return name.view() == "as" ? "iphone" : "https://stranger.example.org/settings.json";
+  });
+  std::string program = "quennary";
+  char* words[] = {program.data()};
+  const auto options = Options::read(1, words);
+  Page::standIn({});
+  ASSERT_TRUE(options);
+  EXPECT_EQ(options->playAs, "iphone");
+  EXPECT_EQ(options->server, "");
+  EXPECT_EQ(options->files, "");
 }
 
 }  // namespace

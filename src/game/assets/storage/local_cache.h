@@ -15,6 +15,9 @@ class Workers;
 /// What the game remembers between two runs: settings and logins by key, and the folder of downloaded files.
 /// Every change is on its way to the disk when the call returns, without holding up the frame, and a crash at
 /// any moment leaves the old or the new state. Passwords and what can be used like one are sealed there.
+///
+/// What a server has given out belongs to that server alone: logins, what is kept for its players, downloads.
+/// Whoever plays elsewhere for an evening takes nothing along and finds everything again at home.
 class LocalCache {
  public:
   static constexpr uint64_t kRoomNeeded = 30 << 20;
@@ -27,7 +30,17 @@ class LocalCache {
   Value getValue(std::string_view key) const;  ///< none when it was never stored
   void storeValue(std::string_view key, const Value& value);
 
-  /// The same for one player; `account` says who that is.
+  /// Which server's values count from now on. Anybody can take another server's `id`, but not its `host`, so
+  /// only both together tell which it is. Ports may change.
+  void useServer(const std::string& id, const std::string& host);
+  /// The same as above for that server. Before one is known, this is what the next server of this machine
+  /// takes over.
+  Value getServerValue(std::string_view key) const;
+  void storeServerValue(std::string_view key, const Value& value);
+  /// What that server knows this device by. No other server is told the same, as it opens accounts.
+  std::string deviceId();
+
+  /// The same for one of the server's players; `account` says who that is.
   Value getAccountValue(std::string_view key) const;
   void storeAccountValue(std::string_view key, const Value& value);
   int64_t account = 0;  ///< the player's core id; 0 while nobody is known
@@ -49,6 +62,9 @@ class LocalCache {
   void saveSettingsData(const Value& settings) { storeValue("settings", settings); }
 
  private:
+  Value& ofServer() { return server_.empty() ? values_ : values_.entry(server_); }
+  const Value& ofServer() const { return server_.empty() ? values_ : values_[server_]; }
+  void takeOver(const std::string& host);
   Value opened(std::string_view key, const Value& value) const;
   Value sealed(std::string_view key, const Value& value) const;
   void save();
@@ -57,6 +73,7 @@ class LocalCache {
   Workers& workers_;
   SecretWriter secrets_;
   Value values_;
+  std::string server_;  // the key of its values; empty while none is known
   struct Disk;
   const std::shared_ptr<Disk> disk_;
   bool saving_ = false, changed_ = false;

@@ -43,7 +43,7 @@ TestStore::TestStore() {
 
 TestStore::~TestStore() { ServiceKit::standIn(kKit, nullptr); }
 
-Value TestStore::owned() { return Global::cache->getValue(kOwned).clone(); }
+Value TestStore::owned() { return Global::cache->getServerValue(kOwned).clone(); }
 
 Value TestStore::answer(std::string_view operation, const Value& arguments) {
   Value list = Value::list();
@@ -61,7 +61,7 @@ Value TestStore::answer(std::string_view operation, const Value& arguments) {
   } else if (operation == "consume") {
     Value purchases = owned();
     purchases.erase(arguments["id"].view());
-    Global::cache->storeValue(kOwned, purchases);
+    Global::cache->storeServerValue(kOwned, purchases);
     tell("consumed");
   }
   return true;
@@ -99,7 +99,7 @@ void TestStore::pay(const std::string& product, const std::string& payload) {
         purchase.set("payload", payload);
         Value purchases = owned();
         purchases.set(product, purchase);
-        Global::cache->storeValue(kOwned, purchases);
+        Global::cache->storeServerValue(kOwned, purchases);
         tell("purchased", Value::object({{"purchases", Value::list({purchase})}}));
       });
 }

@@ -67,10 +67,10 @@ int Alliance::numNewMessages() const {
   return messages_ ? int(std::ranges::count_if(*messages_, &AllianceMessage::isNew)) : 0;
 }
 
-int64_t Alliance::getLastCheckTime() { return Global::cache->getValue(kLastCheckKey).integer(); }
+int64_t Alliance::getLastCheckTime() { return Global::cache->getServerValue(kLastCheckKey).integer(); }
 
 void Alliance::markMessagesChecked() {
-  Global::cache->storeValue(kLastCheckKey, int64_t(Global::server->getServerTime()));
+  Global::cache->storeServerValue(kLastCheckKey, int64_t(Global::server->getServerTime()));
 }
 
 }  // namespace quennary
