@@ -113,6 +113,12 @@ Value& Players::shared(std::string_view name) {
   return shared_.emplace(name, SharedRecord{*record, fingerprint(*record)}).first->second.record;
 }
 
+Value& Players::sharedStatistics(std::string_view name) {
+  Value& record = shared(name);
+  shared_.find(name)->second.waits = true;
+  return record;
+}
+
 int64_t Players::newId() {
   Value& ids = shared("ids");
   const int64_t id = ids["next"].integer(kAboveOutposts);
@@ -161,13 +167,14 @@ void Players::leave(Player& player) {
   player.disconnect = nullptr;
 }
 
-void Players::store(std::span<Player* const> players) {
+void Players::store(std::span<Player* const> players, bool everything) {
   std::vector<Player*> changed;
   for (Player* player : players)
     if (player->id > 0 && fingerprint(player->record_) != player->stored_) changed.push_back(player);
   std::vector<std::pair<std::string_view, SharedRecord*>> changedShared;
   for (auto& [name, one] : shared_)
-    if (fingerprint(one.record) != one.stored) changedShared.emplace_back(name, &one);
+    if ((everything || !one.waits) && fingerprint(one.record) != one.stored)
+      changedShared.emplace_back(name, &one);
   if (changed.empty() && changedShared.empty()) return;
 
   database_.transaction([&] {
@@ -183,7 +190,7 @@ void Players::store(std::span<Player* const> players) {
 void Players::save() {
   std::vector<Player*> all;
   for (const auto& [id, player] : all_) all.push_back(player.get());
-  store(all);
+  store(all, true);
   std::erase_if(all_, [](const auto& entry) { return entry.first > 0 && entry.second->uid == 0; });
 }
 

@@ -84,11 +84,13 @@ class Players {
   /// A lasting record that belongs to no single player ("alliances"), stored together with the players'. It
   /// starts as an empty object.
   Value& shared(std::string_view name);
+  /// The same for a large record that no deal depends on: its changes wait for save().
+  Value& sharedStatistics(std::string_view name);
   /// An id for a ship, robot, process or anything else that lasts: unique across players and restarts.
   int64_t newId();
 
   /// Writes the changes of these players and of the shared records. Throws when the database fails.
-  void store(std::span<Player* const> players);
+  void store(std::span<Player* const> players) { store(players, false); }
   /// Writes all changes, and drops from memory the players who are not in the game.
   void save();
   /// Which of the start records new players get: "new_player", or "test_player" for a rich one.
@@ -102,7 +104,9 @@ class Players {
   struct SharedRecord {
     Value record;
     uint64_t stored = 0;
+    bool waits = false;  ///< for save(), because comparing it takes long
   };
+  void store(std::span<Player* const> players, bool everything);
   std::unique_ptr<Player> load(const Account& account, int64_t now);
   void renumber(Value& record);
 

@@ -1,6 +1,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <array>
 #include <chrono>
 #include <map>
 #include <unordered_map>
@@ -10,8 +11,8 @@
 #include "server/social/alliances/alliance.h"
 #include "server/social/pvp/pvp.h"
 
-// The rankings. A shared record keeps a summary and the tallies of every player who has logged in, so that
-// absent players need not be loaded. Scripted pilots aren't ranked.
+// The rankings. A shared record keeps a summary and the tallies of every player who has earned a place in any
+// of them, so that absent players need not be loaded. Scripted pilots aren't ranked.
 namespace quennary::server {
 namespace {
 
@@ -35,23 +36,33 @@ int64_t periodOf(Period period, int64_t dayNumber) {
 }
 
 int64_t currentPeriod(const Game& game, Period period) { return periodOf(period, game.now() / kRankingDay); }
-Value& standings(Game& game) { return game.players.shared("ranking"); }
+Value& standings(Game& game) { return game.players.sharedStatistics("ranking"); }
 
+/// Only keepStanding() makes a new one last.
 Value standingOf(Game& game, const Player& player) {
-  const std::string id = std::to_string(player.id);
-  if (!standings(game).has(id)) standings(game).set(id, Value::object({{"id", player.id}}));
-  return standings(game)[id];
+  const Value& known = standings(game)[std::to_string(player.id)];
+  return known.isNone() ? Value::object({{"id", player.id}}) : known;
+}
+void keepStanding(Game& game, const Player& player, const Value& standing) {
+  standings(game).set(std::to_string(player.id), standing);
 }
 
-/// Copies what the player's own record knows better.
-void refreshStanding(Game& game, Player& player) {
-  if (player.id <= 0) return;
+/// With what the player's own record knows better.
+Value currentStanding(Game& game, const Player& player) {
   Value standing = standingOf(game, player);
   standing.set("nick", player.nick);
   for (const char* key : {"faction", "dp", "dp_level", "picture_visible"})
     standing.set(key, player[key].integer());
   standing.set("fb_id", player["fb_id"].text());
   if (player["league"].isObject()) standing.set("league", player["league"].clone());
+  return standing;
+}
+
+/// Most guests never earn anything, and would only make the record larger.
+void refreshStanding(Game& game, Player& player) {
+  if (player.id <= 0) return;
+  const Value standing = currentStanding(game, player);
+  if (player["dp"].integer() > 0 || player["league"].isObject()) keepStanding(game, player, standing);
 }
 
 void refreshStandings(Game& game) {
@@ -72,6 +83,7 @@ void tally(Game& game, const Player& player, const char* what, int64_t amount) {
     counts.set(what, counts[what].integer() + amount);
     standing.set(kPeriods[period], kept);
   }
+  keepStanding(game, player, standing);
 }
 
 void tallyDeed(Game& game, const DeedDone& done) {
@@ -125,28 +137,20 @@ Value leagueRow(const Game& game, const Value& standing, const Value& scores, Pe
   return row;
 }
 
-/// Orders the rows by the first of the keys, and among equals by the next ones; those in which all are 0
-/// stay unranked. Every ranked row gets its "rank", and the best are returned.
-Value ranked(std::vector<Value> rows, std::span<const char* const> keys) {
-  std::erase_if(rows, [keys](const Value& row) {
-    return std::ranges::all_of(keys, [&](const char* key) { return row[key].integer() == 0; });
-  });
-  std::ranges::stable_sort(rows, [keys](const Value& a, const Value& b) {
-    for (const char* key : keys)
-      if (a[key].integer() != b[key].integer()) return a[key].integer() > b[key].integer();
-    return false;
-  });
-  Value best = Value::list();
-  for (size_t place = 0; place < rows.size(); ++place) {
-    rows[place].set("rank", place + 1);
-    if (place < kMostRows) best.push(rows[place]);
-  }
-  return best;
+/// What decides between two players: the first number in which they differ.
+using Scores = std::array<int64_t, std::size(kTallies)>;
+
+Scores regularScores(const Value& standing, Period period, int64_t number) {
+  const Value& counts = standing[kPeriods[period]][std::to_string(number)];
+  Scores scores{};
+  for (size_t i = 0; i < scores.size(); ++i) scores[i] = counts[kTallies[i]].integer();
+  if (period == total) scores[0] = standing["dp"].integer();
+  return scores;
 }
 
 struct Table {
-  Value best;
-  std::unordered_map<int64_t, Value> own;  ///< every player's row
+  Value best = Value::list();
+  std::unordered_map<int64_t, size_t> ranks = {};  ///< by player; without those who have no points
   int64_t until = 0;
 };
 /// To sort all players takes long, so those who ask within a moment get the same table.
@@ -154,30 +158,43 @@ struct Tables {
   std::map<std::string, Table> byName;
 };
 
-template <class MakeRow>
-const Table& rankPilots(Call& call, const std::string& name, std::span<const char* const> keys,
-                        MakeRow makeRow) {
-  Table& table = call.game.part<Tables>().byName[name];
-  if (call.game.now() < table.until && table.own.contains(call.player.id)) return table;
-  refreshStandings(call.game);
-  table = {.until = call.game.now() + kTableKept};
-  std::vector<Value> rows;
-  for (const auto& [id, standing] : standings(call.game).entries()) {
-    rows.push_back(makeRow(standing));
-    table.own[standing["id"].integer()] = rows.back();  // shares its entries, and so gets the rank too
+template <class ScoresOf, class MakeRow>
+const Table& rankPilots(Game& game, const std::string& name, ScoresOf scoresOf, MakeRow makeRow) {
+  Table& table = game.part<Tables>().byName[name];
+  if (game.now() < table.until) return table;
+  refreshStandings(game);
+  table = {.until = game.now() + kTableKept};
+  std::vector<std::pair<Scores, const Value*>> all;
+  for (const auto& [id, standing] : standings(game).entries())
+    if (const Scores scores = scoresOf(standing); scores != Scores{}) all.emplace_back(scores, &standing);
+  std::ranges::stable_sort(all, std::greater(), [](const auto& one) { return one.first; });
+  for (const auto& [scores, standing] : all) {
+    const size_t rank = table.ranks.size() + 1;
+    table.ranks[(*standing)["id"].integer()] = rank;
+    if (rank > kMostRows) continue;
+    Value row = makeRow(*standing);
+    row.set("rank", rank);
+    table.best.push(row);
   }
-  table.best = ranked(std::move(rows), keys);
   return table;
+}
+
+template <class MakeRow>
+Value ownRow(Call& call, const Table& table, MakeRow makeRow) {
+  Value row = makeRow(currentStanding(call.game, call.player));
+  if (const auto rank = table.ranks.find(call.player.id); rank != table.ranks.end())
+    row.set("rank", rank->second);
+  return row;
 }
 
 template <Period period>
 bool sendPilotRanking(Call& call) {
   const int64_t number = currentPeriod(call.game, period);
-  const Table& table = rankPilots(call, kPeriods[period], kTallies, [number](const Value& standing) {
-    return regularRow(standing, period, number);
-  });
+  const auto row = [number](const Value& standing) { return regularRow(standing, period, number); };
+  const auto scores = [number](const Value& standing) { return regularScores(standing, period, number); };
+  const Table& table = rankPilots(call.game, kPeriods[period], scores, row);
   call.reply(Value::object({{"ranking", table.best}}));
-  call.player.push({"onSendOwnRanking", Value::object({{"player", table.own.at(call.player.id)}})});
+  call.player.push({"onSendOwnRanking", Value::object({{"player", ownRow(call, table, row)}})});
   return true;
 }
 
@@ -187,30 +204,39 @@ bool sendLeagueRanking(Call& call) {
   if (period == std::end(kLeaguePeriods) || std::ranges::count(kLeagues, league) == 0 ||
       std::ranges::count(kTeamSizes, size) == 0)
     return false;
-  constexpr const char* kKeys[] = {"pvp_lp", "pvp_kills", "pvp_deaths"};
-  const Table& table = rankPilots(call, league + size + call.text(2), kKeys, [&](const Value& standing) {
+  const auto row = [&](const Value& standing) {
     return leagueRow(call.game, standing, standing["league"][league][size], Period(period - kLeaguePeriods));
-  });
+  };
+  const auto scores = [&](const Value& standing) {
+    if (standing["league"][league][size].isNone()) return Scores{};
+    const Value played = row(standing);
+    return Scores{played["pvp_lp"].integer(), played["pvp_kills"].integer(), played["pvp_deaths"].integer()};
+  };
+  const Table& table = rankPilots(call.game, league + size + call.text(2), scores, row);
   call.reply(Value::object({{"league_ranking", table.best}}));
-  call.player.push({"onSendOwnLeagueRanking", Value::object({{"player", table.own.at(call.player.id)}})});
+  call.player.push({"onSendOwnLeagueRanking", Value::object({{"player", ownRow(call, table, row)}})});
   return true;
 }
 
 /// The ranks are those that decide the weekly competition, so alliances with equal points share one.
 bool sendAllianceRanking(Call& call) {
-  std::vector<Value> rows;
-  Value own = Value::object();
-  for (const Alliance& alliance : Alliance::all(call.game)) {
-    Value row = Value::object(
-        {{"name", alliance.name()}, {"rank", alliance.weeklyRank()}, {"dp", alliance.weeklyPoints()}});
+  std::vector<std::pair<int64_t, Alliance>> all;
+  for (const Alliance& alliance : Alliance::all(call.game))
+    all.emplace_back(alliance.weeklyPoints(), alliance);
+  const auto points = [](const auto& one) { return one.first; };
+  std::ranges::stable_sort(all, std::greater(), points);
+  Value best = Value::list(), own = Value::object();
+  for (size_t place = 0; place < all.size(); ++place) {
+    const auto& [dp, alliance] = all[place];
+    const bool isOwn = alliance.statusOf(call.player) > 0;
+    if (place >= kMostRows && !isOwn) continue;
+    const auto equals = std::ranges::lower_bound(all, dp, std::greater(), points);
+    Value row = Value::object({{"name", alliance.name()}, {"rank", equals - all.begin() + 1}, {"dp", dp}});
     for (const char* key : {"faction", "first_places", "second_places", "third_places", "last_week_rank"})
       row.set(key, alliance.record[key].integer());
-    if (alliance.statusOf(call.player) > 0) own = row;
-    rows.push_back(row);
+    if (isOwn) own = row;
+    if (place < kMostRows) best.push(row);
   }
-  std::ranges::stable_sort(rows, {}, [](const Value& row) { return row["rank"].integer(); });
-  Value best = Value::list();
-  for (size_t place = 0; place < std::min(rows.size(), kMostRows); ++place) best.push(rows[place]);
   call.reply(Value::object({{"ranking", best}}));
   call.player.push({"onOwnAllianceRanking", Value::object({{"alliance", own}})});
   return true;
