@@ -22,11 +22,16 @@ constexpr Limit kTypedLogins{"typed logins", 30, 2'000};
 constexpr Limit kReports{"reports", 30, 10'000};
 // For each account or player.
 constexpr Limit kNewPasswords{"new passwords", 5, 30'000};
+constexpr Limit kNewNames{"new names", 20, 10'000};
 constexpr Limit kNewRooms{"new rooms", 20, 2'000};
+constexpr Limit kNewGroups{"new groups", 10, 10'000};        // everybody is told of each
+constexpr Limit kCallsForHelp{"calls for help", 5, 10'000};  // and of these
+constexpr Limit kReturnsToFights{"returns to fights", 3, 60'000};
 constexpr Limit kInvincibility{"invincibility", 10, 30'000};  // outside the first fight
 constexpr Limit kChatLines{"chat lines", 8, 1'000};
 // From one player to another. A line that broke may need a second one at once.
 constexpr Limit kChatInvitations{"chat invitations", 2, 60'000};
+constexpr Limit kGroupInvitations{"group invitations", 2, 60'000};
 }  // namespace limits
 
 /// Keeps everybody within the limits above.
@@ -43,6 +48,12 @@ class Limits {
     if (then > now + limit.atOnce * limit.pause) return false;
     freeAt = then;
     return true;
+  }
+  bool admit(const Limit& limit, int64_t player, int64_t now) {
+    return admit(limit, std::to_string(player), now);
+  }
+  bool admit(const Limit& limit, int64_t from, int64_t to, int64_t now) {
+    return admit(limit, std::to_string(from) + ">" + std::to_string(to), now);
   }
 
  private:

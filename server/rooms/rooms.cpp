@@ -161,8 +161,7 @@ void Rooms::askToOpen(Player& player, const Value& asked, int64_t now) {
     if (asked["aj"].flag()) askToJoin(player, Value::object({{"n", name}}));
     return;
   }
-  if (unused(player).size() >= kMostUnused ||
-      !limits_.admit(limits::kNewRooms, std::to_string(player.id), now))
+  if (unused(player).size() >= kMostUnused || !limits_.admit(limits::kNewRooms, player.id, now))
     return player.push(refused(kCreateRoom, kRoomFull, name));
   Room& room = open(name, false, false);
   room.opener = player.uid;
@@ -191,8 +190,7 @@ void Rooms::sayIn(Room& room, const Player& speaker, const std::string& text) {
 Player* Rooms::say(Player& player, const Value& message, int64_t now) {
   const std::string text = message["m"].text();
   if (text.empty() || text.size() > kLongestChatMessage || player.mutedUntil > now) return nullptr;
-  const std::string id = std::to_string(player.id);
-  if (!limits_.admit(limits::kChatLines, id, now)) return nullptr;
+  if (!limits_.admit(limits::kChatLines, player.id, now)) return nullptr;
   if (message["t"].integer() == kPublicTalk) {
     Room* const room = find(message["r"].number());
     // The global room only lists who is there.
@@ -204,7 +202,7 @@ Player* Rooms::say(Player& player, const Value& message, int64_t now) {
   Player* const other = players_.byUid(message["rc"].number());
   // An invitation opens a window at the other player's.
   if (other && text.starts_with(kChatInvitation) &&
-      !limits_.admit(limits::kChatInvitations, id + ">" + std::to_string(other->id), now))
+      !limits_.admit(limits::kChatInvitations, player.id, other->id, now))
     return nullptr;
   Push privately = talk(kPrivateTalk, -1, player, text);
   Value fields = privately.fields();

@@ -80,7 +80,7 @@ bool setGodMode(Call& call) {
   if (call.number(0) != 1) return true;
   if (currentGoal(call.player).empty()) return false;
   if (!isFirstFight(call.player) &&
-      !call.game.limits.admit(limits::kInvincibility, std::to_string(call.player.id), call.game.now()))
+      !call.game.limits.admit(limits::kInvincibility, call.player.id, call.game.now()))
     return false;
   call.game.part<Pupils>().invincible.insert(call.player.id);
   return true;

@@ -35,12 +35,22 @@ Value helpRequestOf(Game& game, const FightGroup& group) {
   return Value::object({{"fightgroup", describedGroup(game, group)}, {"type", group.helpType}});
 }
 
+bool mayFoundGroup(const Call& call) {
+  return !groupOf(call.game, call.player) &&
+         call.game.limits.admit(limits::kNewGroups, call.player.id, call.game.now());
+}
+
+/// Whether one player may put a question to the other one, which opens a window there.
+bool mayAsk(const Call& call, const Player& other) {
+  return call.game.limits.admit(limits::kGroupInvitations, call.player.id, other.id, call.game.now());
+}
+
 /// Reads size and minimums, which both requests that found a group send in the same places.
 bool readCrew(const Call& call, FightGroup& wanted, int largest) {
   wanted.closed = call.number(3) == 1;
   wanted.size = call.values["4"].number();
   if (wanted.size < 1 || wanted.size > largest) return false;
-  return readMinimums(call, 4, wanted) && !groupOf(call.game, call.player);
+  return readMinimums(call, 4, wanted) && mayFoundGroup(call);
 }
 
 bool wantsBeginners(const Call& call) {
@@ -79,8 +89,8 @@ bool createRaid(Call& call) {
 
 bool createCallingGroup(Call& call) {
   Sector* const here = call.player.sector;
-  if (groupOf(call.game, call.player) || !isUnitClass(call.number(2)) || here->row["places"].has("station") ||
-      !mayEnter(call.game, call.player, *here))
+  if (!isUnitClass(call.number(2)) || here->row["places"].has("station") ||
+      !mayEnter(call.game, call.player, *here) || !mayFoundGroup(call))
     return false;
   const bool fits = fitsObjective(call.game, *here, call.text(0), call.player["faction"].number());
   FightGroup& group = foundGroup(
@@ -137,10 +147,11 @@ void answerAsker(const FightGroup& group, const Player& asker, ServerMessage ans
 bool askToJoin(Call& call) {
   FightGroup* const group = namedGroup(call);
   if (!group) return false;
-  if (!mayJoin(call.game, *group, call.player))
-    answerAsker(*group, call.player, "onInvitationRequestDeclined");
-  else if (!group->asking.contains(call.player.uid))
+  if (group->asking.contains(call.player.uid)) return true;
+  if (mayJoin(call.game, *group, call.player) && mayAsk(call, *group->leader))
     askIntoGroup(*group, call.player, call.game);
+  else
+    answerAsker(*group, call.player, "onInvitationRequestDeclined");
   return true;
 }
 
@@ -172,11 +183,12 @@ bool invitePilot(Call& call) {
   FightGroup* const group = ledGroup(call);
   Player* const guest = namedShip(call);
   if (!group || !guest) return false;
-  group->kicked.erase(guest->uid);
-  if (!mayJoin(call.game, *group, *guest))
-    answerHost(call.game, *group, *guest, "onInvitationOfferDeclined");
-  else if (!group->invited.contains(guest->uid))
+  group->kicked.erase(guest->id);
+  if (group->invited.contains(guest->uid)) return true;
+  if (mayJoin(call.game, *group, *guest) && mayAsk(call, *guest))
     inviteIntoGroup(*group, *guest, call.game);
+  else
+    answerHost(call.game, *group, *guest, "onInvitationOfferDeclined");
   return true;
 }
 
@@ -194,7 +206,8 @@ bool answerOffer(Call& call) {
 bool callForHelp(Call& call) {
   FightGroup* const group = ownGroup(call);
   if (!group || !group->started || group->isMatch() || group->isRaid() || group->isHomeward() ||
-      !isUnitClass(call.number(1)) || int(group->members.size()) >= largestGroup(call.game))
+      !isUnitClass(call.number(1)) || int(group->members.size()) >= largestGroup(call.game) ||
+      !call.game.limits.admit(limits::kCallsForHelp, call.player.id, call.game.now()))
     return false;
   callForGroupHelp(call.game, *group, int(call.number(1)));
   return true;
@@ -333,7 +346,8 @@ void letMembersIn(Game& game, const MayEnter& event) {
 
 void letMembersLeave(Game& game, const MayLeave& event) {
   const FightGroup* const group = groupOf(game, event.player);
-  if (group && group->started && group->destination != event.player.sector && game.now() >= group->jumpTime)
+  if (group && group->started && group->destination != event.player.sector &&
+      (!event.to || event.to == group->destination) && game.now() >= group->jumpTime)
     event.allowed = true;
 }
 

@@ -198,7 +198,7 @@ FightGroup& foundGroup(Game& game, Player& leader, FightGroup wanted) {
 }
 
 bool mayJoin(Game& game, const FightGroup& group, const Player& player) {
-  if (groupOf(game, player) || group.isFull() || group.isHomeward() || group.kicked.contains(player.uid))
+  if (groupOf(game, player) || group.isFull() || group.isHomeward() || group.kicked.contains(player.id))
     return false;
   const Value& ship = blueprintOf(game, player);
   if (group.beginner && ship["id"].integer() != item::kStarterShip) return false;
@@ -232,7 +232,7 @@ void removeMember(Game& game, FightGroup& group, Player& player, bool kicked) {
   const auto keptAlive = allGroups(game);  // a listener may dissolve it
   std::erase(group.members, &player);
   group.changedAt = game.now();
-  if (kicked) group.kicked.insert(player.uid);
+  if (kicked) group.kicked.insert(player.id);
   markMember(game, player, "");
   tellEverybody(
       game, group,

@@ -143,8 +143,10 @@ void onSectorEntered(Game& game, const SectorEntered& event) {
   Entity* const ship = game.world.shipOf(event.player);
   if (!ship) return;
   fighterOf(game, *ship).trigger = {};
-  auto& life = fighterOf(game, *ship).life;
-  if (!life) life = Fighter::Life::of(event.player);
+  Fighter& fighter = fighterOf(game, *ship);
+  if (!fighter.life) fighter.life = Fighter::Life::of(event.player);
+  if (auto cooling = game.part<Combat>().cooling.extract(event.player.id))
+    fighter.readyAt = std::move(cooling.mapped());
   resumeModifiers(game, event.sector, *ship);
 }
 
@@ -160,6 +162,17 @@ void forget(Game& game, Player& player) {
   game.part<NextShots>().timers.erase(player.uid);
 }
 void dock(Game& game, Player& player, Value& /*station*/) { forget(game, player); }
+
+/// A new login doesn't cool the weapons.
+void leave(Game& game, Player& player) {
+  Combat& combat = game.part<Combat>();
+  if (const auto fighter = combat.fighters.find(player.uid); fighter != combat.fighters.end()) {
+    auto& readyAt = fighter->second.readyAt;
+    std::erase_if(readyAt, [&](const auto& one) { return one.second <= game.now(); });
+    if (!readyAt.empty()) combat.cooling[player.id] = std::move(readyAt);
+  }
+  forget(game, player);
+}
 
 Entity& shipOf(CommandCall& call) {
   Entity* const ship = call.game.world.shipOf(call.player(1));
@@ -242,7 +255,7 @@ constexpr Command kCommands[] = {
 const Feature combat{.name = "combat",
                      .requests = kRequests,
                      .dock = dock,
-                     .leave = forget,
+                     .leave = leave,
                      .tick = tick,
                      .second = second,
                      .listeners = kListeners,

@@ -59,6 +59,8 @@ struct Fighter {
 struct Combat {
   std::unordered_map<int, Fighter> fighters;  // by the entity's id
   std::unordered_map<int, Sector*> modified;  // where the ships with modifiers are
+  /// When the weapons are ready of players who have left the game, by player and slot.
+  std::unordered_map<int64_t, std::unordered_map<int, int64_t>> cooling;
   struct Return {
     Sector* sector;
     Entity like;

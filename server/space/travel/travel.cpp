@@ -30,9 +30,10 @@ constexpr int64_t kFightPause = 8000;  // after a shot or a hit, until a ship ma
 constexpr double kGreetingDistance = 400;
 constexpr std::string_view kGreeters[] = {"mining", "npc_kill", "transport", "pickup"};
 
-/// What is known of a player for one stay in a sector.
+/// What is known of a player for one stay in a sector. A new login there goes on with it.
 struct Traveller {
   SpeedLimit limit;
+  const Sector* sector = nullptr;
   std::set<int> greetedBy = {};
   int64_t lockedFrom = 0, lockedUntil = 0;  ///< by hits of the other faction
   int64_t fightsUntil = 0;                  ///< by hits that it took or dealt
@@ -47,11 +48,17 @@ Traveller& travellerOf(Game& game, const Player& player) {
 }
 
 void onTravellerEntered(Game& game, const SectorEntered& event) {
-  game.part<Travellers>().byPlayer.insert_or_assign(event.player.id, Traveller{SpeedLimit(game.now())});
-}
-
-void onTravellerLeft(Game& game, const SectorLeft& event) {
-  game.part<Travellers>().byPlayer.erase(event.player.id);
+  Traveller& traveller = travellerOf(game, event.player);
+  if (event.from || traveller.sector != &event.sector) {
+    traveller = {.limit = SpeedLimit(game.now()), .sector = &event.sector};
+    return;
+  }
+  traveller.greetedBy.clear();
+  // Every ship is hidden while its client loads. A line that breaks again and again must not hide it for
+  // good.
+  if (game.now() < traveller.fightsUntil &&
+      !game.limits.admit(limits::kReturnsToFights, event.player.id, game.now()))
+    game.world.setReady(event.player, 1);
 }
 
 void onTravellerHit(Game& game, const Hit& hit) {
@@ -122,7 +129,7 @@ bool isHitLocked(Game& game, const Entity& ship) {
   return game.now() < traveller.lockedUntil && !leftInTime;
 }
 
-bool mayLeave(Game& game, const Entity& ship) {
+bool mayLeave(Game& game, const Entity& ship, const Sector* to) {
   const Value& row = ship.pilot->sector->row;
   const Value& places = row["places"];
   // Matches, raids and the tutorial's sector are left when their course says so.
@@ -133,7 +140,7 @@ bool mayLeave(Game& game, const Entity& ship) {
   };
   if (isHitLocked(game, ship)) return false;
   bool allowed = isAt(places["jumpgate"]) || isAt(places["jumpgate_2"]);
-  game.announce(MayLeave{*ship.pilot, allowed});
+  game.announce(MayLeave{*ship.pilot, to, allowed});
   return allowed;
 }
 
@@ -142,7 +149,7 @@ bool mayHide(Game& game, const Player& player) {
   const Entity* const ship = game.world.shipOf(player);
   const Traveller& traveller = travellerOf(game, player);
   if (!ship || game.now() >= traveller.fightsUntil) return ship;
-  return game.now() >= traveller.hiddenAt + kFightPause && mayLeave(game, *ship);
+  return game.now() >= traveller.hiddenAt + kFightPause && mayLeave(game, *ship, nullptr);
 }
 
 bool hide(Call& call) {
@@ -175,7 +182,7 @@ bool jump(Call& call) {
   // 0 and -1 name no sector: those jumps lead home.
   Sector* const to = wanted > 0 ? call.game.world.find(wanted) : &call.game.world.home(call.player);
   const bool laden = !activeShip(call.player)["cargo"].empty(), keepsCargo = laden && call.number(1) > 0;
-  if (!to || !mayLeave(call.game, *ship) || !mayJumpTo(call.game, call.player, *to) ||
+  if (!to || !mayLeave(call.game, *ship, to) || !mayJumpTo(call.game, call.player, *to) ||
       (keepsCargo && !canPay(call.game, call.player, kCargoJumpPrice, kCargoJumpTimes))) {
     turnBack(call.game, call.player);
     return false;
@@ -227,8 +234,7 @@ constexpr Request kRequests[] = {
     {.name = "useAfterburner", .run = boost, .values = 2, .where = kSpace},
     {.name = "useJumpgate", .run = jump, .values = 2, .where = kSpace},
 };
-constexpr Listener kListeners[] = {listen<onTravellerEntered>(), listen<onTravellerLeft>(),
-                                   listen<onTravellerHit>()};
+constexpr Listener kListeners[] = {listen<onTravellerEntered>(), listen<onTravellerHit>()};
 constexpr Command kCommands[] = {
     {"sector", sectorCommand, "SECTOR FIELDS", "changes a sector's description for everybody"},
 };

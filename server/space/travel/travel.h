@@ -34,7 +34,8 @@ struct Arriving {
 /// wherever they are.
 struct MayLeave {
   Player& player;
-  bool& allowed;  ///< so far: whether the ship is at a gate
+  const Sector* to;  ///< null while the ship only gets ready
+  bool& allowed;     ///< so far: whether the ship is at a gate
 };
 
 /// Changes fields of a sector's description and tells every player in the game. The change is stored,

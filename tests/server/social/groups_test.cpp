@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <optional>
+
 #include "rules/groups.h"
 #include "tests/server/test_server.h"
 
@@ -45,6 +48,40 @@ TEST_F(FightGroups, NobodyGetsInUnasked) {
   enemy.ask("inviteRequestIntoFightgroup", {name, 0});
   enemy.hear("onInvitationRequestDeclined");
   EXPECT_EQ(current(), group);
+}
+
+TEST_F(FightGroups, NobodyIsPestered) {
+  const auto decline = [&](int times) {
+    for (int i = 0; i < times; ++i) {
+      leader.ask("inviteOfferIntoFightgroup", {name, server.control("players").at(1)["uid"]});
+      member.ask("declineInviteOfferIntoFightgroup", {name, 0});
+      leader.hear("onInvitationOfferDeclined");
+    }
+    member.settle();
+    return std::ranges::count(member.heard, "onInvitationOffer");
+  };
+  EXPECT_EQ(decline(10), 2);
+  server.control("time 60");
+  EXPECT_EQ(decline(1), 3);
+}
+
+TEST_F(FightGroups, WhoWasKickedStaysOutWithANewLogin) {
+  leader.ask("dissolveFightgroup", {name});
+  leader.hear("onFightgroupDissolved");
+  leader.ask("createFightgroup", {"1::x", Objective::pirateConquer, "1_4_3_3", 0, 3, 0, 0, 0, "0", 0, 0});
+  name = leader.hear("onFightgroupCreated")["fightgroup"]["name"].text();
+  std::optional<TestClient> pest(server);
+  const Value login = server.guest();
+  pest->play(login);
+  pest->ask("addShipToFightgroup", {name, 0});
+  const Value ship = leader.hear("onShipAddedToFightgroup")["ship"];
+  leader.ask("kickFromFightgroup", {name, ship["server_uid"]});
+  leader.hear("onKickedFromFightgroup");
+  pest.emplace(server);
+  pest->play(login);
+  pest->ask("addShipToFightgroup", {name, 0});
+  pest->settle();
+  EXPECT_EQ(current()["membercount"].integer(), 1);
 }
 
 TEST_F(FightGroups, OnlyTheLeaderCommands) {

@@ -1,6 +1,7 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <optional>
 
 #include "server/space/travel/speed_limit.h"
@@ -61,9 +62,12 @@ TEST(Travel, AJumpNeedsAGateAndTenSecondsWithoutAnEnemysHit) {
   ASSERT_EQ(attacker["room"].integer(), 307);
   server.control("clear-npcs " + ship["nick"].text());
 
-  // A group that is here already takes nobody away from the middle of a sector.
-  client.ask("createStartedFightgroup", {"", 0, 0, 0});
-  client.hear("onFightgroupCreated");
+  // A group takes nobody away from the middle of a sector but to where it goes.
+  client.ask("createFightgroup",
+             {"1::x", "fightgroup.pirate_conquer.name", "1_4_3_3", 1, 1, 0, 0, 0, "0", 0, 0});
+  client.ask("launchGroupJump", {client.hear("onFightgroupCreated")["fightgroup"]["name"]});
+  client.hear("onUpcomingGroupJump");
+  server.control("time 6");
   place(ship, 1600, 900);
   const Value refused = jump(client, 101);
   EXPECT_EQ(refused["room"].integer(), 307);
@@ -78,6 +82,45 @@ TEST(Travel, AJumpNeedsAGateAndTenSecondsWithoutAnEnemysHit) {
   for (int tries = 0; tries < 2; ++tries) EXPECT_EQ(jump(client, 101)["room"].integer(), 307);
   server.control("time 11");
   EXPECT_EQ(jump(client, 101)["room"].integer(), 101);
+}
+
+TEST(Travel, ANewLoginEndsNoFight) {
+  TestServer server;
+  server.control("luck off");
+  const Value login = server.guest(1);
+  std::optional<TestClient> client(server);
+  TestClient enemy(server);
+  client->play(login);
+  enemy.play(server.guest(2));
+  std::vector<Value> ships;
+  for (TestClient* const who : {&*client, &enemy}) {
+    who->ask("useJumpgate", {307, -1});
+    ships.push_back(who->hear("onSetShip")["ship"]);
+    server.control(fmt::format("place {} 900 900", ships.back()["nick"].view()));
+    who->ask("setShipReady");
+    who->settle();
+  }
+  server.control("clear-npcs " + login["gamenick"].text());
+  server.control("hold on");
+  const auto fire = [&](TestClient& who, const Value& target) {
+    who.ask("setTargetAndStartAutofire", {target, 1});
+    who.ask("stopAutofiring");
+    who.settle();
+  };
+  for (int logins = 0; logins < 5; ++logins) {
+    fire(*client, ships[1]["server_uid"]);
+    client.emplace(server);
+    client->play(login);
+  }
+  enemy.settle();
+  EXPECT_EQ(std::ranges::count(enemy.heard, "onDoAction"), 1) << "the gun still cools";
+  fire(enemy, server.control("players").at(1)["uid"]);
+  EXPECT_TRUE(client->hears("onDoAction")) << "who comes back again and again isn't hidden each time";
+  client.emplace(server);
+  client->play(login);
+  client->ask("useJumpgate", {101, -1});
+  EXPECT_EQ(client->hear("onSetShip")["ship"]["room"].integer(), 307) << "locked by the hit";
+  server.control("hold off");
 }
 
 TEST(Travel, NobodyHidesFromAFightOrDocksFarFromHome) {
