@@ -21,7 +21,7 @@ using namespace std::chrono_literals;
 
 constexpr auto kTick = 100ms, kPingEach = 10'000ms;
 constexpr size_t kMostAnonymous = 200;
-constexpr uint64_t kTicksToSave = 5, kTicksASecond = 10;
+constexpr uint64_t kTicksToSave = 5, kTicksASecond = 10, kTicksToNoteTime = 600;
 
 int64_t systemTime() {
   return std::chrono::duration_cast<std::chrono::milliseconds>(
@@ -52,6 +52,8 @@ Game::Game(boost::asio::io_context& io, const Rules& rules, const Settings& sett
       signatures(settings.signing),
       ticker_(std::make_unique<Ticker>(io)) {
   for (const char* name : {"global", "faction#1", "faction#2"}) rooms.open(name, false, true);
+  // The clock may have been set back since the server was stopped.
+  ticker_->steady.read(players.sharedStatistics("clock")["time"].integer());
   tick();
 }
 
@@ -124,6 +126,7 @@ void Game::tick() {
 
 void Game::takeTick() {
   runRules();
+  if (ticks_ % kTicksToNoteTime == 0) players.sharedStatistics("clock").set("time", ticker_->wallTime());
   if (ticks_ % kTicksToSave == 0) guarded("players", [&] { players.save(); });
   if (ticks_ % kTicksASecond == 0)
     for (const auto& session : std::vector(sessions_)) session->second();

@@ -7,6 +7,7 @@
 #include "base/json.h"
 #include "server/game/feature.h"
 #include "server/game/steady_time.h"
+#include "server/store/database.h"
 #include "tests/server/test_server.h"
 
 namespace quennary::server {
@@ -232,6 +233,18 @@ TEST(SteadyTime, GoesOnWhenTheClockIsSetBack) {
   EXPECT_EQ(time.read(9'000'000), 9'000'000);
   EXPECT_EQ(time.read(2'000'000), 9'000'000);
   EXPECT_EQ(time.read(2'001'000), 9'001'000);
+}
+
+TEST(SteadyTime, GoesOnWhenTheClockIsSetBackWhileTheServerIsStopped) {
+  TestServer server;
+  server.stop();
+  const int64_t before = wallTime() + 7'200'000;
+  Database(server.folder() + "/data/players.db")
+      .query("INSERT OR REPLACE INTO shared VALUES ('clock', ?)",
+             writeJson(Value::object({{"time", before}})));
+  server.start();
+  TestClient client(server);
+  EXPECT_GE(client.logIn(server.guest())["time"].integer(), before);
 }
 
 TEST(Chat, ReachesThoseInTheRoomAndNobodyElse) {
