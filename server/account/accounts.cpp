@@ -4,7 +4,10 @@
 #include <openssl/evp.h>
 #include <openssl/hmac.h>
 
+#include <algorithm>
+
 #include "base/random.h"
+#include "rules/accounts.h"
 
 namespace quennary::server {
 namespace {
@@ -62,6 +65,17 @@ std::optional<Account> Accounts::byDevice(std::string_view device) {
 }
 std::optional<Account> Accounts::bySocial(std::string_view id) {
   return first(database_.query("SELECT " COLUMNS " FROM accounts WHERE social = ?", id));
+}
+
+bool Accounts::hasLike(std::string_view nick, int64_t except) {
+  // The database finds all names of that length, apart from the letters that might be others.
+  std::string pattern(nick);
+  for (char& letter : pattern)
+    if (account_rules::isAmbiguous(letter)) letter = '_';
+  const auto rows =
+      database_.query("SELECT nick FROM accounts WHERE nick LIKE ? AND id != ?", pattern, except);
+  return std::ranges::any_of(
+      rows, [nick](const auto& row) { return account_rules::looksLike(text(row[0]), nick); });
 }
 
 Account Accounts::create(Account account) {

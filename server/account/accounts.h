@@ -37,6 +37,8 @@ class Accounts {
   std::optional<Account> byEmail(std::string_view email);
   std::optional<Account> byDevice(std::string_view device);
   std::optional<Account> bySocial(std::string_view id);
+  /// Whether another account than that one has a name that looks like this.
+  bool hasLike(std::string_view nick, int64_t except);
 
   /// Stores a new account; nick and game hash are generated when they are empty.
   Account create(Account account);

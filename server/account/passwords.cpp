@@ -74,7 +74,7 @@ void Passwords::check(std::string password, std::string hash, std::function<void
   run<bool>(
       checking_,
       [password = std::move(password), hash = std::move(hash)] {
-        return hash.size() > kSaltDigits && sameSecret(slowHash(password, hash.substr(0, kSaltDigits)), hash);
+        return sameSecret(slowHash(password, hash.substr(0, kSaltDigits)), hash);
       },
       std::move(done));
 }

@@ -20,6 +20,7 @@ class Passwords {
   ~Passwords();
 
   void hash(std::string password, std::function<void(std::string hash)> done);
+  /// No password is right for an empty hash, and to find out takes as long.
   void check(std::string password, std::string hash, std::function<void(bool right)> done);
   /// Whether a queue is so long that further requests should be refused.
   bool busyHashing() const { return hashing_.waiting > 20; }

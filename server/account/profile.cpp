@@ -58,10 +58,14 @@ void tellSector(const Player& player, const Push& push) {
 bool changeNick(Call& call) {
   const auto account = call.game.accounts.byId(call.player.id);
   if (!account || account->nick != call.text(0)) return false;
+  const Push news("onChangeNick", Value::object({{"server_uid", call.player.uid}, {"nick", account->nick}}));
+  if (call.player.nick == account->nick) {  // the others know it already
+    call.player.push(news);
+    return true;
+  }
   call.game.rooms.rename(call.player.nick, account->nick);
   call.player.nick = account->nick;
   if (Entity* ship = call.game.world.shipOf(call.player)) ship->record.set("nick", account->nick);
-  const Push news("onChangeNick", Value::object({{"server_uid", call.player.uid}, {"nick", account->nick}}));
   for (const Player* other : call.game.players.present()) other->push(news);
   call.game.announce(NickChanged{call.player});
   return true;

@@ -121,20 +121,23 @@ void logIn(const VisitPtr& visit) {
   const auto onDevice = game.accounts.byDevice(identity), social = game.accounts.bySocial(identity);
   if (onDevice && sameSecret(password, deviceWord(game, identity))) return letIn(visit, *onDevice);
   if (social && socialTokenValid(*visit, identity)) return letIn(visit, *social);
-  const auto account =
-      identity.find('@') == identity.npos ? game.accounts.byNick(identity) : game.accounts.byEmail(identity);
-  if (!account) {
+  const bool isEmail = identity.find('@') != identity.npos;
+  const auto account = isEmail ? game.accounts.byEmail(identity) : game.accounts.byNick(identity);
+  if (!account && !isEmail) {
     // A client that has missed the answer to a guest's new name comes back with the old one.
     const auto renamed = formerGuest(game, identity);
     if (renamed && sameSecret(password, game.accounts.returnWord(*renamed))) return letIn(visit, *renamed);
-    return visit->refuse(onDevice || social ? refusal::kWrongLogin : refusal::kUnknown);
+    return visit->refuse(refusal::kUnknown);
   }
-  if (sameSecret(password, game.accounts.returnWord(*account))) return letIn(visit, *account);
-  if (account->password.empty()) return visit->refuse(refusal::kWrongLogin);
+  if (account && sameSecret(password, game.accounts.returnWord(*account))) return letIn(visit, *account);
+  if (!isEmail && account->password.empty()) return visit->refuse(refusal::kWrongLogin);
+  // Everybody sees who plays under which name. Which e-mail addresses have accounts is nobody's business, so
+  // any other is checked in the same way.
+  const int64_t id = account ? account->id : -int64_t(std::hash<std::string>()(identity) >> 1);
   if (game.passwords.busyChecking() || !game.admitAddress(limits::kTypedLogins, visit->place) ||
-      !game.part<LoginState>().throttle.admit(account->id, visit->place, game.now()))
+      !game.part<LoginState>().throttle.admit(id, visit->place, game.now()))
     return visit->sendAway();
-  game.passwords.check(password, account->password, [visit, id = account->id](bool right) {
+  game.passwords.check(password, account ? account->password : "", [visit, id](bool right) {
     const auto account = visit->game.accounts.byId(id);
     if (!right || !account) return visit->refuse(refusal::kWrongLogin);
     visit->game.part<LoginState>().throttle.succeeded(id, visit->place);
@@ -224,10 +227,10 @@ void changeNick(const VisitPtr& visit) {
   if (!account_rules::isNick(nick) && nick != guestNick(account->id))
     return visit->refuse(refusal::kNickRefused);
   if (const Player* const player = visit->game.players.byId(account->id);
-      player && (*player)["refused_nick"] == Value(nick))
+      player && account_rules::looksLike((*player)["refused_nick"].view(), nick))
     return visit->refuse(refusal::kNickRefused);
-  if (const auto other = visit->game.accounts.byNick(nick);
-      account_rules::isReservedNick(nick) || (other && other->id != account->id))
+  if (!visit->game.limits.admit(limits::kNewNames, account->id, visit->game.now())) return visit->sendAway();
+  if (account_rules::isReservedNick(nick) || visit->game.accounts.hasLike(nick, account->id))
     return visit->refuse(refusal::kNickTaken);
   account->nick = nick;
   visit->game.accounts.save(*account);
@@ -241,11 +244,11 @@ void addEmail(const VisitPtr& visit) {
   const std::string email = (*visit)["email"];
   if (!account_rules::isEmail(email) || (*visit)["password"].empty())
     return visit->refuse(refusal::kEmailRefused);
+  if (visit->game.passwords.busyHashing() ||
+      !visit->game.limits.admit(limits::kNewPasswords, account->id, visit->game.now()))
+    return visit->sendAway();
   if (const auto other = visit->game.accounts.byEmail(email); other && other->id != account->id)
     return visit->refuse(refusal::kEmailTaken);
-  if (visit->game.passwords.busyHashing() ||
-      !visit->game.limits.admit(limits::kNewPasswords, std::to_string(account->id), visit->game.now()))
-    return visit->sendAway();
   visit->game.passwords.hash(passwordForm((*visit)["password"]), [visit, email](const std::string& hash) {
     auto account = changing(*visit);  // it may have changed while the hash was computed
     if (!account || visit->game.accounts.byEmail(email).value_or(*account).id != account->id)

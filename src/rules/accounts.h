@@ -14,9 +14,25 @@ constexpr bool isDigit(char c) { return c >= '0' && c <= '9'; }
 /// What names and passwords are made of.
 constexpr bool isPlain(char c) { return isLetter(c) || isDigit(c) || c == '_' || c == '-'; }
 
+constexpr char lowerCase(char c) { return isLetter(c) ? char(c | 32) : c; }
 /// Regardless of case.
 constexpr bool isWord(std::string_view text, std::string_view word) {
-  return std::ranges::equal(text, word, {}, [](char c) { return isLetter(c) ? char(c | 32) : c; });
+  return std::ranges::equal(text, word, {}, lowerCase, lowerCase);
+}
+
+/// Letters and digits that many fonts draw alike. All others of the world's letters are refused anyway.
+constexpr std::string_view kAlike[] = {"Il1", "Oo0"};
+constexpr bool isAmbiguous(char c) {
+  return std::ranges::any_of(kAlike, [c](std::string_view set) { return set.find(c) != set.npos; });
+}
+
+/// Whether one name could be taken for the other; upper and lower case count as the same.
+constexpr bool looksLike(std::string_view a, std::string_view b) {
+  return std::ranges::equal(a, b, [](char x, char y) {
+    return lowerCase(x) == lowerCase(y) || std::ranges::any_of(kAlike, [x, y](std::string_view set) {
+             return set.find(x) != set.npos && set.find(y) != set.npos;
+           });
+  });
 }
 
 /// 3 to 20 characters, where those beyond the first 65,536 count for two.
@@ -46,8 +62,8 @@ constexpr bool isOwnNick(std::string_view nick) {
 
 /// Names that would be taken for those who run the game. The service answers that somebody has them.
 constexpr bool isReservedNick(std::string_view nick) {
-  const std::string_view words[] = {"admin", "administrator", "moderator", "system"};
-  return std::ranges::any_of(words, [nick](std::string_view word) { return isWord(nick, word); });
+  const std::string_view words[] = {"admIn", "admInIstrator", "moderator", "system"};
+  return std::ranges::any_of(words, [nick](std::string_view word) { return looksLike(nick, word); });
 }
 
 /// A name that a player may choose. The service cuts off a space at its end first.

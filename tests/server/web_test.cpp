@@ -19,7 +19,7 @@ TEST(Accounts, AGuestBecomesAPlayerWithAName) {
   };
   const std::string device = guest["login_device"].text();
   EXPECT_EQ(logIn(device, md5(device + server.settings()["device_word"].text()))["id"], guest["id"]);
-  EXPECT_EQ(logIn(device, md5(device))["ERROR_CODE"].text(), "2");
+  EXPECT_EQ(logIn(device, md5(device))["ERROR_CODE"].text(), "100") << "as an unknown one";
   EXPECT_EQ(logIn("another device", md5("x"))["ERROR_CODE"].text(), "100");
 
   // Changes are only taken from a player who is in the game.
@@ -80,6 +80,8 @@ TEST(Accounts, AGuestBecomesAPlayerWithAName) {
                                    {"password", md5("x")}});
   };
   EXPECT_EQ(take("nameupdate", "gamenick", "ANN")["ERROR_CODE"].text(), "102");
+  EXPECT_EQ(take("nameupdate", "gamenick", "Noel")["gamenick"].text(), "Noel");
+  EXPECT_EQ(rename("N0eI")["ERROR_CODE"].text(), "102") << "looks like another's";
   EXPECT_EQ(take("emailcompleteupdate", "email", "ann@example.org")["ERROR_CODE"].text(), "101");
 }
 
@@ -107,10 +109,10 @@ TEST(Accounts, NobodyGetsIntoAnotherAccount) {
     const std::string derived = md5("4711" + server.settings()["social_word"].text());
     return server.account("login", {{"identity", "4711"}, {"password", derived}, {"token", token}});
   };
-  EXPECT_EQ(socialLogin("")["ERROR_CODE"].text(), "2");
+  EXPECT_EQ(socialLogin("")["ERROR_CODE"].text(), "100");
   EXPECT_EQ(socialLogin("scripted:4711")["id"], victim["id"]);
   server.control("social off");
-  EXPECT_EQ(socialLogin("scripted:4711")["ERROR_CODE"].text(), "2");
+  EXPECT_EQ(socialLogin("scripted:4711")["ERROR_CODE"].text(), "100");
 }
 
 TEST(Accounts, GuessesAreSlowedAndNobodyIsLockedOut) {
@@ -138,6 +140,13 @@ TEST(Accounts, GuessesAreSlowedAndNobodyIsLockedOut) {
   EXPECT_EQ(logIn(secured["password_web"].text())["id"], guest["id"]) << "a stored login still works";
   server.control("time 60");
   EXPECT_EQ(logIn(md5("secret"))["id"], guest["id"]);
+
+  const auto tryOther = [&] {
+    return server.account("login", {{"identity", "nobody@example.org"}, {"password", md5("guess")}});
+  };
+  EXPECT_EQ(tryOther()["ERROR_CODE"].text(), "2") << "nobody learns which addresses have accounts";
+  for (checked = 1; checked < 12 && tryOther().has("ERROR_CODE");) ++checked;
+  EXPECT_LT(checked, 12);
 }
 
 TEST(Accounts, ABrokenRecordStopsOnlyItsOwnLogin) {
@@ -188,7 +197,7 @@ TEST(Accounts, APublicServerLimitsEachAddressAndBelievesNoScriptedNetwork) {
                 .account("login",
                          {{"identity", "4711"}, {"password", "x"}, {"token", "scripted:4711"}})["ERROR_CODE"]
                 .text(),
-            "2");
+            "100");
 }
 
 TEST(Web, RefusesForeignPagesAndHostNames) {

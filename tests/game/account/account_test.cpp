@@ -33,12 +33,20 @@ TEST(Account, TakesWhatTheServiceTakes) {
       {account_rules::isEmail, "mira@example.c", false},
       {account_rules::isEmail, "mira@example.travel", false},
       {account_rules::isEmail, "mira@one@example.com", false},
+      {account_rules::isReservedNick, "ADM1N", true},
+      {account_rules::isReservedNick, "Adminton", false},
       {account_rules::isPassword, "abc_-9", true},
       {account_rules::isPassword, "abcde", false},
       {account_rules::isPassword, "abcdefghijklmnopqrstu", false},
       {account_rules::isPassword, "abc def", false},
   };
   for (const auto& [rule, text, good] : cases) EXPECT_EQ(rule(text), good) << text;
+}
+
+TEST(Account, TellsWhichNamesLookAlike) {
+  EXPECT_TRUE(account_rules::looksLike("RoseIll O", "rose1lI 0"));
+  EXPECT_FALSE(account_rules::looksLike("Lia", "Ila")) << "both are names";
+  EXPECT_FALSE(account_rules::looksLike("Lia", "Liam"));
 }
 
 TEST(Account, LetsNobodysIdChangeAnAddress) {
