@@ -17,6 +17,7 @@
 #include "game/space/outposts/domination_controller.h"
 #include "game/space/outposts/outpost_model.h"
 #include "game/space/world/sector_controller.h"
+#include "game/windows/banners/announcements.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 #include "rules/factions.h"
 
@@ -28,6 +29,8 @@ constexpr Duration kUntilPanel = 3s, kUntilStartSplash = 4s, kUntilFleetPanel = 
 
 /// The splashes belong to the view of space, not to the station or the map.
 bool showsSpace() { return Global::gamestate->isInState(GAMESTATE_SPACE); }
+
+void offerReward() { Global::gpuUI->get<UIFactionAlertCollect>().offer(); }
 
 /// Whose the sector's outpost was, if it lies in ruins. A ruin has no owner, so the event about its fall
 /// doesn't tell good news from bad.
@@ -143,10 +146,7 @@ void UIAlertInfo::listen() {
     if (showsSpace()) make<UINewFactionAlert>(AlertKind::battleFleet)->announce();
   });
   dispatcher.addEventListener(scope_, ReadyEvent::CLIENT_READY, [this] { onClientReady(); });
-  dispatcher.addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] {
-    resultWaits_ = false;
-    hideAll();
-  });
+  dispatcher.addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] { hideAll(); });
 }
 
 void UIAlertInfo::onClientReady() {
@@ -162,7 +162,8 @@ void UIAlertInfo::showWaiting() {
   hideAll();
   const FactionAlertController& alert = FactionAlertController::get();
   if (alert.hasAlert()) next_.show(alert.getStartTime());
-  if (!resultWaits_) Global::gpuUI->get<UIFactionAlertCollect>().offer();
+  // The result is told first.
+  if (!Announcements::get().isAnnounced(UIFactionAlertResult::kName)) offerReward();
 }
 
 void UIAlertInfo::onStarted() {
@@ -188,13 +189,8 @@ void UIAlertInfo::onCompleteStartedSplash() {
 void UIAlertInfo::onEnded() {
   hideAll();
   Global::gpuUI->get<UIFactionAlert>().hide();
-  const auto offerReward = [this] {
-    resultWaits_ = false;
-    Global::gpuUI->get<UIFactionAlertCollect>().offer();
-  };
   if (!showsSpace()) return offerReward();
   const FactionAlertController& alert = FactionAlertController::get();
-  resultWaits_ = true;
   make<UIFactionAlertResult>(alert.getType(), alert.getWinningFaction(), offerReward)->announce();
 }
 

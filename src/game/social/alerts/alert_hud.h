@@ -59,7 +59,6 @@ class UIAlertInfo {
   const std::shared_ptr<ClipSprite> status_;
   UINextFactionAlertTimer next_;
   UIActiveFactionAlert active_;
-  bool resultWaits_ = false;  // the reward is offered once the result has been shown
   Scope pending_, statusShown_, scope_;
 };
 

@@ -35,7 +35,7 @@ void UINewFactionAlert::build() {
 }
 
 UIFactionAlertResult::UIFactionAlertResult(int kind, int winningFaction, std::function<void()> done)
-    : Banner({.name = "alert-result",
+    : Banner({.name = kName,
               .art = "UI_ALERT_RESULT",
               .atlas = "faction_alert_result_dynamic",
               .stays = winningFaction == 0 ? kDrawStays : kUntilWinner + kWinnerStays,

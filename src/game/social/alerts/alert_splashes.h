@@ -19,6 +19,8 @@ class UINewFactionAlert final : public Banner {
 /// mission heads.
 class UIFactionAlertResult final : public Banner {
  public:
+  static constexpr char kName[] = "alert-result";
+
   /// The winner is 0 for a draw. `done` runs once it has left.
   UIFactionAlertResult(int kind, int winningFaction, std::function<void()> done = {});
 

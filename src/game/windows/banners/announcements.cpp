@@ -37,17 +37,16 @@ Announcements::Announcements() {
 Announcements& Announcements::get() { return Global::gpuUI->get<Announcements>(); }
 
 void Announcements::announce(const std::shared_ptr<Banner>& banner) {
-  const auto sameName = [&](const Waiting& other) { return other.banner->name == banner->name; };
-  if (!banner->options().every) std::erase_if(waiting_, sameName);
-  const auto lower = [&](const Waiting& other) {
-    return other.banner->options().rank < banner->options().rank;
-  };
-  waiting_.insert(std::ranges::find_if(waiting_, lower), {banner, Global::engine->clock.now()});
+  banner->announced_ = Global::engine->clock.now();
+  if (!banner->options().every)
+    std::erase_if(waiting_, [&](const auto& other) { return other->name == banner->name; });
+  const auto lower = [&](const auto& other) { return other->options().rank < banner->options().rank; };
+  waiting_.insert(std::ranges::find_if(waiting_, lower), banner);
   advance();
 }
 
 void Announcements::withdraw(const Banner& banner) {
-  std::erase_if(waiting_, [&](const Waiting& other) { return other.banner.get() == &banner; });
+  std::erase_if(waiting_, [&](const auto& other) { return other.get() == &banner; });
   if (showing_.get() != &banner) return;
   const auto gone = std::exchange(showing_, nullptr);
   gone->removeFromParent();
@@ -89,12 +88,12 @@ void Announcements::makeRoom(double seconds) {
 
 void Announcements::advance() {
   const Duration now = Global::engine->clock.now();
-  std::erase_if(waiting_, [&](const Waiting& other) {
-    const Duration fresh = other.banner->options().fresh;
-    return fresh > 0s && now - other.since > fresh;
+  std::erase_if(waiting_, [&](const auto& other) {
+    const Duration fresh = other->options().fresh;
+    return fresh > 0s && now - other->announced_ > fresh;
   });
   const bool room = hasRoom();
-  if (!room && showing_) showing_->dismiss();
+  if (!room && showing_) interrupt();
   if (room && !showing_ && !waiting_.empty()) showNext();
   std::erase_if(windows_, [](const auto& open) { return !open->live(); });
   if (!isQuiet()) quietSince_ = now;
@@ -107,19 +106,18 @@ void Announcements::advance() {
 
 std::string Announcements::names() const {
   std::string all = showing_ ? std::string(showing_->name.text()) : "";
-  for (const Waiting& waiting : waiting_)
-    all.append(all.empty() ? "" : ",").append(waiting.banner->name.text());
+  for (const auto& banner : waiting_) all.append(all.empty() ? "" : ",").append(banner->name.text());
   return all.empty() ? "none" : all;
 }
 
 bool Announcements::isWaiting(std::string_view name) const {
-  return std::ranges::any_of(waiting_, [&](const Waiting& one) { return one.banner->name.text() == name; });
+  return std::ranges::any_of(waiting_, [&](const auto& banner) { return banner->name.text() == name; });
 }
 
 bool Announcements::isCalm() const { return !showing_ && waiting_.empty() && !isFighting(); }
 
 void Announcements::showNext() {
-  showing_ = waiting_.front().banner;
+  showing_ = waiting_.front();
   waiting_.pop_front();
   const bool fighting = isFighting();
   // Below every window, so that one which opens also covers an emblem that is still flying to the HUD.
@@ -133,6 +131,14 @@ void Announcements::showNext() {
   placed_ = false;
   showing_->begin();
   Global::gpuUI->room().showBanner(showing_);
+}
+
+/// A banner whose art was still being loaded has told nothing yet, so its turn comes again.
+void Announcements::interrupt() {
+  const std::shared_ptr<Banner> banner = showing_;
+  if (banner->getUI()) return banner->dismiss();
+  banner->end();
+  waiting_.push_front(banner);
 }
 
 /// Neither a window nor anything else that covers the screen is there.

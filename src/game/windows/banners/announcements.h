@@ -32,6 +32,10 @@ class Announcements final : public Container {
   /// The names of the banner that shows and of those that wait, in their order; "none" without any.
   std::string names() const;
   bool isWaiting(std::string_view name) const;
+  /// It waits or shows.
+  bool isAnnounced(std::string_view name) const {
+    return isWaiting(name) || (showing_ && showing_->name.text() == name);
+  }
   /// Whether somebody else's question may be shown now, over whatever window is open: neither a fight nor a
   /// banner.
   bool isCalm() const;
@@ -39,16 +43,13 @@ class Announcements final : public Container {
   bool isQuiet() const { return isCalm() && hasRoom(); }
 
  private:
-  struct Waiting {
-    std::shared_ptr<Banner> banner;
-    Duration since;
-  };
   void advance();
   void showNext();
+  void interrupt();
   void makeRoom(double seconds);
   bool hasRoom() const;
 
-  std::deque<Waiting> waiting_;
+  std::deque<std::shared_ptr<Banner>> waiting_;
   std::shared_ptr<Banner> showing_;
   std::deque<CallbackPtr<>> windows_;
   Duration quietSince_{0};

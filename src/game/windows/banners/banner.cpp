@@ -50,9 +50,7 @@ void Banner::appear() {
 }
 
 void Banner::dismiss() {
-  if (std::exchange(leaving_, true)) return;
-  if (!ui) return end();
-  leave();
+  if (!std::exchange(leaving_, true)) leave();
 }
 
 void Banner::leave() {

@@ -7,6 +7,7 @@
 #include "game/core/events.h"
 #include "game/core/global.h"
 #include "game/progress/missions/giver_art.h"
+#include "game/progress/missions/mission_controller.h"
 #include "game/progress/missions/windows/mission_intro.h"
 #include "game/social/groups/fight_group_controller.h"
 #include "game/social/groups/group.h"
@@ -54,18 +55,17 @@ void popIn(const std::shared_ptr<ClipSprite>& head) {
 
 UIMissionHeads::UIMissionHeads(std::shared_ptr<ClipSprite> status) : status_(std::move(status)) {
   Dispatcher& bus = *Global::dispatcher;
-  bus.addEventListener(scope_, MissionEvent::MISSION_ACTIVATED,
-                       [this](const MissionEvent& event) { addMission(event.params->shared_from_this()); });
+  bus.addEventListener(scope_, MissionEvent::MISSION_ACTIVATED, [this] { showMissions(); });
   bus.addEventListener(scope_, MissionEvent::MISSION_TASK_COMPLETE, [this](const MissionEvent& event) {
     if (Head* head = find(event.mission); head && head->flag == Flag::none) head->flag = Flag::progress;
     update();
   });
   bus.addEventListener(scope_, MissionEvent::MISSION_COMPLETED, [this](const MissionEvent& event) {
     if (Head* head = find(event.mission)) head->flag = Flag::complete;
-    update();
+    showMissions();
   });
   bus.addEventListener(scope_, MissionEvent::MISSION_REWARD_COLLECTED,
-                       [this](const MissionEvent& event) { removeMission(event.mission); });
+                       [this](const MissionEvent& event) { showMissions(event.mission); });
   for (const auto notice : {FightGroupEvent::PLAYER_JOIN_GROUP, FightGroupEvent::PLAYER_LEAVE_GROUP})
     bus.addEventListener(scope_, notice, [this] { update(); });
   bus.addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] {
@@ -94,9 +94,25 @@ UIMissionHeads::Head* UIMissionHeads::find(const std::string& mission) {
   return nullptr;
 }
 
-void UIMissionHeads::addMission(const MissionPtr& mission) {
+/// The first missions take the heads, finished ones before all others, so that no reward waits unseen.
+void UIMissionHeads::showMissions(std::string_view collected) {
+  std::vector<MissionPtr> missions = MissionController::get().getMissions();
+  std::erase_if(missions, [&](const MissionPtr& mission) { return mission->getName() == collected; });
+  std::ranges::stable_partition(missions, &Mission::isComplete);
+  if (missions.size() > kMostHeads) missions.resize(kMostHeads);
+  std::vector<Head> heads;
+  for (const MissionPtr& mission : missions) {
+    const Head* const shown = find(mission->getName());
+    heads.push_back(shown ? *shown : makeHead(mission));
+  }
+  heads_.swap(heads);
+  for (const Head& old : heads)
+    if (!find(old.mission->getName())) old.ui->removeFromParent();
+  update();
+}
+
+UIMissionHeads::Head UIMissionHeads::makeHead(const MissionPtr& mission) {
   const std::string name = mission->getName();
-  if (find(name) || heads_.size() == kMostHeads) return update();
   const auto ui = Global::models->getClip("UI_MISSIONS_PROGRESSHEAD");
   ui->name = Name(name);
   ui->clip("char")->add(makeGiverHead(mission->getStory().getGiver()));
@@ -104,22 +120,13 @@ void UIMissionHeads::addMission(const MissionPtr& mission) {
   swing(*ui, "arrow_progress", Global::_ln("space.progress_mission_arrow.text"));
   swing(*ui, "arrow_complete", Global::_ln("space.complete_mission_arrow.text"));
   onPress(scopeOf(*ui), *ui, [this, name] { openMissionHead(name); });
-  heads_.push_back({mission, ui,
-                    mission->isComplete() ? Flag::complete
-                    : mission->isViewed() ? Flag::none
-                                          : Flag::fresh});
-  update();
+  popIn(ui);
   if (mission->isComplete() && std::ranges::count(kPointedAt, name))
     point("tutorialarrow.collectmission.text", ui);
-  popIn(ui);
-}
-
-void UIMissionHeads::removeMission(const std::string& name) {
-  const Head* const head = find(name);
-  if (!head) return;
-  head->ui->removeFromParent();
-  heads_.erase(heads_.begin() + (head - heads_.data()));
-  update();
+  return {mission, ui,
+          mission->isComplete() ? Flag::complete
+          : mission->isViewed() ? Flag::none
+                                : Flag::fresh};
 }
 
 void UIMissionHeads::openMissionHead(const std::string& name) {

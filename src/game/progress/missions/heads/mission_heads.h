@@ -58,8 +58,8 @@ class UIMissionHeads {
     Flag flag;
   };
 
-  void addMission(const MissionPtr& mission);
-  void removeMission(const std::string& name);
+  void showMissions(std::string_view collected = {});
+  Head makeHead(const MissionPtr& mission);
   void openMissionHead(const std::string& name);
   Head* find(const std::string& mission);
   void addPriorityHead(std::shared_ptr<ClipSprite>& place, std::string_view model, Rgb glow,

@@ -36,10 +36,9 @@ void UIMissionIntro::missionintro() {
 
 void openMission(const MissionPtr& mission) {
   if (!mission || PopupManager::getPopupByClass<MissionsPopup>()) return;
-  if (mission->isFirstMission() && !mission->isViewed())
-    UIMissionIntro::show(mission);
-  else
-    PopupManager::open<MissionsPopup>(mission);
+  if (mission->isFirstMission() && !mission->isViewed()) return UIMissionIntro::show(mission);
+  mission->markViewed();
+  PopupManager::open<MissionsPopup>(mission);
 }
 
 }  // namespace quennary

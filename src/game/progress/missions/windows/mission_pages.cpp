@@ -25,6 +25,15 @@ namespace {
 constexpr float kThankfulGiver = 1.16f, kGiverLight = 1.05f;
 constexpr float kGiverShare = 0.92f;
 
+struct Explained {
+  std::string_view mission;
+  void (*show)();
+};
+constexpr Explained kExplained[] = {
+    {"first_dp", [] { Global::gpuUI->get<UIDominationExplain>().show(); }},
+    {"send_mining_bot", [] { Global::gpuUI->get<UIRobotsExplain>().show(); }},
+};
+
 void showGiver(ClipSprite& ui, int giver) {
   showGiverFigure(*ui.clip("giver/char"), giver);
   const std::string speaker = speakerOfGiver(giver);
@@ -57,8 +66,12 @@ void fitGiver(ClipSprite& ui) {
 }  // namespace
 
 void MissionBriefing::chooseArt(UIWindow::Options& options, const Mission& mission) {
-  options.art = mission.isMissionTutorial() ? "UI_MISSION_VIEW_NEW" : "UI_MISSION_VIEW";
+  options.art = hasStartButton(mission) ? "UI_MISSION_VIEW_NEW" : "UI_MISSION_VIEW";
   options.atlas = "missions_dynamic";
+}
+
+bool MissionBriefing::hasStartButton(const Mission& mission) {
+  return mission.isMissionTutorial() || std::ranges::count(kExplained, mission.getName(), &Explained::mission);
 }
 
 void MissionBriefing::fill(Scope& scope, ClipSprite& ui, const MissionPtr& mission,
@@ -91,8 +104,8 @@ void MissionBriefing::fill(Scope& scope, ClipSprite& ui, const MissionPtr& missi
 }
 
 void MissionBriefing::explain(const Mission& mission) {
-  if (mission.getName() == "first_dp") Global::gpuUI->get<UIDominationExplain>().show();
-  if (mission.getName() == "send_mining_bot") Global::gpuUI->get<UIRobotsExplain>().show();
+  for (const Explained& explained : kExplained)
+    if (explained.mission == mission.getName()) explained.show();
 }
 
 void MissionCelebration::chooseArt(UIWindow::Options& options) {

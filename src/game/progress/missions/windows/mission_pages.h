@@ -12,6 +12,8 @@ namespace quennary {
 /// A running mission: its giver, text, tasks and reward.
 struct MissionBriefing {
   static void chooseArt(UIWindow::Options& options, const Mission& mission);
+  /// Guided missions have a start button, and those that begin with an explanation.
+  static bool hasStartButton(const Mission& mission);
   /// The rows follow their tasks until the scope ends.
   static void fill(Scope& scope, ClipSprite& ui, const MissionPtr& mission, ServerRequest::Dialog skipDialog);
   /// Opens the explanation that belongs to a mission, if there is one.

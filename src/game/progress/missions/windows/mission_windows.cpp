@@ -30,7 +30,7 @@ void UIMissionView::build() {
     close();
   };
   button("closebtn", start);
-  if (mission_->isMissionTutorial()) mainButton("startbtn", start);
+  if (MissionBriefing::hasStartButton(*mission_)) mainButton("startbtn", start);
 }
 
 void UIMissionView::dismissed() {

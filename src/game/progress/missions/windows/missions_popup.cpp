@@ -25,7 +25,7 @@ void MissionsPopup::initPopup() {
     mainButton("sharebtn", [this] { close(); });
   } else {
     MissionBriefing::fill(whileOpen_, *ui, mission, ServerRequest::Dialog::alert);
-    if (mission->isMissionTutorial())
+    if (MissionBriefing::hasStartButton(*mission))
       mainButton("startbtn", [this] {
         MissionBriefing::explain(*mission);
         close();
