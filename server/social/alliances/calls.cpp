@@ -68,12 +68,23 @@ void rewardHelper(Game& game, const SectorEntered& event) {
   event.player.push({"onDirectLoginReward", Value::object({{"item_type_id", item}, {"amount", 1}})});
 }
 
-/// This server reaches no devices outside the game, so a nudge is only recorded.
+/// It reaches the member at the next login: this server knows no devices outside the game.
 bool nudge(Call& call) {
   Value member = noteCall(call, "nudge", false);
   if (member.isNone()) return false;
   member.set("last_nudged", call.game.now());
+  member.set("nudged_by", call.player.nick);
   return true;
+}
+
+void deliverNudge(Game& game, Player& player) {
+  Value member = Alliance::of(game, player).member(memberIdOf(player));
+  if (!member.has("nudged_by")) return;
+  const Value caller = Value::object({{"nick", member["nudged_by"]}});
+  player.push({"onDirectLoginReceived",
+               Value::object({{"direct_login", Value::object({{"type", "nudge"},
+                                                              {"request_origin_player", caller}})}})});
+  member.erase("nudged_by");
 }
 
 void informOfCalls(Game& game, Player& player, Value& information) {
@@ -99,6 +110,7 @@ constexpr Listener kCallListeners[] = {listen<rewardHelper>()};
 const Feature allianceCalls{.name = "alliance calls",
                             .requests = kCallRequests,
                             .inform = informOfCalls,
+                            .enter = deliverNudge,
                             .listeners = kCallListeners};
 
 }  // namespace quennary::server

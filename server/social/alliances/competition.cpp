@@ -1,6 +1,7 @@
 // What the members' domination points bring their alliance: its rank of the week, and items for its stock.
 #include "server/game/features.h"
 #include "server/game/game.h"
+#include "server/players/wallet.h"
 #include "server/progress/levels/levels.h"
 #include "server/social/alliances/alliance.h"
 
@@ -43,6 +44,31 @@ void countDuel(Game& game, const Destroyed& event) {
     for (const char* key : {"pvp_deaths", "pvp_deaths_week"}) addTo(losers.record, key, 1);
 }
 
+/// Each member's share is that of the points that it has earned in the week.
+void sharePrize(const Alliance& alliance, int64_t prize) {
+  int64_t points = 0, counted = 0, shared = 0;
+  alliance.record["members"].each([&](const Value& member) { points += member["week_dp"].integer(); });
+  if (points == 0) return;
+  alliance.record["members"].each([&](const Value& member) {
+    counted += member["week_dp"].integer();
+    const int64_t share = prize * counted / points - shared;
+    shared += share;
+    addTo(member, "prize", share);
+  });
+}
+
+/// Members who are away get their share at the next login.
+void payPrize(Game& game, Player& player) {
+  const Alliance alliance = Alliance::of(game, player);
+  Value member = alliance.member(memberIdOf(player));
+  const int64_t share = member["prize"].integer();
+  if (share == 0) return;
+  member.erase("prize");
+  giveMoney(player, Currency::solar, share);
+  player.push({"onUpdateAllianceSolar",
+               Value::object({{"new_value", alliance.record["solar"]}, {"own_share", share}})});
+}
+
 void award(Game& game, Alliance& alliance) {
   constexpr const char* kPlaces[] = {"first_places", "second_places", "third_places"};
   const int rank = alliance.weeklyRank();
@@ -50,8 +76,11 @@ void award(Game& game, Alliance& alliance) {
   if (rank > 3 || alliance.weeklyPoints() == 0) return;
   addTo(alliance.record, kPlaces[rank - 1], 1);
   if (rank > 1) return;
-  addTo(alliance.record, "solar", game.rules.price(alliance_rules::kWeeklyReward));
-  alliance.push({"onUpdateAllianceSolar", Value::object({{"new_value", alliance.record["solar"]}})});
+  const int64_t prize = game.rules.price(alliance_rules::kWeeklyReward);
+  addTo(alliance.record, "solar", prize);
+  sharePrize(alliance, prize);
+  for (Player* player : game.players.present())
+    if (Alliance::of(game, *player).id() == alliance.id()) payPrize(game, *player);
 }
 
 void endWeek(Game& game, int64_t now) {
@@ -72,6 +101,6 @@ constexpr Listener kCompetitionListeners[] = {listen<countPoints>(), listen<coun
 }  // namespace
 
 const Feature allianceCompetition{
-    .name = "alliance competition", .second = endWeek, .listeners = kCompetitionListeners};
+    .name = "alliance competition", .enter = payPrize, .second = endWeek, .listeners = kCompetitionListeners};
 
 }  // namespace quennary::server

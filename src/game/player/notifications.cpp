@@ -5,6 +5,7 @@
 #include "game/assets/sound/sound_manager.h"
 #include "game/connection/smartfox_manager.h"
 #include "game/core/global.h"
+#include "game/core/utils.h"
 #include "game/player/base_player.h"
 #include "game/player/transfers.h"
 
@@ -146,6 +147,16 @@ void NotificationController::announceWork() {
   Global::server->addExtensionListener(scope_, "onDirectLoginReward", [this, itemName](const Value& news) {
     show(fmt::format("{} {}x {}", words("notify.your_help_reward.text"), news["amount"].number(),
                      itemName(news["item_type_id"].number())));
+  });
+  Global::server->addExtensionListener(scope_, "onDirectLoginReceived", [this](const Value& news) {
+    const Value& request = news["direct_login"];
+    if (request["type"].view() == "nudge")
+      show(about("notify.nudged_by.text", request["request_origin_player"]["nick"].text()));
+  });
+  Global::server->addExtensionListener(scope_, "onUpdateAllianceSolar", [this](const Value& news) {
+    if (const double share = news["own_share"].real(); share > 0)
+      show(fmt::format("{} {} {}", words("notify.alliance_week_won.text"), Utils::numberFormat(share),
+                       words("solar.name")));
   });
   on(TransferEvent::COMPLETE, [this, itemName](const TransferEvent& event) {
     const auto transfer = player_.part<MaterialTransfers>().getSlotByProcessId(event.processId);

@@ -73,12 +73,18 @@ TEST_F(Alliances, AForgedNoticeNeverReachesTheBoard) {
             "admin>>notify.new_alliance_member.text?" + nicks[1]);
 }
 
-TEST_F(Alliances, PointsFillTheStockAndWinTheWeek) {
+TEST_F(Alliances, PointsFillTheStockAndWinTheWeeksPrizeForThoseWhoEarnedThem) {
   server.control("give " + nicks[1] + " dp 450");
   EXPECT_EQ(record()["alliance_week_dp"].integer(), 450);
   EXPECT_EQ(server.control("alliance-stock North 54 0").integer(), 5);
+  server.control("alliance " + nicks[2] + " North");
+  server.control("give " + nicks[2] + " dp 225");
+  const auto solarOf = [&](int player) { return server.control("get " + nicks[player])["solar"].integer(); };
+  const int64_t before[] = {solarOf(0), solarOf(1), solarOf(2)};
   server.control("time 604800");
-  EXPECT_EQ(founder.hear("onUpdateAllianceSolar")["new_value"].integer(), 1000);
+  EXPECT_EQ(member.hear("onUpdateAllianceSolar")["own_share"].integer(), 666);
+  const int64_t shares[] = {0, 666, 334};
+  for (const int player : {0, 1, 2}) EXPECT_EQ(solarOf(player), before[player] + shares[player]);
 }
 
 TEST_F(Alliances, ALockedGateKeepsOutAllButItsHolders) {
