@@ -82,8 +82,8 @@ void deliverNudge(Game& game, Player& player) {
   if (!member.has("nudged_by")) return;
   const Value caller = Value::object({{"nick", member["nudged_by"]}});
   player.push({"onDirectLoginReceived",
-               Value::object({{"direct_login", Value::object({{"type", "nudge"},
-                                                              {"request_origin_player", caller}})}})});
+               Value::object({{"direct_login",
+                               Value::object({{"type", "nudge"}, {"request_origin_player", caller}})}})});
   member.erase("nudged_by");
 }
 

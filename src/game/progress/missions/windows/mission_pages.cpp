@@ -71,7 +71,8 @@ void MissionBriefing::chooseArt(UIWindow::Options& options, const Mission& missi
 }
 
 bool MissionBriefing::hasStartButton(const Mission& mission) {
-  return mission.isMissionTutorial() || std::ranges::count(kExplained, mission.getName(), &Explained::mission);
+  return mission.isMissionTutorial() ||
+         std::ranges::count(kExplained, mission.getName(), &Explained::mission);
 }
 
 void MissionBriefing::fill(Scope& scope, ClipSprite& ui, const MissionPtr& mission,
