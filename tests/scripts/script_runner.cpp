@@ -30,6 +30,7 @@ std::vector<std::string> split(const std::string& text) {
 
 /// What marks a line of the log as a fault.
 constexpr const char* kFaults[] = {"] error: ", "] warning: missing: ", "which nobody answers"};
+constexpr double kStretch = 5;  // seconds that the server plays at once
 
 void print(const std::string& text) {
   std::fputs(text.c_str(), stdout);
@@ -361,6 +362,13 @@ void ScriptRunner::playInStep(const std::string& line) {
 void ScriptRunner::control(Words words) {
   if (words[0] == "line") badLine_ = words.back() != "good";
   if (!current_.empty()) std::ranges::replace(words, std::string("me"), current_);
+  if (words[0] == "run" && words.size() == 2) {
+    // In short stretches, between which the server hears its clients: they give up after 30 seconds of
+    // silence.
+    double left = Value(words[1]).real();
+    for (; left > kStretch; left -= kStretch) server_.control(fmt::format("run {}", kStretch));
+    words[1] = fmt::format("{}", left);
+  }
   const Value result = server_.control(fmt::format("{}", fmt::join(words, " ")));
   if (!result.isNone()) print(writeJson(result) + '\n');
 }
