@@ -228,7 +228,7 @@ void Game::listen() {
     if (!gamestate.connected() || (wasDocked && gamestate.isStateReady()) || !data["successful"].flag(true))
       return;
     // On a slow line the player may have opened the map meanwhile, or begun a jump.
-    if (gamestate.isInState(GAMESTATE_JUMP) || Global::map->isOpeningState()) world->part<Jump>().giveUp();
+    world->part<Jump>().giveUp();
     gamestate.setState(GAMESTATE_STATION);
     initStation();
     gamestate.notifyStartSpaceProgress(Progress::docked);

@@ -6,14 +6,12 @@
 #include "game/core/game_startup.h"
 #include "game/core/global.h"
 #include "game/social/groups/fight_group_controller.h"
-#include "game/social/raids/instance_mission_info.h"
 #include "game/space/map/world_map.h"
 #include "game/space/ships/player.h"
 #include "game/space/travel/jump_transition.h"
 #include "game/space/travel/travel.h"
 #include "game/space/world/game_world.h"
 #include "game/windows/popups/alert.h"
-#include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
 namespace {
@@ -33,8 +31,7 @@ Jump::Jump(GameWorld& world) : world_(world), show_(world.part<JumpTransition>()
   });
   // Neither the show nor a map that still loads may cover the loss of the ship.
   Global::gamestate->changed.connect(scope_, [this] {
-    const bool covered = isUnderWay() || Global::map->isOpeningState();
-    if (covered && Global::gamestate->isInState(GAMESTATE_DEAD)) giveUp();
+    if (Global::gamestate->isInState(GAMESTATE_DEAD)) giveUp();
   });
   show_.jumpFinish.connect(scope_, [this] { end(); });
 }
@@ -84,16 +81,14 @@ void Jump::enterGate() {
 
 void Jump::choose(const Sector& sector) {
   if (stage_ != Stage::choosing) return;
-  if (&sector == world_.sector.getCurrent().get()) return giveUp();
   goal_.sector = sector.getName();
   ask();
 }
 
 void Jump::ask() {
   const SectorPtr sector = world_.sector.getSector(goal_.sector);
-  if (!sector) return giveUp();
+  if (!sector || sector == world_.sector.getCurrent()) return giveUp();
   stage_ = Stage::asked;
-  if (sector->isHome()) Global::gpuUI->get<UIInstanceMissionInfo>().hide();
   Global::map->showGoal(*sector);
   show_.setJumpLabel(*sector, "worldmap.transitiontest_out");
   Clock& clock = Global::engine->clock;
@@ -131,6 +126,7 @@ void Jump::arrived() {
 }
 
 void Jump::giveUp() {
+  if (!isUnderWay() && !Global::map->isOpeningState()) return;
   if (stage_ == Stage::asked) world_.entities.activateAddEntity();
   show_.skip();
   Global::map->closeFullMap();

@@ -43,11 +43,11 @@ class Jump {
   bool start(Goal goal, const Entity* gate = nullptr);
   /// Jumps from where the ship is, without the dive.
   void startAtOnce(Goal goal);
-  /// The player has picked a sector on the map; the own one ends the jump.
+  /// The player has picked a sector on the map.
   void choose(const Sector& sector);
   /// The new sector is ready to be seen.
   void arrived();
-  /// Closes the map and the show, and the ship flies on where it is.
+  /// Closes the map and the show, if one is open, and the ship flies on where it is.
   void giveUp();
 
   Stage stage() const { return stage_; }

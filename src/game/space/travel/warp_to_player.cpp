@@ -6,6 +6,7 @@
 #include "game/core/events.h"
 #include "game/core/game_startup.h"
 #include "game/core/global.h"
+#include "game/social/groups/fight_group_controller.h"
 #include "game/space/ships/player.h"
 #include "game/space/travel/training_sector_alert.h"
 #include "game/space/travel/travel.h"
@@ -27,6 +28,7 @@ void WarpToPlayerAutomation::start(const Value& pilot) {
   exit();
   const SectorPtr sector = Global::getSector()->getSectorByID(pilot["room"].number(-1));
   if (!sector) return Debug::callErrorLog("direct login names an unknown sector: " + pilot["room"].text());
+  Global::getGroupController()->leaveCurrent();  // or the gate would lead to where the group goes
   targetName = pilot["nick"].text();
   targetSector = sector->getName();
   isOnTheWay = false;

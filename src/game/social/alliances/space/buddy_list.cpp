@@ -8,7 +8,6 @@
 #include "game/player/base_player.h"
 #include "game/social/alliances/alliance_controller.h"
 #include "game/social/alliances/space/buddy_row.h"
-#include "game/social/groups/fight_group_controller.h"
 #include "game/space/travel/warp_to_player.h"
 #include "game/windows/pay/server_request.h"
 #include "game/windows/toolkit/ui_utils.h"
@@ -92,7 +91,6 @@ void UIAllianceBuddyList::showCount() {
 }
 
 void UIAllianceBuddyList::visit(const AllianceMember& member) {
-  if (Global::getGroupController()->hasGroup()) Global::getGroupController()->leaveCurrent();
   Global::basePlayer->part<WarpToPlayerAutomation>().start(member.getData());
   hide();
 }
