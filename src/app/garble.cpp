@@ -7,6 +7,7 @@
 #include "display/console.h"
 #include "game/connection/smartfox_manager.h"
 #include "game/core/global.h"
+#include "protocol/actions.h"
 
 namespace quennary {
 namespace {
@@ -28,24 +29,70 @@ Value withLeaves(const Value& value, const Value& leaf) {
   return altered;
 }
 
+/// Nothing, nonsense in place of every plain value, and at last the fields as they are.
+std::vector<Value> variantsOf(const Value& model) {
+  std::vector<Value> variants{Value::object()};
+  for (const Value& leaf : {Value("x"), Value(-1), Value(1e300), Value::list()})
+    variants.push_back(withLeaves(model, leaf));
+  variants.push_back(model.clone());
+  return variants;
+}
+
+/// Each time another field is missing or wrong.
+std::vector<Value> withOneFault(const Value& model) {
+  std::vector<Value> variants;
+  for (const auto& [key, field] : model.entries()) {
+    for (const Value& wrong : {Value(), Value(-1), Value::list()}) {
+      variants.push_back(model.clone());
+      variants.back().set(key, wrong);
+    }
+  }
+  return variants;
+}
+
 /// A message that was never recorded gets the fields of all that were, so new features need no list here.
 std::vector<Value> variantsOf(std::string_view name, const Recording& recording) {
   Value model = Value::object();
-  const bool recorded = recording.messages.contains(name);
-  for (const auto& [other, message] : recording.messages) {
-    if (recorded && other != name) continue;
-    for (const auto& [key, field] : message.entries()) model.set(key, field);
+  std::vector<Value> variants;
+  if (const auto recorded = recording.messages.find(name); recorded != recording.messages.end()) {
+    model = recorded->second.clone();
+    variants = withOneFault(model);
+  } else {
+    for (const auto& [other, message] : recording.messages)
+      for (const auto& [key, field] : message.entries()) model.set(key, field);
   }
-  std::vector<Value> variants{Value::object()};
-  for (const Value& leaf : {Value("x"), Value(-1), Value::list()})
-    variants.push_back(withLeaves(model, leaf));
-  variants.push_back(model.clone());
+  std::ranges::copy(variantsOf(model), std::back_inserter(variants));
   for (Value& variant : variants) {
     variant.set("cmd", std::string(name));
     variant.set("successful", 1);
   }
   variants.insert(variants.begin(), Value::object());
   return variants;
+}
+
+/// What the server says of its rooms and of those in them.
+std::vector<Message> roomMessages() {
+  const Value sector = Value::list({5, "1_1_3_3", "game", true, false, false, 1, 20}),
+              channel = Value::list({6, "global", "default", false, false, false, 1, 20}),
+              user = Value::list({7, "Vex", 1});
+  std::vector<Message> messages;
+  const auto add = [&messages](int action, const Value& fields) {
+    for (const Value& variant : variantsOf(fields)) messages.push_back({kSystem, action, variant});
+  };
+  for (const Value& room : {channel, sector}) {
+    const Value id = room.at(0);
+    add(kCreateRoom, Value::object({{"r", room}}));
+    add(kJoinRoom, Value::object({{"r", room}, {"ul", Value::list({user})}}));
+    add(kUserEntersRoom, Value::object({{"r", id}, {"u", user}}));
+    add(kUserCount, Value::object({{"r", id}, {"uc", 3}}));
+    for (const int kind : {kPublicTalk, kPrivateTalk, kModeratorTalk, kAdministratorTalk})
+      add(kTalk, Value::object({{"t", kind}, {"r", id}, {"u", 7}, {"m", "hello"}, {"sd", user}}));
+    add(kUserLeavesRoom, Value::object({{"r", id}, {"u", 7}}));
+  }
+  for (const int action : {kJoinRoom, kCreateRoom})
+    add(action, Value::object({{"ec", 1}, {"ep", Value::list({"global"})}}));
+  add(kUserGone, Value::object({{"u", 7}}));
+  return messages;
 }
 
 /// Those that move the player come last, so that all others meet the state which the script has set up.
@@ -73,6 +120,8 @@ void addGarbleCommands(Console& console) {
   });
   console.add("garble-messages", [recording](const Console::Words&) -> Console::Job {
     recording->scope.reset();
+    if (Global::server)
+      for (const Message& message : roomMessages()) Global::server->getSFS().handle(message);
     // One name in each frame, so that the game also runs with what it was told.
     return [recording, names = messagesInOrder(),
             next = size_t(0)](double) mutable -> std::optional<Console::Result> {
@@ -81,7 +130,7 @@ void addGarbleCommands(Console& console) {
       const std::string_view name = names[next++];
       logInfo("garble", "{}", name);  // after a crash, the last line names the message
       for (const Value& variant : variantsOf(name, *recording))
-        Global::server->getSFS().extensionResponse(name, variant);
+        Global::server->getSFS().handle({kExtension, kCall, Value::object({{"c", name}, {"p", variant}})});
       return std::nullopt;
     };
   });

@@ -52,6 +52,8 @@ class GameClient {
   bool connected() const { return connected_; }
   /// Called in the frame's network phase.
   void poll();
+  /// Does what a message of the server says; poll() reads them from the line.
+  void handle(const Message& message);
 
   /// The password is only sent mixed with a word of this connection.
   void login(const std::string& name, const std::string& password, const std::string& zone,
@@ -80,7 +82,6 @@ class GameClient {
   void ask(int action, const Value& parameters);
   void received(std::string_view bytes);
   void lost(const std::string& why, const std::string& detail);
-  void handle(const Message& message);
   void welcomed(const Value& reply);
   void loggedIn(const Value& reply);
   void joined(const Value& reply);
