@@ -231,7 +231,7 @@ std::string Console::reportScreen() {
   for (const auto& [path, texts] : std::views::reverse(found)) report += "\n  " + path + ":" + texts;
   const std::filesystem::path folder =
       outputFolder_.empty() ? std::filesystem::temp_directory_path() : outputFolder_;
-  const std::filesystem::path picture = std::filesystem::absolute(folder / "failure.png");
+  const std::filesystem::path picture = std::filesystem::absolute(folder / "screen.png");
   keepPicture(picture);
   return report + "\na picture of it: " + picture.string();
 }

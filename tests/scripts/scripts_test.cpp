@@ -83,13 +83,13 @@ INSTANTIATE_TEST_SUITE_P(Start, Script, ::testing::ValuesIn(scripts()), [](const
 TEST(Console, AFailedLineTellsWhatWasOnTheScreen) {
   const fs::path folder = kOutput / "failed_line";
   fs::create_directories(folder);
-  fs::remove(folder / "failure.png");
+  fs::remove(folder / "screen.png");
   GameProcess game("no server", folder / "files", {"--gallery", "text"});
   game.run("output-folder " + folder.string());
   const std::string answer = game.run("wait-for nothing 0");
   EXPECT_TRUE(game.failed());
-  EXPECT_THAT(answer, ::testing::HasSubstr("failure.png"));
-  EXPECT_TRUE(fs::exists(folder / "failure.png"));
+  EXPECT_THAT(answer, ::testing::HasSubstr("screen.png"));
+  EXPECT_TRUE(fs::exists(folder / "screen.png"));
 }
 
 }  // namespace
