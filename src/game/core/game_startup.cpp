@@ -107,7 +107,10 @@ void GameStartup::raiseReady(Duration delay) {
   const auto raise = [this] {
     if (isInTargetState(GAMESTATE_SPACE)) dispatcher_.dispatch(ReadyEvent::CLIENT_READY);
   };
-  delay == 0ms ? raise() : clock_.after(scope_, delay, raise);
+  if (delay == 0ms)
+    raise();
+  else
+    clock_.after(scope_, delay, raise);
 }
 
 }  // namespace quennary

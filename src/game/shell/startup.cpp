@@ -264,7 +264,10 @@ void Startup::goTo(size_t step) {
 void Startup::failAfter(Duration timeout) {
   // A slow line is no reason to give up: only silence is.
   engine_.clock.after(timeout_, timeout, [this, timeout] {
-    game_.assets.content.quietFor() < timeout ? failAfter(timeout) : failed("it takes too long");
+    if (game_.assets.content.quietFor() < timeout)
+      failAfter(timeout);
+    else
+      failed("it takes too long");
   });
 }
 
