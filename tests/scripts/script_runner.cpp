@@ -363,8 +363,7 @@ void ScriptRunner::control(Words words) {
   if (words[0] == "line") badLine_ = words.back() != "good";
   if (!current_.empty()) std::ranges::replace(words, std::string("me"), current_);
   if (words[0] == "run" && words.size() == 2) {
-    // In short stretches, between which the server hears its clients: they give up after 30 seconds of
-    // silence.
+    // In short stretches: clients that hear nothing for 30 seconds give up.
     double left = Value(words[1]).real();
     for (; left > kStretch; left -= kStretch) server_.control(fmt::format("run {}", kStretch));
     words[1] = fmt::format("{}", left);
