@@ -46,6 +46,11 @@ Value Page::call(std::string_view function, const Value& arguments) {
   return ask(PageLink::Part::function, function, arguments);
 }
 
+bool Page::has(std::string_view function) {
+  if (links().standIn) return links().standIn("has", function).flag();
+  return ask(PageLink::Part::has, function, {}).flag();
+}
+
 void Page::offer(Scope& scope, std::string_view name, Function function) {
   if (links().offers.empty()) PageLink::open();
   links().offers[std::string(name)] = std::make_shared<Callback<const Value&, Value&>>(

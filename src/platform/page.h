@@ -22,12 +22,13 @@ class Page {
   static std::string address();
   /// Calls a function of `quennary.functions` in the page; none when it has no such function.
   static Value call(std::string_view function, const Value& arguments);
+  static bool has(std::string_view function);
   /// Lets the page call this name: `quennary.call(name, arguments)`. The latest offer of a name counts.
   static void offer(Scope& scope, std::string_view name, Function function);
   /// What a call from the page does; none when nobody offers that name.
   static Value receive(std::string_view name, const Value& arguments);
 
-  /// Answers call(), and for parameter() and address() the functions "parameter" and "address".
+  /// Answers call(), and for parameter(), address() and has() the functions "parameter", "address" and "has".
   static void standIn(std::function<Value(std::string_view function, const Value& arguments)> page);
 };
 

@@ -7,7 +7,7 @@ namespace quennary {
 
 /// The bridge to the page's script, if there is one. Values cross as JSON.
 struct PageLink {
-  enum class Part { parameter, address, function };
+  enum class Part { parameter, address, function, has };
 
   static bool present();
   static void open();  ///< lets the page call Page::receive()

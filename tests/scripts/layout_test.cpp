@@ -57,6 +57,7 @@ TEST_P(Layout, CanBeReadOnASmallScreen) {
   const std::string place = GetParam().substr(3, end - 3);
   const char* const parts = std::getenv("QUENNARY_LAYOUT");
   ScriptRunner runner("build/scripts/layout/" + GetParam());
+  runner.perform("services scripted_kits=socialLogin");  // forms offer as much as they ever do
   runner.perform(
       fmt::format("{} {}", rowOf(kPlaces, place).start, rowOf(kScreens, GetParam().substr(end + 1)).options));
   if (place == "login") runner.perform("wait-for guest_btn");

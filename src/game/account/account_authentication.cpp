@@ -27,6 +27,7 @@ namespace quennary {
 namespace {
 
 constexpr char kRecord[] = "accountdata";
+constexpr char kPilots[] = "pilots";  // the records of others who have not logged out, by id
 constexpr char kDeviceAccepted[] = "hasdeviceloginaccepted";
 
 /// Who brings players that keep their logins with us. All others come from web sites which log them in.
@@ -72,10 +73,7 @@ void AccountAuthentication::displayPreGame() {
 void AccountAuthentication::loggedIn(const AccountEvent& event) {
   loginManager.forgetRefusals();
   hideWindow();
-  if (event.status == 2)
-    return displayError("Europe-Server is currently disabled.",
-                        "In order to play in the meantime, please create a new Account on the US-Server.",
-                        "Ok", [this] { displaySelectFactionUI(); });
+  if (event.status == 2) return displayClosedServer();
   const std::string device = event.data["login_device"].text();
   if (Device::current().touch && !device.empty() && device == PlayerDevice::id() &&
       !cache.getServerValue(kDeviceAccepted).flag())
@@ -112,19 +110,27 @@ void AccountAuthentication::reLogin() {
   onLogin(record);
 }
 
-void AccountAuthentication::refreshServerAddress(Scope& scope, std::function<void()> moved) {
-  const auto answered = [this, moved = std::move(moved)](const ServiceAnswer& answer) {
+void AccountAuthentication::loginRefused() {
+  if (hasEmailSet() || isFBAccount())
+    displayLoginUI();
+  else
+    displayPreGame();
+}
+
+void AccountAuthentication::refreshLogin(Scope& scope, std::function<void()> changed) {
+  const auto answered = [this, changed = std::move(changed)](const ServiceAnswer& answer) {
     Value record = userloginData().clone();
-    if (!answer.good || answer.data["gamenick"] != record["gamenick"]) return;
-    bool changed = false;
-    for (const char* key : {"smartfox_host", "smartfox_port", "web_port", "runtime_base"}) {
-      changed = changed || answer.data[key] != record[key];
+    if (!answer.good || answer.data["id"] != record["id"]) return;
+    bool news = false;
+    for (const char* key :
+         {"gamenick", "hash", "smartfox_host", "smartfox_port", "web_port", "runtime_base"}) {
+      news = news || answer.data[key] != record[key];
       record.set(key, answer.data[key]);
     }
-    if (!changed) return;
+    if (!news) return;
     setUserloginData(record, true);
     settings_.useSite(record["runtime_base"].text());
-    moved();
+    changed();
   };
   settings_.load(engine_.http, scope, [this, &scope, answered](bool) {
     const Value record = userloginData();
@@ -138,7 +144,7 @@ void AccountAuthentication::logout(bool showLoginUI) {
   Global::gamestate->leave(Exit::logout);
   screen.hideBar();
   screen.display();
-  cache.storeServerValue(kRecord, Value::object());
+  forgetRecord();
   facebook.disconnect();
   Global::music->fade(MusicStream::LOADING);
   screen.setStatus("Logged out");
@@ -165,12 +171,29 @@ void AccountAuthentication::setUserloginData(const Value& data, bool override) {
                                              {"socialAlias", record["provider"]}}));
   }
   if (!isOwnProvider(record["provider"].view())) record.set("password_web", "");
-  cache.storeServerValue(kRecord, record);
+  replaceRecord(record);
   if (const std::string id = record["provider_id"].text();
       record["provider"].view() == "pelloran" && !id.empty())
     site.loadPelloranUser(scope_, id, [this](const Value& user) {
       if (!user.isNone()) pelloranUser_ = user;
     });
+}
+
+Value AccountAuthentication::otherPilots() const { return cache.getServerValue(kPilots); }
+
+void AccountAuthentication::forgetRecord() { cache.storeServerValue(kRecord, Value::object()); }
+
+void AccountAuthentication::replaceRecord(const Value& record) {
+  const Value before = userloginData();
+  const std::string id = record["id"].text(), idBefore = before["id"].text();
+  if (id != idBefore) {
+    Value others = otherPilots();
+    const bool opens = !before["password_web"].view().empty() && !loginManager.wasRefused("record");
+    if (opens && !idBefore.empty()) others.set(idBefore, before);
+    others.erase(id);
+    cache.storeServerValue(kPilots, others);
+  }
+  cache.storeServerValue(kRecord, record);
 }
 
 bool AccountAuthentication::isGuestAccount() const {

@@ -48,9 +48,12 @@ class AccountAuthentication {
   void displayPreGame();
   /// Again with the record of the last login.
   void reLogin();
-  /// Asks the account service where the game server is now, as a restarted one may listen on another port.
-  /// Calls back only if it has moved.
-  void refreshServerAddress(Scope& scope, std::function<void()> moved);
+  /// Asks the account service how this account gets into the game now: a restarted server may listen on
+  /// another port, and the answer to a new name may have been lost. Calls back only if something is new.
+  void refreshLogin(Scope& scope, std::function<void()> changed);
+  /// The game server has refused the account. Who has a password types it; all others only have the record,
+  /// and the account service takes that again.
+  void loginRefused();
   void logout(bool showLoginUI = true);
   bool registered = false;  ///< somebody has logged in during this run
   bool loginTry = false;    ///< it has been asked who plays
@@ -61,6 +64,11 @@ class AccountAuthentication {
   void setUserloginData(const Value& data, bool override = false);
   std::string email() const { return userloginData()["email"].text(); }
   bool hasEmailSet() const { return !email().empty(); }
+  /// Puts another account into the record's place. The one before can be chosen at the next start, until its
+  /// player logs out: nothing else may lead back to it.
+  void replaceRecord(const Value& record);
+  void forgetRecord();
+  Value otherPilots() const;  ///< the records of those, by id
   bool isGuestAccount() const;
   bool isFBAccount() const;
   std::string getInstallProvider() const;  ///< who brought the player here
@@ -83,6 +91,10 @@ class AccountAuthentication {
   void displayFBError();    ///< the social network didn't work
   void displayNoNetwork();  ///< nobody has set it up
   void setFacebookConnectErrorCallback(std::function<void()> next) { afterFBError_ = std::move(next); }
+  void displayClosedServer();
+  /// Lets the player choose if more than one has played here and not logged out. False when there is nothing
+  /// to choose; the record is that of the only one then.
+  bool displayPilots();
   void displayDeviceAccountLoadDialog(const Value& data);
   void displayChangeAccountDialog(const std::string& nick, std::function<void()> change);
   /// The texts are language keys. `left` runs when the player closes it.

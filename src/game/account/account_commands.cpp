@@ -25,6 +25,7 @@ struct ScriptedPage {
 
   Value answer(std::string_view function, const Value& arguments) const {
     if (function == "parameter") return parameters[arguments.view()];
+    if (function == "has") return arguments.view() == "socialLogin" && !social.isNone();
     if (function != "socialLogin" || social.isNone()) return {};
     Page::receive("socialAnswer", social);
     return true;

@@ -19,6 +19,7 @@ namespace quennary {
 namespace {
 
 constexpr Duration kBeforeSignup = 300ms;
+constexpr size_t kMostOthers = 2;  // beside the last player
 
 }  // namespace
 
@@ -83,6 +84,40 @@ void AccountAuthentication::displayNoNetwork() {
               std::exchange(afterFBError_, nullptr)));
 }
 
+void AccountAuthentication::displayClosedServer() {
+  using Choice = UIErrorDialog::Choice;
+  show(make<UIErrorDialog>(
+      "Europe-Server is currently disabled.",
+      "In order to play in the meantime, please create a new Account on the US-Server.",
+      std::vector<Choice>{{Global::_ln("retry_button.text"), [this] { displayPreGame(); }},
+                          {"Ok", [this] { displaySelectFactionUI(); }}}));
+}
+
+bool AccountAuthentication::displayPilots() {
+  const Value others = otherPilots(), last = userloginData();
+  if (others.empty()) return false;
+  if (last.isNone() && others.size() == 1) {
+    replaceRecord(others.at(0));
+    return false;
+  }
+  std::vector<UIErrorDialog::Choice> choices;
+  const auto offer = [&](const Value& record) {
+    choices.push_back({record["gamenick"].text(), [this, record] {
+                         AccountAuthentication& account = *this;  // this function goes with its window
+                         replaceRecord(record);
+                         hideWindow();
+                         account.displayPreGame();
+                       }});
+  };
+  // Whoever logs out makes room for those that are left out.
+  for (size_t i = others.size() - std::min(others.size(), kMostOthers); i < others.size(); ++i)
+    offer(others.at(i));
+  if (!last.isNone()) offer(last);
+  show(make<UIErrorDialog>(Global::_ln("load_device_account.title"), Global::_ln("account.pilots.text"),
+                           std::move(choices)));
+  return true;
+}
+
 void AccountAuthentication::displayDeviceAccountLoadDialog(const Value& data) {
   show(make<UILoadDeviceAccountConfirm>(
       *this, data["gamenick"].text(),
@@ -92,6 +127,7 @@ void AccountAuthentication::displayDeviceAccountLoadDialog(const Value& data) {
       },
       [this, id = data["id"].text()] {
         calls.requestDeleteDeviceLogin(id);
+        forgetRecord();
         acceptDeviceLogin();
         displaySelectFactionUI();
       }));
@@ -145,7 +181,13 @@ bool AccountAuthentication::skipSignup() {
 }
 
 void AccountAuthentication::displaySignup(bool declined) {
-  if (!skipSignup()) show(make<UISignup>(*this, declined));
+  if (skipSignup()) return;
+  if (facebook.available()) return show(make<UISignup>(*this, declined));
+  // There is only one way left to ask for, and it is asked for once.
+  if (declined)
+    hideWindow();
+  else
+    displayEmailSignup(true);
 }
 
 void AccountAuthentication::displayEmailSignup(bool declined) {

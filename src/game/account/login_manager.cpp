@@ -46,6 +46,11 @@ const LoginManager::Road LoginManager::kRoads[] = {
                                              [&self](const ServiceAnswer& answer) { self.answered(answer); });
        return true;
      }},
+    {"choice",
+     [](LoginManager& self) {
+       self.spent_ |= 1u << self.tried_;  // asked once
+       return self.account_.displayPilots();
+     }},
     {"network",
      [](LoginManager& self) {
        return !self.account_.userloginData()["password_facebook"].view().empty() &&
@@ -70,6 +75,12 @@ const LoginManager::Road LoginManager::kRoads[] = {
        return self.ask(device, device.empty() ? "" : self.account_.calls.devicePassword(device));
      }}};
 
+bool LoginManager::wasRefused(std::string_view road) const {
+  for (size_t i = 0; i < std::size(kRoads); ++i)
+    if (road == kRoads[i].name) return spent_ >> i & 1;
+  return false;
+}
+
 bool LoginManager::autoLogin() {
   account_.screen.setStatus("Authentication");
   for (int i = 0; i < int(std::size(kRoads)); ++i) {
@@ -89,7 +100,7 @@ void LoginManager::login(const std::string& identity, const std::string& passwor
 }
 
 void LoginManager::facebookLogin() {
-  begin("social network");
+  begin(kSocial);
   authenticate();
 }
 

@@ -23,12 +23,16 @@ class LoginManager {
   bool autoLogin();
   void login(const std::string& identity, const std::string& password);
   void facebookLogin();
+  /// Whoever turns to something else isn't logged in by a late answer.
+  void cancel() { begin(""); }
   /// Somebody has logged in or registered, and this device may have an account now.
   void forgetRefusals() { spent_ = 0; }
 
   Signal<const AccountEvent&> loggedIn, failed;
-  /// How the player came in, or tries to: "record", "device", "password" ...
+  static constexpr char kSocial[] = "social network";
+  /// How the player came in, or tries to: "record", "device", "password", kSocial ...
   const std::string& road() const { return road_; }
+  bool wasRefused(std::string_view road) const;  ///< since somebody has logged in
 
  private:
   struct Road;

@@ -10,6 +10,7 @@ namespace quennary {
 
 void RegisterManager::createGuestAccount(int faction, const std::string& server) {
   scope_.reset();
+  account_.loginManager.cancel();
   account_.factionChosen(faction);
   account_.calls.requestGuestRegister(scope_, faction, server,
                                       [this](const ServiceAnswer& answer) { answered(answer); });

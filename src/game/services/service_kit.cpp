@@ -31,6 +31,8 @@ std::string serviceSetting(std::string_view name) {
   return Global::settings ? Global::settings->services[name].text() : std::string();
 }
 
+bool ServiceKit::present() const { return standIns.contains(name_) || isScripted(name_) || Page::has(name_); }
+
 Value ServiceKit::call(std::string_view operation, Value arguments) const {
   if (const auto found = standIns.find(name_); found != standIns.end())
     return found->second(operation, arguments);

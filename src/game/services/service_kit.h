@@ -25,6 +25,7 @@ class ServiceKit {
   explicit ServiceKit(std::string name) : name_(std::move(name)) {}
 
   bool supported() const { return call("supported").flag(); }
+  bool present() const;  ///< without asking it anything
   Value call(std::string_view operation, Value arguments = Value::object()) const;
   /// One handler hears all events of the kit; a later one replaces it.
   void listen(Scope& scope, std::function<void(std::string_view event, const Value& data)> handler) const;

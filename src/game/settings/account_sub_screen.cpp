@@ -54,7 +54,8 @@ AccountSubScreen::AccountSubScreen(std::function<void()> close)
   const auto social = add(make<NotificationsSubView>("settings.group.social", kSocialHeight))->cells;
   social->add(make<VerticalLabeledContainer>("settings.showpicture.desc", createPictureSwitch()));
   social->add(make<VerticalLabeledContainer>("choose_language.text", createLanguagePicker()));
-  social->add(make<VerticalLabeledContainer>("settings.fbconnect.desc", createFacebookControl()));
+  if (Global::account->facebook.available() || Global::account->isFBAccount())
+    social->add(make<VerticalLabeledContainer>("settings.fbconnect.desc", createFacebookControl()));
   social->add(make<VerticalLabeledContainer>(
       "settings.pilot.desc", theme::label(Global::basePlayer->getName(), theme::heading(27, accentColor()))));
 

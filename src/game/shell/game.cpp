@@ -182,11 +182,10 @@ void Game::listen() {
       scope_, [this] { return Whereabouts{.inHomeSector = world->sector.getCurrent()->isHome()}; });
   connection->server.getSFS().connection.connect(scope_, [this](bool success, const std::string&) {
     lookup_.reset();
-    if (success) return;
-    account->refreshServerAddress(lookup_, [this] {
-      account->hideWindow();
-      connectToSF();
-    });
+    if (!success) lookUpLogin();
+  });
+  connection->server.addExtensionListener(scope_, "onLogin", [this](const Value& reply) {
+    if (!reply["success"].flag() && reply["error"].view() != "banned") lookUpLogin();
   });
   Global::keyboard->key.connect(scope_, [this](const KeyInput& key) {
     if (key.key == Key('0') && Global::settings->isTestServerGame()) displayDebugger();
@@ -245,6 +244,15 @@ void Game::listen() {
   });
 }
 
+/// Gets in without the player if the account service knows more than the last attempt did.
+void Game::lookUpLogin() {
+  lookup_.reset();
+  account->refreshLogin(lookup_, [this] {
+    account->hideWindow();
+    connectToSF();
+  });
+}
+
 void Game::versionChecked(Version::Result result, const std::function<void()>& goOn) {
   transition.hideError();
   if (result == Version::Result::goOn) return goOn();
@@ -264,6 +272,7 @@ void Game::versionChecked(Version::Result result, const std::function<void()>& g
 void Game::connectToSF() {
   if (account->userloginData().isNone()) return;
   retry_.reset();
+  lookup_.reset();
   if (gamestate.connected()) gamestate.leave(Exit::lostLine);
   connection->connector.disconnect();
   startup.goTo("game server");

@@ -84,6 +84,7 @@ class Game {
  private:
   friend class Startup;
   void listen();
+  void lookUpLogin();
   void versionChecked(Version::Result result, const std::function<void()>& goOn);
   void loginAnswered(const ConnectionStatusEvent& event);
   void closeSession();

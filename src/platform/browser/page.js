@@ -29,6 +29,7 @@ mergeInto(LibraryManager.library, {
     let answer;
     if (part === 0) answer = own(parameters || Object.fromEntries(new URLSearchParams(location.search)));
     if (part === 1) answer = location.href;
+    if (part === 3) answer = typeof own(functions) === 'function';
     if (part === 2 && typeof own(functions) === 'function') {
       try {
         answer = functions[name](JSON.parse(UTF8ToString(values)));

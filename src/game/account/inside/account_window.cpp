@@ -1,6 +1,7 @@
 #include "game/account/inside/account_window.h"
 
 #include "display/engine.h"
+#include "game/account/account_authentication.h"
 #include "game/core/global.h"
 #include "platform/device.h"
 
@@ -58,6 +59,12 @@ void AccountWindow::showWaiting(std::string_view animation, std::initializer_lis
   }
   for (const char* part : instead)
     if (const DisplayObjectPtr found = ui->find(part)) found->visible = !waiting;
+}
+
+void AccountWindow::hideMissingNetwork() {
+  if (account_.facebook.available()) return;
+  for (const char* part : {"rule1", "orlabel", "rule2", "fblogin", "fb_login_btn", "facebookloginbtnlabel"})
+    if (const DisplayObjectPtr found = ui->find(part)) found->visible = false;
 }
 
 void AccountWindow::nameIn(std::string_view path, std::string_view key, std::string_view name) {

@@ -36,6 +36,8 @@ class AccountWindow : public UIWindow {
   void sendFrom(const std::shared_ptr<InputField>& last, std::function<void()> submit);
   /// Shows an animation in the place of these parts, while an answer is on its way.
   void showWaiting(std::string_view animation, std::initializer_list<const char*> instead, bool waiting);
+  /// Where the social network isn't set up, a form doesn't speak of it.
+  void hideMissingNetwork();
   /// Puts the player's name into a text, whose key this is.
   void nameIn(std::string_view path, std::string_view key, std::string_view name);
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/random.h"
+#include "controls/press.h"
 #include "controls/theme.h"
 #include "display/engine.h"
 #include "game/account/account_authentication.h"
@@ -111,6 +112,7 @@ void UISelectFaction::select(int faction) {
 
 void UISelectFaction::press(int faction) {
   if (busy_ || list_) return;
+  playClick(*this);
   AccountReports::tutorialStep(AccountReports::kFactionSelected);
   if (faction == faction_) return;
   Global::sounds->play(faction == 1 ? "Registrierung_18" : "Registrierung_19", 0.5);

@@ -12,13 +12,18 @@ RegisterInputValidator::Bubbles oneBubble(const std::shared_ptr<ClipSprite>& bub
 }
 
 /// Headline and advice for a login that failed, by their keys.
-std::pair<const char*, const char*> explain(const std::string& code, bool email) {
+std::pair<const char*, const char*> explain(const std::string& code, bool byEmail,
+                                            const AccountAuthentication& account) {
   if (code.empty()) return {"account.no_answer.title", "account.no_answer.text"};
   if (code == refusal::kNoNetwork) return {"account.no_facebook.title", "account.no_facebook.text"};
   if (code == refusal::kNetworkFailed) return {"facebookconnecterror.title", "facebookconnecterror.desc"};
-  if (code == refusal::kUnknown && !email)
-    return {"account.login.logindata_incorrect_fb.text", "account.login.logindata_incorrect_fb_sub.text"};
-  return {"account.login.logindata_incorrect.text", "account.login.logindata_incorrect_sub.text"};
+  const char *const failed = "account.login.logindata_incorrect.text",
+                    *const check = "account.login.logindata_incorrect_sub.text";
+  if (code != refusal::kUnknown) return {failed, check};
+  if (account.loginManager.road() == LoginManager::kSocial) return {failed, "account.no_facebook.text"};
+  if (byEmail) return {failed, check};
+  return {"account.login.logindata_incorrect_fb.text",
+          account.facebook.available() ? "account.login.logindata_incorrect_fb_sub.text" : check};
 }
 
 }  // namespace
@@ -35,6 +40,7 @@ UILogin::UILogin(AccountAuthentication& account, bool checkOnly)
   ui->find("back_btn")->visible = ui->find("back_label")->visible = !checkOnly;
   ui->find("closer")->visible = checkOnly;
   escape = [this, checkOnly] {
+    account_.loginManager.cancel();
     if (checkOnly)
       account_.hideWindow();
     else
@@ -50,6 +56,7 @@ UILogin::UILogin(AccountAuthentication& account, bool checkOnly)
   sendFrom(password_.input, [this] { submit(); });
   account.loginManager.failed.connect(scope_, [this](const AccountEvent& event) { failed(event.errorCode); });
 
+  hideMissingNetwork();
   showBusy(false);
   Global::sounds->play("Registrierung_02", 0.5);
 }
@@ -64,7 +71,7 @@ void UILogin::submit() {
 void UILogin::failed(const std::string& code) {
   showBusy(false);
   if (code == refusal::kCancelled) return;
-  const auto [title, text] = explain(code, name_.text().find('@') != std::string::npos);
+  const auto [title, text] = explain(code, name_.text().find('@') != std::string::npos, account_);
   problem_.setText(Global::_ln(title), Global::_ln(text));
   problem_.display();
 }

@@ -65,6 +65,7 @@ UIPortAccount::UIPortAccount(AccountAuthentication& account)
   });
   updates.updated.connect(scope_, [this](const AccountEvent&) { secured(); });
   updates.updateFailed.connect(scope_, [this](const AccountEvent& event) { failed(event.errorCode); });
+  hideMissingNetwork();
   showBusy(false);
 }
 

@@ -39,6 +39,7 @@ void UISignup::goOn() {
 
 UIEmailSignup::UIEmailSignup(AccountAuthentication& account, bool declined)
     : AccountWindow(account, "UI_EMAIL_SIGNUP"),
+      declined_(declined),
       problem_(std::make_shared<InputErrorField>(ui->clip("error_service"), nullptr)),
       email_(*ui, {"input_mail", "label_mail", "mail_box", "Registrierung_07"},
              RegisterInputValidator::emailBubbles(*ui)),
@@ -46,8 +47,8 @@ UIEmailSignup::UIEmailSignup(AccountAuthentication& account, bool declined)
                 RegisterInputValidator::passwordBubbles(*ui)) {
   button("signup_btn", [this] { submit(); });
   button(
-      "edge_ne_nt", escape = [this, declined] {
-        if (declined)
+      "edge_ne_nt", escape = [this] {
+        if (declined_)
           account_.hideWindow();
         else
           account_.displaySignup(true);

@@ -25,12 +25,14 @@ class UISignup : public AccountWindow {
 class UIEmailSignup : public AccountWindow {
  public:
   UIEmailSignup(AccountAuthentication& account, bool declined);
+  std::string_view windowName() const override { return declined_ ? "signup" : "default"; }
 
  private:
   void submit();
   void answered(const AccountEvent& event);
   void showBusy(bool busy);
 
+  const bool declined_;  // closing it ends the offer
   const std::shared_ptr<InputErrorField> problem_;
   RegisterInputValidator email_, password_;
   bool busy_ = false;

@@ -33,6 +33,8 @@ FacebookControllerMobile::FacebookControllerMobile() {
   kit_.listen(scope_, [this](std::string_view event, const Value& data) { heard(event, data); });
 }
 
+bool FacebookControllerMobile::available() const { return ServiceKit("socialLogin").present(); }
+
 std::string FacebookControllerMobile::userId() const {
   // Scripts of pages write this where they know nobody.
   const std::string id = profile_["id"].text();

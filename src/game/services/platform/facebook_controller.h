@@ -31,6 +31,8 @@ class FacebookControllerMobile {
 
   FacebookControllerMobile();
 
+  /// Whether anything here can log in there at all. Nothing offers it otherwise.
+  bool available() const;
   /// Calls back once, at once for a player who is logged in there already. A new request ends the one before
   /// it.
   void authenticate(Scope& scope, std::function<void(Outcome)> done);
