@@ -114,7 +114,9 @@ Object.assign(quennary.functions, {
   },
 });
 
-addEventListener('pagehide', () => quennary.call?.('onCloseGame', {}));
+// A page that the browser keeps for the way back isn't closed: its player comes back, to the same group.
+addEventListener('pagehide', ({persisted}) => quennary.call?.(persisted ? 'onPageKept' : 'onCloseGame', {}));
+addEventListener('pageshow', ({persisted}) => { if (persisted) quennary.call?.('onPageBack', {}); });
 
 const canvas = document.getElementById('canvas');
 // The game listens for keys at the canvas only, so that text inputs of the page get theirs.

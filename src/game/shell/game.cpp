@@ -187,6 +187,13 @@ void Game::listen() {
   connection->server.addExtensionListener(scope_, "onLogin", [this](const Value& reply) {
     if (!reply["success"].flag() && reply["error"].view() != "banned") lookUpLogin();
   });
+  // A browser keeps a page that was left, for the way back, but not its connection.
+  using What = WindowChange::What;
+  for (const auto& [name, what] : {std::pair("onPageKept", What::suspended), {"onPageBack", What::resumed}})
+    Page::offer(scope_, name, [this, what = what](const Value&) {
+      pageChanged(what);
+      return Value();
+    });
   Global::keyboard->key.connect(scope_, [this](const KeyInput& key) {
     if (key.key == Key('0') && Global::settings->isTestServerGame()) displayDebugger();
     if (kIsDebug && !key.down && std::ranges::count(kOutputKeys, key.key) > 0) toggleOutput();
