@@ -51,7 +51,6 @@ void reportNewGroup(const NewFightgroup& group, bool ofInstance) {
 
 PlatformServices::PlatformServices(BasePlayer& player)
     : googleGames(std::make_unique<GoogleGamesManager>()),
-      gameCenter(std::make_unique<GameCenterManager>()),
       mail(std::make_unique<MailControllerMobile>()),
       other(std::make_unique<GenericMessageControllerMobile>()) {
   // Tests of other features have a player without an account, and need none of this.
@@ -109,6 +108,7 @@ void PlatformServices::updateMarketingIdentifier() {
 void PlatformServices::loggedIn() {
   AccountReports::enteredGame();
   billing->init();
+  if (gameCenter) gameCenter->authenticateUser();
   if (easyPushNotification) easyPushNotification->addPlayerTags();
 }
 

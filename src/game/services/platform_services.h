@@ -34,7 +34,7 @@ class PlatformServices {
   std::unique_ptr<IBillingService> billing;
   std::unique_ptr<EasyPushNotification> easyPushNotification;  ///< none on systems that are too old for it
   std::unique_ptr<GoogleGamesManager> googleGames;
-  std::unique_ptr<GameCenterManager> gameCenter;
+  std::unique_ptr<GameCenterManager> gameCenter;  ///< no start-up makes one
   std::unique_ptr<MailControllerMobile> mail;
   std::unique_ptr<GenericMessageControllerMobile> other;
 

@@ -25,12 +25,13 @@ namespace {
 constexpr Duration kSaveDelay = 1s;
 constexpr char kMusic[] = "general_music", kEffects[] = "general_soundeffects",
                kLanguage[] = "general_language", kPicture[] = "general_fbimage";
+constexpr char kOutpostAttack[] = "notification_outpostattack";  // the one option that isn't reported
 constexpr char kSoundOff[] = "init_soundon", kStoredCopy[] = "settings";
 
 constexpr struct {
   const char* key;
   bool atFirst;
-  bool updated;  // applied, and so reported, at each login
+  bool updated;  // applied at each login, and so reported
 } kOptions[] = {
     {kMusic, true, true},
     {kEffects, true, true},
@@ -38,7 +39,7 @@ constexpr struct {
     {kPicture, false, true},
     {"notification_playsound", true, true},
     {"notification_buddyonline", true, true},
-    {"notification_outpostattack", true, true},
+    {kOutpostAttack, true, true},
     {"notification_refiningfinish", true, true},
     {"notification_productionfinish", true, true},
     {"notification_repairfinish", true, true},
@@ -144,7 +145,8 @@ void SettingsController::setDoNotAskFB(bool never) { Global::cache->storeValue("
 
 void SettingsController::update(std::string_view key, const Value& value) {
   const bool isOption = options_.has(key), on = value.flag();
-  if (isOption || std::ranges::count(kReportedSwitches, key)) reportOption(key, value);
+  if (isOption ? key != kOutpostAttack : std::ranges::count(kReportedSwitches, key) > 0)
+    reportOption(key, value);
   if (key == kLanguage) return changeLanguage(value.text());
   (isOption ? options_ : notifications_).set(key, on);
   if (key == kMusic) {

@@ -9,8 +9,8 @@
 #include "game/assets/pictures/pictures.h"
 #include "game/core/global.h"
 #include "game/core/keyboard.h"
-#include "game/core/words.h"
 #include "game/social/alliances/alliance.h"
+#include "game/space/map/map_rules.h"
 #include "game/space/world/sector.h"
 #include "game/windows/layout/resizer.h"
 #include "game/windows/toolkit/display_helpers.h"
@@ -58,24 +58,14 @@ void UIDirectLogin::showPilot(const Value& pilot) {
 void UIDirectLogin::showSector(const Value& data) {
   const Sector sector(data);
   ui_->text("online/sector")->setText(sector.getDisplayName());
-  const std::string danger = std::to_string(sector.getDangerLevel());
-  const auto show = [this](const char* holder, const std::string& icon, const std::string& text) {
-    const DisplayObjectPtr picture =
-        ui_->get<Container>(holder)->add(Global::classloader->getDisplay("icon_" + icon));
+  const auto [icon, text] = signOf(sector);
+  ui_->text("online/sectorlevel")->setText(text);
+  if (!icon.empty()) {
+    const char* const holder = sector.getPrimaryMaterial().empty() ? "online/icon" : "online/materialicon";
+    const DisplayObjectPtr picture = ui_->get<Container>(holder)->add(Global::classloader->getDisplay(icon));
     picture->centrePivot();
     picture->moveTo(0, 0);
-    ui_->text("online/sectorlevel")->setText(text);
-  };
-  if (sector.isHome())
-    show("online/icon", "home", Global::_ln("station.text"));
-  else if (const std::string material = sector.getPrimaryMaterial(); !material.empty())
-    show("online/materialicon", lowerCase(material), Global::_ln("level.text") + danger);
-  else if (sector.isPVPAllowed())
-    show("online/icon", "pvp", "PVP");
-  else if (sector.getNPCStrategy() == "tuto#")
-    show("online/icon", "training", Global::_ln("training.text"));
-  else if (sector.getNPCStrategy() == "pirate#wave_time=-1")
-    show("online/icon", "ziduvivari", Global::_ln("level.text") + danger);
+  }
 
   const int holder = data["outpost"]["outpost_faction"].number();
   const int owner = holder > 0 ? holder : sector.getOwnerFaction();

@@ -27,8 +27,9 @@ void notify(Notice<AchievementEvent> notice, Achievement achievement = {}) {
 
 void reportCompletion(const std::string& name) {
   if (Global::account) Global::account->reportAchievementComplete(name);
-  PlatformServices::get().googleGames->achievementCompleted(name);
-  PlatformServices::get().gameCenter->reportAchievement(name);
+  const PlatformServices& services = PlatformServices::get();
+  services.googleGames->achievementCompleted(name);
+  if (services.gameCenter) services.gameCenter->reportAchievement(name);
 }
 
 }  // namespace

@@ -45,8 +45,7 @@ class GoogleGamesManager {
   Scope scope_;
 };
 
-/// The game service of iOS. Start-up makes none. What the service answers
-/// is only logged.
+/// The game service of iOS. Start-up makes none. What the service answers is only logged.
 ///
 /// Kit "gameCenter": available, isAuthenticated, offers {feature}, showBanners and the operations below by
 /// their names. Its events: authenticated {alias, id, underage}, authenticationFailed {message}, and others.

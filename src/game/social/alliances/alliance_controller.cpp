@@ -24,7 +24,8 @@ void playAllianceSound(const char* sound) {
 AllianceController::AllianceController(BasePlayer& player) : player_(player), inventory_(player) {
   player.informed.connect(scope_, [this](const Value& information) {
     clear();
-    if (!information["alliance_name"].view().empty()) set(information["alliance_name"].text());
+    if (!information["alliance_name"].view().empty())
+      set(information["alliance_name"].text(), information["alliance_status"].number());
   });
   Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] {
     clear();
@@ -38,7 +39,8 @@ AllianceController::AllianceController(BasePlayer& player) : player_(player), in
 AllianceController& AllianceController::get() { return Global::basePlayer->part<AllianceController>(); }
 
 int AllianceController::getStatus() const {
-  const AllianceMember* const own = current_ ? current_->getMember(player_.getServerUID()) : nullptr;
+  if (!current_) return toldStatus_;
+  const AllianceMember* const own = current_->getMember(player_.getServerUID());
   return own ? own->getStatus() : 0;
 }
 
@@ -68,13 +70,15 @@ void AllianceController::dissolve() {
   if (!name_.empty()) Global::requests->dissolveAlliance(name_);
 }
 
-void AllianceController::set(const std::string& name) {
+void AllianceController::set(const std::string& name, int status) {
   name_ = name;
+  toldStatus_ = status;
   Global::requests->requestAllianceInformation(name);
 }
 
 void AllianceController::clear() {
   name_.clear();
+  toldStatus_ = 0;
   current_ = nullptr;
   justCreated_ = false;
   inventory_.clear();
@@ -219,7 +223,7 @@ void AllianceController::beginMembership(const std::string& name, bool founded) 
   const char* const notice = founded ? "notify.alliance_created_by.text" : "notify.new_alliance_member.text";
   Global::requests->sendAllianceMessage(
       fmt::format("{}{}?{}", alliance_rules::kNoticePrefix, notice, player_.getName()), name);
-  set(name);
+  set(name, founded ? AllianceMember::FOUNDER : AllianceMember::MEMBER);
 }
 
 void AllianceController::endMembership(Notice<AllianceEvent> notice) {

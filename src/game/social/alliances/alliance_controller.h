@@ -53,7 +53,7 @@ class AllianceController {
   void listenToOwn();
   void announceDecoding();
   void on(ServerMessage message, std::function<void(const Value&)> apply, bool tellsRefusal = true);
-  void set(const std::string& name);
+  void set(const std::string& name, int status);
   void clear();
   void beginMembership(const std::string& name, bool founded);
   void endMembership(Notice<AllianceEvent> notice);
@@ -66,6 +66,7 @@ class AllianceController {
   BasePlayer& player_;
   AllianceInventory inventory_;
   std::string name_;
+  int toldStatus_ = 0;  // the player's, until the alliance's record has come
   AlliancePtr current_;
   bool justCreated_ = false;
   std::map<std::string, AlliancePtr> alliances_;

@@ -186,4 +186,14 @@ SectorYield yieldOf(const Sector& sector, bool withStorm) {
   return {std::string(SectorYield::kCredits), std::clamp(sector.getDangerLevel(), 1, 3)};
 }
 
+SectorSign signOf(const Sector& sector) {
+  const std::string danger = fmt::format("{} {}", Global::_ln("level.text"), sector.getDangerLevel());
+  if (sector.isHome()) return {"icon_home", Global::_ln("station.text")};
+  if (!sector.getPrimaryMaterial().empty()) return {"icon_" + lowerCase(sector.getPrimaryMaterial()), danger};
+  if (sector.isPVPAllowed()) return {"icon_pvp", "PVP"};
+  if (sector.getNPCStrategy() == "tuto#") return {"icon_training", Global::_ln("training.text")};
+  if (sector.getNPCStrategy().starts_with("pirate#")) return {"icon_ziduvivari", danger};
+  return {};
+}
+
 }  // namespace quennary

@@ -71,4 +71,10 @@ struct SectorYield {
 /// A storm's material comes first, unless it is left out.
 SectorYield yieldOf(const Sector& sector, bool withStorm = true);
 
+/// What kind of sector a pilot is in, where a list has room for an icon and a word. Both may be empty.
+struct SectorSign {
+  std::string icon, text;
+};
+SectorSign signOf(const Sector& sector);
+
 }  // namespace quennary

@@ -10,10 +10,10 @@
 #include "game/core/debug.h"
 #include "game/core/global.h"
 #include "game/core/utils.h"
-#include "game/core/words.h"
 #include "game/player/base_player.h"
 #include "game/player/player_requests.h"
 #include "game/social/alliances/pilot_picture.h"
+#include "game/space/map/map_rules.h"
 #include "game/space/outposts/outpost_model.h"
 #include "game/space/ships/player.h"
 #include "game/space/travel/entry.h"
@@ -95,23 +95,12 @@ void BuddyRow::showPictures(const Sector* sector) {
 }
 
 void BuddyRow::showSectorKind(const Sector& sector) {
-  const auto showKind = [this](const std::string& icon, const std::string& words) {
-    art_->text("online/sectorlevel")->setText(words);
-    if (!Global::models->has("icon_" + icon))
-      return Debug::callErrorLog("UIAllianceBuddyList no PrimaryMaterial icon found ", "icon_" + icon);
-    art_->clip("online/icon")->add(Global::models->getDisplay("icon_" + icon))->centrePivot();
-  };
-  const std::string danger = fmt::format("{} {}", Global::_ln("level.text"), sector.getDangerLevel());
-  if (sector.isHome())
-    showKind("home", Global::_ln("station.text"));
-  else if (!sector.getPrimaryMaterial().empty())
-    showKind(lowerCase(sector.getPrimaryMaterial()), danger);
-  else if (sector.isPVPAllowed())
-    showKind("pvp", "PVP");
-  else if (sector.getNPCStrategy() == "tuto#")
-    showKind("training", Global::_ln("training.text"));
-  else if (sector.getNPCStrategy().starts_with("pirate#"))
-    showKind("ziduvivari", danger);
+  const auto [icon, text] = signOf(sector);
+  art_->text("online/sectorlevel")->setText(text);
+  if (Global::models->has(icon))
+    art_->clip("online/icon")->add(Global::models->getDisplay(icon))->centrePivot();
+  else if (!icon.empty())
+    Debug::callErrorLog("UIAllianceBuddyList no PrimaryMaterial icon found ", icon);
 }
 
 void BuddyRow::showActions(const Sector* sector) {

@@ -27,6 +27,8 @@ class UIGroupMissionSelect final : public UIElementGpu {
   void withdraw();
   void update();
   bool isRevealed() const { return ui->visible; }
+  /// Until the player has been told about groups.
+  bool isLocked() const;
 
   /// Shows the head of the player's group instead of the board, or refreshes it.
   void activateJob();
@@ -53,7 +55,6 @@ class UIGroupMissionSelect final : public UIElementGpu {
   bool hasActiveGamePadOptions() const { return gamepadHelper != nullptr; }
 
  private:
-  bool isLocked() const;
   bool isTaught() const;
   void uncoverGifts();
   void reveal();

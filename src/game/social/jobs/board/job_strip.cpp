@@ -4,9 +4,8 @@
 #include "game/core/events.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
-#include "game/progress/achievements/achievements.h"
-#include "game/progress/missions/mission_controller.h"
 #include "game/social/groups/fight_group_controller.h"
+#include "game/social/jobs/board/job_board.h"
 #include "game/social/jobs/job_links.h"
 #include "game/social/jobs/job_list.h"
 #include "game/space/travel/training_sector_alert.h"
@@ -15,12 +14,6 @@
 
 namespace quennary {
 namespace {
-
-/// Whoever hasn't been told about groups yet would see a riddle.
-bool knowsGroups() {
-  return Achievements::get().isComplete("tutorial_show_fightgroups") ||
-         MissionController::get().isMissionCollected("join_fightgroup_1");
-}
 
 constexpr Duration kUntilStrip = 2s, kAnnouncementTime = 6s, kStripTime = 20s;
 
@@ -46,7 +39,9 @@ UIGroupMissionInSectorSelect::UIGroupMissionInSectorSelect() : UIElementGpu("UI_
 }
 
 void UIGroupMissionInSectorSelect::check() {
-  if (Global::getGroupController()->hasGroup() || Global::basePlayer->isInTutorial() || !knowsGroups())
+  // It comes with the board, where the player is told about groups.
+  if (Global::getGroupController()->hasGroup() || Global::basePlayer->isInTutorial() ||
+      Global::gpuUI->get<UIGroupMissionSelect>().isLocked())
     return;
   const SectorPtr& here = Global::getSector()->getCurrent();
   if (!here->isHome() && !here->isInstanceSector()) show();

@@ -55,7 +55,8 @@ UIPlayerStatus::UIPlayerStatus() : UIElementGpu("UI_SPACE_STATUS"), currency_(ui
   Dispatcher& dispatcher = *Global::dispatcher;
   dispatcher.addEventListener(scope_, PlayerUpdateEvent::BASIC_UPDATE, [this] { showPilot(); });
   dispatcher.addEventListener(scope_, BasePlayerEvent::REINIT, [this] { showPilot(); });
-  dispatcher.addEventListener(scope_, ReadyEvent::PLAYER_READY, [this] { checkDiscount(); });
+  for (const auto notice : {ReadyEvent::PLAYER_READY, ReadyEvent::CLIENT_READY})
+    dispatcher.addEventListener(scope_, notice, [this] { checkDiscount(); });
   for (const auto notice : {DiscountEvent::NEW, DiscountEvent::REMOVED})
     dispatcher.addEventListener(scope_, notice, [this] { checkDiscount(); });
   ShopController::get().packencashed.connect(scope_, [this](const std::string&) { checkDiscount(); });
