@@ -34,10 +34,10 @@ void placeTower(Game& game, const Alliance& alliance, Sector& sector, std::strin
   const Value& tower = alliance.record["towers"][key];
   Value kind = game.rules["npcs"][tower["npc"].view()].clone();
   kind.set("faction", alliance.record["faction"]);
-  kind.set("nick", alliance.name());
   kind.set("alliance_id", alliance.id());
   kind.set("tower", key);
-  game.world.send(sector, kind, tower["x"].real(), tower["y"].real());
+  game.world.send(sector, kind, tower["x"].real(), tower["y"].real(),
+                  Value::object({{"tower_type", kind["tower_type"]}, {"alliance_name", alliance.name()}}));
 }
 
 bool constructTower(Call& call) {

@@ -143,7 +143,7 @@ TEST(AllianceTowers, OutlastARestartAndFallWithTheirAlliance) {
   Value tower;
   while (tower.isNone() && !HasFailure()) {
     const Value news = builder.hear("onAddShip");
-    if (news["ship"]["nick"].view() == "North") tower = news["ship"];
+    if (news["ship"]["alliance_name"].view() == "North") tower = news["ship"];
   }
   EXPECT_EQ(tower["posx"].integer(), 1200);
   builder.ask("dissolveAlliance", {"North"});

@@ -2,7 +2,7 @@
 
 #include "game/space/world/entity.h"
 
-// Sector objects that are only shown. The server applies whatever they do.
+// Sector objects without a will of their own. The server applies whatever they do.
 namespace quennary {
 
 /// Lets it grow by a fifth and shrink again, in `seconds` each way, until the scope ends.
@@ -20,7 +20,7 @@ class Waypoint final : public Entity {
   Waypoint(Engine& engine, Value data);
 };
 
-/// What players build to guard a place: it attacks, heals or jams.
+/// What an alliance builds to guard a place: it attacks, heals or jams, and the other side can destroy it.
 class DefenceTower final : public Entity {
  public:
   DefenceTower(Engine& engine, Value data);

@@ -36,6 +36,7 @@ Value describe(Entity& entity) {
                                 {"seen", entity.presence().alpha > 0},
                                 {"shown", shownParts(*entity.display().getLayerContainer())},
                                 {"radar", entity.presence().radar > 0},
+                                {"marker", entity.marker() ? entity.marker()->type : ""},
                                 {"target", entity.currentTargetID}});
   const SpaceShip* const ship = entity.asShip();
   if (!ship) return values;
