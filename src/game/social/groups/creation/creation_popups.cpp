@@ -34,8 +34,7 @@ CreateInstanceFightGroupPopup::CreateInstanceFightGroupPopup(std::string sector,
 
 void CreateInstanceFightGroupPopup::initPopup() {
   closeOnJoining(whileOpen_, *this);
-  GroupForm* const form =
-      content->add(make<GroupForm>(sector_, objective_, crew_, GroupForm::Option::none)).get();
+  GroupForm* const form = content->add(make<GroupForm>(sector_, objective_, crew_)).get();
   ui = form->getUI();
   if (form->isRaid()) showRaidTickets(whileOpen_, ui, true);
   mainButton("confirmbtn", [form] { form->send(); });

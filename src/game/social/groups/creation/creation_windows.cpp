@@ -1,8 +1,6 @@
 #include "game/social/groups/creation/creation_windows.h"
 
 #include "game/core/global.h"
-#include "game/player/base_player.h"
-#include "game/player/rented_packs.h"
 #include "game/social/groups/creation/group_form.h"
 #include "game/social/groups/creation/location_tile.h"
 #include "game/social/groups/creation/select_objective.h"
@@ -12,7 +10,6 @@
 #include "game/space/ships/player.h"
 #include "game/space/world/sector_controller.h"
 #include "game/windows/roots/ui_controller_gpu.h"
-#include "rules/items.h"
 
 namespace quennary {
 namespace {
@@ -22,14 +19,6 @@ constexpr int kSmallestCrew = 2, kUsualCrew = 3, kSmallestMatch = 3, kLargestMat
 int recommendedFor(const Sector& sector) {
   const int level = GroupSectorPreview::levelOf(sector);
   return level == 2 ? 4 : level == 3 ? 5 : kUsualCrew;
-}
-
-GroupForm::Option optionFor(std::string_view objective, const Player& ship) {
-  if (objective == Objective::deathmatch && ship.getShipBlueprint().getItemTypeId() == item::kStarterShip)
-    return GroupForm::Option::beginners;
-  const bool vip = Global::basePlayer->part<RentController>().anyIsActive(
-      {Rentables::VIP1, Rentables::VIP2, Rentables::VIP3});
-  return vip ? GroupForm::Option::privateGroup : GroupForm::Option::none;
 }
 
 }  // namespace
@@ -73,8 +62,7 @@ void UIFightGroupCreate::build() {
   closeOnJoining(whileOpen_, *this);
   crew_.ownClass = ship->getShipBlueprint().getClassType();
   proposeCrew();
-  GroupForm* const form =
-      add(make<GroupForm>(sector_, objective_, crew_, optionFor(objective_, *ship))).get();
+  GroupForm* const form = add(make<GroupForm>(sector_, objective_, crew_)).get();
   ui = form->getUI();
   if (form->isRaid()) showRaidTickets(whileOpen_, ui);
   mainButton("confirmbtn", [form] {

@@ -5,10 +5,14 @@
 #include "controls/press.h"
 #include "game/connection/requests.h"
 #include "game/core/global.h"
+#include "game/player/base_player.h"
+#include "game/player/rented_packs.h"
 #include "game/social/groups/dialogs/group_widgets.h"
 #include "game/social/groups/fight_group_controller.h"
 #include "game/social/groups/hud/sector_preview.h"
+#include "game/space/ships/player.h"
 #include "game/space/world/sector_controller.h"
+#include "rules/items.h"
 
 namespace quennary {
 namespace {
@@ -24,12 +28,12 @@ constexpr struct {
 
 }  // namespace
 
-GroupForm::GroupForm(std::string sector, std::string objective, GroupCrew& crew, Option option)
+GroupForm::GroupForm(std::string sector, std::string objective, GroupCrew& crew)
     : sector_(std::move(sector)),
       objective_(std::move(objective)),
       crew_(crew),
-      option_(option),
-      ticked_(option == Option::beginners) {
+      option_(offeredOption()),
+      ticked_(option_ == Option::beginners) {
   setArt(isRaid() ? "UI_CREATE_INSTANCE_FIGHTGROUP" : "UI_CREATE_FIGHTGROUP");
   setText("step", "2/2");
   setText("objective", textOf(objective_));
@@ -47,6 +51,15 @@ GroupForm::GroupForm(std::string sector, std::string objective, GroupCrew& crew,
     setUpSector();
   setUpOption();
   refresh();
+}
+
+GroupForm::Option GroupForm::offeredOption() const {
+  const Player* const ship = Global::getPlayer();
+  if (isMatch() && ship && ship->getShipBlueprint().getItemTypeId() == item::kStarterShip)
+    return Option::beginners;
+  const bool vip = Global::basePlayer->part<RentController>().anyIsActive(
+      {Rentables::VIP1, Rentables::VIP2, Rentables::VIP3});
+  return vip ? Option::privateGroup : Option::none;
 }
 
 void GroupForm::control(const std::string& part, std::function<void()> change) {

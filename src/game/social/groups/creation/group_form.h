@@ -13,17 +13,19 @@ namespace quennary {
 /// tickets.
 class GroupForm final : public UIElementGpu {
  public:
-  /// What the check box stands for.
-  enum class Option { none, privateGroup, beginners };
-
   /// Changes `crew`, which has to outlive it.
-  GroupForm(std::string sector, std::string objective, GroupCrew& crew, Option option);
+  GroupForm(std::string sector, std::string objective, GroupCrew& crew);
   /// Asks the server for the group. "confirmbtn" is off until the group comes, which closes the window, or
   /// until the player is told that none does.
   void send();
   bool isRaid() const { return objective_ == Objective::raid; }
 
  private:
+  /// What the check box stands for: VIPs may found private groups, and pilots of starter ships matches among
+  /// themselves.
+  enum class Option { none, privateGroup, beginners };
+
+  Option offeredOption() const;
   bool isMatch() const { return objective_ == Objective::deathmatch; }
   /// A button that changes the form.
   void control(const std::string& part, std::function<void()> change);
