@@ -43,14 +43,19 @@ std::string Utils::timeToClock(double duration, bool isShort) {
   return fmt::format("{:02}:{:02}:{:02}", seconds / 3600, minutes, seconds % 60);
 }
 
-std::string Utils::numberFormat(double value) {
-  const double rounded = std::isfinite(value) ? std::floor(value + 0.5) : 0;
+std::string amountOf(double number) {
+  const double rounded = std::isfinite(number) ? std::floor(number + 0.5) : 0;
   const std::string digits = fmt::format("{:.0f}", std::abs(rounded));
   std::string text = rounded < 0 ? "-" : "";
   for (size_t i = 0; i < digits.size(); ++i) {
     if (i > 0 && (digits.size() - i) % 3 == 0) text += '.';
     text += digits[i];
   }
+  return text;
+}
+
+std::string Utils::numberFormat(double value) {
+  const std::string text = amountOf(value);
   return text.size() < 2 ? " " + text : text;
 }
 

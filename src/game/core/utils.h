@@ -62,4 +62,7 @@ struct Utils {
   static int64_t sinceHour(double duration) { return wholeSeconds(duration) % 3600; }
 };
 
+/// A whole number in groups of three, for texts where it needn't line up with others: "5", "1.000".
+std::string amountOf(double number);
+
 }  // namespace quennary

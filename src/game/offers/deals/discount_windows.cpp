@@ -4,6 +4,7 @@
 
 #include "game/core/events.h"
 #include "game/core/global.h"
+#include "game/core/utils.h"
 #include "game/offers/deals/bundle_windows.h"
 #include "game/offers/pack_display.h"
 #include "game/offers/shop_controller.h"

@@ -5,6 +5,7 @@
 #include "controls/navigator.h"
 #include "game/core/events.h"
 #include "game/core/global.h"
+#include "game/core/utils.h"
 #include "game/offers/pack_display.h"
 #include "game/offers/shop/shop_tiles.h"
 #include "game/offers/shop_controller.h"

@@ -5,6 +5,7 @@
 #include "game/assets/models/gpu_display_library.h"
 #include "game/assets/sound/sound_manager.h"
 #include "game/core/global.h"
+#include "game/core/utils.h"
 #include "game/player/base_player.h"
 #include "game/progress/achievements/achievement_art.h"
 #include "game/progress/levels/celebration.h"

@@ -5,6 +5,7 @@
 #include "game/assets/models/gpu_display_library.h"
 #include "game/core/events.h"
 #include "game/core/global.h"
+#include "game/core/utils.h"
 #include "game/progress/achievements/achievement_art.h"
 #include "game/progress/achievements/achievements.h"
 #include "game/progress/levels/celebration.h"

@@ -24,11 +24,6 @@ void fillBar(ClipSprite& bar, double reached, double most) {
   bar.setClipWidth(float(bar.data.real() * (most > 0 ? std::clamp(reached / most, 0.0, 1.0) : 1)));
 }
 
-std::string amountOf(double number) {
-  const std::string padded = Utils::numberFormat(number);
-  return padded.substr(padded.find_first_not_of(' '));
-}
-
 std::string countOf(double reached, double most) { return amountOf(reached) + " / " + amountOf(most); }
 
 std::string itemName(int itemTypeId) {

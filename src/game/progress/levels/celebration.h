@@ -14,8 +14,6 @@ void showStars(const ClipSprite& art, int count, std::string_view stem = "star")
 void fillBar(ClipSprite& bar, double reached, double most);
 /// "7 / 20"
 std::string countOf(double reached, double most);
-/// A number in groups of three, without the padding of columns.
-std::string amountOf(double number);
 std::string itemName(int itemTypeId);
 
 }  // namespace quennary

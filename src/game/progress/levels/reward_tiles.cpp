@@ -8,6 +8,7 @@
 #include "game/assets/sound/sound_manager.h"
 #include "game/core/game_startup.h"
 #include "game/core/global.h"
+#include "game/core/utils.h"
 #include "game/player/base_player.h"
 #include "game/progress/levels/celebration.h"
 #include "game/space/effects/reward_targets.h"

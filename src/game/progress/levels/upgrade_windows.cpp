@@ -6,6 +6,7 @@
 #include "game/assets/textures/texture_library.h"
 #include "game/core/debug.h"
 #include "game/core/global.h"
+#include "game/core/utils.h"
 #include "game/player/mastery.h"
 #include "game/progress/levels/celebration.h"
 #include "game/space/effects/effect_table.h"

@@ -50,9 +50,7 @@ void DropboxPopup::initPopup() {
 
   const auto cost = content->add(make<LayoutGroup>(row(10, {}, Vertical::middle)));
   cost->add(make<Image>(Global::assets->getTexture("dropboxpopup_solar_icon")));
-  const std::string amount = Utils::numberFormat(price_);
-  cost->add(theme::label(amount.substr(amount.find_first_not_of(' ')), theme::heading(27, theme::kGold)))
-      ->name = "price";
+  cost->add(theme::label(amountOf(price_), theme::heading(27, theme::kGold)))->name = "price";
 
   const auto button =
       content->add(theme::button(Global::_ln("dropbox.buy_button.text"), theme::Role::costly));

@@ -40,7 +40,7 @@ std::string upgradeLabel(const UpgradeBlueprint& step, bool second) {
 
 std::string upgradeValue(const UpgradeBlueprint& step, int value) {
   if (step.isTimeValue1()) return Utils::timeToCountDown(value * 1000.0);
-  return Utils::numberFormat(value) + (step.isPercentValue1() ? "%" : "");
+  return amountOf(value) + (step.isPercentValue1() ? "%" : "");
 }
 
 UpgradeInfoCell::UpgradeInfoCell(std::string_view head, std::string_view label, std::string_view value,

@@ -23,11 +23,6 @@ std::shared_ptr<Image> currencyIcon(const Price& price, float size) {
   return icon;
 }
 
-std::string grouped(double amount) {
-  const std::string text = Utils::numberFormat(amount);
-  return text.substr(text.find_first_not_of(' '));
-}
-
 TextStyle amountStyle() {
   TextStyle style = theme::heading(27, theme::kGold);
   style.capitals = false;
@@ -136,7 +131,7 @@ void DefaultAlertPopup::addAmount() {
   const auto box = addBox();
   box->add(theme::label(textOf(alert_.content.text), theme::text(20, theme::kQuiet)))->name = "text";
   box->add(currencyIcon(*alert_.cost, 40));
-  box->add(theme::label("x" + grouped(double(alert_.cost->amount)), amountStyle()))->name = "amount";
+  box->add(theme::label("x" + amountOf(double(alert_.cost->amount)), amountStyle()))->name = "amount";
 }
 
 void DefaultAlertPopup::addCards() {
@@ -165,7 +160,7 @@ void DefaultAlertPopup::addStorageBar() {
   const auto words = box->add(make<LayoutGroup>(anchored()));
   words->setSize(width_ - 2 * kBoxPadding, 0);
   words->add(theme::label(textOf(storage.type + ".name")), {.left = 0, .top = 0});
-  const std::string fill = grouped(storage.nAmount) + "/" + grouped(storage.max);
+  const std::string fill = amountOf(storage.nAmount) + "/" + amountOf(storage.max);
   words->add(theme::label(fill, theme::text(20, theme::kWarning)), {.top = 0, .right = 0})->name = "fill";
   const auto bar = box->add(theme::progressBar(theme::kWarning));
   bar->setWidth(width_ - 2 * kBoxPadding);
@@ -207,7 +202,7 @@ void DefaultAlertPopup::addButtons() {
     style.bold = true;
     style.shadow = 0;
     price->add(currencyIcon(*alert_.cost, 22));
-    price->add(theme::label(grouped(double(alert_.cost->amount)), style))->name = "price";
+    price->add(theme::label(amountOf(double(alert_.cost->amount)), style))->name = "price";
     ok->setDetail(price);
     ok->setLimits(kPayButton, {});
   }

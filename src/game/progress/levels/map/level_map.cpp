@@ -11,6 +11,7 @@
 #include "game/connection/requests.h"
 #include "game/connection/smartfox_manager.h"
 #include "game/core/global.h"
+#include "game/core/utils.h"
 #include "game/player/base_player.h"
 #include "game/progress/levels/celebration.h"
 #include "game/progress/levels/map/domination_panel.h"

@@ -1,7 +1,6 @@
 #include "game/station/hangar/info/item_overview_screen.h"
 
 #include "game/core/global.h"
-#include "game/core/utils.h"
 #include "game/player/base_player.h"
 #include "game/player/mastery.h"
 #include "game/station/frame/station_data.h"
@@ -10,6 +9,7 @@
 #include "game/station/hangar/info/info_page.h"
 #include "game/station/hangar/widgets/info_panels.h"
 #include "game/station/hangar/widgets/ship_stars.h"
+#include "game/station/upgrades/upgrade_cells.h"
 
 namespace quennary {
 namespace {
@@ -24,9 +24,7 @@ std::string effectHeading(const ItemType& type) {
 std::string effectValue(const ItemType& type, int level, const StationData& model) {
   const int upgraded = item::upgradedItem(type.id), value = model.getEffect(type.id, level);
   if (!model.getWeaponByType(upgraded) || value == 0) return {};
-  std::string text = Utils::numberFormat(value);
-  text.erase(0, text.find_first_not_of(' '));
-  return model.getUpgradeBlueprintForLevel(upgraded, level).isPercentValue1() ? text + "%" : text;
+  return upgradeValue(model.getUpgradeBlueprintForLevel(upgraded, level), value);
 }
 
 /// The page of one item type.
