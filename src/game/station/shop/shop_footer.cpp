@@ -24,19 +24,27 @@ constexpr float kInfoWidth = 440, kMiddleWidth = 310, kFooterGap = 10;
 
 std::string textIfAny(const std::string& key) { return Global::_lnCheck(key) ? Global::_ln(key) : ""; }
 
-/// What a ship or a device gives at the player's level.
+std::string keysFor(const LockboxBlueprint& box) {
+  std::string keys;
+  for (const auto& [id, amount] : box.getRequiredKeys())
+    keys += fmt::format("{}{}x {}", keys.empty() ? "" : ", ", amount,
+                        Global::_ln(Global::basePlayer->getItemType(id).name + ".name"));
+  return keys;
+}
+
+/// What a ship or a device gives at the player's level, and what a box takes to open.
 std::string figuresOf(const ItemType& type) {
   const BasePlayer& player = *Global::basePlayer;
   const auto& model = player.part<StationData>();
   if (const ShipBlueprint ship = model.getShipBlueprintByItemTypeId(type.id))
-    return fmt::format("{}: {}", Global::_ln("station.shieldbar_label.text"),
-                       Utils::numberFormat(ship.maxshield()));
+    return fmt::format("{}: {}", Global::_ln("station.shieldbar_label.text"), amountOf(ship.maxshield()));
+  if (const LockboxBlueprint box = model.getLockboxBlueprint(type)) return keysFor(box);
   const int level = player.part<MasteryLevelingStatus>().getItemLevel(type.id);
   const UpgradeBlueprint step = model.getUpgradeBlueprintForLevel(type.id, level);
   if (!step) return {};
-  std::string value = upgradeValue(step, step.getValue1());
-  value.erase(0, value.find_first_not_of(' '));
-  return fmt::format("{}: {}", upgradeLabel(step), value);
+  const std::string effect = fmt::format("{}: {}", upgradeLabel(step), upgradeValue(step, step.getValue1()));
+  const int duration = model.getWeaponByType(type.id).getDuration();
+  return duration == 0 || step.isTimeValue1() ? effect : effect + ", " + Utils::timeToCountDown(duration);
 }
 
 }  // namespace
