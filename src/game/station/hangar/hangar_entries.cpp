@@ -93,8 +93,8 @@ HangarShipsListItemRendererRegular::HangarShipsListItemRendererRegular(const Han
   upgrade->onTriggered(scope_, [this] { open(ScreenId::SHIP_UPGRADE); });
   if (ship.shipData.getItemTypeId() == item::kStarterShip &&
       MissionController::get().getMissionActiveTaskIndex("upgrade_unicorn_1") == 1)
-    arrow_.showArrow("tutorialarrow.selectupgradeship.text", *this, upgrade, 40, 50,
-                     TutorialUIArrowGpu::RIGHT_UP);
+    upgradeHint_.showArrow("tutorialarrow.selectupgradeship.text", *this, upgrade, 40, 50,
+                           TutorialUIArrowGpu::RIGHT_UP);
   wish(stars_).left = 68;
   stars_->setSize(262, 64);
   stars_->setData(ship.shipData.getItemTypeId(), ship.player, ship.model);
@@ -182,8 +182,8 @@ void HangarShipsListItemRendererRegular::updateSlots() {
 void HangarShipsListItemRendererRegular::markRepairKit() {
   validate();
   const Rect cell = lines_.front()->child("repair")->boundsIn(this);
-  arrow_.showInDisplay("tutorialarrow.selectrepairkit.text", *this, int(cell.x + 20),
-                       int(cell.y + cell.height - 10), TutorialUIArrowGpu::LEFT_UP);
+  repairKitHint_.showInDisplay("tutorialarrow.selectrepairkit.text", *this, int(cell.x + 20),
+                               int(cell.y + cell.height - 10), TutorialUIArrowGpu::LEFT_UP);
 }
 
 std::string HangarShipsListItemRendererRegular::priceKey() const {

@@ -55,7 +55,7 @@ class HangarShipsListItemRendererRegular : public HangarEntry {
   const HangarShipData ship_;
   std::shared_ptr<Button> sell_;
   std::vector<std::shared_ptr<Container>> lines_;
-  TutorialUIArrowGpu arrow_;
+  TutorialUIArrowGpu upgradeHint_, repairKitHint_;
   Scope slotScope_;
 };
 

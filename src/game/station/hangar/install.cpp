@@ -5,6 +5,9 @@
 #include "game/station/hangar/info/item_overview_screen.h"
 #include "game/station/hangar/info/ship_overview_screen.h"
 #include "game/station/hangar/info/weapon_overview_screen.h"
+#include "game/station/hangar/widgets/ship_card.h"
+#include "game/windows/popups/popup_base.h"
+#include "game/windows/popups/popup_manager.h"
 
 namespace quennary {
 namespace {
@@ -16,6 +19,21 @@ void showRepairKitHint() {
   station->getCurrentScreen()->tutorialEvent({ScreenId::HANGAR, "chooseRepairkit"});
 }
 
+/// The one layout of the ship card that no screen uses.
+class SkinCardPopup : public PopupBase {
+ public:
+  SkinCardPopup() : PopupBase("hangar.title") { options.name = "skin-card"; }
+
+ private:
+  void initPopup() override {
+    const auto card = content->add(make<ShipCard>(ShipCard::TYPE_HANGAR_SKIN));
+    card->setImageSource(item::kStarterShip);
+    card->setIconSizeSource(ShipCard::kStarter);
+    card->setActiveShip(false);
+    card->triggered.connect(whileOpen_, [this](ShipCard::Trigger) { hide(); });
+  }
+};
+
 }  // namespace
 
 void installHangar(Features& features) {
@@ -25,6 +43,8 @@ void installHangar(Features& features) {
   features.add(stationScreen<ItemOverviewScreenUI>(ScreenId::ITEM_INFO));
 
   features.add(stationSample("hangar.ships", ScreenId::HANGAR));
+  features.add(
+      Sample{"hangar.skin-card", [] { PopupManager::open<SkinCardPopup>(); }, Sample::Where::station});
   features.add(Sample{"hangar.repairkit-hint", showRepairKitHint, Sample::Where::station});
   features.add(
       stationSample("hangar.ship-info", ScreenId::SHIP_INFO, [](ScreenOptions& options, StationData& model) {

@@ -63,6 +63,9 @@ void installUpgrades(Features& features) {
   features.add(upgradeSample("upgrades.parts", ScreenId::UPGRADE_PARTS, "weapon", sampleWeapon));
   features.add(Sample{"upgrades.running", [] { PopupManager::open(PopupsEnum::STATION_ACTIVE_PROCESS); },
                       Sample::Where::station});
+  features.add(Sample{"upgrades.slots-busy",
+                      [] { PopupManager::open(PopupsEnum::STATION_ACTIVE_PROCESS, true); },
+                      Sample::Where::station});
 }
 
 }  // namespace quennary

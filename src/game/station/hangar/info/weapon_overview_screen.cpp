@@ -97,7 +97,7 @@ void WeaponOverviewScreenUI::fillPage(InfoPage& page) {
     page.card->setIconSizeSource(weapon.getSize());
     showStandard(weapon, level);
   }
-  showSpecial(weapon);
+  showSpecial(stationData.getUpgradeBlueprintForLevel(currentId_, level));
 
   std::vector<int> ships;
   for (const ShipBlueprint& ship : stationData.getShipsWithInstallableWeapon(weapon.getId()))
@@ -136,11 +136,9 @@ void WeaponOverviewScreenUI::showNuclear(const WeaponType& weapon, int level) {
   range_->setLabel(Global::_ln("flytime.name"));
 }
 
-void WeaponOverviewScreenUI::showSpecial(const WeaponType& weapon) {
-  const UpgradeBlueprint upgrade = stationData.getUpgradeBlueprint(currentId_);
+void WeaponOverviewScreenUI::showSpecial(const UpgradeBlueprint& upgrade) {
   const int value = upgrade.getValue1();
-  // Upgrades that only raise the power begin with that of level 0, which would contradict the power bar.
-  special_->visible = value > 0 && (upgrade.isPercentValue1() || value != weapon.getPower(0));
+  special_->visible = value > 0;
   if (!special_->visible) return;
   special_->setLabel(Global::_ln(upgrade.getType1() + ".name"));
   special_->setValue(upgrade.isPercentValue1() ? fmt::format("{}%", value) : Utils::numberFormat(value));

@@ -24,7 +24,7 @@ class WeaponOverviewScreenUI : public OverviewScreen {
   void fillPage(InfoPage& page) override;
   void showStandard(const WeaponType& weapon, int level);
   void showNuclear(const WeaponType& weapon, int level);
-  void showSpecial(const WeaponType& weapon);
+  void showSpecial(const UpgradeBlueprint& upgrade);
   /// Keeps a walk between the info pages from making the way back ever longer.
   void cutHistory();
 
