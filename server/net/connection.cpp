@@ -136,8 +136,8 @@ std::string addressOf(const std::string& text) {
   if (address.is_loopback()) return std::string(kThisMachine);
   if (address.is_v4()) return address.to_string();
   auto network = address.to_v6().to_bytes();
-  std::fill(network.begin() + 8, network.end(), 0);
-  return boost::asio::ip::address_v6(network).to_string() + "/64";
+  std::fill(network.begin() + 7, network.end(), 0);
+  return boost::asio::ip::address_v6(network).to_string() + "/56";
 }
 
 std::optional<std::string> takeForwardedAddress(tcp::socket& socket) {

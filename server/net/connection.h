@@ -43,8 +43,8 @@ using WebSocket = boost::beast::websocket::stream<boost::asio::ip::tcp::socket>;
 std::shared_ptr<Connection> makeConnection(boost::asio::ip::tcp::socket socket, std::string address = {});
 std::shared_ptr<Connection> makeConnection(WebSocket socket, std::string address = {});
 
-/// All loopback addresses count as one. So do the 2^64 IPv6 addresses of a network, all of which one
-/// household has.
+/// All loopback addresses count as one. So do the IPv6 networks that differ only after 56 bits, all of which
+/// one household may have.
 constexpr std::string_view kThisMachine = "here";
 std::string addressOf(const boost::asio::ip::tcp::socket& peer);
 /// The same for an address in words; "unknown" when it is none.

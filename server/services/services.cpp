@@ -15,16 +15,17 @@ namespace {
 constexpr size_t kMostKept = 500, kLongestEvent = 8000;
 
 struct Sinks {
-  std::map<std::string, std::deque<Value>> events{{"collector", {}}, {"events", {}}, {"hits", {}}};
+  /// As texts, which take less memory than values.
+  std::map<std::string, std::deque<std::string>> events{{"collector", {}}, {"events", {}}, {"hits", {}}};
 };
 
 void serveSink(Web& web, Game& game, const char* path, const char* sink, Value (*read)(const WebRequest&)) {
   web.serve(path, [&game, sink, read](const WebRequest& request, const Web::Answer& answer) {
     const Value event = request.body.size() + request.query.size() <= kLongestEvent ? read(request) : Value();
     if (!event.isObject()) return answer({400, "text/plain", "", ""});
-    std::deque<Value>& events = game.part<Sinks>().events[sink];
+    std::deque<std::string>& events = game.part<Sinks>().events[sink];
     if (events.size() == kMostKept) events.pop_front();
-    events.push_back(event);
+    events.push_back(writeJson(event));
     answer({.body = "{}"});
   });
 }
@@ -42,21 +43,23 @@ Value readHit(const WebRequest& request) {
   return hit;
 }
 
-const std::deque<Value>& sinkOf(CommandCall& call) {
+const std::deque<std::string>& sinkOf(CommandCall& call) {
   const auto& all = call.game.part<Sinks>().events;
   const auto found = all.find(call.word(1).text());
   if (found == all.end()) throw std::runtime_error("the sinks are collector, events and hits");
   return found->second;
 }
 
-Value listReports(CommandCall& call) { return Value::fromItems({sinkOf(call).begin(), sinkOf(call).end()}); }
+Value listReports(CommandCall& call) {
+  Value reports = Value::list();
+  for (const std::string& event : sinkOf(call)) reports.push(parseJson(event).value_or(Value()));
+  return reports;
+}
 
 Value checkReports(CommandCall& call) {
   size_t next = 2;
-  for (const Value& event : sinkOf(call)) {
-    const std::string text = writeJson(event);
-    if (next < call.words.size() && text.find(call.word(next).text()) != text.npos) ++next;
-  }
+  for (const std::string& event : sinkOf(call))
+    if (next < call.words.size() && event.find(call.word(next).text()) != event.npos) ++next;
   if (next < call.words.size()) throw std::runtime_error("no later event holds " + call.word(next).text());
   return {};
 }

@@ -3,6 +3,8 @@
 namespace quennary::server {
 namespace {
 
+constexpr size_t kMostFields = 100;
+
 int digit(char letter) {
   if (letter >= '0' && letter <= '9') return letter - '0';
   if (letter >= 'a' && letter <= 'f') return letter - 'a' + 10;
@@ -33,7 +35,7 @@ std::string percentDecoded(std::string_view text) {
 
 std::map<std::string, std::string> readForm(std::string_view body) {
   std::map<std::string, std::string> fields;
-  while (!body.empty()) {
+  while (!body.empty() && fields.size() < kMostFields) {
     const std::string_view field = body.substr(0, body.find('&'));
     body.remove_prefix(std::min(field.size() + 1, body.size()));
     const size_t equals = field.find('=');

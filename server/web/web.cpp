@@ -21,7 +21,7 @@ using boost::asio::ip::tcp;
 using boost::system::error_code;
 
 constexpr uint32_t kMostHeader = 16 << 10;
-constexpr uint64_t kMostBody = 256 << 10;
+constexpr uint64_t kMostBody = 64 << 10;  // reading a larger one would hold up the game
 constexpr auto kRequestTimeout = std::chrono::seconds(30);
 constexpr auto kReplyTimeout = std::chrono::minutes(5);
 constexpr size_t kMostConnections = 300;

@@ -183,10 +183,10 @@ TEST(Accounts, APublicServerLimitsEachAddressAndBelievesNoScriptedNetwork) {
   };
   int made = 0;
   // All of these are one household's.
-  while (made < 100 && enrol("2001:db8:1:2::" + std::to_string(made + 1)).has("id")) ++made;
+  while (made < 100 && enrol("2001:db8:1:" + std::to_string(made) + "::1").has("id")) ++made;
   EXPECT_GE(made, 20);
   EXPECT_LT(made, 100);
-  EXPECT_TRUE(enrol("2001:db8:1:3::1").has("id"));
+  EXPECT_TRUE(enrol("2001:db8:1:100::1").has("id"));
   server.control("time 60");
   EXPECT_TRUE(enrol("2001:db8:1:2::1").has("id")) << "only a pause";
 

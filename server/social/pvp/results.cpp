@@ -11,6 +11,8 @@ namespace {
 
 constexpr int64_t kLeagueDay = 86'400'000, kLeagueDaysKept = 31;
 constexpr int64_t kPointsPerKill = 3;
+constexpr int64_t kRematchPause =
+    600'000;  // milliseconds until a match against the same players is paid again
 constexpr int64_t kTimePerBonusPoint = 30'000;  // milliseconds that were left
 
 struct Outcome {
@@ -86,11 +88,21 @@ void recordScore(Game& game, const Match& match, const LogRow& row) {
   league.set("days", days);
 }
 
-void payMatch(Game& game, Player& player, const Outcome& outcome) {
+/// Friends could otherwise take turns at losing quickly.
+bool meetsNewEnemy(Game& game, Player& player, const std::vector<LogRow>& enemies) {
+  bool isNew = false;
+  for (const LogRow& enemy : enemies)
+    if (!isHuman(*enemy.pilot) ||
+        claimOnce(game, player, fmt::format("match {}", enemy.pilot->id), kRematchPause))
+      isNew = true;
+  return isNew || enemies.empty();
+}
+
+void payMatch(Game& game, Player& player, const Outcome& outcome, const std::vector<LogRow>& enemies) {
   const Value& reward = missionOf(game, Objective::deathmatch);
   const auto part = [&](const char* key) { return reward[key].integer() * outcome.percent / 100; };
   count(game, player, Deed::playMatch);
-  if (outcome.percent == 0) return;
+  if (outcome.percent == 0 || !meetsNewEnemy(game, player, enemies)) return;
   payBounty(game, player, {part("credits"), part("xp")});
   giveDomination(game, player, part("dp"), DpSource::other);
 }
@@ -109,7 +121,7 @@ void judgeMatch(Game& game, Match& match, int64_t now) {
     for (const LogRow& row : rows[side]) {
       if (!isHuman(*row.pilot)) continue;
       recordScore(game, match, row);
-      payMatch(game, *row.pilot, *outcomes[side]);
+      payMatch(game, *row.pilot, *outcomes[side], rows[1 - side]);
       row.pilot->push({"pvp_match_ended",
                        Value::object({{"nick", row.pilot->nick}, {"reason", outcomes[side]->reason}})});
       if (outcomes[side] != &kWalkover) row.pilot->push({"pvp_fight_log_data", log});

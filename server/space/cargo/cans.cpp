@@ -1,5 +1,6 @@
 #include "server/space/cargo/cans.h"
 
+#include <algorithm>
 #include <vector>
 
 #include "server/game/events.h"
@@ -11,6 +12,7 @@ namespace quennary::server {
 namespace {
 
 constexpr int64_t kCanLifetime = 30'000;
+constexpr int kMostCansEach = 20;
 
 struct CargoCans {
   struct Can {
@@ -40,13 +42,16 @@ constexpr Listener kCanListeners[] = {listen<tellOfCans>()};
 
 void putCargoCan(Game& game, Player& player, const Value& goods, int owner) {
   const Entity* const ship = game.world.shipOf(player);
-  if (!ship || goods.empty()) return;
+  CargoCans& cans = game.part<CargoCans>();
+  const auto isOwn = [&](const CargoCans::Can& can) {
+    return can.record["cargo"]["origin"] == Value(player.uid);
+  };
+  if (!ship || goods.empty() || std::ranges::count_if(cans.adrift, isOwn) >= kMostCansEach) return;
   Value contents = Value::object({{"origin", player.uid}, {"owner", owner}});
   for (const auto& [item, amount] : goods.entries()) {
     contents.set(item, amount);
     contents.set("name_" + std::string(item.view()), game.rules["items"][item.view()]["name"]);
   }
-  CargoCans& cans = game.part<CargoCans>();
   const Value record =
       Value::object({{"id", ++cans.lastId}, {"x", int(ship->x)}, {"y", int(ship->y)}, {"cargo", contents}});
   cans.adrift.push_back({player.sector, record, game.now() + kCanLifetime});

@@ -27,6 +27,7 @@ struct Hazard {
   int by, prey;
   int64_t began;
   double x = 0, y = 0, angle = 0;  // of a projectile
+  double preyX = 0, preyY = 0;     // when it was fired
   std::map<int, int> burns = {};   // of a flame, by ship
 };
 
@@ -89,7 +90,8 @@ int64_t fireProjectiles(Game& game, const NpcAttack& turn) {
   for (int i = -beside; i <= beside; ++i) {
     const double angle = std::atan2(turn.prey.y - ship.y, turn.prey.x - ship.x) + i * kFan;
     const int id = ++attacks.lastProjectile;
-    attacks.projectiles[id] = {&turn.sector, ship.id, turn.prey.id, game.now(), ship.x, ship.y, angle};
+    attacks.projectiles[id] = {&turn.sector, ship.id, turn.prey.id, game.now(), ship.x,
+                               ship.y,       angle,   turn.prey.x,  turn.prey.y};
     sendAction(game, turn.sector, ActionId::projectile, ship, turn.prey, {},
                Value::object({{"effectId", ship.kind["effect"]},
                               {"projectile_id", id},
@@ -194,6 +196,15 @@ Entity* scriptedPrey(const Hazard& hazard) {
   return prey && !hasClient(*prey) ? prey : nullptr;
 }
 
+/// The prey of a projectile whose time is over, if it has stood in its path all the while. Its client would
+/// have reported the hit, unless somebody has changed it.
+Entity* unreportedPrey(const Hazard& shot) {
+  Entity* const prey = shot.sector->find(shot.prey);
+  const bool stands = prey && prey->x == shot.preyX && prey->y == shot.preyY;
+  return stands && distanceFromPath(shot, *prey, shot.began, shot.began + kInTheAir) < kShipRadius ? prey
+                                                                                                   : nullptr;
+}
+
 int reportedId(const Call& call) { return int(std::clamp<int64_t>(call.number(0), -1, INT32_MAX)); }
 
 }  // namespace
@@ -212,14 +223,19 @@ void continueAttacks(Game& game, int64_t now) {
   constexpr int64_t kTick = 200;
   Attacks& attacks = game.part<Attacks>();
   const auto over = [now](const auto& one) { return now - one.second.began > kInTheAir + kReportDelay; };
-  std::erase_if(attacks.projectiles, over);
   std::erase_if(attacks.flames, over);
   std::erase_if(attacks.arrived, [now](const auto& one) { return now - one.second > 2 * kReportDelay; });
   std::erase_if(attacks.launched, [](const auto& one) { return !one.second.first->find(one.first); });
 
   for (auto next = attacks.projectiles.begin(); next != attacks.projectiles.end();) {
-    const auto& [id, shot] = *next++;
-    Entity* const prey = now - shot.began <= kInTheAir ? scriptedPrey(shot) : nullptr;
+    const auto [id, shot] = *next++;
+    const int64_t age = now - shot.began;
+    if (age > kInTheAir + kReportDelay) {
+      if (Entity* const prey = unreportedPrey(shot)) landProjectile(game, id, *prey, -1);
+      attacks.projectiles.erase(id);
+      continue;
+    }
+    Entity* const prey = age <= kInTheAir ? scriptedPrey(shot) : nullptr;
     if (prey && distanceFromPath(shot, *prey, now - kTick, now) < kShipRadius)
       landProjectile(game, id, *prey, -1);
   }

@@ -79,6 +79,31 @@ double topSpeed(const Entity& ship) { return std::max(ship.speed(), ship.record[
 
 bool isInSector(double x, double y) { return x >= 0 && x <= Sector::kSize && y >= 0 && y <= Sector::kSize; }
 
+double distanceFromLine(double x, double y, const Value& from, const Value& to) {
+  const double startX = from.at(0).real(), startY = from.at(1).real();
+  const double across = to.at(0).real() - startX, down = to.at(1).real() - startY;
+  const double length = across * across + down * down;
+  const double part =
+      length > 0 ? std::clamp(((x - startX) * across + (y - startY) * down) / length, 0.0, 1.0) : 0;
+  return std::hypot(x - startX - part * across, y - startY - part * down);
+}
+
+/// Ships go far by themselves only to a gate, to an outpost or the way between them, and to friends. At home
+/// nothing is gained by more.
+bool isWarpGoal(const Player& player, double x, double y) {
+  constexpr double kNear = travel_rules::kGateReach + kGateTolerance;
+  const Value& places = player.sector->row["places"];
+  if (places.has("station")) return true;
+  for (const char* const gate : {"jumpgate", "jumpgate_2"}) {
+    const Value& end = places.has("outpost") ? places["outpost"] : places[gate];
+    if (places.has(gate) && distanceFromLine(x, y, places[gate], end) <= kNear) return true;
+  }
+  return std::ranges::any_of(player.sector->entities(), [&](const auto& other) {
+    return other->pilot && other->pilot != &player && (*other->pilot)["faction"] == player["faction"] &&
+           std::hypot(x - other->x, y - other->y) <= kNear;
+  });
+}
+
 bool move(Call& call) {
   Entity* const ship = call.game.world.shipOf(call.player);
   const double x = call.values["0"].real(-1), y = call.values["1"].real(-1);
@@ -88,7 +113,7 @@ bool move(Call& call) {
   // A warp is one long move that ends in a stop.
   SpeedLimit& limit = travellerOf(call.game, call.player).limit;
   if (!limit.allowsFlight(std::hypot(x - ship->x, y - ship->y), topSpeed(*ship), now) &&
-      !(stops && limit.allowsWarp(topSpeed(*ship), now))) {
+      !(stops && isWarpGoal(call.player, x, y) && limit.allowsWarp(topSpeed(*ship), now))) {
     call.player.push(
         {"onPlayerTeleported", Value::object({{"id", ship->id}, {"x", ship->x}, {"y", ship->y}})});
     return false;
@@ -102,7 +127,9 @@ bool boost(Call& call) {
   Entity* const ship = call.game.world.shipOf(call.player);
   const int64_t x = call.number(0), y = call.number(1);
   if (!ship || !isInSector(double(x), double(y))) return false;
-  if (!travellerOf(call.game, call.player).limit.allowsWarp(topSpeed(*ship), call.game.now())) return false;
+  if (!isWarpGoal(call.player, double(x), double(y)) ||
+      !travellerOf(call.game, call.player).limit.allowsWarp(topSpeed(*ship), call.game.now()))
+    return false;
   ship->place(double(x), double(y));
   call.player.sector->push(
       {"onAfterburnerUsed", Value::object({{"ship_server_id", ship->id}, {"x", x}, {"y", y}})});

@@ -16,10 +16,8 @@ TEST(Areas, SlowAndHideWhoeverIsInside) {
   }
   TestClient client(server);
   client.play(login);
-  const auto fly = [&](const char* x, const char* y) {
-    const Value to =
-        Value::object({{"0", x}, {"1", y}, {"2", std::to_string(wallTime())}, {"3", "1"}, {"4", "0"}});
-    client.send(1, 13, Value::object({{"c", "moveShipTo"}, {"p", to}}));
+  const auto fly = [&](const std::string& x, const std::string& y) {
+    server.control("place me " + x + " " + y);
   };
   fly("1600", "3354");
   const double slow = client.hear("onSlowAreaEnter")["speed"].real();

@@ -1,3 +1,4 @@
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 #include "base/json.h"
@@ -6,14 +7,8 @@
 namespace quennary::server {
 namespace {
 
-void flyTo(TestClient& client, int x, int y) {
-  client.send(1, 13,
-              Value::object({{"c", "moveShipTo"},
-                             {"p", Value::object({{"0", std::to_string(x)},
-                                                  {"1", std::to_string(y)},
-                                                  {"2", std::to_string(wallTime() + 300)},
-                                                  {"3", "1"},
-                                                  {"4", "0"}})}}));
+void placeAt(TestServer& server, const Value& login, int x, int y) {
+  server.control(fmt::format("place {} {} {}", login["gamenick"].view(), x, y));
 }
 
 /// The next action against somebody.
@@ -53,12 +48,12 @@ TEST(Combat, PiratesFallShotByShotAndPayOnce) {
 
   // From afar nothing is hit.
   const Value id = pirate["server_uid"];
-  flyTo(client, pirate["posx"].number() < 2500 ? 4900 : 100, 100);
+  placeAt(server, login, pirate["posx"].number() < 2500 ? 4900 : 100, 100);
   client.ask("setTargetAndStartAutofire", {id, 1});
   EXPECT_EQ(client.hear("onSetTargetMissed")["target"], id);
 
   const int64_t credits = recordOf(server, login, "credits");
-  flyTo(client, pirate["posx"].number(), pirate["posy"].number());
+  placeAt(server, login, pirate["posx"].number(), pirate["posy"].number());
   int shots = 0;
   int64_t shield = pirate["shield"].integer(), before = 0;
   Value action;
@@ -85,7 +80,7 @@ TEST(Combat, ABombHitsWhoeverIsThereWhenItExplodes) {
   TestClient client(server);
   const Value login = arrive(server, client, kPirates);
   constexpr int kNano = 17, kOutpost = 2500;
-  flyTo(client, kOutpost, kOutpost);
+  placeAt(server, login, kOutpost, kOutpost);
   const auto bombs = [&] {
     return server.control("get " + login["gamenick"].text() + " ships").at(0)["ammo"]["231"].integer();
   };
@@ -110,7 +105,7 @@ TEST(Combat, PlayersHitOnlyWhomTheyMay) {
   TestClient ann(server), friendly(server), enemy(server), hidden(server);
   const auto fly = [&](TestClient& client, int side) {
     const Value login = arrive(server, client, kContested, side);
-    flyTo(client, 2000, 2000);
+    placeAt(server, login, 2000, 2000);
     return login;
   };
   const Value friendLogin = fly(friendly, 1), enemyLogin = fly(enemy, 2), hiddenLogin = fly(hidden, 2);
@@ -159,7 +154,7 @@ TEST(Combat, MiningTakesOnlyWhatFitsIntoTheHold) {
   Value(ships.at(0)).set("cargo", Value::object({{"97", room - 2}}));
   server.control("set " + nick + " ships " + writeJson(ships));
 
-  flyTo(client, rock["posx"].number(), rock["posy"].number());
+  placeAt(server, login, rock["posx"].number(), rock["posy"].number());
   client.ask("setTargetAndStartAutofire", {rock["server_uid"], 3});
   const Value last = actionOn(client, rock["server_uid"]);
   EXPECT_EQ(last["targeter_values"]["raided"].integer(), 2);

@@ -39,6 +39,16 @@ TEST_F(Npcs, AProjectileHurtsOnceAndOnlyNearItsPath) {
   EXPECT_EQ(shield(), 980);
 }
 
+TEST_F(Npcs, AProjectileHitsWhoStandsInItsPathAndReportsNothing) {
+  server.control("npc me gunner_1 400 0 still");
+  client.hear("onDoAction");
+  EXPECT_EQ(shield(), 1000);
+  server.control("time 6");
+  Value hit = client.hear("onDoAction")["target_values"];
+  for (int i = 0; i < 20 && !hit.has("shield"); ++i) hit = client.hear("onDoAction")["target_values"];
+  EXPECT_LT(hit["shield"].integer(1000), 1000);
+}
+
 TEST_F(Npcs, OnlyAKamikazeNearByExplodesAndItNeedsNoReport) {
   client.ask("explodeKamikaze", {server.control("npc me rammer_1 2000 0 still")});
   client.ask("explodeKamikaze", {server.control("npc me cocoon_1 50 0")});

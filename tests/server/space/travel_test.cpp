@@ -37,9 +37,21 @@ TEST(Travel, AShipThatLeapsIsPutBackAndWarpsRunOut) {
     client.ask("useAfterburner", {x, 100});
     EXPECT_EQ(client.hear("onAfterburnerUsed")["x"].integer(), x);
   }
-  client.ask("useAfterburner", {300, 100});
+  client.ask("useAfterburner", {300, 100});  // the fourth at once
   client.ask("moveShipTo", {300, 100, wallTime(), 1});
   EXPECT_EQ(client.hear("onPlayerTeleported")["x"].integer(), 4100);
+
+  // Elsewhere it leads to the gate, the outpost, the way between them, or a friend.
+  server.control("place me 3400 2500");  // at the gate
+  client.ask("useJumpgate", {105, -1});
+  client.hear("onSetShip");
+  server.control("place me 1000 4500");
+  client.hear("onPlayerTeleported");
+  client.ask("useAfterburner", {4500, 4500});
+  client.ask("moveShipTo", {4500, 4500, wallTime(), 1});
+  EXPECT_EQ(client.hear("onPlayerTeleported")["x"].integer(), 1000);
+  client.ask("useAfterburner", {1600, 2500});
+  EXPECT_EQ(client.hear("onAfterburnerUsed")["x"].integer(), 1600);
 }
 
 TEST(Travel, AJumpNeedsAGateAndTenSecondsWithoutAnEnemysHit) {
