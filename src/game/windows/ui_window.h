@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -40,6 +41,8 @@ class UIWindow : public UIElementGpu {
     bool fullScreen = false;  ///< its origin is the screen's corner, and its content as large as the screen
     bool animated = true;
     bool offer = false;  ///< gives way to the account's windows
+    /// For what another player asks: it leaves when a fight begins, and after that this asks again.
+    std::function<void()> afterFight;
   };
 
   explicit UIWindow(Options wanted);

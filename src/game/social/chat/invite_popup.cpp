@@ -27,7 +27,9 @@ void ChatInviteAcceptPopup::ask(const UserPtr& inviter, const RoomPtr& room) {
     const auto* const invitation = dynamic_cast<const ChatInviteAcceptPopup*>(popup.get());
     if (invitation && invitation->room_->name == room->name) return;
   }
-  PopupManager::open<ChatInviteAcceptPopup>(inviter, room);
+  PopupManager::open<ChatInviteAcceptPopup>(inviter, room)->options.afterFight = [inviter, room] {
+    ask(inviter, room);
+  };
 }
 
 void ChatInviteAcceptPopup::initPopup() {

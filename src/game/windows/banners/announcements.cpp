@@ -86,7 +86,18 @@ void Announcements::makeRoom(double seconds) {
   showing_->moveTo(next.x, next.y);
 }
 
+/// A window has the keys and the middle of the screen, and a stranger could choose the moment.
+void Announcements::clearForFight() {
+  if (!isFighting()) return;
+  for (const auto& window : UIWindow::openWindows()) {
+    if (!window->options.afterFight) continue;
+    openWhenQuiet(scope_, window->options.afterFight);
+    window->hide();
+  }
+}
+
 void Announcements::advance() {
+  clearForFight();
   const Duration now = Global::engine->clock.now();
   std::erase_if(waiting_, [&](const auto& other) {
     const Duration fresh = other->options().fresh;

@@ -17,7 +17,7 @@ struct FightStatus {
 /// at a time stands above the ship, the most important one first; they wait while a window, a talk, the map
 /// or a jump has the player's eyes, and a banner leaves when one of these comes. In a fight it is smaller and
 /// keeps further away from the ship. Windows that nobody has asked for wait until there is neither a banner
-/// nor a fight.
+/// nor a fight, and what another player asks leaves when one begins.
 class Announcements final : public Container {
  public:
   Announcements();
@@ -44,6 +44,7 @@ class Announcements final : public Container {
 
  private:
   void advance();
+  void clearForFight();
   void showNext();
   void interrupt();
   void makeRoom(double seconds);

@@ -23,6 +23,9 @@ UIFightGroupRequest::UIFightGroupRequest()
                 .art = "UI_FIGHTGROUP_JOINREQUEST",
                 .atlas = "fightgroup_dynamic",
                 .frame = Frame::standard}) {
+  options.afterFight = [this] {
+    if (Global::getGroupController()->hasGroup() && !isOpen()) open();
+  };
   Global::dispatcher->addEventListener(scope_, GroupCue::REQUEST_WAITS, [this] { showNext(); });
   Global::dispatcher->addEventListener(scope_, FightGroupEvent::PLAYER_LEAVE_GROUP, [this] { hide(); });
 }
@@ -70,6 +73,10 @@ void UIFightGroupRequest::reply(bool accepted) {
 
 UIFightGroupOffer::UIFightGroupOffer()
     : GroupOfferWindow("group-offer", {.smallMaterials = true, .credits = false, .bothMaterials = true}) {
+  options.afterFight = [this] {
+    const FightGroupController& groups = *Global::getGroupController();
+    if (!groups.hasGroup() && groups.getGroup(offerGroup) && !isOpen()) open();
+  };
   Global::dispatcher->addEventListener(scope_, GroupCue::OFFER_WAITS, [this] { showNext(); });
   Global::dispatcher->addEventListener(scope_, ReadyEvent::CLIENT_READY, [this] { showNext(); });
   Global::dispatcher->addEventListener(scope_, GroupCue::TAKES_OFF, [this](const GroupCue& cue) {

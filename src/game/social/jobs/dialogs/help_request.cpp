@@ -35,6 +35,9 @@ UIHelpRequest::UIHelpRequest()
                 .atlas = "help_request_dynamic",
                 .frame = Frame::standard,
                 .blackout = 0}) {
+  options.afterFight = [this] {
+    if (!isOpen()) open();
+  };
   Global::dispatcher->addEventListener(scope_, PlayerRequestEvent::HELP_REQUESTED,
                                        [this](const PlayerRequestEvent& event) { receive(event.data); });
 }
