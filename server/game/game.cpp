@@ -222,7 +222,7 @@ void Game::join(Player& player, const Value& asked) {
   Sector* const sector = room && room->game ? world.find(room->name) : nullptr;
   if (sector && !player.docked() && !player.sector && player["room"] == sector->row["name"])
     return world.arrive(player, *sector);
-  rooms.askToJoin(player, asked);
+  rooms.askToJoin(player, asked, now());
 }
 
 bool Game::plays(int64_t account, std::string_view address) const {

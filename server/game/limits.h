@@ -24,14 +24,18 @@ constexpr Limit kReports{"reports", 30, 10'000};
 constexpr Limit kNewPasswords{"new passwords", 5, 30'000};
 constexpr Limit kNewNames{"new names", 20, 10'000};
 constexpr Limit kNewRooms{"new rooms", 20, 2'000};
-constexpr Limit kNewGroups{"new groups", 10, 10'000};        // everybody is told of each
-constexpr Limit kCallsForHelp{"calls for help", 5, 10'000};  // and of these
+constexpr Limit kNewGroups{"new groups", 10, 10'000};            // everybody is told of each
+constexpr Limit kCallsForHelp{"calls for help", 5, 10'000};      // and of these
+constexpr Limit kNewsForMany{"news for many", 60, 1'000};        // whatever else many players are told of
+constexpr Limit kAllianceVisits{"alliance visits", 10, 30'000};  // each leaves a notice on the board
+constexpr Limit kGameLogins{"game logins", 10, 5'000};           // each takes as long as hundreds of requests
+constexpr Limit kLargeAnswers{"large answers", 40, 500};         // they take milliseconds each
 constexpr Limit kReturnsToFights{"returns to fights", 3, 60'000};
 constexpr Limit kInvincibility{"invincibility", 10, 30'000};  // outside the first fight
 constexpr Limit kChatLines{"chat lines", 8, 1'000};
 // From one player to another. A line that broke may need a second one at once.
 constexpr Limit kChatInvitations{"chat invitations", 2, 60'000};
-constexpr Limit kGroupInvitations{"group invitations", 2, 60'000};
+constexpr Limit kGroupInvitations{"group invitations", 5, 30'000};
 }  // namespace limits
 
 /// Keeps everybody within the limits above.

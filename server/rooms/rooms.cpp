@@ -131,14 +131,15 @@ std::vector<Room*> Rooms::unused(const Player& player) const {
   return found;
 }
 
-void Rooms::askToJoin(Player& player, const Value& asked) {
+void Rooms::askToJoin(Player& player, const Value& asked, int64_t now) {
   Room* room = asked.has("n") ? find(asked["n"].view()) : find(asked["i"].number());
   const Value about = asked.has("n") ? asked["n"] : asked["i"];
   if (!room || room->game || !mayChatIn(player, room->name)) {
     logInfo("rooms", "{} may not join {}", player.nick, about.text());
     return player.push(refused(kJoinRoom, kNotForYou, about));
   }
-  if (int(room->users.size()) >= room->most || player.rooms.size() >= kMostRoomsEach)
+  if (int(room->users.size()) >= room->most || player.rooms.size() >= kMostRoomsEach ||
+      !limits_.admit(limits::kNewsForMany, player.id, now))
     return player.push(refused(kJoinRoom, kRoomFull, about));
   join(player, *room);
 }
@@ -158,7 +159,7 @@ void Rooms::askToOpen(Player& player, const Value& asked, int64_t now) {
   }
   if (Room* const there = find(name)) {
     player.push(Push::system(kCreateRoom, Value::object({{"r", there->described()}})));
-    if (asked["aj"].flag()) askToJoin(player, Value::object({{"n", name}}));
+    if (asked["aj"].flag()) askToJoin(player, Value::object({{"n", name}}), now);
     return;
   }
   if (unused(player).size() >= kMostUnused || !limits_.admit(limits::kNewRooms, player.id, now))

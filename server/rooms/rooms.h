@@ -45,7 +45,7 @@ class Rooms {
   void leaveAll(Player& player);
 
   /// Requests of clients. They are refused with the protocol's error codes.
-  void askToJoin(Player& player, const Value& asked);
+  void askToJoin(Player& player, const Value& asked, int64_t now);
   void askToOpen(Player& player, const Value& asked, int64_t now);
   /// Returns the other player whom a private message has reached, else null.
   Player* say(Player& player, const Value& message, int64_t now);

@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "base/json.h"
+#include "base/md5.h"
 #include "server/game/feature.h"
 #include "server/game/steady_time.h"
 #include "server/store/database.h"
@@ -45,6 +46,26 @@ TEST(Login, LetsOnlyTheRightHashIn) {
   const Value banned = refusal(guest);
   EXPECT_EQ(banned["error"].text(), "banned");
   EXPECT_NEAR(banned["banned"].real() - banned["time"].real(), 90 * 60e3, 2000);
+}
+
+TEST(Login, NobodyKeepsTheServerBusyWithIt) {
+  TestServer server;
+  const Value guest = server.guest();
+  const auto logIn = [&] {
+    TestClient client(server);
+    client.send(0, 0, Value::object());
+    const std::string proof = md5(client.hearSystem(0)["tk"].text() + guest["hash"].text());
+    client.send(0, 1,
+                Value::object({{"zn", server.settings()["zone"]}, {"un", guest["gamenick"]}, {"pw", proof}}));
+    return client.hears("onLogin");
+  };
+  server.control("hold on");
+  int logins = 0;
+  while (logins < 50 && logIn()) ++logins;
+  EXPECT_GE(logins, 5) << "a bad line needs some";
+  EXPECT_LT(logins, 50);
+  server.control("time 5");
+  EXPECT_TRUE(logIn());
 }
 
 TEST(Login, InformationHasEveryKeyThatClientsRead) {

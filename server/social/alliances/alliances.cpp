@@ -84,7 +84,8 @@ Alliance joinable(Call& call, int type) {
   const Alliance alliance = Alliance::byName(call.game, call.text(0));
   const bool may = alliance.record["invitation_type"].number() == type &&
                    !Alliance::of(call.game, call.player) &&
-                   alliance.admits(summaryOf(call.game, call.player));
+                   alliance.admits(summaryOf(call.game, call.player)) &&
+                   call.game.limits.admit(limits::kAllianceVisits, call.player.id, call.game.now());
   return may ? alliance : Alliance(call.game, {});
 }
 
@@ -197,7 +198,8 @@ bool postMessage(Call& call) {
   Alliance alliance = ownAlliance(call, 1);
   // One character more, for the blank that clients put into a typed notice prefix.
   if (!alliance || text.empty() || !isOneLine(text, kLongestMessage + 1) ||
-      call.player.mutedUntil > call.game.now())
+      call.player.mutedUntil > call.game.now() ||
+      !call.game.limits.admit(limits::kChatLines, call.player.id, call.game.now()))
     return false;
   alliance.post(memberIdOf(call.player), text);
   return true;

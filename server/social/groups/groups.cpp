@@ -25,7 +25,9 @@ FightGroup* ownGroup(const Call& call) {
 /// Matches have a leader too, but what happens to them is not up to it.
 FightGroup* ledGroup(const Call& call) {
   FightGroup* const group = namedGroup(call);
-  return group && group->leader == &call.player && !group->isMatch() ? group : nullptr;
+  const bool leads = group && group->leader == &call.player && !group->isMatch();
+  return leads && call.game.limits.admit(limits::kNewsForMany, call.player.id, call.game.now()) ? group
+                                                                                                : nullptr;
 }
 
 Player* namedShip(const Call& call) { return call.game.players.byUid(call.values["1"].number(-1)); }

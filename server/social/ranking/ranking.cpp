@@ -187,8 +187,13 @@ Value ownRow(Call& call, const Table& table, MakeRow makeRow) {
   return row;
 }
 
+bool mayAsk(const Call& call) {
+  return call.game.limits.admit(limits::kLargeAnswers, call.player.id, call.game.now());
+}
+
 template <Period period>
 bool sendPilotRanking(Call& call) {
+  if (!mayAsk(call)) return false;
   const int64_t number = currentPeriod(call.game, period);
   const auto row = [number](const Value& standing) { return regularRow(standing, period, number); };
   const auto scores = [number](const Value& standing) { return regularScores(standing, period, number); };
@@ -202,7 +207,7 @@ bool sendLeagueRanking(Call& call) {
   const std::string league = call.text(0), size = call.text(1);
   const auto period = std::ranges::find(kLeaguePeriods, call.text(2));
   if (period == std::end(kLeaguePeriods) || std::ranges::count(kLeagues, league) == 0 ||
-      std::ranges::count(kTeamSizes, size) == 0)
+      std::ranges::count(kTeamSizes, size) == 0 || !mayAsk(call))
     return false;
   const auto row = [&](const Value& standing) {
     return leagueRow(call.game, standing, standing["league"][league][size], Period(period - kLeaguePeriods));
@@ -220,6 +225,7 @@ bool sendLeagueRanking(Call& call) {
 
 /// The ranks are those that decide the weekly competition, so alliances with equal points share one.
 bool sendAllianceRanking(Call& call) {
+  if (!mayAsk(call)) return false;
   std::vector<std::pair<int64_t, Alliance>> all;
   for (const Alliance& alliance : Alliance::all(call.game))
     all.emplace_back(alliance.weeklyPoints(), alliance);

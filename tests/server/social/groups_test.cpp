@@ -60,9 +60,9 @@ TEST_F(FightGroups, NobodyIsPestered) {
     member.settle();
     return std::ranges::count(member.heard, "onInvitationOffer");
   };
-  EXPECT_EQ(decline(10), 2);
-  server.control("time 60");
-  EXPECT_EQ(decline(1), 3);
+  EXPECT_EQ(decline(10), 5);
+  server.control("time 30");
+  EXPECT_EQ(decline(2), 6);
 }
 
 TEST_F(FightGroups, WhoWasKickedStaysOutWithANewLogin) {
