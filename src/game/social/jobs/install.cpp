@@ -34,8 +34,7 @@ void addJobSamples(Features& features) {
 }  // namespace
 
 void installJobs(Features& features) {
-  // The board stands beside the first head, and its title beside the level bars.
-  features.add(hudBoard<UIGroupMissionSelect>({ALIGN_TOP_LEFT, {116, 148}, SCALEGROUP_HUD, Point{}}));
+  features.add(hudBoard<UIGroupMissionSelect>(HUD_CORNER));
   features.add(
       hudBoard<UIGroupMissionInSectorSelect>({ALIGN_TOP_CENTER, {0, 100}, SCALEGROUP_HUD, Point{360, 0}}));
   features.add(dialog<UIGroupOptionsDialog>());

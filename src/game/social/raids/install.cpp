@@ -37,8 +37,7 @@ Value raidValues() {
 }  // namespace
 
 void installRaids(Features& features) {
-  // Below the level bars, where the heads are otherwise. On a phone the boosters lie right under the button.
-  features.add(hudElement<UIInstanceMissionInfo>({ALIGN_TOP_LEFT, {0, 216}, SCALEGROUP_HUD, Point{}}));
+  features.add(hudElement<UIInstanceMissionInfo>(HUD_CORNER));
   features.add(dialog<UIInstanceSuccess>());
   features.add(dialog<UIInstanceFailure>());
   features.add(ConsoleValue{"raid", [] { return Global::basePlayer ? raidValues() : Value(); }});

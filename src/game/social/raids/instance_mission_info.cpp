@@ -22,6 +22,7 @@
 #include "game/space/travel/training_sector_alert.h"
 #include "game/space/travel/travel.h"
 #include "game/space/world/game_world.h"
+#include "game/windows/layout/hud_room.h"
 #include "game/windows/pay/server_request.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
@@ -93,6 +94,7 @@ void UIInstanceMissionInfo::show() {
   if (ui) return;
   sectorName_ = Global::getSector()->getCurrent()->getName();
   setArt("UI_SPACE_HUD_INSTANCE_MISSION_INFO");
+  Global::gpuUI->room().stack(ui, HudLine::raid);
   for (const DisplayObjectPtr& part : ui->children()) part->touchable = part == ui->part("respawnHUD");
   button("respawnHUD/instantrespawnbtn", [this] { buyRespawn(); });
   setLines("spectator_label1", "spectator_label2", Global::_ln("hud_respawn_timer_spectator_mode.title"));

@@ -29,12 +29,12 @@ Placement hudPlace(Point align, Point offset = {}, Point bound = {}) {
   return {align, offset, SCALEGROUP_HUD, bound};
 }
 
-/// The left edge below these belongs to the mission heads, and the top left of the radar to waves and alerts.
+/// The top left of the radar belongs to waves and alerts.
 void addTopEdge(Features& features) {
-  features.add(hudElement<UIPlayerStatus>(hudPlace(ALIGN_TOP_LEFT, {0, 4}), INITTWEEN_GROUP_LEFT));
-  features.add(hudElement<UIXPBar>(hudPlace(ALIGN_TOP_LEFT, {-4, 100}), INITTWEEN_GROUP_LEFT));
-  features.add(hudElement<UIDPBar>(hudPlace(ALIGN_TOP_LEFT, {5, 148}), INITTWEEN_GROUP_LEFT));
-  features.add(hudElement<UIWhatsUpButton>(hudPlace(ALIGN_TOP_LEFT, {272, 100}), INITTWEEN_GROUP_LEFT));
+  features.add(hudElement<UIPlayerStatus>(HUD_CORNER, INITTWEEN_GROUP_LEFT));
+  features.add(hudElement<UIXPBar>(HUD_CORNER, INITTWEEN_GROUP_LEFT));
+  features.add(hudElement<UIDPBar>(HUD_CORNER, INITTWEEN_GROUP_LEFT));
+  features.add(hudElement<UIWhatsUpButton>(HUD_CORNER, INITTWEEN_GROUP_LEFT));
   features.add(hudElement<UIChatMain>({ALIGN_TOP_CENTER, {}, SCALEGROUP_HUD}, INITTWEEN_GROUP_TOP));
   features.add(hudElement<UICockpit>(hudPlace(ALIGN_TOP_CENTER), INITTWEEN_GROUP_TOP, kAboveRadar));
   features.add(hudElement<UIMiniMap>(hudPlace(ALIGN_TOP_RIGHT), INITTWEEN_NONE, kAboveWeapons));

@@ -13,6 +13,7 @@ namespace {
 
 constexpr float kShadow = 4;  // art is larger than what is seen of it
 constexpr float kReturnMargin = 24;
+constexpr float kGap = 4;           // between neighbours in the column, in units of the HUD
 constexpr Duration kKnown = 100ms;  // looking at every part of the HUD takes time
 constexpr double kFadeSeconds = 0.18;
 
@@ -64,6 +65,14 @@ struct Answer {
   Point wanted{-1, -1}, place;
 };
 
+/// By whole pixels, or letters and lines would blur.
+void shift(DisplayObject& art, Point way) {
+  const Container& around = *art.parent();
+  const Point now = around.toStage({art.x, art.y});
+  const Point place = around.fromStage({std::round(now.x + way.x), std::round(now.y + way.y)});
+  art.moveTo(place.x, place.y);
+}
+
 struct Fading {
   bool away = false;
   Scope scope;
@@ -93,7 +102,10 @@ std::optional<Point> nearestFree(const Rect& wanted, Point screen, const std::ve
 }
 
 HudRoom::HudRoom(Engine& engine, const Container& hud) : engine_(engine), hud_(hud) {
-  engine.layout.connect(scope_, [this] { fade(); });
+  engine.layout.connect(scope_, [this] {
+    layOutColumn();
+    fade();
+  });
   engine.stage->resized.connect(scope_, [this] { knownUntil_ = {}; });
 }
 
@@ -130,6 +142,31 @@ void HudRoom::stayFree(DisplayObject& object, Point rest) {
   knownUntil_ = {};
 }
 
+void HudRoom::stack(const DisplayObjectPtr& art, HudLine line) { column_.at(size_t(line)) = art; }
+
+void HudRoom::standBeside(const DisplayObjectPtr& art, const DisplayObjectPtr& neighbour) {
+  pairs_.push_back({art, neighbour});
+}
+
+void HudRoom::layOutColumn() {
+  if (!isShown(hud_)) return;
+  const float gap = kGap * Global::resizer->scaleOf(SCALEGROUP_HUD);
+  float top = gap;
+  for (const auto& line : column_) {
+    const DisplayObjectPtr art = line.lock();
+    if (!art || !isShown(*art)) continue;
+    shift(*art, {0, top - art->toStage({}).y});
+    const Rect seen = boundsOf(ownPieces(*art));
+    if (!seen.empty()) top = seen.bottom() + gap;
+  }
+  for (const auto& [mover, beside] : pairs_) {
+    const DisplayObjectPtr art = mover.lock(), neighbour = beside.lock();
+    if (!art || !neighbour || !isShown(*art)) continue;
+    const Rect seen = boundsOf(ownPieces(*neighbour)), own = boundsOf(ownPieces(*art));
+    if (!seen.empty()) shift(*art, {seen.right() + gap - own.x, seen.bottom() - own.bottom()});
+  }
+}
+
 Point HudRoom::screen() const { return {engine_.stage->stageWidth(), engine_.stage->stageHeight()}; }
 
 bool HudRoom::overlap(const Rect& one, const Rect& other) {
@@ -144,22 +181,26 @@ std::vector<Rect> HudRoom::piecesOf(const DisplayObject& object) {
   return pieces;
 }
 
+std::vector<Rect> HudRoom::ownPieces(const DisplayObject& object) const {
+  std::vector<Rect> pieces;
+  const auto countsItself = [this](const DisplayObject& part) {
+    return std::ranges::any_of(takers_,
+                               [&](const Taker& taker) { return taker.object.lock().get() == &part; });
+  };
+  collectPieces(object, countsItself, pieces);
+  return pieces;
+}
+
 const std::vector<HudRoom::Taken>& HudRoom::taken() {
   const Duration now = engine_.clock.now();
   if (now < knownUntil_) return taken_;
   knownUntil_ = now + kKnown;
   taken_.clear();
-  std::vector<const DisplayObject*> all;
-  for (const Taker& taker : takers_) all.push_back(taker.object.lock().get());
-  const auto countsItself = [&all](const DisplayObject& part) { return std::ranges::count(all, &part) > 0; };
   for (const Taker& taker : takers_) {
     const DisplayObjectPtr object = taker.object.lock();
     if (!object || !isShown(*object)) continue;
-    std::vector<Rect> pieces;
-    if (taker.kind == Kind::pressable)
-      pieces.push_back(object->boundsIn(nullptr));
-    else
-      collectPieces(*object, countsItself, pieces);
+    std::vector<Rect> pieces =
+        taker.kind == Kind::pressable ? std::vector{object->boundsIn(nullptr)} : ownPieces(*object);
     const Point slide = Global::resizer->tweenOffset(*object);
     for (Rect& piece : pieces) piece = {piece.x - slide.x, piece.y - slide.y, piece.width, piece.height};
     for (size_t i = 0; i < pieces.size(); ++i) {

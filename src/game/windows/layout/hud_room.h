@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <memory>
 #include <optional>
 #include <vector>
@@ -15,6 +16,10 @@ class Engine;
 /// The corner nearest to the wanted one at which something of this size lies on the screen and on none of the
 /// others.
 std::optional<Point> nearestFree(const Rect& wanted, Point screen, const std::vector<Rect>& obstacles);
+
+/// The column at the left edge of the HUD, from the top down. Whoever adds something names its line here;
+/// what stands below makes room.
+enum class HudLine : uint8_t { status, experience, domination, raid, missions, count };
 
 /// Owns the room on the screen: it knows what stands where, so that nothing of the interface has to know the
 /// size of anything else. Elements of the HUD take room from the moment when their row makes them. Whatever
@@ -40,6 +45,11 @@ class HudRoom {
   /// As long as the scope lives, the object moves to free room when something covers its place, and back when
   /// that is free again.
   void keepFree(Scope& scope, const DisplayObjectPtr& object, Kind kind = Kind::fixed);
+  /// Keeps an element's art in its line of the column, below all that is seen of the lines above. How far it
+  /// stands from the edge is its own affair.
+  void stack(const DisplayObjectPtr& art, HudLine line);
+  /// Keeps an element's art right of a neighbour, on the same ground.
+  void standBeside(const DisplayObjectPtr& art, const DisplayObjectPtr& neighbour);
   /// A banner shows, or has gone (nullptr).
   void showBanner(const DisplayObjectPtr& banner) { banner_ = banner; }
 
@@ -73,6 +83,12 @@ class HudRoom {
     Rect area;
   };
 
+  struct Pair {
+    std::weak_ptr<DisplayObject> art, neighbour;
+  };
+
+  std::vector<Rect> ownPieces(const DisplayObject& object) const;
+  void layOutColumn();
   const std::vector<Taken>& taken();
   std::vector<Rect> obstaclesOf(const DisplayObject* own);
   void stayFree(DisplayObject& object, Point rest);
@@ -81,6 +97,8 @@ class HudRoom {
 
   Engine& engine_;
   const Container& hud_;
+  std::array<std::weak_ptr<DisplayObject>, size_t(HudLine::count)> column_;
+  std::vector<Pair> pairs_;
   std::vector<Taker> takers_;
   std::vector<Taken> taken_;  // as seen a moment ago
   Duration knownUntil_{0};

@@ -53,7 +53,7 @@ void popIn(const std::shared_ptr<ClipSprite>& head) {
 
 }  // namespace
 
-UIMissionHeads::UIMissionHeads(std::shared_ptr<ClipSprite> status) : status_(std::move(status)) {
+UIMissionHeads::UIMissionHeads(std::shared_ptr<ClipSprite> places) : places_(std::move(places)) {
   Dispatcher& bus = *Global::dispatcher;
   bus.addEventListener(scope_, MissionEvent::MISSION_ACTIVATED, [this] { showMissions(); });
   bus.addEventListener(scope_, MissionEvent::MISSION_TASK_COMPLETE, [this](const MissionEvent& event) {
@@ -76,7 +76,9 @@ UIMissionHeads::UIMissionHeads(std::shared_ptr<ClipSprite> status) : status_(std
     clear();
     Global::dispatcher->dispatch(MissionEvent::MISSION_REFRESH);
   });
-  Global::gpuUI->room().keepFree(scope_, status_->part("starterkitbutton"));
+  HudRoom& room = Global::gpuUI->room();
+  room.add(places_);
+  room.stack(places_, HudLine::missions);
   Global::engine->layout.connect(scope_, [this] { followNeighbours(); });
   update();
 }
@@ -174,7 +176,7 @@ void UIMissionHeads::addPriorityHead(std::shared_ptr<ClipSprite>& place, std::st
   const bool pointedAt = place && arrow && place->contains(*arrow);
   remove(place);
   const bool isReward = &place == &reward_;
-  place = status_->clip("head1_prority")->add(Global::models->getClip(model));
+  place = places_->clip("head1_prority")->add(Global::models->getClip(model));
   place->name = Name(isReward ? "rewardhead" : "leveluphead");
   const auto sun = place->clip("suncontainer")->add(make<SunRotator>(glow));
   sun->setScale(kGlowScale);
@@ -210,7 +212,7 @@ void UIMissionHeads::hideAll() {
 }
 
 void UIMissionHeads::setVisible(bool visible) {
-  for (const auto& container : {firstPlace_, status_->clip("head2"), status_->clip("head1_prority")})
+  for (const auto& container : {firstPlace_, places_->clip("head2"), places_->clip("head1_prority")})
     container->alpha = visible ? 1 : 0;
 }
 
@@ -231,7 +233,7 @@ void UIMissionHeads::point(std::string_view key, const DisplayObjectPtr& head) {
 /// The heads form a column, the job's first, down to whatever stands below them. They shrink if that gives
 /// all of them a place; what still finds none stands beside the last one.
 void UIMissionHeads::arrange() {
-  const DisplayObjectPtr top = status_->part("headjob");
+  const DisplayObjectPtr top = places_->part("headjob");
   const size_t first = jobShown_ ? 1 : 0;
   const auto rowsAt = [this](float scale) {
     return size_t(std::max(0.f, (free_ / scale - kHeadSize) / kHeadStep)) + 1;
@@ -242,8 +244,8 @@ void UIMissionHeads::arrange() {
   for (size_t i = 0; i < kMostHeads; ++i) {
     const size_t row = std::min(first + i, rows - 1), column = first + i - row;
     for (const DisplayObjectPtr& place :
-         {containerOf(i), status_->part(fmt::format("head{}_prority", i + 1))}) {
-      if (!status_->contains(*place)) continue;
+         {containerOf(i), places_->part(fmt::format("head{}_prority", i + 1))}) {
+      if (!places_->contains(*place)) continue;
       place->moveTo(top->x + kWithFlag * float(column), top->y + kHeadStep * scale * float(row));
       place->setScale(scale);
     }
@@ -255,16 +257,16 @@ void UIMissionHeads::arrange() {
 }
 
 void UIMissionHeads::followNeighbours() {
-  const DisplayObjectPtr top = status_->part("headjob");
-  const Point from = status_->toStage({top->x, top->y}), to = status_->toStage({top->x + kWithFlag, top->y});
+  const DisplayObjectPtr top = places_->part("headjob");
+  const Point from = places_->toStage({top->x, top->y}), to = places_->toStage({top->x + kWithFlag, top->y});
   if (to.x <= from.x) return;
-  const float below = Global::gpuUI->room().freeBelow(from.x, to.x, from.y, status_->parent());
+  const float below = Global::gpuUI->room().freeBelow(from.x, to.x, from.y, places_.get());
   const float free = std::floor((below - from.y) / (to.x - from.x) * kWithFlag);
   if (std::exchange(free_, free) != free) update();
 }
 
 DisplayObjectPtr UIMissionHeads::containerOf(size_t head) const {
-  return head == 0 ? firstPlace_ : status_->part(fmt::format("head{}", head + 1));
+  return head == 0 ? firstPlace_ : places_->part(fmt::format("head{}", head + 1));
 }
 
 void UIMissionHeads::update() {
@@ -276,9 +278,9 @@ void UIMissionHeads::update() {
     head.ui->visible = !levelUp_ && !reward_ && !inInstance;
     show(head);
   }
-  status_->part("head1_prority")->visible = !inInstance;
+  places_->part("head1_prority")->visible = !inInstance;
   arrange();
-  status_->raise("onAlign", {}, true);
+  places_->raise("onAlign", {}, true);
 }
 
 void UIMissionHeads::show(const Head& head) {

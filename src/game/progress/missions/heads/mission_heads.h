@@ -17,8 +17,8 @@ class UIMissionHeads {
   /// Shows the window of a level-up or reward head, which then disappears.
   using Open = std::function<void()>;
 
-  /// `status` is the art with the containers of the heads.
-  explicit UIMissionHeads(std::shared_ptr<ClipSprite> status);
+  /// `places` holds the containers of the heads.
+  explicit UIMissionHeads(std::shared_ptr<ClipSprite> places);
   /// nullptr before the HUD has been made.
   static UIMissionHeads* current();
 
@@ -41,7 +41,6 @@ class UIMissionHeads {
 
   // These are nullptr without such a head.
   DisplayObjectPtr getHeadUI1() const { return heads_.empty() ? nullptr : heads_[0].ui; }
-  DisplayObjectPtr getHeadUI2() const { return heads_.size() < 2 ? nullptr : heads_[1].ui; }
   DisplayObjectPtr getLevelUpUI() const { return levelUp_; }
   void showTutorialArrowOnHead() { point("tutorialarrow.collectmission.text", getHeadUI1()); }
   void showLevelUpArrow() { point("tutorialarrow.collectlevelup.text", levelUp_); }
@@ -49,6 +48,9 @@ class UIMissionHeads {
 
   /// Removes all but the reward head.
   void clear();
+
+  // No caller in the game.
+  DisplayObjectPtr getHeadUI2() const { return heads_.size() < 2 ? nullptr : heads_[1].ui; }
 
  private:
   enum class Flag { none, fresh, progress, complete };
@@ -72,9 +74,9 @@ class UIMissionHeads {
   DisplayObjectPtr containerOf(size_t head) const;
   static void show(const Head& head);
 
-  const std::shared_ptr<ClipSprite> status_;
+  const std::shared_ptr<ClipSprite> places_;
   const std::shared_ptr<ClipSprite> firstPlace_ =
-      status_->clip("head1");  // a highlight lifts it out of status_
+      places_->clip("head1");  // a highlight lifts it out of places_
   std::vector<Head> heads_;
   std::shared_ptr<ClipSprite> levelUp_, reward_;
   bool jobShown_ = false;

@@ -16,6 +16,7 @@
 #include "game/social/jobs/job_links.h"
 #include "game/social/jobs/job_list.h"
 #include "game/space/hud/shared/hud_widgets.h"
+#include "game/space/hud/status/player_status.h"
 #include "game/space/world/sector_controller.h"
 #include "game/windows/gamepad/navigation.h"
 #include "game/windows/layout/hud_room.h"
@@ -56,6 +57,7 @@ bool mayCreateMatch() {
 
 UIGroupMissionSelect::UIGroupMissionSelect() : UIElementGpu("UI_GROUPMISSION") {
   name = Name("jobs");
+  Global::gpuUI->room().standBeside(ui, Global::gpuUI->get<UIPlayerStatus>().getJobHeadContainer());
   ui->visible = false;
   setVisible("normalbtn", false);
   row_ = ui->get<Container>("jobs")->add(

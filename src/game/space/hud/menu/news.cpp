@@ -7,6 +7,8 @@
 #include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/space/hud/shared/hud_widgets.h"
+#include "game/space/hud/status/level_bars.h"
+#include "game/windows/layout/hud_room.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 #include "platform/device.h"
 
@@ -77,6 +79,7 @@ void UIWhatsUpDialog::showEntry() {
 
 UIWhatsUpButton::UIWhatsUpButton() : UIElementGpu("UI_WHATSUPBUTTON") {
   name = "newsbutton";
+  Global::gpuUI->room().standBeside(ui, Global::gpuUI->get<UIXPBar>().getUI());
   widenForFingers(*ui->button("open_btn"), {0, 0});
   button("open_btn", [] {
     UIWhatsUpDialog& news = Global::gpuUI->get<UIWhatsUpDialog>();

@@ -51,6 +51,7 @@ UIXPBar::UIXPBar()
       experience_(
           kExperienceStep, [this] { show(); }, [this] { levelUp(); }) {
   name = "xpbar";
+  Global::gpuUI->room().stack(ui, HudLine::experience);
   setRewardTarget(RewardKind::xp, ui->part("icon"));
   Global::dispatcher->addEventListener(
       scope_, PlayerUpdateEvent::EXP_UPDATE,
@@ -82,6 +83,7 @@ UIDPBar::UIDPBar()
           0, [this] { setText("level", std::to_string(domination_.level().number)); }, [this] { levelUp(); }),
       day_(0, [this] { showDay(); }) {
   name = "dpbar";
+  Global::gpuUI->room().stack(ui, HudLine::domination);
   setRewardTarget(RewardKind::dp, ui->part("icon"));
   hideFlags();
   widenForFingers(*ui, {0.5f, 1});

@@ -13,6 +13,7 @@
 #include "game/player/base_player.h"
 #include "game/progress/missions/heads/mission_heads.h"
 #include "game/space/effects/reward_targets.h"
+#include "game/windows/layout/hud_room.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
@@ -49,8 +50,11 @@ UIPlayerStatus::UIPlayerStatus() : UIElementGpu("UI_SPACE_STATUS"), currency_(ui
   name = "playerstatus";
   setRewardTarget(RewardKind::credits, getCreditsDisplay());
   setRewardTarget(RewardKind::solar, getSolarDisplay());
-  heads_ = std::make_shared<UIMissionHeads>(ui);
-  button("starterkitbutton", [this] { openOffer(); });
+  heads_ = std::make_shared<UIMissionHeads>(ui->clip("missions"));
+  button("missions/starterkitbutton", [this] { openOffer(); });
+  HudRoom& room = Global::gpuUI->room();
+  room.stack(ui, HudLine::status);
+  room.keepFree(scope_, getOfferDisplay());
   ui->part("account")->touchable = false;
   Dispatcher& dispatcher = *Global::dispatcher;
   dispatcher.addEventListener(scope_, PlayerUpdateEvent::BASIC_UPDATE, [this] { showPilot(); });

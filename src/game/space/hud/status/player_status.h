@@ -17,14 +17,14 @@ class UIPlayerStatus final : public UIElementGpu {
   // Where flying rewards go.
   DisplayObjectPtr getCreditsDisplay() const { return currency_.getCashIcon(); }
   DisplayObjectPtr getSolarDisplay() const { return currency_.getSolarIcon(); }
-  std::shared_ptr<ClipSprite> getOfferDisplay() const { return ui->clip("starterkitbutton"); }
+  std::shared_ptr<ClipSprite> getOfferDisplay() const { return ui->clip("missions/starterkitbutton"); }
 
   UIMissionHeads& getMissionHeads() const { return *heads_; }
   // The places of the heads: 1 is the first, any other number the second.
   std::shared_ptr<ClipSprite> getHeadContainer(int index) const {
-    return ui->clip(index == 1 ? "head1" : "head2");
+    return ui->clip(index == 1 ? "missions/head1" : "missions/head2");
   }
-  std::shared_ptr<ClipSprite> getJobHeadContainer() const { return ui->clip("headjob"); }
+  std::shared_ptr<ClipSprite> getJobHeadContainer() const { return ui->clip("missions/headjob"); }
 
   /// Decides anew what the offer button shows.
   void checkDiscount();
@@ -35,9 +35,9 @@ class UIPlayerStatus final : public UIElementGpu {
 
   // No caller in the game.
   std::shared_ptr<ClipSprite> getPriorityHeadContainer(int index) const {
-    return ui->clip(index == 1 ? "head1_prority" : "head2_prority");
+    return ui->clip(index == 1 ? "missions/head1_prority" : "missions/head2_prority");
   }
-  std::shared_ptr<ClipSprite> getTutorialContainer() const { return ui->clip("tutorial"); }
+  std::shared_ptr<ClipSprite> getTutorialContainer() const { return ui->clip("missions/tutorial"); }
 
  private:
   void showPilot();
