@@ -237,8 +237,8 @@ constexpr GeneralCommand kCommands[] = {
     {"account", makeAccount, "NICK [PASSWORD] [FACTION]",
      "makes an account; faction 0 waits for its player to choose"},
     {"answer", answer, "PART slow MS|silent|refuse|missing|cut|trickle|garbage [TIMES] | well",
-     "the next answers whose name contains PART go wrong: game:REQUEST, account:METHOD, zone:greeting, "
-     "zone:login, ping, /path/of/file"},
+     "the next answers whose name contains PART go wrong: game:REQUEST, message:NAME, account:METHOD, "
+     "zone:greeting, zone:login, ping, /path/of/file"},
     {"become", become, "PLAYER new|rich", "starts the player's record over, seen at the next login"},
     {"drop", drop, "PLAYER|all", "breaks the connection"},
     {"get", get, "PLAYER [KEY]", "the player's record"},

@@ -57,6 +57,7 @@ void Session::logOut() {
 }
 
 void Session::send(const Push& push) {
+  if (game_.faults.next("message:" + push.name())) return;
   output_ += push.bytes();
   game_.flushSoon();
 }

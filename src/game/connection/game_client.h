@@ -49,6 +49,8 @@ class GameClient {
   /// Leaves any earlier server first.
   void connect(const ByteStream::Address& address);
   void disconnect();
+  /// The server has left out what only a new login can bring, so the line counts as broken.
+  void giveUp(const std::string& why) { lost("unknown", why); }
   bool connected() const { return connected_; }
   /// Called in the frame's network phase.
   void poll();

@@ -2,6 +2,7 @@
 
 #include "display/engine.h"
 #include "game/connection/requests.h"
+#include "game/connection/smartfox_manager.h"
 #include "game/core/events.h"
 #include "game/core/game_startup.h"
 #include "game/core/global.h"
@@ -115,6 +116,11 @@ void Jump::enterSector() {
   stage_ = Stage::arriving;
   state.setState(GAMESTATE_JUMP);
   state.setState(GAMESTATE_SPACE);
+  // What loads from now on has limits of its own. Without its ship a sector can't be played or left.
+  SmartfoxManager& server = *Global::server;
+  server.addExtensionListener(request_, "onSetShip", [this](const Value&) { request_.reset(); });
+  Global::engine->clock.after(request_, kJumpPatience,
+                              [&server] { server.getSFS().giveUp("the ship hasn't come into its sector"); });
   if (refused) afterJump(word_, [this] { tell("jump_refused"); });
 }
 
