@@ -5,6 +5,7 @@
 #include "game/social/groups/group_cues.h"
 #include "game/space/ships/player.h"
 #include "game/space/travel/arrows.h"
+#include "game/space/travel/docking_order.h"
 #include "game/space/travel/hiding.h"
 #include "game/space/travel/jump.h"
 #include "game/space/travel/jump_transition.h"
@@ -109,6 +110,7 @@ void installTravel(Features& features) {
   features.add(entityMaker<Jumpgate>("jumpgate"));
   features.add(worldPart<JumpTransition>());
   features.add(worldPart<Jump>());
+  features.add(worldPart<DockingOrder>());
   features.add(worldPart<Hiding>());
   features.add(worldPart<SectorAlerts>());
   features.add(ownShipPart<Travel>());

@@ -60,6 +60,9 @@ struct AlertData {
 std::shared_ptr<PopupBase> showAlert(AlertData alert);
 /// The same for as long as the scope lasts: when that ends, the alert closes without a callback.
 std::shared_ptr<PopupBase> showAlert(Scope& scope, AlertData alert);
+/// For a storage, "material_storage" or "asteroid_storage", that lacks room.
+void showStorageFull(const std::string& storage, double holds, double wouldHold, double capacity,
+                     std::function<void()> closed = {});
 /// Tells a player who has asked for a screen or pop-up that no feature has installed it.
 void showUnavailable();
 

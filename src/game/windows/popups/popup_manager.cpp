@@ -15,6 +15,15 @@ void PopupManager::open(PopupsEnum id, const Value& argument) {
   showUnavailable();
 }
 
+void showStorageFull(const std::string& storage, double holds, double wouldHold, double capacity,
+                     std::function<void()> closed) {
+  showAlert({.type = AlertType::STORAGE_FULL_ALERT,
+             .title = storage + "_full.title",
+             .description = storage + "_full.desc",
+             .content = {.type = storage, .pAmount = holds, .nAmount = wouldHold, .max = capacity},
+             .closeTrigger = std::move(closed)});
+}
+
 void showUnavailable() { showAlert({.title = "unavailable.title", .description = "unavailable.desc"}); }
 
 std::vector<std::shared_ptr<PopupBase>> PopupManager::openPopups() {

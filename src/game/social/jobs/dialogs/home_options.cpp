@@ -8,7 +8,7 @@
 #include "game/social/jobs/dialogs/leader_options.h"
 #include "game/social/jobs/job_list.h"
 #include "game/space/ships/player.h"
-#include "game/space/travel/menus/station_menu.h"
+#include "game/space/travel/docking_order.h"
 #include "game/space/travel/travel.h"
 #include "game/space/world/game_world.h"
 #include "game/windows/roots/ui_controller_gpu.h"
@@ -81,7 +81,7 @@ void UIGroupOptionsDialog::refit() {
 void UIGroupOptionsDialog::dock() {
   hide();
   nextOpenJump = true;
-  requestDocking(docking_);
+  Global::world->part<DockingOrder>().give(docking_);
 }
 
 }  // namespace quennary

@@ -54,14 +54,8 @@ RawStorage rawStorage() {
 bool checkRawStorage() {
   const RawStorage storage = rawStorage();
   if (storage.capacity == 0 || storage.stored < storage.capacity) return true;
-  showAlert({.type = AlertType::STORAGE_FULL_ALERT,
-             .title = "material_storage_full.title",
-             .description = "material_storage_full.desc",
-             .content = {.type = "material_storage",
-                         .pAmount = double(storage.stored),
-                         .nAmount = double(storage.stored),
-                         .max = double(storage.capacity)},
-             .closeTrigger = UIProductionTutorialStart::offer});
+  showStorageFull("material_storage", storage.stored, storage.stored, storage.capacity,
+                  UIProductionTutorialStart::offer);
   return false;
 }
 

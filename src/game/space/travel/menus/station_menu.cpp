@@ -5,7 +5,6 @@
 #include "display/engine.h"
 #include "game/account/account_authentication.h"
 #include "game/connection/requests.h"
-#include "game/core/game_startup.h"
 #include "game/core/global.h"
 #include "game/core/version.h"
 #include "game/player/base_player.h"
@@ -14,9 +13,10 @@
 #include "game/space/effects/combat_text_manager.h"
 #include "game/space/outposts/transfers/transfer_orders.h"
 #include "game/space/ships/player.h"
+#include "game/space/travel/docking_order.h"
+#include "game/space/world/game_world.h"
 #include "game/windows/pay/server_request.h"
 #include "game/windows/popups/popup_manager.h"
-#include "game/windows/roots/ui_controller.h"
 #include "platform/device.h"
 
 namespace quennary {
@@ -54,19 +54,6 @@ bool isRatingDue() {
 }
 
 }  // namespace
-
-void requestDocking(Scope& scope, std::function<void()> ended) {
-  Global::ui->hideSpaceUI();
-  sendRequest(scope, {.send = [] { Global::requests->enterStation(); },
-                      .answer = "onEnterStation",
-                      .done = [ended](const Value&) { ended(); },
-                      .failed =
-                          [ended] {
-                            if (Global::gamestate->isInTargetState(GAMESTATE_SPACE))
-                              Global::ui->showSpaceUI();
-                            ended();
-                          }});
-}
 
 UIStationMenu::UIStationMenu(Entity& station) : WorldMenu(station, "UI_STATION_HUD", kBesideStation) {
   onPressed("btn1", "option1_label", [this] { enter(); });
@@ -138,7 +125,7 @@ int UIStationMenu::dropExcess() {
 void UIStationMenu::dock() {
   isDropping_ = false;
   block();
-  requestDocking(scope_, [this] { unblock(); });
+  Global::world->part<DockingOrder>().give(scope_, [this] { unblock(); });
 }
 
 void UIStationMenu::unload() {
@@ -173,7 +160,7 @@ void UIDockingDialog::show(std::string stationName) {
 void UIDockingDialog::build() {
   setText("stationname", stationName_);
   mainButton("allbtn", [this] {
-    requestDocking(scope_);
+    Global::world->part<DockingOrder>().give(scope_);
     hide();
   });
 }

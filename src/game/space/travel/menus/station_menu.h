@@ -45,8 +45,4 @@ class UIDockingDialog final : public UIWindow {
   std::string stationName_;
 };
 
-/// The HUD goes at once, and comes back if the server leaves the ship outside. `ended` runs either way.
-void requestDocking(
-    Scope& scope, std::function<void()> ended = [] {});
-
 }  // namespace quennary

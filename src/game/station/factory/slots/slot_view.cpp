@@ -187,12 +187,7 @@ bool SlotView::checkStorageRoom() const {
   const double total = double(fill.nAmount) + collector().amountFor(storage()) + amount();
   // Where the capacity isn't known, the server decides.
   if (fill.max == 0 || total <= fill.max) return true;
-  const std::string type(storage());
-  showAlert({.type = AlertType::STORAGE_FULL_ALERT,
-             .title = type + "_full.title",
-             .description = type + "_full.desc",
-             .content = {
-                 .type = type, .pAmount = double(fill.nAmount), .nAmount = total, .max = double(fill.max)}});
+  showStorageFull(std::string(storage()), fill.nAmount, total, fill.max);
   return false;
 }
 
