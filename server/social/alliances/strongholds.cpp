@@ -40,6 +40,13 @@ void placeTower(Game& game, const Alliance& alliance, Sector& sector, std::strin
                   Value::object({{"tower_type", kind["tower_type"]}, {"alliance_name", alliance.name()}}));
 }
 
+/// All members hear what is left, and the one who has given the order that this answers it.
+bool payFromStock(const Call& call, Alliance& alliance, int item) {
+  if (!alliance.changeStock(item, -1)) return false;
+  call.reply(Value::object({{"item_type_id", item}, {"amount", alliance.stock(item)}}));
+  return true;
+}
+
 bool constructTower(Call& call) {
   Alliance alliance = Alliance::of(call.game, call.player);
   const Entity* const ship = call.game.world.shipOf(call.player);
@@ -52,7 +59,7 @@ bool constructTower(Call& call) {
     return false;
   const auto isOurs = [&](const auto& one) { return one->kind["alliance_id"].integer() == alliance.id(); };
   if (std::ranges::count_if(sector.entities(), isOurs) >= kMostTowers ||
-      !alliance.changeStock(alliance_rules::kConstructionKit, -1))
+      !payFromStock(call, alliance, alliance_rules::kConstructionKit))
     return false;
   const std::string key = std::to_string(call.game.players.newId());
   alliance.record.entry("towers").set(
@@ -151,7 +158,7 @@ bool lockJumpgate(Call& call) {
   Sector& sector = *call.player.sector;
   if (!owns(alliance, sector) || alliance.statusOf(call.player) < alliance_rules::kLeader ||
       !isStanding(outpostOf(sector)) || sector.row["lock"].isObject() ||
-      !alliance.changeStock(alliance_rules::kConstructionKit, -1))
+      !payFromStock(call, alliance, alliance_rules::kConstructionKit))
     return false;
   setLock(call.game, sector, Value::object(), "onSendJumpgateClosed");
   return true;
@@ -164,7 +171,7 @@ bool unlockJumpgate(Call& call) {
   // One decoder works at a time; a lock that none works on is an empty object.
   if (!sector || !sector->row["lock"].isObject() || !sector->row["lock"].empty() || owns(alliance, *sector) ||
       (type != alliance_rules::kAttackDecoding && type != alliance_rules::kRaidDecoding) ||
-      !alliance.changeStock(alliance_rules::decoderItem(int(type)), -1))
+      !payFromStock(call, alliance, alliance_rules::decoderItem(int(type))))
     return false;
   setLock(call.game, *sector,
           Value::object({{"opening_alliance", alliance.id()},

@@ -119,6 +119,9 @@ TEST_F(Alliances, ATowerShootsPiratesByItself) {
   server.control("clear-npcs " + nicks[1]);
   EXPECT_TRUE(refuses(member, "constructTower", {4900, 4900, "1"}, "onUpdateAllianceInventory"));
   EXPECT_FALSE(refuses(member, "constructTower", {2000, 1000, "1"}, "onUpdateAllianceInventory"));
+  EXPECT_GT(member.hear("onUpdateAllianceInventory")["sendtime"].integer(), 0) << "names the order";
+  EXPECT_EQ(founder.hear("onUpdateAllianceInventory")["sendtime"].integer(-1), 0)
+      << "would end what the founder waits for";
   const Value pirate = server.control("npc " + nicks[1] + " turret_1 1300 0");
   EXPECT_EQ(member.hear("onDoAction")["target"], pirate);
 }
