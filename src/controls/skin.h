@@ -18,7 +18,6 @@ class Skin final : public Control {
     add(shape_);
     touchable = false;
   }
-  void redraw() { rearrange(); }
 
  protected:
   void arrange() override {

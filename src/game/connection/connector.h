@@ -29,6 +29,8 @@ class Connector {
   void connect(const Value& account);
   void disconnect() { server_.disconnect(); }
   bool connected() const { return server_.isConnected() && server_.isLoggedIn(); }
+
+  // No caller in the game.
   /// Whether the last attempt failed or was lost, until the next one succeeds.
   bool isDisconnected() const { return isDisconnected_; }
 

@@ -62,38 +62,29 @@ class SFSExtensionSender {
   }
   void unsetTarget(int target) { room("unsetTarget", {target}); }
   void fire(int slot) { room("doAction", {slot}); }
-  void requestAction(int action) { room("doAction", {action}); }
   void doActionOnXY(int slot, int x, int y) { room("doActionOnXY", {slot, x, y}); }
   void startAutofiring(int slot) { room("startAutofiring", {slot}); }
-  void stopAutofiring(int slot) { room("stopAutofiring", {slot}); }
   void stopCurrentAutofiring() { room("stopAutofiring"); }
   void changeAmmo(int slot, int ammoType) { room("changeAmmoType", {slot, ammoType}); }
-  void hitWithFlame(int npc) { room("hitWithFlame", {npc}); }
   void explodeKamikaze(int npc) { room("explodeKamikaze", {npc}); }
   void inflictProjectileDamage(int projectile, int robot = -1) {
     joined("inflictProjectileDamage", {projectile, robot});
   }
   void inflictStormEyeDamage(int stormEye) { joined("inflictStormEyeDamage", {stormEye}); }
   void inflictFlamethrowerDamage(int attacker) { joined("inflictFlamethrowerDamage", {attacker}); }
-  void setUseEquipmentOn(int mode) { room("setUseEquipmentOn", {mode}); }
-  void activatePremiumItems() { room("activatePremiumItems"); }
 
   // Readiness, jumps, stations and cargo
   void setShipReady() { room("setShipReady"); }
   void setShipNotReady() { room("setShipNotReady", {"0"}); }
-  void setShipInvincible() { room("setShipNotReady", {"2"}); }
   void extendShipNotReadyTime(int seconds) { joined("extendShipNotReadyTime", {seconds}); }
   void resetShipAfterDeath() { room("resetShipAfterDeath"); }
-  void requestShipStatistic() { room("requestShipStatistic"); }
   void enterStation() { zone("enterStation"); }
   void leaveStation() { zone("leaveStation"); }
   /// The price is 0 for a free jump, and -1 when there is none to name.
   void useSectorJumpgate(int sector = -1, int price = 0) { room("useJumpgate", {sector, price}); }
-  void instantWarp(Text sector, Text sx, Text sy) { room("changeRoom", {sector, sx, sy}); }
   void joinRoom(Text sector) { zone("joinRoom", {sector}); }
   void getSectorInfo() { zone("getSectorInfo"); }
   void getPlayerCount() { zone("getPlayerCount"); }
-  void rentMapPackage() { room("rentMapPackage"); }
   void openDropbox() { room("openDropbox"); }
   void unloadCargoToStation(int itemType, int amount) { room("unloadCargoToStation", {itemType, amount}); }
   /// Amounts by item type id; -1 stands for a new box.
@@ -121,8 +112,6 @@ class SFSExtensionSender {
   void turboUpgradeItem(int itemType) { zone("turboUpgradeItem", {itemType}); }
   void upgradeTacticalClass(Text tacticalClass) { zone("upgradeTacticalClass", {tacticalClass}); }
   void turboUpgradeTacticalClass(Text tacticalClass) { zone("turboUpgradeTacticalClass", {tacticalClass}); }
-  void upgradeWeapon(int blueprint) { zone("upgradeWeapon", {blueprint}); }
-  void upgradeShip(int blueprint) { zone("upgradeShip", {blueprint}); }
   void buyTemporaryUpgradeSlot() { zone("buyTemporaryUpgradeSlot"); }
 
   // Factory, mining bots and transfers of material
@@ -148,23 +137,16 @@ class SFSExtensionSender {
   void buyExtraMiningBotSlot() { zone("buyExtraMiningBotSlot"); }
   void transferToStation(int amount, int item) { zone("transferToStation", {amount, item}); }
   void speedUpTransfer(int process) { zone("speedUpTransfer", {process}); }
-  void collectTransferResult(int process) { zone("collectTransferResult", {process}); }
   void buyExtraTransferSlot() { zone("buyExtraTransferSlot"); }
   void buyTemporaryTransferSlot(Text material) { zone("buyTemporaryTransferSlot", {material}); }
 
   // Shops and rewards
   void buyItemFromShop(int shopItem, int amount = 1) { zone("buyItemFromShop", {shopItem, amount}); }
-  void buyShipFromShop(int shopItem) { zone("buyShip", {shopItem}); }
-  void buyShipDesign(int shopItem, int ship) { zone("buyShipDesign", {shopItem, ship}); }
   void sellItem(int itemType, int amount) { zone("sellItem", {itemType, amount}); }
   void unlockLockbox(int id) { zone("unlockLockbox", {id}); }
   void encashPack() { zone("encashPack"); }
   void encashInvite(const std::vector<std::string>& ids);
-  void encashConnectionReward() { zone("encashConnectionReward"); }
-  void encashLikeReward() { zone("encashLikeReward"); }
   void startLevelUpPack(int newLevel) { zone("startLevelUpPack", {newLevel}); }
-  void solarGift() { zone("solarGift"); }
-  void rewardVideo() { zone("rewardVideo"); }
 
   // Outposts, towers and jumpgate locks
   void constructOutpost() { zone("constructOutpost"); }
@@ -190,8 +172,6 @@ class SFSExtensionSender {
   void createStartedFightgroup(Text objective, Text location, int type, int goal) {
     zone("createStartedFightgroup", {objective, location, type, goal});
   }
-  void dissolveFightgroup(Text name) { zone("dissolveFightgroup", {name}); }
-  void dissolvePvPFightgroup(Text name) { zone("dissolvePvPFightgroup", {name}); }
   void addShipToFightgroup(Text name, int player) { zone("addShipToFightgroup", {name, player}); }
   void addShipToPvPFightgroup(Text name, int player) { zone("addShipToPvPFightgroup", {name, player}); }
   void removeShipFromFightgroup(Text name, int player) { zone("removeShipFromFightgroup", {name, player}); }
@@ -235,24 +215,11 @@ class SFSExtensionSender {
     zone("skipStoryMissionTask", {task, mission, noCost});
   }
   void unsetShipAsTarget() { zone("unsetShipAsTarget"); }
-  void requestQuestProposal(Text type) { room("createMissionProposal", {type}); }
-  void acceptQuest(Text quest) { room("acceptMission", {quest, "1"}); }
-  void declineQuest(Text quest) { room("acceptMission", {quest, "0"}); }
-  void startQuest(Text quest) { room("startMission", {quest}); }
-  void cancelQuest(Text quest) { room("cancelMission", {quest}); }
-  void setQuestSettings(int difficulty, int preference, int frequency) {
-    room("setMissionProposalSettings", {difficulty, preference, frequency});
-  }
   void skipAchievement(Text name, int free = 0) { zone("skipAchievement", {name, free}); }
   void collectAchievement(Text name) { zone("collectAchievementReward", {name}); }
-  void setDisplayAchievementGoal(Text name) { zone("setDisplayAchievement", {name}); }
   void requestAchievementStatus() {
     if (place_().entered) room("requestAchievementStatus");
   }
-  void startTutorial() { room("startTutorial"); }
-  void startMissionTutorial() { zone("startMissionTutorial"); }
-  void startEnterProductionTutorial() { zone("startEnterProductionTutorial"); }
-  void startFightgroupTutorial() { zone("startFightgroupTutorial"); }
   void startAmmoTutorial() { zone("startAmmoTutorial"); }
   void startProductionTutorial() { zone("startProductionTutorial"); }
   void startMoneySectorTutorial() { zone("startMoneySectorTutorial"); }
@@ -291,13 +258,6 @@ class SFSExtensionSender {
   void assignLeader(Text alliance, int member) { zone("assignLeader", {alliance, member}); }
   void deposeLeader(Text alliance, int member) { zone("deposeLeader", {alliance, member}); }
   void kickFromAlliance(int member, Text alliance) { zone("kickFromAlliance", {member, alliance}); }
-  void donateSolar(Text alliance, int amountSolar) { zone("donateSolar", {alliance, amountSolar}); }
-  void startAllianceProduction(Text alliance, int slot, int blueprint, int type) {
-    zone("produceAllianceItem", {alliance, slot, blueprint, type});
-  }
-  void transferAllianceItem(Text alliance, int itemType, int amount) {
-    zone("transferAllianceItem", {alliance, itemType, amount});
-  }
   void sendNudge(int player) { zone("sendNudge", {player}); }
   void sendHelpRequest(int player) { zone("sendHelpRequest", {player}); }
 
@@ -326,9 +286,51 @@ class SFSExtensionSender {
   void sendAnnouncement(Text title, Text msg) { zone("serverwideMessage", {title, msg}); }
   void testFunctionZone(int number) { zone("testFunction" + std::to_string(number)); }
   void testFunctionSector(int number) { room("testFunction" + std::to_string(number)); }
-  void awardRawMaterial() { zone("awardRawMaterial"); }
   void awardRefinedMaterial() { zone("awardRefinedMaterial"); }
   void tutorialUpgradeAccount() { zone("upgradeAccount"); }
+
+  // No caller in the game.
+  void requestAction(int action) { room("doAction", {action}); }
+  void stopAutofiring(int slot) { room("stopAutofiring", {slot}); }
+  void hitWithFlame(int npc) { room("hitWithFlame", {npc}); }
+  void setUseEquipmentOn(int mode) { room("setUseEquipmentOn", {mode}); }
+  void activatePremiumItems() { room("activatePremiumItems"); }
+  void setShipInvincible() { room("setShipNotReady", {"2"}); }
+  void requestShipStatistic() { room("requestShipStatistic"); }
+  void instantWarp(Text sector, Text sx, Text sy) { room("changeRoom", {sector, sx, sy}); }
+  void rentMapPackage() { room("rentMapPackage"); }
+  void upgradeWeapon(int blueprint) { zone("upgradeWeapon", {blueprint}); }
+  void upgradeShip(int blueprint) { zone("upgradeShip", {blueprint}); }
+  void collectTransferResult(int process) { zone("collectTransferResult", {process}); }
+  void buyShipFromShop(int shopItem) { zone("buyShip", {shopItem}); }
+  void buyShipDesign(int shopItem, int ship) { zone("buyShipDesign", {shopItem, ship}); }
+  void encashConnectionReward() { zone("encashConnectionReward"); }
+  void encashLikeReward() { zone("encashLikeReward"); }
+  void solarGift() { zone("solarGift"); }
+  void rewardVideo() { zone("rewardVideo"); }
+  void dissolveFightgroup(Text name) { zone("dissolveFightgroup", {name}); }
+  void dissolvePvPFightgroup(Text name) { zone("dissolvePvPFightgroup", {name}); }
+  void requestQuestProposal(Text type) { room("createMissionProposal", {type}); }
+  void acceptQuest(Text quest) { room("acceptMission", {quest, "1"}); }
+  void declineQuest(Text quest) { room("acceptMission", {quest, "0"}); }
+  void startQuest(Text quest) { room("startMission", {quest}); }
+  void cancelQuest(Text quest) { room("cancelMission", {quest}); }
+  void setQuestSettings(int difficulty, int preference, int frequency) {
+    room("setMissionProposalSettings", {difficulty, preference, frequency});
+  }
+  void setDisplayAchievementGoal(Text name) { zone("setDisplayAchievement", {name}); }
+  void startTutorial() { room("startTutorial"); }
+  void startMissionTutorial() { zone("startMissionTutorial"); }
+  void startEnterProductionTutorial() { zone("startEnterProductionTutorial"); }
+  void startFightgroupTutorial() { zone("startFightgroupTutorial"); }
+  void donateSolar(Text alliance, int amountSolar) { zone("donateSolar", {alliance, amountSolar}); }
+  void startAllianceProduction(Text alliance, int slot, int blueprint, int type) {
+    zone("produceAllianceItem", {alliance, slot, blueprint, type});
+  }
+  void transferAllianceItem(Text alliance, int itemType, int amount) {
+    zone("transferAllianceItem", {alliance, itemType, amount});
+  }
+  void awardRawMaterial() { zone("awardRawMaterial"); }
 
  private:
   using Values = std::initializer_list<Value>;

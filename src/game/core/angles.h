@@ -20,6 +20,8 @@ struct MathUtils {
     if (radians > 0) return rest < std::numbers::pi ? rest : rest - kTurn;
     return rest > -std::numbers::pi ? rest : rest + kTurn;
   }
+
+  // No caller in the game.
   /// Which way is shorter: 1 towards growing angles, -1 the other way, 0 when it is close enough.
   static int getSmallestRotationDirection(double current, double target, double tolerance = 0) {
     const double way = simplifyRadian(simplifyRadian(target) - simplifyRadian(current));
@@ -38,13 +40,16 @@ struct FrameAngle {
   static constexpr int kFrames = 96;
   static constexpr double kTurn = 2 * std::numbers::pi;
 
-  static int frameToAngle(int frame) { return frame * 360 / kFrames; }
   static double frameToRad(double frame) { return frame / kFrames * kTurn; }
   static int angleToFrame(int degrees) { return degrees * kFrames / 360; }
   static int radToFrame(double radians) { return int(radians / kTurn * kFrames); }
+
+  // No caller in the game.
+  static int frameToAngle(int frame) { return frame * 360 / kFrames; }
 };
 
-/// One angle that can be read as degrees, radians, one of 24 frames of 15 degrees, or a direction.
+/// One angle that can be read as degrees, radians, one of 24 frames of 15 degrees, or a direction. No caller
+/// in the game.
 class Angle {
  public:
   static Angle angleFromDeg(double degrees) { return Angle(degrees); }

@@ -103,11 +103,7 @@ struct Global {
   static inline UIControllerGpu* gpuUI = nullptr;
   static inline WorldMap* map = nullptr;
   static BasePlayer* getBasePlayer() { return basePlayer; }  ///< the logged-in player
-  static GameWorld* getGameWorld() { return world; }
   static UIController* getUI() { return ui; }
-  static UIControllerGpu* getGpuUI() { return gpuUI; }
-  static WorldMap* getMap() { return map; }
-  static UserList* getUserList() { return userList; }
   static MetricsTracker* getMetrics() { return metrics; }
 
   // Each of these is defined by the feature that it leads to.
@@ -117,6 +113,12 @@ struct Global {
   static SectorController* getSector();  ///< where the own ship is
   static Player* getPlayer();            ///< the own ship, while there is one
   static int getPlayerID();              ///< its id, or -1
+
+  // No caller in the game.
+  static GameWorld* getGameWorld() { return world; }
+  static UIControllerGpu* getGpuUI() { return gpuUI; }
+  static WorldMap* getMap() { return map; }
+  static UserList* getUserList() { return userList; }
 };
 
 }  // namespace quennary

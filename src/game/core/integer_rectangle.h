@@ -25,6 +25,8 @@ struct IntegerRectangle {
   bool intersects(const IntegerRectangle& other) const {
     return x <= other.right() && other.x <= right() && y <= other.bottom() && other.y <= bottom();
   }
+
+  // No caller in the game.
   /// The part both cover, at least one unit wide and high unless one of them lies inside the other.
   std::optional<IntegerRectangle> intersection(const IntegerRectangle& other) const {
     if (contains(other)) return other;

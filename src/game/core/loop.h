@@ -20,7 +20,6 @@ class Loop {
   void stop() { running_ = false; }
   bool running() const { return running_; }
 
-  double deltaTime() const { return delta_; }  ///< milliseconds between the last two calls
   /// 1 at the target rate, 2 when a frame took twice as long.
   double frameRateFactor() const { return delta_ * targetFPS / 1000; }
 
@@ -31,6 +30,9 @@ class Loop {
     delta_ = std::exchange(passed_, 0);
     listeners_();
   }
+
+  // No caller in the game.
+  double deltaTime() const { return delta_; }  ///< milliseconds between the last two calls
 
  private:
   Signal<> listeners_;

@@ -34,13 +34,15 @@ class Version {
   /// The remote option; false, with a report, when there is none.
   Value getOption(std::string_view key) const;
   bool hasOption(std::string_view key) const { return options_.find(key) != nullptr; }
-  bool hasLoaded() const { return loaded_; }
   const RemoteOptions& options() const { return options_; }
   /// An option that is a link. Empty unless it is an http or https address.
   std::string address(std::string_view key) const;
   bool isReviewVersion() const { return options_.number("review_version") == GAME_VERSION; }
   /// The oldest version that may still play on this kind of device.
   int getVersion() const;
+
+  // No caller in the game.
+  bool hasLoaded() const { return loaded_; }
 
  private:
   void ask();

@@ -16,11 +16,9 @@ struct MiningBotSlot : TimedProcess {
   int getSlotId() const { return whole("slot_id"); }
   int getBlueprintId() const { return whole("bot_blueprint_id"); }
   int getResultItemTypeId() const { return whole("result_item_type_id"); }
-  int getResultAmount() const { return whole("result_amount"); }
   int getCapacityIncrease() const { return whole("capacity_increase"); }
   bool isDamaged() const { return whole("damaged") == 1; }
   int64_t getDamageTime() const { return time("damaged_time"); }
-  double getDurationAfterDamaged() const;  ///< the time left by the clock; it also logs the frozen time
 
   /// The planned end stays as it is.
   void setEndTime(int64_t end) { speedUp(end, getTurboTimes()); }
@@ -36,6 +34,10 @@ struct MiningBotSlot : TimedProcess {
     data_.set("damaged", 0);
     data_.set("damaged_time", 0);
   }
+
+  // No caller in the game.
+  int getResultAmount() const { return whole("result_amount"); }
+  double getDurationAfterDamaged() const;  ///< the time left by the clock; it also logs the frozen time
 };
 
 /// The player's mining bots, by the slots from which they were sent. Slots count from 1.

@@ -23,11 +23,13 @@ class PlayerRequestController {
   bool canRequestLiveHelpFrom(int player) const { return cooledDown(helpRequests_, player); }
   /// A player must have been offline for an hour before being asked.
   bool canRequestTo(int64_t lastLogin) const;
-  bool canRequestHelpFrom(int player, int64_t lastLogin) const {
-    return cooledDown(helpRequests_, player) && canRequestTo(lastLogin);
-  }
   bool canSendNudgeTo(int player, int64_t lastLogin) const {
     return cooledDown(nudges_, player) && canRequestTo(lastLogin);
+  }
+
+  // No caller in the game.
+  bool canRequestHelpFrom(int player, int64_t lastLogin) const {
+    return cooledDown(helpRequests_, player) && canRequestTo(lastLogin);
   }
 
  private:

@@ -20,8 +20,6 @@ class RepairController {
   void addRechargeProcess(const Value& process) { put(recharges_, process); }
   void addRestoreProcess(const Value& process) { put(restores_, process); }
 
-  const std::vector<RechargeProcess>& getRechargeProcesses() const { return recharges_; }
-  const std::vector<RestoreProcess>& getRestoreProcesses() const { return restores_; }
   RechargeProcess getRechargeProcess(int id) const {
     return firstWith(recharges_, &ShieldProcess::getId, id);
   }
@@ -32,6 +30,10 @@ class RepairController {
   RestoreProcess getShipRestoreProcess(int ship) const {
     return firstWith(restores_, &ShieldProcess::getShipId, ship);
   }
+
+  // No caller in the game.
+  const std::vector<RechargeProcess>& getRechargeProcesses() const { return recharges_; }
+  const std::vector<RestoreProcess>& getRestoreProcesses() const { return restores_; }
 
  private:
   static void put(std::vector<ShieldProcess>& list, const Value& process);

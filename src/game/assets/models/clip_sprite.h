@@ -77,7 +77,6 @@ class SimpleButtonGpu : public ClipSprite {
   SimpleButtonGpu(DisplayObjectPtr up, DisplayObjectPtr over, DisplayObjectPtr down);
 
   const DisplayObjectPtr& upState() const { return up_; }
-  const DisplayObjectPtr& overState() const { return over_; }
   const DisplayObjectPtr& downState() const { return down_; }
   /// A disabled one is dimmed and lets touches through.
   void setEnabled(bool enabled);
@@ -92,6 +91,9 @@ class SimpleButtonGpu : public ClipSprite {
   bool pressed(const KeyInput& key) override;
   void draw(Renderer& renderer, const Look& parent) override;
   std::string_view kind() const override { return "button"; }
+
+  // No caller in the game.
+  const DisplayObjectPtr& overState() const { return over_; }
 
  private:
   void show(Press state);

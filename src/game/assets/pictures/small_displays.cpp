@@ -33,11 +33,6 @@ void BoxShape::setSize(float width, float height) {
   arrange();
 }
 
-void BoxShape::setLine(float thickness) {
-  line_ = thickness;
-  arrange();
-}
-
 void BoxShape::setColors(Rgb color, Rgb lineColor) {
   fill_->tint = color;
   for (const auto& bar : bars_) bar->tint = lineColor;

@@ -18,7 +18,6 @@ class BoxShape : public Container {
   void setSize(float width, float height);  ///< of the fill; the border comes outside
   void setWidth(float width) override { setSize(width, size_.y); }
   void setHeight(float height) override { setSize(size_.x, height); }
-  void setLine(float thickness);
   void setColors(Rgb color, Rgb lineColor);
   void setOpacity(float opacity);
 
@@ -27,7 +26,7 @@ class BoxShape : public Container {
 
   std::shared_ptr<Quad> fill_, bars_[4];
   Point size_;
-  float line_;
+  const float line_;
 };
 
 /// Shows a picture that is too large for a single texture, from pieces that lie one below the other.
@@ -53,6 +52,8 @@ class ClipVideoPlayer : public Container {
   /// each time it begins.
   void play(std::function<void()> shown = {});
   void stop();
+
+  // No caller in the game.
   bool isLoaded() const { return clip_ != nullptr; }
 
  private:

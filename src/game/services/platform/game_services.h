@@ -27,16 +27,18 @@ class GoogleGamesManager {
   /// By the game's own name; achievements that the service doesn't know are left out.
   void achievementCompleted(std::string_view name) const;
   void unlockAchievement(Id id) const;
+  void showAchievements() const { ask("showAchievements"); }
+
+  std::map<std::string, std::string, std::less<>> AchievementMap;
+  Signal<> signedIn, signedOut;
+
+  // No caller in the game.
   void incrementAchievement(Id id, int steps) const;
   void revealAchievement(Id id) const { ask("revealAchievement", Value::object({{"id", id}})); }
-  void showAchievements() const { ask("showAchievements"); }
   void showAllLeaderboards() const { ask("showAllLeaderboards"); }
   void loadAchievements() const { ask("loadAchievements"); }
   void loadLeaderboards() const { ask("loadLeaderboards"); }
   void loadScores(Id leaderboard, bool aroundPlayer = false) const;
-
-  std::map<std::string, std::string, std::less<>> AchievementMap;
-  Signal<> signedIn, signedOut;
 
  private:
   void ask(std::string_view operation, Value arguments = Value::object()) const;
@@ -45,7 +47,7 @@ class GoogleGamesManager {
   Scope scope_;
 };
 
-/// The game service of iOS. Start-up makes none. What the service answers is only logged.
+/// The game service of iOS. What the service answers is only logged.
 ///
 /// Kit "gameCenter": available, isAuthenticated, offers {feature}, showBanners and the operations below by
 /// their names. Its events: authenticated {alias, id, underage}, authenticationFailed {message}, and others.
@@ -54,13 +56,14 @@ class GameCenterManager {
   using Id = std::string_view;
 
   GameCenterManager();
+  void reportAchievement(Id achievement, double percent = 100) const;
 
+  // No caller in the game.
   void authenticateUser() const { kit_.call("authenticateUser"); }
   void authenticateUserDeferred() const { kit_.call("authenticateUserDeferred"); }
   void showDeferredAuthUI() const;
   bool checkAuthentication() const;
   void reportScore(Id leaderboard, double score, int context = 0) const;
-  void reportAchievement(Id achievement, double percent = 100) const;
   void showLeaderboard(Id leaderboard) const;
   void showAchievements() const { ask("showAchievements"); }
   void showChallenges() const;

@@ -80,7 +80,6 @@ class FightGroupController {
   void createHelpFightgroup(int unitClass = UnitClass::any);
   /// The group calls for help as soon as the player has arrived at its location.
   void requestHelpAfterArrived(bool wanted) { requestHelpAfterJump_ = wanted; }
-  bool willRequestHelpAfterJump() const { return requestHelpAfterJump_; }
 
   /// The group's ships in view fly to the gate a second later; the own one jumps.
   void jumpToLocation(const std::string& name, const std::string& forcedSector = {});
@@ -92,6 +91,9 @@ class FightGroupController {
   bool rejoin();
   void setAutoRefitNextHomeArrive(bool wanted) { autoRefitNextHomeArrive_ = wanted; }
   bool isAutoRefitNextHomeArrive() const { return autoRefitNextHomeArrive_; }
+
+  // No caller in the game.
+  bool willRequestHelpAfterJump() const { return requestHelpAfterJump_; }
 
  private:
   using Handler = void (FightGroupController::*)(const Value& news);

@@ -61,7 +61,6 @@ class Group : public ObjectiveType {
   bool isPrivate() const { return whole("closed") == 1; }
   bool isvs() const { return data_["is_vs"].flag(); }
   bool isAlienRaid() const { return data_["isAlienRaid"].flag(); }
-  const Value& getVSGroupData() const { return opponent_; }
   std::shared_ptr<Group> getVSGroup() const;
 
   std::string getLocation() const;  ///< the name of a sector; empty for none
@@ -90,12 +89,6 @@ class Group : public ObjectiveType {
   // Ships of each UnitClass: how many it asks for, and how many it has.
   int minimumOf(int unitClass) const { return minimums_.at(size_t(unitClass)); }
   int membersOf(int unitClass) const;
-  int getMinTankClassShips() const { return minimumOf(UnitClass::tank); }
-  int getMinSupportClassShips() const { return minimumOf(UnitClass::support); }
-  int getMinDamageClassShips() const { return minimumOf(UnitClass::damage); }
-  int getNumTankClassMembers() const { return membersOf(UnitClass::tank); }
-  int getNumSupportClassMembers() const { return membersOf(UnitClass::support); }
-  int getNumDamageClassMembers() const { return membersOf(UnitClass::damage); }
   bool lacks(int unitClass) const { return membersOf(unitClass) < minimumOf(unitClass); }
   /// Full, with all the classes that it asks for.
   bool isComplete() const;
@@ -130,6 +123,15 @@ class Group : public ObjectiveType {
   /// The server does not tell the level, so a newer record of the same group has to inherit it.
   void keepRaidLevelOf(const Group& older) { raidLevel_ = older.raidLevel_; }
   void resetRaidLevel() { raidLevel_ = 1; }
+
+  // No caller in the game.
+  const Value& getVSGroupData() const { return opponent_; }
+  int getMinTankClassShips() const { return minimumOf(UnitClass::tank); }
+  int getMinSupportClassShips() const { return minimumOf(UnitClass::support); }
+  int getMinDamageClassShips() const { return minimumOf(UnitClass::damage); }
+  int getNumTankClassMembers() const { return membersOf(UnitClass::tank); }
+  int getNumSupportClassMembers() const { return membersOf(UnitClass::support); }
+  int getNumDamageClassMembers() const { return membersOf(UnitClass::damage); }
   void lockLeave() { leaveLocked_ = true; }
   void unlockLeave() { leaveLocked_ = false; }
   bool openToLeave() const { return !leaveLocked_; }

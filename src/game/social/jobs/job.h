@@ -19,7 +19,6 @@ class GroupMissionJob {
   bool isLocalGroupJob() const { return groupLocal != nullptr; }
   GroupPtr getGroup() const;
 
-  std::string getPVPMatchType() const;
   bool hasStarted() const;
   bool isPVPMatch() const { return pursues(Objective::deathmatch); }
   bool isStormMission() const { return pursues(Objective::storm); }
@@ -29,6 +28,9 @@ class GroupMissionJob {
   /// Against pirates in a sector where nothing is mined.
   bool isPirateCashMission() const;
   bool isInstanceMission() const;
+
+  // No caller in the game.
+  std::string getPVPMatchType() const;
 
  private:
   bool pursues(std::string_view objective) const;

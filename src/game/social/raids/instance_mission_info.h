@@ -20,12 +20,14 @@ class UIInstanceMissionInfo final : public UIElementGpu {
   void show();
   void hide();
   void addListeners();
-  void removeListeners() { listeners_.reset(); }
 
   void showMission(const Value& info);
   void showSpectatorTimer(double endTime);
   /// Counts down under that title and then jumps with the group; alone, it jumps home.
   void prepareJump(const std::string& title, bool home);
+
+  // No caller in the game.
+  void removeListeners() { listeners_.reset(); }
 
  private:
   void forgetMission();

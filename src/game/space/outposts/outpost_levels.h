@@ -21,9 +21,11 @@ struct OutpostUpgradeLevel : Record {
   int getOwnerFee() const { return whole("builder_cut"); }    ///< in percent
   int getMaxOwnerFee() const { return whole("max_builder_fee"); }
   int getShield() const { return whole("shield"); }
-  double getUpgradeDuration() const { return data_["upgrade_time"].real(); }  ///< in seconds
   int getSpeed() const { return int(data_["transfer_time"].real() * 1000); }  ///< milliseconds of a transfer
   std::string getExtra() const { return text("extra"); }                      ///< the stem of a language key
+
+  // No caller in the game.
+  double getUpgradeDuration() const { return data_["upgrade_time"].real(); }  ///< in seconds
 };
 
 /// The server's table of outpost levels; a part of the player.

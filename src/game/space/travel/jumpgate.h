@@ -37,11 +37,13 @@ class Jumpgate final : public Entity {
   const bool isPvPJumpgate;
 
   UIJumpGateMenu& getMenu() const { return *menu_; }
-  /// Closes the menu and keeps it closed until enableMenu().
-  void hideMenu();
   void enableMenu();
   void update(bool slow) override;
   void onTargeted() override {}
+
+  // No caller in the game.
+  /// Closes the menu and keeps it closed until enableMenu().
+  void hideMenu();
 
  private:
   void checkJumpgateNearing();

@@ -54,7 +54,6 @@ class EntityController {
   SpaceShip* getSpaceShip(int id) const;
   /// The newest first.
   std::vector<Entity*> getEntitylistByKind(EntityKind kinds) const;
-  std::vector<Entity*> getEntitylistByType(std::string_view typ) const;
   std::vector<Entity*> getEntitylistByName(std::string_view name) const;
   std::vector<Entity*> getPlayers() const {
     return getEntitylistByKind(EntityKind::player | EntityKind::netPlayer);
@@ -77,6 +76,9 @@ class EntityController {
   /// Storm eyes wait in the queue too, but are no entities.
   Signal<const Value&> stormBegan;
   Signal<int> stormEnded;
+
+  // No caller in the game.
+  std::vector<Entity*> getEntitylistByType(std::string_view typ) const;
 
  private:
   template <class Wanted>

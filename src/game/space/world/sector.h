@@ -53,7 +53,6 @@ class Sector {
   std::string getPrimaryMaterial() const { return text("material"); }
   /// Item types; what only storms bring counts while there is one, or when forced.
   std::vector<int> getTransferableMaterials(bool withStorm = false) const;
-  bool hasWorm() const;
   int64_t getWormTime() const { return data_["worm_time"].integer(); }
 
   // Whose it is: 1, 2, 0 for nobody, -2 for pirates.
@@ -62,9 +61,6 @@ class Sector {
   int getClaimFaction() const { return whole("claimed_by"); }
   void claim(int faction, std::string_view claimer = {});
   void setClaimFaction(int faction) { data_.set("claimed_by", faction); }
-  void unclaim() { claim(0); }
-  bool isClaimedByFaction1() const { return getClaimFaction() == 1; }
-  bool isClaimedByFaction2() const { return getClaimFaction() == 2; }
   bool isUnClaimed() const { return getClaimFaction() == 0; }
   bool isClaimedByNPC() const { return getClaimFaction() == -2; }
   /// By its outpost; false without one.
@@ -104,14 +100,20 @@ class Sector {
   bool isLocked(int decoder = 0) const;
   bool isWaitingForUnlock(int decoder = 0) const;
   bool isUnlocked(int decoder = 0) const;
-  bool isUnlockedByAlliance(int alliance) const;
-  std::string getUnlockingAlliance() const { return data_["lock"]["opening_alliance_name"].text(); }
   int64_t getDecodingStartTime() const { return data_["lock"]["start_time"].integer(); }
   int64_t getStartTime() const { return data_["lock"]["open_time"].integer(); }
   int64_t getCloseTime() const { return data_["lock"]["close_time"].integer(); }
   void setLock() { data_.set("lock", Value::object()); }
   void startDecode(int alliance, int64_t opens, int64_t began, int decoder);
   void openGate(int alliance, int64_t closes, int64_t began, int decoder);
+
+  // No caller in the game.
+  bool hasWorm() const;
+  void unclaim() { claim(0); }
+  bool isClaimedByFaction1() const { return getClaimFaction() == 1; }
+  bool isClaimedByFaction2() const { return getClaimFaction() == 2; }
+  bool isUnlockedByAlliance(int alliance) const;
+  std::string getUnlockingAlliance() const { return data_["lock"]["opening_alliance_name"].text(); }
 
  private:
   int whole(std::string_view key) const { return data_[key].number(); }

@@ -32,9 +32,7 @@ class SectorController {
   SectorPtr getHomeSector() const;                       ///< of the player's faction
   std::string getHomeSectorName() const;                 ///< also before the sectors are known
   int getRoomIdFromSector(std::string_view name) const;  ///< its id; -1 for an unknown name
-  int getNumBattlestarsByAlliance(int alliance) const;
 
-  std::vector<SectorPtr> getStormSectors() const;
   std::vector<SectorPtr> getPVPSectors() const;  ///< with an outpost
   /// Of the player's faction, with pirates as dangerous as that.
   std::vector<SectorPtr> getPirateSectors(int dangerLevel, bool withoutMaterial = false) const;
@@ -54,6 +52,10 @@ class SectorController {
 
   /// Raids take place in sectors of their own, which come one by one.
   void addPvEInstanceSectorData(const Value& data);
+
+  // No caller in the game.
+  int getNumBattlestarsByAlliance(int alliance) const;
+  std::vector<SectorPtr> getStormSectors() const;
 
  private:
   void listen(SmartfoxManager& server);

@@ -46,11 +46,6 @@ class GamepadControllInput {
                      Icon icon = {std::nullopt, false});
   void changeGpuTrigger(const DisplayObjectPtr& display, Icon icon);
   void removeGpuTrigger(const DisplayObjectPtr& display);
-  // There is one display tree, so classic displays are bound like all others.
-  void addClassicTrigger(Scope& scope, const DisplayObjectPtr& display, Action action, Listener callback = {},
-                         Icon icon = {std::nullopt, false}) {
-    addGpuTrigger(scope, display, action, std::move(callback), icon);
-  }
 
   /// An icon without a binding: that of an action, or "dpad_all".
   void addTriggerIcon(const DisplayObjectPtr& display, std::string_view name,
@@ -81,6 +76,11 @@ class GamepadControllInput {
   void removeLeftStickChangeListener(const Scope& scope) { removeButtonTrigger(scope, "stick_left"); }
   void removeRightStickChangeListener(const Scope& scope) { removeButtonTrigger(scope, "stick_right"); }
   void setLTChangeListener(Scope& scope, Listener listener);
+  /// There is one display tree, so classic displays are bound like all others.
+  void addClassicTrigger(Scope& scope, const DisplayObjectPtr& display, Action action, Listener callback = {},
+                         Icon icon = {std::nullopt, false}) {
+    addGpuTrigger(scope, display, action, std::move(callback), icon);
+  }
 
  private:
   struct Binding {

@@ -26,16 +26,11 @@ class Resizer {
 
   int getWidth() const { return int(size_.x); }
   int getHeight() const { return int(size_.y); }
-  Point center() const { return size_ * 0.5f; }
-  Rect viewport() const { return {0, 0, size_.x, size_.y}; }
-  Rect getRealResolution() const;
-  void setMinWidth(int width);
   Signal<> resize;  ///< the screen has another size, and everything is placed
 
   /// Screen units for one unit of the interface. The station is drawn at this scale.
   float globalScale() const;
   float globalScaleX() const { return size_.x / minWidth_; }
-  float getUpScale(float minWidth, float minHeight) const;
   /// The scale of a group; 1 for those that have none.
   float scaleOf(ScaleGroup group) const;
   float windowScale() const { return scaleOf(SCALEGROUP_WINDOW); }
@@ -57,6 +52,13 @@ class Resizer {
 
   /// Scales an object so that it covers a rectangle, or without `fill` fits inside, and centres it there.
   static Matrix fitIntoRect(DisplayObject& display, const Rect& area, bool fill = true, bool apply = true);
+
+  // No caller in the game.
+  Point center() const { return size_ * 0.5f; }
+  Rect viewport() const { return {0, 0, size_.x, size_.y}; }
+  Rect getRealResolution() const;
+  void setMinWidth(int width);
+  float getUpScale(float minWidth, float minHeight) const;
 
  private:
   struct Element {

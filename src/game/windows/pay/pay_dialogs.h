@@ -73,6 +73,8 @@ class UISolarPayDialog final : public PayDialog {
  public:
   UISolarPayDialog() : PayDialog({.name = "solar-pay", .layer = UILayer::classic}) {}
   bool show(Scope& scope, PayRequest request) override;
+
+  // No caller in the game.
   /// Shows the info button, which hides the dialog and calls `info` with the function that brings it back.
   void setSolarInfo(std::function<void(std::function<void()> back)> info);
 

@@ -22,8 +22,6 @@ class UIController {
     return s3d->get<Kind>();
   }
   Container& layer() const { return *layer_; }
-  /// For plain displays; with an anchor they are kept in place.
-  void addUIElement(const DisplayObjectPtr& display, const std::optional<Placement>& placement = {});
   /// Closes the offers and the news, to make room for a window of the account.
   void removePopups();
 
@@ -38,6 +36,8 @@ class UIController {
 
   // No caller in the game.
   void removeUIElement(DisplayObject& display);
+  /// For plain displays; with an anchor they are kept in place.
+  void addUIElement(const DisplayObjectPtr& display, const std::optional<Placement>& placement = {});
 
  private:
   void initSpaceUI();

@@ -80,6 +80,8 @@ class KineticScrollArea : public KineticBox {
 class KineticScrollArea2 : public KineticScrollArea {
  public:
   KineticScrollArea2(const DisplayObjectPtr& content, const Rect& view, const Options& options);
+
+  // No caller in the game.
   void scrollToX(float place) { scrollTo({-place, position().y}); }
   void enableSideControls(float gap, int stepper = -1, float yOffset = 0);
   void removeSideControls();

@@ -17,6 +17,8 @@ class KineticScrollAreaButtons : public Container {
                            float columnHeight = 0, int stepper = -1);
   void clear() { scope_.reset(); }  ///< nothing happens any more when they are pressed
   const DisplayObjectPtr& backButton() const { return back_; }
+
+  // No caller in the game.
   const DisplayObjectPtr& nextButton() const { return next_; }
 
  private:

@@ -11,7 +11,8 @@
 
 namespace quennary {
 
-/// A picture that repeats itself and slides by, so many units with each sixtieth of a second.
+/// A picture that repeats itself and slides by, so many units with each sixtieth of a second. No caller in
+/// the game.
 class ScrollImage : public Image {
  public:
   explicit ScrollImage(TexturePtr texture);
@@ -24,7 +25,7 @@ class ScrollImage : public Image {
 };
 
 /// Ticks and unticks two pictures that a window has placed, with a third for when it is off. A one-of-many
-/// choice is made by its listener, who sets what is ticked: that counts.
+/// choice is made by its listener, who sets what is ticked: that counts. No caller in the game.
 class UICheckBox {
  public:
   UICheckBox(DisplayObjectPtr ticked, DisplayObjectPtr unticked, DisplayObjectPtr off = nullptr,
@@ -83,7 +84,7 @@ class CustomProgressBar : public ProgressBar {
 };
 
 /// A button for what the browser only allows at a click, such as going full screen. A touch and its release
-/// reach the game soon enough to count as one.
+/// reach the game soon enough to count as one. No caller in the game.
 class NativeButton : public SoundedButton {
  public:
   explicit NativeButton(std::function<void()> handler = {}) : nativeEvent(std::move(handler)) {}

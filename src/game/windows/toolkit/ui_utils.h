@@ -30,10 +30,6 @@ struct UIUtils {
     (group->add(children), ...);
     return group;
   }
-  static LayoutPtr VLayout(float padding = 0, float gap = 0, Align across = Align::left,
-                           Vertical down = Vertical::top) {
-    return column(gap, padding, across, down);
-  }
   static LayoutPtr HLayout(float padding = 0, float gap = 0, Align across = Align::left,
                            Vertical down = Vertical::top) {
     return row(gap, padding, down, across);
@@ -53,11 +49,8 @@ struct UIUtils {
   static std::shared_ptr<TextField> createLabel(std::string_view key, float size = 24, Rgb color = 0,
                                                 Align align = Align::centre, float leading = 0);
   static DisplayObject::Shadow labelFilter(Rgb color = 0) { return shadowFilter(1, 45, color, 1, 0); }
-  static std::optional<DisplayObject::Shadow> labelFilterHangar(Rgb = 0) { return std::nullopt; }
   static DisplayObject::Shadow shadowFilter(float distance = 1, float degrees = 45, Rgb color = 0,
                                             float alpha = 1, float blur = 1);
-  /// Takes room in a layout and shows nothing.
-  static DisplayObjectPtr spaceUI(float width = 5, float height = 5);
 
   static std::shared_ptr<ToggleSwitch> toggleSwitchFactory();
   static std::shared_ptr<ImageLoader> getImageLoader();
@@ -69,13 +62,22 @@ struct UIUtils {
                                                    Align align = Align::centre, float width = 50,
                                                    const DisplayObjectPtr& background = nullptr,
                                                    InputOptions options = {});
-  /// The same for several lines.
+  /// Gives a list the dark thumb beside its right edge.
+  static void verticalScrollbar(ScrollBox& box);
+
+  // No caller in the game.
+  static LayoutPtr VLayout(float padding = 0, float gap = 0, Align across = Align::left,
+                           Vertical down = Vertical::top) {
+    return column(gap, padding, across, down);
+  }
+  static std::optional<DisplayObject::Shadow> labelFilterHangar(Rgb = 0) { return std::nullopt; }
+  /// Takes room in a layout and shows nothing.
+  static DisplayObjectPtr spaceUI(float width = 5, float height = 5);
+  /// textInputFactory() for several lines.
   static std::shared_ptr<TextBox> textStageInputFactory(float size = 31, Rgb color = 0xFFFFFF,
                                                         Align align = Align::centre, float width = 50,
                                                         const DisplayObjectPtr& background = nullptr,
                                                         InputOptions options = {});
-  /// Gives a list the dark thumb beside its right edge.
-  static void verticalScrollbar(ScrollBox& box);
 };
 
 }  // namespace quennary

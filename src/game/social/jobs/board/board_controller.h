@@ -20,10 +20,6 @@ class GroupMissionSelectController {
 
   void createJobs();
   const Jobs& getAllJobs() const { return allJobs; }
-  const Jobs& getAvailableJobs() const { return currentJobs; }
-  int getTotalJobCount() const { return int(currentJobs.size()); }
-  /// That of the player's own group.
-  std::optional<GroupMissionJob> getActiveJob() const;
 
   // Pages hold only the jobs of the selected tab. There is always one, and the first is 1.
   bool raidGroupsFilter = false;
@@ -31,6 +27,12 @@ class GroupMissionSelectController {
   int maxPages() const;
   void nextPage() { currentPage = currentPage % maxPages() + 1; }
   Jobs jobsOnPage();
+
+  // No caller in the game.
+  const Jobs& getAvailableJobs() const { return currentJobs; }
+  int getTotalJobCount() const { return int(currentJobs.size()); }
+  /// That of the player's own group.
+  std::optional<GroupMissionJob> getActiveJob() const;
 
  private:
   Jobs jobsOfTab() const;

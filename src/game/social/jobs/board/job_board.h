@@ -32,7 +32,6 @@ class UIGroupMissionSelect final : public UIElementGpu {
 
   /// Shows the head of the player's group instead of the board, or refreshes it.
   void activateJob();
-  void updateActiveJob() { controller.check(); }
   void deactivateJob();
   JobHeads& heads() { return heads_; }
 
@@ -41,7 +40,6 @@ class UIGroupMissionSelect final : public UIElementGpu {
 
   // For the tutorial.
   Jobs getJobs() const { return controller.getAllJobs(); }
-  int getMaxJobsPerPage() const { return JobRow::kPlaces; }
   /// Turns to the job's page and points at it. Until unMark() nothing but that tile and the help button
   /// react.
   void markJob(const GroupMissionJob& job);
@@ -52,6 +50,10 @@ class UIGroupMissionSelect final : public UIElementGpu {
 
   void showGamepadOptions(bool openedWithHelp = false);
   void hideGamepadOptions();
+
+  // No caller in the game.
+  void updateActiveJob() { controller.check(); }
+  int getMaxJobsPerPage() const { return JobRow::kPlaces; }
   bool hasActiveGamePadOptions() const { return gamepadHelper != nullptr; }
 
  private:

@@ -28,9 +28,11 @@ struct UpgradeStatus {
   std::vector<Star> starsArray() const;
   /// What is drawn, from left to right. Once the row is full, each new tier takes its places from the left.
   std::vector<Star> row() const;
-  bool hasContent() const { return !starsArray().empty(); }
 
   static std::string getStarTexture(Star grade, bool big = false);
+
+  // No caller in the game.
+  bool hasContent() const { return !starsArray().empty(); }
 
  private:
   Star gradeOf(int level) const;
