@@ -17,8 +17,9 @@
 namespace quennary {
 namespace {
 
-constexpr Point kDeckSize{1600, 700};  // the middle 1024 of it are seen on every screen
-constexpr float kDeckDepth = 0.8f;     // circles on the deck are seen as ellipses
+constexpr Point kDeckSize{1600, 900};  // the middle 1024 x 700 of it are seen on every screen
+constexpr float kHallsHeight = 700, kHighestScreen = 768;
+constexpr float kDeckDepth = 0.8f;  // circles on the deck are seen as ellipses
 
 // Places on the deck, from its middle; the recipes of world/models/dock have them too.
 constexpr Point kPad{40, 20}, kHangar{-175, -172}, kBots{130, -188}, kShop{400, 8}, kAlliance{320, 192},
@@ -103,8 +104,9 @@ std::vector<std::string> StationBg::sceneryFiles() {
   return files;
 }
 
+/// On an upright screen all halls stay in sight, with the sky above and below them.
 float StationBg::deckScale(Point size) {
-  const float high = size.y / kDeckSize.y;
+  const float high = std::min(size.y, kHighestScreen) / kHallsHeight;
   return std::clamp(size.x / kDeckSize.x, high, high * 1.2f);
 }
 

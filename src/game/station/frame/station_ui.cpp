@@ -23,7 +23,7 @@ namespace quennary {
 namespace {
 
 const LayoutWish kAllOver{.left = 0, .top = 0, .right = 0, .bottom = 0};
-constexpr float kHighest = 768, kMissionsTop = 140;
+constexpr float kMissionsTop = 140;
 constexpr int kArrowInset = 20;
 
 }  // namespace
@@ -196,15 +196,11 @@ void StationUI::enableBackBtn(bool value) {
   if (backButton_) backButton_->setEnabled(value);
 }
 
-/// In a window that is higher than wide it leaves room above and below, so that all halls stay in sight.
 void StationUI::fit() {
   const Stage& stage = *Global::engine->stage;
   const float scale = Global::resizer->globalScale();
-  const float height = std::min(stage.stageHeight(), kHighest * scale);
   setScale(scale);
-  setSize(stage.stageWidth() / scale, height / scale);
-  setMask(Rect{0, 0, ownWidth(), ownHeight()});
-  y = (stage.stageHeight() - height) / 2;
+  setSize(stage.stageWidth() / scale, stage.stageHeight() / scale);
 }
 
 }  // namespace quennary
