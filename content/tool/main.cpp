@@ -79,11 +79,12 @@ int run(const std::vector<std::string>& words) {
     for (const Job& job : plan.jobs) fmt::print("{}\n", job.name);
   if (report) {
     for (const std::string& note : plan.notes) fmt::print("note: {}\n", note);
-    for (const std::string& name : plan.wanted) fmt::print("missing: {}\n", name);
     const TextUse texts = findTextUse(plan);
-    for (const std::string& key : texts.missing) fmt::print("missing: text {}\n", key);
     for (const std::string& line : options.only.empty() ? texts.unusedGroups() : texts.unused)
       if (line.find(options.only) != std::string::npos) fmt::print("unused: {}\n", line);
+    // Last, where whoever reads why it failed looks first.
+    for (const std::string& name : plan.wanted) fmt::print("missing: {}\n", name);
+    for (const std::string& key : texts.missing) fmt::print("missing: text {}\n", key);
     return plan.wanted.empty() && texts.missing.empty() ? 0 : 1;
   }
   if (list) return 0;
