@@ -106,7 +106,7 @@ void AccountAuthentication::sendStatusEvent() {
 void AccountAuthentication::reLogin() {
   const Value record = userloginData();
   if (record.isNone()) return displayPreGame();
-  hideWindow();
+  hideForPause();
   onLogin(record);
 }
 

@@ -110,6 +110,7 @@ class AccountAuthentication {
   void displaySignup(bool declined = false);
   void displayEmailSignup(bool declined = false);
   void hideWindow();
+  void hideForPause();          ///< unless it is a form that the player goes on with
   void nickCompleted();         ///< a guest has a pilot name, and is asked how to keep the account
   void nameChanged();           ///< the player whose name wasn't allowed has another
   bool askForFacebook = false;  ///< the player was asked; once is enough

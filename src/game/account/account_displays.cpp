@@ -35,6 +35,11 @@ void AccountAuthentication::hideWindow() {
   take(window_);
 }
 
+void AccountAuthentication::hideForPause() {
+  const auto* const form = dynamic_cast<const AccountWindow*>(window_.get());
+  if (!form || !form->staysInPause()) hideWindow();
+}
+
 /// Closes one of the two windows that there can be.
 void AccountAuthentication::take(std::shared_ptr<UIWindow>& window) {
   const auto old = std::exchange(window, nullptr);

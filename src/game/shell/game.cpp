@@ -357,7 +357,7 @@ void Game::awakeFromSuspend(bool force) {
   Global::keyboard->informInput();
   if (!force && std::exchange(gamestate.inExternalDialog, false)) return;
   if (!account || !account->loginTry) return;
-  account->hideWindow();
+  account->hideForPause();
   Global::version->validateVersionAndStartup([this](Version::Result result) {
     versionChecked(result, [this] {
       assets.sounds.setVolume();

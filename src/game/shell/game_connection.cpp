@@ -38,7 +38,7 @@ void GameHost::displayError(const std::string& title, const std::string& text, c
   game_.account->displayError(title, text, button, std::move(pressed));
 }
 
-void GameHost::hideWindow() { game_.account->hideWindow(); }
+void GameHost::hideWindow() { game_.account->hideForPause(); }
 void GameHost::displayLoginUI() { game_.account->loginRefused(); }
 std::string GameHost::translated(std::string_view key) const { return Global::_ln(key); }
 std::string GameHost::timeToCountDown(int64_t milliseconds) const {

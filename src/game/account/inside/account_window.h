@@ -23,6 +23,9 @@ class AccountWindow : public UIWindow {
   virtual std::string_view windowName() const { return "default"; }
   /// Whether it tells itself why a login has failed.
   virtual bool explainsLogins() const { return false; }
+  /// Whether it stays while the connection is made anew, since players look up addresses and passwords
+  /// elsewhere.
+  virtual bool staysInPause() const { return false; }
   bool pressed(const KeyInput& key) override;
 
  protected:

@@ -14,6 +14,7 @@ namespace quennary {
 class UIPortAccount : public AccountWindow {
  public:
   explicit UIPortAccount(AccountAuthentication& account);
+  bool staysInPause() const override { return true; }
 
  private:
   void submit();

@@ -26,6 +26,7 @@ class UIEmailSignup : public AccountWindow {
  public:
   UIEmailSignup(AccountAuthentication& account, bool declined);
   std::string_view windowName() const override { return declined_ ? "signup" : "default"; }
+  bool staysInPause() const override { return true; }
 
  private:
   void submit();
