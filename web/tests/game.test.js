@@ -168,6 +168,19 @@ test('packs are bought in the test store, while the game runs on', async (t) => 
   await game('expect player.solar 1101');
 });
 
+test('the way back and forward leads into the game again, and to the same group', async () => {
+  await play('Kept', {docked: 0, room: '1_1_3_3'});
+  await game('group create 1_4_3_3');
+  await game('until group.members 1');
+  await page.evaluate(() => { window.kept = true; });
+  await page.goto('about:blank');
+  await page.goBack();
+  assert(await page.evaluate(() => window.kept), 'the browser has loaded the page anew');
+  await game('until ready true 120');
+  await game('expect account.window ""');
+  await game('until group.members 1');
+});
+
 test('another site’s page can neither post to the server nor connect to it', async () => {
   const other = await serve(process.env.QUENNARY_PAGE);
   const attempt = async (from) => {
