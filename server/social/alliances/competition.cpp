@@ -77,10 +77,9 @@ void award(Game& game, Alliance& alliance) {
   addTo(alliance.record, kPlaces[rank - 1], 1);
   if (rank > 1) return;
   const int64_t prize = game.rules.price(alliance_rules::kWeeklyReward);
-  addTo(alliance.record, "solar", prize);
+  addTo(alliance.record, "solar", prize);  // all that it has won so far
   sharePrize(alliance, prize);
-  for (Player* player : game.players.present())
-    if (Alliance::of(game, *player).id() == alliance.id()) payPrize(game, *player);
+  for (Player* player : game.players.present()) payPrize(game, *player);
 }
 
 void endWeek(Game& game, int64_t now) {

@@ -155,7 +155,7 @@ void NotificationController::announceWork() {
   });
   Global::server->addExtensionListener(scope_, "onUpdateAllianceSolar", [this](const Value& news) {
     if (const double share = news["own_share"].real(); share > 0)
-      show(fmt::format("{} {} {}", words("notify.alliance_week_won.text"), Utils::numberFormat(share),
+      show(fmt::format("{} {} {}", words("notify.alliance_week_won.text"), amountOf(share),
                        words("solar.name")));
   });
   on(TransferEvent::COMPLETE, [this, itemName](const TransferEvent& event) {

@@ -23,7 +23,7 @@ std::optional<AllianceMember> takeOut(std::vector<AllianceMember>& list, int id)
 
 }  // namespace
 
-std::string rankText(int rank) { return rank > 0 ? Utils::numberFormat(rank) : "-"; }
+std::string rankText(int rank) { return rank > 0 ? amountOf(rank) : "-"; }
 
 bool AllianceMessage::isNew() const {
   return getTime() > Alliance::getLastCheckTime() && getSenderId() != Global::basePlayer->getServerUID();
