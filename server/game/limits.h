@@ -20,6 +20,7 @@ namespace limits {
 constexpr Limit kNewGuests{"new guests", 30, 20'000};
 constexpr Limit kTypedLogins{"typed logins", 30, 2'000};
 constexpr Limit kReports{"reports", 30, 10'000};
+constexpr Limit kGameLogins{"game logins", 100, 100};  // each takes as long as hundreds of requests
 // For each account or player.
 constexpr Limit kNewPasswords{"new passwords", 5, 30'000};
 constexpr Limit kNewNames{"new names", 20, 10'000};
@@ -28,7 +29,7 @@ constexpr Limit kNewGroups{"new groups", 10, 10'000};            // everybody is
 constexpr Limit kCallsForHelp{"calls for help", 5, 10'000};      // and of these
 constexpr Limit kNewsForMany{"news for many", 60, 1'000};        // whatever else many players are told of
 constexpr Limit kAllianceVisits{"alliance visits", 10, 30'000};  // each leaves a notice on the board
-constexpr Limit kGameLogins{"game logins", 10, 5'000};           // each takes as long as hundreds of requests
+constexpr Limit kReturns{"returns into the game", 30, 3'000};    // a line may break every few seconds
 constexpr Limit kLargeAnswers{"large answers", 40, 500};         // they take milliseconds each
 constexpr Limit kReturnsToFights{"returns to fights", 3, 60'000};
 constexpr Limit kInvincibility{"invincibility", 10, 30'000};  // outside the first fight

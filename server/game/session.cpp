@@ -163,7 +163,9 @@ void Session::logIn(const Value& login) {
   }
   if (account->bannedUntil > game_.now())
     return refuse(Value::object({{"error", "banned"}, {"banned", account->bannedUntil}}));
-  if (!game_.limits.admit(limits::kGameLogins, account->id, game_.now())) return end("logs in too often");
+  if (!game_.limits.admit(limits::kReturns, account->id, game_.now()) ||
+      !game_.admitAddress(limits::kGameLogins, connection_->address()))
+    return end("logs in too often");
   welcome(*account);
 }
 

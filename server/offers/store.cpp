@@ -60,7 +60,7 @@ void openStore(Web& web, Game& game) {
 
 bool confirmPurchase(Game& game, int64_t account, const Value& purchase, std::string_view signature) {
   const auto owner = game.accounts.byId(account);
-  if (!owner || owner->faction <= 0) return false;
+  if (!owner || !game.players.hasBegun(account)) return false;
   Player* const player = &game.players.of(*owner, game.now());
   Value order = (*player)["store_orders"][purchase["orderId"].view()];
   if (order.isNone() || order["product"] != purchase["productId"] ||

@@ -186,7 +186,10 @@ bool hide(Call& call) {
   return allowed;
 }
 bool hideLonger(Call& call) {
-  if (!mayHide(call.game, call.player)) return false;
+  // A client that comes back into a fight may still be loading.
+  const Entity* const ship = call.game.world.shipOf(call.player);
+  const bool isHidden = ship && ship->record["ready"].integer() == 0;
+  if (!isHidden && !mayHide(call.game, call.player)) return false;
   call.game.world.shelter(call.player, 0, std::clamp<int64_t>(call.number(0), 0, 30) * 1000);
   return true;
 }
