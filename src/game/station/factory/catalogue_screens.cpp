@@ -43,7 +43,6 @@ FactoryProdCatScreenUI::FactoryProdCatScreenUI() {
   for (const ProductCategory& category : kProductCategories) {
     const auto tile = grid_->add(make<CategoryTile>(category.label, category.icon, kTile));
     tile->onTriggered(scope_, [this, &category] {
-      if (clickOnlyBasicCategory_ && category.label != "basics") return;
       screenOptions.factoryScreen.selectedCategory = category.filters;
       goTo(ScreenId::FACTORY_SELECT_PRODUCT);
     });
@@ -53,8 +52,9 @@ FactoryProdCatScreenUI::FactoryProdCatScreenUI() {
 void FactoryProdCatScreenUI::tutorialEvent(const TutorialStep& step) {
   if (step.nameScreen != ScreenId::FACTORY_CATEGORIES || step.data != "clickBasicsCategory") return;
   Global::engine->clock.after(scope_, kTutorialPause, [this] {
-    clickOnlyBasicCategory_ = true;
-    pointTo(arrow_, "tutorialarrow.selectbasicsshop.text", *this, grid_->children().front());
+    const auto& tiles = grid_->children();
+    for (size_t i = 1; i < tiles.size(); ++i) lessonLock_.close(std::static_pointer_cast<Control>(tiles[i]));
+    pointTo(arrow_, "tutorialarrow.selectbasicsshop.text", *this, tiles.front());
   });
 }
 
@@ -102,7 +102,6 @@ DisplayObjectPtr FactoryProductSelectScreenUI::createCard(size_t index) {
       card->add(stationButton("produce", "produce_button.name", theme::Role::main, kCardInside, 60));
   button->setEnabled(level == 0);
   button->onTriggered(scope_, [this, index] {
-    if (isClickRepairKit_ && products_[index].itemTypeId() != item::kAssaultRepairKit1) return;
     screenOptions.of<ProductChoice>() = {products_, index};
     screenOptions.factoryScreen.singleItem = 0;
     goTo(ScreenId::FACTORY_PRODUCT_VIEW);
@@ -130,7 +129,8 @@ void FactoryProductSelectScreenUI::clickRepairKit() {
   const auto kit = std::ranges::find(products_, item::kAssaultRepairKit1, &ProductionBlueprint::itemTypeId);
   if (kit == products_.end()) return;
   const auto index = size_t(kit - products_.begin());
-  isClickRepairKit_ = true;
+  for (size_t i = 0; i < buttons_.size(); ++i)
+    if (i != index) lessonLock_.close(buttons_[i]);
   hidePagingButtons();
   reveal(*cards()[index]);
   // The arrow stands still, so the row must have come to rest.

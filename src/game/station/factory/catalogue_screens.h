@@ -2,6 +2,7 @@
 
 #include "game/player/blueprints.h"
 #include "game/station/factory/slots/card_screen.h"
+#include "game/station/frame/lesson_lock.h"
 #include "game/windows/arrows/pointer_arrow.h"
 
 namespace quennary {
@@ -21,8 +22,8 @@ class FactoryProdCatScreenUI : public BasicStationScreen {
 
  private:
   std::shared_ptr<LayoutGroup> grid_;
-  bool clickOnlyBasicCategory_ = false;
   TutorialUIArrowGpu arrow_;
+  LessonLock lessonLock_;
   Scope scope_;
 };
 
@@ -40,9 +41,9 @@ class FactoryProductSelectScreenUI : public CardScreen {
   void clickRepairKit();
 
   std::vector<ProductionBlueprint> products_;
-  std::vector<DisplayObjectPtr> buttons_;  // one for each product
-  bool isClickRepairKit_ = false;
+  std::vector<std::shared_ptr<Button>> buttons_;  // one for each product
   TutorialUIArrowGpu arrow_;
+  LessonLock lessonLock_;
   Scope scope_;
 };
 

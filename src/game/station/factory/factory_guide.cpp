@@ -36,6 +36,12 @@ void FactoryScreenUI::markProduceBtn() {
   point();
 }
 
+void FactoryScreenUI::setClickTabBar(bool touchable) {
+  lessonLock_.open();
+  for (size_t i = 0; i < tabs_->count(); ++i)
+    if (!touchable && i != tabs_->selected()) lessonLock_.close(tabs_->tab(i));
+}
+
 void FactoryScreenUI::removeTutorialLiteners() {
   guide_ = Guide::none;
   pointing_.reset();

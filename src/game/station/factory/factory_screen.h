@@ -2,6 +2,7 @@
 
 #include "game/station/factory/slots/card_screen.h"
 #include "game/station/factory/slots/slot_view.h"
+#include "game/station/frame/lesson_lock.h"
 #include "game/windows/arrows/pointer_arrow.h"
 
 namespace quennary {
@@ -24,7 +25,7 @@ class FactoryScreenUI : public CardScreen {
   void tutorialEvent(const TutorialStep& step) override;
   void markRefiningBtn();
   void markProduceBtn();
-  void setClickTabBar(bool touchable) { tabs_->touchable = touchable; }
+  void setClickTabBar(bool touchable);
   void clearTutorialArrow() { arrow_.hide(); }
   /// The arrow no longer follows the cards.
   void removeTutorialLiteners();
@@ -51,6 +52,7 @@ class FactoryScreenUI : public CardScreen {
   bool heard_[2] = {};  // the noise of a tab's machines, by category
   Guide guide_ = Guide::none;
   TutorialUIArrowGpu arrow_;
+  LessonLock lessonLock_;
   Scope pointing_, scope_;
 };
 

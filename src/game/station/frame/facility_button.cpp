@@ -147,7 +147,8 @@ void MainScreenButton::playAnimation(double delay) {
       .delay(delay)
       .ease(Ease::backOut)
       .begins([this] { button_->visible = true; });
-  Global::engine->motion.tween(scope_, button_, kFadeSeconds / 2)
+  // The button's own alpha may say that a lesson has closed it.
+  Global::engine->motion.tween(scope_, shared_from_this(), kFadeSeconds / 2)
       .from("alpha", 0)
       .to("alpha", 1)
       .delay(delay);

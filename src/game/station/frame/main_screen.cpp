@@ -41,6 +41,7 @@ constexpr Facility kFacilities[] = {
     {"allianceButton", MainScreenButton::ALLIANCE, {440, 70}, ScreenId::ALLIANCE},
     {"storageButton", MainScreenButton::STORAGE, {30, 118}, ScreenId::STORAGE},
 };
+constexpr size_t kHangarHall = 1;
 constexpr Rect kOwnShip{-70, -60, 220, 160};
 constexpr double kSecondsApart = 0.05;
 constexpr float kEdge = 10;
@@ -86,7 +87,9 @@ MainScreenUI::MainScreenUI() {
   ship_->name = "own-ship";
   ship_->moveTo(kOwnShip.x, kOwnShip.y);
   ship_->setHandCursor(true);
-  onPress(scope_, *ship_, [this] { enter(MainScreenButton::HANGAR); });
+  onPress(scope_, *ship_, [this] {
+    if (buttons_[kHangarHall]->button()->enabled()) enter(MainScreenButton::HANGAR);
+  });
   for (const Facility& facility : kFacilities) {
     const bool installed = StationUI::current()->hasScreen(screenOf(facility, player));
     const auto button = hub_->add(make<MainScreenButton>(facility.type, player, stationData, installed));
@@ -160,9 +163,9 @@ void MainScreenUI::mark(std::string_view type, std::string_view key, Point offse
 }
 
 void MainScreenUI::setTouchableForButtons(bool enabled, std::string_view exception) {
+  lessonLock_.open();
   for (size_t i = 0; i < buttons_.size(); ++i)
-    buttons_[i]->touchable = enabled != (kFacilities[i].field == exception);
-  ship_->touchable = buttons_[1]->touchable;
+    if (enabled == (kFacilities[i].field == exception)) lessonLock_.close(buttons_[i]->button());
 }
 
 }  // namespace quennary

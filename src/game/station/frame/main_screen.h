@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "game/station/frame/basic_station_screen.h"
+#include "game/station/frame/lesson_lock.h"
 #include "game/windows/arrows/pointer_arrow.h"
 
 namespace quennary {
@@ -38,6 +39,7 @@ class MainScreenUI : public BasicStationScreen {
   std::shared_ptr<Control> hub_;                            // its origin is the middle of the deck
   std::shared_ptr<Quad> ship_;
   TutorialUIArrowGpu arrow_;
+  LessonLock lessonLock_;
   Scope upgrades_, scope_;
 };
 

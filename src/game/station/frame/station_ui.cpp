@@ -24,7 +24,7 @@ namespace {
 
 const LayoutWish kAllOver{.left = 0, .top = 0, .right = 0, .bottom = 0};
 constexpr float kMissionsTop = 140;
-constexpr int kArrowInset = 20;
+constexpr int kArrowInset = 20, kArrowInsetBesideTabs = 130;
 
 }  // namespace
 
@@ -188,12 +188,17 @@ void StationUI::launch() {
 void StationUI::markLeaveStationBtn(std::string_view labelText) {
   if (!backButton_) return;
   const Point corner = backButton_->wantedSize();
+  const int inset = getCurrentScreenID() == ScreenId::MAIN ? kArrowInset : kArrowInsetBesideTabs;
   backArrow_.showInDisplay(labelText.empty() ? "tutorialarrow.leavestation.text" : labelText, *this,
-                           int(corner.x) - kArrowInset, int(corner.y), TutorialUIArrowGpu::RIGHT_UP);
+                           int(corner.x) - inset, int(corner.y), TutorialUIArrowGpu::RIGHT_UP);
 }
 
 void StationUI::enableBackBtn(bool value) {
-  if (backButton_) backButton_->setEnabled(value);
+  if (!backButton_) return;
+  if (value)
+    lessonLock_.open();
+  else
+    lessonLock_.close(backButton_);
 }
 
 void StationUI::fit() {

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "controls/navigator.h"
+#include "game/station/frame/lesson_lock.h"
 #include "game/station/frame/screen_options.h"
 #include "game/station/frame/station_controller.h"
 #include "game/windows/arrows/pointer_arrow.h"
@@ -85,6 +86,7 @@ class StationUI : public LayoutGroup {
   bool returning_ = false;  // the screen before is sliding in
   bool launching_ = false;  // the server has been asked to let the ship go
   TutorialUIArrowGpu backArrow_;
+  LessonLock lessonLock_;
   Scope exitAlert_, launch_, scope_;
 };
 

@@ -1,0 +1,42 @@
+#include "game/station/frame/lesson_lock.h"
+
+#include "controls/control.h"
+#include "display/engine.h"
+#include "game/core/global.h"
+#include "game/player/base_player.h"
+#include "game/player/notifications.h"
+
+namespace quennary {
+namespace {
+
+constexpr float kClosedAlpha = 0.45f;
+constexpr Duration kTellAgain = 5s;
+
+}  // namespace
+
+void LessonLock::close(const std::shared_ptr<Control>& control) {
+  if (!control->enabled()) return;
+  control->setEnabled(false);
+  control->alpha = kClosedAlpha;
+  control->onTouch(presses_, [this](TouchEvent& event) {
+    if (event.changed.phase == Touch::Phase::ended && !event.cancelled) tell();
+  });
+  closed_.push_back(control);
+}
+
+void LessonLock::open() {
+  presses_.reset();
+  for (const auto& closed : std::exchange(closed_, {}))
+    if (const auto control = closed.lock()) {
+      control->setEnabled(true);
+      control->alpha = 1;
+    }
+}
+
+void LessonLock::tell() {
+  if (!told_.empty()) return;
+  Global::engine->clock.after(told_, kTellAgain, [this] { told_.reset(); });
+  Global::basePlayer->part<NotificationController>().show(Global::_ln("station.opens_later.text"));
+}
+
+}  // namespace quennary
