@@ -1,6 +1,7 @@
 #include "game/space/combat/targeter.h"
 
 #include <cmath>
+#include <limits>
 
 #include "display/engine.h"
 #include "game/connection/requests.h"
@@ -16,6 +17,7 @@ namespace {
 
 constexpr Duration kHold = 300ms, kShortestInterval = 100ms, kAttackMemory = 10s;
 constexpr double kMissBeyond = 200, kMissAround = 100;             // world units
+constexpr int kFarLooks = 2, kFarPause = 8;                        // half seconds
 constexpr int kMousePick = 100, kFingerPick = 150, kOwnPick = 50;  // pixels
 
 /// What belongs to a side: guns aim at the other one's, repairs at the own.
@@ -109,10 +111,12 @@ bool Targeter::isCandidate(Entity& entity) const {
   return entity.is(EntityKind::npc) ? !friends : entity.is(EntityKind::targetDummy);
 }
 
-Entity* Targeter::nearest(bool miss) const {
+Entity* Targeter::nearest(Aim aim) const {
   const ShipCrosshair& crosshair = ship_.crosshair();
   const double slack = Device::current().touch ? 1 : 0.5;  // thumbs aim less well
-  double limit = crosshair.currentMaxRange() + (miss ? kMissBeyond : 0);
+  const bool miss = aim == Aim::miss;
+  double limit = aim == Aim::tooFar ? std::numeric_limits<double>::infinity()
+                                    : crosshair.currentMaxRange() + (miss ? kMissBeyond : 0);
   Entity* best = nullptr;
   const auto& entities = Global::world->entities.getEntityList();
   for (size_t i = entities.size(); i-- > 0;) {
@@ -141,9 +145,10 @@ void Targeter::update(bool slow) {
   }
   if (slow && slot == WeaponSlot::DEVICE_MINING && ship_.cargo.getFreeCargoSpace() <= 0)
     ship_.notify("notify.cargofull");
-  if (Entity* const hit = nearest(false)) {
+  if (slow) tellOfDistance();
+  if (Entity* const hit = nearest(Aim::hit)) {
     setTarget(*hit);
-  } else if (Entity* const missed = nearest(true)) {
+  } else if (Entity* const missed = nearest(Aim::miss)) {
     setTarget(*missed, true);
   } else if (hasTarget()) {
     unsetTarget();
@@ -153,6 +158,13 @@ void Targeter::update(bool slow) {
     else
       fireFreely();
   }
+}
+
+/// Whoever keeps aiming at something that the weapon doesn't reach is told, and again if that goes on.
+void Targeter::tellOfDistance() {
+  const bool far = !nearest(Aim::hit) && nearest(Aim::tooFar);
+  farLooks_ = far ? farLooks_ + 1 : 0;
+  if (farLooks_ % kFarPause == kFarLooks) ship_.notify("notify.target_too_far");
 }
 
 Entity* Targeter::getTarget() const { return entityOf(target_); }
@@ -231,6 +243,7 @@ void Targeter::stopFire() {
 
 void Targeter::endFire() {
   fireEnabled_ = false;
+  farLooks_ = 0;
   resetWeaponType();
 }
 

@@ -52,9 +52,13 @@ class Targeter {
   std::unordered_map<int, std::unordered_map<int, Duration>> attackMap;
 
  private:
+  /// What is in the fan, what the shots pass closely, and what would be in the fan if that reached further.
+  enum class Aim : uint8_t { hit, miss, tooFar };
+
   bool mayAim();
   bool isCandidate(Entity& entity) const;
-  Entity* nearest(bool miss) const;
+  Entity* nearest(Aim aim) const;
+  void tellOfDistance();
   void fireFreely();
   void startFreeShots();
   void endFire();
@@ -62,6 +66,7 @@ class Targeter {
 
   Player& ship_;
   int target_ = -1, context_ = -1;
+  int farLooks_ = 0;  // in a row, at something out of reach
   bool miss_ = false, fireEnabled_ = false, autofireStarted_ = false;
   Scope hold_, freeShots_;
 };

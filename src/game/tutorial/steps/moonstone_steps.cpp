@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "display/engine.h"
 #include "game/core/features.h"
 #include "game/core/global.h"
@@ -21,7 +23,7 @@
 namespace quennary {
 namespace {
 
-constexpr int kRockReach = 350;
+constexpr int kRockReach = 350, kWithinReach = 20;
 
 bool isInMoonstoneSector() {
   return Global::world->sector.getCurrent()->getName() ==
@@ -47,6 +49,11 @@ class FlyToMoonstoneSector final : public ITutorialScript {
   Scope talk_;
 };
 
+/// Near enough to aim at a rock: the laser must reach it, also when the ship still drifts a little.
+int reachOf(const Player& ship) {
+  return std::min(kRockReach, ship.rangeOf(WeaponSlot::DEVICE_MINING).max - kWithinReach);
+}
+
 /// Leads to the nearest asteroid, then to the mining laser's button, then to aiming.
 class ActivateMiningLaserAndMine final : public ITutorialScript {
   void start() override {
@@ -63,7 +70,7 @@ class ActivateMiningLaserAndMine final : public ITutorialScript {
     Entity* const rock =
         ship ? EntityGuide::nearest(Global::world->entities.getEntitylistByName("Asteroid (Moonstone)"))
              : nullptr;
-    const bool near = rock && EntityGuide::distanceTo(*rock) < kRockReach;
+    const bool near = rock && EntityGuide::distanceTo(*rock) < reachOf(*ship);
     const bool mines = ship && ship->weapons.currentAutoFireType() == WeaponSlot::DEVICE_MINING;
     if (!std::exchange(minerEnabled_, mines) && mines) AmplitudeTracker::sendTutorialStep(10);
 
