@@ -10,6 +10,7 @@
 #include "game/core/utils.h"
 #include "game/player/base_player.h"
 #include "game/social/alliances/space/stock_windows.h"
+#include "game/space/hud/shared/own_ship.h"
 #include "game/space/outposts/outpost.h"
 #include "game/space/outposts/outpost_levels.h"
 #include "game/space/outposts/outpost_model.h"
@@ -41,6 +42,7 @@ UIOutpostMenu::UIOutpostMenu(OutPost& outpost)
     : outpost_(outpost), art_(holder_->add(Global::models->getClip("HUD_ASSEMBLE_OUTPOST"))) {
   art_->name = "outpost-menu";
   art_->visible = false;
+  tutorialArrow_.watched = tutorialArrowOpen_.watched = shipsOnScreen;
   barWidth_ = art_->part("buildprogress/bar")->width();
   for (const char* panel : kOutpostPanels) art_->part(panel)->visible = false;
   onPressed("opener", [this] { open(); });

@@ -3,6 +3,7 @@
 #include "game/core/features.h"
 #include "game/core/global.h"
 #include "game/services/analytics/amplitude_tracker.h"
+#include "game/space/hud/shared/own_ship.h"
 #include "game/space/outposts/outpost.h"
 #include "game/space/outposts/outpost_menu.h"
 #include "game/space/outposts/transfers/material_transfer_popup.h"
@@ -67,6 +68,7 @@ class FlyToOutPostAndTransfer final : public ITutorialScript {
   void markMenu(UIOutpostMenu& menu) {
     ClipSprite& art = *menu.getContent();
     const DisplayObjectPtr opener = art.part("opener"), transfer = art.part("ready_options/transfer/btn");
+    menuArrow_.watched = transferArrow_.watched = shipsOnScreen;
     if (!menuArrow_.isVisible()) {
       menu.openWithoutCloser();
       // On a phone the box would reach under the chat above it.

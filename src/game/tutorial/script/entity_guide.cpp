@@ -6,6 +6,7 @@
 #include "game/core/game_startup.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
+#include "game/space/hud/shared/own_ship.h"
 #include "game/space/map/world_map.h"
 #include "game/space/ships/player.h"
 #include "game/space/travel/arrows.h"
@@ -18,6 +19,7 @@
 #include "game/space/world/game_world.h"
 #include "game/tutorial/script/newest.h"
 #include "game/windows/arrows/arrow_sprite.h"
+#include "game/windows/banners/announcements.h"
 #include "game/windows/layout/hud_room.h"
 #include "game/windows/layout/resizer.h"
 #include "game/windows/roots/ui_controller_gpu.h"
@@ -28,6 +30,7 @@ namespace quennary {
 namespace {
 
 constexpr int kIntoButton = 10;
+constexpr int kTicksBeforeHome = 8;  // a victory is announced some moments after it
 
 }  // namespace
 
@@ -106,6 +109,9 @@ void EntityGuide::flyHome() {
   clear();
   Player* const ship = flyingShip();
   if (!ship || ship->onAutopilot || isInterrupted() || Global::world->sector.getCurrent()->isHome()) return;
+  calmTicks_ = Announcements::get().hasBanner() ? 0 : calmTicks_ + 1;
+  if (calmTicks_ < kTicksBeforeHome) return;
+  calmTicks_ = 0;
   ship->part<Travel>().startWarpToJumpgate(false, homeSector(), false, [] { openMapFor(homeSector()); });
 }
 
@@ -121,8 +127,8 @@ bool EntityGuide::approach(Entity& entity, WorldMenu& menu, std::string_view but
   if (isNew) {
     removeMenuArrow();
     markedId_ = entity.getId();
-    menuArrow_.showInDisplay(buttonKey, *menu.getContent(), int(button->x) + kIntoButton,
-                             int(button->y) + kIntoButton);
+    menuArrow_.watched = shipsOnScreen;
+    menuArrow_.showArrow(buttonKey, *menu.getContent(), button, kIntoButton, kIntoButton);
   }
   menuArrow_.setVisible(button->visible);  // after a hit a countdown stands in the gate button's place
   return isNew;

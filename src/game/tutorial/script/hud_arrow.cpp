@@ -2,6 +2,7 @@
 
 #include "display/engine.h"
 #include "game/core/global.h"
+#include "game/space/hud/shared/own_ship.h"
 #include "game/windows/arrows/pointer_arrow.h"
 
 namespace quennary {
@@ -14,15 +15,20 @@ constexpr float kTipFromMiddle = 0.3f;  // of the control's size
 void pointAtControl(TutorialUIArrowGpu& arrow, std::string_view key, const DisplayObjectPtr& control) {
   if (!control || !control->stage()) return arrow.hide();
   using Arrow = TutorialUIArrowGpu;
+  arrow.watched = shipsOnScreen;
   const Stage& stage = *control->stage();
   const Rect area = control->boundsIn(&stage);
   const Point middle{area.x + area.width / 2, area.y + area.height / 2};
   const bool left = middle.x < stage.stageWidth() / 2, top = middle.y < stage.stageHeight() / 2;
-  const int x = int(middle.x + area.width * (left ? kTipFromMiddle : -kTipFromMiddle));
-  const int y = int(middle.y + area.height * (top ? kTipFromMiddle : -kTipFromMiddle));
   const int upwards = left ? Arrow::RIGHT_UP : Arrow::LEFT_UP;
   const int downwards = left ? Arrow::RIGHT_DOWN : Arrow::DEFAULT;
-  arrow.show(key, x, y, nullptr, top ? upwards : downwards);
+  const int direction = arrow.isVisible() ? arrow.clearDirection(area) : top ? upwards : downwards;
+  const bool right = direction == Arrow::RIGHT_UP || direction == Arrow::RIGHT_DOWN;
+  const bool below = direction == Arrow::RIGHT_UP || direction == Arrow::LEFT_UP;
+  const int x = int(middle.x + area.width * (right ? kTipFromMiddle : -kTipFromMiddle));
+  const int y = int(middle.y + area.height * (below ? kTipFromMiddle : -kTipFromMiddle));
+  arrow.show(key, x, y, nullptr, direction);
+  arrow.setDirection(direction);
   arrow.setPosition(x, y);
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "controls/layout_group.h"
 
 namespace quennary {
@@ -11,11 +13,16 @@ class ClipSprite;
 /// resized; it does not follow a target that moves or scrolls.
 class TutotialArrow final : public Container, public LayoutObject {
  public:
-  explicit TutotialArrow(std::shared_ptr<ClipSprite> art, Point offset = {},
-                         const DisplayObjectPtr& target = nullptr);
+  explicit TutotialArrow(Point offset = {}, const DisplayObjectPtr& target = nullptr);
 
   /// The art, with its parts "arrow", "label", "box" and "shadow".
   ClipSprite& c() const { return *art_; }
+  void wear(const std::shared_ptr<ClipSprite>& art);
+  /// The words that it could cover, as places on the screen.
+  std::vector<Rect> wordsAround() const;
+  DisplayObjectPtr target() const { return target_.lock(); }
+  /// Moves the tip as far from the other end of the target as it stands from this one.
+  void turn(bool across, bool down);
 
  protected:
   void stageChanged(Stage* stage) override;
@@ -23,9 +30,9 @@ class TutotialArrow final : public Container, public LayoutObject {
  private:
   void place();
 
-  const std::shared_ptr<ClipSprite> art_;
+  std::shared_ptr<ClipSprite> art_;
   const std::weak_ptr<DisplayObject> target_;
-  const Point offset_;
+  Point offset_;
   int passesLeft_ = 2;  // layout passes at which it is still placed
   Scope onStage_;
 };

@@ -37,6 +37,32 @@ const Variant& variantOf(int direction) {
   return found == std::end(kVariants) ? kVariants[0] : *found;
 }
 
+constexpr Duration kFirstLook = 30ms, kLookAgain = 300ms;  // the first when its surroundings are laid out
+constexpr float kNoMatter = 150, kOffScreen = 20;          // square units; how much worse than covering
+
+/// The sides of the tip on which the box of a diagonal arrow can lie.
+struct Side {
+  int direction;
+  bool right, below;
+};
+constexpr Side kSides[] = {{Arrow::DEFAULT, false, false},
+                           {Arrow::RIGHT_DOWN, true, false},
+                           {Arrow::RIGHT_UP, true, true},
+                           {Arrow::LEFT_UP, false, true}};
+
+const Side* sideOf(int direction) {
+  const auto found = std::ranges::find(kSides, direction, &Side::direction);
+  return found == std::end(kSides) ? nullptr : found;
+}
+
+float areaOf(const Rect& area) { return std::max(area.width, 0.f) * std::max(area.height, 0.f); }
+
+float coveredBy(const Rect& box, const std::vector<Rect>& places, Point screen) {
+  float covered = (areaOf(box) - areaOf(box.common({0, 0, screen.x, screen.y}))) * kOffScreen;
+  for (const Rect& place : places) covered += areaOf(box.common(place));
+  return covered;
+}
+
 /// RIGHT borrows the art of a diagonal arrow: its box gets narrower and moves level with the pointer.
 void levelBox(ClipSprite& art) {
   const DisplayObjectPtr pointer = art.part("arrow");
@@ -86,18 +112,63 @@ void TutorialUIArrowGpu::showArrow(std::string_view key, Container& container, c
   if (forceScale) arrow_->setScale(Global::resizer->globalScale());
   host_ = Host::container;
   container.add(arrow_);
+  Global::engine->clock.after(placing_, kFirstLook, [this] {
+    keepClear();
+    Global::engine->clock.every(placing_, kLookAgain, [this] { keepClear(); });
+  });
+}
+
+void TutorialUIArrowGpu::keepClear() {
+  const DisplayObjectPtr target = arrow_->target();
+  const Point tip = arrow_->toStage({});
+  const int better = clearDirection(target ? target->boundsIn(nullptr) : Rect{tip.x, tip.y, 0, 0});
+  if (better == direction_) return;
+  const Side &from = *sideOf(direction_), &to = *sideOf(better);
+  arrow_->turn(from.right != to.right, from.below != to.below);
+  setDirection(better);
+}
+
+void TutorialUIArrowGpu::setDirection(int direction) {
+  if (arrow_ && direction != direction_) wear(direction);
+}
+
+int TutorialUIArrowGpu::clearDirection(const Rect& around) const {
+  const Side* const now = sideOf(direction_);
+  if (!now || !arrow_->onStage()) return direction_;
+  std::vector<Rect> places = watched ? watched() : std::vector<Rect>();
+  std::ranges::copy(arrow_->wordsAround(), std::back_inserter(places));
+  const Point screen{Global::engine->stage->stageWidth(), Global::engine->stage->stageHeight()};
+  const Rect box = arrow_->c().part("box")->boundsIn(nullptr);
+  const auto coveredOn = [&](const Side& side) {
+    // The four look alike. On another side the tip moves to the other end of what it points at.
+    Rect place = box;
+    if (side.right != now->right) place.x = around.x + around.right() - box.right();
+    if (side.below != now->below) place.y = around.y + around.bottom() - box.bottom();
+    return coveredBy(place, places, screen);
+  };
+  const float covered = coveredOn(*now);
+  const Side& best = *std::ranges::min_element(kSides, {}, coveredOn);
+  return covered < kNoMatter || coveredOn(best) > covered / 2 ? direction_ : best.direction;
 }
 
 void TutorialUIArrowGpu::build(std::string_view key, int direction, Point position,
                                const DisplayObjectPtr& target) {
+  arrow_ = make<TutotialArrow>(position, target);
+  arrow_->moveTo(position.x, position.y);
+  key_ = key;
+  wear(direction);
+}
+
+void TutorialUIArrowGpu::wear(int direction) {
   const Variant& variant = variantOf(direction);
+  direction_ = variant.direction;
   const auto art = Global::models->getClip(variant.model);
-  art->text("label")->setText(key.empty() ? "" : Global::_ln(key));
+  art->text("label")->setText(key_.empty() ? "" : Global::_ln(key_));
   if (direction == RIGHT) levelBox(*art);
   if (const DisplayObjectPtr pointer = art->child("arrow"))
     pointer->rotation = float(variant.degrees * MathUtils::DEG_TO_RAD);
-  arrow_ = make<TutotialArrow>(art, position, target);
-  arrow_->moveTo(position.x, position.y);
+  arrow_->wear(art);
+  animation_.reset();
   pulse();
 }
 
@@ -123,6 +194,7 @@ void TutorialUIArrowGpu::hide() {
   const auto arrow = std::exchange(arrow_, nullptr);
   if (!arrow) return;
   animation_.reset();
+  placing_.reset();
   UIControllerGpu* const root = Global::gpuUI;
   if (root && host_ == Host::hud) root->removeInteractiveElement(*arrow);
   if (root && host_ == Host::highlight) {

@@ -1,7 +1,10 @@
 #pragma once
 
+#include <functional>
 #include <memory>
+#include <string>
 #include <string_view>
+#include <vector>
 
 #include "base/scope.h"
 #include "display/geometry.h"
@@ -16,6 +19,9 @@ class TutotialArrow;
 /// each arrow; it shows one at a time, and a second show does nothing until hide(). The position that callers
 /// give is that of the pointer's tip. Touches pass through the arrow. It disappears with its controller and
 /// when the login ends or begins.
+///
+/// The box of a diagonal arrow stands where the caller wants it. Only when it would cover words there or what
+/// the player watches does it go to the side of the tip where it covers least.
 ///
 ///     arrow_.showArrow("tutorialarrow.selectshop.text", *this, shopButton, 20, 0);
 class TutorialUIArrowGpu {
@@ -44,6 +50,14 @@ class TutorialUIArrowGpu {
   void showArrow(std::string_view key, Container& container, const std::shared_ptr<DisplayObject>& target,
                  int x = 0, int y = 0, int direction = DEFAULT, bool forceScale = false);
 
+  /// What the player watches, as places on the screen: the own ship, an enemy.
+  std::function<std::vector<Rect>()> watched;
+
+  /// The direction in which the box covers least, when it points at something in this place of the screen;
+  /// the present one, unless that covers much. An arrow in a container turns there by itself.
+  int clearDirection(const Rect& around) const;
+  void setDirection(int direction);
+
   /// An arrow on the HUD returns to the position of its show() when the screen is resized.
   void setPosition(int x, int y);
   void hide();
@@ -59,12 +73,16 @@ class TutorialUIArrowGpu {
   enum class Host { container, hud, highlight };
   void build(std::string_view key, int direction, Point position,
              const std::shared_ptr<DisplayObject>& target);
+  void wear(int direction);
+  void keepClear();
   void pulse();
 
   std::shared_ptr<TutotialArrow> arrow_;
+  std::string key_;
+  int direction_ = DEFAULT;
   Host host_ = Host::container;
   bool shrinking_ = false;
-  Scope animation_, scope_;
+  Scope animation_, placing_, scope_;
 };
 
 }  // namespace quennary

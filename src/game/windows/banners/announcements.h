@@ -36,6 +36,8 @@ class Announcements final : public Container {
   bool isAnnounced(std::string_view name) const {
     return isWaiting(name) || (showing_ && showing_->name.text() == name);
   }
+  /// One shows or waits.
+  bool hasBanner() const { return showing_ || !waiting_.empty(); }
   /// Whether somebody else's question may be shown now, over whatever window is open: neither a fight nor a
   /// banner.
   bool isCalm() const;

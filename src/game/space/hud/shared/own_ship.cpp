@@ -6,9 +6,12 @@
 #include "game/player/base_player.h"
 #include "game/progress/achievements/achievements.h"
 #include "game/space/ships/player.h"
+#include "game/space/world/game_world.h"
 
 namespace quennary {
 namespace {
+
+constexpr float kNamePlate = 30;  // below a ship
 
 bool isLessonComplete(std::string_view name) {
   return !Global::basePlayer->isTutorialActive() || Achievements::get().isComplete(name);
@@ -32,6 +35,21 @@ void whenFlightEnds(Scope& scope, std::function<void()> ended) {
 int ammoOf(const DActionSlot* slot) {
   const DAmmoType* const ammo = slot ? slot->getActiveAmmo() : nullptr;
   return ammo ? ammo->amount() : 0;
+}
+
+std::vector<Rect> shipsOnScreen() {
+  std::vector<Rect> places;
+  if (!Global::world) return places;
+  const Camera& camera = Global::world->camera;
+  for (const Entity* const ship :
+       Global::world->entities.getEntitylistByKind(EntityKind::player | EntityKind::npc)) {
+    const Rect area = ship->getViewRect();
+    if (!ship->isInView() || area.empty()) continue;
+    const Point from = camera.projectToScreen({area.x, area.y});
+    const Point to = camera.projectToScreen({area.right(), area.bottom()});
+    places.push_back({from.x, from.y, to.x - from.x, to.y - from.y + kNamePlate});
+  }
+  return places;
 }
 
 bool hasFoughtFirstFight() { return isLessonComplete("tutorial_first_fight"); }

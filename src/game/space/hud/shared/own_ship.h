@@ -1,6 +1,9 @@
 #pragma once
 
 #include <functional>
+#include <vector>
+
+#include "display/geometry.h"
 
 namespace quennary {
 
@@ -15,6 +18,9 @@ void whenShipReady(Scope& scope, std::function<void(Player&)> ready);
 void whenFlightEnds(Scope& scope, std::function<void()> ended);
 /// How much of its active ammunition a slot has; 0 without a slot.
 int ammoOf(const DActionSlot* slot);
+
+/// Where the own ship and those of pirates are seen with their names. Hints keep clear of them.
+std::vector<Rect> shipsOnScreen();
 
 // The tutorial uncovers the controls one by one.
 /// Boosters, repair kit and bombs appear with the first fight.
