@@ -20,6 +20,7 @@
 #include "game/tutorial/script/hud_arrow.h"
 #include "game/tutorial/script/tutorial_script.h"
 #include "game/tutorial/talks/npc_story_talk.h"
+#include "game/windows/banners/announcements.h"
 #include "game/windows/layout/resizer.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
@@ -29,7 +30,7 @@ namespace {
 constexpr char kFirstFight[] = "tutorial_first_fight";
 constexpr Duration kFlightPractice = 5s, kAfterInfo = 500ms, kTalkWatch = 500ms, kAfterAccountWindow = 1s,
                    kAfterLessons = 1s;
-constexpr int kMostFlightPractices = 3;
+constexpr int kMostFlightPractices = 3, kReadAfterFight = 2500;  // milliseconds
 
 /// At the top of the screen, or on the wheel of a touch screen.
 void hintAtFlying(TutorialUIArrowGpu& arrow) {
@@ -58,6 +59,7 @@ UITutorial::UITutorial(BasePlayer& player) : player_(player) {
     waiting_.reset();
     showData_.reset();
     if (shownGoal_) hide();
+    Global::getMetrics()->tutorialBlock = false;
     if (Global::gamestate->isInState(GAMESTATE_STATION))
       Global::engine->clock.after(waiting_, kAfterLessons, [this] { startScript(AFTER_LESSONS); });
   });
@@ -122,7 +124,10 @@ void UITutorial::talk(Scope& scope, std::string_view id, Callback done) {
   Global::engine->clock.every(talk_, kTalkWatch, [this] {
     if (!Global::gpuUI->get<UINpcStoryTalk>().isOpen()) endTalk();
   });
-  Global::gpuUI->get<UINpcStoryTalk>().startTalk(id, [this] { endTalk(); });
+  // Who is still firing would shoot it away unread.
+  const bool fighting = Global::dispatcher->request<FightStatus>().fighting;
+  Global::gpuUI->get<UINpcStoryTalk>().startTalk(
+      id, [this] { endTalk(); }, fighting ? kReadAfterFight : 0);
 }
 
 void UITutorial::endTalk() {
@@ -207,7 +212,7 @@ void UITutorial::showContextScreen(const Request& request) {
 }
 
 void UITutorial::showGoalScreen(const Request& request) {
-  Global::getMetrics()->tutorialBlock = true;
+  if (player_.isInTutorial()) Global::getMetrics()->tutorialBlock = true;
   if (!request.infoOnly) {
     stopCurrentScript();
     currentKey = request.key;

@@ -79,8 +79,11 @@ void UINpcStoryTalk::startTalk(std::string_view id, Callback complete, int tapBl
   }
   play(linesOfTalk(id), std::move(complete), Taps::afterFirstBubble, "UI_TALKER_LEFT");
   clickBlock_ = tapBlock > 0;
-  if (clickBlock_)
-    Global::engine->motion.after(whileOpen_, tapBlock / 1000.0, [this] { clickBlock_ = false; });
+  if (!clickBlock_) return;
+  Global::engine->motion.after(whileOpen_, tapBlock / 1000.0, [this] {
+    clickBlock_ = false;
+    takeTaps();
+  });
 }
 
 void UINpcStoryTalk::play(std::vector<TalkLine> lines, Callback complete, Taps taps,
@@ -95,12 +98,13 @@ void UINpcStoryTalk::play(std::vector<TalkLine> lines, Callback complete, Taps t
 
 void UINpcStoryTalk::build() {
   next_ = 0;
+  clickBlock_ = bubbleShown_ = false;
   currentSideClip = nullptr;
   if (Global::world) Global::world->part<JumpTransition>().hideLabel();
-  anywhere_ = add(make<Quad>(1.f, 1.f, kWhite, 0.f));
+  anywhere_ = make<Quad>(1.f, 1.f, kWhite, 0.f);
   anywhere_->name = "anywhere";
-  anywhere_->touchable = taps_ == Taps::atOnce;
   ClickAndTouchGpu::add(whileOpen_, *anywhere_, ON_DOWN, [this] { tap(); });
+  takeTaps();
   advanceStep();
 }
 
@@ -121,7 +125,13 @@ void UINpcStoryTalk::closed() {
 }
 
 void UINpcStoryTalk::tap() {
-  if (anywhere_->touchable && !clickBlock_) advanceStep();
+  if (anywhere_->parent()) advanceStep();
+}
+
+/// Until they count, the window takes them.
+void UINpcStoryTalk::takeTaps() {
+  const bool counts = taps_ == Taps::atOnce || (taps_ == Taps::afterFirstBubble && bubbleShown_);
+  if (counts && !clickBlock_ && !anywhere_->parent()) insert(anywhere_, 0);
 }
 
 bool UINpcStoryTalk::pressed(const KeyInput& key) {
@@ -201,7 +211,8 @@ void UINpcStoryTalk::showText() const {
 }
 
 void UINpcStoryTalk::showBubble() {
-  anywhere_->touchable = taps_ != Taps::never;
+  bubbleShown_ = true;
+  takeTaps();
   showText();
   const DisplayObjectPtr bubble = currentSideClip->part("bubble");
   bubble->visible = true;

@@ -40,6 +40,7 @@ class UINpcStoryTalk : public UIWindow {
  private:
   void place() override;
   void tap();
+  void takeTaps();
   void showSpeaker();
   void enter(const TalkCharacter& character);
   void showText() const;
@@ -51,7 +52,7 @@ class UINpcStoryTalk : public UIWindow {
   std::string leftDisplayType;
   Callback completeCallback;
   Taps taps_ = Taps::never;
-  bool clickBlock_ = false;
+  bool clickBlock_ = false, bubbleShown_ = false;
   std::shared_ptr<class Quad> anywhere_;
   Scope speaker_, bubble_;
 };
