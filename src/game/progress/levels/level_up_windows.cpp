@@ -62,15 +62,17 @@ void celebrateLevel(Scope& scope, const std::shared_ptr<ClipSprite>& art, int le
   Global::dispatcher->dispatch(InterfaceEvent::ELEMENT_ADDED);
 }
 
-void showExperienceLevel(Scope& scope, const std::shared_ptr<ClipSprite>& art, int level) {
+/// `first`: the lowest level whose rewards it shows.
+void showExperienceLevel(Scope& scope, const std::shared_ptr<ClipSprite>& art, int first, int level) {
   celebrateLevel(scope, art, level, Honour::levelCrest, kExperienceLight);
   std::vector<RewardItem> rewards;
   double credits = 0;
-  for (const LevelUpReward& reward : rewardsOfLevel(level)) {
-    credits += reward.creditsReward();
-    if (Global::basePlayer->getItems().find(reward.unlockReward()))
-      rewards.push_back(RewardItem::ofType(reward.unlockReward(), 0));
-  }
+  for (int reached = first; reached <= level; ++reached)
+    for (const LevelUpReward& reward : rewardsOfLevel(reached)) {
+      credits += reward.creditsReward();
+      if (Global::basePlayer->getItems().find(reward.unlockReward()))
+        rewards.push_back(RewardItem::ofType(reward.unlockReward(), 0));
+    }
   art->part("label")->visible = !rewards.empty();
   if (credits > 0) rewards.insert(rewards.begin(), {RewardItem::Kind::credits, credits});
   art->part("nothing")->visible = rewards.empty();
@@ -95,9 +97,13 @@ float LevelWindow::wantedScale() const {
 
 UILevelUPComplete::UILevelUPComplete()
     : LevelWindow(
-          {.name = "levelup", .art = "UI_LEVEL_UP", .atlas = "xpup_complete_dynamic", .modal = false}) {}
+          {.name = "levelup", .art = "UI_LEVEL_UP", .atlas = "xpup_complete_dynamic", .modal = false}) {
+  Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] { level_ = 0; });
+}
 
 void UILevelUPComplete::show(int level) {
+  // The heads of levels that follow quickly replace each other, so nobody has seen those in between.
+  firstUnseen_ = level_ > 0 && level_ < level ? level_ + 1 : level;
   level_ = level;
   const std::vector<LevelUpReward> rewards = rewardsOfLevel(level);
   LevelUpAnalyticsEvent::instance().track(
@@ -107,7 +113,7 @@ void UILevelUPComplete::show(int level) {
 }
 
 void UILevelUPComplete::build() {
-  showExperienceLevel(whileOpen_, ui, level_);
+  showExperienceLevel(whileOpen_, ui, firstUnseen_, level_);
   mainButton("sharebtn", [this] { close(); });
 }
 
@@ -121,7 +127,7 @@ LevelUPCompletePopup::LevelUPCompletePopup(int level) : level_(level) {
 }
 
 void LevelUPCompletePopup::initPopup() {
-  showExperienceLevel(whileOpen_, ui, level_);
+  showExperienceLevel(whileOpen_, ui, level_, level_);
   reportLevel(level_);
   mainButton("sharebtn", [this] { close(); });
 }

@@ -11,8 +11,9 @@ class LevelWindow : public UIWindow {
   float wantedScale() const override;
 };
 
-/// What a new experience level brings: its credits, and the items that it opens, one after the other. Closing
-/// it leads to the offer of certain levels. The HUD around it stays usable.
+/// What a new experience level brings: its credits, and the items that it opens, one after the other,
+/// together with those of the levels since the last one that was shown. Closing it leads to the offer of
+/// certain levels. The HUD around it stays usable.
 class UILevelUPComplete final : public LevelWindow {
  public:
   UILevelUPComplete();
@@ -22,7 +23,8 @@ class UILevelUPComplete final : public LevelWindow {
   void build() override;
   void dismissed() override;
 
-  int level_ = 1;
+  int firstUnseen_ = 0, level_ = 0;
+  Scope scope_;
 };
 
 /// The same as a pop-up, above everything else and wherever the player is.
