@@ -79,7 +79,9 @@ DisplayObjectPtr AccountSubScreen::createPictureSwitch() {
 
 DisplayObjectPtr AccountSubScreen::createLanguagePicker() {
   const std::vector<std::string> codes = Global::localization->languages();
-  const auto picker = theme::picker(codes, accentColor());
+  std::vector<std::string> names;
+  for (const std::string& code : codes) names.push_back(Localization::nameOf(code));
+  const auto picker = theme::picker(names, accentColor());
   picker->name = "language";
   picker->setSize(kAccountControl.x, kAccountControl.y);
   const auto chosen = std::ranges::find(codes, Global::localization->getCurrentLanguage());

@@ -17,6 +17,11 @@ namespace {
 
 constexpr const char* kChoice = "game_language";
 
+constexpr std::pair<std::string_view, const char*> kLanguageNames[] = {
+    {"en", "English"},   {"ru", "Русский"}, {"fr", "Français"}, {"tr", "Türkçe"},
+    {"de", "Deutsch"},   {"es", "Español"}, {"zh", "中文"},     {"pl", "Polski"},
+    {"pt", "Português"}, {"ko", "한국어"},  {"jp", "日本語"}};
+
 }  // namespace
 
 Localization::Localization(ContentStore& content, LocalCache& cache) : content_(content), cache_(cache) {
@@ -30,6 +35,12 @@ void Localization::setLanguages(std::string_view codes) {
     if (end > 0) languages_.emplace_back(codes.substr(0, end));
     codes.remove_prefix(std::min(end + 1, codes.size()));
   }
+}
+
+std::string Localization::nameOf(std::string_view code) {
+  for (const auto& [known, name] : kLanguageNames)
+    if (known == code) return name;
+  return std::string(code);
 }
 
 std::string Localization::getCurrentLanguage() const {

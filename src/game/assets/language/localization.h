@@ -28,6 +28,8 @@ class Localization {
   /// The codes of all languages, separated by blanks. Until it is told, those that are built in count.
   void setLanguages(std::string_view codes);
   const std::vector<std::string>& languages() const { return languages_; }
+  /// What those who speak it call a language; its code, if we don't know.
+  static std::string nameOf(std::string_view code);
 
   /// Gets the words of a language, by default of the current one. While they are late, the old ones stay, and
   /// where there are none, it is English. `done` hears false when there is no change yet, and true all the

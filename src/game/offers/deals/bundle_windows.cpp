@@ -28,6 +28,14 @@ std::string nameOfContent(int itemTypeId) {
   return itemTypeId == item::kCredits ? Global::_ln("credits.text") : itemName(itemTypeId);
 }
 
+/// Both prices of a bundle stand side by side, so "$25" becomes "25€" beside "9.49€".
+std::string inOwnCurrency(std::string_view value, std::string_view price) {
+  constexpr std::string_view kEuro = "€";
+  const bool inDollars = value.starts_with('$');
+  return inDollars && price.ends_with(kEuro) ? fmt::format("{}{}", value.substr(1), kEuro)
+                                             : std::string(value);
+}
+
 }  // namespace
 
 void BundleWindow::showBundle(std::string_view pack, std::optional<double> end) {
@@ -44,7 +52,7 @@ void BundleWindow::build() {
   setText("desc", Global::_ln(stem + ".titledesc"));
   setText("normal_label", Global::_ln(stem + ".singleitemvalue"));
   setText("price_label", Global::_ln(stem + ".valuelabel"));
-  setText("normal_price", bundle_->value);
+  setText("normal_price", inOwnCurrency(bundle_->value, storePrice(pack).price));
   int place = 0;
   for (const auto& [itemTypeId, amount] : bundle_->contents) {
     if (itemTypeId == 0) break;
