@@ -229,14 +229,12 @@ void MetricsTracker::trackBusinessEvent(Text event, Text currency, double amount
 
 void MetricsTracker::trackVirtualGoodsItemPurchase(Text category, int itemId, Text itemName, Text url,
                                                    int64_t price, Text currencyType) {
-  if (tutorialBlock) return;
   const Value item = Value::object({{"id", itemId}, {"url", url}, {"name", itemName}});
   reportGoods("itemPurchase", Value::object({{"type", category}, {"item", item}}), price, currencyType);
 }
 
 void MetricsTracker::trackVirtualGoodsFeaturePurchase(Text featureType, Text featureSubType, int64_t price,
                                                       Text currencyType) {
-  if (tutorialBlock) return;
   reportGoods("featurePurchase", Value::object({{"type", featureType}, {"subType", featureSubType}}), price,
               currencyType);
 }
@@ -244,7 +242,6 @@ void MetricsTracker::trackVirtualGoodsFeaturePurchase(Text featureType, Text fea
 void MetricsTracker::trackVirtualCurrencyPurchase(int64_t amount, Text currencyType, Text paymentType,
                                                   double revenue, Text revenueCurrency, double payout,
                                                   Text payoutCurrency) {
-  if (tutorialBlock) return;
   logDebug("analytics", "currencyPurchase of {} {} for {} {}", amount, currencyType, revenue,
            revenueCurrency);
   toUsageMetrics("currencyPurchase", Value::object({{"amount", amount},

@@ -17,7 +17,7 @@ class MetricsTracker {
   using Text = std::string_view;
   static constexpr char HARD_CURRENCY[] = "hart", SOFT_CURRENCY[] = "soft";
 
-  /// While the first steps of the tutorial run, most usage reports are left out.
+  /// During the tutorial, new levels and the use of features aren't reported. Purchases always are.
   bool tutorialBlock = false;
 
   void init();  ///< counts once in a run

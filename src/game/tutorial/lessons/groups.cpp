@@ -185,7 +185,11 @@ class CreatePVPFightgroupMissionAndStart final : public GroupLesson {
     if (auto& objectives = Global::gpuUI->get<UIFightGroupSelectObjective>(); objectives.isOpen())
       objectives.markPVPDeathmatchObjective([this] {
         awaitGroup();
-        Global::requests->createPvPDeatchMatch(1, 0, 0, 0, "");
+        Global::requests->createFightgroup({.name = Global::getGroupController()->proposeName(),
+                                            .goal = std::string(Objective::deathmatch),
+                                            .goalType = ObjectiveType::VS_MISSION,
+                                            .pvpType = "deathmatch",
+                                            .isBeginner = true});
       });
   }
 

@@ -2,6 +2,7 @@
 #include "game/core/game_startup.h"
 #include "game/core/global.h"
 #include "game/progress/achievements/achievements.h"
+#include "game/progress/missions/mission_controller.h"
 #include "game/services/analytics/amplitude_tracker.h"
 #include "game/space/ships/player.h"
 #include "game/space/travel/station.h"
@@ -177,15 +178,16 @@ class InstallAmmo final : public StationScript {
   }
 };
 
-/// After the last goal of a chain: back to the main screen, where the missions are, and out. Whoever goes
-/// elsewhere from there knows the way.
+/// After the last goal of a chain: back to the main screen, where the missions say what comes next. Without
+/// any, the way leads out. Whoever goes elsewhere from there knows the way.
 class LeaveStation final : public ITutorialScript {
   void tick() override {
     if (!Global::gamestate->isInTargetState(GAMESTATE_STATION)) end();
   }
 
   void onStationScreen(StationUI& station, BasicStationScreen&, std::string_view id) override {
-    if (std::exchange(sawMainScreen_, id == ScreenId::MAIN)) return end();
+    const bool hasMissions = !MissionController::get().getMissions().empty();
+    if (std::exchange(sawMainScreen_, id == ScreenId::MAIN) || (sawMainScreen_ && hasMissions)) return end();
     markWayOut(station, id);
   }
 

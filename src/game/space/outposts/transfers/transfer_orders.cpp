@@ -8,11 +8,13 @@
 #include "game/player/base_player.h"
 #include "game/player/transfers.h"
 #include "game/space/outposts/outpost_levels.h"
+#include "game/space/outposts/transfers/material_transfer_window.h"
 #include "game/station/frame/station_data.h"
 #include "game/station/frame/widgets/countdown_row.h"
 #include "game/tutorial/explain/explanations.h"
 #include "game/windows/pay/server_request.h"
 #include "game/windows/popups/alert.h"
+#include "game/windows/roots/ui_controller_gpu.h"
 #include "rules/outposts.h"
 
 namespace quennary {
@@ -54,8 +56,10 @@ RawStorage rawStorage() {
 bool checkRawStorage() {
   const RawStorage storage = rawStorage();
   if (storage.capacity == 0 || storage.stored < storage.capacity) return true;
-  showStorageFull("material_storage", storage.stored, storage.stored, storage.capacity,
-                  UIProductionTutorialStart::offer);
+  showStorageFull("material_storage", storage.stored, storage.stored, storage.capacity, [] {
+    if (auto* const window = Global::gpuUI->existing<UIMaterialTransferGpu>()) window->hide();
+    UIProductionTutorialStart::offer();
+  });
   return false;
 }
 
