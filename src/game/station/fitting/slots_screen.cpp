@@ -167,9 +167,10 @@ void ShipFittingSlotsListUI::tutorialEvent(const TutorialStep& step) {
 void ShipFittingSlotsListUI::installRepairkit() {
   if (!entries_ || entries_->children().empty()) return;
   validate();
-  const DisplayObjectPtr first = entries_->children().front();
-  repairkitButton_.showArrow("tutorialarrow.restockrepairkit.text", *this, first, int(first->width() / 2),
-                             int(first->height()) - 64, TutorialUIArrowGpu::RIGHT_DOWN);
+  const DisplayObjectPtr load = static_cast<const Container&>(*entries_->children().front()).child("install");
+  if (!load) return;
+  repairkitButton_.showArrow("tutorialarrow.restockrepairkit.text", *this, load, int(load->width() / 7),
+                             int(load->height() / 4), TutorialUIArrowGpu::BOTTOM_LEFT);
 }
 
 }  // namespace quennary

@@ -47,8 +47,8 @@ class EntityGuide {
   /// To the station and its button; from another sector to the gate and home. `marked` is called each time
   /// the button gets its arrow.
   void toStation(const std::function<void()>& marked = {});
-  /// For each tick: carries the ship to the gate and opens the map for the jump home, once no window is in the
-  /// way and no banner celebrates what the player has done here.
+  /// For each tick: carries the ship to the gate and opens the map for the jump home, once no window is in
+  /// the way and no banner celebrates what the player has done here.
   void flyHome();
   /// Only the hint; an empty key removes it.
   void hint(std::string_view key);

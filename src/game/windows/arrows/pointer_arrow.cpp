@@ -38,7 +38,7 @@ const Variant& variantOf(int direction) {
 }
 
 constexpr Duration kFirstLook = 30ms, kLookAgain = 300ms;  // the first when its surroundings are laid out
-constexpr float kNoMatter = 150, kOffScreen = 20;          // square units; how much worse than covering
+constexpr float kNoMatter = 50, kOffScreen = 20;           // square units; how much worse than covering
 
 /// The sides of the tip on which the box of a diagonal arrow can lie.
 struct Side {

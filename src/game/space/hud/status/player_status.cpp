@@ -11,6 +11,7 @@
 #include "game/offers/deals/discount_windows.h"
 #include "game/offers/shop_controller.h"
 #include "game/player/base_player.h"
+#include "game/player/pilot_name.h"
 #include "game/progress/missions/heads/mission_heads.h"
 #include "game/space/effects/reward_targets.h"
 #include "game/windows/layout/hud_room.h"
@@ -70,7 +71,7 @@ UIPlayerStatus::UIPlayerStatus() : UIElementGpu("UI_SPACE_STATUS"), currency_(ui
 
 void UIPlayerStatus::showPilot() {
   const auto player = Global::dispatcher->request<PlayerUpdateEvent>();
-  setText("account/name", player.name);
+  setText("account/name", pilotName(player.name, player.faction));
   setVisible("account/faction1", player.faction == 1);
   setVisible("account/faction2", player.faction == 2);
 }

@@ -59,6 +59,7 @@ void ShipStars::setUpgradeStatus(const UpgradeStatus& status) {
   clear();
   itemTypeId_ = status.itemTypeId;
   stars_ = add(starRow(status, true, 6), {.across = 0, .down = 0});
+  visible = !status.row().empty();  // an empty strip looks broken
   stars_->visible = shown_;
   if (!isShip_ || !model_) return;
   model_->addEventListener(following_, StationDataEvents::SHIP_LEVELING_STATUS_UPDATE, [this] { update(); });

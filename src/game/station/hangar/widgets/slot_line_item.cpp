@@ -78,6 +78,12 @@ SlotLineItem::SlotLineItem(std::string_view lineType, int index, const HangarShi
   setSize(width, ground->height());
   setBackground(ground);
   if (isSlotLocked) {
+    // The lessons load bombs into slots that open later.
+    if (const Content loaded = findContent(index, ship); type_ == "nuclear" && loaded.itemTypeId != 0) {
+      touchable = false;
+      showContent(loaded, ship, width);
+      return;
+    }
     // The starter ship opens all slots of a kind at once, and never reaches the levels of the later ones.
     const bool starter = ship.shipData.getItemTypeId() == item::kStarterShip;
     showLock(ship.model.getSlotUnlockLevel(type_, starter ? 0 : position), width);
