@@ -680,6 +680,9 @@ TEST_F(AssetsTest, WindowsSurviveWhatNobodyHasDrawn) {
   const std::vector<std::string> missing = missingNames();
   for (const char* name : {"part UI_HELLO nobody/here", "model UI_NOWHERE"})
     EXPECT_NE(std::find(missing.begin(), missing.end(), name), missing.end()) << name;
+  // Whoever keeps hold of a missing part gets the same one each time, as with a real one.
+  const DisplayObject* const part = window->clip("lost").get();
+  EXPECT_EQ(window->part("lost").get(), part);
 }
 
 TEST_F(AssetsTest, AFilmStartsAfterAMoment) {

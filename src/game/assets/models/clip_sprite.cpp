@@ -18,9 +18,8 @@ constexpr float kFinger = 80;  // units that a finger needs, also in windows tha
 }  // namespace
 
 DisplayObjectPtr ClipSprite::part(std::string_view path) const {
-  if (DisplayObjectPtr found = find(path)) return found;
-  reportLost(path);
-  return make<Container>();
+  const DisplayObjectPtr found = find(path);
+  return found ? found : standIn<Container>(path);
 }
 
 std::shared_ptr<Image> ClipSprite::image(std::string_view path) const {
@@ -28,8 +27,7 @@ std::shared_ptr<Image> ClipSprite::image(std::string_view path) const {
   if (const auto* holder = dynamic_cast<const Container*>(found.get()))
     if (auto inside = holder->child<Image>(kImage)) return inside;
   if (auto image = std::dynamic_pointer_cast<Image>(found)) return image;
-  reportLost(path);
-  return make<Image>(nullptr);
+  return standIn<Image>(path, nullptr);
 }
 
 void ClipSprite::reportLost(std::string_view path) const {

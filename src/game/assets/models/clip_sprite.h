@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -19,6 +20,7 @@ class SimpleButtonGpu;
 /// A window or a part of one, built from the content. Code reaches what is in it by name, or by a path of
 /// names: `window->text("solar/amount")->setText("+10")`. A part that the content doesn't have is reported
 /// once, and a stand-in that nobody sees takes what is done to it, so that one missing name breaks no window.
+/// It lives as long as the part would.
 class ClipSprite : public Container {
  public:
   std::shared_ptr<TextField> text(std::string_view path) const { return get<TextField>(path); }
@@ -32,11 +34,10 @@ class ClipSprite : public Container {
   template <class Kind>
   std::shared_ptr<Kind> get(std::string_view path) const {
     if (auto found = std::dynamic_pointer_cast<Kind>(find(path))) return found;
-    reportLost(path);
-    if constexpr (std::is_base_of_v<DisplayObject, Kind> && std::is_constructible_v<Kind, float, float>)
-      return make<Kind>(0.f, 0.f);
+    if constexpr (std::is_constructible_v<Kind, float, float>)
+      return standIn<Kind>(path, 0.f, 0.f);
     else
-      return make<Kind>();
+      return standIn<Kind>(path);
   }
 
   /// How much of the picture "image" in it is seen, from the left: how bars are filled. Tweens reach it as
@@ -48,7 +49,18 @@ class ClipSprite : public Container {
   std::string_view kind() const override { return "clip sprite"; }
 
  private:
+  template <class Kind, class... Arguments>
+  std::shared_ptr<Kind> standIn(std::string_view path, Arguments... arguments) const {
+    DisplayObjectPtr& kept = standIns_[std::string(path)];
+    if (auto known = std::dynamic_pointer_cast<Kind>(kept)) return known;
+    reportLost(path);
+    const auto made = make<Kind>(arguments...);
+    kept = made;
+    return made;
+  }
   void reportLost(std::string_view path) const;
+
+  mutable std::map<std::string, DisplayObjectPtr> standIns_;
 };
 
 /// One picture for each state, shown by its name: `box->show("error")`. It stands still unless a FrameClock
