@@ -6,16 +6,12 @@
 #include "server/account/social_linked.h"
 #include "server/game/features.h"
 #include "server/game/game.h"
+#include "server/players/notifications.h"
 
 namespace quennary::server {
 namespace {
 
 constexpr size_t kLongestSettings = 4000;
-
-constexpr const char* kNotifications[] = {
-    "factionalert", "factionalert_sound", "recharge",       "recharge_sound", "repair",
-    "repair_sound", "refining",           "refining_sound", "production",     "production_sound",
-    "outpost",      "outpost_sound",      "member_online",  "transfer",       "transfer_sound"};
 
 void inform(Game& game, Player& player, Value& information) {
   const auto account = game.accounts.byId(player.id);
@@ -41,10 +37,7 @@ void inform(Game& game, Player& player, Value& information) {
                                            {"player_requests", Value::list()},
                                            {"client_settings", player["client_settings"].text()}};
   for (const auto& [key, value] : fields) information.set(key, value);
-  Value notifications = player["notification_settings"];
-  if (notifications.isNone())
-    for (const char* name : kNotifications) notifications.set(name, 1);
-  information.set("notification_settings", notifications);
+  information.set("notification_settings", notificationSettings(player));
 }
 
 void tellSector(const Player& player, const Push& push) {
@@ -112,7 +105,7 @@ bool setRatedVersion(Call& call) {
 bool setNotifications(Call& call) {
   Value settings = Value::object();
   int place = 0;
-  for (const char* name : kNotifications) settings.set(name, call.number(place++) == 1 ? 1 : 0);
+  for (const char* name : kNotificationSwitches) settings.set(name, call.number(place++) == 1 ? 1 : 0);
   call.player.set("notification_settings", settings);
   return true;
 }

@@ -1,3 +1,4 @@
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -385,6 +386,23 @@ TEST(Chat, NobodyCanFillTheListOfRoomsOrPesterOthers) {
   ann.send(0, 7, Value::object({{"t", 1}, {"rc", bobId}, {"m", "the last"}}));
   for (int i = 0; i < 2; ++i) EXPECT_EQ(bob.hearSystem(7)["m"].text(), "-inviteto>private:x");
   EXPECT_EQ(bob.hearSystem(7)["m"].text(), "the last");
+}
+
+TEST(Notifications, SayWhatThePlayerHasSwitchedOff) {
+  TestServer server;
+  TestClient client(server);
+  client.logIn(server.guest());
+  client.hear("onPlayerInfo");
+  // Refining and the sound of production are off.
+  client.ask("setNotificationSettings", {1, 1, 1, 1, 1, 1, 0, 1, 1, 0, 1, 1, 1, 1, 1});
+  for (const char* list : {"refining_processes", "production_processes"})
+    server.control(
+        fmt::format(R"(set me {} [{{"id":1,"slot_id":1,"result_item_type_id":54,"end_time":1}}])", list));
+  const Value refined = client.hear("onRefiningFinshed"), produced = client.hear("onProductionFinshed");
+  EXPECT_EQ(refined["notice"].integer(-1), 0);
+  EXPECT_EQ(refined["sound"].integer(-1), 1);
+  EXPECT_EQ(produced["notice"].integer(-1), 1);
+  EXPECT_EQ(produced["sound"].integer(-1), 0);
 }
 
 }  // namespace

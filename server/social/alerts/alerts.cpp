@@ -6,6 +6,7 @@
 
 #include "rules/alerts.h"
 #include "server/game/features.h"
+#include "server/players/notifications.h"
 #include "server/players/wallet.h"
 #include "server/social/alerts/fleet.h"
 #include "server/space/combat/combat.h"
@@ -43,13 +44,20 @@ Value describedAlert(Game& game, const Value& alert) {
   return described;
 }
 
-Push alertNews(Game& game, const Value& alert) {
-  return {"onFactionAlert", Value::object({{"alert", describedAlert(game, alert)}})};
+Value alertFor(const Player& player, Game& game, const Value& alert) {
+  return withNotice(player, "factionalert", describedAlert(game, alert));
 }
 
-void tellPilots(Game& game, const Push& push) {
+void announceTo(const Player& player, Game& game, const Value& alert) {
+  player.push({"onFactionAlert", Value::object({{"alert", alertFor(player, game, alert)}})});
+}
+
+/// Those who have the tutorial behind them.
+std::vector<const Player*> alertedPilots(Game& game) {
+  std::vector<const Player*> pilots;
   for (const Player* player : game.players.present())
-    if ((*player)["in_tutorial"].view().empty()) player->push(push);
+    if ((*player)["in_tutorial"].view().empty()) pilots.push_back(player);
+  return pilots;
 }
 
 bool canBeCollected(const Game& game, const Value& win) {
@@ -94,7 +102,7 @@ void announceAlert(Game& game, const Value& row, const Value& sectors) {
   state.set("serial", serial);
   state.set("current", alert);
   state.set("next_at", alert["end_time"].integer() + row["pause"].integer() * 1000);
-  tellPilots(game, alertNews(game, alert));
+  for (const Player* pilot : alertedPilots(game)) announceTo(*pilot, game, alert);
 }
 
 /// 0 for a draw.
@@ -123,7 +131,8 @@ void endAlert(Game& game) {
   alert.set("winning_faction", winner);
   if (winner != 0) wins.push(alert);
   state.set("wins", wins);
-  tellPilots(game, {"onFactionAlertEnded", Value::object({{"winning_faction", winner}})});
+  const Push news("onFactionAlertEnded", Value::object({{"winning_faction", winner}}));
+  for (const Player* pilot : alertedPilots(game)) pilot->push(news);
 }
 
 void runAlerts(Game& game, int64_t now) {
@@ -150,7 +159,7 @@ void informOfAlert(Game& game, Player& player, Value& information) {
   if (!player.record().has("alert_collected") || !player["in_tutorial"].view().empty())
     player.set("alert_collected", state["serial"].integer() - (state.has("current") ? 1 : 0));
   if (const Value alert = firstAlertFor(game, player); alert.isObject())
-    information.set("faction_alert", describedAlert(game, alert));
+    information.set("faction_alert", alertFor(player, game, alert));
 }
 
 bool sendAlertStatus(Call& call) {
@@ -181,7 +190,7 @@ bool collectAlertReward(Call& call) {
   call.reply(Value::object({{"key_reward", payAlertReward(call.game, call.player, win["reward"])}}));
   // The client queues it until the reward window is closed.
   if (const Value next = firstAlertFor(call.game, call.player); next.isObject())
-    call.player.push(alertNews(call.game, next));
+    announceTo(call.player, call.game, next);
   return true;
 }
 
@@ -235,7 +244,7 @@ void awardAlert(Game& game, Player& pilot, const Value& alert) {
   win.set("pilot", pilot.id);
   alertState(game).entry("wins").push(win);
   // Behind another reward it is announced when that has been collected.
-  if (owedTo(game, pilot)["serial"] == win["serial"]) pilot.push(alertNews(game, win));
+  if (owedTo(game, pilot)["serial"] == win["serial"]) announceTo(pilot, game, win);
 }
 
 bool& alertsByTimetable(Game& game) { return game.part<AlertSwitch>().on; }

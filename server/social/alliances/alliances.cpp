@@ -8,6 +8,7 @@
 #include "server/account/nick_changed.h"
 #include "server/game/features.h"
 #include "server/game/game.h"
+#include "server/players/notifications.h"
 #include "server/social/alliances/alliance.h"
 
 namespace quennary::server {
@@ -242,13 +243,18 @@ void informOfAlliance(Game& game, Player& player, Value& information) {
   for (const char* key : {"alliance_name", "alliance_status"}) information.set(key, player[key].text());
 }
 
+/// To the other members who are in the game.
 void notePresence(Game& game, Player& player, ServerMessage message) {
   const Alliance alliance = Alliance::of(game, player);
   if (!alliance) return;
   Value member = alliance.member(memberIdOf(player));
   const Value current = summaryOf(game, player);
   for (const auto& [key, value] : current.entries()) member.set(key, value);
-  alliance.push({message, Value::object({{"member", Value::object({{"id", member["id"]}})}})});
+  const Value fields = Value::object({{"member", Value::object({{"id", member["id"]}})}});
+  alliance.record["members"].each([&](const Value& one) {
+    const Player* const other = presentMember(game, one);
+    if (other && other != &player) other->push({message, withNotice(*other, "member_online", fields)});
+  });
 }
 void memberEnters(Game& game, Player& player) { notePresence(game, player, "onMemberIsOnline"); }
 void memberLeaves(Game& game, Player& player) { notePresence(game, player, "onMemberIsOffline"); }

@@ -168,7 +168,7 @@ void inviteLonePlayer(Game& game, Player& player, int64_t now) {
     if (group->firstHuman() || group->started || !group->destination || !mayJoin(game, *group, player))
       continue;
     since = -1;
-    return inviteIntoGroup(*group, player, game);
+    return inviteIntoGroup(*group, *group->leader, player, game);
   }
 }
 
@@ -219,7 +219,7 @@ Order orderFor(Game& game, const FightGroup& group, const Player& pilot, int64_t
 }
 
 void acceptInvitations(Game& game, const FightGroup& group) {
-  for (const int ship : std::set(group.invited))
+  for (const auto& [ship, host] : std::map(group.invited))
     if (Player* const pilot = game.players.byUid(ship); pilot && !isHuman(*pilot))
       askAs(game, *pilot, "acceptInviteOfferIntoFightgroup", {group.name});
 }

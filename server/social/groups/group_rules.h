@@ -28,8 +28,8 @@ const Value& missionOf(const Game& game, std::string_view objective);
 bool fitsObjective(Game& game, const Sector& sector, std::string_view objective, int faction);
 bool isHeldBy(const Sector& sector, int faction);
 
-void inviteIntoGroup(FightGroup& group, Player& guest, const Game& game);
-/// Tells the leaders who still wait for the pilot's answer that it is no; not the one of the group that he
+void inviteIntoGroup(FightGroup& group, const Player& host, const Player& guest, const Game& game);
+/// Tells the hosts who still wait for the pilot's answer that it is no; not the one of the group that he
 /// joins.
 void declineInvitations(Game& game, const Player& guest, const FightGroup* joined = nullptr);
 void askIntoGroup(FightGroup& group, Player& asker, const Game& game);

@@ -177,29 +177,31 @@ bool answerRequest(Call& call) {
   return true;
 }
 
-void answerHost(const Game& game, const FightGroup& group, const Player& guest, ServerMessage answer) {
-  group.leader->push({answer, Value::object({{"ship", describedMember(game, guest)}})});
+void answerHost(const Game& game, int host, const Player& guest, ServerMessage answer) {
+  if (const Player* const player = game.players.byUid(host))
+    player->push({answer, Value::object({{"ship", describedMember(game, guest)}})});
 }
 
 bool invitePilot(Call& call) {
-  FightGroup* const group = ledGroup(call);
+  FightGroup* const group = ownGroup(call);
   Player* const guest = namedShip(call);
-  if (!group || !guest) return false;
-  group->kicked.erase(guest->id);
+  if (!group || group->isMatch() || !guest) return false;
+  if (group->leader == &call.player) group->kicked.erase(guest->id);
   if (group->invited.contains(guest->uid)) return true;
   if (mayJoin(call.game, *group, *guest) && mayAsk(call, *guest))
-    inviteIntoGroup(*group, *guest, call.game);
+    inviteIntoGroup(*group, call.player, *guest, call.game);
   else
-    answerHost(call.game, *group, *guest, "onInvitationOfferDeclined");
+    answerHost(call.game, call.player.uid, *guest, "onInvitationOfferDeclined");
   return true;
 }
 
 template <bool accepted>
 bool answerOffer(Call& call) {
   FightGroup* const group = namedGroup(call);
-  if (!group || !group->invited.erase(call.player.uid)) return false;
+  const auto offer = group ? group->invited.extract(call.player.uid) : decltype(group->invited)::node_type();
+  if (!offer) return false;
   const bool joins = accepted && mayJoin(call.game, *group, call.player);
-  answerHost(call.game, *group, call.player,
+  answerHost(call.game, offer.mapped(), call.player,
              joins ? ServerMessage("onInvitationOfferAccepted") : ServerMessage("onInvitationOfferDeclined"));
   if (joins) addMember(call.game, *group, call.player);
   return joins == accepted;
@@ -442,16 +444,16 @@ bool keepsPlace(const Game& game, const FightGroup& group, int64_t playerId) {
   return left != group.absent.end() && game.now() < left->second + kPlaceKept && !group.isFull();
 }
 
-void inviteIntoGroup(FightGroup& group, Player& guest, const Game& game) {
-  group.invited.insert(guest.uid);
-  guest.push({"onInvitationOffer", Value::object({{"ship", describedMember(game, *group.leader)},
-                                                  {"fightgroup_name", group.name}})});
+void inviteIntoGroup(FightGroup& group, const Player& host, const Player& guest, const Game& game) {
+  group.invited[guest.uid] = host.uid;
+  guest.push({"onInvitationOffer",
+              Value::object({{"ship", describedMember(game, host)}, {"fightgroup_name", group.name}})});
 }
 
 void declineInvitations(Game& game, const Player& guest, const FightGroup* joined) {
   for (const auto& group : allGroups(game))
-    if (group->invited.erase(guest.uid) && group.get() != joined)
-      answerHost(game, *group, guest, "onInvitationOfferDeclined");
+    if (const auto offer = group->invited.extract(guest.uid); offer && group.get() != joined)
+      answerHost(game, offer.mapped(), guest, "onInvitationOfferDeclined");
 }
 
 void askIntoGroup(FightGroup& group, Player& asker, const Game& game) {

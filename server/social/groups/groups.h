@@ -40,9 +40,10 @@ struct FightGroup {
   int64_t minesUntil = 0;             ///< the next jump is announced then; 0 when none is waiting
   int64_t changedAt = 0;  ///< when somebody last came or went, it called for help, or reached a goal
   int helpType = -1;      ///< the UnitClass that it calls for; -1 without a call
-  std::set<int> invited = {}, asking = {};  ///< ids of ships
-  std::set<int64_t> kicked = {};            ///< players, who may log in again
-  std::map<int64_t, int64_t> absent = {};   ///< players who left the game as members, and when
+  std::map<int, int> invited = {};         ///< who is asked to join, and by whom: ids of ships
+  std::set<int> asking = {};               ///< ids of ships
+  std::set<int64_t> kicked = {};           ///< players, who may log in again
+  std::map<int64_t, int64_t> absent = {};  ///< players who left the game as members, and when
   std::set<int> rivals = {};  ///< ids of ships of the other faction that share a sector with a member
   int pilotsAsked = 0;        ///< how often scripted pilots have asked to join it
   Sector* origin = nullptr;   ///< where it was before its last jump

@@ -2,6 +2,7 @@
 #include <cmath>
 #include <unordered_map>
 
+#include "server/players/notifications.h"
 #include "server/players/wallet.h"
 #include "server/space/outposts/outpost_state.h"
 #include "server/space/travel/travel.h"
@@ -25,12 +26,11 @@ void warnOfAttack(Game& game, const Sector& sector, const Entity& attacker) {
   Value fields = Value::object({{"sector_id", sector.row["id"]}, {"attacker_nick", attacker.pilot->nick}});
   const Value& group = attacker.record["fightgroup_name"];
   if (!group.view().empty()) fields.set("attacker_fightgroup_name", group);
-  const Push news("onOutpostUnderAttack", fields);
   const std::string& attackers = attacker.pilot->groupRoom;
   for (const Player* player : game.players.present())
     if ((*player)["faction"].number() == outpostOf(sector)["outpost_faction"].number() ||
         (!attackers.empty() && player->groupRoom == attackers))
-      player->push(news);
+      player->push({"onOutpostUnderAttack", withNotice(*player, "outpost", fields)});
 }
 
 }  // namespace

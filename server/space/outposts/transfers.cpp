@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "server/players/notifications.h"
 #include "server/players/ships.h"
 #include "server/players/wallet.h"
 #include "server/space/cargo/cargo.h"
@@ -20,7 +21,8 @@ void deliverTransfer(Game& game, Player& player, Value transfer) {
   const Sector* const sector = game.world.find(transfer["sector_id"].integer());
   const int64_t fallen = sector ? outpostOf(*sector)["fallen_at"].integer() : 0;
   if (fallen > transfer["start_time"].integer() && fallen < transfer["end_time"].integer()) return;
-  player.push({"onTransferFinished", Value::object({{"process_id", transfer["id"]}})});
+  player.push({"onTransferFinished",
+               withNotice(player, "transfer", Value::object({{"process_id", transfer["id"]}}))});
   giveItems(player, transfer["result_item_type_id"].integer(), transfer["result_amount"].integer());
   count(game, player, Deed::transfer, transfer["result_amount"].integer());
 }

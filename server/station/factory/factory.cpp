@@ -9,6 +9,7 @@
 #include "server/game/counting.h"
 #include "server/game/features.h"
 #include "server/game/game.h"
+#include "server/players/notifications.h"
 #include "server/players/wallet.h"
 #include "server/progress/counters.h"
 #include "server/progress/levels/levels.h"
@@ -24,10 +25,11 @@ constexpr int kMaterialPlaces = 6;
 constexpr int64_t kProductExperience = 3, kSecondsPerExperience = 50;
 
 void refined(Game&, Player& player, Value process) {
-  player.push({"onRefiningFinshed", Value::object({{"process", process}})});
+  player.push({"onRefiningFinshed", withNotice(player, "refining", Value::object({{"process", process}}))});
 }
 void produced(Game&, Player& player, Value process) {
-  player.push({"onProductionFinshed", Value::object({{"process", process}})});
+  player.push(
+      {"onProductionFinshed", withNotice(player, "production", Value::object({{"process", process}}))});
 }
 const ProcessKind kRefining({.list = "refining_processes", .ended = refined, .collected = true});
 const ProcessKind kProduction({.list = "production_processes", .ended = produced, .collected = true});

@@ -5,6 +5,7 @@
 
 #include "server/game/features.h"
 #include "server/game/game.h"
+#include "server/players/notifications.h"
 #include "server/station/frame/hangar_places.h"
 #include "server/station/frame/processes.h"
 
@@ -55,7 +56,7 @@ void recharged(Game& game, Player& player, Value process) {
   Value ship = shipById(player, process["ship_id"].integer());
   if (ship.isNone()) return;
   ship.set("shield", ship["maxshield"]);
-  player.push({"onRechargeProcessEnd", shieldOf(ship)});
+  player.push({"onRechargeProcessEnd", withNotice(player, "recharge", shieldOf(ship))});
   startNext(game, player, ship, process["end_time"].integer(), true);
 }
 
@@ -64,7 +65,7 @@ void restored(Game&, Player& player, Value process) {
   if (ship.isNone()) return;
   ship.set("maxshield", ship["full_maxshield"]);
   ship.set("shield", ship["full_maxshield"]);
-  player.push({"onRestoreProcessEnd", shieldOf(ship)});
+  player.push({"onRestoreProcessEnd", withNotice(player, "repair", shieldOf(ship))});
 }
 
 /// How far a process has brought a value, by the formula with which the hangar shows it.

@@ -65,7 +65,8 @@ struct PlayerUpdateEvent {
 /// Asks the interface to show a notification from the player's record.
 struct NotificationEvent {
   std::string text;
-  bool blue = false;            ///< for achievements, else yellow
+  bool blue = false;  ///< for achievements, else yellow
+  bool silent = false;
   std::shared_ptr<void> shown;  ///< the listener holds it while showing; its release brings the next one
   static constexpr Notice<NotificationEvent> SHOW{"notification"};
 };
@@ -164,6 +165,7 @@ struct OutpostEvent {
 struct TransferEvent {
   int processId = -1;
   int outpostId = -1;
+  Value news;  ///< with COMPLETE: the server's message
   static constexpr Notice<TransferEvent> STARTED{"transferstarted"}, SLOTUP{"SLOTUP"};
   static constexpr Notice<TransferEvent> SPEEDUP{"transferspeedup"},
       COMPLETE{"transfercomplete"};  ///< process

@@ -15,6 +15,7 @@ namespace quennary {
 
 namespace {
 
+constexpr char kUnreadNews[] = "news";
 constexpr char kSessions[] = "session_count";  // on this device
 
 }  // namespace
@@ -40,6 +41,7 @@ void BasePlayer::init(const Value& information) {
   if (LocalCache* const cache = Global::cache) {
     cache->account = getCoreUID();
     cache->storeAccountValue(kSessions, cache->getAccountValue(kSessions).integer() + 1);
+    addUnreadNews(*cache);
   }
 
   items_.load(data_["items"]);
@@ -52,6 +54,21 @@ void BasePlayer::init(const Value& information) {
   beginTutorial();
   informed(data_);
   Global::dispatcher->dispatch(BasePlayerEvent::REINIT);
+}
+
+void BasePlayer::addUnreadNews(LocalCache& cache) {
+  const Value unread = cache.getAccountValue(kUnreadNews);
+  if (unread.isObject()) {
+    Value all = unread.clone();
+    for (const auto& [number, message] : news_["msg"].entries()) all.entry("msg").set(number, message);
+    news_ = all;
+  }
+  if (news_.isObject()) cache.storeAccountValue(kUnreadNews, news_);
+}
+
+void BasePlayer::clearNews() {
+  news_ = {};
+  if (Global::cache) Global::cache->storeAccountValue(kUnreadNews, {});
 }
 
 void BasePlayer::beginTutorial() {

@@ -17,6 +17,7 @@
 namespace quennary {
 
 class ConnectionHost;
+class LocalCache;
 
 /// The player who is logged in: what the server told at the login, kept current by what it tells afterwards.
 /// One lives for the whole run and is made before any screen, so that screens which hear the same message
@@ -154,9 +155,10 @@ class BasePlayer {
   bool isReady = false;  ///< the player is in space and has seen it
   std::string getEntryRoomId() const { return data_["entryRoomId"].text(); }
   void setEntryRoom(const std::string& room) { setValue("entryRoomId", room); }
+  /// What the server has told of new versions of the game. It is kept across logins until it is cleared.
   const Value& getNews() const { return news_; }
   void setNews(const Value& news) { news_ = news; }
-  void clearNews() { news_ = {}; }
+  void clearNews();
   int64_t getSessionId() const { return sessionId_; }
   void setSessionId(int64_t id) {
     if (id != 0) sessionId_ = id;
@@ -188,6 +190,7 @@ class BasePlayer {
     ((parts_[typeid(Parts)] = std::make_shared<Parts>(*this)), ...);
   }
   void beginTutorial();
+  void addUnreadNews(LocalCache& cache);
   void listen();
   void updateXP(const Value& news);
   void updateDP(const Value& news);

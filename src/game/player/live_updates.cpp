@@ -74,7 +74,7 @@ void BasePlayer::listen() {
     ready_.reset();
     if (Global::gamestate && Global::gamestate->comesBack()) return;
     loginAward_ = {};
-    clearNews();
+    news_ = {};
   });
 
   // From the first docking on, the station's model keeps this list.

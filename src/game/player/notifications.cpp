@@ -37,9 +37,20 @@ NotificationController::NotificationController(BasePlayer& player) : player_(pla
   });
 }
 
-void NotificationController::show(std::string text, bool blue) {
-  queue_.push_back({std::move(text), blue});
+void NotificationController::show(std::string text, bool blue, bool silent) {
+  queue_.push_back({std::move(text), blue, silent});
   if (queue_.size() == 1) popMessage();
+}
+
+void NotificationController::tell(const Value& news, std::string text, const char* sound) {
+  const bool heard = news["sound"].flag(true);
+  if (heard && sound && Global::sounds) Global::sounds->play(sound, 0.5);
+  if (news["notice"].flag(true)) show(std::move(text), false, !heard);
+}
+
+void NotificationController::tellIfAsked(const Value& news, const char* key, const std::string& about,
+                                         const char* sound) {
+  if (news.has("notice")) tell(news, fmt::format("{} ({})", words(key), about), sound);
 }
 
 void NotificationController::popMessage() {
@@ -47,9 +58,10 @@ void NotificationController::popMessage() {
     // The view that released it may still be closing it.
     player_.clock.after(scope_, 0s, [this] { nextMessage(); });
   });
+  const Notification& next = queue_.front();
   Global::dispatcher->dispatch(
       NotificationEvent::SHOW,
-      {queue_.front().text, queue_.front().blue, {gone.get(), [gone](void*) { gone->last(); }}});
+      {next.text, next.blue, next.silent, {gone.get(), [gone](void*) { gone->last(); }}});
 }
 
 void NotificationController::nextMessage() {
@@ -136,10 +148,11 @@ void NotificationController::announceWork() {
   };
   const auto finished = [this, itemName](ServerMessage message, const char* key, const char* sound) {
     Global::server->addExtensionListener(scope_, message, [this, itemName, key, sound](const Value& news) {
-      if (Global::sounds) Global::sounds->play(sound, 0.5);
       const Value& process = news["process"];
-      show(fmt::format("{} {} {}", words(key), process["result_amount"].number(),
-                       itemName(process["result_item_type_id"].number())));
+      tell(news,
+           fmt::format("{} {} {}", words(key), process["result_amount"].number(),
+                       itemName(process["result_item_type_id"].number())),
+           sound);
     });
   };
   finished("onProductionFinshed", "notify.production_ready_to_collect.text", "Notifications_04");
@@ -158,11 +171,12 @@ void NotificationController::announceWork() {
       show(fmt::format("{} {} {}", words("notify.alliance_week_won.text"), amountOf(share),
                        words("solar.name")));
   });
-  on(TransferEvent::COMPLETE, [this, itemName](const TransferEvent& event) {
-    const auto transfer = player_.part<MaterialTransfers>().getSlotByProcessId(event.processId);
-    return fmt::format("{} {} x {}", words("notify.transfer_ready.text"), transfer.getAmount(),
-                       itemName(transfer.getItemTypeId()));
-  });
+  Global::dispatcher->addEventListener(
+      scope_, TransferEvent::COMPLETE, [this, itemName](const TransferEvent& event) {
+        const auto transfer = player_.part<MaterialTransfers>().getSlotByProcessId(event.processId);
+        tell(event.news, fmt::format("{} {} x {}", words("notify.transfer_ready.text"), transfer.getAmount(),
+                                     itemName(transfer.getItemTypeId())));
+      });
 }
 
 }  // namespace quennary

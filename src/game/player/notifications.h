@@ -19,7 +19,12 @@ class NotificationController {
  public:
   explicit NotificationController(BasePlayer& player);
 
-  void show(std::string text, bool blue = false);
+  void show(std::string text, bool blue = false, bool silent = false);
+  /// Tells of a message of the server by a line, by a sound, or both. The server knows what the player has
+  /// switched off, and says so in "notice" and "sound".
+  void tell(const Value& news, std::string text, const char* sound = nullptr);
+  /// The same for what is only told when the server asks for it: a text, and whom or what it is about.
+  void tellIfAsked(const Value& news, const char* key, const std::string& about, const char* sound = nullptr);
   /// Shows what `text` makes of an event, each time it happens; nothing when that is empty.
   template <class Event>
   void on(Notice<Event> notice, std::function<std::string(const std::type_identity_t<Event>&)> text) {
@@ -31,7 +36,7 @@ class NotificationController {
  private:
   struct Notification {
     std::string text;
-    bool blue;
+    bool blue, silent;
   };
   void announceGroups();
   void announceAlliances();

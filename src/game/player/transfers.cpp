@@ -40,7 +40,7 @@ void MaterialTransfers::listen() {
     slot.speedUp(reply["end_time"].integer());
     Global::dispatcher->dispatch(TransferEvent::SPEEDUP, {.processId = slot.getId()});
   });
-  on("onTransferFinished", [this](const Value& news) { finish(news["process_id"].number()); });
+  on("onTransferFinished", [this](const Value& news) { finish(news); });
   on("onTransfersCancelled", [this](const Value& news) {
     news["process_id_list"].each([this](const Value& process) {
       if (MaterialTransferSlot slot = getSlotByProcessId(process.number())) slot.cancel();
@@ -53,15 +53,16 @@ void MaterialTransfers::listen() {
   });
 }
 
-void MaterialTransfers::finish(int process) {
-  if (Global::sounds) Global::sounds->play("Outpost_14", 0.5);
+void MaterialTransfers::finish(const Value& news) {
+  const int process = news["process_id"].number();
+  if (Global::sounds && news["sound"].flag(true)) Global::sounds->play("Outpost_14", 0.5);
   MaterialTransferSlot slot = getSlotByProcessId(process);
   if (!slot)
     return Debug::callErrorLog("__onTransferFinished called with unknown process id: " +
                                std::to_string(process));
   slot.setComplete();
   // Whoever hears of it still finds it here.
-  Global::dispatcher->dispatch(TransferEvent::COMPLETE, {.processId = process});
+  Global::dispatcher->dispatch(TransferEvent::COMPLETE, {.processId = process, .news = news});
   std::erase_if(slots_, [&](const MaterialTransferSlot& one) { return one.getId() == process; });
 }
 

@@ -47,7 +47,7 @@ class MaterialTransfers {
 
  private:
   void listen();
-  void finish(int process);
+  void finish(const Value& news);
 
   BasePlayer& player_;
   std::vector<MaterialTransferSlot> slots_;

@@ -64,10 +64,8 @@ void reportOption(std::string_view key, const Value& value) {
 
 }  // namespace
 
-SettingsController::SettingsController(Engine& engine) : engine_(engine), options_(Value::object()) {
-  for (const auto& option : kOptions) options_.set(option.key, option.atFirst);
-  options_.set(kMusic, !Global::settings->isTestServerGame());
-  options_.set(kLanguage, Global::localization->getCurrentLanguage());
+SettingsController::SettingsController(Engine& engine) : engine_(engine) {
+  setDefaults();
   // Whoever has silenced the loading screen and left without a login is not to hear anything after the next.
   if (preAudioSettings < 0 && Global::cache->getValue(kSoundOff).flag() &&
       Global::cache->getValue(kStoredCopy)[kMusic].flag(true))
@@ -78,7 +76,17 @@ SettingsController::SettingsController(Engine& engine) : engine_(engine), option
   Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] { loaded_ = false; });
 }
 
+void SettingsController::setDefaults() {
+  options_ = Value::object();
+  for (const auto& option : kOptions) options_.set(option.key, option.atFirst);
+  options_.set(kMusic, !Global::settings->isTestServerGame());
+  options_.set(kLanguage, Global::localization->getCurrentLanguage());
+  unsaved_ = false;
+}
+
 void SettingsController::setData(std::string_view text, const Value& notifications) {
+  // Another player begins with options of its own.
+  if (const int64_t player = Global::cache->account; std::exchange(player_, player) != player) setDefaults();
   while (!text.empty()) {
     const std::string_view pair = text.substr(0, text.find(';'));
     text.remove_prefix(std::min(text.size(), pair.size() + 1));

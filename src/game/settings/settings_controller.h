@@ -45,6 +45,7 @@ class SettingsController {
   void setShow_fightgroup_completed() { saveValue("general_show_fightgroup_completed", true); }
 
  private:
+  void setDefaults();
   void update(std::string_view key, const Value& value);
   void changeLanguage(const std::string& code);
   void saveData();
@@ -54,7 +55,8 @@ class SettingsController {
 
   Engine& engine_;
   Value options_, notifications_;  // the second is none until the first load
-  bool unsaved_ = preAudioSettings >= 0;
+  int64_t player_ = 0;
+  bool unsaved_ = false;
   bool loaded_ = false;  // the information of this login has come
   Scope saveTimeout_, scope_;
 };

@@ -14,6 +14,7 @@
 #include "game/windows/popups/popup_manager.h"
 #include "game/windows/popups/station_loader_popup.h"
 #include "game/windows/roots/ui_controller_gpu.h"
+#include "game/windows/toolkit/video_image_rotator.h"
 
 namespace quennary {
 namespace {
@@ -29,6 +30,19 @@ class TestPopup final : public PopupBase {
     content->setLayout(column(0, {}, Align::centre, Vertical::middle));
     content->add(
         theme::label(Global::_ln("hangar_full.desc"), theme::text(20, theme::kText, Align::centre), 440));
+  }
+};
+
+/// A picture with a film: the rocks of the sky, one after the other.
+class FilmPopup final : public PopupBase {
+ private:
+  void initPopup() override {
+    content->setSize(480, 300);
+    const auto rotator = content->add(make<VideoImageRotator>());
+    rotator->moveTo(240, 150);
+    rotator->setImage("lockbox1", "station/default");
+    rotator->setVideo("bg_items-alien1", "game");
+    rotator->play();
   }
 };
 
@@ -141,6 +155,7 @@ void addWindowSamples(Features& features) {
   add("frame", [] { PopupManager::open<TestPopup>("", UIWindow::Frame::standard); });
   add("frame-titled", [] { PopupManager::open<TestPopup>("hangar_full.title", UIWindow::Frame::standard); });
   add("frame-hive", [] { PopupManager::open<TestPopup>("", UIWindow::Frame::hivespawn); });
+  add("film", [] { PopupManager::open<FilmPopup>(); });
   add("notification", [] {
     PopupManager::open<NotificationPopup>(
         NotificationEvent{Global::_ln("notify.your_are_new_fightgroup_leader.text")});

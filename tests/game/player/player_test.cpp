@@ -114,6 +114,7 @@ TEST_F(PlayerRecord, TellsOneThingAfterTheOther) {
   ASSERT_TRUE(logIn());
   tell("onDirectLoginReward", R"({"item_type_id":73,"amount":11})");
   tell("onProductionFinshed", R"({"process":{"result_item_type_id":54,"result_amount":22}})");
+  tell("onProductionFinshed", R"({"process":{"result_item_type_id":54,"result_amount":44},"notice":0})");
   tell("onDirectLoginReward", R"({"item_type_id":99999,"amount":33})");
   ASSERT_TRUE(until([&] { return logged(Level::error, "no item type 99999"); }));
   player->part<NotificationController>().show("last", true);

@@ -169,13 +169,15 @@ void UIAlertInfo::showWaiting() {
 void UIAlertInfo::onStarted() {
   Global::gpuUI->get<UINextFactionAlert>().hide();
   hideAll();
-  const int kind = FactionAlertController::get().getType();
-  const bool fleet = kind == AlertKind::battleFleet;
-  Global::engine->clock.after(pending_, fleet ? kUntilFleetPanel : kUntilStartSplash, [this, kind, fleet] {
-    if (fleet || !showsSpace()) return onCompleteStartedSplash();
-    make<UINewFactionAlert>(kind)->announce();
-    Global::engine->clock.after(pending_, kSplashTime, [this] { onCompleteStartedSplash(); });
-  });
+  const FactionAlertController& alert = FactionAlertController::get();
+  const int kind = alert.getType();
+  const bool fleet = kind == AlertKind::battleFleet, announced = !fleet && alert.isAnnounced();
+  Global::engine->clock.after(
+      pending_, fleet ? kUntilFleetPanel : kUntilStartSplash, [this, kind, announced] {
+        if (!announced || !showsSpace()) return onCompleteStartedSplash();
+        make<UINewFactionAlert>(kind)->announce();
+        Global::engine->clock.after(pending_, kSplashTime, [this] { onCompleteStartedSplash(); });
+      });
   AmplitudeTracker::send(AmplitudeTracker::EVENT_FACTION_ALERT_ACTIVATED);
 }
 

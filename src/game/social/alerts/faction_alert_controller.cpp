@@ -6,7 +6,9 @@
 #include "game/connection/smartfox_manager.h"
 #include "game/core/events.h"
 #include "game/core/global.h"
+#include "game/core/utils.h"
 #include "game/player/base_player.h"
+#include "game/player/notifications.h"
 #include "game/social/alerts/alert_cues.h"
 #include "game/space/outposts/outpost_model.h"
 #include "game/space/world/sector_controller.h"
@@ -70,6 +72,10 @@ void FactionAlertController::update(const Value& record, bool isNew) {
   ticker_.reset();
   player_.clock.every(ticker_, 1s, [this] { tick(); });
   Global::dispatcher->dispatch(isNew ? FactionAlertEvent::NEW : FactionAlertEvent::UPDATE, {});
+  const double left = getStartTime() - Global::server->getServerTime();
+  if (isNew && left > 0)
+    player_.part<NotificationController>().tellIfAsked(
+        record_, "factionalert.title", Utils::timeToCountDown(left, true, true), "Notifications_09");
 }
 
 void FactionAlertController::next() {

@@ -182,6 +182,8 @@ void AllianceController::listenToOwn() {
     if (!member) return;
     member->setOnline();
     raise(Event::ONLINE, *member);
+    player_.part<NotificationController>().tellIfAsked(news, "settings.checkbox.member_online",
+                                                       member->getName());
   });
   own("onMemberIsOffline", [this](const Value& news) {
     AllianceMember* const member = current_->getMember(news["member"]["id"].number());

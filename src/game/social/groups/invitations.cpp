@@ -149,7 +149,7 @@ void FightGroupController::answerRequest(int shipId, bool accepted) {
 }
 
 void FightGroupController::invite(int shipId) {
-  if (!isLeader()) return;
+  if (!current_) return;
   current_->addInvitedUser(shipId);
   Global::requests->inviteOfferIntoFightgroup(current_->getName(), shipId);
 }

@@ -7,6 +7,7 @@
 #include "game/core/events.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
+#include "game/player/notifications.h"
 #include "game/space/outposts/outpost_model.h"
 #include "game/space/world/sector_controller.h"
 #include "rules/factions.h"
@@ -39,7 +40,7 @@ DominationController* Global::getDomination() {
   return basePlayer ? &basePlayer->part<DominationController>() : nullptr;
 }
 
-DominationController::DominationController(BasePlayer& /*player*/) {
+DominationController::DominationController(BasePlayer& player) : player_(player) {
   SmartfoxManager& server = *Global::server;
   server.addExtensionListener(scope_, "onOutpostUnderAttack",
                               [this](const Value& news) { onUnderAttack(news); });
@@ -70,8 +71,17 @@ void DominationController::onUnderAttack(const Value& news) const {
   if (!currentGroupName_.empty() && news["attacker_fightgroup_name"].view() == currentGroupName_)
     Global::dispatcher->dispatch(FightGroupEvent::FIGHTGROUP_ATTACKS_OUTPOST,
                                  {.name = news["attacker_nick"].text()});
-  if (const SectorPtr sector = sectorOfNews(news); sector && sector->hasOutpost())
-    Global::dispatcher->dispatch(OutpostEvent::UNDER_ATTACK, {.outpost = sector->getOutpost().get()});
+  const SectorPtr sector = sectorOfNews(news);
+  if (!sector || !sector->hasOutpost()) return;
+  OutpostModel& outpost = *sector->getOutpost();
+  if (news["notice"].flag(true))
+    Global::dispatcher->dispatch(OutpostEvent::UNDER_ATTACK, {.outpost = &outpost});
+  const bool own = outpost.getBuilderName() == player_.getName() ||
+                   (outpost.getAllianceId() != 0 && outpost.getAllianceId() == player_.getAllianceId());
+  // Whoever is there sees it.
+  if (own && !outpost.getEntity())
+    player_.part<NotificationController>().tellIfAsked(news, "settings.checkbox.outpost",
+                                                       sector->getDisplayName(), "Notifications_01");
 }
 
 std::array<int, 2> DominationController::getSectorStatus() const {

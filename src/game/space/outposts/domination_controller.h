@@ -24,6 +24,7 @@ class DominationController {
  private:
   void onUnderAttack(const Value& news) const;
 
+  BasePlayer& player_;
   std::string currentGroupName_;
   Scope scope_;
 };

@@ -52,9 +52,10 @@ Player::Player(Engine& engine, Value data)
 Player::~Player() = default;
 
 void Player::setShip() {
-  // In a match the art has the colour of the side that the own group fights for.
-  const GroupPtr& group = Global::getGroupController()->getCurrentGroup();
-  if (data_["pvp"].flag() && group && group->isMember(getId())) data_.set("faction", group->getFactionId());
+  // In a match the art has the colour of the side that the ship fights for.
+  const GroupPtr group = Global::getGroupController()->getCurrentGroup();
+  const GroupPtr side = !group || group->isMember(getId()) ? group : group->getVSGroup();
+  if (data_["pvp"].flag() && side) data_.set("faction", side->getFactionId());
   display().setDisplay(getDisplayName());
   weapons.init();
   ready();

@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 #include "display/engine.h"
 #include "game/core/events.h"
 #include "game/core/features.h"
@@ -106,6 +108,7 @@ MainActiveMissionHolder::MainActiveMissionHolder() : LayoutGroup(column(25, {10,
   });
   bus.addEventListener(scope_, MissionEvent::MISSION_COMPLETED, [this](const MissionEvent& event) {
     if (missions_.contains(event.mission)) missions_[event.mission]->completed();
+    showFirst();
   });
   bus.addEventListener(scope_, MissionEvent::MISSION_REWARD_COLLECTED, [this](const MissionEvent& event) {
     if (const auto head = missions_.extract(event.mission)) head.mapped()->removeFromParent();
@@ -120,10 +123,17 @@ void MainActiveMissionHolder::addMission(const std::string& mission, const Missi
   showFirst();
 }
 
-/// As many as the screen has room for; the others move up when a mission is over.
+/// As many as the screen has room for, rewards first; the others move up when a mission is over.
 void MainActiveMissionHolder::showFirst() {
   constexpr size_t kMostHeads = 4;
-  for (size_t i = 0; i < children().size(); ++i) children()[i]->visible = i < kMostHeads;
+  std::vector<DisplayObjectPtr> heads = children();
+  std::ranges::stable_partition(
+      heads, [](const auto& head) { return static_cast<const MissionButton&>(*head).isComplete(); });
+  for (size_t i = 0; i < heads.size(); ++i) {
+    insert(heads[i], i);
+    heads[i]->visible = i < kMostHeads;
+  }
+  invalidate();
 }
 
 }  // namespace quennary

@@ -33,6 +33,7 @@ class MissionButton : public SoundedButton {
 
   void taskCompleted();
   void completed();
+  bool isComplete() const { return source_.summary(mission_).isComplete; }
   /// The label beside it can be pressed too.
   bool covers(Point local) const override;
 

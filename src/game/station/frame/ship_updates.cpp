@@ -1,5 +1,6 @@
 #include "game/core/debug.h"
 #include "game/player/base_player.h"
+#include "game/player/notifications.h"
 #include "game/player/repairs.h"
 #include "game/station/frame/station_data.h"
 #include "game/station/frame/station_updates.h"
@@ -153,15 +154,20 @@ void StationUpdates::updateRestoreProcess(const Value& news) {
 }
 
 void StationUpdates::rechargeProcessEnd(const Value& news) {
-  ShipObject ship = shipOf(model_, news);
-  if (!ship) return;
-  ship.setShield(news["new_shield_value"].number());
-  model_.dispatch(StationDataEvents::SHIELD_CHANGED, ship.getId());
+  shieldReady(news, "settings.checkbox.recharge", "Notifications_05");
 }
 
 void StationUpdates::restoreProcessEnd(const Value& news) {
   if (ShipObject ship = shipOf(model_, news)) ship.setMaxshield(news["new_max_shield_value"].number());
-  rechargeProcessEnd(news);
+  shieldReady(news, "settings.checkbox.repair", "Notifications_06");
+}
+
+void StationUpdates::shieldReady(const Value& news, const char* text, const char* sound) {
+  ShipObject ship = shipOf(model_, news);
+  if (!ship) return;
+  ship.setShield(news["new_shield_value"].number());
+  model_.dispatch(StationDataEvents::SHIELD_CHANGED, ship.getId());
+  player_.part<NotificationController>().tellIfAsked(news, text, ship.getName(), sound);
 }
 
 void StationUpdates::restoreShipIntegrity(const Value& news) {

@@ -45,6 +45,7 @@ class StationUpdates {
   void updateRestoreProcess(const Value& news);
   void rechargeProcessEnd(const Value& news);
   void restoreProcessEnd(const Value& news);
+  void shieldReady(const Value& news, const char* text, const char* sound);
   void restoreShipIntegrity(const Value& news);
 
   // Shop, factory, mining bots and upgrades: facility_updates.cpp

@@ -62,7 +62,7 @@ void NotificationPopup::comeOrGiveWay() {
     slide(-content->ownHeight(), kGiveWay);
     return;
   }
-  if (!std::exchange(wasHeard_, true)) Global::sounds->play("onshieldcritical");
+  if (!std::exchange(notice_.silent, true)) Global::sounds->play("onshieldcritical");
   slide(kResting, kSlide);
   Global::engine->motion.after(staying_, kStays, [this] {
     watching_.reset();

@@ -23,7 +23,7 @@ class NotificationPopup final : public PopupBase {
   void comeOrGiveWay();
 
   NotificationEvent notice_;
-  bool shows_ = false, wasHeard_ = false;
+  bool shows_ = false;
   Scope watching_, staying_, moving_;
 };
 

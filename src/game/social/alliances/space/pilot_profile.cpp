@@ -175,7 +175,7 @@ void UIPilotProfile::showRequestSent(const char* key, bool closes) {
 void UIPilotProfile::showGroupButton() {
   const FightGroupController& groups = *Global::getGroupController();
   const Entity* const ship = pilotShip(shipId_);
-  const bool offered = ship && groups.isLeader() && fitsInto(*groups.getCurrentGroup(), *ship);
+  const bool offered = ship && groups.getCurrentGroup() && fitsInto(*groups.getCurrentGroup(), *ship);
   setButton(kGroupButton, offered);
   if (!offered) return;
   const auto showState = [this](const char* key, Rgb color) {

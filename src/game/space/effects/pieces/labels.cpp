@@ -58,6 +58,8 @@ struct CombatTextLook {
   bool capitals = false;
   int lift = 0;  ///< keeps the word of a critical hit clear of the number that follows it
 };
+/// What the own ship takes matters more than what others take.
+constexpr float kDamageOfOthers = 0.7f;
 /// By DText::Type, from the first.
 constexpr CombatTextLook kCombatTexts[] = {
     {.color = theme::kFaction1, .size = 40, .seconds = 1, .spread = 36},
@@ -66,7 +68,6 @@ constexpr CombatTextLook kCombatTexts[] = {
     {.color = 0xFFFF00, .size = 46, .seconds = 1.5, .startScale = 2, .lift = 30},
     {.color = 0xFFFF00, .size = 46, .seconds = 1.5},
     {.color = kWhite, .size = 30, .seconds = 2, .capitals = true},
-    {.color = kWhite, .size = 30, .seconds = 2},
 };
 
 /// A number or a notice. It pops up large, settles, and swells again while it fades.
@@ -122,8 +123,20 @@ void buildBooster(ActionEffect& effect, const BoosterLook& look) {
 
 void buildCombatText(ActionEffect& effect) {
   const Value& alert = effect.action->target["alert"];
-  const size_t type = size_t(alert["type"].number() - DText::DAMAGE);
-  if (type < std::size(kCombatTexts)) effect.add<CombatText>(kCombatTexts[type], alert["value"].text());
+  const int type = alert["type"].number();
+  if (type == DText::NOTIFICATION_ADD_CARGO) {
+    Container& row = effect.add<RisingLabel>(kCargoRise).group;
+    addItemPicture(row, alert["image"].view());
+    appendText(row, alert["value"].text(), 30);
+    return;
+  }
+  const auto place = size_t(type - DText::DAMAGE);
+  if (place >= std::size(kCombatTexts)) return;
+  CombatTextLook look = kCombatTexts[place];
+  const Entity* const target = effect.target.get();
+  const bool isDamage = type == DText::DAMAGE || type == DText::CRITICAL_DAMAGE;
+  if (isDamage && target && !target->isPlayer()) look.size *= kDamageOfOthers;
+  effect.add<CombatText>(look, alert["value"].text());
 }
 
 void buildCargoText(ActionEffect& effect) {
