@@ -73,8 +73,10 @@ constexpr CombatTextLook kCombatTexts[] = {
 /// A number or a notice. It pops up large, settles, and swells again while it fades.
 class CombatText : public RisingLabel {
  public:
-  CombatText(ActionEffect& owner, const CombatTextLook& look, std::string_view text)
-      : RisingLabel(owner, {160, look.seconds, look.seconds - 0.5}), startScale_(look.startScale) {
+  CombatText(ActionEffect& owner, const CombatTextLook& look, std::string_view text, float scale)
+      : RisingLabel(owner, {160, look.seconds, look.seconds - 0.5}),
+        startScale_(look.startScale),
+        scale_(scale) {
     TextStyle style = worldTextStyle(look.size, look.color);
     style.capitals = look.capitals;
     // Outlined, to be read on hulls and explosions of any colour.
@@ -94,12 +96,13 @@ class CombatText : public RisingLabel {
     line->moveTo(x, 0);
   }
   void step() override {
-    display->setScale(float(std::lerp(startScale_, 1.0, partOf(0, 0.3)) + 0.5 * faded()));
+    display->setScale(scale_ * float(std::lerp(startScale_, 1.0, partOf(0, 0.3)) + 0.5 * faded()));
     edges_->alpha = float(1 - std::min(1.0, 2 * faded()));  // they would darken the fading text
     RisingLabel::step();
   }
   const std::shared_ptr<Container> edges_ = group.add(make<Container>());
   const double startScale_;
+  const float scale_;
 };
 
 std::string plus(const Value& amount) { return "+" + amount.text(); }
@@ -132,11 +135,10 @@ void buildCombatText(ActionEffect& effect) {
   }
   const auto place = size_t(type - DText::DAMAGE);
   if (place >= std::size(kCombatTexts)) return;
-  CombatTextLook look = kCombatTexts[place];
   const Entity* const target = effect.target.get();
-  const bool isDamage = type == DText::DAMAGE || type == DText::CRITICAL_DAMAGE;
-  if (isDamage && target && !target->isPlayer()) look.size *= kDamageOfOthers;
-  effect.add<CombatText>(look, alert["value"].text());
+  const bool ofOthers =
+      (type == DText::DAMAGE || type == DText::CRITICAL_DAMAGE) && target && !target->isPlayer();
+  effect.add<CombatText>(kCombatTexts[place], alert["value"].text(), ofOthers ? kDamageOfOthers : 1.f);
 }
 
 void buildCargoText(ActionEffect& effect) {
