@@ -152,12 +152,14 @@ void HudRoom::layOutColumn() {
   if (!isShown(hud_)) return;
   const float gap = kGap * Global::resizer->scaleOf(SCALEGROUP_HUD);
   float top = gap;
+  DisplayObjectPtr above;
   for (const auto& line : column_) {
     const DisplayObjectPtr art = line.lock();
     if (!art || !isShown(*art)) continue;
-    shift(*art, {0, top - art->toStage({}).y});
-    const Rect seen = boundsOf(ownPieces(*art));
+    const Rect seen = above ? boundsOf(ownPieces(*above)) : Rect();
     if (!seen.empty()) top = seen.bottom() + gap;
+    shift(*art, {0, top - art->toStage({}).y});
+    above = art;
   }
   for (const auto& [mover, beside] : pairs_) {
     const DisplayObjectPtr art = mover.lock(), neighbour = beside.lock();
