@@ -39,6 +39,17 @@ class QuickMatches : public testing::Test {
     return {nicks[0], nicks[1]};
   }
 
+  /// Destroys the second pilot's ship three times.
+  void win(const std::string& winner) {
+    for (int life = 0; life < 3; ++life) {
+      if (life > 0) {
+        second.ask("resetShipAfterDeath");
+        EXPECT_EQ(second.hear("onSetShip")["ship"]["faction"].number(), 2);
+      }
+      server.control("match-destroy " + winner + " ship");
+    }
+  }
+
   Value leagueOf(const std::string& nick) {
     return server.control("get " + nick + " league")["starter"]["1x1"];
   }
@@ -50,13 +61,7 @@ class QuickMatches : public testing::Test {
 
 TEST_F(QuickMatches, TheLastLifeDecidesAndTheLeagueKeepsTheScore) {
   const auto [winner, loser] = meet();
-  for (int life = 0; life < 3; ++life) {
-    if (life > 0) {
-      second.ask("resetShipAfterDeath");
-      EXPECT_EQ(second.hear("onSetShip")["ship"]["faction"].number(), 2);
-    }
-    server.control("match-destroy " + winner + " ship");
-  }
+  win(winner);
   EXPECT_EQ(first.hear("pvp_match_ended")["reason"].text(), "pvp_match_victory_reason");
   EXPECT_EQ(second.hear("pvp_match_ended")["reason"].text(), "pvp_match_fail_reason");
   int shown = 0;
@@ -66,6 +71,26 @@ TEST_F(QuickMatches, TheLastLifeDecidesAndTheLeagueKeepsTheScore) {
   EXPECT_EQ(leagueOf(winner)["lp_total"].number(), shown);
   EXPECT_EQ(leagueOf(winner)["pvp_kills_total"].number(), 3);
   EXPECT_EQ(leagueOf(loser)["pvp_deaths_total"].number(), 3);
+}
+
+TEST_F(QuickMatches, TheSameOpponentPaysOnceInTenMinutes) {
+  std::vector<int64_t> earned;
+  while (earned.size() < 2) {
+    // What was earned has set the level that belongs to it.
+    for (const char* nick : {"Mira", "Tolan"}) server.control(std::string("set ") + nick + " xp_level 7");
+    const std::string winner = meet().first;
+    const auto credits = [&] { return server.control("get " + winner + " credits").integer(); };
+    const int64_t before = credits();
+    win(winner);
+    first.hear("pvp_match_ended");
+    earned.push_back(credits() - before);
+    server.control("time 61");
+    first.hear("onSetShip");
+    second.ask("resetShipAfterDeath");
+    second.hear("onSetShip");
+  }
+  EXPECT_GT(earned[0], 0);
+  EXPECT_EQ(earned[1], 0);
 }
 
 TEST_F(QuickMatches, EqualKillsAtTheEndAreADrawAndNobodyStaysInTheArena) {
