@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <map>
+#include <optional>
 
 #include "rules/combat.h"
 #include "rules/fitting.h"
@@ -164,20 +165,20 @@ bool uninstallRobot(Call& call) {
   return true;
 }
 
-/// Every kind of booster or bomb on board takes one slot, however many there are of it.
-bool hasRoomFor(const Rules& rules, const Fitted& fitted, int64_t item) {
+/// How many slots of its kind the ship needs for an item. Each booster or bomb takes one, in any amount and
+/// in the order in which they came on board; ammunition takes none. Nothing for what this ship can't carry.
+std::optional<int> slotsFor(const Rules& rules, const Fitted& fitted, int64_t item) {
   const std::string kind = kindOf(rules, item);
-  if (kind == "ammo") return true;
-  if (kind == "repair") return rules["ammunition"][item]["size"] == fitted.blueprint["size"];
-  if ((kind != "booster" && kind != "nuclear") || !fitted.takes(item)) return false;
-  int taken = 0;
+  const bool ownSize = rules["ammunition"][item]["size"] == fitted.blueprint["size"];
+  if (kind == "ammo" || (kind == "repair" && ownSize)) return 0;
+  if ((kind != "booster" && kind != "nuclear") || !fitted.takes(item)) return std::nullopt;
+  int needed = 1;
   for (const auto& [other, amount] : fitted.ship["ammo"].entries()) {
     const int64_t id = Value(other).integer();
-    if (amount.integer() <= 0 || kindOf(rules, id) != kind) continue;
-    if (id == item) return true;
-    ++taken;
+    if (id == item) break;
+    if (amount.integer() > 0 && kindOf(rules, id) == kind) ++needed;
   }
-  return taken < fitted.openSlots(kind);
+  return needed;
 }
 
 /// From the stock onto the ship, or back with a negative amount.
@@ -192,7 +193,8 @@ bool loadAmmo(Call& call) {
   const Fitted fitted(call);
   const int64_t item = call.number(1), amount = call.number(2);
   if (!fitted || amount < 1 || amount > stockOf(call.player, item)) return false;
-  if (!hasRoomFor(call.game.rules, fitted, item)) return false;
+  const std::optional<int> needed = slotsFor(call.game.rules, fitted, item);
+  if (!needed || *needed > fitted.openSlots(kindOf(call.game.rules, item))) return false;
   moveAmmo(call, fitted.ship, item, amount);
   countLoad(call, item, amount);
   return true;
@@ -238,10 +240,12 @@ void resetSlots(Game& game, Player& player) {
       setGenerator(fitted.ship, place, 0);
       ++moved[item];
     }
-    for (const auto& [item, amount] : ammo.entries()) {
-      if (amount.integer() <= 0 || hasRoomFor(rules, fitted, Value(item).integer())) continue;
-      fitted.ship.entry("ammo").erase(item.view());
-      moved[Value(item).integer()] += amount.integer();
+    for (const auto& [key, amount] : ammo.entries()) {
+      const int64_t item = Value(key).integer();
+      const std::optional<int> needed = slotsFor(rules, fitted, item);
+      if (amount.integer() <= 0 || (needed && *needed <= fitted.slots(kindOf(rules, item)))) continue;
+      fitted.ship.entry("ammo").erase(key.view());
+      moved[item] += amount.integer();
     }
   }
   for (const auto& [item, amount] : moved) giveItems(player, item, amount);

@@ -30,7 +30,7 @@ constexpr FactoryTab kFactoryTabs[] = {
 FactoryScreenUI::FactoryScreenUI()
     : category_(screenOptions.factoryScreen.selectedType == FACTORY_PRODACTION ? FACTORY_PRODACTION
                                                                                : FACTORY_RECYCLING) {
-  // The slot of an earlier visit must not be taken for a production that the hangar or the fitting begins.
+  // The next visit begins at the refinery again.
   screenOptions.factoryScreen = {};
   tabs_ = addTabs({{"refining", "refinement_button.text"}, {"production", "production_button.text"}});
   tabs_->select(category_);

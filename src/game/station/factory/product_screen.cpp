@@ -171,12 +171,8 @@ void FactoryProductViewScreenUI::updateProduceButton() {
 void FactoryProductViewScreenUI::onProductionEvent() {
   const bool isShip = player.getItemType(currentBlueprint().itemTypeId()).mainCategory == "ship";
   if (isShip && !checkHangarRoom(shown_, *this)) return;
-  // Only the way through the categories begins at a slot that the player has chosen.
-  const bool chosen =
-      std::ranges::count(stationData.screensHistory, Name(ScreenId::FACTORY_CATEGORIES)) > 0 &&
-      screenOptions.factoryScreen.selectedSlotId > 0;
-  const int slotId =
-      chosen ? screenOptions.factoryScreen.selectedSlotId : stationData.getFreeProductionSlot();
+  const int chosen = screenOptions.factoryScreen.selectedSlotId;
+  const int slotId = chosen > 0 ? chosen : stationData.getFreeProductionSlot();
   if (stationData.isFreeProductionSlot(slotId)) return confirmMaterials(slotId, {});
 
   const std::optional<Price> price = Price::byName("temporary_production_slot");

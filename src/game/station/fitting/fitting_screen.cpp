@@ -80,9 +80,9 @@ void FittingScreen::showInfo(int itemTypeId) {
 
 void FittingScreen::produce(int itemTypeId, const std::string& kind) {
   if (kind.empty())
-    screenOptions.factoryScreen.singleItem = itemTypeId;
+    screenOptions.factoryScreen = {.singleItem = itemTypeId};
   else
-    screenOptions.factoryScreen.selectedCategory = {{"special", kind, ""}};
+    screenOptions.factoryScreen = {.selectedCategory = {{"special", kind, ""}}};
   goTo(kind.empty() ? ScreenId::FACTORY_PRODUCT_VIEW : ScreenId::FACTORY_SELECT_PRODUCT);
 }
 

@@ -33,7 +33,7 @@ DisplayObjectPtr HangarScreenUI::makePage(size_t index) {
     const auto page = make<HangarShipsListItemRendererEmpty>(int(ships_.size()) >= places_, width);
     page->produceTriggered.connect(scope_, [this] {
       screenOptions.transitionData = {.type = "ship"};
-      screenOptions.factoryScreen.selectedCategory = {{.category = "ship"}};
+      screenOptions.factoryScreen = {.selectedCategory = {{.category = "ship"}}};
       goTo(ScreenId::FACTORY_SELECT_PRODUCT);
     });
     return page;
