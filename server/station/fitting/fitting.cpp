@@ -243,7 +243,9 @@ void resetSlots(Game& game, Player& player) {
     for (const auto& [key, amount] : ammo.entries()) {
       const int64_t item = Value(key).integer();
       const std::optional<int> needed = slotsFor(rules, fitted, item);
-      if (amount.integer() <= 0 || (needed && *needed <= fitted.slots(kindOf(rules, item)))) continue;
+      // In flight a ship keeps what it has no slot for, so that nobody loses it in the middle of a fight.
+      const bool stays = needed && (!player.docked() || *needed <= fitted.slots(kindOf(rules, item)));
+      if (stays || amount.integer() <= 0) continue;
       fitted.ship.entry("ammo").erase(key.view());
       moved[item] += amount.integer();
     }
