@@ -54,6 +54,8 @@ std::string amountOf(double number) {
   return text;
 }
 
+std::string rankText(int rank) { return rank > 0 ? amountOf(rank) : "-"; }
+
 std::string Utils::numberFormat(double value) {
   const std::string text = amountOf(value);
   return text.size() < 2 ? " " + text : text;

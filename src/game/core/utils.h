@@ -64,5 +64,7 @@ struct Utils {
 
 /// A whole number in groups of three, for texts where it needn't line up with others: "5", "1.000".
 std::string amountOf(double number);
+/// A pilot's place among all; a dash for one who has none yet.
+std::string rankText(int rank);
 
 }  // namespace quennary

@@ -9,7 +9,7 @@
 #include "game/assets/pictures/pictures.h"
 #include "game/core/global.h"
 #include "game/core/keyboard.h"
-#include "game/social/alliances/alliance.h"
+#include "game/core/utils.h"
 #include "game/space/map/map_rules.h"
 #include "game/space/world/sector.h"
 #include "game/windows/layout/resizer.h"

@@ -5,7 +5,6 @@
 #include "game/assets/storage/local_cache.h"
 #include "game/connection/smartfox_manager.h"
 #include "game/core/global.h"
-#include "game/core/utils.h"
 #include "game/player/base_player.h"
 
 namespace quennary {
@@ -22,8 +21,6 @@ std::optional<AllianceMember> takeOut(std::vector<AllianceMember>& list, int id)
 }
 
 }  // namespace
-
-std::string rankText(int rank) { return rank > 0 ? amountOf(rank) : "-"; }
 
 bool AllianceMessage::isNew() const {
   return getTime() > Alliance::getLastCheckTime() && getSenderId() != Global::basePlayer->getServerUID();

@@ -145,9 +145,6 @@ class Alliance : public Record {
   std::optional<std::vector<AllianceMessage>> messages_;
 };
 
-/// A global rank as it is shown; a dash for a pilot who has none.
-std::string rankText(int rank);
-
 using AlliancePtr = std::shared_ptr<Alliance>;
 
 }  // namespace quennary

@@ -2,6 +2,7 @@
 
 #include "display/engine.h"
 #include "game/core/global.h"
+#include "game/core/utils.h"
 #include "game/station/frame/widgets/station_art.h"
 #include "game/windows/ui_element.h"
 

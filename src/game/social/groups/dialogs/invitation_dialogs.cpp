@@ -5,6 +5,7 @@
 #include "game/core/events.h"
 #include "game/core/game_startup.h"
 #include "game/core/global.h"
+#include "game/core/utils.h"
 #include "game/social/groups/dialogs/group_widgets.h"
 #include "game/social/groups/fight_group_controller.h"
 #include "game/social/groups/group_cues.h"
@@ -52,7 +53,7 @@ void UIFightGroupRequest::build() {
   const int total = int((group ? group->getGroupBonusFloat() : 0) + request_.getGroupBonus() + 1e-9);
   setText("title", Global::_ln("fightgroupjoinrequest.title"));
   setText("name_label", request_.getName());
-  setText("rank_amount", request_.getRank() > 0 ? std::to_string(request_.getRank()) : "-");
+  setText("rank_amount", rankText(request_.getRank()));
   setText("ship_name", Global::_ln(request_.getShipType() + ".name"));
   setText("dpshield/level", std::to_string(request_.getDominationLevel()));
   setText("bonusamount", "+" + request_.getGroupBonusPercent() + "%");

@@ -35,8 +35,7 @@ void describeMember(const ClipSprite& row, const GroupMember& member) {
   const PlayerShipObject pilot(member.getShipData());
   const std::string mark = member.isAdmin() ? " [" + Global::_ln("fightgroupleader.name") + "]" : "";
   row.text("username")->setText(member.getName() + mark);
-  const std::string rank = pilot.getRank() > 0 ? std::to_string(pilot.getRank()) : "-";
-  row.text("role")->setText(Global::_ln("global_rank.text") + " " + rank);
+  row.text("role")->setText(Global::_ln("global_rank.text") + " " + rankText(pilot.getRank()));
   const SectorPtr sector = Global::getSector()->getSectorByID(member.getLocation());
   const std::string place = sector ? sector->getDisplayName() : "-";
   const bool docked = member.getShipData()["docked"].flag();

@@ -6,6 +6,7 @@
 #include "game/assets/sound/sound_manager.h"
 #include "game/core/events.h"
 #include "game/core/global.h"
+#include "game/core/utils.h"
 #include "game/player/base_player.h"
 #include "game/social/alliances/pilot_picture.h"
 #include "game/social/groups/dialogs/offer_window.h"
@@ -66,7 +67,7 @@ void UIHelpRequest::build() {
   const PlayerShipObject pilot(playerData);
   setText("title", Global::_ln("helprequest.title"));
   setText("username", pilot.getName());
-  setText("userrank", fmt::format("{} {}", Global::_ln("global_rank.text"), pilot.getRank()));
+  setText("userrank", fmt::format("{} {}", Global::_ln("global_rank.text"), rankText(pilot.getRank())));
   setVisible("userrank", pilot.getRank() > 0);
   ui->get<Container>("sectordisplay")->add(make<GroupSectorPreview>(*sector, GroupSectorPreview::Options{}));
   showPilotPicture(*ui->get<Container>("image"), pilot, kCallerPicture, PilotStandIn::helmet);
