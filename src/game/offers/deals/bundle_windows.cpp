@@ -28,12 +28,10 @@ std::string nameOfContent(int itemTypeId) {
   return itemTypeId == item::kCredits ? Global::_ln("credits.text") : itemName(itemTypeId);
 }
 
-/// Both prices of a bundle stand side by side, so "$25" becomes "25€" beside "9.49€".
+/// Both prices of a bundle stand side by side, so "$25" becomes "25 €" beside "9.49 €".
 std::string inOwnCurrency(std::string_view value, std::string_view price) {
-  constexpr std::string_view kEuro = "€";
-  const bool inDollars = value.starts_with('$');
-  return inDollars && price.ends_with(kEuro) ? fmt::format("{}{}", value.substr(1), kEuro)
-                                             : std::string(value);
+  if (!value.starts_with('$') || !price.ends_with("€")) return std::string(value);
+  return std::string(value.substr(1)).append(price.substr(price.find_last_of("0123456789") + 1));
 }
 
 }  // namespace
