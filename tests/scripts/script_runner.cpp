@@ -129,6 +129,10 @@ void ScriptRunner::perform(const std::string& line) {
   } else if (line == "server stop") {
     check(server_.takeLog());
     server_.stop();
+  } else if (line == "server new") {
+    server_.stop();
+    fs::remove_all(server_.folder() + "/data");
+    server_.start();
   } else if (line == "server start") {
     server_.start();
     server_.control(timeAhead_);

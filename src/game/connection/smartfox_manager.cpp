@@ -33,9 +33,9 @@ bool comesAllTheTime(ServerMessage message) {
 
 SmartfoxManager::SmartfoxManager(Clock& clock, Dispatcher& dispatcher, ConnectionHost& host,
                                  ConnectionSettings settings, OpenLine open)
-    : clock_(clock),
+    : settings(std::move(settings)),
+      clock_(clock),
       host_(host),
-      settings_(std::move(settings)),
       client_(clock, std::move(open)),
       listeners_(std::size(kServerMessages)) {
   client_.extensionResponse.connect(scope_, [this](std::string_view command, const Value& parameters) {
@@ -67,7 +67,7 @@ void SmartfoxManager::disconnect() {
 }
 
 void SmartfoxManager::login() {
-  client_.login(login_, password_, settings_.zone, Value::object({{"PartnerID", host_.installProvider()}}));
+  client_.login(login_, password_, settings.zone, Value::object({{"PartnerID", host_.installProvider()}}));
 }
 
 void SmartfoxManager::send(std::string_view command, const Value& parameters, int room) {
@@ -81,7 +81,7 @@ Value SmartfoxManager::arrayToSFSObject(std::initializer_list<Value> values, boo
     // The server takes the same request of the same moment for a copy.
     lastSent_ = std::max(int64_t(getServerTime()), lastSent_ + 1);
     const std::string time = std::to_string(lastSent_);
-    const std::string digest = signatureOf(settings_.signing, time, parameters);
+    const std::string digest = signatureOf(settings.signing, time, parameters);
     parameters.add("sendtime", time);
     parameters.add("messagehash", digest);
   }

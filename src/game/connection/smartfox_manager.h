@@ -44,6 +44,7 @@ class SmartfoxManager {
   SmartfoxManager(Clock& clock, Dispatcher& dispatcher, ConnectionHost& host, ConnectionSettings settings,
                   OpenLine open = GameClient::overNetwork());
 
+  ConnectionSettings settings;
   void connect(const ByteStream::Address& address, std::string login, std::string password);
   /// To the zone, with the data of connect().
   void login();
@@ -95,7 +96,6 @@ class SmartfoxManager {
 
   Clock& clock_;
   ConnectionHost& host_;
-  const ConnectionSettings settings_;
   GameClient client_;
   std::string login_, password_;
   double timeOffset_ = 0;

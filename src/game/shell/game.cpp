@@ -277,7 +277,8 @@ void Game::versionChecked(Version::Result result, const std::function<void()>& g
 }
 
 void Game::connectToSF() {
-  if (account->userloginData().isNone()) return;
+  // Another server may answer at that address by now, where nobody has a login yet.
+  if (account->userloginData().isNone()) return account->displayPreGame();
   retry_.reset();
   lookup_.reset();
   if (gamestate.connected()) gamestate.leave(Exit::lostLine);

@@ -17,6 +17,11 @@
 namespace quennary {
 namespace {
 
+ConnectionSettings connectionSettings() {
+  const Settings& all = *Global::settings;
+  return {all.zone, {all.signingPrefix, all.signingSuffix}};
+}
+
 /// The sector that requests go to.
 SFSExtensionSender::Place placeOf(const Game& game) {
   if (!game.world) return {};
@@ -59,12 +64,13 @@ void GameHost::connectToSF() { game_.connectToSF(); }
 
 GameConnection::GameConnection(Engine& engine, Game& game)
     : host(game),
-      server(engine.clock, *Global::dispatcher, host,
-             {Global::settings->zone, {Global::settings->signingPrefix, Global::settings->signingSuffix}}),
+      server(engine.clock, *Global::dispatcher, host, connectionSettings()),
       requests(
           server, [&game] { return placeOf(game); }, Version::readable()),
       connector(engine.clock, server, requests, host) {
   server.steadyTime = [] { return seconds(runningSeconds()); };
+  // Another server may have taken the place of the one before.
+  Global::settings->taken.connect(scope_, [this] { server.settings = connectionSettings(); });
   Global::server = &server;
   Global::requests = &requests;
   engine.network.connect(scope_, [this] { server.poll(); });
