@@ -73,7 +73,10 @@ struct Program::Services {
     Global::performanceSettings = &performance;
     Global::debug = &debug;
     Global::gamepad = &gamepad;
-    settings.taken.connect(scope, [this] { cache.useServer(settings.id, settings.host); });
+    settings.taken.connect(scope, [this] {
+      cache.useServer(settings.id, settings.host);
+      assets.content.setAddresses({settings.storage, settings.language, cache.downloads()});
+    });
     engine.frame.connect(scope, [this](double seconds) { loop.advance(seconds); });
     engine.tick.connect(scope, [this](double seconds) { constloop.advance(seconds); });
 

@@ -131,7 +131,6 @@ Game::~Game() {
 }
 
 void Game::createParts() {
-  assets.content.setAddresses({Global::settings->storage, Global::settings->language});
   if (account) return;
   account = std::make_unique<AccountAuthentication>(engine_, *Global::settings, *Global::cache, transition);
   Global::account = account.get();

@@ -737,19 +737,18 @@ TEST_F(AssetsTest, EachServerOnlyGetsWhatItHasGivenOut) {
   cache->storeValue("accountdata", Value::object({{"gamenick", "guest_1"},
                                                   {"password_web", "key"},
                                                   {"runtime_base", "https://home.example.org:8443/game"}}));
-  cachedFiles().write("textures/ship.atf", "x");
   cache->useServer("", "localhost");
   EXPECT_EQ(login(), "");
+  cache->downloads().write("textures/ship.atf", "x");
   cache->useServer("a1", "friend.example.org");
   EXPECT_EQ(login(), "");
-  EXPECT_FALSE(cachedFiles().has("textures/ship.atf")) << "it may be another ship there";
+  EXPECT_FALSE(cache->downloads().has("textures/ship.atf")) << "it may be another ship there";
   cache->storeServerValue("accountdata", Value::object({{"gamenick", "Kit"}}));
   const std::string device = cache->deviceId();
 
   cache->useServer("", "home.example.org");
   EXPECT_EQ(login(), "guest_1");
   EXPECT_EQ(cache->deviceId(), Device::current().id) << "as that server knows it";
-  cachedFiles().write("textures/ship.atf", "x");
   cache->useServer("b2", "home.example.org");
   EXPECT_EQ(login(), "guest_1") << "the server has got an id since";
   cache->useServer("b2", "friend.example.org");
@@ -763,6 +762,21 @@ TEST_F(AssetsTest, EachServerOnlyGetsWhatItHasGivenOut) {
   EXPECT_EQ(again.deviceId(), device);
   again.useServer("b2", "home.example.org");
   EXPECT_EQ(again.getServerValue("accountdata")["password_web"].text(), "key");
+}
+
+TEST_F(AssetsTest, TwoGamesOnDifferentServersKeepBothLogins) {
+  const Value login = Value::object({{"gamenick", "Kit"}});
+  cache->useServer("a1", "home.example.org");
+  {
+    LocalCache other(engine.workers);
+    other.useServer("b2", "friend.example.org");
+    other.storeServerValue("accountdata", login);
+  }
+  cache->storeServerValue("accountdata", Value::object({{"gamenick", "Tolan"}}));
+  cache = nullptr;
+  LocalCache again(engine.workers);
+  again.useServer("b2", "friend.example.org");
+  EXPECT_EQ(again.getServerValue("accountdata"), login);
 }
 
 TEST(Secrets, AreTheCipherThatEverybodyKnows) {

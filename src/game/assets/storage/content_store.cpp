@@ -149,15 +149,16 @@ void ContentStore::takeOver(Scope& scope, std::function<void(const Paths&)> done
 }
 
 void ContentStore::findOutdated(Scope& scope, std::function<void(const Paths&)> done) {
-  const auto compare = [this, done = std::move(done), digests = digests_, known = outdated_] {
+  const auto compare = [this, done = std::move(done), digests = digests_, known = outdated_,
+                        downloads = addresses_.downloads] {
     Paths outdated;
     for (const auto& [path, digest] : digests) {
       auto copy = known.count(path) ? std::nullopt : shippedFiles().read(path);
-      if (!copy) copy = cachedFiles().read(path);
+      if (!copy) copy = downloads.read(path);
       if (copy && md5(*copy) != digest) outdated.insert(path);
     }
-    return [this, done, outdated] {
-      for (const std::string& path : outdated) cachedFiles().remove(path);
+    return [this, done, outdated, downloads] {
+      for (const std::string& path : outdated) downloads.remove(path);
       outdated_.insert(outdated.begin(), outdated.end());
       done(outdated);
     };
@@ -197,25 +198,24 @@ void ContentStore::read(Load& load) {
   load.began = engine_.clock.now();
   if (!safeName(load.path))
     return engine_.clock.after(load.work, 0ms, [this, &load] { becomeLate(load, "this is no path"); });
-  engine_.workers.run(
-      load.work,
-      [this, &load, path = load.path, keep = load.keep, reader = load.reader,
-       old = outdated_.count(load.path) > 0, digest = digestOf(load.path)]() -> Workers::Follow {
-        for (const Folder* folder : {&shippedFiles(), &cachedFiles()}) {
-          if (folder == &shippedFiles() && old) continue;
-          if (folder == &cachedFiles() && keep == Keep::fresh) break;
-          auto file = folder->read(path);
-          if (!file) continue;
-          // Textures are large, and have checksums of their own.
-          const bool altered =
-              folder == &cachedFiles() && !digest.empty() && !path.ends_with(".atf") && md5(*file) != digest;
-          const auto result =
-              altered ? nullptr : reader(std::make_shared<const std::string>(std::move(*file)));
-          if (result) return [this, &load, result] { arrived(load, result); };
-          logWarning("content", "{} is damaged and is loaded again", path);
-        }
-        return [this, &load] { download(load); };
-      });
+  const auto look = [this, &load, path = load.path, keep = load.keep, reader = load.reader,
+                     downloads = addresses_.downloads, old = outdated_.count(load.path) > 0,
+                     digest = digestOf(load.path)]() -> Workers::Follow {
+    for (const Folder* folder : {&std::as_const(shippedFiles()), &downloads}) {
+      if (folder == &shippedFiles() && old) continue;
+      if (folder == &downloads && keep == Keep::fresh) break;
+      auto file = folder->read(path);
+      if (!file) continue;
+      // Textures are large, and have checksums of their own.
+      const bool altered =
+          folder == &downloads && !digest.empty() && !path.ends_with(".atf") && md5(*file) != digest;
+      const auto result = altered ? nullptr : reader(std::make_shared<const std::string>(std::move(*file)));
+      if (result) return [this, &load, result] { arrived(load, result); };
+      logWarning("content", "{} is damaged and is loaded again", path);
+    }
+    return [this, &load] { download(load); };
+  };
+  engine_.workers.run(load.work, look);
 }
 
 void ContentStore::download(Load& load) {
@@ -269,7 +269,7 @@ void ContentStore::verify(Load& load, const Bytes& bytes) {
   load.state = Load::State::working;
   engine_.workers.run(load.work,
                       [this, &load, bytes, path = load.path, keep = load.keep, reader = load.reader,
-                       digest = digestOf(load.path)]() -> Workers::Follow {
+                       downloads = addresses_.downloads, digest = digestOf(load.path)]() -> Workers::Follow {
                         if (!digest.empty() && md5(*bytes) != digest)
                           return [this, &load] {
                             // The store may have changed since its list was read.
@@ -278,7 +278,7 @@ void ContentStore::verify(Load& load, const Bytes& bytes) {
                           };
                         const auto result = reader(bytes);
                         if (!result) return [this, &load] { failed(load, "it is damaged"); };
-                        if (keep != Keep::fresh) cachedFiles().write(path, *bytes);
+                        if (keep != Keep::fresh) downloads.write(path, *bytes);
                         return [this, &load, result] { arrived(load, result); };
                       });
 }

@@ -10,6 +10,7 @@
 
 #include "base/clock.h"
 #include "base/signal.h"
+#include "platform/files.h"
 
 namespace quennary {
 
@@ -38,6 +39,7 @@ class ContentStore {
   struct Addresses {
     std::string storage;
     std::string language;  ///< where the folder "locale" lies; empty: below the storage, as all others
+    Folder downloads = cachedFiles();  ///< where what comes from there is kept
   };
   /// A file is late when its first attempts have failed, or when nothing worth mentioning arrives for so
   /// long. Who asks while the server is known to be silent hears it sooner.

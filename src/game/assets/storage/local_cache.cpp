@@ -2,16 +2,11 @@
 
 #include <fmt/format.h>
 
-#include <mutex>
-
-#include "base/json.h"
 #include "base/log.h"
+#include "base/md5.h"
 #include "base/random.h"
 #include "platform/addresses.h"
 #include "platform/device.h"
-#include "platform/files.h"
-#include "platform/page.h"
-#include "platform/workers.h"
 
 namespace quennary {
 namespace {
@@ -28,31 +23,18 @@ constexpr const char* kOfServer[] = {kLogin,
                                      "test_store_purchases",
                                      "last_alliance_message_check"};
 constexpr const char* kDeviceId = "device_id";
-constexpr const char* kDownloadsOf = "downloads_of";  // the server that the downloaded files are from
 
 bool isSecret(std::string_view key) { return key == "pass" || key == "hash" || key.starts_with("password"); }
 
+/// A server's store. Its id may hold anything.
+std::string storeOf(std::string_view id, std::string_view host) {
+  return "server_" + md5(fmt::format("{} {}", host, id));
+}
+
 }  // namespace
 
-/// What the workers share: one write at a time, and none after the last.
-struct LocalCache::Disk {
-  std::mutex writing;
-  bool closed = false;
-};
-
 LocalCache::LocalCache(Workers& workers)
-    : workers_(workers),
-      secrets_(SecretWriter::ofThisDevice()),
-      values_(loadStore(kStore)),
-      disk_(std::make_shared<Disk>()) {
-  if (!values_.isObject()) values_ = Value::object();
-}
-
-LocalCache::~LocalCache() {
-  const std::lock_guard lock(disk_->writing);
-  disk_->closed = true;
-  if (saving_) saved(saveStore(kStore, values_));
-}
+    : workers_(workers), secrets_(SecretWriter::ofThisDevice()), device_(workers, kStore) {}
 
 Value LocalCache::opened(std::string_view key, const Value& value) const {
   if (value.isObject()) {
@@ -76,38 +58,32 @@ Value LocalCache::sealed(std::string_view key, const Value& value) const {
 }
 
 void LocalCache::useServer(const std::string& id, const std::string& host) {
-  const std::string server = fmt::format("server {} {}", host, id);
-  if (server == server_) return;
-  server_ = server;
+  const std::string name = storeOf(id, host);
+  if (server_ && server_->name == name) return;
+  server_ = nullptr;
+  renameStore(storeOf("", host), name);  // older servers have no id until they are brought up to date
+  server_ = std::make_unique<StoredValues>(workers_, name);
   takeOver(host);
-  if (getValue(kDownloadsOf).view() == server) return;
-  // Files with the same name and version need not be the same ones.
-  cachedFiles().clear();
-  storeValue(kDownloadsOf, server);
 }
 
-/// Older versions of the game had one place for all servers, and older servers no name. What is left from
-/// then goes to the server that it came from, which the addresses in the login tell.
+/// Older versions of the game had one place for all servers. What is left from then goes to the server that
+/// it came from, which the addresses in the login tell.
 void LocalCache::takeOver(const std::string& host) {
-  const std::string unnamed = fmt::format("server {} ", host);
-  if (!values_.has(server_) && values_.has(unnamed)) {
-    const Value before = values_[unnamed];
-    values_.erase(unnamed);
-    values_.set(server_, before);
-  }
-  if (!values_.has(kLogin)) return;
+  const Value& before = device_.values;
+  if (!before.has(kLogin)) return;
   // Without an address it can only go where nobody else hears of it.
-  const std::string from = hostOf(values_[kLogin]["runtime_base"].view());
+  const std::string from = hostOf(before[kLogin]["runtime_base"].view());
   if (from != host && !(from.empty() && host == kThisMachine)) return;
   std::vector<std::string> keys(std::begin(kOfServer), std::end(kOfServer));
-  for (const auto& [key, value] : values_.entries())
+  for (const auto& [key, value] : before.entries())
     if (key.view().starts_with(kPlayer)) keys.emplace_back(key.view());
-  for (const std::string& key : keys) {
-    if (const Value value = values_[key]; !value.isNone()) ofServer().set(key, value);
-    values_.erase(key);
-  }
-  ofServer().set(kDeviceId, Device::current().id);  // as it was told until now
-  save();
+  for (const std::string& key : keys)
+    if (const Value value = before[key]; !value.isNone()) server_->values.set(key, value);
+  server_->values.set(kDeviceId, Device::current().id);  // as it was told until now
+  if (!saveStore(server_->name, server_->values)) return;
+  for (const std::string& key : keys) device_.values.erase(key);
+  save(device_);
+  cachedFiles().clear();
 }
 
 std::string LocalCache::deviceId() {
@@ -115,27 +91,27 @@ std::string LocalCache::deviceId() {
   return getServerValue(kDeviceId).text();
 }
 
-Value LocalCache::getServerValue(std::string_view key) const { return opened(key, ofServer()[key]); }
+Value LocalCache::getServerValue(std::string_view key) const { return opened(key, ofServer().values[key]); }
 
 void LocalCache::storeServerValue(std::string_view key, const Value& value) {
-  ofServer().set(key, sealed(key, value));
-  save();
+  ofServer().values.set(key, sealed(key, value));
+  save(ofServer());
 }
 
-Value LocalCache::getValue(std::string_view key) const { return opened(key, values_[key]); }
+Value LocalCache::getValue(std::string_view key) const { return opened(key, device_.values[key]); }
 
 void LocalCache::storeValue(std::string_view key, const Value& value) {
-  values_.set(key, sealed(key, value));
-  save();
+  device_.values.set(key, sealed(key, value));
+  save(device_);
 }
 
 Value LocalCache::getAccountValue(std::string_view key) const {
-  return opened(key, ofServer()[fmt::format("{}{}", kPlayer, account)][key]);
+  return opened(key, ofServer().values[fmt::format("{}{}", kPlayer, account)][key]);
 }
 
 void LocalCache::storeAccountValue(std::string_view key, const Value& value) {
-  ofServer().entry(fmt::format("{}{}", kPlayer, account)).set(key, sealed(key, value));
-  save();
+  ofServer().values.entry(fmt::format("{}{}", kPlayer, account)).set(key, sealed(key, value));
+  save(ofServer());
 }
 
 LocalCache::AccountData LocalCache::getAccountData() const {
@@ -143,38 +119,29 @@ LocalCache::AccountData LocalCache::getAccountData() const {
 }
 
 void LocalCache::saveAccountData(const AccountData& data) {
-  ofServer().set("username", data.isfb ? "" : data.username);
-  ofServer().set("pass", sealed("pass", data.isfb ? "" : data.pass));
-  ofServer().set("isfb", data.isfb);
-  save();
+  Value& values = ofServer().values;
+  values.set("username", data.isfb ? "" : data.username);
+  values.set("pass", sealed("pass", data.isfb ? "" : data.pass));
+  values.set("isfb", data.isfb);
+  save(ofServer());
 }
 
-void LocalCache::save() {
-  if (!secrets_.storeKey()) return saved(false);
-  // A page's storage is quick, and no frame may follow when the page is left.
-  if (Page::present()) return saved(saveStore(kStore, values_));
-  changed_ = true;
-  if (std::exchange(saving_, true)) return;  // what follows the write on its way takes this change along
-  changed_ = false;
-  workers_.run(scope_, [this, disk = disk_, text = writeJson(values_, true)]() -> Workers::Follow {
-    const std::lock_guard lock(disk->writing);
-    const bool good = disk->closed || saveStoreText(kStore, text);
-    return [this, good] {
-      saving_ = false;
-      saved(good);
-      if (changed_) save();
-    };
-  });
+void LocalCache::save(StoredValues& changed) {
+  if (secrets_.storeKey())
+    changed.save();
+  else
+    logError("cache", "the key for passwords can't be saved, and so nothing is");
 }
 
-void LocalCache::saved(bool good) {
-  if (!good) logError("cache", "settings can't be saved");
+Folder LocalCache::downloads() const {
+  if (!server_) return cachedFiles();
+  return Folder(cachedFiles().path() + '/' + server_->name, Folder::Durability::replaceable);
 }
 
 void LocalCache::init(std::string_view version) {
-  if (getValue("version").view() == version) return;
-  cachedFiles().clear();
-  storeValue("version", version);
+  if (getServerValue("version").view() == version) return;
+  downloads().clear();
+  storeServerValue("version", version);
 }
 
 bool LocalCache::hasRoom() { return cachedFiles().freeBytes() >= kRoomNeeded; }

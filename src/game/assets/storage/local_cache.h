@@ -4,28 +4,24 @@
 #include <string>
 #include <string_view>
 
-#include "base/scope.h"
 #include "base/value.h"
 #include "game/assets/storage/secret.h"
+#include "game/assets/storage/stored_values.h"
+#include "platform/files.h"
 
 namespace quennary {
 
-class Workers;
-
 /// What the game remembers between two runs: settings and logins by key, and the folder of downloaded files.
-/// Every change is on its way to the disk when the call returns, without holding up the frame, and a crash at
-/// any moment leaves the old or the new state. Passwords and what can be used like one are sealed there.
+/// A crash at any moment leaves the old or the new state. Passwords and what can be used like one are sealed.
 ///
 /// What a server has given out belongs to that server alone: logins, what is kept for its players, downloads.
-/// Whoever plays elsewhere for an evening takes nothing along and finds everything again at home.
+/// Whoever plays elsewhere for an evening takes nothing along and finds everything again at home. Each server
+/// has a file and a folder of its own, so two games on different servers don't disturb each other.
 class LocalCache {
  public:
   static constexpr uint64_t kRoomNeeded = 30 << 20;
 
   explicit LocalCache(Workers& workers);
-  ~LocalCache();
-  LocalCache(const LocalCache&) = delete;
-  LocalCache& operator=(const LocalCache&) = delete;
 
   Value getValue(std::string_view key) const;  ///< none when it was never stored
   void storeValue(std::string_view key, const Value& value);
@@ -52,7 +48,9 @@ class LocalCache {
   AccountData getAccountData() const;
   void saveAccountData(const AccountData& data);
 
-  /// Empties the folder of downloads when they are those of another version of the game or its content.
+  /// Where what comes from that server is kept.
+  Folder downloads() const;
+  /// Empties that folder when it is of another version of the game or its content.
   void init(std::string_view version);
   /// Whether there is room for downloads.
   static bool hasRoom();
@@ -62,22 +60,17 @@ class LocalCache {
   void saveSettingsData(const Value& settings) { storeValue("settings", settings); }
 
  private:
-  Value& ofServer() { return server_.empty() ? values_ : values_.entry(server_); }
-  const Value& ofServer() const { return server_.empty() ? values_ : values_[server_]; }
+  StoredValues& ofServer() { return server_ ? *server_ : device_; }
+  const StoredValues& ofServer() const { return server_ ? *server_ : device_; }
   void takeOver(const std::string& host);
   Value opened(std::string_view key, const Value& value) const;
   Value sealed(std::string_view key, const Value& value) const;
-  void save();
-  void saved(bool good);
+  void save(StoredValues& changed);
 
   Workers& workers_;
   SecretWriter secrets_;
-  Value values_;
-  std::string server_;  // the key of its values; empty while none is known
-  struct Disk;
-  const std::shared_ptr<Disk> disk_;
-  bool saving_ = false, changed_ = false;
-  Scope scope_;
+  StoredValues device_;
+  std::unique_ptr<StoredValues> server_;  // none while no server is known
 };
 
 }  // namespace quennary
