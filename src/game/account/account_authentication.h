@@ -92,8 +92,7 @@ class AccountAuthentication {
   void displayNoNetwork();  ///< nobody has set it up
   void setFacebookConnectErrorCallback(std::function<void()> next) { afterFBError_ = std::move(next); }
   void displayClosedServer();
-  /// Lets the player choose if more than one has played here and not logged out. False when there is nothing
-  /// to choose; the record is that of the only one then.
+  /// Asks who plays if anybody but the last player has played here and not logged out. False when nobody has.
   bool displayPilots();
   void displayDeviceAccountLoadDialog(const Value& data);
   void displayChangeAccountDialog(const std::string& nick, std::function<void()> change);

@@ -101,11 +101,8 @@ void AccountAuthentication::displayClosedServer() {
 bool AccountAuthentication::displayPilots() {
   const Value others = otherPilots(), last = userloginData();
   if (others.empty()) return false;
-  if (last.isNone() && others.size() == 1) {
-    replaceRecord(others.at(0));
-    return false;
-  }
   std::vector<UIErrorDialog::Choice> choices;
+  choices.push_back({Global::_ln("account.pilots.nobody"), [this] { displaySelectFactionUI(); }});
   const auto offer = [&](const Value& record) {
     choices.push_back({record["gamenick"].text(), [this, record] {
                          AccountAuthentication& account = *this;  // this function goes with its window

@@ -42,7 +42,8 @@ UIErrorDialog::UIErrorDialog(const std::string& title, const std::string& text, 
       ->add(theme::label(orDefault(text, "facebookconnecterror.desc", "Please try again later."),
                          theme::text(20, theme::kText, Align::centre), width))
       ->name = "desc";
-  const auto buttons = parts.content->add(make<LayoutGroup>(row(14)));
+  const auto buttons =
+      parts.content->add(make<LayoutGroup>(choices.size() > 2 ? column(14, {}, Align::centre) : row(14)));
   for (Choice& choice : choices) {
     const bool last = &choice == &choices.back();
     const auto made =
