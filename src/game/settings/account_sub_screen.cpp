@@ -52,10 +52,11 @@ AccountSubScreen::AccountSubScreen(std::function<void()> close)
     : LayoutGroup(column(kAccountGap)), close_(std::move(close)) {
   name = "other";
   const auto social = add(make<NotificationsSubView>("settings.group.social", kSocialHeight))->cells;
-  social->add(make<VerticalLabeledContainer>("settings.showpicture.desc", createPictureSwitch()));
   social->add(make<VerticalLabeledContainer>("choose_language.text", createLanguagePicker()));
-  if (Global::account->facebook.available() || Global::account->isFBAccount())
+  if (Global::account->facebook.available() || Global::account->isFBAccount()) {
+    social->add(make<VerticalLabeledContainer>("settings.showpicture.desc", createPictureSwitch()));
     social->add(make<VerticalLabeledContainer>("settings.fbconnect.desc", createFacebookControl()));
+  }
   social->add(make<VerticalLabeledContainer>(
       "settings.pilot.desc", theme::label(Global::basePlayer->getName(), theme::heading(27, accentColor()))));
 
