@@ -194,7 +194,8 @@ bool loadAmmo(Call& call) {
   const int64_t item = call.number(1), amount = call.number(2);
   if (!fitted || amount < 1 || amount > stockOf(call.player, item)) return false;
   const std::optional<int> needed = slotsFor(call.game.rules, fitted, item);
-  if (!needed || *needed > fitted.openSlots(kindOf(call.game.rules, item))) return false;
+  const bool isAboard = fitted.ship["ammo"][std::to_string(item)].integer() > 0;
+  if (!needed || (!isAboard && *needed > fitted.openSlots(kindOf(call.game.rules, item)))) return false;
   moveAmmo(call, fitted.ship, item, amount);
   countLoad(call, item, amount);
   return true;
