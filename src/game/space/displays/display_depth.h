@@ -8,8 +8,6 @@ struct DisplayDepth {
   static constexpr int of(int layer) { return 2 * layer; }
   /// Above all hulls: flames, and exhausts that point towards the viewer.
   static constexpr int kOverHulls = 3;
-  /// Above all hits.
-  static constexpr int kPlates = 5;
 };
 
 }  // namespace quennary

@@ -169,8 +169,8 @@ void ShipDisplayGpu::setPlatformDisplay(const std::string& name) {
 }
 
 ShipCrosshair& ShipDisplayGpu::crosshair() {
-  // Below all ships, or it would veil those that it points at.
-  if (!crosshair_) crosshair_ = std::make_unique<ShipCrosshair>(*Global::world->scene.layer("floating"));
+  // Below all hulls, or its light would dye those that it points at.
+  if (!crosshair_) crosshair_ = std::make_unique<ShipCrosshair>(*Global::world->scene.layer("static"));
   return *crosshair_;
 }
 

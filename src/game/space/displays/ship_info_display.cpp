@@ -10,7 +10,6 @@
 #include "game/assets/models/gpu_display_library.h"
 #include "game/assets/pictures/pictures.h"
 #include "game/core/global.h"
-#include "game/space/displays/display_depth.h"
 
 namespace quennary {
 namespace {
@@ -60,8 +59,7 @@ std::string secondLineOf(const ShipInfoDisplay::Words& words) {
 
 }  // namespace
 
-ShipInfoDisplay::ShipInfoDisplay(FrameClock& motion)
-    : container(make<DepthContainer>(DisplayDepth::kPlates)), motion_(motion) {
+ShipInfoDisplay::ShipInfoDisplay(FrameClock& motion) : container(make<NamePlate>()), motion_(motion) {
   container->name = "plate";
 }
 
@@ -70,11 +68,13 @@ void ShipInfoDisplay::setName(Words words) {
   words_ = std::move(words);
   if (!same) build();
   if (plate_) fill();
+  measure();
 }
 
 void ShipInfoDisplay::build() {
   picture_.reset();
   container->clear();
+  container->area = {};
   plate_ = nullptr;
   flash_ = nullptr;
   const PlateLook* const look = plateLookOf(words_.style);
@@ -101,7 +101,7 @@ void ShipInfoDisplay::loadPicture() {
   Container& holder = *plate_->get<Container>("image");
   const auto showPicture = [&holder](const DisplayObjectPtr& picture) {
     // Above the frame, which is on another page.
-    holder.add(make<DepthContainer>(DisplayDepth::kPlates + 1))->add(picture);
+    holder.add(make<DepthContainer>(1))->add(picture);
     picture->moveTo(-kPictureSize / 2, -kPictureSize / 2);
   };
   const auto load = [showPicture](const std::string& address) {
@@ -140,6 +140,23 @@ void ShipInfoDisplay::fill() {
   setLevel(words_.level);
 }
 
+/// The model is as wide as the longest name.
+void ShipInfoDisplay::measure() {
+  if (!plate_) return;
+  Rect area;
+  for (const DisplayObjectPtr& part : plate_->children()) {
+    if (!part->visible) continue;
+    Rect bounds = part->localBounds();
+    if (const auto* const text = dynamic_cast<const TextField*>(part.get())) {
+      if (text->text().empty()) continue;
+      bounds.x = text->characterBounds(0).x;
+      bounds.width = text->textWidth();
+    }
+    area = area.joined(part->matrix().around(bounds));
+  }
+  container->area = plate_->matrix().around(area);
+}
+
 void ShipInfoDisplay::setLevel(int level) {
   if (level >= 0) words_.level = level;
   if (plate_ && plate_->find("level"))
@@ -176,6 +193,7 @@ void ShipInfoDisplay::fitBars() {
 }
 
 void ShipInfoDisplay::advance(double seconds) {
+  container->advance(seconds);
   if (flash_ && flash_->alpha > 0)
     flash_->alpha = std::max(0.f, flash_->alpha - float(seconds / kFlashSeconds));
 }
@@ -195,6 +213,8 @@ void ShipInfoDisplay::showStars(int count) {
   }
   const auto name = plate_->text("username");
   stars->x = name->x + (name->width() - right) / 2;
+  stars->visible = stars_ > 0;
+  measure();
 }
 
 void ShipInfoDisplay::show() {

@@ -5,6 +5,7 @@
 
 #include "base/scope.h"
 #include "display/image.h"
+#include "game/space/displays/name_plates.h"
 
 namespace quennary {
 
@@ -46,7 +47,7 @@ class ShipInfoDisplay {
 
   explicit ShipInfoDisplay(FrameClock& motion);
 
-  const std::shared_ptr<Container> container;
+  const std::shared_ptr<NamePlate> container;
 
   void setName(Words words);
   const Words& words() const { return words_; }
@@ -74,6 +75,7 @@ class ShipInfoDisplay {
  private:
   void build();
   void fill();
+  void measure();
   void loadPicture();
   void showName(bool shown);
   void fitBars();

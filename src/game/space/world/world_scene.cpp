@@ -3,13 +3,14 @@
 #include "base/log.h"
 #include "display/engine.h"
 #include "display/sorted_container.h"
+#include "game/space/displays/name_plates.h"
 
 namespace quennary {
 namespace {
 
 constexpr const char* kMoved[] = {"static", "sectorbox", "station",  "jumpgate", "battlestar",
                                   "tower",  "asteroid",  "floating", "ships",    "missionnpc",
-                                  "player", "overlay",   "effects",  "gameui"};
+                                  "player", "overlay",   "plates",   "effects",  "gameui"};
 
 /// Layers that hold hundreds of objects from many atlases.
 bool isCrowded(std::string_view layer) { return layer == "ships" || layer == "effects"; }
@@ -25,10 +26,15 @@ void take(Container& layer, const DisplayObject& object) {
 }  // namespace
 
 WorldScene::WorldScene(Engine& engine)
-    : motion_(engine.motion), root_(engine.stage->scene()->add(make<Container>())) {
+    : plates(make<NamePlates>()),
+      motion_(engine.motion),
+      root_(engine.stage->scene()->add(make<Container>())) {
   root_->name = "world";
   const auto addLayer = [this](Container& to, const char* name) {
-    const auto layer = to.add(isCrowded(name) ? make<SortedContainer>() : make<Container>());
+    std::shared_ptr<Container> layer = plates;
+    if (name != std::string_view("plates"))
+      layer = isCrowded(name) ? make<SortedContainer>() : make<Container>();
+    to.add(layer);
     layer->name = name;
     layers_[name] = layer;
   };

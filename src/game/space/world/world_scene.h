@@ -11,12 +11,13 @@
 namespace quennary {
 
 class Engine;
+class NamePlates;
 
 /// What stands where in space: one layer for each kind of thing. From the lowest to the highest:
 ///
 /// "background"; then those that the camera moves: "static", "sectorbox", "station", "jumpgate",
-/// "battlestar", "tower", "asteroid", "floating", "ships", "missionnpc", "player", "overlay", "effects",
-/// "gameui"; above them "ui", which stands still. "ships" and "effects" are SortedContainers.
+/// "battlestar", "tower", "asteroid", "floating", "ships", "missionnpc", "player", "overlay", "plates",
+/// "effects", "gameui"; above them "ui", which stands still. "ships" and "effects" are SortedContainers.
 class WorldScene {
  public:
   explicit WorldScene(Engine& engine);
@@ -28,6 +29,8 @@ class WorldScene {
   void addGameShip(const DisplayObjectPtr& ship, std::string_view atlas);
 
   const std::shared_ptr<Container>& layer(std::string_view name) const;
+  /// The layer "plates".
+  const std::shared_ptr<NamePlates> plates;
   /// All that the camera moves.
   const std::shared_ptr<Container>& cameraScene() const { return cameraScene_; }
 

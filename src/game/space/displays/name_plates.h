@@ -1,0 +1,49 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "display/sorted_container.h"
+
+namespace quennary {
+
+/// A plate in the tree of its ship, from which it has its place and how far it is faded. It is drawn by
+/// NamePlates, which may lower it.
+class NamePlate : public Container {
+ public:
+  Rect area;  ///< what is seen of it, in its own coordinates
+
+  void advance(double seconds);
+  void draw(Renderer& renderer, const Look& parent) override;
+
+ private:
+  friend class NamePlates;
+  float lowered_ = 0, wanted_ = 0;  // in its own coordinates
+  float seen_ = 1;
+  bool hasRoom_ = true;
+};
+
+/// The layer of all name plates, above whatever flies. Where two would lie on each other, the one whose ship
+/// is farther from the middle of the screen moves down, or waits unseen while a crowd leaves it no room near
+/// its ship.
+class NamePlates : public SortedContainer {
+ public:
+  /// To be drawn in this frame, as it stands in `parent`.
+  void take(NamePlate& plate, const Look& parent);
+  void draw(Renderer& renderer, const Look& parent) override;
+
+ private:
+  struct Taken {
+    std::shared_ptr<NamePlate> plate;
+    Look look;
+    Rect place;  // in pixels
+    float distance = 0;
+  };
+  void arrange(Point middle);
+
+  // These keep their memory.
+  std::vector<Taken> taken_;
+  std::vector<Rect> placed_;
+};
+
+}  // namespace quennary
