@@ -23,23 +23,38 @@ namespace {
 constexpr size_t kMostHeads = 2;
 constexpr float kHeadSize = 100, kHeadStep = 110,
                 kSmallHead = 0.84f;  // where there isn't room for large ones
-constexpr float kWithFlag = 250;     // the width of a head with its flag
-constexpr float kFlagSwing = 20, kGlowScale = 0.25f, kPictureScale = 0.4f;
+constexpr float kWithFlag = 250;     // the room that a head takes with its flag
+constexpr float kFlagSwing = 20, kFlagEnd = 14, kBesideHead = 130;
+constexpr double kSwings = 3;  // of a second each; then the flag has been noticed, and rests
+constexpr std::string_view kMissionFlags[] = {"arrow_new", "arrow_progress", "arrow_complete"};
+constexpr float kGlowScale = 0.25f, kPictureScale = 0.4f;
 constexpr std::string_view kPointedAt[] = {"kill_pirates_6", "first_pvp", "build_repairkit",
                                            "defend_outpost"};
 
 /// What runs for a head ends with its display.
 Scope& scopeOf(DisplayObject& head) { return head.companion<Scope>(); }
 
-/// Flags swing all the time, also while they are hidden.
-void swing(ClipSprite& head, std::string_view flagName, const std::string& label) {
+/// A flag is as wide as its words. It swings whenever it has appeared, and comes to rest.
+void addFlag(ClipSprite& head, std::string_view flagName, const std::string& words) {
   const auto flag = head.clip(flagName);
-  flag->text("label")->setText(label);
+  const auto label = flag->text("label");
+  label->setText(words);
+  flag->image("image")->setWidth(label->x + std::min(label->textWidth(), label->width()) + kFlagEnd);
   flag->visible = true;
-  flag->onFrame(scopeOf(head), [&flag = *flag, rest = flag->x, time = 0.0](double seconds) mutable {
-    time = std::fmod(time + seconds, 1);
-    flag.x = rest - kFlagSwing * float(Ease::sineInOut(time < 0.3 ? time / 0.3 : (1 - time) / 0.7));
+  flag->onFrame(scopeOf(head), [&flag = *flag, time = 0.0](double seconds) mutable {
+    time = flag.visible ? std::min(time + seconds, kSwings) : 0;
+    const double part = std::fmod(time, 1);
+    flag.pivotX = kFlagSwing * float(Ease::sineInOut(part < 0.3 ? part / 0.3 : (1 - part) / 0.7));
   });
+}
+
+/// Where another head follows on the right, a flag lies on the head to which it belongs.
+void placeFlags(const ClipSprite& head, bool onHead) {
+  const DisplayObjectPtr place = head.part(onHead ? "below" : "beside");
+  for (const std::string_view name : kMissionFlags) {
+    const auto flag = head.clip(name);
+    flag->moveTo(place->x - (onHead ? flag->image("image")->width() / 2 : 0), place->y);
+  }
 }
 
 bool isInInstanceGroup() {
@@ -118,9 +133,9 @@ UIMissionHeads::Head UIMissionHeads::makeHead(const MissionPtr& mission) {
   const auto ui = Global::models->getClip("UI_MISSIONS_PROGRESSHEAD");
   ui->name = Name(name);
   ui->clip("char")->add(makeGiverHead(mission->getStory().getGiver()));
-  swing(*ui, "arrow_new", Global::_ln("space.new_mission_arrow.text"));
-  swing(*ui, "arrow_progress", Global::_ln("space.progress_mission_arrow.text"));
-  swing(*ui, "arrow_complete", Global::_ln("space.complete_mission_arrow.text"));
+  addFlag(*ui, "arrow_new", Global::_ln("space.new_mission_arrow.text"));
+  addFlag(*ui, "arrow_progress", Global::_ln("space.progress_mission_arrow.text"));
+  addFlag(*ui, "arrow_complete", Global::_ln("space.complete_mission_arrow.text"));
   onPress(scopeOf(*ui), *ui, [this, name] { openMissionHead(name); });
   popIn(ui);
   if (mission->isComplete() && std::ranges::count(kPointedAt, name))
@@ -181,7 +196,7 @@ void UIMissionHeads::addPriorityHead(std::shared_ptr<ClipSprite>& place, std::st
   const auto sun = place->clip("suncontainer")->add(make<SunRotator>(glow));
   sun->setScale(kGlowScale);
   sun->touchable = false;
-  swing(*place, isReward ? "arrow_collect" : "arrowlevelup", label);
+  addFlag(*place, isReward ? "arrow_collect" : "arrowlevelup", label);
   onPress(scopeOf(*place), *place, [this, &place, open = std::move(open)] {
     const DisplayObjectPtr kept = place;
     remove(place);
@@ -246,13 +261,10 @@ void UIMissionHeads::arrange() {
     for (const DisplayObjectPtr& place :
          {containerOf(i), places_->part(fmt::format("head{}_prority", i + 1))}) {
       if (!places_->contains(*place)) continue;
-      place->moveTo(top->x + kWithFlag * float(column), top->y + kHeadStep * scale * float(row));
+      place->moveTo(top->x + kBesideHead * scale * float(column), top->y + kHeadStep * scale * float(row));
       place->setScale(scale);
     }
-    if (i >= heads_.size() || column == 0) continue;
-    // From the second column a flag would reach into the middle of a phone's screen.
-    for (const char* flag : {"arrow_new", "arrow_progress", "arrow_complete"})
-      heads_[i].ui->part(flag)->visible = false;
+    if (i < heads_.size()) placeFlags(*heads_[i].ui, row + 1 == rows && first + heads_.size() > rows);
   }
 }
 
