@@ -9,7 +9,8 @@
 namespace quennary {
 namespace {
 
-constexpr double kSettling = 12;     // of the remaining way in a second
+constexpr double kSettling = 12;  // of the remaining way in a second
+constexpr float kUnseen = 0.05f;
 constexpr float kPlateGap = 3;       // in the plates' coordinates
 constexpr float kReluctance = 0.5f;  // plate widths by which another must be nearer to change places
 constexpr float kMostLowered = 3;    // plate heights; farther down nobody would know whose it is
@@ -18,6 +19,7 @@ constexpr float kMostLowered = 3;    // plate heights; farther down nobody would
 
 void NamePlate::advance(double seconds) {
   const float part = float(std::min(1.0, kSettling * seconds));
+  if (seen_ < kUnseen) lowered_ = wanted_;  // it appears in its place
   lowered_ += (wanted_ - lowered_) * part;
   seen_ += (float(hasRoom_) - seen_) * part;
 }
@@ -51,8 +53,9 @@ void NamePlates::arrange(Point middle) {
     for (; other != placed_.end() && mayLower(); other = inTheWay())
       one.place.y = other->bottom() + kPlateGap * unit;
     plate.hasRoom_ = other == placed_.end();
-    plate.wanted_ = plate.hasRoom_ ? (one.place.y - top) / unit : 0;
-    if (plate.hasRoom_) placed_.push_back(one.place);
+    if (!plate.hasRoom_) continue;  // and fades where it is
+    plate.wanted_ = (one.place.y - top) / unit;
+    placed_.push_back(one.place);
   }
 }
 

@@ -19,7 +19,7 @@ class NamePlate : public Container {
  private:
   friend class NamePlates;
   float lowered_ = 0, wanted_ = 0;  // in its own coordinates
-  float seen_ = 1;
+  float seen_ = 0;
   bool hasRoom_ = true;
 };
 
