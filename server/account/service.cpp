@@ -133,14 +133,14 @@ void logIn(const VisitPtr& visit) {
   if (!isEmail && account->password.empty()) return visit->refuse(refusal::kWrongLogin);
   // Everybody sees who plays under which name. Which e-mail addresses have accounts is nobody's business, so
   // any other is checked in the same way.
-  const int64_t id = account ? account->id : -int64_t(std::hash<std::string>()(identity) >> 1);
   if (game.passwords.busyChecking() || !game.admitAddress(limits::kTypedLogins, visit->place) ||
-      !game.part<LoginState>().throttle.admit(id, visit->place, game.now()))
+      !game.part<LoginState>().throttle.admit(identity, visit->place, game.now()))
     return visit->sendAway();
-  game.passwords.check(password, account ? account->password : "", [visit, id](bool right) {
+  const int64_t id = account ? account->id : 0;
+  game.passwords.check(password, account ? account->password : "", [visit, identity, id](bool right) {
     const auto account = visit->game.accounts.byId(id);
     if (!right || !account) return visit->refuse(refusal::kWrongLogin);
-    visit->game.part<LoginState>().throttle.succeeded(id, visit->place);
+    visit->game.part<LoginState>().throttle.succeeded(identity, visit->place);
     letIn(visit, *account);
   });
 }
@@ -230,7 +230,9 @@ void changeNick(const VisitPtr& visit) {
       player && account_rules::looksLike((*player)["refused_nick"].view(), nick))
     return visit->refuse(refusal::kNickRefused);
   if (!visit->game.limits.admit(limits::kNewNames, account->id, visit->game.now())) return visit->sendAway();
-  if (account_rules::isReservedNick(nick) || visit->game.accounts.hasLike(nick, account->id))
+  // Two players may have had names that look alike for long; each keeps its own.
+  if (nick != account->nick &&
+      (account_rules::isReservedNick(nick) || visit->game.accounts.hasLike(nick, account->id)))
     return visit->refuse(refusal::kNickTaken);
   account->nick = nick;
   visit->game.accounts.save(*account);

@@ -82,6 +82,8 @@ TEST(Accounts, AGuestBecomesAPlayerWithAName) {
   EXPECT_EQ(take("nameupdate", "gamenick", "ANN")["ERROR_CODE"].text(), "102");
   EXPECT_EQ(take("nameupdate", "gamenick", "Noel")["gamenick"].text(), "Noel");
   EXPECT_EQ(rename("N0eI")["ERROR_CODE"].text(), "102") << "looks like another's";
+  server.control("prepare N0el");
+  EXPECT_EQ(take("nameupdate", "gamenick", "Noel")["gamenick"].text(), "Noel") << "each keeps its own";
   EXPECT_EQ(take("emailcompleteupdate", "email", "ann@example.org")["ERROR_CODE"].text(), "101");
 }
 
@@ -147,6 +149,15 @@ TEST(Accounts, GuessesAreSlowedAndNobodyIsLockedOut) {
   EXPECT_EQ(tryOther()["ERROR_CODE"].text(), "2") << "nobody learns which addresses have accounts";
   for (checked = 1; checked < 12 && tryOther().has("ERROR_CODE");) ++checked;
   EXPECT_LT(checked, 12);
+
+  const auto tryAt = [&](const Value& identity) {
+    return server.account("login", {{"identity", identity.text()}, {"password", md5("guess")}});
+  };
+  server.control("hold on");
+  for (int i = 0; i < 6; ++i) tryAt(guest["gamenick"]);
+  EXPECT_EQ(tryAt("ann@example.org")["ERROR_CODE"].text(), "2") << "nor which player has which address";
+  for (int i = 0; i < 5; ++i) tryAt("ANN@example.org");
+  EXPECT_FALSE(tryAt("ann@example.org").has("ERROR_CODE")) << "one address, however it is written";
 }
 
 TEST(Accounts, ABrokenRecordStopsOnlyItsOwnLogin) {
