@@ -255,6 +255,7 @@ TEST(SteadyTime, GoesOnWhenTheClockIsSetBack) {
   EXPECT_EQ(time.read(9'000'000), 9'000'000);
   EXPECT_EQ(time.read(2'000'000), 9'000'000);
   EXPECT_EQ(time.read(2'001'000), 9'001'000);
+  EXPECT_EQ(time.read(9'002'000), 9'002'000) << "put right again";
 }
 
 TEST(SteadyTime, GoesOnWhenTheClockIsSetBackWhileTheServerIsStopped) {
