@@ -105,7 +105,8 @@ bool createCallingGroup(Call& call) {
 bool joinOpenGroup(Call& call) {
   FightGroup* const group = namedGroup(call);
   if (group && group->has(call.player)) return true;  // clients send it after answering a call for help
-  if (!group || group->closed || !mayJoin(call.game, *group, call.player))
+  if (!group || group->closed || !mayJoin(call.game, *group, call.player) ||
+      !call.game.limits.admit(limits::kNewsForMany, call.player.id, call.game.now()))
     return call.refuse(Value::object({{"fightgroup_name", call.text(0)}}));
   addMember(call.game, *group, call.player);
   return true;

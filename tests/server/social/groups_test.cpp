@@ -84,6 +84,25 @@ TEST_F(FightGroups, WhoWasKickedStaysOutWithANewLogin) {
   EXPECT_EQ(current()["membercount"].integer(), 1);
 }
 
+TEST_F(FightGroups, WhoComesAndGoesIsNoNewsForLong) {
+  leader.ask("dissolveFightgroup", {name});
+  leader.hear("onFightgroupDissolved");
+  leader.ask("createFightgroup", {"1::x", Objective::pirateConquer, "1_4_3_3", 0, 3, 0, 0, 0, "0", 0, 0});
+  name = leader.hear("onFightgroupCreated")["fightgroup"]["name"].text();
+  TestClient other(server);
+  other.play(server.guest());
+  server.control("hold on");
+  for (int i = 0; i < 100; ++i) {
+    member.ask("addShipToFightgroup", {name, 0});
+    member.ask("removeShipFromFightgroup", {name, 0});
+  }
+  member.settle();
+  other.settle();
+  const auto heard = std::ranges::count(other.heard, "onShipAddedToFightgroup");
+  EXPECT_GT(heard, 0);
+  EXPECT_LT(heard, 100);
+}
+
 TEST_F(FightGroups, OnlyTheLeaderCommands) {
   const int ship = admit();
   const Value before = current();
