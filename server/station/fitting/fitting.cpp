@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <map>
-#include <optional>
 
 #include "rules/combat.h"
 #include "rules/fitting.h"
@@ -165,20 +164,20 @@ bool uninstallRobot(Call& call) {
   return true;
 }
 
-/// How many slots of its kind the ship needs for an item. Each booster or bomb takes one, in any amount and
-/// in the order in which they came on board; ammunition takes none. Nothing for what this ship can't carry.
-std::optional<int> slotsFor(const Rules& rules, const Fitted& fitted, int64_t item) {
+/// Every kind of booster or bomb on board takes one slot, however many there are of it.
+bool hasRoomFor(const Rules& rules, const Fitted& fitted, int64_t item) {
   const std::string kind = kindOf(rules, item);
-  const bool ownSize = rules["ammunition"][item]["size"] == fitted.blueprint["size"];
-  if (kind == "ammo" || (kind == "repair" && ownSize)) return 0;
-  if ((kind != "booster" && kind != "nuclear") || !fitted.takes(item)) return std::nullopt;
-  int needed = 1;
+  if (kind == "ammo") return true;
+  if (kind == "repair") return rules["ammunition"][item]["size"] == fitted.blueprint["size"];
+  if ((kind != "booster" && kind != "nuclear") || !fitted.takes(item)) return false;
+  int taken = 0;
   for (const auto& [other, amount] : fitted.ship["ammo"].entries()) {
     const int64_t id = Value(other).integer();
-    if (id == item) break;
-    if (amount.integer() > 0 && kindOf(rules, id) == kind) ++needed;
+    if (amount.integer() <= 0 || kindOf(rules, id) != kind) continue;
+    if (id == item) return true;
+    ++taken;
   }
-  return needed;
+  return taken < fitted.openSlots(kind);
 }
 
 /// From the stock onto the ship, or back with a negative amount.
@@ -193,9 +192,7 @@ bool loadAmmo(Call& call) {
   const Fitted fitted(call);
   const int64_t item = call.number(1), amount = call.number(2);
   if (!fitted || amount < 1 || amount > stockOf(call.player, item)) return false;
-  const std::optional<int> needed = slotsFor(call.game.rules, fitted, item);
-  const bool isAboard = fitted.ship["ammo"][std::to_string(item)].integer() > 0;
-  if (!needed || (!isAboard && *needed > fitted.openSlots(kindOf(call.game.rules, item)))) return false;
+  if (!hasRoomFor(call.game.rules, fitted, item)) return false;
   moveAmmo(call, fitted.ship, item, amount);
   countLoad(call, item, amount);
   return true;
@@ -241,14 +238,10 @@ void resetSlots(Game& game, Player& player) {
       setGenerator(fitted.ship, place, 0);
       ++moved[item];
     }
-    for (const auto& [key, amount] : ammo.entries()) {
-      const int64_t item = Value(key).integer();
-      const std::optional<int> needed = slotsFor(rules, fitted, item);
-      // In flight a ship keeps what it has no slot for, so that nobody loses it in the middle of a fight.
-      const bool stays = needed && (!player.docked() || *needed <= fitted.slots(kindOf(rules, item)));
-      if (stays || amount.integer() <= 0) continue;
-      fitted.ship.entry("ammo").erase(key.view());
-      moved[item] += amount.integer();
+    for (const auto& [item, amount] : ammo.entries()) {
+      if (amount.integer() <= 0 || hasRoomFor(rules, fitted, Value(item).integer())) continue;
+      fitted.ship.entry("ammo").erase(item.view());
+      moved[Value(item).integer()] += amount.integer();
     }
   }
   for (const auto& [item, amount] : moved) giveItems(player, item, amount);
