@@ -21,6 +21,10 @@ namespace {
 constexpr Duration kBeforeSignup = 300ms;
 constexpr size_t kMostOthers = 2;  // beside the last player
 
+void freeDevice(ServiceCalls& calls, const Value& record) {
+  if (!record["login_device"].view().empty()) calls.requestDeleteDeviceLogin(record["id"].text());
+}
+
 }  // namespace
 
 void AccountAuthentication::show(const std::shared_ptr<UIWindow>& window) {
@@ -102,7 +106,12 @@ bool AccountAuthentication::displayPilots() {
   const Value others = otherPilots(), last = userloginData();
   if (others.empty()) return false;
   std::vector<UIErrorDialog::Choice> choices;
-  choices.push_back({Global::_ln("account.pilots.nobody"), [this] { displaySelectFactionUI(); }});
+  choices.push_back({Global::_ln("account.pilots.nobody"), [this, others, last] {
+                       // A device belongs to one pilot. These come back by their records.
+                       for (const auto& [id, record] : others.entries()) freeDevice(calls, record);
+                       freeDevice(calls, last);
+                       displaySelectFactionUI();
+                     }});
   const auto offer = [&](const Value& record) {
     choices.push_back({record["gamenick"].text(), [this, record] {
                          AccountAuthentication& account = *this;  // this function goes with its window

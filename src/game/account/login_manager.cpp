@@ -70,10 +70,7 @@ const LoginManager::Road LoginManager::kRoads[] = {
      [](LoginManager& self) {
        return !self.account_.userloginData()["login_facebook"].view().empty() && (self.authenticate(), true);
      }},
-    {"device", [](LoginManager& self) {
-       const std::string device = PlayerDevice::id();
-       return self.ask(device, device.empty() ? "" : self.account_.calls.devicePassword(device));
-     }}};
+    {"device", [](LoginManager& self) { return self.askForDevice(); }}};
 
 bool LoginManager::wasRefused(std::string_view road) const {
   for (size_t i = 0; i < std::size(kRoads); ++i)
@@ -104,6 +101,11 @@ void LoginManager::facebookLogin() {
   authenticate();
 }
 
+bool LoginManager::deviceLogin() {
+  begin("device");
+  return askForDevice();
+}
+
 /// Whatever was tried before is over.
 void LoginManager::begin(const char* road) {
   scope_.reset();
@@ -116,6 +118,11 @@ bool LoginManager::ask(const std::string& identity, const std::string& password)
   account_.calls.requestLogin(scope_, identity, password,
                               [this](const ServiceAnswer& answer) { answered(answer); });
   return true;
+}
+
+bool LoginManager::askForDevice() {
+  const std::string device = PlayerDevice::id();
+  return ask(device, device.empty() ? "" : account_.calls.devicePassword(device));
 }
 
 void LoginManager::authenticate() {

@@ -23,6 +23,8 @@ class LoginManager {
   bool autoLogin();
   void login(const std::string& identity, const std::string& password);
   void facebookLogin();
+  /// Logs in the account that this device has. False when it can have none.
+  bool deviceLogin();
   /// Whoever turns to something else isn't logged in by a late answer.
   void cancel() { begin(""); }
   /// Somebody has logged in or registered, and this device may have an account now.
@@ -42,6 +44,7 @@ class LoginManager {
 
   void begin(const char* road);
   bool ask(const std::string& identity, const std::string& password);
+  bool askForDevice();
   void authenticate();
   void answered(const ServiceAnswer& answer);
   void refused(const std::string& code);

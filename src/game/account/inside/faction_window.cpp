@@ -176,10 +176,11 @@ void UISelectFaction::failed(const std::string& code) {
   if (!busy_) return;  // a login that the player has turned away from
   if (code == refusal::kRefused) {
     // An earlier registration has worked, but its answer was lost. There is nothing left to complete, and
-    // what was no login before may be one now.
+    // what was no login before may be one now. A guest is whoever this device belongs to.
+    const bool guest = account_.userUpdateData().isNone();
     account_.setUserUpdateData({});
     account_.loginManager.forgetRefusals();
-    if (account_.loginManager.autoLogin()) return;
+    if (guest ? account_.loginManager.deviceLogin() : account_.loginManager.autoLogin()) return;
   }
   showBusy(false);
   problem_->display();

@@ -46,7 +46,7 @@ class UseNuclearBombs final : public ITutorialScript {
     // No bomb may be launched at home, and those that the server replaces come on board in the station.
     if (phase.slot == kNoSlot || Global::world->sector.getCurrent()->isHome()) {
       slotArrow_.hide();
-      if (std::exchange(pointedAt_, nullptr) && phase.slot == kNoSlot) launcher().tweenOut();
+      if (std::exchange(pointedAt_, nullptr) && ship && phase.slot == kNoSlot) launcher().tweenOut();
       if (phase.slot == kNoSlot) return guide_.toStation();
       return OutpostGuide::leadToPirates(guide_);
     }
