@@ -12,6 +12,8 @@ class LoadingScreen {
 
   /// Covers everything.
   virtual void display() = 0;
+  /// Whether it still covers the game.
+  virtual bool shown() const = 0;
   /// The line at the bottom. Dots behind it show that the game is alive; errors are red and stand still.
   virtual void setStatus(const std::string& text, bool error = false) = 0;
   virtual void hideBar() = 0;

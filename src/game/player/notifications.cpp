@@ -4,6 +4,7 @@
 
 #include "game/assets/sound/sound_manager.h"
 #include "game/connection/smartfox_manager.h"
+#include "game/core/game_startup.h"
 #include "game/core/global.h"
 #include "game/core/utils.h"
 #include "game/player/base_player.h"
@@ -32,6 +33,7 @@ NotificationController::NotificationController(BasePlayer& player) : player_(pla
   announceAlliances();
   announceWork();
   Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] {
+    if (Global::gamestate && Global::gamestate->comesBack()) return;
     // The first one is on the screen, and leaves the queue when it is closed.
     if (queue_.size() > 1) queue_.erase(queue_.begin() + 1, queue_.end());
   });

@@ -48,7 +48,7 @@ class Transition : public Container, public LoadingScreen {
   void display() override;
   /// Uncovers the game after this time.
   void dispose(Duration delay = 500ms);
-  bool shown() const;
+  bool shown() const override;
 
   /// A message, in the place of any other one.
   void displayError(const std::shared_ptr<UIErrorDialog>& error);
