@@ -10,6 +10,29 @@
 namespace quennary::server {
 namespace {
 
+/// Two who stand in one place of a sector where they may fight, and nobody else.
+struct Duel {
+  explicit Duel(std::string_view place) {
+    server.control("luck off");
+    client->play(login);
+    enemy.play(server.guest(2));
+    for (TestClient* const who : {&*client, &enemy}) {
+      who->ask("useJumpgate", {307, -1});
+      ships.push_back(who->hear("onSetShip")["ship"]);
+      server.control(fmt::format("place {} {}", ships.back()["nick"].view(), place));
+      who->ask("setShipReady");
+      who->settle();
+    }
+    server.control("clear-npcs " + login["gamenick"].text());
+  }
+
+  TestServer server;
+  const Value login = server.guest(1);
+  std::optional<TestClient> client{server};
+  TestClient enemy{server};
+  std::vector<Value> ships;
+};
+
 TEST(SpeedLimit, LetsAShipFlyAtItsSpeedThroughAStallButNotMuchFaster) {
   const auto stepsAllowed = [](double step, int64_t stall) {
     SpeedLimit limit(0);
@@ -97,22 +120,8 @@ TEST(Travel, AJumpNeedsAGateAndTenSecondsWithoutAnEnemysHit) {
 }
 
 TEST(Travel, ANewLoginEndsNoFight) {
-  TestServer server;
-  server.control("luck off");
-  const Value login = server.guest(1);
-  std::optional<TestClient> client(server);
-  TestClient enemy(server);
-  client->play(login);
-  enemy.play(server.guest(2));
-  std::vector<Value> ships;
-  for (TestClient* const who : {&*client, &enemy}) {
-    who->ask("useJumpgate", {307, -1});
-    ships.push_back(who->hear("onSetShip")["ship"]);
-    server.control(fmt::format("place {} 900 900", ships.back()["nick"].view()));
-    who->ask("setShipReady");
-    who->settle();
-  }
-  server.control("clear-npcs " + login["gamenick"].text());
+  Duel duel("900 900");
+  auto& [server, login, client, enemy, ships] = duel;
   server.control("hold on");
   const auto fire = [&](TestClient& who, const Value& target) {
     who.ask("setTargetAndStartAutofire", {target, 1});
@@ -136,22 +145,8 @@ TEST(Travel, ANewLoginEndsNoFight) {
 }
 
 TEST(Travel, NobodyHidesFromAFightOrDocksFarFromHome) {
-  TestServer server;
-  server.control("luck off");
-  const Value login = server.guest(1);
-  std::optional<TestClient> client(server);
-  TestClient enemy(server);
-  client->play(login);
-  enemy.play(server.guest(2));
-  std::vector<Value> ships;
-  for (TestClient* const who : {&*client, &enemy}) {
-    who->ask("useJumpgate", {307, -1});
-    ships.push_back(who->hear("onSetShip")["ship"]);
-    server.control(fmt::format("place {} 1600 1600", ships.back()["nick"].view()));
-    who->ask("setShipReady");
-    who->settle();
-  }
-  server.control("clear-npcs " + login["gamenick"].text());
+  Duel duel("1600 1600");
+  auto& [server, login, client, enemy, ships] = duel;
   const auto isHit = [&] {
     server.control("time 2");
     client->settle();
