@@ -52,6 +52,7 @@ UITutorial::UITutorial(BasePlayer& player) : player_(player) {
   // With new information the current goal is shown anew.
   Global::dispatcher->addEventListener(scope_, BasePlayerEvent::REINIT, [this] {
     reset();
+    if (!player_.isInTutorial()) Global::getMetrics()->tutorialBlock = false;  // of who played before
     resumeAfterAccountWindows();
   });
   // A screen that waits for a goal which is over must not open later.
