@@ -24,17 +24,19 @@ UIFightGroupRequest::UIFightGroupRequest()
                 .art = "UI_FIGHTGROUP_JOINREQUEST",
                 .atlas = "fightgroup_dynamic",
                 .frame = Frame::standard}) {
-  options.afterFight = [this] {
-    if (Global::getGroupController()->hasGroup() && !isOpen()) open();
-  };
+  options.afterFight = [this] { showNext(); };
   Global::dispatcher->addEventListener(scope_, GroupCue::REQUEST_WAITS, [this] { showNext(); });
-  Global::dispatcher->addEventListener(scope_, FightGroupEvent::PLAYER_LEAVE_GROUP, [this] { hide(); });
+  Global::dispatcher->addEventListener(scope_, FightGroupEvent::PLAYER_LEAVE_GROUP, [this] {
+    answer_ = nullptr;
+    hide();
+  });
 }
 
 void UIFightGroupRequest::showNext() {
   retry_.reset();
   if (isOpen() || !Announcements::get().isCalm())
     return Global::engine->clock.after(retry_, kAskAgainAfter, [this] { showNext(); });
+  if (answer_) return open();  // it had to leave for a fight
   const PlayerShipObject request = Global::getGroupController()->takeRequest();
   if (!request) return;
   Global::dispatcher->dispatch(UIControlEvent::DISPOSE_FULLSCREEN_UI, {});
@@ -74,14 +76,13 @@ void UIFightGroupRequest::reply(bool accepted) {
 
 UIFightGroupOffer::UIFightGroupOffer()
     : GroupOfferWindow("group-offer", {.smallMaterials = true, .credits = false, .bothMaterials = true}) {
-  options.afterFight = [this] {
-    const FightGroupController& groups = *Global::getGroupController();
-    if (!groups.hasGroup() && groups.getGroup(offerGroup) && !isOpen()) open();
-  };
+  options.afterFight = [this] { showNext(); };
   Global::dispatcher->addEventListener(scope_, GroupCue::OFFER_WAITS, [this] { showNext(); });
   Global::dispatcher->addEventListener(scope_, ReadyEvent::CLIENT_READY, [this] { showNext(); });
   Global::dispatcher->addEventListener(scope_, GroupCue::TAKES_OFF, [this](const GroupCue& cue) {
-    if (cue.text == offerGroup) hide();
+    if (cue.text != offerGroup) return;
+    answer_ = nullptr;
+    hide();
   });
 }
 
@@ -91,6 +92,8 @@ void UIFightGroupOffer::showNext() {
     return Global::engine->clock.after(retry_, kAskAgainAfter, [this] { showNext(); });
   if (!Global::getPlayer() || !Global::gamestate->isInState(GAMESTATE_SPACE)) return;
   FightGroupController& groups = *Global::getGroupController();
+  // It had to leave for a fight.
+  if (answer_ && !groups.hasGroup() && groups.getGroup(offerGroup)) return open();
   if (const PlayerShipObject offer = groups.takeOffer())
     show(offer, groups.getGroup(offer.getGroup()),
          [&groups](int, bool accepted) { groups.answerOffer(accepted); });
