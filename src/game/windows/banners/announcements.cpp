@@ -4,6 +4,7 @@
 #include "game/core/events.h"
 #include "game/core/game_startup.h"
 #include "game/core/global.h"
+#include "game/core/loading_screen.h"
 #include "game/windows/layout/hud_room.h"
 #include "game/windows/layout/resizer.h"
 #include "game/windows/roots/ui_controller_gpu.h"
@@ -155,7 +156,8 @@ void Announcements::interrupt() {
 /// Neither a window nor anything else that covers the screen is there.
 bool Announcements::hasRoom() const {
   const GameStartup& state = *Global::gamestate;
-  if (!state.isStateReady() || !Global::gpuUI->isNormalUIShown()) return false;
+  if (!state.isStateReady() || !Global::gpuUI->isNormalUIShown() || Global::loadingScreen->shown())
+    return false;
   if (!state.isInState(GAMESTATE_SPACE) && !state.isInState(GAMESTATE_STATION)) return false;
   const Stage& screen = *Global::engine->stage;
   const Rect middle{screen.stageWidth() * 0.25f, screen.stageHeight() * 0.15f, screen.stageWidth() * 0.5f,
