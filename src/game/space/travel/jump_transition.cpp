@@ -21,7 +21,9 @@ constexpr Rgb kOverlayColor = 0x0A1129;
 constexpr float kBandHeight = 131, kBandMargin = 20, kBarWidth = 244, kGateDown = 50;
 constexpr float kBarSpeed = 0.7f;  // of its width, in a second
 constexpr float kStarPerPixel = 0.08f, kFullDiveHeight = 1400;
-constexpr double kDiveSeconds = 1.5, kBurstDelay = 0.8, kLightSeconds = 0.4;
+constexpr double kDiveSeconds = 1.5, kControlsSeconds = 0.4, kBurstDelay = 0.8, kLightSeconds = 0.4;
+constexpr float kSkyDimming = 0.5f;
+constexpr double kCurtainSeconds = 0.4;  // less than Jump waits before it asks the server
 constexpr int kArrivalSteps = 3;  // the sector's room, its sky, its ships' art
 
 /// Lower screens dive less deeply, or they would show nothing but a few blurred pixels of the hull.
@@ -45,6 +47,7 @@ void JumpTransition::init() {
   overlay_->name = Name("jump-show");
   overlay_->setFadesWhole(true);
   ground_ = overlay_->add(make<Quad>(1.f, 1.f, kOverlayColor));
+  ground_->alpha = kSkyDimming;
   art_ = overlay_->add(make<Container>());
   gate_ = art_->add(make<Container>());
   gate_->y = kGateDown / TARGET_ZOOMSCALE;
@@ -96,6 +99,7 @@ void JumpTransition::start(std::function<void()> finish) {
   Global::gpuUI->layer(UILayer::jump).add(overlay_);
 
   world_.camera.tweenZoomValue(diveZoom(), kDiveSeconds);
+  fadeControls(0);
 
   label_->text("header")->setText(Global::_ln("worldmap.transitiontest_in"));
   label_->text("secorname")->setText(world_.sector.getCurrent()->getDisplayName());
@@ -112,6 +116,9 @@ void JumpTransition::start(std::function<void()> finish) {
 void JumpTransition::showOverlay() {
   FrameClock& motion = Global::engine->motion;
   motion.tween(show_, overlay_, 0.8).to("alpha", 1).ease(Ease::quintInOut);
+  // The sky stays. The gate of the world goes only when the one of the show covers it.
+  for (const auto& hidden : hiddenParts())
+    motion.tween(show_, hidden, 0.4).delay(0.4).to("alpha", 0).ease(Ease::linear);
   if (shipImage_) std::exchange(shipImage_, nullptr)->removeFromParent();
   if (!world_.player) return;
   const ShipDisplayGpu& display = world_.player->display();
@@ -129,6 +136,10 @@ void JumpTransition::giveWayToMap() {
   Global::engine->motion.tween(show_, overlay_).delay(2).to("alpha", 0).ease(Ease::quintInOut).then([this] {
     overlay_->touchable = false;
   });
+}
+
+void JumpTransition::dimSky(float alpha) {
+  if (started_) Global::engine->motion.tween(show_, ground_, kCurtainSeconds).to("alpha", alpha);
 }
 
 void JumpTransition::fadeLabel(float alpha, double seconds, double delay) {
@@ -158,6 +169,7 @@ void JumpTransition::setJumpLabel(const Sector& sector, std::string_view heading
   label_->part("warning")->visible = dangerous && !prepared;
   label_->text("warning/warning")->setText(Global::_ln("no_fightgroup_jump_warning.text"));
   fadeLabel(1, 0.2);
+  dimSky(1);  // nobody sees how one sky takes the place of the other
 
   arrival_.reset();
   setProgress(kArrivalSteps);
@@ -165,7 +177,10 @@ void JumpTransition::setJumpLabel(const Sector& sector, std::string_view heading
   world_.cleared.connect(arrival_, advance);
   world_.entered.connect(arrival_, advance);
   Global::server->addExtensionListener(arrival_, "onSetShip", [this, advance](const Value&) {
-    world_.background->whenShown(arrival_, advance);
+    world_.background->whenShown(arrival_, [this] {
+      updateProgress();
+      dimSky(kSkyDimming);
+    });
   });
 }
 
@@ -228,7 +243,7 @@ void JumpTransition::burst() {
   updateProgress();
   if (!Global::map->isReady()) Global::map->playLeaving();
   fadeLabel(0, 0.5, 2);
-  Global::gpuUI->layer(UILayer::hud).add(label_);  // below the windows that open on arrival
+  Global::gpuUI->layer(UILayer::windows).insert(label_, 0);  // below the windows that open on arrival
   end();
   const Point screen = world_.camera.screen();
   star_->scaleX = screen.x * kStarPerPixel;
@@ -250,17 +265,41 @@ void JumpTransition::end() {
   filling_.reset();
   started_ = false;
   overlay_->removeFromParent();
+  ground_->alpha = kSkyDimming;
+  for (const auto& hidden : hiddenParts()) hidden->alpha = 1;
+}
+
+/// All that would be seen through the show, but for the sky.
+std::array<std::shared_ptr<DisplayObject>, 2> JumpTransition::hiddenParts() const {
+  return {world_.scene.cameraScene(), Global::gpuUI->layer(UILayer::windows).shared_from_this()};
 }
 
 void JumpTransition::backToSpace() {
   star_->removeFromParent();
   if (world_.player) world_.player->weapons.fitZoom(kDiveSeconds);
+  fadeControls(1, kDiveSeconds);
+}
+
+void JumpTransition::fadeControls(float alpha, double delay) {
+  controls_.reset();
+  Global::engine->motion.tween(controls_, kControlsSeconds)
+      .delay(delay)
+      .change(Global::gpuUI->layer(UILayer::hud).alpha, alpha, [this](double now) { showControls(float(now)); })
+      .ease(Ease::linear);
+}
+
+/// The HUD, and the menus and names of what floats in space.
+void JumpTransition::showControls(float alpha) {
+  Global::gpuUI->layer(UILayer::hud).alpha = alpha;
+  for (const char* layer : {"gameui", "plates"}) world_.scene.layer(layer)->alpha = alpha;
 }
 
 void JumpTransition::skip() {
   if (!label_) return;
   fading_.reset();
   label_->removeFromParent();
+  controls_.reset();
+  showControls(1);
   if (!started_) return;
   end();
   backToSpace();

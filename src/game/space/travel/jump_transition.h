@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <functional>
 #include <memory>
 #include <string>
@@ -19,7 +20,8 @@ class Sector;
 
 /// Draws a jump, which Jump directs. The camera dives onto the gate, the gate fills the screen and the ship
 /// shrinks into it; a band at the bottom names the sector that is left, then the destination with the
-/// progress of its loading. When the new sector is ready a star bursts and the camera draws back.
+/// progress of its loading. The sky is seen behind the gate, but not while it changes. When the new sector is
+/// ready a star bursts and the camera draws back; the HUD is seen only while it rests.
 class JumpTransition {
  public:
   static constexpr float TARGET_ZOOMSCALE = 5.5f;
@@ -49,12 +51,16 @@ class JumpTransition {
   void loadGate();
   void place();
   void showOverlay();
+  void dimSky(float alpha);
   void fillBar(double seconds);
   void fadeLabel(float alpha, double seconds, double delay = 0);
   void lightUp();
   void burst();
   void end();
   void backToSpace();
+  std::array<std::shared_ptr<DisplayObject>, 2> hiddenParts() const;
+  void showControls(float alpha);
+  void fadeControls(float alpha, double delay = 0);
 
   GameWorld& world_;
   std::shared_ptr<Container> overlay_, art_, gate_;
@@ -65,7 +71,7 @@ class JumpTransition {
   std::unique_ptr<DownloadShare> downloaded_;  // in this step
   float barWidth_ = 0;
   bool started_ = false;
-  Scope show_, arrival_, fading_, filling_, scope_;
+  Scope show_, arrival_, fading_, filling_, controls_, scope_;
 };
 
 }  // namespace quennary
