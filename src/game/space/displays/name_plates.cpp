@@ -64,7 +64,7 @@ void NamePlates::draw(Renderer& renderer, const Look& /*parent*/) {
   renderer.pushSorted();
   for (Taken& one : taken_) {
     one.look.matrix = one.look.matrix * Matrix{1, 0, 0, 1, 0, one.plate->lowered_ * one.plate->scaleY};
-    one.look.alpha *= one.plate->seen_;
+    one.look.alpha *= one.plate->seen_ * alpha;
     one.plate->Container::draw(renderer, one.look);
   }
   renderer.popSorted();

@@ -24,7 +24,7 @@ constexpr float kStarPerPixel = 0.08f, kFullDiveHeight = 1400;
 constexpr double kDiveSeconds = 1.5, kControlsSeconds = 0.4, kBurstDelay = 0.8, kLightSeconds = 0.4;
 constexpr float kSkyDimming = 0.5f;
 constexpr double kCurtainSeconds = 0.4;  // less than Jump waits before it asks the server
-constexpr int kArrivalSteps = 3;  // the sector's room, its sky, its ships' art
+constexpr int kArrivalSteps = 3;         // the sector's room, its sky, its ships' art
 
 /// Lower screens dive less deeply, or they would show nothing but a few blurred pixels of the hull.
 float diveScale() {
@@ -284,7 +284,8 @@ void JumpTransition::fadeControls(float alpha, double delay) {
   controls_.reset();
   Global::engine->motion.tween(controls_, kControlsSeconds)
       .delay(delay)
-      .change(Global::gpuUI->layer(UILayer::hud).alpha, alpha, [this](double now) { showControls(float(now)); })
+      .change(Global::gpuUI->layer(UILayer::hud).alpha, alpha,
+              [this](double now) { showControls(float(now)); })
       .ease(Ease::linear);
 }
 
