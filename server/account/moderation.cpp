@@ -12,6 +12,7 @@ namespace quennary::server {
 namespace {
 
 constexpr int64_t kTimeToLeave = 5000;  // a banned client tells its player and leaves by itself
+/// Kept when the player has another name, or it could be taken back.
 constexpr const char* kRefusedNick = "refused_nick";
 
 /// Players who are banned while they play, and when they have to be gone.
@@ -39,12 +40,10 @@ void throwOut(Game& game, int64_t now) {
 /// Also after another login, but not before the client has loaded the game.
 void askForNicks(Game& game) {
   for (Player* const player : game.players.present()) {
-    if ((*player)[kRefusedNick].isNone()) continue;
+    if ((*player)[kRefusedNick] != Value(player->nick)) continue;
     const Entity* const ship = game.world.shipOf(*player);
     const bool plays = player->docked() || (ship && ship->record["ready"].integer() == 1);
-    if ((*player)[kRefusedNick] != Value(player->nick))
-      player->erase(kRefusedNick);
-    else if (plays && game.part<AskedForNick>().uids.insert(player->uid).second)
+    if (plays && game.part<AskedForNick>().uids.insert(player->uid).second)
       player->push({"onServiceAction", Value::object({{"type", "nickchange"}, {"amount", 0}})});
   }
 }

@@ -325,6 +325,8 @@ TEST(Chat, ModeratorsKeepOrderFromTheChat) {
   EXPECT_EQ(rename("Bob Smith")["gamenick"].text(), "Bob Smith");
   bob->ask("changeNick", {"Bob Smith"});
   bob->hear("onChangeNick");
+  EXPECT_FALSE(bob->hears("onNothing", 1500ms));
+  EXPECT_EQ(rename(nick)["ERROR_CODE"].text(), "109") << "nor later";
 
   order("/ban Bob Smith 30");
   EXPECT_EQ(bob->hear("onServiceAction")["type"].text(), "ban");
