@@ -116,7 +116,9 @@ void UIBaseBooster::followCargo(float fullWidth) {
     const Player* const ship = Global::getPlayer();
     if (!ship) return;
     const float space = float(ship->cargo.getCargoSpace()), used = float(ship->cargo.getUsedCargoSpace());
-    ui->clip("cargobar")->setClipWidth(space > 0 ? fullWidth * std::min(1.f, used / space) : 0);
+    const float filled = space > 0 ? std::min(1.f, used / space) : 0;
+    ui->clip("cargobar")->setClipWidth(fullWidth * filled);
+    ui->part("cargobarbg")->alpha = filled > 0 ? 1 : 0;  // alone it would be a black stroke
   };
   whenShipReady(scope_, [show](Player&) { show(); });
   Global::dispatcher->addEventListener(scope_, CargoEvent::UPDATE, show);
