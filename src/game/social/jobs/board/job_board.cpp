@@ -113,7 +113,9 @@ void UIGroupMissionSelect::uncoverGifts() {
 void UIGroupMissionSelect::show() {
   if (isLocked()) return withdraw();
   // On a phone the board would cover the ship for good, so it waits behind its head unless a lesson needs it.
-  if (isPhone() && !isTaught()) return showToggle(false);
+  // Whoever has opened it there can go on reading, and close it there.
+  const bool opened = isRevealed() && heads_.isOffering(JobHeads::Offer::toggle);
+  if ((isPhone() || opened) && !isTaught()) return showToggle(false);
   heads_.addJobOfferHead(JobHeads::Offer::plain);
   reveal();
 }
