@@ -62,7 +62,8 @@ UIGroupMissionSelect::UIGroupMissionSelect() : UIElementGpu("UI_GROUPMISSION") {
   setVisible("normalbtn", false);
   row_ = ui->get<Container>("jobs")->add(
       make<JobRow>(JobTile::Marks::lacking, [this](const GroupMissionJob& job) { openDetails(job); }));
-  for (const char* tab : {"tabs/grouptab", "tabs/raidtab"}) widenForFingers(*ui->button(tab), {0.5f, 1});
+  for (const char* tab : {"list/btn", "tabs/grouptab", "tabs/raidtab"})
+    widenForFingers(*ui->button(tab), {0.5f, 1});
   widenForFingers(*ui->button("nextbtn"));
   const auto unlessMarked = [this](const char* part, std::function<void()> press) {
     button(part, [this, press = std::move(press)] {
@@ -74,6 +75,10 @@ UIGroupMissionSelect::UIGroupMissionSelect() : UIElementGpu("UI_GROUPMISSION") {
   unlessMarked("nextbtn", [this] {
     controller.nextPage();
     update();
+  });
+  unlessMarked("list/btn", [this] {
+    hide();
+    openGroupList();
   });
   for (const auto& [part, open] : {std::pair{"home_options/createbtn", &openGroupCreation},
                                    std::pair{"home_options/match_option/createvsbtn", &openMatchCreation}}) {
@@ -171,6 +176,10 @@ void UIGroupMissionSelect::update() {
   setVisible("tabs", hasTabs);
   setVisible("tabs/grouptab_active", !controller.raidGroupsFilter);
   setVisible("tabs/raidtab_active", controller.raidGroupsFilter);
+  // Otherwise the head opens the list.
+  const bool opensList = heads_.isOffering(JobHeads::Offer::toggle);
+  setVisible("list", opensList);
+  setVisible("title", !opensList);
   setVisible("home_options", isAtHome());
   setVisible("help_options", !isAtHome());
   setVisible("home_options/match_option", mayCreateMatch());
