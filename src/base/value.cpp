@@ -1,5 +1,6 @@
 #include "base/value.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 #include <cstddef>
@@ -10,6 +11,9 @@
 #include <random>
 
 namespace quennary {
+
+/// The largest whole number that a real one holds exactly. Sums and differences of such don't overflow.
+constexpr double kMostWhole = 9'007'199'254'740'992;
 
 struct Text::Block : Counted {
   uint32_t length;
@@ -172,9 +176,7 @@ int64_t Value::asInteger(int64_t fallback) const noexcept {
   }
   const double number = real(std::nan(""));
   if (std::isnan(number)) return fallback;
-  if (number >= 9.2e18) return std::numeric_limits<int64_t>::max();
-  if (number <= -9.2e18) return std::numeric_limits<int64_t>::min();
-  return int64_t(number);
+  return int64_t(std::clamp(number, -kMostWhole, kMostWhole));
 }
 
 int32_t Value::number(int32_t fallback) const noexcept {

@@ -28,7 +28,7 @@ TEST(Value, ReadsLeniently) {
   EXPECT_EQ(ship["time"].text(), "1766700000123");
   EXPECT_EQ(Value(1e15).text(), "1000000000000000");
   EXPECT_EQ(Value(0.1).text(), "0.1");
-  EXPECT_EQ(Value(1e300).integer(), INT64_MAX);
+  EXPECT_EQ(Value(1e300).integer(), 9'007'199'254'740'992);
   EXPECT_EQ(Value(int64_t(1) << 40).number(), INT32_MAX);
 }
 

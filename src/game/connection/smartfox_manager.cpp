@@ -11,6 +11,7 @@ namespace quennary {
 namespace {
 
 constexpr Duration kLongestSilence = 30s;
+constexpr double kLatestTime = 1e15;  // in milliseconds; far beyond any clock
 
 /// The text of a value as requests carry it; the elements of a list are joined by commas.
 std::string wireText(const Value& value) {
@@ -89,6 +90,7 @@ Value SmartfoxManager::arrayToSFSObject(std::initializer_list<Value> values, boo
 }
 
 void SmartfoxManager::setServertime(double time) {
+  if (!(time >= 0 && time < kLatestTime)) return;  // no answer can be signed with it
   timeOffset_ = time - double(inMilliseconds(steadyTime()));
   lastSent_ = std::min(lastSent_, int64_t(time));
 }
