@@ -17,8 +17,9 @@
 namespace quennary {
 namespace {
 
-constexpr Point kDeckSize{1600, 900};  // the middle 1024 x 700 of it are seen on every screen
-constexpr float kHallsHeight = 700, kHighestScreen = 768;
+constexpr Point kDeckSize{1600, 900};
+constexpr Point kHallsSize{1024, 700};  // in its middle; all of them are seen on every screen
+constexpr float kHighestScreen = 768;
 constexpr float kDeckDepth = 0.8f;  // circles on the deck are seen as ellipses
 
 // Places on the deck, from its middle; the recipes of world/models/dock have them too.
@@ -106,8 +107,8 @@ std::vector<std::string> StationBg::sceneryFiles() {
 
 /// On an upright screen all halls stay in sight, with the sky above and below them.
 float StationBg::deckScale(Point size) {
-  const float high = std::min(size.y, kHighestScreen) / kHallsHeight;
-  return std::clamp(size.x / kDeckSize.x, high, high * 1.2f);
+  const float halls = std::min(size.x / kHallsSize.x, std::min(size.y, kHighestScreen) / kHallsSize.y);
+  return std::clamp(size.x / kDeckSize.x, halls, halls * 1.2f);
 }
 
 void StationBg::addTraffic() {
