@@ -7,6 +7,7 @@
 #include "content/tool/thread_pool.h"
 #include "content/tool/world/blur.h"
 #include "content/tool/world/hull_parts.h"
+#include "content/tool/world/paint.h"
 
 namespace quennary {
 namespace {
@@ -235,6 +236,7 @@ Hull buildHull(const std::vector<RecipeLine>& recipe, Vec2 middle, int frame) {
       panels = line.number("panels", panels);
       hull.windowSize = line.number("window", hull.windowSize);
       if (line.has("windows")) hull.windows = colourOf(line.rgb("windows", 0)) * 3;
+      if (line.has("rim")) hull.rim = shownColour(line.rgb("rim", 0));
       hull.spill = line.number("spill", hull.spill);
       hull.daylight = line.number("daylight", hull.daylight);
       lowest = line.number("lowest", lowest);

@@ -33,6 +33,8 @@ struct Hull {
   Vec3 windows;        ///< light of the rows of windows in the walls, black for none
   float windowSize = 1.2f;
 
+  Vec3 rim;  ///< a line of light along the outline, which parts dark models from a dark sky; black for none
+
   float spill = 0;     ///< how far lamps light the ground, where this is more than a few pixels
   float daylight = 1;  ///< share of the sun and the sky: indoors lamps count for more
 

@@ -3,8 +3,10 @@
 #include "content/tool/colour.h"
 #include "content/tool/noise.h"
 #include "content/tool/thread_pool.h"
+#include "content/tool/world/blur.h"
 #include "content/tool/world/hull.h"
 #include "content/tool/world/light.h"
+#include "content/tool/world/paint.h"
 
 namespace quennary {
 namespace {
@@ -213,6 +215,24 @@ void sharpen(Picture& picture) {
     }
 }
 
+/// A line of light about three pixels wide at full size, brightest where the sun doesn't reach.
+void addRim(Picture& picture, Vec3 colour, float scale) {
+  const int width = picture.width(), height = picture.height();
+  std::vector<float> cover;
+  for (const Pixel& pixel : picture.pixels()) cover.push_back(pixel.a);
+  blur(cover, width, std::max(1, int(std::lround(1.6f * scale))), 2);
+  const Light light;
+  const Vec3 sun = unit({light.key.x, light.key.y, 0});
+  for (int y = 1; y < height - 1; ++y)
+    for (int x = 1; x < width - 1; ++x) {
+      const size_t i = size_t(y) * width + x;
+      const float alpha = picture.at(x, y).a, edge = smooth(0.05f, 0.6f, 1 - cover[i]) * alpha;
+      if (edge <= 0) continue;
+      const Vec3 outward = unit({cover[i - 1] - cover[i + 1], cover[i - width] - cover[i + width], 0});
+      picture.shine(x, y, glowing(colour, edge * (0.8f - 0.45f * dot(outward, sun))));
+    }
+}
+
 void softened(const std::vector<Vec3>& from, int width, int height, float radius, float strength,
               std::vector<Vec3>& to) {
   const int reach = int(radius * 3);
@@ -289,6 +309,7 @@ Picture drawHull(const Hull& hull, const HullView& view) {
     }
   });
   sharpen(picture);
+  if (brightness(hull.rim) > 0) addRim(picture, hull.rim, view.scale);
   if (view.glow > 0) addHalos(picture, lamps, view.scale, view.glow);
   return picture;
 }

@@ -1,5 +1,7 @@
 #include "content/tool/world/planet.h"
 
+#include <utility>
+
 #include "content/tool/colour.h"
 #include "content/tool/noise.h"
 #include "content/tool/thread_pool.h"
@@ -19,6 +21,7 @@ struct PlanetStyle {
         air(colourOf(line.rgb("air", 0x5AB0FF))),
         cloud(colourOf(line.rgb("cloud", 0xF2F5F8))),
         cracks(line.has("cracks") ? colourOf(line.rgb("cracks", 0)) : Vec3{}),
+        clefts(line.has("clefts") ? colourOf(line.rgb("clefts", 0)) : Vec3{}),
         level(line.number("level", 0.02f)),
         clouds(line.number("clouds", 0.36f)),
         thickness(line.number("thickness", 0.06f)),
@@ -29,12 +32,36 @@ struct PlanetStyle {
   bool gas;
   Vec3 sea, shore, land, high, ice, air, cloud;
   Vec3 cracks;  ///< light from inside, on the night side too
+  Vec3 clefts;  ///< the same between the plates of a crust that has burst everywhere
   float level;  ///< of the sea, -0.35 for none
   float clouds;
   float thickness;  ///< of the air, in radii
   float towns;
   float cold;  ///< latitude from which there is ice
 };
+
+/// How far it is to the border between the two nearest of many points, which stand one to a unit cube.
+float distanceToBorder(Vec3 p, uint32_t seed) {
+  Vec3 nearest, second;
+  float least = 1e9f, next = 1e9f;
+  const int x = int(std::floor(p.x)), y = int(std::floor(p.y)), z = int(std::floor(p.z));
+  for (int i = 0; i < 27; ++i) {
+    const int u = x + i % 3 - 1, v = y + i / 3 % 3 - 1, w = z + i / 9 - 1;
+    const uint32_t hash = cellHash(u, v, w, seed);
+    const Vec3 off =
+        Vec3{float(u) + share(hash), float(v) + share(scramble(hash)), float(w) + share(scramble(hash + 1))} -
+        p;
+    const float far = dot(off, off);
+    if (far < least) {
+      next = std::exchange(least, far);
+      second = std::exchange(nearest, off);
+    } else if (far < next) {
+      next = far;
+      second = off;
+    }
+  }
+  return dot((nearest + second) * 0.5f, unit(second - nearest));
+}
 
 class Planet {
  public:
@@ -74,6 +101,7 @@ class Planet {
   }
 
   float cloudAt(Vec3 d) const {
+    if (style_.clouds <= 0) return 0;
     const Vec3 swirl{cloudy(d * 2.1f, 4, style_.seed + 80), cloudy(d * 2.1f, 4, style_.seed + 81), 0};
     const float gas =
         cloudy(Vec3{d.x, d.y * 1.9f, d.z} * 1.7f + swirl * 0.9f, 7, style_.seed + 90, 0.56f) + 0.22f;
@@ -110,10 +138,27 @@ class Planet {
       const float crack = smooth(0.86f, 0.97f, ridged(d * 2.6f + bend * 0.6f, 4, seed + 61));
       c += style_.cracks * (crack * 1.5f * smooth(-0.3f, 0.2f, cloudy(d * 1.8f, 3, seed + 62)));
     }
+    if (brightness(style_.clefts) > 0) c = burst(c, d, bend);
     const float shadow = cloudAt(d + Vec3{kSun.x, kSun.y, 0} * 0.022f), cloud = cloudAt(d);
     c = mix(c * (1 - 0.55f * shadow), style_.cloud * ((std::max(0.f, sun) * 2.3f + 0.03f) * day),
             cloud * 0.94f);
     return c + Vec3{1.0f, 0.62f, 0.25f} * (night * smooth(0.04f, -0.18f, sun) * (1 - cloud) * 1.1f);
+  }
+
+  /// Wide clefts between large plates; narrow ones branch off them and end inside the plates. The ground is
+  /// burnt beside them.
+  Vec3 burst(Vec3 c, Vec3 d, Vec3 bend) const {
+    const uint32_t seed = style_.seed;
+    const Vec3 crooked =
+        bend * 0.5f + Vec3{cloudy(d * 11, 4, seed + 63), cloudy(d * 11, 4, seed + 64), 0} * 0.16f;
+    const float heat = smooth(-0.35f, 0.45f, cloudy(d * 1.7f, 3, seed + 62));
+    const float wide = distanceToBorder(d * 2.4f + crooked, seed + 65),
+                narrow = distanceToBorder(d * 7.f + crooked * 2.4f, seed + 66);
+    const float open = 0.006f + 0.013f * heat, branch = smooth(0.34f, 0.04f, wide) * heat;
+    const float core = smooth(open, 0.4f * open, wide) + branch * smooth(0.030f, 0.010f, narrow);
+    const float glow = std::exp(-wide / (3.2f * open)) + 0.5f * branch * std::exp(-narrow / 0.07f);
+    c = c * (1 - 0.6f * smooth(0.16f, 0.02f, wide));
+    return c + style_.clefts * ((0.25f * glow + 1.6f * std::min(1.f, core)) * (0.15f + heat));
   }
 
   Vec3 bands(Vec3 d, float sun, float day) const {
