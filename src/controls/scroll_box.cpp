@@ -12,7 +12,8 @@ namespace {
 constexpr float kFingerSlip = 9, kMouseSlip = 5;  // a shorter way is still a tap
 constexpr float kBarGap = 6, kThinBar = 5, kBar = 7, kWideBar = 11, kFixedBar = 12;
 constexpr double kBarStays = 0.9, kBarFades = 0.25;
-constexpr float kCatch = 60;  // units a second: what moves faster is caught by a touch, not pressed
+constexpr float kCardGap = 20;  // at most: an end between two cards cuts nothing off
+constexpr float kCatch = 60;    // units a second: what moves faster is caught by a touch, not pressed
 
 bool holdsFocusable(const DisplayObject& object) {
   const auto* container = dynamic_cast<const Container*>(&object);
@@ -118,6 +119,7 @@ void ScrollBox::arrange() {
   showBars(0);
   drawShades();
   showShades();
+  showFade();
 }
 
 void ScrollBox::resize(Point size) {
@@ -157,6 +159,7 @@ void ScrollBox::contentMoved() {
   placeContent(corner());
   showBars(0);
   showShades();
+  showFade();
   raise("scrolled");
 }
 
@@ -194,6 +197,34 @@ void ScrollBox::showShades() {
     const double hidden = side % 2 ? axis.most() - axis.place() : axis.place();
     shades_[side]->alpha = axis.most() > 0 ? float(std::clamp(hidden / shadeLength_, 0.0, 1.0)) : 0;
   }
+}
+
+/// From 0 to 1, for an end at this place of the content.
+float ScrollBox::cutOff(double hidden, double edge) const {
+  const double page = pageLength(false);
+  if (page > 0) hidden = std::min(hidden, std::abs(std::remainder(edge, page)) - kCardGap);
+  return float(std::clamp(hidden / (fadeLength_ / 2), 0.0, 1.0));
+}
+
+void ScrollBox::showFade() {
+  const ScrollAxis& axis = axes_[0];
+  const float left = fadeLength_ > 0 ? cutOff(axis.place(), axis.place()) : 0;
+  const float right =
+      fadeLength_ > 0 ? cutOff(axis.most() - axis.place(), axis.place() + double(view_.width)) : 0;
+  if (left == 0 && right == 0) {
+    if (frame_->mask() != window_) frame_->setMask(window_);
+    return;
+  }
+  if (!fade_) fade_ = make<Shape>();
+  const float length = fadeLength_, height = view_.height, overlap = 2;  // or the joints would be seen
+  fade_->clear()
+      .fillAcross({kWhite, 1 - left}, {})
+      .rect({0, 0, length, height})
+      .fill(kWhite)
+      .rect({length - overlap, 0, view_.width - 2 * (length - overlap), height})
+      .fillAcross({}, {kWhite, 1 - right})
+      .rect({view_.width - length, 0, length, height});
+  if (frame_->mask() != fade_) frame_->setMask(fade_);
 }
 
 void ScrollBox::showBars(double seconds) {

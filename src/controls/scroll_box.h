@@ -38,6 +38,9 @@ class ScrollBox : public Control {
   }
   /// Darkens the ends where more is hidden.
   void setShade(Rgb color = 0x04070C, float opacity = 0.8f, float length = 26);
+  /// Lets what is cut off at the left and the right end fade out, for cards that stand on a picture. On a
+  /// plain ground shades cost less.
+  void setFade(float length = 40) { arrangeBy(fadeLength_, length); }
   /// Comes to rest at multiples of this length; 0 takes that of the view. setPaging(false) ends it.
   void setPaging(bool paging, float length = 0) {
     arrangeBy(paging_, paging);
@@ -120,6 +123,8 @@ class ScrollBox : public Control {
   void showBars(double seconds);
   void drawShades();
   void showShades();
+  void showFade();
+  float cutOff(double hidden, double edge) const;
   bool canMove(bool down) const { return axes_[down].most() > 0.5; }
   Point exactCorner() const;
   Point corner() const;
@@ -129,12 +134,12 @@ class ScrollBox : public Control {
   std::shared_ptr<Container> frame_;
   std::shared_ptr<class Quad> window_;
   std::shared_ptr<ScrollBar> bars_[2];  // across, down
-  std::shared_ptr<Shape> shades_[4];
+  std::shared_ptr<Shape> shades_[4], fade_;
   ScrollAxis axes_[2];
   Rect view_;
   Point size_;  // of the content, zoomed
   Bars barKind_ = Bars::floating;
-  float shadeLength_ = 0, page_ = 0, barShift_ = 0, barThickness_ = 0;
+  float shadeLength_ = 0, fadeLength_ = 0, page_ = 0, barShift_ = 0, barThickness_ = 0;
   double sinceMoved_ = 10;
   Tone shade_;
   bool paging_ = false, centred_ = false, pulled_ = false, wasMoving_ = false;

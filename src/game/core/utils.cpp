@@ -54,6 +54,12 @@ std::string amountOf(double number) {
   return text;
 }
 
+std::string countText(double number) { return "x" + amountOf(number); }
+std::string countText(double number, std::string_view thing) {
+  return fmt::format("{}x {}", amountOf(number), thing);
+}
+std::string gainText(double number) { return (number < 0 ? "" : "+") + amountOf(number); }
+
 std::string rankText(int rank) { return rank > 0 ? amountOf(rank) : "-"; }
 
 std::string Utils::numberFormat(double value) {

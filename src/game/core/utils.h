@@ -64,6 +64,12 @@ struct Utils {
 
 /// A whole number in groups of three, for texts where it needn't line up with others: "5", "1.000".
 std::string amountOf(double number);
+/// How many of a thing there are, beside its picture: "x5", "x1.000".
+std::string countText(double number);
+/// The same with the thing's name: "5x Fuel".
+std::string countText(double number, std::string_view thing);
+/// What is won or earned: "+5", "+1.000"; a loss is "-5".
+std::string gainText(double number);
 /// A pilot's place among all; a dash for one who has none yet.
 std::string rankText(int rank);
 

@@ -151,17 +151,18 @@ void NotificationController::announceWork() {
   const auto finished = [this, itemName](ServerMessage message, const char* key, const char* sound) {
     Global::server->addExtensionListener(scope_, message, [this, itemName, key, sound](const Value& news) {
       const Value& process = news["process"];
-      tell(news,
-           fmt::format("{} {} {}", words(key), process["result_amount"].number(),
-                       itemName(process["result_item_type_id"].number())),
-           sound);
+      tell(
+          news,
+          words(key) + " " +
+              countText(process["result_amount"].number(), itemName(process["result_item_type_id"].number())),
+          sound);
     });
   };
   finished("onProductionFinshed", "notify.production_ready_to_collect.text", "Notifications_04");
   finished("onRefiningFinshed", "notify.refinement_ready_to_collect.text", "Notifications_03");
   Global::server->addExtensionListener(scope_, "onDirectLoginReward", [this, itemName](const Value& news) {
-    show(fmt::format("{} {}x {}", words("notify.your_help_reward.text"), news["amount"].number(),
-                     itemName(news["item_type_id"].number())));
+    show(words("notify.your_help_reward.text") + " " +
+         countText(news["amount"].number(), itemName(news["item_type_id"].number())));
   });
   Global::server->addExtensionListener(scope_, "onDirectLoginReceived", [this](const Value& news) {
     const Value& request = news["direct_login"];
@@ -176,8 +177,8 @@ void NotificationController::announceWork() {
   Global::dispatcher->addEventListener(
       scope_, TransferEvent::COMPLETE, [this, itemName](const TransferEvent& event) {
         const auto transfer = player_.part<MaterialTransfers>().getSlotByProcessId(event.processId);
-        tell(event.news, fmt::format("{} {} x {}", words("notify.transfer_ready.text"), transfer.getAmount(),
-                                     itemName(transfer.getItemTypeId())));
+        tell(event.news, words("notify.transfer_ready.text") + " " +
+                             countText(transfer.getAmount(), itemName(transfer.getItemTypeId())));
       });
 }
 

@@ -82,7 +82,7 @@ void UIDirectLogin::showPictures(const Value& request) {
   show("shipimage", "station/xsmall", pilot["type"].text() + side);
   show("shipimageown", "station/default", request["ship_type"].text() + side)->setScale(kOwnShip);
   show("itemimage", "station/default", request["award_name"].text())->setScale(kReward);
-  ui_->text("amount")->setText("x" + request["award_amount"].text());
+  ui_->text("amount")->setText(countText(request["award_amount"].real()));
 }
 
 void UIDirectLogin::place() {

@@ -41,7 +41,7 @@ void fillDay(const ClipSprite& box, int day, const Value& reward) {
     return;
   }
   box.text("amount")->setText(rented ? Utils::timeToCountDown(kBonusRentTime)
-                                     : "x" + reward["amount"].text());
+                                     : countText(reward["amount"].real()));
   showItem(*box.clip("icon"), item, kBonusPicture);
 }
 

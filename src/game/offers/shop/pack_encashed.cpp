@@ -3,6 +3,7 @@
 #include "game/account/account_authentication.h"
 #include "game/assets/sound/sound_manager.h"
 #include "game/core/global.h"
+#include "game/core/utils.h"
 #include "game/offers/friends/invite_popups.h"
 #include "game/offers/pack_display.h"
 #include "game/offers/shop/shop_popup.h"
@@ -69,7 +70,7 @@ void UIPackEncashed::showPack(const std::string& pack, const std::string& textSt
 void UIPackEncashed::showInvite() {
   setText("title", Global::_ln("serviceaction.invite.title"));
   setText("aname", "");
-  setText("aname2", fmt::format("{}x {}", credit_.data["amount"].integer(), Global::_ln("solar.text")));
+  setText("aname2", countText(credit_.data["amount"].real(), Global::_ln("solar.text")));
   mainButton("btn", [this] {
     close();
     inviteMore();
@@ -86,7 +87,7 @@ void UIPackEncashed::showInvite() {
 void UIPackEncashed::showGift() {
   setText("title", Global::_ln("serviceaction.title"));
   setText("desc", Global::_ln("serviceaction.desc"));
-  setText("aname", credit_.data["amount"].text() + " x " + nameOfGift(credit_));
+  setText("aname", countText(credit_.data["amount"].real(), nameOfGift(credit_)));
   mainButton("btn", [this] { close(); });
   const int item = credit_.type == "item" ? credit_.data["type_parameter"].number() : 0;
   celebrate(credit_.type == "solar" ? "solar_pack_2" : credit_.type == "credits" ? "credits_pack_2" : "");

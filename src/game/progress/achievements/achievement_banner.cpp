@@ -42,7 +42,7 @@ class EarnedAchievement final : public Banner {
     Global::sounds->play("SFX_GOD", SoundManager::FULL_VOLUME);
     countUp(
         shown_, achievement_.getSolarReward(),
-        [this](double solar) { setText("words/reward", "+" + amountOf(solar)); }, 0.4);
+        [this](double solar) { setText("words/reward", gainText(solar)); }, 0.4);
     motion.after(shown_, kStarLands, [this, slot] {
       showStars(*ui->clip("words/stars"), slot);
       springIn(shown_, ui->part(fmt::format("words/stars/star{}", slot)), 3, 0.35);

@@ -66,9 +66,11 @@ void countAmount(Scope& scope, const std::shared_ptr<ClipSprite>& tile, const Re
                  double delay) {
   const auto text = tile->text("amount");
   text->visible = reward.amount > 0;
-  const char* const sign = reward.kind == Kind::item ? "x" : "+";
+  const bool isItem = reward.kind == Kind::item;
   countUp(
-      scope, reward.amount, [text, sign](double counted) { text->setText(sign + amountOf(counted)); }, delay);
+      scope, reward.amount,
+      [text, isItem](double counted) { text->setText(isItem ? countText(counted) : gainText(counted)); },
+      delay);
 }
 
 RewardKind targetOf(const DisplayObject& tile) {
@@ -130,6 +132,7 @@ void showRewards(Scope& scope, Container& holder, const std::vector<RewardItem>&
   }
   const auto list = holder.add(make<ScrollBox>(ScrollBox::Ways::across));
   list->setSize(room.width, room.height);
+  list->setFade();
   list->setBarPlace(kRewardBar, kRewardBar + 4);  // below the tiles, whose names reach down to their edge
   list->setContent(row);
   // It shows all there is and comes back, since a first tile that is cut looks like a mistake.
@@ -148,7 +151,7 @@ void showRewardLine(Scope& scope, Container& holder, const std::vector<RewardIte
     const auto amount = chip->text("amount");
     const float half = chip->part("ground")->width() / 2;
     const std::string counting = amount->text();
-    amount->setText(reward.amount > 0 ? "+" + amountOf(reward.amount) : "");
+    amount->setText(reward.amount > 0 ? gainText(reward.amount) : "");
     const float width = reward.amount > 0 ? half + amount->x + amount->textWidth() : kChipPicture.x;
     amount->setText(counting);
     chip->moveTo(end + half, middle);

@@ -29,7 +29,6 @@ constexpr float kVictoryEmblem = 330;
 constexpr Duration kStatusPause = 2500ms;
 
 int ownFaction() { return Global::basePlayer->getFactionId(); }
-std::string gainText(int amount) { return "+" + Utils::numberFormat(amount); }
 
 /// 1 or 2; 0 for anybody else, and without an outpost.
 int outpostOwner(const AlertSector& sector) {

@@ -4,6 +4,7 @@
 
 #include "game/connection/requests.h"
 #include "game/core/global.h"
+#include "game/core/utils.h"
 #include "game/player/base_player.h"
 #include "game/progress/achievements/achievements.h"
 #include "game/station/frame/station_data.h"
@@ -35,7 +36,7 @@ constexpr SlotKind kProductionSlot{.workingLabel = "station.producing.text",
                                    .mostSpeedUps = kFinalSpeedUp,
                                    .collect = &GpuStationController::collectProductionSlot,
                                    .collected = "onCollectProductionResult",
-                                   .amountPrefix = "x"};
+                                   .amountText = countText};
 
 const std::string& resultName(const ProductionSlot& job) {
   return Global::basePlayer->getItemType(job.itemTypeId()).name;

@@ -127,7 +127,7 @@ void FactoryProductViewScreenUI::showProduct() {
   const bool upgradable = hasInfoPage(type) || type.sub2Category == "repair";
   if (upgradable && !UpgradeStatus(type.id, player, stationData).row().empty())
     product_->add(make<ShipStars>(type.mainCategory == "ship"))->setData(type.id, player, stationData);
-  product_->add(cardFact("production_amount.name", "x" + Utils::numberFormat(product.amount())));
+  product_->add(cardFact("production_amount.name", countText(product.amount())));
   product_->add(cardFact("station.duration.text", Utils::timeToCountDown(product.productionTime() * 1000)));
   product_->add(theme::label(Global::_ln("fastproduction.level_cost_info.text"),
                              theme::text(18, theme::kQuiet, Align::centre), kInside));
@@ -205,7 +205,7 @@ void FactoryProductViewScreenUI::confirmMaterials(int slotId, std::optional<int6
              .title = stem + ".title",
              .description = stem + ".desc",
              .content = {.text = player.getItemType(product.itemTypeId()).name + ".name",
-                         .count = fmt::format("{}x ", product.amount())},
+                         .count = amountOf(product.amount()) + "x"},
              .cost = price,
              .okText = "produce_pay_button.name",
              .okTrigger = start,

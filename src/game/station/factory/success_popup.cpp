@@ -4,6 +4,7 @@
 
 #include "display/engine.h"
 #include "game/core/global.h"
+#include "game/core/utils.h"
 #include "game/player/base_player.h"
 #include "game/station/factory/products.h"
 #include "game/station/frame/widgets/item_picture.h"
@@ -71,7 +72,7 @@ void ProductionSuccessPopup::initPopup() {
   addClassIcons(*corners, type);
   TextStyle large = theme::heading(40, theme::kGold);
   large.capitals = false;
-  corners->add(theme::label(fmt::format("x{}", amountCount_), large), {.right = 0, .bottom = 0});
+  corners->add(theme::label(countText(amountCount_), large), {.right = 0, .bottom = 0});
   content->add(fittedLabel(Global::_ln(type.name + ".name"), kShowSize.x,
                            theme::heading(30, theme::kText, Align::centre)));
   mainButton(content->add(stationButton("ok", "success_ok_button.name", theme::Role::main, 260, 60)),

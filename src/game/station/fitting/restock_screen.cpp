@@ -1,7 +1,5 @@
 #include "game/station/fitting/restock_screen.h"
 
-#include <fmt/format.h>
-
 #include "display/engine.h"
 #include "game/core/global.h"
 #include "game/core/utils.h"
@@ -106,8 +104,8 @@ void ShipFittingRestockScreenUI::addDefaultCostLayout(LayoutGroup& panel, const 
   const auto box = panel.add(make<LayoutGroup>(column(8, 12, Align::centre)));
   box->setBackground(theme::inset());
   box->add(fittedLabel(Global::_ln("quickbuy.name"), kText, theme::text(20, theme::kAccent, Align::centre)));
-  box->add(fittedLabel(fmt::format("{}x {}", offer.amount(), Global::_ln(offer.itemType().name + ".name")),
-                       kText, theme::text(20, theme::kText, Align::centre)));
+  box->add(fittedLabel(countText(offer.amount(), Global::_ln(offer.itemType().name + ".name")), kText,
+                       theme::text(20, theme::kText, Align::centre)));
   const auto cost = box->add(make<LayoutGroup>(row(8, {}, Vertical::middle)));
   cost->name = "price";
   cost->add(stationImage(offer.isPremium() ? "default_solar_icon" : "default_bucks_icon"));

@@ -1,7 +1,5 @@
 #include "game/station/fitting/slots_screen.h"
 
-#include <fmt/format.h>
-
 #include "game/core/global.h"
 #include "game/core/utils.h"
 #include "game/player/base_player.h"
@@ -68,7 +66,7 @@ FittingSlotItem::Data ShipFittingSlotsListUI::slotAt(int position) const {
                  SlotLineItem::getDeviceWithAmmoInSlot(sectionType, position, currentShip, stationData)) {
     slot.itemTypeId = device.getItemTypeId();
     slot.itemId = device.getId();
-    slot.itemInfo = fmt::format("x {}", currentShip.getAmmoCount(slot.itemTypeId));
+    slot.itemInfo = countText(currentShip.getAmmoCount(slot.itemTypeId));
   }
   slot.isSlotLocked =
       stationData.isSlotPositionLocked(currentShip.getBlueprint(), slot.sectionType, lockPosition);

@@ -3,6 +3,7 @@
 #include "game/assets/pictures/pictures.h"
 #include "game/connection/requests.h"
 #include "game/core/global.h"
+#include "game/core/utils.h"
 #include "game/player/base_player.h"
 #include "game/player/money_events.h"
 #include "game/player/rented_packs.h"
@@ -78,7 +79,7 @@ void UIBuySolarKeysDialog::showKeys() {
     slot->visible = i < keys_.size();
     if (!slot->visible) continue;
     slot->x += step * float(kKeySlots - keys_.size()) / 2;
-    slot->text("amount")->setText("x" + std::to_string(keys_[i].amount));
+    slot->text("amount")->setText(countText(keys_[i].amount));
     slot->clip("icon")->add(make<LoaderImage>("station/xsmall", keys_[i].offer.itemType().name, true));
   }
 }

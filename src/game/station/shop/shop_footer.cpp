@@ -27,8 +27,8 @@ std::string textIfAny(const std::string& key) { return Global::_lnCheck(key) ? G
 std::string keysFor(const LockboxBlueprint& box) {
   std::string keys;
   for (const auto& [id, amount] : box.getRequiredKeys())
-    keys += fmt::format("{}{}x {}", keys.empty() ? "" : ", ", amount,
-                        Global::_ln(Global::basePlayer->getItemType(id).name + ".name"));
+    keys += (keys.empty() ? "" : ", ") +
+            countText(amount, Global::_ln(Global::basePlayer->getItemType(id).name + ".name"));
   return keys;
 }
 
@@ -118,9 +118,8 @@ void ShopList_FooterPanel::createAmmoBoughtPanelGreen(int itemTypeId, int count)
   notice->add(fittedLabel(Global::_ln(type.name + ".name"), 360, theme::heading(32)),
               {.left = 210, .down = 0});
   if (type.mainCategory != "ship")
-    notice->add(
-        fittedLabel("x" + Utils::numberFormat(count), 160, amountStyle(36, theme::kText, Align::right)),
-        {.right = 24, .down = 0});
+    notice->add(fittedLabel(countText(count), 160, amountStyle(36, theme::kText, Align::right)),
+                {.right = 24, .down = 0});
 
   FrameClock& motion = Global::engine->motion;
   motion.tween(sliding_, notice, slideSeconds_).from("y", kSize.y).from("alpha", 0);

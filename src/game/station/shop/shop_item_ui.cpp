@@ -76,9 +76,8 @@ ShopItemUI::ShopItemUI(ShopOffer offer) : shopItem(std::move(offer)) {
 void ShopItemUI::addAmount() {
   const bool robot = shopItem.itemType().sub1Category == "robot";
   if (!robot && shopItem.amount() <= 1) return;
-  add(fittedLabel(
-          robot ? Global::_ln("robot_battery_time_with_hours.text") : "x" + std::to_string(shopItem.amount()),
-          195, amountStyle(robot ? 20 : 30, theme::kGold)),
+  add(fittedLabel(robot ? Global::_ln("robot_battery_time_with_hours.text") : countText(shopItem.amount()),
+                  195, amountStyle(robot ? 20 : 30, theme::kGold)),
       {.left = 18, .top = 10});
 }
 

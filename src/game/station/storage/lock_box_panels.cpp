@@ -5,6 +5,7 @@
 #include "controls/theme.h"
 #include "display/engine.h"
 #include "game/core/global.h"
+#include "game/core/utils.h"
 #include "game/player/base_player.h"
 #include "game/station/factory/products.h"
 #include "game/station/frame/station_data.h"
@@ -40,7 +41,7 @@ std::shared_ptr<LayoutGroup> makeKeysBox(int itemTypeId, int required, int held)
   slot->setSize(66, 80);
   slot->setBackground(stretchableImage("lock_box_key_bg"));
   slot->add(make<ItemPicture>(ItemPicture::SMALL, itemTypeId), {.top = 3, .across = 0})->setSize(66, 52);
-  addCentred(*slot, fmt::format("x{}", required), 60,
+  addCentred(*slot, countText(required), 60,
              amountStyle(22, required > held ? theme::kWarning : theme::kText), 50);
   return slot;
 }
@@ -64,7 +65,7 @@ void KeyoverlayPanel::setKeys(const InventoryController& inventory) {
       slot->add(pictureButton("plus", "lock_box_btn_pls_normal", "lock_box_btn_pls_hover"))
           ->onTriggered(scope_, [this, id = key.id] { triggered(id); });
     }
-    amount->setText(fmt::format("x{}", key.amount));
+    amount->setText(countText(key.amount));
   }
 }
 
@@ -76,7 +77,7 @@ LeftLockBoxPanel::LeftLockBoxPanel(const ItemType& box, const LockboxBlueprint& 
   setBackground(stretchableImage("lock_box_left", 30));
   add(stationImage("lock_blur"), {.top = 8, .across = 0});
   add(make<ItemPicture>(ItemPicture::PEDESTAL, box.id), {.top = 14, .across = 0})->setSize(260, 200);
-  add(fittedLabel(fmt::format("x{}", inventory.getItem(box.id).amount), 110,
+  add(fittedLabel(countText(inventory.getItem(box.id).amount), 110,
                   amountStyle(38, theme::kGold, Align::right)),
       {.top = 164, .right = 16});
   addCentred(*this, Global::_ln(box.name + ".name"), kInner, theme::heading(26), 218);

@@ -1,10 +1,9 @@
 #include "game/station/storage/lock_box_screen.h"
 
-#include <fmt/format.h>
-
 #include "display/engine.h"
 #include "game/assets/sound/sound_manager.h"
 #include "game/core/global.h"
+#include "game/core/utils.h"
 #include "game/player/base_player.h"
 #include "game/station/factory/products.h"
 #include "game/station/frame/purchases.h"
@@ -128,15 +127,14 @@ void LockBoxOverViewUI::onAllKeysBuy(const std::vector<MissingKey>& keys) {
 void LockBoxOverViewUI::onBuySingleKey(int itemTypeId) {
   const ShopOffer offer = stationData.getInventory().getShopItemByType(itemTypeId);
   if (!offer) return showUnavailable();
-  sendRequest(singleKey_,
-              {.price = priceOf(offer),
-               .title = "buycard.title",
-               .description = "buycard.desc",
-               .product = fmt::format("{}x {}", offer.amount(), Global::_ln(offer.itemType().name + ".name")),
-               .okText = "buycard_pay_button.text",
-               .send = [this, offer] { stationController.buyItemFromShop(offer.id()); },
-               .answer = "onItemBoughtFromShop",
-               .about = offer.id()});
+  sendRequest(singleKey_, {.price = priceOf(offer),
+                           .title = "buycard.title",
+                           .description = "buycard.desc",
+                           .product = countText(offer.amount(), Global::_ln(offer.itemType().name + ".name")),
+                           .okText = "buycard_pay_button.text",
+                           .send = [this, offer] { stationController.buyItemFromShop(offer.id()); },
+                           .answer = "onItemBoughtFromShop",
+                           .about = offer.id()});
 }
 
 void LockBoxOverViewUI::beginOpening() {

@@ -81,7 +81,7 @@ void StorageSlotRender::leave() {
 
 void StorageSlotRender::showAmount(int amount) {
   amountAmin_ = amount;
-  amount_->setText("x" + Utils::numberFormat(amount));
+  amount_->setText(countText(amount));
 }
 
 int StorageSlotRender::batch() const {

@@ -2,6 +2,7 @@
 
 #include "game/assets/pictures/pictures.h"
 #include "game/core/global.h"
+#include "game/core/utils.h"
 #include "game/player/base_player.h"
 #include "game/windows/popups/popup_manager.h"
 
@@ -23,7 +24,7 @@ void UINoCurrencyDialog::build() {
   setText("title", Global::_ln(stem + ".title"));
   setText("desc", Global::_ln(stem + ".desc"));
   setText("itemname", item ? Global::_ln(item_ + ".name") : "");
-  setText("amount", "x" + std::to_string(amount_));
+  setText("amount", countText(amount_));
   setText("buttonname", Global::_ln(item ? "to_lockbox_shop_button.text" : "to_shop_button.text"));
   setVisible("solar", kind_ == SOLAR);
   setVisible("credits", kind_ == CREDITS);

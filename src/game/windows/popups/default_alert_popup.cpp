@@ -131,7 +131,7 @@ void DefaultAlertPopup::addAmount() {
   const auto box = addBox();
   box->add(theme::label(textOf(alert_.content.text), theme::text(20, theme::kQuiet)))->name = "text";
   box->add(currencyIcon(*alert_.cost, 40));
-  box->add(theme::label("x" + amountOf(double(alert_.cost->amount)), amountStyle()))->name = "amount";
+  box->add(theme::label(countText(double(alert_.cost->amount)), amountStyle()))->name = "amount";
 }
 
 void DefaultAlertPopup::addCards() {
@@ -140,7 +140,7 @@ void DefaultAlertPopup::addCards() {
     if (needAmount <= 0) continue;
     const auto card = box->add(make<LayoutGroup>(column(0, {}, Align::centre)));
     card->add(itemPicture(item));
-    card->add(theme::label("x" + std::to_string(needAmount), theme::text(23, theme::kGold)));
+    card->add(theme::label(countText(needAmount), theme::text(23, theme::kGold)));
   }
 }
 

@@ -89,7 +89,7 @@ void DominationPanel::showPersonalDp() {
     if (!tile) return;
     tile->part("enabled")->visible = barrier <= today;
     tile->text("barrier")->setText(amountOf(barrier));
-    tile->text("amount")->setText(step["amount"].number() > 1 ? "×" + amountOf(step["amount"].real()) : "");
+    tile->text("amount")->setText(step["amount"].number() > 1 ? countText(step["amount"].real()) : "");
     const auto icon = tile->clip("icon");
     const Value& item = step["reward_item_type_id"];
     if (std::exchange(icon->data, item) != item) showItem(*icon, item.number(), kStepPicture);

@@ -69,7 +69,7 @@ void UIFightGroupGoalReached::show(const Value& reward) {
   Global::sounds->play("11_mission_fertig_lang", SoundManager::FULL_VOLUME);
   double delay = 0;
   for (const std::string kind : {"credits", "xp", "dp"}) {
-    setText(kind + "/amount", "+" + Utils::numberFormat(reward[kind].real()));
+    setText(kind + "/amount", gainText(reward[kind].real()));
     const DisplayObjectPtr part = ui->part(kind);
     part->alpha = 0;
     delay += kRewardStagger;

@@ -1,8 +1,8 @@
-#include <fmt/format.h>
 
 #include "display/ease.h"
 #include "game/assets/models/gpu_display_library.h"
 #include "game/core/global.h"
+#include "game/core/utils.h"
 #include "game/core/words.h"
 #include "game/player/base_player.h"
 #include "game/player/rented_packs.h"
@@ -105,7 +105,7 @@ class CombatText : public RisingLabel {
   const float scale_;
 };
 
-std::string plus(const Value& amount) { return "+" + amount.text(); }
+std::string plus(const Value& amount) { return gainText(amount.real()); }
 
 /// Items without a picture of their own show none.
 void addItemPicture(Container& row, std::string_view itemName) {
@@ -150,7 +150,7 @@ void buildCargoText(ActionEffect& effect) {
   const bool hasBonus =
       amount >= 0 && Global::basePlayer->part<RentController>().isActive(Rentables::PRODUCTION_HERO);
   const int bonus = hasBonus ? int(std::ceil(amount * 0.33)) : 0;
-  appendText(row, fmt::format("{:+}", amount - bonus), 36);
+  appendText(row, gainText(amount - bonus), 36);
   if (hasBonus) appendText(row, plus(bonus), 30, Rentables::PREMIUM_COLOR);
 }
 

@@ -5,6 +5,7 @@
 #include "game/assets/pictures/pictures.h"
 #include "game/core/device_size.h"
 #include "game/core/global.h"
+#include "game/core/utils.h"
 #include "game/player/base_player.h"
 #include "game/player/rented_packs.h"
 #include "game/services/analytics/amplitude_tracker.h"
@@ -225,7 +226,7 @@ class DroppedItem : public ItemLoot {
 class BoxItem : public ItemLoot {
  public:
   BoxItem(ActionEffect& owner, const ItemType& item, int amount)
-      : ItemLoot(owner, kWhite, 0.6f, fmt::format("{}x {}", amount, Global::_ln(item.name + ".name"))) {
+      : ItemLoot(owner, kWhite, 0.6f, countText(amount, Global::_ln(item.name + ".name"))) {
     icon_->add(make<LoaderImage>("station/default", item.name, true));
     icon_->setScale(0.8f);
   }

@@ -24,8 +24,8 @@ constexpr struct PopupEntry {
   Devices devices = Devices::all;
   const char* argument = nullptr;
 } kPopupEntries[] = {
-    {"ranking", "star", 10, PopupsEnum::RANKINIG_PVP, Devices::all, "regular"},
-    {"achievements", "check", 30, PopupsEnum::ACHIEVEMENTS},
+    {"ranking", "cup", 10, PopupsEnum::RANKINIG_PVP, Devices::all, "regular"},
+    {"achievements", "medal", 30, PopupsEnum::ACHIEVEMENTS},
     {"premium", "solar", 40, PopupsEnum::SHOP},
     {"help_mobile", "letter-q", 50, PopupsEnum::GAME_HELP_POPUP, Devices::touch},
     {"help_browser", "letter-q", 50, PopupsEnum::GAME_HELP_POPUP, Devices::mouse},
@@ -83,7 +83,7 @@ void addStandardCockpitEntries(Features& features) {
         entry.name, entry.icon, entry.place,
         [&entry] { PopupManager::open(entry.popup, entry.argument ? Value(entry.argument) : Value()); },
         [&entry] { return isOffered(entry); }});
-  features.add(CockpitEntry{"logout", "arrow-left", 80, logOut, mayLogOut});
+  features.add(CockpitEntry{"logout", "door", 80, logOut, mayLogOut});
   features.add(CockpitEntry{"facebook_page", "person", 100, [] { openAddress(socialPage()); },
                             [] { return !comesFromVk() && !socialPage().empty(); }});
   features.add(CockpitEntry{"google_play", "sign-speed", 60, togglePlayGames,

@@ -148,7 +148,7 @@ void UIDPBar::showFlag(int type, std::string_view text, int amount, double secon
   const auto flag = ui->clip(type == 1 ? "flag1" : "flag2");
   flag->visible = true;
   flag->text("label")->setText(text);
-  if (type == 1) flag->text("dpamount")->setText("+" + std::to_string(amount));
+  if (type == 1) flag->text("dpamount")->setText(gainText(amount));
   swing(flag);
   Global::gpuUI->room().keepFree(flag_, flag, HudRoom::Kind::fading);
   // A daily reward has a banner too, so only the time in which the flag is seen counts.

@@ -4,6 +4,7 @@
 
 #include "game/connection/requests.h"
 #include "game/core/global.h"
+#include "game/core/utils.h"
 #include "game/core/words.h"
 #include "game/player/base_player.h"
 #include "game/player/transfers.h"
@@ -86,7 +87,7 @@ void TransferOrders::temporarySlot(const TransferOffer& offer, const DisplayObje
   sendRequest(scope_, {.price = Price::byName("turbo_transfer_price_" + lowerCase(name)),
                        .title = "dialog.buy_temporary_slot.title",
                        .description = "dialog.buy_temporary_slot.desc",
-                       .product = fmt::format("{} x {}", namedAmount(offer), materialName(offer.material.id)),
+                       .product = countText(namedAmount(offer), materialName(offer.material.id)),
                        .okText = questionsOf(view_).temporaryOk,
                        .dialog = questionsOf(view_).dialog,
                        .button = button,

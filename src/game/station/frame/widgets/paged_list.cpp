@@ -19,6 +19,7 @@ constexpr double kTurnSeconds = 0.5;
 PagedList::PagedList(std::shared_ptr<ScrollBox> tiles, float tileWidth)
     : box_(std::move(tiles)), tileWidth_(tileWidth) {
   box_->setCentred(true);
+  box_->setFade();
   add(box_, {.left = kButtonRoom, .top = 0, .right = kButtonRoom, .bottom = 0});
   addButtons();
 }
