@@ -14,11 +14,12 @@ struct EffectLook {
   explicit EffectLook(const RecipeLine& line, int width, int height)
       : colour(shownColour(line.rgb("colour", 0xFFFFFF))),
         second(shownColour(line.rgb("second", line.rgb("colour", 0xFFFFFF)))),
+        hot(shownColour(line.rgb("hot", line.rgb("colour", 0xFFFFFF)))),
         seed(uint32_t(line.whole("seed", 1))),
         amount(line.number("amount", 1)),
         ratio(float(height) / float(width)) {}
 
-  Vec3 colour, second;
+  Vec3 colour, second, hot;
   uint32_t seed;
   float amount;
   float ratio;  ///< height by width

@@ -126,23 +126,24 @@ Pixel shockQuarter(Vec2 p, float, const EffectLook& look) {
   return burning(look.colour, (front + wake * 0.5f * grain) * smooth(1.f, 0.97f, out));
 }
 
-/// Arms of gas that wind into the eye of a storm. A whole number of arms pass in a loop.
-float swirlArms(Vec2 p, float phase, uint32_t seed) {
-  const float out = length(p),
-              angle = std::atan2(p.y, p.x) + 3.2f * std::log(out + 0.12f) - phase * 2 * kPi / 3;
-  const Vec2 round = direction(angle * 3);
-  const float gas = cloudy({round.x * 0.9f, round.y * 0.9f, out * 3.4f}, 5, seed, 0.55f);
-  return unitRange(0.42f + 0.40f * round.x + 0.75f * gas) * smooth(1.f, 0.45f, out);
-}
-
+/// Dark clouds that turn round the black eye of a storm, with lightning in them. They turn the other way than
+/// the field of a jumpgate: one carries ships, the other hurts them. A whole number of arms pass in a loop.
 Pixel swirl(Vec2 p, float phase, const EffectLook& look) {
-  const Vec2 flat{p.x, p.y / look.ratio};
-  const float out = length(flat), arms = swirlArms(flat, phase, look.seed), eye = smooth(0.05f, 0.16f, out);
-  const Vec3 colour = mix(look.second, look.colour, unitRange(arms * 1.2f - out * 0.4f));
-  const float alpha = arms * eye * 0.75f * look.amount, rim = bell(out - 0.15f, 0.05f) * 0.7f;
-  const float core = std::exp(-out * 9) * 0.5f;
-  return {std::min(1.f, colour.x * (alpha + rim + core)), std::min(1.f, colour.y * (alpha + rim + core)),
-          std::min(1.f, colour.z * (alpha + rim + core)), alpha};
+  constexpr float kEye = 0.17f;
+  const Vec2 flat{-p.x, p.y / look.ratio};
+  const float out = length(flat),
+              angle = std::atan2(flat.y, flat.x) + 2.9f * std::log(out + 0.12f) - phase * 2 * kPi / 3;
+  const Vec2 round = direction(angle * 3);
+  const Vec3 q{round.x * 0.9f, round.y * 0.9f, out * 3.4f};
+  const float gas = cloudy(q, 6, look.seed, 0.6f), arms = unitRange(0.42f + 0.36f * round.x + 1.1f * gas);
+  const float body = smooth(1.f, 0.55f, out - 0.3f * gas) * smooth(1.f, 0.9f, out);
+  const float beyond = smooth(kEye, kEye + 0.16f, out);
+  const float bolt = std::pow(1 - std::fabs(noise(q * 2.1f, look.seed + 3)), 26.f) * beyond * squared(arms);
+  const float edge = bell(out - kEye - 0.05f * gas, 0.035f) * unitRange(0.15f + 1.1f * arms);
+  const float alpha = 0.9f * body;
+  const Vec3 c = (look.second * 0.9f + look.colour * (arms * beyond * (1.1f - 0.5f * out))) * body +
+                 look.hot * (edge + 0.8f * bolt * body);
+  return Pixel{std::min(1.f, c.x), std::min(1.f, c.y), std::min(1.f, c.z), alpha} * look.amount;
 }
 
 /// The end of a storm: the whirl flies apart.

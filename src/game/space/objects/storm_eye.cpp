@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "display/engine.h"
+#include "game/assets/models/gpu_display_library.h"
 #include "game/connection/requests.h"
 #include "game/connection/smartfox_manager.h"
 #include "game/core/angles.h"
@@ -20,7 +21,7 @@ namespace quennary {
 namespace {
 
 constexpr double kEyeRadius = 120, kSwirlRate = 30;
-constexpr float kSwirlScale = 1.6f, kBurstScale = 2, kPercentAbove = 75;
+constexpr float kSwirlScale = 1.6f, kBurstScale = 2, kPercentAbove = 87, kSignSize = 30;
 
 }  // namespace
 
@@ -68,14 +69,8 @@ void StormEye::build(int itemType) {
                          [this](const FramesPtr& frames) { addClip(*frames, true, kSwirlScale); });
   textures.createAtlas(scope_, "swirl_lightning", [this, itemType](const FramesPtr& frames) {
     addLightning(frames->front());
-    const auto text = sprite_->add(make<TextField>(0.f, 0.f, "0%", worldTextStyle(24, kWhite)));
+    addPercent();
     const auto lump = sprite_->add(make<Container>());
-    const auto show = [this, text] {
-      text->setText(fmt::format("{}%", percent()));
-      text->moveTo(-text->localBounds().width / 2, -kPercentAbove - text->textHeight());
-    };
-    show();
-    Global::engine->clock.every(growing_, 200ms, show);
     lump->setScale(0);
     lump->alpha = 0.2f;
     Global::engine->motion.tween(growing_, lump, std::max(0.1, duration_ / 1000))
@@ -85,6 +80,23 @@ void StormEye::build(int itemType) {
         scope_, Asteroid::getAsteroidTextureName(Global::basePlayer->getItemType(itemType).name),
         [lump](const FramesPtr& rock) { lump->add(make<Image>(rock->front()))->centrePivot(); });
   });
+}
+
+/// The storm's sign from the radar tells what the number belongs to.
+void StormEye::addPercent() {
+  const auto row = sprite_->add(make<Container>());
+  const auto sign = row->add(Global::models->getDisplay("bigmarker_storm"));
+  sign->centrePivot();
+  sign->moveTo(0, 0);
+  sign->setScale(kSignSize / sign->localBounds().width);
+  const auto text = appendText(*row, "", 24, theme::kWarning);
+  const auto show = [this, row, text] {
+    text->setText(fmt::format("{}%", percent()));
+    const Rect bounds = row->localBounds();
+    row->moveTo(-bounds.x - bounds.width / 2, -kPercentAbove);
+  };
+  show();
+  Global::engine->clock.every(growing_, 200ms, show);
 }
 
 void StormEye::addLightning(const TexturePtr& picture) {

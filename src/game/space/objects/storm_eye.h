@@ -28,6 +28,7 @@ class StormEye {
  private:
   std::shared_ptr<FrameClip> addClip(const FrameClip::Frames& frames, bool loops, float scale);
   void build(int itemType);
+  void addPercent();
   void addLightning(const TexturePtr& picture);
 
   const Vector2D centre_;
