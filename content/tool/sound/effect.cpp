@@ -4,11 +4,12 @@
 
 namespace quennary {
 
-Wave makeEffect(const Statement& recipe) {
+Wave makeEffect(const Statement& recipe, int version) {
   Wave wave(recipe.number(2));
   // The same chances at every build, but others for each sound.
   uint64_t seed = 7;
   for (const char c : recipe.word(1)) seed = seed * 31 + uint8_t(c);
+  seed += uint64_t(version - 1);
   Random chance(seed);
   float loudness = -20, loop = 0;
   for (const Statement& line : recipe.inside) {

@@ -37,9 +37,13 @@ void planSounds(Plan& plan) {
       job.edition = song ? 6 : 5;
       job.megabytes = song ? 300 : 10;
       job.make = [sound, song](Results& results) {
-        const Wave wave = song ? makeSong(sound) : makeEffect(sound);
-        results.file((song ? "sounds/" : "sounds/sfx/") + sound.word(1) + ".mp3",
-                     writeMp3(wave, song ? 128 : 96));
+        const std::string name = sound.word(1);
+        if (song) return results.file("sounds/" + name + ".mp3", writeMp3(makeSong(sound), 128));
+        results.file("sounds/sfx/" + name + ".mp3", writeMp3(makeEffect(sound), 96));
+        // The game looks for these beside the first one.
+        for (int version = 2; version <= int(sound.number(3, 1)); ++version)
+          results.file(fmt::format("sounds/sfx/{}.{}.mp3", name, version),
+                       writeMp3(makeEffect(sound, version), 96));
       };
       plan.add(std::move(job));
     }

@@ -633,6 +633,38 @@ TEST_F(AssetsTest, AVolleyDoesNotPileUp) {
   EXPECT_EQ(heard, " 0.10 0.80 0.24 0.24 0.24 0.80") << "the far one makes room for a near one";
 }
 
+TEST_F(AssetsTest, NoVersionOfASoundComesTwiceInARow) {
+  const std::string tone = Folder("tests/platform").read("tone.mp3").value();
+  std::string list;
+  for (const char* version : {"shot", "shot.2", "shot.3"}) {
+    const std::string path = fmt::format("sounds/sfx/{}.mp3", version);
+    store.put(path, tone);
+    list += md5(tone) + " " + path + "\n";
+  }
+  store.put("version", "1");
+  store.put("files.txt", list);
+  assets->content.askVersion(scope, [](const std::string&) {});
+  ASSERT_TRUE(until([&] { return store.asked("files.txt") == 1; }));
+  assets->sounds.play("shot", 0);  // only loads it
+  ASSERT_TRUE(until([&] { return store.asked("sounds/sfx/shot.3.mp3") && assets->content.loading() == 0; }));
+  const std::string wav = folder_ + "/versions.wav";
+  ASSERT_TRUE(engine.speaker.record(wav));
+  for (int i = 0; i < 12; ++i) {
+    assets->sounds.play("shot", 0.8);
+    until([end = engine.clock.now() + 1s, this] { return engine.clock.now() > end; });
+  }
+  engine.speaker.record("");
+  std::ifstream labels(wav + ".txt");
+  std::set<std::string> heard;
+  std::string line, before;
+  while (std::getline(labels, line)) {
+    const std::string version = line.substr(line.rfind('\t') + 1);
+    EXPECT_NE(version, std::exchange(before, version));
+    heard.insert(version);
+  }
+  EXPECT_EQ(heard, (std::set<std::string>{"shot 0.80", "shot.2 0.80", "shot.3 0.80"}));
+}
+
 TEST_F(AssetsTest, ADriveDoesNotStartAnewAtEveryTap) {
   store.put("sounds/sfx/drive.mp3", Folder("tests/platform").read("tone.mp3").value());
   SoundManager& sounds = assets->sounds;

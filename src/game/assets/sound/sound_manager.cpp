@@ -1,5 +1,7 @@
 #include "game/assets/sound/sound_manager.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <cmath>
 
@@ -9,6 +11,9 @@
 namespace quennary {
 namespace {
 
+std::string versionOf(const std::string& name, size_t number) {
+  return number == 1 ? name : fmt::format("{}.{}", name, number);
+}
 std::string fileOf(const std::string& name) { return "sounds/sfx/" + name + ".mp3"; }
 
 constexpr size_t kMostAtOnce = 4;
@@ -41,51 +46,61 @@ SoundManager::Effect* SoundManager::find(std::string_view name, const Waiting* r
   const auto found = all_.find(name);
   Effect& effect = found != all_.end() ? found->second : all_[std::string(name)];
   effect.used = ++uses_;
-  if (effect.sound) return &effect;
-  const std::string key(name);
+  if (!effect.versions.empty()) return &effect;
   if (std::exchange(effect.onItsWay, true)) return nullptr;
   if (request) effect.waiting.push_back(*request);
+  load(std::string(name));
+  return nullptr;
+}
+
+void SoundManager::load(const std::string& name, size_t number) {
+  const std::string version = versionOf(name, number);
   content_.load<const Sound>(
-      scope_, fileOf(key), ContentStore::Keep::cached,
-      [key](const ContentStore::Bytes& bytes) { return decodeSound(*bytes, key); },
-      [this, key](const SoundPtr& sound) {
-        Effect& arrived = all_[key];
+      scope_, fileOf(version), number == 1 ? ContentStore::Keep::cached : ContentStore::Keep::later,
+      [version](const ContentStore::Bytes& bytes) { return decodeSound(*bytes, version); },
+      [this, name, number](const SoundPtr& sound) {
+        Effect& arrived = all_[name];
+        if (arrived.versions.size() + 1 != number) return;  // it was forgotten meanwhile
         arrived.onItsWay = false;
-        arrived.sound = sound;
+        arrived.versions.push_back(sound);
         for (const Waiting& each : std::exchange(arrived.waiting, {}))
           if (!silent()) start(arrived, each);
         forgetOldest();
+        if (content_.has(fileOf(versionOf(name, number + 1)))) load(name, number + 1);
       },
-      [this, key] { all_[key].waiting.clear(); });  // what it belonged to is long over
-  return nullptr;
+      [this, name] { all_[name].waiting.clear(); });  // what it belonged to is long over
 }
 
 void SoundManager::forgetOldest() {
   std::vector<Effect*> decoded;
   for (auto& [name, effect] : all_)
-    if (effect.sound) decoded.push_back(&effect);
+    if (!effect.versions.empty()) decoded.push_back(&effect);
   std::ranges::sort(decoded, std::greater(), &Effect::used);
   size_t samples = 0;
-  for (Effect* const effect : decoded)
-    if ((samples += effect->sound->samples.size()) > kMostSamples) effect->sound = nullptr;
+  for (Effect* const effect : decoded) {
+    for (const SoundPtr& version : effect->versions) samples += version->samples.size();
+    if (samples > kMostSamples) effect->versions.clear();
+  }
 }
 
 void SoundManager::start(Effect& effect, const Waiting& how) {
   if (how.times == 0) return startHum(effect, how.volume);
   Speaker::Play play{.volume = inTenths(how.volume), .times = how.times};
   const bool once = how.times == 1;
-  if (once) {
-    if (!makeRoom(effect, play)) return;
-    if (isNoise(effect.sound->name)) play.pitch = random_.real(1 - kPitch, 1 + kPitch);
-  }
+  if (once && !makeRoom(effect, play)) return;
+  // Any other than the last one.
+  const int count = int(effect.versions.size());
+  effect.last = (effect.last + size_t(random_.whole(1, std::max(1, count - 1)))) % size_t(count);
+  const SoundPtr& sound = effect.versions[effect.last];
+  if (once && isNoise(sound->name)) play.pitch = random_.real(1 - kPitch, 1 + kPitch);
   effect.fading.reset();
-  effect.latest = engine_.speaker.play(scope_, effect.sound, std::move(play));
+  effect.latest = engine_.speaker.play(scope_, sound, std::move(play));
   if (once) effect.begun.back().sound = effect.latest;
 }
 
 void SoundManager::startHum(Effect& effect, double volume) {
   if (!effect.latest || !effect.latest->playing())
-    effect.latest = engine_.speaker.play(scope_, effect.sound, {.volume = 0, .times = 0});
+    effect.latest = engine_.speaker.play(scope_, effect.versions.front(), {.volume = 0, .times = 0});
   fade(effect, inTenths(volume), kRise);
 }
 
@@ -99,7 +114,7 @@ Tween SoundManager::fade(Effect& effect, double volume, double seconds) {
 /// False when it should not be heard. Counts it otherwise.
 bool SoundManager::makeRoom(Effect& effect, Speaker::Play& play) {
   if (play.volume <= 0) return false;
-  const double now = inSeconds(engine_.clock.now()), length = effect.sound->seconds();
+  const double now = inSeconds(engine_.clock.now()), length = effect.versions.front()->seconds();
   std::vector<Begun>& all = effect.begun;
   std::erase_if(all, [&](const Begun& one) { return now - one.time > length / 2; });
   if (all.size() >= kMostAtOnce) {

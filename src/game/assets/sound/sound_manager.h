@@ -18,9 +18,10 @@ namespace quennary {
 class Engine;
 
 /// The game's short sounds, by name. A sound is loaded when it is first asked for, and whoever asked is heard
-/// as soon as it is there. Of the same sound again and again in a short time the four loudest are heard, and
-/// a whole volley hardly louder than one shot, so that a battle doesn't turn into noise. Those that were not
-/// heard for long are decoded anew when they are next asked for.
+/// as soon as it is there. Those that are heard all the time have further versions, which follow. Of the same
+/// sound again and again in a short time the four loudest are heard, and a whole volley hardly louder than
+/// one shot, so that a battle doesn't turn into noise. Those that were not heard for long are decoded anew
+/// when they are next asked for.
 class SoundManager {
  public:
   static constexpr double LOW_VOLUME = 0.3, MID_VOLUME = 0.5, FULL_VOLUME = 0.8, MAX_VOLUME = 1;
@@ -58,8 +59,9 @@ class SoundManager {
     std::shared_ptr<Playing> sound;
   };
   struct Effect {
-    SoundPtr sound;
-    uint64_t used = 0;  // a counter, for finding the least recently used sound
+    std::vector<SoundPtr> versions;  // those that have come
+    size_t last = 0;                 // which was played
+    uint64_t used = 0;               // a counter, for finding the least recently used sound
     std::vector<Waiting> waiting;
     bool onItsWay = false;
     std::shared_ptr<Playing> latest;
@@ -68,6 +70,7 @@ class SoundManager {
   };
 
   Effect* find(std::string_view name, const Waiting* request);
+  void load(const std::string& name, size_t number = 1);
   void start(Effect& effect, const Waiting& how);
   void startHum(Effect& effect, double volume);
   Tween fade(Effect& effect, double volume, double seconds);

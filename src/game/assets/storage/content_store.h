@@ -67,6 +67,8 @@ class ContentStore {
   }
   /// The file itself, whatever it is.
   static Reader<const std::string> whole();
+  /// Whether the store's list names this file. Known once a download has come.
+  bool has(const std::string& path) const { return !digestOf(path).empty(); }
 
   /// Asks which version of the content the server has; empty when it doesn't say. What it says before the
   /// first download is the version in use. The list of its digests is fetched next, and downloads wait for it
