@@ -11,16 +11,23 @@ namespace quennary {
 namespace {
 
 constexpr Duration kUntilCovered = 300ms;
+constexpr float kStarlight = 0.7f;
 
 }  // namespace
 
 BackdropPopup::BackdropPopup() {
   options.frame = Frame::none;
+  options.files.push_back("/game/worldmap_starbg.atf");
   options.blackout = 0.95f;
   defaultScale = 1;
 }
 
-DisplayObjectPtr BackdropPopup::customOverlayFactory() const { return widgetImage("transition_bg"); }
+DisplayObjectPtr BackdropPopup::customOverlayFactory() const {
+  const auto stars = widgetImage("worldmap_starbg");
+  stars->setTiles();
+  stars->brightness = kStarlight;
+  return stars;
+}
 
 void BackdropPopup::opened() {
   PopupBase::opened();

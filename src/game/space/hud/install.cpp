@@ -23,6 +23,9 @@ namespace {
 
 constexpr int kAboveWeapons = 1, kAboveRadar = 2;
 constexpr Point kSlotBarBound{0, 100};
+/// What stands in the lower corners lies as far from the edges as the column at the left: 6 units with the
+/// free rim of its art.
+constexpr Point kLeftRim{6, -2}, kRightRim{-2, -2}, kSlotBarRim{0, -4};
 
 /// The element's origin stands there, whatever it shows.
 Placement hudPlace(Point align, Point offset = {}, Point bound = {}) {
@@ -50,10 +53,10 @@ void addWeapons(Features& features) {
     features.add(hudElement<UIMobileBooster>(hudPlace(ALIGN_BOTTOM_LEFT), INITTWEEN_GROUP_LEFT, 0, true));
     features.add(hudElement<UIMobileBooster>(hudPlace(ALIGN_BOTTOM_RIGHT), INITTWEEN_GROUP_RIGHT, 0, false));
   } else {
-    features.add(hudElement<UIWebBooster>(hudPlace(ALIGN_BOTTOM_LEFT), INITTWEEN_GROUP_LEFT));
-    features.add(hudElement<UIWebActions>(hudPlace(ALIGN_BOTTOM_RIGHT), INITTWEEN_GROUP_RIGHT));
+    features.add(hudElement<UIWebBooster>(hudPlace(ALIGN_BOTTOM_LEFT, kLeftRim), INITTWEEN_GROUP_LEFT));
+    features.add(hudElement<UIWebActions>(hudPlace(ALIGN_BOTTOM_RIGHT, kRightRim), INITTWEEN_GROUP_RIGHT));
   }
-  const Placement slotBar = hudPlace(ALIGN_BOTTOM_CENTER, {}, kSlotBarBound);
+  const Placement slotBar = hudPlace(ALIGN_BOTTOM_CENTER, kSlotBarRim, kSlotBarBound);
   features.add(hudElement<UIBombLauncher>(slotBar, INITTWEEN_GROUP_BOTTOM));
   features.add(hudElement<UIBuildSlots>(slotBar));
 }

@@ -94,7 +94,9 @@ void StationHUD::addBalances() {
     const auto line = balances_->add(make<LayoutGroup>());
     line->setSize(kBalance.x, kBalance.y);
     line->add(stationImage(icon), {.left = 12, .down = 0});
-    balance.label = line->add(fittedLabel("", 108, theme::heading(21, color)), {.left = 48, .down = 0});
+    // It ends beside its own plus, not beside the other balance.
+    balance.label =
+        line->add(fittedLabel("", 108, theme::heading(21, color, Align::right)), {.right = 64, .down = 0});
     balance.label->name = named.c_str();
     const auto more =
         line->add(UIUtils::buttonFactory("station_add_up", "station_add_down"), {.right = 16, .down = 0});

@@ -4,17 +4,21 @@
 
 #include "controls/theme.h"
 #include "display/engine.h"
+#include "game/core/events.h"
 #include "game/core/global.h"
 #include "game/core/utils.h"
 #include "game/player/base_player.h"
 #include "game/player/mastery.h"
+#include "game/player/rented_packs.h"
 #include "game/player/shop.h"
 #include "game/station/factory/products.h"
+#include "game/station/frame/purchases.h"
 #include "game/station/frame/station_data.h"
 #include "game/station/frame/widgets/item_picture.h"
 #include "game/station/frame/widgets/station_art.h"
 #include "game/station/shop/shop_item_ui.h"
 #include "game/station/upgrades/upgrade_cells.h"
+#include "game/windows/pay/price_label.h"
 #include "game/windows/ui_element.h"
 
 namespace quennary {
@@ -68,17 +72,19 @@ ShopList_FooterPanel::ShopList_FooterPanel(bool withDetails)
     return label;
   };
 
-  const auto left = panel("station_list_l_infopanel", kInfoWidth);
-  left->add(theme::label(Global::_ln("station.shop_info_label.text"), theme::heading(18, theme::kAccent)),
-            {.left = 18, .top = 12});
-  info_ = lines(*left, theme::text(20), {kInfoWidth - (withDetails ? 212 : 36), 94}, {.left = 18, .top = 38});
-  showstatsbtn =
-      left->add(stationButton("details", "station.shop_details_button.text", theme::Role::plain, 166, 60),
-                {.right = 16, .down = 0});
+  description_ = panel("station_list_l_infopanel", kInfoWidth);
+  description_->add(
+      theme::label(Global::_ln("station.shop_info_label.text"), theme::heading(18, theme::kAccent)),
+      {.left = 18, .top = 12});
+  info_ = lines(*description_, theme::text(20), {kInfoWidth - (withDetails ? 212 : 36), 94},
+                {.left = 18, .top = 38});
+  showstatsbtn = description_->add(
+      stationButton("details", "station.shop_details_button.text", theme::Role::plain, 166, 60),
+      {.right = 16, .down = 0});
   showstatsbtn->visible = withDetails;
 
-  const auto middle = panel("station_list_c_infopanel", kMiddleWidth);
-  const auto words = middle->add(make<LayoutGroup>(column(4)), {.across = 0, .down = 0});
+  figures_ = panel("station_list_c_infopanel", kMiddleWidth);
+  const auto words = figures_->add(make<LayoutGroup>(column(4)), {.across = 0, .down = 0});
   label1_ = words->add(theme::label("", theme::heading(22, theme::kText, Align::centre), kMiddleWidth - 28));
   label2_ = words->add(theme::label("", theme::text(20, theme::kAccent, Align::centre), kMiddleWidth - 28));
 
@@ -93,16 +99,26 @@ void ShopList_FooterPanel::show(const ShopOffer& offer) {
   const std::string description = textIfAny(stem + ".desc"), summary = textIfAny(stem + ".shortdesc");
   info_->setText(description);
   // Many items have one sentence for both panels.
-  label1_->setText(summary.empty() || summary == description ? Global::_ln(stem + ".name") : summary);
+  label1_->setText(summary == description ? "" : summary);
+  label1_->visible = !label1_->text().empty();
   const std::string figures = textIfAny(stem + ".shortdesc2");
   label2_->setText(figures.empty() ? figuresOf(offer.itemType()) : figures);
   label2_->visible = !label2_->text().empty();
+  figures_->visible = label1_->visible || label2_->visible;
+  description_->setSize(figures_->visible ? kInfoWidth : kInfoWidth + kFooterGap + kMiddleWidth, kSize.y);
 
   theme::dress(*buybtn, offer.isPremium() ? theme::Role::costly : theme::Role::main, accentColor());
   TextStyle style = buybtn->labelStyle();
   style.size = 36;
   buybtn->setLabelStyle(style);
   buybtn->alpha = missingLevel(offer.itemType().id) > 0 ? 0.4f : 1;
+  showPrice(offer);
+  shown_.reset();
+  Global::dispatcher->addEventListener(shown_, RentEvent::UPDATE, [this, offer] { showPrice(offer); });
+}
+
+void ShopList_FooterPanel::showPrice(const ShopOffer& offer) {
+  buybtn->setDetail(priceOnButton(priceOf(offer), 26));
 }
 
 void ShopList_FooterPanel::createAmmoBoughtPanelGreen(int itemTypeId, int count) {

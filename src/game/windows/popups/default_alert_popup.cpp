@@ -1,9 +1,9 @@
 #include "controls/theme.h"
 #include "display/image.h"
 #include "game/assets/pictures/pictures.h"
-#include "game/assets/textures/global_assets.h"
 #include "game/core/global.h"
 #include "game/core/utils.h"
+#include "game/windows/pay/price_label.h"
 #include "game/windows/popups/alert.h"
 #include "game/windows/popups/popup_base.h"
 #include "game/windows/popups/popup_manager.h"
@@ -13,15 +13,6 @@ namespace {
 
 constexpr float kNarrowest = 440, kWidest = 646, kBesideTitle = 90, kBoxPadding = 16;
 constexpr Point kItemPicture{120, 90}, kButton{200, 52}, kPayButton{240, 66};
-
-std::shared_ptr<Image> currencyIcon(const Price& price, float size) {
-  const bool solar = price.currency == Currency::solar;
-  const auto icon =
-      make<Image>(Global::assets->getTexture(solar ? "default_solar_icon" : "sell_popup_bucks_big"));
-  icon->setSize(size, size);
-  icon->touchable = false;
-  return icon;
-}
 
 TextStyle amountStyle() {
   TextStyle style = theme::heading(27, theme::kGold);
@@ -130,7 +121,7 @@ void DefaultAlertPopup::addAmount() {
   if (!alert_.cost) return addText();
   const auto box = addBox();
   box->add(theme::label(textOf(alert_.content.text), theme::text(20, theme::kQuiet)))->name = "text";
-  box->add(currencyIcon(*alert_.cost, 40));
+  box->add(currencyIcon(alert_.cost->currency, 40));
   box->add(theme::label(countText(double(alert_.cost->amount)), amountStyle()))->name = "amount";
 }
 
@@ -197,13 +188,7 @@ void DefaultAlertPopup::addButtons() {
   ok->name = "ok";
   mainButton(ok, closing(alert_.okTrigger));
   if (pays) {
-    const auto price = make<LayoutGroup>(row(6, {}, Vertical::middle));
-    TextStyle style = theme::text(20, theme::kPanelLow);
-    style.bold = true;
-    style.shadow = 0;
-    price->add(currencyIcon(*alert_.cost, 22));
-    price->add(theme::label(amountOf(double(alert_.cost->amount)), style))->name = "price";
-    ok->setDetail(price);
+    ok->setDetail(priceOnButton(*alert_.cost));
     ok->setLimits(kPayButton, {});
   }
   if (type == Type::EXIT_STATION_ALERT || type == Type::YES_NO_ALERT) {

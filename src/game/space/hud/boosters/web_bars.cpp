@@ -15,7 +15,7 @@ namespace {
 constexpr Point kBoosterStep{83, -88};
 constexpr Point kBoosterHint{190, -210}, kRepairHint{-190, -140};
 /// So far to the right the repair kit is off the screen, and so far down all of the bar.
-constexpr Point kActionsAway{86, 100};
+constexpr Point kActionsAway{86, 106};
 
 }  // namespace
 

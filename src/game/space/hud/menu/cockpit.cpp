@@ -24,15 +24,17 @@
 namespace quennary {
 namespace {
 
-constexpr size_t kMenuColumns = 3;
+constexpr size_t kMostColumns = 4;
 constexpr Point kFirstEntry{10, 6}, kEntryStep{124, 96};
+constexpr float kEntryGap = 6;
 
 }  // namespace
 
 UICockpit::UICockpit()
     : UIElementGpu("UI_COCKPIT"),
       menu_(ui->clip("menu")),
-      belowTitle_(menu_->image("ground")->height() - menu_->part("title")->y) {
+      belowTitle_(menu_->image("ground")->height() - menu_->part("title")->y),
+      rightEdge_(menu_->image("ground")->width()) {
   name = "cockpit";
   menu_->visible = false;
   for (const CockpitEntry& entry : Global::features->rows<CockpitEntry>()) addEntry(entry);
@@ -65,24 +67,34 @@ void UICockpit::addEntry(const CockpitEntry& entry) {
   entries_.push_back({&entry, art});
 }
 
-/// The ground ends below the last row and the title.
+/// In rows of nearly the same length, over a ground that ends below the title and keeps its right edge.
 void UICockpit::layOut() {
+  for (const auto& [row, art] : entries_) art->visible = !row->shown || row->shown();
+  const size_t total =
+      size_t(std::ranges::count_if(entries_, [](const Entry& entry) { return entry.art->visible; }));
+  const size_t rows = std::max<size_t>(1, (total + kMostColumns - 1) / kMostColumns);
+  const size_t columns = std::max<size_t>(1, (total + rows - 1) / rows);
+  const float width = 2 * kFirstEntry.x + kEntryStep.x * float(columns) - kEntryGap;
+  const float left = rightEdge_ - width;
   size_t count = 0;
   for (const auto& [row, art] : entries_) {
-    const CockpitEntry& entry = *row;
-    art->visible = !entry.shown || entry.shown();
     if (!art->visible) continue;
+    const CockpitEntry& entry = *row;
     art->part("highlight")->visible = false;
     art->text("label")->setText(entry.label ? entry.label()
                                             : Global::_ln(fmt::format("cockpit.menu_{}.text", entry.name)));
-    art->moveTo(kFirstEntry.x + kEntryStep.x * float(count % kMenuColumns),
-                kFirstEntry.y + kEntryStep.y * float(count / kMenuColumns));
+    const size_t line = count / columns,
+                 missing = (line + 1) * columns - std::min(total, (line + 1) * columns);
+    art->moveTo(left + kFirstEntry.x + kEntryStep.x * (float(count % columns) + float(missing) / 2),
+                kFirstEntry.y + kEntryStep.y * float(line));
     ++count;
   }
-  const float rows = float((count + kMenuColumns - 1) / kMenuColumns);
-  menu_->text("title")->setText(Global::_ln("cockpit.text"));
-  menu_->part("title")->y = kFirstEntry.y + kEntryStep.y * rows;
-  menu_->image("ground")->setHeight(menu_->part("title")->y + belowTitle_);
+  const auto title = menu_->text("title");
+  title->setText(Global::_ln("cockpit.text"));
+  title->moveTo(left + (width - title->width()) / 2, kFirstEntry.y + kEntryStep.y * float(rows));
+  const auto ground = menu_->image("ground");
+  ground->x = left;
+  ground->setSize(width, title->y + belowTitle_);
 }
 
 void UICockpit::setOpen(bool open) {

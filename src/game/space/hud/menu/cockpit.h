@@ -28,6 +28,7 @@ class UICockpit final : public UIElementGpu {
   };
   const std::shared_ptr<ClipSprite> menu_;
   const float belowTitle_;      // what the ground has from the title on
+  const float rightEdge_;       // of the ground
   std::vector<Entry> entries_;  // in their order
   GamePadNavigationHelper navigation_;
   bool opened_ = false;

@@ -19,7 +19,7 @@
 namespace quennary {
 namespace {
 
-constexpr float kFullBar = 173;  // its width
+constexpr float kFullBar = 207;  // its width
 constexpr double kExperienceStep = 0.025, kFlagSwing = 14;
 
 PointCounter::Level experienceLevel(const PlayerUpdateEvent& player) {
