@@ -75,16 +75,19 @@ TEST(NamePlates, MakeRoomForThoseNearerToTheMiddle) {
     plate->setScale(1.5f);
     plate->add(make<Quad>(float(kWidth), float(kHeight), color));
   }
-  for (int frame = 0; frame < 120; ++frame) {
-    renderer.begin(kSide, kSide);
-    for (size_t i = 0; i < plates.size(); ++i) {
-      plates[i]->advance(1.0 / 60);
-      layer.take(*plates[i], {.matrix = {1, 0, 0, 1, 100 - 5 * float(i), 100}});
+  const auto twoSeconds = [&] {
+    for (int frame = 0; frame < 120; ++frame) {
+      renderer.begin(kSide, kSide);
+      for (size_t i = 0; i < plates.size(); ++i) {
+        plates[i]->advance(1.0 / 60);
+        layer.take(*plates[i], {.matrix = {1, 0, 0, 1, 100 - 5 * float(i), 100}});
+      }
+      layer.draw(renderer, {});
+      renderer.end();
     }
-    layer.draw(renderer, {});
-    renderer.end();
-  }
-  const Picture picture = renderer.read();
+    return renderer.read();
+  };
+  const Picture picture = twoSeconds();
   for (const Rgb color : kColors) {
     int seen = 0, top = kSide;
     for (int y = 0; y < kSide; ++y)
@@ -97,4 +100,10 @@ TEST(NamePlates, MakeRoomForThoseNearerToTheMiddle) {
     EXPECT_NEAR(seen, 1.5 * kWidth * 1.5 * kHeight, 61) << "all of it is seen";
     EXPECT_EQ(top == 100, color == kColors[0]) << top;
   }
+
+  layer.covered = [](const Rect& place, float) { return place.bottom() > 140; };
+  const Picture above = twoSeconds();
+  EXPECT_GT(above.at(100, 125)[0] + above.at(100, 125)[1] + above.at(100, 125)[2], 200) << "one has room";
+  EXPECT_LT(above.at(100, 145)[0] + above.at(100, 145)[1] + above.at(100, 145)[2], 20)
+      << "one would be covered";
 }

@@ -3,11 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "display/engine.h"
 #include "game/core/global.h"
 #include "game/space/world/game_world.h"
-#include "game/windows/layout/hud_room.h"
-#include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
 namespace {
@@ -17,13 +14,6 @@ constexpr float kUnseen = 0.05f;
 constexpr float kPlateGap = 3;       // in the plates' coordinates
 constexpr float kReluctance = 0.5f;  // plate widths by which another must be nearer to change places
 constexpr float kMostLowered = 3;    // plate heights; farther down nobody would know whose it is
-
-/// Whether a plate that was lowered from this height doesn't reach below the slots at the lower edge.
-bool isAboveControls(const Rect& plate, float from) {
-  const float pixels = Global::engine->stage->pixelRatio();
-  const float left = plate.x / pixels, right = plate.right() / pixels;
-  return plate.bottom() / pixels <= Global::gpuUI->room().freeBelow(left, right, from / pixels);
-}
 
 }  // namespace
 
@@ -62,7 +52,7 @@ void NamePlates::arrange(Point middle) {
     auto other = inTheWay();
     for (; other != placed_.end() && mayLower(); other = inTheWay())
       one.place.y = other->bottom() + kPlateGap * unit;
-    plate.hasRoom_ = other == placed_.end() && (one.place.y == top || isAboveControls(one.place, top));
+    plate.hasRoom_ = other == placed_.end() && (one.place.y == top || !covered || !covered(one.place, top));
     if (!plate.hasRoom_) continue;  // and fades where it is
     plate.wanted_ = (one.place.y - top) / unit;
     placed_.push_back(one.place);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <vector>
 
@@ -28,6 +29,10 @@ class NamePlate : public Container {
 /// its ship.
 class NamePlates : public SortedContainer {
  public:
+  /// Whether a plate that was moved down from this height now reaches below the controls of the HUD. In
+  /// pixels.
+  std::function<bool(const Rect& place, float from)> covered;
+
   /// To be drawn in this frame, as it stands in `parent`.
   void take(NamePlate& plate, const Look& parent);
   void draw(Renderer& renderer, const Look& parent) override;

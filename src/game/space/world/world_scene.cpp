@@ -3,7 +3,10 @@
 #include "base/log.h"
 #include "display/engine.h"
 #include "display/sorted_container.h"
+#include "game/core/global.h"
 #include "game/space/displays/name_plates.h"
+#include "game/windows/layout/hud_room.h"
+#include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
 namespace {
@@ -23,6 +26,14 @@ void take(Container& layer, const DisplayObject& object) {
   if (object.parent() == &layer) layer.remove(object);
 }
 
+/// In pixels, as NamePlates measures.
+bool isBelowControls(const Rect& plate, float from) {
+  if (!Global::gpuUI) return false;
+  const float pixels = Global::engine->stage->pixelRatio();
+  const float left = plate.x / pixels, right = plate.right() / pixels;
+  return plate.bottom() / pixels > Global::gpuUI->room().freeBelow(left, right, from / pixels);
+}
+
 }  // namespace
 
 WorldScene::WorldScene(Engine& engine)
@@ -38,6 +49,7 @@ WorldScene::WorldScene(Engine& engine)
     layer->name = name;
     layers_[name] = layer;
   };
+  plates->covered = isBelowControls;
   addLayer(*root_, "background");
   cameraScene_ = root_->add(make<Container>());
   for (const char* name : kMoved) addLayer(*cameraScene_, name);
