@@ -5,13 +5,31 @@
 const loading = {
   element: document.getElementById('loading'),
   bytes: {},
-  total: Number('@bytes@') || 0,
+  total: '@bytes@',
   show(part, bytes) {
     this.bytes[part] = bytes;
     const loaded = Object.values(this.bytes).reduce((sum, count) => sum + count, 0);
     document.querySelector('#bar i').style.width = `${Math.min(100, (100 * loaded) / this.total)}%`;
   },
 };
+
+/** What the page itself says, in the player's language. The game tells which it is, and the page remembers that. */
+const language = {
+  texts: '@texts@',
+  name: 'quennary-language',
+  /** Without a code as last time, or else as the browser says. */
+  choose(code) {
+    try { // a browser may keep nothing for any page
+      if (code) localStorage.setItem(this.name, code);
+      code ??= localStorage.getItem(this.name);
+    } catch {}
+    code ??= navigator.language.slice(0, 2).replace('ja', 'jp');
+    this.code = code in this.texts ? code : 'en';
+    document.documentElement.lang = this.code.replace('jp', 'ja'); // the game calls Japanese otherwise
+  },
+  say(key) { return this.texts[this.code][key]; },
+};
+language.choose();
 
 const quennary = {
   parameters: Object.fromEntries(new URLSearchParams(location.search)),
@@ -22,6 +40,8 @@ const quennary = {
       location.reload();
       return true;
     },
+    language(code) { language.choose(code); },
+    useTab(on) { quennary.usesTab = on; },
   },
 
   /** One line for the game's console; gives its answer, or fails with it. */
@@ -35,9 +55,13 @@ const quennary = {
   },
   answers: [],
 
-  failed(message) {
+  /** Tells why there is no game, by the key of a text. */
+  failed(why) {
+    const again = document.getElementById('again');
     loading.element.className = 'failed';
-    document.getElementById('message').textContent = message;
+    document.getElementById('message').textContent = language.say(why);
+    again.textContent = language.say('retry_button.text');
+    again.onclick = () => location.reload();
   },
 };
 quennary.started = new Promise((resolve) => { quennary.start = resolve; });
@@ -46,25 +70,15 @@ quennary.started = new Promise((resolve) => { quennary.start = resolve; });
 // replaces `callJSEvent` and `callFacebookPayment`.
 
 const testStore = {
-  words: {
-    en: {
-      question: 'Test store: no money is charged. Buy this pack?', failed: 'The purchase did not work.',
-      buy: 'Buy', cancel: 'Cancel', close: 'Close',
-    },
-    de: {
-      question: 'Test-Shop: Es wird kein Geld abgebucht. Dieses Paket kaufen?', failed: 'Der Kauf hat nicht geklappt.',
-      buy: 'Kaufen', cancel: 'Abbrechen', close: 'Schließen',
-    },
-  },
-  say(key) { return (this.words[navigator.language.slice(0, 2)] ?? this.words.en)[key]; },
+  buttons: {buy: 'test_store.buy', cancel: 'test_store.cancel', close: 'close_button.text'},
   selling: false,
 
   /** Gives the choice that was made. The browser's own confirm() would stop the game, and so lose its connection. */
   ask(question, ...choices) {
     const dialog = document.getElementById('store');
-    dialog.querySelector('p').textContent = this.say(question);
+    dialog.querySelector('p').textContent = language.say(question);
     dialog.querySelector('form').replaceChildren(...choices.map((value) =>
-      Object.assign(document.createElement('button'), {value, textContent: this.say(value)})));
+      Object.assign(document.createElement('button'), {value, textContent: language.say(this.buttons[value])})));
     dialog.returnValue = '';
     dialog.showModal();
     return new Promise((resolve) => {
@@ -81,13 +95,13 @@ const testStore = {
     this.selling = true;
     let status;
     try {
-      if (await this.ask('question', 'cancel', 'buy') === 'buy') {
+      if (await this.ask('test_store.question', 'cancel', 'buy') === 'buy') {
         const {address, fields} = await order();
         const answer = await fetch(address, {method: 'POST', body: new URLSearchParams(fields)});
         ({status} = await answer.json());
       }
     } catch {
-      await this.ask('failed', 'close');
+      await this.ask('payment.refused.desc', 'close');
     }
     this.selling = false;
     status ? quennary.call('setPaymentStatus', status) : quennary.call('paymentCancelled', {});
@@ -96,6 +110,7 @@ const testStore = {
 
 Object.assign(quennary.functions, {
   browser: () => ({name: navigator.appName, version: navigator.appVersion}),
+  canFillScreen: () => Boolean(document.fullscreenEnabled), // not on iPhones
   leaveFullScreen() { if (document.fullscreenElement) document.exitFullscreen(); },
 
   callJSEvent([event, user, product]) {
@@ -138,7 +153,7 @@ var Module = {
     quennary.start();
   },
   onAbort() {
-    quennary.failed('The game has stopped. Please load the page again.');
+    quennary.failed('page.stopped');
   },
   /** The game's whole log comes this way, so the page's console would be full of errors that are none. */
   printErr(text) {
@@ -149,50 +164,67 @@ var Module = {
 
 function loadingFailed(error) {
   console.error(error);
-  quennary.failed('The game could not be loaded. Please try again.');
+  quennary.failed('page.not_loaded');
 }
 
 /**
- * Loads a part of the game and moves the bar. Each lies in the folder a second time, packed: so a third of the
- * bytes do, whatever the web server knows. Browsers that can't unpack take the plain file.
+ * Loads a part of the game and moves the bar. Each lies in the folder packed too, a third as large: web servers that
+ * know nothing of that send the plain file, and the page then asks for the packed one.
  */
 async function load(name) {
-  const packed = 'DecompressionStream' in window;
-  const response = await fetch(Module.locateFile(packed ? `${name}.packed` : name));
+  let response = await fetch(Module.locateFile(name));
+  const unpack = !response.headers.has('Content-Encoding') && 'DecompressionStream' in window;
+  if (unpack) {
+    response.body.cancel();
+    response = await fetch(Module.locateFile(`${name}.gz`));
+  }
   if (!response.ok) throw new Error(`${name}: ${response.status} ${response.statusText}`);
   let bytes = 0;
-  const counted = response.body.pipeThrough(new TransformStream({
+  const file = unpack ? response.body.pipeThrough(new DecompressionStream('gzip')) : response.body;
+  const counted = file.pipeThrough(new TransformStream({
     transform(part, to) {
       loading.show(name, (bytes += part.length));
       to.enqueue(part);
     },
   }));
-  const file = packed ? counted.pipeThrough(new DecompressionStream('gzip')) : counted;
-  return new Response(file, {headers: {'Content-Type': types[name.split('.').pop()]}});
+  return new Response(counted, {headers: {'Content-Type': types[name.split('.').pop()]}});
 }
 const types = {js: 'text/javascript', wasm: 'application/wasm', data: 'application/octet-stream'};
 
 addEventListener('error', () => {
-  if (!loading.element.className) quennary.failed('The game could not be started. Please load the page again.');
+  if (!loading.element.className) quennary.failed('page.stopped');
 });
 
-if (document.createElement('canvas').getContext('webgl2')) {
-  const name = 'gallery' in quennary.parameters ? 'quennary-gallery' : 'quennary';
-  Promise.all([
+/** The first picture is there in a second when nothing else is on the line. The game shows it too. */
+const picture = document.getElementById('picture');
+const pictureFile = new Promise((resolve) => {
+  if (picture.complete) resolve();
+  picture.onload = picture.onerror = resolve;
+}).then(() => fetch(picture.src)).then((file) => (file.ok ? file.arrayBuffer() : new ArrayBuffer(0)));
+
+async function start(name) {
+  await pictureFile;
+  const [code, program, files, splash] = await Promise.all([
     load(`${name}.js`).then((file) => file.blob()),
     load(`${name}.wasm`).then((file) => WebAssembly.compileStreaming(file)),
     load(`${name}.data`).then((file) => file.arrayBuffer()),
-    new Promise((resolve) => { addEventListener('DOMContentLoaded', resolve); }),
-  ]).then(([code, program, files]) => {
-    Module.getPreloadedPackage = () => files;
-    Module.instantiateWasm = (imports, done) => {
-      WebAssembly.instantiate(program, imports).then((instance) => done(instance, program)).catch(loadingFailed);
-      return {};
-    };
-    const script = document.createElement('script');
-    script.src = URL.createObjectURL(code);
-    document.body.append(script);
-  }).catch(loadingFailed);
-} else {
-  quennary.failed('This browser can’t show the game: it needs WebGL 2.');
+    pictureFile,
+  ]);
+  Module.getPreloadedPackage = () => files;
+  Module.preRun = [() => {
+    Module.FS_createPath('/', 'shipped/library', true, true);
+    Module.FS_createDataFile('/shipped/library', 'splash.webp', new Uint8Array(splash), true, true, true);
+  }];
+  Module.instantiateWasm = (imports, done) => {
+    WebAssembly.instantiate(program, imports).then((instance) => done(instance, program)).catch(loadingFailed);
+    return {};
+  };
+  const script = document.createElement('script');
+  script.src = URL.createObjectURL(code);
+  document.body.append(script);
 }
+
+if (document.createElement('canvas').getContext('webgl2'))
+  start('gallery' in quennary.parameters ? 'quennary-gallery' : 'quennary').catch(loadingFailed);
+else
+  quennary.failed('page.old_browser');

@@ -36,10 +36,10 @@ bool isTextCall(std::string_view code) {
 class Names {
  public:
   /// The words between quotes.
-  void readCode(std::string_view code) {
-    for (size_t from = code.find('"'); from != code.npos; from = code.find('"', from + 1)) {
+  void readCode(std::string_view code, char quote = '"') {
+    for (size_t from = code.find(quote); from != code.npos; from = code.find(quote, from + 1)) {
       size_t to = from + 1;
-      while (to < code.size() && code[to] != '"' && code[to] != '\n') to += code[to] == '\\' ? 2 : 1;
+      while (to < code.size() && code[to] != quote && code[to] != '\n') to += code[to] == '\\' ? 2 : 1;
       if (to >= code.size()) return;
       const std::string_view literal = code.substr(from + 1, to - from - 1);
       add(literal);
@@ -102,6 +102,10 @@ void readFolder(Names& names, const fs::path& folder) {
 TextUse findTextUse(const Plan& plan) {
   Names names;
   for (const char* folder : {"src", "server"}) readFolder(names, plan.folder() / ".." / folder);
+  // The page around the browser build, whose scripts quote otherwise.
+  std::error_code missing;
+  for (const auto& file : fs::directory_iterator(plan.folder() / "../web", missing))
+    if (file.path().extension() == ".js") names.readCode(readFile(file.path()), '\'');
   for (const std::string& recipe : plan.list("interface", ".txt")) names.readRecipe(plan.read(recipe));
   const Texts::Language texts = readTexts(readTextRecipes(plan, "en"), "texts/en");
   TextUse use;

@@ -117,6 +117,14 @@ std::string writeTexture(const Bitmap& bitmap, Art art, const TextureLayout& lay
   return file + strips;
 }
 
+std::string writeWebp(const Bitmap& bitmap) {
+  WebPConfig settings;
+  WebPConfigInit(&settings);
+  settings.quality = 78;
+  settings.method = 6;  // the slowest, for the smallest file
+  return encode(bitmap.row(0), bitmap.width, bitmap.height, settings);
+}
+
 void addTexture(Results& results, const std::string& path, const Atlas& atlas, Art art, int scale) {
   addBothSizes(results, path, atlas.image, art, {scale, 1, atlas.pageRows});
 }

@@ -28,5 +28,7 @@ struct TextureLayout {
   int pageRows = 0;           ///< as Atlas::pageRows, in pixels of the file; 0: it is one page
 };
 std::string writeTexture(const Bitmap& bitmap, Art art, const TextureLayout& layout = {});
+/// A WebP file, a third as large as a JPEG, for pictures that somebody waits for.
+std::string writeWebp(const Bitmap& bitmap);
 
 }  // namespace quennary

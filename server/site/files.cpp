@@ -15,17 +15,20 @@ bool safe(std::string_view path) {
 }
 
 const char* typeOf(const std::string& path) {
-  static constexpr std::pair<const char*, const char*> kTypes[] = {{".html", "text/html; charset=utf-8"},
-                                                                   {".js", "text/javascript"},
-                                                                   {".wasm", "application/wasm"},
-                                                                   {".css", "text/css"},
-                                                                   {".json", "application/json"},
-                                                                   {".l", "application/json"},
-                                                                   {".png", "image/png"},
-                                                                   {".jpg", "image/jpeg"},
-                                                                   {".mp3", "audio/mpeg"},
-                                                                   {".xml", "text/xml"},
-                                                                   {".ico", "image/x-icon"}};
+  static constexpr std::pair<const char*, const char*> kTypes[] = {
+      {".html", "text/html; charset=utf-8"},
+      {".js", "text/javascript"},
+      {".wasm", "application/wasm"},
+      {".css", "text/css"},
+      {".json", "application/json"},
+      {".l", "application/json"},
+      {".png", "image/png"},
+      {".jpg", "image/jpeg"},
+      {".mp3", "audio/mpeg"},
+      {".webp", "image/webp"},
+      {".webmanifest", "application/manifest+json"},
+      {".xml", "text/xml"},
+      {".ico", "image/x-icon"}};
   for (const auto& [ending, type] : kTypes)
     if (path.size() > std::string_view(ending).size() && path.ends_with(ending)) return type;
   return "application/octet-stream";
@@ -44,11 +47,27 @@ Web::Service filesOf(std::string folder, std::string address) {
   };
 }
 
+/// The page with the game. Messengers show a picture beside a link to it only when they get its whole
+/// address.
+Web::Service pageOf(const std::string& folder, const Settings& settings) {
+  return [files = filesOf(folder, "/"), page = folder + "/index.html", &settings](const WebRequest& request,
+                                                                                  const Web::Answer& answer) {
+    std::error_code error;
+    if (request.path != "/" || request.method != "GET" || !std::filesystem::is_regular_file(page, error))
+      return files(request, answer);
+    constexpr std::string_view kPicture = "\"card.jpg\"";
+    std::string text = readFile(page);
+    if (const size_t at = text.find(kPicture); at != text.npos)
+      text.insert(at + 1, settings.sharedWith(request.host)["addresses"]["storage"].text() + "/page/");
+    answer({200, typeOf(page), std::move(text), ""});
+  };
+}
+
 }  // namespace
 
 void openFiles(Web& web, const Folders& folders, const Settings& settings) {
   if (!folders.content.empty()) web.serve("/storage/", filesOf(folders.content, "/storage/"));
-  if (!folders.client.empty()) web.serve("/", filesOf(folders.client, "/"));
+  if (!folders.client.empty()) web.serve("/", pageOf(folders.client, settings));
   if (folders.client.empty() && !settings.isPublic()) return;
   // Browsers and other machines can't read the file, so they download it.
   web.serve("/settings.json", [&settings](const WebRequest& request, const Web::Answer& answer) {

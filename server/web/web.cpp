@@ -170,11 +170,12 @@ class Web::HttpConnection : public std::enable_shared_from_this<HttpConnection> 
     const auto changed = std::filesystem::last_write_time(answer.file, ignored).time_since_epoch().count();
     const std::string state = fmt::format("\"{:x}-{:x}\"", response->body().size(), changed);
     if (parser_->get()[http::field::if_none_match] == state) return reply({304, answer.type, "", ""});
-    const bool takesGzip = http::ext_list(parser_->get()[http::field::accept_encoding]).exists("gzip");
-    if (const std::string* bytes = takesGzip ? web_.compressed_.find(answer.file, state) : nullptr) {
+    http::ext_list codings(parser_->get()[http::field::accept_encoding]);
+    const auto takes = [&codings](const char* coding) { return codings.exists(coding); };
+    if (const auto form = web_.compressed_.find(answer.file, state, takes)) {
       auto compressed = std::make_shared<http::response<http::string_body>>();
-      compressed->body() = *bytes;
-      compressed->set(http::field::content_encoding, "gzip");
+      compressed->body() = *form->bytes;
+      compressed->set(http::field::content_encoding, form->coding);
       compressed->set(http::field::etag, state);
       return send(std::move(compressed), answer);
     }

@@ -7,6 +7,7 @@
 #include <jerror.h>
 #include <jpeglib.h>
 #include <png.h>
+#include <webp/decode.h>
 
 #include "base/log.h"
 
@@ -171,15 +172,29 @@ std::string readJpeg(std::string_view bytes, Picture& picture) {
   return {};
 }
 
+std::string readWebp(std::string_view bytes, Picture& picture) {
+  const auto* const file = reinterpret_cast<const uint8_t*>(bytes.data());
+  int width = 0, height = 0;
+  if (!WebPGetInfo(file, bytes.size(), &width, &height)) return "its head is damaged";
+  if (std::string reason = tooLarge(width, height); !reason.empty()) return reason;
+  picture = Picture(width, height);
+  if (!WebPDecodeRGBAInto(file, bytes.size(), picture.pixels.data(), picture.pixels.size(), width * 4))
+    return "it is damaged or ends too early";
+  multiplyByAlpha(picture);
+  return {};
+}
+
 }  // namespace
 
 std::optional<Picture> decodePicture(std::string_view bytes, std::string_view name) {
   Picture picture;
-  std::string reason = bytes.empty() ? "the file is empty" : "neither a PNG nor a JPEG file";
+  std::string reason = bytes.empty() ? "the file is empty" : "neither a PNG nor a JPEG nor a WebP file";
   if (bytes.starts_with("\x89PNG"))
     reason = readPng(bytes, picture);
   else if (bytes.starts_with("\xFF\xD8"))
     reason = readJpeg(bytes, picture);
+  else if (bytes.starts_with("RIFF"))
+    reason = readWebp(bytes, picture);
   if (reason.empty()) return picture;
   logWarning("picture", "{} can't be shown: {}", name, reason);
   return std::nullopt;

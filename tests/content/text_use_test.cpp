@@ -13,7 +13,8 @@ TEST(TextUse, KnowsTextsWhoseKeysArePutTogether) {
   const fs::path folder = fs::path(testing::TempDir()) / ("quennary-texts-" + std::to_string(::getpid()));
   writeFile(folder / "content/texts/en/shop.txt",
             "alert.title = Alert\ntip.12.text = Tip\ntip.12.picture = None\ntitanium.name = Titanium\n"
-            "gone.name = Gone\nshop.buy = Buy\nshop.old.a = Old\nshop.old.b = Old\n");
+            "gone.name = Gone\nshop.buy = Buy\nshop.old.a = Old\nshop.old.b = Old\npage.lost = Lost\n");
+  writeFile(folder / "web/page.js", "failed('page.lost');");
   writeFile(folder / "content/interface/hud/alert.txt", "window ALERT\n  text _ @alert.title 20\n");
   writeFile(folder / "server/data/items.json", R"([{"id": "Titanium"}])");
   writeFile(folder / "src/game/shop.cpp",

@@ -50,6 +50,7 @@ TEST(PictureFile, ReadsAllKinds) {
       {"colour.jpg", {red, green, blue}, 12, false},
       {"progressive.jpg", {red, green, blue}, 12, false},
       {"inks.jpg", {red, green, blue}, 12, false},
+      {"alpha.webp", {red, green, blue}, 0, true},
   };
   for (const Case& each : cases) {
     const std::string bytes = file(each.name);

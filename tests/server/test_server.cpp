@@ -165,7 +165,7 @@ std::string TestServer::download(const std::string& path) {
   socket.connect(here(webPort()));
   asio::write(socket,
               asio::buffer("GET " + path + " HTTP/1.1\r\nHost: 127.0.0.1:" + std::to_string(webPort()) +
-                           "\r\nConnection: close\r\nAccept-Encoding: deflate, gzip\r\n\r\n"));
+                           "\r\nConnection: close\r\nAccept-Encoding: gzip, br\r\n\r\n"));
   std::string answer;
   boost::system::error_code end;
   asio::read(socket, asio::dynamic_buffer(answer), end);

@@ -280,7 +280,15 @@ TEST(Web, HandsOutContentAndNothingElse) {
   EXPECT_LT(versioned.size(), 1000u);
   EXPECT_NE(versioned.find("immutable"), versioned.npos);
   EXPECT_NE(server.download("/storage/locale/en.l").find("no-cache"), std::string::npos);
-  EXPECT_EQ(server.web("GET", "/storage/locale/en.l").second.size(), 50'000u) << "for who takes no gzip";
+  EXPECT_EQ(server.web("GET", "/storage/locale/en.l").second.size(), 50'000u) << "for who can't unpack it";
+  for (const char* name : {"game.wasm", "game.wasm.gz", "game.wasm.br"}) put(name, name);
+  EXPECT_TRUE(server.download("/storage/game.wasm").ends_with("\r\n\r\ngame.wasm.br"));
+  EXPECT_EQ(server.web("GET", "/storage/game.wasm").second, "game.wasm");
+  const std::filesystem::path program = server.folder() + "/content/game.wasm";
+  std::filesystem::last_write_time(program,
+                                   std::filesystem::last_write_time(program) + std::chrono::hours(1));
+  EXPECT_TRUE(server.download("/storage/game.wasm").ends_with("\r\n\r\ngame.wasm"))
+      << "it has changed since it was packed";
   server.control("answer label missing");
   EXPECT_EQ(server.web("GET", "/storage/textures/label.atf").first, 404);
   server.control("answer label cut");

@@ -181,6 +181,11 @@ test('the way back and forward leads into the game again, and to the same group'
   await game('until group.members 1');
 });
 
+test('a link shows a picture in messengers, which want its whole address', async () => {
+  const html = await (await fetch(world.address)).text();
+  assert.match(html, new RegExp(`"og:image" content="${world.address}storage/page/card.jpg"`));
+});
+
 test('another site’s page can neither post to the server nor connect to it', async () => {
   const other = await serve(process.env.QUENNARY_PAGE);
   const attempt = async (from) => {

@@ -82,14 +82,27 @@ test('little travels before the game begins', async () => {
   devtools.on('Network.loadingFinished', (file) => { bytes += file.encodedDataLength; });
   await page.goto(server.address);
   await page.waitForSelector('#loading.done');
-  assert(bytes > 1e6 && bytes < 5e6, `${bytes} bytes`);
+  assert(bytes > 1e6 && bytes < 4e6, `${bytes} bytes`);
 });
 
-test('a game that can’t be loaded says so', async () => {
+test('a game that can’t be loaded says so in the player’s language, and is loaded again', async () => {
   const {page} = await newPage();
+  await page.evaluateOnNewDocument(() => Object.defineProperty(navigator, 'language', {value: 'de-AT'}));
   await page.setRequestInterception(true);
-  page.on('request', (request) => (request.url().includes('.wasm') ? request.abort() : request.continue()));
+  let lost = true;
+  page.on('request', (request) => (lost && request.url().includes('.wasm') ? request.abort() : request.continue()));
   await page.goto(server.address);
   await page.waitForSelector('#loading.failed');
-  assert.match(await page.$eval('#message', (message) => message.textContent), /could not be loaded/);
+  assert.match(await page.$eval('#message', (message) => message.textContent), /konnte nicht geladen werden/);
+  assert.strictEqual(await page.evaluate(() => document.documentElement.lang), 'de');
+  lost = false;
+  await page.click('#again');
+  await page.waitForSelector('#loading.done');
+});
+
+test('without scripts the page says what is missing', async () => {
+  const {page} = await newPage();
+  await page.setJavaScriptEnabled(false);
+  await page.goto(server.address);
+  assert.match(await page.$eval('#loading', (loading) => loading.innerText), /needs JavaScript.*/);
 });

@@ -46,6 +46,21 @@ const std::vector<LargeFace>& largeFaces() {
   return faces;
 }
 
+/// What the game's European languages are written with.
+std::set<char32_t> europeanCharacters() {
+  std::set<char32_t> characters;
+  for (const auto& [first, last] : {std::pair(0x20, 0x17F),
+                                    {0x218, 0x21B},
+                                    {0x400, 0x45F},
+                                    {0x490, 0x491},
+                                    {0x2010, 0x2044},
+                                    {0x20A0, 0x20BF},
+                                    {0x2116, 0x2122},
+                                    {0x2212, 0x2265}})
+    for (int c = first; c <= last; ++c) characters.insert(char32_t(c));
+  return characters;
+}
+
 std::set<char32_t> everydayCharacters(const LargeFace& face) {
   const iconv_t converter = iconv_open("UTF-32LE", face.charset);
   if (converter == iconv_t(-1)) throw std::runtime_error(fmt::format("nobody can read {}", face.charset));
@@ -101,7 +116,8 @@ std::string joinFaces(const std::vector<std::string>& fonts) {
   return all;
 }
 
-std::string cutDown(const FaceFile& face, const std::set<char32_t>& characters) {
+std::string cutDown(const FaceFile& face, const std::set<char32_t>& characters,
+                    const std::string& features = "") {
   std::string folder = (std::filesystem::temp_directory_path() / "font-XXXXXX").string();
   if (!mkdtemp(folder.data())) throw std::runtime_error("no room for a font");
   const std::filesystem::path list = std::filesystem::path(folder) / "characters",
@@ -112,8 +128,8 @@ std::string cutDown(const FaceFile& face, const std::set<char32_t>& characters) 
     for (const char32_t character : characters) text += fmt::format("{:X}\n", uint32_t(character));
     std::ofstream(list) << text;
     run({"pyftsubset", face.path, fmt::format("--font-number={}", face.index),
-         "--unicodes-file=" + list.string(), "--output-file=" + cut.string(),
-         "--layout-features=", "--no-hinting", "--no-recalc-timestamp"});
+         "--unicodes-file=" + list.string(), "--output-file=" + cut.string(), "--layout-features=" + features,
+         "--no-hinting", "--no-recalc-timestamp"});
     font = readFile(cut);
   } catch (...) {
     std::filesystem::remove_all(folder);
@@ -130,13 +146,16 @@ void planFonts(Plan& plan) {
   faces.name = "fonts/library";
   faces.recipes = {"fonts/Exo2-Bold.ttf", "fonts/Exo2-SemiBold.ttf", "fonts/Exo2-license.txt"};
   faces.megabytes = 10;
+  faces.edition = 2;
   faces.make = [&plan](Results& results) {
     const std::filesystem::path fonts = plan.folder() / "fonts";
-    for (const auto& [face, file] : {std::pair("head", "heading"),
-                                     {"head-bold", "heading-bold"},
-                                     {"body", "text"},
-                                     {"bold", "text-bold"}})
-      results.file(fmt::format("library/fonts/{}.ttf", file), readFile(faceFiles(face, fonts).front().path));
+    const auto fileOf = [&fonts](const char* face) { return faceFiles(face, fonts).front(); };
+    for (const auto& [face, file] : {std::pair("head", "heading"), {"head-bold", "heading-bold"}})
+      results.file(fmt::format("library/fonts/{}.ttf", file),
+                   cutDown(fileOf(face), europeanCharacters(), "kern"));
+    // The program holds a part of these two. The game asks for them when a player writes with other letters.
+    for (const auto& [face, file] : {std::pair("body", "text"), {"bold", "text-bold"}})
+      results.file(fmt::format("fonts/{}.ttf", file), readFile(fileOf(face).path));
     // The credits show who made them, as their licences ask.
     std::string licences = "Exo 2\n\n" + plan.read("fonts/Exo2-license.txt");
     for (const auto& [name, package] :

@@ -22,7 +22,7 @@ Picture drawScene(const Plan& plan, const std::vector<RecipeLine>& lines) {
   };
   for (const RecipeLine& line : lines) {
     const std::string_view kind = line.word(0);
-    if (kind == "scene") continue;
+    if (kind == "scene" || kind == "copy") continue;
     if (kind == "sky") {
       const int side = std::max(width, height);
       scene.draw(drawSky(line, side), (width - side) / 2, (height - side) / 2);
@@ -74,6 +74,19 @@ Picture farAway(const Picture& scene, int width) {
   return small;
 }
 
+std::string writePicture(const std::string& path, const Bitmap& bitmap) {
+  if (path.ends_with(".jpg")) return writeJpeg(bitmap);
+  return path.ends_with(".webp") ? writeWebp(bitmap) : writePng(bitmap);
+}
+
+/// A smaller one of the same picture. What is too high for it is cut off at the lower edge.
+void writeCopy(Results& results, const RecipeLine& line, const Picture& scene) {
+  const std::string path(line.word(1));
+  const int width = line.whole("width"), whole = width * scene.height() / scene.width();
+  const Picture copy = scene.scaled(width, whole).cut(0, 0, width, line.whole("height", whole));
+  results.file(path, writePicture(path, toBitmap(copy)));
+}
+
 }  // namespace
 
 void planScenes(Plan& plan) {
@@ -99,7 +112,9 @@ void planScenes(Plan& plan) {
       if (path.ends_with(".atf"))
         addTexture(results, path, scene, Art::rendered);
       else
-        results.file(path, path.ends_with(".jpg") ? writeJpeg(scene) : writePng(scene));
+        results.file(path, writePicture(path, scene));
+      for (const RecipeLine& line : lines)
+        if (line.word(0) == "copy") writeCopy(results, line, drawn);
     };
     plan.add(std::move(job));
   }

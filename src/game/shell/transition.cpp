@@ -24,7 +24,7 @@
 namespace quennary {
 namespace {
 
-constexpr char kPicture[] = "library/splash.jpg";
+constexpr char kPicture[] = "library/splash.webp";
 constexpr float kMargin = 20, kBarWidth = 320, kBarHeight = 8, kTipWidth = 560, kTipHeight = 50;
 constexpr float kTitleWidth = 700, kTitle = 50, kSoundSize = 48;
 constexpr float kDrift = 0.035f;  // of the screen, to each side

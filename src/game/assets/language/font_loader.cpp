@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "display/fonts.h"
+#include "display/fonts_built_in.h"
 #include "display/missing_letters.h"
 #include "game/assets/storage/content_store.h"
 
@@ -19,17 +20,20 @@ struct FaceFile {
   int inFile;
 };
 
-// Each name stands for a chain; what its first face doesn't have comes from the next one.
-const FaceFile kFaces[] = {{"library/fonts/text.ttf", "text", false, "", 0},
-                           {"library/fonts/text-bold.ttf", "text", true, "", 0},
-                           {"library/fonts/heading.ttf", "heading", false, "", 0},
+constexpr char kRare[] = "rare";  // in place of a language: letters that no language of the game needs
+
+// Each name stands for a chain; what its first face doesn't have comes from the next one. That of "text"
+// begins with the face inside the program.
+const FaceFile kFaces[] = {{"library/fonts/heading.ttf", "heading", false, "", 0},
                            {"library/fonts/heading-bold.ttf", "heading", true, "", 0},
                            {"fonts/mssong.clip", "text", false, "zh", 0},
                            {"fonts/mssong.clip", "text", true, "zh", 1},
                            {"fonts/unbom.clip", "text", false, "ko", 0},
                            {"fonts/unbom.clip", "text", true, "ko", 1},
                            {"fonts/boku2-regular.clip", "text", false, "jp", 0},
-                           {"fonts/boku2-regular.clip", "text", true, "jp", 1}};
+                           {"fonts/boku2-regular.clip", "text", true, "jp", 1},
+                           {"fonts/text.ttf", "text", false, kRare, 0},
+                           {"fonts/text-bold.ttf", "text", true, kRare, 0}};
 
 /// The languages whose faces may have a letter, the likeliest first.
 std::vector<std::string> languagesOf(char32_t letter) {
@@ -37,6 +41,8 @@ std::vector<std::string> languagesOf(char32_t letter) {
   if (within(0xAC00, 0xD7A3)) return {"ko"};
   if (within(0x3040, 0x30FF)) return {"jp"};
   if (within(0x4E00, 0x9FFF) || within(0x3001, 0x303F) || within(0xFF01, 0xFF5E)) return {"zh", "jp"};
+  // Greek, Vietnamese, and Cyrillic of other peoples.
+  if (within(0x180, 0x52F) || within(0x1E00, 0x1FFF)) return {kRare};
   return {};
 }
 
@@ -64,8 +70,10 @@ void FontLoader::load(const std::string& language, std::function<void()> done, s
     for (const auto& [path, bytes] : *files)
       if (!bytes) return;
     Fonts& fonts = Fonts::shared();
-    if (language.empty())
+    if (language.empty()) {
       for (const char* name : {"text", "heading"}) fonts.clear(name);
+      for (const bool bold : {false, true}) fonts.add("text", builtInFace(bold), bold);
+    }
     for (const FaceFile& face : kFaces)
       if (language == face.language) fonts.add(face.name, *files->at(face.path), face.bold, face.inFile);
     done();

@@ -11,6 +11,7 @@
 #include "game/core/global.h"
 #include "game/core/words.h"
 #include "platform/device.h"
+#include "platform/page.h"
 
 namespace quennary {
 namespace {
@@ -56,6 +57,7 @@ void Localization::storeLanguage(const std::string& code) { cache_.storeValue(kC
 void Localization::load(Scope& scope, const std::string& code, std::function<void(bool)> done) {
   language_ = code.empty() ? getCurrentLanguage() : code;
   if (!code.empty()) storeLanguage(code);
+  Page::call("language", language_);
   fetching_.reset();
   const auto answer = std::make_shared<Callback<bool>>(scope, std::move(done));
   const auto late = std::make_shared<bool>(false);
