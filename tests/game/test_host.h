@@ -18,8 +18,9 @@ class TestHost final : public ConnectionHost {
                     std::function<void()> pressed) override {
     seen.push_back("[" + title + "|" + text + "|" + button + "]");
     press = std::move(pressed);
+    open = true;
   }
-  void hideWindow() override {}
+  void hideWindow() override { open = false; }
   void displayLoginUI() override { seen.push_back("login window"); }
   std::string translated(std::string_view key) const override { return std::string(key); }
   std::string timeToCountDown(int64_t left) const override { return std::to_string(left / 60000) + " min"; }
@@ -37,6 +38,7 @@ class TestHost final : public ConnectionHost {
   std::vector<std::string> seen;
   std::string reported;
   std::function<void()> press;
+  bool open = false;  ///< the window with the last error
   int64_t session = 0;
 };
 

@@ -10,8 +10,8 @@
 namespace quennary {
 namespace {
 
-constexpr Duration kLongestSilence = 30s;
-constexpr double kLatestTime = 1e15;  // in milliseconds; far beyond any clock
+constexpr Duration kLongestSilence = 15s;  // a ping comes every 10
+constexpr double kLatestTime = 1e15;       // in milliseconds; far beyond any clock
 
 /// The text of a value as requests carry it; the elements of a list are joined by commas.
 std::string wireText(const Value& value) {
@@ -146,13 +146,17 @@ void SmartfoxManager::raise(std::string_view name, const Value& parameters) {
 }
 
 void SmartfoxManager::onPing(const Value& ping) {
+  if (std::exchange(tellsSilence_, false)) host_.hideWindow();
   lastPing_ = steadyTime();
   awaitPing(kLongestSilence);
   setServertime(ping["time"].real());
   send("pong", arrayToSFSObject({1}));
 }
 
-void SmartfoxManager::clearPingTimeout() { pingTimeout_.reset(); }
+void SmartfoxManager::clearPingTimeout() {
+  pingTimeout_.reset();
+  tellsSilence_ = false;
+}
 
 void SmartfoxManager::awaitPing(Duration wait) {
   pingTimeout_.reset();
@@ -165,10 +169,11 @@ void SmartfoxManager::awaitPing(Duration wait) {
 
 void SmartfoxManager::pingsStopped() {
   if (!isConnected() || !isLoggedIn()) return;
+  tellsSilence_ = true;
   host_.displayMessage("ping_timeout", "continue_button.text", [this] {
+    tellsSilence_ = false;
     host_.hideWindow();
-    const bool stillSilent = steadyTime() - lastPing_ >= kLongestSilence;
-    if (stillSilent || !isConnected()) host_.connectToSF();
+    host_.connectToSF();
   });
   host_.callErrorLog("ping timeout disconnect", "");
 }

@@ -106,6 +106,7 @@ class SmartfoxManager {
   std::vector<Value> queue_, processed_;
   Duration lastPing_{0};
   bool answersPings_ = false;
+  bool tellsSilence_ = false;  ///< in a window, until the next ping
   Scope pingTimeout_;
   Scope scope_;
 };
