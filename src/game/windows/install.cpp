@@ -8,7 +8,6 @@
 #include "game/windows/roots/interface_rows.h"
 #include "game/windows/samples.h"
 #include "game/windows/ui_window.h"
-#include "platform/device.h"
 
 namespace quennary {
 
@@ -26,7 +25,7 @@ void installWindows(Features& features) {
   features.add(ConsoleValue{"fullscreen", [] { return Value(UIFullscreen::isFullscreen()); }});
   features.add(ConsoleCommands{addDeveloperShortcuts});
   // As near to the corner as the radar lets it.
-  if (!Device::current().touch)
+  if (UIFullscreen::isOffered())
     features.add(hudElement<UIFullscreen>({ALIGN_TOP_RIGHT, {-6, 6}, SCALEGROUP_HUD}));
   addWindowSamples(features);
   addArrowSamples(features);

@@ -64,17 +64,27 @@ mergeInto(LibraryManager.library, {
       return /^Key[A-Z]$/.test(event.code) ? event.code.charCodeAt(3) : 0;
     }
 
+    /** Its own shortcuts, as for a reload, a search or its tools. Only an input field has some, too. */
+    function isForBrowser(event, command) {
+      if (/^F(5|6|12)$/.test(event.key)) return true;
+      if (event.key === 'Tab') return !textField.active() && !gamePage().usesTab;
+      if (!command || /^(Control|Meta|Shift)$/.test(event.key)) return false;
+      return !textField.active() || !/^([acxyz]|Arrow.*|Home|End|Backspace|Delete)$/i.test(event.key);
+    }
+
+    const held = new Set();
     function keyed(event) {
       if (event.isComposing || event.keyCode === 229) return;
-      const command = event.ctrlKey || event.metaKey;
       const altGraph = event.getModifierState('AltGraph');
-      // Pastes come as text; the page's reload, the developer tools and the like stay the browser's.
-      if (command && !altGraph && /^[vVrRwWtTnNlL+0-]$/.test(event.key)) return;
-      if (event.key === 'F5' || event.key === 'F12') return;
-      const writes = event.key === 'Dead' || (event.key.length === 1 && (!command || altGraph));
-      if (!writes || !textField.active()) event.preventDefault();
+      const command = (event.ctrlKey || event.metaKey) && !altGraph;
+      const key = keyNumber(event);
       const down = event.type === 'keydown';
-      inputs.push([Kind.key, keyNumber(event), down, event.repeat, event.shiftKey, command && !altGraph, event.altKey]);
+      // Whatever else is held by then, a key that the game knows as pressed is let go.
+      if (down ? isForBrowser(event, command) : !held.delete(key)) return;
+      if (down) held.add(key);
+      const writes = event.key === 'Dead' || (event.key.length === 1 && !command);
+      if (!writes || !textField.active()) event.preventDefault();
+      inputs.push([Kind.key, key, down, event.repeat, event.shiftKey, command, event.altKey]);
       if (down && ((command && /^[cCxX]$/.test(event.key)) || event.key === 'F11')) gameFrames.now();
     }
 
@@ -185,7 +195,7 @@ mergeInto(LibraryManager.library, {
       },
     };
   },
-  $makeGameWindow__deps: ['$makeTextField', '$gameFrames', '$stringToNewUTF8'],
+  $makeGameWindow__deps: ['$makeTextField', '$gamePage', '$gameFrames', '$stringToNewUTF8'],
   $gameWindow: '=makeGameWindow()',
   $gameWindow__deps: ['$makeGameWindow'],
 

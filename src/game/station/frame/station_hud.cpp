@@ -10,6 +10,7 @@
 #include "game/station/frame/station_data.h"
 #include "game/station/frame/widgets/station_art.h"
 #include "game/windows/popups/popup_manager.h"
+#include "game/windows/roots/fullscreen_button.h"
 #include "game/windows/toolkit/ui_utils.h"
 #include "platform/device.h"
 
@@ -55,15 +56,12 @@ void StationHUD::addGreeting(const StationData& model) {
   greeting_ = add(panel("station_hud_2"));
   const std::string text = Global::_ln("welcome_to_station.text") + " " + placeName(model.getActiveShip());
   welcome_ = greeting_->add(fittedLabel(text, 100, theme::heading(22)), {.left = 20, .right = 60, .down = 0});
-  if (Device::current().touch) return;
+  if (!UIFullscreen::isOffered()) return;
   const auto button = greeting_->add(UIUtils::buttonFactory("fullscreen_normal", "fullscreen_hover"),
                                      {.right = kGap, .down = 0});
   button->name = "fullscreen";
   button->setPressedScale(0.95f);
-  button->onTriggered(scope_, [] {
-    Window& window = *Global::engine->window;
-    window.setFullscreen(!window.fullscreen());
-  });
+  button->onTriggered(scope_, UIFullscreen::toggleFullscreen);
 }
 
 void StationHUD::addCard() {

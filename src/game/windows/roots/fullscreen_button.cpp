@@ -4,6 +4,8 @@
 #include "game/core/global.h"
 #include "game/windows/layout/hud_room.h"
 #include "game/windows/roots/ui_controller_gpu.h"
+#include "platform/device.h"
+#include "platform/page.h"
 
 namespace quennary {
 
@@ -13,6 +15,8 @@ UIFullscreen::UIFullscreen() : UIElementGpu("fullscreen_btn") {
   button(ui->children().front(), toggleFullscreen);
   Global::gpuUI->room().keepFree(scope_, ui);
 }
+
+bool UIFullscreen::isOffered() { return !Device::current().touch || Page::call("canFillScreen", {}).flag(); }
 
 bool UIFullscreen::isFullscreen() { return Global::engine->window->fullscreen(); }
 

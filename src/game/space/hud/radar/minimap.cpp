@@ -20,6 +20,7 @@
 #include "game/space/outposts/waves/wave_timer.h"
 #include "game/space/world/game_world.h"
 #include "game/windows/roots/ui_controller_gpu.h"
+#include "platform/page.h"
 
 namespace quennary {
 namespace {
@@ -86,6 +87,9 @@ void UIMiniMap::listen() {
     if (!key.down || key.repeated || !Global::gamestate->isInState(GAMESTATE_SPACE)) return;
     if (key.key == Key::tab) toggle();
   });
+  // Elsewhere the key leads from the page to the browser's own buttons.
+  Global::gamestate->changed.connect(
+      scope_, [] { Page::call("useTab", Global::gamestate->isInState(GAMESTATE_SPACE)); });
   Global::localization->updateText.connect(scope_, [this] { writeTexts(); });
   Global::server->addExtensionListener(scope_, "pve_instance_mission_info", [this](const Value& info) {
     if (info["pve_is_boss_sector"].flag()) beginInterference();
