@@ -1,19 +1,20 @@
 'use strict';
 // What a new player's browser downloads until the first button and until the ship flies, and at the next visit:
 //
-//   node bench/downloads.js [--phone] [--files]
+//   node bench/downloads.js [--slow] [--phone] [--files]
 //
-// Run it from the project's root after tools/content and the builds "release" and "web". --phone plays on a small
-// touch screen; --files names every file with its size.
+// Run it from the project's root after tools/content and the builds "release" and "web". --slow has a line of
+// 1.6 Mbit/s and 150 ms; --phone plays on a small touch screen; --files names every file with its size.
 const programs = process.env.QUENNARY_PROGRAMS ??= `${process.cwd()}/build/release`;
 process.env.QUENNARY_PAGE ??= `${process.cwd()}/build/web`;
 const {openBrowser, patience} = require('../web/tests/browser');
 const {project, startWorld} = require('../web/tests/world');
 
+const slowLine = {offline: false, latency: 150, downloadThroughput: 1.6e6 / 8, uploadThroughput: 0.75e6 / 8};
 const phone = {width: 844, height: 390, isMobile: true, hasTouch: true};
 
 function kindOf(name) {
-  if (/^quennary\.|^page|^$/.test(name)) return 'program';
+  if (/^(quennary|page|splash)\.|^$/.test(name)) return 'program';
   if (/\.(atf|png|jpg)$/.test(name)) return 'pictures';
   return name.includes('sounds/') ? 'sounds' : 'descriptions and words';
 }
@@ -29,6 +30,7 @@ async function visit(visitor, title, enter) {
       {width: 1280, height: 720, screenWidth: 1920, screenHeight: 1080, deviceScaleFactor: 1, mobile: false});
   }
   await devtools.send('Network.enable');
+  if (process.argv.includes('--slow')) await devtools.send('Network.emulateNetworkConditions', slowLine);
   const names = new Map(), files = [];
   devtools.on('Network.requestWillBeSent', ({requestId, request}) => {
     names.set(requestId, new URL(request.url).pathname.replace(/^\/(storage\/)?/, ''));
@@ -45,6 +47,8 @@ async function visit(visitor, title, enter) {
     console.log(`${title}, ${moment}: ${all.toFixed(1)} MB (${parts}) after ${((Date.now() - began) / 1000).toFixed(1)} s`);
   };
   await page.goto(world.address);
+  // The page itself is there when its picture is.
+  report('first picture');
   const game = (line) => page.evaluate((text) => quennary.console(text), line);
   await enter(game, report);
   await game('until state space 120');

@@ -19,6 +19,10 @@ namespace {
 const std::vector<std::string> kDefaultAssets = {"/ui/popups/defaults/defaults.xml",
                                                  "/ui/game_hud/game_hud.xml", "/ui/tutorials/tutorials.xml"};
 
+/// In seconds for each frame. Where there are no threads, what is awaited is decoded between the frames, and
+/// nobody minds that these are few as long as there is nothing to press.
+constexpr double kAwaitedWork = 0.04;
+
 }  // namespace
 
 struct Startup::Step {
@@ -205,6 +209,7 @@ void Startup::begin() {
 /// Players with a slow line see that it goes on.
 void Startup::showDownloads() {
   if (!game_.transition.shown()) return;
+  if (!game_.account || !game_.account->window()) engine_.workers.deliver(kAwaitedWork);
   showPart(downloaded_.now());
   const bool textures = game_.assets.content.progress().textures;
   if (textures) game_.transition.setDownloadStatus("Textures", size_t(shownPart_ * 1000), 1000);
@@ -252,6 +257,9 @@ void Startup::goTo(size_t step) {
   took_.resize(steps().size(), 0);
   if (finished()) {
     game_.assets.classloader.release("library");  // the account's windows
+    // What only becomes visible later would have held up the arrival.
+    game_.assets.models.loadDynamicTexture(windows_, "uitexture_space_2", [] {});
+    game_.assets.textures.prepareFights();
     return note("game");
   }
   const Step& next = steps()[step];

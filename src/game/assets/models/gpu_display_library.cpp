@@ -6,9 +6,17 @@
 
 namespace quennary {
 
+namespace {
+
+/// Talks, hints and rewards. It is there in time when it follows the player into the game, which the start-up
+/// sees to.
+constexpr char kFollowing[] = "uitexture_space_2";
+
+}  // namespace
+
 std::vector<std::string> GpuDisplayLibrary::startAtlases() const {
   std::vector<std::string> atlases = data()->atlases;
-  std::erase_if(atlases, [this](const std::string& atlas) { return !lasts(atlas); });
+  std::erase_if(atlases, [this](const std::string& atlas) { return !lasts(atlas) || atlas == kFollowing; });
   return atlases;
 }
 

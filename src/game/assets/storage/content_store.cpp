@@ -220,8 +220,9 @@ void ContentStore::read(Load& load) {
 
 void ContentStore::download(Load& load) {
   const Duration now = engine_.clock.now();
-  if (load.keep == Keep::later && progress().running > 0) {
-    load.began = now;
+  const bool busy = progress().running > 0;
+  if (load.keep == Keep::later && (busy || now - load.began < kCalmCheck)) {
+    if (busy) load.began = now;
     return engine_.clock.after(load.work, kCalmCheck, [this, &load] { download(load); });
   }
   // While nobody answers, one question at a time will do. The others would only stand in the way of all else.

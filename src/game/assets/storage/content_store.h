@@ -33,7 +33,7 @@ class ContentStore {
   using Reader = std::function<std::shared_ptr<Result>(const Bytes&)>;
   enum class Keep {
     cached,  ///< downloaded once for each version of the content
-    later,   ///< the same, but the download waits until no other is running
+    later,   ///< the same, but the download waits until no other has run for a moment
     fresh    ///< downloaded whenever it is asked for: descriptions of other files, and words
   };
   struct Addresses {

@@ -28,9 +28,18 @@ Names requiredBy(const SectorArt& sector) {
 
 std::string fileOf(const AtlasRecords& atlas) { return "textures/" + atlas.name + ".atf"; }
 
+/// Fights need these. They follow when the player is in the game already, or at once when somebody asks.
+bool neededInFights(const StaticTextureAtlas::Atlas& atlas) {
+  constexpr std::string_view kNames[] = {
+      "explosions",     "alien_explosions",  "cocoon_explosion", "fx_stun", "weapon01", "weapon02",
+      "slug",           "hivespawn_effects", "shield",           "shield2", "robots",   "hivespawnbot",
+      "podest_weapons", "alien_parts",       "target_ring"};
+  return std::ranges::count(kNames, atlas.name) > 0;
+}
+
 /// Small phones load the fog's textures only when a sector has fog.
 bool neededFirst(const StaticTextureAtlas::Atlas& atlas) {
-  return atlas.preload && !(atlas.name == "bg_fog" && deviceSize() == 1);
+  return atlas.preload && !neededInFights(atlas) && !(atlas.name == "bg_fog" && deviceSize() == 1);
 }
 
 FramesPtr unknownPicture() {
@@ -181,6 +190,13 @@ void TextureLibrary::preload(Scope& scope, std::function<void()> step, std::func
   for (uint32_t i = 0; i < slots_.size(); ++i)
     if (neededFirst(table_->atlases()[i])) atlases.push_back(i);
   loadAll(scope, atlases, std::move(step), std::move(done));
+}
+
+void TextureLibrary::prepareFights() {
+  std::vector<uint32_t> atlases;
+  for (uint32_t i = 0; i < slots_.size(); ++i)
+    if (neededInFights(table_->atlases()[i])) atlases.push_back(i);
+  loadAll(scope_, atlases, {}, [] {});
 }
 
 void TextureLibrary::loadAll(Scope& scope, const std::vector<uint32_t>& atlases, std::function<void()> step,

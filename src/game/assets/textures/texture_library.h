@@ -47,9 +47,11 @@ class TextureLibrary : private TextureStore::Shelf {
   /// The atlas that holds a picture; ships that share one are drawn together. Empty for unknown names.
   std::string_view atlasOf(std::string_view picture) const;
 
-  /// All atlases that are used from the start. `step` is called for each, preloadCount() times.
+  /// All atlases that are seen from the start. `step` is called for each, preloadCount() times.
   void preload(Scope& scope, std::function<void()> step, std::function<void()> done);
   size_t preloadCount() const;
+  /// Loads what the first fight will need, as long as there is none.
+  void prepareFights();
   /// Before a sector is shown: gives up what only the last one needed, and loads what this one can't do
   /// without. Everything else comes when it is asked for.
   void loadRequiredTextures(Scope& scope, const SectorArt& sector, std::function<void()> done);
