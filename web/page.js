@@ -131,6 +131,7 @@ Object.assign(quennary.functions, {
 
 // A page that the browser keeps for the way back isn't closed: its player comes back, to the same group.
 addEventListener('pagehide', ({persisted}) => quennary.call?.(persisted ? 'onPageKept' : 'onCloseGame', {}));
+addEventListener('online', () => quennary.call?.('onLineBack', {}));
 addEventListener('pageshow', ({persisted}) => { if (persisted) quennary.call?.('onPageBack', {}); });
 
 const canvas = document.getElementById('canvas');

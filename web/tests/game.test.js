@@ -181,6 +181,15 @@ test('the way back and forward leads into the game again, and to the same group'
   await game('until group.members 1');
 });
 
+test('a lost connection comes back with the line', async () => {
+  await play('Mobile', {docked: 0});
+  await world.control('drop all');
+  await game('wait-for closer 120');
+  await page.evaluate(() => dispatchEvent(new Event('online')));
+  await game('until ready true 120');
+  await game('expect account.window ""');
+});
+
 test('a link shows a picture in messengers, which want its whole address', async () => {
   const html = await (await fetch(world.address)).text();
   assert.match(html, new RegExp(`"og:image" content="${world.address}storage/page/card.jpg"`));

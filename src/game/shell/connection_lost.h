@@ -7,7 +7,8 @@ namespace quennary {
 class Game;
 
 /// Tells the player when the game server is gone, and leads back to it. A lost connection opens the account's
-/// error window; its own window, with the way through a full new login, is for those who open() it.
+/// error window; its own window, with the way through a full new login, is for those who open() it. A page
+/// that is told by its browser that the line is back needs no press.
 class UIConnectionLost final : public UIWindow {
  public:
   explicit UIConnectionLost(Game& game);
@@ -16,6 +17,7 @@ class UIConnectionLost final : public UIWindow {
   void build() override;
 
   Game& game_;
+  bool waitsForLine_ = false;
 };
 
 }  // namespace quennary
