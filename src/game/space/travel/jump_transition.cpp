@@ -132,7 +132,8 @@ void JumpTransition::showOverlay() {
 
 void JumpTransition::giveWayToMap() {
   if (!started_) return;
-  Global::gpuUI->layer(UILayer::jump).add(label_);  // below the map, which has its legend there
+  Container& layer = Global::gpuUI->layer(UILayer::jump);
+  layer.insert(label_, layer.indexOf(*overlay_) + 1);  // below the map, which has its legend there
   fadeLabel(0, 0.5);
   Global::engine->motion.tween(show_, overlay_).delay(2).to("alpha", 0).ease(Ease::quintInOut).then([this] {
     overlay_->touchable = false;
