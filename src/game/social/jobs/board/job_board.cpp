@@ -55,14 +55,15 @@ bool mayCreateMatch() {
 
 }  // namespace
 
-UIGroupMissionSelect::UIGroupMissionSelect() : UIElementGpu("UI_GROUPMISSION") {
+UIGroupMissionSelect::UIGroupMissionSelect()
+    : UIElementGpu("UI_GROUPMISSION"), roomForGroups_(ui->part("heading")->x) {
   name = Name("jobs");
   Global::gpuUI->room().standBeside(ui, Global::gpuUI->get<UIPlayerStatus>().getJobHeadContainer());
   ui->visible = false;
   setVisible("normalbtn", false);
   row_ = ui->get<Container>("jobs")->add(
       make<JobRow>(JobTile::Marks::lacking, [this](const GroupMissionJob& job) { openDetails(job); }));
-  for (const char* tab : {"list/btn", "tabs/grouptab", "tabs/raidtab"})
+  for (const char* tab : {"heading/list/btn", "tabs/grouptabs/grouptab", "tabs/grouptabs/raidtab"})
     widenForFingers(*ui->button(tab), {0.5f, 1});
   widenForFingers(*ui->button("nextbtn"));
   const auto unlessMarked = [this](const char* part, std::function<void()> press) {
@@ -70,13 +71,13 @@ UIGroupMissionSelect::UIGroupMissionSelect() : UIElementGpu("UI_GROUPMISSION") {
       if (markedJob.empty()) press();
     });
   };
-  unlessMarked("tabs/grouptab", [this] { selectTab(false); });
-  unlessMarked("tabs/raidtab", [this] { selectTab(true); });
+  unlessMarked("tabs/grouptabs/grouptab", [this] { selectTab(false); });
+  unlessMarked("tabs/grouptabs/raidtab", [this] { selectTab(true); });
   unlessMarked("nextbtn", [this] {
     controller.nextPage();
     update();
   });
-  unlessMarked("list/btn", [this] {
+  unlessMarked("heading/list/btn", [this] {
     hide();
     openGroupList();
   });
@@ -174,22 +175,34 @@ void UIGroupMissionSelect::update() {
   const bool hasTabs = Global::basePlayer->getXPLevel() >= kRaidTabLevel;
   if (!hasTabs) controller.raidGroupsFilter = false;
   setVisible("tabs", hasTabs);
-  setVisible("tabs/grouptab_active", !controller.raidGroupsFilter);
-  setVisible("tabs/raidtab_active", controller.raidGroupsFilter);
+  setVisible("tabs/grouptabs/grouptab_active", !controller.raidGroupsFilter);
+  setVisible("tabs/grouptabs/raidtab_active", controller.raidGroupsFilter);
   // Otherwise the head opens the list.
   const bool opensList = heads_.isOffering(JobHeads::Offer::toggle);
-  setVisible("list", opensList);
-  setVisible("title", !opensList);
+  setVisible("heading/list", opensList);
+  setVisible("heading/title", !opensList);
   setVisible("home_options", isAtHome());
   setVisible("help_options", !isAtHome());
   setVisible("home_options/match_option", mayCreateMatch());
   row_->show(controller.jobsOnPage());
-  setVisible("empty", row_->tiles().empty());
-  setVisible("places", !row_->tiles().empty());
+  const bool empty = row_->tiles().empty();
+  setVisible("empty", empty);
+  for (const char* part : {"places", "nextbtn", "numgroups"}) setVisible(part, !empty);
+  setNarrow(empty && !opensList);
   setText("numgroups", fmt::format("{}/{}", controller.currentPage, controller.maxPages()));
   ui->part("nextbtn")->alpha = controller.maxPages() > 1 ? 1 : 0.35f;
   pointAtMarkedJob();
   if (highlight_ == Highlight::pending) runHighlight();
+}
+
+/// Without groups it leaves out their places and its title, so that it covers less of the station.
+void UIGroupMissionSelect::setNarrow(bool narrow) {
+  setVisible("heading", !narrow);
+  if (std::exchange(narrow_, narrow) == narrow) return;
+  const float wider = narrow ? -roomForGroups_ : roomForGroups_;
+  for (const char* part : {"tabs", "home_options", "help_options"}) ui->part(part)->x += wider;
+  for (const char* ground : {"ground", "normalbtn"})
+    ui->image(ground)->setWidth(ui->image(ground)->width() + wider);
 }
 
 void UIGroupMissionSelect::selectTab(bool raids) {
@@ -295,7 +308,7 @@ void UIGroupMissionSelect::showGamepadOptions(bool openedWithHelp) {
     };
     if (isAtHome() && mayCreateMatch()) offer(ui->part("home_options/match_option/createvsbtn"));
     offer(ui->part(isAtHome() ? "home_options/createbtn" : "help_options/helpbtn"));
-    offer(ui->part("nextbtn"));
+    if (ui->part("nextbtn")->visible) offer(ui->part("nextbtn"));
     for (const auto& tile : row_->tiles()) offer(tile);
     return elements;
   });

@@ -61,6 +61,7 @@ class UIGroupMissionSelect final : public UIElementGpu {
   void uncoverGifts();
   void reveal();
   void selectTab(bool raids);
+  void setNarrow(bool narrow);
   void openDetails(const GroupMissionJob& job);
   void callForHelp();
   void closeHelpUnitSelect();
@@ -70,6 +71,8 @@ class UIGroupMissionSelect final : public UIElementGpu {
   GroupMissionSelectController controller{*this};
   JobHeads heads_{*this};
   std::shared_ptr<JobRow> row_;
+  const float roomForGroups_;
+  bool narrow_ = false;
   std::shared_ptr<ClipSprite> uiHelpSelect;
   std::string markedJob;
   TutorialUIArrowGpu tutorialArrow;
