@@ -45,6 +45,7 @@ class Engine {
 
   /// For headless runs: only a few frames are drawn, but the others take their normal time.
   void drawRarely() { drawsRarely_ = true; }
+  bool drawsRarely() const { return drawsRarely_; }
   /// Draws the tree as it stands now, without showing it.
   void draw();
 

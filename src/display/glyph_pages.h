@@ -61,8 +61,8 @@ class GlyphPages {
   void use(GlyphSet& set) const { set.lastUsed_ = frameNumber_; }
   /// Where a glyph lies, drawn now if need be. nullptr when this frame has had its share of new ones.
   const GlyphSpot* spot(GlyphSet& set, Face& face, uint32_t glyph, int phase);
-  const TexturePage& page(size_t index) const { return *pages_[index].texture; }
-  bool holds(const TexturePage& texture) const {
+  TexturePage& page(size_t index) const { return *pages_[index].texture; }
+  bool holds(TexturePage& texture) const {
     return std::any_of(pages_.begin(), pages_.end(),
                        [&](const Page& one) { return one.texture.get() == &texture; });
   }

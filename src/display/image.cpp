@@ -33,7 +33,7 @@ void Quad::draw(Renderer& renderer, const Look& parent) {
   if (look.alpha <= 0 || width_ <= 0 || height_ <= 0) return;
   const Matrix& m = look.matrix;
   do {
-    const TexturePage& page = renderer.solidPage();
+    TexturePage& page = renderer.solidPage();
     const uint16_t u = uint16_t(page.whiteX * 65535 / float(page.width()));
     const uint16_t w = uint16_t(page.whiteY * 65535 / float(page.height()));
     Vertex* const v = renderer.quads(page, look.blend);

@@ -46,7 +46,7 @@ class Image : public DisplayObject {
   void put(Renderer& renderer, const Matrix& matrix, Blend mode, uint32_t color) const;
   void drawParts(Renderer& renderer, const Look& look);
 
-  const TexturePage* page_ = nullptr;
+  TexturePage* page_ = nullptr;
   float left_ = 0, top_ = 0, right_ = 0, bottom_ = 0;  // where the pixels lie
   uint16_t u0_ = 0, v0_ = 0, u1_ = 0, v1_ = 0;
   float width_ = 0, height_ = 0;

@@ -120,7 +120,7 @@ void drawPart(Renderer& renderer, const Look& whole, const Texture& texture, con
   if (area.empty()) return;
   const Rect kept{part.x + (area.x - place.x) / across, part.y + (area.y - place.y) / down,
                   area.width / across, area.height / down};
-  const TexturePage& page = *texture.page();
+  TexturePage& page = *texture.page();
   const float scale = texture.scale();
   // Where it stretches, the colours go from the middle of the first pixel to that of the last: a single one
   // stays plain, and nothing of its neighbours comes in.

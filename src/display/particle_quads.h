@@ -15,7 +15,7 @@ struct Speck {
 template <class Get>
 void drawSpecks(Renderer& renderer, Look look, const Texture& texture, size_t count, Get&& speck) {
   if (count == 0 || look.alpha <= 0) return;
-  const TexturePage& page = *texture.page();
+  TexturePage& page = *texture.page();
   const Rect &region = texture.region(), &inner = texture.inner();
   const float across = 65535.f / float(page.width()), down = 65535.f / float(page.height());
   const uint16_t u0 = uint16_t(region.x * across + 0.5f), u1 = uint16_t(region.right() * across + 0.5f);

@@ -20,9 +20,7 @@ bool touch(const Rect& a, const Rect& b) { return !a.common(b).empty(); }
 Renderer::Renderer() : clips_{Rect{}}, graphics_(std::make_unique<Graphics>()) {}
 Renderer::~Renderer() = default;
 
-const TexturePage& Renderer::solidPage() const {
-  return page_ && page_->whiteX >= 0 ? *page_ : *graphics_->white;
-}
+TexturePage& Renderer::solidPage() const { return page_ && page_->whiteX >= 0 ? *page_ : *graphics_->white; }
 
 void Renderer::start(int width, int height) {
   Graphics& g = *graphics_;
@@ -67,7 +65,7 @@ void Renderer::begin(const std::shared_ptr<TexturePage>& target) {
   glClear(GL_COLOR_BUFFER_BIT);
 }
 
-void Renderer::change(const TexturePage& page, Blend mode, size_t count) {
+void Renderer::change(TexturePage& page, Blend mode, size_t count) {
   using Program = Graphics::Program;
   Graphics& g = *graphics_;
   if (sorting_ > 0) return openPile(page, mode, count);
@@ -235,7 +233,7 @@ void Renderer::popGroup(float alpha, Blend blend) {
   // Its colours have been through the matrix already.
   std::vector<ColorMatrix> none;
   std::swap(matrices_, none);
-  const TexturePage& page = *graphics_->layers[size_t(layer)].page;
+  TexturePage& page = *graphics_->layers[size_t(layer)].page;
   const auto across = [&](float x) { return uint16_t(x * 65535 / float(page.width()) + 0.5f); };
   const auto down = [&](float y) {
     return uint16_t((intoTexture_ ? y : float(height_) - y) * 65535 / float(page.height()) + 0.5f);

@@ -67,7 +67,7 @@ class Renderer {
 
   /// Room for `count` quads of four vertices each; fill all of them before the next call. Who gives them one
   /// colour may tell it here: quads that are all white are drawn without multiplying.
-  Vertex* quads(const TexturePage& page, Blend blend, size_t count = 1, uint32_t color = 0) {
+  Vertex* quads(TexturePage& page, Blend blend, size_t count = 1, uint32_t color = 0) {
     // Additive drawing is normal drawing with an alpha of zero, so both share a batch.
     const Blend mode = blend == Blend::add ? Blend::normal : blend;
     if (&page != page_ || mode != blend_ || !fits(count)) [[unlikely]]
@@ -78,7 +78,7 @@ class Renderer {
     return place;
   }
   /// A page to draw plain colour with: the current one when it has a white spot.
-  const TexturePage& solidPage() const;
+  TexturePage& solidPage() const;
 
   /// Limits drawing to a rectangle in pixels, inside the limits that already hold.
   void pushClip(const Rect& pixels);
@@ -143,11 +143,11 @@ class Renderer {
  private:
   struct Graphics;
   void start(int width, int height);
-  void change(const TexturePage& page, Blend mode, size_t count);
+  void change(TexturePage& page, Blend mode, size_t count);
   bool fits(size_t count) const {  // also before there is any room
     return uintptr_t(next_) + 4 * count * sizeof(Vertex) <= uintptr_t(end_);
   }
-  void openPile(const TexturePage& page, Blend mode, size_t count);
+  void openPile(TexturePage& page, Blend mode, size_t count);
   void closePile();
   void drawPiles();
   void rankByDepth();
@@ -171,7 +171,7 @@ class Renderer {
   void leave();
   int findLayer(const Rect& area);
 
-  const TexturePage* page_ = nullptr;
+  TexturePage* page_ = nullptr;
   Blend blend_ = Blend::normal;
   uint32_t colored_ = 0;  // 0 while all of the batch is white
   Vertex* next_ = nullptr;

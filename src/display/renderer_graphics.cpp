@@ -129,7 +129,7 @@ void Renderer::Graphics::allocate(size_t quads) {
 }
 
 /// Makes a texture what the picture is drawn into.
-void Renderer::Graphics::attach(const TexturePage& page) {
+void Renderer::Graphics::attach(TexturePage& page) {
   glBindFramebuffer(GL_FRAMEBUFFER, target);
   glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, page.handle(), 0);
 }

@@ -42,7 +42,7 @@ struct Renderer::Graphics {
 
   /// Sorted quads of one depth, page and blend mode that wait to be drawn. Piles keep their memory.
   struct Pile {
-    const TexturePage* page = nullptr;
+    TexturePage* page = nullptr;
     int depth = 0;
     Blend blend = Blend::normal;
     uint32_t colored = 0;
@@ -54,7 +54,7 @@ struct Renderer::Graphics {
     int rank;
     size_t pile;
     Rect bounds = {};
-    const TexturePage* page = nullptr;
+    TexturePage* page = nullptr;
     Blend blend = Blend::normal;
   };
   /// Where the frame's own buffer goes on, while quads are written into a pile.
@@ -68,7 +68,7 @@ struct Renderer::Graphics {
   ~Graphics();
   void build();
   void allocate(size_t quads);
-  void attach(const TexturePage& page);
+  void attach(TexturePage& page);
   void detach();
   void addLayer(int width, int height);
   void dropLayers(uint64_t usedBefore);

@@ -41,7 +41,7 @@ void Renderer::popSorted() {
   overlapBits_ >>= 1;
 }
 
-void Renderer::openPile(const TexturePage& page, Blend mode, size_t count) {
+void Renderer::openPile(TexturePage& page, Blend mode, size_t count) {
   Graphics& g = *graphics_;
   closePile();
   if (keepsOverlaps() && g.pilesUsed >= kMostRuns) drawPiles();

@@ -173,7 +173,7 @@ void Shape::draw(Renderer& renderer, const Look& parent) {
       fresh_ = true;
     }
     if (drawn_.empty()) return;
-    const TexturePage& page = renderer.solidPage();
+    TexturePage& page = renderer.solidPage();
     const uint16_t u = uint16_t(page.whiteX * 65535 / float(page.width()));
     const uint16_t v = uint16_t(page.whiteY * 65535 / float(page.height()));
     Vertex* next = renderer.quads(page, look.blend, drawn_.size() / 4);

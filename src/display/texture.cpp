@@ -60,9 +60,14 @@ std::shared_ptr<TexturePage> TexturePage::create(int width, int height) {
 }
 
 std::shared_ptr<TexturePage> TexturePage::reserve(int width, int height, bool shrinks) {
-  std::shared_ptr<TexturePage> page(new TexturePage(width, height, shrinks));
-  page->upload(nullptr);
-  return page;
+  return std::shared_ptr<TexturePage>(new TexturePage(width, height, shrinks));
+}
+
+uint32_t TexturePage::handle() {
+  if (!handle_) upload(nullptr);
+  for (const auto& [y, decode] : std::exchange(undrawn_, {}))
+    if (const std::optional<Picture> part = decode()) update(0, y, *part);
+  return handle_;
 }
 
 void TexturePage::upload(const uint8_t* pixels) {
@@ -78,6 +83,7 @@ void TexturePage::upload(const uint8_t* pixels) {
 
 void TexturePage::update(int x, int y, const Picture& part) {
   if (x < 0 || y < 0 || x + part.width > width_ || y + part.height > height_ || part.empty()) return;
+  if (!handle_) upload(nullptr);
   glBindTexture(GL_TEXTURE_2D, handle_);
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
   glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, part.width, part.height, GL_RGBA, GL_UNSIGNED_BYTE,
@@ -94,6 +100,7 @@ void TexturePage::update(int x, int y, const Picture& part) {
 
 void TexturePage::setSmooth(bool smooth) {
   smooth_ = smooth;
+  if (!handle_) return;
   const GLint filter = smooth ? GL_LINEAR : GL_NEAREST;
   glBindTexture(GL_TEXTURE_2D, handle_);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, shrinks_ ? GL_LINEAR_MIPMAP_LINEAR : filter);

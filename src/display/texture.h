@@ -3,6 +3,8 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <optional>
+#include <utility>
 #include <vector>
 
 #include "base/signal.h"
@@ -44,9 +46,12 @@ class TexturePage {
 
   int width() const { return width_; }
   int height() const { return height_; }
-  uint32_t handle() const { return handle_; }
+  uint32_t handle();
   /// Replaces a part; pixels as in Picture.
   void update(int x, int y, const Picture& part);
+  /// The same for some rows from `y` on, which are only decoded, and only take memory, once it is drawn.
+  using Decode = std::function<std::optional<Picture>()>;
+  void updateWhenDrawn(int y, Decode decode) { undrawn_.emplace_back(y, std::move(decode)); }
 
   /// Linear filtering is the default; pixel art and 1:1 art may want it off.
   void setSmooth(bool smooth);
@@ -71,6 +76,7 @@ class TexturePage {
   const bool shrinks_;
   Refill refill_;
   std::vector<uint8_t> kept_;
+  std::vector<std::pair<int, Decode>> undrawn_;
 };
 
 /// A named part of a page as it is shown: `region` in the page's pixels; `frame` tells where the region lies

@@ -19,11 +19,19 @@ int TextureSheet::heightOf(size_t page) const {
   return std::min(layout_.pageRows, layout_.height - int(page) * layout_.pageRows);
 }
 
-void TextureSheet::update(int top, const Picture& strip) {
+TexturePage& TextureSheet::pageAt(int top) {
   const size_t at = size_t(top / layout_.pageRows);
   std::shared_ptr<TexturePage>& page = pages_[at];
   if (!page) page = TexturePage::reserve(layout_.width, heightOf(at), shrinks_);
-  page->update(0, top % layout_.pageRows, strip);
+  return *page;
+}
+
+void TextureSheet::update(int top, const Picture& strip) {
+  pageAt(top).update(0, top % layout_.pageRows, strip);
+}
+
+void TextureSheet::updateWhenDrawn(int top, TexturePage::Decode strip) {
+  pageAt(top).updateWhenDrawn(top % layout_.pageRows, std::move(strip));
 }
 
 void TextureSheet::settle(bool filled) {

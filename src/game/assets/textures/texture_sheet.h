@@ -44,6 +44,7 @@ class TextureSheet : public std::enable_shared_from_this<TextureSheet> {
   bool setLayout(const Layout& layout);
   /// Some rows of one page, from `top` on.
   void update(int top, const Picture& strip);
+  void updateWhenDrawn(int top, TexturePage::Decode strip);
   void settle(bool filled);
 
  private:
@@ -54,6 +55,7 @@ class TextureSheet : public std::enable_shared_from_this<TextureSheet> {
   };
   Texture textureOf(const Part& part) const;
   int heightOf(size_t page) const;
+  TexturePage& pageAt(int top);
 
   const bool shrinks_;
   State state_ = State::empty;

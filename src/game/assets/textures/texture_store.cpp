@@ -94,6 +94,12 @@ void TextureStore::fill(const Entry& entry) {
 void TextureStore::upload(TextureSheet& sheet, const std::shared_ptr<const TextureFile>& file, Art art) {
   const int pageRows = art == Art::backdrop ? kBackdropRows : file->pageRows();
   if (!sheet.setLayout({file->width(), file->height(), pageRows, file->shrunk()})) return;
+  if (engine_.drawsRarely()) {
+    // Most art is never seen then. Decoding it would be half the work of a short run.
+    for (size_t strip = 0; strip < file->strips(); ++strip)
+      sheet.updateWhenDrawn(file->top(strip), [file, strip] { return file->decode(strip); });
+    return sheet.settle(true);
+  }
   const auto left = std::make_shared<size_t>(file->strips());
   for (size_t strip = 0; strip < file->strips(); ++strip)
     engine_.workers.run(sheet.filling, [&sheet, file, strip, left]() -> Workers::Follow {

@@ -184,12 +184,11 @@ std::vector<Rect> HudRoom::piecesOf(const DisplayObject& object) {
 }
 
 std::vector<Rect> HudRoom::ownPieces(const DisplayObject& object) const {
+  std::vector<const DisplayObject*> takers;
+  for (const Taker& taker : takers_) takers.push_back(taker.object.lock().get());
   std::vector<Rect> pieces;
-  const auto countsItself = [this](const DisplayObject& part) {
-    return std::ranges::any_of(takers_,
-                               [&](const Taker& taker) { return taker.object.lock().get() == &part; });
-  };
-  collectPieces(object, countsItself, pieces);
+  collectPieces(
+      object, [&](const DisplayObject& part) { return std::ranges::count(takers, &part) > 0; }, pieces);
   return pieces;
 }
 
