@@ -38,7 +38,10 @@ DisplayObjectPtr buttonSkin(Tone top, Tone bottom, Rgb line, float shine, bool p
 void dressWith(Button& button, Role role, Rgb accent, Point least) {
   const bool filled = role == Role::main || role == Role::costly;
   const Rgb base = role == Role::main ? accent : role == Role::costly ? kGold : kRaised;
-  const Rgb line = filled ? mixed(base, kWhite, 0.35f) : role == Role::danger ? kDanger : kLine;
+  const Rgb line = filled                 ? mixed(base, kWhite, 0.35f)
+                   : role == Role::danger ? kDanger
+                   : role == Role::choice ? kQuiet
+                                          : kLine;
   const Tone light{filled ? mixed(base, kWhite, 0.12f) : mixed(kRaised, kWhite, 0.04f)};
   const Tone dark{filled ? mixed(base, 0, 0.32f) : mixed(kRaised, 0, 0.42f)};
   const auto lit = [](Tone tone) { return Tone{mixed(tone.color, kWhite, 0.16f), tone.alpha}; };
@@ -46,6 +49,12 @@ void dressWith(Button& button, Role role, Rgb accent, Point least) {
   button.setSkin(Press::hover, buttonSkin(lit(light), lit(dark), mixed(line, kWhite, 0.3f), 1, false, least));
   button.setSkin(Press::down, buttonSkin(dark, light, line, 0.5f, true, least));
   button.setSkin(Press::disabled, buttonSkin({kPanel, 0.7f}, {kPanelLow, 0.7f}, kRaised, 0, false, least));
+  if (role == Role::choice) {
+    // Dark enough for the same light words.
+    const Tone top{mixed(accent, 0, 0.4f)}, bottom{mixed(accent, 0, 0.6f)};
+    button.setSkin(Press::hover, buttonSkin(top, bottom, mixed(accent, kWhite, 0.3f), 1, false, least));
+    button.setSkin(Press::down, buttonSkin(bottom, top, accent, 0.5f, true, least));
+  }
   TextStyle style = heading(21, filled ? 0x0A111C : role == Role::danger ? 0xFFC2D0 : kText, Align::centre);
   style.shadow = filled ? 0 : 0.6f;
   button.setLabelStyle(style);

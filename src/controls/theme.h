@@ -34,8 +34,9 @@ constexpr Rgb kAccent = 0x5CC8FF, kGold = 0xFFC94D, kWarning = 0xFFB224, kDanger
               kSuccess = 0x7CE38B;
 constexpr Rgb kFaction1 = 0xFF4B2E, kFaction2 = 0x34E5B8;
 
-/// What a button is for: the one main action, one that costs premium currency, any other, one that destroys.
-enum class Role { main, costly, plain, danger };
+/// What a button is for: the one main action, one that costs premium currency, any other, one that destroys,
+/// or the action of one among equal cards or rows, which is filled only under the pointer.
+enum class Role { main, costly, plain, danger, choice };
 
 Rgb mixed(Rgb a, Rgb b, float part);
 TextStyle text(float size = 20, Rgb color = kText, Align align = Align::left);

@@ -44,11 +44,12 @@ void InputField::setStyle(const TextStyle& style) {
   own.wrap = options_.lines;
   own.vertical = Vertical::top;
   own.shrink = false;
+  own.fillsEnd = false;                          // or lines above the caret would move while somebody writes
   if (!options_.lines) own.align = Align::left;  // a line is aligned by how far it is moved
   shown_.setStyle(own);
   own.align = style.align;
   own.vertical = options_.lines ? Vertical::top : Vertical::middle;
-  own.shrink = true;
+  own.shrink = own.fillsEnd = true;
   prompt_.setStyle(own);
   setSize(box_.width, box_.height);
 }

@@ -14,6 +14,8 @@ namespace {
 constexpr float kLine = 1.2f, kAscent = 0.955f;
 constexpr float kSmallest = 0.5f;      // of what shrinks
 constexpr float kLeastFilled = 0.25f;  // of a line that ends early to keep words together
+constexpr float kLonely = 0.3f;        // of the longest line: a last line below that gets company
+constexpr float kMostNarrowed = 0.3f;  // of the width, so that it does
 
 /// Written without blanks: a line may end between any two of them.
 bool ideographic(char32_t c) {
@@ -138,9 +140,11 @@ void TextLayout::set(std::string_view text, const TextStyle& style, std::vector<
 
 void TextLayout::arrange(const TextStyle& style, float boxWidth, float boxHeight) {
   const float wrapWidth = style.wrap && boxWidth > 0 ? boxWidth : 0;
+  bool fullLines = false;
   const auto breakAt = [&](float scale) {
     scale_ = scale;
     const auto countLines = [&](bool full) {
+      fullLines = full;
       breakLines(wrapWidth, style.spacing * scale, style.leading * scale, full);
       return lines_.size();
     };
@@ -163,6 +167,8 @@ void TextLayout::arrange(const TextStyle& style, float boxWidth, float boxHeight
     }
     breakAt(1 - float(low) * step);
   }
+  if (wrapWidth > 0 && style.fillsEnd)
+    fillLastLine(wrapWidth, style.spacing * scale_, style.leading * scale_, fullLines);
 
   const float across = boxWidth > 0 ? boxWidth : width_;
   const float spare = (boxHeight > 0 ? boxHeight : height_) - height_;
@@ -235,6 +241,23 @@ void TextLayout::breakLines(float width, float spacing, float leading, bool full
     }
   }
   endLine(first, letters_.size(), spacing, leading);
+}
+
+/// Breaks the lines earlier, as far as that takes no further line.
+void TextLayout::fillLastLine(float width, float spacing, float leading, bool full) {
+  constexpr int kSteps = 8;
+  const size_t lines = lines_.size();
+  const auto lonely = [this] {
+    const Line& last = lines_.back();
+    return !letters_[last.first - 1].ends && last.width < width_ * kLonely;
+  };
+  if (lines < 2 || brokenWord_ || !lonely()) return;
+  for (int step = 1; step <= kSteps; ++step) {
+    breakLines(width * (1 - kMostNarrowed * float(step) / kSteps), spacing, leading, full);
+    if (lines_.size() != lines || brokenWord_) break;
+    if (!lonely()) return;
+  }
+  breakLines(width, spacing, leading, full);
 }
 
 void TextLayout::endLine(size_t first, size_t end, float spacing, float leading) {

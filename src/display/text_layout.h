@@ -65,6 +65,7 @@ class TextLayout {
 
  private:
   void breakLines(float width, float spacing, float leading, bool full);
+  void fillLastLine(float width, float spacing, float leading, bool full);
   void endLine(size_t first, size_t end, float spacing, float leading);
   bool fits(float width, float height) const;
 

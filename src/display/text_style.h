@@ -20,6 +20,7 @@ struct TextStyle {
   float leading = 0;        ///< added between lines
   float spacing = 0;        ///< added between letters
   bool wrap = true;         ///< at words, or between any two characters of Chinese and Japanese
+  bool fillsEnd = true;     ///< no short word stands alone in the last line
   bool capitals = false;    ///< shows small letters as capitals; the text itself stays
   bool shrink = false;      ///< to fit the box, down to half its size
   bool evenDigits = false;  ///< all equally wide, so that a running number stands still

@@ -52,8 +52,24 @@ TEST(Text, BreaksLinesWhereReadersExpectIt) {
   const float box = measureText("中", {.size = 20}).x;
   for (const auto& each : cases) {
     const float unit = each.text[0] == 'n' ? letter : box;
-    EXPECT_EQ(linesOf(TextField(each.letters * unit, 0, each.text)), each.lines);
+    EXPECT_EQ(linesOf(TextField(each.letters * unit, 0, each.text, {.fillsEnd = false})), each.lines);
   }
+}
+
+TEST(Text, LeavesNoShortWordAloneInTheLastLine) {
+  const float letter = measureText("n", {.size = 20}).x;
+  const struct {
+    const char* text;
+    float letters;
+    const char* lines;
+  } cases[] = {
+      {"nnn nnn nnn n", 10.7f, "nnn nnn |nnn n"},
+      {"nnn nnn nnn nnnn", 10.7f, "nnn nnn nnn |nnnn"},  // long enough
+      {"nnnnnnnnnnn n", 11.5f, "nnnnnnnnnnn |n"},      // nothing could join it
+      {"nnn nnn nnn\nn", 10.7f, "nnn nnn nnn|n"},      // meant to stand there
+  };
+  for (const auto& each : cases)
+    EXPECT_EQ(linesOf(TextField(each.letters * letter, 0, each.text)), each.lines);
 }
 
 TEST(Text, StandsInItsBoxAsTold) {

@@ -12,7 +12,6 @@ namespace quennary {
 namespace {
 
 constexpr float kInviteTextWidth = 380;
-constexpr Rgb kInviterColor = 0x99CC00;
 
 }  // namespace
 
@@ -36,7 +35,7 @@ void ChatInviteAcceptPopup::initPopup() {
   const auto invitation = content->add(make<LayoutGroup>(row(20, {}, Vertical::middle)));
   invitation->add(widgetImage("chatinviteacceptpopup_pilot"));
   const auto words = invitation->add(make<LayoutGroup>(column(4)));
-  TextStyle inviter = theme::heading(30, kInviterColor);
+  TextStyle inviter = theme::heading(30, theme::kAccent);
   inviter.capitals = true;
   const auto name = words->add(theme::label(inviter_->name, inviter, kInviteTextWidth));
   Global::userList->renamed.connect(scope_, [this, name](const User&) { name->setText(inviter_->name); });

@@ -60,7 +60,7 @@ DisplayObjectPtr SelectMiningBotsUI::createCard(const ItemType& bot, int bluepri
   card->add(
       cardFact("station.miningbot_capacity.text", Utils::numberFormat(values.getValue1()), theme::kGold));
   card->add(cardFact("station.miningbot_duration.text", Utils::timeToCountDown(values.getValue2() * 1000.0)));
-  card->add(stationButton("activate", "station.activate_miningbot_button.text", theme::Role::main,
+  card->add(stationButton("activate", "station.activate_miningbot_button.text", theme::Role::choice,
                           kCardInside, 60))
       ->onTriggered(scope_, [this, blueprintId] { send(blueprintId); });
   return card;

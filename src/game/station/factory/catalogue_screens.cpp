@@ -98,7 +98,7 @@ DisplayObjectPtr FactoryProductSelectScreenUI::createCard(size_t index) {
   card->add(cardFact("material_status.name", status));
 
   const auto button =
-      card->add(stationButton("produce", "produce_button.name", theme::Role::main, kCardInside, 60));
+      card->add(stationButton("produce", "produce_button.name", theme::Role::choice, kCardInside, 60));
   button->setEnabled(level == 0);
   button->onTriggered(scope_, [this, index] {
     screenOptions.of<ProductChoice>() = {products_, index};
@@ -110,7 +110,8 @@ DisplayObjectPtr FactoryProductSelectScreenUI::createCard(size_t index) {
 }
 
 void FactoryProductSelectScreenUI::addLegend() {
-  const auto legend = add(make<LayoutGroup>(row(40)), {.bottom = 26, .across = 0});
+  const auto legend = add(make<LayoutGroup>(row(40, kGroundPadding)), {.bottom = 14, .across = 0});
+  legend->setBackground(stationGround());
   for (const auto& [color, word] : {std::pair("green", "green"), {"yellow", "orange"}, {"red", "red"}}) {
     const auto entry = legend->add(make<LayoutGroup>(row(8, {}, Vertical::middle)));
     entry->add(stationImage(fmt::format("status_{}", color)));

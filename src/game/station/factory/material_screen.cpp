@@ -63,7 +63,7 @@ DisplayObjectPtr SelectRecyclingMaterialScreenUI::createCard(const RefinementBlu
                      factoryTimeColor()));
 
   const auto button =
-      card->add(stationButton("refine", "station.refine_button.text", theme::Role::main, kCardInside, 60));
+      card->add(stationButton("refine", "station.refine_button.text", theme::Role::choice, kCardInside, 60));
   button->setEnabled(amount > 0);
   button->onTriggered(
       scope_, [this, recipe, pressed = button.get()] { startRefine(recipe, pressed->shared_from_this()); });

@@ -5,9 +5,9 @@
 #include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/station/fitting/consumable_entry.h"
-#include "game/station/fitting/section_header.h"
 #include "game/station/frame/station_controller.h"
 #include "game/station/frame/station_data.h"
+#include "game/station/frame/widgets/heading.h"
 #include "game/station/frame/widgets/station_art.h"
 #include "game/windows/pay/server_request.h"
 
@@ -40,10 +40,12 @@ class AmmoTypeFittingSubScreen : public LayoutGroup {
     caption->setBackground(stationImage("station_fitting_ammo_fit_section_header"));
     caption->add(line("", theme::heading(20, theme::kText, Align::centre)), {.across = 0, .down = 0});
     entries_ = add(make<LayoutGroup>(row(kGap)));
-    const auto words = add(make<LayoutGroup>(column(-3)));
+    const auto choice = add(make<LayoutGroup>(column(4, {10, 4, 10, 10}, Align::centre)));
+    choice->setBackground(stationGround());
+    const auto words = choice->add(make<LayoutGroup>(column(-3)));
     words->add(line("_ammo_grade", theme::text(20, theme::kText, Align::centre)));
     words->add(line("_ammo_grade2", theme::text(18, theme::kQuiet, Align::centre)));
-    createTogglesGroup();
+    createTogglesGroup(*choice);
     update();
   }
 
@@ -68,8 +70,8 @@ class AmmoTypeFittingSubScreen : public LayoutGroup {
     return fmt::format("station_fitting_ammo_fit_{}_{}", kind_.stem, kGradeNames[grade]);
   }
 
-  void createTogglesGroup() {
-    const auto line = add(make<LayoutGroup>(row(4)));
+  void createTogglesGroup(LayoutGroup& choice) {
+    const auto line = choice.add(make<LayoutGroup>(row(4)));
     for (size_t grade = 0; grade < std::size(kGradeNames); ++grade) {
       const auto toggle =
           line->add(make<ToggleButton>(Global::_ln(fmt::format("ammo_grade_{}.text", kGradeNames[grade]))));
@@ -116,8 +118,7 @@ class AmmoTypeFittingSubScreen : public LayoutGroup {
 ShipFittingAmmoScreenUI::ShipFittingAmmoScreenUI() {
   if (!currentShip) return;
   addHeader("station_icon_BTN_ammo", "view.ammo.title");
-  const auto halves =
-      add(make<LayoutGroup>(row(20)), {.across = 0, .down = (kTop + SectionHeader::kSize.y) / 2});
+  const auto halves = add(make<LayoutGroup>(row(20)), {.across = 0, .down = kTop / 2});
   for (const AmmoKind& kind : kAmmoKinds) {
     const auto section = halves->add(make<AmmoTypeFittingSubScreen>(kind, *this, currentShip));
     onModel({StationDataEvents::AMMO_GRADE_CHANGE, StationDataEvents::AMMO_LOADED,

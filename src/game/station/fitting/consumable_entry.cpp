@@ -69,10 +69,12 @@ void FittingAmmoItemRenderer::addCount(Name id, std::string_view captionKey, con
 void FittingAmmoItemRenderer::addActions(const Data& data, float top) {
   const std::string& section = data.sectionType;
   const bool held = data.inventoryAmmoCount > 0;
+  const auto restock = data.isItemSelected ? theme::Role::main : theme::Role::choice;
   if (section == "weapon")
-    addButton("install", "restock_button.text", top, FittingScreen::FIT_ITEM);
+    addButton("install", "restock_button.text", top, FittingScreen::FIT_ITEM, restock);
   else if (section == "repair")
-    addButton("install", held ? "restock_button.text" : "get_more_button.text", top, FittingScreen::FIT_ITEM);
+    addButton("install", held ? "restock_button.text" : "get_more_button.text", top, FittingScreen::FIT_ITEM,
+              restock);
   else if (section == "robot" && data.isItemSelected)
     addButton("install", "deactivate_button.text", top, FittingScreen::UNINSTALL_ITEM, theme::Role::plain);
   else if (section == "robot")

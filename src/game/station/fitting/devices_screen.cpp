@@ -4,10 +4,11 @@
 #include "game/player/base_player.h"
 #include "game/player/fitting_mapping.h"
 #include "game/station/fitting/consumable_entry.h"
-#include "game/station/fitting/section_header.h"
 #include "game/station/fitting/slots_screen.h"
 #include "game/station/frame/station_controller.h"
 #include "game/station/frame/station_data.h"
+#include "game/station/frame/widgets/heading.h"
+#include "game/station/frame/widgets/station_art.h"
 #include "rules/combat.h"
 
 namespace quennary {
@@ -18,12 +19,14 @@ ShipFittingDevicesListScreenUI::ShipFittingDevicesListScreenUI()
   add(make<SectionHeader>(ShipFittingSlotsListUI::getSectionItemByType(sectionType),
                           Global::_ln(sectionType + "_selection.title"),
                           Global::_ln(sectionType + "_selection.desc")),
-      {.top = kTop, .across = 0});
+      SectionHeader::kPlace);
   const bool generators = sectionType == "generator";
-  entries_ = addList(EntryCard::kWidth, 0, generators ? 34 : 0);
-  if (generators)
-    add(theme::label(Global::_ln("special_equipment_info.text"), theme::text(20, theme::kQuiet)),
-        {.bottom = 12, .across = 0});
+  entries_ = addList(EntryCard::kWidth, 0, generators ? 54 : 0);
+  if (generators) {
+    const auto note = add(make<LayoutGroup>(row(0, kGroundPadding)), {.bottom = 6, .across = 0});
+    note->setBackground(stationGround());
+    note->add(theme::label(Global::_ln("special_equipment_info.text"), theme::text(20, theme::kQuiet)));
+  }
   showDevices();
 
   onEntry(INSTALL_ITEM, [this](const Value& entry) { install(entry); });

@@ -27,7 +27,7 @@ class EntryCard : public LayoutGroup {
   std::shared_ptr<TextField> addName(std::string_view key, float top, Rgb color = theme::kText);
   std::shared_ptr<ItemPicture> addPicture(int itemTypeId, float top, float height);
   std::shared_ptr<Button> addButton(Name id, std::string_view key, float top, const char* event,
-                                    theme::Role role = theme::Role::main);
+                                    theme::Role role = theme::Role::choice);
   void addInfoButton(float top);
   void report(Button& button, const char* event);
 

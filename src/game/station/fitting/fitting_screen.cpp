@@ -3,8 +3,8 @@
 #include "controls/scroll_box.h"
 #include "display/engine.h"
 #include "game/core/global.h"
-#include "game/station/fitting/section_header.h"
 #include "game/station/frame/station_data.h"
+#include "game/station/frame/widgets/heading.h"
 #include "game/station/frame/widgets/paged_list.h"
 #include "game/windows/pay/server_request.h"
 
@@ -22,7 +22,7 @@ void FittingScreen::onTransitionCompleteHandler() {
 
 void FittingScreen::addHeader(std::string_view icon, std::string_view titleKey) {
   const std::string ship = Global::_ln("station.shipname.text") + " " + currentShip.getName();
-  add(make<SectionHeader>(icon, Global::_ln(titleKey), ship), {.top = kTop, .across = 0});
+  add(make<SectionHeader>(icon, Global::_ln(titleKey), ship), SectionHeader::kPlace);
 }
 
 std::shared_ptr<LayoutGroup> FittingScreen::addList(float entryWidth, float above, float below) {
@@ -30,8 +30,7 @@ std::shared_ptr<LayoutGroup> FittingScreen::addList(float entryWidth, float abov
   const auto entries = make<LayoutGroup>(row(kGap, {kGap / 2, 0, kGap / 2, 0}, Vertical::middle));
   const auto box = make<ScrollBox>(ScrollBox::Ways::across);
   box->setContent(entries);
-  add(make<PagedList>(box, entryWidth + kGap),
-      {.left = 0, .top = kTop + SectionHeader::kSize.y + above, .right = 0, .bottom = below});
+  add(make<PagedList>(box, entryWidth + kGap), {.left = 0, .top = kTop + above, .right = 0, .bottom = below});
   return entries;
 }
 

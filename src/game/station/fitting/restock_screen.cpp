@@ -5,11 +5,11 @@
 #include "game/core/utils.h"
 #include "game/player/base_player.h"
 #include "game/player/rented_packs.h"
-#include "game/station/fitting/section_header.h"
 #include "game/station/frame/purchases.h"
 #include "game/station/frame/slot_kinds.h"
 #include "game/station/frame/station_data.h"
 #include "game/station/frame/station_ui.h"
+#include "game/station/frame/widgets/heading.h"
 #include "game/station/frame/widgets/item_picture.h"
 #include "game/station/frame/widgets/station_art.h"
 #include "game/windows/pay/server_request.h"
@@ -36,8 +36,7 @@ ShipFittingRestockScreenUI::ShipFittingRestockScreenUI()
   if (!currentShip) return;
   const ShipSlotKind::Restock& section = restockOf(sectionType);
   addHeader(section.icon, section.title);
-  const auto panels =
-      add(make<LayoutGroup>(row(16)), {.across = 0, .down = (kTop + SectionHeader::kSize.y) / 2});
+  const auto panels = add(make<LayoutGroup>(row(16)), {.across = 0, .down = kTop / 2});
   addTransfer(*panels->add(make<LayoutGroup>()));
   addSupply(*panels, section.more);
   readCounts();
@@ -113,7 +112,7 @@ void ShipFittingRestockScreenUI::addDefaultCostLayout(LayoutGroup& panel, const 
                          theme::heading(26, hasShopDiscount() ? Rentables::PREMIUM_COLOR : theme::kText)));
   const auto buy =
       box->add(stationButton("buy", "station.shop_buy_button.text",
-                             offer.isPremium() ? theme::Role::costly : theme::Role::main, kText));
+                             offer.isPremium() ? theme::Role::costly : theme::Role::choice, kText));
   buy->onTriggered(scope_, [this, offer, button = std::weak_ptr(buy)] {
     sendRequest(scope_, {.price = priceOf(offer),
                          .button = button.lock(),

@@ -42,7 +42,7 @@ FittingSlotItem::FittingSlotItem(const Data& data)
   const bool calm = data.itemTypeId != 0 && !kind.weaponType;
   addButton("install", data.itemTypeId != 0 ? kind.change : kind.fill,
             kSlotHeight - kFooter - (hasAmmo ? kButtonStep : 0), FittingScreen::FIT_ITEM,
-            calm ? theme::Role::plain : theme::Role::main);
+            calm ? theme::Role::plain : theme::Role::choice);
   if (!hasAmmo) return;
   add(stationButton("ammo", "restock_ammo_button.text", theme::Role::plain, kInner, 60),
       {.top = kSlotHeight - kFooter, .across = 0})

@@ -4,10 +4,11 @@
 #include "game/core/utils.h"
 #include "game/player/base_player.h"
 #include "game/station/fitting/consumable_entry.h"
-#include "game/station/fitting/section_header.h"
 #include "game/station/frame/slot_kinds.h"
 #include "game/station/frame/station_controller.h"
 #include "game/station/frame/station_data.h"
+#include "game/station/frame/widgets/heading.h"
+#include "game/station/frame/widgets/station_art.h"
 #include "game/station/hangar/widgets/slot_line_item.h"
 #include "game/windows/pay/server_request.h"
 #include "game/windows/ui_element.h"
@@ -84,9 +85,11 @@ void ShipFittingSlotsListUI::addRepairControls() {
     return int(currentShip.getAmmoGrade(ShipObject::REPAIRKIT_AMMOGRADE_TYPE) == 1);
   };
   add(upgradeRow(scope_, kit(0), [=, this] { upgrade(kit(storedGrade())); }),
-      {.top = kTop + SectionHeader::kSize.y + 12, .across = 0});
+      {.top = kTop + 12, .across = 0});
 
-  const auto line = add(make<LayoutGroup>(row(18, {}, Vertical::middle)), {.bottom = 24, .across = 0});
+  const auto line =
+      add(make<LayoutGroup>(row(18, kGroundPadding, Vertical::middle)), {.bottom = 12, .across = 0});
+  line->setBackground(stationGround());
   line->add(theme::label(Global::_ln("UI_STATION_REPAIR_OVERVIEW.userepairammolabel"), theme::text(22)));
   switch_ = line->add(theme::toggleSwitch({}, {}, accentColor()));
   switch_->name = "grade";

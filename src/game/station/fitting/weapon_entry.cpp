@@ -66,7 +66,7 @@ FittingWeaponItemRenderer::FittingWeaponItemRenderer(const WeaponType& weapon, i
   }
   if (usable)
     addButton("install", kWeaponLooks[kind].action, kWeaponHeight - kFooter, FittingScreen::INSTALL_ITEM,
-              kind == HELD ? theme::Role::main : theme::Role::plain);
+              kind == HELD ? theme::Role::choice : theme::Role::plain);
   addInfoButton(64);
 }
 

@@ -1,10 +1,10 @@
 #include "game/station/fitting/weapons_screen.h"
 
 #include "game/core/global.h"
-#include "game/station/fitting/section_header.h"
 #include "game/station/fitting/weapon_entry.h"
 #include "game/station/frame/station_controller.h"
 #include "game/station/frame/station_data.h"
+#include "game/station/frame/widgets/heading.h"
 
 namespace quennary {
 
@@ -13,7 +13,7 @@ ShipFittingWeaponsListScreenUI::ShipFittingWeaponsListScreenUI()
   if (!currentShip) return;
   add(make<SectionHeader>("station_icon_BTN_weapons", Global::_ln("view.weapons.title"),
                           Global::_ln("tap_to_install_weapon.text")),
-      {.top = kTop, .across = 0});
+      SectionHeader::kPlace);
   entries_ = addList(EntryCard::kWidth);
   showWeapons();
   onModel({StationDataEvents::WEAPON_INSTALLED, StationDataEvents::WEAPON_UNINSTALLED}, [this] {

@@ -17,13 +17,12 @@ constexpr float kAvatarSize = 97, kInset = 4;
 DisplayObjectPtr offerPicture() {
   const auto button = make<SoundedButton>();
   button->name = "avatar";
-  const auto ground = stationImage(kPlaceholder);
-  ground->alpha = 0.35f;  // or the words can't be read on it
-  button->setSkin(Press::up, ground);
+  button->setSkin(Press::up, stretchableImage("station_button_up"));
+  button->setSkin(Press::hover, stretchableImage("station_button_down"));
   button->setSize(kAvatarSize, kAvatarSize);
   TextStyle style = theme::text(18, theme::kText, Align::centre);
   style.shrink = true;
-  style.vertical = Vertical::bottom;
+  style.vertical = Vertical::middle;
   const auto offer =
       theme::label(Global::_ln("station.show_fb_picture.text"), style, kAvatarSize - 2 * kInset);
   offer->setSize(kAvatarSize - 2 * kInset, kAvatarSize - 2 * kInset);

@@ -183,6 +183,8 @@ int countUpgradable(const BasePlayer& player, const StationData& model) {
 
 MainActiveProcessesButton::MainActiveProcessesButton(int count) {
   name = "upgrades";
+  setSkin(Press::up, stretchableImage("station_button_up"));
+  setSkin(Press::hover, stretchableImage("station_button_down"));
   setSize(270, 70);
   const auto content = make<LayoutGroup>();
   content->setSize(270, 70);

@@ -61,7 +61,7 @@ HangarEntry::HangarEntry(float width, float aside)
   slots_ = add(make<LayoutGroup>(column(8, kPanelPadding, Align::left, Vertical::middle)),
                {.left = kPanelLeft, .top = kPlateHeight + 6, .right = 0, .bottom = 0});
   slots_->name = "slots";
-  slots_->setBackground(theme::inset());
+  slots_->setBackground(stationGround());
 }
 
 void HangarEntry::setTitle(std::string_view first, std::string_view second, float margin) {

@@ -5,6 +5,7 @@
 #include "game/core/global.h"
 #include "game/station/frame/screen_options.h"
 #include "game/station/frame/station_data.h"
+#include "game/station/frame/widgets/heading.h"
 #include "game/station/frame/widgets/paged_list.h"
 #include "game/station/frame/widgets/station_art.h"
 #include "game/station/hangar/hangar_entries.h"
@@ -13,6 +14,7 @@
 namespace quennary {
 
 HangarScreenUI::HangarScreenUI() : ships_(stationData.getShips()), places_(places()) {
+  addHeading(*this, "hangar.title");
   list_ = add(make<PagedList>(ships_.size() + 1, [this](size_t index) { return makePage(index); }), kContent);
   addPlacesPanel();
 
@@ -52,7 +54,8 @@ DisplayObjectPtr HangarScreenUI::makePage(size_t index) {
 void HangarScreenUI::addPlacesPanel() {
   const auto panel = add(make<LayoutGroup>(row(12, {}, Vertical::bottom)), {.right = 20, .bottom = 4});
   panel->name = "places";
-  const auto words = panel->add(make<LayoutGroup>(row(10, 4, Vertical::middle)));
+  const auto words = panel->add(make<LayoutGroup>(row(10, kGroundPadding, Vertical::middle)));
+  words->setBackground(stationGround());
   words->add(theme::label(Global::_ln("available_hangar_slots.text"), theme::text(20, theme::kQuiet)));
   count_ = words->add(theme::label(fmt::format("{}/{}", ships_.size(), places_), theme::heading(22)));
   addPlace_ = panel->add(theme::button(Global::_ln("upgrade_button.text"), theme::Role::main, accentColor()));

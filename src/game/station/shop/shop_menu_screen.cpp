@@ -35,7 +35,9 @@ ShopMenuScreenUI::ShopMenuScreenUI() {
       goTo(category.view);
     });
   }
-  block->add(theme::label(Global::_ln("shopmenu_sub.text"), theme::text(22, theme::kQuiet)));
+  const auto note = block->add(make<LayoutGroup>(row(0, kGroundPadding)));
+  note->setBackground(stationGround());
+  note->add(theme::label(Global::_ln("shopmenu_sub.text"), theme::text(22, theme::kQuiet)));
 }
 
 }  // namespace quennary

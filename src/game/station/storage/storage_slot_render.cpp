@@ -35,7 +35,7 @@ StorageSlotRender::StorageSlotRender(StationData& model) : model_(model) {
 
   info_ = add(makeInfoButton(), {.top = 4, .right = 4});
   open_ = lines->add(
-      stationButton("open", "lockbox.inventory_unlock_button.text", theme::Role::main, kSlotInner));
+      stationButton("open", "lockbox.inventory_unlock_button.text", theme::Role::choice, kSlotInner));
   for (const auto& button : {info_, open_})
     button->onTriggered(scope_, [this] {
       if (type_) infoTrigger(*type_);

@@ -6,10 +6,10 @@
 #include "game/core/global.h"
 #include "game/core/utils.h"
 #include "game/player/base_player.h"
-#include "game/station/fitting/section_header.h"
 #include "game/station/frame/purchases.h"
 #include "game/station/frame/station_controller.h"
 #include "game/station/frame/station_data.h"
+#include "game/station/frame/widgets/heading.h"
 #include "game/station/frame/widgets/item_picture.h"
 #include "game/station/frame/widgets/station_art.h"
 #include "game/station/hangar/widgets/ship_card.h"
@@ -56,8 +56,7 @@ UpgradePartsScreenUI::UpgradePartsScreenUI()
   addHeader();
   const int level = UpgradeStatus(itemType_.id, player, stationData).currentLevel;
   next_ = stationData.getUpgradeBlueprintForLevel(itemType_.id, level + 1, isShip_);
-  const auto content = add(make<LayoutGroup>(column(8, {}, Align::centre)),
-                           {.across = 0, .down = (kTop + SectionHeader::kSize.y) / 2});
+  const auto content = add(make<LayoutGroup>(column(8, {}, Align::centre)), {.across = 0, .down = kTop / 2});
   content->add(createLevel(level));
   if (!next_) {
     content->add(
@@ -80,7 +79,7 @@ void UpgradePartsScreenUI::addHeader() {
           ? ShipCard::getClassLabel(stationData.getShipBlueprintByItemTypeId(itemType_.id).getClassType())
           : Global::_ln(itemType_.name + ".name");
   add(make<SectionHeader>("hangar_upgrade_button_icon", Global::_ln(partsTitleKey(itemType_)), description),
-      {.top = kTop, .across = 0});
+      SectionHeader::kPlace);
 }
 
 DisplayObjectPtr UpgradePartsScreenUI::createLevel(int level) {

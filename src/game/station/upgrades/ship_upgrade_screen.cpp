@@ -88,7 +88,8 @@ DisplayObjectPtr ShipUpgradeScreenUI::createRegularLayout(const UpgradeStatus& s
       status.currentLevel - (SlotLineItem::getMaxShipLevel(blueprint_.size()) - kLevelsPerSize);
   const auto cargoAt = [this](int level) { return std::to_string(blueprint_.cargospaceByLevel(level)); };
   const bool grows = inTier < kLevelsPerSize && status.currentLevel < status.maxLevel;
-  const auto info = make<LayoutGroup>(column(18, {}, Align::centre));
+  const auto info = make<LayoutGroup>(column(18, 10, Align::centre));
+  info->setBackground(stationGround());
   info->add(comparedValues(true, "cargospace.text", cargoAt(inTier),
                            grows ? std::optional(cargoAt(inTier + 1)) : std::nullopt));
   info->add(createSlots(status.currentLevel));

@@ -2,8 +2,8 @@
 
 #include "display/engine.h"
 #include "game/core/global.h"
-#include "game/station/fitting/section_header.h"
 #include "game/station/frame/station_data.h"
+#include "game/station/frame/widgets/heading.h"
 #include "game/station/frame/widgets/station_art.h"
 #include "game/station/hangar/widgets/ship_card.h"
 #include "game/station/upgrades/active_upgrade_view.h"
@@ -20,9 +20,8 @@ void UpgradeScreen::build(Subject subject) {
   subject_ = std::move(subject);
   const UpgradeStatus status = getDataUpdate();
   add(make<SectionHeader>("hangar_upgrade_button_icon", subject_.title, subject_.description),
-      {.top = kTop, .across = 0});
-  const auto content = add(make<LayoutGroup>(row(30, {}, Vertical::middle)),
-                           {.across = 0, .down = (kTop + SectionHeader::kSize.y) / 2});
+      SectionHeader::kPlace);
+  const auto content = add(make<LayoutGroup>(row(30, {}, Vertical::middle)), {.across = 0, .down = kTop / 2});
 
   const auto left = content->add(make<LayoutGroup>(column(8, {}, Align::centre)));
   level_ = left->add(make<LayoutGroup>(column()));

@@ -27,10 +27,11 @@ UpgradeWeaponScreenUI::UpgradeWeaponScreenUI() : UpgradeItemScreenUI(Unbuilt()) 
 DisplayObjectPtr UpgradeWeaponScreenUI::createRegularLayout(const UpgradeStatus& status) {
   const WeaponType weapon = stationData.getWeaponByType(currentItemId);
   const int level = status.currentLevel;
-  const auto info = make<LayoutGroup>(column(6, {}, Align::centre));
+  const auto info = make<LayoutGroup>(column(6, 10, Align::centre));
+  info->setBackground(stationGround());
   const auto compare = [&](Name id, const char* labelKey, const std::function<std::string(int)>& valueAt) {
     const auto next = level < status.maxLevel ? std::optional(valueAt(level + 1)) : std::nullopt;
-    info->add(comparedValues(info->children().empty(), labelKey, valueAt(level), next))->name = id;
+    info->add(comparedValues(id == Name("damage"), labelKey, valueAt(level), next))->name = id;
   };
   compare("damage", "stats_damage.text", [&](int at) { return Utils::numberFormat(weapon.getPower(at)); });
   compare("critical", "criticalhit.text", [](int at) {

@@ -42,7 +42,7 @@ void PayDialog::fillIn() {
   setText("aname", textOf(request_.name));
   setText("desc", textOf(request_.description));
   setText("buttonname", textOf(request_.buttonName));
-  setText("solaramount", std::to_string(request_.solarPrice));
+  showSolarPrice(*ui, request_.solarPrice);
   mainButton("btn", [this] { buy(); });
 }
 
@@ -87,7 +87,6 @@ bool UISolarPayDialog::show(Scope& scope, PayRequest request) {
 void UISolarPayDialog::build() {
   visible = true;
   fillIn();
-  showSolarPrice(*ui, request_.solarPrice);
   setVisible("solarinfo", false);
   if (const VideoAdProvider* provider = providerFor(request_)) offerVideo(*provider);
 }

@@ -11,6 +11,7 @@
 #include "game/social/alliances/station/form_view.h"
 #include "game/station/frame/screen_ids.h"
 #include "game/station/frame/station_controller.h"
+#include "game/station/frame/widgets/heading.h"
 #include "game/station/frame/widgets/station_art.h"
 #include "game/windows/pay/server_request.h"
 #include "game/windows/ui_element.h"
@@ -85,6 +86,7 @@ class AllianceChooseSubUI final : public AllianceSubUI {
 }  // namespace
 
 AllianceScreen::AllianceScreen() {
+  addHeading(*this, "menu.headquarter.name");
   Global::engine->layout.connect(scope_, [this] { liftAboveKeyboard(); });
 }
 

@@ -125,7 +125,7 @@ ListItemRendererUserRequest::ListItemRendererUserRequest(MemberAction accept, Me
   const auto answers = add(make<LayoutGroup>(row(8)), {.right = 10, .down = 0});
   addAction(*answers, "decline", theme::Role::plain, 148, std::move(decline))
       ->setLabel(Global::_ln("alliance.decline_request_button.name"));
-  addAction(*answers, "accept", theme::Role::main, 148, std::move(accept))
+  addAction(*answers, "accept", theme::Role::choice, 148, std::move(accept))
       ->setLabel(Global::_ln("alliance.accept_request_button.name"));
 }
 

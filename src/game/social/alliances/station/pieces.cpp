@@ -26,7 +26,8 @@ TextStyle onHexagon(float size, Rgb color) {
 AllianceSubUI::AllianceSubUI() : LayoutGroup(column(8, {}, Align::centre)) { setSize(kAllianceWidth, 0); }
 
 void AllianceSubUI::addTitles(std::string_view stem) {
-  const auto line = add(make<LayoutGroup>(row(16, {4, 2, 4, 0}, Vertical::middle)), {.widthPart = 1});
+  const auto line = add(make<LayoutGroup>(row(16, kGroundPadding, Vertical::middle)), {.widthPart = 1});
+  line->setBackground(stationGround());
   line->add(theme::label(Global::_ln(fmt::format("alliance.{}.title", stem)), theme::heading(27)));
   TextStyle style = theme::text(20, theme::kQuiet, Align::right);
   line->add(fittedLabel(Global::_ln(fmt::format("alliance.{}_subtitle.text", stem)), 500, style),

@@ -64,7 +64,7 @@ CardScreen::CardScreen() : box_(make<ScrollBox>(ScrollBox::Ways::across)) {
               {.left = 0, .top = kTop, .right = 0, .bottom = kFooterRoom});
   list_->name = "cards";
   list_->setSingleSteps();
-  empty_ = add(theme::label("", theme::text(24, theme::kQuiet, Align::centre), kHeadingWidth),
+  empty_ = add(theme::label("", theme::text(24, theme::kQuiet, Align::centre), SectionHeader::kWidth),
                {.across = 0, .down = 0});
 }
 
@@ -78,7 +78,7 @@ std::shared_ptr<TabBar> CardScreen::addTabs(std::initializer_list<std::pair<cons
   for (const auto& [id, key] : tabs) labels.push_back(Global::_ln(key));
   const auto bar = add(theme::tabs(labels, accentColor()), {.top = kTabsTop, .across = 0});
   bar->name = "tabs";
-  bar->setSize(kHeadingWidth, 56);
+  bar->setSize(SectionHeader::kWidth, 56);
   bar->setStretched(true);
   size_t index = 0;
   for (const auto& [id, key] : tabs) bar->tab(index++)->name = id;

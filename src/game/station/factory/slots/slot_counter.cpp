@@ -9,13 +9,14 @@
 
 namespace quennary {
 
-FactorySlotsUI::FactorySlotsUI() : LayoutGroup(row(14, {}, Vertical::middle)) { name = "slots"; }
+FactorySlotsUI::FactorySlotsUI() : LayoutGroup(row(14, {16, 0, 0, 0}, Vertical::middle)) { name = "slots"; }
 
 void FactorySlotsUI::update(Slots slots) {
   const std::string facts = fmt::format("{} {} {}", slots.facility, slots.extras, slots.mostExtras);
   if (std::exchange(facts_, facts) == facts) return;
   shown_.reset();
   clear();
+  setBackground(stationGround());
   add(theme::label(Global::_ln(slots.caption), theme::text(20, theme::kQuiet)));
   add(theme::label(fmt::format("{}/{}", slot::kBase + slots.extras, slot::kBase + slots.mostExtras),
                    theme::heading(28)));

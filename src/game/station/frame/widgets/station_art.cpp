@@ -17,6 +17,8 @@ std::shared_ptr<Image> stretchableImage(std::string_view texture, float edge) {
   return image;
 }
 
+std::shared_ptr<Image> stationGround() { return stretchableImage("station_ground"); }
+
 std::shared_ptr<TextField> fittedLabel(std::string_view text, float width, TextStyle style) {
   style.wrap = false;
   auto label = theme::label(text, style, width);

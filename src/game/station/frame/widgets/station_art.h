@@ -12,6 +12,10 @@ namespace quennary {
 std::shared_ptr<Image> stationImage(std::string_view texture);
 /// The same for a plate or tile that takes another size, while so much of its edges keeps its own.
 std::shared_ptr<Image> stretchableImage(std::string_view texture, float edge = 14);
+/// The panel under lists and loose lines of text, which the blurred deck would make hard to read. It takes
+/// the size of the group whose background it is.
+std::shared_ptr<Image> stationGround();
+inline const Edges kGroundPadding{16, 8, 16, 8};
 /// One line of this width, whose text shrinks to fit.
 std::shared_ptr<TextField> fittedLabel(std::string_view text, float width, TextStyle style = theme::text());
 /// The texture as a flat sign in one colour.

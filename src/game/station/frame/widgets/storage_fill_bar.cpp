@@ -30,6 +30,7 @@ StorageFillBar::StorageFillBar(bool floating) : floating_(floating) {
   setSize(size.x, size.y);
   trackLeft_ = kMargin;
   trackLength_ = inside;
+  if (!floating) add(stationGround())->setSize(size.x, size.y);
   if (floating) {
     trackLeft_ += titleWidth + kFloatingGap;
     trackLength_ -= titleWidth + amountWidth + 2 * kFloatingGap;

@@ -22,7 +22,7 @@ constexpr int kTileColumns = 4;
 InfoSection::InfoSection(std::string_view heading, Point size, LayoutPtr layout)
     : bodyWidth(size.x - 2 * kPadding), body(make<LayoutGroup>(std::move(layout))) {
   setSize(size.x, size.y);
-  setBackground(theme::inset());
+  setBackground(stationGround());
   heading_ =
       add(fittedLabel(heading, bodyWidth, theme::heading(20, theme::kAccent)), {.left = kPadding, .top = 7});
   add(body, {.left = kPadding, .top = kHeadingHeight, .right = kPadding, .bottom = 8});
@@ -86,7 +86,7 @@ InfoPage::InfoPage(float width, bool isShip, bool upgradable) : sectionWidth(wid
   card = add(make<ShipCard>(ShipCard::TYPE_OVERVIEW), {.left = 0, .top = 72});
 
   const auto about = add(make<LayoutGroup>(), {.left = 0, .bottom = 0});
-  about->setBackground(theme::inset());
+  about->setBackground(stationGround());
   about->setSize(kCardWidth, 158);
   TextStyle reading = theme::text(20);
   reading.shrink = true;

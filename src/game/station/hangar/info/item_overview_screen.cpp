@@ -4,6 +4,7 @@
 #include "game/player/base_player.h"
 #include "game/player/mastery.h"
 #include "game/station/frame/station_data.h"
+#include "game/station/frame/widgets/heading.h"
 #include "game/station/frame/widgets/paged_list.h"
 #include "game/station/frame/widgets/station_art.h"
 #include "game/station/hangar/info/info_page.h"
@@ -62,6 +63,7 @@ class ItemOverviewItemRenderer : public InfoPage {
 }  // namespace
 
 ItemOverviewScreenUI::ItemOverviewScreenUI() {
+  addHeading(*this, "item_info.text");
   const ItemType& opened = player.getItemType(screenOptions.transitionData.itemTypeId);
   const ItemCatalogue::List types =
       stationData.getInventory().getItemTypes(opened.mainCategory, opened.sub1Category);

@@ -4,6 +4,7 @@
 #include "game/player/base_player.h"
 #include "game/player/mastery.h"
 #include "game/station/frame/station_data.h"
+#include "game/station/frame/widgets/heading.h"
 #include "game/station/hangar/info/info_page.h"
 #include "game/station/hangar/widgets/info_panels.h"
 #include "game/station/hangar/widgets/ship_card.h"
@@ -37,6 +38,7 @@ std::vector<int> fittingItems(const ShipBlueprint& blueprint, std::string_view k
 }  // namespace
 
 ShipOverviewScreenUI::ShipOverviewScreenUI() {
+  addHeading(*this, "view.shipoverview.title");
   std::vector<int> types;
   for (const ShipBlueprint& ship : stationData.getAllShipBlueprints())
     if (std::ranges::find(types, ship.getItemTypeId()) == types.end()) types.push_back(ship.getItemTypeId());

@@ -7,6 +7,7 @@
 #include "game/player/base_player.h"
 #include "game/player/mastery.h"
 #include "game/station/frame/station_data.h"
+#include "game/station/frame/widgets/heading.h"
 #include "game/station/hangar/info/info_page.h"
 #include "game/station/hangar/widgets/info_panels.h"
 #include "game/station/hangar/widgets/ship_card.h"
@@ -32,6 +33,7 @@ std::string secondsText(int milliseconds) {
 }  // namespace
 
 WeaponOverviewScreenUI::WeaponOverviewScreenUI() {
+  addHeading(*this, "station.mainbutton_view_WEAPON_INFO.text");
   const int asked = screenOptions.transitionData.weaponItemTypeId;
   const int first = asked != 0 ? asked : screenOptions.of<LastWeaponInfo>().memId;
   const std::string& family = player.getItemType(first).sub1Category;
