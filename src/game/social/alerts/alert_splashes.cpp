@@ -15,6 +15,7 @@ namespace {
 
 constexpr int kAlertRank = 40;
 constexpr float kAlertEmblem = 230, kEmblemSlide = 150;
+constexpr double kLoserAlpha = 0.4;
 constexpr double kEmblemsMeet = 0.5, kUntilWinner = 2.5, kWinnerStays = 3.5, kDrawStays = 1.5;
 
 }  // namespace
@@ -53,7 +54,8 @@ void UIFactionAlertResult::build() {
     const auto emblem = ui->clip(fmt::format("factionicon{}", faction));
     showHonour(shown_, *emblem, Honour::victory, kAlertEmblem, faction);
     FrameClock& motion = Global::engine->motion;
-    motion.tween(shown_, emblem, kEmblemsMeet).from("alpha", 0);
+    const bool lost = winner_ != 0 && faction != winner_;
+    motion.tween(shown_, emblem, kEmblemsMeet).from("alpha", 0).to("alpha", lost ? kLoserAlpha : 1);
     motion.tween(shown_, emblem, kEmblemsMeet)
         .from("x", emblem->x + (faction == 1 ? -kEmblemSlide : kEmblemSlide))
         .ease(Ease::quintOut);
@@ -61,7 +63,6 @@ void UIFactionAlertResult::build() {
   const std::string outcome = winner_ == 0 ? "draw" : fmt::format("won{}", winner_);
   setText("words/objective", Global::_ln(fmt::format("factionalert.{}.text", outcome)));
   setText("words/title", Global::_ln(fmt::format("factionalert.{}.title", outcome)));
-  springIn(shown_, ui->part("versus"), 2, 0.4);
   if (winner_ != 0) Global::engine->motion.after(shown_, kUntilWinner, [this] { showWinner(); });
 }
 
@@ -75,7 +76,6 @@ void UIFactionAlertResult::showWinner() {
   const std::string stem = isOwnVictory() ? "_yourfaction_won" : "_otherfaction_won";
   setText("words/objective", alertText(kind_, stem + ".text"));
   setText("words/title", alertText(kind_, stem + ".title"));
-  ui->part("versus")->visible = false;
   double delay = 0.2;
   for (const DisplayObjectPtr& line : ui->clip("words")->children()) slideIn(shown_, line, delay += 0.06);
   Global::sounds->play(isOwnVictory() ? "SFX_JINGLE1" : "SFX_AMBOS", SoundManager::MID_VOLUME);

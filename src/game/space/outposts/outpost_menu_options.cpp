@@ -28,8 +28,9 @@ constexpr Duration kCollectedNote = 2s;
 void UIOutpostMenu::prepareReadyOptions() {
   feeBarWidth_ = art_->part("ready_options/collect/bar")->width();
   firstRow_ = art_->part("ready_options/upgrade")->y;
-  for (const char* part : {"upgrade/label", "upgrade_progress/label", "upgrade_progress/time_label",
-                           "upgrade_progress/bar", "transfer/label"})
+  for (const char* part :
+       {"upgrade/label", "upgrade_progress/label", "upgrade_progress/time_label", "upgrade_progress/bar",
+        "transfer/label", "collect/word", "collect/label", "collect/amount_label", "collect/bar"})
     art_->clip("ready_options")->part(part)->touchable = false;
   onPressed("ready_options/upgrade/btn", [this] { openUpgrade(); });
   onPressed("ready_options/upgrade_progress/btn", [this] { speedUpUpgrade(); });

@@ -30,10 +30,10 @@ DominationPanel::DominationPanel() : UIElementGpu("MAP_UI") {
       showTab();
     });
   button("infobtn", [] { UITutorial::get().show("daily_dp", true, true); });
-  for (const char* part : {"a1", "a2", "a3", "personalicon", "faction1icon", "faction2icon", "allianceicon"})
+  for (const char* part : {"a1", "a2", "a3", "personalicon", "faction1icon", "faction2icon", "allianceicon",
+                           "word1", "word2", "word3"})
     ui->part(part)->touchable = false;
-  setVisible("b3", player.isInAlliance());
-  setVisible("allianceicon", player.isInAlliance());
+  for (const char* part : {"b3", "allianceicon", "word3"}) setVisible(part, player.isInAlliance());
   setVisible("faction1icon", player.getFactionId() == 1);
   setVisible("faction2icon", player.getFactionId() != 1);
 
