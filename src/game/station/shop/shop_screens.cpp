@@ -125,7 +125,7 @@ ShopMenuListAmmoUI::ShopMenuListAmmoUI() {
   addHeading(*this, "menu.ammo.name");
   showTabbedOffers("ammo", {"energy", "launcher"}, Pick::earliestSet);
   const auto option =
-      add(make<LayoutGroup>(column(4, kGroundPadding)), {.bottom = kFooterRoom + 2, .across = 350});
+      add(make<LayoutGroup>(column(0, {16, 8, 16, 4})), {.bottom = kFooterRoom + 2, .across = 350});
   option->setBackground(stationGround());
   autoLoad_ = option->add(theme::checkBox(Global::_ln("autoload_ammo_to_ship.title"), accentColor()));
   autoLoad_->name = "autoload";
