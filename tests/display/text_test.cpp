@@ -65,8 +65,8 @@ TEST(Text, LeavesNoShortWordAloneInTheLastLine) {
   } cases[] = {
       {"nnn nnn nnn n", 10.7f, "nnn nnn |nnn n"},
       {"nnn nnn nnn nnnn", 10.7f, "nnn nnn nnn |nnnn"},  // long enough
-      {"nnnnnnnnnnn n", 11.5f, "nnnnnnnnnnn |n"},      // nothing could join it
-      {"nnn nnn nnn\nn", 10.7f, "nnn nnn nnn|n"},      // meant to stand there
+      {"nnnnnnnnnnn n", 11.5f, "nnnnnnnnnnn |n"},        // nothing could join it
+      {"nnn nnn nnn\nn", 10.7f, "nnn nnn nnn|n"},        // meant to stand there
   };
   for (const auto& each : cases)
     EXPECT_EQ(linesOf(TextField(each.letters * letter, 0, each.text)), each.lines);
