@@ -162,9 +162,17 @@ void copy(const Bitmap& from, Bitmap& to, int x, int y, bool repeatBorder) {
 
 }  // namespace
 
-void AtlasPacker::add(std::string name, Bitmap picture, Edges edges) {
+void AtlasPacker::add(std::string name, Bitmap picture, Edges edges, int overhang) {
   Item item{{std::move(name)}, std::move(picture), edges};
+  if (overhang > 0) {
+    item.frame.frameWidth = item.picture.width;
+    item.frame.frameHeight = item.picture.height;
+  }
   if (edges == Edges::trimmed) trim(item.frame, item.picture);
+  item.frame.frameX += overhang;
+  item.frame.frameY += overhang;
+  item.frame.frameWidth -= 2 * overhang;
+  item.frame.frameHeight -= 2 * overhang;
   item.frame.width = item.picture.width;
   item.frame.height = item.picture.height;
   items_.push_back(std::move(item));

@@ -36,7 +36,8 @@ class AtlasPacker {
     trimmed,  ///< a free-standing picture: transparent edges are cut off, neighbours are kept away
     whole     ///< a part that joins others or is stretched: kept whole, its border pixels repeated outside
   };
-  void add(std::string name, Bitmap picture, Edges edges = Edges::trimmed);
+  /// `overhang`: so many pixels on each side are shown, but don't count for the picture's size.
+  void add(std::string name, Bitmap picture, Edges edges = Edges::trimmed, int overhang = 0);
   void add(std::string name, const Picture& picture, Edges edges = Edges::trimmed) {
     add(std::move(name), toBitmap(picture), edges);
   }

@@ -13,4 +13,8 @@ inline constexpr int kCargoJumpTimes = 2;
 inline constexpr double kGateReach = 350;
 inline constexpr int kHitLockSeconds = 10;
 
+/// The heading in which all ships leave a gate, of 48 in a turn. The camera is very near then, and there is
+/// finer art for this one.
+inline constexpr int kHeadingFromGate = 44;
+
 }  // namespace quennary::travel_rules

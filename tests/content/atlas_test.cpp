@@ -130,6 +130,21 @@ TEST(AtlasPacker, RepeatsTheBorderOfPartsThatJoinOthers) {
     EXPECT_EQ(atlas.image.row(y)[x * 4], 200);
 }
 
+TEST(AtlasPacker, WhatHangsOverTheEdgeIsKeptBesideTheFrame) {
+  const struct { int overhang, left, frameX; } cases[] = {{4, 1, 3}, {4, 6, -2}, {4, 0, 4}};
+  for (const auto& [overhang, left, frameX] : cases) {
+    Bitmap wing(30, 20);
+    std::fill(wing.row(0) + left * 4, wing.row(0) + 30 * 4, uint8_t(200));
+    std::fill(wing.row(19), wing.row(19) + 30 * 4, left ? uint8_t(0) : uint8_t(200));
+    AtlasPacker packer;
+    packer.add("wing", wing, AtlasPacker::Edges::trimmed, overhang);
+    const AtlasFrame frame = packer.pack("wings").frames.at(0);
+    EXPECT_EQ(frame.frameX, frameX) << left;
+    EXPECT_EQ(frame.frameWidth, 22) << left;
+    EXPECT_EQ(frame.width, 30 - left);
+  }
+}
+
 TEST(AtlasPacker, RefusesWhatCannotBeRight) {
   AtlasPacker large, twice;
   for (int i = 0; i < 5; ++i) large.add(std::to_string(i), sample(60, 60, 1), AtlasPacker::Edges::whole);

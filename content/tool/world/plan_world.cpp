@@ -7,11 +7,14 @@
 #include "content/tool/world/art.h"
 #include "content/tool/world/hull.h"
 #include "content/tool/world/paint.h"
+#include "rules/travel.h"
 
 namespace quennary {
 namespace {
 
-constexpr int kEdition = 5;  // of all drawings; one that changes alone has its own "edition" in its recipe
+constexpr int kHeadings = 48;  // in which a ship is drawn
+constexpr int kOverhang = 24;  // pixels
+constexpr int kEdition = 5;    // of all drawings; one that changes alone has its own "edition" in its recipe
 
 std::string hullFile(std::string_view name) { return fmt::format("world/ships/{}.txt", name); }
 
@@ -66,25 +69,43 @@ void drawPortraits(Results& results, const std::string& name, const Hull& hull) 
   }
 }
 
+/// Wings and flames reach a little beyond the frame at some headings.
+Bitmap drawShip(const Hull& hull, int heading, int scale, int rays) {
+  HullView view;
+  view.width = (hull.frame + 2 * kOverhang) * scale;
+  view.scale = float(scale);
+  view.rays = rays;
+  view.heading = 2 * kPi * float(heading) / kHeadings;
+  return toBitmap(drawHull(hull, view));
+}
+
+/// The ship as it leaves a gate, in an atlas of its own.
+void drawCloseUp(Results& results, const RecipeLine& ship, const Hull& hull) {
+  const int scale = ship.whole("closeup");
+  RecipeLine row;
+  row.words = {fmt::format("{}_closeup", ship.word(0)), "demand"};
+  row.settings["scale"] = std::to_string(scale);
+  AtlasPacker packer;
+  packer.add(row.words.front(), drawShip(hull, travel_rules::kHeadingFromGate, scale, HullView().rays),
+             AtlasPacker::Edges::trimmed, kOverhang * scale);
+  finishAtlas(results, packer, row);
+}
+
 /// An atlas that is one ship in all its headings, and its portraits.
 Job shipJob(const Plan& plan, const RecipeLine& row, const std::string& recipe) {
   Job job;
   job.recipes = recipeFiles(plan, recipe);
   job.megabytes = 300;
   job.make = [&plan, row, recipe](Results& results) {
-    constexpr int kHeadings = 48;
     const Hull hull = buildHull(readRecipe(plan, recipe));
+    std::vector<Bitmap> headings(kHeadings);
+    inParallel(kHeadings, [&](int i) { headings[size_t(i)] = drawShip(hull, i, 1, kMovingRays); });
     AtlasPacker packer;
-    Sheet sheet{plan, packer};
-    RecipeLine name;
-    name.words = {"hull", std::string(row.word(0))};
-    sheet.frames(name, kHeadings, [&](int i) {
-      HullView view;
-      view.rays = kMovingRays;
-      view.heading = 2 * kPi * float(i) / kHeadings;
-      return drawHull(hull, view);
-    });
+    for (size_t i = 0; i < headings.size(); ++i)
+      packer.add(fmt::format("{}_{:04}", row.word(0), i), std::move(headings[i]), AtlasPacker::Edges::trimmed,
+                 kOverhang);
     finishAtlas(results, packer, row);
+    if (row.has("closeup")) drawCloseUp(results, row, hull);
     drawPortraits(results, std::string(row.word(0)), hull);
   };
   return job;
@@ -128,7 +149,7 @@ void planWorld(Plan& plan) {
     }
     Job job = isSheet ? sheetJob(plan, row, sheet) : shipJob(plan, row, hullFile(name));
     job.name = "textures/" + name;
-    job.edition = isSheet ? kEdition : kEdition + 1;
+    job.edition = isSheet ? kEdition : kEdition + 3;
     job.settings += row.all();
     plan.add(std::move(job));
   }

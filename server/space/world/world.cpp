@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "rules/factions.h"
+#include "rules/travel.h"
 #include "server/game/game.h"
 #include "server/players/ships.h"
 #include "server/space/combat/combat.h"
@@ -75,6 +76,8 @@ void World::arrive(Player& player, Sector& sector, Place where) {
   Value last = before != &sector ? player["position"] : Value();
   if (const Entity* const old = where == Place::same ? shipOf(player) : nullptr)
     last = Value::object({{"room", before->row["name"]}, {"x", old->x}, {"y", old->y}});
+  const Entity* const there = before == &sector ? shipOf(player) : nullptr;
+  const int angle = there ? there->angle : before ? travel_rules::kHeadingFromGate : 0;
   populate(sector);
   player.set("room", sector.row["name"]);
   player.set("docked", 0);
@@ -102,7 +105,7 @@ void World::arrive(Player& player, Sector& sector, Place where) {
   else
     ship->place(ship->x + place.at(0).real(Sector::kSize / 2) + chance_.real(-100, 100),
                 ship->y + place.at(1).real(Sector::kSize / 2) + chance_.real(-100, 100));
-  ship->turn(0);
+  ship->turn(angle);
   player.erase("position");
   sector.add(std::move(ship));
   if (player.id > 0) describeTo(player, sector);  // scripted pilots read the world itself

@@ -10,6 +10,7 @@
 #include "game/space/displays/shield_display_gpu.h"
 #include "game/space/displays/ship_exhaust_gpu.h"
 #include "game/space/world/game_world.h"
+#include "rules/travel.h"
 
 namespace quennary {
 namespace {
@@ -43,9 +44,23 @@ void ShipDisplayGpu::setShipSize(int size) {
 }
 
 void ShipDisplayGpu::onLoad(const FramesPtr& frames) {
-  ship_->setFrames(frames);
+  drawings_ = frames;
+  showDrawings();
   fitToCanvas();
   if (exhaust_) exhaust_->updateSize(rect().width, getLayerContainer()->scaleX);
+}
+
+void ShipDisplayGpu::setCloseUp(TexturePtr drawing) {
+  closeUp_ = std::move(drawing);
+  if (drawings_) showDrawings();
+}
+
+void ShipDisplayGpu::showDrawings() {
+  constexpr size_t kPlace = travel_rules::kHeadingFromGate;
+  if (!closeUp_ || drawings_->size() <= kPlace) return ship_->setFrames(drawings_);
+  const auto finer = std::make_shared<FrameClip::Frames>(*drawings_);
+  (*finer)[kPlace] = closeUp_;
+  ship_->setFrames(finer);
 }
 
 void ShipDisplayGpu::turnTo(double frame, bool timed, std::function<void()> finish) {

@@ -38,6 +38,8 @@ class ShipDisplayGpu final : public EntityDisplayGpu {
   void setEasing(Curve easing);
   /// The drawing that is shown now; none before the art has come.
   TexturePtr getCurrentShipFrame() const;
+  /// For a camera that is very near: a finer drawing of the ship as it leaves a gate. None ends that.
+  void setCloseUp(TexturePtr drawing);
 
   void startMovement();
   void stopMovement();
@@ -69,6 +71,7 @@ class ShipDisplayGpu final : public EntityDisplayGpu {
 
  private:
   void onLoad(const FramesPtr& frames) override;
+  void showDrawings();
   void startIdleAnimation();
   void bob(double seconds);
   void updateAfterburner();
@@ -76,6 +79,8 @@ class ShipDisplayGpu final : public EntityDisplayGpu {
 
   const Kind kind_;
   const std::shared_ptr<ImageAnimation> ship_;
+  FramesPtr drawings_;
+  TexturePtr closeUp_;
   const std::shared_ptr<Container> overHull_;
   std::shared_ptr<Image> platform_;
   std::unique_ptr<ShipExhaustGpu> exhaust_;

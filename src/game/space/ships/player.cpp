@@ -179,6 +179,8 @@ void Player::disableInput() {
 void Player::sync(const Value& data) {
   crosshair().hide();
   SpaceShip::sync(data);
+  // Everybody else sees it so already.
+  movement().steerTo(data_["angle"].number() * 2, false);
   Global::keyboard->informInput();
   display().setDisplay(getDisplayName());
   Global::dispatcher->dispatch(ShieldUpdateEvent::UPDATE);

@@ -100,6 +100,7 @@ void JumpTransition::start(std::function<void()> finish) {
 
   world_.camera.tweenZoomValue(diveZoom(), kDiveSeconds);
   fadeControls(0);
+  loadCloseUp();
 
   label_->text("header")->setText(Global::_ln("worldmap.transitiontest_in"));
   label_->text("secorname")->setText(world_.sector.getCurrent()->getDisplayName());
@@ -251,6 +252,7 @@ void JumpTransition::burst() {
   star_->scaleX = screen.x * kStarPerPixel;
   star_->scaleY = screen.y * kStarPerPixel;
   Global::gpuUI->layer(UILayer::popups).add(star_);
+  showCloseUp();
   world_.camera.zoom(diveZoom());
   world_.camera.tweenZoomValue(diveZoom());  // in place of the zoom that the arrival has begun
   // The star is far larger than the screen, so its shrinking alone would show the new sector within one
@@ -259,6 +261,26 @@ void JumpTransition::burst() {
   motion.tween(show_, star_).to("alpha", 0).ease(Ease::linear);
   motion.tween(show_, star_).to("scale", 0).ease(Ease::quintIn).then([this] { backToSpace(); });
   jumpFinish();
+}
+
+/// One small drawing, which has the whole dive to come in. Without it the usual one is enlarged.
+void JumpTransition::loadCloseUp() {
+  endCloseUp();
+  if (!world_.player) return;
+  const std::string picture = world_.player->display().currentDisplay() + "_closeup";
+  if (Global::textures->atlasOf(picture).empty()) return;  // not a ship that players buy
+  Global::textures->createAtlas(closingUp_, picture, [this](const FramesPtr& frames) { closeUp_ = frames; });
+}
+
+void JumpTransition::showCloseUp() {
+  if (world_.player && closeUp_ && closeUp_->front()->filled())
+    world_.player->display().setCloseUp(closeUp_->front());
+}
+
+void JumpTransition::endCloseUp() {
+  closingUp_.reset();
+  if (!std::exchange(closeUp_, nullptr) || !world_.player) return;
+  world_.player->display().setCloseUp(nullptr);
 }
 
 void JumpTransition::end() {
@@ -280,6 +302,7 @@ void JumpTransition::backToSpace() {
   star_->removeFromParent();
   if (world_.player) world_.player->weapons.fitZoom(kDiveSeconds);
   fadeControls(1, kDiveSeconds);
+  Global::engine->motion.after(closingUp_, kDiveSeconds, [this] { endCloseUp(); });
 }
 
 void JumpTransition::fadeControls(float alpha, double delay) {

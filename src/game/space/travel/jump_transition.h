@@ -7,6 +7,7 @@
 #include <string_view>
 
 #include "base/signal.h"
+#include "game/assets/textures/texture_library.h"
 
 namespace quennary {
 
@@ -21,7 +22,8 @@ class Sector;
 /// Draws a jump, which Jump directs. The camera dives onto the gate, the gate fills the screen and the ship
 /// shrinks into it; a band at the bottom names the sector that is left, then the destination with the
 /// progress of its loading. The sky is seen behind the gate, but not while it changes. When the new sector is
-/// ready a star bursts and the camera draws back; the HUD is seen only while it rests.
+/// ready a star bursts and the camera draws back from the ship, which has finer art until then; the HUD is
+/// seen only while the camera rests.
 class JumpTransition {
  public:
   static constexpr float TARGET_ZOOMSCALE = 5.5f;
@@ -56,6 +58,9 @@ class JumpTransition {
   void fadeLabel(float alpha, double seconds, double delay = 0);
   void lightUp();
   void burst();
+  void loadCloseUp();
+  void showCloseUp();
+  void endCloseUp();
   void end();
   void backToSpace();
   std::array<std::shared_ptr<DisplayObject>, 2> hiddenParts() const;
@@ -67,11 +72,12 @@ class JumpTransition {
   std::shared_ptr<Quad> ground_, band_;
   std::shared_ptr<ClipSprite> label_;
   std::shared_ptr<DisplayObject> shipImage_, star_;
+  FramesPtr closeUp_;
   int steps_ = 0, step_ = 0;
   std::unique_ptr<DownloadShare> downloaded_;  // in this step
   float barWidth_ = 0;
   bool started_ = false;
-  Scope show_, arrival_, fading_, filling_, controls_, scope_;
+  Scope show_, arrival_, fading_, filling_, controls_, closingUp_, scope_;
 };
 
 }  // namespace quennary
