@@ -1,7 +1,11 @@
 #include "controls/scroll_box.h"
 
+#include <fmt/format.h>
+
 #include "controls/button.h"
 #include "display/image.h"
+#include "display/renderer.h"
+#include "platform/window.h"
 #include "stage_fixture.h"
 
 namespace quennary {
@@ -93,6 +97,31 @@ TEST_F(Scrolling, RestsOnWholePages) {
   touch(Phase::ended, {10, 100});
   pass(1);
   EXPECT_EQ(box->page(), 2u) << "not several at once";
+}
+
+TEST_F(Scrolling, FadesOutWhereACardIsCut) {
+  const auto window = Window::open({.width = 200, .height = 200, .headless = true});
+  Renderer renderer;
+  const auto box = add(ScrollBox::Ways::across, 1000, 200);
+  box->setFade();
+  const struct {
+    float page, place;
+    bool left, right;
+  } cases[] = {
+      {100, 0, true, true}, {150, 0, true, false}, {150, 150, true, false}, {100, 150, false, false}};
+  for (const auto& [page, place, left, right] : cases) {
+    SCOPED_TRACE(fmt::format("{} {}", page, place));
+    box->setPaging(true, page);
+    stage->settle();
+    box->scrollTo({place, 0});
+    renderer.begin(200, 200);
+    stage->scene()->render(renderer, {});
+    renderer.end();
+    const Picture picture = renderer.read();
+    EXPECT_EQ(picture.at(1, 100)[0] > 200, left);
+    EXPECT_EQ(picture.at(100, 100)[0], 255);
+    EXPECT_EQ(picture.at(198, 100)[0] > 200, right);
+  }
 }
 
 TEST_F(Scrolling, ZoomsAboutTheFingers) {
