@@ -89,11 +89,11 @@ struct Gain {
 class Reward : public Loot {
  public:
   Reward(ActionEffect& owner, RewardKind kind, const Gain& gain)
-      : Loot(owner), kind_(kind), text_(fmt::format("+{}", gain.amount)) {
+      : Loot(owner), kind_(kind), text_(gainText(gain.amount)) {
     group.add(Global::models->getDisplay(kRewardLooks[size_t(kind)].icon));
     amount_ = appendText(group, text_, 40);
     if (gain.packBonus > 0)
-      appendText(group, fmt::format("+{}", gain.packBonus), 32, Rentables::PREMIUM_COLOR);
+      appendText(group, gainText(gain.packBonus), 32, Rentables::PREMIUM_COLOR);
     else if (gain.fightgroupBonus > 0)
       appendText(group, fmt::format("(+{}%)", gain.fightgroupBonus), 30);
     delay += effectChance().real();  // the rewards of one kill leave one after another
