@@ -173,22 +173,26 @@ function loadingFailed(error) {
  * know nothing of that send the plain file, and the page then asks for the packed one.
  */
 async function load(name) {
-  let response = await fetch(Module.locateFile(name));
-  const unpack = !response.headers.has('Content-Encoding') && 'DecompressionStream' in window;
-  if (unpack) {
-    response.body.cancel();
-    response = await fetch(Module.locateFile(`${name}.gz`));
-  }
-  if (!response.ok) throw new Error(`${name}: ${response.status} ${response.statusText}`);
   let bytes = 0;
-  const file = unpack ? response.body.pipeThrough(new DecompressionStream('gzip')) : response.body;
-  const counted = file.pipeThrough(new TransformStream({
+  const count = (part) => loading.show(name, (bytes += part.length));
+  const response = await fetch(Module.locateFile(name));
+  if (response.headers.has('Content-Encoding') || !('DecompressionStream' in window)) {
+    if (!response.ok) throw new Error(`${name}: ${response.status} ${response.statusText}`);
+    // Browsers compile a program soonest that comes straight from the server.
+    response.clone().body.pipeTo(new WritableStream({write: count})).catch(() => {});
+    return response;
+  }
+  response.body.cancel();
+  const packed = await fetch(Module.locateFile(`${name}.gz`));
+  if (!packed.ok) throw new Error(`${name}: ${packed.status} ${packed.statusText}`);
+  const counted = new TransformStream({
     transform(part, to) {
-      loading.show(name, (bytes += part.length));
+      count(part);
       to.enqueue(part);
     },
-  }));
-  return new Response(counted, {headers: {'Content-Type': types[name.split('.').pop()]}});
+  });
+  const file = packed.body.pipeThrough(new DecompressionStream('gzip')).pipeThrough(counted);
+  return new Response(file, {headers: {'Content-Type': types[name.split('.').pop()]}});
 }
 const types = {js: 'text/javascript', wasm: 'application/wasm', data: 'application/octet-stream'};
 

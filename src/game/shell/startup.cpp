@@ -258,7 +258,8 @@ void Startup::goTo(size_t step) {
   if (finished()) {
     game_.assets.classloader.release("library");  // the account's windows
     // What only becomes visible later would have held up the arrival.
-    game_.assets.models.loadDynamicTexture(windows_, "uitexture_space_2", [] {});
+    for (const char* atlas : {"uitexture_space_2", "uitexture_space_3"})
+      game_.assets.models.loadDynamicTexture(windows_, atlas, [] {});
     game_.assets.textures.prepareFights();
     return note("game");
   }

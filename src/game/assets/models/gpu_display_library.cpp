@@ -5,18 +5,17 @@
 #include <algorithm>
 
 namespace quennary {
-
 namespace {
 
-/// Talks, hints and rewards. It is there in time when it follows the player into the game, which the start-up
-/// sees to.
-constexpr char kFollowing[] = "uitexture_space_2";
+/// Windows, talks, hints and rewards. These atlases are there in time when they follow the player into the
+/// game, which the start-up sees to.
+bool follows(std::string_view atlas) { return atlas == "uitexture_space_2" || atlas == "uitexture_space_3"; }
 
 }  // namespace
 
 std::vector<std::string> GpuDisplayLibrary::startAtlases() const {
   std::vector<std::string> atlases = data()->atlases;
-  std::erase_if(atlases, [this](const std::string& atlas) { return !lasts(atlas) || atlas == kFollowing; });
+  std::erase_if(atlases, [this](const std::string& atlas) { return !lasts(atlas) || follows(atlas); });
   return atlases;
 }
 

@@ -3,6 +3,7 @@
 #include "display/engine.h"
 #include "game/assets/textures/texture_file.h"
 #include "game/core/device_size.h"
+#include "platform/files.h"
 
 namespace quennary {
 namespace {
@@ -15,9 +16,12 @@ bool smallFiles() { return deviceSize() <= 2; }
 /// Of all textures together.
 size_t mostBytes() { return smallFiles() ? 60'000'000 : 150'000'000; }
 
-std::string fileForDevice(std::string path) {
-  if (smallFiles()) path.insert(path.rfind('/') + 1, "c_");
-  return path;
+std::string fileForDevice(const std::string& path) {
+  if (!smallFiles()) return path;
+  std::string small = path;
+  small.insert(path.rfind('/') + 1, "c_");
+  // Pages bring the full one only, and the first window can't wait for another.
+  return shippedFiles().has(path) && !shippedFiles().has(small) ? path : small;
 }
 
 }  // namespace
