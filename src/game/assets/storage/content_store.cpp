@@ -21,7 +21,7 @@ constexpr Duration kSilence = 10s;                            // after which an 
 constexpr Duration kSpeedWindow = 10s;
 constexpr size_t kLeastBytes = 4000;
 constexpr Duration kKnownSilence = 3s;  // the patience with a server that has not answered others for long
-constexpr Duration kCalmCheck = 500ms, kWatch = 500ms;
+constexpr Duration kCalmCheck = 500ms, kLongestCalm = 4s, kWatch = 500ms;
 constexpr Duration kAskedAgain = 5s;  // who asks anew ends a pause, but not more often than this
 
 /// The lines of the store's list are a digest and a path each.
@@ -60,6 +60,7 @@ struct ContentStore::Load {
   int attempts = 0;
   bool late = false;
   Duration began{0}, tried{0};
+  Duration gaveWay{0};             // to others, if it may come later
   size_t received = 0, total = 0;  // of the present download
   size_t paceBytes = 0;            // when it was last quick enough
   Duration paceTime{0};
@@ -220,11 +221,13 @@ void ContentStore::read(Load& load) {
 
 void ContentStore::download(Load& load) {
   const Duration now = engine_.clock.now();
-  const bool busy = progress().running > 0;
-  if (load.keep == Keep::later && (busy || now - load.began < kCalmCheck)) {
-    if (busy) load.began = now;
-    return engine_.clock.after(load.work, kCalmCheck, [this, &load] { download(load); });
+  if (load.keep == Keep::later && progress().running > 0) {
+    load.began = now;
+    load.gaveWay += kCalmCheck;
   }
+  // On a slow line a short pause is none: what the player waits for is about to go on.
+  if (load.keep == Keep::later && now - load.began < std::clamp(load.gaveWay, kCalmCheck, kLongestCalm))
+    return engine_.clock.after(load.work, kCalmCheck, [this, &load] { download(load); });
   // While nobody answers, one question at a time will do. The others would only stand in the way of all else.
   if (load.late && quietFor() >= kSilence && std::ranges::any_of(loads_, [](const auto& each) {
         return each.second->late && each.second->state == Load::State::downloading;
