@@ -141,6 +141,21 @@ test('keys', async () => {
   ]);
 });
 
+test('the browser keeps its own keys', async () => {
+  const leftToBrowser = (key, ctrlKey) => page.evaluate((event) => {
+    const canvas = document.querySelector('canvas');
+    const left = canvas.dispatchEvent(new KeyboardEvent('keydown', {cancelable: true, ...event}));
+    canvas.dispatchEvent(new KeyboardEvent('keyup', event));
+    return left;
+  }, {key, ctrlKey});
+  for (const [key, ctrl] of [['f', true], ['=', true], ['a', true], ['F6', false], ['Tab', false]])
+    assert.equal(await leftToBrowser(key, ctrl), true, key);
+  for (const key of ['f', 'ArrowUp']) assert.equal(await leftToBrowser(key, false), false, key);
+  await call('startText', 0);
+  assert.equal(await leftToBrowser('a', true), false, 'selects all of a text');
+  await call('stopText');
+});
+
 test('text as typed, composed, pasted and filled in', async () => {
   const texts = async (last) => (await events(last)).filter(([what]) => what === 'text' || what === 'composing');
   await call('startText', 0);
