@@ -10,7 +10,8 @@
 namespace quennary {
 namespace {
 
-constexpr size_t kMostLayers = 6;
+constexpr size_t kMostLayers = 6, kSmallLayers = 2;
+constexpr int kLayerStep = 64;         // pixels
 constexpr uint64_t kLongUnused = 600;  // pictures
 
 bool touch(const Rect& a, const Rect& b) { return !a.common(b).empty(); }
@@ -34,8 +35,6 @@ void Renderer::start(int width, int height) {
   surface_ = {};
   outer_.clear();
   if (frameNumber_ % kLongUnused == 0) g.dropLayers(frameNumber_ - kLongUnused);
-  if (!g.layers.empty() && (g.layers[0].page->width() < width || g.layers[0].page->height() < height))
-    g.dropLayers(UINT64_MAX);
   for (Graphics::Layer& layer : g.layers) layer.taken.clear();
   counts_ = {};
   sorting_ = depth_ = 0;
@@ -159,9 +158,16 @@ void Renderer::popClip() {
 /// both with one texture.
 int Renderer::findLayer(const Rect& area) {
   std::vector<Graphics::Layer>& layers = graphics_->layers;
+  const float from = intoTexture_ ? area.y : float(height_) - area.bottom();
+  const int left = int(area.x), right = int(std::ceil(area.right()));
+  const int top = int(from), bottom = int(std::ceil(from + area.height));
+  const auto covers = [&](const Graphics::Layer& layer) {
+    return left >= layer.x && top >= layer.y && right <= layer.x + layer.page->width() &&
+           bottom <= layer.y + layer.page->height();
+  };
   const auto find = [&] {
     for (size_t i = 0; i < layers.size(); ++i)
-      if (int(i) != surface_.target && int(i) != surface_.mask &&
+      if (int(i) != surface_.target && int(i) != surface_.mask && covers(layers[i]) &&
           std::none_of(layers[i].taken.begin(), layers[i].taken.end(),
                        [&](const Rect& taken) { return touch(taken, area); }))
         return int(i);
@@ -181,8 +187,15 @@ int Renderer::findLayer(const Rect& area) {
     found = find();
   }
   if (found == kNone) {
-    const bool first = layers.empty();
-    graphics_->addLayer(first ? width_ : layers[0].page->width(), first ? height_ : layers[0].page->height());
+    // Most frames only have a small mask or two. What moves or is one of many gets all the room it may need.
+    const auto begin = [](int at) { return at / kLayerStep * kLayerStep; };
+    const auto end = [](int at, int most) {
+      return std::min(most, (at + kLayerStep - 1) / kLayerStep * kLayerStep);
+    };
+    if (layers.size() < kSmallLayers)
+      graphics_->addLayer(begin(left), begin(top), end(right, width_), end(bottom, height_));
+    else
+      graphics_->addLayer(0, 0, width_, height_);
     found = int(layers.size()) - 1;
   }
   layers[size_t(found)].taken.push_back(area);
@@ -233,10 +246,14 @@ void Renderer::popGroup(float alpha, Blend blend) {
   // Its colours have been through the matrix already.
   std::vector<ColorMatrix> none;
   std::swap(matrices_, none);
-  TexturePage& page = *graphics_->layers[size_t(layer)].page;
-  const auto across = [&](float x) { return uint16_t(x * 65535 / float(page.width()) + 0.5f); };
+  const Graphics::Layer& from = graphics_->layers[size_t(layer)];
+  TexturePage& page = *from.page;
+  const auto across = [&](float x) {
+    return uint16_t((x - float(from.x)) * 65535 / float(page.width()) + 0.5f);
+  };
   const auto down = [&](float y) {
-    return uint16_t((intoTexture_ ? y : float(height_) - y) * 65535 / float(page.height()) + 0.5f);
+    const float row = (intoTexture_ ? y : float(height_) - y) - float(from.y);
+    return uint16_t(row * 65535 / float(page.height()) + 0.5f);
   };
   Look look;
   look.alpha = alpha, look.blend = blend;

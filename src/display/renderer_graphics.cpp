@@ -28,6 +28,7 @@ const char* const kFragmentShader = R"(
 precision mediump float;
 uniform sampler2D page;
 uniform sampler2D mask;
+uniform highp ivec2 shift;
 uniform mat4 mix;
 uniform vec4 added;
 in vec2 at;
@@ -46,7 +47,7 @@ void main() {
   result *= shade;
 #endif
 #ifdef MASKED
-  result *= texelFetch(mask, ivec2(gl_FragCoord.xy), 0).a;
+  result *= texelFetch(mask, ivec2(gl_FragCoord.xy) + shift, 0).a;
 #endif
 })";
 
@@ -83,6 +84,7 @@ void Renderer::Graphics::Shader::build(const char* kind) {
   view = glGetUniformLocation(handle, "view");
   mix = glGetUniformLocation(handle, "mix");
   added = glGetUniformLocation(handle, "added");
+  shift = glGetUniformLocation(handle, "shift");
   glUseProgram(handle);
   glUniform1i(glGetUniformLocation(handle, "mask"), 1);
 }
@@ -140,8 +142,8 @@ void Renderer::Graphics::detach() {
   glBindFramebuffer(GL_FRAMEBUFFER, 0);
 }
 
-void Renderer::Graphics::addLayer(int width, int height) {
-  Layer layer{.page = TexturePage::reserve(width, height)};
+void Renderer::Graphics::addLayer(int left, int top, int right, int bottom) {
+  Layer layer{.page = TexturePage::reserve(right - left, bottom - top), .x = left, .y = top};
   layer.page->setSmooth(false);  // each of its pixels belongs to one of the picture's
   glGenFramebuffers(1, &layer.frame);
   glBindFramebuffer(GL_FRAMEBUFFER, layer.frame);
@@ -164,14 +166,17 @@ void Renderer::Graphics::drawOn(int layer) const {
 
 void Renderer::Graphics::clear(const Draw& draw) const {
   glEnable(GL_SCISSOR_TEST);
-  glScissor(draw.clip[0], draw.clip[1], draw.clip[2], draw.clip[3]);
+  const Layer& layer = layers[size_t(draw.target)];
+  glScissor(draw.clip[0] - layer.x, draw.clip[1] - layer.y, draw.clip[2], draw.clip[3]);
   glClearColor(0, 0, 0, 0);
   glClear(GL_COLOR_BUFFER_BIT);
 }
 
-/// Says what has changed since the last draw, if there was one.
+/// Says what has changed since the last draw on the same target, if there was one.
 void Renderer::Graphics::choose(const Draw& draw, const Draw* last, int width, int height) const {
   const Shader& shader = shaders[size_t(draw.program)];
+  const bool onLayer = draw.target != kNone;
+  const int x = onLayer ? layers[size_t(draw.target)].x : 0, y = onLayer ? layers[size_t(draw.target)].y : 0;
   const bool matrix = draw.program == Program::matrix || draw.program == Program::maskedMatrix;
   if (!last || last->program != draw.program) {
     const float up = drawnInto ? 1.f : -1.f;
@@ -188,10 +193,12 @@ void Renderer::Graphics::choose(const Draw& draw, const Draw* last, int width, i
     glUniformMatrix4fv(shader.mix, 1, GL_FALSE, mix);
     glUniform4fv(shader.added, 1, added);
   }
-  if (draw.mask != kNone && (!last || last->mask != draw.mask)) {
+  if (draw.mask != kNone && (!last || last->mask != draw.mask || last->program != draw.program)) {
+    const Layer& mask = layers[size_t(draw.mask)];
     glActiveTexture(GL_TEXTURE1);
-    glBindTexture(GL_TEXTURE_2D, layers[size_t(draw.mask)].page->handle());
+    glBindTexture(GL_TEXTURE_2D, mask.page->handle());
     glActiveTexture(GL_TEXTURE0);
+    glUniform2i(shader.shift, x - mask.x, y - mask.y);
   }
   if (!last || last->page != draw.page) glBindTexture(GL_TEXTURE_2D, draw.page);
   if (!last || last->blend != draw.blend) {
@@ -206,7 +213,7 @@ void Renderer::Graphics::choose(const Draw& draw, const Draw* last, int width, i
     const bool all =
         draw.clip[0] <= 0 && draw.clip[1] <= 0 && draw.clip[2] >= width && draw.clip[3] >= height;
     (all ? glDisable : glEnable)(GL_SCISSOR_TEST);
-    if (!all) glScissor(draw.clip[0], draw.clip[1], draw.clip[2], draw.clip[3]);
+    if (!all) glScissor(draw.clip[0] - x, draw.clip[1] - y, draw.clip[2], draw.clip[3]);
   }
 }
 
@@ -229,10 +236,18 @@ void Renderer::Graphics::play(const std::vector<Draw>& list, size_t firstQuad, i
   int target = kNone;
   for (const Draw& draw : list) {
     if (draw.target == kNone || (draw.count == 0 && !draw.clears)) continue;
-    if (draw.target != target) drawOn(target = draw.target);
+    if (draw.target != target) {
+      drawOn(target = draw.target);
+      glViewport(-layers[size_t(target)].x, -layers[size_t(target)].y, width, height);
+      last = nullptr;
+    }
     run(draw);
   }
-  if (target != kNone) drawOn(kNone);
+  if (target != kNone) {
+    drawOn(kNone);
+    glViewport(0, 0, width, height);
+    last = nullptr;
+  }
   for (const Draw& draw : list)
     if (draw.target == kNone && draw.count > 0) run(draw);
   glDisable(GL_SCISSOR_TEST);

@@ -9,9 +9,9 @@ namespace quennary {
 
 /// The renderer's buffers, shaders and layers, and all its OpenGL calls.
 ///
-/// Layers are textures as large as the frame, on which masks and groups are drawn at their final position
-/// before the frame itself begins: switching render targets is expensive on phones. Each mask or group has an
-/// area of its own there, so one or two layers do for nearly everything.
+/// Layers are textures that lie over a part of the frame, or all of it. Masks and groups are drawn on them at
+/// their final position before the frame itself begins: switching render targets is expensive on phones. Each
+/// mask or group has an area of its own there, so one or two layers do for nearly everything.
 struct Renderer::Graphics {
   enum class Program : uint8_t { plain, white, matrix, masked, maskedMatrix, count };
 
@@ -29,12 +29,13 @@ struct Renderer::Graphics {
 
   struct Shader {
     uint32_t handle = 0;
-    int view = -1, mix = -1, added = -1;
+    int view = -1, mix = -1, added = -1, shift = -1;
     void build(const char* kind);
   };
 
   struct Layer {
     std::shared_ptr<TexturePage> page;
+    int x = 0, y = 0;         // where it begins in the picture, counted as OpenGL does
     uint32_t frame = 0;       // what OpenGL draws on
     std::vector<Rect> taken;  // in this frame
     uint64_t lastUsed = 0;    // picture
@@ -70,7 +71,7 @@ struct Renderer::Graphics {
   void allocate(size_t quads);
   void attach(TexturePage& page);
   void detach();
-  void addLayer(int width, int height);
+  void addLayer(int left, int top, int right, int bottom);
   void dropLayers(uint64_t usedBefore);
   void play(const std::vector<Draw>& list, size_t firstQuad, int width, int height);
 

@@ -209,7 +209,7 @@ TEST_F(AssetsTest, WhatIsShownOutlivesItsSector) {
   const FramesPtr moon = picture("moon");
   const std::weak_ptr<const FrameClip::Frames> storm = picture("storm");
   bool ready = false;
-  assets->textures.loadRequiredTextures(scope, {.pvpAllowed = true}, [&] { ready = true; });
+  assets->textures.loadRequiredTextures(scope, {.storm = true}, [&] { ready = true; });
   EXPECT_TRUE(ready) << "all it needs was there";
   EXPECT_FALSE(storm.expired());
   assets->textures.clearSectorTextures();
@@ -223,13 +223,17 @@ TEST_F(AssetsTest, WhatIsShownOutlivesItsSector) {
 TEST_F(AssetsTest, WhatNobodyShowsMakesRoom) {
   addAtlas("near", {"near"}, "sector");
   addAtlas("far", {"far"}, "sector");
+  addAtlas("storm_swirl", {"storm"}, "sector");
   readTable();
+  assets->textures.loadRequiredTextures(scope, {.storm = true}, [] {});
   const FramesPtr shown = picture("near");
   picture("far");
   EXPECT_NE(assets->textures.getCollection("far"), nullptr) << "it is at hand while there is room";
+  EXPECT_NE(assets->textures.getCollection("storm"), nullptr) << "the sector begins with it";
   std::vector<std::shared_ptr<TexturePage>> others;
   for (int i = 0; i < 3; ++i) others.push_back(TexturePage::reserve(4096, 4096));
-  EXPECT_TRUE(until([&] { return !assets->textures.getCollection("far"); }));
+  EXPECT_TRUE(until(
+      [&] { return !assets->textures.getCollection("far") && !assets->textures.getCollection("storm"); }));
   EXPECT_EQ(assets->textures.getCollection("near"), shown);
 }
 

@@ -15,7 +15,7 @@ using Names = std::vector<std::string_view>;
 
 Names requiredBy(const SectorArt& sector) {
   Names names;
-  if (sector.pvpAllowed) names.emplace_back("storm_swirl");
+  if (sector.storm) names.emplace_back("storm_swirl");
   const bool pirates = sector.outpostType >= 1 && sector.outpostType <= 3;
   if (sector.home || !pirates) return names;
   if (sector.playerFaction == 1) names.emplace_back("pirate_outpost_red");
@@ -125,7 +125,10 @@ void TextureLibrary::createAtlas(Scope& scope, std::string_view picture,
     reportMissing("picture", picture);
     return done(unknownPicture());
   }
-  if (const FramesPtr frames = slots_[place->atlas].frames[place->picture].lock()) return done(frames);
+  if (const FramesPtr frames = slots_[place->atlas].frames[place->picture].lock()) {
+    keepAtHand(place->atlas);
+    return done(frames);
+  }
   load(place->atlas, {place->picture, std::make_shared<Callback<const FramesPtr&>>(scope, std::move(done))});
 }
 
@@ -163,7 +166,7 @@ void TextureLibrary::settled(uint32_t atlas, const std::vector<FramesPtr>& all) 
   AtlasSlot& slot = slots_[atlas];
   std::copy(all.begin(), all.end(), slot.frames.begin());
   std::erase_if(recent_, [atlas](const Recent& other) { return other.atlas == atlas; });
-  if (records.preload || std::ranges::count(required_, records.name) > 0)
+  if (records.preload)
     slot.kept = all;
   else
     recent_.push_front({atlas, all, runningSeconds()});
@@ -173,7 +176,26 @@ void TextureLibrary::settled(uint32_t atlas, const std::vector<FramesPtr>& all) 
 }
 
 std::optional<double> TextureLibrary::oldest() const {
-  return recent_.empty() ? std::nullopt : std::optional(recent_.back().came);
+  // What a sector begins with comes piece by piece, and is only shown when all of it is there.
+  if (loading_ > 0 || recent_.empty()) return std::nullopt;
+  return recent_.back().used;
+}
+
+/// Whether an atlas is kept already. One that could be given up becomes the last to go.
+bool TextureLibrary::keepAtHand(uint32_t atlas) {
+  const auto found = std::ranges::find(recent_, atlas, &Recent::atlas);
+  if (found == recent_.end()) return !slots_[atlas].kept.empty();
+  found->used = runningSeconds();
+  std::rotate(recent_.begin(), found, found + 1);
+  return true;
+}
+
+bool TextureLibrary::required(uint32_t atlas) const {
+  return std::ranges::count(required_, table_->atlases()[atlas].name) > 0;
+}
+
+void TextureLibrary::clearUnused() {
+  std::erase_if(recent_, [this](const Recent& recent) { return !required(recent.atlas); });
 }
 
 void TextureLibrary::whenLoaded(Scope& scope, std::function<void()> done) {
@@ -211,7 +233,7 @@ void TextureLibrary::loadAll(Scope& scope, const std::vector<uint32_t>& atlases,
       if (step) step();
       count();
     };
-    if (!slots_[atlas].kept.empty() || slots_[atlas].frames.empty())
+    if (keepAtHand(atlas) || slots_[atlas].frames.empty())
       counted(nullptr);
     else
       load(atlas, {0, std::make_shared<Callback<const FramesPtr&>>(scope, counted)});
@@ -221,12 +243,12 @@ void TextureLibrary::loadAll(Scope& scope, const std::vector<uint32_t>& atlases,
 
 void TextureLibrary::keepOnly(const Names& required) {
   required_ = required;
-  const auto needed = [this](const Atlas& atlas) { return std::ranges::count(required_, atlas.name) > 0; };
-  for (size_t i = 0; i < slots_.size(); ++i)
-    if (const Atlas& atlas = table_->atlases()[i]; atlas.sector && !needed(atlas)) slots_[i].kept.clear();
-  for (const Recent& recent : recent_)
-    if (needed(table_->atlases()[recent.atlas])) slots_[recent.atlas].kept = recent.frames;
-  std::erase_if(recent_, [this](const Recent& recent) { return table_->atlases()[recent.atlas].sector; });
+  const auto ends = [this](uint32_t atlas) {
+    return table_->atlases()[atlas].sector && !this->required(atlas);
+  };
+  for (uint32_t i = 0; i < slots_.size(); ++i)
+    if (ends(i)) slots_[i].kept.clear();
+  std::erase_if(recent_, [&](const Recent& recent) { return ends(recent.atlas); });
 }
 
 void TextureLibrary::loadRequiredTextures(Scope& scope, const SectorArt& sector, std::function<void()> done) {

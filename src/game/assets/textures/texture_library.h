@@ -19,14 +19,14 @@ using FramesPtr = std::shared_ptr<const FrameClip::Frames>;
 
 /// What a sector says about the pictures it will need.
 struct SectorArt {
-  bool pvpAllowed = false, home = false;
+  bool storm = false, home = false;
   int outpostType = 0;  ///< 0: it has none
   int playerFaction = 0;
 };
 
 /// The pictures of everything in space, by name. It knows which atlas holds a picture, loads that atlas once
-/// for all who ask, and keeps it: those of the start for ever, those that a sector can't do without until
-/// that is left, all others while they are shown and until room is needed.
+/// for all who ask, and keeps it: those of the start for ever, all others while they are shown and until room
+/// is needed. Those that a sector begins with are there before it is shown.
 ///
 /// Everybody who asks is answered. A picture that is late comes empty then, and fills wherever it is shown.
 class TextureLibrary : private TextureStore::Shelf {
@@ -58,7 +58,7 @@ class TextureLibrary : private TextureStore::Shelf {
   /// The same without a new sector, when the ship docks.
   void clearSectorTextures() { keepOnly({}); }
   /// Gives up what nobody shows and no sector needs.
-  void clearUnused() { recent_.clear(); }
+  void clearUnused();
   /// Once nothing that was asked for is on its way any more.
   void whenLoaded(Scope& scope, std::function<void()> done);
 
@@ -82,6 +82,8 @@ class TextureLibrary : private TextureStore::Shelf {
   void settled(uint32_t atlas, const std::vector<FramesPtr>& all);
   void fillFrom(const StaticTextureAtlas& before, const AtlasSlot& slot, size_t atlas);
   void keepOnly(const std::vector<std::string_view>& required);
+  bool keepAtHand(uint32_t atlas);
+  bool required(uint32_t atlas) const;
   std::optional<double> oldest() const override;
   void dropOldest() override { recent_.pop_back(); }
 
@@ -92,10 +94,10 @@ class TextureLibrary : private TextureStore::Shelf {
   struct Recent {
     uint32_t atlas;
     std::vector<FramesPtr> frames;
-    double came;  // running seconds
+    double used;  // running seconds
   };
-  std::deque<Recent> recent_;               // the latest in front
-  std::vector<std::string_view> required_;  // names of atlases that this sector can't do without
+  std::deque<Recent> recent_;               // the last used in front
+  std::vector<std::string_view> required_;  // names of atlases that this sector begins with
   size_t loading_ = 0;
   std::vector<CallbackPtr<>> whenLoaded_;
   Scope scope_;

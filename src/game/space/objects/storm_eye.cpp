@@ -67,6 +67,7 @@ void StormEye::build(int itemType) {
   for (const char* art : {"swirl_base", "swirl_loop"})
     textures.createAtlas(scope_, art,
                          [this](const FramesPtr& frames) { addClip(*frames, true, kSwirlScale); });
+  textures.createAtlas(scope_, "swirl_emission", [this](const FramesPtr& frames) { burst_ = frames; });
   textures.createAtlas(scope_, "swirl_lightning", [this, itemType](const FramesPtr& frames) {
     addLightning(frames->front());
     addPercent();
@@ -120,11 +121,10 @@ void StormEye::finish() {
   if (std::exchange(finished_, true)) return;
   growing_.reset();
   minimapMarker_.clear();
-  const FramesPtr burst = Global::textures->getCollection("swirl_emission");
-  if (burst) addClip(*burst, false, kBurstScale);
+  if (burst_) addClip(*burst_, false, kBurstScale);
   Global::engine->motion.tween(scope_, sprite_, 0.5)
       .to("alpha", 0)
-      .delay(burst ? double(burst->size()) / kSwirlRate : 0)
+      .delay(burst_ ? double(burst_->size()) / kSwirlRate : 0)
       .then([this] { gone_ = true; });
 }
 

@@ -35,6 +35,7 @@ class StormEye {
   const double spawnTime_, duration_;  // milliseconds
   const std::shared_ptr<Container> sprite_ = make<Container>();
   MinimapMarker minimapMarker_;
+  FramesPtr burst_;  // kept for the end, which can't wait for it
   bool finished_ = false, gone_ = false;
   Scope growing_, scope_;
 };

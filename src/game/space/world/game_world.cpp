@@ -65,7 +65,7 @@ void GameWorld::onSetShip(const Value& ship) {
 
 void GameWorld::loadRequiredTextures() {
   const Sector& here = *sector.getCurrent();
-  const SectorArt art{.pvpAllowed = here.isPVPAllowed(),
+  const SectorArt art{.storm = here.hasStorm,
                       .home = here.isHome(),
                       .outpostType = here.getOutpostType(),
                       .playerFaction = Global::basePlayer->getFactionId()};
