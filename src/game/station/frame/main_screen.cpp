@@ -97,6 +97,7 @@ MainScreenUI::MainScreenUI() {
     button->triggered.connect(scope_, [this, &facility] { enter(facility.type); });
     buttons_.push_back(button);
   }
+  arrow_.watched = [] { return StationUI::current()->placesAbove(); };
 
   const auto invite = add(UIUtils::buttonFactory("station_button_up", "station_button_down"),
                           {.left = kEdge, .bottom = kEdge});

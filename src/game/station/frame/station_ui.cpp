@@ -185,6 +185,19 @@ void StationUI::launch() {
                        .failed = [this] { launching_ = false; }});
 }
 
+std::vector<Rect> StationUI::placesAbove() const {
+  std::vector<Rect> places{backButton_->boundsIn(nullptr)};
+  const auto addPartsOf = [&places](const Container& view) {
+    for (const DisplayObjectPtr& part : view.children())
+      if (part->visible) places.push_back(part->boundsIn(nullptr));
+  };
+  addPartsOf(*hud_);
+  // A mission's flag hangs out of its button.
+  for (const DisplayObjectPtr& mission : missions_->children())
+    if (mission->visible) addPartsOf(static_cast<const Container&>(*mission));
+  return places;
+}
+
 void StationUI::markLeaveStationBtn(std::string_view labelText) {
   if (!backButton_) return;
   const Point corner = backButton_->wantedSize();

@@ -55,6 +55,8 @@ class StationUI : public LayoutGroup {
   const std::shared_ptr<StationBackButton>& backButton() const { return backButton_; }
   StationHUD& hud() const { return *hud_; }
   const std::shared_ptr<MainActiveMissionHolder>& missions() const { return missions_; }
+  /// What lies above every screen and would hide a hint there, as places on the display.
+  std::vector<Rect> placesAbove() const;
 
   // For the tutorial.
   /// Points at the back button until the next step back. An arrow that is there already stays as it is.
