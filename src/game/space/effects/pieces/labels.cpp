@@ -54,18 +54,16 @@ struct CombatTextLook {
   float size;
   double seconds;
   double startScale = 1.5;
-  int spread = 0;  ///< between the places that the numbers of a volley take in turn
   bool capitals = false;
-  int lift = 0;  ///< keeps the word of a critical hit clear of the number that follows it
 };
 /// What the own ship takes matters more than what others take.
 constexpr float kDamageOfOthers = 0.7f;
 /// By DText::Type, from the first.
 constexpr CombatTextLook kCombatTexts[] = {
-    {.color = theme::kFaction1, .size = 40, .seconds = 1, .spread = 36},
-    {.color = theme::kFaction2, .size = 40, .seconds = 1.5, .spread = 36},
+    {.color = theme::kFaction1, .size = 40, .seconds = 1},
+    {.color = theme::kFaction2, .size = 40, .seconds = 1.5},
     {.color = kWhite, .size = 26, .seconds = 2, .capitals = true},
-    {.color = 0xFFFF00, .size = 46, .seconds = 1.5, .startScale = 2, .lift = 30},
+    {.color = 0xFFFF00, .size = 46, .seconds = 1.5, .startScale = 2},
     {.color = 0xFFFF00, .size = 46, .seconds = 1.5},
     {.color = kWhite, .size = 30, .seconds = 2, .capitals = true},
 };
@@ -84,9 +82,6 @@ class CombatText : public RisingLabel {
     edge.color = 0;
     for (const float side : {-kOutline, kOutline}) addLine(*edges_, text, edge, side);
     addLine(group, text, style, 0);
-    static size_t shown = 0;
-    constexpr int kPlaces[] = {0, 2, -1, 1, -2};  // neighbours in time are none in space
-    offset = {double(kPlaces[shown++ % std::size(kPlaces)] * look.spread), double(-look.lift)};
   }
 
  private:
@@ -94,6 +89,26 @@ class CombatText : public RisingLabel {
     const auto line = to.add(make<TextField>(0.f, 0.f, text, style));
     line->centrePivot();
     line->moveTo(x, 0);
+  }
+  /// Numbers of a volley come faster than they rise: each begins beside or below those that are in its way.
+  void start() override {
+    step();
+    const Container& layer = *display->parent();
+    const Rect own = display->boundsIn(&layer);
+    constexpr int kRows = 4;
+    for (int row = 0; row < kRows; ++row)
+      for (const int column : {0, 1, -1, 2, -2}) {
+        offset = {double(column * own.width), double(row * own.height)};
+        const Rect place{own.x + float(offset.x), own.y + float(offset.y), own.width, own.height};
+        if (isFree(place, layer)) return;
+      }
+  }
+  bool isFree(const Rect& place, const Container& layer) const {
+    return std::ranges::none_of(layer.children(), [&](const DisplayObjectPtr& other) {
+      if (other == display || !other->visible) return false;
+      const Rect common = place.common(other->boundsIn(&layer));
+      return common.width > 0 && common.height > 0;
+    });
   }
   void step() override {
     display->setScale(scale_ * float(std::lerp(startScale_, 1.0, partOf(0, 0.3)) + 0.5 * faded()));
