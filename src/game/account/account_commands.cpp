@@ -66,7 +66,8 @@ void openServerListSample() {
   const Value server = Value::object({{"name", "Quennary"}, {"continent", "eu"}, {"location", "Europe"}});
   Value servers = Value::list();
   servers.push(server);
-  make<ServerList>(*Global::account, Value::object({{"eu", servers}}), [](const Value&) {})->open();
+  make<ServerList>(*Global::account, Value::object({{"eu", servers}}), servers.at(0), [](const Value&) {
+  })->open();
 }
 
 AccountAuthentication& theAccount() {

@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 #include "game/assets/sound/sound_manager.h"
 #include "game/connection/smartfox_manager.h"
 #include "game/core/game_startup.h"
@@ -42,6 +44,10 @@ NotificationController::NotificationController(BasePlayer& player) : player_(pla
 void NotificationController::show(std::string text, bool blue, bool silent) {
   queue_.push_back({std::move(text), blue, silent});
   if (queue_.size() == 1) popMessage();
+}
+
+bool NotificationController::holds(std::string_view text) const {
+  return std::ranges::count(queue_, text, &Notification::text) > 0;
 }
 
 void NotificationController::tell(const Value& news, std::string text, const char* sound) {

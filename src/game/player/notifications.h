@@ -20,6 +20,8 @@ class NotificationController {
   explicit NotificationController(BasePlayer& player);
 
   void show(std::string text, bool blue = false, bool silent = false);
+  /// On the screen, or waiting for its turn.
+  bool holds(std::string_view text) const;
   /// Tells of a message of the server by a line, by a sound, or both. The server knows what the player has
   /// switched off, and says so in "notice" and "sound".
   void tell(const Value& news, std::string text, const char* sound = nullptr);

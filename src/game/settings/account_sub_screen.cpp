@@ -51,7 +51,7 @@ void onChangeAccount() {
 AccountSubScreen::AccountSubScreen(std::function<void()> close)
     : LayoutGroup(column(kAccountGap)), close_(std::move(close)) {
   name = "other";
-  const auto social = add(make<NotificationsSubView>("settings.group.social", kSocialHeight))->cells;
+  const auto social = add(make<NotificationsSubView>("settings.group.general", kSocialHeight))->cells;
   social->add(make<VerticalLabeledContainer>("choose_language.text", createLanguagePicker()));
   if (Global::account->facebook.available() || Global::account->isFBAccount()) {
     social->add(make<VerticalLabeledContainer>("settings.showpicture.desc", createPictureSwitch()));

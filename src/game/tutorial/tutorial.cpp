@@ -28,9 +28,9 @@ namespace quennary {
 namespace {
 
 constexpr char kFirstFight[] = "tutorial_first_fight";
-constexpr Duration kFlightPractice = 5s, kAfterInfo = 500ms, kTalkWatch = 500ms, kAfterAccountWindow = 1s,
-                   kAfterLessons = 1s;
-constexpr int kMostFlightPractices = 3, kReadAfterFight = 2500;  // milliseconds
+constexpr Duration kAfterInfo = 500ms, kTalkWatch = 500ms, kAfterAccountWindow = 1s, kAfterLessons = 1s;
+constexpr int kFlightPractice = 5, kLongestFlightPractice = 15;  // seconds
+constexpr int kReadAfterFight = 2500;                            // milliseconds
 
 /// At the top of the screen, or on the wheel of a touch screen.
 void hintAtFlying(TutorialUIArrowGpu& arrow) {
@@ -192,18 +192,16 @@ void UITutorial::openScreen(const Request& request) {
   Global::dispatcher->dispatch(InputCommandEvent::RESET, {});
   if (!request.context) return showGoalScreen(request);
   if (request.key != kFirstFight) return showContextScreen(request);
-  Global::gpuUI->get<UIFlyExplain>().show(
-      [this, request] { awaitFirstInput(request, kMostFlightPractices); });
+  Global::gpuUI->get<UIFlyExplain>().show([this, request] { practiseFlight(request); });
 }
 
-/// The player tries the controls before the next screen explains the guns.
-void UITutorial::awaitFirstInput(const Request& request, int ticksLeft) {
+/// The player tries the controls for some moments before the next screen explains the guns.
+void UITutorial::practiseFlight(const Request& request, int seconds, int flown) {
+  if (flown > kFlightPractice || seconds == kLongestFlightPractice) return showContextScreen(request);
   hintAtFlying(flightHint_);
-  Global::engine->clock.after(screen_, kFlightPractice, [this, request, ticksLeft] {
-    if (ticksLeft > 1 && Global::keyboard->idleTime() >= kFlightPractice)
-      awaitFirstInput(request, ticksLeft - 1);
-    else
-      showContextScreen(request);
+  Global::engine->clock.after(screen_, 1s, [this, request, seconds, flown] {
+    const bool flies = flown > 0 || Global::keyboard->idleTime() < 1s;
+    practiseFlight(request, seconds + 1, flies ? flown + 1 : 0);
   });
 }
 

@@ -62,7 +62,7 @@ class UITutorial {
   void openScreen(const Request& request);
   void showContextScreen(const Request& request);
   void showGoalScreen(const Request& request);
-  void awaitFirstInput(const Request& request, int ticksLeft);
+  void practiseFlight(const Request& request, int seconds = 0, int flown = 0);
   void replaceScreen();
   void confirm(const Request& request);
   void resumeAfterAccountWindows();

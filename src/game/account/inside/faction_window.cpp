@@ -72,8 +72,10 @@ UISelectFaction::UISelectFaction(AccountAuthentication& account, const Value& se
   account.registerManager.failed.connect(scope_, hear);
   account.loginManager.failed.connect(scope_, hear);
 
-  chooseServer(proposedServer(servers));
-  select(Random(uint64_t(wallMilliseconds())).real() < servers["preselect_faction"].real() ? 2 : 1);
+  const Value& earlier = serverById(servers["continents"], account.pickedServer["server_id"].text());
+  chooseServer(earlier.isNone() ? proposedServer(servers) : earlier);
+  const bool second = Random(uint64_t(wallMilliseconds())).real() < servers["preselect_faction"].real();
+  select(account.pickedFaction ? account.pickedFaction : second ? 2 : 1);
   showPanels(0);
   showBusy(false);
 }
@@ -117,6 +119,7 @@ void UISelectFaction::press(int faction) {
   if (faction == faction_) return;
   Global::sounds->play(faction == 1 ? "Registrierung_18" : "Registrierung_19", 0.5);
   select(faction);
+  account_.pickedFaction = faction;
   showPanels(kChange);
 }
 
@@ -148,8 +151,8 @@ void UISelectFaction::openServers() {
   if (busy_) return;
   Global::sounds->play("Registrierung_14", 0.5);
   AccountReports::tutorialStep(AccountReports::kServerSelected);
-  list_ = make<ServerList>(account_, servers_["continents"], [this](const Value& server) {
-    if (!server.isNone()) chooseServer(server);
+  list_ = make<ServerList>(account_, servers_["continents"], server_, [this](const Value& server) {
+    if (!server.isNone()) chooseServer(account_.pickedServer = server);
     std::exchange(list_, nullptr)->hide();
     ui->visible = true;
   });

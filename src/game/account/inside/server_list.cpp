@@ -24,11 +24,11 @@ std::vector<Value> openServers(const Value& servers) {
 
 }  // namespace
 
-ServerList::ServerList(AccountAuthentication& account, const Value& continents,
+ServerList::ServerList(AccountAuthentication& account, const Value& continents, const Value& current,
                        std::function<void(const Value&)> chosen)
     : AccountWindow(account, "UI_SELECTSERVER_WINDOW"), chosen_(std::move(chosen)), rows_(make<Container>()) {
   options.blackout = 0;
-  fill(continents);
+  fill(continents, current["server_id"].text());
   area_ = make<KineticScrollArea>(rows_, Rect{0, 0, kListWidth, kListHeight},
                                   KineticScrollArea::Options{.horizontal = false});
   ui->clip("listcontainer")->add(area_);
@@ -44,7 +44,7 @@ ServerList::ServerList(AccountAuthentication& account, const Value& continents,
   button("back_btn", escape);
 }
 
-void ServerList::fill(const Value& continents) {
+void ServerList::fill(const Value& continents, std::string_view current) {
   float y = 0;
   for (const auto& [code, servers] : continents.entries()) {
     const std::vector<Value> open = openServers(servers);
@@ -62,6 +62,7 @@ void ServerList::fill(const Value& continents) {
       y += kRow;
       row->text("servername")->setText(server["name"].text());
       row->text("location")->setText(server["location"].text());
+      row->find("current")->visible = server["server_id"].view() == current;
       const bool full = server["population"].number() != 0;
       row->find("flag_us")->visible = server["continent"].view() == "us";
       row->find("flag_eu")->visible = server["continent"].view() == "eu";

@@ -14,11 +14,11 @@ class KineticScrollArea;
 class ServerList : public AccountWindow {
  public:
   /// `chosen` gets the record of a server, or none when the player goes back.
-  ServerList(AccountAuthentication& account, const Value& continents,
+  ServerList(AccountAuthentication& account, const Value& continents, const Value& current,
              std::function<void(const Value&)> chosen);
 
  private:
-  void fill(const Value& continents);
+  void fill(const Value& continents, std::string_view current);
 
   const std::function<void(const Value&)> chosen_;
   const std::shared_ptr<Container> rows_;

@@ -162,7 +162,9 @@ void Targeter::update(bool slow) {
 
 /// Whoever keeps aiming at something that the weapon doesn't reach is told, and again if that goes on.
 void Targeter::tellOfDistance() {
-  const bool far = !nearest(Aim::hit) && nearest(Aim::tooFar);
+  const Entity* const passed = nearest(Aim::miss);
+  const bool practises = passed && passed->is(EntityKind::targetDummy);  // which any shot damages
+  const bool far = !practises && !nearest(Aim::hit) && nearest(Aim::tooFar);
   farLooks_ = far ? farLooks_ + 1 : 0;
   if (farLooks_ % kFarPause == kFarLooks) ship_.notify("notify.target_too_far");
 }

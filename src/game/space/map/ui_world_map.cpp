@@ -1,4 +1,5 @@
 #include "game/space/map/ui_world_map.h"
+#include "game/settings/settings_controller.h"
 
 #include <fmt/format.h>
 
@@ -195,7 +196,10 @@ void UIWorldMap::addButtons() {
   buttons_->part("hint")->visible = false;
   buttons_->part("btn")->visible = opening_.tutorialSector.empty();
   buttons_->part("zoomslider")->visible = !Device::current().touch;
-  onPress(scope_, *buttons_->part("infobtn"), [] { UITutorial::get().show("galaxymap", true, true); });
+  onPress(scope_, *buttons_->part("infobtn"), [] {
+    UITutorial::get().show("galaxymap", true, true, false,
+                           [] { Global::settingController->setMapHelpViewed(); });
+  });
   onPress(scope_, *buttons_->part("btn"), [this] { close(); });
   onPress(scope_, *buttons_->part("mypositionbtn"), [this] { tweenTo(ownCell()); });
   onPress(scope_, *buttons_->part("zoomslider/zoomup"), [this] { zoom(0.8f); });

@@ -1,7 +1,6 @@
 #include "game/station/frame/lesson_lock.h"
 
 #include "controls/control.h"
-#include "display/engine.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/player/notifications.h"
@@ -10,7 +9,6 @@ namespace quennary {
 namespace {
 
 constexpr float kClosedAlpha = 0.45f;
-constexpr Duration kTellAgain = 5s;
 
 }  // namespace
 
@@ -34,9 +32,9 @@ void LessonLock::open() {
 }
 
 void LessonLock::tell() {
-  if (!told_.empty()) return;
-  Global::engine->clock.after(told_, kTellAgain, [this] { told_.reset(); });
-  Global::basePlayer->part<NotificationController>().show(Global::_ln("station.opens_later.text"));
+  const std::string text = Global::_ln("station.opens_later.text");
+  auto& notices = Global::basePlayer->part<NotificationController>();
+  if (!notices.holds(text)) notices.show(text);
 }
 
 }  // namespace quennary

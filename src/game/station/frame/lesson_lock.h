@@ -21,7 +21,7 @@ class LessonLock {
   void tell();
 
   std::vector<std::weak_ptr<Control>> closed_;
-  Scope presses_, told_;
+  Scope presses_;
 };
 
 }  // namespace quennary

@@ -77,7 +77,7 @@ void EntityGuide::toEntity(Entity& entity, std::string_view hintKey) {
   if (entity.getId() != pointedId_) removeEdgeArrow();
   pointedId_ = entity.getId();
   ship->part<ArrowsGpuManager>().addEntity(entity);
-  hint(hintKey);
+  hint(Announcements::get().hasBanner() ? "" : hintKey);  // it often says the same
 }
 
 void EntityGuide::toGate(const std::string& sector, std::string_view arrowText) {
@@ -108,7 +108,7 @@ void EntityGuide::toStation(const std::function<void()>& marked) {
 void EntityGuide::flyHome() {
   clear();
   Player* const ship = flyingShip();
-  if (!ship || ship->onAutopilot || isInterrupted() || Global::world->sector.getCurrent()->isHome()) return;
+  if (!ship || ship->onAutopilot || isHudCovered() || Global::world->sector.getCurrent()->isHome()) return;
   calmTicks_ = Announcements::get().hasBanner() ? 0 : calmTicks_ + 1;
   if (calmTicks_ < kTicksBeforeHome) return;
   calmTicks_ = 0;

@@ -72,10 +72,12 @@ class StartSectorScript final : public ITutorialScript {
     if (!movedShip_ && firstMove_.empty()) ship->moved.connect(firstMove_, [this] { onFirstMove(); });
     Entity* const pirate = nearestPirate();
     const bool teachesKeys = killCount_ == 0 && !Device::current().touch;
-    if (pirate)
+    if (pirate) {
       guide_.toEntity(*pirate, teachesKeys ? "tutorialarrow.usemouse.text" : "");
-    else
-      guide_.hint(teachesKeys ? "tutorialarrow.usekeyboard.text" : "");
+      if (killCount_ == 0) pirate->display().getInfoHud().show();
+    } else {
+      guide_.hint(teachesKeys && wave_ != Wave::fought ? "tutorialarrow.usekeyboard.text" : "");
+    }
     if (pirate && wave_ == Wave::requested) wave_ = Wave::fought;
     if (!pirate && wave_ == Wave::fought) onWaveBeaten();
   }

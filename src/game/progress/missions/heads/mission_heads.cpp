@@ -189,22 +189,37 @@ void UIMissionHeads::addPriorityHead(std::shared_ptr<ClipSprite>& place, std::st
                                      const std::string& label, Open open) {
   const auto& arrow = tutorialArrowOnHead.getArrow();
   const bool pointedAt = place && arrow && place->contains(*arrow);
-  remove(place);
   const bool isReward = &place == &reward_;
+  if (!isReward) {
+    if (levelUp_) unopened_[levelUpModel_] = levelUp_;
+    levelUpModel_ = model;
+    unopened_.erase(levelUpModel_);
+  }
+  remove(place);
   place = places_->clip("head1_prority")->add(Global::models->getClip(model));
   place->name = Name(isReward ? "rewardhead" : "leveluphead");
   const auto sun = place->clip("suncontainer")->add(make<SunRotator>(glow));
   sun->setScale(kGlowScale);
   sun->touchable = false;
   addFlag(*place, isReward ? "arrow_collect" : "arrowlevelup", label);
-  onPress(scopeOf(*place), *place, [this, &place, open = std::move(open)] {
+  onPress(scopeOf(*place), *place, [this, &place, isReward, open = std::move(open)] {
     const DisplayObjectPtr kept = place;
     remove(place);
     open();
+    if (!isReward) showUnopened();
   });
   popIn(place);
   update();
   if (pointedAt) showLevelUpArrow();  // at the one that has taken its place
+}
+
+/// What another level-up has covered comes back after it, so that no reward goes unseen.
+void UIMissionHeads::showUnopened() {
+  if (levelUp_ || unopened_.empty()) return;
+  const auto next = unopened_.extract(unopened_.begin());
+  levelUpModel_ = next.key();
+  levelUp_ = places_->clip("head1_prority")->add(next.mapped());
+  update();
 }
 
 void UIMissionHeads::remove(std::shared_ptr<ClipSprite>& priorityHead) {
@@ -219,6 +234,7 @@ void UIMissionHeads::remove(std::shared_ptr<ClipSprite>& priorityHead) {
 void UIMissionHeads::clear() {
   tutorialArrowOnHead.hide();
   for (const Head& head : std::exchange(heads_, {})) head.ui->removeFromParent();
+  unopened_.clear();
   remove(levelUp_);
 }
 

@@ -22,7 +22,7 @@ class UIMissionHeads {
   /// nullptr before the HUD has been made.
   static UIMissionHeads* current();
 
-  // There is one level-up head at most; the next takes its place.
+  // There is one level-up head at most. The next takes its place, for good if it is of the same kind.
   void addLevelUpHead(int level, Open open);
   void addDPLevelUpHead(int level, Open open);
   void addShipLevelUpHead(const DisplayObjectPtr& picture, Open open);  ///< `picture` may be nullptr
@@ -66,6 +66,7 @@ class UIMissionHeads {
   Head* find(const std::string& mission);
   void addPriorityHead(std::shared_ptr<ClipSprite>& place, std::string_view model, Rgb glow,
                        const std::string& label, Open open);
+  void showUnopened();
   void remove(std::shared_ptr<ClipSprite>& priorityHead);
   void point(std::string_view key, const DisplayObjectPtr& head);
   void update();
@@ -79,6 +80,8 @@ class UIMissionHeads {
       places_->clip("head1");  // a highlight lifts it out of places_
   std::vector<Head> heads_;
   std::shared_ptr<ClipSprite> levelUp_, reward_;
+  std::string levelUpModel_;
+  std::map<std::string, std::shared_ptr<ClipSprite>> unopened_;  // other level-ups, by their models
   bool jobShown_ = false;
   float free_ = 0;  // below the upper edge of the heads
   TutorialUIArrowGpu tutorialArrowOnHead;

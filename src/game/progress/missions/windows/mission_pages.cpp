@@ -81,6 +81,8 @@ void MissionBriefing::fill(Scope& scope, ClipSprite& ui, const MissionPtr& missi
   ui.text("label")->setText(Global::_ln("mission." + mission->getName() + ".text"));
   ui.text("creditsreward")->setText(Utils::numberFormat(mission->getCreditsReward()));
   ui.text("xpreward")->setText(Utils::numberFormat(mission->getXPReward()));
+  if (hasStartButton(*mission) && mission->getNumTaskCompleted() > 0)
+    ui.text("btn_label")->setText(Global::_ln("continue_button.text"));
   showGiver(ui, mission->getStory().getGiver());
   cutUnusedRows(ui, mission->getNumTasks());
   fitGiver(ui);

@@ -29,7 +29,7 @@ class UIBaseBooster : public UIElementGpu {
   DisplayObjectPtr getSlotDisplay(int slot) const;
 
   // For the tutorial.
-  const std::shared_ptr<TextField>& infoTextField() const { return hint_.field(); }
+  const DisplayObjectPtr& infoTextField() const { return hint_.box(); }
   virtual void showInfoForTutorial() = 0;
   void hideInfoForTutorial() { hint_.remove(); }
   virtual void hideForTutorial() {}

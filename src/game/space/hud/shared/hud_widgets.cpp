@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "controls/theme.h"
 #include "display/engine.h"
 #include "display/image.h"
+#include "game/assets/models/gpu_display_library.h"
 #include "game/connection/smartfox_manager.h"
 #include "game/core/global.h"
 #include "game/core/loop.h"
@@ -14,7 +14,6 @@ namespace quennary {
 namespace {
 
 constexpr float kFingertip = 92;  // 44 points on a screen that is 375 high
-constexpr float kHintWidth = 260, kHintSize = 25;
 constexpr Rgb kSecondGrade = 0xFBCA48;
 
 }  // namespace
@@ -54,28 +53,29 @@ void runCountdown(Scope& scope, double milliseconds, std::function<void(float)> 
 }
 
 void TutorialHint::show(Container& bar, std::string_view key, Point place) {
-  if (field_) return;
-  field_ = bar.add(theme::label(Global::_ln(key), theme::text(kHintSize, kWhite, Align::centre), kHintWidth));
-  field_->name = "hint";
-  field_->touchable = false;
-  field_->centrePivot();
-  field_->moveTo(place.x, place.y);
-  field_->visible = false;
+  if (box_) return;
+  const auto box = Global::models->getClip("UI_TUTORIAL_HELP");
+  box->text("label")->setText(Global::_ln(key));
+  box_ = bar.add(box);
+  box_->name = "hint";
+  box_->touchable = false;
+  box_->moveTo(place.x, place.y);
+  box_->visible = false;
   reappear();
 }
 
 void TutorialHint::remove() {
   fade_.reset();
-  if (field_) std::exchange(field_, nullptr)->removeFromParent();
+  if (box_) std::exchange(box_, nullptr)->removeFromParent();
 }
 
 void TutorialHint::setVisible(bool visible) {
-  if (field_) field_->visible = visible;
+  if (box_) box_->visible = visible;
 }
 
 void TutorialHint::reappear() {
-  if (!field_ || std::exchange(field_->visible, true)) return;
-  Global::engine->motion.tween(fade_, field_).delay(1).from("alpha", 0).to("alpha", 1);
+  if (!box_ || std::exchange(box_->visible, true)) return;
+  Global::engine->motion.tween(fade_, box_).delay(1).from("alpha", 0).to("alpha", 1);
 }
 
 }  // namespace quennary

@@ -33,10 +33,10 @@ class TutorialHint {
   void setVisible(bool visible);
   /// Fades it in again if it is hidden.
   void reappear();
-  const std::shared_ptr<TextField>& field() const { return field_; }
+  const DisplayObjectPtr& box() const { return box_; }
 
  private:
-  std::shared_ptr<TextField> field_;
+  DisplayObjectPtr box_;
   Scope fade_;
 };
 
