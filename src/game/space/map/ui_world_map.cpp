@@ -215,7 +215,7 @@ void UIWorldMap::close() {
 void UIWorldMap::onTap(const UISectorItem& cell) {
   if (leaving_) return;
   if (cell.block() != MapBlock::none) return explainBlock(cell);
-  if (opening_.mode == MapOpening::Mode::view) return;
+  if (opening_.mode == MapOpening::Mode::view) return showHint(Global::_ln("taskhelp.jump.text"), false);
   const Sector& sector = cell.sector();
   playClick(cell);
   if (sector.refusalOf(ownVisitor()) == SectorRefusal::locked)

@@ -74,6 +74,8 @@ void FactoryScreenUI::point() {
   }
   if (const auto running = firstView(SlotView::State::running)) {
     reveal(*running);
+    // The solar for it is only given in lessons.
+    if (mission) return pointTo(arrow_, "station.speedup_button_label.text", *this, running->mainButton());
     return pointAt(fmt::format("use{}speedup{}", work, std::min(running->process().getTurboTimes(), 2) + 1),
                    running->mainButton());
   }

@@ -133,8 +133,8 @@ void HudRoom::stayFree(DisplayObject& object, Point rest) {
   const Rect home{area.x + back.x, area.y + back.y, area.width, area.height};
   // Some margin keeps it from going to and fro beside something that moves a little.
   const bool isAway = back.length() > 1;
-  if (isAway ? !isFree(home.grown(kReturnMargin), obstacles) && isFree(area, obstacles)
-             : isFree(area, obstacles))
+  const float margin = kReturnMargin * Global::resizer->scaleOf(SCALEGROUP_HUD);
+  if (isAway ? !isFree(home.grown(margin), obstacles) && isFree(area, obstacles) : isFree(area, obstacles))
     return;
   const Point place = find(home, object) - Point{home.x, home.y} + around.toStage(rest);
   const Point local = around.fromStage(place);
@@ -200,8 +200,9 @@ const std::vector<HudRoom::Taken>& HudRoom::taken() {
   for (const Taker& taker : takers_) {
     const DisplayObjectPtr object = taker.object.lock();
     if (!object || !isShown(*object)) continue;
-    std::vector<Rect> pieces =
-        taker.kind == Kind::pressable ? std::vector{object->boundsIn(nullptr)} : ownPieces(*object);
+    const bool whole = taker.kind == Kind::pressable || taker.kind == Kind::solid;
+    std::vector<Rect> pieces = whole ? std::vector{object->boundsIn(nullptr)} : ownPieces(*object);
+    const Kind kind = taker.kind == Kind::solid ? Kind::fixed : taker.kind;
     const Point slide = Global::resizer->tweenOffset(*object);
     for (Rect& piece : pieces) piece = {piece.x - slide.x, piece.y - slide.y, piece.width, piece.height};
     for (size_t i = 0; i < pieces.size(); ++i) {
@@ -209,7 +210,7 @@ const std::vector<HudRoom::Taken>& HudRoom::taken() {
         return &other != &pieces[i] && other.joined(pieces[i]) == other &&
                (other != pieces[i] || &other < &pieces[i]);
       };
-      if (std::ranges::none_of(pieces, holds)) taken_.push_back({object.get(), taker.kind, pieces[i]});
+      if (std::ranges::none_of(pieces, holds)) taken_.push_back({object.get(), kind, pieces[i]});
     }
   }
   return taken_;

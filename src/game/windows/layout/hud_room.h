@@ -32,6 +32,7 @@ class HudRoom {
   /// How an object takes the room in which it is drawn.
   enum class Kind {
     fixed,      ///< everything else keeps clear of it
+    solid,      ///< the same, with all of its area, since its art turns
     fading,     ///< the same, but it fades out and takes no touches while a banner needs its place
     menu,       ///< in the world, beside what it belongs to: only later menus keep clear of it
     pressable,  ///< something in the world that waits for a press

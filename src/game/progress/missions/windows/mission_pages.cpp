@@ -117,7 +117,9 @@ void MissionCelebration::chooseArt(UIWindow::Options& options) {
 }
 
 void MissionCelebration::fill(Scope& scope, ClipSprite& ui, const Mission& mission) {
-  ui.text("story")->setText(Global::_ln("story." + mission.getStoryName() + ".title"));
+  const std::string story = Global::_ln("story." + mission.getStoryName() + ".title"),
+                    title = Global::_ln("mission." + mission.getName() + ".title");
+  ui.text("story")->setText(story == title ? title : fmt::format("{}: {}", story, title));
   ui.text("sharelabel")
       ->setText(Global::_ln(mission.getStoryName() == "first_blood" ? "collect_mission_reward_button.text"
                                                                     : "share_mission_reward_button.text"));

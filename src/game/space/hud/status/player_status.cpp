@@ -52,7 +52,7 @@ UIPlayerStatus::UIPlayerStatus() : UIElementGpu("UI_SPACE_STATUS"), currency_(ui
   setRewardTarget(RewardKind::credits, getCreditsDisplay());
   setRewardTarget(RewardKind::solar, getSolarDisplay());
   heads_ = std::make_shared<UIMissionHeads>(ui->clip("missions"));
-  button("missions/starterkitbutton", [this] { openOffer(); });
+  button("starterkitbutton", [this] { openOffer(); });
   HudRoom& room = Global::gpuUI->room();
   room.stack(ui, HudLine::status);
   room.keepFree(scope_, getOfferDisplay());

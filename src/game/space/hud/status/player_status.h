@@ -17,7 +17,7 @@ class UIPlayerStatus final : public UIElementGpu {
   // Where flying rewards go.
   DisplayObjectPtr getCreditsDisplay() const { return currency_.getCashIcon(); }
   DisplayObjectPtr getSolarDisplay() const { return currency_.getSolarIcon(); }
-  std::shared_ptr<ClipSprite> getOfferDisplay() const { return ui->clip("missions/starterkitbutton"); }
+  std::shared_ptr<ClipSprite> getOfferDisplay() const { return ui->clip("starterkitbutton"); }
 
   UIMissionHeads& getMissionHeads() const { return *heads_; }
   // The places of the heads: 1 is the first, any other number the second.
