@@ -26,9 +26,10 @@ MissionButton::MissionButton(std::string mission, const MissionSource& source, s
     : mission_(std::move(mission)), source_(source), progress_(make<Container>()) {
   name = "mission";
   setSkin(Press::up, stationImage("mission_headbg"));
-  add(makeGiverHead(source_.summary(mission_).giver))->moveTo(kHeadMiddle, kHeadMiddle);
+  const DisplayObjectPtr giver = add(makeGiverHead(source_.summary(mission_).giver));
+  giver->moveTo(kHeadMiddle, kHeadMiddle);
+  giver->name = Name(mission_);  // several heads are told apart by it
   add(progress_)->y = 33;
-  progress_->name = Name(mission_);  // several heads are told apart by it
   showProgress();
   alpha = 0;
   Global::engine->motion.tween(scope_, kHeadFadeSeconds)
