@@ -30,6 +30,7 @@ class ShipFittingRestockScreenUI : public FittingScreen {
   void tell(std::string_view messageKey, bool granted);
   void answered();
   void readCounts();
+  void tellOfOtherShips();
   void showCounts();
   void skipOpenerOnTheWayBack();
 

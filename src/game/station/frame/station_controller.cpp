@@ -71,7 +71,11 @@ void GpuStationController::changeWeapon(int shipId, int currentSlot, int itemTyp
   if (!ship) return;
   const WeaponType fitted = ship.getSlot(currentSlot);
   if (fitted) uninstallWeapon(shipId, currentSlot);
-  if (fitted.getItemTypeId() != itemTypeId) Global::requests->installWeapon(shipId, currentSlot, itemTypeId);
+  if (fitted.getItemTypeId() == itemTypeId) return;
+  if (model_.getInventory().getItem(itemTypeId).amount == 0)
+    if (const ShipObject other = model_.getOtherShipWithWeapon(shipId, currentSlot, itemTypeId))
+      uninstallWeapon(other.getId(), currentSlot);
+  Global::requests->installWeapon(shipId, currentSlot, itemTypeId);
 }
 
 void GpuStationController::uninstallWeapon(int shipId, int currentSlot) {
