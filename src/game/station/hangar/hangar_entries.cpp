@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "game/core/global.h"
+#include "game/player/fitting_mapping.h"
 #include "game/progress/missions/mission_controller.h"
 #include "game/station/frame/screen_ids.h"
 #include "game/station/frame/slot_kinds.h"
@@ -47,6 +48,13 @@ class HangarSlotLine : public HorizontalContainer {
 
   std::vector<std::shared_ptr<SlotLineItem>> cells;
 };
+
+int loadedBombKinds(const ShipObject& ship) {
+  return int(std::ranges::count_if(FittingMapping::getSlotList("nuclear"), [&](int slot) {
+    const WeaponType bomb = ship.getSlot(slot);
+    return bomb && ship.getAmmoCount(bomb.getAmmoId()) > 0;
+  }));
+}
 
 }  // namespace
 
@@ -172,8 +180,10 @@ void HangarShipsListItemRendererRegular::updateSlots() {
   const ShipBlueprint blueprint = ship_.model.getShipBlueprintByItemTypeId(ship_.shipData.getItemTypeId());
   for (const ShipSlotKind& kind : kSlotKinds) {
     if (!kind.line) continue;
-    const auto line = slots_->add(make<HangarSlotLine>(kind, getSlotsQuantityByType(kind.type, blueprint),
-                                                       ship_, panelWidth_ - 2 * kPanelPadding));
+    int count = getSlotsQuantityByType(kind.type, blueprint);
+    // The lessons load more kinds of bombs than the starter ship has slots for.
+    if (kind.type == "nuclear") count = std::max(count, loadedBombKinds(ship_.shipData));
+    const auto line = slots_->add(make<HangarSlotLine>(kind, count, ship_, panelWidth_ - 2 * kPanelPadding));
     lines_.push_back(line);
     for (const auto& cell : line->cells)
       cell->triggered.connect(slotScope_,
