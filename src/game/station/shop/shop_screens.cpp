@@ -88,7 +88,13 @@ void ShopScreen::showTabbedOffers(std::string_view category,
 
 void ShopScreen::buy() {
   if (!selectedShopItem || missingLevel(selectedShopItem.itemType().id) > 0 || !isReadyForBuy()) return;
-  sendRequest(scope_, {.price = priceOf(selectedShopItem),
+  const Price price = priceOf(selectedShopItem);
+  const std::string question = price.missing() > 0 ? "" : this->question(price);
+  const auto textOf = [&](const char* part) { return question.empty() ? question : question + part; };
+  sendRequest(scope_, {.price = price,
+                       .title = textOf(".title"),
+                       .description = textOf(".desc"),
+                       .product = selectedShopItem.itemType().name + ".name",
                        .button = footer->buybtn,
                        .send = [this, id = selectedShopItem.id()] { stationController.buyItemFromShop(id); },
                        .answer = "onItemBoughtFromShop",
@@ -136,7 +142,14 @@ ShopMenuListAmmoUI::ShopMenuListAmmoUI() {
 
 void ShopMenuListAmmoUI::onItemBought(int itemTypeId, int amount) {
   const ShipObject ship = stationData.getActiveShip();
-  if (ship && autoLoad_->selected()) stationController.loadAmmoToShip(ship.getId(), itemTypeId, amount);
+  if (!ship || !autoLoad_->selected()) return;
+  const std::string_view kind = player.getItemType(itemTypeId).sub1Category == "energy"
+                                    ? ShipObject::ENERGY_AMMOGRADE_TYPE
+                                    : ShipObject::LAUNCHER_AMMOGRADE_TYPE;
+  // A new ship fires its endless plain shots until it is told to use the ammunition.
+  const bool choose = ship.getAmmoGrade(kind) == 0 && ship.getAmmoCount(itemTypeId) == 0;
+  stationController.loadAmmoToShip(ship.getId(), itemTypeId, amount);
+  if (choose) stationController.setAmmoGrade(ship.getId(), std::string(kind), 1);
 }
 
 ShopMenuListShipsUI::ShopMenuListShipsUI() {
@@ -145,6 +158,12 @@ ShopMenuListShipsUI::ShopMenuListShipsUI() {
 }
 
 bool ShopMenuListShipsUI::isReadyForBuy() { return checkHangarRoom(scope_, *this); }
+
+/// Most of what the player has isn't spent by a single tap.
+std::string ShopMenuListShipsUI::question(const Price& price) const {
+  const Price twice{price.currency, 2 * price.amount};
+  return twice.missing() > 0 ? "buy_ship_confirm" : "";
+}
 
 void ShopMenuListShipsUI::onItemBought(int itemTypeId, int amount) {
   PopupManager::open<ProductionSuccessPopup>(itemTypeId, amount);
