@@ -226,7 +226,7 @@ TEST_F(AssetsTest, WhatNobodyShowsMakesRoom) {
   addAtlas("storm_swirl", {"storm"}, "sector");
   readTable();
   assets->textures.loadRequiredTextures(scope, {.storm = true}, [] {});
-  const FramesPtr shown = picture("near");
+  FramesPtr shown = picture("near");
   picture("far");
   EXPECT_NE(assets->textures.getCollection("far"), nullptr) << "it is at hand while there is room";
   EXPECT_NE(assets->textures.getCollection("storm"), nullptr) << "the sector begins with it";
@@ -235,6 +235,9 @@ TEST_F(AssetsTest, WhatNobodyShowsMakesRoom) {
   EXPECT_TRUE(until(
       [&] { return !assets->textures.getCollection("far") && !assets->textures.getCollection("storm"); }));
   EXPECT_EQ(assets->textures.getCollection("near"), shown);
+  others.clear();
+  shown = nullptr;
+  EXPECT_NE(assets->textures.getCollection("near"), nullptr) << "there is room again";
 }
 
 TEST_F(AssetsTest, NoLostFileHoldsUpTheGameAndAllOfThemHealWhatIsShown) {

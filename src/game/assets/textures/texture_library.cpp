@@ -175,10 +175,21 @@ void TextureLibrary::settled(uint32_t atlas, const std::vector<FramesPtr>& all) 
   for (const auto& callback : std::exchange(whenLoaded_, {})) callback->last();
 }
 
+/// Giving up what somebody shows would free nothing, and it would have to come again soon after.
+std::deque<TextureLibrary::Recent>::const_iterator TextureLibrary::oldestUnused() const {
+  const auto shown = [](const FramesPtr& frames) {
+    return frames.use_count() > 1 ||
+           std::ranges::any_of(*frames, [](const TexturePtr& frame) { return frame.use_count() > 1; });
+  };
+  const auto unused = [&](const Recent& recent) { return std::ranges::none_of(recent.frames, shown); };
+  const auto found = std::find_if(recent_.rbegin(), recent_.rend(), unused);
+  return found == recent_.rend() ? recent_.end() : std::prev(found.base());
+}
+
 std::optional<double> TextureLibrary::oldest() const {
   // What a sector begins with comes piece by piece, and is only shown when all of it is there.
-  if (loading_ > 0 || recent_.empty()) return std::nullopt;
-  return recent_.back().used;
+  const auto found = loading_ > 0 ? recent_.end() : oldestUnused();
+  return found == recent_.end() ? std::nullopt : std::optional(found->used);
 }
 
 /// Whether an atlas is kept already. One that could be given up becomes the last to go.

@@ -72,6 +72,11 @@ class TextureLibrary : private TextureStore::Shelf {
     std::vector<FramesPtr> kept;
     std::vector<Request> waiting;
   };
+  struct Recent {
+    uint32_t atlas;
+    std::vector<FramesPtr> frames;
+    double used;  // running seconds
+  };
   using Atlas = StaticTextureAtlas::Atlas;
 
   void take(const std::shared_ptr<const StaticTextureAtlas>& table);
@@ -84,18 +89,14 @@ class TextureLibrary : private TextureStore::Shelf {
   void keepOnly(const std::vector<std::string_view>& required);
   bool keepAtHand(uint32_t atlas);
   bool required(uint32_t atlas) const;
+  std::deque<Recent>::const_iterator oldestUnused() const;
   std::optional<double> oldest() const override;
-  void dropOldest() override { recent_.pop_back(); }
+  void dropOldest() override { recent_.erase(oldestUnused()); }
 
   ContentStore& content_;
   TextureStore& store_;
   std::shared_ptr<const StaticTextureAtlas> table_;
-  std::vector<AtlasSlot> slots_;  // one for each atlas of the table
-  struct Recent {
-    uint32_t atlas;
-    std::vector<FramesPtr> frames;
-    double used;  // running seconds
-  };
+  std::vector<AtlasSlot> slots_;            // one for each atlas of the table
   std::deque<Recent> recent_;               // the last used in front
   std::vector<std::string_view> required_;  // names of atlases that this sector begins with
   size_t loading_ = 0;

@@ -52,10 +52,14 @@ Container& EntityDisplayGpu::getLayer(Layer layer) {
 void EntityDisplayGpu::setDisplay(const std::string& name) {
   if (name == name_) return;
   name_ = name;
+  loadArt();
+}
+
+void EntityDisplayGpu::loadArt() {
   loading_.reset();
   // What a slow line brings late comes softly.
-  const bool late = !ready_ && !Global::textures->getCollection(name);
-  Global::textures->createAtlas(loading_, name, [this, late](const FramesPtr& frames) {
+  const bool late = !ready_ && !Global::textures->getCollection(name_);
+  Global::textures->createAtlas(loading_, name_, [this, late](const FramesPtr& frames) {
     onLoad(frames);
     showOutline(frames->front());
     if (late) engine_.motion.tween(scope_, canvas_, kArrivalFade).from("alpha", 0);

@@ -104,6 +104,7 @@ class EntityDisplayGpu {
     double seconds = 0;
   };
 
+  void loadArt();
   /// Shows the art that has come.
   virtual void onLoad(const FramesPtr& frames);
   void setCanvas(DisplayObjectPtr canvas);

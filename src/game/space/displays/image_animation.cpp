@@ -16,7 +16,8 @@ ImageAnimation::ImageAnimation(int maxFrames) : Image(nullptr), maxFrames(maxFra
 void ImageAnimation::setFrames(FramesPtr frames, bool mirrored) {
   frames_ = std::move(frames);
   mirrored_ = mirrored && frames_ && frames_->size() > 1;
-  visible = true;
+  visible = frames_ != nullptr;
+  if (!visible) setTexture(nullptr);
   show();
 }
 

@@ -21,7 +21,7 @@ class ImageAnimation : public Image, public Animated {
   Curve equation = Ease::linear;
 
   /// The drawings go once around, from the right. `mirrored` ones go only from straight up over the right to
-  /// straight down, and serve the left half as their mirror images.
+  /// straight down, and serve the left half as their mirror images. Without any, nothing is seen.
   void setFrames(FramesPtr frames, bool mirrored = false);
   double currentFrame() const { return frame_; }
   /// Ends a turn without its callback.

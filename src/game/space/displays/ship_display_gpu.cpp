@@ -48,6 +48,14 @@ void ShipDisplayGpu::onLoad(const FramesPtr& frames) {
   showDrawings();
   fitToCanvas();
   if (exhaust_) exhaust_->updateSize(rect().width, getLayerContainer()->scaleX);
+  if (!inView()) giveUpDrawings();
+}
+
+/// A large ship's drawings take 15 MB, and a full sector has many kinds of them. Out of view they only stay
+/// at hand while there is room.
+void ShipDisplayGpu::giveUpDrawings() {
+  drawings_ = nullptr;
+  ship_->setFrames(nullptr);
 }
 
 void ShipDisplayGpu::setCloseUp(TexturePtr drawing) {
@@ -204,11 +212,17 @@ void ShipDisplayGpu::hideTarget() {
   if (!damagebarAlwaysVisible_) getInfoHud().hide();
 }
 
+void ShipDisplayGpu::onInView() {
+  EntityDisplayGpu::onInView();
+  if (!drawings_ && !currentDisplay().empty()) loadArt();
+}
+
 void ShipDisplayGpu::onOutOfView() {
   EntityDisplayGpu::onOutOfView();
   ship_->advance(kTimedTurn + SHIP_FRAMES / ship_->framerate);  // to the end of its turn
   if (exhaust_) exhaust_->clear();
   if (sparks_) sparks_->clear();
+  giveUpDrawings();
 }
 
 void ShipDisplayGpu::advance(double seconds) {

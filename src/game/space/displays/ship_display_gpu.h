@@ -66,12 +66,14 @@ class ShipDisplayGpu final : public EntityDisplayGpu {
 
   void showTarget() override;
   void hideTarget() override;
+  void onInView() override;
   void onOutOfView() override;
   void advance(double seconds) override;
 
  private:
   void onLoad(const FramesPtr& frames) override;
   void showDrawings();
+  void giveUpDrawings();
   void startIdleAnimation();
   void bob(double seconds);
   void updateAfterburner();
