@@ -17,7 +17,7 @@ namespace {
 
 constexpr Duration kHold = 300ms, kShortestInterval = 100ms, kAttackMemory = 10s;
 constexpr double kMissBeyond = 200, kMissAround = 100;             // world units
-constexpr int kFarLooks = 2, kFarPause = 8;                        // half seconds
+constexpr int kVainLooks = 2, kVainPause = 8;                        // half seconds
 constexpr int kMousePick = 100, kFingerPick = 150, kOwnPick = 50;  // pixels
 
 /// What belongs to a side: guns aim at the other one's, repairs at the own.
@@ -97,13 +97,12 @@ bool Targeter::mayAim() {
   return !refusal;
 }
 
-bool Targeter::isCandidate(Entity& entity) const {
+bool Targeter::isCandidate(Entity& entity, bool mines) const {
   if (entity.isInvisible() || entity.presence().alpha == 0) return false;
   if (entity.data().has("shield") && entity.getMaximumShield() > 0 && entity.getCurrentShield() <= 0 &&
       entity.asShip())
     return false;  // the last shot is on its way
-  if (ship_.weapons.currentAutoFireType() == WeaponSlot::DEVICE_MINING)
-    return entity.is(EntityKind::asteroid);
+  if (mines) return entity.is(EntityKind::asteroid);
   const bool friends = entity.getFaction() == ship_.getFaction();
   if (entity.is(EntityKind::netPlayer) && !entity.asShip()->isReady()) return false;
   if (entity.is(EntityKind::outpost | EntityKind::tower) && entity.getCurrentShield() <= 0) return false;
@@ -115,14 +114,16 @@ Entity* Targeter::nearest(Aim aim) const {
   const ShipCrosshair& crosshair = ship_.crosshair();
   const double slack = Device::current().touch ? 1 : 0.5;  // thumbs aim less well
   const bool miss = aim == Aim::miss;
-  double limit = aim == Aim::tooFar ? std::numeric_limits<double>::infinity()
+  const bool mines = aim != Aim::forGuns && ship_.weapons.currentAutoFireType() == WeaponSlot::DEVICE_MINING;
+  double limit = aim == Aim::tooFar || aim == Aim::forGuns ? std::numeric_limits<double>::infinity()
                                     : crosshair.currentMaxRange() + (miss ? kMissBeyond : 0);
   Entity* best = nullptr;
   const auto& entities = Global::world->entities.getEntityList();
   for (size_t i = entities.size(); i-- > 0;) {
     Entity& entity = *entities[i];
     const Vector2D way = entity.position - ship_.position;
-    if (way.lengthSq() >= limit * limit || !entity.isInView() || entity.isPlayer() || !isCandidate(entity))
+    if (way.lengthSq() >= limit * limit || !entity.isInView() || entity.isPlayer() ||
+        !isCandidate(entity, mines))
       continue;
     const double distance = way.length(), direction = way.toRotation() * MathUtils::RAD_TO_DEG;
     const double size = std::atan2(entity.width() * 0.5, distance) * MathUtils::RAD_TO_DEG * slack;
@@ -145,7 +146,7 @@ void Targeter::update(bool slow) {
   }
   if (slow && slot == WeaponSlot::DEVICE_MINING && ship_.cargo.getFreeCargoSpace() <= 0)
     ship_.notify("notify.cargofull");
-  if (slow) tellOfDistance();
+  if (slow) tellWhyNothingIsHit();
   if (Entity* const hit = nearest(Aim::hit)) {
     setTarget(*hit);
   } else if (Entity* const missed = nearest(Aim::miss)) {
@@ -160,13 +161,19 @@ void Targeter::update(bool slow) {
   }
 }
 
-/// Whoever keeps aiming at something that the weapon doesn't reach is told, and again if that goes on.
-void Targeter::tellOfDistance() {
+/// Whoever keeps aiming at something that the weapon doesn't hit is told why, and again if that goes on.
+void Targeter::tellWhyNothingIsHit() {
   const Entity* const passed = nearest(Aim::miss);
   const bool practises = passed && passed->is(EntityKind::targetDummy);  // which any shot damages
-  const bool far = !practises && !nearest(Aim::hit) && nearest(Aim::tooFar);
-  farLooks_ = far ? farLooks_ + 1 : 0;
-  if (farLooks_ % kFarPause == kFarLooks) ship_.notify("notify.target_too_far");
+  const char* reason = nullptr;
+  if (!practises && !nearest(Aim::hit)) {
+    if (nearest(Aim::tooFar))
+      reason = "notify.target_too_far";
+    else if (nearest(Aim::forGuns))
+      reason = "notify.target_is_no_asteroid";
+  }
+  vainLooks_ = reason ? vainLooks_ + 1 : 0;
+  if (vainLooks_ % kVainPause == kVainLooks) ship_.notify(reason);
 }
 
 Entity* Targeter::getTarget() const { return entityOf(target_); }
@@ -245,7 +252,7 @@ void Targeter::stopFire() {
 
 void Targeter::endFire() {
   fireEnabled_ = false;
-  farLooks_ = 0;
+  vainLooks_ = 0;
   resetWeaponType();
 }
 

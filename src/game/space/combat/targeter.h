@@ -52,13 +52,14 @@ class Targeter {
   std::unordered_map<int, std::unordered_map<int, Duration>> attackMap;
 
  private:
-  /// What is in the fan, what the shots pass closely, and what would be in the fan if that reached further.
-  enum class Aim : uint8_t { hit, miss, tooFar };
+  /// What is in the fan, what the shots pass closely, what would be in the fan if that reached further, and what
+  /// would be a target there if a gun were active instead of the mining laser.
+  enum class Aim : uint8_t { hit, miss, tooFar, forGuns };
 
   bool mayAim();
-  bool isCandidate(Entity& entity) const;
+  bool isCandidate(Entity& entity, bool mines) const;
   Entity* nearest(Aim aim) const;
-  void tellOfDistance();
+  void tellWhyNothingIsHit();
   void fireFreely();
   void startFreeShots();
   void endFire();
@@ -66,7 +67,7 @@ class Targeter {
 
   Player& ship_;
   int target_ = -1, context_ = -1;
-  int farLooks_ = 0;  // in a row, at something out of reach
+  int vainLooks_ = 0;  // in a row, at something that the weapon doesn't hit
   bool miss_ = false, fireEnabled_ = false, autofireStarted_ = false;
   Scope hold_, freeShots_;
 };
