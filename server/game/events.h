@@ -28,6 +28,11 @@ struct Docked {
   Player& player;
 };
 
+/// The player flies another ship of the hangar from now on. The client is told after this.
+struct ShipChanged {
+  Player& player;
+};
+
 /// A ship, outpost or asteroid has no shield left and is about to be removed.
 struct Destroyed {
   Sector& sector;

@@ -5,6 +5,7 @@
 #include "server/players/ships.h"
 #include "server/players/wallet.h"
 #include "server/progress/achievements/achievements.h"
+#include "server/progress/counters.h"
 #include "server/progress/missions/missions.h"
 #include "server/social/groups/groups.h"
 #include "server/space/cargo/cargo.h"
@@ -122,7 +123,15 @@ void supplyGoal(Game& game, Player& player) {
   }
 }
 
-bool lacksAmmo(const Player& player) {
+bool canDropBombs(const Game& game, const Player& player) {
+  for (const auto& [item, amount] : activeShip(player)["ammo"].entries())
+    if (amount.integer() > 0 &&
+        itemDetails(game.rules, Value(item).integer())["category"].view() == "nuclear")
+      return true;
+  return player["goal_supplies"]["tutorial_nuclear_launch"].integer() < kMostSupplies;
+}
+
+bool lacksAmmo(const Game&, const Player& player) {
   return activeShip(player)["ammo"][std::to_string(kEnergyAmmo)].integer() < kScarceAmmo;
 }
 

@@ -19,29 +19,35 @@ constexpr int kHiveLevel = 20;
 
 /// The chains that begin by themselves once the first ones are over. Each waits for a quiet moment at home.
 struct Lesson {
+  using Test = bool (*)(const Game& game, const Player& player);
+
   std::string_view firstGoal;
   std::string_view mission;  ///< that must be held
   bool docked = false;       ///< else in the home sector
-  bool (*isDue)(const Player& player) = nullptr;
+  Test isDue = nullptr;
+  Test isPossible = nullptr;  ///< while it isn't, the first goal doesn't begin, or is put off
 };
 constexpr Lesson kLessons[] = {
     {"tutorial_enter_station_2", "", false, lacksAmmo},
-    {"tutorial_nuclear_launch", "use_nuke", true},
+    {"tutorial_nuclear_launch", "use_nuke", true, nullptr, canDropBombs},
     {"tutorial_show_fightgroups", "join_fightgroup_1"},
     {"tutorial_pvp_tutorial", "first_vs"},
 };
 
-/// The goals that count deeds, with the detail that the deed must have.
+/// The goals that count deeds, with the detail that the deed must have. What a player has done unasked needs
+/// no lesson any more, so the first goals of lessons also count before they begin.
 struct CountedGoal {
   std::string_view goal;
   Deed deed;
   std::string_view detail = {}, wanted = {};
+  bool early = false;
 };
 constexpr CountedGoal kCountedGoals[] = {
     {"tutorial_mine_moonstone_30", Deed::mine, "material", "Moonstone"},
     {"tutorial_install_repairkit", Deed::load, "category", "repair"},
     {"tutorial_install_ammo", Deed::load, "category", "ammo"},
-    {"tutorial_nuclear_launch", Deed::use, "category", "nuclear"},
+    {"tutorial_nuclear_launch", Deed::use, "category", "nuclear", true},
+    {"tutorial_show_fightgroups", Deed::joinGroup, {}, {}, true},
     {"tutorial_use_jumpgate", Deed::jump},
     {"tutorial_credits_100", Deed::earnCredits},
     {"tutorial_fight_destroy_pirates_3", Deed::kill},
@@ -54,6 +60,18 @@ bool beginChain(Game& game, Player& player, std::string_view firstGoal) {
   return true;
 }
 
+bool isPossible(const Game& game, const Player& player, const Lesson& lesson) {
+  return !lesson.isPossible || lesson.isPossible(game, player);
+}
+
+/// What the lesson needs may be used up, or on another ship. It begins anew when the player has it again.
+bool putOffLesson(Game& game, Player& player) {
+  const auto lesson = std::ranges::find(kLessons, currentGoal(player), &Lesson::firstGoal);
+  if (lesson == std::end(kLessons) || isPossible(game, player, *lesson)) return false;
+  setGoal(game, player, "");
+  return true;
+}
+
 void beginDueLesson(Game& game, Player& player) {
   const Entity* const ship = game.world.shipOf(player);
   const bool fliesAtHome =
@@ -61,7 +79,8 @@ void beginDueLesson(Game& game, Player& player) {
   if (groupOf(game, player) || !hasCollectedMission(player, "build_repairkit")) return;
   for (const Lesson& lesson : kLessons) {
     if (!(lesson.docked ? player["docked"].flag() : fliesAtHome)) continue;
-    if (lesson.isDue && !lesson.isDue(player)) continue;
+    if (lesson.isDue && !lesson.isDue(game, player)) continue;
+    if (!isPossible(game, player, lesson)) continue;
     if (!lesson.mission.empty() && !holdsMission(player, lesson.mission)) continue;
     if (beginChain(game, player, lesson.firstGoal)) return;
   }
@@ -72,7 +91,7 @@ void watchPupils(Game& game, int64_t) {
     if (!player->disconnect) continue;  // a scripted pilot
     if (currentGoal(*player).empty())
       beginDueLesson(game, *player);
-    else
+    else if (!putOffLesson(game, *player))
       checkGoal(game, *player);
   }
 }
@@ -105,20 +124,22 @@ void resumeGoal(Game& game, Player& player) {
 
 void countForGoal(Game& game, const DeedDone& done) {
   for (const CountedGoal& counted : kCountedGoals) {
-    if (counted.goal != currentGoal(done.player) || counted.deed != done.deed) continue;
-    if (done.details[counted.detail].view() == counted.wanted)
-      return advanceAchievement(game, done.player, counted.goal, done.amount);
+    if (counted.deed != done.deed || done.details[counted.detail].view() != counted.wanted) continue;
+    if (counted.early || counted.goal == currentGoal(done.player))
+      advanceAchievement(game, done.player, counted.goal, done.amount);
   }
 }
 
 void countPurchase(Game& game, const ItemBought& event) {
-  if (currentGoal(event.player) != "tutorial_shop_buy_ammo") return;
-  if (game.rules["items"][event.item]["mainCategory"].view() == "ammo")
+  if (game.rules["items"][event.item]["mainCategory"].view() != "ammo") return;
+  advanceAchievement(game, event.player, "tutorial_enter_station_2");  // the way there is known
+  if (currentGoal(event.player) == "tutorial_shop_buy_ammo")
     advanceAchievement(game, event.player, "tutorial_shop_buy_ammo");
 }
 
 void supplyInSpace(Game& game, const SectorEntered& event) { supplyGoal(game, event.player); }
 void supplyInStation(Game& game, const Docked& event) { supplyGoal(game, event.player); }
+void supplyOtherShip(Game& game, const ShipChanged& event) { supplyGoal(game, event.player); }
 
 void respawnAtGoal(Game& game, const Respawning& event) {
   if (Sector* const sector = game.world.find(sectorOfGoal(event.player))) event.sector = sector;
@@ -170,9 +191,9 @@ constexpr Request kTutorialRequests[] = {
     {.name = "startProductionTutorial", .run = startProduction},
 };
 constexpr Listener kTutorialListeners[] = {
-    listen<flagForGoal>(),   listen<countForGoal>(),    listen<countPurchase>(),
-    listen<supplyInSpace>(), listen<supplyInStation>(), listen<respawnAtGoal>(),
-    listen<protectPupils>(), listen<removeWave>(),      listen<softenHits>(),
+    listen<flagForGoal>(),     listen<countForGoal>(),    listen<countPurchase>(), listen<supplyInSpace>(),
+    listen<supplyInStation>(), listen<respawnAtGoal>(),   listen<protectPupils>(), listen<removeWave>(),
+    listen<softenHits>(),      listen<supplyOtherShip>(),
 };
 constexpr Command kTutorialCommands[] = {
     {"goal", jumpToGoal, "PLAYER NAME", "makes a goal the current one; those before it count as done"},

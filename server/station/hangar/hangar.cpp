@@ -70,6 +70,7 @@ bool changeShip(Call& call) {
     if (ship["id"].integer() == call.number(0)) wanted = &ship;
   if (!wanted) return false;
   for (Value ship : ships) ship.set("active", ship.same(*wanted) ? 1 : 0);
+  call.game.announce(ShipChanged{call.player});
   call.reply(Value::object({{"active_ship", describedShip(call.game.rules, call.player, *wanted)}}));
   return true;
 }

@@ -76,5 +76,23 @@ TEST_F(Tutorial, AGoalThatTheServerCompletesCannotBeSkipped) {
   EXPECT_EQ(goal(), "tutorial_transfer_moonstone_30");
 }
 
+TEST_F(Tutorial, WhatWasDoneBeforeALessonCountsForIt) {
+  server.control(R"(deed me use 2 {"category":"nuclear"})");
+  server.control("deed me join_group 1");
+  const Value progress = record()["achievement_progress"];
+  EXPECT_EQ(progress["tutorial_nuclear_launch"].integer(), 2);
+  EXPECT_EQ(progress["tutorial_show_fightgroups"].integer(), 1);
+  EXPECT_EQ(goal(), "tutorial_first_fight");
+}
+
+TEST_F(Tutorial, TheLessonOnBombsIsPutOffWhenThereAreNone) {
+  server.control("goal me tutorial_nuclear_launch");
+  EXPECT_EQ(record()["tutorial_active"].integer(), 1);
+  server.control(R"(set me goal_supplies {"tutorial_nuclear_launch":4})");
+  server.control(R"(set me ships [{"id":1,"blueprint":1,"active":1,"ammo":{"66":0}}])");
+  client.hear("onTutorialActive");
+  EXPECT_EQ(goal(), "");
+}
+
 }  // namespace
 }  // namespace quennary::server

@@ -17,7 +17,7 @@ namespace {
 
 constexpr Duration kHold = 300ms, kShortestInterval = 100ms, kAttackMemory = 10s;
 constexpr double kMissBeyond = 200, kMissAround = 100;             // world units
-constexpr int kVainLooks = 2, kVainPause = 8;                        // half seconds
+constexpr int kVainLooks = 2, kVainPause = 8;                      // half seconds
 constexpr int kMousePick = 100, kFingerPick = 150, kOwnPick = 50;  // pixels
 
 /// What belongs to a side: guns aim at the other one's, repairs at the own.
@@ -115,8 +115,9 @@ Entity* Targeter::nearest(Aim aim) const {
   const double slack = Device::current().touch ? 1 : 0.5;  // thumbs aim less well
   const bool miss = aim == Aim::miss;
   const bool mines = aim != Aim::forGuns && ship_.weapons.currentAutoFireType() == WeaponSlot::DEVICE_MINING;
-  double limit = aim == Aim::tooFar || aim == Aim::forGuns ? std::numeric_limits<double>::infinity()
-                                    : crosshair.currentMaxRange() + (miss ? kMissBeyond : 0);
+  double limit = aim == Aim::tooFar || aim == Aim::forGuns
+                     ? std::numeric_limits<double>::infinity()
+                     : crosshair.currentMaxRange() + (miss ? kMissBeyond : 0);
   Entity* best = nullptr;
   const auto& entities = Global::world->entities.getEntityList();
   for (size_t i = entities.size(); i-- > 0;) {

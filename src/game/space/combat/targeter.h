@@ -52,8 +52,8 @@ class Targeter {
   std::unordered_map<int, std::unordered_map<int, Duration>> attackMap;
 
  private:
-  /// What is in the fan, what the shots pass closely, what would be in the fan if that reached further, and what
-  /// would be a target there if a gun were active instead of the mining laser.
+  /// What is in the fan, what the shots pass closely, what would be in the fan if that reached further, and
+  /// what would be a target there if a gun were active instead of the mining laser.
   enum class Aim : uint8_t { hit, miss, tooFar, forGuns };
 
   bool mayAim();

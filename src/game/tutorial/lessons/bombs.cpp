@@ -5,7 +5,6 @@
 #include "game/space/ships/player.h"
 #include "game/space/world/game_world.h"
 #include "game/tutorial/lessons/lessons.h"
-#include "game/tutorial/script/outpost_guide.h"
 #include "game/tutorial/script/tutorial_script.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
@@ -48,7 +47,7 @@ class UseNuclearBombs final : public ITutorialScript {
       slotArrow_.hide();
       if (std::exchange(pointedAt_, nullptr) && ship && phase.slot == kNoSlot) launcher().tweenOut();
       if (phase.slot == kNoSlot) return guide_.toStation();
-      return OutpostGuide::leadToPirates(guide_);
+      return guide_.toGate("");  // any other sector will do
     }
     guide_.clear();
     launcher().blockSlot(phase.blocked);

@@ -25,6 +25,7 @@
 #include "game/tutorial/script/outpost_guide.h"
 #include "game/tutorial/script/tutorial_script.h"
 #include "game/tutorial/tutorial.h"
+#include "game/windows/layout/resizer.h"
 #include "game/windows/popups/popup_manager.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 #include "rules/groups.h"
@@ -75,12 +76,17 @@ class FlyToStationAndJoinFightgroupTutorial final : public GroupLesson {
 };
 
 /// At home it leads into a group against pirates: by the job board to one that has room, or else to founding
-/// one. In their sector it leads through the conquest of the outpost.
+/// one. In their sector it leads through the conquest of the outpost. Whoever closes the board has other
+/// plans.
 class CreateFightgroupMissionAndStart final : public GroupLesson {
   static constexpr int kGroupSize = 2;
   static constexpr Duration kBeforeDefence = 2s;
 
   static UIGroupMissionSelect& board() { return Global::gpuUI->get<UIGroupMissionSelect>(); }
+
+  void start() override {
+    board().on(scope_, "boardclosed", [this](Event&) { completeGoal(); });
+  }
 
   void tick() override {
     Player* const ship = EntityGuide::flyingShip();
@@ -109,6 +115,7 @@ class CreateFightgroupMissionAndStart final : public GroupLesson {
   void leadIntoGroup() {
     guide_.clear();
     if (awaitsGroup()) return unmark();
+    tellWayOut();
     const Jobs jobs = board().getJobs();
     const auto job = std::ranges::find_if(jobs, qualifies);
     auto& offer = Global::gpuUI->get<UIFightGroupMissionOffer>();
@@ -123,18 +130,24 @@ class CreateFightgroupMissionAndStart final : public GroupLesson {
     offer.markAccept([this] { awaitGroup(); });
   }
 
+  /// Below the ship, since the board lies where hints usually stand.
+  void tellWayOut() {
+    if (EntityGuide::isHudCovered()) return wayOut_.hide();
+    const int x = int(Global::resizer->getWidth() / 2), y = int(Global::resizer->getHeight() * 0.65);
+    wayOut_.show("tutorialarrow.close_board_for_later.text", x, y, nullptr, TutorialUIArrowGpu::NONE);
+    wayOut_.setPosition(x, y);
+  }
+
   void leadToFounding() {
+    std::vector<SectorPtr> sectors = Global::world->sector.getPirateSectors(1, true);
+    std::erase_if(sectors, [](const SectorPtr& sector) { return sector->isClaimedByPlayerFaction(); });
+    if (sectors.empty()) return completeGoal();  // there is nothing left to conquer
     const bool reachable = board().isRevealed() && !EntityGuide::isInterrupted();
     pointAtControl(createArrow, "tutorialarrow.touchfightgroupbutton.text",
                    reachable ? board().getUI()->part("home_options/createbtn") : nullptr);
     const auto location = PopupManager::getPopupByClass<FightgroupSelectLocationPopup>();
     if (!location) return;
     location->hide();
-    const std::vector<SectorPtr> all = Global::world->sector.getPirateSectors(1, true);
-    if (all.empty()) return completeGoal();
-    std::vector<SectorPtr> held = all;
-    std::erase_if(held, [](const SectorPtr& sector) { return sector->isClaimedByPlayerFaction(); });
-    const std::vector<SectorPtr>& sectors = held.empty() ? all : held;
     Random chance(uint64_t(Global::engine->clock.now().count()));
     awaitGroup();
     Global::requests->createFightgroup(
@@ -147,6 +160,7 @@ class CreateFightgroupMissionAndStart final : public GroupLesson {
 
   void unmark() {
     createArrow.hide();
+    wayOut_.hide();
     if (auto* const open = Global::gpuUI ? Global::gpuUI->existing<UIGroupMissionSelect>() : nullptr)
       open->unMark();
   }
@@ -160,7 +174,7 @@ class CreateFightgroupMissionAndStart final : public GroupLesson {
     OutpostGuide::clear();
   }
 
-  TutorialUIArrowGpu createArrow;
+  TutorialUIArrowGpu createArrow, wayOut_;
   OutpostGuide conquest_{guide_};
   bool explained_ = false;
 };

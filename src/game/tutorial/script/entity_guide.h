@@ -40,7 +40,8 @@ class EntityGuide {
 
   /// The arrow around the ship, and a hint unless its key is empty.
   void toEntity(Entity& entity, std::string_view hintKey = kFollowArrow);
-  /// To the gate, whose button then calls openMapFor() in place of its usual work.
+  /// To the gate, whose button then calls openMapFor() in place of its usual work. Only a goal that takes
+  /// place in one sector may name it, since the map then offers no other.
   void toGate(const std::string& sector, std::string_view arrowText = kSelectHome);
   /// To the gate, and on the map to the sector where the lessons on mining take place.
   void toMoonstone();

@@ -118,6 +118,8 @@ void UIGroupMissionSelect::uncoverGifts() {
 
 void UIGroupMissionSelect::show() {
   if (isLocked()) return withdraw();
+  // The lesson that keeps station and gate closed is given up by closing the board.
+  if (Achievements::get().isGoalOneOf({"tutorial_fightgroup_tutorial"})) return showToggle(true);
   // On a phone the board would cover the ship for good, so it waits behind its head unless a lesson needs it.
   // Whoever has opened it there can go on reading, and close it there.
   const bool opened = isRevealed() && heads_.isOffering(JobHeads::Offer::toggle);

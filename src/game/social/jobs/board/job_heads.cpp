@@ -71,10 +71,9 @@ void JobHeads::addJobOfferHead(Offer state) {
   if (setHead(kOfferHead, "joboffer")) {
     onPress(shown_, *head_, [this] {
       if (offer_ == Offer::plain) return openGroupList();
-      if (board_.isRevealed())
-        board_.hide();
-      else
-        board_.showToggle(true);
+      if (!board_.isRevealed()) return board_.showToggle(true);
+      board_.hide();
+      board_.raise("boardclosed");
     });
   }
   head_->part("toggle")->visible = state == Offer::toggle;
