@@ -25,7 +25,7 @@
 namespace quennary {
 namespace {
 
-constexpr float kOverviewSide = 524, kShrunkSide = 148, kLegendUnfolded = 400;
+constexpr float kOverviewSide = 524, kShrunkSide = 148, kLegendSlide = 340;
 constexpr int kOpenSectorSize = 417;
 constexpr double kGrowSeconds = 0.5, kLegendSeconds = 0.3, kSlideVolume = 0.8;
 
@@ -51,7 +51,8 @@ UIMiniMap::UIMiniMap() : UIElementGpu("UI_MINIMAP"), outpost_(std::make_unique<O
   for (const char* part : {"overlay", "legend/bg"}) setVisible(part, false);
   radar_ = ui->get<Container>("radarcontainer");
   radar_->touchable = false;
-  legendFolded_ = ui->part("legend")->y;
+  legendPlace_ = ui->part("legend/bg")->y;
+  ui->part("legend/bg")->y -= kLegendSlide;
   buildOverview();
   showLegendEntries(false);
   button("trigger", [this] { toggle(); });
@@ -178,8 +179,8 @@ void UIMiniMap::slideLegend() {
   outpost_->placeFlags(open_);
   setVisible("overlay", true);
   setVisible("legend/bg", true);
-  Global::engine->motion.tween(sliding_, ui->part("legend"), kLegendSeconds)
-      .to("y", open_ ? kLegendUnfolded : legendFolded_)
+  Global::engine->motion.tween(sliding_, ui->part("legend/bg"), kLegendSeconds)
+      .to("y", open_ ? legendPlace_ : legendPlace_ - kLegendSlide)
       .ease(open_ ? Ease::bounceOut : Ease::linear)
       .then([this] {
         showLegendEntries(open_);

@@ -61,7 +61,7 @@ class UIMiniMap final : public UIElementGpu {
   std::unique_ptr<UIAlertInfo> alertInfo_;
   std::vector<Marker> hiddenMarkers_;
   std::vector<DisplayObjectPtr> interference_;
-  float legendFolded_ = 0;
+  float legendPlace_ = 0;  // while it is open
   bool open_ = false;
   Scope growing_, sliding_;
 };

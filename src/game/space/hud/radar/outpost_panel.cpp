@@ -15,7 +15,7 @@ namespace {
 
 constexpr const char* kFlags[] = {"red", "orange", "blue"};
 constexpr float kShieldWidth = 74;
-constexpr Point kFlag{-348, 182}, kFlagBelowLegend{-200, 474};
+constexpr Point kFlag{-348, 182}, kFlagBelowLegend{-200, 344};
 constexpr double kFlagPop = 0.5, kFlagStays = 5;
 
 const char* outpostIcon(int type) {
