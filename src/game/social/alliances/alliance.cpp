@@ -66,8 +66,12 @@ int Alliance::numNewMessages() const {
 
 int64_t Alliance::getLastCheckTime() { return Global::cache->getServerValue(kLastCheckKey).integer(); }
 
-void Alliance::markMessagesChecked() {
-  Global::cache->storeServerValue(kLastCheckKey, int64_t(Global::server->getServerTime()));
+void Alliance::markMessagesChecked() const {
+  // This device's idea of the server's time may lag behind the newest message that it shows.
+  int64_t checked = int64_t(Global::server->getServerTime());
+  if (messages_)
+    for (const AllianceMessage& message : *messages_) checked = std::max(checked, message.getTime());
+  Global::cache->storeServerValue(kLastCheckKey, checked);
 }
 
 }  // namespace quennary

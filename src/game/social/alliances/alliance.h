@@ -125,7 +125,7 @@ class Alliance : public Record {
   int numNewMessages() const;
   /// When a board was last looked at on this device, in server time.
   static int64_t getLastCheckTime();
-  static void markMessagesChecked();
+  void markMessagesChecked() const;
 
   // No caller in the game.
   int getAllPVPDeaths() const { return whole("pvp_deaths"); }

@@ -106,7 +106,7 @@ void AllianceOverviewUI::refresh() {
 void AllianceOverviewUI::updateBadges() {
   const AlliancePtr& alliance = AllianceController::get().getCurrent();
   if (!alliance) return;
-  if (messages_->visible) Alliance::markMessagesChecked();
+  if (messages_->visible) alliance->markMessagesChecked();
   badgesFading_.reset();
   const auto show = [this](const std::shared_ptr<ButtonBadge>& badge, int count, double delay) {
     if (count > 0) badge->setValue(std::to_string(count));
