@@ -26,7 +26,8 @@ EffectLayer layerOfShots(const EffectRow& row) {
 }
 
 /// Flies straight on, and tells the server once if it touches the own ship. After that it flies on unseen,
-/// because the server may still say that it has hit somebody else.
+/// because the server may still say that it has hit somebody else. It ends with the ship that has fired it:
+/// without that nobody is hurt.
 class Projectile : public Flying<StraightPath> {
  public:
   Projectile(ActionEffect& owner, Vector2D from)
@@ -39,7 +40,7 @@ class Projectile : public Flying<StraightPath> {
 
  private:
   void step() override {
-    if (age() >= kProjectileLife) return impact();
+    if (age() >= kProjectileLife || !owner.targeter.get()) return impact();
     Flying::step();
     display->alpha = float(1 - partOf(kProjectileLife - 0.2, 0.2));
     const Player* const own = exposedShip(owner);
