@@ -28,6 +28,8 @@ auto named(const char* key) {
   return [key](const auto& event) { return about(key, event.name); };
 }
 
+bool playerComesBack() { return Global::gamestate && Global::gamestate->comesBack(); }
+
 }  // namespace
 
 NotificationController::NotificationController(BasePlayer& player) : player_(player) {
@@ -35,7 +37,7 @@ NotificationController::NotificationController(BasePlayer& player) : player_(pla
   announceAlliances();
   announceWork();
   Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] {
-    if (Global::gamestate && Global::gamestate->comesBack()) return;
+    if (playerComesBack()) return;
     // The first one is on the screen, and leaves the queue when it is closed.
     if (queue_.size() > 1) queue_.erase(queue_.begin() + 1, queue_.end());
   });
@@ -73,7 +75,8 @@ void NotificationController::popMessage() {
 }
 
 void NotificationController::nextMessage() {
-  queue_.pop_front();
+  // What a lost line has closed is shown again to the same player, from the start.
+  if (!playerComesBack()) queue_.pop_front();
   if (!queue_.empty()) popMessage();
 }
 
