@@ -32,6 +32,9 @@ Player* livingShip() {
   return ship && !ship->isDisposed() ? ship : nullptr;
 }
 
+/// In space, or on the way from one sector to another, where there is no ship for a moment.
+bool isFlying() { return livingShip() || Global::world->part<Jump>().isUnderWay(); }
+
 bool isHere(std::string_view sector) { return Global::getSector()->getCurrent()->getName() == sector; }
 
 bool isHomeSector(std::string_view name) {
@@ -148,8 +151,7 @@ void FightGroupController::onUpcomingJump(const Value& news) {
   }
   // Also without a ship, so that the next one finds the group.
   current_->setJumpLocation(destination);
-  const bool onItsWay = Global::world->part<Jump>().isUnderWay();
-  if ((!livingShip() && !onItsWay) || isHere(destination)) return;
+  if (!isFlying() || isHere(destination)) return;
   if (isHomeSector(destination)) {
     current_->end();
     finishLesson();
@@ -172,8 +174,7 @@ void FightGroupController::onJumpDelayed(const Value& news) {
 bool FightGroupController::refusesDestination(const std::string& destination) {
   const SectorPtr sector = Global::getSector()->getSector(destination);
   if (!sector) Debug::callErrorLog("unknown sector from objective changed: " + destination);
-  const SectorRefusal refusal =
-      sector && livingShip() ? sector->refusalOf(ownVisitor()) : SectorRefusal::none;
+  const SectorRefusal refusal = sector && isFlying() ? sector->refusalOf(ownVisitor()) : SectorRefusal::none;
   if (refusal == SectorRefusal::none) return false;
 
   current_->setJumpLocation(ownHome());
@@ -181,12 +182,14 @@ bool FightGroupController::refusesDestination(const std::string& destination) {
   leaveCurrent();
   current_->setState(Group::State::clear);
   current_->end();
-  player_.clock.after(timers_, kUntilHome, [refusal] {
+  player_.clock.after(timers_, kUntilHome, [this, refusal] {
     cue(GroupCue::CLOSE_NEW_OBJECTIVE);
-    Player* const own = livingShip();
-    if (!own) return;
-    own->alerter().notification(textOf(refusal));
-    if (!isHere(ownHome())) own->part<Travel>().startWarpToJumpgate(true, ownHome(), true);
+    Global::world->part<Jump>().afterJump(timers_, [refusal] {
+      Player* const own = livingShip();
+      if (!own) return;
+      own->alerter().notification(textOf(refusal));
+      if (!isHere(ownHome())) own->part<Travel>().startWarpToJumpgate(true, ownHome(), true);
+    });
   });
   return true;
 }
