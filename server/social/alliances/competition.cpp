@@ -8,7 +8,9 @@
 namespace quennary::server {
 namespace {
 
-void addTo(Value record, const char* key, int64_t amount) { record.set(key, record[key].integer() + amount); }
+void addTo(Value record, const std::string& key, int64_t amount) {
+  record.set(key, record[key].integer() + amount);
+}
 
 /// Each item comes once for every so many points that the alliance has earned in all.
 void supply(Alliance& alliance, int64_t before, int64_t after) {
@@ -44,8 +46,11 @@ void countDuel(Game& game, const Destroyed& event) {
     for (const char* key : {"pvp_deaths", "pvp_deaths_week"}) addTo(losers.record, key, 1);
 }
 
+/// Shares of members who were away, by member id. They stay theirs when they are no longer in the alliance.
+Value& waitingPrizes(Game& game) { return game.players.shared("alliance_prizes"); }
+
 /// Each member's share is that of the points that it has earned in the week.
-void sharePrize(const Alliance& alliance, int64_t prize) {
+void sharePrize(Game& game, const Alliance& alliance, int64_t prize) {
   int64_t points = 0, counted = 0, shared = 0;
   alliance.record["members"].each([&](const Value& member) { points += member["week_dp"].integer(); });
   if (points == 0) return;
@@ -53,20 +58,20 @@ void sharePrize(const Alliance& alliance, int64_t prize) {
     counted += member["week_dp"].integer();
     const int64_t share = prize * counted / points - shared;
     shared += share;
-    addTo(member, "prize", share);
+    if (share > 0) addTo(waitingPrizes(game), member["id"].text(), share);
   });
 }
 
 /// Members who are away get their share at the next login.
 void payPrize(Game& game, Player& player) {
-  const Alliance alliance = Alliance::of(game, player);
-  Value member = alliance.member(memberIdOf(player));
-  const int64_t share = member["prize"].integer();
+  const std::string id = std::to_string(memberIdOf(player));
+  const int64_t share = waitingPrizes(game)[id].integer();
   if (share == 0) return;
-  member.erase("prize");
+  waitingPrizes(game).erase(id);
   giveMoney(player, Currency::solar, share);
-  player.push({"onUpdateAllianceSolar",
-               Value::object({{"new_value", alliance.record["solar"]}, {"own_share", share}})});
+  player.push(
+      {"onUpdateAllianceSolar",
+       Value::object({{"new_value", Alliance::of(game, player).record["solar"]}, {"own_share", share}})});
 }
 
 void award(Game& game, Alliance& alliance) {
@@ -78,7 +83,7 @@ void award(Game& game, Alliance& alliance) {
   if (rank > 1) return;
   const int64_t prize = game.rules.price(alliance_rules::kWeeklyReward);
   addTo(alliance.record, "solar", prize);  // all that it has won so far
-  sharePrize(alliance, prize);
+  sharePrize(game, alliance, prize);
   for (Player* player : game.players.present()) payPrize(game, *player);
 }
 

@@ -13,6 +13,7 @@ struct Alliances : testing::Test {
       const Value account = server.guest();
       client->play(account);
       nicks.push_back(account["gamenick"].text());
+      accounts.push_back(account);
     }
     server.control("alliance " + nicks[0] + " North");
     server.control("alliance " + nicks[1] + " North");
@@ -34,6 +35,7 @@ struct Alliances : testing::Test {
   TestServer server;
   TestClient founder{server}, member{server}, stranger{server};
   std::vector<std::string> nicks;
+  std::vector<Value> accounts;
   Value founderId, memberId;
 };
 
@@ -81,8 +83,14 @@ TEST_F(Alliances, PointsFillTheStockAndWinTheWeeksPrizeForThoseWhoEarnedThem) {
   server.control("give " + nicks[2] + " dp 225");
   const auto solarOf = [&](int player) { return server.control("get " + nicks[player])["solar"].integer(); };
   const int64_t before[] = {solarOf(0), solarOf(1), solarOf(2)};
+  server.control("drop " + nicks[2]);
   server.control("time 604800");
   EXPECT_EQ(member.hear("onUpdateAllianceSolar")["own_share"].integer(), 666);
+
+  // Who was away and isn't in the alliance any more still gets what is due.
+  founder.ask("kickFromAlliance", {record()["members"].at(2)["id"], "North"});
+  TestClient returned{server};
+  returned.play(accounts[2]);
   const int64_t shares[] = {0, 666, 334};
   for (const int player : {0, 1, 2}) EXPECT_EQ(solarOf(player), before[player] + shares[player]);
 }
