@@ -28,6 +28,7 @@ const char* const kFragmentShader = R"(
 precision mediump float;
 uniform sampler2D page;
 uniform sampler2D mask;
+uniform sampler2D hues;
 uniform highp ivec2 shift;
 uniform mat4 mix;
 uniform vec4 added;
@@ -36,6 +37,10 @@ in vec4 shade;
 out vec4 result;
 void main() {
   result = texture(page, at);
+#ifdef SUBSAMPLED
+  vec2 hue = texture(hues, at).rg;
+  result = vec4(3.0 * result.r * vec3(hue.r, 1.0 - hue.r - hue.g, hue.g), result.g);
+#endif
 #ifdef MATRIX
   // What adds light comes without alpha and leaves so.
   bool light = shade.a == 0.0 && shade.rgb != vec3(0.0);
@@ -65,11 +70,10 @@ GLuint compile(GLenum type, const std::string& source) {
 
 }  // namespace
 
-void Renderer::Graphics::Shader::build(const char* kind) {
+void Renderer::Graphics::Shader::build(const std::string& kind) {
   handle = glCreateProgram();
-  for (const GLuint part :
-       {compile(GL_VERTEX_SHADER, kVertexShader),
-        compile(GL_FRAGMENT_SHADER, std::string("#version 300 es\n") + kind + kFragmentShader)}) {
+  for (const GLuint part : {compile(GL_VERTEX_SHADER, kVertexShader),
+                            compile(GL_FRAGMENT_SHADER, "#version 300 es\n" + kind + kFragmentShader)}) {
     glAttachShader(handle, part);
     glDeleteShader(part);
   }
@@ -87,6 +91,7 @@ void Renderer::Graphics::Shader::build(const char* kind) {
   shift = glGetUniformLocation(handle, "shift");
   glUseProgram(handle);
   glUniform1i(glGetUniformLocation(handle, "mask"), 1);
+  glUniform1i(glGetUniformLocation(handle, "hues"), 2);
 }
 
 Renderer::Graphics::Graphics() {
@@ -106,7 +111,11 @@ Renderer::Graphics::~Graphics() {
 }
 
 void Renderer::Graphics::build() {
-  for (size_t i = 0; i < size_t(Program::count); ++i) shaders[i].build(kKinds[i]);
+  constexpr size_t kPrograms = size_t(Program::count);
+  for (size_t i = 0; i < kPrograms; ++i) {
+    shaders[i].build(kKinds[i]);
+    shaders[kPrograms + i].build(std::string("#define SUBSAMPLED\n") + kKinds[i]);
+  }
   glGenVertexArrays(1, &layout);
   glGenBuffers(1, &indices);
   glGenFramebuffers(1, &target);
@@ -172,18 +181,23 @@ void Renderer::Graphics::clear(const Draw& draw) const {
   glClear(GL_COLOR_BUFFER_BIT);
 }
 
+const Renderer::Graphics::Shader& Renderer::Graphics::shaderOf(const Draw& draw) const {
+  return shaders[size_t(draw.program) + (draw.hues ? size_t(Program::count) : 0)];
+}
+
 /// Says what has changed since the last draw on the same target, if there was one.
 void Renderer::Graphics::choose(const Draw& draw, const Draw* last, int width, int height) const {
-  const Shader& shader = shaders[size_t(draw.program)];
+  const Shader& shader = shaderOf(draw);
+  const bool another = !last || &shaderOf(*last) != &shader;
   const bool onLayer = draw.target != kNone;
   const int x = onLayer ? layers[size_t(draw.target)].x : 0, y = onLayer ? layers[size_t(draw.target)].y : 0;
   const bool matrix = draw.program == Program::matrix || draw.program == Program::maskedMatrix;
-  if (!last || last->program != draw.program) {
+  if (another) {
     const float up = drawnInto ? 1.f : -1.f;
     glUseProgram(shader.handle);
     glUniform4f(shader.view, 2 / float(width), up * 2 / float(height), -1, -up);
   }
-  if (matrix && (!last || last->program != draw.program || last->matrix != draw.matrix)) {
+  if (matrix && (another || last->matrix != draw.matrix)) {
     const auto& m = matrices[draw.matrix].rows;
     float mix[16], added[4];
     for (int row = 0; row < 4; ++row) {
@@ -193,7 +207,7 @@ void Renderer::Graphics::choose(const Draw& draw, const Draw* last, int width, i
     glUniformMatrix4fv(shader.mix, 1, GL_FALSE, mix);
     glUniform4fv(shader.added, 1, added);
   }
-  if (draw.mask != kNone && (!last || last->mask != draw.mask || last->program != draw.program)) {
+  if (draw.mask != kNone && (another || last->mask != draw.mask)) {
     const Layer& mask = layers[size_t(draw.mask)];
     glActiveTexture(GL_TEXTURE1);
     glBindTexture(GL_TEXTURE_2D, mask.page->handle());
@@ -201,6 +215,11 @@ void Renderer::Graphics::choose(const Draw& draw, const Draw* last, int width, i
     glUniform2i(shader.shift, x - mask.x, y - mask.y);
   }
   if (!last || last->page != draw.page) glBindTexture(GL_TEXTURE_2D, draw.page);
+  if (draw.hues && (!last || last->hues != draw.hues)) {
+    glActiveTexture(GL_TEXTURE2);
+    glBindTexture(GL_TEXTURE_2D, draw.hues);
+    glActiveTexture(GL_TEXTURE0);
+  }
   if (!last || last->blend != draw.blend) {
     if (draw.blend == Blend::none)
       glBlendFunc(GL_ONE, GL_ZERO);

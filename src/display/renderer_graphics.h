@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <string>
 
 #include "display/renderer.h"
 #include "platform/vertex_buffer.h"
@@ -17,7 +18,7 @@ struct Renderer::Graphics {
 
   /// Quads that are drawn in one go, or an area of a layer that is emptied.
   struct Draw {
-    uint32_t page = 0;
+    uint32_t page = 0, hues = 0;  // hues: of a subsampled page
     Blend blend = Blend::normal;
     Program program = Program::plain;
     bool clears = false;
@@ -30,7 +31,7 @@ struct Renderer::Graphics {
   struct Shader {
     uint32_t handle = 0;
     int view = -1, mix = -1, added = -1, shift = -1;
-    void build(const char* kind);
+    void build(const std::string& kind);
   };
 
   struct Layer {
@@ -75,7 +76,7 @@ struct Renderer::Graphics {
   void dropLayers(uint64_t usedBefore);
   void play(const std::vector<Draw>& list, size_t firstQuad, int width, int height);
 
-  Shader shaders[size_t(Program::count)];
+  Shader shaders[2 * size_t(Program::count)];  // the second half for subsampled pages
   uint32_t layout = 0, indices = 0, target = 0;
   std::unique_ptr<VertexBuffer> vertices;
   std::shared_ptr<TexturePage> white, drawnInto;
@@ -89,6 +90,7 @@ struct Renderer::Graphics {
   std::optional<Diverted> diverted;
 
  private:
+  const Shader& shaderOf(const Draw& draw) const;
   void clear(const Draw& draw) const;
   void drawOn(int layer) const;
   void choose(const Draw& draw, const Draw* last, int width, int height) const;

@@ -15,25 +15,21 @@ std::set<TexturePage*>& livingPages() {
 size_t usedBytes = 0;
 bool placeholdersShown = true;
 
-/// Each pixel the mean of four.
-Picture halfOf(const Picture& whole) {
-  Picture half(whole.width / 2, whole.height / 2);
-  for (int y = 0; y < half.height; ++y) {
-    const uint8_t *const upper = whole.at(0, 2 * y), *const lower = whole.at(0, 2 * y + 1);
-    uint8_t* const to = half.at(0, y);
-    for (int x = 0; x < half.width; ++x)
-      for (int part = 0; part < 4; ++part) {
-        const int left = 8 * x + part, right = left + 4;
-        to[4 * x + part] = uint8_t((upper[left] + upper[right] + lower[left] + lower[right] + 2) / 4);
-      }
-  }
-  return half;
+uint32_t makeTexture(int format, int levels, int width, int height) {
+  uint32_t made = 0;
+  glGenTextures(1, &made);
+  glBindTexture(GL_TEXTURE_2D, made);
+  glTexStorage2D(GL_TEXTURE_2D, levels, GLenum(format), width, height);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+  return made;
 }
 
 }  // namespace
 
-TexturePage::TexturePage(int width, int height, bool shrinks)
-    : width_(width), height_(height), shrinks_(shrinks) {
+TexturePage::TexturePage(int width, int height, PageFormat format)
+    : width_(width), height_(height), format_(format) {
   livingPages().insert(this);
   usedBytes += bytes();
 }
@@ -42,6 +38,14 @@ TexturePage::~TexturePage() {
   livingPages().erase(this);
   usedBytes -= bytes();
   if (handle_) glDeleteTextures(1, &handle_);
+  if (hues_) glDeleteTextures(1, &hues_);
+}
+
+size_t TexturePage::bytes() const {
+  const size_t pixels = size_t(width_) * size_t(height_) * (format_.subsampled ? 2 : 4);
+  const size_t hues =
+      format_.subsampled ? size_t(subsampledSize(width_)) * size_t(subsampledSize(height_)) * 2 : 0;
+  return pixels + (format_.mipmap ? pixels / 4 : 0) + hues;
 }
 
 std::shared_ptr<TexturePage> TexturePage::create(Picture picture, Refill refill) {
@@ -59,25 +63,22 @@ std::shared_ptr<TexturePage> TexturePage::create(int width, int height) {
   return page;
 }
 
-std::shared_ptr<TexturePage> TexturePage::reserve(int width, int height, bool shrinks) {
-  return std::shared_ptr<TexturePage>(new TexturePage(width, height, shrinks));
+std::shared_ptr<TexturePage> TexturePage::reserve(int width, int height, PageFormat format) {
+  return std::shared_ptr<TexturePage>(new TexturePage(width, height, format));
 }
 
 uint32_t TexturePage::handle() {
   if (!handle_) upload(nullptr);
   for (const auto& [y, decode] : std::exchange(undrawn_, {}))
-    if (const std::optional<Picture> part = decode()) update(0, y, *part);
+    if (std::optional<Picture> rows = decode()) update(y, PageRows(std::move(*rows), format_));
   return handle_;
 }
 
 void TexturePage::upload(const uint8_t* pixels) {
-  glGenTextures(1, &handle_);
-  glBindTexture(GL_TEXTURE_2D, handle_);
-  glTexStorage2D(GL_TEXTURE_2D, shrinks_ ? 2 : 1, GL_RGBA8, width_, height_);
+  if (format_.subsampled) hues_ = makeTexture(GL_RG8, 1, subsampledSize(width_), subsampledSize(height_));
+  handle_ = makeTexture(format_.subsampled ? GL_RG8 : GL_RGBA8, format_.mipmap ? 2 : 1, width_, height_);
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
   if (pixels) glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, width_, height_, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
   setSmooth(smooth_);
 }
 
@@ -88,14 +89,26 @@ void TexturePage::update(int x, int y, const Picture& part) {
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
   glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, part.width, part.height, GL_RGBA, GL_UNSIGNED_BYTE,
                   part.pixels.data());
-  if (shrinks_)
-    if (const Picture half = halfOf(part); !half.empty())
-      glTexSubImage2D(GL_TEXTURE_2D, 1, x / 2, y / 2, half.width, half.height, GL_RGBA, GL_UNSIGNED_BYTE,
-                      half.pixels.data());
   if (kept_.empty()) return;
   for (int row = 0; row < part.height; ++row)
     std::copy_n(part.at(0, row), size_t(part.width) * 4,
                 &kept_[(size_t(y + row) * size_t(width_) + size_t(x)) * 4]);
+}
+
+void TexturePage::update(int y, const PageRows& rows) {
+  if (rows.width != width_ || y < 0 || y + rows.height > height_) return;
+  if (!handle_) upload(nullptr);
+  const GLenum parts = format_.subsampled ? GL_RG : GL_RGBA;
+  glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+  glBindTexture(GL_TEXTURE_2D, handle_);
+  glTexSubImage2D(GL_TEXTURE_2D, 0, 0, y, width_, rows.height, parts, GL_UNSIGNED_BYTE, rows.pixels.data());
+  if (!rows.half.empty())
+    glTexSubImage2D(GL_TEXTURE_2D, 1, 0, y / 2, width_ / 2, rows.height / 2, parts, GL_UNSIGNED_BYTE,
+                    rows.half.data());
+  if (rows.hues.empty()) return;
+  glBindTexture(GL_TEXTURE_2D, hues_);
+  glTexSubImage2D(GL_TEXTURE_2D, 0, 0, y / 2, subsampledSize(width_), subsampledSize(rows.height), GL_RG,
+                  GL_UNSIGNED_BYTE, rows.hues.data());
 }
 
 void TexturePage::setSmooth(bool smooth) {
@@ -103,22 +116,27 @@ void TexturePage::setSmooth(bool smooth) {
   if (!handle_) return;
   const GLint filter = smooth ? GL_LINEAR : GL_NEAREST;
   glBindTexture(GL_TEXTURE_2D, handle_);
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, shrinks_ ? GL_LINEAR_MIPMAP_LINEAR : filter);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, format_.mipmap ? GL_LINEAR_MIPMAP_LINEAR : filter);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
 }
 
 size_t TexturePage::bytesInUse() { return usedBytes; }
 
 void TexturePage::contextLost() {
-  for (TexturePage* page : livingPages()) page->handle_ = 0;
+  for (TexturePage* page : livingPages()) page->handle_ = page->hues_ = 0;
 }
 
 void TexturePage::contextRestored() {
   for (TexturePage* page : livingPages()) {
     const Picture again = page->refill_ ? page->refill_() : Picture();
-    const bool fits = again.width == page->width_ && again.height == page->height_;
-    const Picture empty = fits || !page->kept_.empty() ? Picture() : Picture(page->width_, page->height_);
-    page->upload(fits ? again.pixels.data() : page->kept_.empty() ? empty.pixels.data() : page->kept_.data());
+    if (again.width == page->width_ && again.height == page->height_) {
+      page->upload(again.pixels.data());
+    } else if (!page->kept_.empty()) {
+      page->upload(page->kept_.data());
+    } else {
+      page->upload(nullptr);
+      page->update(0, PageRows(Picture(page->width_, page->height_), page->format_));
+    }
   }
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <functional>
 #include <memory>
@@ -25,6 +26,28 @@ struct Picture {
   bool empty() const { return pixels.empty(); }
 };
 
+/// How a page keeps its pixels in the graphics memory.
+struct PageFormat {
+  /// Adds one mipmap level, for a quarter more memory: detailed art that is shown smaller than it is (ships
+  /// seen from afar) would shimmer with each movement.
+  bool mipmap = false;
+  /// Chroma subsampling: each pixel has a brightness and an alpha of its own, and four share a hue. That
+  /// takes 2.5 bytes a pixel instead of 4. Art that was packed with loss has no more in it than that.
+  bool subsampled = false;
+};
+constexpr int subsampledSize(int pixels) { return (pixels + 1) / 2; }
+
+/// Some rows of a page as the graphics memory takes them. Converting is work, and safe on every thread.
+struct PageRows {
+  PageRows(Picture rows, PageFormat format);
+
+  int width, height;
+  std::vector<uint8_t> pixels;  ///< as in Picture; subsampled: brightness and alpha
+  std::vector<uint8_t> half;    ///< the mipmap level
+  using Hue = std::array<uint8_t, 2>;
+  std::vector<Hue> hues;  ///< subsampled: the shares of red and blue in the colour of four pixels
+};
+
 /// One picture in the graphics memory, from which many textures are cut. It lives as long as any of them is
 /// shown or kept; nobody frees it by hand. After the graphics context was lost it is filled again by
 /// `refill`, or from a copy it kept when there is none.
@@ -36,20 +59,22 @@ class TexturePage {
   static std::shared_ptr<TexturePage> create(int width, int height);
   /// To be filled with update(), part by part, before anybody shows it: large pictures cost no frame too much
   /// that way. After the graphics context was lost it is empty until whoever filled it does so again.
-  ///
-  /// `shrinks` adds one mipmap level, for a quarter more memory: detailed art that is shown smaller than it
-  /// is (ships seen from afar) would shimmer with each movement.
-  static std::shared_ptr<TexturePage> reserve(int width, int height, bool shrinks = false);
+  static std::shared_ptr<TexturePage> reserve(int width, int height, PageFormat format = {});
   ~TexturePage();
   TexturePage(const TexturePage&) = delete;
   TexturePage& operator=(const TexturePage&) = delete;
 
   int width() const { return width_; }
   int height() const { return height_; }
+  size_t bytes() const;
   uint32_t handle();
-  /// Replaces a part; pixels as in Picture.
+  /// The second texture of a subsampled page, else 0. After handle(), which makes it.
+  uint32_t hues() const { return hues_; }
+  /// Replaces a part of a page whose format is the usual one; pixels as in Picture.
   void update(int x, int y, const Picture& part);
-  /// The same for some rows from `y` on, which are only decoded, and only take memory, once it is drawn.
+  /// Replaces whole rows from `y` on, an even number, in the page's own format.
+  void update(int y, const PageRows& rows);
+  /// The same for rows that are only decoded, and only take memory, once the page is drawn.
   using Decode = std::function<std::optional<Picture>()>;
   void updateWhenDrawn(int y, Decode decode) { undrawn_.emplace_back(y, std::move(decode)); }
 
@@ -66,14 +91,13 @@ class TexturePage {
   static void contextRestored();
 
  private:
-  TexturePage(int width, int height, bool shrinks = false);
+  TexturePage(int width, int height, PageFormat format = {});
   void upload(const uint8_t* pixels);  // none: reserves the memory only
-  size_t bytes() const { return size_t(width_) * size_t(height_) * (shrinks_ ? 5 : 4); }
 
   int width_, height_;
-  uint32_t handle_ = 0;
+  const PageFormat format_;
+  uint32_t handle_ = 0, hues_ = 0;
   bool smooth_ = true;
-  const bool shrinks_;
   Refill refill_;
   std::vector<uint8_t> kept_;
   std::vector<std::pair<int, Decode>> undrawn_;

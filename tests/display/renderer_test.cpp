@@ -135,6 +135,48 @@ TEST_F(Drawing, MixesAndShines) {
   expectNear(85, 5, 0x804020);
 }
 
+TEST_F(Drawing, SubsampledArtLooksTheSameAndTakesLessMemory) {
+  // A red hull with a white star and a dark seam on it, a shadow, and a light without alpha.
+  Picture art(40, 40);
+  const auto paint = [&](Rect area, std::array<uint8_t, 4> color) {
+    for (int y = int(area.y); y < int(area.bottom()); ++y)
+      for (int x = int(area.x); x < int(area.right()); ++x) std::ranges::copy(color, art.at(x, y));
+  };
+  paint({5, 5, 20, 20}, {220, 40, 30, 255});
+  paint({10, 10, 2, 2}, {255, 255, 255, 255});
+  paint({5, 20, 20, 1}, {30, 8, 6, 255});
+  paint({5, 30, 10, 5}, {0, 0, 0, 128});
+  paint({30, 5, 5, 30}, {20, 90, 120, 0});
+  const Rect all{0, 0, 40, 40};
+  size_t bytes = 0;
+  const auto shown = [&](PageFormat format) {
+    const auto page = TexturePage::reserve(40, 40, format);
+    page->update(0, PageRows(art, format));
+    const auto plain = add(make<Image>(std::make_shared<Texture>(page, all)), 0, 0);
+    const auto tinted = add(make<Image>(std::make_shared<Texture>(page, all)), 50, 0);
+    tinted->setScale(0.5f);
+    tinted->tint = 0x80FF80;
+    const auto grey = add(make<Image>(std::make_shared<Texture>(page, all)), 0, 50);
+    grey->setColorMatrix(ColorMatrix::saturation(-1));
+    draw();
+    for (const auto& image : {plain, tinted, grey}) image->removeFromParent();
+    bytes = page->bytes();
+    return picture;
+  };
+  for (const bool mipmap : {false, true}) {
+    const Picture wanted = shown({.mipmap = mipmap}), found = shown({.mipmap = mipmap, .subsampled = true});
+    EXPECT_EQ(bytes, 40u * 40 * (mipmap ? 6 : 5) / 2);
+    double off = 0;
+    for (size_t i = 0; i < wanted.pixels.size(); ++i)
+      off += std::abs(int(wanted.pixels[i]) - int(found.pixels[i]));
+    EXPECT_LT(off / double(wanted.pixels.size()), 0.5) << "of 255; only where two hues meet";
+    picture = found;
+    expectNear(15, 15, 0xDC281E);
+    expectNear(2, 2, kGround);
+    expectNear(32, 15, 0x145AB8);
+  }
+}
+
 TEST_F(Drawing, ShowsOnlyWhatLiesUnderTheMasks) {
   const auto outer = add(make<Container>(), 10, 10);
   const auto back = outer->add(make<Quad>(80.f, 80.f, 0xFF0000));

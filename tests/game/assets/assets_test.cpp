@@ -280,18 +280,19 @@ TEST_F(AssetsTest, PicturesAreCutFromThePageTheyLieOn) {
   constexpr int kWidth = 100, kHeight = 300, kRows = 64, kPage = 128;
   for (const int shrunk : {1, 2}) {
     const auto sheet = std::make_shared<TextureSheet>();
-    sheet->setLayout({kWidth, kHeight, kPage, shrunk});
+    const bool subsampled = shrunk == 2;
+    sheet->setLayout({kWidth, kHeight, kPage, shrunk, subsampled});
     for (int top = 0; top < kHeight; top += kRows) {
       Picture strip(kWidth, std::min(kRows, kHeight - top));
       for (size_t i = 0; i < strip.pixels.size(); i += 4)
         strip.pixels[i] = uint8_t(top / 2), strip.pixels[i + 3] = 255;
-      sheet->update(top, strip);
+      sheet->update(top, {std::move(strip), sheet->format()});
     }
     sheet->settle(true);
     for (const int top : {0, 64, 128, 256}) {
       const float by = float(shrunk);
       const TexturePtr texture = sheet->cut({10 * by, float(top) * by, 20 * by, 40 * by}, {}, 2);
-      EXPECT_EQ(seen(texture)[0], top / 2);
+      EXPECT_NEAR(seen(texture)[0], top / 2, subsampled ? 2 : 0);
       EXPECT_EQ(texture->width(), 10 * by) << "on small devices it is as large as on others";
     }
   }

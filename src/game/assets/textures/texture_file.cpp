@@ -11,11 +11,20 @@ namespace {
 constexpr std::string_view kMark("QTEX\2", 5);
 constexpr size_t kHeader = 15, kStripHeader = 8;
 constexpr size_t kMostStripBytes = 8 << 20;
+constexpr int kWithLoss = 1;  // as a WebP file's format
 
 size_t number(std::string_view bytes, size_t at, int count) {
   size_t value = 0;
   while (count-- > 0) value = value << 8 | uint8_t(bytes[at + size_t(count)]);
   return value;
+}
+
+const uint8_t* bytesOf(std::string_view packed) { return reinterpret_cast<const uint8_t*>(packed.data()); }
+
+std::optional<WebPBitstreamFeatures> featuresOf(std::string_view packed) {
+  WebPBitstreamFeatures features;
+  if (WebPGetFeatures(bytesOf(packed), packed.size(), &features) != VP8_STATUS_OK) return std::nullopt;
+  return features;
 }
 
 }  // namespace
@@ -46,6 +55,8 @@ std::shared_ptr<const TextureFile> TextureFile::read(Bytes bytes) {
     const auto checksum = crc32(0, reinterpret_cast<const uint8_t*>(strip.data()), uInt(size));
     if (checksum != number(*bytes, header + 4, 4)) return nullptr;
     file->strips_.push_back(strip);
+    const std::optional<WebPBitstreamFeatures> features = featuresOf(strip);
+    file->subsampled_ |= features && features->format == kWithLoss;
     begin += size;
   }
   if (begin != bytes->size()) return nullptr;
@@ -55,20 +66,16 @@ std::shared_ptr<const TextureFile> TextureFile::read(Bytes bytes) {
 
 std::optional<Picture> TextureFile::decode(size_t strip) const {
   const std::string_view packed = strips_[strip];
-  const auto* const bytes = reinterpret_cast<const uint8_t*>(packed.data());
   const int rows = std::min(rows_, height_ - top(strip));
-  WebPBitstreamFeatures features;
-  if (WebPGetFeatures(bytes, packed.size(), &features) != VP8_STATUS_OK || features.width != width_ ||
-      features.height != rows)
-    return std::nullopt;
+  const std::optional<WebPBitstreamFeatures> features = featuresOf(packed);
+  if (!features || features->width != width_ || features->height != rows) return std::nullopt;
 
   Picture picture(width_, rows);
   std::vector<uint8_t>& pixels = picture.pixels;
-  if (!WebPDecodeRGBAInto(bytes, packed.size(), pixels.data(), pixels.size(), width_ * 4))
+  if (!WebPDecodeRGBAInto(bytesOf(packed), packed.size(), pixels.data(), pixels.size(), width_ * 4))
     return std::nullopt;
   // With loss, colour runs over the edges of what it belongs to. Nothing is to be seen where alpha is 0.
-  constexpr int kWithLoss = 1;
-  if (features.format == kWithLoss)
+  if (features->format == kWithLoss)
     for (size_t i = 0; i < pixels.size(); i += 4)
       if (!pixels[i + 3]) pixels[i] = pixels[i + 1] = pixels[i + 2] = 0;
   return picture;

@@ -12,7 +12,10 @@ bool TextureSheet::setLayout(const Layout& layout) {
 }
 
 size_t TextureSheet::bytes() const {
-  return size_t(layout_.width) * size_t(layout_.height) * (shrinks_ ? 5 : 4);
+  size_t all = 0;
+  for (const auto& page : pages_)
+    if (page) all += page->bytes();
+  return all;
 }
 
 int TextureSheet::heightOf(size_t page) const {
@@ -22,12 +25,12 @@ int TextureSheet::heightOf(size_t page) const {
 TexturePage& TextureSheet::pageAt(int top) {
   const size_t at = size_t(top / layout_.pageRows);
   std::shared_ptr<TexturePage>& page = pages_[at];
-  if (!page) page = TexturePage::reserve(layout_.width, heightOf(at), shrinks_);
+  if (!page) page = TexturePage::reserve(layout_.width, heightOf(at), format());
   return *page;
 }
 
-void TextureSheet::update(int top, const Picture& strip) {
-  pageAt(top).update(0, top % layout_.pageRows, strip);
+void TextureSheet::update(int top, const PageRows& strip) {
+  pageAt(top).update(top % layout_.pageRows, strip);
 }
 
 void TextureSheet::updateWhenDrawn(int top, TexturePage::Decode strip) {

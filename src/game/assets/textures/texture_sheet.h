@@ -22,10 +22,11 @@ class TextureSheet : public std::enable_shared_from_this<TextureSheet> {
     int width = 0, height = 0;  ///< in pixels of its own
     int pageRows = 1;           ///< no picture lies across a multiple of so many
     int shrunk = 1;             ///< how many pixels of the full art one of its own stands for, in a row
+    bool subsampled = false;    ///< as in PageFormat
     friend bool operator==(const Layout&, const Layout&) = default;
   };
-  /// `shrinks` as for TexturePage::reserve().
-  explicit TextureSheet(bool shrinks = false) : shrinks_(shrinks) {}
+  /// `mipmap` as in PageFormat.
+  explicit TextureSheet(bool mipmap = false) : mipmap_(mipmap) {}
 
   /// A part of it, in pixels of the full art, of which `scale` make a unit. It keeps all of the sheet.
   TexturePtr cut(const Rect& region, const Rect& frame = {}, float scale = 1);
@@ -34,7 +35,7 @@ class TextureSheet : public std::enable_shared_from_this<TextureSheet> {
   bool filled() const { return state_ == State::filled; }
   /// Calls back once it is filled or late; at once when it is. Who waits holds it.
   void whenSettled(Scope& scope, std::function<void()> done);
-  size_t bytes() const;
+  size_t bytes() const;  ///< that it takes by now
   /// Where it is plain white, see TexturePage.
   void setWhite(Point spot);
 
@@ -42,8 +43,9 @@ class TextureSheet : public std::enable_shared_from_this<TextureSheet> {
   Scope filling;  ///< all that is done for that; it ends with the sheet
   /// False when it already has another one.
   bool setLayout(const Layout& layout);
+  PageFormat format() const { return {.mipmap = mipmap_, .subsampled = layout_.subsampled}; }
   /// Some rows of one page, from `top` on.
-  void update(int top, const Picture& strip);
+  void update(int top, const PageRows& strip);
   void updateWhenDrawn(int top, TexturePage::Decode strip);
   void settle(bool filled);
 
@@ -57,7 +59,7 @@ class TextureSheet : public std::enable_shared_from_this<TextureSheet> {
   int heightOf(size_t page) const;
   TexturePage& pageAt(int top);
 
-  const bool shrinks_;
+  const bool mipmap_;
   State state_ = State::empty;
   Layout layout_;
   Point white_{-1, -1};

@@ -97,7 +97,7 @@ void TextureStore::fill(const Entry& entry) {
 
 void TextureStore::upload(TextureSheet& sheet, const std::shared_ptr<const TextureFile>& file, Art art) {
   const int pageRows = art == Art::backdrop ? kBackdropRows : file->pageRows();
-  if (!sheet.setLayout({file->width(), file->height(), pageRows, file->shrunk()})) return;
+  if (!sheet.setLayout({file->width(), file->height(), pageRows, file->shrunk(), file->subsampled()})) return;
   if (engine_.drawsRarely()) {
     // Most art is never seen then. Decoding it would be half the work of a short run.
     for (size_t strip = 0; strip < file->strips(); ++strip)
@@ -106,13 +106,16 @@ void TextureStore::upload(TextureSheet& sheet, const std::shared_ptr<const Textu
   }
   const auto left = std::make_shared<size_t>(file->strips());
   for (size_t strip = 0; strip < file->strips(); ++strip)
-    engine_.workers.run(sheet.filling, [&sheet, file, strip, left]() -> Workers::Follow {
-      const auto part = std::make_shared<const std::optional<Picture>>(file->decode(strip));
-      return [&sheet, file, strip, left, part] {
-        if (*part) sheet.update(file->top(strip), **part);
-        if (--*left == 0) sheet.settle(true);
-      };
-    });
+    engine_.workers.run(sheet.filling,
+                        [&sheet, file, strip, left, format = sheet.format()]() -> Workers::Follow {
+                          std::shared_ptr<const PageRows> rows;
+                          if (std::optional<Picture> decoded = file->decode(strip))
+                            rows = std::make_shared<const PageRows>(std::move(*decoded), format);
+                          return [&sheet, file, strip, left, rows] {
+                            if (rows) sheet.update(file->top(strip), *rows);
+                            if (--*left == 0) sheet.settle(true);
+                          };
+                        });
 }
 
 void TextureStore::makeRoom() {
