@@ -1,12 +1,14 @@
 #include "content/tool/thread_pool.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace quennary {
 
 struct ThreadPool::Loop {
   const std::function<void(int)>& step;
   int count;
+  int depth;  ///< how many loops it stands in
   int next = 0;
   int running = 0;
   std::exception_ptr failure;
@@ -14,7 +16,8 @@ struct ThreadPool::Loop {
 
 namespace {
 int wantedThreads = 0;
-}
+thread_local int depth = 0;  ///< how many loops the thread's current step stands in
+}  // namespace
 
 ThreadPool& ThreadPool::shared() {
   static ThreadPool pool(wantedThreads > 0 ? wantedThreads
@@ -30,7 +33,7 @@ ThreadPool::ThreadPool(int threads) {
     threads_.emplace_back([this] {
       std::unique_lock lock(mutex_);
       while (!ending_)
-        if (!help(lock)) wake_.wait(lock);
+        if (!help(depth, lock)) wake_.wait(lock);
     });
 }
 
@@ -44,20 +47,21 @@ ThreadPool::~ThreadPool() {
 }
 
 void ThreadPool::each(int count, const std::function<void(int)>& step) {
-  Loop loop{step, count, 0, 0, nullptr};
+  Loop loop{step, count, depth};
   std::unique_lock lock(mutex_);
   loops_.push_back(&loop);
   wake_.notify_all();
   while (loop.next < loop.count) work(loop, lock);
   loops_.erase(std::find(loops_.begin(), loops_.end(), &loop));
-  wake_.wait(lock, [&] { return loop.running == 0; });
+  while (loop.running > 0)
+    if (!help(depth + 1, lock)) wake_.wait(lock);
   if (loop.failure) std::rethrow_exception(loop.failure);
 }
 
 void ThreadPool::until(const std::function<bool()>& condition) {
   std::unique_lock lock(mutex_);
   while (!condition())
-    if (!help(lock)) wake_.wait(lock);
+    if (!help(depth, lock)) wake_.wait(lock);
 }
 
 void ThreadPool::changed() {
@@ -67,9 +71,9 @@ void ThreadPool::changed() {
 }
 
 // The newest loop first: it is the innermost, and somebody waits for it.
-bool ThreadPool::help(std::unique_lock<std::mutex>& lock) {
+bool ThreadPool::help(int least, std::unique_lock<std::mutex>& lock) {
   for (size_t i = loops_.size(); i-- > 0;)
-    if (loops_[i]->next < loops_[i]->count) {
+    if (loops_[i]->depth >= least && loops_[i]->next < loops_[i]->count) {
       work(*loops_[i], lock);
       return true;
     }
@@ -80,12 +84,14 @@ void ThreadPool::work(Loop& loop, std::unique_lock<std::mutex>& lock) {
   const int index = loop.next++;
   ++loop.running;
   lock.unlock();
+  const int before = std::exchange(depth, loop.depth + 1);
   std::exception_ptr failure;
   try {
     loop.step(index);
   } catch (...) {
     failure = std::current_exception();
   }
+  depth = before;
   lock.lock();
   if (failure) {
     loop.next = loop.count;

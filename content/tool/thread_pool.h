@@ -31,7 +31,10 @@ class ThreadPool {
 
  private:
   struct Loop;
-  bool help(std::unique_lock<std::mutex>& lock);
+  /// Does one step of a loop that stands in at least that many others, if there is one. Whoever waits inside
+  /// a loop takes nothing from it or from those around it: a whole job would keep it long after its wait is
+  /// over.
+  bool help(int least, std::unique_lock<std::mutex>& lock);
   void work(Loop& loop, std::unique_lock<std::mutex>& lock);
 
   std::mutex mutex_;

@@ -135,6 +135,24 @@ TEST_F(BuildTest, WaitsForMemory) {
   EXPECT_LE(most, 3);
 }
 
+TEST(ThreadPool, WhoWaitsBeginsNoOtherJob) {
+  ThreadPool pool(2);
+  static thread_local bool waiting = false;
+  std::atomic<int> done = 0;
+  pool.each(20, [&](int i) {
+    if (i == 0) {
+      waiting = true;
+      pool.until([&] { return done == 19; });
+      waiting = false;
+      return;
+    }
+    EXPECT_FALSE(waiting);
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    ++done;
+    pool.changed();
+  });
+}
+
 TEST_F(BuildTest, RecipesUseOthersAndNameTheLineOfAMistake) {
   recipe("base", "mat hull 8A7F75 panel=15\n");
   recipe("ship", "# remark\nuse base\nplate hull single z=9 50,3 47,-8.5  # more\n");
