@@ -6,6 +6,7 @@
 #include "content/tool/interface/ingredients.h"
 #include "content/tool/interface/interface.h"
 #include "content/tool/interface/recipes.h"
+#include "content/tool/thread_pool.h"
 
 namespace quennary {
 
@@ -36,27 +37,29 @@ void drawGroup(const Statement& group, const InterfaceRecipes& recipes, Results&
     }
   }
   if (pictures.empty()) group.fail("there is nothing to draw");
-  for (const auto& [name, icon] : pictures) {
-    const Statement line = withIcon(drawing, icon);
-    const std::string png = writePng(toBitmap(drawPicture(line, recipes, 1)));
+  std::vector<std::string> files(pictures.size());
+  inParallel(int(files.size()), [&](int i) {
+    const Statement line = withIcon(drawing, pictures[size_t(i)].second);
+    files[size_t(i)] = writePng(toBitmap(drawPicture(line, recipes, 1)));
+  });
+  for (size_t k = 0; k < files.size(); ++k) {
     std::vector<std::string> paths;
     for (size_t i = 2; i < group.words.size(); ++i)
-      for (const std::string& spelling : spellings(name))
+      for (const std::string& spelling : spellings(pictures[k].first))
         paths.push_back(fmt::format("{}/{}.png", group.words[i], spelling));
     const std::string first = paths.front();
     paths.erase(paths.begin());
-    results.file(first, png, std::move(paths));
+    results.file(first, std::move(files[k]), std::move(paths));
   }
 }
 
 }  // namespace
 
-void planPictures(Plan& plan) {
-  const InterfaceInputs ingredients(plan);
+void planPictures(Plan& plan, const InterfaceInputs& inputs) {
   for (const std::string& recipe : plan.list("interface/pictures", ".txt")) {
     Job job;
     job.name = recipe.substr(0, recipe.size() - 4);
-    job.settings = ingredients.of({recipe});
+    job.settings = inputs.of({recipe});
     job.megabytes = 400;
     job.make = [&plan, recipe](Results& results) {
       const InterfaceRecipes recipes(plan);

@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
+#include <mutex>
 #include <stdexcept>
 
 #include "base/utf8.h"
@@ -27,6 +28,7 @@ std::vector<FaceFile> faceFiles(const std::string& face, const std::filesystem::
 struct Type::Faces {
   FT_Library library = nullptr;
   std::map<std::string, std::vector<FT_Face>> faces;
+  std::mutex mutex;  ///< a face holds one size and one letter at a time
 
   ~Faces() {
     for (auto& [name, list] : faces)
@@ -55,6 +57,7 @@ Type::Type(const std::filesystem::path& fonts) : faces_(std::make_unique<Faces>(
 Type::~Type() = default;
 
 bool Type::holds(const std::string& face, char32_t character, bool withLargeFace) const {
+  const std::lock_guard lock(faces_->mutex);
   const FT_Face file = withLargeFace ? faces_->with(face, character) : faces_->faces.at(face).front();
   return FT_Get_Char_Index(file, character) != 0;
 }
@@ -80,6 +83,7 @@ std::string inCapitals(std::string_view text) {
 float Type::width(const TextStyle& style, std::string_view text) const {
   const std::string set = style.capitals ? inCapitals(text) : std::string(text);
   float width = 0;
+  const std::lock_guard lock(faces_->mutex);
   for (std::string_view rest = set; !rest.empty();) {
     const char32_t character = nextCharacter(rest);
     FT_Face face = faces_->with(style.face, character);
@@ -158,6 +162,7 @@ void Type::draw(Canvas& canvas, TextStyle style, std::string_view text, Box box)
     if (style.across == "right") x += box.width - width;
     const float baseline = top + line * float(i) + line * 0.5f + style.size * 0.36f;
     const int y = int(std::lround((baseline - canvas.corner().y) * density));
+    const std::lock_guard lock(faces_->mutex);
     for (int pass = style.shadow > 0 ? 0 : 1; pass < 2; ++pass) {
       float pen = (x - canvas.corner().x) * density;
       for (std::string_view rest = shown; !rest.empty();) {

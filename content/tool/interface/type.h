@@ -10,7 +10,7 @@
 
 namespace quennary {
 
-/// The game's faces, to measure and draw texts with. Each thread needs its own.
+/// The game's faces, to measure and draw texts with.
 class Type {
  public:
   /// `fonts` is the folder of the faces that the project brings along; the others are the system's.
