@@ -5,7 +5,6 @@
 
 #include <chrono>
 #include <fstream>
-#include <iterator>
 #include <stdexcept>
 
 #include "base/json.h"
@@ -22,9 +21,11 @@ constexpr int kEditionOfAll = 4;
 }  // namespace
 
 std::string readFile(const fs::path& path) {
-  std::ifstream file(path, std::ios::binary);
+  std::ifstream file(path, std::ios::binary | std::ios::ate);
   if (!file) throw std::runtime_error(fmt::format("cannot read {}", path.string()));
-  return {std::istreambuf_iterator<char>(file), {}};
+  std::string bytes(size_t(file.tellg()), 0);
+  file.seekg(0).read(bytes.data(), std::streamsize(bytes.size()));
+  return bytes;
 }
 
 void writeFile(const fs::path& path, std::string_view bytes) {

@@ -1,19 +1,12 @@
 #include "content/tool/job.h"
 
-#include <fmt/format.h>
-
 #include <algorithm>
-#include <fstream>
-#include <iterator>
-#include <stdexcept>
+
+#include "content/tool/cache.h"
 
 namespace quennary {
 
-std::string Plan::read(std::string_view recipe) const {
-  std::ifstream file(folder_ / recipe, std::ios::binary);
-  if (!file) throw std::runtime_error(fmt::format("there is no recipe {}", recipe));
-  return {std::istreambuf_iterator<char>(file), {}};
-}
+std::string Plan::read(std::string_view recipe) const { return readFile(folder_ / recipe); }
 
 std::vector<std::string> Plan::list(std::string_view folder, std::string_view ending) const {
   std::vector<std::string> paths;

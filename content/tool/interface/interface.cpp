@@ -151,12 +151,11 @@ std::string joinModels(const std::vector<std::string>& parts) {
 
 }  // namespace
 
-void planInterface(Plan& plan) {
-  const InterfaceInputs ingredients(plan);
+void planInterface(Plan& plan, const InterfaceInputs& inputs) {
   for (const std::string& folder : interfaceFolders(plan)) {
     Job job;
     job.name = "interface/" + folder;
-    job.settings = ingredients.of(plan.list("interface/" + folder, ".txt"));
+    job.settings = inputs.of(plan.list("interface/" + folder, ".txt"));
     job.edition = folder.starts_with("library-") ? 6 : 5;
     job.megabytes = 150;
     job.make = [&plan, folder](Results& results) {

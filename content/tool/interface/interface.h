@@ -44,9 +44,4 @@ std::vector<std::string> interfaceFolders(const Plan& plan);
 /// hides it. `scale` is pixels for each unit.
 Bitmap previewInterface(const Plan& plan, const std::string& names, const std::string& language, float scale);
 
-void planInterface(Plan& plan);
-void planPictures(Plan& plan);
-void planScenes(Plan& plan);
-void planSheets(Plan& plan);
-
 }  // namespace quennary

@@ -90,12 +90,11 @@ Sheet drawSheet(const Plan& plan, const std::string& recipe, const std::string& 
 
 }  // namespace
 
-void planSheets(Plan& plan) {
-  const InterfaceInputs ingredients(plan);
+void planSheets(Plan& plan, const InterfaceInputs& inputs) {
   for (const std::string& recipe : plan.list("interface/sheets", ".txt")) {
     Job job;
     job.name = recipe.substr(0, recipe.size() - 4);
-    job.settings = ingredients.of({recipe});
+    job.settings = inputs.of({recipe});
     job.edition = 4;
     job.megabytes = 150;
     job.make = [&plan, recipe](Results& results) {

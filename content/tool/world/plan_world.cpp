@@ -112,18 +112,19 @@ Job shipJob(const Plan& plan, const RecipeLine& row, const std::string& recipe) 
 }
 
 /// The definitions of the icons that a line draws, each written "icon" or "name:icon".
-std::string iconsOf(const Plan& plan, const RecipeLine& line) {
+std::string iconsOf(const InterfaceInputs& inputs, const RecipeLine& line) {
   Statement icons;
   for (const std::string& word : line.words) icons.words.push_back(word.substr(word.find(':') + 1));
-  return InterfaceInputs(plan).usedBy({icons});
+  return inputs.usedBy({icons});
 }
 
-Job sheetJob(const Plan& plan, const RecipeLine& row, const std::string& recipe) {
+Job sheetJob(const Plan& plan, const InterfaceInputs& inputs, const RecipeLine& row,
+             const std::string& recipe) {
   Job job;
   job.recipes = recipeFiles(plan, recipe);
   for (const RecipeLine& line : readRecipe(plan, recipe)) {
     for (std::string& file : modelFiles(plan, line)) job.recipes.push_back(std::move(file));
-    if (line.word(0) == "icons") job.settings += iconsOf(plan, line);
+    if (line.word(0) == "icons") job.settings += iconsOf(inputs, line);
   }
   job.megabytes = row.whole("megabytes", 400);
   job.make = [&plan, row, recipe](Results& results) {
@@ -139,7 +140,7 @@ Job sheetJob(const Plan& plan, const RecipeLine& row, const std::string& recipe)
 
 // world/atlases.txt lists every atlas of the world in the order in which the client knows them. Its art is
 // world/atlases/NAME.txt, or a single ship, world/ships/NAME.txt.
-void planWorld(Plan& plan) {
+void planWorld(Plan& plan, const InterfaceInputs& inputs) {
   for (const RecipeLine& row : readRecipe(plan, "world/atlases.txt")) {
     const std::string name(row.word(0)), sheet = fmt::format("world/atlases/{}.txt", name);
     const bool isSheet = std::filesystem::exists(plan.folder() / sheet);
@@ -147,7 +148,7 @@ void planWorld(Plan& plan) {
       plan.missing("textures/" + name);
       continue;
     }
-    Job job = isSheet ? sheetJob(plan, row, sheet) : shipJob(plan, row, hullFile(name));
+    Job job = isSheet ? sheetJob(plan, inputs, row, sheet) : shipJob(plan, row, hullFile(name));
     job.name = "textures/" + name;
     job.edition = isSheet ? kEdition : kEdition + 3;
     job.settings += row.all();
