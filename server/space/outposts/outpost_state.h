@@ -55,5 +55,7 @@ bool buyTemporaryTransferSlot(Call& call);
 bool collectOwnerFee(Call& call);
 void informOfFees(Game& game, Player& player, Value& information);
 void loseTransfers(Game& game, const OutpostLost& event);
+/// Also at the login, as outposts fall while players are away.
+void cancelLostTransfers(Game& game, Player& player);
 
 }  // namespace quennary::server

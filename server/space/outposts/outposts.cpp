@@ -190,6 +190,7 @@ constexpr Command kOutpostCommands[] = {
 const Feature outposts{.name = "outposts",
                        .requests = kOutpostRequests,
                        .inform = informOfFees,
+                       .enter = cancelLostTransfers,
                        .second = continueOutposts,
                        .listeners = kOutpostListeners,
                        .commands = kOutpostCommands};

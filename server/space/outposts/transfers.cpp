@@ -16,11 +16,15 @@ constexpr int kTransferSlots = 2, kTemporaryTransferSlots = 2;
 constexpr int64_t kExpressTransfer = 15'000;             // milliseconds, for those who have beaten the waves
 constexpr char kTemporarySlot[] = "temporary_transfer";  // in the record: the material that it was bought for
 
-/// An outpost that fell while the player was away has taken the material with it.
-void deliverTransfer(Game& game, Player& player, Value transfer) {
+/// An outpost that falls takes all material with it that is on its way.
+bool isLost(const Game& game, const Value& transfer) {
   const Sector* const sector = game.world.find(transfer["sector_id"].integer());
   const int64_t fallen = sector ? outpostOf(*sector)["fallen_at"].integer() : 0;
-  if (fallen > transfer["start_time"].integer() && fallen < transfer["end_time"].integer()) return;
+  return fallen >= transfer["start_time"].integer() && fallen < transfer["end_time"].integer();
+}
+
+void deliverTransfer(Game& game, Player& player, Value transfer) {
+  if (isLost(game, transfer)) return;  // while the player was away
   player.push({"onTransferFinished",
                withNotice(player, "transfer", Value::object({{"process_id", transfer["id"]}}))});
   giveItems(player, transfer["result_item_type_id"].integer(), transfer["result_amount"].integer());
@@ -182,15 +186,17 @@ void loseTransfers(Game& game, const OutpostLost& event) {
   waitingFees(game).erase(event.before["id"].text());
   if (const Player* const builder = game.players.byId(event.before["builder_id"].integer()))
     builder->push({"onOwnerFeesCancelled", namingOutpost(event.before)});
-  for (Player* const player : game.players.present()) {
-    Value lost = Value::list();
-    for (const Value& transfer : std::vector(kTransfers.all(*player))) {
-      if (transfer["outpost_id"] != event.before["id"]) continue;
-      lost.push(transfer["id"]);
-      kTransfers.cancel(*player, transfer);
-    }
-    if (lost.size() > 0) player->push({"onTransfersCancelled", Value::object({{"process_id_list", lost}})});
+  for (Player* const player : game.players.present()) cancelLostTransfers(game, *player);
+}
+
+void cancelLostTransfers(Game& game, Player& player) {
+  Value lost = Value::list();
+  for (const Value& transfer : std::vector(kTransfers.all(player))) {
+    if (!isLost(game, transfer)) continue;
+    lost.push(transfer["id"]);
+    kTransfers.cancel(player, transfer);
   }
+  if (lost.size() > 0) player.push({"onTransfersCancelled", Value::object({{"process_id_list", lost}})});
 }
 
 }  // namespace quennary::server
