@@ -121,7 +121,7 @@ void welcomeRaider(Game& game, const SectorEntered& event) {
     if (isOwn(event.from)) removeMember(game, *groupOf(game, event.player), event.player);
     return;
   }
-  raid->raiders.insert(event.player.id);
+  if (isHuman(event.player)) raid->raiders.insert(event.player.id);
   const bool fallen = raid->fallen.erase(event.player.id) > 0;
   if (raid->over || &event.sector != &raid->sector()) return;
   if (isHuman(event.player)) briefRaider(game, *raid, event.player);

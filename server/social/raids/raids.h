@@ -33,7 +33,6 @@ struct Raid {
 
 struct Raids {
   std::map<std::string, Raid> byGroup;
-  std::map<int64_t, int> unpaid;  ///< by player: the difficulty of a raid that was won
 };
 
 /// Whether the caller has the level, the ship and the tickets for that row of raids.json. If not, the

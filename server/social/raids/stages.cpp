@@ -86,13 +86,16 @@ void loseRaid(Game& game, FightGroup& group, Raid& raid, std::string_view reason
   group.push({"pve_instance_failed", Value::object({{"reason", reason}})});
 }
 
+/// The difficulty of a won raid, by the player who still has to get its reward.
+Value& waitingRewards(Game& game) { return game.players.shared("raid_rewards"); }
+
 /// Some may still load a sector, or have lost the line for a moment.
 void winRaid(Game& game, FightGroup& group, Raid& raid) {
   endRaid(game, group, raid);
   for (const int64_t id : raid.raiders) {
     const Player* const raider = game.players.byId(id);
     if ((raider && group.has(*raider)) || keepsPlace(game, group, id))
-      game.part<Raids>().unpaid[id] = group.difficulty;
+      waitingRewards(game).set(std::to_string(id), group.difficulty);
   }
 }
 
@@ -128,12 +131,12 @@ Raid* raidOf(Game& game, const Player& player) {
 }
 
 void rewardRaider(Game& game, Player& player) {
-  auto& unpaid = game.part<Raids>().unpaid;
-  const auto due = unpaid.find(player.id);
+  const std::string id = std::to_string(player.id);
   const Entity* const ship = game.world.shipOf(player);
   const bool arrives = ship && ship->record["ready"].integer() == ReadyState::READY_STATE_NOT_VISIBLE;
-  if (due == unpaid.end() || !player.sector || arrives) return;
-  const int difficulty = unpaid.extract(due).mapped();
+  if (!waitingRewards(game).has(id) || !player.sector || arrives) return;
+  const int difficulty = waitingRewards(game)[id].number();
+  waitingRewards(game).erase(id);
   Value rewards = Value::list();
   for (const Value& reward : game.rules["raids"][difficulty]["rewards"].items()) {
     const int amount = chanceOf(game).whole(reward["min"].number(), reward["max"].number());
