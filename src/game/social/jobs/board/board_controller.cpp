@@ -117,9 +117,10 @@ void GroupMissionSelectController::returnHome() {
   FightGroupController& groups = *Global::getGroupController();
   const Group& group = *groups.getCurrentGroup();
   if (!isAtHome() || !group.hasStarted() || group.hasEnded()) return;
-  if (group.isAlienRaid() || group.getMemberCount() == 1) return groups.leaveCurrent();
-  Global::engine->clock.after(arrival_, kAfterArrival,
-                              [] { Global::gpuUI->get<UIGroupOptionsDialog>().show(); });
+  UIGroupOptionsDialog& options = Global::gpuUI->get<UIGroupOptionsDialog>();
+  const bool isOver = group.getMemberCount() == 1 && !options.isRefitting();
+  if (group.isAlienRaid() || isOver) return groups.leaveCurrent();
+  Global::engine->clock.after(arrival_, kAfterArrival, [&options] { options.show(); });
 }
 
 /// Whoever comes into a match's sector without a group takes a free place in it.

@@ -53,6 +53,10 @@ void UIGroupOptionsDialog::show() {
   refit();
 }
 
+bool UIGroupOptionsDialog::isRefitting() const {
+  return nextOpenJump || blockNextOpening || Global::getGroupController()->isAutoRefitNextHomeArrive();
+}
+
 void UIGroupOptionsDialog::build() {
   constexpr std::pair<const char*, const char*> kTexts[] = {
       {"title", "fightgroup.homeoptions.title"}, {"desc", "fightgroup.homeoptions.desc"},

@@ -11,6 +11,8 @@ class UIGroupOptionsDialog final : public UIWindow {
   UIGroupOptionsDialog();
   /// Opens it if the player is in that situation. One who came home to refit is docked without a question.
   void show();
+  /// Whether the player has only come to refit, and goes back to the group then.
+  bool isRefitting() const;
 
  private:
   void build() override;
