@@ -18,6 +18,7 @@
 #include "game/assets/missing.h"
 #include "game/assets/pictures/small_displays.h"
 #include "game/core/global.h"
+#include "game/space/displays/ship_display_gpu.h"
 #include "platform/device.h"
 #include "platform/files.h"
 #include "tests/platform/tiny_server.h"
@@ -238,6 +239,22 @@ TEST_F(AssetsTest, WhatNobodyShowsMakesRoom) {
   others.clear();
   shown = nullptr;
   EXPECT_NE(assets->textures.getCollection("near"), nullptr) << "there is room again";
+}
+
+TEST_F(AssetsTest, AShipFarFromTheScreenMakesRoomAndIsDrawnAgain) {
+  addAtlas("tank", {"tank_00", "tank_01"}, "demand");
+  readTable();
+  ShipDisplayGpu ship(engine);
+  ship.setDisplay("tank");
+  const auto drawn = [&] { return ship.getCurrentShipFrame() != nullptr; };
+  ASSERT_TRUE(until(drawn));
+  std::vector<std::shared_ptr<TexturePage>> others;
+  ship.onOutOfView();
+  for (int i = 0; i < 3; ++i) others.push_back(TexturePage::reserve(4096, 4096));
+  EXPECT_TRUE(until([&] { return !assets->textures.getCollection("tank"); }));
+  others.clear();
+  ship.onInView();
+  EXPECT_TRUE(until(drawn));
 }
 
 TEST_F(AssetsTest, NoLostFileHoldsUpTheGameAndAllOfThemHealWhatIsShown) {

@@ -56,7 +56,7 @@ std::shared_ptr<const TextureFile> TextureFile::read(Bytes bytes) {
     if (checksum != number(*bytes, header + 4, 4)) return nullptr;
     file->strips_.push_back(strip);
     const std::optional<WebPBitstreamFeatures> features = featuresOf(strip);
-    file->subsampled_ |= features && features->format == kWithLoss;
+    file->withLoss_ |= features && features->format == kWithLoss;
     begin += size;
   }
   if (begin != bytes->size()) return nullptr;

@@ -26,8 +26,9 @@ class TextureFile {
   float scale() const { return scale_; }      ///< pixels of the full art for each unit
   int shrunk() const { return shrunk_; }      ///< how many of those one pixel stands for, in a row
   int pageRows() const { return pageRows_; }  ///< no picture lies across a multiple of so many
-  /// Packed with loss, so that four pixels share a hue already.
-  bool subsampled() const { return subsampled_; }
+  /// Whether four pixels may share a hue: they do so already in art that is packed with loss, and art for
+  /// high-density screens has more pixels than hues are seen.
+  bool subsampled() const { return withLoss_ || scale_ / float(shrunk_) >= 2; }
   size_t strips() const { return strips_.size(); }
   int top(size_t strip) const { return int(strip) * rows_; }
   /// Nothing when it is no picture of that size. Safe on every thread.
@@ -38,7 +39,7 @@ class TextureFile {
   int width_ = 0, height_ = 0, shrunk_ = 1, pageRows_ = 0;
   int rows_ = 0;  // in a strip; the last one may have less
   float scale_ = 1;
-  bool subsampled_ = false;
+  bool withLoss_ = false;
   std::vector<std::string_view> strips_;
 };
 

@@ -1,5 +1,7 @@
 #include "game/assets/textures/texture_store.h"
 
+#include <cmath>
+
 #include "display/engine.h"
 #include "game/assets/textures/texture_file.h"
 #include "game/core/device_size.h"
@@ -10,8 +12,18 @@ namespace {
 
 constexpr int kBackdropRows = 512;  // a larger page would hold up the frame in which it is made
 
-/// Small devices load a file with a quarter of the pixels, which lies beside the full one.
-bool smallFiles() { return deviceSize() <= 2; }
+/// Phones are held near, but their pixels are so small that art with half as many each way looks as fine on
+/// them as the full art does on a desk.
+bool isPhone() {
+  constexpr double kSmallestTablet = 7;  // inches from corner to corner
+  const Device& device = Device::current();
+  if (!device.touch || device.kind == Device::Kind::ipad) return false;
+  return device.kind == Device::Kind::iphone ||
+         std::hypot(device.screenWidth, device.screenHeight) < kSmallestTablet * device.dotsPerInch;
+}
+
+/// Phones and small devices load a file with a quarter of the pixels, which lies beside the full one.
+bool smallFiles() { return isPhone() || deviceSize() <= 2; }
 
 /// Of all textures together.
 size_t mostBytes() { return smallFiles() ? 60'000'000 : 150'000'000; }
