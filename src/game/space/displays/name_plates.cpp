@@ -24,6 +24,10 @@ void NamePlate::advance(double seconds) {
   seen_ += (float(hasRoom_) - seen_) * part;
 }
 
+Rect NamePlate::areaIn(const DisplayObject& space) const {
+  return matrixTo(&space).around({area.x, area.y + lowered_, area.width, area.height});
+}
+
 void NamePlate::draw(Renderer& /*renderer*/, const Look& parent) {
   if (Global::world && !area.empty()) Global::world->scene.plates->take(*this, parent);
 }

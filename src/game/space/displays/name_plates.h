@@ -16,6 +16,8 @@ class NamePlate : public Container {
 
   void advance(double seconds);
   void draw(Renderer& renderer, const Look& parent) override;
+  /// What is seen of it, in the coordinates of another object of the same tree.
+  Rect areaIn(const DisplayObject& space) const;
 
  private:
   friend class NamePlates;

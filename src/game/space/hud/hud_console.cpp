@@ -15,8 +15,6 @@
 #include "game/space/hud/bombs/build_slots.h"
 #include "game/space/hud/boosters/base_booster.h"
 #include "game/space/hud/status/player_status.h"
-#include "game/space/travel/jumpgate.h"
-#include "game/space/travel/menus/jumpgate_menu.h"
 #include "game/space/world/game_world.h"
 #include "game/windows/layout/hud_room.h"
 #include "game/windows/roots/ui_controller_gpu.h"
@@ -25,7 +23,7 @@
 namespace quennary {
 namespace {
 
-constexpr std::string_view kGateMenu = "gate menu";
+constexpr std::string_view kWorldMenu = "menu in space";
 
 struct Piece {
   std::string element;
@@ -38,19 +36,24 @@ void collectPieces(const DisplayObject& object, std::string_view element, std::v
 
 /// What the player has to decide may lie in the middle of the screen.
 bool mayLieInMiddle(std::string_view element) {
-  return element == kGateMenu || element == "group-wait" || element == "jobs";
+  return element == kWorldMenu || element == "group-wait" || element == "jobs";
 }
 
 /// "none", or the first two elements that cover each other. The middle third of the screen counts as one, and
-/// so does the menu of a gate.
+/// so do the menus of gates, stations and outposts, which mustn't cover the plate of their owner either.
 std::string firstOverlap() {
   const Point third = Global::world->camera.screen() * (1 / 3.f);
   std::vector<Piece> pieces{{"middle", {third.x, third.y, third.x, third.y}}};
   for (const DisplayObjectPtr& element : Global::gpuUI->layer(UILayer::hud).children())
     collectPieces(*element, element->name.text(), pieces);
   for (const auto& entity : Global::world->entities.getEntityList())
-    if (const auto* const gate = dynamic_cast<const Jumpgate*>(&*entity))
-      collectPieces(*gate->getMenu().getDisplay(), kGateMenu, pieces);
+    if (const IGameUIDisplay* const menu = entity->display().getUI()) {
+      const DisplayObjectPtr shown = menu->getDisplay();
+      collectPieces(*shown, kWorldMenu, pieces);
+      const Rect plate = entity->display().getInfoHud().container->areaIn(*Global::engine->stage);
+      for (const Rect& piece : HudRoom::piecesOf(*shown))
+        if (HudRoom::overlap(piece, plate)) return "a menu in space and the plate of its owner";
+    }
   for (const Piece& one : pieces)
     for (const Piece& other : pieces)
       if (one.element < other.element && !(mayLieInMiddle(one.element) && other.element == "middle") &&

@@ -21,7 +21,7 @@ class UIOutpostMenu final : public IGameUIDisplay {
   void show() override;
   void hide() override;
   DisplayObjectPtr getDisplay() const override { return holder_; }
-  Point getOffset() const override { return {100, 220}; }  // below the name and the shield
+  Point getOffset() const override { return {100, 220}; }
   /// Each frame, after the entity's display has placed it. While the ship is near it stays on the screen.
   void place(bool near);
 

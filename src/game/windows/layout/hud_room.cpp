@@ -237,20 +237,20 @@ std::vector<Rect> HudRoom::obstaclesOf(const DisplayObject* own) {
   return obstacles;
 }
 
-Point HudRoom::find(const Rect& wanted, DisplayObject& own, const Rect& avoid) {
+Point HudRoom::find(const Rect& wanted, DisplayObject& own, const std::vector<Rect>& avoid) {
   const Point all = screen();
   const Rect near{std::clamp(wanted.x, 0.f, std::max(0.f, all.x - wanted.width)),
                   std::clamp(wanted.y, 0.f, std::max(0.f, all.y - wanted.height)), wanted.width,
                   wanted.height};
   std::vector<Rect> obstacles = obstaclesOf(&own);
-  if (!avoid.empty()) obstacles.push_back(avoid);
+  obstacles.insert(obstacles.end(), avoid.begin(), avoid.end());
   Answer& last = own.companion<Answer>();
   const bool isSame = (last.wanted - Point{near.x, near.y}).length() < kReturnMargin / 4;
   if (isSame && isFree({last.place.x, last.place.y, near.width, near.height}, obstacles) &&
       !isFree(near.grown(kReturnMargin), obstacles))
     return last.place;
   std::optional<Point> place = nearestFree(near, all, obstacles);
-  if (!place && !avoid.empty()) {
+  for (size_t left = avoid.size(); !place && left > 0; --left) {
     obstacles.pop_back();
     place = nearestFree(near, all, obstacles);
   }

@@ -14,17 +14,22 @@
 namespace quennary {
 namespace {
 
-constexpr float kGapToShip = 12;
+constexpr float kGapToShip = 12, kGapToPlate = 8;
 constexpr float kGroundOverlap = 7;  // of the ground's last piece with the lowest part
+
+Rect onScreen(const Rect& world) {
+  const Camera& camera = Global::world->camera;
+  const Point corner = camera.projectToScreen({world.x, world.y});
+  return {corner.x, corner.y, world.width * camera.zoomScale(), world.height * camera.zoomScale()};
+}
 
 /// Where the own ship is seen, which no menu should cover.
 Rect shipOnScreen() {
   const Player* const ship = Global::getPlayer();
   if (!ship) return {};
-  const Camera& camera = Global::world->camera;
-  const float reach = float(ship->height()) / 2 * camera.zoomScale() + kGapToShip;
-  const Point middle = camera.projectToScreen(Point{float(ship->position.x), float(ship->position.y)});
-  return {middle.x - reach, middle.y - reach, 2 * reach, 2 * reach};
+  const float reach = float(ship->height()) / 2;
+  const Point middle = ship->position.toPoint();
+  return onScreen({middle.x - reach, middle.y - reach, 2 * reach, 2 * reach}).grown(kGapToShip);
 }
 
 }  // namespace
@@ -63,20 +68,21 @@ void WorldMenu::fitGroundTo(std::string_view part) {
 void WorldMenu::keepOnScreen() {
   if (!art_->parent()) return;
   const DisplayObjectPtr bottom = art_->part("bottom");
-  placeOnScreen(*holder_, {bottom->width(), bottom->y + bottom->height()});
+  placeOnScreen(*holder_, {bottom->width(), bottom->y + bottom->height()}, entity_);
 }
 
 void WorldMenu::scaleLikeHud(DisplayObject& holder) {
   holder.setScale(Global::resizer->scaleOf(SCALEGROUP_HUD) / Global::world->camera.zoomScale());
 }
 
-void WorldMenu::placeOnScreen(DisplayObject& holder, Point size) {
+void WorldMenu::placeOnScreen(DisplayObject& holder, Point size, Entity& entity) {
   scaleLikeHud(holder);
   const Camera& camera = Global::world->camera;
   const Point wanted = camera.projectToScreen({holder.x, holder.y});
   const Point shown = size * Global::resizer->scaleOf(SCALEGROUP_HUD);
-  const Point free =
-      Global::gpuUI->room().find({wanted.x, wanted.y, shown.x, shown.y}, holder, shipOnScreen());
+  const Rect plate = entity.display().getInfoHud().container->areaIn(*holder.parent());
+  const Point free = Global::gpuUI->room().find({wanted.x, wanted.y, shown.x, shown.y}, holder,
+                                                {shipOnScreen(), onScreen(plate).grown(kGapToPlate)});
   const Point place = camera.projectToWorld(free);
   holder.moveTo(place.x, place.y);
 }

@@ -25,8 +25,8 @@ class WorldMenu : public IGameUIDisplay {
   void keepOnScreen();
   /// Gives something that stands in the world the scale of the HUD.
   static void scaleLikeHud(DisplayObject& holder);
-  /// The same for a menu, which also moves to the nearest free room on the screen.
-  static void placeOnScreen(DisplayObject& holder, Point size);
+  /// The same for the menu of an entity, which also moves to the nearest free room on the screen.
+  static void placeOnScreen(DisplayObject& holder, Point size, Entity& entity);
 
  protected:
   WorldMenu(Entity& entity, std::string_view model, Point offset);
