@@ -107,3 +107,24 @@ TEST(NamePlates, MakeRoomForThoseNearerToTheMiddle) {
   EXPECT_LT(above.at(100, 145)[0] + above.at(100, 145)[1] + above.at(100, 145)[2], 20)
       << "one would be covered";
 }
+
+TEST(NamePlates, KeepTheirDistanceWhileShipsCircle) {
+  constexpr int kSide = 200;
+  constexpr float kReach = 10, kWidth = 40, kHeight = 10;
+  Engine engine{{.width = kSide, .height = kSide, .headless = true}};
+  Renderer renderer;
+  NamePlates layer;
+  const auto middle = make<NamePlate>(), circling = make<NamePlate>();
+  middle->area = circling->area = {-kWidth / 2, 0, kWidth, kHeight};
+  for (int frame = 0; frame < 240; ++frame) {
+    const float angle = float(frame) / 10;
+    const Point way{kReach * std::cos(angle), kReach * std::sin(angle)};
+    renderer.begin(kSide, kSide);
+    for (const auto& plate : {middle, circling}) plate->advance(1.0 / 60);
+    layer.take(*middle, {.matrix = {1, 0, 0, 1, 100, 100}});
+    layer.take(*circling, {.matrix = {1, 0, 0, 1, 100 + way.x, 100 + way.y}});
+    layer.draw(renderer, {});
+    renderer.end();
+    if (frame >= 60) EXPECT_NEAR(way.y + circling->areaIn(*circling).y, kHeight + 3, 0.1) << frame;
+  }
+}

@@ -12,6 +12,7 @@ namespace {
 constexpr double kSettling = 12;  // of the remaining way in a second
 constexpr float kUnseen = 0.05f;
 constexpr float kPlateGap = 3;       // in the plates' coordinates
+constexpr float kParting = 12;       // how far aside the other must be before a plate moves back up
 constexpr float kReluctance = 0.5f;  // plate widths by which another must be nearer to change places
 constexpr float kMostLowered = 3;    // plate heights; farther down nobody would know whose it is
 
@@ -19,13 +20,18 @@ constexpr float kMostLowered = 3;    // plate heights; farther down nobody would
 
 void NamePlate::advance(double seconds) {
   const float part = float(std::min(1.0, kSettling * seconds));
-  if (seen_ < kUnseen) lowered_ = wanted_;  // it appears in its place
-  lowered_ += (wanted_ - lowered_) * part;
+  settling_ = seen_ < kUnseen ? 0 : settling_ * (1 - part);  // it appears in its place
   seen_ += (float(hasRoom_) - seen_) * part;
 }
 
+void NamePlate::makeRoom(const NamePlate* other, float lowered) {
+  if (std::exchange(above_, other) != other || !hasRoom_) settling_ += wanted_ - lowered;
+  wanted_ = lowered;
+  hasRoom_ = true;
+}
+
 Rect NamePlate::areaIn(const DisplayObject& space) const {
-  return matrixTo(&space).around({area.x, area.y + lowered_, area.width, area.height});
+  return matrixTo(&space).around({area.x, area.y + lowered(), area.width, area.height});
 }
 
 void NamePlate::draw(Renderer& /*renderer*/, const Look& parent) {
@@ -48,18 +54,30 @@ void NamePlates::arrange(Point middle) {
   for (Taken& one : taken_) {
     NamePlate& plate = *one.plate;
     const float unit = one.place.height / plate.area.height, top = one.place.y;
+    const float gap = kPlateGap * unit;
     const auto inTheWay = [&] {
-      return std::ranges::find_if(placed_,
-                                  [&](const Rect& other) { return !other.common(one.place).empty(); });
+      return std::ranges::find_if(placed_, [&](const Taken* taken) {
+        const Rect& other = taken->place;
+        const float aside = taken->plate.get() == plate.above_ ? kParting * unit : 0;
+        return other.x < one.place.right() + aside && other.right() > one.place.x - aside &&
+               other.y < one.place.bottom() && other.bottom() + gap > one.place.y;
+      });
     };
     const auto mayLower = [&] { return one.place.y - top <= kMostLowered * one.place.height; };
+    const NamePlate* above = nullptr;
     auto other = inTheWay();
-    for (; other != placed_.end() && mayLower(); other = inTheWay())
-      one.place.y = other->bottom() + kPlateGap * unit;
-    plate.hasRoom_ = other == placed_.end() && (one.place.y == top || !covered || !covered(one.place, top));
-    if (!plate.hasRoom_) continue;  // and fades where it is
-    plate.wanted_ = (one.place.y - top) / unit;
-    placed_.push_back(one.place);
+    for (; other != placed_.end() && mayLower(); other = inTheWay()) {
+      one.place.y = (*other)->place.bottom() + gap;
+      above = (*other)->plate.get();
+    }
+    if (other != placed_.end() || (above && covered && covered(one.place, top))) {
+      plate.hasRoom_ = false;  // and fades where it is
+      continue;
+    }
+    plate.makeRoom(above, (one.place.y - top) / unit);
+    // The next ones follow it on its way there.
+    one.place.y = top + plate.lowered() * unit;
+    placed_.push_back(&one);
   }
 }
 
@@ -67,7 +85,7 @@ void NamePlates::draw(Renderer& renderer, const Look& /*parent*/) {
   arrange({float(renderer.width()) / 2, float(renderer.height()) / 2});
   renderer.pushSorted();
   for (Taken& one : taken_) {
-    one.look.matrix = one.look.matrix * Matrix{1, 0, 0, 1, 0, one.plate->lowered_ * one.plate->scaleY};
+    one.look.matrix = one.look.matrix * Matrix{1, 0, 0, 1, 0, one.plate->lowered() * one.plate->scaleY};
     one.look.alpha *= one.plate->seen_ * alpha;
     one.plate->Container::draw(renderer, one.look);
   }

@@ -21,7 +21,14 @@ class NamePlate : public Container {
 
  private:
   friend class NamePlates;
-  float lowered_ = 0, wanted_ = 0;  // in its own coordinates
+  float lowered() const { return wanted_ + settling_; }
+  /// It makes room for another plate, or no longer for any. It follows that one at once and only glides
+  /// there.
+  void makeRoom(const NamePlate* other, float lowered);
+
+  // In its own coordinates.
+  float wanted_ = 0, settling_ = 0;
+  const NamePlate* above_ = nullptr;  // only to be compared
   float seen_ = 0;
   bool hasRoom_ = true;
 };
@@ -50,7 +57,7 @@ class NamePlates : public SortedContainer {
 
   // These keep their memory.
   std::vector<Taken> taken_;
-  std::vector<Rect> placed_;
+  std::vector<const Taken*> placed_;
 };
 
 }  // namespace quennary
