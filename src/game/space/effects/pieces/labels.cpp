@@ -21,6 +21,7 @@ struct Rise {
   bool follows = true;  ///< its target; otherwise it starts at the targeter and stays behind
 };
 constexpr float kOutline = 1.5f;
+constexpr float kNarrow = 120;  // two such labels fit side by side over a ship
 constexpr Rise kBoosterRise{200, 4, 2, 2, false}, kCargoRise{160, 2, 1.3, 0.5, false};
 constexpr Rise kShareRise{160, 2, 1.3}, kDominationRise{160, 3, 2.5}, kBubbleRise{0, 1, 2, 2};
 
@@ -32,21 +33,39 @@ class RisingLabel : public GroupEffect {
     hasImpact = false;
   }
 
-  Vector2D offset;
   bool endsWithTarget = false;
 
  protected:
+  /// What comes faster than it rises begins beside or below whatever is in its way.
+  void start() override {
+    step();
+    if (rise_.height == 0) return;
+    const Container& layer = *display->parent();
+    const Rect own = display->boundsIn(&layer);
+    constexpr int kRows = 4, kColumns[] = {0, 1, -1, 2, -2};
+    for (int row = 0; row < kRows; ++row)
+      for (const int column : std::span(kColumns).first(own.width < kNarrow ? std::size(kColumns) : 1)) {
+        offset_ = {double(column * own.width), double(row * own.height)};
+        const Rect place{own.x + float(offset_.x), own.y + float(offset_.y), own.width, own.height};
+        if (isFree(place, layer)) return;
+      }
+  }
   void step() override {
     if (faded() >= 1 || (endsWithTarget && !owner.target.get())) return impact();
     if (rise_.follows) origin_ = owner.target.position();
-    moveTo(origin_ + offset + Vector2D{0, -rise_.height * partOf(0, rise_.seconds)});
+    moveTo(origin_ + offset_ + Vector2D{0, -rise_.height * partOf(0, rise_.seconds)});
     display->alpha = float(1 - faded());
   }
   double faded() const { return Ease::quadOut(partOf(rise_.fadesAt, rise_.fadeSeconds)); }
 
  private:
+  bool isFree(const Rect& place, const Container& layer) const {
+    return std::ranges::none_of(layer.children(), [&](const DisplayObjectPtr& other) {
+      return other != display && other->visible && !place.common(other->boundsIn(&layer)).empty();
+    });
+  }
   const Rise rise_;
-  Vector2D origin_;
+  Vector2D origin_, offset_;
 };
 
 struct CombatTextLook {
@@ -89,26 +108,6 @@ class CombatText : public RisingLabel {
     const auto line = to.add(make<TextField>(0.f, 0.f, text, style));
     line->centrePivot();
     line->moveTo(x, 0);
-  }
-  /// Numbers of a volley come faster than they rise: each begins beside or below those that are in its way.
-  void start() override {
-    step();
-    const Container& layer = *display->parent();
-    const Rect own = display->boundsIn(&layer);
-    constexpr int kRows = 4;
-    for (int row = 0; row < kRows; ++row)
-      for (const int column : {0, 1, -1, 2, -2}) {
-        offset = {double(column * own.width), double(row * own.height)};
-        const Rect place{own.x + float(offset.x), own.y + float(offset.y), own.width, own.height};
-        if (isFree(place, layer)) return;
-      }
-  }
-  bool isFree(const Rect& place, const Container& layer) const {
-    return std::ranges::none_of(layer.children(), [&](const DisplayObjectPtr& other) {
-      if (other == display || !other->visible) return false;
-      const Rect common = place.common(other->boundsIn(&layer));
-      return common.width > 0 && common.height > 0;
-    });
   }
   void step() override {
     display->setScale(scale_ * float(std::lerp(startScale_, 1.0, partOf(0, 0.3)) + 0.5 * faded()));
