@@ -119,10 +119,11 @@ void ShopSpecialVipItem::showFeatures(const std::string& features) {
 
 void ShopSpecialVipItem::showRent(int itemTypeId) {
   const RentController& rents = Global::basePlayer->part<RentController>();
-  const bool active = rents.isActive(itemTypeId);
+  const bool active = rents.isActive(itemTypeId), expired = !active && rents.hadPackage(itemTypeId);
   setVisible("content/active", active);
   setVisible("content/runtime", !active);
-  setVisible("content/expired", !active && rents.hadPackage(itemTypeId));
+  setVisible("content/expired", expired);
+  setVisible("content/header_desc", !expired);
   if (active) setText("content/active/time", Utils::timeToCountDown(rents.getRemainingTime(itemTypeId)));
 }
 
