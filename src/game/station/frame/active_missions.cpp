@@ -83,7 +83,9 @@ void MissionButton::showArrow(const char* texture, const char* key) {
   removeArrow();
   const auto arrow = add(make<LayoutGroup>(row(0, {28, 10, 16, 10})));
   arrow->setBackground(stretchableImage(texture));
-  arrow->add(theme::label(Global::_ln(key), theme::heading(23)));
+  TextStyle words = theme::text(23);
+  words.bold = true;  // as on the flags in space
+  arrow->add(theme::label(Global::_ln(key), words));
   arrow->moveTo(100, 0);
   arrow_ = arrow;
   Global::engine->motion.tween(bouncing_, arrow, kBounceSeconds)

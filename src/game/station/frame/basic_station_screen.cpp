@@ -50,6 +50,7 @@ Sample stationSample(std::string name, std::string screen,
   const auto open = [screen = std::move(screen), prepare = std::move(prepare)] {
     StationUI& view = currentStation();
     if (prepare) prepare(view.screenOptions, view.stationData);
+    view.unmarkBackBtn();  // an earlier sample may have marked it
     view.openFromMain(screen);
   };
   return {std::move(name), open, Sample::Where::station};

@@ -105,6 +105,7 @@ Sample arrowSample(std::string name, const char* step) {
   const auto open = [step] {
     StationUI* const view = StationUI::current();
     if (!view || !view->getCurrentScreen()) return;
+    view->unmarkBackBtn();
     view->openFromMain(ScreenId::MAIN);
     if (step) return view->getCurrentScreen()->tutorialEvent({ScreenId::MAIN, step});
     view->markLeaveStationBtn();
