@@ -55,9 +55,9 @@ class HudRoom {
   void showBanner(const DisplayObjectPtr& banner) { banner_ = banner; }
 
   /// Where something of this size stands free, as near to its place as possible and always on the screen.
-  /// `avoid` is left free too as far as there is room for that, what it names first the longest. What belongs to
-  /// `own`, for which the room is, doesn't count. As long as it wants the same place it keeps the one it got, so that it doesn't follow its
-  /// neighbours about while somebody presses it.
+  /// `avoid` is left free too as far as there is room for that, what it names first the longest. What belongs
+  /// to `own`, for which the room is, doesn't count. As long as it wants the same place it keeps the one it
+  /// got, so that it doesn't follow its neighbours about while somebody presses it.
   Point find(const Rect& wanted, DisplayObject& own, const std::vector<Rect>& avoid = {});
   /// What is free from the middle of the screen to both sides, between these heights.
   Rect freeInRow(float top, float bottom, const DisplayObject* own = nullptr);
