@@ -43,7 +43,6 @@ bool Jump::begin(Goal goal) {
   Global::map->closeFullMap();
   goal_ = std::move(goal);
   stage_ = Stage::diving;
-  Global::requests->setShipNotReady();
   Global::gamestate->setState(GAMESTATE_JUMP);
   ship->synced.connect(ship_, [this] {
     const bool isThere = world_.sector.getCurrent()->getName() == goal_.sector;
@@ -55,12 +54,16 @@ bool Jump::begin(Goal goal) {
 bool Jump::start(Goal goal, const Entity* gate) {
   if (!begin(std::move(goal))) return false;
   world_.player->part<Travel>().prepareJumping(gate ? gate : world_.entities.getJumpgate());
+  // In a fight the server only hides a ship that it knows to be at the gate.
+  Global::requests->setShipNotReady();
   show_.start([this] { enterGate(); });
   return true;
 }
 
 void Jump::startAtOnce(Goal goal) {
-  if (begin(std::move(goal))) ask();
+  if (!begin(std::move(goal))) return;
+  Global::requests->setShipNotReady();
+  ask();
 }
 
 void Jump::enterGate() {
