@@ -13,8 +13,9 @@ namespace {
 
 constexpr float kShadow = 4;  // art is larger than what is seen of it
 constexpr float kReturnMargin = 24;
-constexpr float kGap = 4;           // between neighbours in the column, in units of the HUD
-constexpr Duration kKnown = 100ms;  // looking at every part of the HUD takes time
+constexpr Duration kReturnAfter = 1s;  // beside something that moves it would go to and fro
+constexpr float kGap = 4;              // between neighbours in the column, in units of the HUD
+constexpr Duration kKnown = 100ms;     // looking at every part of the HUD takes time
 constexpr double kFadeSeconds = 0.18;
 
 bool isFree(const Rect& area, const std::vector<Rect>& obstacles) {
@@ -73,6 +74,11 @@ void shift(DisplayObject& art, Point way) {
   art.moveTo(place.x, place.y);
 }
 
+/// When something last covered the place of an object that gives way.
+struct Covered {
+  Duration at{0};
+};
+
 struct Fading {
   bool away = false;
   Scope scope;
@@ -120,6 +126,7 @@ void HudRoom::add(const DisplayObjectPtr& object, Kind kind) {
 
 void HudRoom::keepFree(Scope& scope, const DisplayObjectPtr& object, Kind kind) {
   add(object, kind);
+  takers_.back().givesWay = true;
   const Point rest{object->x, object->y};
   engine_.layout.connect(scope, [this, &object = *object, rest] { stayFree(object, rest); });
 }
@@ -131,12 +138,14 @@ void HudRoom::stayFree(DisplayObject& object, Point rest) {
   const std::vector<Rect> obstacles = obstaclesOf(&object);
   const Point back = around.toStage(rest) - around.toStage({object.x, object.y});
   const Rect home{area.x + back.x, area.y + back.y, area.width, area.height};
-  // Some margin keeps it from going to and fro beside something that moves a little.
-  const bool isAway = back.length() > 1;
-  const float margin = kReturnMargin * Global::resizer->scaleOf(SCALEGROUP_HUD);
-  if (isAway ? !isFree(home.grown(margin), obstacles) && isFree(area, obstacles) : isFree(area, obstacles))
-    return;
-  const Point place = find(home, object) - Point{home.x, home.y} + around.toStage(rest);
+  const bool isHomeFree = isFree(home, obstacles);
+  Duration& coveredAt = object.companion<Covered>().at;
+  const Duration now = engine_.clock.now();
+  if (!isHomeFree) coveredAt = now;
+  const bool isAway = back.length() > 1, returns = isAway && isHomeFree && now - coveredAt > kReturnAfter;
+  if (!returns && isFree(area, obstacles)) return;
+  const Point to = isHomeFree ? Point{home.x, home.y} : find(home, object);
+  const Point place = to - Point{home.x, home.y} + around.toStage(rest);
   const Point local = around.fromStage(place);
   object.moveTo(local.x, local.y);
   knownUntil_ = {};
@@ -210,7 +219,8 @@ const std::vector<HudRoom::Taken>& HudRoom::taken() {
         return &other != &pieces[i] && other.joined(pieces[i]) == other &&
                (other != pieces[i] || &other < &pieces[i]);
       };
-      if (std::ranges::none_of(pieces, holds)) taken_.push_back({object.get(), kind, pieces[i]});
+      if (std::ranges::none_of(pieces, holds))
+        taken_.push_back({object.get(), kind, taker.givesWay, pieces[i]});
     }
   }
   return taken_;
@@ -220,13 +230,15 @@ std::vector<Rect> HudRoom::obstaclesOf(const DisplayObject* own) {
   const auto self =
       std::ranges::find(takers_, own, [](const Taker& taker) { return taker.object.lock().get(); });
   const bool isMenu = self != takers_.end() && self->kind == Kind::menu;
+  const bool ownGivesWay = self != takers_.end() && self->givesWay;
   const bool isBanner = own && own == banner_.lock().get();
   std::vector<Rect> obstacles;
   bool before = true;  // own
-  for (const auto& [taker, kind, area] : taken()) {
+  for (const auto& [taker, kind, givesWay, area] : taken()) {
     if (taker == own) before = false;
     if (taker == own || (kind == Kind::menu && !(isMenu && before)) || (kind != Kind::fixed && isBanner))
       continue;
+    if (givesWay && ownGivesWay && !before) continue;
     obstacles.push_back(area);
   }
   if (isBanner) return obstacles;
@@ -261,7 +273,7 @@ Point HudRoom::find(const Rect& wanted, DisplayObject& own, const std::vector<Re
 Rect HudRoom::freeInRow(float top, float bottom, const DisplayObject* own) {
   const float middle = screen().x / 2;
   float left = 0, right = screen().x;
-  for (const auto& [taker, kind, area] : taken()) {
+  for (const auto& [taker, kind, givesWay, area] : taken()) {
     if (taker == own || kind != Kind::fixed || area.y >= bottom || area.bottom() <= top) continue;
     if (area.centre().x < middle)
       left = std::max(left, area.right());
@@ -273,8 +285,9 @@ Rect HudRoom::freeInRow(float top, float bottom, const DisplayObject* own) {
 
 float HudRoom::freeBelow(float left, float right, float top, const DisplayObject* own) {
   float free = screen().y;
-  for (const auto& [taker, kind, area] : taken())
-    if (taker != own && kind == Kind::fixed && area.x < right && area.right() > left && area.y >= top)
+  for (const auto& [taker, kind, givesWay, area] : taken())
+    if (taker != own && kind == Kind::fixed && !givesWay && area.x < right && area.right() > left &&
+        area.y >= top)
       free = std::min(free, area.y);
   return free;
 }

@@ -44,7 +44,7 @@ class HudRoom {
   /// A part of an element may be added too, and no longer counts as a part of that element.
   void add(const DisplayObjectPtr& object, Kind kind = Kind::fixed);
   /// As long as the scope lives, the object moves to free room when something covers its place, and back when
-  /// that is free again.
+  /// that has been free for a moment. Of two such objects the later one gives way.
   void keepFree(Scope& scope, const DisplayObjectPtr& object, Kind kind = Kind::fixed);
   /// Keeps an element's art in its line of the column, below all that is seen of the lines above. How far it
   /// stands from the edge is its own affair.
@@ -61,7 +61,7 @@ class HudRoom {
   Point find(const Rect& wanted, DisplayObject& own, const std::vector<Rect>& avoid = {});
   /// What is free from the middle of the screen to both sides, between these heights.
   Rect freeInRow(float top, float bottom, const DisplayObject* own = nullptr);
-  /// The upper edge of the first thing below this line, or that of the screen's end.
+  /// The upper edge of the first thing below this line that won't give way, or that of the screen's end.
   float freeBelow(float left, float right, float top, const DisplayObject* own = nullptr);
   /// Whether a notice that lies over the HUD may stand there: no window, no banner and no open menu does.
   bool isFreeForNotice(const Rect& area, const DisplayObject& notice) const;
@@ -77,10 +77,12 @@ class HudRoom {
   struct Taker {
     std::weak_ptr<DisplayObject> object;
     Kind kind;
+    bool givesWay = false;
   };
   struct Taken {
     const DisplayObject* taker;
     Kind kind;
+    bool givesWay;
     Rect area;
   };
 
