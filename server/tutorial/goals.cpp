@@ -113,9 +113,13 @@ void supplyGoal(Game& game, Player& player) {
     // Straight on board, for the launches that are left: the last is a multiple bomb.
     const int64_t left =
         game.rules["goals"][goal]["max_value"].integer() - player["achievement_progress"][goal].integer();
-    Value loaded = activeShip(player).entry("ammo");
-    for (const auto& [bomb, wanted] : {std::pair(kBomb, left - 1), std::pair(kMultiBomb, int64_t{1})})
-      if (grants(wanted - loaded[std::to_string(bomb)].integer())) loaded.set(std::to_string(bomb), wanted);
+    Value ship = activeShip(player);
+    for (const auto& [bomb, wanted] : {std::pair(kBomb, left - 1), std::pair(kMultiBomb, int64_t{1})}) {
+      if (!grants(wanted - ship["ammo"][std::to_string(bomb)].integer())) continue;
+      ship.entry("ammo").set(std::to_string(bomb), wanted);
+      player.push({"onAmmoLoadedToShip",
+                   Value::object({{"ship_id", ship["id"]}, {"item_type_id", bomb}, {"amount", wanted}})});
+    }
   } else if (goal == "tutorial_transfer_moonstone_30" && game.world.shipOf(player)) {
     const int64_t missing = game.rules["goals"][goal]["max_value"].integer() -
                             activeShip(player)["cargo"][std::to_string(kMoonstone)].integer();

@@ -22,7 +22,7 @@ struct Lesson {
   using Test = bool (*)(const Game& game, const Player& player);
 
   std::string_view firstGoal;
-  std::string_view mission;  ///< that must be held
+  std::string_view mission;  ///< that must be held and not be complete
   bool docked = false;       ///< else in the home sector
   Test isDue = nullptr;
   Test isPossible = nullptr;  ///< while it isn't, the first goal doesn't begin, or is put off
@@ -81,7 +81,9 @@ void beginDueLesson(Game& game, Player& player) {
     if (!(lesson.docked ? player["docked"].flag() : fliesAtHome)) continue;
     if (lesson.isDue && !lesson.isDue(game, player)) continue;
     if (!isPossible(game, player, lesson)) continue;
-    if (!lesson.mission.empty() && !holdsMission(player, lesson.mission)) continue;
+    if (!lesson.mission.empty() &&
+        (!holdsMission(player, lesson.mission) || hasCompletedMission(game, player, lesson.mission)))
+      continue;
     if (beginChain(game, player, lesson.firstGoal)) return;
   }
 }

@@ -10,7 +10,8 @@
 #include "server/progress/counters.h"
 
 // Stories, their missions and tasks. The record keeps "missions" (the held ones), "task_progress",
-// "mission_collected", and for standing orders "order_rewards" and "order_due".
+// "early_progress" (of tasks whose mission is still to come), "mission_collected", and for standing orders
+// "order_rewards" and "order_due".
 namespace quennary::server {
 namespace {
 
@@ -66,7 +67,7 @@ Value describedMission(const Game& game, const Player& player, const Value& row)
                                  {"mission_reward", rewardOf(player, row)}});
   for (const Value& task : tasksOf(game, row["name"].view())) {
     Value told = task.clone();
-    for (const char* ours : {"mission", "counts", "filter", "fixed"}) told.erase(ours);
+    for (const char* ours : {"mission", "counts", "filter", "early", "fixed"}) told.erase(ours);
     told.set("current_value", progressOf(player, task));
     mission.set("task_" + task["sequence_number"].text(), told);
   }
@@ -86,8 +87,8 @@ void setProgress(const Game& game, Player& player, const Value& task, int64_t pr
     player.push({"onStoryMissionFinished", Value::object({{"name", task["mission"]}})});
 }
 
-/// Counts a deed, if there is one, and what the player owns already. The latter only counts for the task
-/// whose turn it is, and so does everything in a guided mission.
+/// Counts a deed, if there is one, and what the player has or has done already. The latter only counts for the
+/// task whose turn it is, and so does everything in a guided mission.
 void advanceTasks(const Game& game, Player& player, const DeedDone* done) {
   for (const Value& name : player["missions"].items()) {
     const bool guided = game.rules["missions"][name.view()]["is_tutorial_mission"].flag();
@@ -96,10 +97,25 @@ void advanceTasks(const Game& game, Player& player, const DeedDone* done) {
       if (isDone(player, task)) continue;
       int64_t progress = progressOf(player, task);
       if (done && (itsTurn || !guided)) progress = progressAfter(game, player, task, progress, *done);
-      if (itsTurn) progress = std::max(progress, progressOwned(game, player, task));
+      if (itsTurn)
+        progress = std::max({progress, progressOwned(game, player, task),
+                             player["early_progress"][task["name"].view()].integer()});
       setProgress(game, player, task, progress);
       itsTurn = itsTurn && isDone(player, task);
     }
+  }
+}
+
+/// What players do unasked isn't asked of them later, where the task says so.
+void countEarly(const Game& game, const DeedDone& done) {
+  Player& player = done.player;
+  for (const Value& task : game.rules["tasks"].rows().items()) {
+    const std::string_view mission = task["mission"].view();
+    if (!task["early"].flag() || holdsMission(player, mission) || hasCollectedMission(player, mission))
+      continue;
+    const int64_t before = player["early_progress"][task["name"].view()].integer();
+    const int64_t progress = progressAfter(game, player, task, before, done);
+    if (progress > before) player.entry("early_progress").set(task["name"].text(), progress);
   }
 }
 
@@ -170,7 +186,9 @@ void dropMission(const Game& game, Player& player, const std::string& name) {
   for (const Value& other : player["missions"].items())
     if (other.view() != name) held.push(other);
   player.set("missions", held);
-  for (const Value& task : tasksOf(game, name)) player.entry("task_progress").erase(task["name"].view());
+  for (const Value& task : tasksOf(game, name))
+    for (const char* progress : {"task_progress", "early_progress"})
+      player.entry(progress).erase(task["name"].view());
 }
 
 bool collectMissionReward(Call& call) {
@@ -226,7 +244,10 @@ bool shakeOffHunters(Call& call) {
   return true;
 }
 
-void countForTasks(Game& game, const DeedDone& done) { advanceTasks(game, done.player, &done); }
+void countForTasks(Game& game, const DeedDone& done) {
+  countEarly(game, done);
+  advanceTasks(game, done.player, &done);
+}
 
 Value giveByCommand(CommandCall& call) {
   Player& player = call.player(1);

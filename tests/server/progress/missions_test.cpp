@@ -64,6 +64,23 @@ TEST(Missions, CountWhatThePlayerOwnsAlreadyOnceItsTurnHasCome) {
   EXPECT_EQ(client.hear("onStoryMissionFinished")["name"].text(), "upgrade_unicorn_1");
 }
 
+TEST(Missions, AskForNothingThatWasDoneBeforeTheyCameWhereTheRulesSaySo) {
+  TestServer server;
+  TestClient client(server);
+  client.logIn(server.guest());
+  client.hear("onPlayerInfo");
+  server.control("deed me join_group");
+  server.control("deed me destroy_outpost 1 {}");  // alone
+  server.control(R"(deed me kill 6 {"danger":1})");
+  for (const char* mission : {"kill_pirates_6", "join_fightgroup_1"})
+    server.control(std::string("mission me ") + mission);
+  server.control("deed me shoot");  // any deed brings them up to date
+  const Value progress = server.control("get me")["task_progress"];
+  EXPECT_EQ(progress["join_fightgroup_1#join"].integer(), 1);
+  EXPECT_EQ(progress["join_fightgroup_1#destroy"].integer(), 0);
+  EXPECT_EQ(progress["kill_pirates_6#kill"].integer(), 0);
+}
+
 TEST(Missions, AStandingOrderComesAgainAfterItsPause) {
   TestServer server;
   TestClient client(server);

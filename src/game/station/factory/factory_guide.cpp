@@ -8,6 +8,11 @@
 
 // The arrow of the factory's hub.
 namespace quennary {
+namespace {
+
+constexpr double kShortWait = 20'000;  // milliseconds, for which nobody should pay
+
+}  // namespace
 
 void FactoryScreenUI::onTransitionCompleteHandler() {
   if (guide_ != Guide::none) return;
@@ -76,6 +81,7 @@ void FactoryScreenUI::point() {
     reveal(*running);
     // The solar for it is only given in lessons.
     if (mission) return pointTo(arrow_, "station.speedup_button_label.text", *this, running->mainButton());
+    if (running->process().getRemainingTime() < kShortWait) return;
     return pointAt(fmt::format("use{}speedup{}", work, std::min(running->process().getTurboTimes(), 2) + 1),
                    running->mainButton());
   }

@@ -40,11 +40,13 @@ DisplayObjectPtr makeAvatar() {
   const BasePlayer& player = *Global::basePlayer;
   const bool social = account.isFBAccount() && player.hasFacebookImage();
   const std::string portalId = player.getValue("zarnessa_id").text();
-  if (!social && portalId.empty() && account.getPelloranUser().isNone()) return offerPicture();
+  const bool hasPicture = social || !portalId.empty() || !account.getPelloranUser().isNone();
+  if (!hasPicture && account.facebook.available()) return offerPicture();
 
   const auto avatar = make<LayoutGroup>();
   avatar->setSize(kAvatarSize, kAvatarSize);
   avatar->setBackground(stationImage(kPlaceholder));
+  if (!hasPicture) return avatar;
   const auto show = [&avatar = *avatar](const std::string& address) {
     avatar.add(make<URLImageLoader>(address, Point{kAvatarSize, kAvatarSize}));
   };

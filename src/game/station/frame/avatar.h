@@ -5,7 +5,7 @@
 namespace quennary {
 
 /// The player's picture for the station's top bar, from the network or portal of the account. Players who
-/// have none get a placeholder that offers to show one.
+/// have none get a placeholder, which offers to show one where a network could have it.
 DisplayObjectPtr makeAvatar();
 
 }  // namespace quennary

@@ -30,7 +30,8 @@ namespace quennary {
 namespace {
 
 constexpr int kIntoButton = 10;
-constexpr int kTicksBeforeHome = 8;  // a victory is announced some moments after it
+// A victory is announced some moments after it, and then there is time to look around and to read the hint.
+constexpr int kTicksBeforeHint = 8, kTicksBeforeHome = 28;
 
 }  // namespace
 
@@ -106,10 +107,13 @@ void EntityGuide::toStation(const std::function<void()>& marked) {
 }
 
 void EntityGuide::flyHome() {
-  clear();
   Player* const ship = flyingShip();
-  if (!ship || ship->onAutopilot || isHudCovered() || Global::world->sector.getCurrent()->isHome()) return;
-  calmTicks_ = Announcements::get().hasBanner() ? 0 : calmTicks_ + 1;
+  const bool isCalm = ship && !ship->onAutopilot && !isHudCovered() && !Announcements::get().hasBanner() &&
+                      !Global::world->sector.getCurrent()->isHome();
+  calmTicks_ = isCalm ? calmTicks_ + 1 : 0;
+  removeEdgeArrow();
+  removeMenuArrow();
+  hint(calmTicks_ > kTicksBeforeHint ? "tutorialarrow.about_to_fly_home.text" : "");
   if (calmTicks_ < kTicksBeforeHome) return;
   calmTicks_ = 0;
   ship->part<Travel>().startWarpToJumpgate(false, homeSector(), false, [] { openMapFor(homeSector()); });
@@ -127,7 +131,7 @@ bool EntityGuide::approach(Entity& entity, WorldMenu& menu, std::string_view but
   if (isNew) {
     removeMenuArrow();
     markedId_ = entity.getId();
-    menuArrow_.watched = shipsOnScreen;
+    menuArrow_.watched = placesAroundMenus;
     menuArrow_.showArrow(buttonKey, *menu.getContent(), button, kIntoButton, kIntoButton);
   }
   menuArrow_.setVisible(button->visible);  // after a hit a countdown stands in the gate button's place

@@ -292,6 +292,13 @@ float HudRoom::freeBelow(float left, float right, float top, const DisplayObject
   return free;
 }
 
+std::vector<Rect> HudRoom::elements() {
+  std::vector<Rect> areas;
+  for (const auto& [taker, kind, area] : taken())
+    if (kind == Kind::fixed) areas.push_back(area);
+  return areas;
+}
+
 bool HudRoom::isFreeForNotice(const Rect& area, const DisplayObject& notice) const {
   const auto covers = [&](const DisplayObject& object) {
     return &object != &notice && isShown(object) && overlap(object.boundsIn(nullptr), area);

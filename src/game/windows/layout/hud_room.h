@@ -63,6 +63,8 @@ class HudRoom {
   Rect freeInRow(float top, float bottom, const DisplayObject* own = nullptr);
   /// The upper edge of the first thing below this line that won't give way, or that of the screen's end.
   float freeBelow(float left, float right, float top, const DisplayObject* own = nullptr);
+  /// Where elements of the HUD are seen, as pieces.
+  std::vector<Rect> elements();
   /// Whether a notice that lies over the HUD may stand there: no window, no banner and no open menu does.
   bool isFreeForNotice(const Rect& area, const DisplayObject& notice) const;
   /// Whether this object covers something that waits for a press.

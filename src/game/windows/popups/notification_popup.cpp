@@ -20,6 +20,7 @@ namespace {
 constexpr float kWidth = 434, kBeside = 25, kAround = 47, kResting = -5;
 constexpr float kNarrowestText = 384, kWidestText = 540;
 constexpr double kSlide = 0.5, kStays = 5, kGiveWay = 0.15;
+constexpr Duration kReadTime = 2s;
 
 }  // namespace
 
@@ -60,10 +61,15 @@ void NotificationPopup::comeOrGiveWay() {
   if (hasRoom() == shows_) return;
   shows_ = !shows_;
   staying_.reset();
+  const Duration now = Global::engine->clock.now();
   if (!shows_) {
-    slide(-content->ownHeight(), kGiveWay);
+    Tween away = slide(-content->ownHeight(), kGiveWay);
+    if (now - shownSince_ < kReadTime) return;
+    watching_.reset();
+    away.then([this] { hide(); });
     return;
   }
+  shownSince_ = now;
   if (!std::exchange(notice_.silent, true)) Global::sounds->play("onshieldcritical");
   slide(kResting, kSlide);
   Global::engine->motion.after(staying_, kStays, [this] {

@@ -8,7 +8,7 @@ namespace quennary {
 
 /// The short notice that slides down from the top edge, stays for five seconds and slides back. While
 /// anything that the player has opened needs its place, or the loading screen covers the game, it waits above
-/// the edge, and then it shows for its whole time. It takes no touches. The player's NotificationController
+/// the edge, and then it shows for its whole time, unless it has been read before. It takes no touches. The player's NotificationController
 /// sends the next one when this one is gone.
 class NotificationPopup final : public PopupBase {
  public:
@@ -24,6 +24,7 @@ class NotificationPopup final : public PopupBase {
 
   NotificationEvent notice_;
   bool shows_ = false;
+  Duration shownSince_{0};
   Scope watching_, staying_, moving_;
 };
 

@@ -1,5 +1,7 @@
 #include "game/space/hud/shared/own_ship.h"
 
+#include <algorithm>
+
 #include "game/core/events.h"
 #include "game/core/game_startup.h"
 #include "game/core/global.h"
@@ -7,6 +9,8 @@
 #include "game/progress/achievements/achievements.h"
 #include "game/space/ships/player.h"
 #include "game/space/world/game_world.h"
+#include "game/windows/layout/hud_room.h"
+#include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
 namespace {
@@ -49,6 +53,12 @@ std::vector<Rect> shipsOnScreen() {
     const Point to = camera.projectToScreen({area.right(), area.bottom()});
     places.push_back({from.x, from.y, to.x - from.x, to.y - from.y + kNamePlate});
   }
+  return places;
+}
+
+std::vector<Rect> placesAroundMenus() {
+  std::vector<Rect> places = shipsOnScreen();
+  std::ranges::copy(Global::gpuUI->room().elements(), std::back_inserter(places));
   return places;
 }
 

@@ -21,6 +21,8 @@ int ammoOf(const DActionSlot* slot);
 
 /// Where the own ship and those of pirates are seen with their names. Hints keep clear of them.
 std::vector<Rect> shipsOnScreen();
+/// These and the elements of the HUD, which lie above menus in the world and the hints at them.
+std::vector<Rect> placesAroundMenus();
 
 // The tutorial uncovers the controls one by one.
 /// Boosters, repair kit and bombs appear with the first fight.

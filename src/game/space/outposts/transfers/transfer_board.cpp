@@ -9,6 +9,7 @@
 #include "game/core/global.h"
 #include "game/core/utils.h"
 #include "game/player/base_player.h"
+#include "game/progress/achievements/achievements.h"
 #include "game/space/outposts/outpost_levels.h"
 #include "game/space/outposts/outpost_model.h"
 #include "game/space/outposts/transfers/transfer_tiles.h"
@@ -73,7 +74,8 @@ TransferBoard::TransferBoard(std::shared_ptr<OutpostModel> outpost, TransferView
 
 void TransferBoard::showFacts() {
   const OutpostUpgradeLevel level = OutpostUpgradeBlueprints::of(*outpost_);
-  const bool express = Global::basePlayer->part<PirateWaves>().isWavePause();
+  const bool express = Global::basePlayer->part<PirateWaves>().isWavePause() ||
+                       Achievements::get().isGoalOneOf({"tutorial_transfer_moonstone_30"});
   setText("facts/speedamount",
           express ? Global::_ln("instant.text") : Utils::timeToCountDown(level.getSpeed(), true));
   setText("facts/feeamount", fmt::format("{}%", level.getOwnerFee()));
