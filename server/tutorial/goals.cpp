@@ -136,7 +136,10 @@ bool canDropBombs(const Game& game, const Player& player) {
 }
 
 bool lacksAmmo(const Game&, const Player& player) {
-  return activeShip(player)["ammo"][std::to_string(kEnergyAmmo)].integer() < kScarceAmmo;
+  int64_t owned = stockOf(player, kEnergyAmmo);
+  for (const Value& ship : player["ships"].items())
+    owned += ship["ammo"][std::to_string(kEnergyAmmo)].integer();
+  return owned < kScarceAmmo;
 }
 
 std::string_view sectorOfGoal(const Player& player) {

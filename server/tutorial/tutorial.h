@@ -28,7 +28,7 @@ void removeWave(Game& game, const SectorLeft& event);
 void checkGoal(Game& game, Player& player);
 /// Replaces what the current goal needs and the player has lost or spent, a few times at most.
 void supplyGoal(Game& game, Player& player);
-/// Whoever has enough on board needs no lesson on ammunition.
+/// Whoever has enough, on whatever ship, needs no lesson on ammunition.
 bool lacksAmmo(const Game& game, const Player& player);
 /// Whether the ship has bombs, or the lesson on them still brings some.
 bool canDropBombs(const Game& game, const Player& player);

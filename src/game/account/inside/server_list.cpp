@@ -13,6 +13,7 @@ namespace {
 
 constexpr float kRow = 78, kAboveHeader = 20, kLastPart = 0.95f;
 constexpr float kListWidth = 610, kListHeight = 350;
+constexpr float kHalfLine = 13;  // where nothing stands below the name
 
 std::vector<Value> openServers(const Value& servers) {
   std::vector<Value> open;
@@ -62,6 +63,7 @@ void ServerList::fill(const Value& continents, std::string_view current) {
       y += kRow;
       row->text("servername")->setText(server["name"].text());
       row->text("location")->setText(server["location"].text());
+      if (server["location"].empty()) row->text("servername")->y += kHalfLine;
       row->find("current")->visible = server["server_id"].view() == current;
       const bool full = server["population"].number() != 0;
       row->find("flag_us")->visible = server["continent"].view() == "us";

@@ -244,6 +244,7 @@ bool UIWorldMap::warnOfEmptySector(const Sector& sector) {
 }
 
 void UIWorldMap::explainBlock(const UISectorItem& cell) {
+  if (&cell == ownCell()) return showHint(Global::_ln("galaxymap_context.text_0"), false);
   for (const auto& hint : kBlockHints)
     if (hint.block == cell.block()) return showHint(Global::_ln(hint.key), true);
   showHint(textOf(cell.sector().refusalOf(ownVisitor())), true);

@@ -4,6 +4,7 @@
 #include "game/progress/achievements/achievements.h"
 #include "game/progress/missions/mission_controller.h"
 #include "game/services/analytics/amplitude_tracker.h"
+#include "game/social/groups/fight_group_controller.h"
 #include "game/space/ships/player.h"
 #include "game/space/travel/station.h"
 #include "game/space/travel/travel.h"
@@ -16,6 +17,7 @@
 #include "game/tutorial/script/tutorial_script.h"
 #include "game/tutorial/steps/steps.h"
 #include "game/tutorial/tutorial.h"
+#include "game/windows/banners/announcements.h"
 
 // Docking, the first repair kit and the first ammunition.
 namespace quennary {
@@ -143,10 +145,13 @@ class InstallRepairkit final : public StationScript {
   }
 };
 
-/// Leads to the station, from another sector through the gate. A screen announces each of the two ways.
+/// Leads to the station, from another sector through the gate. A screen announces each of the two ways. Nobody
+/// is called away from a fight or a group.
 class BuyAmmoInStationStart final : public StationScript {
   void tick() override {
-    if (!EntityGuide::flyingShip()) return guide_.clear();
+    if (!EntityGuide::flyingShip() || !Announcements::get().isCalm() ||
+        Global::getGroupController()->hasGroup())
+      return guide_.clear();
     const std::string_view way =
         Global::world->sector.getCurrent()->isHome() ? "tutorial_enter_station2" : "tutorial_use_jumpgate";
     if (way == announced_) return guide_.toStation();

@@ -23,7 +23,7 @@ namespace {
 constexpr float kTargeterRadius = 300, kRingDegrees = 2;  // as drawn; turned in each frame
 constexpr float kRangeOnScreen = 0.6f;                    // of its height
 constexpr float kBelowScreen = 200;
-constexpr Point kBombHint{0, -36};
+constexpr Point kBombHint{190, 56};
 constexpr double kArmingZoomSeconds = 0.4, kReturnZoomSeconds = 1;
 constexpr Duration kZoomBackDelay = 2500ms;
 
