@@ -87,8 +87,8 @@ void setProgress(const Game& game, Player& player, const Value& task, int64_t pr
     player.push({"onStoryMissionFinished", Value::object({{"name", task["mission"]}})});
 }
 
-/// Counts a deed, if there is one, and what the player has or has done already. The latter only counts for the
-/// task whose turn it is, and so does everything in a guided mission.
+/// Counts a deed, if there is one, and what the player has or has done already. The latter only counts for
+/// the task whose turn it is, and so does everything in a guided mission.
 void advanceTasks(const Game& game, Player& player, const DeedDone* done) {
   for (const Value& name : player["missions"].items()) {
     const bool guided = game.rules["missions"][name.view()]["is_tutorial_mission"].flag();

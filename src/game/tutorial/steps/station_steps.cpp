@@ -145,8 +145,8 @@ class InstallRepairkit final : public StationScript {
   }
 };
 
-/// Leads to the station, from another sector through the gate. A screen announces each of the two ways. Nobody
-/// is called away from a fight or a group.
+/// Leads to the station, from another sector through the gate. A screen announces each of the two ways.
+/// Nobody is called away from a fight or a group.
 class BuyAmmoInStationStart final : public StationScript {
   void tick() override {
     if (!EntityGuide::flyingShip() || !Announcements::get().isCalm() ||

@@ -8,8 +8,8 @@ namespace quennary {
 
 /// The short notice that slides down from the top edge, stays for five seconds and slides back. While
 /// anything that the player has opened needs its place, or the loading screen covers the game, it waits above
-/// the edge, and then it shows for its whole time, unless it has been read before. It takes no touches. The player's NotificationController
-/// sends the next one when this one is gone.
+/// the edge, and then it shows for its whole time, unless it has been read before. It takes no touches. The
+/// player's NotificationController sends the next one when this one is gone.
 class NotificationPopup final : public PopupBase {
  public:
   explicit NotificationPopup(NotificationEvent notice);

@@ -19,7 +19,8 @@ namespace {
 
 constexpr Duration kLockCheck = 500ms;
 
-/// Whether the objective can be pursued in that sector too, against no stronger enemies. `last` may be unknown.
+/// Whether the objective can be pursued in that sector too, against no stronger enemies. `last` may be
+/// unknown.
 bool offersMoreOf(std::string_view objective, const Sector& sector, const Sector* last) {
   if (!mayEnter(sector) || (last && sector.getDangerLevel() > last->getDangerLevel())) return false;
   const int faction = Global::basePlayer->getFactionId();
