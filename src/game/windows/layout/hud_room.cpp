@@ -294,8 +294,8 @@ float HudRoom::freeBelow(float left, float right, float top, const DisplayObject
 
 std::vector<Rect> HudRoom::elements() {
   std::vector<Rect> areas;
-  for (const auto& [taker, kind, area] : taken())
-    if (kind == Kind::fixed) areas.push_back(area);
+  for (const Taken& one : taken())
+    if (one.kind == Kind::fixed) areas.push_back(one.area);
   return areas;
 }
 
