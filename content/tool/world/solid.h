@@ -41,7 +41,10 @@ inline float melted(float a, float b, float width) {
 /// What two solids have in common, with a slightly rounded edge.
 inline float trimmedTo(float a, float b, float edge = 0.012f) { return -melted(-a, -b, edge); }
 /// A seam where a surface crosses a plane, `off` from it.
-inline float seam(float off, float width = 0.006f) { return 0.009f * std::exp(-squared(off / width)); }
+inline float seam(float off, float width = 0.006f) {
+  const float far = squared(off / width);
+  return far < 104 ? 0.009f * std::exp(-far) : 0;  // exp() takes long to find that nothing is left
+}
 /// A ring round z.
 inline float ring(Vec3 p, float radius, float half, float thick) {
   return std::max(std::fabs(std::hypot(p.x, p.y) - radius) - half, std::fabs(p.z) - thick);
