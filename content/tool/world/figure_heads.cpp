@@ -24,25 +24,22 @@ Figure::Hit Figure::helmet(Vec3 p) const {
 Figure::Hit Figure::generalHelmet(Vec3 p) const {
   const float side = std::fabs(p.x);
   const Vec3 half{side, p.y, p.z};
-  const auto plates = [&](float grown) {
-    float d = side * 0.97f + p.z * 0.10f - 0.238f;
-    d = trimmedTo(d, side * 0.56f + p.z * 0.83f - 0.298f, 0.02f);                // two faces meet in front
-    d = trimmedTo(d, p.y * 0.86f + p.z * 0.40f + side * 0.30f - 0.318f, 0.02f);  // the slope of the forehead
-    d = trimmedTo(d, p.y * 0.90f - p.z * 0.44f - 0.335f, 0.03f);
-    d = trimmedTo(d, -p.z - 0.30f, 0.03f);
-    d = trimmedTo(d, side * 0.80f - p.y * 0.62f - 0.292f, 0.02f);  // the jaw
-    d = trimmedTo(d, -p.y * 0.96f - p.z * 0.10f - 0.292f, 0.02f);
-    return d - grown;
-  };
+  float plates = side * 0.97f + p.z * 0.10f - 0.238f;
+  plates = trimmedTo(plates, side * 0.56f + p.z * 0.83f - 0.298f, 0.02f);  // two faces meet in front
+  plates = trimmedTo(plates, p.y * 0.86f + p.z * 0.40f + side * 0.30f - 0.318f, 0.02f);  // the forehead
+  plates = trimmedTo(plates, p.y * 0.90f - p.z * 0.44f - 0.335f, 0.03f);
+  plates = trimmedTo(plates, -p.z - 0.30f, 0.03f);
+  plates = trimmedTo(plates, side * 0.80f - p.y * 0.62f - 0.292f, 0.02f);  // the jaw
+  plates = trimmedTo(plates, -p.y * 0.96f - p.z * 0.10f - 0.292f, 0.02f);
   const float brow = 0.055f + side * 0.34f, sill = -0.035f + side * 0.30f;
   const float slit = std::max({p.y - brow, sill - p.y, 0.02f - p.z});
-  Hit hit{plates(0) + 0.022f * smooth(0.004f, -0.008f, slit) + seam(side - 0.11f) * (p.y < sill ? 1.f : 0.f),
+  Hit hit{plates + 0.022f * smooth(0.004f, -0.008f, slit) + seam(side - 0.11f) * (p.y < sill ? 1.f : 0.f),
           slit < 0 ? Material::glass : Material::shell};
   // The forehead and the cheeks are plates of their own.
-  hit.take(trimmedTo(plates(0.026f), brow + 0.014f - p.y + std::min(p.z - 0.02f, 0.f) * 0.7f),
+  hit.take(trimmedTo(plates - 0.026f, brow + 0.014f - p.y + std::min(p.z - 0.02f, 0.f) * 0.7f),
            side < 0.032f ? Material::trim : Material::shell);
   hit.take(
-      trimmedTo(plates(0.020f), std::max({p.y - sill + 0.03f, 0.075f + p.y * 0.15f - side, -0.02f - p.z})) +
+      trimmedTo(plates - 0.020f, std::max({p.y - sill + 0.03f, 0.075f + p.y * 0.15f - side, -0.02f - p.z})) +
           seam(p.y + 0.15f + side * 0.3f),
       Material::shell);
   for (int i = 0; i < 3; ++i) {  // the mouthpiece

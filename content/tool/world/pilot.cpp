@@ -57,7 +57,7 @@ class PilotView {
     for (int i = 0; i < 90 && p.z > -0.8f; ++i) {
       const Figure::Hit hit = figure_.at(turned(p, 1));
       if (hit.distance < kTouch) {
-        colour = colourAt(turned(p, 1), hit.material);
+        colour = colourAt(turned(p, 1), hit);
         return true;
       }
       p.z -= hit.distance;
@@ -87,11 +87,12 @@ class PilotView {
     return {unitRange(open), unitRange(lit)};
   }
 
-  Vec3 colourAt(Vec3 p, Material material) const {
+  Vec3 colourAt(Vec3 p, Figure::Hit hit) const {
+    const Material material = hit.material;
     // Four samples give the normal, and by their sum how sharply the surface bends outwards.
     constexpr float kNear = 0.0035f;
     Vec3 slope;
-    float bend = -4 * distance(p);
+    float bend = -4 * hit.distance;
     for (const Vec3 corner : {Vec3{1, 1, 1}, Vec3{1, -1, -1}, Vec3{-1, 1, -1}, Vec3{-1, -1, 1}}) {
       const float there = distance(p + corner * kNear);
       slope += corner * there;
