@@ -74,9 +74,10 @@ void shift(DisplayObject& art, Point way) {
   art.moveTo(place.x, place.y);
 }
 
-/// When something last covered the place of an object that gives way.
-struct Covered {
-  Duration at{0};
+/// A better place for an object that has given way, and since when it is free.
+struct BetterPlace {
+  Point place;
+  Duration since{0};
 };
 
 struct Fading {
@@ -138,14 +139,15 @@ void HudRoom::stayFree(DisplayObject& object, Point rest) {
   const std::vector<Rect> obstacles = obstaclesOf(&object);
   const Point back = around.toStage(rest) - around.toStage({object.x, object.y});
   const Rect home{area.x + back.x, area.y + back.y, area.width, area.height};
-  const bool isHomeFree = isFree(home, obstacles);
-  Duration& coveredAt = object.companion<Covered>().at;
+  const bool isAway = back.length() > 1, stands = isFree(area, obstacles);
+  if (stands && !isAway) return;
+  const std::optional<Point> best = nearestFree(home, screen(), obstacles);
+  if (!best || (*best - Point{area.x, area.y}).length() < 1) return;
+  BetterPlace& better = object.companion<BetterPlace>();
   const Duration now = engine_.clock.now();
-  if (!isHomeFree) coveredAt = now;
-  const bool isAway = back.length() > 1, returns = isAway && isHomeFree && now - coveredAt > kReturnAfter;
-  if (!returns && isFree(area, obstacles)) return;
-  const Point to = isHomeFree ? Point{home.x, home.y} : find(home, object);
-  const Point place = to - Point{home.x, home.y} + around.toStage(rest);
+  if ((better.place - *best).length() > 1) better = {*best, now};
+  if (stands && now - better.since < kReturnAfter) return;
+  const Point place = *best - Point{home.x, home.y} + around.toStage(rest);
   const Point local = around.fromStage(place);
   object.moveTo(local.x, local.y);
   knownUntil_ = {};

@@ -43,8 +43,9 @@ class HudRoom {
 
   /// A part of an element may be added too, and no longer counts as a part of that element.
   void add(const DisplayObjectPtr& object, Kind kind = Kind::fixed);
-  /// As long as the scope lives, the object moves to free room when something covers its place, and back when
-  /// that has been free for a moment. Of two such objects the later one gives way.
+  /// As long as the scope lives, the object stands free, as near to its place as possible. It leaves what is
+  /// covered at once, and returns when room has been free for a moment. Of two such objects the later one
+  /// gives way.
   void keepFree(Scope& scope, const DisplayObjectPtr& object, Kind kind = Kind::fixed);
   /// Keeps an element's art in its line of the column, below all that is seen of the lines above. How far it
   /// stands from the edge is its own affair.
