@@ -12,7 +12,7 @@ namespace quennary {
 namespace {
 
 constexpr size_t kAtOnce = 8;
-constexpr ptrdiff_t kLargeAtOnce = 6;
+constexpr ptrdiff_t kDownloadsAtOnce = 6;
 
 struct Request {
   Request(Scope& scope, HttpRequest what, Http::Done done)
@@ -47,9 +47,8 @@ class Http::Queue {
     const double passed = std::min(now - std::exchange(last_, now), 0.25);
     std::erase_if(running_, [](const RequestPtr& request) { return !request->answer->live(); });
     while (running_.size() < kAtOnce) {
-      const bool full = std::ranges::count_if(running_, isLarge) >= kLargeAtOnce;
-      const auto next = full ? std::ranges::find_if_not(waiting_, isLarge) : waiting_.begin();
-      if (next == waiting_.end()) break;
+      const auto next = std::ranges::min_element(waiting_, {}, turnOf);  // the first of those
+      if (next == waiting_.end() || !hasRoomFor(turnOf(*next))) break;
       const RequestPtr request = *next;
       waiting_.erase(next);
       if (request->answer->live()) start(request);
@@ -63,7 +62,14 @@ class Http::Queue {
   }
 
  private:
-  static bool isLarge(const RequestPtr& request) { return request->what.large; }
+  using Turn = HttpRequest::Turn;
+  static Turn turnOf(const RequestPtr& request) { return request->what.turn; }
+
+  bool hasRoomFor(Turn turn) const {
+    const auto downloads = std::ranges::count_if(
+        running_, [](Turn other) { return other != Turn::soon; }, turnOf);
+    return turn == Turn::soon || downloads < (turn == Turn::download ? kDownloadsAtOnce : 1);
+  }
 
   void start(const RequestPtr& request) {
     const char* refused = !mayRequest(request->what.address) ? "this address may not be asked"

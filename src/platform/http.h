@@ -13,13 +13,20 @@
 namespace quennary {
 
 struct HttpRequest {
+  /// Who goes first on a line that is never quick enough.
+  enum class Turn {
+    soon,       ///< answers that the player or the game waits for
+    download,   ///< files, which leave room for those
+    background  ///< files that nobody waits for yet: one at a time, and only while there are no others
+  };
+
   std::string address;
   std::string body;         ///< with a body it is a POST
   std::string contentType;  ///< of the body; form fields unless said
   std::vector<std::pair<std::string, std::string>> headers;
   Duration timeout = 20s;       ///< longest stretch in which nothing arrives
   size_t mostBytes = 64 << 20;  ///< a longer answer counts as a failure
-  bool large = false;           ///< a download that leaves room for others, for which the player may wait
+  Turn turn = Turn::soon;
   std::function<void(size_t received, size_t total)> progress;
 };
 
@@ -31,9 +38,9 @@ struct HttpReply {
 };
 
 /// Requests to the account service, the site services and the content store. Https checks certificates; plain
-/// http is refused for anything but this machine, after redirects too. Eight run at once, six of them large,
-/// and the others wait their turn. A scope that goes cancels its requests. Everything is reported from
-/// poll(), in the frame's network phase.
+/// http is refused for anything but this machine, after redirects too. Eight run at once, six of them
+/// downloads, and the others wait their turn. A scope that goes cancels its requests. Everything is reported
+/// from poll(), in the frame's network phase.
 class Http {
  public:
   using Done = std::function<void(const HttpReply& reply)>;

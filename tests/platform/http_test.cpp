@@ -114,9 +114,16 @@ TEST_F(HttpTest, CancelledRequestsMakeRoomForOthers) {
 
   const TinyServer silent([](TinyConnection& connection) { connection.readTo("never sent"); });
   for (int i = 0; i < 20; ++i)
-    http_.send(gone, {.address = silent.address(), .large = true}, [](const HttpReply&) { FAIL(); });
-  EXPECT_EQ(ask({.address = server_.address("/echo")}).status, 200) << "large ones leave room";
+    http_.send(gone, {.address = silent.address(), .turn = HttpRequest::Turn::download},
+               [](const HttpReply&) { FAIL(); });
+  bool came = false;
+  http_.send(scope_, {.address = server_.address("/echo"), .turn = HttpRequest::Turn::background},
+             [&](const HttpReply&) { came = true; });
+  EXPECT_EQ(ask({.address = server_.address("/echo")}).status, 200) << "downloads leave room";
+  EXPECT_FALSE(came) << "nobody waits for it, and others wait for theirs";
   gone.reset();
+  ask({.address = server_.address("/echo"), .turn = HttpRequest::Turn::background});
+  EXPECT_TRUE(came);
   http_.poll();
 
   auto http = std::make_unique<Http>();

@@ -199,7 +199,7 @@ void Game::listen() {
   });
   account->onLogin.connect(scope_, [this](const Value&) {
     // While the game still loads, the start-up connects when it gets that far.
-    if (startup.passed("pictures of displays")) connectToSF();
+    if (startup.passed("pictures")) connectToSF();
   });
   account->factionChosen.connect(scope_, [this](int faction) { assets.setFaction(faction); });
   connection->connector.status.connect(scope_,

@@ -9,9 +9,11 @@
 #include "game/assets/assets.h"
 #include "game/core/global.h"
 #include "game/core/settings.h"
+#include "game/player/base_player.h"
 #include "game/shell/game.h"
 #include "game/shell/game_connection.h"
 #include "game/shell/transition.h"
+#include "game/tutorial/talks/talk_table.h"
 
 namespace quennary {
 namespace {
@@ -39,23 +41,17 @@ const std::vector<Startup::Step>& Startup::steps() {
   using enum OnFailure;
   static const std::vector<Step> all = {
       // Up to the first screen with a button. In the browser little may be loaded until then.
-      {"fonts", "", 1, 2s, goOn,
+      {"updates", "", 3, 0s, ownDialog,
        [](Startup& startup, Game& game) {
+         // What the program brings itself is read while the servers are asked.
+         game.assets.fonts.registerFonts(startup.windows_, "", [](bool) {});
          startup.loadWindows();
-         game.assets.fonts.registerFonts(startup.step_, "", startup.check("no fonts"));
-       }},
-      {"picture", "", 1, 2s, goOn,
-       [](Startup& startup, Game& game) {
-         game.transition.whenPictured(startup.step_, [&startup] {
-           startup.note("picture");
-           startup.done();
-         });
-       }},
-      {"updates", "", 2, 0s, ownDialog,
-       [](Startup& startup, Game& game) {
+         game.transition.whenPictured(startup.windows_, [&startup] { startup.note("picture"); });
          Global::version->validateVersionAndStartup(
              [&startup, &game](Version::Result result) { game.versionChecked(result, startup.then()); });
        }},
+      {"picture", "", 1, 2s, goOn,
+       [](Startup& startup, Game& game) { game.transition.whenPictured(startup.step_, startup.then()); }},
       {"version of the content", "", 1, 4s, goOn,
        [](Startup& startup, Game& game) {
          game.createParts();
@@ -63,6 +59,8 @@ const std::vector<Startup::Step>& Startup::steps() {
        }},
       {"words", "Loading Localization", 2, 10s, retry,
        [](Startup& startup, Game& game) {
+         // A newcomer's first button waits for both.
+         if (game.account->userloginData().isNone()) game.assets.classloader.prepare("library");
          if (Global::version->hasOption("supported_languages"))
            game.assets.localization.setLanguages(Global::version->getOption("supported_languages").view());
          game.assets.localization.load(startup.step_, startup.check("no words"));
@@ -85,9 +83,15 @@ const std::vector<Startup::Step>& Startup::steps() {
              });
        }},
       {"windows of the account", "", 1, 10s, retry,
-       [](Startup& startup, Game&) {
-         if (startup.windowsReady_) return startup.done();
-         startup.windowsLoaded_.connect(startup.step_, startup.check("they can't be had"));
+       [](Startup& startup, Game& game) {
+         const auto described = [&startup, &game](bool good) {
+           if (!good) return startup.failed("they can't be had");
+           // Who comes back won't see them, unless the login is refused.
+           if (!game.account->userloginData().isNone()) return startup.done();
+           game.assets.classloader.loadDynamicTexture(startup.step_, "library", startup.then());
+         };
+         if (startup.windowsReady_) return described(true);
+         startup.windowsLoaded_.connect(startup.step_, described);
          if (std::exchange(startup.windowsLost_, false)) startup.loadWindows();
        }},
       {"account", "", 0, 0s, ownDialog,
@@ -114,32 +118,28 @@ const std::vector<Startup::Step>& Startup::steps() {
          game.assets.models.init(startup.step_, one);
          game.assets.assets.describe(startup.step_, one);
        }},
-      {"pictures in space", "", 20, 0s, retry,
-       [](Startup& startup, Game& game) {
-         const double each = 1 / std::max(1.0, double(game.assets.textures.preloadCount()));
-         game.assets.textures.preload(
-             startup.step_, [&startup, each] { startup.part(each); }, startup.anyCame());
-       }},
       {"login", "", 1, 0s, ownDialog,
        [](Startup& startup, Game& game) {
          game.assets.sounds.play("SFX_ui_pressbutton", 0);  // so that the first click is heard at once
+         game.assets.textures.preload(startup.windows_, {}, [] {});
          if (game.account->registered) return startup.done();
          game.transition.hideBar();
          game.account->onLogin.connect(startup.step_, [&startup](const Value&) { startup.done(); });
          if (!game.account->busy()) game.account->displayPreGame();
        }},
 
-      // What has the colours of the player's side, which is chosen by now.
-      {"pictures of windows", "", 3, 0s, retry,
+      // With those that have the colours of the player's side, which is chosen by now.
+      {"pictures", "Creating GUI", 27, 0s, retry,
        [](Startup& startup, Game& game) {
          game.assets.restoreFaction();
-         game.assets.assets.loadAssets(startup.step_, kDefaultAssets, startup.anyCame());
-       }},
-      {"pictures of displays", "Creating GUI", 4, 0s, retry,
-       [](Startup& startup, Game& game) {
-         const double each = 1 / std::max(1.0, double(game.assets.models.modelSteps()));
-         game.assets.models.createModels(
-             startup.step_, [&startup, each] { startup.part(each); }, startup.anyCame());
+         const size_t files = game.assets.textures.preloadCount() + game.assets.models.modelSteps();
+         const auto each = [&startup, part = 1 / std::max(1.0, double(files))] { startup.part(part); };
+         const auto one = [done = startup.anyCame(), missing = std::make_shared<int>(3)] {
+           if (--*missing == 0) done();
+         };
+         game.assets.textures.preload(startup.step_, each, one);
+         game.assets.models.createModels(startup.step_, each, one);
+         game.assets.assets.loadAssets(startup.step_, kDefaultAssets, one);
        }},
 
       // Into the game. Players who come back begin here.
@@ -218,14 +218,10 @@ void Startup::showDownloads() {
 }
 
 void Startup::loadWindows() {
-  const auto loaded = [this](bool good) {
+  game_.assets.classloader.init(windows_, [this](bool good) {
     windowsReady_ = good;
     windowsLost_ = !good;
     windowsLoaded_(good);
-  };
-  game_.assets.classloader.init(windows_, [this, loaded](bool good) {
-    if (!good) return loaded(false);
-    game_.assets.classloader.loadDynamicTexture(windows_, "library", [loaded] { loaded(true); });
   });
 }
 
@@ -241,7 +237,7 @@ void Startup::goTo(std::string_view name) {
 }
 
 void Startup::halt() {
-  if (!passed("pictures of displays")) return;
+  if (!passed("pictures")) return;
   step_.reset();
   timeout_.reset();
 }
@@ -255,11 +251,13 @@ void Startup::goTo(size_t step) {
   downloaded_.begin();
   began_ = runningSeconds();
   took_.resize(steps().size(), 0);
+  game_.assets.content.allowAhead(finished());
   if (finished()) {
     game_.assets.classloader.release("library");  // the account's windows
-    // What only becomes visible later would have held up the arrival.
-    for (const char* atlas : {"uitexture_space_2", "uitexture_space_3"})
-      game_.assets.models.loadDynamicTexture(windows_, atlas, [] {});
+    // What only becomes visible later would have held up the arrival. Newcomers are spoken to first.
+    if (Global::basePlayer && Global::basePlayer->isInTutorial())
+      game_.assets.textures.prepare(characterOf("girl").figure);
+    game_.assets.models.prepareWindows();
     game_.assets.textures.prepareFights();
     return note("game");
   }

@@ -293,6 +293,25 @@ TEST_F(AssetsTest, NoLostFileHoldsUpTheGameAndAllOfThemHealWhatIsShown) {
   EXPECT_GT(engine.renderer.read().at(2, 2)[0], 200) << "who shows it needn't know";
 }
 
+TEST_F(AssetsTest, WhatIsLoadedAheadHoldsUpNobody) {
+  addAtlas("robots", {"robot"}, "preload");
+  addAtlas("explosions", {"blast"}, "preload");
+  addAtlas("rocks", {"rock"}, "sector");
+  readTable();
+  const auto asked = [&](const char* name) { return store.asked(fmt::format("textures/{}.atf", name)); };
+  assets->content.allowAhead(false);
+  assets->textures.prepareFights();
+  bool loaded = false;
+  assets->textures.whenLoaded(scope, [&] { loaded = true; });
+  EXPECT_TRUE(loaded) << "a sector can be shown without it";
+  EXPECT_TRUE(real(picture("rock")));
+  EXPECT_EQ(asked("robots") + asked("explosions"), 0);
+  EXPECT_TRUE(real(picture("robot"))) << "somebody needs it now";
+  EXPECT_EQ(asked("explosions"), 0);
+  assets->content.allowAhead(true);
+  EXPECT_TRUE(until([&] { return assets->textures.getCollection("blast") != nullptr; }));
+}
+
 TEST_F(AssetsTest, PicturesAreCutFromThePageTheyLieOn) {
   constexpr int kWidth = 100, kHeight = 300, kRows = 64, kPage = 128;
   for (const int shrunk : {1, 2}) {

@@ -5,18 +5,20 @@
 #include <algorithm>
 
 namespace quennary {
-namespace {
 
-/// Windows, talks, hints and rewards. These atlases are there in time when they follow the player into the
-/// game, which the start-up sees to.
-bool follows(std::string_view atlas) { return atlas == "uitexture_space_2" || atlas == "uitexture_space_3"; }
-
-}  // namespace
+bool GpuDisplayLibrary::follows(std::string_view atlas) const {
+  return atlas == "uitexture_space_2" || atlas == "uitexture_space_3";
+}
 
 std::vector<std::string> GpuDisplayLibrary::startAtlases() const {
   std::vector<std::string> atlases = data()->atlases;
   std::erase_if(atlases, [this](const std::string& atlas) { return !lasts(atlas) || follows(atlas); });
   return atlases;
+}
+
+void GpuDisplayLibrary::prepareWindows() {
+  for (const std::string& atlas : data()->atlases)
+    if (follows(atlas)) prepare(atlas);
 }
 
 void GpuDisplayLibrary::createModels(Scope& scope, std::function<void()> step, std::function<void()> done) {

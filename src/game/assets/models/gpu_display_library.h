@@ -13,12 +13,16 @@ class GpuDisplayLibrary : public ModelLibrary {
   /// Loads the atlases that are always used; `step` is called for each of them, modelSteps() times.
   void createModels(Scope& scope, std::function<void()> step, std::function<void()> done);
   size_t modelSteps() const { return startAtlases().size(); }
+  /// Loads the others ahead: windows, talks, hints and rewards. They are there in time when they follow the
+  /// player into the game.
+  void prepareWindows();
 
   /// Shows everything in the colours of a faction, 1 or 2; what is there already changes too.
   void setFaction(int faction);
 
  private:
   bool lasts(std::string_view atlas) const override { return atlas.find("_dynamic") == atlas.npos; }
+  bool follows(std::string_view atlas) const override;
   std::vector<std::string> startAtlases() const;
 };
 

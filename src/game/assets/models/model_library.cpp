@@ -209,14 +209,20 @@ const FrameClip::Frames& ModelLibrary::cut(uint32_t pictures) {
   return frames;
 }
 
-TextureSheet& ModelLibrary::sheetOf(size_t atlas) {
+TextureSheet& ModelLibrary::sheetOf(size_t atlas, ContentStore::Keep keep) {
   Atlas& here = atlases_[atlas];
   here.used = runningSeconds();
-  if (!here.sheet) {
-    here.sheet = store_.sheet(pathOf(data_->atlases[atlas]));
+  if (!here.sheet || !here.sheet->filled()) {
+    here.sheet = store_.sheet(pathOf(data_->atlases[atlas]), TextureStore::Art::usual, keep);
     here.sheet->setWhite(data_->white[atlas]);
   }
   return *here.sheet;
+}
+
+/// The HUD is built while the player arrives, and parts of it are only seen later.
+TextureSheet& ModelLibrary::sheetOf(size_t atlas) {
+  const bool later = !content_.aheadAllowed() && follows(data_->atlases[atlas]);
+  return sheetOf(atlas, later ? ContentStore::Keep::ahead : ContentStore::Keep::cached);
 }
 
 std::optional<size_t> ModelLibrary::find(std::string_view atlas) const {
@@ -247,8 +253,13 @@ void ModelLibrary::release(std::string_view atlas) {
     if (data_->pictures[i].atlas == *index) cuts_[i].clear();
 }
 
+void ModelLibrary::prepare(std::string_view atlas) {
+  if (const auto index = find(atlas)) sheetOf(*index, ContentStore::Keep::ahead);
+}
+
 void ModelLibrary::loadDynamicTexture(Scope& scope, std::string_view atlas, std::function<void()> done) {
-  if (const auto index = find(atlas)) return sheetOf(*index).whenSettled(scope, std::move(done));
+  if (const auto index = find(atlas))
+    return sheetOf(*index, ContentStore::Keep::cached).whenSettled(scope, std::move(done));
   reportMissing("atlas", atlas);
   done();
 }

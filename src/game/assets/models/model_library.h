@@ -13,8 +13,6 @@
 
 namespace quennary {
 
-class ContentStore;
-
 /// Builds windows and their parts from the content's descriptions, a new tree at each call. Trees share the
 /// pictures, which are cut from their atlas once. What is built before its atlas is there is empty at first
 /// and shows itself when that has come.
@@ -39,12 +37,16 @@ class ModelLibrary : private TextureStore::Shelf {
 
   /// Loads an atlas so that a window opens complete. When it is late, the window opens all the same.
   void loadDynamicTexture(Scope& scope, std::string_view atlas, std::function<void()> done);
+  /// The same ahead of the first window that shows it.
+  void prepare(std::string_view atlas);
   /// Gives up an atlas that will seldom be needed from now on. It comes back when something asks for it.
   void release(std::string_view atlas);
 
  protected:
   /// Whether an atlas is always needed, and not only by some windows.
   virtual bool lasts(std::string_view) const { return false; }
+  /// Whether nothing of an atlas is seen while the player arrives in the game.
+  virtual bool follows(std::string_view) const { return false; }
   std::string pathOf(std::string_view atlas, std::string_view folder = {}) const;
 
   TextureStore& store_;
@@ -63,6 +65,7 @@ class ModelLibrary : private TextureStore::Shelf {
   DisplayObjectPtr buildPicture(const Record& record);
   DisplayObjectPtr buildText(const Record& record) const;
   const FrameClip::Frames& cut(uint32_t pictures);
+  TextureSheet& sheetOf(size_t atlas, ContentStore::Keep keep);
   TextureSheet& sheetOf(size_t atlas);
   std::optional<size_t> find(std::string_view atlas) const;
   size_t oldestAtlas() const;

@@ -44,6 +44,7 @@ struct ContentStore::Load {
   };
   enum class State {
     working,      ///< reads, checks or decodes
+    held,         ///< nothing is loaded ahead now
     downloading,  ///< or stands in line for it
     waiting       ///< for the next attempt, or until the store has settled
   };
@@ -192,7 +193,25 @@ void ContentStore::want(Scope& scope, const std::string& path, Keep keep, Reader
              engine_.clock.now() - load->tried >= kAskedAgain) {
     load->work.reset();
     download(*load);
+  } else if (keep != Keep::ahead) {
+    hurry(path);
   }
+}
+
+void ContentStore::hurry(const std::string& path) {
+  const auto found = loads_.find(path);
+  if (found == loads_.end() || found->second->keep != Keep::ahead) return;
+  Load& load = *found->second;
+  load.keep = Keep::cached;
+  const bool queued = load.state == Load::State::downloading && load.received == 0;
+  if (load.state != Load::State::held && !queued) return;
+  load.transfer.reset();
+  download(load);
+}
+
+void ContentStore::allowAhead(bool allowed) {
+  aheadAllowed_ = allowed;
+  if (allowed) aheadBegins_();
 }
 
 void ContentStore::read(Load& load) {
@@ -221,7 +240,14 @@ void ContentStore::read(Load& load) {
 
 void ContentStore::download(Load& load) {
   const Duration now = engine_.clock.now();
-  if (load.keep == Keep::later && progress().running > 0) {
+  if (load.keep == Keep::ahead && !aheadAllowed_) {
+    load.state = Load::State::held;
+    return aheadBegins_.connect(load.transfer, [this, &load] {
+      load.transfer.reset();
+      download(load);
+    });
+  }
+  if (load.keep == Keep::later && downloading()) {
     load.began = now;
     load.gaveWay += kCalmCheck;
   }
@@ -236,7 +262,8 @@ void ContentStore::download(Load& load) {
   load.state = Load::State::downloading;
   load.tried = load.paceTime = now;
   load.received = load.total = load.paceBytes = 0;
-  HttpRequest request{.address = addressOf(load.path, version_), .timeout = kSilence, .large = true};
+  const auto turn = load.keep == Keep::ahead ? HttpRequest::Turn::background : HttpRequest::Turn::download;
+  HttpRequest request{.address = addressOf(load.path, version_), .timeout = kSilence, .turn = turn};
   // A cache on the way may keep a bad copy for good.
   if (load.attempts > 0 && !version_.empty()) request.address += fmt::format("&attempt={}", load.attempts);
   request.progress = [this, &load](size_t received, size_t total) {
@@ -333,6 +360,10 @@ void ContentStore::watch() {
       loads_.erase(path);
       continue;
     }
+    if (load->state == Load::State::held) {
+      load->began = now;
+      continue;
+    }
     if (load->state == Load::State::downloading && tooSlow(*load)) {
       endDownload(*load);
       failed(*load, "it arrives too slowly");
@@ -360,7 +391,7 @@ bool ContentStore::tooSlow(Load& load) const {
 ContentStore::Progress ContentStore::progress() const {
   Progress all{.ended = ended_};
   for (const auto& [path, load] : loads_) {
-    if (load->late || load->state != Load::State::downloading) continue;
+    if (load->late || load->state != Load::State::downloading || load->keep == Keep::ahead) continue;
     ++all.running;
     if (load->total > 0) all.parts += double(load->received) / double(load->total);
     all.textures = all.textures || path.ends_with(".atf");
@@ -371,6 +402,12 @@ ContentStore::Progress ContentStore::progress() const {
 size_t ContentStore::count(bool late) const {
   return size_t(std::ranges::count_if(
       loads_, [late](const auto& each) { return each.second->late == late && each.second->wanted(); }));
+}
+
+bool ContentStore::downloading() const {
+  return std::ranges::any_of(loads_, [](const auto& each) {
+    return !each.second->late && each.second->state == Load::State::downloading;
+  });
 }
 
 Duration ContentStore::sinceNow(Duration time) const { return engine_.clock.now() - time; }

@@ -33,6 +33,7 @@ class ContentStore {
   using Reader = std::function<std::shared_ptr<Result>(const Bytes&)>;
   enum class Keep {
     cached,  ///< downloaded once for each version of the content
+    ahead,   ///< the same, before anybody needs it: one at a time, and only while nobody waits for others
     later,   ///< the same, but the download waits until no other has run for a moment
     fresh    ///< downloaded whenever it is asked for: descriptions of other files, and words
   };
@@ -65,6 +66,11 @@ class ContentStore {
         },
         std::move(late));
   }
+  /// Somebody needs a file now that was only loaded ahead.
+  void hurry(const std::string& path);
+  /// While the player waits for the game, nothing is loaded ahead.
+  void allowAhead(bool allowed);
+  bool aheadAllowed() const { return aheadAllowed_; }
   /// The file itself, whatever it is.
   static Reader<const std::string> whole();
   /// Whether the store's list names this file. Known once a download has come.
@@ -84,7 +90,8 @@ class ContentStore {
   void takeOver(Scope& scope, std::function<void(const Paths& outdated)> done);
   void settle();
 
-  /// How far the downloads have come, for the line that tells the player. Late ones don't count.
+  /// How far the downloads have come, for the line that tells the player. Late ones don't count, nor do those
+  /// that nobody waits for.
   struct Progress {
     size_t ended = 0;       ///< files since the program was started
     size_t running = 0;     ///< files on their way, or waiting for their turn
@@ -113,6 +120,7 @@ class ContentStore {
   void failed(Load& load, const std::string& why, int status = 0);
   void becomeLate(Load& load, const std::string& why, int status = 0);
   size_t count(bool late) const;
+  bool downloading() const;
   Duration sinceNow(Duration time) const;
   void watch();
   bool tooSlow(Load& load) const;
@@ -133,6 +141,8 @@ class ContentStore {
   Digests digests_;
   bool digestsPending_ = false, changing_ = false;
   Signal<> ready_;  // neither of these any more
+  bool aheadAllowed_ = true;
+  Signal<> aheadBegins_;
   Scope fetchingDigests_, scope_;
 };
 

@@ -28,12 +28,13 @@ Names requiredBy(const SectorArt& sector) {
 
 std::string fileOf(const AtlasRecords& atlas) { return "textures/" + atlas.name + ".atf"; }
 
-/// Fights need these. They follow when the player is in the game already, or at once when somebody asks.
+/// Fights need these, and what is left of them. They follow when the player is in the game already, or at
+/// once when somebody asks.
 bool neededInFights(const StaticTextureAtlas::Atlas& atlas) {
   constexpr std::string_view kNames[] = {
-      "explosions",     "alien_explosions",  "cocoon_explosion", "fx_stun", "weapon01", "weapon02",
-      "slug",           "hivespawn_effects", "shield",           "shield2", "robots",   "hivespawnbot",
-      "podest_weapons", "alien_parts",       "target_ring"};
+      "explosions",     "alien_explosions",  "cocoon_explosion", "fx_stun", "weapon01",        "weapon02",
+      "slug",           "hivespawn_effects", "shield",           "shield2", "robots",          "hivespawnbot",
+      "podest_weapons", "alien_parts",       "target_ring",      "parts",   "alert_lamp_small"};
   return std::ranges::count(kNames, atlas.name) > 0;
 }
 
@@ -110,10 +111,10 @@ void TextureLibrary::fillFrom(const StaticTextureAtlas& before, const AtlasSlot&
   }
 }
 
-TextureSheetPtr TextureLibrary::sheetOf(const Atlas& atlas) {
+TextureSheetPtr TextureLibrary::sheetOf(const Atlas& atlas, Keep keep) {
   // Ships and outposts are full of small lights, and seen at half their size when the camera is far away.
   const TextureSheetPtr sheet =
-      store_.sheet(fileOf(atlas), atlas.demand ? TextureStore::Art::fine : TextureStore::Art::usual);
+      store_.sheet(fileOf(atlas), atlas.demand ? TextureStore::Art::fine : TextureStore::Art::usual, keep);
   sheet->setWhite(atlas.white);
   return sheet;
 }
@@ -142,13 +143,13 @@ std::string_view TextureLibrary::atlasOf(std::string_view picture) const {
   return place ? std::string_view(table_->atlases()[place->atlas].name) : std::string_view();
 }
 
-void TextureLibrary::load(uint32_t atlas, Request request) {
+void TextureLibrary::load(uint32_t atlas, Request request, Keep keep) {
   AtlasSlot& slot = slots_[atlas];
+  const Atlas& records = table_->atlases()[atlas];
+  const TextureSheetPtr sheet = sheetOf(records, keep);
+  if (keep != Keep::ahead && !std::exchange(slot.needed, true)) ++loading_;
   slot.waiting.push_back(std::move(request));
   if (slot.waiting.size() > 1) return;
-  ++loading_;
-  const Atlas& records = table_->atlases()[atlas];
-  const TextureSheetPtr sheet = sheetOf(records);
   std::vector<FramesPtr> all;
   for (const auto& [name, picture] : records.pictures) {
     FrameClip::Frames frames;
@@ -171,7 +172,8 @@ void TextureLibrary::settled(uint32_t atlas, const std::vector<FramesPtr>& all) 
   else
     recent_.push_front({atlas, all, runningSeconds()});
   for (const Request& request : std::exchange(slot.waiting, {})) request.callback->last(all[request.picture]);
-  if (--loading_ > 0) return;
+  if (std::exchange(slot.needed, false)) --loading_;
+  if (loading_ > 0) return;
   for (const auto& callback : std::exchange(whenLoaded_, {})) callback->last();
 }
 
@@ -225,15 +227,23 @@ void TextureLibrary::preload(Scope& scope, std::function<void()> step, std::func
   loadAll(scope, atlases, std::move(step), std::move(done));
 }
 
+void TextureLibrary::prepare(std::string_view picture) {
+  const StaticTextureAtlas::Place* place = table_ ? table_->find(picture) : nullptr;
+  if (place)
+    loadAll(
+        scope_, {place->atlas}, {}, [] {}, Keep::ahead);
+}
+
 void TextureLibrary::prepareFights() {
   std::vector<uint32_t> atlases;
   for (uint32_t i = 0; i < slots_.size(); ++i)
     if (neededInFights(table_->atlases()[i])) atlases.push_back(i);
-  loadAll(scope_, atlases, {}, [] {});
+  loadAll(
+      scope_, atlases, {}, [] {}, Keep::ahead);
 }
 
 void TextureLibrary::loadAll(Scope& scope, const std::vector<uint32_t>& atlases, std::function<void()> step,
-                             std::function<void()> done) {
+                             std::function<void()> done, Keep keep) {
   // One more than there are, so that nothing ends before all have begun.
   const auto left = std::make_shared<size_t>(atlases.size() + 1);
   const auto count = [left, done = std::move(done)] {
@@ -247,7 +257,7 @@ void TextureLibrary::loadAll(Scope& scope, const std::vector<uint32_t>& atlases,
     if (keepAtHand(atlas) || slots_[atlas].frames.empty())
       counted(nullptr);
     else
-      load(atlas, {0, std::make_shared<Callback<const FramesPtr&>>(scope, counted)});
+      load(atlas, {0, std::make_shared<Callback<const FramesPtr&>>(scope, counted)}, keep);
   }
   count();
 }

@@ -50,7 +50,9 @@ class TextureLibrary : private TextureStore::Shelf {
   /// All atlases that are seen from the start. `step` is called for each, preloadCount() times.
   void preload(Scope& scope, std::function<void()> step, std::function<void()> done);
   size_t preloadCount() const;
-  /// Loads what the first fight will need, as long as there is none.
+  /// Loads a picture ahead of its use.
+  void prepare(std::string_view picture);
+  /// The same for what the first fights will need.
   void prepareFights();
   /// Before a sector is shown: gives up what only the last one needed, and loads what this one can't do
   /// without. Everything else comes when it is asked for.
@@ -59,7 +61,7 @@ class TextureLibrary : private TextureStore::Shelf {
   void clearSectorTextures() { keepOnly({}); }
   /// Gives up what nobody shows and no sector needs.
   void clearUnused();
-  /// Once nothing that was asked for is on its way any more.
+  /// Once nothing that was asked for is on its way any more, except for what is loaded ahead.
   void whenLoaded(Scope& scope, std::function<void()> done);
 
  private:
@@ -71,6 +73,7 @@ class TextureLibrary : private TextureStore::Shelf {
     std::vector<std::weak_ptr<const FrameClip::Frames>> frames;  // by picture
     std::vector<FramesPtr> kept;
     std::vector<Request> waiting;
+    bool needed = false;  ///< while it is on its way, and not only loaded ahead
   };
   struct Recent {
     uint32_t atlas;
@@ -80,10 +83,12 @@ class TextureLibrary : private TextureStore::Shelf {
   using Atlas = StaticTextureAtlas::Atlas;
 
   void take(const std::shared_ptr<const StaticTextureAtlas>& table);
-  void load(uint32_t atlas, Request request);
+  using Keep = ContentStore::Keep;
+
+  void load(uint32_t atlas, Request request, Keep keep = Keep::cached);
   void loadAll(Scope& scope, const std::vector<uint32_t>& atlases, std::function<void()> step,
-               std::function<void()> done);
-  TextureSheetPtr sheetOf(const Atlas& atlas);
+               std::function<void()> done, Keep keep = Keep::cached);
+  TextureSheetPtr sheetOf(const Atlas& atlas, Keep keep = Keep::cached);
   void settled(uint32_t atlas, const std::vector<FramesPtr>& all);
   void fillFrom(const StaticTextureAtlas& before, const AtlasSlot& slot, size_t atlas);
   void keepOnly(const std::vector<std::string_view>& required);

@@ -46,11 +46,18 @@ TextureStore::TextureStore(Engine& engine, ContentStore& content) : engine_(engi
   engine.clock.every(scope_, 1s, [this] { makeRoom(); });
 }
 
-TextureSheetPtr TextureStore::sheet(const std::string& path, Art art) {
+TextureSheetPtr TextureStore::sheet(const std::string& path, Art art, Keep keep) {
   Entry& entry = entries_[path];
-  if (const TextureSheetPtr sheet = entry.sheet.lock()) return sheet;
+  if (const TextureSheetPtr sheet = entry.sheet.lock()) {
+    if (entry.keep != keep && keep == Keep::cached) {
+      entry.keep = keep;
+      content_.hurry(entry.file);
+    }
+    return sheet;
+  }
   if (entry.file.empty()) entry.file = fileForDevice(path);
   entry.art = art;
+  entry.keep = keep;
   const auto sheet = std::make_shared<TextureSheet>(art == Art::fine);
   entry.sheet = sheet;
   fill(entry);
@@ -98,7 +105,7 @@ void TextureStore::fill(const Entry& entry) {
   TextureSheet& sheet = *held;
   sheet.filling.reset();
   content_.load<const TextureFile>(
-      sheet.filling, entry.file, ContentStore::Keep::cached, TextureFile::read,
+      sheet.filling, entry.file, entry.keep, TextureFile::read,
       [this, &sheet, art = entry.art](const std::shared_ptr<const TextureFile>& file) {
         upload(sheet, file, art);
       },

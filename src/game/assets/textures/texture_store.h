@@ -33,7 +33,9 @@ class TextureStore {
     fine,     ///< is also seen from afar
     backdrop  ///< one picture as large as the screen, which comes on several pages: see piecesOf()
   };
-  TextureSheetPtr sheet(const std::string& path, Art art = Art::usual);
+  using Keep = ContentStore::Keep;
+  /// Whoever needs the sheet now, and not only ahead, speeds up its file.
+  TextureSheetPtr sheet(const std::string& path, Art art = Art::usual, Keep keep = Keep::cached);
   /// The parts of a backdrop of this size that lie on a page each.
   static std::vector<Rect> piecesOf(Point backdrop);
   /// Fills the sheet of `path` from another file of the same size: the same art in other colours. It stays so
@@ -65,6 +67,7 @@ class TextureStore {
     std::weak_ptr<TextureSheet> sheet;
     std::string file;  // that it is filled from
     Art art = Art::usual;
+    Keep keep = Keep::cached;
   };
   void fill(const Entry& entry);
   void upload(TextureSheet& sheet, const std::shared_ptr<const TextureFile>& file, Art art);
