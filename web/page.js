@@ -13,17 +13,29 @@ const loading = {
   },
 };
 
+/** What the page remembers. A browser may keep nothing for any page. */
+const memory = {
+  get(name) {
+    try {
+      return localStorage.getItem(`quennary-${name}`);
+    } catch {
+      return null;
+    }
+  },
+  set(name, value) {
+    try {
+      localStorage.setItem(`quennary-${name}`, value);
+    } catch {}
+  },
+};
+
 /** What the page itself says, in the player's language. The game tells which it is, and the page remembers that. */
 const language = {
   texts: '@texts@',
-  name: 'quennary-language',
   /** Without a code as last time, or else as the browser says. */
   choose(code) {
-    try { // a browser may keep nothing for any page
-      if (code) localStorage.setItem(this.name, code);
-      code ??= localStorage.getItem(this.name);
-    } catch {}
-    code ??= navigator.language.slice(0, 2).replace('ja', 'jp');
+    if (code) memory.set('language', code);
+    code ??= memory.get('language') ?? navigator.language.slice(0, 2).replace('ja', 'jp');
     this.code = code in this.texts ? code : 'en';
     document.documentElement.lang = this.code.replace('jp', 'ja'); // the game calls Japanese otherwise
   },
@@ -151,6 +163,7 @@ var Module = {
   postRun() {
     if (loading.element.className) return;
     loading.element.className = 'done';
+    memory.set('version', '@version@');
     quennary.start();
   },
   onAbort() {
@@ -162,6 +175,9 @@ var Module = {
     console[{error: 'error', warning: 'warn'}[level] ?? 'info'](text);
   },
 };
+
+/** Then the browser has all files, so none waits for another, and there is no progress to be seen. */
+const loadedBefore = memory.get('version') === '@version@';
 
 function loadingFailed(error) {
   console.error(error);
@@ -179,7 +195,7 @@ async function load(name) {
   if (response.headers.has('Content-Encoding') || !('DecompressionStream' in window)) {
     if (!response.ok) throw new Error(`${name}: ${response.status} ${response.statusText}`);
     // Browsers compile a program soonest that comes straight from the server.
-    response.clone().body.pipeTo(new WritableStream({write: count})).catch(() => {});
+    if (!loadedBefore) response.clone().body.pipeTo(new WritableStream({write: count})).catch(() => {});
     return response;
   }
   response.body.cancel();
@@ -202,18 +218,19 @@ addEventListener('error', () => {
 
 /** The first picture is there in a second when nothing else is on the line. The game shows it too. */
 const picture = document.getElementById('picture');
-const pictureFile = new Promise((resolve) => {
+const pictured = new Promise((resolve) => {
   if (picture.complete) resolve();
   picture.onload = picture.onerror = resolve;
-}).then(() => fetch(picture.src)).then((file) => (file.ok ? file.arrayBuffer() : new ArrayBuffer(0)));
+});
+const loadPicture = () => fetch(picture.src).then((file) => (file.ok ? file.arrayBuffer() : new ArrayBuffer(0)));
 
 async function start(name) {
-  await pictureFile;
+  if (!loadedBefore) await pictured;
   const [code, program, files, splash] = await Promise.all([
     load(`${name}.js`).then((file) => file.blob()),
     load(`${name}.wasm`).then((file) => WebAssembly.compileStreaming(file)),
     load(`${name}.data`).then((file) => file.arrayBuffer()),
-    pictureFile,
+    loadPicture(),
   ]);
   Module.getPreloadedPackage = () => files;
   Module.preRun = [() => {
