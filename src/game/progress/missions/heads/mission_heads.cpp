@@ -24,7 +24,7 @@ constexpr size_t kMostHeads = 2;
 constexpr float kHeadSize = 100, kHeadStep = 110,
                 kSmallHead = 0.84f;  // where there isn't room for large ones
 constexpr float kWithFlag = 250;     // the room that a head takes with its flag
-constexpr float kFlagSwing = 20, kFlagEnd = 14, kBesideHead = 130, kBesideButtons = 8;
+constexpr float kFlagSwing = 20, kFlagEnd = 14, kBesideHead = 130;
 constexpr double kSwings = 3;  // of a second each; then the flag has been noticed, and rests
 constexpr std::string_view kMissionFlags[] = {"arrow_new", "arrow_progress", "arrow_complete"};
 constexpr float kGlowScale = 0.25f, kPictureScale = 0.4f;
@@ -277,10 +277,7 @@ void UIMissionHeads::arrange() {
     for (const DisplayObjectPtr& place :
          {containerOf(i), places_->part(fmt::format("head{}_prority", i + 1))}) {
       if (!places_->contains(*place)) continue;
-      const float beside = kBesideHead * scale;
-      const bool besideJob = column > 0 && row == 0 && jobShown_;
-      const float from = besideJob ? std::max(top->x + beside, besideJob_) - beside : top->x;
-      place->moveTo(from + beside * float(column), top->y + kHeadStep * scale * float(row));
+      place->moveTo(top->x + kBesideHead * scale * float(column), top->y + kHeadStep * scale * float(row));
       place->setScale(scale);
     }
     if (i < heads_.size()) placeFlags(*heads_[i].ui, row + 1 == rows && first + heads_.size() > rows);
@@ -293,11 +290,7 @@ void UIMissionHeads::followNeighbours() {
   if (to.x <= from.x) return;
   const float below = Global::gpuUI->room().freeBelow(from.x, to.x, from.y, places_.get());
   const float free = std::floor((below - from.y) / (to.x - from.x) * kWithFlag);
-  float end = from.x;
-  for (const Rect& piece : HudRoom::piecesOf(*top)) end = std::max(end, piece.right());
-  const float beside = std::ceil(places_->fromStage({end, from.y}).x) + kBesideButtons;
-  const bool isSame = std::exchange(free_, free) == free;
-  if (std::exchange(besideJob_, beside) != beside || !isSame) update();
+  if (std::exchange(free_, free) != free) update();
 }
 
 DisplayObjectPtr UIMissionHeads::containerOf(size_t head) const {

@@ -83,8 +83,7 @@ class UIMissionHeads {
   std::string levelUpModel_;
   std::map<std::string, std::shared_ptr<ClipSprite>> unopened_;  // other level-ups, by their models
   bool jobShown_ = false;
-  float free_ = 0;       // below the upper edge of the heads
-  float besideJob_ = 0;  // where the job's head and its buttons end
+  float free_ = 0;  // below the upper edge of the heads
   TutorialUIArrowGpu tutorialArrowOnHead;
   Scope scope_;
 };
