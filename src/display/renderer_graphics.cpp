@@ -70,7 +70,7 @@ GLuint compile(GLenum type, const std::string& source) {
 
 }  // namespace
 
-void Renderer::Graphics::Shader::build(const std::string& kind) {
+void Renderer::Graphics::Shader::begin(const std::string& kind) {
   handle = glCreateProgram();
   for (const GLuint part : {compile(GL_VERTEX_SHADER, kVertexShader),
                             compile(GL_FRAGMENT_SHADER, "#version 300 es\n" + kind + kFragmentShader)}) {
@@ -78,6 +78,9 @@ void Renderer::Graphics::Shader::build(const std::string& kind) {
     glDeleteShader(part);
   }
   glLinkProgram(handle);
+}
+
+void Renderer::Graphics::Shader::finish() {
   GLint good = 0;
   glGetProgramiv(handle, GL_LINK_STATUS, &good);
   if (!good) {
@@ -113,9 +116,10 @@ Renderer::Graphics::~Graphics() {
 void Renderer::Graphics::build() {
   constexpr size_t kPrograms = size_t(Program::count);
   for (size_t i = 0; i < kPrograms; ++i) {
-    shaders[i].build(kKinds[i]);
-    shaders[kPrograms + i].build(std::string("#define SUBSAMPLED\n") + kKinds[i]);
+    shaders[i].begin(kKinds[i]);
+    shaders[kPrograms + i].begin(std::string("#define SUBSAMPLED\n") + kKinds[i]);
   }
+  for (Shader& shader : shaders) shader.finish();
   glGenVertexArrays(1, &layout);
   glGenBuffers(1, &indices);
   glGenFramebuffers(1, &target);

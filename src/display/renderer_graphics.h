@@ -31,7 +31,9 @@ struct Renderer::Graphics {
   struct Shader {
     uint32_t handle = 0;
     int view = -1, mix = -1, added = -1, shift = -1;
-    void build(const std::string& kind);
+    /// Many systems compile several at a time, as long as nobody asks for one.
+    void begin(const std::string& kind);
+    void finish();
   };
 
   struct Layer {
