@@ -21,8 +21,8 @@ namespace {
 
 // Milliseconds. Players get the first chance at every free place.
 constexpr int64_t kUntilFirstPilot = 10'000, kUntilRaidPilots = 20'000, kBetweenPilots = 3000;
-constexpr int64_t kJumpShow = 6000, kLeaderThinks = 12'000, kUntilInvitation = 180'000;
-constexpr int kGoalsOfAnOffer = 2, kOfferSize = 3, kRivals = 2;
+constexpr int64_t kJumpShow = 6000, kUntilHandover = 4000, kUntilInvitation = 180'000;
+constexpr int kOfferSize = 3, kRivals = 2;
 constexpr double kFormation = 320;
 constexpr double kHiringDistance = 900;  // clear of the players who arrive at home
 
@@ -172,7 +172,8 @@ void inviteLonePlayer(Game& game, Player& player, int64_t now) {
   }
 }
 
-/// What a scripted leader does that a player would: it builds the outpost and chooses where to go next.
+/// What a scripted leader does that a player would: it builds the outpost. Where to go next, and whether to
+/// mine first, is for a player to choose.
 void leadGroup(Game& game, FightGroup& group, int64_t now) {
   if (!group.started || !group.steersPilots || group.isRaid() || group.isMatch() || group.isHomeward())
     return;
@@ -183,13 +184,7 @@ void leadGroup(Game& game, FightGroup& group, int64_t now) {
       askAs(game, *group.leader, "constructOutpost");
     return;
   }
-  if (now < group.changedAt + kLeaderThinks) return;
-  Sector* const next =
-      group.goals < kGoalsOfAnOffer ? chooseSector(game, *group.firstHuman(), group.objective) : nullptr;
-  if (next)
-    sendGroupOn(game, group, *next, std::string(group.objective));
-  else
-    sendGroupOn(game, group, game.world.home(*group.leader), Objective::homeJump);
+  if (now >= group.changedAt + kUntilHandover) handOver(game, group, *group.firstHuman());
 }
 
 Order orderFor(Game& game, const FightGroup& group, const Player& pilot, int64_t now) {

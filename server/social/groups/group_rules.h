@@ -22,6 +22,9 @@ void tellEverybody(Game& game, const FightGroup& group, const Push& push);
 /// The same with the group's name in front of the fields.
 void tellEverybody(Game& game, const FightGroup& group, ServerMessage message, Value fields);
 
+/// Makes this member the leader.
+void handOver(Game& game, FightGroup& group, Player& leader);
+
 /// Its row in group_missions.json; none for what is no objective.
 const Value& missionOf(const Game& game, std::string_view objective);
 /// Whether a group of that faction can pursue the objective there.

@@ -51,7 +51,6 @@ struct FightGroup {
   int64_t watchedAt = 0;      ///< when the goal was last checked
   int64_t foughtAt = 0;       ///< when a member last exchanged a hit with a pilot of the other faction
   bool goalReached = false;
-  int goals = 0;  ///< reached so far
 
   /// Clear it to give the scripted members orders of your own.
   bool steersPilots = true;

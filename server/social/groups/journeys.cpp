@@ -16,7 +16,7 @@ constexpr int64_t kLeaderPatience = 60'000;  // after the launch time, until it 
 constexpr int64_t kDefenceTime = 600'000;
 constexpr int64_t kAttackTime = 60'000;      // after each hit, that counts as an attack on the sector
 constexpr int64_t kDefencePause = 3600'000;  // until the same sector's defence is paid again
-constexpr int64_t kFullPause = 2000, kNewObjectiveDelay = 5000, kMiningTime = 90'000, kWayHome = 60'000;
+constexpr int64_t kFullPause = 2000, kNewObjectiveDelay = 5000, kHomewardDelay = 15'000, kMiningTime = 90'000, kWayHome = 60'000;
 
 constexpr int64_t kKillsNeeded = 5, kStormUnitsNeeded = 300;
 constexpr double kMemberShare = 0.7, kDamagePerMember = 0.02;
@@ -122,7 +122,8 @@ void sendGroupOn(Game& game, FightGroup& group, Sector& destination, std::string
   cancelGroupHelp(game, group);
   group.objective = objective;
   aimAt(group, destination);
-  group.jumpTime = game.now() + kNewObjectiveDelay;
+  // Time to choose to stay, since the leader may not have asked anybody.
+  group.jumpTime = game.now() + (group.isHomeward() ? kHomewardDelay : kNewObjectiveDelay);
   const bool mines = mineFirst && group.origin != &destination && !group.isHomeward();
   if (mines) group.minesUntil = game.now() + kMiningTime;
   tellOfJump(game, group,
@@ -151,7 +152,6 @@ void keepGroupMoving(Game& game, FightGroup& group, int64_t now) {
 void completeGoal(Game& game, FightGroup& group, bool rewarded) {
   group.goalReached = true;
   group.changedAt = game.now();
-  ++group.goals;
   const Value& mission = missionOf(game, group.objective);
   const int64_t danger = std::max<int64_t>(1, group.destination->row["danger_level"].integer());
   const int64_t times = rewarded ? std::llround(std::pow(3, danger - 1)) : 0;

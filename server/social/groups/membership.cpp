@@ -243,14 +243,16 @@ void removeMember(Game& game, FightGroup& group, Player& player, bool kicked) {
   const bool goesOn = human || (group.isMatch() && group.started) ||
                       (!isHuman(*group.leader) && !group.started) || !isHuman(player);
   const bool ends = group.members.empty() || !goesOn;
-  if (!ends && group.leader == &player) {
-    group.leader = human ? human : group.members.front();
-    declineAskers(game, group);
-    tellEverybody(game, group, "onFightgroupLeaderChanged",
-                  Value::object({{"ship", describedMember(game, *group.leader)}}));
-  }
+  if (!ends && group.leader == &player) handOver(game, group, human ? *human : *group.members.front());
   game.announce(MemberLeft{group, player});
   if (ends) dissolveGroup(game, group);
+}
+
+void handOver(Game& game, FightGroup& group, Player& leader) {
+  group.leader = &leader;
+  declineAskers(game, group);
+  tellEverybody(game, group, "onFightgroupLeaderChanged",
+                Value::object({{"ship", describedMember(game, leader)}}));
 }
 
 void dissolveGroup(Game& game, FightGroup& group) {

@@ -23,7 +23,8 @@
 namespace quennary {
 namespace {
 
-constexpr Duration kLeastJumpDelay = 10ms, kUntilShipsStart = 1s, kNoticeTime = 2s, kUntilHome = 3s;
+constexpr Duration kLeastJumpDelay = 10ms, kUntilShipsStart = 1s, kNoticeTime = 2s, kUntilHome = 3s,
+                   kFlightToGate = 3s;
 constexpr char kLessonGoal[] = "tutorial_fightgroup_tutorial";
 constexpr char kAsksAfterGoal[] = "general_show_fightgroup_completed";
 
@@ -225,7 +226,15 @@ void FightGroupController::jumpToNewObjective(int64_t time) {
   cue(GroupCue::CLOSE_HOME_OPTIONS);
   const bool home = isHomeSector(current_->getJumpLocation());
   cue(home ? GroupCue::RETURN_COUNTDOWN : GroupCue::JUMP_COUNTDOWN, {delayUntil(time)});
-  jumpToLocation(current_->getName(), current_->getJumpLocation());
+  // Until the ships have to set out, members can still stay.
+  const Duration untilStart = home ? seconds(delayUntil(time) / 1000) - kFlightToGate : 0s;
+  const auto jump = [this, name = current_->getName(), sector = current_->getJumpLocation()] {
+    jumpToLocation(name, sector);
+  };
+  if (untilStart > 0s)
+    player_.clock.after(timers_, untilStart, jump);
+  else
+    jump();
   if (home) current_->end();
 }
 

@@ -1,5 +1,6 @@
 #include "game/station/fitting/restock_screen.h"
 
+#include "controls/stepper.h"
 #include "display/engine.h"
 #include "game/core/global.h"
 #include "game/core/utils.h"
@@ -70,15 +71,21 @@ void ShipFittingRestockScreenUI::addTransfer(LayoutGroup& panel) {
   line(Global::_ln("station.inventory.text"), kColumn, theme::text(20, theme::kAccent), 300, kColumnMiddle);
   held_ = line("", kColumn, theme::heading(44), 324, kColumnMiddle);
   held_->name = "held";
-  const auto button = [&](Name id, const char* icon, theme::Role role, int direction) {
-    const auto made = panel.add(stationButton(id, {}, role, 110, 72),
-                                {.top = 204, .across = kColumnMiddle + float(direction) * 64});
+  const auto button = [](Name id, const char* icon, theme::Role role) {
+    const auto made = stationButton(id, {}, role, 110, 72);
     made->setIcon(stationImage(icon));
-    made->onTriggered(scope_, [this, direction] { move(direction); });
     return made;
   };
-  minus_ = button("minus", "station_restock_minus", theme::Role::plain, -1);
-  plus_ = button("plus", "station_restock_plus", theme::Role::main, 1);
+  plus_ = button("plus", "station_restock_plus", theme::Role::main);
+  steps_ = panel.add(make<Stepper>(), {.top = 204, .across = kColumnMiddle});
+  steps_->setGap(18);
+  steps_->setButtons(button("minus", "station_restock_minus", theme::Role::plain), plus_);
+  steps_->onChanged(scope_, [this] {
+    const int direction = int(steps_->value());
+    if (direction == 0) return;
+    steps_->setValue(0);
+    move(direction);
+  });
 }
 
 void ShipFittingRestockScreenUI::addSupply(LayoutGroup& panels, const char* moreKey) {
@@ -125,7 +132,6 @@ void ShipFittingRestockScreenUI::addDefaultCostLayout(LayoutGroup& panel, const 
 
 void ShipFittingRestockScreenUI::move(int direction) {
   const int step = std::min(restockOf(sectionType).step, direction > 0 ? inventoryAmmoCount_ : ammoCount_);
-  if (step <= 0) return;
   restockQuantity_ += direction * step;
   ammoCount_ += direction * step;
   inventoryAmmoCount_ -= direction * step;
@@ -208,8 +214,7 @@ void ShipFittingRestockScreenUI::readCounts() {
 void ShipFittingRestockScreenUI::showCounts() {
   loaded_->setText(Utils::numberFormat(ammoCount_));
   held_->setText(Utils::numberFormat(inventoryAmmoCount_));
-  minus_->setEnabled(ammoCount_ > 0);
-  plus_->setEnabled(inventoryAmmoCount_ > 0);
+  steps_->setRange(-ammoCount_, inventoryAmmoCount_, 1);
 }
 
 /// Once a device is loaded, the list in which it was chosen has nothing more to say.

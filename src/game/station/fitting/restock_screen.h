@@ -7,9 +7,10 @@ namespace quennary {
 
 class Button;
 class ShopOffer;
+class Stepper;
 
-/// Moves one kind of ammunition, repair kit, booster or bomb between the station and a ship. Presses change
-/// the numbers at once, and half a second after the last one their sum goes to the server, whose answer
+/// Moves one kind of ammunition, repair kit, booster or bomb between the station and a ship. Presses, and
+/// buttons that are held, change the numbers at once, and half a second after the last one their sum goes to the server, whose answer
 /// decides what is shown then. More can be bought or produced from here.
 class ShipFittingRestockScreenUI : public FittingScreen {
  public:
@@ -40,7 +41,8 @@ class ShipFittingRestockScreenUI : public FittingScreen {
   int unanswered_ = 0;                          // requests
   bool historyCleared_ = false;
   std::shared_ptr<TextField> loaded_, held_, message_;
-  std::shared_ptr<Button> plus_, minus_;
+  std::shared_ptr<Button> plus_;
+  std::shared_ptr<Stepper> steps_;  ///< its value is the step that was just asked for, else 0
   TutorialUIArrowGpu repairkitButton_;
   Scope loadingTimeout_;
 };

@@ -74,7 +74,11 @@ void UIFightGroupMissionReturnJumpCountdown::show(double milliseconds) {
     if (Player* const ship = Global::getPlayer()) ship->part<Travel>().startJumpHome();
     hide();
   });
-  for (const DisplayObjectPtr& part : ui->children()) part->touchable = part == trigger;
+  const DisplayObjectPtr stay = button("stay", [this] {
+    Global::getGroupController()->leaveCurrent();
+    hide();
+  });
+  for (const DisplayObjectPtr& part : ui->children()) part->touchable = part == trigger || part == stay;
   countDown(milliseconds);
 }
 
