@@ -16,7 +16,8 @@ constexpr int64_t kLeaderPatience = 60'000;  // after the launch time, until it 
 constexpr int64_t kDefenceTime = 600'000;
 constexpr int64_t kAttackTime = 60'000;      // after each hit, that counts as an attack on the sector
 constexpr int64_t kDefencePause = 3600'000;  // until the same sector's defence is paid again
-constexpr int64_t kFullPause = 2000, kNewObjectiveDelay = 5000, kHomewardDelay = 15'000, kMiningTime = 90'000, kWayHome = 60'000;
+constexpr int64_t kFullPause = 2000, kNewObjectiveDelay = 5000, kHomewardDelay = 15'000, kMiningTime = 90'000,
+                  kWayHome = 60'000;
 
 constexpr int64_t kKillsNeeded = 5, kStormUnitsNeeded = 300;
 constexpr double kMemberShare = 0.7, kDamagePerMember = 0.02;

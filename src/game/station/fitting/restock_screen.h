@@ -10,8 +10,8 @@ class ShopOffer;
 class Stepper;
 
 /// Moves one kind of ammunition, repair kit, booster or bomb between the station and a ship. Presses, and
-/// buttons that are held, change the numbers at once, and half a second after the last one their sum goes to the server, whose answer
-/// decides what is shown then. More can be bought or produced from here.
+/// buttons that are held, change the numbers at once, and half a second after the last one their sum goes to
+/// the server, whose answer decides what is shown then. More can be bought or produced from here.
 class ShipFittingRestockScreenUI : public FittingScreen {
  public:
   ShipFittingRestockScreenUI();
