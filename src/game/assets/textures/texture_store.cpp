@@ -25,8 +25,9 @@ bool isPhone() {
 /// Phones and small devices load a file with a quarter of the pixels, which lies beside the full one.
 bool smallFiles() { return isPhone() || deviceSize() <= 2; }
 
-/// Of all textures together.
-size_t mostBytes() { return smallFiles() ? 60'000'000 : 150'000'000; }
+/// Of all textures together, up to which those that nobody shows stay at hand. New ones come before old ones
+/// go, and no device takes more than 60 and 150 MB.
+size_t mostBytes() { return smallFiles() ? 55'000'000 : 140'000'000; }
 
 std::string fileForDevice(const std::string& path) {
   if (!smallFiles()) return path;
