@@ -126,11 +126,16 @@ class Build {
       std::ranges::rotate(waiting, waiting.begin() + std::ptrdiff_t(size_t(::getpid()) % waiting.size()));
     // What needs much memory takes long: begun last, it would leave the other threads without work.
     std::ranges::stable_sort(waiting, std::greater(), &Job::megabytes);
+    int all = 0, done = 0;
+    for (const Job* job : waiting) all += job->megabytes;
     ThreadPool::shared().each(int(waiting.size()), [&](int i) {
-      finish(*waiting[size_t(i)]);
+      const Job& job = *waiting[size_t(i)];
+      finish(job);
       const std::lock_guard lock(mutex_);
-      // tools/quietly shows the share that is done.
-      fmt::print("[{}/{}] {}\n", ++finished_, waiting.size(), waiting[size_t(i)]->name);
+      // tools/quietly shows the share that is done. Counted by jobs it would lag far behind, for the small
+      // ones come last.
+      done += job.megabytes;
+      fmt::print("[{}/{}] {}\n", done, all, job.name);
       std::fflush(stdout);
     });
     for (const Plan::Table& table : plan_.tables) {
@@ -253,7 +258,6 @@ class Build {
   std::atomic<int> used_ = 0;
   std::mutex mutex_;
   BuildResult result_;
-  int finished_ = 0;
   bool changed_ = false;
 };
 
