@@ -99,6 +99,21 @@ constexpr struct {
     {MapBlock::filter, [](const Case& c) { return ruleOf(c.opening.filter).blocks(c); }},
 };
 
+bool hasRedrock(const Sector& sector) { return sector.getPrimaryMaterial() == "Redrock"; }
+
+/// The missions of newcomers that lead to a sector, and the task that has to be open.
+constexpr struct {
+  std::string_view mission, task;
+  bool (*isThere)(const Sector& sector);
+} kMissionTargets[] = {
+    {"defend_outpost", "defend_outpost#build",
+     [](const Sector& sector) { return sector.getName() == "1_7_3_3" || sector.getName() == "2_12_3_3"; }},
+    {"fly_to_pirates", "fly_to_pirates#kill",
+     [](const Sector& sector) { return hasRedrock(sector) && sector.hasPirateOutpost(); }},
+    {"refine_for_first_weapon", "refine_for_first_weapon#mine",
+     [](const Sector& sector) { return hasRedrock(sector) && !sector.hasPirateOutpost(); }},
+};
+
 /// A sector without an outpost counts as one with the plainest kind.
 int outpostKind(const Sector& sector) { return sector.hasOutpost() ? sector.getOutpostType() : 1; }
 
@@ -109,7 +124,6 @@ MapPilot MapPilot::current() {
   const MissionController& missions = MissionController::get();
   if (!missions.isMissionCollected("fly_pg_noob"))
     pilot.firstPvpFlight = missions.hasActiveMission("fly_pg_noob") ? Mission::active : Mission::ahead;
-  pilot.defendsOutpost = missions.hasActiveMission("defend_outpost");
   pilot.seeksPirates = missions.hasActiveMission("fly_to_pirates_no_materials");
   constexpr std::string_view kFlightToMine = "tutorial_fly_to_moonstone_sector";
   pilot.mayMine =
@@ -122,6 +136,15 @@ MapBlock blockOf(const Sector& sector, const MapOpening& opening, const MapPilot
   for (const auto& rule : kBlockingRules)
     if (rule.holds({sector, opening, pilot})) return rule.block;
   return MapBlock::none;
+}
+
+bool isMissionTarget(const Sector& sector) {
+  return sector.getOwnerFaction() == Global::basePlayer->getFactionId() &&
+         std::ranges::any_of(kMissionTargets, [&](const auto& target) {
+           const MissionPtr mission = MissionController::get().getMission(target.mission);
+           const MissionTask* const task = mission ? mission->getTaskByName(target.task) : nullptr;
+           return task && !task->isComplete() && target.isThere(sector);
+         });
 }
 
 bool isGroundDimmed(const Sector& sector, const MapOpening& opening, const MapPilot& pilot) {

@@ -40,7 +40,7 @@ struct MapPilot : Visitor {
   Mission firstPvpFlight = Mission::collected;
   bool mayMine = true;        ///< the tutorial has reached the flight to the first mining sector
   bool alertStarted = false;  ///< of the own faction; its sectors have Sector::hasAlert
-  bool defendsOutpost = false, seeksPirates = false;  ///< missions that point to a sector
+  bool seeksPirates = false;  ///< for a mission; the map opens on their sector
 
   static MapPilot current();
 };
@@ -49,6 +49,8 @@ struct MapPilot : Visitor {
 enum class MapBlock : uint8_t { none, foreign, tutorialLock, tutorial, mission, starters, shipSize, filter };
 
 MapBlock blockOf(const Sector& sector, const MapOpening& opening, const MapPilot& pilot);
+/// Whether one of the player's missions leads to this sector.
+bool isMissionTarget(const Sector& sector);
 /// Whether the territory's colour below the sector is dimmed.
 bool isGroundDimmed(const Sector& sector, const MapOpening& opening, const MapPilot& pilot);
 /// The name of the sector on which the map opens.
