@@ -94,6 +94,10 @@ void ShipInfoDisplay::build() {
   flash_ = green_->parent()->add(make<Quad>(bar_, green_->height(), kWhite, 0.f));
   flash_->name = "flash";
   flash_->moveTo(green_->x, green_->y);
+  // Each lies above the last and the ground, whatever pages they are on.
+  int depth = 0;
+  for (const DisplayObjectPtr& bar : {orange_, green_, DisplayObjectPtr(flash_)})
+    if (bar) bar->parent()->add(make<DepthContainer>(++depth))->add(bar);
   fitBars();
 }
 
