@@ -31,6 +31,7 @@ namespace {
 
 constexpr int kWaveMarkers = 4, kObjectiveSeconds = 3;
 constexpr double kWarningTime = 30'000;
+constexpr std::string_view kTimedMatch = "pvp_match_timed";
 constexpr char kWarningSound[] = "timer_30s_left", kFailedText[] = "window_raid_mission_fail.title";
 
 double timeUntil(double time) { return time - Global::server->getServerTime(); }
@@ -135,7 +136,9 @@ void UIInstanceMissionInfo::showMission(const Value& info) {
   show();
   if (raidGroup()) currentLocation_ = raidGroup()->getJumpLocation();
   missionType_ = info["pve_mission_type"].text();
-  const bool waves = missionType_ == "survival";
+  const bool waves = missionType_ == "survival", match = missionType_ == kTimedMatch;
+  setVisible("aliens", !match);
+  setVisible("match", match);
   setVisible("timeleft_label", !waves);
   for (int i = 1; i <= kWaveMarkers; ++i) setVisible(fmt::format("wave{}", i), waves);
   const std::string mission = Global::_ln(fmt::format("hud_{}_mission_text.title", missionType_));
@@ -171,7 +174,7 @@ void UIInstanceMissionInfo::showTimeLeft() {
     Global::engine->motion.tween(blink_, label, 0.5).to("alpha", 0.5).yoyo();
   }
   const std::string prefix =
-      missionType_ == "pvp_match_timed" ? "" : Global::_ln("hud_respawn_timer_mission_timer.title") + " ";
+      missionType_ == kTimedMatch ? "" : Global::_ln("hud_respawn_timer_mission_timer.title") + " ";
   label->setText(left > 0 ? prefix + Utils::timeToClock(left, true) : Global::_ln(kFailedText));
 }
 
