@@ -155,8 +155,9 @@ void HudRoom::stayFree(DisplayObject& object, Point rest) {
 
 void HudRoom::stack(const DisplayObjectPtr& art, HudLine line) { column_.at(size_t(line)) = art; }
 
-void HudRoom::standBeside(const DisplayObjectPtr& art, const DisplayObjectPtr& neighbour) {
-  pairs_.push_back({art, neighbour});
+void HudRoom::standBeside(const DisplayObjectPtr& art, const DisplayObjectPtr& neighbour,
+                          const DisplayObjectPtr& ground) {
+  pairs_.push_back({art, neighbour, ground ? ground : art});
 }
 
 void HudRoom::layOutColumn() {
@@ -172,11 +173,12 @@ void HudRoom::layOutColumn() {
     shift(*art, {0, top - art->toStage({}).y});
     above = art;
   }
-  for (const auto& [mover, beside] : pairs_) {
-    const DisplayObjectPtr art = mover.lock(), neighbour = beside.lock();
-    if (!art || !neighbour || !isShown(*art)) continue;
-    const Rect seen = boundsOf(ownPieces(*neighbour)), own = boundsOf(ownPieces(*art));
-    if (!seen.empty()) shift(*art, {seen.right() + gap - own.x, seen.bottom() - own.bottom()});
+  for (const Pair& pair : pairs_) {
+    const DisplayObjectPtr art = pair.art.lock(), neighbour = pair.neighbour.lock(),
+                           ground = pair.ground.lock();
+    if (!art || !neighbour || !ground || !isShown(*art)) continue;
+    const Rect seen = boundsOf(ownPieces(*neighbour)), own = boundsOf(ownPieces(*ground));
+    if (!seen.empty()) shift(*art, {seen.right() + gap - own.x, seen.centre().y - own.centre().y});
   }
 }
 

@@ -50,8 +50,10 @@ class HudRoom {
   /// Keeps an element's art in its line of the column, below all that is seen of the lines above. How far it
   /// stands from the edge is its own affair.
   void stack(const DisplayObjectPtr& art, HudLine line);
-  /// Keeps an element's art right of a neighbour, on the same ground.
-  void standBeside(const DisplayObjectPtr& art, const DisplayObjectPtr& neighbour);
+  /// Keeps an element's art right of a neighbour, their middles level. `ground` is the part of it that counts
+  /// if there is more around it.
+  void standBeside(const DisplayObjectPtr& art, const DisplayObjectPtr& neighbour,
+                   const DisplayObjectPtr& ground = {});
   /// A banner shows, or has gone (nullptr).
   void showBanner(const DisplayObjectPtr& banner) { banner_ = banner; }
 
@@ -90,7 +92,7 @@ class HudRoom {
   };
 
   struct Pair {
-    std::weak_ptr<DisplayObject> art, neighbour;
+    std::weak_ptr<DisplayObject> art, neighbour, ground;
   };
 
   std::vector<Rect> ownPieces(const DisplayObject& object) const;

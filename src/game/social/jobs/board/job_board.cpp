@@ -58,7 +58,8 @@ bool mayCreateMatch() {
 UIGroupMissionSelect::UIGroupMissionSelect()
     : UIElementGpu("UI_GROUPMISSION"), roomForGroups_(ui->part("heading")->x) {
   name = Name("jobs");
-  Global::gpuUI->room().standBeside(ui, Global::gpuUI->get<UIPlayerStatus>().getJobHeadContainer());
+  Global::gpuUI->room().standBeside(ui, Global::gpuUI->get<UIPlayerStatus>().getJobHeadContainer(),
+                                    ui->part("ground"));
   ui->visible = false;
   setVisible("normalbtn", false);
   row_ = ui->get<Container>("jobs")->add(
