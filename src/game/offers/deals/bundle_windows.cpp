@@ -23,6 +23,8 @@ namespace {
 
 constexpr double kLastChanceMilliseconds = 300'000;
 constexpr Point kBundlePicture{156, 130};
+/// Whoever has just lost a ship or come home has other things to do first.
+constexpr Duration kQuietBeforeKit = 12s;
 
 std::string nameOfContent(int itemTypeId) {
   if (itemTypeId == item::kSolar) return Global::_ln("solar.text");
@@ -76,7 +78,8 @@ UIStarterKit::UIStarterKit() : BundleWindow("starter-kit", "UI_STARTERKIT") {
 
 void UIStarterKit::showAfter(Duration delay, const std::string& kit, bool lastChance) {
   Global::engine->clock.after(delay_, delay, [this, kit, lastChance] {
-    Announcements::get().openWhenQuiet(delay_, [this, kit, lastChance] { show(kit, lastChance); });
+    Announcements::get().openWhenQuiet(
+        delay_, [this, kit, lastChance] { show(kit, lastChance); }, kQuietBeforeKit);
   });
 }
 

@@ -73,7 +73,8 @@ void StationUI::addScreens() {
 void StationUI::listen() {
   backButton_->onTriggered(scope_, [this] { back(); });
   Global::engine->stage->key.connect(scope_, [this](const KeyInput& key) {
-    if (key.key != Key::back) return;
+    const bool leadsBack = key.key == Key::escape && !stationData.screensHistory.empty();
+    if (key.key != Key::back && !leadsBack) return;
     // A press that has closed a window never got here, and its release must not go back as well.
     if (std::exchange(backKeyDown_, key.down) && !key.down) back();
   });

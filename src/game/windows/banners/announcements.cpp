@@ -19,7 +19,6 @@ constexpr float kReadableBanner = 0.66f;  // the least scale at which its words 
 constexpr float kShareOfLayout = 0.85f;   // of the scale that the layout has on this screen
 constexpr float kBandFades = 40;          // at its ends nothing is seen of a banner
 constexpr double kGlide = 12;             // share of its way in a second, for a banner that gives way
-constexpr Duration kQuietBeforeWindow = 1s;
 
 bool isFighting() { return Global::dispatcher->request<FightStatus>().fighting; }
 
@@ -60,8 +59,8 @@ void Announcements::clearAll() {
   if (showing_) showing_->end();
 }
 
-void Announcements::openWhenQuiet(Scope& scope, std::function<void()> open) {
-  windows_.push_back(std::make_shared<Callback<>>(scope, std::move(open)));
+void Announcements::openWhenQuiet(Scope& scope, std::function<void()> open, Duration quiet) {
+  windows_.push_back({std::make_shared<Callback<>>(scope, std::move(open)), quiet});
 }
 
 /// A banner shrinks, as far as its words can be read, to fit between what stands left and right of it, and
@@ -107,11 +106,13 @@ void Announcements::advance() {
   const bool room = hasRoom();
   if (!room && showing_) interrupt();
   if (room && !showing_ && !waiting_.empty()) showNext();
-  std::erase_if(windows_, [](const auto& open) { return !open->live(); });
+  std::erase_if(windows_, [](const WaitingWindow& window) { return !window.open->live(); });
   if (!isQuiet()) quietSince_ = now;
-  if (windows_.empty() || now - quietSince_ < kQuietBeforeWindow) return;
-  const auto open = std::move(windows_.front());
-  windows_.pop_front();
+  const auto next = std::ranges::find_if(
+      windows_, [&](const WaitingWindow& window) { return now - quietSince_ >= window.quiet; });
+  if (next == windows_.end()) return;
+  const CallbackPtr<> open = std::move(next->open);
+  windows_.erase(next);
   quietSince_ = now;
   open->last();
 }

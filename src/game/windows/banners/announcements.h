@@ -27,8 +27,8 @@ class Announcements final : public Container {
   void withdraw(const Banner& banner);
   /// Takes away everything that shows or waits.
   void clearAll();
-  /// Runs `open` as soon as a window disturbs nobody.
-  void openWhenQuiet(Scope& scope, std::function<void()> open);
+  /// Runs `open` as soon as a window disturbs nobody, and has disturbed nobody for that long.
+  void openWhenQuiet(Scope& scope, std::function<void()> open, Duration quiet = std::chrono::seconds(1));
   /// The names of the banner that shows and of those that wait, in their order; "none" without any.
   std::string names() const;
   bool isWaiting(std::string_view name) const;
@@ -45,6 +45,11 @@ class Announcements final : public Container {
   bool isQuiet() const { return isCalm() && hasRoom(); }
 
  private:
+  struct WaitingWindow {
+    CallbackPtr<> open;
+    Duration quiet;
+  };
+
   void advance();
   void clearForFight();
   void showNext();
@@ -54,7 +59,7 @@ class Announcements final : public Container {
 
   std::deque<std::shared_ptr<Banner>> waiting_;
   std::shared_ptr<Banner> showing_;
-  std::deque<CallbackPtr<>> windows_;
+  std::deque<WaitingWindow> windows_;
   Duration quietSince_{0};
   bool placed_ = false;  // the one that shows
   Scope scope_;

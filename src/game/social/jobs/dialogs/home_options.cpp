@@ -2,6 +2,7 @@
 
 #include "display/engine.h"
 #include "game/core/events.h"
+#include "game/core/game_startup.h"
 #include "game/core/global.h"
 #include "game/social/groups/fight_group_controller.h"
 #include "game/social/groups/group_cues.h"
@@ -33,13 +34,18 @@ UIGroupOptionsDialog::UIGroupOptionsDialog()
   bus.addEventListener(scope_, ReadyEvent::CLIENT_READY, [this] {
     if (std::exchange(nextOpenJump, false)) blockNextOpening = Global::getGroupController()->rejoin();
   });
+  Global::gamestate->changed.connect(scope_, [this] {
+    if (Global::gamestate->isInState(GAMESTATE_DEAD)) lostShip_ = Global::getGroupController()->hasGroup();
+  });
   bus.addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] {
     docking_.reset();
+    lostShip_ = false;
     nextOpenJump = blockNextOpening = false;
   });
 }
 
 void UIGroupOptionsDialog::show() {
+  titleKey_ = std::exchange(lostShip_, false) ? "deathstats.title" : "fightgroup.homeoptions.title";
   if (Global::gpuUI->get<UIGroupLeaderOptionsDialog>().isOpen()) return;
   FightGroupController& groups = *Global::getGroupController();
   const GroupPtr& group = groups.getCurrentGroup();
@@ -58,12 +64,15 @@ bool UIGroupOptionsDialog::isRefitting() const {
 }
 
 void UIGroupOptionsDialog::build() {
-  constexpr std::pair<const char*, const char*> kTexts[] = {
-      {"title", "fightgroup.homeoptions.title"}, {"desc", "fightgroup.homeoptions.desc"},
-      {"leavetitle", "homeoptions_exit.title"},  {"leavedesc", "homeoptions_exit.desc"},
-      {"hometitle", "homeoptions_dock.title"},   {"homedesc", "homeoptions_dock.desc"},
-      {"jumptitle", "homeoptions_jump.title"},   {"jumpdesc", "homeoptions_jump.desc"}};
-  for (const auto& [part, key] : kTexts) setText(part, Global::_ln(key));
+  const std::pair<const char*, const char*> texts[] = {{"title", titleKey_},
+                                                       {"desc", "fightgroup.homeoptions.desc"},
+                                                       {"leavetitle", "homeoptions_exit.title"},
+                                                       {"leavedesc", "homeoptions_exit.desc"},
+                                                       {"hometitle", "homeoptions_dock.title"},
+                                                       {"homedesc", "homeoptions_dock.desc"},
+                                                       {"jumptitle", "homeoptions_jump.title"},
+                                                       {"jumpdesc", "homeoptions_jump.desc"}};
+  for (const auto& [part, key] : texts) setText(part, Global::_ln(key));
   button("leave", [this] {
     Global::getGroupController()->leaveCurrent();
     hide();
