@@ -91,12 +91,18 @@ void EntityDisplayGpu::onLoad(const FramesPtr& frames) {
 }
 
 void EntityDisplayGpu::addShipColor(const std::string& name, Layer layer) {
-  if (!ready_) return ready.connect(scope_, [this, name, layer] { addShipColor(name, layer); });
+  // Both are asked for at once, or a slow line shows the art without its colours for long.
   Global::textures->createAtlas(scope_, name, [this, layer](const FramesPtr& frames) {
-    const auto overlay = make<Image>(frames->front());
-    overlay->centrePivot();
-    overlay->setSize(rect_.width, rect_.height);
-    getLayer(layer).insert(overlay, 0);
+    const auto add = [this, layer, frames] {
+      const auto overlay = make<Image>(frames->front());
+      overlay->centrePivot();
+      overlay->setSize(rect_.width, rect_.height);
+      getLayer(layer).insert(overlay, 0);
+    };
+    if (ready_)
+      add();
+    else
+      ready.connect(scope_, add);
   });
 }
 
