@@ -54,7 +54,7 @@ bool Engine::step() {
   takeInput();
 
   http.poll();
-  workers.deliver();
+  workers.deliver(loadingBudget);
   network();
 
   clock.advance(seconds(passed));

@@ -54,6 +54,9 @@ class Engine {
     double longestWork = 0;                    ///< since it was last set to 0
   };
   Load load;
+  /// How long a frame may work on what is loaded, in seconds. Only where there are no threads.
+  double loadingBudget = kLoadingBudget;
+  static constexpr double kLoadingBudget = 0.004;
 
  private:
   double passedTime();

@@ -46,6 +46,7 @@ const std::vector<Startup::Step>& Startup::steps() {
          // What the program brings itself is read while the servers are asked.
          game.assets.fonts.registerFonts(startup.windows_, "", [](bool) {});
          startup.loadWindows();
+         startup.askVersion();
          game.transition.whenPictured(startup.windows_, [&startup] { startup.note("picture"); });
          Global::version->validateVersionAndStartup(
              [&startup, &game](Version::Result result) { game.versionChecked(result, startup.then()); });
@@ -55,7 +56,8 @@ const std::vector<Startup::Step>& Startup::steps() {
       {"version of the content", "", 1, 4s, goOn,
        [](Startup& startup, Game& game) {
          game.createParts();
-         game.assets.askVersion(startup.step_, Version::GAME_VERSION, startup.then());
+         if (startup.versionKnown_) return startup.done();
+         startup.versionCame_.connect(startup.step_, startup.then());
        }},
       {"words", "Loading Localization", 2, 10s, retry,
        [](Startup& startup, Game& game) {
@@ -146,6 +148,7 @@ const std::vector<Startup::Step>& Startup::steps() {
       {"game server", "Connecting to server", 1, 0s, ownDialog,
        [](Startup& startup, Game& game) {
          game.assets.content.askVersion(startup.downloads_, [](const std::string&) {});  // it may be new
+         game.assets.textures.prepare("bg_asteroidline");  // most skies have it, and the line is free
          game.connection->server.getSFS().connection.connect(startup.step_,
                                                              [&startup](bool good, const std::string&) {
                                                                if (good) startup.done();
@@ -208,13 +211,24 @@ void Startup::begin() {
 
 /// Players with a slow line see that it goes on.
 void Startup::showDownloads() {
+  const bool awaited = game_.transition.shown() && (!game_.account || !game_.account->window());
+  engine_.loadingBudget = awaited ? kAwaitedWork : Engine::kLoadingBudget;
   if (!game_.transition.shown()) return;
-  if (!game_.account || !game_.account->window()) engine_.workers.deliver(kAwaitedWork);
   showPart(downloaded_.now());
   const bool textures = game_.assets.content.progress().textures;
   if (textures) game_.transition.setDownloadStatus("Textures", size_t(shownPart_ * 1000), 1000);
   if (std::exchange(downloading_, textures) && !textures)
     game_.transition.setStatus(finished() ? "" : steps()[now_].status);
+}
+
+void Startup::askVersion() {
+  Global::settings->taken.connect(asking_, [this] {
+    asking_.reset();
+    game_.assets.askVersion(windows_, Version::GAME_VERSION, [this] {
+      versionKnown_ = true;
+      versionCame_();
+    });
+  });
 }
 
 void Startup::loadWindows() {

@@ -50,6 +50,8 @@ class Startup {
   void goTo(size_t step);
   void failAfter(Duration timeout);
   void showDownloads();
+  /// Of the content, as soon as it is known where that is: before it is known whether the game may go on.
+  void askVersion();
   /// The account's windows are shipped with the program, so they load while the servers are asked.
   void loadWindows();
 
@@ -74,9 +76,10 @@ class Startup {
   std::vector<double> took_;
   Value moments_ = Value::object();
   bool downloading_ = false, failed_ = false;
-  bool windowsReady_ = false, windowsLost_ = false;
+  bool windowsReady_ = false, windowsLost_ = false, versionKnown_ = false;
   Signal<bool> windowsLoaded_;
-  Scope step_, timeout_, watch_, downloads_, windows_;
+  Signal<> versionCame_;
+  Scope step_, timeout_, watch_, downloads_, windows_, asking_;
 };
 
 }  // namespace quennary

@@ -229,9 +229,7 @@ void TextureLibrary::preload(Scope& scope, std::function<void()> step, std::func
 
 void TextureLibrary::prepare(std::string_view picture) {
   const StaticTextureAtlas::Place* place = table_ ? table_->find(picture) : nullptr;
-  if (place)
-    loadAll(
-        scope_, {place->atlas}, {}, [] {}, Keep::ahead);
+  if (place) loadAll(scope_, {place->atlas}, {}, [] {});
 }
 
 void TextureLibrary::prepareFights() {
