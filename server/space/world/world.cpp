@@ -1,6 +1,7 @@
 #include "server/space/world/world.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "rules/factions.h"
 #include "rules/travel.h"
@@ -31,6 +32,20 @@ const Value& placeFor(const Sector& sector, const Value& faction, const char* na
   const Value& places = sector.row["places"];
   const Value& second = places[std::string(name) + "_2"];
   return faction.integer() == 2 && !second.isNone() ? second : places[name];
+}
+
+/// Where a pack roams. Hunters neither see from there who arrives, nor stroll that far.
+std::pair<double, double> placeForPatrol(const Value& places, bool hunts, Random& chance) {
+  constexpr double kMargin = 600, kClearOfArrivals = 1400;
+  while (true) {
+    const double x = chance.real(kMargin, Sector::kSize - kMargin);
+    const double y = chance.real(kMargin, Sector::kSize - kMargin);
+    const auto isNear = [&](const Value& arrival) {
+      return !arrival.isNone() &&
+             std::hypot(x - arrival.at(0).real(), y - arrival.at(1).real()) < kClearOfArrivals;
+    };
+    if (!hunts || !(isNear(places["arrival"]) || isNear(places["arrival_2"]))) return {x, y};
+  }
 }
 
 }  // namespace
@@ -272,9 +287,10 @@ void World::addSpawns(Sector& sector, std::string_view kind) {
   const bool guards = kind == "outpost";
   for (const Value& spawn : game_.rules["spawns"].rows().items()) {
     if (spawn["sector"] != sector.row["name"] || spawn["kind"].view() != kind) continue;
+    const bool hunts = game_.rules["npcs"][spawn["groups"].at(0)["npc"].view()].has("attack");
     for (int64_t pack = 0; pack < spawn["packs"].integer(1); ++pack) {
-      const double x = guards ? places["outpost"].at(0).real() : chance_.real(600, Sector::kSize - 600);
-      const double y = guards ? places["outpost"].at(1).real() : chance_.real(600, Sector::kSize - 600);
+      const auto [x, y] = guards ? std::pair(places["outpost"].at(0).real(), places["outpost"].at(1).real())
+                                 : placeForPatrol(places, hunts, chance_);
       for (const Value& group : spawn["groups"].items())
         for (int64_t i = 0; i < group["count"].integer(); ++i) {
           Entity& ship = send(sector, game_.rules["npcs"][group["npc"].view()], x + chance_.real(-200, 200),

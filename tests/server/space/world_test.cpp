@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 #include "tests/server/test_server.h"
 
 namespace quennary::server {
@@ -25,6 +27,23 @@ TEST(World, InvincibilityEndsHoweverOftenItIsRenewed) {
   server.control("time 60");
   client.ask("setShipNotReady", {0});
   EXPECT_EQ(client.hear("onShipIsReady")["ready"].integer(1), 0);
+}
+
+TEST(World, NobodyArrivesInSightOfAPatrol) {
+  TestServer server;
+  TestClient client(server);
+  client.play(server.guest());
+  client.ask("useJumpgate", {107, -1});
+  const Value own = client.hear("onSetShip")["ship"];
+  const Value others = client.hear("onAddOtherShips")["ships"];
+  int pirates = 0;
+  for (const Value& ship : others.items()) {
+    if (ship["typ"].view() != "npc") continue;
+    ++pirates;
+    EXPECT_GT(std::hypot(ship["posx"].real() - own["posx"].real(), ship["posy"].real() - own["posy"].real()),
+              950);
+  }
+  EXPECT_GT(pirates, 0);
 }
 
 TEST(World, ASectorWithAThousandPilotsCanBeEntered) {
