@@ -20,7 +20,8 @@ struct Rise {
   double fadesAt, fadeSeconds = 0.5;
   bool follows = true;  ///< its target; otherwise it starts at the targeter and stays behind
 };
-constexpr float kOutline = 1.5f;
+constexpr float kOutline = 1.5f, kGroundAlpha = 0.6f;
+constexpr Point kGroundMargin{14, 3};
 constexpr float kNarrow = 120;  // two such labels fit side by side over a ship
 constexpr Rise kBoosterRise{200, 4, 2, 2, false}, kCargoRise{160, 2, 1.3, 0.5, false};
 constexpr Rise kShareRise{160, 2, 1.3}, kDominationRise{160, 3, 2.5}, kBubbleRise{0, 1, 2, 2};
@@ -96,6 +97,12 @@ class CombatText : public RisingLabel {
         scale_(scale) {
     TextStyle style = worldTextStyle(look.size, look.color);
     style.capitals = look.capitals;
+    if (look.capitals) {  // words, which a bright hull would hide
+      const Point size = measureText(text, style) + kGroundMargin * 2;
+      const auto ground = edges_->add(make<Quad>(size.x, size.y, theme::kGround));
+      ground->centrePivot();
+      ground->alpha = kGroundAlpha;
+    }
     // Outlined, to be read on hulls and explosions of any colour.
     TextStyle edge = style;
     edge.color = 0;

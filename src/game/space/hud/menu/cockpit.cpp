@@ -25,7 +25,7 @@ namespace quennary {
 namespace {
 
 constexpr size_t kMostColumns = 4;
-constexpr Point kFirstEntry{10, 6}, kEntryStep{124, 96};
+constexpr Point kFirstEntry{12, 12}, kEntryStep{124, 96};
 constexpr float kEntryGap = 6;
 
 }  // namespace
@@ -33,8 +33,9 @@ constexpr float kEntryGap = 6;
 UICockpit::UICockpit()
     : UIElementGpu("UI_COCKPIT"),
       menu_(ui->clip("menu")),
+      shadow_(-menu_->image("ground")->x),
       belowTitle_(menu_->image("ground")->height() - menu_->part("title")->y),
-      rightEdge_(menu_->image("ground")->width()) {
+      rightEdge_(menu_->image("ground")->width() - 2 * shadow_) {
   name = "cockpit";
   menu_->visible = false;
   for (const CockpitEntry& entry : Global::features->rows<CockpitEntry>()) addEntry(entry);
@@ -93,8 +94,8 @@ void UICockpit::layOut() {
   title->setText(Global::_ln("cockpit.text"));
   title->moveTo(left + (width - title->width()) / 2, kFirstEntry.y + kEntryStep.y * float(rows));
   const auto ground = menu_->image("ground");
-  ground->x = left;
-  ground->setSize(width, title->y + belowTitle_);
+  ground->x = left - shadow_;
+  ground->setSize(width + 2 * shadow_, title->y + belowTitle_);
 }
 
 void UICockpit::setOpen(bool open) {
