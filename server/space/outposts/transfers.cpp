@@ -20,7 +20,7 @@ constexpr char kTemporarySlot[] = "temporary_transfer";  // in the record: the m
 bool isLost(const Game& game, const Value& transfer) {
   const Sector* const sector = game.world.find(transfer["sector_id"].integer());
   const int64_t fallen = sector ? outpostOf(*sector)["fallen_at"].integer() : 0;
-  return fallen >= transfer["start_time"].integer() && fallen < transfer["end_time"].integer();
+  return fallen > 0 && fallen >= transfer["start_time"].integer() && fallen < transfer["end_time"].integer();
 }
 
 void deliverTransfer(Game& game, Player& player, Value transfer) {
