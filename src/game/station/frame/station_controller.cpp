@@ -6,6 +6,7 @@
 #include "game/station/frame/purchases.h"
 #include "game/station/frame/station_data.h"
 #include "game/station/frame/station_updates.h"
+#include "rules/combat.h"
 
 namespace quennary {
 
@@ -74,8 +75,22 @@ void GpuStationController::changeWeapon(int shipId, int currentSlot, int itemTyp
   if (fitted.getItemTypeId() == itemTypeId) return;
   if (model_.getInventory().getItem(itemTypeId).amount == 0)
     if (const ShipObject other = model_.getOtherShipWithWeapon(shipId, currentSlot, itemTypeId))
-      uninstallWeapon(other.getId(), currentSlot);
+      takeWeaponFrom(other, ship, currentSlot);
   Global::requests->installWeapon(shipId, currentSlot, itemTypeId);
+}
+
+void GpuStationController::takeWeaponFrom(const ShipObject& other, const ShipObject& ship, int currentSlot) {
+  const WeaponType weapon = other.getSlot(currentSlot);
+  uninstallWeapon(other.getId(), currentSlot);
+  for (const int ammo : {weapon.getAmmoId(), weapon.getPremiumAmmoId(), weapon.getPlatinAmmoId()}) {
+    const int loaded = other.getAmmoCount(ammo);
+    if (loaded <= 0) continue;
+    unLoadAmmoToShip(other.getId(), ammo, loaded);
+    loadAmmoToShip(ship.getId(), ammo, loaded);
+  }
+  const std::string kind(currentSlot == WeaponSlot::WEAPON_MISSILE ? ShipObject::LAUNCHER_AMMOGRADE_TYPE
+                                                                   : ShipObject::ENERGY_AMMOGRADE_TYPE);
+  if (ship.getAmmoGrade(kind) == 0) setAmmoGrade(ship.getId(), kind, other.getAmmoGrade(kind));
 }
 
 void GpuStationController::uninstallWeapon(int shipId, int currentSlot) {

@@ -6,6 +6,7 @@
 namespace quennary {
 
 class BasePlayer;
+class ShipObject;
 class StationData;
 class StationUpdates;
 
@@ -81,6 +82,9 @@ class GpuStationController {
   void allianceDissolve(const std::string& alliance);
 
  private:
+  /// Its ammunition comes along, or the ship would leave with nothing but the weak endless shots.
+  void takeWeaponFrom(const ShipObject& other, const ShipObject& ship, int currentSlot);
+
   StationData& model_;
   std::unique_ptr<StationUpdates> updates_;
 };
