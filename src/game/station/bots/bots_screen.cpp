@@ -35,16 +35,21 @@ void MainMiningBotsUI::changeRow(bool longer) {
 void MainMiningBotsUI::initSlots() {
   const auto& status = player.part<MiningBotStatus>();
   const int extras = player.getExtraMiningbotSlots();
+  const int ownSlots = BasePlayer::kBaseSlots + extras;
   std::vector<DisplayObjectPtr> views;
-  for (const MiningBotSlot& bot : status.getSlots()) {
-    if (!bot) continue;
+  const auto addBot = [&](const MiningBotSlot& bot) {
     const DisplayObjectPtr shown = cardOf(bot);
     views.push_back(shown ? shown : make<MiningSlotUI>(bot));
-  }
-  for (int id = 1; id <= BasePlayer::kBaseSlots + extras; ++id) {
-    if (!status.getSlot(id))
+  };
+  // Each slot keeps its place, so that a quick second press doesn't hit its neighbour.
+  for (int id = 1; id <= ownSlots; ++id) {
+    if (const MiningBotSlot bot = status.getSlot(id))
+      addBot(bot);
+    else
       views.push_back(cardOf(fmt::format("free{}", id), [this, id] { return createFreeSlot(id); }));
   }
+  for (const MiningBotSlot& bot : status.getSlots())
+    if (bot.getSlotId() > ownSlots) addBot(bot);
   setCards(views);
   counter_->update({"miningbot", "available_miningbots_slots.text", "add_extra_mininbotslot.title", extras,
                     BasePlayer::kMostExtraSlots, [this] { stationController.buyExtraSlotMiningBot(); },
