@@ -20,6 +20,20 @@ constexpr float kShareOfLayout = 0.85f;   // of the scale that the layout has on
 constexpr float kBandFades = 40;          // at its ends nothing is seen of a banner
 constexpr double kGlide = 12;             // share of its way in a second, for a banner that gives way
 
+/// Where a part stands in the art once it has grown to its size.
+Rect atRest(const DisplayObject& part) {
+  const Rect own = part.localBounds();
+  return {part.x - part.pivotX + own.x, part.y - part.pivotY + own.y, own.width, own.height};
+}
+
+/// The band, as high as the emblem that stands on it.
+Rect withEmblem(const Container& art, const Rect& band) {
+  const DisplayObjectPtr emblem = art.child("emblem");
+  if (!emblem) return band;
+  const Rect all = band.joined(atRest(*emblem));
+  return {band.x, all.y, band.width, all.height};
+}
+
 bool isFighting() { return Global::dispatcher->request<FightStatus>().fighting; }
 
 }  // namespace
@@ -67,20 +81,27 @@ void Announcements::openWhenQuiet(Scope& scope, std::function<void()> open, Dura
 /// then moves to where there is room. What appears later makes it glide away.
 void Announcements::makeRoom(double seconds) {
   const DisplayObjectPtr band = showing_ && showing_->getUI() ? showing_->getUI()->child("band") : nullptr;
-  if (!band) return;
+  if (!band || showing_->leaving_) return;  // an emblem may fly away when it leaves
   HudRoom& room = Global::gpuUI->room();
-  const Rect art = band->localBounds();
-  const auto areaAt = [&](Point place) {
+  const Container& ui = *showing_->getUI();
+  const Rect words = atRest(*band);
+  const auto areaOf = [&](const Rect& art) {
     const Point size = Point{art.width - 2 * kBandFades, art.height} * (showing_->scaleX * scaleX);
-    const Point middle = toStage(place) + (band->toStage(art.centre()) - showing_->toStage({}));
+    const Point middle = toStage({}) + (ui.toStage(art.centre()) - showing_->toStage({}));
     return Rect{middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y};
   };
-  const Rect wanted = areaAt({}), row = room.freeInRow(wanted.y, wanted.bottom(), showing_.get());
+  const Rect wanted = areaOf(words), row = room.freeInRow(wanted.y, wanted.bottom(), showing_.get());
   const float least = kReadableBanner / Global::resizer->scaleOf(SCALEGROUP_ORIGINAL);
   showing_->setScale(std::max(std::min(least, showing_->scaleX),
                               showing_->scaleX * std::min(1.f, row.width / wanted.width)));
-  const Rect fitted = areaAt({});
-  const Point way = (room.find(fitted, *showing_) - Point{fitted.x, fitted.y}) * (1 / scaleX);
+  const auto wayOf = [&](const Rect& area) { return room.find(area, *showing_) - Point{area.x, area.y}; };
+  const Rect whole = areaOf(withEmblem(ui, words));
+  Point way = wayOf(whole);
+  const Rect found{whole.x + way.x, whole.y + way.y, whole.width, whole.height};
+  // On a small screen at least the words stand free.
+  if (std::ranges::any_of(room.elements(), [&](const Rect& other) { return HudRoom::overlap(found, other); }))
+    way = wayOf(areaOf(words));
+  way = way * (1 / scaleX);
   const float share = std::exchange(placed_, true) ? float(std::min(1., seconds * kGlide)) : 1;
   const Point now{showing_->x, showing_->y}, next = now + (way - now) * share;
   showing_->moveTo(next.x, next.y);
