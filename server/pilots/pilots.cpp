@@ -77,7 +77,7 @@ Value send(CommandCall& call) {
   const int64_t count = std::clamp<int64_t>(call.word(4).integer(1), 1, 2000);
   for (int64_t i = 1; i <= count; ++i)
     sendPilot(call.game, count == 1 ? nick : fmt::format("{}{}", nick, i),
-              call.word(3).number(1) == 2 ? 2 : 1, call.word(2).text("1_1_3_3"));
+              call.word(3).number(1) == 2 ? 2 : 1, call.word(2).text("1_1_3_3"), call.word(5).integer());
   return {};
 }
 
@@ -90,7 +90,7 @@ constexpr Command kCommands[] = {
     {"dismiss", dismiss, "PILOT", "takes a scripted pilot out of the game"},
     {"order", command, "PILOT [roam|stay|hunt|mine|go X Y [SECTOR]|follow NICK|fight NICK|ID]",
      "tells a scripted pilot what to do, or asks it"},
-    {"pilot", send, "NICK [SECTOR] [FACTION] [COUNT]", "sends scripted pilots"},
+    {"pilot", send, "NICK [SECTOR] [FACTION] [COUNT] [BLUEPRINT]", "sends scripted pilots"},
 };
 
 }  // namespace
