@@ -1,5 +1,7 @@
 #include "platform/device.h"
 
+#include <cmath>
+
 #include "base/random.h"
 #include "platform/device_facts.h"
 #include "platform/files.h"
@@ -25,6 +27,8 @@ Device& device() {
 }
 
 }  // namespace
+
+double Device::inches() const { return std::hypot(screenWidth, screenHeight) / dotsPerInch; }
 
 const Device& Device::current() {
   Device& known = device();

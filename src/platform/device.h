@@ -20,6 +20,8 @@ struct Device {
   std::string id;         ///< made at the first start, kept in the saved files
   std::string installer;  ///< the referrer, if the system reports one: the site that linked to the game
 
+  double inches() const;  ///< of the display, from corner to corner
+
   static const Device& current();
   /// Takes effect before the window opens: "web", "android", "iphone" or "ipad". False for any other word.
   static bool playAs(std::string_view kind);

@@ -1,7 +1,5 @@
 #include "game/account/player_device.h"
 
-#include <cmath>
-
 #include "game/assets/storage/local_cache.h"
 #include "game/core/global.h"
 #include "platform/device.h"
@@ -38,8 +36,7 @@ std::string PlayerDevice::model() {
 int PlayerDevice::type() {
   const Device& device = Device::current();
   if (!device.touch) return 0;
-  const double inches = std::hypot(device.screenWidth, device.screenHeight) / device.dotsPerInch;
-  return device.kind == Device::Kind::ipad || inches > kTablet ? 2 : 1;
+  return device.kind == Device::Kind::ipad || device.inches() > kTablet ? 2 : 1;
 }
 
 }  // namespace quennary

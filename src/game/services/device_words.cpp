@@ -19,9 +19,7 @@ bool DeviceWords::isDesktop() { return Device::current().kind == Device::Kind::w
 
 bool DeviceWords::isLargeTablet() {
   constexpr double TABLET_THRESHOLD = 7;
-  const Device& device = Device::current();
-  const double inches = std::hypot(device.screenWidth, device.screenHeight) / device.dotsPerInch;
-  return std::round(inches * 100) / 100 >= TABLET_THRESHOLD;
+  return std::round(Device::current().inches() * 100) / 100 >= TABLET_THRESHOLD;
 }
 
 std::string DeviceWords::platform() { return isAndroid() ? "android" : isIOS() ? "apple" : "pc"; }

@@ -1,7 +1,5 @@
 #include "game/assets/textures/texture_store.h"
 
-#include <cmath>
-
 #include "display/engine.h"
 #include "game/assets/textures/texture_file.h"
 #include "game/core/device_size.h"
@@ -18,8 +16,7 @@ bool isPhone() {
   constexpr double kSmallestTablet = 7;  // inches from corner to corner
   const Device& device = Device::current();
   if (!device.touch || device.kind == Device::Kind::ipad) return false;
-  return device.kind == Device::Kind::iphone ||
-         std::hypot(device.screenWidth, device.screenHeight) < kSmallestTablet * device.dotsPerInch;
+  return device.kind == Device::Kind::iphone || device.inches() < kSmallestTablet;
 }
 
 /// Phones and small devices load a file with a quarter of the pixels, which lies beside the full one.
