@@ -189,10 +189,6 @@ void ContentStore::want(Scope& scope, const std::string& path, Keep keep, Reader
     load->keep = keep;
     load->reader = std::move(reader);
     read(*load);
-  } else if (load->state == Load::State::waiting && load->attempts > 0 &&
-             engine_.clock.now() - load->tried >= kAskedAgain) {
-    load->work.reset();
-    download(*load);
   } else if (keep != Keep::ahead) {
     hurry(path);
   }
@@ -200,12 +196,17 @@ void ContentStore::want(Scope& scope, const std::string& path, Keep keep, Reader
 
 void ContentStore::hurry(const std::string& path) {
   const auto found = loads_.find(path);
-  if (found == loads_.end() || found->second->keep != Keep::ahead) return;
+  if (found == loads_.end()) return;
   Load& load = *found->second;
-  load.keep = Keep::cached;
-  const bool queued = load.state == Load::State::downloading && load.received == 0;
-  if (load.state != Load::State::held && !queued) return;
+  const bool ahead = load.keep == Keep::ahead;
+  if (ahead) load.keep = Keep::cached;
+  const bool queued = load.state == Load::State::downloading && load.received == 0,
+             givesWay = ahead && (queued || load.state == Load::State::held),
+             pauses = load.state == Load::State::waiting && load.attempts > 0 &&
+                      engine_.clock.now() - load.tried >= kAskedAgain;
+  if (!givesWay && !pauses) return;
   load.transfer.reset();
+  load.work.reset();
   download(load);
 }
 

@@ -66,7 +66,7 @@ class ContentStore {
         },
         std::move(late));
   }
-  /// Somebody needs a file now that was only loaded ahead.
+  /// Somebody else needs a file that is on its way: it no longer gives way to others, and a pause ends.
   void hurry(const std::string& path);
   /// While the player waits for the game, nothing is loaded ahead.
   void allowAhead(bool allowed);

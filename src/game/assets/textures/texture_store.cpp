@@ -47,18 +47,14 @@ TextureStore::TextureStore(Engine& engine, ContentStore& content) : engine_(engi
 TextureSheetPtr TextureStore::sheet(const std::string& path, Art art, Keep keep) {
   Entry& entry = entries_[path];
   if (const TextureSheetPtr sheet = entry.sheet.lock()) {
-    if (entry.keep != keep && keep == Keep::cached) {
-      entry.keep = keep;
-      content_.hurry(entry.file);
-    }
+    if (keep != Keep::ahead && !sheet->filled()) content_.hurry(entry.file);
     return sheet;
   }
   if (entry.file.empty()) entry.file = fileForDevice(path);
   entry.art = art;
-  entry.keep = keep;
   const auto sheet = std::make_shared<TextureSheet>(art == Art::fine);
   entry.sheet = sheet;
-  fill(entry);
+  fill(entry, keep);
   return sheet;
 }
 
@@ -97,13 +93,13 @@ void TextureStore::forget(const std::string& path) {
   if (!sheet->filled()) sheet->settle(false);  // nobody waits for what won't come
 }
 
-void TextureStore::fill(const Entry& entry) {
+void TextureStore::fill(const Entry& entry, Keep keep) {
   const TextureSheetPtr held = entry.sheet.lock();
   if (!held) return;
   TextureSheet& sheet = *held;
   sheet.filling.reset();
   content_.load<const TextureFile>(
-      sheet.filling, entry.file, entry.keep, TextureFile::read,
+      sheet.filling, entry.file, keep, TextureFile::read,
       [this, &sheet, art = entry.art](const std::shared_ptr<const TextureFile>& file) {
         upload(sheet, file, art);
       },

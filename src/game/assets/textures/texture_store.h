@@ -67,9 +67,8 @@ class TextureStore {
     std::weak_ptr<TextureSheet> sheet;
     std::string file;  // that it is filled from
     Art art = Art::usual;
-    Keep keep = Keep::cached;
   };
-  void fill(const Entry& entry);
+  void fill(const Entry& entry, Keep keep = Keep::cached);
   void upload(TextureSheet& sheet, const std::shared_ptr<const TextureFile>& file, Art art);
   void makeRoom();
 
