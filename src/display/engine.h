@@ -54,9 +54,7 @@ class Engine {
     double longestWork = 0;                    ///< since it was last set to 0
   };
   Load load;
-  /// How long a frame may work on what is loaded, in seconds. Only where there are no threads.
-  double loadingBudget = kLoadingBudget;
-  static constexpr double kLoadingBudget = 0.004;
+  double loadingBudget = Workers::kBudget;  ///< how long a frame may work on what is loaded, in seconds
 
  private:
   double passedTime();

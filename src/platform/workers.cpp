@@ -125,9 +125,9 @@ void Workers::run(Scope& scope, std::function<Follow()> job) {
   pool_->add(std::make_unique<Job>(scope, std::move(job)));
 }
 
-void Workers::deliver(double budgetSeconds) {
+void Workers::deliver(double budget) {
   const auto pool = pool_;  // what follows a job may destroy these workers
-  const double end = runningSeconds() + budgetSeconds;
+  const double end = runningSeconds() + budget;
   do {
     const JobPtr job = pool->next();
     if (!job) return;

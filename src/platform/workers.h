@@ -13,6 +13,7 @@ namespace quennary {
 class Workers {
  public:
   static constexpr int kAsFits = -1;
+  static constexpr double kBudget = 0.004;  ///< of a frame, in seconds
 
   explicit Workers(int threads = kAsFits);
   ~Workers();
@@ -24,7 +25,7 @@ class Workers {
   using Follow = std::function<void()>;
   void run(Scope& scope, std::function<Follow()> job);
   /// Ends when nothing is ready or the budget is used up.
-  void deliver(double budgetSeconds = 0.004);
+  void deliver(double budget = kBudget);
   bool idle() const;
 
  private:

@@ -123,8 +123,8 @@ const std::vector<Startup::Step>& Startup::steps() {
       {"login", "", 1, 0s, ownDialog,
        [](Startup& startup, Game& game) {
          game.assets.sounds.play("SFX_ui_pressbutton", 0);  // so that the first click is heard at once
-         game.assets.textures.preload(startup.windows_, {}, [] {});
          if (game.account->registered) return startup.done();
+         game.assets.textures.preload(startup.windows_, {}, [] {});  // while the player chooses
          game.transition.hideBar();
          game.account->onLogin.connect(startup.step_, [&startup](const Value&) { startup.done(); });
          if (!game.account->busy()) game.account->displayPreGame();
@@ -212,7 +212,7 @@ void Startup::begin() {
 /// Players with a slow line see that it goes on.
 void Startup::showDownloads() {
   const bool awaited = game_.transition.shown() && (!game_.account || !game_.account->window());
-  engine_.loadingBudget = awaited ? kAwaitedWork : Engine::kLoadingBudget;
+  engine_.loadingBudget = awaited ? kAwaitedWork : Workers::kBudget;
   if (!game_.transition.shown()) return;
   showPart(downloaded_.now());
   const bool textures = game_.assets.content.progress().textures;
