@@ -42,8 +42,8 @@ Field fieldOf(const uint8_t* a, const uint8_t* b, const uint8_t* c, const uint8_
 
 /// The fields of one row, with an empty one on each side.
 void readFields(const Picture& picture, int row, std::vector<Field>& fields) {
-  const uint8_t *const upper = picture.at(0, 2 * row), *const lower = picture.at(
-                                                           0, std::min(2 * row + 1, picture.height - 1));
+  const uint8_t* const upper = picture.at(0, 2 * row);
+  const uint8_t* const lower = picture.at(0, std::min(2 * row + 1, picture.height - 1));
   for (size_t i = 1; i + 1 < fields.size(); ++i) {
     const size_t left = 8 * (i - 1), right = std::min(left + 4, size_t(picture.width) * 4 - 4);
     fields[i] = fieldOf(upper + left, upper + right, lower + left, lower + right);

@@ -72,7 +72,7 @@ class TexturePage {
   uint32_t hues() const { return hues_; }
   /// Replaces a part of a page whose format is the usual one; pixels as in Picture.
   void update(int x, int y, const Picture& part);
-  /// Replaces whole rows from `y` on, an even number, in the page's own format.
+  /// Replaces whole rows in the page's own format, from `y` on, which is even.
   void update(int y, const PageRows& rows);
   /// The same for rows that are only decoded, and only take memory, once the page is drawn.
   using Decode = std::function<std::optional<Picture>()>;

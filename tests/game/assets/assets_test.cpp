@@ -73,7 +73,8 @@ class TestStore {
   TinyServer server_;
 };
 
-/// A texture file of one colour, red or blue, as the content tool writes them.
+/// A texture file of one colour, red or blue, as the content tool writes them. From two pixels a unit on, the
+/// graphics memory takes it subsampled.
 std::string texture(int width, int height, int scale = 1, bool blue = false, int shrunk = 1) {
   constexpr int kRows = 16;
   const auto number = [](size_t value, int bytes) {
@@ -366,13 +367,21 @@ TEST_F(AssetsTest, SmallDevicesLoadTheirOwnFiles) {
 
 TEST_F(AssetsTest, WhatIsShownComesBackAfterTheGraphicsMemoryWasLost) {
   addAtlas("moons", {"moon"}, "");
+  addAtlas("suns", {"sun"}, "");
+  store.put("textures/suns.atf", texture(40, 30, 2));
   readTable();
-  const FramesPtr moon = picture("moon");
+  const FramesPtr moon = picture("moon"), sun = picture("sun");
+  const auto red = [&](const FramesPtr& frames) {
+    const auto colour = seen(frames->front());
+    return colour[0] > 200 && colour[1] < 50 && colour[2] < 50;
+  };
+  EXPECT_TRUE(red(moon) && red(sun));
   TexturePage::contextLost();
   TexturePage::contextRestored();
   EXPECT_LT(seen(moon->front())[0], 50);
+  EXPECT_LT(seen(sun->front())[0], 50);
   engine.changed(WindowChange::What::contextRestored);
-  EXPECT_TRUE(until([&] { return seen(moon->front())[0] > 200; }));
+  EXPECT_TRUE(until([&] { return red(moon) && red(sun); }));
 }
 
 TEST_F(AssetsTest, ChangedContentShowsInTheRunningGame) {

@@ -50,9 +50,9 @@ class TextureLibrary : private TextureStore::Shelf {
   /// All atlases that are seen from the start. `step` is called for each, preloadCount() times.
   void preload(Scope& scope, std::function<void()> step, std::function<void()> done);
   size_t preloadCount() const;
-  /// Loads a picture ahead of its use.
+  /// Begins to load a picture that is about to be shown.
   void prepare(std::string_view picture);
-  /// The same for what the first fights will need.
+  /// Loads ahead what the first fights will need: behind all that is needed now.
   void prepareFights();
   /// Before a sector is shown: gives up what only the last one needed, and loads what this one can't do
   /// without. Everything else comes when it is asked for.
