@@ -298,6 +298,7 @@ TEST_F(AssetsTest, WhatIsLoadedAheadHoldsUpNobody) {
   addAtlas("robots", {"robot"}, "preload");
   addAtlas("explosions", {"blast"}, "preload");
   addAtlas("rocks", {"rock"}, "sector");
+  addAtlas("moons", {"moon"}, "sector");
   readTable();
   const auto asked = [&](const char* name) { return store.asked(fmt::format("textures/{}.atf", name)); };
   assets->content.allowAhead(false);
@@ -309,6 +310,20 @@ TEST_F(AssetsTest, WhatIsLoadedAheadHoldsUpNobody) {
   EXPECT_EQ(asked("robots") + asked("explosions"), 0);
   EXPECT_TRUE(real(picture("robot"))) << "somebody needs it now";
   EXPECT_EQ(asked("explosions"), 0);
+
+  // The player leaves a station: what stands in line by then is held, too.
+  const TinyServer silent([](TinyConnection& connection) { connection.readTo("never sent"); });
+  Scope busy;
+  engine.http.send(busy, {.address = silent.address(), .turn = HttpRequest::Turn::download},
+                   [](const HttpReply&) {});
+  engine.step();
+  assets->content.allowAhead(true);
+  engine.step();
+  assets->content.allowAhead(false);
+  busy.reset();
+  EXPECT_TRUE(real(picture("moon")));
+  EXPECT_EQ(asked("explosions"), 0);
+
   assets->content.allowAhead(true);
   EXPECT_TRUE(until([&] { return assets->textures.getCollection("blast") != nullptr; }));
 }

@@ -52,6 +52,8 @@ struct ContentStore::Load {
   bool wanted() const {
     return std::ranges::any_of(wants, [](const Want& want) { return want.done->live(); });
   }
+  /// Nothing of it has come yet, so it can be asked for anew without a loss.
+  bool queued() const { return state == State::downloading && received == 0; }
 
   std::string path;
   Keep keep = Keep::cached;
@@ -200,8 +202,7 @@ void ContentStore::hurry(const std::string& path) {
   Load& load = *found->second;
   const bool ahead = load.keep == Keep::ahead;
   if (ahead) load.keep = Keep::cached;
-  const bool queued = load.state == Load::State::downloading && load.received == 0,
-             givesWay = ahead && (queued || load.state == Load::State::held),
+  const bool givesWay = ahead && (load.queued() || load.state == Load::State::held),
              pauses = load.state == Load::State::waiting && load.attempts > 0 &&
                       engine_.clock.now() - load.tried >= kAskedAgain;
   if (!givesWay && !pauses) return;
@@ -212,7 +213,12 @@ void ContentStore::hurry(const std::string& path) {
 
 void ContentStore::allowAhead(bool allowed) {
   aheadAllowed_ = allowed;
-  if (allowed) aheadBegins_();
+  if (allowed) return aheadBegins_();
+  for (const auto& [path, load] : loads_) {
+    if (load->keep != Keep::ahead || !load->queued()) continue;
+    load->transfer.reset();
+    download(*load);
+  }
 }
 
 void ContentStore::read(Load& load) {
