@@ -176,7 +176,10 @@ var Module = {
   },
 };
 
-/** Then the browser has all files, so none waits for another, and there is no progress to be seen. */
+/**
+ * Whether this version was played here before. The browser rarely has forgotten its files since, so none waits for
+ * another, and no progress is counted.
+ */
 const loadedBefore = memory.get('version') === '@version@';
 
 function loadingFailed(error) {
