@@ -19,13 +19,13 @@ namespace {
 
 constexpr Duration kLockCheck = 500ms;
 
-/// Whether the objective can be pursued in that sector too, against no stronger enemies. `last` may be
-/// unknown.
+/// Whether the objective can be pursued in that sector too. `last` may be unknown.
 bool offersMoreOf(std::string_view objective, const Sector& sector, const Sector* last) {
-  if (!mayEnter(sector) || (last && sector.getDangerLevel() > last->getDangerLevel())) return false;
+  if (!mayEnter(sector)) return false;
   const int faction = Global::basePlayer->getFactionId();
   if (objective == Objective::pirateConquer)
     return sector.hasPirateOutpost() && last && last->getPrimaryMaterial() == sector.getPrimaryMaterial() &&
+           last->getDangerLevel() >= sector.getDangerLevel() &&  // newcomers would be lost among the others
            sector.getOwnerFaction() == faction && !sector.isClaimedByPlayerFaction();
   if (objective == Objective::storm) return sector.hasStorm;
   if (objective == Objective::factionAlert || objective == Objective::killAlert) return sector.hasAlert;
