@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 #include "game/player/base_player.h"
 #include "game/station/bots/mining_slot.h"
 #include "game/station/factory/slots/slot_counter.h"
@@ -35,21 +37,25 @@ void MainMiningBotsUI::changeRow(bool longer) {
 void MainMiningBotsUI::initSlots() {
   const auto& status = player.part<MiningBotStatus>();
   const int extras = player.getExtraMiningbotSlots();
-  const int ownSlots = BasePlayer::kBaseSlots + extras;
+  std::vector<int> slots;
+  for (const MiningBotSlot& bot : status.getSlots())
+    if (bot) slots.push_back(bot.getSlotId());
+  for (int id = 1; id <= BasePlayer::kBaseSlots + extras; ++id)
+    if (!status.getSlot(id)) slots.push_back(id);
+  // What is on the screen keeps its place, for whoever is about to press the next one.
+  std::ranges::stable_sort(slots, {}, [this](int id) { return std::ranges::find(shown_, id); });
+  shown_ = slots;
+
   std::vector<DisplayObjectPtr> views;
-  const auto addBot = [&](const MiningBotSlot& bot) {
+  for (const int id : slots) {
+    const MiningBotSlot bot = status.getSlot(id);
+    if (!bot) {
+      views.push_back(cardOf(fmt::format("free{}", id), [this, id] { return createFreeSlot(id); }));
+      continue;
+    }
     const DisplayObjectPtr shown = cardOf(bot);
     views.push_back(shown ? shown : make<MiningSlotUI>(bot));
-  };
-  // Each slot keeps its place, so that a quick second press doesn't hit its neighbour.
-  for (int id = 1; id <= ownSlots; ++id) {
-    if (const MiningBotSlot bot = status.getSlot(id))
-      addBot(bot);
-    else
-      views.push_back(cardOf(fmt::format("free{}", id), [this, id] { return createFreeSlot(id); }));
   }
-  for (const MiningBotSlot& bot : status.getSlots())
-    if (bot.getSlotId() > ownSlots) addBot(bot);
   setCards(views);
   counter_->update({"miningbot", "available_miningbots_slots.text", "add_extra_mininbotslot.title", extras,
                     BasePlayer::kMostExtraSlots, [this] { stationController.buyExtraSlotMiningBot(); },

@@ -18,6 +18,7 @@ class MainMiningBotsUI : public CardScreen {
   DisplayObjectPtr createFreeSlot(int slotId);
   void initSlots();
 
+  std::vector<int> shown_;  // slots, from left to right
   std::shared_ptr<FactorySlotsUI> counter_;
   Scope scope_;
 };
