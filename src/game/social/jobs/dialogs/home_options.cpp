@@ -30,12 +30,13 @@ UIGroupOptionsDialog::UIGroupOptionsDialog()
   bus.addEventListener(scope_, ChangeLevelEvent::onLevelChange, [this] {
     hide();
     blockNextOpening = false;
+    if (!isAtHome()) lostShip_ = false;
   });
   bus.addEventListener(scope_, ReadyEvent::CLIENT_READY, [this] {
     if (std::exchange(nextOpenJump, false)) blockNextOpening = Global::getGroupController()->rejoin();
   });
   Global::gamestate->changed.connect(scope_, [this] {
-    if (Global::gamestate->isInState(GAMESTATE_DEAD)) lostShip_ = Global::getGroupController()->hasGroup();
+    if (Global::gamestate->isInState(GAMESTATE_DEAD)) lostShip_ = true;
   });
   bus.addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] {
     docking_.reset();
@@ -45,7 +46,6 @@ UIGroupOptionsDialog::UIGroupOptionsDialog()
 }
 
 void UIGroupOptionsDialog::show() {
-  titleKey_ = std::exchange(lostShip_, false) ? "deathstats.title" : "fightgroup.homeoptions.title";
   if (Global::gpuUI->get<UIGroupLeaderOptionsDialog>().isOpen()) return;
   FightGroupController& groups = *Global::getGroupController();
   const GroupPtr& group = groups.getCurrentGroup();
@@ -64,14 +64,15 @@ bool UIGroupOptionsDialog::isRefitting() const {
 }
 
 void UIGroupOptionsDialog::build() {
-  const std::pair<const char*, const char*> texts[] = {{"title", titleKey_},
-                                                       {"desc", "fightgroup.homeoptions.desc"},
-                                                       {"leavetitle", "homeoptions_exit.title"},
-                                                       {"leavedesc", "homeoptions_exit.desc"},
-                                                       {"hometitle", "homeoptions_dock.title"},
-                                                       {"homedesc", "homeoptions_dock.desc"},
-                                                       {"jumptitle", "homeoptions_jump.title"},
-                                                       {"jumpdesc", "homeoptions_jump.desc"}};
+  const std::pair<const char*, const char*> texts[] = {
+      {"title", lostShip_ ? "deathstats.title" : "fightgroup.homeoptions.title"},
+      {"desc", "fightgroup.homeoptions.desc"},
+      {"leavetitle", "homeoptions_exit.title"},
+      {"leavedesc", "homeoptions_exit.desc"},
+      {"hometitle", "homeoptions_dock.title"},
+      {"homedesc", "homeoptions_dock.desc"},
+      {"jumptitle", "homeoptions_jump.title"},
+      {"jumpdesc", "homeoptions_jump.desc"}};
   for (const auto& [part, key] : texts) setText(part, Global::_ln(key));
   button("leave", [this] {
     Global::getGroupController()->leaveCurrent();

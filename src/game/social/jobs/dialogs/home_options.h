@@ -19,8 +19,7 @@ class UIGroupOptionsDialog final : public UIWindow {
   void refit();
   void dock();
 
-  const char* titleKey_ = "fightgroup.homeoptions.title";
-  bool lostShip_ = false;         // in the group, which is why the player is home
+  bool lostShip_ = false;         // which is why the player is home
   bool nextOpenJump = false;      // docked from here, and not yet back in space
   bool blockNextOpening = false;  // on the way from the station to the gate
   Scope docking_;
