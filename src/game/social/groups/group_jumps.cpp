@@ -225,7 +225,7 @@ void FightGroupController::jumpToNewObjective(int64_t time) {
   if (!current_) return;
   cue(GroupCue::CLOSE_HOME_OPTIONS);
   const bool home = isHomeSector(current_->getJumpLocation());
-  cue(home ? GroupCue::RETURN_COUNTDOWN : GroupCue::JUMP_COUNTDOWN, {delayUntil(time)});
+  if (isFlying()) cue(home ? GroupCue::RETURN_COUNTDOWN : GroupCue::JUMP_COUNTDOWN, {delayUntil(time)});
   // Until the ships have to set out, members can still stay.
   const Duration untilStart = home ? seconds(delayUntil(time) / 1000) - kFlightToGate : 0s;
   const auto jump = [this, name = current_->getName(), sector = current_->getJumpLocation()] {
