@@ -136,7 +136,7 @@ class Flame : public GroupEffect {
 
 void buildProjectile(ActionEffect& effect) {
   const Action& action = *effect.action;
-  if (!action.startPos && !effect.targeter.get()) return;
+  if (!effect.targeter.get()) return;
   effect.add<Projectile>(action.startPos.value_or(effect.startPosition()));
   playSpawnSound(effect, effect.row.sound);
   if (SpaceShip* const shooter = Global::world->entities.getSpaceShip(action.targeterId))
