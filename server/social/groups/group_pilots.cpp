@@ -184,7 +184,7 @@ void leadGroup(Game& game, FightGroup& group, int64_t now) {
       askAs(game, *group.leader, "constructOutpost");
     return;
   }
-  if (now >= group.changedAt + kUntilHandover) handOver(game, group, *group.firstHuman());
+  if (now >= group.changedAt + kUntilHandover) handOver(game, group);
 }
 
 Order orderFor(Game& game, const FightGroup& group, const Player& pilot, int64_t now) {

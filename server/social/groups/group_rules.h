@@ -22,8 +22,8 @@ void tellEverybody(Game& game, const FightGroup& group, const Push& push);
 /// The same with the group's name in front of the fields.
 void tellEverybody(Game& game, const FightGroup& group, ServerMessage message, Value fields);
 
-/// Makes this member the leader.
-void handOver(Game& game, FightGroup& group, Player& leader);
+/// Gives the group a new leader: a player before scripted pilots.
+void handOver(Game& game, FightGroup& group);
 
 /// Its row in group_missions.json; none for what is no objective.
 const Value& missionOf(const Game& game, std::string_view objective);

@@ -238,21 +238,23 @@ void removeMember(Game& game, FightGroup& group, Player& player, bool kicked) {
       game, group,
       kicked ? ServerMessage("onKickedFromFightgroup") : ServerMessage("onShipRemovedFromFightgroup"),
       Value::object({{"ship", Value::object({{"server_uid", player.uid}})}}));
-  Player* const human = group.firstHuman();
   // Scripted pilots go on only with an offer of their own, or as one side of a match.
-  const bool goesOn = human || (group.isMatch() && group.started) ||
+  const bool goesOn = group.firstHuman() || (group.isMatch() && group.started) ||
                       (!isHuman(*group.leader) && !group.started) || !isHuman(player);
   const bool ends = group.members.empty() || !goesOn;
-  if (!ends && group.leader == &player) handOver(game, group, human ? *human : *group.members.front());
+  if (!ends && group.leader == &player) handOver(game, group);
   game.announce(MemberLeft{group, player});
   if (ends) dissolveGroup(game, group);
 }
 
-void handOver(Game& game, FightGroup& group, Player& leader) {
-  group.leader = &leader;
+void handOver(Game& game, FightGroup& group) {
+  // Whoever is where the group has flown needn't wait there for one who isn't.
+  group.leader = *std::ranges::max_element(group.members, {}, [&](const Player* one) {
+    return std::pair(isHuman(*one), one->sector && one->sector == group.destination);
+  });
   declineAskers(game, group);
   tellEverybody(game, group, "onFightgroupLeaderChanged",
-                Value::object({{"ship", describedMember(game, leader)}}));
+                Value::object({{"ship", describedMember(game, *group.leader)}}));
 }
 
 void dissolveGroup(Game& game, FightGroup& group) {

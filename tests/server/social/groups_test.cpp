@@ -156,5 +156,20 @@ TEST_F(FightGroups, AnIdleLeaderHoldsNobodyBack) {
   EXPECT_EQ(member.hear("onUpcomingGroupJump")["destination_sector"].view(), "1_4_3_3");
 }
 
+TEST_F(FightGroups, TheNextLeaderIsWhereTheGroupIs) {
+  admit();
+  TestClient other{server};
+  other.play(server.guest());
+  leader.ask("inviteOfferIntoFightgroup", {name, server.control("players").at(3)["uid"]});
+  other.ask("acceptInviteOfferIntoFightgroup", {name, 0});
+  const Value ship = other.hear("onShipAddedToFightgroup")["ship"];
+  leader.ask("launchGroupJump", {name});
+  other.hear("onUpcomingGroupJump");
+  other.ask("useJumpgate", {104, -1});
+  other.hear("onSetShip");
+  leader.ask("removeShipFromFightgroup", {name, 0});
+  EXPECT_EQ(member.hear("onFightgroupLeaderChanged")["ship"]["server_uid"], ship["server_uid"]);
+}
+
 }  // namespace
 }  // namespace quennary::server
