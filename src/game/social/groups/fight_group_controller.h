@@ -151,7 +151,7 @@ class FightGroupController {
   void jumpAlong(const std::string& name, const std::string& sector);
   void jumpAt(const std::string& name, int64_t time, const std::string& sector);
   bool refusesDestination(const std::string& destination);
-  void jumpToNewObjective(int64_t time);
+  void jumpToNewObjective(const std::string& name, int64_t time);
 
   BasePlayer& player_;
   std::vector<GroupPtr> groups_;

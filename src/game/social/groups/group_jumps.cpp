@@ -215,22 +215,20 @@ void FightGroupController::onObjectiveChanged(const Value& news) {
   } else {
     cue(GroupCue::CLOSE_HOME_OPTIONS);
     cue(GroupCue::NEW_OBJECTIVE, {.mining = mining});
-    if (!mining) player_.clock.after(timers_, kNoticeTime, [this, time] { jumpToNewObjective(time); });
+    if (!mining) player_.clock.after(timers_, kNoticeTime, [=, this] { jumpToNewObjective(name, time); });
   }
   cue(GroupCue::UPDATE_ACTIVE_JOB);
 }
 
-void FightGroupController::jumpToNewObjective(int64_t time) {
+void FightGroupController::jumpToNewObjective(const std::string& name, int64_t time) {
   cue(GroupCue::CLOSE_NEW_OBJECTIVE);
-  if (!current_) return;
+  if (!isCurrent(name)) return;
   cue(GroupCue::CLOSE_HOME_OPTIONS);
   const bool home = isHomeSector(current_->getJumpLocation());
   if (isFlying()) cue(home ? GroupCue::RETURN_COUNTDOWN : GroupCue::JUMP_COUNTDOWN, {delayUntil(time)});
   // Until the ships have to set out, members can still stay.
   const Duration untilStart = home ? seconds(delayUntil(time) / 1000) - kFlightToGate : 0s;
-  const auto jump = [this, name = current_->getName(), sector = current_->getJumpLocation()] {
-    jumpToLocation(name, sector);
-  };
+  const auto jump = [=, this, sector = current_->getJumpLocation()] { jumpToLocation(name, sector); };
   if (untilStart > 0s)
     player_.clock.after(timers_, untilStart, jump);
   else

@@ -74,11 +74,14 @@ void UIFightGroupMissionReturnJumpCountdown::show(double milliseconds) {
     if (Player* const ship = Global::getPlayer()) ship->part<Travel>().startJumpHome();
     hide();
   });
-  const DisplayObjectPtr stay = button("stay", [this] {
-    Global::getGroupController()->leaveCurrent();
-    hide();
-  });
+  const DisplayObjectPtr stay = button("stay", [] { Global::getGroupController()->leaveCurrent(); });
   for (const DisplayObjectPtr& part : ui->children()) part->touchable = part == trigger || part == stay;
+  // A ship that has set out has left its cargo behind, so it's too late to choose.
+  Global::engine->clock.every(whileShown_, 100ms, [this] {
+    const Player* const ship = Global::getPlayer();
+    for (const char* part : {"stay", "staylabel", "trigger", "triggerlabel"})
+      setVisible(part, !ship || !ship->onAutopilot);
+  });
   countDown(milliseconds);
 }
 
