@@ -200,8 +200,8 @@ void UITutorial::practiseFlight(const Request& request, int seconds, int flown) 
   if (flown > kFlightPractice || seconds == kLongestFlightPractice) return showContextScreen(request);
   hintAtFlying(flightHint_);
   Global::engine->clock.after(screen_, 1s, [this, request, seconds, flown] {
-    const bool flies = flown > 0 || Global::keyboard->idleTime() < 1s;
-    practiseFlight(request, seconds + 1, flies ? flown + 1 : 0);
+    hasFlown = flown > 0 || Global::keyboard->idleTime() < 1s;
+    practiseFlight(request, seconds + 1, hasFlown ? flown + 1 : 0);
   });
 }
 

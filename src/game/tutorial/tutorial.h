@@ -42,6 +42,8 @@ class UITutorial {
   /// Plays a talk, during which the ship is invincible. `done` also runs if another talk replaces this one.
   void talk(Scope& scope, std::string_view id, Callback done);
 
+  bool hasFlown = false;  ///< in the practice before the first fight
+
   void startScript(std::string key);
   void stopCurrentScript();
   ITutorialScript* getCurrentScript() const { return hasRunningScript() ? currentScript.get() : nullptr; }

@@ -33,7 +33,9 @@ ActionEffect* SectorEffects::add(const ActionPtr& action) {
 
   ActionEffect& effect = *running_.emplace_back(std::move(made));
   const int id = Value(row->id).number();
-  if (id == EffectId::destruction || id == EffectId::alienDestruction || id == EffectId::cocoonDestruction)
+  const bool practises = effect.target.get() && effect.target.get()->is(EntityKind::targetDummy);
+  if (!practises &&
+      (id == EffectId::destruction || id == EffectId::alienDestruction || id == EffectId::cocoonDestruction))
     effect.ended.connect(effect.scope, [this, &effect] {
       if (const Entity* const by = effect.targeter.get(); by && by->isPlayer()) npcKillFinished();
     });

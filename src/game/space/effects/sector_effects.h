@@ -40,7 +40,7 @@ class SectorEffects {
   /// The server has confirmed an own bomb of this slot. A launcher that still plays its fire animation sets
   /// the flag, and calls continueSpawn() at the end.
   Signal<int, bool&> ownBombReady;
-  Signal<> npcKillFinished;  ///< the explosion of something that the own ship destroyed is over
+  Signal<> npcKillFinished;  ///< the explosion of an enemy that the own ship destroyed is over
 
  private:
   std::shared_ptr<Container> markers_;

@@ -21,10 +21,11 @@ class UINukeExplain final : public UITutorialScreen {
 };
 
 /// A title, a row of pictures and a text.
-class ExplainScreen : public UIWindow {
+class ExplainScreen : public ExplainingWindow {
  protected:
   ExplainScreen()
-      : UIWindow({.name = "explain", .closable = false, .layer = UILayer::classic, .blackout = 0.8f}) {}
+      : ExplainingWindow(
+            {.name = "explain", .closable = false, .layer = UILayer::classic, .blackout = 0.8f}) {}
   /// `keys` is the stem of ".title" and ".text".
   void explain(std::string art, std::string keys, std::function<void()> ok = {});
 

@@ -47,8 +47,15 @@ void showButtonLater(Scope& scope, const ClipSprite& art, double seconds) {
 
 }  // namespace
 
+bool ExplainingWindow::pressed(const KeyInput& key) {
+  KeyInput goesOn = key;
+  if (key.key == Key::escape || key.key == Key::back) goesOn.key = Key::enter;
+  return UIWindow::pressed(goesOn);
+}
+
 UITutorialScreen::UITutorialScreen()
-    : UIWindow({.name = "tutorial", .art = "UI_TUTORIAL_SCREEN", .closable = false, .blackout = 0.8f}) {}
+    : ExplainingWindow(
+          {.name = "tutorial", .art = "UI_TUTORIAL_SCREEN", .closable = false, .blackout = 0.8f}) {}
 
 void UITutorialScreen::showGoal(const std::string& key, bool okAtOnce, Callback ok) {
   const std::string stem = "achievement." + key;
@@ -86,7 +93,7 @@ void UITutorialScreen::build() {
 }
 
 UITutorialStory::UITutorialStory()
-    : UIWindow(
+    : ExplainingWindow(
           {.name = "story", .art = "UI_TUTORIAL_SCREEN_HIVESPAWN", .closable = false, .blackout = 0.8f}) {}
 
 void UITutorialStory::show(std::function<void()> done) {

@@ -9,9 +9,16 @@
 
 namespace quennary {
 
+/// Stops the player to explain something. Escape goes on as enter does, so that it closes these windows too.
+class ExplainingWindow : public UIWindow {
+ public:
+  using UIWindow::UIWindow;
+  bool pressed(const KeyInput& key) override;
+};
+
 /// Announces a goal or explains something, with a title, a moving picture and a text. Its button hides it and
 /// then calls back.
-class UITutorialScreen : public UIWindow {
+class UITutorialScreen : public ExplainingWindow {
  public:
   using Callback = std::function<void()>;
 
@@ -38,7 +45,7 @@ class UITutorialScreen : public UIWindow {
 };
 
 /// The story of the hive in four pages. After the last one, or by its other button, it hides and calls back.
-class UITutorialStory final : public UIWindow {
+class UITutorialStory final : public ExplainingWindow {
  public:
   UITutorialStory();
   void show(std::function<void()> done);

@@ -49,7 +49,9 @@ class StartSectorScript final : public ITutorialScript {
   };
 
   void start() override {
-    Global::gpuUI->get<UIBombLauncher>().hideForTutorial();
+    UIBombLauncher& bombs = Global::gpuUI->get<UIBombLauncher>();
+    bombs.hideForTutorial();
+    bombs.on(scope_, "bombfired", [&bombs](Event&) { bombs.hideInfoForTutorial(); });
     for (UIBaseBooster* bar : boosterBars()) bar->hideForTutorial();
     for (size_t i = 0; i < std::size(wheels_); ++i)
       if (auto* const wheel = Global::gpuUI->existing<UIMobileBooster>(i)) {
@@ -76,7 +78,8 @@ class StartSectorScript final : public ITutorialScript {
       guide_.toEntity(*pirate, teachesKeys ? "tutorialarrow.usemouse.text" : "");
       if (killCount_ == 0) pirate->display().getInfoHud().show();
     } else {
-      guide_.hint(teachesKeys && wave_ != Wave::fought ? "tutorialarrow.usekeyboard.text" : "");
+      const bool canFly = movedShip_ || UITutorial::get().hasFlown;
+      guide_.hint(teachesKeys && !canFly && wave_ != Wave::fought ? "tutorialarrow.usekeyboard.text" : "");
     }
     if (pirate && wave_ == Wave::requested) wave_ = Wave::fought;
     if (!pirate && wave_ == Wave::fought) onWaveBeaten();

@@ -9,11 +9,13 @@
 #include "game/core/angles.h"
 #include "game/core/events.h"
 #include "game/core/global.h"
+#include "game/player/base_player.h"
 #include "game/space/effects/sector_effects.h"
 #include "game/space/hud/bombs/build_slots.h"
 #include "game/space/hud/shared/own_ship.h"
 #include "game/space/ships/player.h"
 #include "game/space/world/game_world.h"
+#include "game/station/frame/station_data.h"
 #include "game/windows/gamepad/gamepad.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
@@ -67,9 +69,11 @@ void BombLauncher::buildBar(Player& ship) {
       shown->setCoolDown(event.cooldownTime);
   });
   view_.clearSlots();
+  bombs_ = 0;
   for (const int id : BOMB_SLOT_IDS) {
     const DActionSlot* const slot = ship.weapons.getSlot(id);
     if (ammoOf(slot) <= 0) continue;
+    bombs_ += ammoOf(slot);
     view_.addSlot(id, slot->name, ammoOf(slot), slot->max_range);
     if (coolAgain_[id] > Global::server->getServerTime()) view_.getSlot(id)->setCoolDown(coolAgain_[id]);
   }
@@ -77,14 +81,23 @@ void BombLauncher::buildBar(Player& ship) {
 }
 
 void BombLauncher::updateAmmo() {
-  const Player* const ship = Global::getPlayer();
+  Player* const ship = Global::getPlayer();
   if (!ship) return;
-  for (const int id : BOMB_SLOT_IDS)
-    if (UIBombLauncherSlot* const shown = view_.getSlot(id))
-      shown->setAmmo(ammoOf(ship->weapons.getSlot(id)));
+  int left = 0;
+  for (const int id : BOMB_SLOT_IDS) {
+    const int ammo = ammoOf(ship->weapons.getSlot(id));
+    if (UIBombLauncherSlot* const shown = view_.getSlot(id)) shown->setAmmo(ammo);
+    left += ammo;
+  }
+  if (std::exchange(bombs_, left) == 0 || left > 0) return;
+  // The lessons load bombs onto ships that can't take any yet.
+  const bool locked =
+      Global::basePlayer->part<StationData>().isSlotPositionLocked(ship->getShipBlueprint(), "nuclear", 0);
+  ship->notify(locked ? "notify.last_bomb_locked.text" : "notify.last_bomb.text");
 }
 
-UIBombLauncher::UIBombLauncher() : SlotBar(Global::models->getClip("bombtarget")), controller(*this) {
+UIBombLauncher::UIBombLauncher()
+    : SlotBar(Global::models->getClip("bombtarget"), "tutorial.help.nuclearbomb"), controller(*this) {
   name = "bombs";
   const DisplayObjectPtr ring = static_cast<ClipSprite&>(*targeter_).part("ring");
   ring->centrePivot();

@@ -21,6 +21,7 @@ class BombLauncher {
 
   UIBombLauncher& view_;
   std::map<int, double> coolAgain_;  // by slot, in server time
+  int bombs_ = 0;                    // on board, of all kinds
   bool padLaunchHasStarted_ = false;
   Scope ship_, scope_;
 };

@@ -1,6 +1,8 @@
 #include "game/space/hud/bombs/build_slots.h"
 
+#include "display/engine.h"
 #include "game/assets/models/gpu_display_library.h"
+#include "game/assets/storage/local_cache.h"
 #include "game/connection/requests.h"
 #include "game/core/global.h"
 #include "game/social/alliances/alliance_controller.h"
@@ -14,6 +16,11 @@ namespace {
 
 constexpr std::pair<int, std::string_view> kTurrets[] = {
     {1, "Turret1_G"}, {2, "Turret2_G"}, {3, "Turret3_G"}};
+
+constexpr char kHowToBuild[] = "notify.drag_tower.text";
+constexpr char kIntroduced[] = "towers_introduced";
+constexpr Duration kIntroduction = 8s;
+constexpr Point kArrowTip{45, 25};  // in the middle slot
 
 int towerKits() {
   return AllianceController::get().getInventory().getItem(alliance_rules::kConstructionKit).amount;
@@ -52,7 +59,8 @@ void BuildSlots::update(int towers) {
     if (UIBuildSlot* const shown = view_.getSlot(slot)) shown->setAmmo(towers);
 }
 
-UIBuildSlots::UIBuildSlots() : SlotBar(Global::models->getDisplay("ICON_construction")), controller(*this) {
+UIBuildSlots::UIBuildSlots()
+    : SlotBar(Global::models->getDisplay("ICON_construction"), kHowToBuild), controller(*this) {
   name = "towers";
   visible = false;
   targeter_->centrePivot();
@@ -62,6 +70,21 @@ SlotBar* UIBuildSlots::otherBar() const { return Global::gpuUI->existing<UIBombL
 
 void UIBuildSlots::addSlot(int slot, std::string_view atlas, int amount) {
   SlotBar::addSlot(make<UIBuildSlot>(slot, atlas), amount);
+}
+
+bool UIBuildSlots::arm(LauncherSlot&) {
+  introduction_.hide();
+  return true;
+}
+
+void UIBuildSlots::display() {
+  SlotBar::display();
+  if (!hasAmmo() || !Global::getPlayer() || Global::world->sector.getCurrent()->isHome()) return;
+  if (Global::cache->getAccountValue(kIntroduced).flag()) return;
+  Global::cache->storeAccountValue(kIntroduced, true);
+  introduction_.showInDisplay(kHowToBuild, *getSlot(kTurrets[1].first), int(kArrowTip.x), int(kArrowTip.y),
+                              TutorialUIArrowGpu::RIGHT_DOWN);
+  Global::engine->clock.after(introducing_, kIntroduction, [this] { introduction_.hide(); });
 }
 
 void UIBuildSlots::launch(LauncherSlot& slot, Point screen) {

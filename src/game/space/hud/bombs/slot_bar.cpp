@@ -29,8 +29,8 @@ const char* launchRefusal(const Player& ship) {
 
 }  // namespace
 
-SlotBar::SlotBar(DisplayObjectPtr targeter)
-    : UIElementGpu("UI_BOMBLAUNCHER"), targeter_(std::move(targeter)) {
+SlotBar::SlotBar(DisplayObjectPtr targeter, const char* howToLaunch)
+    : UIElementGpu("UI_BOMBLAUNCHER"), targeter_(std::move(targeter)), howToLaunch_(howToLaunch) {
   targeter_->name = "targeter";
   targeter_->touchable = false;
   ui->visible = false;
@@ -142,7 +142,10 @@ void SlotBar::touched(LauncherSlot& slot, const TouchEvent& event) {
   armed_->pointer = touch.place;
   targeter_->visible = true;
   if (touch.phase != Touch::Phase::ended) return;
-  endArming(!event.cancelled && Global::getPlayer() && !isOverBar(touch.place));
+  Player* const ship = event.cancelled ? nullptr : Global::getPlayer();
+  const bool overBar = isOverBar(touch.place);
+  endArming(ship && !overBar);
+  if (ship && overBar) ship->notify(howToLaunch_);
 }
 
 bool SlotBar::mayLaunch(const LauncherSlot& slot) const {

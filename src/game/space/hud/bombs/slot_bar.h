@@ -20,7 +20,7 @@ class SlotBar : public UIElementGpu {
   void arrangeSlots();
   bool hasAmmo() const { return !slotDisplays_.empty(); }
   /// Shows this bar in place of the other.
-  void display();
+  virtual void display();
   void tweenOut();
   void tweenIn();
 
@@ -28,7 +28,8 @@ class SlotBar : public UIElementGpu {
   void activateSwitch() { setVisible("slotswitch", true); }
 
  protected:
-  explicit SlotBar(DisplayObjectPtr targeter);
+  /// `howToLaunch` is the key of what a player is told who taps a slot instead of dragging it.
+  SlotBar(DisplayObjectPtr targeter, const char* howToLaunch);
   void addSlot(const std::shared_ptr<LauncherSlot>& slot, int amount);
   LauncherSlot* slotOf(int id) const;
   /// Tells the player why not, where the reason is the sector or the ship's protection.
@@ -65,6 +66,7 @@ class SlotBar : public UIElementGpu {
   bool isOverBar(Point screen) const;
   void endArming(bool launches);
 
+  const char* const howToLaunch_;
   std::optional<Armed> armed_;
   Sides besides_;
   Rect zone_;  // of the slots, in the art

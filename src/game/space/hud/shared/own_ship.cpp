@@ -45,8 +45,8 @@ std::vector<Rect> shipsOnScreen() {
   std::vector<Rect> places;
   if (!Global::world) return places;
   const Camera& camera = Global::world->camera;
-  for (const Entity* const ship :
-       Global::world->entities.getEntitylistByKind(EntityKind::player | EntityKind::npc)) {
+  for (const Entity* const ship : Global::world->entities.getEntitylistByKind(
+           EntityKind::player | EntityKind::npc | EntityKind::targetDummy)) {
     const Rect area = ship->getViewRect();
     if (!ship->isInView() || area.empty()) continue;
     const Point from = camera.projectToScreen({area.x, area.y});

@@ -19,7 +19,8 @@ void whenFlightEnds(Scope& scope, std::function<void()> ended);
 /// How much of its active ammunition a slot has; 0 without a slot.
 int ammoOf(const DActionSlot* slot);
 
-/// Where the own ship and those of pirates are seen with their names. Hints keep clear of them.
+/// Where the own ship, those of pirates and practice targets are seen with their names. Hints keep clear of
+/// them.
 std::vector<Rect> shipsOnScreen();
 /// These and the elements of the HUD, which lie above menus in the world and the hints at them.
 std::vector<Rect> placesAroundMenus();
