@@ -157,6 +157,7 @@ void HudRoom::stack(const DisplayObjectPtr& art, HudLine line) { column_.at(size
 
 void HudRoom::standBeside(const DisplayObjectPtr& art, const DisplayObjectPtr& neighbour,
                           const DisplayObjectPtr& ground) {
+  std::erase_if(pairs_, [](const Pair& pair) { return pair.art.expired(); });
   pairs_.push_back({art, neighbour, ground ? ground : art});
 }
 

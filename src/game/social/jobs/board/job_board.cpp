@@ -48,6 +48,12 @@ bool isPhone() {
   return Device::current().touch && Global::engine->stage->stageHeight() < kLeastTabletHeight;
 }
 
+void standBesideHead(ClipSprite& board) {
+  Global::gpuUI->room().standBeside(board.shared_from_this(),
+                                    Global::gpuUI->get<UIPlayerStatus>().getJobHeadContainer(),
+                                    board.part("ground"));
+}
+
 bool mayCreateMatch() {
   const MissionController& missions = MissionController::get();
   return missions.isMissionCollected("fly_pg_noob") || missions.hasActiveMission("first_vs");
@@ -58,8 +64,7 @@ bool mayCreateMatch() {
 UIGroupMissionSelect::UIGroupMissionSelect()
     : UIElementGpu("UI_GROUPMISSION"), roomForGroups_(ui->part("heading")->x) {
   name = Name("jobs");
-  Global::gpuUI->room().standBeside(ui, Global::gpuUI->get<UIPlayerStatus>().getJobHeadContainer(),
-                                    ui->part("ground"));
+  standBesideHead(*ui);
   ui->visible = false;
   setVisible("normalbtn", false);
   row_ = ui->get<Container>("jobs")->add(
@@ -233,6 +238,7 @@ void UIGroupMissionSelect::showHelpUnitSelect(std::function<void(int)> callback)
   // Beginners all fly the same ship, so there are no classes to ask for.
   if (Global::getSector()->getCurrent()->isForStarters()) return callback(UnitClass::any);
   uiHelpSelect = add(Global::models->getClip("UI_GROUPMISSION_HELP_SELECT"));
+  standBesideHead(*uiHelpSelect);
   Scope& shown = uiHelpSelect->companion<Scope>();
   for (const auto& [part, type] : kHelpChoices) {
     onPress(shown, *buttonIn(*uiHelpSelect->clip(part)), [this, callback, type] {
