@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <array>
 
 #include "display/engine.h"
 #include "game/core/events.h"
@@ -17,7 +18,7 @@ namespace {
 
 constexpr Point kTwoMarks[] = {{7, 3}, {27, 36}}, kThreeMarks[] = {{7, 3}, {16, 28}, {43, 43}};
 constexpr double kHeadFadeSeconds = 0.5, kBounceSeconds = 0.5;
-constexpr float kBounce = 20, kHeadMiddle = 56;
+constexpr float kBounce = 20, kHeadMiddle = 56, kFlagLeft = 100, kBelowHead = 10;
 constexpr char kGreenArrow[] = "mission_greenarrow";
 
 }  // namespace
@@ -86,12 +87,26 @@ void MissionButton::showArrow(const char* texture, const char* key) {
   TextStyle words = theme::text(23);
   words.bold = true;  // as on the flags in space
   arrow->add(theme::label(Global::_ln(key), words));
-  arrow->moveTo(100, 0);
+  arrow->moveTo(kFlagLeft, 0);
   arrow_ = arrow;
   Global::engine->motion.tween(bouncing_, arrow, kBounceSeconds)
       .to("x", arrow->x + kBounce)
       .ease(Ease::quadInOut)
       .yoyo();
+}
+
+void MissionButton::keepLabelOff(const std::vector<Rect>& places) {
+  if (!arrow_) return;
+  const Point size{arrow_->width() + kBounce, arrow_->height()};
+  const float lowest = ownHeight() - size.y + kBelowHead;
+  const auto isFree = [&](float y) {
+    const Point from = toStage({kFlagLeft, y}), to = toStage(Point{kFlagLeft, y} + size);
+    const Rect area{from.x, from.y, to.x - from.x, to.y - from.y};
+    return std::ranges::all_of(places, [&](const Rect& place) { return area.common(place).empty(); });
+  };
+  const std::array heights{0.f, lowest / 2, lowest};
+  const auto free = std::ranges::find_if(heights, isFree);
+  arrow_->y = free == heights.end() ? 0 : *free;
 }
 
 void MissionButton::removeArrow() {
@@ -124,6 +139,10 @@ void MainActiveMissionHolder::addMission(const std::string& mission, const Missi
   if (!missions_.contains(mission))
     missions_.emplace(mission, add(make<MissionButton>(mission, source, missions_.size())));
   showFirst();
+}
+
+void MainActiveMissionHolder::keepLabelsOff(const std::vector<Rect>& places) {
+  for (const auto& [mission, head] : missions_) head->keepLabelOff(places);
 }
 
 /// As many as the screen has room for, rewards first; the others move up when a mission is over.

@@ -3,6 +3,7 @@
 #include <functional>
 #include <map>
 #include <string>
+#include <vector>
 
 #include "controls/layout_group.h"
 #include "game/windows/toolkit/sounded_button.h"
@@ -34,6 +35,8 @@ class MissionButton : public SoundedButton {
   void taskCompleted();
   void completed();
   bool isComplete() const { return source_.summary(mission_).isComplete; }
+  /// The label moves down along the head, if that frees these places of the screen.
+  void keepLabelOff(const std::vector<Rect>& places);
   /// The label beside it can be pressed too.
   bool covers(Point local) const override;
 
@@ -57,6 +60,7 @@ class MainActiveMissionHolder : public LayoutGroup {
   MainActiveMissionHolder();
   /// A mission that has a head keeps it.
   void addMission(const std::string& mission, const MissionSource& source);
+  void keepLabelsOff(const std::vector<Rect>& places);
 
  private:
   void showFirst();

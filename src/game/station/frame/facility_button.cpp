@@ -36,6 +36,7 @@ constexpr FacilityLook kLooks[] = {
 
 constexpr Point kFacilitySize{250, 200};
 constexpr float kPlateTop = 136;  // above it lies the hall
+constexpr Rect kPlate{-kFacilitySize.x, kPlateTop, kFacilitySize.x, kFacilitySize.y - kPlateTop};
 constexpr float kLabelLeft = 60, kLabelRight = 12, kStatusHeight = 24;
 constexpr double kFadeSeconds = 0.4;
 constexpr int kAdvisedLevels = 3;  // beyond these the badge stops urging the player
@@ -135,9 +136,11 @@ void MainScreenButton::addBadge(int count, ButtonBadge::Kind kind) {
       .delay(kind == ButtonBadge::ORANGE_BADGE ? 1.2 : 1);
 }
 
-bool MainScreenButton::isOnPlate(Point local) const {
-  return button_->visible &&
-         Rect{-kFacilitySize.x, kPlateTop, kFacilitySize.x, kFacilitySize.y - kPlateTop}.contains(local);
+bool MainScreenButton::isOnPlate(Point local) const { return button_->visible && kPlate.contains(local); }
+
+Rect MainScreenButton::plateOnScreen() const {
+  const Point from = toStage({kPlate.x, kPlate.y}), to = toStage({kPlate.right(), kPlate.bottom()});
+  return {from.x, from.y, to.x - from.x, to.y - from.y};
 }
 
 void MainScreenButton::playAnimation(double delay) {

@@ -27,6 +27,7 @@ class MainScreenButton : public Container {
   void playAnimation(double delay);
   /// Whether a place in its own coordinates lies on the plate and not on the hall.
   bool isOnPlate(Point local) const;
+  Rect plateOnScreen() const;
   const std::shared_ptr<Button>& button() const { return button_; }
   Signal<> triggered;
 

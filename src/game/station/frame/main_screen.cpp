@@ -1,5 +1,8 @@
 #include "game/station/frame/main_screen.h"
 
+#include <algorithm>
+#include <iterator>
+
 #include "display/engine.h"
 #include "game/assets/sound/sound_manager.h"
 #include "game/connection/requests.h"
@@ -7,6 +10,7 @@
 #include "game/player/base_player.h"
 #include "game/player/mastery.h"
 #include "game/progress/achievements/achievements.h"
+#include "game/station/frame/active_missions.h"
 #include "game/station/frame/facility_button.h"
 #include "game/station/frame/station_bg.h"
 #include "game/station/frame/station_data.h"
@@ -97,7 +101,12 @@ MainScreenUI::MainScreenUI() {
     button->triggered.connect(scope_, [this, &facility] { enter(facility.type); });
     buttons_.push_back(button);
   }
-  arrow_.watched = [] { return StationUI::current()->placesAbove(); };
+  arrow_.watched = [this] {
+    std::vector<Rect> places = StationUI::current()->placesAbove();
+    std::ranges::copy(plates(), std::back_inserter(places));
+    return places;
+  };
+  onFrame(scope_, [this](double) { StationUI::current()->missions()->keepLabelsOff(plates()); });
 
   const auto invite = add(UIUtils::buttonFactory("station_button_up", "station_button_down"),
                           {.left = kEdge, .bottom = kEdge});
@@ -107,6 +116,12 @@ MainScreenUI::MainScreenUI() {
   invite->setLabel(Global::_ln("cockpit.menu_invitefriends.text"));
   invite->onTriggered(scope_, [] { PopupManager::open(PopupsEnum::INVITE_FRIENDS); });
   addActiveProcesses();
+}
+
+std::vector<Rect> MainScreenUI::plates() const {
+  std::vector<Rect> places;
+  for (const auto& facility : buttons_) places.push_back(facility->plateOnScreen());
+  return places;
 }
 
 void MainScreenUI::arrange() {
@@ -148,7 +163,7 @@ void MainScreenUI::tutorialEvent(const TutorialStep& step) {
 }
 
 void MainScreenUI::markFactoryBtn() {
-  mark(MainScreenButton::FACTORY, "tutorialarrow.selectfactory.text", {-60, 60},
+  mark(MainScreenButton::FACTORY, "tutorialarrow.selectfactory.text", {-60, 92},
        TutorialUIArrowGpu::RIGHT_DOWN);
 }
 

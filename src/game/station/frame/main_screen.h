@@ -31,6 +31,7 @@ class MainScreenUI : public BasicStationScreen {
   void arrange() override;
 
  private:
+  std::vector<Rect> plates() const;  ///< places of the screen
   void addActiveProcesses();
   void enter(std::string_view type);
   void mark(std::string_view type, std::string_view key, Point offset, int direction);
