@@ -175,12 +175,14 @@ void Announcements::interrupt() {
   waiting_.push_front(banner);
 }
 
-/// Neither a window nor anything else that covers the screen is there.
+/// Neither a window nor anything else that covers the screen is there. A jump hides the HUD until its film is
+/// over.
 bool Announcements::hasRoom() const {
   const GameStartup& state = *Global::gamestate;
   if (!state.isStateReady() || !Global::gpuUI->isNormalUIShown() || Global::loadingScreen->shown())
     return false;
   if (!state.isInState(GAMESTATE_SPACE) && !state.isInState(GAMESTATE_STATION)) return false;
+  if (state.isInState(GAMESTATE_SPACE) && Global::gpuUI->layer(UILayer::hud).alpha < 1) return false;
   const Stage& screen = *Global::engine->stage;
   const Rect middle{screen.stageWidth() * 0.25f, screen.stageHeight() * 0.15f, screen.stageWidth() * 0.5f,
                     screen.stageHeight() * 0.35f};

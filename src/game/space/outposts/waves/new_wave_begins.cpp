@@ -10,6 +10,7 @@
 #include "game/space/outposts/waves/wave_timer.h"
 #include "game/space/travel/training_sector_alert.h"
 #include "game/space/world/sector_controller.h"
+#include "game/windows/layout/hud_room.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 #include "rules/outposts.h"
 
@@ -39,6 +40,8 @@ UINewWaveBegins::UINewWaveBegins() : UIElementGpu("UI_NEXT_WAVEDISPLAY") {
   name = "wave-begins";
   touchable = false;
   ui->visible = false;
+  // On an upright screen the chat reaches below its place.
+  Global::gpuUI->room().keepFree(scope_, ui);
   PirateWaves& waves = Global::basePlayer->part<PirateWaves>();
   waves.begun.connect(scope_, [this] { onWaveBegins(); });
   waves.allCleared.connect(scope_, [this] { hide(); });
