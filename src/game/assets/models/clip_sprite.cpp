@@ -69,6 +69,15 @@ SimpleButtonGpu::SimpleButtonGpu(DisplayObjectPtr up, DisplayObjectPtr over, Dis
   show(Press::up);
 }
 
+void SimpleButtonGpu::takeLooks(SimpleButtonGpu& other) {
+  clear();
+  up_ = add(std::exchange(other.up_, make<Container>()));
+  over_ = add(std::exchange(other.over_, make<Container>()));
+  down_ = add(std::exchange(other.down_, make<Container>()));
+  press_.reset();
+  show(Press::up);
+}
+
 void SimpleButtonGpu::show(Press state) {
   up_->visible = state == Press::up;
   over_->visible = state == Press::hover;

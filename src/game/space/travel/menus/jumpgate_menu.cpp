@@ -4,6 +4,7 @@
 
 #include "base/log.h"
 #include "display/engine.h"
+#include "game/assets/models/gpu_display_library.h"
 #include "game/core/events.h"
 #include "game/core/global.h"
 #include "game/core/utils.h"
@@ -29,6 +30,7 @@
 namespace quennary {
 namespace {
 
+constexpr char kArt[] = "UI_JUMPGATE_HUD";
 constexpr Point kBesideGate{80, 80};
 constexpr Duration kHitLock = std::chrono::seconds(travel_rules::kHitLockSeconds), kHitTick = 100ms;
 
@@ -67,9 +69,7 @@ bool mayLockGate() {
 }  // namespace
 
 UIJumpGateMenu::UIJumpGateMenu(Jumpgate& gate)
-    : WorldMenu(gate, "UI_JUMPGATE_HUD", kBesideGate),
-      gate_(gate),
-      barWidth_(art_->part("timelock/bar")->width()) {
+    : WorldMenu(gate, kArt, kBesideGate), gate_(gate), barWidth_(art_->part("timelock/bar")->width()) {
   onPressed("btn1", "option1_label", [this] { use(); });
   onPressed("lockbtn", "lockbtn_label", [this] {
     if (isAwayWithGroup())
@@ -113,8 +113,17 @@ void UIJumpGateMenu::arrange() {
   art_->text("timelock/time_label")->setText(Utils::timeToCountDown(std::ceil(seconds) * 1000, true));
 }
 
+/// Who is about to leave the others in a fight shouldn't find it the brightest button there.
+void UIJumpGateMenu::setPlain(bool plain) {
+  if (std::exchange(isPlain_, plain) == plain) return;
+  const auto art = Global::models->getClip(kArt);
+  art_->button("btn1")->takeLooks(*art->button(plain ? "lockbtn" : "btn1"));
+  art_->text("option1_label")->setStyle(art->text(plain ? "lockbtn_label" : "option1_label")->style());
+}
+
 void UIJumpGateMenu::setDefaultMenuArrange() {
   const bool away = isAwayWithGroup();
+  setPlain(away);
   setLabel("option1_label", away ? "space.use_gate_and_leave_fg.text" : "space.use_jumpgate_button.text");
   const bool hasSecondButton = away ? !Global::world->sector.getCurrent()->isInstanceSector() : mayLockGate();
   if (!hasSecondButton) return;

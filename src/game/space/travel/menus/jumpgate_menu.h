@@ -24,13 +24,14 @@ class UIJumpGateMenu final : public WorldMenu {
  private:
   void arrange();
   void setDefaultMenuArrange();
+  void setPlain(bool plain);
   void use(bool skipTransferCheck = false);
   void refit();
 
   Jumpgate& gate_;
   const float barWidth_;  // when it is full
   int jumpPriceConfirmed_ = -1;
-  bool isBlocked_ = false;
+  bool isBlocked_ = false, isPlain_ = false;
   Scope question_;
 };
 
