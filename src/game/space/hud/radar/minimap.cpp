@@ -143,6 +143,7 @@ void UIMiniMap::toggle() {
 
 void UIMiniMap::openOverview() {
   Global::engine->stage->onEscape(growing_, [this] { toggle(); });
+  onFrame(growing_, [this](double) { placeNames(); });
   Global::sounds->play("01_gui_slide", kSlideVolume);
   if (!outer_->parent()) {
     Global::gpuUI->addInteractiveElement(
@@ -158,6 +159,13 @@ void UIMiniMap::openOverview() {
       .to("scale", 1)
       .to("alpha", 1);
   Global::dispatcher->dispatch(UIControlEvent::MINIMAP_RESIZE_FULL);
+}
+
+/// Pilots who fly together would have their names on each other.
+void UIMiniMap::placeNames() const {
+  std::vector<Rect> taken;
+  for (const auto& entity : Global::world->entities.getEntityList())
+    if (MinimapMarker* const marker = entity->marker()) marker->placeName(taken);
 }
 
 void UIMiniMap::closeOverview() {

@@ -45,6 +45,7 @@ class UIMiniMap final : public UIElementGpu {
   void place(const Marker& marker);
   void openOverview();
   void closeOverview();
+  void placeNames() const;
   void slideLegend();
   void showLegendEntries(bool shown);
   void onSectorChange();
