@@ -24,7 +24,7 @@ constexpr size_t kMostHeads = 2;
 constexpr float kHeadSize = 100, kHeadStep = 110,
                 kSmallHead = 0.84f;  // where there isn't room for large ones
 constexpr float kWithFlag = 250;     // the room that a head takes with its flag
-constexpr float kFlagSwing = 20, kFlagEnd = 14, kBesideHead = 130;
+constexpr float kFlagSwing = 20, kFlagEnd = 14, kBesideHead = 130, kFlagOnHead = 122;
 constexpr double kSwings = 3;  // of a second each; then the flag has been noticed, and rests
 constexpr std::string_view kMissionFlags[] = {"arrow_new", "arrow_progress", "arrow_complete"};
 constexpr float kGlowScale = 0.25f, kPictureScale = 0.4f;
@@ -48,12 +48,16 @@ void addFlag(ClipSprite& head, std::string_view flagName, const std::string& wor
   });
 }
 
-/// Where another head follows on the right, a flag lies on the head to which it belongs.
+/// Where another head follows on the right, a flag lies on the head to which it belongs, and shrinks until it
+/// reaches neither the next one nor the edge of the screen.
 void placeFlags(const ClipSprite& head, bool onHead) {
   const DisplayObjectPtr place = head.part(onHead ? "below" : "beside");
   for (const std::string_view name : kMissionFlags) {
     const auto flag = head.clip(name);
-    flag->moveTo(place->x - (onHead ? flag->image("image")->width() / 2 : 0), place->y);
+    const float width = flag->image("image")->width();
+    flag->setScale(onHead ? std::min(1.f, kFlagOnHead / width) : 1);
+    const float left = onHead ? std::max(0.f, place->x - width * flag->scaleX / 2) : place->x;
+    flag->moveTo(left, place->y);
   }
 }
 
