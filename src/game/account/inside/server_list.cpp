@@ -63,7 +63,7 @@ void ServerList::fill(const Value& continents, std::string_view current) {
       y += kRow;
       row->text("servername")->setText(server["name"].text());
       row->text("location")->setText(server["location"].text());
-      if (server["location"].empty()) row->text("servername")->y += kHalfLine;
+      if (server["location"].view().empty()) row->text("servername")->y += kHalfLine;
       row->find("current")->visible = server["server_id"].view() == current;
       const bool full = server["population"].number() != 0;
       row->find("flag_us")->visible = server["continent"].view() == "us";

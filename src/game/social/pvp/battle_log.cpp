@@ -16,6 +16,7 @@ namespace quennary {
 namespace {
 
 constexpr float kOutcomeEmblem = 300;
+constexpr float kAboveButton = 30;  // without tables
 constexpr double kRowPause = 0.08;  // seconds from one row's entrance to the next
 
 }  // namespace
@@ -69,7 +70,7 @@ void UIPVPBattleLog::build() {
     setText("outcome/you_won", Global::_ln("ui_pvp_log.you_won.text.whip_out_reason"));
     setText("confirmlabel", Global::_ln("window_raid_mission_fail_button_exit.title"));
     // Without tables the window is lower.
-    const float unused = ui->part("teams")->height();
+    const float unused = ui->part("teams")->height() - kAboveButton;
     ui->part("ground")->setHeight(ui->part("ground")->height() - unused);
     for (const char* part : {"frame", "rim"}) {
       const auto image = ui->image(part);

@@ -90,10 +90,8 @@ void RankingPVPPopup::createTopMenu() {
   addToggles("leagues", "rankinglist_pvp.toggletitle", kLeagueModes);
   addToggles("sizes", "rankinglist_pvp.toggletitle", kTeamSizes);
   addToggles("periods", "rankinglist_pvp.toggletitle", kLeaguePeriods);
+  toggles_.front()->tab(0)->setIcon(widgetImage("ranking_popup_unicorn_vovirevura"));
   if (wide_) shareWidth();
-  const auto badge = toggles_.front()->tab(0)->add(widgetImage("ranking_popup_unicorn_vovirevura"));
-  badge->y = -badge->localBounds().height / 3;
-  badge->touchable = false;
 }
 
 /// Of the three bars in one line, those with long words get more room.

@@ -73,13 +73,13 @@ HangarEntry::HangarEntry(float width, float aside)
   slots_->setBackground(stationGround());
 }
 
-void HangarEntry::setTitle(std::string_view first, std::string_view second, float margin) {
+void HangarEntry::setTitle(std::string_view first, std::string_view second, std::string_view brief,
+                           float margin) {
   const float width = plateWidth_ - 2 * margin;
   const TextStyle style = theme::heading(25, theme::kText, Align::centre);
   if (theme::label(second, style)->textWidth() * kLeastTitle > width) {
-    // A long name on a narrow screen takes both lines.
-    const auto name = theme::label(second, theme::heading(20, theme::kText, Align::centre), width);
-    plate_->add(name, {.across = 0, .down = 0});
+    plate_->add(theme::label(brief, theme::heading(20, theme::kText, Align::centre), width),
+                {.across = 0, .down = 0});
     return;
   }
   plate_->add(fittedLabel(first, width, theme::text(18, theme::kQuiet, Align::centre)),
@@ -139,7 +139,7 @@ void HangarShipsListItemRendererRegular::addHeader() {
   card_->setIconClassSource(classType);
   card_->setIconSizeSource(size);
   setTitle(Global::_ln("view.shipoverview.title"),
-           Global::_ln("station.shipname.text") + " " + ship.getName(), kSignWidth + 4);
+           Global::_ln("station.shipname.text") + " " + ship.getName(), ship.getName(), kSignWidth + 4);
   addSign(ShipCard::getShipRoleIcon(classType), ShipCard::getClassLabel(classType), {.left = 4, .top = 4});
   addSign(ShipCard::getShipSizeIcon(size), ShipCard::getSizeLabel(ship.size()), {.top = 4, .right = 4});
 
@@ -229,7 +229,8 @@ void HangarShipsListItemRendererRegular::askToSell() {
 HangarShipsListItemRendererEmpty::HangarShipsListItemRendererEmpty(bool isFull, float width)
     : HangarEntry(width, 0) {
   name = isFull ? "full" : "free";
-  setTitle(Global::_ln("hangar.title"), Global::_ln("hangar.desc"), 16);
+  const std::string words = Global::_ln("hangar.desc");
+  setTitle(Global::_ln("hangar.title"), words, words, 16);
   shield_->hide();
   card_->toggleContent(false);
   stars_->alpha = card_->alpha = slots_->alpha = 0.5f;
