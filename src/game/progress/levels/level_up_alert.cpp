@@ -15,13 +15,13 @@
 #include "game/space/effects/reward_targets.h"
 #include "game/space/hud/status/player_status.h"
 #include "game/station/frame/widgets/item_picture.h"
-#include "game/windows/banners/announcements.h"
+#include "game/windows/banners/banner.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
 namespace {
 
-// The experience level comes last of the levels: its head is the one that stays.
+// The experience level comes last of the levels: its head is the first to be opened.
 constexpr int kOtherLevelRank = 31, kLevelRank = 30, kDailyRank = 20;
 constexpr double kEmblemFlight = 0.6, kRewardsAfterWords = 0.45;
 constexpr float kCrestWidth = 250;
@@ -123,21 +123,17 @@ UILevelUpAlert::UILevelUpAlert() {
   dispatcher.addEventListener(scope_, DailyRewardEvent::AWARDED,
                               [this](const DailyRewardEvent& reward) { showDailyDp(reward.itemTypeId); });
   dispatcher.addEventListener(scope_, ReadyEvent::CLIENT_READY, [this] {
-    if (const auto addHead = std::exchange(waitingHead_, {})) addHead();
+    for (const auto& addHead : std::exchange(waitingHeads_, {})) addHead();
   });
-  dispatcher.addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] { waitingHead_ = {}; });
+  dispatcher.addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] { waitingHeads_.clear(); });
 }
 
 std::function<void()> UILevelUpAlert::withHead(std::function<void()> addHead) {
   return [this, addHead = std::move(addHead)] {
-    constexpr std::string_view kWithHead[] = {"xp", "dp", "ship", "weapon"};
-    const bool last = std::ranges::none_of(
-        kWithHead, [](std::string_view banner) { return Announcements::get().isWaiting(banner); });
-    if (!last) return;  // there is one place for them
     if (isFlying())
       addHead();
     else
-      waitingHead_ = addHead;
+      waitingHeads_.push_back(addHead);
   };
 }
 

@@ -1,15 +1,16 @@
 #pragma once
 
 #include <functional>
+#include <vector>
 
 #include "display/display_object.h"
 
 namespace quennary {
 
 /// Tells of a new level and of the reward of the day with a banner each, whose emblem then flies into the
-/// player's status. The last one of those of levels leaves a head there, which opens its window.
-/// Announcements decide when they show; of several that wait, the newest of each kind counts. They are seen
-/// in the station too, and their head then waits until the ship is out.
+/// player's status. Those of levels leave a head there, which opens their window. Announcements decide when
+/// they show; of several that wait, the newest of each kind counts. They are seen in the station too, and
+/// their heads then wait until the ship is out.
 class UILevelUpAlert final : public Container {
  public:
   UILevelUpAlert();
@@ -23,7 +24,7 @@ class UILevelUpAlert final : public Container {
  private:
   std::function<void()> withHead(std::function<void()> addHead);
 
-  std::function<void()> waitingHead_;
+  std::vector<std::function<void()>> waitingHeads_;
   Scope scope_;
 };
 

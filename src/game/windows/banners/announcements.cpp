@@ -144,8 +144,9 @@ std::string Announcements::names() const {
   return all.empty() ? "none" : all;
 }
 
-bool Announcements::isWaiting(std::string_view name) const {
-  return std::ranges::any_of(waiting_, [&](const auto& banner) { return banner->name.text() == name; });
+bool Announcements::isAnnounced(std::string_view name) const {
+  const auto isIt = [&](const auto& banner) { return banner && banner->name.text() == name; };
+  return isIt(showing_) || std::ranges::any_of(waiting_, isIt);
 }
 
 bool Announcements::isCalm() const { return !showing_ && waiting_.empty() && !isFighting(); }

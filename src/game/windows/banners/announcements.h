@@ -31,11 +31,8 @@ class Announcements final : public Container {
   void openWhenQuiet(Scope& scope, std::function<void()> open, Duration quiet = std::chrono::seconds(1));
   /// The names of the banner that shows and of those that wait, in their order; "none" without any.
   std::string names() const;
-  bool isWaiting(std::string_view name) const;
   /// It waits or shows.
-  bool isAnnounced(std::string_view name) const {
-    return isWaiting(name) || (showing_ && showing_->name.text() == name);
-  }
+  bool isAnnounced(std::string_view name) const;
   /// One shows or waits.
   bool hasBanner() const { return showing_ || !waiting_.empty(); }
   /// Whether somebody else's question may be shown now, over whatever window is open: neither a fight nor a

@@ -26,7 +26,7 @@ class UIDPBar final : public UIElementGpu {
  public:
   UIDPBar();
 
-  /// Type 1 shows the amount as well. The offer button makes way for as long as a flag is shown.
+  /// Type 1 shows the amount as well. Only the seconds in which it is seen count.
   void showFlag(int type, std::string_view text, int amount = 0, double seconds = 6);
 
  private:
