@@ -98,7 +98,8 @@ bool isDeserted(Sector& sector, int64_t now) {
   Value outpost = outpostOf(sector);
   const int type = typeOf(outpost);
   const bool ruins = outpost["shield"].integer() <= 0;
-  const bool reclaimed = type == outpost_rules::kPiratePlayer ||
+  const bool besieged = outpost["wave"].integer() > 0;
+  const bool reclaimed = besieged || type == outpost_rules::kPiratePlayer ||
                          (ruins && type != outpost_rules::kFaction && type != outpost_rules::kBattlestar);
   if (!reclaimed) return false;
   const bool visited = ruins ? !sector.room.users.empty() : !defendersOf(sector).empty();
