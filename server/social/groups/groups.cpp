@@ -285,7 +285,7 @@ bool sendHelpCalls(Call& call) {
   return true;
 }
 
-/// What players who were alone in their groups had wanted, and when they left the game.
+/// What players had wanted whose groups ended without them, and when they left the game.
 struct WishesLeft {
   std::map<int64_t, std::pair<int64_t, FightGroup>> byPlayer;
 };
@@ -318,20 +318,18 @@ void dropOut(Game& game, Player& player) {
   FightGroup* const group = groupOf(game, player);
   if (!group) return;
   group->absent[player.id] = game.now();
-  const bool alone =
-      std::ranges::count_if(group->members, [](const Player* one) { return isHuman(*one); }) == 1;
-  if (alone && group->leader == &player && !group->isRaid() && !group->isMatch() && !group->isHomeward() &&
-      !group->goalReached)
-    game.part<WishesLeft>().byPlayer[player.id] = {
-        game.now(),
-        {.objective = group->objective,
-         .destination = group->destination,
-         .size = group->size,
-         .minimums = group->minimums,
-         .closed = group->closed,
-         .beginner = group->beginner,
-         .started = group->started && player.sector == group->destination}};
+  const std::string name = group->name;
+  const bool seeksGoal = !group->isRaid() && !group->isMatch() && !group->isHomeward() && !group->goalReached;
+  const FightGroup wanted{.objective = group->objective,
+                          .destination = group->destination,
+                          .size = group->size,
+                          .minimums = group->minimums,
+                          .closed = group->closed,
+                          .beginner = group->beginner,
+                          .started = group->started && player.sector == group->destination};
   removeMember(game, *group, player);
+  if (seeksGoal && !findGroup(game, name))
+    game.part<WishesLeft>().byPlayer.insert_or_assign(player.id, std::pair(game.now(), wanted));
 }
 
 void runGroups(Game& game, int64_t now) {

@@ -171,5 +171,30 @@ TEST_F(FightGroups, TheNextLeaderIsWhereTheGroupIs) {
   EXPECT_EQ(member.hear("onFightgroupLeaderChanged")["ship"]["server_uid"], ship["server_uid"]);
 }
 
+TEST_F(FightGroups, ALostLineCostsNobodyTheMissionOfScriptedPilots) {
+  const Value account = server.guest();
+  Value offer;
+  {
+    TestClient guest{server};
+    guest.play(account);
+    server.control("group-pilots on");
+    do {
+      offer = guest.hear("onFightgroupCreated")["fightgroup"];
+    } while (offer["is_started"].flag() || offer["isAlienRaid"].flag());
+    server.control("group-pilots off");
+    guest.ask("addShipToFightgroup", {offer["name"], 0});
+    guest.hear("onShipAddedToFightgroup");
+    server.control("time 61");
+    guest.hear("onUpcomingGroupJump");
+  }
+  TestClient returned{server};
+  returned.play(account);
+  returned.ask("requestFightgroups");
+  Value own;
+  for (const auto& [key, found] : returned.hear("onFightgroupList")["fightgroups"].entries())
+    if (key.view().ends_with(account["gamenick"].view())) own = found;
+  EXPECT_EQ(own["location"], offer["location"]);
+}
+
 }  // namespace
 }  // namespace quennary::server
