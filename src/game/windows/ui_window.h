@@ -41,7 +41,7 @@ class UIWindow : public UIElementGpu {
     bool fullScreen = false;  ///< its origin is the screen's corner, and its content as large as the screen
     bool animated = true;
     bool offer = false;  ///< gives way to the account's windows
-    /// For what another player asks: it leaves when a fight begins, and after that this asks again.
+    /// For what another player asks: it leaves for a fight or a jump of the group, and then this asks again.
     std::function<void()> afterFight;
   };
 

@@ -107,14 +107,17 @@ void Announcements::makeRoom(double seconds) {
   showing_->moveTo(next.x, next.y);
 }
 
+bool Announcements::postpone(UIWindow& window, Duration quiet) {
+  if (!window.options.afterFight) return false;
+  openWhenQuiet(scope_, window.options.afterFight, quiet);
+  window.hide();
+  return true;
+}
+
 /// A window has the keys and the middle of the screen, and a stranger could choose the moment.
 void Announcements::clearForFight() {
   if (!isFighting()) return;
-  for (const auto& window : UIWindow::openWindows()) {
-    if (!window->options.afterFight) continue;
-    openWhenQuiet(scope_, window->options.afterFight);
-    window->hide();
-  }
+  for (const auto& window : UIWindow::openWindows()) postpone(*window);
 }
 
 void Announcements::advance() {

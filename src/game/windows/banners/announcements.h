@@ -8,6 +8,8 @@
 
 namespace quennary {
 
+class UIWindow;
+
 /// Whether the own ship is in a fight or a match. Whoever knows it provides this to the Dispatcher.
 struct FightStatus {
   bool fighting = false;
@@ -29,6 +31,9 @@ class Announcements final : public Container {
   void clearAll();
   /// Runs `open` as soon as a window disturbs nobody, and has disturbed nobody for that long.
   void openWhenQuiet(Scope& scope, std::function<void()> open, Duration quiet = std::chrono::seconds(1));
+  /// Takes a window away in which another player asks something, and lets it ask again as soon as it has been
+  /// quiet for that long. False for any other window.
+  bool postpone(UIWindow& window, Duration quiet = std::chrono::seconds(1));
   /// The names of the banner that shows and of those that wait, in their order; "none" without any.
   std::string names() const;
   /// It waits or shows.

@@ -12,22 +12,24 @@
 #include "game/space/ships/player.h"
 #include "game/space/travel/travel.h"
 #include "game/space/world/sector_controller.h"
+#include "game/windows/banners/announcements.h"
 #include "game/windows/ui_window.h"
 
 namespace quennary {
 namespace {
 
 /// Whoever reads one would otherwise find the ship in another sector afterwards.
-void closeWindowsAbove() {
+void closeWindowsAbove(Duration untilJump) {
   for (const auto& window : UIWindow::openWindows())
-    if (window->options.modal && window->options.closable && window->options.layer != UILayer::system)
+    if (window->options.modal && window->options.closable && window->options.layer != UILayer::system &&
+        !Announcements::get().postpone(*window, untilJump + 1s))
       window->close();
 }
 
 }  // namespace
 
 void GroupCountdown::countDown(double milliseconds) {
-  closeWindowsAbove();
+  closeWindowsAbove(seconds(milliseconds / 1000));
   const auto tick = [this, end = Global::server->getServerTime() + milliseconds] {
     const double left = end - Global::server->getServerTime();
     if (left <= 0) return hide();
