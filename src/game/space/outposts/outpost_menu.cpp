@@ -67,7 +67,7 @@ void UIOutpostMenu::place(bool near) {
   const auto* const opener = dynamic_cast<const SimpleButtonGpu*>(shown.get());
   const DisplayObjectPtr ground = opener ? opener->upState() : currentDisplay_->part("bg");
   if (near)
-    WorldMenu::placeOnScreen(*holder_, {ground->width(), ground->height()}, outpost_);
+    WorldMenu::placeOnScreen(*holder_, {ground->width(), ground->height()}, outpost_, isOpen_);
   else
     WorldMenu::scaleLikeHud(*holder_);
 }

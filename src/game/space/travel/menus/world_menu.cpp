@@ -14,7 +14,7 @@
 namespace quennary {
 namespace {
 
-constexpr float kGapToShip = 12, kGapToPlate = 8;
+constexpr float kGapToHull = 12, kGapToPlate = 8;
 constexpr float kGroundOverlap = 7;  // of the ground's last piece with the lowest part
 
 Rect onScreen(const Rect& world) {
@@ -23,13 +23,10 @@ Rect onScreen(const Rect& world) {
   return {corner.x, corner.y, world.width * camera.zoomScale(), world.height * camera.zoomScale()};
 }
 
-/// Where the own ship is seen, which no menu should cover.
-Rect shipOnScreen() {
-  const Player* const ship = Global::getPlayer();
-  if (!ship) return {};
-  const float reach = float(ship->height()) / 2;
-  const Point middle = ship->position.toPoint();
-  return onScreen({middle.x - reach, middle.y - reach, 2 * reach, 2 * reach}).grown(kGapToShip);
+Rect hullOnScreen(const Entity& entity) {
+  const float reach = float(entity.height()) / 2;
+  const Point middle = entity.position.toPoint();
+  return onScreen({middle.x - reach, middle.y - reach, 2 * reach, 2 * reach}).grown(kGapToHull);
 }
 
 }  // namespace
@@ -75,14 +72,17 @@ void WorldMenu::scaleLikeHud(DisplayObject& holder) {
   holder.setScale(Global::resizer->scaleOf(SCALEGROUP_HUD) / Global::world->camera.zoomScale());
 }
 
-void WorldMenu::placeOnScreen(DisplayObject& holder, Point size, Entity& entity) {
+void WorldMenu::placeOnScreen(DisplayObject& holder, Point size, Entity& entity, bool aside) {
   scaleLikeHud(holder);
   const Camera& camera = Global::world->camera;
   const Point wanted = camera.projectToScreen({holder.x, holder.y});
   const Point shown = size * Global::resizer->scaleOf(SCALEGROUP_HUD);
   const Rect plate = entity.display().getInfoHud().container->areaIn(*holder.parent());
-  const Point free = Global::gpuUI->room().find({wanted.x, wanted.y, shown.x, shown.y}, holder,
-                                                {shipOnScreen(), onScreen(plate).grown(kGapToPlate)});
+  std::vector<Rect> avoid;
+  if (const Player* const ship = Global::getPlayer()) avoid.push_back(hullOnScreen(*ship));
+  avoid.push_back(onScreen(plate).grown(kGapToPlate));
+  if (aside) avoid.push_back(hullOnScreen(entity));
+  const Point free = Global::gpuUI->room().find({wanted.x, wanted.y, shown.x, shown.y}, holder, avoid);
   const Point place = camera.projectToWorld(free);
   holder.moveTo(place.x, place.y);
 }
