@@ -19,6 +19,7 @@
 #include "game/space/map/world_map.h"
 #include "game/space/outposts/waves/wave_timer.h"
 #include "game/space/world/game_world.h"
+#include "game/windows/layout/resizer.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 #include "platform/page.h"
 
@@ -144,10 +145,11 @@ void UIMiniMap::toggle() {
 void UIMiniMap::openOverview() {
   Global::engine->stage->onEscape(growing_, [this] { toggle(); });
   onFrame(growing_, [this](double) { placeNames(); });
+  Global::resizer->resize.connect(growing_,
+                                  [this] { Global::resizer->registerElementGpu(outer_, overviewPlace()); });
   Global::sounds->play("01_gui_slide", kSlideVolume);
   if (!outer_->parent()) {
-    Global::gpuUI->addInteractiveElement(
-        outer_, {ALIGN_CENTER, {}, SCALEGROUP_WINDOW, Point{kOverviewSide, kOverviewSide}});
+    Global::gpuUI->addInteractiveElement(outer_, overviewPlace());
     const Point radar = outer_->fromStage(radar_->toStage({}));
     holder_->moveTo(radar.x, radar.y);
     holder_->setScale(kShrunkSide / kOverviewSide);
@@ -159,6 +161,20 @@ void UIMiniMap::openOverview() {
       .to("scale", 1)
       .to("alpha", 1);
   Global::dispatcher->dispatch(UIControlEvent::MINIMAP_RESIZE_FULL);
+}
+
+/// The middle of the screen. Where the legend reaches there, the top beside it, above the steering pad.
+Placement UIMiniMap::overviewPlace() const {
+  const Point side{kOverviewSide, kOverviewSide};
+  const Point screen{float(Global::resizer->getWidth()), float(Global::resizer->getHeight())};
+  const float scale = Global::resizer->readableScale(side, Global::resizer->windowScale());
+  const Point corner = (screen - side * scale) * 0.5f;
+  const DisplayObjectPtr legend = ui->part("legend/bg");
+  Rect taken = legend->boundsIn(nullptr);
+  taken.y += legend->parent()->toStage({0, legendPlace_}).y - legend->parent()->toStage({0, legend->y}).y;
+  const Rect middle{corner.x, corner.y, side.x * scale, side.y * scale};
+  const Point way = middle.common(taken).empty() ? Point() : Point{taken.x - middle.right(), -corner.y};
+  return {ALIGN_CENTER, way * (1 / scale), SCALEGROUP_WINDOW, side};
 }
 
 /// Pilots who fly together would have their names on each other.

@@ -3,6 +3,7 @@
 #include <array>
 #include <vector>
 
+#include "game/windows/layout/placement.h"
 #include "game/windows/ui_element.h"
 
 namespace quennary {
@@ -44,6 +45,7 @@ class UIMiniMap final : public UIElementGpu {
   void listen();
   void place(const Marker& marker);
   void openOverview();
+  Placement overviewPlace() const;
   void closeOverview();
   void placeNames() const;
   void slideLegend();
