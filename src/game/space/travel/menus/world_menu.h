@@ -25,8 +25,8 @@ class WorldMenu : public IGameUIDisplay {
   void keepOnScreen();
   /// Gives something that stands in the world the scale of the HUD.
   static void scaleLikeHud(DisplayObject& holder);
-  /// The same for the menu of an entity, which also moves to the nearest free room on the screen. With `aside`
-  /// it stands beside the entity, if there is room.
+  /// The same for the menu of an entity, which also moves to the nearest free room on the screen. With
+  /// `aside` it stands beside the entity, if there is room.
   static void placeOnScreen(DisplayObject& holder, Point size, Entity& entity, bool aside = false);
 
  protected:
