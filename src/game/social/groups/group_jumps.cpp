@@ -238,7 +238,8 @@ void FightGroupController::jumpToNewObjective(const std::string& name, int64_t t
 
 void FightGroupController::onGoalCompleted(const Value& news) {
   if (!isCurrent(news["fightgroup_name"].view())) return;
-  cue(GroupCue::CLOSE_HOME_OPTIONS);
+  // A leader who has lost the ship has to come back to decide where the group flies.
+  if (!isLeader()) cue(GroupCue::CLOSE_HOME_OPTIONS);
   cue(GroupCue::GOAL_REACHED, {.reward = news["reward"]});
   if (isLeader()) {
     current_->setState(Group::State::complete);
