@@ -89,7 +89,7 @@ class StationUI : public LayoutGroup {
   bool launching_ = false;  // the server has been asked to let the ship go
   TutorialUIArrowGpu backArrow_;
   LessonLock lessonLock_;
-  Scope exitAlert_, launch_, scope_;
+  Scope exitAlert_, scope_;
 };
 
 }  // namespace quennary

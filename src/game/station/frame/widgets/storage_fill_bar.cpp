@@ -68,7 +68,7 @@ void StorageFillBar::show(const StorageChange& fill) {
   from_ = partOf(fill.pAmount);
   to_ = partOf(fill.nAmount);
   setFill(from_);
-  if (!fill.type.empty()) setTitle(Global::_ln(std::string(fill.type) + ".name"));
+  if (floating_) setTitle(Global::_ln(std::string(fill.type) + ".name"));
   amount_->setText(Utils::numberFormat(fill.nAmount) + "/" + Utils::numberFormat(fill.max));
   if (!floating_) return bar_->setPlanned(to_);
   if (arrived_) return moveSlider();

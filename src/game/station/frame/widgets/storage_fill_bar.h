@@ -21,7 +21,7 @@ class StorageFillBar : public Control {
 
   explicit StorageFillBar(bool floating = true);
 
-  /// Without a type the title stays.
+  /// The floating form also takes its title from the type.
   void show(const StorageChange& fill);
   void setTitle(std::string_view text);
   /// The floating form leaves after two seconds.
