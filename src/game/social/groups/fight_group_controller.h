@@ -89,6 +89,8 @@ class FightGroupController {
   /// Jumps after the group that is on its mission. False when there is none, or when the player has taken a
   /// ship that can't follow it, of which he is told.
   bool rejoin();
+  /// Jumps home to leave the started group, or to gear up and come back. Who can't jump goes on with it.
+  void flyHomeAlone(bool comesBack, int jumpCost = -1);
   void setAutoRefitNextHomeArrive(bool wanted) { autoRefitNextHomeArrive_ = wanted; }
   bool isAutoRefitNextHomeArrive() const { return autoRefitNextHomeArrive_; }
 

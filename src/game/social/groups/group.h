@@ -103,6 +103,7 @@ class Group : public ObjectiveType {
   void start() { data_.set("is_started", 1); }
   bool hasStarted() const { return whole("is_started") == 1; }
   void end() { ended_ = true; }
+  void resume() { ended_ = false; }
   bool hasEnded() const { return ended_; }
 
   // The client's marks

@@ -98,6 +98,21 @@ bool FightGroupController::rejoin() {
   return true;
 }
 
+void FightGroupController::flyHomeAlone(bool comesBack, int jumpCost) {
+  Player* const ship = livingShip();
+  if (!ship || !current_) return;
+  if (comesBack)
+    autoRefitNextHomeArrive_ = true;
+  else
+    current_->end();
+  ship->part<Travel>().startJumpHome(false, comesBack, jumpCost);
+  Global::world->part<Jump>().afterJump(ownJump_, [this, name = current_->getName()] {
+    if (!isCurrent(name) || isHere(ownHome())) return;
+    autoRefitNextHomeArrive_ = false;
+    current_->resume();
+  });
+}
+
 void FightGroupController::followStartedGroup() {
   Player* const ship = livingShip();
   // Joining a group is no way out of a fight with other pilots.

@@ -163,8 +163,8 @@ void UIJumpGateMenu::use(bool skipTransferCheck) {
       Global::getGroupController()->rejoin();
       return;
     }
+    if (group->hasStarted()) return Global::getGroupController()->flyHomeAlone(false, jumpPriceConfirmed_);
     group->end();
-    if (group->hasStarted()) return travel.startJumpHome(false, false, jumpPriceConfirmed_);
     Global::getGroupController()->leaveCurrent();
   }
   if (Global::world->sector.getCurrent()->isPVPMatchSector()) return travel.startJumpHome(false);
@@ -177,8 +177,7 @@ void UIJumpGateMenu::refit() {
   if (!ship) return;
   hide();
   ship->part<Travel>().dropAllCargo();
-  Global::getGroupController()->setAutoRefitNextHomeArrive(true);
-  ship->part<Travel>().startJumpHome(false, true);
+  Global::getGroupController()->flyHomeAlone(true);
 }
 
 }  // namespace quennary
