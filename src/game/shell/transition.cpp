@@ -121,22 +121,20 @@ void Transition::showSound(bool on) {
 
 void Transition::loadPicture() {
   loadingPicture_.reset();
-  engine_.workers.run(loadingPicture_, [this]() -> Workers::Follow {
-    const auto file = shippedFiles().read(kPicture);
-    const auto picture = std::make_shared<std::optional<Picture>>();
-    if (file) *picture = decodePicture(*file, kPicture);
-    return [this, picture] {
-      if (*picture) {
-        picture_ = make<Image>(Texture::whole(std::move(**picture)));
-        picture_->touchable = false;
-        layer_->insert(picture_, 1);
-        drift();
-        fadeIn(picture_);
-      }
-      pictured_ = true;
-      pictureDone_();
-    };
-  });
+  const auto decoded = [this](std::optional<Picture> picture) {
+    if (picture) {
+      picture_ = make<Image>(Texture::whole(std::move(*picture)));
+      picture_->touchable = false;
+      layer_->insert(picture_, 1);
+      drift();
+      fadeIn(picture_);
+    }
+    pictured_ = true;
+    pictureDone_();
+  };
+  std::optional<std::string> file = shippedFiles().read(kPicture);
+  if (!file) return decoded(std::nullopt);
+  decodePicture(engine_.workers, loadingPicture_, std::move(*file), kPicture, decoded);
 }
 
 /// Larger than the screen, it would take 9 MB that nobody sees.
