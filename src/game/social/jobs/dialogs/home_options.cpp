@@ -12,6 +12,7 @@
 #include "game/space/travel/docking_order.h"
 #include "game/space/travel/travel.h"
 #include "game/space/world/game_world.h"
+#include "game/windows/banners/announcements.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
@@ -95,7 +96,11 @@ void UIGroupOptionsDialog::refit() {
 void UIGroupOptionsDialog::dock() {
   hide();
   nextOpenJump = true;
-  Global::world->part<DockingOrder>().give(docking_);
+  Global::world->part<DockingOrder>().give(docking_, [this] {
+    if (!Global::gamestate->isInTargetState(GAMESTATE_SPACE)) return;
+    nextOpenJump = false;  // the ship is still outside
+    Announcements::get().openWhenQuiet(docking_, [this] { show(); });
+  });
 }
 
 }  // namespace quennary
