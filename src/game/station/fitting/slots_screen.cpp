@@ -16,7 +16,8 @@
 namespace quennary {
 namespace {
 
-constexpr float kRepairRow = 76;  // above the kits and below them
+constexpr float kRepairRow = 76;     // above the kits and below them
+constexpr float kUpgradeRow = -170;  // from the middle of the screen, as the kits stand there too
 
 }  // namespace
 
@@ -85,7 +86,7 @@ void ShipFittingSlotsListUI::addRepairControls() {
     return int(currentShip.getAmmoGrade(ShipObject::REPAIRKIT_AMMOGRADE_TYPE) == 1);
   };
   add(upgradeRow(scope_, kit(0), [=, this] { upgrade(kit(storedGrade())); }),
-      {.top = kTop + 12, .across = 0});
+      {.across = 0, .down = kUpgradeRow});
 
   const auto line =
       add(make<LayoutGroup>(row(18, kGroundPadding, Vertical::middle)), {.bottom = 12, .across = 0});
