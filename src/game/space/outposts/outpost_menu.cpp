@@ -42,7 +42,8 @@ UIOutpostMenu::UIOutpostMenu(OutPost& outpost)
     : outpost_(outpost), art_(holder_->add(Global::models->getClip("HUD_ASSEMBLE_OUTPOST"))) {
   art_->name = "outpost-menu";
   art_->visible = false;
-  tutorialArrow_.watched = tutorialArrowOpen_.watched = placesAroundMenus;
+  keepClearOfHud(tutorialArrow_);
+  keepClearOfHud(tutorialArrowOpen_);
   barWidth_ = art_->part("buildprogress/bar")->width();
   for (const char* panel : kOutpostPanels) art_->part(panel)->visible = false;
   onPressed("opener", [this] { open(); });

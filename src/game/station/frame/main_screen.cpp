@@ -1,8 +1,5 @@
 #include "game/station/frame/main_screen.h"
 
-#include <algorithm>
-#include <iterator>
-
 #include "display/engine.h"
 #include "game/assets/sound/sound_manager.h"
 #include "game/connection/requests.h"
@@ -101,11 +98,8 @@ MainScreenUI::MainScreenUI() {
     button->triggered.connect(scope_, [this, &facility] { enter(facility.type); });
     buttons_.push_back(button);
   }
-  arrow_.watched = [this] {
-    std::vector<Rect> places = StationUI::current()->placesAbove();
-    std::ranges::copy(plates(), std::back_inserter(places));
-    return places;
-  };
+  arrow_.watched = [this] { return plates(); };
+  arrow_.above = [] { return StationUI::current()->placesAbove(); };
   onFrame(scope_, [this](double) { StationUI::current()->missions()->keepLabelsOff(plates()); });
 
   const auto invite = add(UIUtils::buttonFactory("station_button_up", "station_button_down"),

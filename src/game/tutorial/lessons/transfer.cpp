@@ -68,7 +68,8 @@ class FlyToOutPostAndTransfer final : public ITutorialScript {
   void markMenu(UIOutpostMenu& menu) {
     ClipSprite& art = *menu.getContent();
     const DisplayObjectPtr opener = art.part("opener"), transfer = art.part("ready_options/transfer/btn");
-    menuArrow_.watched = transferArrow_.watched = placesAroundMenus;
+    keepClearOfHud(menuArrow_);
+    keepClearOfHud(transferArrow_);
     if (!menuArrow_.isVisible()) {
       menu.openWithoutCloser();
       // On a phone the box would reach under the chat above it.

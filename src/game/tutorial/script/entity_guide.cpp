@@ -131,7 +131,7 @@ bool EntityGuide::approach(Entity& entity, WorldMenu& menu, std::string_view but
   if (isNew) {
     removeMenuArrow();
     markedId_ = entity.getId();
-    menuArrow_.watched = placesAroundMenus;
+    keepClearOfHud(menuArrow_);
     menuArrow_.showArrow(buttonKey, *menu.getContent(), button, kIntoButton, kIntoButton);
   }
   menuArrow_.setVisible(button->visible);  // after a hit a countdown stands in the gate button's place

@@ -38,7 +38,8 @@ const Variant& variantOf(int direction) {
 }
 
 constexpr Duration kFirstLook = 30ms, kLookAgain = 300ms;  // the first when its surroundings are laid out
-constexpr float kNoMatter = 50, kOffScreen = 20;           // square units; how much worse than covering
+constexpr float kNoMatter = 50;                            // square units
+constexpr float kBelow = 4, kOffScreen = 20;               // how much worse than covering
 
 /// The sides of the tip on which the box of a diagonal arrow can lie.
 struct Side {
@@ -57,10 +58,10 @@ const Side* sideOf(int direction) {
 
 float areaOf(const Rect& area) { return std::max(area.width, 0.f) * std::max(area.height, 0.f); }
 
-float coveredBy(const Rect& box, const std::vector<Rect>& places, Point screen) {
-  float covered = (areaOf(box) - areaOf(box.common({0, 0, screen.x, screen.y}))) * kOffScreen;
-  for (const Rect& place : places) covered += areaOf(box.common(place));
-  return covered;
+float commonArea(const Rect& box, const std::vector<Rect>& places) {
+  float common = 0;
+  for (const Rect& place : places) common += areaOf(box.common(place));
+  return common;
 }
 
 /// RIGHT borrows the art of a diagonal arrow: its box gets narrower and moves level with the pointer.
@@ -135,16 +136,18 @@ void TutorialUIArrowGpu::setDirection(int direction) {
 int TutorialUIArrowGpu::clearDirection(const Rect& around) const {
   const Side* const now = sideOf(direction_);
   if (!now || !arrow_->onStage()) return direction_;
-  std::vector<Rect> places = watched ? watched() : std::vector<Rect>();
-  std::ranges::copy(arrow_->wordsAround(), std::back_inserter(places));
-  const Point screen{Global::engine->stage->stageWidth(), Global::engine->stage->stageHeight()};
+  const std::vector<Rect> seen = watched ? watched() : std::vector<Rect>();
+  const std::vector<Rect> hiding = above ? above() : std::vector<Rect>();
+  const std::vector<Rect> words = arrow_->wordsAround();
+  const Rect screen{0, 0, Global::engine->stage->stageWidth(), Global::engine->stage->stageHeight()};
   const Rect box = arrow_->c().part("box")->boundsIn(nullptr);
   const auto coveredOn = [&](const Side& side) {
     // The four look alike. On another side the tip moves to the other end of what it points at.
     Rect place = box;
     if (side.right != now->right) place.x = around.x + around.right() - box.right();
     if (side.below != now->below) place.y = around.y + around.bottom() - box.bottom();
-    return coveredBy(place, places, screen);
+    return commonArea(place, seen) + commonArea(place, words) + kBelow * commonArea(place, hiding) +
+           kOffScreen * (areaOf(place) - areaOf(place.common(screen)));
   };
   const float covered = coveredOn(*now);
   const Side& best = *std::ranges::min_element(kSides, {}, coveredOn);

@@ -52,6 +52,8 @@ class TutorialUIArrowGpu {
 
   /// What the player watches, as places on the screen: the own ship, an enemy.
   std::function<std::vector<Rect>()> watched;
+  /// What lies above the arrow. Its words can't be read there, which is worse.
+  std::function<std::vector<Rect>()> above;
 
   /// The direction in which the box covers least, when it points at something in this place of the screen;
   /// the present one, unless that covers much. An arrow in a container turns there by itself.

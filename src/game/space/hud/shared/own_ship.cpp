@@ -1,7 +1,5 @@
 #include "game/space/hud/shared/own_ship.h"
 
-#include <algorithm>
-
 #include "game/core/events.h"
 #include "game/core/game_startup.h"
 #include "game/core/global.h"
@@ -9,6 +7,7 @@
 #include "game/progress/achievements/achievements.h"
 #include "game/space/ships/player.h"
 #include "game/space/world/game_world.h"
+#include "game/windows/arrows/pointer_arrow.h"
 #include "game/windows/layout/hud_room.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
@@ -56,10 +55,9 @@ std::vector<Rect> shipsOnScreen() {
   return places;
 }
 
-std::vector<Rect> placesAroundMenus() {
-  std::vector<Rect> places = shipsOnScreen();
-  std::ranges::copy(Global::gpuUI->room().elements(), std::back_inserter(places));
-  return places;
+void keepClearOfHud(TutorialUIArrowGpu& arrow) {
+  arrow.watched = shipsOnScreen;
+  arrow.above = [] { return Global::gpuUI->room().elements(); };
 }
 
 bool hasFoughtFirstFight() { return isLessonComplete("tutorial_first_fight"); }

@@ -10,6 +10,7 @@ namespace quennary {
 class DActionSlot;
 class Player;
 class Scope;
+class TutorialUIArrowGpu;
 
 /// Calls back whenever a new own ship has its weapons.
 void whenShipReady(Scope& scope, std::function<void(Player&)> ready);
@@ -22,8 +23,8 @@ int ammoOf(const DActionSlot* slot);
 /// Where the own ship, those of pirates and practice targets are seen with their names. Hints keep clear of
 /// them.
 std::vector<Rect> shipsOnScreen();
-/// These and the elements of the HUD, which lie above menus in the world and the hints at them.
-std::vector<Rect> placesAroundMenus();
+/// For hints at menus in the world, which lie below the HUD.
+void keepClearOfHud(TutorialUIArrowGpu& arrow);
 
 // The tutorial uncovers the controls one by one.
 /// Boosters, repair kit and bombs appear with the first fight.
