@@ -117,6 +117,7 @@ Game::Game(Engine& engine, Assets& content, Transition& screen)
 }
 
 Game::~Game() {
+  if (settings) settings->flush();  // what was chosen in the last second
   Global::gamestate = nullptr;
   Global::loadingScreen = nullptr;
   Global::referrer = nullptr;

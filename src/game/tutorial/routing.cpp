@@ -4,6 +4,7 @@
 #include "game/connection/requests.h"
 #include "game/core/debug.h"
 #include "game/core/events.h"
+#include "game/core/features.h"
 #include "game/core/game_startup.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
@@ -12,6 +13,7 @@
 #include "game/space/travel/jump.h"
 #include "game/space/world/game_world.h"
 #include "game/tutorial/screens/tutorial_screen.h"
+#include "game/tutorial/script/tutorial_script.h"
 #include "game/tutorial/talks/npc_story_talk.h"
 #include "game/tutorial/tutorial.h"
 #include "game/windows/roots/ui_controller_gpu.h"
@@ -130,6 +132,14 @@ struct UITutorial::Routing {
     return true;
   }
 
+  bool skipIfUnderWay() {
+    const auto& steps = Global::features->rows<TutorialStepRow>();
+    const auto step = std::ranges::find(steps, request.key, &TutorialStepRow::goal);
+    if (request.infoOnly || step == steps.end() || !step->isUnderWay()) return false;
+    tutorial.startScript(request.key);
+    return true;
+  }
+
   bool playIntro() {
     const std::string talk = request.key + "_intro";
     if (!headsForSpace() || request.infoOnly || request.context || request.force) return false;
@@ -179,9 +189,10 @@ struct UITutorial::Routing {
 
 void UITutorial::show(std::string key, bool infoOnly, bool context, bool force, Callback ok) {
   static constexpr bool (Routing::*kRules[])() = {
-      &Routing::refuseEmptyKey, &Routing::waitForClient, &Routing::waitForWindows,  &Routing::closeChat,
-      &Routing::tellStory,      &Routing::playIntro,     &Routing::endStory,        &Routing::refuseUnforced,
-      &Routing::startAtOnce,    &Routing::delay,         &Routing::explainLastStep, &Routing::openScreen,
+      &Routing::refuseEmptyKey, &Routing::waitForClient,  &Routing::waitForWindows, &Routing::closeChat,
+      &Routing::tellStory,      &Routing::skipIfUnderWay, &Routing::playIntro,      &Routing::endStory,
+      &Routing::refuseUnforced, &Routing::startAtOnce,    &Routing::delay,          &Routing::explainLastStep,
+      &Routing::openScreen,
   };
   if (key == "galaxymap") AmplitudeTracker::sendTutorialStep(26);
   const bool repeat = std::exchange(previousKey, key) == key;

@@ -36,6 +36,8 @@ namespace {
 /// What the lessons about groups share: they take place in space, and may keep the station's menu closed.
 class GroupLesson : public ITutorialScript {
  protected:
+  static bool hasGroup() { return Global::getGroupController()->hasGroup(); }
+
   static void blockStation() {
     if (Station* const station = newest<Station>()) station->getMenu().block();
   }
@@ -55,18 +57,25 @@ class GroupLesson : public ITutorialScript {
 
 /// Flies the ship to the station by its afterburner.
 class FlyToStationAndJoinFightgroupTutorial final : public GroupLesson {
+ public:
+  static bool isUnderWay() {
+    const Station* const station = EntityGuide::flyingShip() ? newest<Station>() : nullptr;
+    return hasGroup() || (station && EntityGuide::distanceTo(*station) <= kAtStation);
+  }
+
+ private:
   static constexpr int kAtStation = 250;
   static constexpr Vector2D kBerth{40, 120};
 
   void tick() override {
+    if (isUnderWay()) {
+      guide_.clear();
+      return completeGoal();
+    }
     Player* const ship = EntityGuide::flyingShip();
     Station* const station = ship ? newest<Station>() : nullptr;
     if (!station) return guide_.toGate(EntityGuide::homeSector());
     blockStation();
-    if (EntityGuide::distanceTo(*station) <= kAtStation) {
-      guide_.clear();
-      return completeGoal();
-    }
     guide_.toEntity(*station, ship->onAutopilot ? "" : EntityGuide::kFollowArrow);
     const Vector2D berth = station->position + kBerth;
     if (!std::exchange(isWarping, true)) ship->part<Travel>().startWarpToPosition(int(berth.x), int(berth.y));
@@ -79,8 +88,11 @@ class FlyToStationAndJoinFightgroupTutorial final : public GroupLesson {
 /// one. In their sector it leads through the conquest of the outpost. Whoever closes the board has other
 /// plans.
 class CreateFightgroupMissionAndStart final : public GroupLesson {
+ public:
+  static bool isUnderWay() { return hasGroup(); }
+
+ private:
   static constexpr int kGroupSize = 2;
-  static constexpr Duration kBeforeDefence = 2s;
 
   static UIGroupMissionSelect& board() { return Global::gpuUI->get<UIGroupMissionSelect>(); }
 
@@ -90,20 +102,14 @@ class CreateFightgroupMissionAndStart final : public GroupLesson {
 
   void tick() override {
     Player* const ship = EntityGuide::flyingShip();
-    const bool inGroup = Global::getGroupController()->hasGroup();
+    const bool inGroup = hasGroup();
     if (ship) blockStation();
     if (ship && !inGroup && Global::world->sector.getCurrent()->isHome()) return leadIntoGroup();
     unmark();
-    if (ship && inGroup && OutpostGuide::isInPirateSector()) return conquer();
+    if (ship && inGroup && OutpostGuide::isInPirateSector()) return conquest_.conquer();
     guide_.clear();
     // The gate's menu is closed during this goal, so a pilot who has lost the group is taken home.
     if (!inGroup) guide_.flyHome();
-  }
-
-  void conquer() {
-    conquest_.conquer(false);
-    if (Global::world->sector.getCurrent()->isClaimedByPlayerFaction() && !std::exchange(explained_, true))
-      after(kBeforeDefence, [] { UITutorial::get().show("defend_outpost2", true, true); });
   }
 
   static bool qualifies(const GroupMissionJob& job) {
@@ -176,14 +182,13 @@ class CreateFightgroupMissionAndStart final : public GroupLesson {
 
   TutorialUIArrowGpu createArrow, wayOut_;
   OutpostGuide conquest_{guide_};
-  bool explained_ = false;
 };
 
 /// Leads to founding a match: by the head of the group offers to the list of groups, and on from there. Open
 /// matches are never on the job board; whoever opens the search by the board's own button is led on in it.
 class CreatePVPFightgroupMissionAndStart final : public GroupLesson {
   void tick() override {
-    const bool alone = EntityGuide::flyingShip() && !Global::getGroupController()->hasGroup();
+    const bool alone = EntityGuide::flyingShip() && !hasGroup();
     const bool atHome = alone && Global::world->sector.getCurrent()->isHome();
     if (alone && !atHome)
       guide_.toGate(EntityGuide::homeSector());

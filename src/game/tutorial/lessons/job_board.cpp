@@ -62,13 +62,12 @@ class MissionHelpHint {
 class ShowFightgroupTutorial final : public ITutorialScript {
   void tick() override {
     if (!EntityGuide::flyingShip()) {
-      guide_.clear();
       if (std::exchange(isShowing_, false)) interrupt();
       return;
     }
-    if (isShowing_) return guide_.clear();
-    if (!Global::world->sector.getCurrent()->isHome()) return guide_.toGate(EntityGuide::homeSector());
+    if (isShowing_) return;
     if (Global::getGroupController()->hasGroup()) return completeGoal();  // the board is known, and hidden
+    if (!Global::world->sector.getCurrent()->isHome()) return;            // it can wait for the way home
     if (EntityGuide::isInterrupted()) return;
     isShowing_ = true;
     Global::gpuUI->get<UIGroupMissionSelect>().highlight([this, alive = std::weak_ptr(alive_)] {

@@ -42,7 +42,7 @@ void OutpostGuide::leadToPirates(EntityGuide& guide) {
   guide.toGate(sectors.empty() ? "" : sectors.front()->getName(), "tutorialarrow.select_pirate_sector.text");
 }
 
-void OutpostGuide::conquer(bool explains) {
+void OutpostGuide::conquer() {
   if (!current()) return;
   OutPost& outpost = *current();
   const bool far = EntityGuide::distanceTo(outpost) > kOutpostReach;
@@ -56,11 +56,11 @@ void OutpostGuide::conquer(bool explains) {
   if (!Global::world->sector.getCurrent()->isClaimedByPlayerFaction())
     return guide_.toEntity(outpost, "tutorialarrow.destroy_pirate_outpost.text");
   SettingsController& settings = *Global::settingController;
-  if (explains && settings.getData("general_show_defend_outpost")) {
+  if (settings.getData("general_show_defend_outpost")) {
     UITutorial::get().showInfo("defend_outpost2");
     settings.setOutpostDefendHelpViewed();
   }
-  if (explains && settings.getData("general_show_destroy_outpost")) settings.setOutpostDestroyViewed();
+  if (settings.getData("general_show_destroy_outpost")) settings.setOutpostDestroyViewed();
   Entity* const attacker = nearestAttacker();
   guide_.toEntity(attacker ? *attacker : outpost, "");
 }

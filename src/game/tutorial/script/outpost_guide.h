@@ -21,8 +21,8 @@ class OutpostGuide {
   /// To the gate, and on the map to one of the easiest pirate sectors, other than the current one.
   static void leadToPirates(EntityGuide& guide);
 
-  /// The ship must be flying. `explains`: the first defence is explained, unless that help is switched off.
-  void conquer(bool explains = true);
+  /// The ship must be flying. Only the player's first defence is explained.
+  void conquer();
   /// Removes the arrow from the outpost's menu.
   static void clear();
 

@@ -25,6 +25,9 @@ class ITutorialScript {
   static constexpr Duration kTick = 250ms;
 
   virtual ~ITutorialScript() = default;
+  /// Whether the player already is where the goal leads to. Then neither a talk nor a screen asks for it. A
+  /// script that can tell has its own.
+  static bool isUnderWay() { return false; }
 
   void begin(std::string goal);
   /// Does nothing the second time. A script may call it itself.
@@ -71,11 +74,13 @@ class StationScript : public ITutorialScript {
 struct TutorialStepRow {
   std::string_view goal;
   std::unique_ptr<ITutorialScript> (*make)();
+  bool (*isUnderWay)();
 };
 
 template <class Script>
 TutorialStepRow tutorialStep(std::string_view goal) {
-  return {goal, []() -> std::unique_ptr<ITutorialScript> { return std::make_unique<Script>(); }};
+  return {goal, []() -> std::unique_ptr<ITutorialScript> { return std::make_unique<Script>(); },
+          &Script::isUnderWay};
 }
 
 }  // namespace quennary

@@ -27,6 +27,7 @@ constexpr float kWithFlag = 250;     // the room that a head takes with its flag
 constexpr float kFlagSwing = 20, kFlagEnd = 14, kBesideHead = 130, kFlagOnHead = 122;
 constexpr double kSwings = 3;  // of a second each; then the flag has been noticed, and rests
 constexpr std::string_view kMissionFlags[] = {"arrow_new", "arrow_progress", "arrow_complete"};
+constexpr float kMoreOnHead = 66;
 constexpr float kGlowScale = 0.25f, kPictureScale = 0.4f;
 constexpr std::string_view kPointedAt[] = {"kill_pirates_6", "first_pvp", "build_repairkit",
                                            "defend_outpost"};
@@ -96,6 +97,7 @@ UIMissionHeads::UIMissionHeads(std::shared_ptr<ClipSprite> places) : places_(std
     Global::dispatcher->dispatch(MissionEvent::MISSION_REFRESH);
   });
   HudRoom& room = Global::gpuUI->room();
+  places_->part("more")->touchable = false;
   room.add(places_);
   room.stack(places_, HudLine::missions);
   Global::engine->layout.connect(scope_, [this] { followNeighbours(); });
@@ -120,6 +122,7 @@ void UIMissionHeads::showMissions(std::string_view collected) {
   std::vector<MissionPtr> missions = MissionController::get().getMissions();
   std::erase_if(missions, [&](const MissionPtr& mission) { return mission->getName() == collected; });
   std::ranges::stable_partition(missions, &Mission::isComplete);
+  held_ = missions.size();
   if (missions.size() > kMostHeads) missions.resize(kMostHeads);
   std::vector<Head> heads;
   for (const MissionPtr& mission : missions) {
@@ -238,17 +241,20 @@ void UIMissionHeads::remove(std::shared_ptr<ClipSprite>& priorityHead) {
 void UIMissionHeads::clear() {
   tutorialArrowOnHead.hide();
   for (const Head& head : std::exchange(heads_, {})) head.ui->removeFromParent();
+  held_ = 0;
   unopened_.clear();
   remove(levelUp_);
+  update();
 }
 
 void UIMissionHeads::hideAll() {
   for (const Head& head : heads_) head.ui->visible = false;
+  places_->part("more")->visible = false;
 }
 
 void UIMissionHeads::setVisible(bool visible) {
-  for (const auto& container : {firstPlace_, places_->clip("head2"), places_->clip("head1_prority")})
-    container->alpha = visible ? 1 : 0;
+  for (const char* part : {"head2", "head1_prority", "more"}) places_->part(part)->alpha = visible ? 1 : 0;
+  firstPlace_->alpha = visible ? 1 : 0;
 }
 
 void UIMissionHeads::setJobShown(bool shown) {
@@ -288,6 +294,18 @@ void UIMissionHeads::arrange() {
   }
 }
 
+/// On the rim of the last head that is seen.
+void UIMissionHeads::showHowManyMore() {
+  const bool covered = levelUp_ || reward_;
+  const size_t more = held_ - (covered ? 0 : heads_.size());
+  const auto sign = places_->clip("more");
+  sign->visible = more > 0 && !isInInstanceGroup();
+  if (!sign->visible) return;
+  const DisplayObjectPtr last = covered ? places_->part("head1_prority") : containerOf(heads_.size() - 1);
+  sign->text("label")->setText(fmt::format("+{}", more));
+  sign->moveTo(last->x + kMoreOnHead * last->scaleX, last->y);
+}
+
 void UIMissionHeads::followNeighbours() {
   const DisplayObjectPtr top = places_->part("headjob");
   const Point from = places_->toStage({top->x, top->y}), to = places_->toStage({top->x + kWithFlag, top->y});
@@ -312,6 +330,7 @@ void UIMissionHeads::update() {
   }
   places_->part("head1_prority")->visible = !inInstance;
   arrange();
+  showHowManyMore();
   places_->raise("onAlign", {}, true);
 }
 

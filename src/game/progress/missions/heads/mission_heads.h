@@ -10,8 +10,9 @@
 namespace quennary {
 
 /// The column of round heads below the player's status: up to two missions, and in their place a level-up or
-/// a reward that waits to be opened. Events only change the state; update() decides from it what is seen.
-/// In a raid or a quick match no head is.
+/// a reward that waits to be opened. "+2" on the last head tells how many missions have none, so that nobody
+/// thinks them lost. Events only change the state; update() decides from it what is seen. In a raid or a quick
+/// match no head is.
 class UIMissionHeads {
  public:
   /// Shows the window of a level-up or reward head, which then disappears.
@@ -71,6 +72,7 @@ class UIMissionHeads {
   void point(std::string_view key, const DisplayObjectPtr& head);
   void update();
   void arrange();
+  void showHowManyMore();
   void followNeighbours();
   DisplayObjectPtr containerOf(size_t head) const;
   static void show(const Head& head);
@@ -79,6 +81,7 @@ class UIMissionHeads {
   const std::shared_ptr<ClipSprite> firstPlace_ =
       places_->clip("head1");  // a highlight lifts it out of places_
   std::vector<Head> heads_;
+  size_t held_ = 0;  // missions, with a head or without
   std::shared_ptr<ClipSprite> levelUp_, reward_;
   std::string levelUpModel_;
   std::map<std::string, std::shared_ptr<ClipSprite>> unopened_;  // other level-ups, by their models
