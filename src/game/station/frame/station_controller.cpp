@@ -7,6 +7,7 @@
 #include "game/station/frame/station_data.h"
 #include "game/station/frame/station_updates.h"
 #include "rules/combat.h"
+#include "rules/items.h"
 
 namespace quennary {
 
@@ -82,14 +83,18 @@ void GpuStationController::changeWeapon(int shipId, int currentSlot, int itemTyp
 void GpuStationController::takeWeaponFrom(const ShipObject& other, const ShipObject& ship, int currentSlot) {
   const WeaponType weapon = other.getSlot(currentSlot);
   uninstallWeapon(other.getId(), currentSlot);
-  for (const int ammo : {weapon.getAmmoId(), weapon.getPremiumAmmoId(), weapon.getPlatinAmmoId()}) {
-    const int loaded = other.getAmmoCount(ammo);
-    if (loaded <= 0) continue;
-    unLoadAmmoToShip(other.getId(), ammo, loaded);
-    loadAmmoToShip(ship.getId(), ammo, loaded);
-  }
-  const std::string kind(currentSlot == WeaponSlot::WEAPON_MISSILE ? ShipObject::LAUNCHER_AMMOGRADE_TYPE
-                                                                   : ShipObject::ENERGY_AMMOGRADE_TYPE);
+  const auto take = [&](int item) {
+    const int loaded = other.getAmmoCount(item);
+    if (loaded <= 0) return;
+    unLoadAmmoToShip(other.getId(), item, loaded);
+    loadAmmoToShip(ship.getId(), item, loaded);
+  };
+  for (const int ammo : {weapon.getAmmoId(), weapon.getPremiumAmmoId(), weapon.getPlatinAmmoId()}) take(ammo);
+  const bool isLauncher = currentSlot == WeaponSlot::WEAPON_MISSILE;
+  if (!isLauncher)
+    for (const bool better : {false, true}) take(item::repairKitFor(ship.getBlueprint().size(), better));
+  const std::string kind(isLauncher ? ShipObject::LAUNCHER_AMMOGRADE_TYPE
+                                    : ShipObject::ENERGY_AMMOGRADE_TYPE);
   if (ship.getAmmoGrade(kind) == 0) setAmmoGrade(ship.getId(), kind, other.getAmmoGrade(kind));
 }
 

@@ -82,7 +82,8 @@ class GpuStationController {
   void allianceDissolve(const std::string& alliance);
 
  private:
-  /// Its ammunition comes along, or the ship would leave with nothing but the weak endless shots.
+  /// Its ammunition comes along, or the ship would leave with nothing but the weak endless shots. With the
+  /// main gun come the repair kits that fit, since the other ship flies no more.
   void takeWeaponFrom(const ShipObject& other, const ShipObject& ship, int currentSlot);
 
   StationData& model_;

@@ -11,8 +11,8 @@ namespace quennary {
 
 /// The column of round heads below the player's status: up to two missions, and in their place a level-up or
 /// a reward that waits to be opened. "+2" on the last head tells how many missions have none, so that nobody
-/// thinks them lost. Events only change the state; update() decides from it what is seen. In a raid or a quick
-/// match no head is.
+/// thinks them lost. Events only change the state; update() decides from it what is seen. In a raid or a
+/// quick match no head is.
 class UIMissionHeads {
  public:
   /// Shows the window of a level-up or reward head, which then disappears.
