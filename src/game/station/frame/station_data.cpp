@@ -22,9 +22,13 @@ StationData::StationData(BasePlayer& player) : player_(player), inventory_(playe
   });
   Global::server->addExtensionListener(scope_, "onNewShipInHangar",
                                        [this](const Value& news) { onNewShipInHangar(news); });
-  Global::dispatcher->addEventListener(scope_, RentEvent::UPDATE, [this] {
+  const auto changed = [this] {
     if (ready_) dispatch(StationDataEvents::CHANGED);
-  });
+  };
+  Global::dispatcher->addEventListener(scope_, RentEvent::UPDATE, changed);
+  // Material on its way has its room in the storage already.
+  Global::server->addExtensionListener(scope_, "onTransfersCancelled",
+                                       [changed](const Value&) { changed(); });
   player.part<ExternalDataController>().updated.connect(
       scope_, [this](const Value& news, int amountBefore) { onStationInventoryUpdate(news, amountBefore); });
 }
