@@ -64,7 +64,8 @@ struct FightGroup {
     return isMatch() || player["faction"].number() == faction || rivals.contains(player.uid);
   }
   bool isFull() const { return int(members.size()) >= size; }
-  /// The first member with a client; null among scripted pilots.
+  /// A member with a client; null among scripted pilots. Nobody waits for one who is elsewhere while another
+  /// is where the group has flown.
   Player* firstHuman() const;
   void push(const Push& push) const;
 };

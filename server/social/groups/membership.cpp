@@ -71,8 +71,13 @@ Value recordOf(const Game& game, const FightGroup& group) {
 bool FightGroup::has(const Player& player) const { return std::ranges::count(members, &player) > 0; }
 
 Player* FightGroup::firstHuman() const {
-  const auto found = std::ranges::find_if(members, [](const Player* one) { return isHuman(*one); });
-  return found == members.end() ? nullptr : *found;
+  Player* first = nullptr;
+  for (Player* const member : members) {
+    if (!isHuman(*member)) continue;
+    if (member->sector && member->sector == destination) return member;
+    if (!first) first = member;
+  }
+  return first;
 }
 
 void FightGroup::push(const Push& push) const {
@@ -248,10 +253,8 @@ void removeMember(Game& game, FightGroup& group, Player& player, bool kicked) {
 }
 
 void handOver(Game& game, FightGroup& group) {
-  // Whoever is where the group has flown needn't wait there for one who isn't.
-  group.leader = *std::ranges::max_element(group.members, {}, [&](const Player* one) {
-    return std::pair(isHuman(*one), one->sector && one->sector == group.destination);
-  });
+  Player* const human = group.firstHuman();
+  group.leader = human ? human : group.members.front();
   declineAskers(game, group);
   tellEverybody(game, group, "onFightgroupLeaderChanged",
                 Value::object({{"ship", describedMember(game, *group.leader)}}));

@@ -190,8 +190,9 @@ TEST_F(FightGroups, ALostLineCostsNobodyTheMissionOfScriptedPilots) {
   TestClient returned{server};
   returned.play(account);
   returned.ask("requestFightgroups");
+  const Value groups = returned.hear("onFightgroupList")["fightgroups"];
   Value own;
-  for (const auto& [key, found] : returned.hear("onFightgroupList")["fightgroups"].entries())
+  for (const auto& [key, found] : groups.entries())
     if (key.view().ends_with(account["gamenick"].view())) own = found;
   EXPECT_EQ(own["location"], offer["location"]);
 }
