@@ -127,11 +127,12 @@ void sendGroupOn(Game& game, FightGroup& group, Sector& destination, std::string
   group.jumpTime = game.now() + (group.isHomeward() ? kHomewardDelay : kNewObjectiveDelay);
   const bool mines = mineFirst && group.origin != &destination && !group.isHomeward();
   if (mines) group.minesUntil = game.now() + kMiningTime;
+  const int64_t jumpTime = mines ? group.minesUntil + kNewObjectiveDelay : group.jumpTime;
   tellOfJump(game, group,
              {"onFightgroupObjectiveChanged", Value::object({{"fightgroup_name", group.name},
                                                              {"destination", destination.row["name"]},
                                                              {"display_goal", objective},
-                                                             {"jump_time", group.jumpTime},
+                                                             {"jump_time", jumpTime},
                                                              {"is_launching_after_mining", int(mines)}})});
   publishGroup(game, group);
 }

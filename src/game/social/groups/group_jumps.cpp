@@ -167,6 +167,10 @@ void FightGroupController::onUpcomingJump(const Value& news) {
   }
   // Also without a ship, so that the next one finds the group.
   current_->setJumpLocation(destination);
+  if (current_->getState() == Group::State::material) {
+    current_->setState(Group::State::clear);
+    cue(GroupCue::UPDATE_ACTIVE_JOB);
+  }
   if (!isFlying() || isHere(destination)) return;
   if (isHomeSector(destination)) {
     current_->end();
@@ -222,6 +226,7 @@ void FightGroupController::onObjectiveChanged(const Value& news) {
   current_->setState(Group::State::clear);
   if (current_->hasEnded() || refusesDestination(destination)) return;
   current_->setJumpLocation(destination);
+  if (mining) current_->setTimeToTakeoff(time);
   if (const std::string goal = news["display_goal"].text(); goal != Objective::homeJump)
     current_->setObjective(goal);
   if (isHere(destination)) {

@@ -108,6 +108,7 @@ void MissionBriefing::fill(Scope& scope, ClipSprite& ui, const MissionPtr& missi
 }
 
 void MissionBriefing::explain(const Mission& mission) {
+  if (mission.getNumTaskCompleted() > 0) return;  // the player has found out
   for (const Explained& explained : kExplained)
     if (explained.mission == mission.getName()) explained.show();
 }

@@ -69,6 +69,9 @@ void UIFightGroupList::resetList() {
           fmt::format("{} {}", groups.size(), Global::_ln("fightgroup.x_groups_in_sector.name")));
   setVisible("header", !rows_.empty());
   setVisible("empty", rows_.empty());
+  // Those that have taken off are on the mission board.
+  setText("empty/notitemslabel",
+          Global::_ln(groups.empty() ? "nofightgroupsavailable.name" : "groups_under_way.name"));
   refresh();
 }
 

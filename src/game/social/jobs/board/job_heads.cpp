@@ -4,6 +4,7 @@
 #include "display/engine.h"
 #include "game/assets/models/gpu_display_library.h"
 #include "game/core/global.h"
+#include "game/core/utils.h"
 #include "game/player/base_player.h"
 #include "game/progress/missions/heads/mission_heads.h"
 #include "game/social/groups/fight_group_controller.h"
@@ -159,11 +160,8 @@ void JobHeads::showState(const Group& group) {
   head_->part("miningtime")->visible = state == State::material;
   head_->part("helprequest")->visible =
       mayCallForHelp(group) && !isNotice && state != State::waiting && state != State::material;
-  if (state == State::material) {
-    const std::string ore = Global::getSector()->getCurrent()->getPrimaryMaterial();
-    fillHolder(*head_->get<Container>("miningtime/sector"), makeMaterialIcon(ore, 2));
-  }
   if (std::exchange(noticed_, state) != state) notice_.reset();
+  if (state == State::material) showMiningTime();
   if (!isNotice) return;
   const auto panel = head_->clip(state == State::help ? "backuprequest" : "backup");
   for (int type = 0; type < UnitClass::count; ++type)
@@ -173,6 +171,19 @@ void JobHeads::showState(const Group& group) {
     if (ownGroup() && ownGroup()->getState() == state) ownGroup()->setState(State::clear);
     updateJobHead();
   });
+}
+
+/// What can be mined here, and for how long.
+void JobHeads::showMiningTime() {
+  const std::string ore = Global::getSector()->getCurrent()->getPrimaryMaterial();
+  fillHolder(*head_->get<Container>("miningtime/sector"), makeMaterialIcon(ore, 2));
+  const auto tick = [this] {
+    const double left = ownGroup() ? std::max(0., ownGroup()->getTimeToTakeoff()) : 0;
+    head_->text("miningtime/timeleft")->setText(Utils::timeToCountDown(left));
+  };
+  notice_.reset();
+  Global::engine->clock.every(notice_, 1s, tick);
+  tick();
 }
 
 void JobHeads::openGroupWindows() const {

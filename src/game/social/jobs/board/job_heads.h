@@ -34,6 +34,7 @@ class JobHeads {
   void showKind(const GroupMissionJob& job) const;
   void showTarget(const Group& group) const;
   void showState(const Group& group);
+  void showMiningTime();
   void openGroupWindows() const;
   void flyHome();
 

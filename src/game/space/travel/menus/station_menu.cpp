@@ -133,7 +133,9 @@ void UIStationMenu::unload() {
   const RawStorage storage = rawStorage();
   int room = std::max(0, storage.capacity - storage.stored);
   int texts = 0;
-  for (const CargoItem& item : cargoByType()) {
+  const auto cargo = cargoByType();
+  if (cargo.empty()) Global::getPlayer()->notify("no_items_to_transfer.text");
+  for (const CargoItem& item : cargo) {
     const int fits = std::min(room, item.amount);
     if (fits == 0) break;
     room -= fits;
