@@ -2,10 +2,13 @@
 # library's headers compiled once.
 
 find_program(ccache ccache)
-if(ccache AND NOT EMSCRIPTEN)
+if(ccache)
   # Paths below the checkout count as relative ones, and a precompiled header by its checksum file.
   set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_PCH_EXTSUM=1
-    CCACHE_DEPEND=1 CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${ccache})
+    CCACHE_DEPEND=1 CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime)
+  if(NOT EMSCRIPTEN)  # em++ calls the cache itself, see tools/setup-web
+    list(APPEND CMAKE_CXX_COMPILER_LAUNCHER ${ccache})
+  endif()
 endif()
 
 # The cache hands one checkout's objects to another, so messages and debuggers see paths below the checkout.
