@@ -9,10 +9,13 @@ set_tests_properties(includes format play friends PROPERTIES TIMEOUT 1200)
 set_tests_properties(friends PROPERTIES SKIP_RETURN_CODE 77)
 # Alone: it brings the programs and the content up to date, which the other tests use.
 set_tests_properties(play PROPERTIES RUN_SERIAL TRUE)
-add_test(NAME browser
-  COMMAND ${CMAKE_SOURCE_DIR}/web/tests/run ${CMAKE_SOURCE_DIR}/build/web ${CMAKE_BINARY_DIR})
+set(browser ${CMAKE_SOURCE_DIR}/web/tests/run ${CMAKE_SOURCE_DIR}/build/web ${CMAKE_BINARY_DIR})
+add_test(NAME browser COMMAND ${browser})
+# First, since it takes long and several cores.
+set_tests_properties(browser PROPERTIES PROCESSORS 3 COST 2000 TIMEOUT 1800)
+add_test(NAME browser-platform COMMAND ${browser} ${CMAKE_SOURCE_DIR}/tests/platform/browser)
 # Alone: it measures how long a browser takes to answer.
-set_tests_properties(browser PROPERTIES RUN_SERIAL TRUE TIMEOUT 1800)
+set_tests_properties(browser-platform PROPERTIES RUN_SERIAL TRUE TIMEOUT 600)
 
 file(GLOB_RECURSE fuzzers CONFIGURE_DEPENDS src/*_fuzz.cpp server/*_fuzz.cpp content/*_fuzz.cpp)
 foreach(source ${fuzzers})
