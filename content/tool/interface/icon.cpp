@@ -331,7 +331,7 @@ bool Icons::drawModel(Canvas& canvas, const std::string& name, Box box) const {
         raise(name, place + Vec2{50, 50}, 1, point);
         return point;
       });
-      large = std::make_shared<const Picture>(drawHull(hull, closeUp(hull, -0.2f, size, size)));
+      large = std::make_shared<const Picture>(drawHull(hull, closeUp(hull, -0.2f, size, size, kMovingRays)));
     } else {
       large = std::make_shared<const Picture>(drawPortrait(plan_, model->second, size));
     }

@@ -41,7 +41,7 @@ std::vector<RecipeLine> modelOf(const Plan& plan, const RecipeLine& line);
 std::vector<std::string> modelFiles(const Plan& plan, const RecipeLine& line);
 
 /// A square picture, filled by the model of a line at heading=DEGREES, by the head of person=NAME, or with
-/// rock=1 by a stone in the words of rocks.
+/// rock=1 by a stone in the words of rocks. It is meant to be made smaller.
 Picture drawPortrait(const Plan& plan, const RecipeLine& line, int side);
 Picture drawPilotHead(const Plan& plan, std::string_view name, int side);
 std::vector<std::string> pilotFiles(const Plan& plan);  ///< where people are described

@@ -79,7 +79,8 @@ Hull buildHull(const std::vector<RecipeLine>& recipe, Vec2 middle = {}, int fram
 /// A model 100 units wide from a function of the place, counted from its middle.
 Hull buildRelief(const std::function<Hull::Point(Vec2 place)>& at);
 
-/// Enough for pictures that replace each other all the time, at little more than half the cost.
+/// Enough for pictures that replace each other all the time or are made smaller, at little more than half the
+/// cost.
 constexpr int kMovingRays = 3;
 
 struct HullView {
@@ -93,7 +94,7 @@ struct HullView {
 Picture drawHull(const Hull& hull, const HullView& view);
 
 /// Fills a picture of this size with the model, whatever its outline.
-HullView closeUp(const Hull& hull, float heading, int width, int height);
+HullView closeUp(const Hull& hull, float heading, int width, int height, int rays = HullView().rays);
 
 /// A model as wide as a screen, for which one set of maps would take too much memory: tile by tile.
 Picture drawDeck(const std::vector<RecipeLine>& recipe, int width, int height);

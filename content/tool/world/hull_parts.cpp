@@ -1,5 +1,7 @@
 #include "content/tool/world/hull_parts.h"
 
+#include <utility>
+
 #include "content/tool/noise.h"
 #include "content/tool/thread_pool.h"
 
@@ -64,7 +66,7 @@ HullPart::HullPart(const RecipeLine& line, const Material& material, const Hull&
       float(int(stand_.at.x * 7 + stand_.at.y * 13) & 255));
   const int copies = std::max(1, line.whole("rep"));
   for (int i = 0; i < copies; ++i)
-    angles_.push_back(line.number("at") * kPi / 180 + 2 * kPi * float(i) / float(copies));
+    copies_.push_back(copyAt(line.number("at") * kPi / 180 + 2 * kPi * float(i) / float(copies)));
   top_ = line.number("z");
   hasBottom_ = line.has("z0");
   bottom_ = line.number("z0");
@@ -91,59 +93,67 @@ HullPart::HullPart(const RecipeLine& line, const Material& material, const Hull&
   edge_ = std::max({dome_, soft_, std::max(bevel_, 0.6f) * 1.5f + seam_});
 }
 
-Extent HullPart::boxAt(float angle) const {
-  const float cosine = std::cos(angle + stand_.turn), sine = std::sin(angle + stand_.turn);
+HullPart::Copy HullPart::copyAt(float angle) const {
+  Copy copy{std::cos(angle + stand_.turn), std::sin(angle + stand_.turn), {}};
   const Vec2 high = outline_.box().high;
   const Vec2 low{outline_.box().low.x, mirrored_ ? -high.y : outline_.box().low.y};
-  Extent box;
   for (const Vec2 corner : {low, high, Vec2{low.x, high.y}, Vec2{high.x, low.y}})
-    box.add(turned(corner, cosine, sine) * stand_.size + stand_.at);
-  return box;
+    copy.box.add(turned(corner, copy.cosine, copy.sine) * stand_.size + stand_.at);
+  return copy;
 }
 
 Extent HullPart::box() const {
   Extent all;
   if (kind_ != Kind::plate) return all;
-  for (const float angle : angles_) all.add(boxAt(angle));
+  for (const Copy& copy : copies_) all.add(copy.box);
   return all;
 }
 
-void HullPart::press(Hull& hull) const {
-  for (const float angle : angles_) press(hull, angle);
-}
-
-void HullPart::press(Hull& hull, float angle) const {
-  const float cosine = std::cos(angle + stand_.turn), sine = std::sin(angle + stand_.turn);
-  const Extent box = boxAt(angle);
-  const Vec2 from = box.low * hull.density + hull.origin, to = box.high * hull.density + hull.origin;
-  const int left = std::max(0, int(from.x) - 1), right = std::min(hull.width, int(to.x) + 2);
-  const int first = std::max(0, int(from.y) - 1), last = std::min(hull.height, int(to.y) + 2);
-  const float step = 1 / (stand_.size * hull.density);
-  inParallel(std::max(0, last - first), [&](int row) {
+void HullPart::press(Hull& hull, int row, std::vector<Coat>& coats) const {
+  for (const Copy& copy : copies_) {
+    const Vec2 from = copy.box.low * hull.density + hull.origin,
+               to = copy.box.high * hull.density + hull.origin;
+    if (row < int(from.y) - 1 || row >= int(to.y) + 2) continue;
+    const int left = std::max(0, int(from.x) - 1), right = std::min(hull.width, int(to.x) + 2);
+    const float step = 1 / (stand_.size * hull.density);
     float depth = 0;  // no point is deeper than its neighbour by more than the step between them
     for (int x = left; x < right; ++x, depth -= step) {
-      const size_t i = hull.index(x, first + row);
+      const size_t i = hull.index(x, row);
       if (kind_ != Kind::plate && !hull.solid[i]) continue;
-      Spot spot{turned(hull.placeOf(x, first + row) - stand_.at, cosine, -sine) * (1 / stand_.size), 0, 0};
+      Spot spot{turned(hull.placeOf(x, row) - stand_.at, copy.cosine, -copy.sine) * (1 / stand_.size), 0, 0};
       spot.across = std::fabs(spot.at.y);
       if (mirrored_) spot.at.y = spot.across;
       if (depth < edge_) depth = outline_.depth(spot.at);
       spot.depth = depth;
       if (depth > 0)
-        press(hull.surface[i], hull.columns[i].top, hull.columns[i].bottom, hull.solid[i], spot);
+        press(hull.surface[i], coats[size_t(x)], hull.columns[i].top, hull.columns[i].bottom, hull.solid[i],
+              spot);
       else
         x += int(-depth / step);
     }
-  });
+  }
 }
 
-void HullPart::press(Hull::Surface& surface, float& top, float& bottom, uint8_t& solid,
+Vec3 HullPart::Coat::dried(const Hull::Surface& surface) {
+  const HullPart* const from = std::exchange(part, nullptr);
+  return from ? from->coloured(*this, from->wearAt(place)) : surface.colour;
+}
+
+float HullPart::wearAt(Vec2 place) const {
+  return cloudy({place.x * 0.16f, place.y * 0.5f, float(seed_) * 0.37f}, 4, 5) * material_.wear * grime_;
+}
+
+Vec3 HullPart::coloured(const Coat& coat, float wear) const {
+  return material_.colour * ((1 + coat.tone * 0.30f + wear * 0.55f) * coat.shade);
+}
+
+void HullPart::press(Hull::Surface& surface, Coat& coat, float& top, float& bottom, uint8_t& solid,
                      const Spot& spot) const {
   if (kind_ == Kind::hole) {
     solid = 0;
     return;
   }
-  if (kind_ == Kind::glow) return light(surface, spot);
+  if (kind_ == Kind::glow) return light(surface, coat, spot);
   const Plating plates = plating(spot);
   float shade = 1;
   if (kind_ == Kind::plate) {
@@ -159,14 +169,12 @@ void HullPart::press(Hull::Surface& surface, float& top, float& bottom, uint8_t&
     solid = flesh_ ? 2 : 1;
     shade *= 1 - 0.38f * plates.groove;
   }
-  const float wear =
-      cloudy({spot.at.x * 0.16f, spot.across * 0.5f, float(seed_) * 0.37f}, 4, 5) * material_.wear * grime_;
   if (plates.vent) shade *= std::fmod(spot.at.x / ventWidth_ + 100, 1.f) > 0.5f ? 0.87f : 0.62f;
-  const Vec3 colour = material_.colour * ((1 + plates.tone * 0.30f + wear * 0.55f) * shade);
-
+  const Coat fresh{this, {spot.at.x, spot.across}, plates.tone, shade};
   if (kind_ == Kind::paint) {  // follows the surface, and flakes off
+    const float wear = wearAt(fresh.place);
     const float cover = smooth(0, 0.25f, spot.depth) * (1 - 0.55f * unitRange(wear * 2)) * strength_;
-    surface.colour = mix(surface.colour, colour, cover);
+    surface.colour = mix(coat.dried(surface), coloured(fresh, wear), cover);
     surface.metal = mix(surface.metal, material_.metal, cover);
     surface.rough = mix(surface.rough, material_.rough, cover);
     return;
@@ -174,14 +182,14 @@ void HullPart::press(Hull::Surface& surface, float& top, float& bottom, uint8_t&
   if (kind_ == Kind::cut)
     top =
         std::max(bottom + 0.3f, top - top_ * stand_.size * (bevel_ > 0 ? unitRange(spot.depth / bevel_) : 1));
-  surface.colour = colour;
+  coat = fresh;
   surface.metal = material_.metal;
   surface.rough = kind_ == Kind::cut ? material_.rough : unitRange(material_.rough + plates.tone * 0.12f);
   surface.lamp = {};
 }
 
 /// Lamps and engines; with a grid, rows of windows of which some are lit.
-void HullPart::light(Hull::Surface& surface, const Spot& spot) const {
+void HullPart::light(Hull::Surface& surface, Coat& coat, const Spot& spot) const {
   if (grid_ <= 0) {
     surface.lamp = mix(surface.lamp, material_.colour * strength_, smooth(0, soft_, spot.depth));
     return;
@@ -191,7 +199,7 @@ void HullPart::light(Hull::Surface& surface, const Spot& spot) const {
   if (x < 0.25f || x > 0.75f || y < 0.35f || y > 0.65f) return;
   const uint32_t hash = cellHash(int(along), int(up), 3, seed_);
   if (share(hash) > lit_)
-    surface.colour = surface.colour * 0.45f;
+    surface.colour = coat.dried(surface) * 0.45f;
   else
     surface.lamp = material_.colour * (strength_ * (0.5f + 0.8f * share(scramble(hash))));
 }

@@ -34,7 +34,7 @@ Picture drawDeck(const std::vector<RecipeLine>& recipe, int width, int height) {
   return deck;
 }
 
-HullView closeUp(const Hull& hull, float heading, int width, int height) {
+HullView closeUp(const Hull& hull, float heading, int width, int height, int rays) {
   constexpr int kSketch = 200;
   constexpr float kMargin = 0.95f;
   HullView view;
@@ -57,7 +57,7 @@ HullView closeUp(const Hull& hull, float heading, int width, int height) {
   view.scale *= grown;
   view.width = width;
   view.height = height;
-  view.rays = HullView().rays;
+  view.rays = rays;
   return view;
 }
 
@@ -66,10 +66,10 @@ Picture drawPortrait(const Plan& plan, const RecipeLine& line, int side) {
   if (line.has("rock")) {
     const RockStyle style = rockStyle(line);
     const float radius = float(side) * 0.45f / (style.crystals > 0 ? 1 + style.shard * 0.6f : 1);
-    return Rock(style).draw(line.number("turn") * kPi / 180, side, radius, 4);
+    return Rock(style).draw(line.number("turn") * kPi / 180, side, radius);
   }
   const Hull hull = buildHull(modelOf(plan, line));
-  return drawHull(hull, closeUp(hull, line.number("heading", -28) * kPi / 180, side, side));
+  return drawHull(hull, closeUp(hull, line.number("heading", -28) * kPi / 180, side, side, kMovingRays));
 }
 
 }  // namespace quennary

@@ -137,11 +137,11 @@ class Camera {
     const Hull::Surface& surface = hull_.surface[i];
     const float below = hull_.columns[i].top - hit.z, wall = hull_.solid[i] ? smooth(0.5f, 1.2f, below) : 1;
     const Hull::Surroundings& around = hull_.surroundings[hull_.shareOf(x, y)];
-    const Vec3 normal = unit(mix(normalAt(i), around.outward, wall));
-    Vec3 colour = surface.colour;
+    Vec3 normal = normalAt(i), colour = surface.colour;
     float open = around.open;
     Vec3 lamp = surface.lamp;
     if (wall > 0) {
+      normal = unit(mix(normal, around.outward, wall));
       colour = mix(colour, wallAt(hit, around, below, wall, lamp), wall);
       open = mix(open, 0.75f, wall);
     }

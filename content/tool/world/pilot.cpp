@@ -29,13 +29,16 @@ class PilotView {
     Picture picture(width, height);
     inParallel(height, [&](int y) {
       for (int x = 0; x < width; ++x) {
+        // The rays of a pixel go most of the way together.
+        const float across = float(x) + 0.5f - float(width) / 2, down = float(y) + 0.5f;
+        const float near = approach(across * step, top - down * step, kFront, 2 * step);
         Vec3 sum;
         int hits = 0;
         for (int ray = 0; ray < kRays * kRays; ++ray) {
           const float u = float(x) + (float(ray % kRays) + 0.5f) / kRays - float(width) / 2;
           const float v = float(y) + (float(ray / kRays) + 0.5f) / kRays;
           Vec3 colour;
-          if (!look(u * step, top - v * step, colour)) continue;
+          if (!look(u * step, top - v * step, near, colour)) continue;
           sum += colour;
           ++hits;
         }
@@ -50,19 +53,24 @@ class PilotView {
  private:
   using Material = Figure::Material;
   static inline const Vec3 kSun = unit({-0.60f, 0.60f, 0.52f});
+  static constexpr float kFront = 0.8f;  ///< the figure lies between this z and the same behind it
 
-  bool look(float x, float y, Vec3& colour) const {
-    constexpr float kTouch = 0.0012f;
-    Vec3 p{x, y, 0.8f};
-    for (int i = 0; i < 90 && p.z > -0.8f; ++i) {
-      const Figure::Hit hit = figure_.at(turned(p, 1));
-      if (hit.distance < kTouch) {
-        colour = colourAt(turned(p, 1), hit);
-        return true;
-      }
-      p.z -= hit.distance;
+  /// Follows a ray from `z` on until the figure is that close; below -kFront it has passed by.
+  float approach(float x, float y, float z, float close) const {
+    for (int i = 0; i < 90 && z > -kFront; ++i) {
+      const float near = distance(turned({x, y, z}, 1));
+      if (near < close) return z;
+      z -= near;
     }
-    return false;
+    return -kFront;
+  }
+
+  bool look(float x, float y, float from, Vec3& colour) const {
+    const float z = approach(x, y, from, 0.0012f);
+    if (z <= -kFront) return false;
+    const Vec3 p = turned({x, y, z}, 1);
+    colour = colourAt(p, figure_.at(p));
+    return true;
   }
 
   Vec3 turned(Vec3 p, float way) const {

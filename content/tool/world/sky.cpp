@@ -16,25 +16,39 @@ struct Gas {
   float density, thread, large, dust, hue, fine;
 };
 
-Gas gasAt(Vec3 p, uint32_t seed) {
+Gas mixed(const Gas& a, const Gas& b, float k) {
+  return {mix(a.density, b.density, k), mix(a.thread, b.thread, k), mix(a.large, b.large, k),
+          mix(a.dust, b.dust, k),       mix(a.hue, b.hue, k),       mix(a.fine, b.fine, k)};
+}
+
+/// What bends the gas, and its large shapes.
+struct Flow {
+  Vec3 once, twice;
+  float large, hue;
+};
+
+Flow mixed(const Flow& a, const Flow& b, float k) {
+  return {mix(a.once, b.once, k), mix(a.twice, b.twice, k), mix(a.large, b.large, k), mix(a.hue, b.hue, k)};
+}
+
+Flow flowAt(Vec3 p, uint32_t seed) {
   // Noise bent by noise, twice: it flows instead of boiling.
   const Vec3 once{cloudy(p, 5, seed), cloudy(p + Vec3{5.2f, 1.3f, 0}, 5, seed + 1), 0};
   const Vec3 twice{cloudy(p + once * 1.4f + Vec3{1.7f, 9.2f, 0}, 5, seed + 2),
                    cloudy(p + once * 1.4f + Vec3{8.3f, 2.8f, 0}, 5, seed + 3), 0};
-  Gas gas;
-  gas.large = cloudy(p * 0.55f, 3, seed + 8);
-  gas.density = cloudy(p + twice * 1.7f, 7, seed + 4, 0.52f) * 1.15f + gas.large * 0.7f;
-  gas.thread = ridged(p * 1.5f + twice * 1.1f, 6, seed + 6, 0.55f);
-  gas.dust = cloudy(p * 1.25f + once * 1.9f + Vec3{0, 0, 4}, 7, seed + 10, 0.55f);
-  gas.hue = cloudy(p * 0.7f + once * 0.4f, 3, seed + 12);
-  // Wisps that follow the flow; without them the sky looks like oil when one sees it at its own size.
-  gas.fine = ridged(p * 6 + twice * 3.2f, 4, seed + 14, 0.62f) - 0.45f;
-  return gas;
+  return {once, twice, cloudy(p * 0.55f, 3, seed + 8), cloudy(p * 0.7f + once * 0.4f, 3, seed + 12)};
 }
 
-Gas mixed(const Gas& a, const Gas& b, float k) {
-  return {mix(a.density, b.density, k), mix(a.thread, b.thread, k), mix(a.large, b.large, k),
-          mix(a.dust, b.dust, k),       mix(a.hue, b.hue, k),       mix(a.fine, b.fine, k)};
+Gas gasAt(Vec3 p, const Flow& flow, uint32_t seed) {
+  Gas gas;
+  gas.large = flow.large;
+  gas.hue = flow.hue;
+  gas.density = cloudy(p + flow.twice * 1.7f, 7, seed + 4, 0.52f) * 1.15f + gas.large * 0.7f;
+  gas.thread = ridged(p * 1.5f + flow.twice * 1.1f, 6, seed + 6, 0.55f);
+  gas.dust = cloudy(p * 1.25f + flow.once * 1.9f + Vec3{0, 0, 4}, 7, seed + 10, 0.55f);
+  // Wisps that follow the flow; without them the sky looks like oil when one sees it at its own size.
+  gas.fine = ridged(p * 6 + flow.twice * 3.2f, 4, seed + 14, 0.62f) - 0.45f;
+  return gas;
 }
 
 class Sky {
@@ -49,13 +63,11 @@ class Sky {
         scale_(line.number("scale", 2.3f)),
         tiles_(line.has("tiles")),
         light_(size_t(width) * height),
-        gas_(light_.size()) {
+        gas_(gasFrom(0, 0)) {
     const std::array<uint32_t, 3> usual = {0x1C4E8A, 0x2E7C96, 0x8A4A8E};
     const std::array<const char*, 3> names = {"a", "b", "c"};
     for (size_t i = 0; i < 3; ++i) colours_[i] = colourOf(line.rgb(names[i], usual[i]));
-    inParallel(height, [&](int y) {
-      for (int x = 0; x < width_; ++x) gas_[at(x, y)] = gas(float(x), float(y));
-    });
+    if (tiles_) closeSeams();
     density_ = spread(&Gas::density, 0.12f, 0.985f);
     dustiness_ = spread(&Gas::dust, 0.55f, 0.97f);
     hue_ = spread(&Gas::hue, 0.06f, 0.94f);
@@ -129,14 +141,42 @@ class Sky {
  private:
   size_t at(int x, int y) const { return size_t(y) * width_ + x; }
 
-  Gas gas(float x, float y) const {
-    const auto one = [&](float u, float v) {
-      return gasAt({u / float(width_) * scale_, v / float(width_) * scale_, float(seed_) * 1.37f}, seed_);
+  /// The gas of a picture whose corner lies there, in pixels. Its flow changes so slowly that every fourth
+  /// pixel is enough.
+  std::vector<Gas> gasFrom(int left, int top) const {
+    constexpr int kStep = 4;
+    const auto placeOf = [&](int x, int y) {
+      const float unit = scale_ / float(width_);
+      return Vec3{float(left + x) * unit, float(top + y) * unit, float(seed_) * 1.37f};
     };
-    if (!tiles_) return one(x, y);
-    // Four copies, each fading out towards the border where its neighbour comes in.
-    const float w = float(width_), h = float(height_), u = smooth(0, 1, x / w), v = smooth(0, 1, y / h);
-    return mixed(mixed(one(x, y), one(x - w, y), u), mixed(one(x, y - h), one(x - w, y - h), u), v);
+    const int across = width_ / kStep + 2, down = height_ / kStep + 2;
+    std::vector<Flow> flows(size_t(across) * down);
+    inParallel(down, [&](int y) {
+      for (int x = 0; x < across; ++x)
+        flows[size_t(y) * across + x] = flowAt(placeOf(x * kStep, y * kStep), seed_);
+    });
+    std::vector<Gas> gas(light_.size());
+    inParallel(height_, [&](int y) {
+      for (int x = 0; x < width_; ++x) {
+        const Flow* const near = &flows[size_t(y / kStep) * across + x / kStep];
+        const float u = float(x % kStep) / kStep, v = float(y % kStep) / kStep;
+        const Flow flow = mixed(mixed(near[0], near[1], u), mixed(near[across], near[across + 1], u), v);
+        gas[at(x, y)] = gasAt(placeOf(x, y), flow, seed_);
+      }
+    });
+    return gas;
+  }
+
+  /// Mixes four copies, each of which fades out towards the border where its neighbour comes in.
+  void closeSeams() {
+    const std::vector<Gas> left = gasFrom(-width_, 0), above = gasFrom(0, -height_),
+                           corner = gasFrom(-width_, -height_);
+    for (int y = 0; y < height_; ++y)
+      for (int x = 0; x < width_; ++x) {
+        const float u = smooth(0, 1, float(x) / float(width_)), v = smooth(0, 1, float(y) / float(height_));
+        const size_t i = at(x, y);
+        gas_[i] = mixed(mixed(gas_[i], left[i], u), mixed(above[i], corner[i], u), v);
+      }
   }
 
   /// The values below which these shares of the picture lie.
