@@ -23,13 +23,13 @@ class AppsFlyerManager {
 
   static void sendPurchaseEvent(double price, Text currencyCode, Text name);
   static void sendTutorialCompletionEvent(Text stage);
+  static void sendRegisterEvent();
   static void validateAndTrackInAppPurchaseAndroid(Text signature, Text purchaseData, Text price,
                                                    Text currency, Text parameters);
 
   // No caller in the game.
   static void validateAndTrackInAppPurchaseiOS(Text productId, Text transactionId, Text price, Text currency,
                                                Text parameters);
-  static void sendRegisterEvent();
 
  private:
   Scope scope_;

@@ -56,10 +56,10 @@ class GameCenterManager {
   using Id = std::string_view;
 
   GameCenterManager();
+  void authenticateUser() const { kit_.call("authenticateUser"); }
   void reportAchievement(Id achievement, double percent = 100) const;
 
   // No caller in the game.
-  void authenticateUser() const { kit_.call("authenticateUser"); }
   void authenticateUserDeferred() const { kit_.call("authenticateUserDeferred"); }
   void showDeferredAuthUI() const;
   bool checkAuthentication() const;
