@@ -1,5 +1,7 @@
 #include "game/station/frame/station_controller.h"
 
+#include <algorithm>
+
 #include "game/connection/requests.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
@@ -10,6 +12,19 @@
 #include "rules/items.h"
 
 namespace quennary {
+namespace {
+
+struct AmmoGrade {
+  int item;
+  std::string_view kind;
+  int grade;
+};
+constexpr AmmoGrade kAmmoGrades[] = {{item::kEnergyAmmo1, ShipObject::ENERGY_AMMOGRADE_TYPE, 1},
+                                     {item::kEnergyAmmo2, ShipObject::ENERGY_AMMOGRADE_TYPE, 2},
+                                     {item::kLauncherAmmo1, ShipObject::LAUNCHER_AMMOGRADE_TYPE, 1},
+                                     {item::kLauncherAmmo2, ShipObject::LAUNCHER_AMMOGRADE_TYPE, 2}};
+
+}  // namespace
 
 GpuStationController::GpuStationController(StationData& model)
     : model_(model), updates_(std::make_unique<StationUpdates>(model)) {}
@@ -58,6 +73,15 @@ void GpuStationController::speedUpRestore(int processId) { Global::requests->spe
 
 void GpuStationController::loadAmmoToShip(int shipId, int ammoId, int amount) {
   Global::requests->loadAmmoToShip(shipId, ammoId, amount);
+}
+
+void GpuStationController::loadAndUseAmmo(int shipId, int ammoId, int amount) {
+  const ShipObject ship = model_.getShipById(shipId);
+  const auto found = std::ranges::find(kAmmoGrades, ammoId, &AmmoGrade::item);
+  const bool chooses = ship && found != std::end(kAmmoGrades) && ship.getAmmoCount(ammoId) == 0 &&
+                       ship.getAmmoGrade(found->kind) < found->grade;
+  loadAmmoToShip(shipId, ammoId, amount);
+  if (chooses) setAmmoGrade(shipId, std::string(found->kind), found->grade);
 }
 
 void GpuStationController::unLoadAmmoToShip(int shipId, int ammoId, int amount) {

@@ -40,6 +40,8 @@ class GpuStationController {
   void changeShip(int shipId);
   void sellShip(int shipId);
   void loadAmmoToShip(int shipId, int ammoId, int amount);
+  /// What is new on the ship and better than what it fires is fired from then on.
+  void loadAndUseAmmo(int shipId, int ammoId, int amount);
   void unLoadAmmoToShip(int shipId, int ammoId, int amount);  ///< whatever the sign of the amount
   /// For "energy", "missile" or "repairkit".
   void setAmmoGrade(int shipId, const std::string& ammoType, int ammoGrade);

@@ -143,13 +143,7 @@ ShopMenuListAmmoUI::ShopMenuListAmmoUI() {
 void ShopMenuListAmmoUI::onItemBought(int itemTypeId, int amount) {
   const ShipObject ship = stationData.getActiveShip();
   if (!ship || !autoLoad_->selected()) return;
-  const std::string_view kind = player.getItemType(itemTypeId).sub1Category == "energy"
-                                    ? ShipObject::ENERGY_AMMOGRADE_TYPE
-                                    : ShipObject::LAUNCHER_AMMOGRADE_TYPE;
-  // A new ship fires its endless plain shots until it is told to use the ammunition.
-  const bool choose = ship.getAmmoGrade(kind) == 0 && ship.getAmmoCount(itemTypeId) == 0;
-  stationController.loadAmmoToShip(ship.getId(), itemTypeId, amount);
-  if (choose) stationController.setAmmoGrade(ship.getId(), std::string(kind), 1);
+  stationController.loadAndUseAmmo(ship.getId(), itemTypeId, amount);
 }
 
 ShopMenuListShipsUI::ShopMenuListShipsUI() {

@@ -5,6 +5,7 @@
 #include "game/core/global.h"
 #include "game/space/outposts/outpost_model.h"
 #include "game/space/outposts/transfers/transfer_board.h"
+#include "game/space/ships/player.h"
 #include "game/space/world/sector_controller.h"
 #include "game/windows/popups/popup_manager.h"
 
@@ -32,6 +33,7 @@ void MaterialTransferPopup::initPopup() {
                                        [this](const OutpostEvent& event) {
                                          if (event.outPostId == outpost_->getId()) hide();
                                        });
+  if (Player* const ship = Global::getPlayer()) ship->ended.connect(whileOpen_, [this] { hide(); });
 }
 
 void MaterialTransferPopup::markTransferSlot(std::function<void()> onClose) {
