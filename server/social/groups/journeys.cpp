@@ -33,21 +33,25 @@ void aimAt(FightGroup& group, Sector& destination) {
 
 /// To the members, to friends who see them fly off, and to those who are still asked to join. The clients of
 /// friends hide the ships at the gate; rivals may still shoot at one that was held back.
-void tellOfJump(Game& game, const FightGroup& group, const Push& push) {
+void tellOfJump(Game& game, const FightGroup& group, const Push& push, bool alsoDocked = true) {
   for (const Player* player : game.players.present()) {
     const bool watches = player->sector && player->sector == group.origin && group.isKnownTo(*player) &&
                          !group.rivals.contains(player->uid);
-    if (group.has(*player) || watches || group.invited.contains(player->uid)) player->push(push);
+    const bool joins = group.has(*player) && (alsoDocked || !player->docked());
+    if (joins || watches || group.invited.contains(player->uid)) player->push(push);
   }
 }
 
 void announceJump(Game& game, FightGroup& group, int64_t delay) {
-  group.minesUntil = 0;
+  // Clients in the station leave the group on this news. Who gears up while it mines has heard where it goes,
+  // and comes after it.
+  const bool mined = std::exchange(group.minesUntil, 0) > 0;
   group.jumpTime = game.now() + delay;
   tellOfJump(game, group,
              {"onUpcomingGroupJump", Value::object({{"fightgroup_name", group.name},
                                                     {"destination_sector", group.destination->row["name"]},
-                                                    {"jump_time", group.jumpTime}})});
+                                                    {"jump_time", group.jumpTime}})},
+             !mined);
   // Their clients close the invitation without an answer.
   group.invited.clear();
 }
