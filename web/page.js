@@ -53,6 +53,12 @@ const quennary = {
       return true;
     },
     language(code) { language.choose(code); },
+    /** The game shows its own picture from now on. Gives whether the page has shown it so far. */
+    pictured() {
+      if (loading.element.className) return false;
+      loading.element.className = 'done';
+      return true;
+    },
     useTab(on) { quennary.usesTab = on; },
   },
 
@@ -161,8 +167,8 @@ var Module = {
   },
 
   postRun() {
-    if (loading.element.className) return;
-    loading.element.className = 'done';
+    if (loading.element.className === 'failed') return;
+    if ('gallery' in quennary.parameters) quennary.functions.pictured(); // it has no picture
     memory.set('version', '@version@');
     quennary.start();
   },

@@ -51,8 +51,6 @@ const std::vector<Startup::Step>& Startup::steps() {
          Global::version->validateVersionAndStartup(
              [&startup, &game](Version::Result result) { game.versionChecked(result, startup.then()); });
        }},
-      {"picture", "", 1, 2s, goOn,
-       [](Startup& startup, Game& game) { game.transition.whenPictured(startup.step_, startup.then()); }},
       {"version of the content", "", 1, 4s, goOn,
        [](Startup& startup, Game& game) {
          game.createParts();
@@ -96,6 +94,8 @@ const std::vector<Startup::Step>& Startup::steps() {
          startup.windowsLoaded_.connect(startup.step_, described);
          if (std::exchange(startup.windowsLost_, false)) startup.loadWindows();
        }},
+      {"picture", "", 1, 2s, goOn,
+       [](Startup& startup, Game& game) { game.transition.whenPictured(startup.step_, startup.then()); }},
       {"account", "", 0, 0s, ownDialog,
        [](Startup& startup, Game& game) {
          game.transition.displayBar();

@@ -20,6 +20,7 @@
 #include "game/windows/toolkit/display_helpers.h"
 #include "platform/device.h"
 #include "platform/files.h"
+#include "platform/page.h"
 
 namespace quennary {
 namespace {
@@ -122,12 +123,14 @@ void Transition::showSound(bool on) {
 void Transition::loadPicture() {
   loadingPicture_.reset();
   const auto decoded = [this](std::optional<Picture> picture) {
+    // A page shows the same picture until this one is there.
+    const bool seen = Page::call("pictured", {}).flag();
     if (picture) {
       picture_ = make<Image>(Texture::whole(std::move(*picture)));
       picture_->touchable = false;
       layer_->insert(picture_, 1);
       drift();
-      fadeIn(picture_);
+      if (!seen) fadeIn(picture_);
     }
     pictured_ = true;
     pictureDone_();
