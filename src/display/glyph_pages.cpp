@@ -210,6 +210,10 @@ bool GlyphPages::findStrip(GlyphSet::Strip& strip) {
 }
 
 void GlyphPages::release(const GlyphSet::Strip& strip) {
+  // Turned or growing letters are drawn with what lies beside them, which others may not fill entirely.
+  for (size_t row = 0; row < strip.height; ++row)
+    std::fill_n(&pages_[strip.page].coverage[(strip.y + row) * kSide + strip.x], strip.used, uint8_t(0));
+  if (strip.used > 0) fresh_.push_back({strip.page, strip.x, strip.y, strip.used, strip.height});
   std::vector<Gap>& gaps = pages_[strip.page].gaps[strip.x / kColumn];
   const auto next = std::find_if(gaps.begin(), gaps.end(), [&](const Gap& gap) { return gap.y > strip.y; });
   gaps.insert(next, Gap{strip.y, strip.height});

@@ -60,9 +60,11 @@ constexpr bool isOwnNick(std::string_view nick) {
   return !isWord(nick.substr(0, nick.find_first_of("_- ")), "guest");
 }
 
-/// Names that would be taken for those who run the game. The service answers that somebody has them.
+/// Names that would be taken for those who run the game, or who speak in its story. The service answers that
+/// somebody has them.
 constexpr bool isReservedNick(std::string_view nick) {
-  const std::string_view words[] = {"admIn", "admInIstrator", "moderator", "system"};
+  const std::string_view words[] = {"admIn",         "admInIstrator", "moderator",    "system",
+                                    "AdmIral Odran", "General Varko", "CaptaIn GrInt"};
   return std::ranges::any_of(words, [nick](std::string_view word) { return looksLike(nick, word); });
 }
 

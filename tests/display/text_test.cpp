@@ -215,6 +215,9 @@ TEST_F(DrawnText, FillsNoPagesWhileItIsScaled) {
 TEST_F(DrawnText, ComesBackAsItWas) {
   const auto field = add("Хранить вечно — keep 123");
   const Picture before = settled();
+  field->rotation = 0.05f;
+  const Picture turned = settled();
+  field->rotation = 0;
   const size_t bytes = TexturePage::bytesInUse();
 
   // Hundreds of other sizes come and go through the same pages.
@@ -233,6 +236,10 @@ TEST_F(DrawnText, ComesBackAsItWas) {
   others->removeFromParent();
   field->visible = true;
   EXPECT_LE(difference(settled(), before), 3);
+  field->rotation = 0.05f;
+  EXPECT_LE(difference(settled(), turned), 40) << "turned letters show what lies beside them in the page";
+  field->rotation = 0;
+  settled();
 
   TexturePage::contextLost();
   renderer.contextLost();

@@ -34,6 +34,7 @@ TEST(Account, TakesWhatTheServiceTakes) {
       {account_rules::isEmail, "mira@example.travel", false},
       {account_rules::isEmail, "mira@one@example.com", false},
       {account_rules::isReservedNick, "ADM1N", true},
+      {account_rules::isReservedNick, "captain Grlnt", true},
       {account_rules::isReservedNick, "Adminton", false},
       {account_rules::isPassword, "abc_-9", true},
       {account_rules::isPassword, "abcde", false},

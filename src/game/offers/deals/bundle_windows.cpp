@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "display/engine.h"
+#include "game/assets/storage/local_cache.h"
 #include "game/connection/smartfox_manager.h"
 #include "game/core/events.h"
 #include "game/core/global.h"
@@ -25,6 +26,7 @@ constexpr double kLastChanceMilliseconds = 300'000;
 constexpr Point kBundlePicture{156, 130};
 /// Whoever has just lost a ship or come home has other things to do first.
 constexpr Duration kQuietBeforeKit = 12s;
+constexpr char kSeen[] = "offer_seen_";  // and the kit
 
 std::string nameOfContent(int itemTypeId) {
   if (itemTypeId == item::kSolar) return Global::_ln("solar.text");
@@ -79,11 +81,17 @@ UIStarterKit::UIStarterKit() : BundleWindow("starter-kit", "UI_STARTERKIT") {
 void UIStarterKit::showAfter(Duration delay, const std::string& kit, bool lastChance) {
   Global::engine->clock.after(delay_, delay, [this, kit, lastChance] {
     Announcements::get().openWhenQuiet(
-        delay_, [this, kit, lastChance] { show(kit, lastChance); }, kQuietBeforeKit);
+        delay_,
+        [this, kit, lastChance] {
+          // Who has looked at it knows it, and only has to hear that it ends.
+          if (lastChance || !Global::cache->getAccountValue(kSeen + kit).flag()) show(kit, lastChance);
+        },
+        kQuietBeforeKit);
   });
 }
 
 void UIStarterKit::show(std::string_view kit, bool lastChance) {
+  Global::cache->storeAccountValue(kSeen + std::string(kit), true);
   std::optional<double>& timeout = ShopController::get().starterKitTimeout;
   if (lastChance && !timeout) timeout = Global::server->getServerTime() + kLastChanceMilliseconds;
   showBundle(kit, timeout);

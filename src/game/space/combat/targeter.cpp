@@ -17,7 +17,7 @@ namespace {
 
 constexpr Duration kHold = 300ms, kShortestInterval = 100ms, kAttackMemory = 10s;
 constexpr double kMissBeyond = 200, kMissAround = 100;             // world units
-constexpr int kVainLooks = 2, kVainPause = 8;                      // half seconds
+constexpr int kVainLooks = 2, kVainPause = 5;                      // half seconds
 constexpr int kMousePick = 100, kFingerPick = 150, kOwnPick = 50;  // pixels
 
 /// What belongs to a side: guns aim at the other one's, repairs at the own.

@@ -10,7 +10,7 @@
 namespace quennary {
 namespace {
 
-constexpr double kShortWait = 20'000;  // milliseconds, for which nobody should pay
+constexpr double kShortWait = 35'000;  // milliseconds, for which nobody should pay
 
 }  // namespace
 
@@ -81,7 +81,7 @@ void FactoryScreenUI::point() {
     reveal(*running);
     // The solar for it is only given in lessons.
     if (mission) return pointTo(arrow_, "station.speedup_button_label.text", *this, running->mainButton());
-    if (running->process().getRemainingTime() < kShortWait) return;
+    if (running->process().getRemainingTime() < kShortWait) return pointAt("readysoon", running);
     return pointAt(fmt::format("use{}speedup{}", work, std::min(running->process().getTurboTimes(), 2) + 1),
                    running->mainButton());
   }

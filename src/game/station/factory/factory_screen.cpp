@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 #include "game/assets/sound/sound_manager.h"
 #include "game/connection/requests.h"
 #include "game/core/global.h"
@@ -27,9 +29,7 @@ constexpr FactoryTab kFactoryTabs[] = {
 
 }  // namespace
 
-FactoryScreenUI::FactoryScreenUI()
-    : category_(screenOptions.factoryScreen.selectedType == FACTORY_PRODACTION ? FACTORY_PRODACTION
-                                                                               : FACTORY_RECYCLING) {
+FactoryScreenUI::FactoryScreenUI() : category_(firstCategory()) {
   // The next visit begins at the refinery again.
   screenOptions.factoryScreen = {};
   tabs_ = addTabs({{"refining", "refinement_button.text"}, {"production", "production_button.text"}});
@@ -53,6 +53,16 @@ FactoryScreenUI::FactoryScreenUI()
                                  PopupManager::open<ProductionSuccessPopup>(job.itemTypeId(), job.amount());
                                  if (guide_ == Guide::rocket) guide_ = Guide::none;
                                });
+}
+
+FactoryScreenUI::Category FactoryScreenUI::firstCategory() const {
+  const auto waits = [](const auto& jobs) {
+    return std::ranges::any_of(jobs, [](const auto& job) { return job.isComplete(); });
+  };
+  const bool onlyProducts =
+      waits(stationData.getProductionSlots()) && !waits(stationData.getRefinementSlots());
+  return onlyProducts || screenOptions.factoryScreen.selectedType == FACTORY_PRODACTION ? FACTORY_PRODACTION
+                                                                                        : FACTORY_RECYCLING;
 }
 
 void FactoryScreenUI::showSlots() {

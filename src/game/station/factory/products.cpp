@@ -28,7 +28,7 @@ constexpr std::pair<std::string_view, WeaponRole> kWeaponRoles[] = {
     {"BatEnergy2", kFighterRole},   {"AssLauncher2", kFighterRole},  {"BatEnergyMulti", kFighterRole},
     {"AssRepair", kEngineerRole},   {"BatRepair", kEngineerRole},    {"AssSpeed-EMP", kEngineerRole},
     {"BatSpeed-EMP", kEngineerRole}};
-constexpr float kArrowBoxWidth = 240;
+constexpr float kArrowBoxWidth = 240, kArrowInset = 24;
 constexpr const char* kSizeIcons[] = {"ico_assault", "ico_battle", "ico_capital"};
 
 StationData& stationModel() { return Global::basePlayer->part<StationData>(); }
@@ -48,7 +48,8 @@ void pointTo(TutorialUIArrowGpu& arrow, std::string_view key, Container& screen,
   // Beside the target the box covers none of its words, if there is room on the left.
   const float left = screen.toStage(target->matrixTo(&screen)({})).x;
   const bool fromLeft = left > screen.toStage({kArrowBoxWidth, 0}).x - screen.toStage({}).x;
-  arrow.showArrow(key, screen, target, int(target->width() * (fromLeft ? 0.15f : 0.7f)),
+  arrow.showArrow(key, screen, target,
+                  int(fromLeft ? std::min(target->width() * 0.15f, kArrowInset) : target->width() * 0.7f),
                   int(target->height() / 4),
                   fromLeft ? TutorialUIArrowGpu::BOTTOM_LEFT : TutorialUIArrowGpu::RIGHT_DOWN);
 }

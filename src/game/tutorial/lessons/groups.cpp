@@ -76,7 +76,7 @@ class FlyToStationAndJoinFightgroupTutorial final : public GroupLesson {
     Station* const station = ship ? newest<Station>() : nullptr;
     if (!station) return guide_.toGate(EntityGuide::homeSector());
     blockStation();
-    guide_.toEntity(*station, ship->onAutopilot ? "" : EntityGuide::kFollowArrow);
+    guide_.toEntity(*station);
     const Vector2D berth = station->position + kBerth;
     if (!std::exchange(isWarping, true)) ship->part<Travel>().startWarpToPosition(int(berth.x), int(berth.y));
   }

@@ -51,8 +51,7 @@ class FlyToOutPostAndTransfer final : public ITutorialScript {
       hideOtherShips(*ship);
       ship->part<Travel>().startWarpTo(outpost, false, {}, kMooring);
     }
-    if (EntityGuide::distanceTo(outpost) > kNear || ship->onAutopilot)
-      return guide_.toEntity(outpost, ship->onAutopilot ? "" : EntityGuide::kFollowArrow);
+    if (EntityGuide::distanceTo(outpost) > kNear || ship->onAutopilot) return guide_.toEntity(outpost);
     guide_.clear();
     markMenu(outpost.getMenu());
   }

@@ -78,6 +78,7 @@ void EntityGuide::toEntity(Entity& entity, std::string_view hintKey) {
   if (entity.getId() != pointedId_) removeEdgeArrow();
   pointedId_ = entity.getId();
   ship->part<ArrowsGpuManager>().addEntity(entity);
+  if (ship->onAutopilot && !hintKey.empty()) hintKey = kOnAutopilot;
   hint(Announcements::get().hasBanner() ? "" : hintKey);  // it often says the same
 }
 
@@ -98,12 +99,13 @@ void EntityGuide::toMoonstone() {
          "tutorialarrow.select_moonstone_sector.text");
 }
 
-void EntityGuide::toStation(const std::function<void()>& marked) {
+void EntityGuide::toStation(const std::function<void()>& marked, std::string_view hintKey) {
   if (!flyingShip()) return clear();
   if (!Global::world->sector.getCurrent()->isHome()) return toGate(homeSector());
   Station* const station = newest<Station>();
   if (!station) return clear();
-  if (approach(*station, station->getMenu(), "tutorialarrow.activatestationbtn.text") && marked) marked();
+  if (approach(*station, station->getMenu(), "tutorialarrow.activatestationbtn.text", hintKey) && marked)
+    marked();
 }
 
 void EntityGuide::flyHome() {
@@ -113,15 +115,18 @@ void EntityGuide::flyHome() {
   calmTicks_ = isCalm ? calmTicks_ + 1 : 0;
   removeEdgeArrow();
   removeMenuArrow();
-  hint(calmTicks_ > kTicksBeforeHint ? "tutorialarrow.about_to_fly_home.text" : "");
+  hint(ship && ship->onAutopilot       ? kOnAutopilot
+       : calmTicks_ > kTicksBeforeHint ? "tutorialarrow.about_to_fly_home.text"
+                                       : "");
   if (calmTicks_ < kTicksBeforeHome) return;
   calmTicks_ = 0;
   ship->part<Travel>().startWarpToJumpgate(false, homeSector(), false, [] { openMapFor(homeSector()); });
 }
 
-bool EntityGuide::approach(Entity& entity, WorldMenu& menu, std::string_view buttonKey) {
+bool EntityGuide::approach(Entity& entity, WorldMenu& menu, std::string_view buttonKey,
+                           std::string_view hintKey) {
   if (!menu.isShipNear()) {
-    toEntity(entity, Global::getPlayer()->onAutopilot ? "" : kFollowArrow);
+    toEntity(entity, hintKey);
     return false;
   }
   hint({});

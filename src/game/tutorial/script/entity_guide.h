@@ -18,6 +18,7 @@ class WorldMenu;
 /// replaces the one before, so a script repeats it on every tick. Without a ship nothing is seen.
 class EntityGuide {
  public:
+  static constexpr std::string_view kOnAutopilot = "tutorialarrow.on_autopilot.text";
   static constexpr std::string_view kFollowArrow = "tutorialarrow.usekeystofollowarrow.text";
   static constexpr int kHintTop = 60;
   static constexpr std::string_view kSelectHome = "tutorialarrow.select_home_sector.text";
@@ -47,7 +48,7 @@ class EntityGuide {
   void toMoonstone();
   /// To the station and its button; from another sector to the gate and home. `marked` is called each time
   /// the button gets its arrow.
-  void toStation(const std::function<void()>& marked = {});
+  void toStation(const std::function<void()>& marked = {}, std::string_view hintKey = kFollowArrow);
   /// For each tick: carries the ship to the gate and opens the map for the jump home, once no window is in
   /// the way and no banner celebrates what the player has done here.
   void flyHome();
@@ -57,7 +58,8 @@ class EntityGuide {
 
  private:
   /// True once the button has got its arrow, and not again while that stays.
-  bool approach(Entity& entity, WorldMenu& menu, std::string_view buttonKey);
+  bool approach(Entity& entity, WorldMenu& menu, std::string_view buttonKey,
+                std::string_view hintKey = kFollowArrow);
   void removeEdgeArrow();
   void removeMenuArrow();
 

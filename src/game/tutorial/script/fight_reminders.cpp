@@ -59,6 +59,7 @@ void FightReminders::watch() {
   });
   if (!rules_.bombAtFights) return;
   Global::dispatcher->addEventListener(ship_, MusicEvent::FIGHT_STARTED, [this] {
+    if (Achievements::get().isComplete("fight_use_nuclear_weapon")) return;
     showBombArrow(false);
     Global::engine->clock.after(bomb_, kBombReminder, [this] { bombArrow.hide(); });
   });

@@ -40,7 +40,9 @@ class MoneySectorTutorial final : public ITutorialScript {
   void tick() override {
     reminders_.watch();
     Player* const ship = EntityGuide::flyingShip();
-    if (goal() == "t_money_3") return guide_.toStation([] { AmplitudeTracker::sendTutorialStep(27); });
+    if (goal() == "t_money_3")
+      return guide_.toStation([] { AmplitudeTracker::sendTutorialStep(27); },
+                              "tutorialarrow.see_factory.text");
     if (goal() == "t_money_2") return pointAtRewards();
     if (!ship) return guide_.clear();
     if (Achievements::get().getByName(goal()).current() > 0) return guide_.flyHome();

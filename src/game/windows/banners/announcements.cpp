@@ -154,6 +154,12 @@ bool Announcements::isAnnounced(std::string_view name) const {
 
 bool Announcements::isCalm() const { return !showing_ && waiting_.empty() && !isFighting(); }
 
+bool Announcements::isQuiet() const {
+  return isCalm() && hasRoom() && std::ranges::none_of(UIWindow::openWindows(), [](const auto& window) {
+           return window->options.closable;
+         });
+}
+
 void Announcements::showNext() {
   showing_ = waiting_.front();
   waiting_.pop_front();

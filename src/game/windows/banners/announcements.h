@@ -43,8 +43,8 @@ class Announcements final : public Container {
   /// Whether somebody else's question may be shown now, over whatever window is open: neither a fight nor a
   /// banner.
   bool isCalm() const;
-  /// The same, and no other window is open.
-  bool isQuiet() const { return isCalm() && hasRoom(); }
+  /// The same, and no other window is open, wherever it stands.
+  bool isQuiet() const;
 
  private:
   struct WaitingWindow {

@@ -17,6 +17,7 @@
 #include "game/social/jobs/job_list.h"
 #include "game/space/hud/shared/hud_widgets.h"
 #include "game/space/hud/status/player_status.h"
+#include "game/space/ships/player.h"
 #include "game/space/world/sector_controller.h"
 #include "game/windows/gamepad/navigation.h"
 #include "game/windows/layout/hud_room.h"
@@ -74,7 +75,7 @@ UIGroupMissionSelect::UIGroupMissionSelect()
   widenForFingers(*ui->button("nextbtn"));
   const auto unlessMarked = [this](const char* part, std::function<void()> press) {
     button(part, [this, press = std::move(press)] {
-      if (markedJob.empty()) press();
+      if (lessonAllows({})) press();
     });
   };
   unlessMarked("tabs/grouptabs/grouptab", [this] { selectTab(false); });
@@ -219,8 +220,15 @@ void UIGroupMissionSelect::selectTab(bool raids) {
   update();
 }
 
+/// While a lesson points at one group, all else tells so.
+bool UIGroupMissionSelect::lessonAllows(std::string_view job) const {
+  if (markedJob.empty() || job == markedJob) return true;
+  if (Player* const ship = Global::getPlayer()) ship->notify("station.opens_later.text");
+  return false;
+}
+
 void UIGroupMissionSelect::openDetails(const GroupMissionJob& job) {
-  if (!markedJob.empty() && job.getName() != markedJob) return;
+  if (!lessonAllows(job.getName())) return;
   hideGamepadOptions();
   openMissionOffer(job.getGroup(), job.isLocalGroupJob());
 }

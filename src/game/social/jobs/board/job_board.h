@@ -62,6 +62,7 @@ class UIGroupMissionSelect final : public UIElementGpu {
   void reveal();
   void selectTab(bool raids);
   void setNarrow(bool narrow);
+  bool lessonAllows(std::string_view job) const;
   void openDetails(const GroupMissionJob& job);
   void callForHelp();
   void closeHelpUnitSelect();

@@ -10,6 +10,8 @@
 #include "game/space/effects/pieces/builders.h"
 #include "game/space/effects/pieces/effect_gpu.h"
 #include "game/space/effects/pieces/world_text.h"
+#include "game/space/world/game_world.h"
+#include "game/windows/layout/resizer.h"
 
 namespace quennary {
 namespace {
@@ -76,6 +78,7 @@ struct CombatTextLook {
   double startScale = 1.5;
   bool capitals = false;
 };
+constexpr float kLeastWords = 20;  // of the letters, on the HUD's scale
 /// What the own ship takes matters more than what others take.
 constexpr float kDamageOfOthers = 0.7f;
 /// By DText::Type, from the first.
@@ -94,7 +97,8 @@ class CombatText : public RisingLabel {
   CombatText(ActionEffect& owner, const CombatTextLook& look, std::string_view text, float scale)
       : RisingLabel(owner, {160, look.seconds, look.seconds - 0.5}),
         startScale_(look.startScale),
-        scale_(scale) {
+        scale_(scale),
+        least_(look.capitals ? kLeastWords / look.size : 0) {
     TextStyle style = worldTextStyle(look.size, look.color);
     style.capitals = look.capitals;
     if (look.capitals) {  // words, which a bright hull would hide
@@ -117,13 +121,16 @@ class CombatText : public RisingLabel {
     line->moveTo(x, 0);
   }
   void step() override {
-    display->setScale(scale_ * float(std::lerp(startScale_, 1.0, partOf(0, 0.3)) + 0.5 * faded()));
+    // Words stay large enough to be read while the view reaches far.
+    const float far = least_ * Global::resizer->globalScale() / Global::world->camera.zoomScale();
+    display->setScale(std::max(scale_, far) *
+                      float(std::lerp(startScale_, 1.0, partOf(0, 0.3)) + 0.5 * faded()));
     edges_->alpha = float(1 - std::min(1.0, 2 * faded()));  // they would darken the fading text
     RisingLabel::step();
   }
   const std::shared_ptr<Container> edges_ = group.add(make<Container>());
   const double startScale_;
-  const float scale_;
+  const float scale_, least_;
 };
 
 std::string plus(const Value& amount) { return gainText(amount.real()); }

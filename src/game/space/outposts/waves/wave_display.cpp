@@ -60,6 +60,8 @@ UIWaveDisplay::UIWaveDisplay()
 
 void UIWaveDisplay::showAllWavesCleared() {
   announceEnding("UI_WAVES_CLEARED", Honour::victory, kVictoryLight, [](Scope& shown, ClipSprite& ui) {
+    if (Global::getSector()->getCurrent()->getPrimaryMaterial().empty())
+      ui.text("words/infotext")->setText(Global::_ln("all_waves_cleared_nomaterials.text"));
     showRewardLine(shown, *ui.clip("words/gains"), {{RewardItem::Kind::dp, outpost_rules::kDefencePoints}},
                    0.6);
     Global::sounds->play("SFX_JINGLE1", SoundManager::MID_VOLUME);

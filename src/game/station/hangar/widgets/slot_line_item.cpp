@@ -77,20 +77,15 @@ SlotLineItem::SlotLineItem(std::string_view lineType, int index, const HangarShi
       stretchableImage(fmt::format("hangar_ui_slot_{}", isSlotLocked ? look.lockedGround : look.ground));
   setSize(width, ground->height());
   setBackground(ground);
-  if (isSlotLocked) {
-    // The lessons load bombs into slots that open later.
-    if (const Content loaded = findContent(index, ship); type_ == "nuclear" && loaded.itemTypeId != 0) {
-      touchable = false;
-      showContent(loaded, ship, width);
-      return;
-    }
+  const Content content = findContent(index, ship);
+  // The lessons load bombs into slots that open later. A press on one leads to where that is told.
+  if (isSlotLocked && (type_ != "nuclear" || content.itemTypeId == 0)) {
     // The starter ship opens all slots of a kind at once, and never reaches the levels of the later ones.
     const bool starter = ship.shipData.getItemTypeId() == item::kStarterShip;
     showLock(ship.model.getSlotUnlockLevel(type_, starter ? 0 : position), width);
     return;
   }
 
-  const Content content = findContent(index, ship);
   showContent(content, ship, width);
   const auto button = add(make<Button>(), {.left = 0, .top = 0, .right = 0, .bottom = 0});
   const auto shine = make<Quad>(1.f, 1.f, theme::kAccent, 0.12f);
