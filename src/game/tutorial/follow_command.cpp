@@ -107,7 +107,7 @@ class Follow {
       return left_ > 0 ? std::nullopt : std::optional(Console::Result{});
     }
     const Entity* const target = ship ? targetOf(*ship) : nullptr;
-    const bool near = target && EntityGuide::distanceTo(*target) < kNear;
+    const bool near = target && EntityGuide::distanceTo(*target) < (fires_ ? kNear : kBeside);
     if (target && goal_.empty()) goal_ = goalNow();
     const bool reachesGoal = !goal_.empty() && goal_ != goalNow();
     const bool fired = !ship || reachesGoal || EntityGuide::isInterrupted() ||
@@ -141,7 +141,8 @@ class Follow {
   }
 
  private:
-  static constexpr int kNear = 240, kRepairKit = 6;
+  /// Asteroids drift, and the mining laser must still reach them when the ship has stopped.
+  static constexpr int kNear = 240, kBeside = 200, kRepairKit = 6;
   static constexpr double kRepairPause = 5, kLoadingPatience = 6;
   static constexpr std::optional<Point> kAhead = Point{1, 0};
   static std::string goalNow() { return Achievements::get().getGoals()[0].name(); }

@@ -83,8 +83,10 @@ void UIStarterKit::showAfter(Duration delay, const std::string& kit, bool lastCh
     Announcements::get().openWhenQuiet(
         delay_,
         [this, kit, lastChance] {
-          // Who has looked at it knows it, and only has to hear that it ends.
-          if (lastChance || !Global::cache->getAccountValue(kSeen + kit).flag()) show(kit, lastChance);
+          if (!Global::cache->getAccountValue(kSeen + kit).flag()) return show(kit, lastChance);
+          // Who has looked at it knows it. The HUD goes on advertising it.
+          if (lastChance) startLastChance();
+          closed();
         },
         kQuietBeforeKit);
   });
@@ -92,9 +94,13 @@ void UIStarterKit::showAfter(Duration delay, const std::string& kit, bool lastCh
 
 void UIStarterKit::show(std::string_view kit, bool lastChance) {
   Global::cache->storeAccountValue(kSeen + std::string(kit), true);
+  if (lastChance) startLastChance();
+  showBundle(kit, ShopController::get().starterKitTimeout);
+}
+
+void UIStarterKit::startLastChance() {
   std::optional<double>& timeout = ShopController::get().starterKitTimeout;
-  if (lastChance && !timeout) timeout = Global::server->getServerTime() + kLastChanceMilliseconds;
-  showBundle(kit, timeout);
+  if (!timeout) timeout = Global::server->getServerTime() + kLastChanceMilliseconds;
 }
 
 void UIStarterKit::showProgress(const std::string& pack) {

@@ -14,6 +14,7 @@
 namespace quennary {
 
 class BasePlayer;
+class Player;
 class Sector;
 struct FightGroupEvent;
 
@@ -150,6 +151,7 @@ class FightGroupController {
   void onGoalCompleted(const Value& news);
   void askLeader();
   void followStartedGroup();
+  bool asksForCargo(const Player& ship);
   void jumpAlong(const std::string& name, const std::string& sector);
   void jumpAt(const std::string& name, int64_t time, const std::string& sector);
   bool refusesDestination(const std::string& destination);

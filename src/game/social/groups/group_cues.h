@@ -18,6 +18,8 @@ struct GroupCue {
   /// Any group is about to jump; `text` is its name.
   static constexpr Notice<GroupCue> TAKES_OFF{"TAKES_OFF"};
   static constexpr Notice<GroupCue> JUMP_COUNTDOWN{"JUMP_COUNTDOWN"}, RETURN_COUNTDOWN{"RETURN_COUNTDOWN"};
+  /// The group jumps, and the player has to say what becomes of the ship's cargo.
+  static constexpr Notice<GroupCue> CARGO_WAITS{"CARGO_WAITS"};
   /// A PvP match begins after `delay`: its countdown opens, the search window and the job head go.
   static constexpr Notice<GroupCue> MATCH_COUNTDOWN{"MATCH_COUNTDOWN"};
   static constexpr Notice<GroupCue> MATCH_DISSOLVED{"MATCH_DISSOLVED"};

@@ -117,6 +117,7 @@ void FightGroupController::followStartedGroup() {
   Player* const ship = livingShip();
   // Joining a group is no way out of a fight with other pilots.
   if (!ship || !current_ || !current_->hasStarted() || isWithGroup() || hitLockLeft() > 0s) return;
+  if (asksForCargo(*ship)) return;
   ship->part<Travel>().startWarpToJumpgate(true, current_->getJumpLocation(), true);
 }
 
@@ -142,8 +143,16 @@ void FightGroupController::jumpAlong(const std::string& name, const std::string&
   ownJump_.reset();
   jump.afterJump(ownJump_, [=, this] {
     Player* const ship = livingShip();
-    if (ship && isCurrent(name) && !isHere(sector)) ship->part<Travel>().startGroupJump();
+    if (ship && isCurrent(name) && !isHere(sector) && !asksForCargo(*ship))
+      ship->part<Travel>().startGroupJump();
   });
+}
+
+/// A group's jump leaves the cargo behind, which nobody should lose without having chosen to.
+bool FightGroupController::asksForCargo(const Player& ship) {
+  if (ship.cargo.getUsedCargoSpace() == 0 || Achievements::get().isCurrentGoalTutorial()) return false;
+  cue(GroupCue::CARGO_WAITS);
+  return true;
 }
 
 void FightGroupController::jumpAt(const std::string& name, int64_t time, const std::string& sector) {

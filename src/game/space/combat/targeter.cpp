@@ -172,6 +172,9 @@ void Targeter::tellWhyNothingIsHit() {
       reason = "notify.target_too_far";
     else if (nearest(Aim::forGuns))
       reason = "notify.target_is_no_asteroid";
+    else if (ship_.weapons.currentAutoFireType() == WeaponSlot::DEVICE_MINING &&
+             Global::world->entities.getEntitylistByKind(EntityKind::asteroid).empty())
+      reason = "notify.no_mining";  // the rocks of a belt are only there to be seen
   }
   vainLooks_ = reason ? vainLooks_ + 1 : 0;
   if (vainLooks_ % kVainPause == kVainLooks) ship_.notify(reason);

@@ -36,8 +36,8 @@ class Travel {
   void stopAfterburn();
 
   /// Warps to the gate, drops the cargo and jumps: where the group goes, or home or to `staticSector`. Does
-  /// nothing outside a fight group.
-  void startGroupJump(bool homeJump = false, std::string staticSector = {});
+  /// nothing outside a fight group. A `price` above 0 brings the cargo along.
+  void startGroupJump(bool homeJump = false, std::string staticSector = {}, int price = -1);
   /// With `animate` it is a group jump. A `jumpCost` above 0 brings the cargo along.
   void startJumpHome(bool animate = true, bool noLeave = false, int jumpCost = -1);
   void startJumpSectorByName(const std::string& toSectorName, const std::string& fromSectorName);

@@ -80,7 +80,7 @@ void FactoryScreenUI::point() {
   if (const auto running = firstView(SlotView::State::running)) {
     reveal(*running);
     // The solar for it is only given in lessons.
-    if (mission) return pointTo(arrow_, "station.speedup_button_label.text", *this, running->mainButton());
+    if (mission) return pointTo(arrow_, "tutorialarrow.wait_or_speedup.text", *this, running->mainButton());
     if (running->process().getRemainingTime() < kShortWait) return pointAt("readysoon", running);
     return pointAt(fmt::format("use{}speedup{}", work, std::min(running->process().getTurboTimes(), 2) + 1),
                    running->mainButton());

@@ -10,9 +10,11 @@
 #include "game/social/groups/fight_group_controller.h"
 #include "game/social/groups/group_cues.h"
 #include "game/space/ships/player.h"
+#include "game/space/travel/menus/jump_dialogs.h"
 #include "game/space/travel/travel.h"
 #include "game/space/world/sector_controller.h"
 #include "game/windows/banners/announcements.h"
+#include "game/windows/roots/ui_controller_gpu.h"
 #include "game/windows/ui_window.h"
 
 namespace quennary {
@@ -30,6 +32,8 @@ void closeWindowsAbove(Duration untilJump) {
 
 void GroupCountdown::countDown(double milliseconds) {
   closeWindowsAbove(seconds(milliseconds / 1000));
+  if (Player* const ship = Global::getPlayer(); ship && ship->cargo.getUsedCargoSpace() > 0)
+    ship->notify("notify.ore_stays_behind.text");
   const auto tick = [this, end = Global::server->getServerTime() + milliseconds] {
     const double left = end - Global::server->getServerTime();
     if (left <= 0) return hide();
@@ -43,6 +47,15 @@ UIFightGroupMissionJumpCountdown::UIFightGroupMissionJumpCountdown() : GroupCoun
   Global::dispatcher->addEventListener(scope_, GroupCue::JUMP_COUNTDOWN,
                                        [this](const GroupCue& cue) { show(cue.delay); });
   Global::dispatcher->addEventListener(scope_, FightGroupEvent::PLAYER_LEAVE_GROUP, [this] { hide(); });
+  Global::dispatcher->addEventListener(scope_, GroupCue::CARGO_WAITS, [this] {
+    Global::gpuUI->get<UICargoJumpDialog>().show(scope_, [](int price) {
+      Player* const ship = Global::getPlayer();
+      if (!ship) return;
+      if (Global::getGroupController()->hasGroup())
+        return ship->part<Travel>().startGroupJump(false, {}, price);
+      ship->part<Travel>().startJumpHome(false, false, price);  // the others have parted at home meanwhile
+    });
+  });
 }
 
 void UIFightGroupMissionJumpCountdown::show(double milliseconds, std::optional<std::string> title1,
