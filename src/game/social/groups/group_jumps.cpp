@@ -87,6 +87,11 @@ void FightGroupController::orderHome() { changeObjective(ownHome(), Objective::h
 bool FightGroupController::rejoin() {
   Player* const ship = livingShip();
   if (!ship || !current_ || !current_->hasStarted()) return false;
+  if (isWithGroup()) {
+    // It was sent home while this member was docked there, so it has nowhere left to go.
+    leaveCurrent();
+    return false;
+  }
   const SectorPtr target = Global::getSector()->getSector(current_->getJumpLocation());
   const SectorRefusal refusal = target ? target->refusalOf(ownVisitor()) : SectorRefusal::none;
   // Raids and matches open their sectors to their members.
