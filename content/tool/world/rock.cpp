@@ -8,6 +8,7 @@
 namespace quennary {
 namespace {
 
+constexpr float kMissed = -1e9f;
 constexpr float kLeap = 0.1f;  // of a ray, where no crystal is near
 
 /// The shape as a function of direction: a ball cut by soft planes, with bumps, craters and shards.
@@ -204,33 +205,38 @@ Picture Rock::draw(float turn, int size, float radius, int rays) const {
   };
   // Everything is looked up in the rock's own space.
   const Vec3 right = turned({1, 0, 0}, -1), down = turned({0, 0.8f, -0.6f}, -1), near = turned(kViewer, -1);
+  // Follows a ray from `from` on until it is that close above the rock, and tells how near that is to the
+  // viewer.
+  const auto approach = [&](float u, float v, float from, float close) {
+    const float enter = std::sqrt(std::max(0.f, largest_ * largest_ - u * u - v * v));
+    const Vec3 start = right * u + down * v;
+    float t = std::min(enter, from);
+    for (int i = 0; i < 160 && t > -enter; ++i) {
+      const Vec3 p = start + near * t;
+      const float out = length(p), above = out - radius_.towards(p);
+      if (above < close) return t;
+      // Or rays would step over a thin shard.
+      const float longest = !style_.crystals ? 1 : out > reach_.cell(p) ? kLeap : 0.03f;
+      t -= std::clamp(above * 0.5f, 0.005f, longest);
+    }
+    return kMissed;
+  };
+  const auto place = [&](int pixel, float part) { return (float(pixel) + part - float(size) / 2) / radius; };
   Picture picture(size, size);
   inParallel(size, [&](int y) {
     for (int x = 0; x < size; ++x) {
+      // The rays of a pixel go most of the way together, except beside thin shards.
+      const float from =
+          style_.crystals ? largest_ : approach(place(x, 0.5f), place(y, 0.5f), largest_, 2 / radius);
+      if (from == kMissed) continue;
       Vec3 colour;
       int hits = 0;
       for (int ray = 0; ray < rays * rays; ++ray) {
-        const float u = (float(x) + (float(ray % rays) + 0.5f) / float(rays) - float(size) / 2) / radius;
-        const float v = (float(y) + (float(ray / rays) + 0.5f) / float(rays) - float(size) / 2) / radius;
-        const float across = u * u + v * v;
-        if (across >= largest_ * largest_) continue;
-        const float enter = std::sqrt(largest_ * largest_ - across);
-        const Vec3 start = right * u + down * v;
-        Vec3 p;
-        bool hit = false;
-        float t = enter;
-        for (int i = 0; i < 160 && t > -enter; ++i) {
-          p = start + near * t;
-          const float out = length(p), above = out - radius_.towards(p);
-          if (above < 0.004f) {
-            hit = true;
-            break;
-          }
-          // Or rays would step over a thin shard.
-          const float longest = !style_.crystals ? 1 : out > reach_.cell(p) ? kLeap : 0.03f;
-          t -= std::clamp(above * 0.5f, 0.005f, longest);
-        }
-        if (!hit) continue;
+        const float u = place(x, (float(ray % rays) + 0.5f) / float(rays)),
+                    v = place(y, (float(ray / rays) + 0.5f) / float(rays));
+        const float t = approach(u, v, from, 0.004f);
+        if (t == kMissed) continue;
+        const Vec3 p = right * u + down * v + near * t;
         const Skin skin = skin_.towards(p);
         const uint32_t chance = cellHash(x, y, ray);
         const Vec3 sun =
