@@ -188,7 +188,7 @@ void leadGroup(Game& game, FightGroup& group, int64_t now) {
 }
 
 Order orderFor(Game& game, const FightGroup& group, const Player& pilot, int64_t now) {
-  const Player& human = *group.firstHuman();
+  const Player& human = isHuman(*group.leader) ? *group.leader : *group.firstHuman();
   // Each has its own place in a ring, so that they don't fly on top of each other.
   const auto place = std::ranges::find(group.members, &pilot) - group.members.begin();
   const double angle = 2 * std::numbers::pi * double(place) / double(group.members.size());
