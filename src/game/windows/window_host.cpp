@@ -17,6 +17,7 @@ namespace {
 
 constexpr double kAppear = 0.18, kVanish = 0.12;
 constexpr double kUnnoticed = 0.5, kTurn = 1.1;
+constexpr double kUntilSeen = 0.7;  // a press before that was meant for what an offer has covered
 constexpr float kSmaller = 0.96f, kMargin = 8, kRing = 26, kRingWidth = 5;
 constexpr Rgb kBlackout = 0x03060B;
 
@@ -120,6 +121,10 @@ void WindowHost::reveal() {
   if (std::exchange(mover_->visible, true)) return;
   if (waiting_) std::exchange(waiting_, nullptr)->removeFromParent();
   coverScreen();
+  if (window_.options.offer) {
+    mover_->touchable = false;
+    Global::engine->stage->motion().after(scope_, kUntilSeen, [this] { mover_->touchable = true; });
+  }
   if (!animated_) return;
   Tween appear = Global::engine->stage->motion().tween(scope_, mover_, kAppear);
   appear.from("alpha", 0);
