@@ -45,6 +45,10 @@ Announcements::Announcements() {
     advance();
     makeRoom(seconds);
   });
+  // Whoever presses one thing may be about to press the next.
+  Global::engine->stage->onTouch(scope_, [this](TouchEvent& event) {
+    if (event.changed.phase == Touch::Phase::began) quietSince_ = Global::engine->clock.now();
+  });
   Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] { clearAll(); });
 }
 

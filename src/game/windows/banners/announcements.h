@@ -29,7 +29,8 @@ class Announcements final : public Container {
   void withdraw(const Banner& banner);
   /// Takes away everything that shows or waits.
   void clearAll();
-  /// Runs `open` as soon as a window disturbs nobody, and has disturbed nobody for that long.
+  /// Runs `open` as soon as a window disturbs nobody, and neither would have for that long nor has the player
+  /// pressed anything meanwhile.
   void openWhenQuiet(Scope& scope, std::function<void()> open, Duration quiet = std::chrono::seconds(1));
   /// Takes a window away in which another player asks something, and lets it ask again as soon as it has been
   /// quiet for that long. False for any other window.
