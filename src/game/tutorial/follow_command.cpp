@@ -111,6 +111,7 @@ class Follow {
     if (target && goal_.empty()) goal_ = goalNow();
     const bool reachesGoal = !goal_.empty() && goal_ != goalNow();
     const bool fired = !ship || reachesGoal || EntityGuide::isInterrupted() ||
+                       (!siteBefore_ && isSiteHere()) ||
                        (target && target->is(EntityKind::outpost) && target->getCurrentShield() <= 0);
     const bool followed = fires_ ? !goal_.empty() && fired
                                  : near || reachesGoal || (ship && console_.find("gameui/pointer_arrow"));
@@ -176,6 +177,7 @@ class Follow {
   Hands hands_;
   const bool fires_, defends_, hunts_, practises_;
   const int deedsBefore_ = deeds();
+  const bool siteBefore_ = isSiteHere();  // the pilot's group may build before the wreck was seen
   double left_, untilRepair_ = 0, sinceGrip_ = 0;
   std::string goal_;  // when the arrow was first seen
 };
