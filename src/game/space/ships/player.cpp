@@ -4,6 +4,7 @@
 
 #include "display/engine.h"
 #include "game/account/account_authentication.h"
+#include "game/assets/language/localization.h"
 #include "game/assets/sound/sound_manager.h"
 #include "game/connection/requests.h"
 #include "game/connection/smartfox_manager.h"
@@ -80,6 +81,7 @@ void Player::listen() {
 
   Dispatcher& dispatcher = *Global::dispatcher;
   dispatcher.addEventListener(scope_, PlayerUpdateEvent::DP_UPDATE, [this] { label(); });
+  Global::localization->updateText.connect(scope_, [this] { label(); });
   const auto setAlliance = [this](const std::string& name) {
     data_.set("alliance_name", name);
     label();

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "display/engine.h"
+#include "game/assets/language/localization.h"
 #include "game/connection/smartfox_manager.h"
 #include "game/core/events.h"
 #include "game/core/global.h"
@@ -60,6 +61,7 @@ UIPlayerStatus::UIPlayerStatus() : UIElementGpu("UI_SPACE_STATUS"), currency_(ui
   Dispatcher& dispatcher = *Global::dispatcher;
   dispatcher.addEventListener(scope_, PlayerUpdateEvent::BASIC_UPDATE, [this] { showPilot(); });
   dispatcher.addEventListener(scope_, BasePlayerEvent::REINIT, [this] { showPilot(); });
+  Global::localization->updateText.connect(scope_, [this] { showPilot(); });
   for (const auto notice : {ReadyEvent::PLAYER_READY, ReadyEvent::CLIENT_READY})
     dispatcher.addEventListener(scope_, notice, [this] { checkDiscount(); });
   for (const auto notice : {DiscountEvent::NEW, DiscountEvent::REMOVED})
