@@ -62,7 +62,7 @@ std::optional<WebAddress> WebAddress::read(std::string_view address) {
 bool mayOpen(std::string_view address) {
   for (const std::string_view draft : {"mailto:?subject=", "sms:?subject="})
     if (address.starts_with(draft)) return address.find("attach") == address.npos;
-  return WebAddress::read(address).has_value();
+  return address == "sms:" || WebAddress::read(address).has_value();
 }
 
 bool isLoopback(std::string_view host) {
