@@ -7,6 +7,8 @@ add_test(NAME play COMMAND ${CMAKE_SOURCE_DIR}/tests/play check)
 add_test(NAME friends COMMAND ${CMAKE_SOURCE_DIR}/tests/friends check)
 set_tests_properties(includes format play friends PROPERTIES TIMEOUT 1200)
 set_tests_properties(friends PROPERTIES SKIP_RETURN_CODE 77)
+# Alone: it brings the programs and the content up to date, which the other tests use.
+set_tests_properties(play PROPERTIES RUN_SERIAL TRUE)
 set(browser ${CMAKE_SOURCE_DIR}/web/tests/run ${CMAKE_SOURCE_DIR}/build/web ${CMAKE_BINARY_DIR})
 add_test(NAME browser COMMAND ${browser})
 # First, since it takes long and several cores.
