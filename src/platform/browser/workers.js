@@ -54,6 +54,7 @@ mergeInto(LibraryManager.library, {
     let waiting = [];
     let last = 0;
     let living = 0;
+    let opened = false;
 
     function next() {
       while (idle.length && waiting.length) {
@@ -72,6 +73,8 @@ mergeInto(LibraryManager.library, {
       waiting = [];
     }
     function open() {
+      if (opened || !Module.program) return;
+      opened = true;
       const source = URL.createObjectURL(new Blob([`(${serve})()`], {type: 'text/javascript'}));
       for (; living < Math.min(Math.max((navigator.hardwareConcurrency || 2) - 1, 1), 3); ++living) {
         const worker = new Worker(source);
@@ -91,10 +94,11 @@ mergeInto(LibraryManager.library, {
         worker.postMessage(Module.program);
       }
     }
+    open();  // they begin while the program does
     return {
       /** Gives 0 when there are no workers. */
       start(work, argument) {
-        if (!last && Module.program) open();
+        open();
         if (!living) return 0;
         const task = {work, argument, state: -2};
         tasks.set(++last, task);
