@@ -23,7 +23,11 @@ void TalkBubbleController::show(int shipId, EntityKind speakers, std::string_vie
   if (!ship || !ship->is(speakers) || ship->presence().alpha == 0) return;
   const ActionPtr action = Action::getGenericAction(shipId, shipId, EffectId::talkBubble);
   action->targeter.set("message", Global::_lnCheck(message) ? Global::_ln(message) : lowerCase(message));
-  world_.effects->add(action);
+  speaks_(shipId);
+  if (ActionEffect* const bubble = world_.effects->add(action))
+    speaks_.connect(bubble->scope, [bubble, shipId](int speaker) {
+      if (speaker == shipId) bubble->dispose();
+    });
 }
 
 }  // namespace quennary

@@ -3,6 +3,7 @@
 #include <string_view>
 
 #include "base/scope.h"
+#include "base/signal.h"
 #include "game/space/world/entity_kind.h"
 
 namespace quennary {
@@ -20,6 +21,7 @@ class TalkBubbleController {
 
   GameWorld& world_;
   Scope scope_;
+  Signal<int> speaks_;  ///< a ship's next words take the place of its last ones
 };
 
 }  // namespace quennary
