@@ -53,6 +53,7 @@ std::set<char32_t> europeanCharacters() {
                                     {0x218, 0x21B},
                                     {0x400, 0x45F},
                                     {0x490, 0x491},
+                                    {0x1E9E, 0x1E9E},  // titles in capitals: AUẞEN
                                     {0x2010, 0x2044},
                                     {0x20A0, 0x20BF},
                                     {0x2116, 0x2122},
@@ -146,7 +147,7 @@ void planFonts(Plan& plan) {
   faces.name = "fonts/library";
   faces.recipes = {"fonts/Exo2-Bold.ttf", "fonts/Exo2-SemiBold.ttf", "fonts/Exo2-license.txt"};
   faces.megabytes = 10;
-  faces.edition = 2;
+  faces.edition = 3;
   faces.make = [&plan](Results& results) {
     const std::filesystem::path fonts = plan.folder() / "fonts";
     const auto fileOf = [&fonts](const char* face) { return faceFiles(face, fonts).front(); };
