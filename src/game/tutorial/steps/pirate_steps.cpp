@@ -71,9 +71,6 @@ class MoneySectorTutorial final : public ITutorialScript {
     // The heads remove their arrow when one of them is pressed.
     const bool levelUp = heads->getLevelUpUI() != nullptr;
     const std::optional<bool> wanted = EntityGuide::isHudCovered() ? std::nullopt : std::optional(levelUp);
-    guide_.hint(!wanted   ? ""
-                : levelUp ? "tutorialarrow.collectlevelup.text"
-                          : "tutorialarrow.collectmission.text");
     if (std::exchange(pointsAtLevelUp_, wanted) == wanted || !wanted) return;
     if (levelUp)
       heads->showLevelUpArrow();
