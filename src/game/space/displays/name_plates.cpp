@@ -5,18 +5,16 @@
 
 #include "game/core/global.h"
 #include "game/space/world/game_world.h"
-#include "game/windows/layout/resizer.h"
 
 namespace quennary {
 namespace {
 
 constexpr double kSettling = 12;  // of the remaining way in a second
 constexpr float kUnseen = 0.05f;
-constexpr float kLeastScale = 0.85f;  // of the HUD's, so that names can be read however far the view reaches
-constexpr float kPlateGap = 3;        // in the plates' coordinates
-constexpr float kParting = 12;        // how far aside the other must be before a plate moves back up
-constexpr float kReluctance = 0.5f;   // plate widths by which another must be nearer to change places
-constexpr float kMostLowered = 3;     // plate heights; farther down nobody would know whose it is
+constexpr float kPlateGap = 3;       // in the plates' coordinates
+constexpr float kParting = 12;       // how far aside the other must be before a plate moves back up
+constexpr float kReluctance = 0.5f;  // plate widths by which another must be nearer to change places
+constexpr float kMostLowered = 3;    // plate heights; farther down nobody would know whose it is
 
 }  // namespace
 
@@ -44,7 +42,7 @@ void NamePlates::take(NamePlate& plate, const Look& parent) {
   if (parent.alpha * plate.alpha <= 0 || plate.area.empty()) return;
   Look look = parent;
   const float seen = (parent.matrix * plate.matrix()).scale();
-  const float larger = kLeastScale * Global::resizer->globalScale() / std::max(seen, kUnseen);
+  const float larger = leastScale ? leastScale() / std::max(seen, kUnseen) : 1;
   if (larger > 1) {  // downwards, away from the ship
     const Point top = plate.matrix()({plate.area.centre().x, plate.area.y});
     look.matrix = look.matrix * Matrix{larger, 0, 0, larger, top.x * (1 - larger), top.y * (1 - larger)};

@@ -41,6 +41,8 @@ class NamePlates : public SortedContainer {
   /// Whether a plate that was moved down from this height now reaches below the controls of the HUD. In
   /// pixels.
   std::function<bool(const Rect& place, float from)> covered;
+  /// Plates are not drawn smaller than this, so that names can be read however far the view reaches.
+  std::function<float()> leastScale;
 
   /// To be drawn in this frame, as it stands in `parent`.
   void take(NamePlate& plate, const Look& parent);

@@ -6,6 +6,7 @@
 #include "game/core/global.h"
 #include "game/space/displays/name_plates.h"
 #include "game/windows/layout/hud_room.h"
+#include "game/windows/layout/resizer.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
@@ -14,6 +15,8 @@ namespace {
 constexpr const char* kMoved[] = {"static", "sectorbox", "station",  "jumpgate", "battlestar",
                                   "tower",  "asteroid",  "floating", "ships",    "missionnpc",
                                   "player", "overlay",   "plates",   "effects",  "gameui"};
+
+constexpr float kLeastPlateScale = 0.85f;  // of the HUD's
 
 /// Layers that hold hundreds of objects from many atlases.
 bool isCrowded(std::string_view layer) { return layer == "ships" || layer == "effects"; }
@@ -50,6 +53,7 @@ WorldScene::WorldScene(Engine& engine)
     layers_[name] = layer;
   };
   plates->covered = isBelowControls;
+  plates->leastScale = [] { return kLeastPlateScale * Global::resizer->globalScale(); };
   addLayer(*root_, "background");
   cameraScene_ = root_->add(make<Container>());
   for (const char* name : kMoved) addLayer(*cameraScene_, name);

@@ -30,7 +30,7 @@ struct TutorialStep {
 class BasicStationScreen : public Screen {
  public:
   /// The back button and the balances cover the corners above this line.
-  static constexpr float kTop = 124;
+  static constexpr float kTop = 118;
   static inline const LayoutWish kContent{.left = 0, .top = kTop, .right = 0, .bottom = 0};
 
   explicit BasicStationScreen(LayoutPtr layout = anchored());
