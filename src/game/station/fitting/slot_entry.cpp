@@ -82,6 +82,7 @@ void FittingSlotItem::addLock(int level) {
                         theme::heading(22, theme::kGold, Align::centre)));
   lock->add(theme::label(fmt::format("{} {}", Global::_ln("reach_level_to_unlock_short.text"), level),
                          theme::text(20, theme::kQuiet, Align::centre), kInner));
+  addButton("upgrade", "upgrade_button.text", kSlotHeight - kFooter, FittingScreen::UPGRADE_SHIP);
 }
 
 std::shared_ptr<LayoutGroup> upgradeRow(Scope& scope, int itemTypeId, std::function<void()> pressed) {
@@ -89,7 +90,7 @@ std::shared_ptr<LayoutGroup> upgradeRow(Scope& scope, int itemTypeId, std::funct
   line->add(makeUpgradeButton())->onTriggered(scope, std::move(pressed));
   const auto stars = line->add(make<ShipStars>(false));
   stars->setData(itemTypeId, *Global::basePlayer, Global::basePlayer->part<StationData>());
-  stars->setScale(0.78f);
+  stars->setScale(0.66f);
   return line;
 }
 

@@ -34,6 +34,11 @@ ShipFittingSlotsListUI::ShipFittingSlotsListUI() {
   showSlots();
   onEntry(FIT_ITEM, [this](const Value& entry) { fit(entry); });
   onEntry(UPGRADE_ITEM, [this](const Value& entry) { upgrade(entry["itemTypeId"].number()); });
+  onEntry(UPGRADE_SHIP, [this](const Value&) {
+    screenOptions.transitionData = {
+        .type = "ship", .itemTypeId = currentShip.getItemTypeId(), .itemId = currentShip.getId()};
+    goTo(ScreenId::SHIP_UPGRADE);
+  });
   for (const auto& notice : StationDataEvents::FITTED)
     stationData.addEventListener(scope_, notice, [this] { showSlots(); });
   if (repair) onStock([this] { showSlots(); });
@@ -72,9 +77,8 @@ FittingSlotItem::Data ShipFittingSlotsListUI::slotAt(int position) const {
   }
   slot.isSlotLocked =
       stationData.isSlotPositionLocked(currentShip.getBlueprint(), slot.sectionType, lockPosition);
-  // The starter ship opens all slots of a kind with the first.
-  const bool starter = currentShip.getItemTypeId() == item::kStarterShip;
-  slot.requiredUnlockLevel = stationData.getSlotUnlockLevel(slot.sectionType, starter ? 0 : lockPosition);
+  slot.requiredUnlockLevel =
+      stationData.getSlotUnlockLevel(currentShip.getBlueprint(), slot.sectionType, lockPosition);
   return slot;
 }
 

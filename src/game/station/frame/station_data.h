@@ -54,6 +54,8 @@ class StationData : public Dispatcher {
   // Locks of slots, by the kinds of FittingMapping.
   bool isSlotPositionLocked(const ShipBlueprint& blueprint, std::string_view slotType, int index) const;
   int getSlotUnlockLevel(std::string_view slotType, int index) const;
+  /// The level of its class at which this slot of a ship opens.
+  int getSlotUnlockLevel(const ShipBlueprint& ship, std::string_view slotType, int index) const;
   int getSlotSectionUnlockLevel(std::string_view slotType, int size) const;
 
   // Weapons

@@ -89,6 +89,11 @@ int StationData::getSlotUnlockLevel(std::string_view slotType, int index) const 
   return FittingMapping::getIndexLockLevel(slotType, index);
 }
 
+int StationData::getSlotUnlockLevel(const ShipBlueprint& ship, std::string_view slotType, int index) const {
+  // The starter ship opens all slots of a kind at once, and never reaches the levels of the later ones.
+  return getSlotUnlockLevel(slotType, ship.getItemTypeId() == item::kStarterShip ? 0 : index);
+}
+
 int StationData::getSlotSectionUnlockLevel(std::string_view slotType, int size) const {
   const bool countsFromZero = slotType == "nuclear" || slotType == "secondary";
   return getSlotUnlockLevel(slotType, std::max(size, 1) - (countsFromZero ? 1 : 0));

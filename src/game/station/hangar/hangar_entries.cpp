@@ -21,7 +21,8 @@
 namespace quennary {
 namespace {
 
-constexpr float kEntryHeight = 536, kPanelLeft = 340, kPlateHeight = 68, kCardTop = 72;
+constexpr float kEntryHeight = 536, kPanelLeft = 340, kHangarCardWidth = 330, kPlateHeight = 68,
+                kCardTop = 72;
 constexpr float kLeastTitle = 0.72f;  // of its size, so that it can be read
 constexpr float kSellWidth = 134, kSignWidth = 100, kCellGap = 6, kPanelPadding = 8;
 
@@ -98,15 +99,14 @@ HangarShipsListItemRendererRegular::HangarShipsListItemRendererRegular(const Han
     open(trigger == ShipCard::INFO_TRIGGERED ? ScreenId::SHIP_INFO : ScreenId::SHIP_UPGRADE);
   });
   const auto upgrade = add(makeUpgradeButton(), {.left = 0, .top = 0});
-  upgrade->setSize(64, 64);
   upgrade->onTriggered(scope_, [this] { open(ScreenId::SHIP_UPGRADE); });
   if (ship.shipData.getItemTypeId() == item::kStarterShip &&
       MissionController::get().getMissionActiveTaskIndex("upgrade_unicorn_1") == 1 &&
       !UpgradeStatus(item::kStarterShip, ship.player, ship.model).hasActiveProcess)
     upgradeHint_.showArrow("tutorialarrow.selectupgradeship.text", *this, upgrade, 40, 50,
                            TutorialUIArrowGpu::RIGHT_UP);
-  wish(stars_).left = 68;
-  stars_->setSize(262, 64);
+  wish(stars_).left = kUpgradeButton.x + 4;
+  stars_->setSize(kHangarCardWidth - kUpgradeButton.x - 4, kUpgradeButton.y);
   stars_->setData(ship.shipData.getItemTypeId(), ship.player, ship.model);
   shield_->commitData(shipId, ship.model, ship.controller);
   updateSlots();
@@ -185,9 +185,11 @@ void HangarShipsListItemRendererRegular::updateSlots() {
     if (kind.type == "nuclear") count = std::max(count, loadedBombKinds(ship_.shipData));
     const auto line = slots_->add(make<HangarSlotLine>(kind, count, ship_, panelWidth_ - 2 * kPanelPadding));
     lines_.push_back(line);
-    for (const auto& cell : line->cells)
+    for (const auto& cell : line->cells) {
       cell->triggered.connect(slotScope_,
                               [this](const TransitionData& slot) { triggered(ScreenId::FITTING, slot); });
+      cell->lockTriggered.connect(slotScope_, [this] { open(ScreenId::SHIP_UPGRADE); });
+    }
   }
 }
 

@@ -1,5 +1,7 @@
 #include "game/space/hud/bombs/bomb_launcher.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 
 #include "display/engine.h"
@@ -10,6 +12,7 @@
 #include "game/core/events.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
+#include "game/space/effects/combat_text_manager.h"
 #include "game/space/effects/sector_effects.h"
 #include "game/space/hud/bombs/build_slots.h"
 #include "game/space/hud/shared/own_ship.h"
@@ -91,9 +94,11 @@ void BombLauncher::updateAmmo() {
   }
   if (std::exchange(bombs_, left) == 0 || left > 0) return;
   // The lessons load bombs onto ships that can't take any yet.
-  const bool locked =
-      Global::basePlayer->part<StationData>().isSlotPositionLocked(ship->getShipBlueprint(), "nuclear", 0);
-  ship->notify(locked ? "notify.last_bomb_locked.text" : "notify.last_bomb.text");
+  const auto& station = Global::basePlayer->part<StationData>();
+  const ShipBlueprint blueprint = ship->getShipBlueprint();
+  if (!station.isSlotPositionLocked(blueprint, "nuclear", 0)) return ship->notify("notify.last_bomb.text");
+  ship->alerter().notification(fmt::format(fmt::runtime(Global::_ln("notify.last_bomb_locked.text")),
+                                           station.getSlotUnlockLevel(blueprint, "nuclear", 0)));
 }
 
 UIBombLauncher::UIBombLauncher()

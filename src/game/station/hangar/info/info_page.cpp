@@ -75,12 +75,11 @@ void InfoTiles::showArrows(bool earlier, bool later) {
 InfoPage::InfoPage(float width, bool isShip, bool upgradable) : sectionWidth(width - kSectionsLeft) {
   name = "info";
   setSize(width, kHeight);
-  const float starsLeft = upgradable ? 68 : 0;
+  const float starsLeft = upgradable ? kUpgradeButton.x + 4 : 0;
   stars = add(make<ShipStars>(isShip), {.left = starsLeft, .top = 0});
-  stars->setSize(kCardWidth - starsLeft, 64);
+  stars->setSize(kCardWidth - starsLeft, kUpgradeButton.y);
   if (upgradable) {
     const auto upgrade = add(makeUpgradeButton(), {.left = 0, .top = 0});
-    upgrade->setSize(64, 64);
     upgrade->onTriggered(scope_, [this] { upgradeTriggered(); });
   }
   card = add(make<ShipCard>(ShipCard::TYPE_OVERVIEW), {.left = 0, .top = 72});

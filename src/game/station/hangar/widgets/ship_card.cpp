@@ -36,8 +36,17 @@ std::shared_ptr<Button> skinnedButton(Name name, const std::string& stem) {
 }  // namespace
 
 std::shared_ptr<Button> makeUpgradeButton() {
-  const auto button = skinnedButton("upgrade", "hangar_upgrade_button");
-  button->setIcon(stationImage("hangar_upgrade_button_icon"));
+  const auto button = make<Button>();
+  button->name = "upgrade";
+  button->setSkin(Press::up, stretchableImage("hangar_upgrade_button_normal"));
+  button->setSkin(Press::hover, stretchableImage("hangar_upgrade_button_hover"));
+  button->setSize(kUpgradeButton.x, kUpgradeButton.y);
+  const auto face = make<LayoutGroup>(column(-2, {}, Align::centre));
+  face->add(stationImage("hangar_upgrade_button_icon"))->setScale(0.8f);
+  face->add(fittedLabel(Global::_ln("upgrade_button.text"), kUpgradeButton.x - 8,
+                        theme::text(18, theme::kPanelLow, Align::centre)))
+      ->setShadow({});
+  button->setIcon(face);
   return button;
 }
 

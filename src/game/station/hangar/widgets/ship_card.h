@@ -61,8 +61,9 @@ class ShipCard : public LayoutGroup {
   Scope scope_;
 };
 
-/// The square golden button "upgrade" that stands beside a row of stars.
+/// The golden button "upgrade", with its word below its sign, which stands beside a row of stars.
 std::shared_ptr<Button> makeUpgradeButton();
+inline constexpr Point kUpgradeButton{92, 64};
 /// The round button "info".
 std::shared_ptr<Button> makeInfoButton();
 

@@ -11,6 +11,7 @@ namespace quennary {
 namespace {
 
 constexpr double kSpinSeconds = 3;
+constexpr float kStripEdge = 6;
 
 /// In a box of its own, so that a turning star doesn't move its neighbours.
 DisplayObjectPtr makeStar(UpgradeStatus::Star grade, bool big) {
@@ -59,6 +60,7 @@ void ShipStars::setUpgradeStatus(const UpgradeStatus& status) {
   clear();
   itemTypeId_ = status.itemTypeId;
   stars_ = add(starRow(status, true, 6), {.across = 0, .down = 0});
+  stars_->setScale(std::min(1.f, (knownWidth() - 2 * kStripEdge) / stars_->width()));
   visible = !status.row().empty();  // an empty strip looks broken
   stars_->visible = shown_;
   if (!isShip_ || !model_) return;

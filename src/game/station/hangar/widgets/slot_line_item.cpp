@@ -80,22 +80,26 @@ SlotLineItem::SlotLineItem(std::string_view lineType, int index, const HangarShi
   const Content content = findContent(index, ship);
   // The lessons load bombs into slots that open later. A press on one leads to where that is told.
   if (isSlotLocked && (type_ != "nuclear" || content.itemTypeId == 0)) {
-    // The starter ship opens all slots of a kind at once, and never reaches the levels of the later ones.
-    const bool starter = ship.shipData.getItemTypeId() == item::kStarterShip;
-    showLock(ship.model.getSlotUnlockLevel(type_, starter ? 0 : position), width);
+    showLock(ship.model.getSlotUnlockLevel(ship.shipData.getBlueprint(), type_, position), width);
+    addPress([this] { lockTriggered(); });
     return;
   }
 
   showContent(content, ship, width);
+  addPress([this, wish = TransitionData{.shipId = ship.shipData.getId(),
+                                        .type = type_ == "secondary" ? "weapon" : type_,
+                                        .itemTypeId = content.itemTypeId,
+                                        .slotIndex = index}] { triggered(wish); });
+}
+
+/// The whole cell is a button.
+void SlotLineItem::addPress(std::function<void()> pressed) {
   const auto button = add(make<Button>(), {.left = 0, .top = 0, .right = 0, .bottom = 0});
   const auto shine = make<Quad>(1.f, 1.f, theme::kAccent, 0.12f);
   button->setSkin(Press::up, make<Quad>(1.f, 1.f, theme::kAccent, 0.f));
   button->setSkin(Press::hover, shine);
   button->setSkin(Press::down, shine);
-  button->onTriggered(scope_, [this, wish = TransitionData{.shipId = ship.shipData.getId(),
-                                                           .type = type_ == "secondary" ? "weapon" : type_,
-                                                           .itemTypeId = content.itemTypeId,
-                                                           .slotIndex = index}] { triggered(wish); });
+  button->onTriggered(scope_, std::move(pressed));
 }
 
 SlotLineItem::Content SlotLineItem::findContent(int index, const HangarShipData& entry) const {
@@ -154,7 +158,6 @@ void SlotLineItem::showContent(const Content& content, const HangarShipData& shi
 }
 
 void SlotLineItem::showLock(int level, float width) {
-  touchable = false;
   const TextStyle style = theme::text(18, theme::kQuiet, Align::centre);
   const bool titled = type_ == "secondary";
   if (titled) add(fittedLabel(Global::_ln("station.locked.text"), width - 8, style), {.top = 5, .across = 0});
