@@ -246,7 +246,6 @@ async function start(name) {
     Module.FS_createPath('/', 'shipped/library', true, true);
     Module.FS_createDataFile('/shipped/library', 'splash.webp', new Uint8Array(splash), true, true, true);
   }];
-  Module.program = program;  // its workers have it too
   Module.instantiateWasm = (imports, done) => {
     WebAssembly.instantiate(program, imports).then((instance) => done(instance, program)).catch(loadingFailed);
     return {};

@@ -136,12 +136,14 @@ void PictureCache::request(Scope& scope, const std::string& address,
     const auto cache = weak.lock();
     if (!cache) return;
     if (bytes.empty()) return cache->arrived(cache, address, nullptr);
-    decodePicture(cache->workers, cache->scope, bytes, address,
-                  [weak, address, bytes](std::optional<Picture> picture) {
-                    if (const auto cache = weak.lock())
-                      cache->arrived(cache, address,
-                                     picture ? toTexture(std::move(*picture), bytes, address) : nullptr);
-                  });
+    cache->workers.run(cache->scope, [weak, address, bytes = std::move(bytes)]() -> Workers::Follow {
+      auto picture = std::make_shared<std::optional<Picture>>(decodePicture(bytes, address));
+      return [weak, address, picture, bytes] {
+        if (const auto cache = weak.lock())
+          cache->arrived(cache, address,
+                         *picture ? toTexture(std::move(**picture), bytes, address) : nullptr);
+      };
+    });
   });
 }
 

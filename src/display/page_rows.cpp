@@ -10,14 +10,17 @@ constexpr PageRows::Hue kGrey{85, 85};  // shares of 255 in all; the rest is gre
 constexpr float kSpread = 1 / 16.f;
 
 /// Each pixel the mean of four. `parts` are the bytes of one.
-void halve(const uint8_t* pixels, int width, int height, size_t parts, uint8_t* to) {
+std::vector<uint8_t> halved(const std::vector<uint8_t>& pixels, int width, int height, size_t parts) {
   const size_t across = size_t(width / 2), down = size_t(height / 2), row = size_t(width) * parts;
+  std::vector<uint8_t> half(across * down * parts);
+  uint8_t* to = half.data();
   for (size_t y = 0; y < down; ++y) {
-    const uint8_t *upper = pixels + 2 * y * row, *lower = upper + row;
+    const uint8_t *upper = &pixels[2 * y * row], *lower = upper + row;
     for (size_t x = 0; x < across; ++x, upper += 2 * parts, lower += 2 * parts)
       for (size_t part = 0; part < parts; ++part)
         *to++ = uint8_t((upper[part] + upper[part + parts] + lower[part] + lower[part + parts] + 2) / 4);
   }
+  return half;
 }
 
 /// The colour of a field of four pixels, times its brightness: so a bright field counts for more.
@@ -49,8 +52,9 @@ void readFields(const Picture& picture, int row, std::vector<Field>& fields) {
 
 /// Pixels are drawn with some of the hues around them. So fields that are dark or empty take on the hue of
 /// bright neighbours: there it shows less.
-void findHues(const Picture& picture, uint8_t* to) {
+std::vector<PageRows::Hue> huesOf(const Picture& picture) {
   const size_t across = size_t(subsampledSize(picture.width)), down = size_t(subsampledSize(picture.height));
+  std::vector<PageRows::Hue> hues(across * down, kGrey);
   std::vector<Field> above(across + 2), here(across + 2), below(across + 2);
   readFields(picture, 0, here);
   for (size_t y = 0; y < down; ++y) {
@@ -58,49 +62,33 @@ void findHues(const Picture& picture, uint8_t* to) {
       readFields(picture, int(y + 1), below);
     else
       std::ranges::fill(below, Field());
-    for (size_t x = 0; x < across; ++x, to += kGrey.size()) {
+    for (size_t x = 0; x < across; ++x) {
       const Field field = here[x + 1].between(above[x + 1], below[x + 1]).between(here[x], here[x + 2]);
+      if (field.all <= 0) continue;
       const float share = 255 / field.all;
-      const PageRows::Hue hue =
-          field.all > 0 ? PageRows::Hue{uint8_t(field.red * share + 0.5f), uint8_t(field.blue * share + 0.5f)}
-                        : kGrey;
-      std::ranges::copy(hue, to);
+      hues[y * across + x] = {uint8_t(field.red * share + 0.5f), uint8_t(field.blue * share + 0.5f)};
     }
     std::swap(above, here);
     std::swap(here, below);
   }
+  return hues;
 }
 
 }  // namespace
 
-PageRows::PageRows(int width, int height, PageFormat format) : width_(width), height_(height) {
-  const size_t parts = format.subsampled ? 2 : 4;
-  half_ = size_t(width) * size_t(height) * parts;
-  hues_ = half_ + (format.mipmap ? size_t(width / 2) * size_t(height / 2) * parts : 0);
-  size_ =
-      hues_ + (format.subsampled ? size_t(subsampledSize(width)) * size_t(subsampledSize(height)) * 2 : 0);
-}
-
-PageRows::PageRows(int width, int height, PageFormat format, std::vector<uint8_t> bytes)
-    : PageRows(width, height, format) {
-  bytes_ = std::move(bytes);
-  bytes_.resize(size_);
-}
-
-PageRows::PageRows(Picture rows, PageFormat format) : PageRows(rows.width, rows.height, format) {
+PageRows::PageRows(Picture rows, PageFormat format) : width(rows.width), height(rows.height) {
   if (format.subsampled) {
-    bytes_.resize(size_);
-    findHues(rows, &bytes_[hues_]);
+    hues = huesOf(rows);
+    pixels.resize(rows.pixels.size() / 2);
     const uint8_t* from = rows.pixels.data();
-    for (size_t i = 0; i < half_; i += 2, from += 4) {
-      bytes_[i] = uint8_t((from[0] + from[1] + from[2] + 1) / 3);
-      bytes_[i + 1] = from[3];
+    for (size_t i = 0; i < pixels.size(); i += 2, from += 4) {
+      pixels[i] = uint8_t((from[0] + from[1] + from[2] + 1) / 3);
+      pixels[i + 1] = from[3];
     }
   } else {
-    bytes_ = std::move(rows.pixels);
-    bytes_.resize(size_);
+    pixels = std::move(rows.pixels);
   }
-  if (format.mipmap) halve(pixels(), width_, height_, format.subsampled ? 2 : 4, bytes_.data() + half_);
+  if (format.mipmap) half = halved(pixels, width, height, format.subsampled ? 2 : 4);
 }
 
 }  // namespace quennary

@@ -9,9 +9,6 @@
 #include <png.h>
 #include <webp/decode.h>
 
-#include <array>
-#include <cstring>
-
 #include "base/log.h"
 
 namespace quennary {
@@ -187,63 +184,20 @@ std::string readWebp(std::string_view bytes, Picture& picture) {
   return {};
 }
 
-std::string readPicture(std::string_view bytes, Picture& picture) {
-  if (bytes.starts_with("\x89PNG")) return readPng(bytes, picture);
-  if (bytes.starts_with("\xFF\xD8")) return readJpeg(bytes, picture);
-  if (bytes.starts_with("RIFF")) return readWebp(bytes, picture);
-  return bytes.empty() ? "the file is empty" : "neither a PNG nor a JPEG nor a WebP file";
-}
-
-void reportUnreadable(std::string_view name, std::string_view reason) {
-  logWarning("picture", "{} can't be shown: {}", name, reason);
-}
-
-/// What a worker gives: the pixels, or the reason why there are none, and behind them the size.
-using Size = std::array<int, 2>;
-
-Workers::Bytes unpacked(std::string_view bytes) {
-  Picture picture;
-  const std::string reason = readPicture(bytes, picture);
-  if (!reason.empty()) {
-    picture = Picture();
-    picture.pixels.assign(reason.begin(), reason.end());
-  }
-  const Size size{picture.width, picture.height};
-  const auto* const end = reinterpret_cast<const uint8_t*>(size.data());
-  picture.pixels.insert(picture.pixels.end(), end, end + sizeof size);
-  return std::move(picture.pixels);
-}
-
 }  // namespace
 
 std::optional<Picture> decodePicture(std::string_view bytes, std::string_view name) {
   Picture picture;
-  const std::string reason = readPicture(bytes, picture);
+  std::string reason = bytes.empty() ? "the file is empty" : "neither a PNG nor a JPEG nor a WebP file";
+  if (bytes.starts_with("\x89PNG"))
+    reason = readPng(bytes, picture);
+  else if (bytes.starts_with("\xFF\xD8"))
+    reason = readJpeg(bytes, picture);
+  else if (bytes.starts_with("RIFF"))
+    reason = readWebp(bytes, picture);
   if (reason.empty()) return picture;
-  reportUnreadable(name, reason);
+  logWarning("picture", "{} can't be shown: {}", name, reason);
   return std::nullopt;
-}
-
-void decodePicture(Workers& workers, Scope& scope, std::string bytes, std::string name,
-                   std::function<void(std::optional<Picture>)> done) {
-  workers.run(scope, unpacked, std::move(bytes),
-              [name = std::move(name), done = std::move(done)](Workers::Bytes result) {
-                Size size{};
-                if (result.size() >= sizeof size) {
-                  std::memcpy(size.data(), &result[result.size() - sizeof size], sizeof size);
-                  result.resize(result.size() - sizeof size);
-                }
-                if (size[0] == 0) {
-                  reportUnreadable(
-                      name, result.empty() ? "not enough memory" : std::string(result.begin(), result.end()));
-                  return done(std::nullopt);
-                }
-                Picture picture;
-                picture.width = size[0];
-                picture.height = size[1];
-                picture.pixels = std::move(result);
-                done(std::move(picture));
-              });
 }
 
 std::string encodePng(const Picture& picture) {

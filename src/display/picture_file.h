@@ -1,12 +1,10 @@
 #pragma once
 
-#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
 
 #include "display/texture.h"
-#include "platform/workers.h"
 
 namespace quennary {
 
@@ -16,9 +14,6 @@ constexpr int64_t kMostPicturePixels = 64 << 20;
 /// Reads a PNG, JPEG or WebP file. Nothing, with a log line that names it, when it is broken or too large. It
 /// may come from anywhere: its size is checked before memory is taken. Safe on every thread.
 std::optional<Picture> decodePicture(std::string_view bytes, std::string_view name);
-/// The same for one that the workers decode.
-void decodePicture(Workers& workers, Scope& scope, std::string bytes, std::string name,
-                   std::function<void(std::optional<Picture>)> done);
 
 /// Writes a picture as a PNG file, for screenshots. Empty when there is nothing to write.
 std::string encodePng(const Picture& picture);

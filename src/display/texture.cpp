@@ -96,19 +96,19 @@ void TexturePage::update(int x, int y, const Picture& part) {
 }
 
 void TexturePage::update(int y, const PageRows& rows) {
-  const int height = rows.height();
-  if (rows.width() != width_ || y < 0 || y + height > height_) return;
+  if (rows.width != width_ || y < 0 || y + rows.height > height_) return;
   if (!handle_) upload(nullptr);
   const GLenum parts = format_.subsampled ? GL_RG : GL_RGBA;
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
   glBindTexture(GL_TEXTURE_2D, handle_);
-  glTexSubImage2D(GL_TEXTURE_2D, 0, 0, y, width_, height, parts, GL_UNSIGNED_BYTE, rows.pixels());
-  if (format_.mipmap)
-    glTexSubImage2D(GL_TEXTURE_2D, 1, 0, y / 2, width_ / 2, height / 2, parts, GL_UNSIGNED_BYTE, rows.half());
-  if (!format_.subsampled) return;
+  glTexSubImage2D(GL_TEXTURE_2D, 0, 0, y, width_, rows.height, parts, GL_UNSIGNED_BYTE, rows.pixels.data());
+  if (!rows.half.empty())
+    glTexSubImage2D(GL_TEXTURE_2D, 1, 0, y / 2, width_ / 2, rows.height / 2, parts, GL_UNSIGNED_BYTE,
+                    rows.half.data());
+  if (rows.hues.empty()) return;
   glBindTexture(GL_TEXTURE_2D, hues_);
-  glTexSubImage2D(GL_TEXTURE_2D, 0, 0, y / 2, subsampledSize(width_), subsampledSize(height), GL_RG,
-                  GL_UNSIGNED_BYTE, rows.hues());
+  glTexSubImage2D(GL_TEXTURE_2D, 0, 0, y / 2, subsampledSize(width_), subsampledSize(rows.height), GL_RG,
+                  GL_UNSIGNED_BYTE, rows.hues.data());
 }
 
 void TexturePage::setSmooth(bool smooth) {

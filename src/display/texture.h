@@ -38,29 +38,14 @@ struct PageFormat {
 constexpr int subsampledSize(int pixels) { return (pixels + 1) / 2; }
 
 /// Some rows of a page as the graphics memory takes them. Converting is work, and safe on every thread.
-class PageRows {
- public:
+struct PageRows {
   PageRows(Picture rows, PageFormat format);
-  /// From what bytes() has given elsewhere.
-  PageRows(int width, int height, PageFormat format, std::vector<uint8_t> bytes);
 
-  int width() const { return width_; }
-  int height() const { return height_; }
-  const uint8_t* pixels() const {
-    return bytes_.data();
-  }  ///< as in Picture; subsampled: brightness and alpha
-  const uint8_t* half() const { return pixels() + half_; }  ///< the mipmap level
-  /// Subsampled: the shares of red and blue in the colour of four pixels.
+  int width, height;
+  std::vector<uint8_t> pixels;  ///< as in Picture; subsampled: brightness and alpha
+  std::vector<uint8_t> half;    ///< the mipmap level
   using Hue = std::array<uint8_t, 2>;
-  const uint8_t* hues() const { return pixels() + hues_; }
-  std::vector<uint8_t> bytes() && { return std::move(bytes_); }
-
- private:
-  PageRows(int width, int height, PageFormat format);
-
-  int width_, height_;
-  size_t half_, hues_, size_;  // where they begin and end
-  std::vector<uint8_t> bytes_;
+  std::vector<Hue> hues;  ///< subsampled: the shares of red and blue in the colour of four pixels
 };
 
 /// One picture in the graphics memory, from which many textures are cut. It lives as long as any of them is

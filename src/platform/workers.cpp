@@ -1,6 +1,5 @@
 #include "platform/workers.h"
 
-#include <algorithm>
 #include <atomic>
 #include <condition_variable>
 #include <deque>
@@ -8,7 +7,6 @@
 #include <mutex>
 #include <thread>
 
-#include "platform/remote_work.h"
 #include "platform/window.h"
 
 namespace quennary {
@@ -51,14 +49,6 @@ int fittingThreads() { return std::clamp(int(std::thread::hardware_concurrency()
 
 }  // namespace
 
-Workers::Bytes converted(Workers::Convert convert, std::string_view argument) {
-  try {
-    return convert(argument);
-  } catch (const std::exception&) {
-    return {};
-  }
-}
-
 class Workers::Pool {
  public:
   explicit Pool(int threads) {
@@ -89,23 +79,8 @@ class Workers::Pool {
     wake_.notify_one();
   }
 
-  /// For a job that only takes over what a worker of the browser has done.
-  void add(JobPtr job, std::shared_ptr<RemoteWork> work) {
-    ++open_;
-    remote_.emplace_back(std::move(job), std::move(work));
-  }
-
   /// The next finished job; without threads, done here and now.
   JobPtr next() {
-    const auto ended = std::ranges::find_if(
-        remote_, [](const auto& each) { return !each.first->live() || each.second->ended(); });
-    if (ended != remote_.end()) {
-      JobPtr job = std::move(ended->first);
-      remote_.erase(ended);
-      job->run();
-      --open_;
-      return job;
-    }
     std::unique_lock lock(mutex_);
     std::deque<JobPtr>& source = threads_.empty() ? waiting_ : finished_;
     if (stopping_ || source.empty()) return nullptr;
@@ -137,7 +112,6 @@ class Workers::Pool {
   std::mutex mutex_;
   std::condition_variable wake_;
   std::deque<JobPtr> waiting_, finished_;
-  std::vector<std::pair<JobPtr, std::shared_ptr<RemoteWork>>> remote_;
   bool stopping_ = false;
   std::vector<std::thread> threads_;
   int open_ = 0;  // neither delivered nor dropped; of the frame's thread
@@ -149,20 +123,6 @@ Workers::~Workers() { pool_->stop(); }
 
 void Workers::run(Scope& scope, std::function<Follow()> job) {
   pool_->add(std::make_unique<Job>(scope, std::move(job)));
-}
-
-void Workers::run(Scope& scope, Convert convert, std::string argument, std::function<void(Bytes)> follow) {
-  const std::shared_ptr<RemoteWork> remote = RemoteWork::start(convert, argument);
-  auto job = std::make_unique<Job>(
-      scope, [convert, argument = std::move(argument), follow = std::move(follow), remote]() -> Follow {
-        std::optional<Bytes> result = remote ? remote->take() : std::nullopt;
-        if (!result) result = converted(convert, argument);
-        return [follow, bytes = std::make_shared<Bytes>(std::move(*result))] { follow(std::move(*bytes)); };
-      });
-  if (remote)
-    pool_->add(std::move(job), remote);
-  else
-    pool_->add(std::move(job));
 }
 
 void Workers::deliver(double budget) {

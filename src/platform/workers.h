@@ -1,19 +1,15 @@
 #pragma once
 
-#include <cstdint>
 #include <functional>
 #include <memory>
-#include <string>
-#include <string_view>
-#include <vector>
 
 #include "base/scope.h"
 
 namespace quennary {
 
-/// Work that would hold up the frame: reading files, decoding pictures. Jobs run on other threads where there
-/// are any (not in the browser, where deliver() does them within its budget); what follows a job runs in the
-/// frame, from deliver(). A job must not touch the game, only what it was given.
+/// Work that would hold up the frame: decoding pictures, fonts and sounds. Jobs run on other threads where
+/// there are any (not in the browser, where deliver() does them within its budget); what follows a job runs
+/// in the frame, from deliver(). A job must not touch the game, only what it was given.
 class Workers {
  public:
   static constexpr int kAsFits = -1;
@@ -28,12 +24,6 @@ class Workers {
   /// order they were given, but may end in another.
   using Follow = std::function<void()>;
   void run(Scope& scope, std::function<Follow()> job);
-  /// The same for work on bytes alone, which runs beside the frame in the browser too. Its workers share no
-  /// memory with the program: `convert` may use nothing but its argument, not even the log. What follows gets
-  /// no bytes when it has failed.
-  using Bytes = std::vector<uint8_t>;
-  using Convert = Bytes (*)(std::string_view argument);
-  void run(Scope& scope, Convert convert, std::string argument, std::function<void(Bytes)> follow);
   /// Ends when nothing is ready or the budget is used up.
   void deliver(double budget = kBudget);
   bool idle() const;

@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <algorithm>
 #include <stdexcept>
 #include <thread>
 
@@ -46,23 +45,6 @@ TEST_P(WorkersWith, DeliverInTheFrameWhatIsStillWanted) {
 
   workers->run(scope, [&] { return [&] { workers.reset(); }; });
   while (workers) workers->deliver();
-}
-
-TEST_P(WorkersWith, ConvertBytes) {
-  Workers workers(GetParam());
-  Scope scope, gone;
-  const Workers::Convert doubled = [](std::string_view text) {
-    if (text.empty()) throw std::runtime_error("nothing to double");
-    return Workers::Bytes(2 * text.size(), uint8_t(text[0]));
-  };
-  std::vector<Workers::Bytes> results;
-  const auto keep = [&results](Workers::Bytes bytes) { results.push_back(std::move(bytes)); };
-  for (const char* text : {"a", ""}) workers.run(scope, doubled, text, keep);
-  workers.run(gone, doubled, "b", keep);
-  gone.reset();
-  finish(workers);
-  std::ranges::sort(results);
-  EXPECT_EQ(results, (std::vector<Workers::Bytes>{{}, {'a', 'a'}})) << "what fails gives nothing";
 }
 
 }  // namespace

@@ -122,22 +122,24 @@ void Transition::showSound(bool on) {
 
 void Transition::loadPicture() {
   loadingPicture_.reset();
-  const auto decoded = [this](std::optional<Picture> picture) {
-    // A page shows the same picture until this one is there.
-    const bool seen = Page::call("pictured", {}).flag();
-    if (picture) {
-      picture_ = make<Image>(Texture::whole(std::move(*picture)));
-      picture_->touchable = false;
-      layer_->insert(picture_, 1);
-      drift();
-      if (!seen) fadeIn(picture_);
-    }
-    pictured_ = true;
-    pictureDone_();
-  };
-  std::optional<std::string> file = shippedFiles().read(kPicture);
-  if (!file) return decoded(std::nullopt);
-  decodePicture(engine_.workers, loadingPicture_, std::move(*file), kPicture, decoded);
+  engine_.workers.run(loadingPicture_, [this]() -> Workers::Follow {
+    const auto file = shippedFiles().read(kPicture);
+    const auto picture = std::make_shared<std::optional<Picture>>();
+    if (file) *picture = decodePicture(*file, kPicture);
+    return [this, picture] {
+      // A page shows the same picture until this one is there.
+      const bool seen = Page::call("pictured", {}).flag();
+      if (*picture) {
+        picture_ = make<Image>(Texture::whole(std::move(**picture)));
+        picture_->touchable = false;
+        layer_->insert(picture_, 1);
+        drift();
+        if (!seen) fadeIn(picture_);
+      }
+      pictured_ = true;
+      pictureDone_();
+    };
+  });
 }
 
 /// Larger than the screen, it would take 9 MB that nobody sees.

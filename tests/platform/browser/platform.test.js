@@ -15,16 +15,7 @@ const html = `<!doctype html><meta charset="utf-8">
 <canvas id="canvas"></canvas>
 <script>
   var quennary = {parameters: {from: 'page'}, functions: {share: (values) => ({shared: values})}};
-  var Module = {
-    canvas: document.getElementById('canvas'),
-    instantiateWasm(imports, done) {
-      WebAssembly.compileStreaming(fetch('platform-probe.wasm')).then(async (program) => {
-        this.program = program;
-        done(await WebAssembly.instantiate(program, imports));
-      });
-      return {};
-    },
-  };
+  var Module = {canvas: document.getElementById('canvas')};
 </script>
 <script src="platform-probe.js"></script>`;
 
@@ -223,8 +214,6 @@ test('requests, connections, workers and sounds', async () => {
   assert.deepEqual(await events('closed'), ['closed']);
   await call('work');
   assert.deepEqual(await events('worked'), ['worked']);
-  await call('convert', 'ü');
-  assert.deepEqual(await events('elsewhere'), ['ü', 'elsewhere']);
   await page.evaluate(() => {
     const {start} = AudioBufferSourceNode.prototype;
     AudioBufferSourceNode.prototype.start = function(...how) {

@@ -36,14 +36,6 @@ struct Describe {
   }
 };
 
-/// Gives how often it was called in this memory, and its argument.
-Workers::Bytes counted(std::string_view argument) {
-  static uint8_t calls = 0;
-  Workers::Bytes result{++calls};
-  result.insert(result.end(), argument.begin(), argument.end());
-  return result;
-}
-
 class Probe {
  public:
   Probe() {
@@ -92,13 +84,6 @@ class Probe {
     offer("work", [this](const Value&) {
       workers_.run(scope_, [this] { return [this] { events_.push("worked"); }; });
       workers_.run(scope_, []() -> Workers::Follow { throw std::runtime_error("a job that fails"); });
-      return Value();
-    });
-    offer("convert", [this](const Value& text) {
-      workers_.run(scope_, counted, text.text(), [this](Workers::Bytes bytes) {
-        events_.push(std::string(bytes.begin() + 1, bytes.end()));
-        events_.push(counted({}).front() == 1 ? "elsewhere" : "here");
-      });
       return Value();
     });
     offer("play", [this](const Value&) {

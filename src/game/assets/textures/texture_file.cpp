@@ -3,7 +3,7 @@
 #include <webp/decode.h>
 #include <zlib.h>
 
-#include <cstring>
+#include <algorithm>
 
 namespace quennary {
 namespace {
@@ -25,34 +25,6 @@ std::optional<WebPBitstreamFeatures> featuresOf(std::string_view packed) {
   WebPBitstreamFeatures features;
   if (WebPGetFeatures(bytesOf(packed), packed.size(), &features) != VP8_STATUS_OK) return std::nullopt;
   return features;
-}
-
-std::optional<Picture> decodeStrip(std::string_view packed, int width, int rows) {
-  const std::optional<WebPBitstreamFeatures> features = featuresOf(packed);
-  if (!features || features->width != width || features->height != rows) return std::nullopt;
-
-  Picture picture(width, rows);
-  std::vector<uint8_t>& pixels = picture.pixels;
-  if (!WebPDecodeRGBAInto(bytesOf(packed), packed.size(), pixels.data(), pixels.size(), width * 4))
-    return std::nullopt;
-  // With loss, colour runs over the edges of what it belongs to. Nothing is to be seen where alpha is 0.
-  if (features->format == kWithLoss)
-    for (size_t i = 0; i < pixels.size(); i += 4)
-      if (!pixels[i + 3]) pixels[i] = pixels[i + 1] = pixels[i + 2] = 0;
-  return picture;
-}
-
-/// What a worker gets before the packed strip.
-struct StripHead {
-  int width, rows;
-  PageFormat format;
-};
-
-Workers::Bytes rowsOf(std::string_view argument) {
-  StripHead head;
-  std::memcpy(&head, argument.data(), sizeof head);
-  std::optional<Picture> picture = decodeStrip(argument.substr(sizeof head), head.width, head.rows);
-  return picture ? PageRows(std::move(*picture), head.format).bytes() : Workers::Bytes();
 }
 
 }  // namespace
@@ -93,19 +65,20 @@ std::shared_ptr<const TextureFile> TextureFile::read(Bytes bytes) {
 }
 
 std::optional<Picture> TextureFile::decode(size_t strip) const {
-  return decodeStrip(strips_[strip], width_, rows(strip));
-}
+  const std::string_view packed = strips_[strip];
+  const int rows = std::min(rows_, height_ - top(strip));
+  const std::optional<WebPBitstreamFeatures> features = featuresOf(packed);
+  if (!features || features->width != width_ || features->height != rows) return std::nullopt;
 
-void TextureFile::decode(Workers& workers, Scope& scope, size_t strip, PageFormat format,
-                         std::function<void(const PageRows* rows)> done) const {
-  const StripHead head{width_, rows(strip), format};
-  std::string argument(reinterpret_cast<const char*>(&head), sizeof head);
-  argument += strips_[strip];
-  workers.run(scope, rowsOf, std::move(argument), [head, done = std::move(done)](Workers::Bytes bytes) {
-    if (bytes.empty()) return done(nullptr);
-    const PageRows rows(head.width, head.rows, head.format, std::move(bytes));
-    done(&rows);
-  });
+  Picture picture(width_, rows);
+  std::vector<uint8_t>& pixels = picture.pixels;
+  if (!WebPDecodeRGBAInto(bytesOf(packed), packed.size(), pixels.data(), pixels.size(), width_ * 4))
+    return std::nullopt;
+  // With loss, colour runs over the edges of what it belongs to. Nothing is to be seen where alpha is 0.
+  if (features->format == kWithLoss)
+    for (size_t i = 0; i < pixels.size(); i += 4)
+      if (!pixels[i + 3]) pixels[i] = pixels[i + 1] = pixels[i + 2] = 0;
+  return picture;
 }
 
 }  // namespace quennary

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <algorithm>
-#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -9,7 +7,6 @@
 #include <vector>
 
 #include "display/texture.h"
-#include "platform/workers.h"
 
 namespace quennary {
 
@@ -34,12 +31,8 @@ class TextureFile {
   bool subsampled() const { return withLoss_ || scale_ / float(shrunk_) >= 2; }
   size_t strips() const { return strips_.size(); }
   int top(size_t strip) const { return int(strip) * rows_; }
-  int rows(size_t strip) const { return std::min(rows_, height_ - top(strip)); }
   /// Nothing when it is no picture of that size. Safe on every thread.
   std::optional<Picture> decode(size_t strip) const;
-  /// Gives a strip to the workers, and then its rows, unless it is no picture of that size.
-  void decode(Workers& workers, Scope& scope, size_t strip, PageFormat format,
-              std::function<void(const PageRows* rows)> done) const;
 
  private:
   Bytes bytes_;

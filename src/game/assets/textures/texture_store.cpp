@@ -119,11 +119,16 @@ void TextureStore::upload(TextureSheet& sheet, const std::shared_ptr<const Textu
   }
   const auto left = std::make_shared<size_t>(file->strips());
   for (size_t strip = 0; strip < file->strips(); ++strip)
-    file->decode(engine_.workers, sheet.filling, strip, sheet.format(),
-                 [&sheet, top = file->top(strip), left](const PageRows* rows) {
-                   if (rows) sheet.update(top, *rows);
-                   if (--*left == 0) sheet.settle(true);
-                 });
+    engine_.workers.run(sheet.filling,
+                        [&sheet, file, strip, left, format = sheet.format()]() -> Workers::Follow {
+                          std::shared_ptr<const PageRows> rows;
+                          if (std::optional<Picture> decoded = file->decode(strip))
+                            rows = std::make_shared<const PageRows>(std::move(*decoded), format);
+                          return [&sheet, file, strip, left, rows] {
+                            if (rows) sheet.update(file->top(strip), *rows);
+                            if (--*left == 0) sheet.settle(true);
+                          };
+                        });
 }
 
 void TextureStore::makeRoom() {
