@@ -97,7 +97,7 @@ struct DailyRewardEvent {
 /// The own ship.
 struct ShieldUpdateEvent {
   int shield = 0, maxShield = 0, fullShield = 0;
-  static constexpr Notice<ShieldUpdateEvent> UPDATE{"shieldupdate"};
+  static constexpr Notice<ShieldUpdateEvent> UPDATE{"shieldupdate"};  ///< unheard
 };
 struct CargoEvent {
   static constexpr Notice<CargoEvent> UPDATE{"cargoupdateevent"};
@@ -136,7 +136,8 @@ struct RentEvent {
   static constexpr Notice<RentEvent> UPDATE{"RentEventUPDATE"};
 };
 struct BillingEvent {
-  static constexpr Notice<BillingEvent> SUCCESS{"BSUCCESS"}, CANCELED{"BCANCELED"}, COMPLETE{"BCOMPLETE"};
+  static constexpr Notice<BillingEvent> SUCCESS{"BSUCCESS"}, CANCELED{"BCANCELED"};
+  static constexpr Notice<BillingEvent> COMPLETE{"BCOMPLETE"};  ///< reserved
 };
 
 /// Sectors, outposts and transfers of material.
@@ -187,7 +188,8 @@ struct MissionEvent {
 };
 struct AchievementEvent {
   Achievement* achievement = nullptr;
-  static constexpr Notice<AchievementEvent> UPDATE{"updateachievement"}, COMPLETE{"completeachievement"};
+  static constexpr Notice<AchievementEvent> UPDATE{"updateachievement"};
+  static constexpr Notice<AchievementEvent> COMPLETE{"completeachievement"};  ///< unheard
   static constexpr Notice<AchievementEvent> COLLECT{"collectachievement"};
   static constexpr Notice<AchievementEvent> SET_AS_TASK{"onsetastask"};  ///< unheard
   static constexpr Notice<AchievementEvent> GLOBAL_PROGRESS{"progressachievements"};
@@ -201,10 +203,10 @@ struct AchievementEvent {
 struct FactionAlertEvent {
   int faction = 0;
   std::string sector;
-  static constexpr Notice<FactionAlertEvent> NEW{"NEW"}, STARTED{"STARTED"}, UPDATE{"UPDATE"},
-      COLLECT{"COLLECT"};
+  static constexpr Notice<FactionAlertEvent> NEW{"NEW"}, STARTED{"STARTED"}, COLLECT{"COLLECT"};
+  static constexpr Notice<FactionAlertEvent> UPDATE{"UPDATE"};  ///< unheard
   static constexpr Notice<FactionAlertEvent> ENDED_WIN{"ENDED_WIN"}, ENDED_LOST{"ENDED_LOST"};
-  static constexpr Notice<FactionAlertEvent> DOMINATION{"DOMINATION"};  ///< faction
+  static constexpr Notice<FactionAlertEvent> DOMINATION{"DOMINATION"};  ///< faction; unheard
   static constexpr Notice<FactionAlertEvent> DOMINATION_STATUS{"DOMINATION_STATUS"},
       PROGRESS{"PROGRESS"};  ///< both
 };
@@ -227,8 +229,8 @@ struct FightGroupEvent {
   // These carry the group and its name.
   static constexpr Notice<FightGroupEvent> ADD_GROUP{"ongroupadd"};  ///< unheard
   static constexpr Notice<FightGroupEvent> GROUP_UPDATE{"ongroupupdate"};
-  static constexpr Notice<FightGroupEvent> PLAYER_CREATE{"PLAYER_CREATE"};
-  static constexpr Notice<FightGroupEvent> DISSOLVED_GROUP{"DISSOLVE_GROUP"};
+  static constexpr Notice<FightGroupEvent> PLAYER_CREATE{"PLAYER_CREATE"};     ///< unheard
+  static constexpr Notice<FightGroupEvent> DISSOLVED_GROUP{"DISSOLVE_GROUP"};  ///< unheard
   static constexpr Notice<FightGroupEvent> PLAYER_JOIN_GROUP{"onplayerjoingroup"};
   static constexpr Notice<FightGroupEvent> JOIN_REQUEST_ACCEPTED{"onjoinrequestaccepted"};
   static constexpr Notice<FightGroupEvent> JOIN_REQUEST_DECLINED{"onjoinrequestdeclined"};
@@ -247,6 +249,7 @@ struct FightGroupEvent {
   static constexpr Notice<FightGroupEvent> JOIN_REQUEST{"ongroupjoinrequest"};     ///< both counts; unheard
   static constexpr Notice<FightGroupEvent> HELP_REQUEST_STARTED{"HELP_REQUEST_STARTED"};
   static constexpr Notice<FightGroupEvent> HELP_REQUEST_UPDATE{"HELP_REQUEST_UPDATE"};
+  /// Unheard.
   static constexpr Notice<FightGroupEvent> FIGHTGROUP_ATTACKS_OUTPOST{"FIGHTGROUP_ATTACKS_OUTPOST"};
   static constexpr Notice<FightGroupEvent> FINISHED_MISSION_TIMER{"onfinishedmissiontimer"};
 };

@@ -9,8 +9,8 @@ namespace quennary {
 class Features;
 
 /// The row by which a feature puts its entry into the cockpit's menu:
-/// `features.add(CockpitEntry{"announcement", "speaker", 100, showEditor, isModerator})`. Entries that only
-/// open a pop-up of PopupsEnum need no such row: they appear as soon as the pop-up has its PopupRow.
+/// `features.add(CockpitEntry{"announcement", "speaker", 90, showEditor, isModerator})`. Entries that only
+/// open a pop-up of PopupsEnum stand in a table of cockpit_entry.cpp instead.
 struct CockpitEntry {
   std::string_view name;
   std::string_view icon;  ///< one of those that the recipe of UI_COCKPIT_ENTRY lists
