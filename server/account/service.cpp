@@ -106,12 +106,6 @@ void letIn(const VisitPtr& visit, const Account& account) {
                                                   {"updatehash", visit->game.accounts.returnWord(account)}}));
 }
 
-/// The account that began with this guest's name, by whatever name it goes now.
-std::optional<Account> formerGuest(Game& game, const std::string& nick) {
-  const int64_t id = Value(nick.substr(nick.find('_') + 1)).integer();
-  return nick == guestNick(id) ? game.accounts.byId(id) : std::nullopt;
-}
-
 void logIn(const VisitPtr& visit) {
   Game& game = visit->game;
   const std::string identity = (*visit)["identity"], password = passwordForm((*visit)["password"]);
@@ -121,14 +115,12 @@ void logIn(const VisitPtr& visit) {
   const auto onDevice = game.accounts.byDevice(identity), social = game.accounts.bySocial(identity);
   if (onDevice && sameSecret(password, deviceWord(game, identity))) return letIn(visit, *onDevice);
   if (social && socialTokenValid(*visit, identity)) return letIn(visit, *social);
+  // A client that has missed the answer to a new name comes back with the old one, but knows the account.
+  const auto known = game.accounts.byId(Value((*visit)["accountid"]).integer());
+  if (known && sameSecret(password, game.accounts.returnWord(*known))) return letIn(visit, *known);
   const bool isEmail = identity.find('@') != identity.npos;
   const auto account = isEmail ? game.accounts.byEmail(identity) : game.accounts.byNick(identity);
-  if (!account && !isEmail) {
-    // A client that has missed the answer to a guest's new name comes back with the old one.
-    const auto renamed = formerGuest(game, identity);
-    if (renamed && sameSecret(password, game.accounts.returnWord(*renamed))) return letIn(visit, *renamed);
-    return visit->refuse(refusal::kUnknown);
-  }
+  if (!account && !isEmail) return visit->refuse(refusal::kUnknown);
   if (account && sameSecret(password, game.accounts.returnWord(*account))) return letIn(visit, *account);
   if (!isEmail && account->password.empty()) return visit->refuse(refusal::kWrongLogin);
   // Everybody sees who plays under which name. Which e-mail addresses have accounts is nobody's business, so

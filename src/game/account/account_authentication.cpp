@@ -135,7 +135,7 @@ void AccountAuthentication::refreshLogin(Scope& scope, std::function<void()> cha
   settings_.load(engine_.http, scope, [this, &scope, answered](bool) {
     const Value record = userloginData();
     if (record["password_web"].view().empty()) return;
-    calls.requestLogin(scope, record["gamenick"].text(), record["password_web"].text(), answered);
+    calls.requestReturn(scope, record, answered);
   });
 }
 

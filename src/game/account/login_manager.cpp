@@ -59,7 +59,10 @@ const LoginManager::Road LoginManager::kRoads[] = {
     {"record",
      [](LoginManager& self) {
        const Value record = self.account_.userloginData();
-       return self.ask(record["gamenick"].text(), record["password_web"].text());
+       if (record["password_web"].view().empty()) return false;
+       self.account_.calls.requestReturn(self.scope_, record,
+                                         [&self](const ServiceAnswer& answer) { self.answered(answer); });
+       return true;
      }},
     {"record's device",
      [](LoginManager& self) {

@@ -85,15 +85,23 @@ void ServiceCalls::send(Scope& scope, Fields fields, Done done, Form form) {
              });
 }
 
+ServiceCalls::Fields ServiceCalls::login(const std::string& identity, const std::string& password) const {
+  return {{"methode", "login"},
+          {"identity", identity},
+          {"password", isDigest(password, {32, 40}) ? password : md5(password)},
+          {"uniqueDeviceId", PlayerDevice::id()},
+          {"device", PlayerDevice::model()}};
+}
+
 void ServiceCalls::requestLogin(Scope& scope, const std::string& identity, const std::string& password,
                                 Done done) {
-  send(scope,
-       {{"methode", "login"},
-        {"identity", identity},
-        {"password", isDigest(password, {32, 40}) ? password : md5(password)},
-        {"uniqueDeviceId", PlayerDevice::id()},
-        {"device", PlayerDevice::model()}},
-       std::move(done));
+  send(scope, login(identity, password), std::move(done));
+}
+
+void ServiceCalls::requestReturn(Scope& scope, const Value& record, Done done) {
+  Fields fields = login(record["gamenick"].text(), record["password_web"].text());
+  fields.emplace_back("accountid", record["id"].text());
+  send(scope, std::move(fields), std::move(done));
 }
 
 void ServiceCalls::requestSocialLogin(Scope& scope, const std::string& id, const std::string& token,

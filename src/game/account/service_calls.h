@@ -33,6 +33,8 @@ class ServiceCalls {
 
   /// The identity is a name, an address or a device.
   void requestLogin(Scope& scope, const std::string& identity, const std::string& password, Done done);
+  /// Into the account of a stored record, which may have a name by now that the record doesn't know.
+  void requestReturn(Scope& scope, const Value& record, Done done);
   /// The token is the social network's, with which the service can check the id.
   void requestSocialLogin(Scope& scope, const std::string& id, const std::string& token, Done done);
   void requestTokenLogin(Scope& scope, const std::string& token, Done done);
@@ -73,6 +75,7 @@ class ServiceCalls {
   using Fields = std::vector<std::pair<std::string, std::string>>;
   enum class Form { enveloped, bare };
   void send(Scope& scope, Fields fields, Done done, Form form = Form::enveloped);
+  Fields login(const std::string& identity, const std::string& password) const;
   Fields registration(const char* method, int faction, const std::string& server) const;
 
   Http& http_;
