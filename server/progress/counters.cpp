@@ -5,6 +5,7 @@
 #include "rules/items.h"
 #include "server/game/game.h"
 #include "server/players/ships.h"
+#include "server/players/wallet.h"
 
 namespace quennary::server {
 namespace {
@@ -48,6 +49,23 @@ int64_t highestUpgrade(const Game& game, const Player& player, std::string_view 
   return highest;
 }
 
+/// The parts in stock for the first upgrade of a class, none counted beyond what it takes; all of them once
+/// it has been made.
+int64_t partsForFirstUpgrade(const Game& game, const Player& player, std::string_view tacticalClass) {
+  int64_t owned = 0;
+  const bool made = player["class_levels"][tacticalClass].integer() > 0;
+  for (const Value& step : game.rules["upgrades"].rows().items()) {
+    if (step["item_type_id"].integer() != 0 || step["type_1"].view() != tacticalClass) continue;
+    for (const char* place : {"1", "2", "3"}) {
+      const int64_t part = step[std::string("item_type_id_") + place].integer();
+      const int64_t needed = step[std::string("item_amount_") + place].integer();
+      owned += made ? needed : std::min(needed, stockOf(player, part));
+    }
+    break;
+  }
+  return owned;
+}
+
 }  // namespace
 
 Value itemDetails(const Rules& rules, int64_t item) {
@@ -76,7 +94,10 @@ int64_t progressAfter(const Game& game, const Player& player, const Value& row, 
 int64_t progressOwned(const Game& game, const Player& player, const Value& row) {
   const std::string_view counts = row["counts"].view();
   const Value& filter = row["filter"];
-  int64_t owned = counts == "upgrade" ? highestUpgrade(game, player, filter["what"].view()) : 0;
+  int64_t owned = 0;
+  if (counts == "upgrade") owned = highestUpgrade(game, player, filter["what"].view());
+  if (counts == "get_parts" && filter.has("class"))
+    owned = partsForFirstUpgrade(game, player, filter["class"].view());
   for (const Value& ship : player["ships"].items()) {
     if (counts == "load") owned = std::max(owned, loadedOn(game, player, ship, filter));
     if (counts != "own_ship") continue;

@@ -172,6 +172,10 @@ bool hasAchieved(const Game& game, const Player& player, std::string_view name) 
   return !row.isNone() && progressOf(player, row) >= row["max_value"].integer();
 }
 
+bool hasBegun(const Game& game, const Player& player, std::string_view goal) {
+  return isListed(player, "goals_granted", goal) || hasAchieved(game, player, goal);
+}
+
 void advanceAchievement(Game& game, Player& player, std::string_view name, int64_t amount) {
   const Value& row = game.rules["achievements"][name];
   if (!row.isNone()) setProgress(game, player, row, progressOf(player, row) + amount);

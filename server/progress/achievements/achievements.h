@@ -10,6 +10,8 @@ class Player;
 
 /// Whether it has reached its maximum, collected or not.
 bool hasAchieved(const Game& game, const Player& player, std::string_view name);
+/// Whether a goal of the tutorial has been set for the player, now or earlier.
+bool hasBegun(const Game& game, const Player& player, std::string_view goal);
 /// Adds to the progress of an achievement or a goal, up to its maximum, and tells the player. When the
 /// current goal is complete, the next one of its chain follows.
 void advanceAchievement(Game& game, Player& player, std::string_view name, int64_t amount = 1);

@@ -7,6 +7,7 @@
 #include "server/game/features.h"
 #include "server/game/game.h"
 #include "server/players/wallet.h"
+#include "server/progress/achievements/achievements.h"
 #include "server/progress/counters.h"
 
 // Stories, their missions and tasks. The record keeps "missions" (the held ones), "task_progress",
@@ -74,6 +75,12 @@ Value describedMission(const Game& game, const Player& player, const Value& row)
   return mission;
 }
 
+/// The most of what has been counted for a task, what the player owns, and what was done before it came.
+int64_t knownProgress(const Game& game, const Player& player, const Value& task) {
+  return std::max({progressOf(player, task), progressOwned(game, player, task),
+                   player["early_progress"][task["name"].view()].integer()});
+}
+
 void setProgress(const Game& game, Player& player, const Value& task, int64_t progress) {
   if (progress <= progressOf(player, task)) return;
   player.entry("task_progress").set(task["name"].text(), progress);
@@ -97,9 +104,7 @@ void advanceTasks(const Game& game, Player& player, const DeedDone* done) {
       if (isDone(player, task)) continue;
       int64_t progress = progressOf(player, task);
       if (done && (itsTurn || !guided)) progress = progressAfter(game, player, task, progress, *done);
-      if (itsTurn)
-        progress = std::max({progress, progressOwned(game, player, task),
-                             player["early_progress"][task["name"].view()].integer()});
+      if (itsTurn) progress = std::max(progress, knownProgress(game, player, task));
       setProgress(game, player, task, progress);
       itsTurn = itsTurn && isDone(player, task);
     }
@@ -124,13 +129,20 @@ bool isDue(const Game& game, const Player& player, const Value& mission) {
   if (player["missions"].size() >= (isOrder(mission) ? kMostHeldWithOrders : kMostHeld)) return false;
   if (holdsMission(player, name) || player["xp_level"].integer() < mission["level"].integer()) return false;
   if (!after.empty() && !hasCollectedMission(player, after)) return false;
+  if (const std::string_view goal = mission["goal"].view(); !goal.empty() && !hasBegun(game, player, goal))
+    return false;
   return isOrder(mission) ? game.now() >= player["order_due"][name].integer()
                           : !hasCollectedMission(player, name);
 }
 
+/// A mission comes with the tasks ticked that the player has done already: none of them is news.
 void hold(const Game& game, Player& player, const Value& mission) {
   if (isOrder(mission)) player.entry("order_rewards").set(mission["name"].text(), orderReward(game, player));
   player.entry("missions").push(mission["name"]);
+  for (const Value& task : tasksOf(game, mission["name"].view())) {
+    player.entry("task_progress").set(task["name"].text(), knownProgress(game, player, task));
+    if (!isDone(player, task)) break;
+  }
 }
 
 bool holdsStory(const Game& game, const Player& player, const Value& story) {

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <sstream>
@@ -56,12 +57,37 @@ TEST(Missions, CountWhatThePlayerOwnsAlreadyOnceItsTurnHasCome) {
   TestClient client(server);
   client.logIn(server.guest());
   client.hear("onPlayerInfo");
+  const auto partsCounted = [&] {
+    server.control("deed me shoot");  // any deed brings them up to date
+    return server.control("get me")["task_progress"]["upgrade_unicorn_1#parts"].integer();
+  };
+  // Of each part only what the upgrade takes.
+  server.control("mission me upgrade_unicorn_1");
+  server.control("give me part_gear 2");
+  server.control("give me part_bolt 1");
+  EXPECT_EQ(partsCounted(), 1);
+  server.control("give me part_armor_plate 1");
+  EXPECT_EQ(partsCounted(), 2);
+  server.control(R"(set me class_levels {"starter":2})");
+  server.control("deed me shoot");
+  EXPECT_EQ(client.hear("onStoryMissionFinished")["name"].text(), "upgrade_unicorn_1");
+}
+
+TEST(Missions, ComeWithWhatIsDoneAlreadyAndTellOfNoneOfItAgain) {
+  TestServer server;
+  TestClient client(server);
+  client.logIn(server.guest());
+  client.hear("onPlayerInfo");
   server.control(R"(set me class_levels {"starter":2})");
   server.control("mission me upgrade_unicorn_1");
-  server.control("deed me get_parts");
-  EXPECT_EQ(server.control("get me")["task_progress"]["upgrade_unicorn_1#upgrade"].integer(), 0);
-  server.control("deed me get_parts");
-  EXPECT_EQ(client.hear("onStoryMissionFinished")["name"].text(), "upgrade_unicorn_1");
+  const Value mission = client.hear("onNewStoryMission")["mission"];
+  EXPECT_EQ(mission["task_1"]["current_value"].integer(), 2);
+  EXPECT_EQ(mission["task_2"]["current_value"].integer(), 1);
+  server.control("deed me shoot");
+  client.settle();
+  EXPECT_EQ(std::ranges::count(client.heard, "onStoryTaskFinished"), 0);
+  client.ask("collectStoryMissionReward", {"upgrade_unicorn_1"});
+  EXPECT_TRUE(client.hear("onMissionRewardCollected")["successful"].flag());
 }
 
 TEST(Missions, AskForNothingThatWasDoneBeforeTheyCameWhereTheRulesSaySo) {

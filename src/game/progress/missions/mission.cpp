@@ -24,10 +24,14 @@ MissionTask* Mission::getTaskByName(std::string_view name) {
   return found == tasks_.end() ? nullptr : &*found;
 }
 
-bool Mission::isViewed() const {
-  return getNumTaskCompleted() > 0 || Global::cache->getAccountValue("missionviewed_" + getName()).flag();
+int Mission::countViews() const {
+  return Global::cache->getAccountValue("missionviewed_" + getName()).number();
 }
 
-void Mission::markViewed() const { Global::cache->storeAccountValue("missionviewed_" + getName(), true); }
+bool Mission::isViewed() const { return getNumTaskCompleted() > 0 || countViews() > 0; }
+
+void Mission::markViewed() const {
+  Global::cache->storeAccountValue("missionviewed_" + getName(), countViews() + 1);
+}
 
 }  // namespace quennary
