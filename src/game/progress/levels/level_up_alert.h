@@ -1,8 +1,10 @@
 #pragma once
 
 #include <functional>
-#include <vector>
+#include <set>
+#include <string>
 
+#include "base/value.h"
 #include "display/display_object.h"
 
 namespace quennary {
@@ -10,7 +12,8 @@ namespace quennary {
 /// Tells of a new level and of the reward of the day with a banner each, whose emblem then flies into the
 /// player's status. Those of levels leave a head there, which opens their window. Announcements decide when
 /// they show; of several that wait, the newest of each kind counts. They are seen in the station too, and
-/// their heads then wait until the ship is out.
+/// their heads then wait until the ship is out. A head that nobody
+/// has opened comes back with the next login.
 class UILevelUpAlert final : public Container {
  public:
   UILevelUpAlert();
@@ -22,9 +25,12 @@ class UILevelUpAlert final : public Container {
   void showDailyDp(int itemTypeId);
 
  private:
-  std::function<void()> withHead(std::function<void()> addHead);
+  /// What a banner leaves behind.
+  std::function<void()> withHead(const std::string& kind, int level, int itemTypeId = 0);
+  static void remember(std::string_view kind, const Value& head);
+  void addHeads();
 
-  std::vector<std::function<void()>> waitingHeads_;
+  std::set<std::string> shown_;  // kinds whose head is there
   Scope scope_;
 };
 
