@@ -57,7 +57,7 @@ Value meant(const Value& word) {
 }
 
 Value set(Control& control, const Words& words) {
-  playerOf(control, at(words, 1)).set(at(words, 2).text(), meant(at(words, 3)));
+  changeRecord(playerOf(control, at(words, 1)), Value::object({{at(words, 2).text(), meant(at(words, 3))}}));
   return {};
 }
 
@@ -258,7 +258,7 @@ constexpr GeneralCommand kCommands[] = {
     {"run", playTime, "SECONDS", "plays so much time at once: scripted pilots and NPCs fly and fight"},
     {"save", saveNow, "", "stores everything now"},
     {"server", closeServer, "ID closed|open", "whether players of a game server may come in"},
-    {"set", set, "PLAYER KEY JSON", "writes into the record"},
+    {"set", set, "PLAYER KEY JSON", "writes into the record; ship.KEY: into that of the active ship"},
     {"time", passTime, "SECONDS", "lets time jump forward"},
     {"token", makeToken, "NICK [WORD]", "a word that lets this account in once"},
 };

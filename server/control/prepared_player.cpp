@@ -27,7 +27,9 @@ void strip(Player& player) {
   player.set("ships", Value::list({ship}));
 }
 
-void change(Player& player, const Value& changes) {
+}  // namespace
+
+void changeRecord(Player& player, const Value& changes) {
   for (const auto& [key, value] : changes.entries())
     if (!key.view().starts_with(kOfShip)) player.set(key, value);
   Value ship = activeShip(player);
@@ -37,8 +39,6 @@ void change(Player& player, const Value& changes) {
   for (Value robot : player["robots"].items())
     if (!robot.has("ship_id")) robot.set("ship_id", robot.has("slot_id") ? ship["id"] : Value(0));
 }
-
-}  // namespace
 
 std::string preparePlayer(Game& game, const std::string& nick, const std::string& kind,
                           const Value& changes) {
@@ -59,7 +59,7 @@ std::string preparePlayer(Game& game, const std::string& nick, const std::string
   if (kind == "new") game.players.skipTutorial(player);
   // No daily bonus or discount gets in a script's way, however far its time jumps, unless it sets these to 0.
   for (const char* key : {"bonus_date", "next_discount"}) player.set(key, game.now() * 2);
-  change(player, changes);
+  changeRecord(player, changes);
   return game.accounts.returnWord(account);
 }
 

@@ -19,7 +19,7 @@ namespace {
 
 constexpr int kMoonstone = 98, kMoonglass = 302, kRepairKit = 54, kEnergyAmmo = 73, kBomb = 66,
               kMultiBomb = 67;
-constexpr int64_t kScarceAmmo = 250;  // half of what the first ship begins with
+constexpr int64_t kScarceAmmo = 100;  // a fifth of what the first ship begins with
 constexpr int kMostSupplies = 4;      // for each goal, since they can be sold
 constexpr int64_t kOutpostPrice = 150;
 

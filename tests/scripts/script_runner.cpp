@@ -111,7 +111,7 @@ void ScriptRunner::perform(const std::string& line) {
     if (part.size() > 2 && part.front() == '"' && part.back() == '"') part = part.substr(1, part.size() - 2);
     ASSERT_FALSE(part.empty());
     expected_[part] = command == "allow-fault";  // which counts as if it had come
-  } else if (command == "follow" || command == "follow-fire" || command == "hunt" || command == "practise") {
+  } else if (command == "follow" || command == "follow-fire" || command == "hunt") {
     playInStep(line);
   } else if (command == "open-all") {
     openSamples(rest);

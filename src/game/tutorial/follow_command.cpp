@@ -86,26 +86,20 @@ class Hands {
 /// it goes on from target to target until the goal changes, a window opens or the target is a wreck. It takes
 /// a repair kit when the shield is low. A defender needs no arrow: it fights until the construction site is
 /// none any more. Nor does a hunter: it fights until a pirate has fallen or, with the mining laser on, mines
-/// for some time or until a task of a mission is done. Who practises fires ahead, at whatever is there.
+/// for some time or until a task of a mission is done.
 class Follow {
  public:
-  enum Manner { flies, fires, defends, hunts, practises };
+  enum Manner { flies, fires, defends, hunts };
   Follow(Console& console, Manner manner, double seconds)
       : console_(console),
         hands_(console),
         fires_(manner != flies),
         defends_(manner == defends),
         hunts_(manner == hunts),
-        practises_(manner == practises),
         left_(seconds) {}
 
   std::optional<Console::Result> operator()(double seconds) {
     const Player* const ship = EntityGuide::flyingShip();
-    if (practises_) {
-      left_ -= seconds;
-      hands_.aim(ship ? ship->getScreenPosition() : Point{}, ship && left_ > 0 ? kAhead : std::nullopt);
-      return left_ > 0 ? std::nullopt : std::optional(Console::Result{});
-    }
     const Entity* const target = ship ? targetOf(*ship) : nullptr;
     const bool near = target && EntityGuide::distanceTo(*target) < (fires_ ? kNear : kBeside);
     if (target && goal_.empty()) goal_ = goalNow();
@@ -145,7 +139,6 @@ class Follow {
   /// Asteroids drift, and the mining laser must still reach them when the ship has stopped.
   static constexpr int kNear = 240, kBeside = 200, kRepairKit = 6;
   static constexpr double kRepairPause = 5, kLoadingPatience = 6;
-  static constexpr std::optional<Point> kAhead = Point{1, 0};
   static std::string goalNow() { return Achievements::get().getGoals()[0].name(); }
 
   static bool isSiteHere() {
@@ -175,7 +168,7 @@ class Follow {
 
   const Console& console_;
   Hands hands_;
-  const bool fires_, defends_, hunts_, practises_;
+  const bool fires_, defends_, hunts_;
   const int deedsBefore_ = deeds();
   const bool siteBefore_ = isSiteHere();  // the pilot's group may build before the wreck was seen
   double left_, untilRepair_ = 0, sinceGrip_ = 0;
@@ -187,8 +180,7 @@ class Follow {
 void addFollowCommands(Console& console) {
   for (const auto& [usage, manner] :
        {std::pair{"follow [SECONDS]", Follow::flies}, std::pair{"follow-fire [SECONDS]", Follow::fires},
-        std::pair{"defend [SECONDS]", Follow::defends}, std::pair{"hunt [SECONDS]", Follow::hunts},
-        std::pair{"practise [SECONDS]", Follow::practises}})
+        std::pair{"defend [SECONDS]", Follow::defends}, std::pair{"hunt [SECONDS]", Follow::hunts}})
     console.add(usage, [&console, how = manner](const Console::Words& words) -> Console::Job {
       return Follow(console, how, words.empty() ? 120 : Value(words[0]).real());
     });
