@@ -69,6 +69,7 @@ struct NotificationEvent {
   bool silent = false;
   std::shared_ptr<void> shown;  ///< the listener holds it while showing; its release brings the next one
   static constexpr Notice<NotificationEvent> SHOW{"notification"};
+  static constexpr Notice<NotificationEvent> WITHDRAW{"notificationwithdraw"};  ///< the one with this text
 };
 struct LoginBonusEvent {
   Value award;  ///< the server's record

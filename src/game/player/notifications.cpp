@@ -52,6 +52,14 @@ bool NotificationController::holds(std::string_view text) const {
   return std::ranges::count(queue_, text, &Notification::text) > 0;
 }
 
+void NotificationController::withdraw(std::string_view text) {
+  if (!holds(text)) return;
+  const auto waiting = std::remove_if(queue_.begin() + 1, queue_.end(),
+                                      [&](const Notification& notice) { return notice.text == text; });
+  queue_.erase(waiting, queue_.end());
+  Global::dispatcher->dispatch(NotificationEvent::WITHDRAW, {std::string(text)});
+}
+
 void NotificationController::tell(const Value& news, std::string text, const char* sound) {
   const bool heard = news["sound"].flag(true);
   if (heard && sound && Global::sounds) Global::sounds->play(sound, 0.5);

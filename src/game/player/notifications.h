@@ -22,6 +22,8 @@ class NotificationController {
   void show(std::string text, bool blue = false, bool silent = false);
   /// On the screen, or waiting for its turn.
   bool holds(std::string_view text) const;
+  /// Takes a notice back that no longer holds.
+  void withdraw(std::string_view text);
   /// Tells of a message of the server by a line, by a sound, or both. The server knows what the player has
   /// switched off, and says so in "notice" and "sound".
   void tell(const Value& news, std::string text, const char* sound = nullptr);

@@ -9,12 +9,12 @@
 #include "game/core/features.h"
 #include "game/core/game_startup.h"
 #include "game/core/global.h"
-#include "game/core/keyboard.h"
 #include "game/player/base_player.h"
 #include "game/progress/achievements/achievements.h"
 #include "game/services/analytics/metrics_tracker.h"
 #include "game/space/hud/boosters/mobile_booster.h"
 #include "game/space/hud/pads/pad_host.h"
+#include "game/space/ships/player.h"
 #include "game/tutorial/explain/explanations.h"
 #include "game/tutorial/screens/tutorial_screen.h"
 #include "game/tutorial/script/hud_arrow.h"
@@ -29,8 +29,8 @@ namespace {
 
 constexpr char kFirstFight[] = "tutorial_first_fight";
 constexpr Duration kAfterInfo = 500ms, kTalkWatch = 500ms, kAfterAccountWindow = 1s, kAfterLessons = 1s;
-constexpr int kFlightPractice = 5, kLongestFlightPractice = 15;  // seconds
-constexpr int kReadAfterFight = 2500;                            // milliseconds
+constexpr int kFlightPractice = 5, kWaitForFlight = 15;  // seconds
+constexpr int kReadAfterFight = 2500;                    // milliseconds
 
 /// At the top of the screen, or on the wheel of a touch screen.
 void hintAtFlying(TutorialUIArrowGpu& arrow) {
@@ -192,16 +192,20 @@ void UITutorial::openScreen(const Request& request) {
   Global::dispatcher->dispatch(InputCommandEvent::RESET, {});
   if (!request.context) return showGoalScreen(request);
   if (request.key != kFirstFight) return showContextScreen(request);
-  Global::gpuUI->get<UIFlyExplain>().show([this, request] { practiseFlight(request); });
+  Global::gpuUI->get<UIFlyExplain>().show([this, request] {
+    hasFlown = false;
+    if (Player* const ship = Global::getPlayer()) ship->moved.connect(screen_, [this] { hasFlown = true; });
+    practiseFlight(request);
+  });
 }
 
-/// The player tries the controls for some moments before the next screen explains the guns.
-void UITutorial::practiseFlight(const Request& request, int seconds, int flown) {
-  if (flown > kFlightPractice || seconds == kLongestFlightPractice) return showContextScreen(request);
+/// The player tries the controls for some moments, from the first use of them on, before the next screen
+/// explains the guns.
+void UITutorial::practiseFlight(const Request& request, int waited, int flown) {
+  if (flown > kFlightPractice || waited == kWaitForFlight) return showContextScreen(request);
   hintAtFlying(flightHint_);
-  Global::engine->clock.after(screen_, 1s, [this, request, seconds, flown] {
-    hasFlown = flown > 0 || Global::keyboard->idleTime() < 1s;
-    practiseFlight(request, seconds + 1, hasFlown ? flown + 1 : 0);
+  Global::engine->clock.after(screen_, 1s, [this, request, waited, flown] {
+    practiseFlight(request, waited + !hasFlown, flown + hasFlown);
   });
 }
 

@@ -7,12 +7,14 @@
 #include "game/core/global.h"
 #include "game/core/words.h"
 #include "game/player/base_player.h"
+#include "game/player/transfers.h"
 #include "game/progress/achievements/achievements.h"
 #include "game/progress/missions/mission_controller.h"
 #include "game/social/alerts/faction_alert_controller.h"
 #include "game/space/outposts/outpost_model.h"
 #include "game/space/travel/entry.h"
 #include "game/space/world/sector.h"
+#include "game/station/frame/station_data.h"
 
 namespace quennary {
 namespace {
@@ -101,6 +103,17 @@ constexpr struct {
 
 bool hasRedrock(const Sector& sector) { return sector.getPrimaryMaterial() == "Redrock"; }
 
+/// None of it is in the station, on the way there or being refined.
+bool lacksRedrock() {
+  constexpr int kRedrock = 97;
+  const BasePlayer& player = *Global::basePlayer;
+  const StationData& station = player.part<StationData>();
+  const MaterialTransfers& transfers = player.part<MaterialTransfers>();
+  return station.getInventory().getItem(kRedrock).amount == 0 && !transfers.getArrived().contains(kRedrock) &&
+         !std::ranges::count(transfers.getRunningSlots(), kRedrock, &MaterialTransferSlot::getItemTypeId) &&
+         !std::ranges::count(station.getRefinementSlots(), kRedrock, &RefinementSlot::sourceItemTypeId);
+}
+
 /// The missions of newcomers that lead to a sector, and the task that has to be open.
 constexpr struct {
   std::string_view mission, task;
@@ -112,6 +125,8 @@ constexpr struct {
      [](const Sector& sector) { return hasRedrock(sector) && sector.hasPirateOutpost(); }},
     {"refine_for_first_weapon", "refine_for_first_weapon#mine",
      [](const Sector& sector) { return hasRedrock(sector) && !sector.hasPirateOutpost(); }},
+    {"refine_for_first_weapon", "refine_for_first_weapon#refine",
+     [](const Sector& sector) { return hasRedrock(sector) && !sector.hasPirateOutpost() && lacksRedrock(); }},
 };
 
 /// A sector without an outpost counts as one with the plainest kind.

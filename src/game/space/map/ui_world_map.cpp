@@ -201,6 +201,9 @@ void UIWorldMap::addButtons() {
                            [] { Global::settingController->setMapHelpViewed(); });
   });
   onPress(scope_, *buttons_->part("btn"), [this] { close(); });
+  // A few sectors, like that of the first flight, are on no map.
+  const auto here = cellOf(Global::world->sector.getCurrent()->getName());
+  buttons_->part("mypositionbtn")->visible = here != nullptr;
   onPress(scope_, *buttons_->part("mypositionbtn"), [this] { tweenTo(ownCell()); });
   onPress(scope_, *buttons_->part("zoomslider/zoomup"), [this] { zoom(0.8f); });
   onPress(scope_, *buttons_->part("zoomslider/zoomdown"), [this] { zoom(1.2f); });

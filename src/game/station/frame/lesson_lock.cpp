@@ -9,6 +9,7 @@ namespace quennary {
 namespace {
 
 constexpr float kClosedAlpha = 0.45f;
+constexpr char kNotice[] = "station.opens_later.text";
 
 }  // namespace
 
@@ -22,8 +23,13 @@ void LessonLock::close(const std::shared_ptr<Control>& control) {
   closed_.push_back(control);
 }
 
+LessonLock::~LessonLock() { open(); }
+
 void LessonLock::open() {
   presses_.reset();
+  // The player has gone on since.
+  if (std::exchange(told_, false) && Global::basePlayer)
+    Global::basePlayer->part<NotificationController>().withdraw(Global::_ln(kNotice));
   for (const auto& closed : std::exchange(closed_, {}))
     if (const auto control = closed.lock()) {
       control->setEnabled(true);
@@ -32,9 +38,10 @@ void LessonLock::open() {
 }
 
 void LessonLock::tell() {
-  const std::string text = Global::_ln("station.opens_later.text");
+  const std::string text = Global::_ln(kNotice);
   auto& notices = Global::basePlayer->part<NotificationController>();
   if (!notices.holds(text)) notices.show(text);
+  told_ = true;
 }
 
 }  // namespace quennary

@@ -13,6 +13,9 @@ class Control;
 /// press tells that they open later.
 class LessonLock {
  public:
+  LessonLock() = default;
+  ~LessonLock();
+
   /// What is off already stays as it is.
   void close(const std::shared_ptr<Control>& control);
   void open();
@@ -21,6 +24,7 @@ class LessonLock {
   void tell();
 
   std::vector<std::weak_ptr<Control>> closed_;
+  bool told_ = false;
   Scope presses_;
 };
 

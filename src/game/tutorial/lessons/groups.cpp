@@ -55,25 +55,22 @@ class GroupLesson : public ITutorialScript {
   Duration awaitsGroupUntil_{0};
 };
 
-/// Flies the ship to the station by its afterburner.
+/// Flies the ship to the station by its afterburner. At home that needs no word to the player.
 class FlyToStationAndJoinFightgroupTutorial final : public GroupLesson {
  public:
-  static bool isUnderWay() {
-    const Station* const station = EntityGuide::flyingShip() ? newest<Station>() : nullptr;
-    return hasGroup() || (station && EntityGuide::distanceTo(*station) <= kAtStation);
-  }
+  static bool isUnderWay() { return hasGroup() || (EntityGuide::flyingShip() && newest<Station>()); }
 
  private:
   static constexpr int kAtStation = 250;
   static constexpr Vector2D kBerth{40, 120};
 
   void tick() override {
-    if (isUnderWay()) {
+    Player* const ship = EntityGuide::flyingShip();
+    Station* const station = ship ? newest<Station>() : nullptr;
+    if (hasGroup() || (station && EntityGuide::distanceTo(*station) <= kAtStation)) {
       guide_.clear();
       return completeGoal();
     }
-    Player* const ship = EntityGuide::flyingShip();
-    Station* const station = ship ? newest<Station>() : nullptr;
     if (!station) return guide_.toGate(EntityGuide::homeSector());
     blockStation();
     guide_.toEntity(*station);

@@ -53,7 +53,9 @@ void FightReminders::watch() {
   ship->ended.connect(ship_, [this] { clear(); });
   ship->actions().shieldCritical.connect(ship_, [this] { remindOfRepairKit(); });
   ship->weapons.fireCooling.connect(ship_, [this](const WeaponFireEvent& fired) {
-    if (fired.weaponType != kRepairKitSlot || !criticalRepairkitArrow.isVisible()) return;
+    if (fired.weaponType != kRepairKitSlot) return;
+    if (UIBaseBooster* const bar = repairKitBar()) bar->hideInfoForTutorial();
+    if (!criticalRepairkitArrow.isVisible()) return;
     AmplitudeTracker::sendTutorialStep(13);
     criticalRepairkitArrow.hide();
   });

@@ -48,6 +48,10 @@ void NotificationPopup::initPopup() {
 
   options.offset.y = -content->ownHeight();
   onFrame(watching_, [this](double) { comeOrGiveWay(); });
+  Global::dispatcher->addEventListener(watching_, NotificationEvent::WITHDRAW,
+                                       [this](const NotificationEvent& gone) {
+                                         if (gone.text == notice_.text) leave(kGiveWay);
+                                       });
 }
 
 bool NotificationPopup::hasRoom() const {
@@ -63,19 +67,22 @@ void NotificationPopup::comeOrGiveWay() {
   staying_.reset();
   const Duration now = Global::engine->clock.now();
   if (!shows_) {
-    Tween away = slide(-content->ownHeight(), kGiveWay);
-    if (now - shownSince_ < kReadTime) return;
-    watching_.reset();
-    away.then([this] { hide(); });
+    if (now - shownSince_ < kReadTime)
+      slide(-content->ownHeight(), kGiveWay);
+    else
+      leave(kGiveWay);
     return;
   }
   shownSince_ = now;
   if (!std::exchange(notice_.silent, true)) Global::sounds->play("onshieldcritical");
   slide(kResting, kSlide);
-  Global::engine->motion.after(staying_, kStays, [this] {
-    watching_.reset();
-    slide(-content->ownHeight(), kSlide).then([this] { hide(); });
-  });
+  Global::engine->motion.after(staying_, kStays, [this] { leave(kSlide); });
+}
+
+void NotificationPopup::leave(double seconds) {
+  watching_.reset();
+  staying_.reset();
+  slide(-content->ownHeight(), seconds).then([this] { hide(); });
 }
 
 Tween NotificationPopup::slide(double place, double seconds) {

@@ -21,6 +21,7 @@ class NotificationPopup final : public PopupBase {
   Tween slide(double place, double seconds);
   bool hasRoom() const;
   void comeOrGiveWay();
+  void leave(double seconds);
 
   NotificationEvent notice_;
   bool shows_ = false;

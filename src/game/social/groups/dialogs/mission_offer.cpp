@@ -57,7 +57,8 @@ void UIFightGroupMissionOffer::markAccept(std::function<void()> accepted) {
   if (!built_) return;
   accepted_ = std::move(accepted);
   const DisplayObjectPtr target = ui->part("confirmbtn");
-  arrow_.showArrow("tutorialarrow.joinmission.text", *ui, target, 30, 30);
+  // The members stand on its left.
+  arrow_.showArrow("tutorialarrow.joinmission.text", *ui, target, 150, 10, TutorialUIArrowGpu::RIGHT_DOWN);
 }
 
 void UIFightGroupMissionOffer::closed() {
