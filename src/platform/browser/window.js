@@ -64,11 +64,11 @@ mergeInto(LibraryManager.library, {
       return /^Key[A-Z]$/.test(event.code) ? event.code.charCodeAt(3) : 0;
     }
 
-    /** Its own shortcuts, as for a reload, a search or its tools. Only an input field has some, too. */
+    /** Its own shortcuts, as for a reload, a search or the way back. Only an input field has some, too. */
     function isForBrowser(event, command) {
-      if (/^F(5|6|12)$/.test(event.key)) return true;
+      if (/^F\d/.test(event.key)) return event.key !== 'F11';
       if (event.key === 'Tab') return !textField.active() && !gamePage().usesTab;
-      if (!command || /^(Control|Meta|Shift)$/.test(event.key)) return false;
+      if (!(command || event.altKey) || /^(Control|Meta|Alt|Shift)$/.test(event.key)) return false;
       return !textField.active() || !/^([acxyz]|Arrow.*|Home|End|Backspace|Delete)$/i.test(event.key);
     }
 

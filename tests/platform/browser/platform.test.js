@@ -142,17 +142,17 @@ test('keys', async () => {
 });
 
 test('the browser keeps its own keys', async () => {
-  const leftToBrowser = (key, ctrlKey) => page.evaluate((event) => {
+  const leftToBrowser = (key, held) => page.evaluate((event) => {
     const canvas = document.querySelector('canvas');
     const left = canvas.dispatchEvent(new KeyboardEvent('keydown', {cancelable: true, ...event}));
     canvas.dispatchEvent(new KeyboardEvent('keyup', event));
     return left;
-  }, {key, ctrlKey});
-  for (const [key, ctrl] of [['f', true], ['=', true], ['a', true], ['F6', false], ['Tab', false]])
-    assert.equal(await leftToBrowser(key, ctrl), true, key);
-  for (const key of ['f', 'ArrowUp']) assert.equal(await leftToBrowser(key, false), false, key);
+  }, {key, [held]: true});
+  for (const [key, held] of [['f', 'ctrlKey'], ['=', 'ctrlKey'], ['a', 'ctrlKey'], ['ArrowLeft', 'altKey'], ['F3'], ['Tab']])
+    assert.equal(await leftToBrowser(key, held), true, key);
+  for (const key of ['f', 'ArrowLeft', 'F11']) assert.equal(await leftToBrowser(key), false, key);
   await call('startText', 0);
-  assert.equal(await leftToBrowser('a', true), false, 'selects all of a text');
+  assert.equal(await leftToBrowser('a', 'ctrlKey'), false, 'selects all of a text');
   await call('stopText');
 });
 
