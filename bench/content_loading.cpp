@@ -22,7 +22,7 @@ static double milliseconds() {
 int main(int count, char** words) {
   if (count < 2) return fmt::print("say where the content is\n"), 2;
   Engine engine({.width = 320, .height = 200, .headless = true});
-  LocalCache cache;
+  LocalCache cache(engine.workers);
   Assets assets(engine, cache, {words[1], ""});
   Scope scope;
   int left = 0;

@@ -128,7 +128,7 @@ class Follow {
     }
     if (!ends) return std::nullopt;
     if (arrived) return Console::Result{};
-    if (!target) return Console::Result{"no arrow is shown", false};
+    if (!target) return Console::Result{hunts_ ? "nobody is here to hunt" : "no arrow is shown", false};
     return Console::Result{
         fmt::format("the arrow still points at {}, which is {} away and has a shield of {}",
                     target->getName(), EntityGuide::distanceTo(*target), target->getCurrentShield()),
