@@ -373,7 +373,12 @@ void ScriptRunner::control(Words words) {
     words[1] = fmt::format("{}", left);
   }
   const Value result = server_.control(fmt::format("{}", fmt::join(words, " ")));
-  if (!result.isNone()) print(writeJson(result) + '\n');
+  if (words[0] == "help") {
+    for (const auto& [usage, about] : result.entries())
+      print(fmt::format("{}: {}\n", usage.view(), about.view()));
+  } else if (!result.isNone()) {
+    print(writeJson(result) + '\n');
+  }
 }
 
 }  // namespace quennary
