@@ -23,6 +23,8 @@ namespace {
 constexpr int64_t kUntilFirstPilot = 10'000, kUntilRaidPilots = 20'000, kBetweenPilots = 3000;
 constexpr int64_t kJumpShow = 6000, kUntilHandover = 4000, kUntilInvitation = 180'000;
 constexpr int kOfferSize = 3, kRivals = 2;
+// After the last hit of a player; the second is the time to build on the ruins before a scripted leader does.
+constexpr int64_t kSiegeRests = 8000, kUntilLeaderBuilds = 15'000;
 constexpr double kFormation = 320;
 constexpr double kHiringDistance = 900;  // clear of the players who arrive at home
 
@@ -79,6 +81,9 @@ void fillGroup(Game& game, FightGroup& group, int64_t now) {
   askAs(game, pilot, called ? "acceptHelpRequest" : way, {group.name});
   if (group.asking.contains(pilot.uid)) state.guests[pilot.id] = group.name;
 }
+
+/// Whether a player of the group attacks an outpost, or supports who does.
+bool besieges(const FightGroup& group, int64_t now) { return now < group.besiegedAt + kSiegeRests; }
 
 bool wantsRivals(const FightGroup& group) {
   return group.started && !group.goalReached &&
@@ -180,7 +185,8 @@ void leadGroup(Game& game, FightGroup& group, int64_t now) {
   if (!group.goalReached) {
     const Value outpost = outpostOf(*group.destination);
     const bool claims = isConquest(group.objective) || group.objective == Objective::factionAlert;
-    if (claims && group.leader->sector == group.destination && outpost["shield"].integer(1) <= 0)
+    if (claims && group.leader->sector == group.destination && outpost["shield"].integer(1) <= 0 &&
+        now >= group.besiegedAt + kUntilLeaderBuilds)
       askAs(game, *group.leader, "constructOutpost");
     return;
   }
@@ -208,7 +214,8 @@ Order orderFor(Game& game, const FightGroup& group, const Player& pilot, int64_t
   const Entity* const outpost = outpostEntity(*group.destination);
   if (group.isRaid() || group.isMatch() || group.type() == ObjectiveType::ENEMY_PLAYERS_DESTRUCTION)
     order.task = Order::hunt;
-  else if (arrived && outpost && !group.objective.empty() && group.objective != Objective::storm)
+  else if (arrived && outpost && !group.objective.empty() && group.objective != Objective::storm &&
+           (besieges(group, now) || isHeldBy(*group.destination, group.faction)))
     order.target = outpost->id;  // it attacks the enemy's, and guards the own
   return order;
 }
@@ -239,6 +246,46 @@ void dismissIdlePilots(Game& game) {
 }
 
 }  // namespace
+
+Value describedPilots(const Game& game, const FightGroup& group) {
+  Value pilots = Value::list();
+  for (const Player* const member : group.members)
+    if (!isHuman(*member))
+      pilots.push(Value::object({{"nick", member->nick}, {"ship", blueprintOf(game, *member)["id"]}}));
+  return pilots;
+}
+
+void recallPilots(Game& game, FightGroup& group, const Value& pilots) {
+  for (const Value& record : pilots.items()) {
+    // Until the next second those who have lost their group are still there.
+    Player* pilot = game.players.byNick(record["nick"].view());
+    if (pilot && (isHuman(*pilot) || groupOf(game, *pilot))) continue;
+    if (!pilot) {
+      pilot = &sendPilot(game, record["nick"].view(), group.faction, faction::homeSector(group.faction),
+                         record["ship"].integer(), kHiringDistance);
+      game.part<GroupPilots>().hired.push_back(pilot->id);
+    }
+    addMember(game, group, *pilot);
+  }
+}
+
+void noteSiege(Game& game, const Hit& event) {
+  const bool helps = event.damage < 0 && &event.by != &event.target;
+  if (!event.by.pilot || !isHuman(*event.by.pilot) ||
+      (!helps && &event.target != outpostEntity(event.sector)))
+    return;
+  if (FightGroup* const group = groupOf(game, *event.by.pilot)) group->besiegedAt = game.now();
+}
+
+/// Or a newcomer who is still reading would find the outpost fallen without him.
+void holdPilotsFire(Game& game, const MayHit& event) {
+  if (!event.allowed || !event.by.pilot || isHuman(*event.by.pilot) ||
+      &event.target != outpostEntity(event.sector) || event.action == ActionId::repair)
+    return;
+  const FightGroup* const group = groupOf(game, *event.by.pilot);
+  if (group && !group->isRaid() && group->firstHuman() && !besieges(*group, game.now()))
+    event.allowed = false;
+}
 
 bool& pilotsJoinGroups(Game& game) { return game.part<GroupPilots>().on; }
 

@@ -46,6 +46,13 @@ void keepGroupMoving(Game& game, FightGroup& group, int64_t now);
 void watchGoal(Game& game, FightGroup& group, int64_t now);
 // Once a second.
 void runGroupPilots(Game& game, int64_t now);
+/// The scripted pilots of the group, and the same ones in it again.
+Value describedPilots(const Game& game, const FightGroup& group);
+void recallPilots(Game& game, FightGroup& group, const Value& pilots);
+
+// Scripted pilots leave outposts to the players of their group, and help them.
+void noteSiege(Game& game, const Hit& event);
+void holdPilotsFire(Game& game, const MayHit& event);
 
 void countBountyKill(Game& game, const Rewarding& event);
 void countGroupKill(Game& game, const Destroyed& event);

@@ -285,10 +285,45 @@ bool sendHelpCalls(Call& call) {
   return true;
 }
 
-/// What players had wanted whose groups ended without them, and when they left the game.
-struct WishesLeft {
-  std::map<int64_t, std::pair<int64_t, FightGroup>> byPlayer;
-};
+/// Groups that ended because their last player has left the game, until none of their players can come back.
+/// Stored, because on a player's own machine the server stops with the game.
+Value& deserted(Game& game) { return game.players.shared("deserted_groups"); }
+
+std::map<int64_t, int64_t> absentFrom(const Value& record) {
+  std::map<int64_t, int64_t> absent;
+  for (const auto& [id, left] : record["absent"].entries()) absent[Value(id).integer()] = left.integer();
+  return absent;
+}
+
+void desert(Game& game, const FightGroup& group, const Value& pilots, bool started) {
+  Value absent = Value::object(), minimums = Value::list();
+  for (const auto& [id, left] : group.absent) absent.set(std::to_string(id), left);
+  for (const int minimum : group.minimums) minimums.push(minimum);
+  deserted(game).set(group.name, Value::object({{"objective", group.objective},
+                                                {"sector", group.destination->row["name"]},
+                                                {"size", group.size},
+                                                {"minimums", minimums},
+                                                {"closed", group.closed},
+                                                {"beginner", group.beginner},
+                                                {"started", started},
+                                                {"absent", absent},
+                                                {"pilots", pilots}}));
+}
+
+/// Founds the group anew for the first of its players who is back.
+void restoreGroup(Game& game, Player& player, const Value& record) {
+  FightGroup wanted{.objective = record["objective"].text(),
+                    .destination = game.world.find(record["sector"].view()),
+                    .size = record["size"].number(),
+                    .closed = record["closed"].flag(),
+                    .beginner = record["beginner"].flag(),
+                    .started = record["started"].flag(),
+                    .absent = absentFrom(record)};
+  if (!wanted.destination || !mayEnter(game, player, *wanted.destination)) return;
+  for (size_t i = 0; i < wanted.minimums.size(); ++i) wanted.minimums[i] = record["minimums"].at(i).number();
+  wanted.absent.erase(player.id);
+  recallPilots(game, foundGroup(game, player, std::move(wanted)), record["pilots"]);
+}
 
 /// A lost line or another app in front must not cost a player the group.
 void letReturn(Game& game, Player& player) {
@@ -301,9 +336,15 @@ void letReturn(Game& game, Player& player) {
     group->absent.erase(player.id);
     if (returns) return addMember(game, *group, player);
   }
-  auto& wishes = game.part<WishesLeft>().byPlayer;
-  std::erase_if(wishes, [&](const auto& one) { return game.now() >= one.second.first + kPlaceKept; });
-  if (auto own = wishes.extract(player.id)) foundGroup(game, player, std::move(own.mapped().second));
+  const Value groups = deserted(game).clone();
+  for (const auto& [name, record] : groups.entries()) {
+    const auto absent = absentFrom(record);
+    const auto isDue = [&](const auto& one) { return game.now() < one.second + kPlaceKept; };
+    const auto own = absent.find(player.id);
+    const bool returns = own != absent.end() && isDue(*own) && !groupOf(game, player);
+    if (returns || std::ranges::none_of(absent, isDue)) deserted(game).erase(name.view());
+    if (returns) restoreGroup(game, player, record);
+  }
 }
 
 /// Clients take later news only of groups that they know.
@@ -317,19 +358,13 @@ void dropOut(Game& game, Player& player) {
   declineInvitations(game, player);
   FightGroup* const group = groupOf(game, player);
   if (!group) return;
+  const auto keptAlive = allGroups(game);
   group->absent[player.id] = game.now();
-  const std::string name = group->name;
   const bool seeksGoal = !group->isRaid() && !group->isMatch() && !group->isHomeward() && !group->goalReached;
-  const FightGroup wanted{.objective = group->objective,
-                          .destination = group->destination,
-                          .size = group->size,
-                          .minimums = group->minimums,
-                          .closed = group->closed,
-                          .beginner = group->beginner,
-                          .started = group->started && player.sector == group->destination};
+  const bool started = group->started && (player.docked() || player.sector == group->destination);
+  const Value pilots = describedPilots(game, *group);
   removeMember(game, *group, player);
-  if (seeksGoal && !findGroup(game, name))
-    game.part<WishesLeft>().byPlayer.insert_or_assign(player.id, std::pair(game.now(), wanted));
+  if (seeksGoal && !findGroup(game, group->name)) desert(game, *group, pilots, started);
 }
 
 void runGroups(Game& game, int64_t now) {
@@ -414,7 +449,8 @@ constexpr Request kRequests[] = {
 constexpr Listener kListeners[] = {listen<countGroupKill>(),  listen<countBountyKill>(),
                                    listen<countGroupFight>(), listen<countGroupMining>(),
                                    listen<shareBounty>(),     listen<addGroupDamage>(),
-                                   listen<letMembersIn>(),    listen<letMembersLeave>()};
+                                   listen<letMembersIn>(),    listen<letMembersLeave>(),
+                                   listen<noteSiege>(),       listen<holdPilotsFire>()};
 constexpr Command kCommands[] = {
     {"group-goal", goalCommand, "PLAYER", "lets the player's group reach its goal"},
     {"group-pilots", pilotsCommand, "on|off", "scripted pilots offer groups and fill those of players"},

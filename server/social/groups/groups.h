@@ -12,9 +12,10 @@
 #include "rules/groups.h"
 #include "server/players/players.h"
 
-// Fight groups as other features see them. They last until the server stops. Whoever leaves the game leaves
-// the group, and is let in again when he comes back soon. Every player is told of all groups of the own
-// faction, of all matches, and of the other faction's groups in the same sector.
+// Fight groups as other features see them. Whoever leaves the game leaves the group, and is let in again when
+// he comes back soon, also if it fell apart without him or the server was stopped meanwhile. Every player is
+// told of all groups of the own faction, of all matches, and of the other faction's groups in the same
+// sector.
 namespace quennary::server {
 
 class Game;
@@ -50,6 +51,7 @@ struct FightGroup {
   int64_t progress = 0;       ///< towards the goal
   int64_t watchedAt = 0;      ///< when the goal was last checked
   int64_t foughtAt = 0;       ///< when a member last exchanged a hit with a pilot of the other faction
+  int64_t besiegedAt = 0;     ///< when a player of it last hit an outpost, or repaired a friend
   bool goalReached = false;
 
   /// Clear it to give the scripted members orders of your own.

@@ -197,5 +197,33 @@ TEST_F(FightGroups, ALostLineCostsNobodyTheMissionOfScriptedPilots) {
   EXPECT_EQ(own["location"], offer["location"]);
 }
 
+TEST_F(FightGroups, AllWhoWereLostMeetAgainAfterARestart) {
+  const std::vector<Value> accounts = {server.guest(), server.guest()};
+  const auto playAll = [&] {
+    std::vector<std::unique_ptr<TestClient>> clients;
+    for (const Value& account : accounts) {
+      clients.push_back(std::make_unique<TestClient>(server));
+      clients.back()->play(account);
+    }
+    return clients;
+  };
+  {
+    const auto clients = playAll();
+    clients[0]->ask("createFightgroup",
+                    {"1::x", Objective::pirateConquer, "1_4_3_3", 0, 3, 0, 0, 0, "0", 0, 0});
+    const std::string own = clients[0]->hear("onFightgroupCreated")["fightgroup"]["name"].text();
+    clients[1]->ask("addShipToFightgroup", {own, 0});
+    clients[0]->hear("onShipAddedToFightgroup");
+  }
+  server.stop();
+  server.start();
+  const auto clients = playAll();
+  clients[1]->ask("requestFightgroups");
+  const Value groups = clients[1]->hear("onFightgroupList")["fightgroups"];
+  ASSERT_EQ(groups.size(), 1u);
+  EXPECT_EQ(groups.entries().front().value["membercount"].integer(), 2);
+  EXPECT_EQ(groups.entries().front().value["location"].view(), "1_4_3_3");
+}
+
 }  // namespace
 }  // namespace quennary::server
