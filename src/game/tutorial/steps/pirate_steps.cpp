@@ -99,8 +99,26 @@ class RedrockMission final : public ITutorialScript {
     });
   }
 
-  void tick() override { reminders_.watch(); }
+  void tick() override {
+    reminders_.watch();
+    Entity* const pirate = seeksPirates() && EntityGuide::flyingShip() ? nearestPirate() : nullptr;
+    if (pirate)
+      guide_.toEntity(*pirate, "");
+    else
+      guide_.clear();
+  }
   void exit() override { reminders_.clear(); }
+
+  static bool seeksPirates() {
+    const MissionPtr mission = MissionController::get().getMission(kRedrockMission);
+    return mission && !mission->isComplete();
+  }
+  /// None of the turrets, which guard the outpost.
+  static Entity* nearestPirate() {
+    std::vector<Entity*> pirates = Global::world->entities.getEntitylistByKind(EntityKind::npc);
+    std::erase_if(pirates, [](const Entity* one) { return one->getValue("speed").number() == 0; });
+    return EntityGuide::nearest(pirates);
+  }
 
   FightReminders reminders_{{.bombAtFights = true}};
 };

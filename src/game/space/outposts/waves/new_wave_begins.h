@@ -14,7 +14,8 @@ class UINewWaveBegins final : public UIElementGpu {
   void hide();
   bool isShown() const { return ui->visible; }
 
-  /// Tells the player to destroy the sector's pirate outpost, if one stands.
+  /// Where a pirate outpost stands: tells the player what his mission or his group wants there, and orders
+  /// nobody to attack it who has come for something else.
   static void showPirateHint();
 
  private:
