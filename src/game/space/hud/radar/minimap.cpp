@@ -19,8 +19,10 @@
 #include "game/space/map/world_map.h"
 #include "game/space/outposts/waves/wave_timer.h"
 #include "game/space/world/game_world.h"
+#include "game/windows/banners/announcements.h"
 #include "game/windows/layout/resizer.h"
 #include "game/windows/roots/ui_controller_gpu.h"
+#include "platform/device.h"
 #include "platform/page.h"
 
 namespace quennary {
@@ -144,6 +146,7 @@ void UIMiniMap::toggle() {
 
 void UIMiniMap::openOverview() {
   Global::engine->stage->onEscape(growing_, [this] { toggle(); });
+  Announcements::get().waitFor(growing_);
   onFrame(growing_, [this](double) { placeNames(); });
   Global::resizer->resize.connect(growing_,
                                   [this] { Global::resizer->registerElementGpu(outer_, overviewPlace()); });
@@ -163,7 +166,8 @@ void UIMiniMap::openOverview() {
   Global::dispatcher->dispatch(UIControlEvent::MINIMAP_RESIZE_FULL);
 }
 
-/// The middle of the screen. Where the legend reaches there, the top beside it, above the steering pad.
+/// The middle of the screen, or beside the legend where that reaches there. On a touch screen the steering
+/// pad then needs the lower part.
 Placement UIMiniMap::overviewPlace() const {
   const Point side{kOverviewSide, kOverviewSide};
   const Point screen{float(Global::resizer->getWidth()), float(Global::resizer->getHeight())};
@@ -173,7 +177,9 @@ Placement UIMiniMap::overviewPlace() const {
   Rect taken = legend->boundsIn(nullptr);
   taken.y += legend->parent()->toStage({0, legendPlace_}).y - legend->parent()->toStage({0, legend->y}).y;
   const Rect middle{corner.x, corner.y, side.x * scale, side.y * scale};
-  const Point way = middle.common(taken).empty() ? Point() : Point{taken.x - middle.right(), -corner.y};
+  Point way;
+  if (!middle.common(taken).empty())
+    way = {taken.x - middle.right(), Device::current().touch ? -corner.y : 0};
   return {ALIGN_CENTER, way * (1 / scale), SCALEGROUP_WINDOW, side};
 }
 
