@@ -227,9 +227,11 @@ void TextureLibrary::preload(Scope& scope, std::function<void()> step, std::func
   loadAll(scope, atlases, std::move(step), std::move(done));
 }
 
-void TextureLibrary::prepare(std::string_view picture) {
+void TextureLibrary::prepare(std::string_view picture, Keep keep) {
   const StaticTextureAtlas::Place* place = table_ ? table_->find(picture) : nullptr;
-  if (place) loadAll(scope_, {place->atlas}, {}, [] {});
+  if (!place) return;
+  loadAll(
+      scope_, {place->atlas}, {}, [] {}, keep);
 }
 
 void TextureLibrary::prepareFights() {

@@ -50,8 +50,8 @@ class TextureLibrary : private TextureStore::Shelf {
   /// All atlases that are seen from the start. `step` is called for each, preloadCount() times.
   void preload(Scope& scope, std::function<void()> step, std::function<void()> done);
   size_t preloadCount() const;
-  /// Begins to load a picture that is about to be shown.
-  void prepare(std::string_view picture);
+  /// Begins to load a picture that is about to be shown, or with Keep::ahead one that will be seen later.
+  void prepare(std::string_view picture, ContentStore::Keep keep = ContentStore::Keep::cached);
   /// Loads ahead what the first fights will need: behind all that is needed now.
   void prepareFights();
   /// Before a sector is shown: gives up what only the last one needed, and loads what this one can't do

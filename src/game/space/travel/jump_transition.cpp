@@ -31,10 +31,16 @@ float diveScale() {
   return JumpTransition::TARGET_ZOOMSCALE * std::min(1.f, Global::world->camera.screen().y / kFullDiveHeight);
 }
 float diveZoom() { return Camera::scaleToZoom(diveScale()); }
+/// The finer drawing of a ship. Only those that players buy have one.
+std::string closeUpOf(const Entity& ship) { return ship.display().currentDisplay() + "_closeup"; }
 
 }  // namespace
 
-JumpTransition::JumpTransition(GameWorld& world) : world_(world) {}
+JumpTransition::JumpTransition(GameWorld& world) : world_(world) {
+  // The first dive would be too short for it on a busy device.
+  world_.entered.connect(
+      scope_, [this] { Global::textures->prepare(closeUpOf(*world_.player), ContentStore::Keep::ahead); });
+}
 
 JumpTransition::~JumpTransition() {
   for (const DisplayObjectPtr& part : std::initializer_list<DisplayObjectPtr>{overlay_, label_, star_})
@@ -263,12 +269,12 @@ void JumpTransition::burst() {
   jumpFinish();
 }
 
-/// One small drawing, which has the whole dive to come in. Without it the usual one is enlarged.
+/// One small drawing. Without it the usual one is enlarged.
 void JumpTransition::loadCloseUp() {
   endCloseUp();
   if (!world_.player) return;
-  const std::string picture = world_.player->display().currentDisplay() + "_closeup";
-  if (Global::textures->atlasOf(picture).empty()) return;  // not a ship that players buy
+  const std::string picture = closeUpOf(*world_.player);
+  if (Global::textures->atlasOf(picture).empty()) return;
   Global::textures->createAtlas(closingUp_, picture, [this](const FramesPtr& frames) { closeUp_ = frames; });
 }
 
