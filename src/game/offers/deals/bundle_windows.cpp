@@ -14,7 +14,6 @@
 #include "game/player/base_player.h"
 #include "game/progress/levels/celebration.h"
 #include "game/space/hud/status/player_status.h"
-#include "game/windows/banners/announcements.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 #include "rules/items.h"
 
@@ -24,8 +23,6 @@ namespace {
 
 constexpr double kLastChanceMilliseconds = 300'000;
 constexpr Point kBundlePicture{156, 130};
-/// Whoever has just lost a ship or come home has other things to do first.
-constexpr Duration kQuietBeforeKit = 12s;
 constexpr char kSeen[] = "offer_seen_";  // and the kit
 
 std::string nameOfContent(int itemTypeId) {
@@ -80,15 +77,12 @@ UIStarterKit::UIStarterKit() : BundleWindow("starter-kit", "UI_STARTERKIT") {
 
 void UIStarterKit::showAfter(Duration delay, const std::string& kit, bool lastChance) {
   Global::engine->clock.after(delay_, delay, [this, kit, lastChance] {
-    Announcements::get().openWhenQuiet(
-        delay_,
-        [this, kit, lastChance] {
-          if (!Global::cache->getAccountValue(kSeen + kit).flag()) return show(kit, lastChance);
-          // Who has looked at it knows it. The HUD goes on advertising it.
-          if (lastChance) startLastChance();
-          closed();
-        },
-        kQuietBeforeKit);
+    offerWhenIdle(delay_, [this, kit, lastChance] {
+      if (!Global::cache->getAccountValue(kSeen + kit).flag()) return show(kit, lastChance);
+      // Who has looked at it knows it. The HUD goes on advertising it.
+      if (lastChance) startLastChance();
+      closed();
+    });
   });
 }
 

@@ -10,7 +10,6 @@
 #include "game/offers/shop_controller.h"
 #include "game/player/base_player.h"
 #include "game/progress/levels/celebration.h"
-#include "game/windows/banners/announcements.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
@@ -72,8 +71,7 @@ void showDiscount(const DiscountOffer& offer) {
 DiscountAnnouncer::DiscountAnnouncer() {
   Global::dispatcher->addEventListener(scope_, DiscountEvent::NEW, [this] {
     waiting_.reset();
-    Announcements::get().openWhenQuiet(waiting_,
-                                       [] { showDiscount(Global::basePlayer->getCurrentDiscount()); });
+    offerWhenIdle(waiting_, [] { showDiscount(Global::basePlayer->getCurrentDiscount()); });
   });
   Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] { waiting_.reset(); });
 }
