@@ -31,6 +31,10 @@ class WeaponType : public Record {
   int getSize() const { return whole("size"); }               ///< 1 assault, 2 battle, 3 capital
   std::string getType() const { return text("range_type"); }  ///< "s" for short range
   int getCoolDown() const { return whole("cooldown"); }       ///< milliseconds between two shots
+  /// With plain ammunition.
+  int getDamagePerSecond(int level) const {
+    return getCoolDown() > 0 ? int(getPower(level) * 1000.0 / getCoolDown()) : 0;
+  }
   int getRPM() const { return getCoolDown() > 0 ? 60'000 / getCoolDown() : 0; }  ///< shots in a minute
 
   AmmoObject getAmmoType(int grade = 0) const;

@@ -54,15 +54,15 @@ std::optional<SlotView::Offer> MiningSlotUI::offer() const {
                   .answer = "onMiningBotRepaired"}};
   }
   Offer capacity{"station.capacity_increase.text",
-                 {.title = "yieldup_robot_slot.title",
+                 {.price = {},
+                  .title = "yieldup_robot_slot.title",
                   .description = "yieldup_robot_slot.text",
-                  .product = "yieldup_robot.title",
                   .okText = "yieldup_pay_button.name",
                   .send = [id = slotId()] { commands().increaseCapacityMiningBot(id); },
                   .answer = "onCapacityIncreased"}};
   const int bought = slotData_.getCapacityIncrease();
   if (mayIncreaseCapacity(bought, load_.mainCategory, load_.name))
-    capacity.action.price = increasePrice(load_.name, bought);
+    fillIncrease(capacity.action, load_.name, bought);
   return capacity;
 }
 

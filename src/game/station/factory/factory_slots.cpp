@@ -74,14 +74,14 @@ std::optional<SlotView::Offer> RefiningSlotView::offer() const {
     if (const Achievement& goal = Achievements::get().getAchievementGoal())
       Global::requests->skipAchievement(goal.name(), 1);
   };
-  return Offer{"station.yielduplabel.text",
-               {.price = increasePrice(resultName(job_), job_.yieldIncrease()),
-                .title = "yielduprefiningslot.title",
-                .description = "yielduprefiningslot.text",
-                .product = "yieldup.title",
-                .okText = "yieldup_pay_button.name",
-                .send = send,
-                .answer = "onYieldIncreased"}};
+  Offer material{"station.yielduplabel.text",
+                 {.title = "yielduprefiningslot.title",
+                  .description = "yielduprefiningslot.text",
+                  .okText = "yieldup_pay_button.name",
+                  .send = send,
+                  .answer = "onYieldIncreased"}};
+  fillIncrease(material.action, resultName(job_), job_.yieldIncrease());
+  return material;
 }
 
 ProductionSlotView::ProductionSlotView(const ProductionSlot& job)

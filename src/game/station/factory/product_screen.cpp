@@ -8,6 +8,7 @@
 #include "game/core/global.h"
 #include "game/core/utils.h"
 #include "game/player/base_player.h"
+#include "game/player/mastery.h"
 #include "game/station/factory/catalogue_screens.h"
 #include "game/station/factory/efficient_details.h"
 #include "game/station/factory/factory_screen.h"
@@ -61,21 +62,31 @@ FactoryProductViewScreenUI::FactoryProductViewScreenUI() {
     // The material that a starting production takes isn't missing.
     if (!starting_) showMaterials();
   });
-  stationData.addEventListener(scope_, StationDataEvents::START_PRODUCTION, [this] {
-    screenOptions.factoryScreen.selectedType = FactoryScreenUI::FACTORY_PRODACTION;
-    goTo(ScreenId::FACTORY, {ScreenId::MAIN});
-  });
+  stationData.addEventListener(scope_, StationDataEvents::START_PRODUCTION, [this] { showFactory(); });
+}
+
+/// On a slow line production may have begun while the player looked at an info page.
+void FactoryProductViewScreenUI::onTransitionCompleteHandler() {
+  const int chosen = screenOptions.factoryScreen.selectedSlotId;
+  if (chosen > 0 && firstWith(stationData.getProductionSlots(), &ProductionSlot::slotId, chosen))
+    Global::engine->clock.after(scope_, 0ms, [this] { showFactory(); });
+}
+
+void FactoryProductViewScreenUI::showFactory() {
+  screenOptions.factoryScreen.selectedType = FactoryScreenUI::FACTORY_PRODACTION;
+  goTo(ScreenId::FACTORY, {ScreenId::MAIN});
 }
 
 void FactoryProductViewScreenUI::addControls(LayoutGroup& pane) {
   const TextStyle small = theme::text(18, theme::kQuiet);
+  legend_ = pane.add(make<LayoutGroup>(column(4)));
   for (const auto& [color, word] : {std::pair("green", "green"), {"yellow", "orange"}, {"red", "red"}}) {
-    const auto entry = pane.add(make<LayoutGroup>(row(8, {0, -2, 0, -2}, Vertical::middle)));
+    const auto entry = legend_->add(make<LayoutGroup>(row(8, {0, -2, 0, -2}, Vertical::middle)));
     entry->add(stationImage(fmt::format("legend_{}", color)));
     entry->add(fittedLabel(Global::_ln(fmt::format("station.production_{}_info.text", word)),
                            kNeedsWidth - 34, small));
   }
-  pane.add(theme::label(Global::_ln("halfbar_info.text"), small, kNeedsWidth));
+  legend_->add(theme::label(Global::_ln("halfbar_info.text"), small, kNeedsWidth));
   efficient_ = pane.add(theme::checkBox(Global::_ln("use_efficient_production.title"), accentColor()));
   efficient_->name = "efficient";
   efficient_->onTriggered(scope_, [this] { showMaterials(); });
@@ -129,8 +140,24 @@ void FactoryProductViewScreenUI::showProduct() {
     product_->add(make<ShipStars>(type.mainCategory == "ship"))->setData(type.id, player, stationData);
   product_->add(cardFact("production_amount.name", countText(product.amount())));
   product_->add(cardFact("station.duration.text", Utils::timeToCountDown(product.productionTime() * 1000)));
+  compareWithFitted(type);
   product_->add(theme::label(Global::_ln("fastproduction.level_cost_info.text"),
                              theme::text(18, theme::kQuiet, Align::centre), kInside));
+}
+
+/// A new weapon may do less than the upgraded one that it would replace.
+void FactoryProductViewScreenUI::compareWithFitted(const ItemType& type) {
+  const WeaponType weapon = stationData.getWeaponByType(type.id);
+  if (!weapon || type.mainCategory != "weapon") return;
+  const auto damage = [this](const WeaponType& any) {
+    return any.getDamagePerSecond(player.part<MasteryLevelingStatus>().getWeaponLevel(any.getItemTypeId()));
+  };
+  const WeaponType fitted = stationData.getActiveShip().getSlot(type.sub1Category == "energy" ? 1 : 2);
+  const bool weaker = fitted && damage(weapon) < damage(fitted);
+  product_->add(
+      cardFact("dps.name", Utils::numberFormat(damage(weapon)), weaker ? theme::kWarning : theme::kSuccess));
+  if (fitted && fitted.getItemTypeId() != type.id)
+    product_->add(cardFact(fitted.getName() + ".name", Utils::numberFormat(damage(fitted))));
 }
 
 void FactoryProductViewScreenUI::showMaterials() {
@@ -140,6 +167,8 @@ void FactoryProductViewScreenUI::showMaterials() {
     const float height = std::min(kNeedsHeight / float(needs.size()), kTallestNeed);
     needs_->add(make<FactoryProductNeedItemUI>(need, stationData, efficient_->selected(), height));
   }
+  // Where nothing is missing there is nothing to explain.
+  legend_->visible = materialStateOf(currentBlueprint()) != MaterialState::green;
   updateProduceButton();
 }
 

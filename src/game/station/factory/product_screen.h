@@ -19,14 +19,17 @@ class FactoryProductViewScreenUI : public BasicStationScreen {
   FactoryProductViewScreenUI();
   /// "clickProduction" points at the button and hides the arrows to other products.
   void tutorialEvent(const TutorialStep& step) override;
+  void onTransitionCompleteHandler() override;
 
  private:
   const ProductionBlueprint& currentBlueprint() const { return blueprints_[blueprintIndex_]; }
   ProductionType productionType() const;
+  void showFactory();
   void addControls(LayoutGroup& pane);
   void addArrows();
   void updateCurrentView();
   void showProduct();
+  void compareWithFitted(const ItemType& type);
   void showMaterials();
   void updateProduceButton();
 
@@ -37,7 +40,7 @@ class FactoryProductViewScreenUI : public BasicStationScreen {
 
   std::vector<ProductionBlueprint> blueprints_;
   size_t blueprintIndex_ = 0;
-  std::shared_ptr<LayoutGroup> product_, needs_;
+  std::shared_ptr<LayoutGroup> product_, needs_, legend_;
   std::shared_ptr<ToggleButton> efficient_;
   std::shared_ptr<Button> produce_;
   std::vector<DisplayObjectPtr> arrows_;

@@ -65,8 +65,9 @@ class SlotView : public LayoutGroup {
   int slotId() const;
   int amount() const;
   static GpuStationController& commands();
-  /// Of the next increase of the result; none without a listed price, or where it would add nothing.
-  std::optional<Price> increasePrice(std::string_view resultName, int bought) const;
+  /// Gives the next increase of the result its price and says how much it adds. There is none without a
+  /// listed price, or where it would add nothing.
+  void fillIncrease(ServerRequest& increase, const std::string& resultName, int bought) const;
 
   virtual Content content() const = 0;
   /// While it runs an increase of the result, while it is damaged the repair.

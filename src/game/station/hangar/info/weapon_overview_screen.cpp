@@ -110,7 +110,6 @@ void WeaponOverviewScreenUI::fillPage(InfoPage& page) {
 
 void WeaponOverviewScreenUI::showStandard(const WeaponType& weapon, int level) {
   const int cooldown = weapon.getCoolDown();
-  const auto perSecond = [cooldown](int power) { return cooldown > 0 ? int(power * 1000.0 / cooldown) : 0; };
   const int power = weapon.getPower(level), highest = weapon.getPower(kHighestWeaponLevel);
   const char* const stat = weapon.getId() == kRepairWeapon ? "repair"
                            : weapon.getId() == kEmpWeapon  ? "emp"
@@ -120,7 +119,8 @@ void WeaponOverviewScreenUI::showStandard(const WeaponType& weapon, int level) {
   fireSpeed_->setLabel(Global::_ln("firespeed.name"));
   fireSpeed_->show(cooldown, stationData.getShipMaximumValue("cooldown"), cooldown);
   dps_->setLabel(Global::_ln("dps.name"));
-  dps_->show(perSecond(power), stationData.getShipMaximumValue("dps"), perSecond(highest));
+  dps_->show(weapon.getDamagePerSecond(level), stationData.getShipMaximumValue("dps"),
+             weapon.getDamagePerSecond(kHighestWeaponLevel));
   ammo_->setLabel(Global::_ln("ammo_per_shot.name"));
   ammo_->setValue(std::to_string(weapon.getAmmoPerShot()));
   range_->setLabel(Global::_ln("weapon_range.name"));
