@@ -182,6 +182,12 @@ TEST(Counting, EveryTaskAndAchievementIsCountedBySomethingThatExists) {
       const std::string sources = sourcesThatCount(deed);
       EXPECT_FALSE(sources.empty());
       for (const auto& [key, wanted] : row["filter"].entries()) {
+        if (deed == "get_parts" && key == "class") {  // those in stock for its first upgrade
+          EXPECT_TRUE(std::ranges::any_of(rules["upgrades"].rows().items(), [&](const Value& step) {
+            return step["item_type_id"].integer() == 0 && step["type_1"] == wanted;
+          }));
+          continue;
+        }
         const bool ofItem =
             (key == "item" || key == "category") && sources.find("itemDetails(") != std::string::npos;
         EXPECT_TRUE(ofItem || sources.find('"' + std::string(key.view()) + '"') != std::string::npos)
