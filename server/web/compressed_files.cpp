@@ -5,8 +5,8 @@
 
 #include <algorithm>
 #include <filesystem>
-#include <fstream>
-#include <sstream>
+
+#include "server/settings/settings.h"
 
 namespace quennary::server {
 namespace {
@@ -52,12 +52,6 @@ struct Coding {
 };
 constexpr Coding kCodings[] = {{"br", ".br", brotli}, {"gzip", ".gz", gzip}};  // the smallest first
 
-std::string bytesOf(const std::filesystem::path& path) {
-  std::ostringstream bytes;
-  bytes << std::ifstream(path, std::ios::binary).rdbuf();
-  return bytes.str();
-}
-
 /// Whether it was made of the file as it is now.
 bool isFresh(const std::filesystem::path& packed, const std::filesystem::path& file) {
   std::error_code missing;
@@ -78,7 +72,7 @@ std::optional<CompressedFiles::Form> CompressedFiles::find(
     if (!takes(coding.name) || !(isPacked || gains)) continue;
     Entry& entry = entries_[packed.string()];
     if (entry.state != state) {
-      entry = {state, bytesOf(isPacked ? packed : path)};
+      entry = {state, readFile(isPacked ? packed : path)};
       if (!isPacked) entry.bytes = entry.bytes.size() < kSmallest ? "" : coding.compress(entry.bytes);
     }
     if (!entry.bytes.empty()) return Form{coding.name, &entry.bytes};

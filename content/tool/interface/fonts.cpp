@@ -7,11 +7,11 @@
 #include <array>
 #include <cstring>
 #include <fstream>
-#include <iterator>
 #include <set>
 #include <stdexcept>
 
 #include "base/utf8.h"
+#include "content/tool/cache.h"
 #include "content/tool/interface/interface.h"
 #include "content/tool/interface/texts.h"
 #include "content/tool/interface/type.h"
@@ -21,12 +21,6 @@ extern char** environ;
 namespace quennary {
 
 namespace {
-
-std::string readFile(const std::filesystem::path& path) {
-  std::ifstream file(path, std::ios::binary);
-  if (!file) throw std::runtime_error(fmt::format("{} is missing (tools/setup)", path.string()));
-  return {std::istreambuf_iterator<char>(file), {}};
-}
 
 /// Faces with thousands of characters, of which a language uses a part. The game asks for these file names.
 struct LargeFace {
