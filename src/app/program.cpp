@@ -1,6 +1,5 @@
 #include "app/program.h"
 
-#include <cstdlib>
 #include <optional>
 
 #include "app/game_commands.h"
@@ -42,8 +41,7 @@ std::string usualServer() {
     const std::string page = Page::address().substr(0, Page::address().find_first_of("?#"));
     return page.substr(0, page.rfind('/')) + "/settings.json";
   }
-  const char* settings = std::getenv("QUENNARY_SETTINGS");
-  return settings ? settings : "settings.json";
+  return "settings.json";
 }
 
 struct Program::Services {
