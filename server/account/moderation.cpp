@@ -5,15 +5,15 @@
 
 #include "base/log.h"
 #include "protocol/actions.h"
+#include "rules/accounts.h"
 #include "server/game/features.h"
 #include "server/game/game.h"
 
 namespace quennary::server {
 namespace {
 
-constexpr int64_t kTimeToLeave = 5000;  // a banned client tells its player and leaves by itself
-/// Kept when the player has another name, or it could be taken back.
-constexpr const char* kRefusedNick = "refused_nick";
+constexpr int64_t kTimeToLeave = 5000;                // a banned client tells its player and leaves by itself
+constexpr const char* kRefusedNick = "refused_nick";  // in the player's record
 
 /// Players who are banned while they play, and when they have to be gone.
 struct Banned {
@@ -100,6 +100,10 @@ void makeModerator(Game& game, Account account, bool moderator) {
   account.moderator = moderator;
   game.accounts.save(account);
   if (Player* const player = game.players.byId(account.id)) player->moderator = moderator;
+}
+
+bool isRefusedNick(const Player& player, std::string_view nick) {
+  return account_rules::looksLike(player[kRefusedNick].view(), nick);
 }
 
 bool moderate(Game& game, Player& player, std::string_view text) {

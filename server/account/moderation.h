@@ -13,6 +13,8 @@ class Player;
 /// What moderators can do: "mute" and "ban" for so many minutes, or "nickchange", after which the player has
 /// to take another name. False for anything else.
 bool punish(Game& game, Account account, std::string_view what, int64_t minutes);
+/// Whether a moderator has refused this player such a name. That holds also once the player has another one.
+bool isRefusedNick(const Player& player, std::string_view nick);
 void makeModerator(Game& game, Account account, bool moderator);
 
 /// Carries out what a moderator has written into the chat: "/mute NICK MINUTES", "/ban NICK MINUTES" or

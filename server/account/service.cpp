@@ -7,6 +7,7 @@
 #include "base/log.h"
 #include "base/md5.h"
 #include "rules/accounts.h"
+#include "server/account/moderation.h"
 #include "server/game/game.h"
 #include "server/web/web.h"
 
@@ -216,11 +217,9 @@ void changeNick(const VisitPtr& visit) {
   std::string nick = (*visit)["gamenick"];
   while (!nick.empty() && nick.back() == ' ') nick.pop_back();
   // Clients take a new name back when the rest of securing the account fails.
-  if (!account_rules::isNick(nick) && nick != guestNick(account->id))
-    return visit->refuse(refusal::kNickRefused);
-  if (const Player* const player = visit->game.players.byId(account->id);
-      player && account_rules::looksLike((*player)["refused_nick"].view(), nick))
-    return visit->refuse(refusal::kNickRefused);
+  const bool good = account_rules::isNick(nick) || nick == guestNick(account->id);
+  const Player* const player = visit->game.players.byId(account->id);
+  if (!good || (player && isRefusedNick(*player, nick))) return visit->refuse(refusal::kNickRefused);
   if (!visit->game.limits.admit(limits::kNewNames, account->id, visit->game.now())) return visit->sendAway();
   // Two players may have had names that look alike for long; each keeps its own.
   if (nick != account->nick &&
