@@ -82,21 +82,20 @@ class Web::HttpConnection : public std::enable_shared_from_this<HttpConnection> 
                              place_,
                              std::string(message[http::field::host]),
                              mark == target.npos ? "" : target.substr(mark + 1)};
-    const auto fault = web_.faults_.next(route->name ? route->name(request) : path);
-    if (fault && fault->kind == InjectedFault::Kind::missing)
-      return reply({404, "text/html", "<html>Not here</html>", ""});
-    if (fault && fault->kind == InjectedFault::Kind::refuse)
-      return reply({503, "text/html", "<html>Closed</html>", ""});
-    if (fault && fault->kind == InjectedFault::Kind::garbage)
-      return reply({200, "text/html", "<html>\x01\x02{broken", ""});
-    if (fault && fault->kind == InjectedFault::Kind::silent) return closeAfter(kReplyTimeout);
-    cut_ = fault && fault->kind == InjectedFault::Kind::cut;
-    trickles_ = fault && fault->kind == InjectedFault::Kind::trickle;
-    const bool slow = fault && fault->kind == InjectedFault::Kind::slow;
+    fault_ = web_.faults_.next(route->name ? route->name(request) : path);
+    if (suffers(Fault::missing)) return reply({404, "text/html", "<html>Not here</html>", ""});
+    if (suffers(Fault::refuse)) return reply({503, "text/html", "<html>Closed</html>", ""});
+    if (suffers(Fault::garbage)) return reply({200, "text/html", "<html>\x01\x02{broken", ""});
+    if (suffers(Fault::silent)) return closeAfter(kReplyTimeout);
     const auto owed = std::make_shared<OwedReply>(shared_from_this());
-    route->service(request, [owed, delay = slow ? fault->delay : std::chrono::milliseconds(0)](
-                                WebReply answer) { owed->send(std::move(answer), delay); });
+    route->service(request,
+                   [owed, delay = suffers(Fault::slow) ? fault_->delay : std::chrono::milliseconds(0)](
+                       WebReply answer) { owed->send(std::move(answer), delay); });
   }
+
+  /// A test has asked for that.
+  using Fault = InjectedFault::Kind;
+  bool suffers(Fault kind) const { return fault_ && fault_->kind == kind; }
 
   /// The one reply to a request, whatever becomes of the service that has to give it.
   class OwedReply {
@@ -142,7 +141,7 @@ class Web::HttpConnection : public std::enable_shared_from_this<HttpConnection> 
     response->keep_alive(parser_->get().keep_alive());
     response->prepare_payload();
     closeAfter(kReplyTimeout);
-    if (cut_ || trickles_) return sendPart(*response);
+    if (suffers(Fault::cut) || suffers(Fault::trickle)) return sendPart(*response);
     auto done = [self = shared_from_this(), response](error_code error, size_t) {
       if (error || response->need_eof()) return self->close();
       self->read();
@@ -189,10 +188,10 @@ class Web::HttpConnection : public std::enable_shared_from_this<HttpConnection> 
     const std::string length(response[http::field::content_length]);
     const auto part =
         std::make_shared<std::string>("HTTP/1.1 200 OK\r\nContent-Length: " + length + "\r\n\r\n");
-    if (cut_) part->append(std::min<size_t>(std::stoul(length) / 2, 1 << 20), 'x');
+    if (suffers(Fault::cut)) part->append(std::min<size_t>(std::stoul(length) / 2, 1 << 20), 'x');
     boost::asio::async_write(socket_, boost::asio::buffer(*part),
                              [self = shared_from_this(), part](error_code error, size_t) {
-                               if (error || self->cut_) return self->close();
+                               if (error || self->suffers(Fault::cut)) return self->close();
                                self->trickle();
                              });
   }
@@ -215,7 +214,8 @@ class Web::HttpConnection : public std::enable_shared_from_this<HttpConnection> 
   std::string place_ = peer_;
   beast::flat_buffer buffer_;
   std::optional<http::request_parser<http::string_body>> parser_;
-  bool idle_ = false, cut_ = false, trickles_ = false;
+  std::optional<InjectedFault> fault_;  // of the request that is being answered
+  bool idle_ = false;
 };
 
 Web::~Web() {
