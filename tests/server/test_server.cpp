@@ -345,4 +345,11 @@ std::optional<Value> TestClient::wait(const std::string& name, int action,
   }
 }
 
+void expectRefusals(TestClient& client, std::span<const Forbidden> requests) {
+  for (const auto& [why, request, answer, values] : requests) {
+    client.ask(request, values);
+    EXPECT_EQ(client.hear(answer)["successful"].integer(-1), 0) << request << ": " << why;
+  }
+}
+
 }  // namespace quennary::server

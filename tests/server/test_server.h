@@ -6,6 +6,7 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <span>
 #include <string>
 #include <utility>
 #include <vector>
@@ -22,6 +23,7 @@ class TestServer {
  public:
   /// `publicAddress` is that of the web server that would stand in front of it.
   explicit TestServer(std::string publicAddress = {});
+  /// Shows what the server has logged, if the test has failed or SERVER_LOG is set.
   ~TestServer();
 
   void start();
@@ -101,6 +103,13 @@ class TestClient {
   int64_t lastTime_ = 0;
   bool connected_ = true;
 };
+
+/// A request that the rules forbid, and why.
+struct Forbidden {
+  const char *why, *request, *answer;
+  std::vector<Value> values;
+};
+void expectRefusals(TestClient& client, std::span<const Forbidden> requests);
 
 int64_t wallTime();
 

@@ -24,10 +24,7 @@ TEST(FactoryAndBots, RefuseWhatTheRulesForbidAndTakeNothing) {
     server.control(std::string("set me ") + field);
   const Value before = server.control("get me");
 
-  const struct {
-    const char *why, *request, *answer;
-    std::vector<Value> values;
-  } cases[] = {
+  const Forbidden cases[] = {
       {"busy", "refineMaterial", "onRefineMaterial", {1, 1, 50}},
       {"more than the ore gives", "refineMaterial", "onRefineMaterial", {2, 1, 51}},
       {"nothing", "refineMaterial", "onRefineMaterial", {2, 1, 0}},
@@ -50,10 +47,7 @@ TEST(FactoryAndBots, RefuseWhatTheRulesForbidAndTakeNothing) {
       {"whole", "repairMiningBot", "onMiningBotRepaired", {1}},
       {"damaged", "collectMiningBot", "onMiningBotProcessCollected", {2}},
   };
-  for (const auto& one : cases) {
-    client.ask(one.request, one.values);
-    EXPECT_EQ(client.hear(one.answer)["successful"].integer(-1), 0) << one.request << ": " << one.why;
-  }
+  expectRefusals(client, cases);
   const Value after = server.control("get me");
   for (const char* key : {"station_inventory", "solar", "refining_processes", "production_processes"})
     EXPECT_EQ(after[key], before[key]) << key;

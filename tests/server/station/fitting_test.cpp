@@ -23,10 +23,7 @@ TEST(FittingAndUpgrades, RefuseWhatTheRulesForbidAndTakeNothing) {
     server.control(std::string("set me ") + field);
   const Value before = server.control("get me");
 
-  const struct {
-    const char *why, *request, *answer;
-    std::vector<Value> values;
-  } cases[] = {
+  const Forbidden cases[] = {
       {"another's ship", "installWeapon", "onWeaponInstalled", {9, 27, 1}},
       {"not in stock", "installWeapon", "onWeaponInstalled", {7, 28, 1}},
       {"for another size", "installWeapon", "onWeaponInstalled", {7, 14, 1}},
@@ -60,10 +57,7 @@ TEST(FittingAndUpgrades, RefuseWhatTheRulesForbidAndTakeNothing) {
       {"no such class", "upgradeTacticalClass", "onUpgradeItem", {"damage"}},
       {"not running", "turboUpgradeTacticalClass", "onTurboUpgradeTacticalClass", {"hunter"}},
   };
-  for (const auto& one : cases) {
-    client.ask(one.request, one.values);
-    EXPECT_EQ(client.hear(one.answer)["successful"].integer(-1), 0) << one.request << ": " << one.why;
-  }
+  expectRefusals(client, cases);
   server.control(R"(set me extra_upgrade_slots [{"end_time":9000000000000,"is_free":true}])");
   for (const int itemType : {14, 27, 73}) {  // running, without its parts, without levels
     client.ask("upgradeItem", {itemType});

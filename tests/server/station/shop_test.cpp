@@ -16,10 +16,7 @@ TEST(ShopAndStorage, RefuseWhatTheRulesForbidAndTakeNothing) {
     server.control(std::string("set me ") + field);
   const Value before = server.control("get me");
 
-  const struct {
-    const char *why, *request, *answer;
-    std::vector<Value> values;
-  } cases[] = {
+  const Forbidden cases[] = {
       {"the hangar is full", "buyItemFromShop", "onItemBoughtFromShop", {70, 1}},
       {"above the player's level", "buyItemFromShop", "onItemBoughtFromShop", {50, 1}},
       {"too little solar", "buyItemFromShop", "onItemBoughtFromShop", {65, 1}},
@@ -33,10 +30,7 @@ TEST(ShopAndStorage, RefuseWhatTheRulesForbidAndTakeNothing) {
       {"crumbs, for the rounding", "sellItem", "onItemSold", {301, 1}},
       {"no such item", "sellItem", "onItemSold", {9999, 1}},
   };
-  for (const auto& one : cases) {
-    client.ask(one.request, one.values);
-    EXPECT_EQ(client.hear(one.answer)["successful"].integer(-1), 0) << one.request << ": " << one.why;
-  }
+  expectRefusals(client, cases);
   const Value after = server.control("get me");
   for (const char* key : {"ships", "robots", "station_inventory", "credits", "solar"})
     EXPECT_EQ(after[key], before[key]) << key;
