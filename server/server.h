@@ -24,8 +24,8 @@ struct ServerOptions {
   /// Nicks of accounts that become moderators, or are none any more.
   std::vector<std::pair<std::string, bool>> moderators = {};
   int controlPort = -1;  ///< for tests: takes commands and disturbs connections; -1: off
-  bool scriptedSocial =
-      false;                 ///< accept the scripted social network, as local servers with a control line do
+  /// Accepts the scripted social network, as local servers with a control line do anyway.
+  bool scriptedSocial = false;
   bool alerts = false;       ///< faction alerts follow one another by their timetable
   bool noTutorial = false;   ///< new players have it behind them
   bool groupPilots = false;  ///< scripted pilots offer groups and fill those of players

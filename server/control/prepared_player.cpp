@@ -57,7 +57,8 @@ std::string preparePlayer(Game& game, const std::string& nick, const std::string
   game.players.begin(player, kind == "rich" || kind == "bare" ? "test_player" : "new_player", game.now());
   if (kind == "bare") strip(player);
   if (kind == "new") game.players.skipTutorial(player);
-  // No daily bonus or discount gets in a script's way, however far its time jumps, unless it sets these to 0.
+  // Unless a script sets these to 0, no discount gets in its way, however far its time jumps, and no daily
+  // bonus before a login on the next day.
   for (const char* key : {"bonus_date", "next_discount"}) player.set(key, game.now() * 2);
   changeRecord(player, changes);
   return game.accounts.returnWord(account);

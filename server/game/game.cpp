@@ -53,7 +53,7 @@ Game::Game(boost::asio::io_context& io, const Rules& rules, const Settings& sett
       ticker_(std::make_unique<Ticker>(io)) {
   for (const char* name : {"global", "faction#1", "faction#2"}) rooms.open(name, false, true);
   // The clock may have been set back since the server was stopped.
-  ticker_->steady.read(players.sharedStatistics("clock")["time"].integer());
+  ticker_->steady.read(players.sharedUntilSaved("clock")["time"].integer());
   tick();
 }
 
@@ -127,7 +127,7 @@ void Game::tick() {
 
 void Game::takeTick() {
   runRules();
-  if (ticks_ % kTicksToNoteTime == 0) players.sharedStatistics("clock").set("time", ticker_->wallTime());
+  if (ticks_ % kTicksToNoteTime == 0) players.sharedUntilSaved("clock").set("time", ticker_->wallTime());
   if (ticks_ % kTicksToSave == 0) guarded("players", [&] { players.save(); });
   if (ticks_ % kTicksASecond == 0)
     for (const auto& session : std::vector(sessions_)) session->second();

@@ -35,9 +35,8 @@ Value giveKeys(Game& game, Player& player, int64_t count) {
 /// starts the cycle again.
 void giveDailyBonus(Game& game, Player& player) {
   const int64_t today = game.now() / kOfferDay;
-  if (player["bonus_date"].isNone()) player.set("bonus_date", today);
-  // A day to come is left from a clock that was wrong.
-  if (player["bonus_date"].integer() > today) player.set("bonus_date", today);
+  // The player is new, or the clock was wrong.
+  if (player["bonus_date"].integer(today + 1) > today) player.set("bonus_date", today);
   const int64_t last = player["bonus_date"].integer();
   if (last >= today || player["tutorial_active"].flag()) return;
   const int64_t day = last == today - 1 ? player["bonus_day"].integer() % kDaysOfBonus + 1 : 1;

@@ -113,7 +113,7 @@ Value& Players::shared(std::string_view name) {
   return shared_.emplace(name, SharedRecord{*record, fingerprint(*record)}).first->second.record;
 }
 
-Value& Players::sharedStatistics(std::string_view name) {
+Value& Players::sharedUntilSaved(std::string_view name) {
   Value& record = shared(name);
   shared_.find(name)->second.waits = true;
   return record;

@@ -84,8 +84,8 @@ class Players {
   /// A lasting record that belongs to no single player ("alliances"), stored together with the players'. It
   /// starts as an empty object.
   Value& shared(std::string_view name);
-  /// The same for a large record that no deal depends on: its changes wait for save().
-  Value& sharedStatistics(std::string_view name);
+  /// The same for a record that no deal depends on: its changes are only stored by save().
+  Value& sharedUntilSaved(std::string_view name);
   /// An id for a ship, robot, process or anything else that lasts: unique across players and restarts.
   int64_t newId();
 
@@ -104,7 +104,7 @@ class Players {
   struct SharedRecord {
     Value record;
     uint64_t stored = 0;
-    bool waits = false;  ///< for save(), because comparing it takes long
+    bool waits = false;  ///< for save(), as comparing it may take long
   };
   void store(std::span<Player* const> players, bool everything);
   std::unique_ptr<Player> load(const Account& account, int64_t now);

@@ -89,9 +89,9 @@ class Song {
       std::vector<Layer> layers;
       for (const Statement& below : line.inside)
         if (below.kind() != "echo") layers.push_back(readLayer(below));
-      const float gain = line.number(kind == "steps" || kind == "sprinkle" ? 2 : 1, 1);
-      const size_t at = kind == "steps" || kind == "sprinkle" ? 3 : 2;
-      const int from = int(line.number(at, 0)), to = int(line.number(at + 1, float(bars_)));
+      const size_t first = kind == "steps" || kind == "sprinkle" ? 2 : 1;
+      const float gain = line.number(first, 1);
+      const int from = int(line.number(first + 1, 0)), to = int(line.number(first + 2, float(bars_)));
       if (kind == "pad") {
         playPad(layers, own, gain, from, to);
       } else if (kind == "steps") {

@@ -11,9 +11,8 @@ namespace {
 
 constexpr int64_t kLeagueDay = 86'400'000, kLeagueDaysKept = 31;
 constexpr int64_t kPointsPerKill = 3;
-constexpr int64_t kRematchPause =
-    600'000;  // milliseconds until a match against the same players is paid again
-constexpr int64_t kTimePerBonusPoint = 30'000;  // milliseconds that were left
+// In milliseconds: until a match against the same players is paid again, and what must be left for a point.
+constexpr int64_t kRematchPause = 600'000, kTimePerBonusPoint = 30'000;
 
 struct Outcome {
   const char* reason;

@@ -36,7 +36,7 @@ int64_t periodOf(Period period, int64_t dayNumber) {
 }
 
 int64_t currentPeriod(const Game& game, Period period) { return periodOf(period, game.now() / kRankingDay); }
-Value& standings(Game& game) { return game.players.sharedStatistics("ranking"); }
+Value& standings(Game& game) { return game.players.sharedUntilSaved("ranking"); }
 
 /// Only keepStanding() makes a new one last.
 Value standingOf(Game& game, const Player& player) {

@@ -142,8 +142,8 @@ void second(Game& game, int64_t now) {
 void onSectorEntered(Game& game, const SectorEntered& event) {
   Entity* const ship = game.world.shipOf(event.player);
   if (!ship) return;
-  fighterOf(game, *ship).trigger = {};
   Fighter& fighter = fighterOf(game, *ship);
+  fighter.trigger = {};
   if (!fighter.life) fighter.life = Fighter::Life::of(event.player);
   if (auto cooling = game.part<Combat>().cooling.extract(event.player.id))
     fighter.readyAt = std::move(cooling.mapped());

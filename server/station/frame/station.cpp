@@ -44,7 +44,7 @@ struct Visitors {
 
 bool enterStation(Call& call) {
   Player& player = call.player;
-  // A pilot without a ship belongs to the sector that he comes back to; that of a lost ship's is home.
+  // The record names the sector also while the pilot has no ship; after the loss of one, that is home.
   if (!player.docked() && player["room"] != call.game.world.home(player).row["name"]) return false;
   if (!call.game.limits.admit(limits::kLargeAnswers, player.id, call.game.now())) return false;
   Value station = Value::object({{"successful", 1}});
