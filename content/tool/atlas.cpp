@@ -18,8 +18,8 @@ constexpr int kWhite = 4;
 constexpr int kPageStep = 128;        // two strips of a texture file, or one where it has half the pixels
 constexpr int kPagePixels = 3 << 19;  // a larger texture would hold up a frame
 constexpr int kWidest = 2048;         // what all graphics cards take
-constexpr float kPriceOfAPage =
-    0.005f;  // as a share of all pixels: pictures on two pages are drawn in two goes
+// As a share of all pixels: pictures on two pages are drawn in two goes.
+constexpr float kPriceOfAPage = 0.005f;
 
 struct Box {
   int width, height, x = 0, y = 0;

@@ -15,8 +15,8 @@ constexpr std::string_view kInPages[] = {"gallery", "as", "screen"};
 
 struct Option {
   const char* name;
-  const char*
-      value;  ///< what stands for its value in the help; "" when it takes none, [..] when it may be left out
+  /// What stands for its value in the help; "" when it takes none, [..] when it may be left out.
+  const char* value;
   const char* help;
   bool (*set)(Options& options, const std::string& value);
 };

@@ -241,7 +241,7 @@ UserPtr GameClient::met(const Value& description) {
   const int id = description.at(0).number(-1);
   UserPtr user = this->user(id);
   if (!user) users_[id] = user = std::make_shared<User>();
-  *user = {id, description.at(1).text(), description.at(2).number()};
+  *user = {id, description.at(1).text()};
   return user;
 }
 

@@ -12,7 +12,6 @@ namespace quennary {
 struct User {
   int id = -1;
   std::string name;
-  int privilege = 0;  ///< 2 for moderators, 3 for administrators
 };
 
 using UserPtr = std::shared_ptr<User>;

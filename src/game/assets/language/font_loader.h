@@ -25,8 +25,8 @@ class FontLoader {
   void fetchFaceFor(char32_t letter);
 
   ContentStore& content_;
-  std::map<std::string, bool>
-      asked_;  ///< languages whose faces have been asked for, and whether that is over
+  /// Languages whose faces have been asked for, and whether that is over.
+  std::map<std::string, bool> asked_;
   Scope fetching_, scope_;
 };
 

@@ -32,8 +32,8 @@ constexpr float kLeastZoom = 0.6f, kMostZoom = 1.6f, kJumpZoom = 4.5f;
 constexpr float kTouchZoom = 1.05f;   // names can be read on a phone, and cells are larger than a finger
 constexpr float kNebulaReach = 2.1f;  // in sizes of its territory
 constexpr float kParallax = 0.2f;
-constexpr float kLabelFade =
-    40;  // pixels over which the label of a territory that leaves the screen vanishes
+// Pixels over which the label of a territory that leaves the screen vanishes.
+constexpr float kLabelFade = 40;
 constexpr float kFirstLine = 28;  // of these labels stays on the screen of a phone, which shows few sectors
 constexpr double kLegendFades = 10, kLegendWaits = 0.4;  // a second; seconds
 constexpr Point kMapDrawnFor{1024, 700};
