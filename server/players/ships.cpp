@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "rules/combat.h"
+#include "rules/factions.h"
 #include "server/space/combat/generators.h"
 
 namespace quennary::server {
@@ -56,20 +57,19 @@ Value describedCargo(const Rules& rules, const Player& player) {
 
 Value describedShip(const Rules& rules, const Player& player, const Value& ship) {
   const Value& blueprint = rules["ships"][ship["blueprint"].integer()];
-  Value full =
-      Value::object({{"id", ship["id"]},
-                     {"name", blueprint["type"]},
-                     {"blueprint", blueprint},
-                     {"type", blueprint["type"]},
-                     {"size", blueprint["size"]},
-                     {"class_type", blueprint["class_type"]},
-                     {"faction", player["faction"]},
-                     {"active", ship["active"]},
-                     {"attack_power", blueprint["attack"]},
-                     {"mining_power", blueprint["mining"]},
-                     {"cargospace", cargoSpace(player, blueprint)},
-                     {"room", rules["sectors"][player["room"].view()]["id"]},
-                     {"last_docked_station", player["faction"].integer() == 2 ? "2_3_3_3" : "1_1_3_3"}});
+  Value full = Value::object({{"id", ship["id"]},
+                              {"name", blueprint["type"]},
+                              {"blueprint", blueprint},
+                              {"type", blueprint["type"]},
+                              {"size", blueprint["size"]},
+                              {"class_type", blueprint["class_type"]},
+                              {"faction", player["faction"]},
+                              {"active", ship["active"]},
+                              {"attack_power", blueprint["attack"]},
+                              {"mining_power", blueprint["mining"]},
+                              {"cargospace", cargoSpace(player, blueprint)},
+                              {"room", rules["sectors"][player["room"].view()]["id"]},
+                              {"last_docked_station", faction::homeSector(player["faction"].integer())}});
   for (const char* same : {"shield", "maxshield", "full_maxshield", "energy_ammo_grade", "missile_ammo_grade",
                            "repairkit_ammo_grade", "ammo"})
     full.set(same, ship[same]);

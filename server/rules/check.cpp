@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "rules/factions.h"
 #include "server/rules/rules.h"
 
 namespace quennary::server {
@@ -111,7 +112,7 @@ std::vector<std::string> faultsOf(const Rules& rules) {
     for (int stars = 0; stars < 10; ++stars)
       if (row[fmt::format("price_level_{}", stars)].integer() <= 0 || row["amount"].integer() <= 0)
         faults.push_back(fmt::format("shop: offer {} costs nothing", row["id"].integer()));
-  for (const char* home : {"1_1_3_3", "2_3_3_3"})
+  for (const char* home : {faction::homeSector(faction::kVerarid), faction::homeSector(faction::kRodadu)})
     if (!rules["sectors"].has(home))
       faults.push_back(std::string("sectors: the home sector is missing: ") + home);
   return faults;

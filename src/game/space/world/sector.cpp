@@ -7,6 +7,7 @@
 #include "game/player/base_player.h"
 #include "game/player/items.h"
 #include "game/space/outposts/outpost_model.h"
+#include "rules/factions.h"
 
 namespace quennary {
 namespace {
@@ -67,7 +68,7 @@ SectorRefusal Sector::refusalOf(const Visitor& visitor) const {
 
 bool Sector::isHome() const {
   const std::string name = getName();
-  return name == "1_1_3_3" || name == "2_3_3_3";
+  return name == faction::homeSector(faction::kVerarid) || name == faction::homeSector(faction::kRodadu);
 }
 
 bool Sector::hasPirateOutpost() const {
