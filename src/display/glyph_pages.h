@@ -62,7 +62,7 @@ class GlyphPages {
   /// Where a glyph lies, drawn now if need be. nullptr when this frame has had its share of new ones.
   const GlyphSpot* spot(GlyphSet& set, Face& face, uint32_t glyph, int phase);
   TexturePage& page(size_t index) const { return *pages_[index].texture; }
-  bool holds(TexturePage& texture) const {
+  bool holds(const TexturePage& texture) const {
     return std::any_of(pages_.begin(), pages_.end(),
                        [&](const Page& one) { return one.texture.get() == &texture; });
   }

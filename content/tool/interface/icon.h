@@ -65,8 +65,8 @@ class Icons {
   Material material(const std::string& word, const Statement& where) const;
 
   const Plan& plan_;
-  std::vector<std::pair<std::string, const Statement*>>
-      uses_;             ///< while reading: they may stand further below
+  /// While reading: they may stand further below.
+  std::vector<std::pair<std::string, const Statement*>> uses_;
   uint64_t digest_ = 0;  ///< of all recipes
   std::map<std::string, std::string, std::less<>> files_;
   Colours colours_;

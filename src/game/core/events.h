@@ -31,10 +31,10 @@ struct BasePlayerEvent {
   static constexpr Notice<BasePlayerEvent> TUTORIAL_END{"TUTORIAL_END"};
 };
 struct ReadyEvent {
-  static constexpr Notice<ReadyEvent> CLIENT_READY{
-      "CLIENT_READY"};  ///< in space, and all is shown: after each jump too
-  static constexpr Notice<ReadyEvent> PLAYER_READY{
-      "playerisready"};  ///< a new own ship can be seen; jumps keep it
+  /// In space, and all is shown: after each jump too.
+  static constexpr Notice<ReadyEvent> CLIENT_READY{"CLIENT_READY"};
+  /// A new own ship can be seen; jumps keep it.
+  static constexpr Notice<ReadyEvent> PLAYER_READY{"playerisready"};
 };
 struct ChangeLevelEvent {
   /// The own ship entered a sector.

@@ -50,9 +50,9 @@ enum class Progress : uint8_t {
 };
 
 /// Knows whether the player is in space, docked, at the login, jumping, suspended or dead. Whoever begins a
-/// change names the state it leads to; it is complete when that has happened what such a change waits for.
-/// Then the machine shows what belongs to it, and when that is space, raises CLIENT_READY. It is the one
-/// owner of where the player is, connection included.
+/// change names the state it leads to, and some changes wait for a Progress. When that is made, the machine
+/// shows what belongs to the new state, and when this is space, raises CLIENT_READY. It is the one owner of
+/// where the player is, connection included.
 class GameStartup {
  public:
   GameStartup(Clock& clock, Dispatcher& dispatcher, GameStartupView& view)

@@ -27,8 +27,10 @@ struct Tweens {
                       double duration = 0.5, Curve ease = nullptr, double delay = 0, Done done = {});
   /// Where they are, without the callback.
   static void stop(const DisplayObjectPtr& target);
-  static void stopAllOf(const DisplayObjectPtr& target) { stop(target); }
   static void stopAll();
+
+  // No caller in the game.
+  static void stopAllOf(const DisplayObjectPtr& target) { stop(target); }
 };
 
 }  // namespace quennary
