@@ -1,5 +1,4 @@
 #include "server/account/service.h"
-#include "server/offers/store.h"
 
 #include <utility>
 
@@ -9,6 +8,7 @@
 #include "rules/accounts.h"
 #include "server/account/moderation.h"
 #include "server/game/game.h"
+#include "server/offers/store.h"
 #include "server/web/web.h"
 
 namespace quennary::server {

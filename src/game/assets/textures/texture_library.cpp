@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "base/log.h"
 #include "game/assets/missing.h"
 #include "game/assets/storage/content_store.h"
 #include "game/core/device_size.h"

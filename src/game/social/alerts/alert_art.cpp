@@ -1,5 +1,7 @@
 #include "game/social/alerts/alert_art.h"
 
+#include <fmt/format.h>
+
 #include "display/engine.h"
 #include "game/assets/textures/texture_library.h"
 #include "game/connection/smartfox_manager.h"

@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-#include "display/image.h"
+#include "display/frame_clip.h"
 
 namespace quennary {
 

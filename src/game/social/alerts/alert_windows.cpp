@@ -13,7 +13,6 @@
 #include "game/progress/levels/reward_tiles.h"
 #include "game/progress/missions/heads/mission_heads.h"
 #include "game/social/alerts/alert_art.h"
-#include "game/social/alerts/alert_cues.h"
 #include "game/social/alerts/faction_alert_controller.h"
 #include "game/space/outposts/outpost_model.h"
 #include "game/space/world/sector_controller.h"

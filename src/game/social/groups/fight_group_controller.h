@@ -8,6 +8,7 @@
 
 #include "base/clock.h"
 #include "base/scope.h"
+#include "base/signal.h"
 #include "game/social/groups/group.h"
 #include "protocol/server_messages.h"
 

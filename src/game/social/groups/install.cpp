@@ -8,6 +8,7 @@
 #include "game/social/groups/dialogs/mission_offer.h"
 #include "game/social/groups/fight_group_controller.h"
 #include "game/social/groups/group_console.h"
+#include "game/social/groups/group_cues.h"
 #include "game/social/groups/hud/jump_countdowns.h"
 #include "game/social/groups/hud/member_wait.h"
 #include "game/social/groups/hud/next_sector.h"

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/clock.h"
 #include "game/social/pvp/fight_log.h"
 #include "game/windows/ui_window.h"
 

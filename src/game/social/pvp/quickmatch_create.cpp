@@ -1,11 +1,11 @@
 #include "game/social/pvp/quickmatch_create.h"
-#include "game/assets/pictures/pictures.h"
 
 #include <algorithm>
 #include <cctype>
 #include <numeric>
 
 #include "display/engine.h"
+#include "game/assets/pictures/pictures.h"
 #include "game/connection/requests.h"
 #include "game/connection/smartfox_manager.h"
 #include "game/core/global.h"

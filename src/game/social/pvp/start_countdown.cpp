@@ -1,5 +1,7 @@
 #include "game/social/pvp/start_countdown.h"
 
+#include <fmt/format.h>
+
 #include "display/engine.h"
 #include "game/core/global.h"
 #include "game/windows/toolkit/tweens.h"

@@ -1,5 +1,4 @@
 #include "game/space/map/ui_world_map.h"
-#include "game/settings/settings_controller.h"
 
 #include <fmt/format.h>
 
@@ -15,6 +14,7 @@
 #include "game/core/global.h"
 #include "game/core/keyboard.h"
 #include "game/player/base_player.h"
+#include "game/settings/settings_controller.h"
 #include "game/social/alliances/space/stock_windows.h"
 #include "game/space/travel/entry.h"
 #include "game/space/world/game_world.h"

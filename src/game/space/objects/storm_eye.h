@@ -3,7 +3,7 @@
 #include <memory>
 #include <vector>
 
-#include "display/frame_clip.h"
+#include "game/assets/textures/texture_library.h"
 #include "game/space/hud/radar/minimap_marker.h"
 
 namespace quennary {

@@ -7,6 +7,7 @@
 #include "game/core/features.h"
 #include "game/core/global.h"
 #include "game/space/flight/crosshair_commands.h"
+#include "game/space/hud/radar/minimap_marker.h"
 #include "game/space/ships/player.h"
 #include "game/space/world/game_world.h"
 

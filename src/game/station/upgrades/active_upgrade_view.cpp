@@ -4,7 +4,6 @@
 
 #include "display/engine.h"
 #include "game/core/global.h"
-#include "game/core/words.h"
 #include "game/player/base_player.h"
 #include "game/player/mastery.h"
 #include "game/station/frame/station_data.h"

@@ -4,7 +4,6 @@
 #include "game/connection/requests.h"
 #include "game/core/game_startup.h"
 #include "game/core/global.h"
-#include "game/progress/levels/celebration.h"
 #include "game/progress/missions/windows/mission_pages.h"
 #include "game/tutorial/talks/npc_story_talk.h"
 #include "game/windows/roots/ui_controller_gpu.h"

@@ -8,6 +8,7 @@ namespace quennary {
 
 class ClipSprite;
 class Sector;
+class ServerMessage;
 
 /// One member in the UIAllianceBuddyList. It is shown anew twice a second, so pictures are only replaced when
 /// they are others.

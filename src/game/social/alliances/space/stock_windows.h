@@ -5,6 +5,7 @@
 namespace quennary {
 
 class Sector;
+class ServerMessage;
 
 /// A window that spends an item of the alliance's stock. It asks for the stock, opens when that has come, and
 /// follows its changes. A player without an alliance only gets a notification.

@@ -6,6 +6,7 @@
 #include "display/engine.h"
 #include "game/connection/smartfox_manager.h"
 #include "game/core/global.h"
+#include "game/player/base_player.h"
 #include "game/social/alliances/alliance_controller.h"
 #include "game/social/alliances/station/details_view.h"
 #include "game/social/alliances/station/form_view.h"

@@ -1,3 +1,4 @@
+#include <span>
 
 #include "display/ease.h"
 #include "game/assets/models/gpu_display_library.h"

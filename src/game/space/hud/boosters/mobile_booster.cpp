@@ -1,5 +1,6 @@
 #include "game/space/hud/boosters/mobile_booster.h"
 
+#include "game/core/global.h"
 #include "game/space/hud/pads/pad_host.h"
 #include "game/space/hud/shared/own_ship.h"
 #include "game/windows/layout/hud_room.h"
