@@ -54,6 +54,11 @@ GlyphPages::~GlyphPages() {
 }
 
 void GlyphPages::begin(const Renderer& renderer) {
+  const double now = runningSeconds();
+  const double frame = renderer.frameNumber() == frameNumber_ + 1 ? now - began_ : 0;
+  // Where frames are slow, words would have gaps for long.
+  budget_ = std::max(Fonts::shared().secondsPerFrame, frame / 4);
+  began_ = now;
   frameNumber_ = renderer.frameNumber();
   spent_ = 0;
   intoTexture_ = renderer.drawsIntoTexture();
@@ -129,7 +134,7 @@ uint16_t GlyphPages::similar(const Face& face, GlyphStyle style) const {
 const GlyphSpot* GlyphPages::spot(GlyphSet& set, Face& face, uint32_t glyph, int phase) {
   const uint32_t key = glyph << 2 | uint32_t(phase);
   if (const auto found = set.spots_.find(key); found != set.spots_.end()) return &found->second;
-  if (!unlimited_ && spent_ >= Fonts::shared().secondsPerFrame) return nullptr;
+  if (!unlimited_ && spent_ >= budget_) return nullptr;
   const double began = runningSeconds();
   GlyphSpot spot;
   if (face.draw(glyph, set.style_, phase, drawn_) && drawn_.width > 0) place(set, spot);

@@ -109,7 +109,7 @@ class GlyphPages {
   std::unordered_map<uint64_t, std::shared_ptr<GlyphSet>> sets_;
   uint64_t frameNumber_ = 0;
   bool intoTexture_ = false, unlimited_ = false;
-  double spent_ = 0;  // seconds of this frame
+  double began_ = 0, budget_ = 0, spent_ = 0;  // seconds: this frame's beginning, and for new glyphs in it
   GlyphPicture drawn_;
   std::vector<Fresh> fresh_;
 };
