@@ -117,9 +117,13 @@ bool ChatController::sendMessage(std::string text) {
 
 bool ChatController::sendPrivately(const std::string& text) {
   const size_t mark = text.find('@'), blank = text.find(' ');
-  if (blank == text.npos || blank < mark) return false;
-  const UserPtr user = users_.getUserByName(text.substr(mark + 1, blank - mark - 1));
-  if (user) server_.getSFS().sendPrivateMessage(text.substr(blank + 1), user->id);
+  const UserPtr user = blank == text.npos || blank < mark
+                           ? nullptr
+                           : users_.getUserByName(text.substr(mark + 1, blank - mark - 1));
+  if (user)
+    server_.getSFS().sendPrivateMessage(text.substr(blank + 1), user->id);
+  else
+    addMessage({.text = Global::_ln("chat.not_private.text"), .type = UIChatMessage::TYPE_SYSTEM});
   return user != nullptr;
 }
 
