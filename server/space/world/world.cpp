@@ -293,8 +293,9 @@ void World::addSpawns(Sector& sector, std::string_view kind) {
                                  : placeForPatrol(places, hunts, chance_);
       for (const Value& group : spawn["groups"].items())
         for (int64_t i = 0; i < group["count"].integer(); ++i) {
+          // Guards stand above the outpost, whose name is shown below it.
           Entity& ship = send(sector, game_.rules["npcs"][group["npc"].view()], x + chance_.real(-200, 200),
-                              y + chance_.real(-200, 200));
+                              y + chance_.real(-200, guards ? 0 : 200));
           ship.comesBack = spawn["respawn"].integer();
           if (guards) ship.record.set("guard", 1);
         }

@@ -16,6 +16,12 @@ constexpr float kParting = 12;       // how far aside the other must be before a
 constexpr float kReluctance = 0.5f;  // plate widths by which another must be nearer to change places
 constexpr float kMostLowered = 3;    // plate heights; farther down nobody would know whose it is
 
+/// Of the ship above that plate.
+Rect hullOf(Point ship, const Rect& plate) {
+  const float reach = std::max(0.f, plate.y - ship.y);
+  return {ship.x - reach, ship.y - reach, 2 * reach, 2 * reach};
+}
+
 }  // namespace
 
 void NamePlate::advance(double seconds) {
@@ -56,7 +62,9 @@ void NamePlates::arrange(Point middle) {
     const Point ship = one.look.matrix({0, 0});
     one.distance = (ship - middle).length() + (one.plate->wanted_ > 0 ? kReluctance * one.place.width : 0);
   }
-  std::ranges::stable_sort(taken_, {}, &Taken::distance);
+  // Those that stay leave the room to all others.
+  std::ranges::stable_sort(taken_, {},
+                           [](const Taken& one) { return std::pair(one.plate->stays, one.distance); });
   placed_.clear();
   for (Taken& one : taken_) {
     NamePlate& plate = *one.plate;
@@ -70,6 +78,15 @@ void NamePlates::arrange(Point middle) {
                other.y < one.place.bottom() && other.bottom() + gap > one.place.y;
       });
     };
+    if (plate.stays) {
+      const Rect wanted = one.place.grown(plate.hasRoom_ ? 0 : kParting * unit);
+      plate.hasRoom_ = std::ranges::none_of(taken_, [&](const Taken& other) {
+        const bool isCovered = !wanted.common(other.place).empty() ||
+                               !wanted.common(hullOf(other.look.matrix({0, 0}), other.place)).empty();
+        return !other.plate->stays && isCovered;
+      });
+      continue;
+    }
     const auto mayLower = [&] { return one.place.y - top <= kMostLowered * one.place.height; };
     const NamePlate* above = nullptr;
     auto other = inTheWay();

@@ -12,7 +12,8 @@ namespace quennary {
 /// NamePlates, which may lower it.
 class NamePlate : public Container {
  public:
-  Rect area;  ///< what is seen of it, in its own coordinates
+  Rect area;           ///< what is seen of it, in its own coordinates
+  bool stays = false;  ///< it makes room for ships and their plates by fading, and never moves
 
   void advance(double seconds);
   void draw(Renderer& renderer, const Look& parent) override;
@@ -35,7 +36,7 @@ class NamePlate : public Container {
 
 /// The layer of all name plates, above whatever flies. Where two would lie on each other, the one whose ship
 /// is farther from the middle of the screen moves down, or waits unseen while a crowd leaves it no room near
-/// its ship.
+/// its ship. That of an outpost, around which others fight, fades for them.
 class NamePlates : public SortedContainer {
  public:
   /// Whether a plate that was moved down from this height now reaches below the controls of the HUD. In

@@ -78,6 +78,7 @@ void ShipInfoDisplay::build() {
   plate_ = nullptr;
   flash_ = nullptr;
   const PlateLook* const look = plateLookOf(words_.style);
+  container->stays = look && look->model == kOutpostPlate;
   if (!look) return;
   const bool pictured = look->model == kPilotPlate && words_.picture != PilotPicture{};
   plate_ = container->add(Global::models->getClip(pictured ? "PLAYER_SHIELD_HUD_FB" : look->model));

@@ -101,7 +101,9 @@ void Announcements::makeRoom(double seconds) {
   const float least = kReadableBanner / Global::resizer->scaleOf(SCALEGROUP_ORIGINAL);
   showing_->setScale(std::max(std::min(least, showing_->scaleX),
                               showing_->scaleX * std::min(1.f, row.width / wanted.width)));
-  const auto wayOf = [&](const Rect& area) { return room.find(area, *showing_) - Point{area.x, area.y}; };
+  const auto wayOf = [&, menus = room.menus()](const Rect& area) {
+    return room.find(area, *showing_, menus) - Point{area.x, area.y};
+  };
   const Rect whole = areaOf(withEmblem(ui, words));
   Point way = wayOf(whole);
   const Rect found{whole.x + way.x, whole.y + way.y, whole.width, whole.height};

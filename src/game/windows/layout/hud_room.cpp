@@ -304,6 +304,13 @@ std::vector<Rect> HudRoom::elements() {
   return areas;
 }
 
+std::vector<Rect> HudRoom::menus() {
+  std::vector<Rect> areas;
+  for (const Taken& one : taken())
+    if (one.kind == Kind::menu) areas.push_back(one.area);
+  return areas;
+}
+
 bool HudRoom::isFreeForNotice(const Rect& area, const DisplayObject& notice) const {
   const auto covers = [&](const DisplayObject& object) {
     return &object != &notice && isShown(object) && overlap(object.boundsIn(nullptr), area);

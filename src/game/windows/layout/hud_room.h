@@ -70,6 +70,8 @@ class HudRoom {
   float freeBelow(float left, float right, float top, const DisplayObject* own = nullptr);
   /// Where elements of the HUD are seen, as pieces.
   std::vector<Rect> elements();
+  /// The open menus in the world.
+  std::vector<Rect> menus();
   /// Whether a notice that lies over the HUD may stand there: no window, no banner and no open menu does.
   bool isFreeForNotice(const Rect& area, const DisplayObject& notice) const;
   /// Whether this object covers something that waits for a press.
