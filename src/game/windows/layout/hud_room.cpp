@@ -13,8 +13,9 @@ namespace {
 
 constexpr float kShadow = 4;  // art is larger than what is seen of it
 constexpr float kReturnMargin = 24;
-constexpr float kGap = 4;           // between neighbours in the column, in units of the HUD
-constexpr Duration kKnown = 100ms;  // looking at every part of the HUD takes time
+constexpr Duration kReturnAfter = 1s;  // beside something that moves it would go to and fro
+constexpr float kGap = 4;              // between neighbours in the column, in units of the HUD
+constexpr Duration kKnown = 100ms;     // looking at every part of the HUD takes time
 constexpr double kFadeSeconds = 0.18;
 
 bool isFree(const Rect& area, const std::vector<Rect>& obstacles) {
@@ -124,14 +125,14 @@ void HudRoom::add(const DisplayObjectPtr& object, Kind kind) {
   knownUntil_ = {};
 }
 
-void HudRoom::keepFree(Scope& scope, const DisplayObjectPtr& object, Kind kind, Duration returnsAfter) {
+void HudRoom::keepFree(Scope& scope, const DisplayObjectPtr& object, Kind kind) {
   add(object, kind);
   takers_.back().givesWay = true;
   const Point rest{object->x, object->y};
-  engine_.layout.connect(scope, [=, this, &object = *object] { stayFree(object, rest, returnsAfter); });
+  engine_.layout.connect(scope, [this, &object = *object, rest] { stayFree(object, rest); });
 }
 
-void HudRoom::stayFree(DisplayObject& object, Point rest, Duration returnsAfter) {
+void HudRoom::stayFree(DisplayObject& object, Point rest) {
   const Rect area = isShown(object) ? boundsOf(piecesOf(object)) : Rect();
   if (area.empty()) return;
   const Container& around = *object.parent();
@@ -145,8 +146,7 @@ void HudRoom::stayFree(DisplayObject& object, Point rest, Duration returnsAfter)
   BetterPlace& better = object.companion<BetterPlace>();
   const Duration now = engine_.clock.now();
   if ((better.place - *best).length() > 1) better = {*best, now};
-  // Beside something that moves it would go to and fro.
-  if (stands && now - better.since < returnsAfter) return;
+  if (stands && now - better.since < kReturnAfter) return;
   const Point place = *best - Point{home.x, home.y} + around.toStage(rest);
   const Point local = around.fromStage(place);
   object.moveTo(local.x, local.y);

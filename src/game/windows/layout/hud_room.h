@@ -5,7 +5,6 @@
 #include <optional>
 #include <vector>
 
-#include "base/clock.h"
 #include "base/signal.h"
 #include "display/display_object.h"
 
@@ -45,10 +44,9 @@ class HudRoom {
   /// A part of an element may be added too, and no longer counts as a part of that element.
   void add(const DisplayObjectPtr& object, Kind kind = Kind::fixed);
   /// As long as the scope lives, the object stands free, as near to its place as possible. It leaves what is
-  /// covered at once, and returns when room has been free for that long. Of two such objects the later one
+  /// covered at once, and returns when room has been free for a moment. Of two such objects the later one
   /// gives way.
-  void keepFree(Scope& scope, const DisplayObjectPtr& object, Kind kind = Kind::fixed,
-                Duration returnsAfter = std::chrono::seconds(1));
+  void keepFree(Scope& scope, const DisplayObjectPtr& object, Kind kind = Kind::fixed);
   /// Keeps an element's art in its line of the column, below all that is seen of the lines above. How far it
   /// stands from the edge is its own affair.
   void stack(const DisplayObjectPtr& art, HudLine line);
@@ -103,7 +101,7 @@ class HudRoom {
   void layOutColumn();
   const std::vector<Taken>& taken();
   std::vector<Rect> obstaclesOf(const DisplayObject* own);
-  void stayFree(DisplayObject& object, Point rest, Duration returnsAfter);
+  void stayFree(DisplayObject& object, Point rest);
   Point screen() const;
   void fade();
 

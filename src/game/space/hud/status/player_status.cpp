@@ -23,7 +23,6 @@ namespace {
 
 constexpr std::string_view kOfferIcons[] = {"solar",     "credits", "special_1", "special_2",
                                             "special_3", "vip",     "starterkit"};
-constexpr Duration kOfferReturns = 60s;  // it isn't worth a look each time that a hint has gone
 constexpr double kSecondKitLastChance = 1382128971000;  // in server time
 constexpr Point kHeadArrowTip{60, 12};                  // in the head, which is smaller on phones
 
@@ -58,7 +57,7 @@ UIPlayerStatus::UIPlayerStatus() : UIElementGpu("UI_SPACE_STATUS"), currency_(ui
   button("starterkitbutton", [this] { openOffer(); });
   HudRoom& room = Global::gpuUI->room();
   room.stack(ui, HudLine::status);
-  room.keepFree(scope_, getOfferDisplay(), HudRoom::Kind::fixed, kOfferReturns);
+  room.keepFree(scope_, getOfferDisplay());
   ui->part("account")->touchable = false;
   Dispatcher& dispatcher = *Global::dispatcher;
   dispatcher.addEventListener(scope_, PlayerUpdateEvent::BASIC_UPDATE, [this] { showPilot(); });
