@@ -1,0 +1,124 @@
+#include <fstream>
+#include <set>
+
+#include "base/md5.h"
+#include "tests/game/assets/assets_test.h"
+
+namespace quennary {
+namespace {
+
+TEST_F(AssetsTest, TheLastSituationHasTheMusic) {
+  const std::string tone = Folder("tests/platform").read("tone.mp3").value();
+  for (const char* track : {"neutral_2", "boss_instance_1"})
+    store.put(fmt::format("sounds/{}.mp3", track), tone);
+  assets->music.fade(MusicStream::PVP);
+  ASSERT_TRUE(until([&] { return assets->music.track() == "neutral_2"; }));
+  // The boss is gone before his music has come.
+  assets->music.fade(MusicStream::FIGHT_BOSS_INSTANCE);
+  assets->music.fade(MusicStream::PVP);
+  wait(3s);
+  EXPECT_EQ(assets->music.track(), "neutral_2");
+  // Off and on again within the time of a fade.
+  assets->music.setMusicActive(false);
+  EXPECT_EQ(assets->music.track(), "");
+  assets->music.setMusicActive(true);
+  EXPECT_TRUE(until([&] { return assets->music.track() == "neutral_2"; }));
+  // One that is lost comes late.
+  assets->music.fade(MusicStream::LOADING);
+  ASSERT_TRUE(until([&] { return store.asked("sounds/loading.mp3") > 0; }));
+  store.put("sounds/loading.mp3", tone);
+  EXPECT_TRUE(until([&] { return assets->music.track() == "loading"; }));
+}
+
+TEST_F(AssetsTest, ALostSoundIsNotAskedForAtEveryShot) {
+  store.put("sounds/sfx/shot.mp3", "");
+  engine.setFrameTime(0.05);
+  for (const Duration end = engine.clock.now() + 10s; engine.clock.now() < end;) {
+    assets->sounds.play("shot");
+    engine.step();
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
+  EXPECT_GT(store.asked("sounds/sfx/shot.mp3"), 1);
+  EXPECT_LE(store.asked("sounds/sfx/shot.mp3"), 5);
+}
+
+TEST_F(AssetsTest, AVolleyDoesNotPileUp) {
+  store.put("sounds/sfx/shot.mp3", Folder("tests/platform").read("tone.mp3").value());
+  SoundManager& sounds = assets->sounds;
+  sounds.play("shot", 0);  // only loads it
+  ASSERT_TRUE(until([&] { return store.asked("sounds/sfx/shot.mp3") && assets->content.loading() == 0; }));
+  const std::string wav = folder_ + "/volley.wav";
+  ASSERT_TRUE(engine.speaker.record(wav));
+  sounds.play("shot", 0.1);
+  for (int i = 0; i < 6; ++i) sounds.play("shot", 0.8);
+  for (const double distance : {1000, 2000}) sounds.play("shot", sounds.spaceVolume(distance));
+  wait(1s);
+  sounds.play("shot", 0.8);
+  sounds.setEffects(false);
+  sounds.play("shot", 0.8);
+  engine.speaker.record("");
+  std::ifstream labels(wav + ".txt");
+  std::string heard, line;
+  while (std::getline(labels, line)) heard += line.substr(line.rfind(' '));
+  EXPECT_EQ(heard, " 0.10 0.80 0.24 0.24 0.24 0.80") << "the far one makes room for a near one";
+}
+
+TEST_F(AssetsTest, NoVersionOfASoundComesTwiceInARow) {
+  const std::string tone = Folder("tests/platform").read("tone.mp3").value();
+  std::string list;
+  for (const char* version : {"shot", "shot.2", "shot.3"}) {
+    const std::string path = fmt::format("sounds/sfx/{}.mp3", version);
+    store.put(path, tone);
+    list += md5(tone) + " " + path + "\n";
+  }
+  store.put("version", "1");
+  store.put("files.txt", list);
+  assets->content.askVersion(scope, [](const std::string&) {});
+  ASSERT_TRUE(until([&] { return store.asked("files.txt") == 1; }));
+  assets->sounds.play("shot", 0);  // only loads it
+  ASSERT_TRUE(until([&] { return store.asked("sounds/sfx/shot.3.mp3") && assets->content.loading() == 0; }));
+  const std::string wav = folder_ + "/versions.wav";
+  ASSERT_TRUE(engine.speaker.record(wav));
+  for (int i = 0; i < 12; ++i) {
+    assets->sounds.play("shot", 0.8);
+    wait(1s);
+  }
+  engine.speaker.record("");
+  std::ifstream labels(wav + ".txt");
+  std::set<std::string> heard;
+  std::string line, before;
+  while (std::getline(labels, line)) {
+    const std::string version = line.substr(line.rfind('\t') + 1);
+    EXPECT_NE(version, std::exchange(before, version));
+    heard.insert(version);
+  }
+  EXPECT_EQ(heard, (std::set<std::string>{"shot 0.80", "shot.2 0.80", "shot.3 0.80"}));
+}
+
+TEST_F(AssetsTest, ADriveDoesNotStartAnewAtEveryTap) {
+  store.put("sounds/sfx/drive.mp3", Folder("tests/platform").read("tone.mp3").value());
+  SoundManager& sounds = assets->sounds;
+  const std::string wav = folder_ + "/drive.wav";
+  ASSERT_TRUE(engine.speaker.record(wav));
+  const auto begun = [&wav] {
+    std::ifstream labels(wav + ".txt");
+    return std::count(std::istreambuf_iterator<char>(labels), {}, '\n');
+  };
+  sounds.hum("drive", 0.2);
+  sounds.hush("drive");  // before it was loaded
+  ASSERT_TRUE(until([&] { return store.asked("sounds/sfx/drive.mp3") && assets->content.loading() == 0; }));
+  EXPECT_EQ(begun(), 0);
+  for (int tap = 0; tap < 4; ++tap) {
+    sounds.hum("drive", 0.2);
+    wait(200ms);
+    sounds.hush("drive");
+    wait(500ms);
+  }
+  wait(1s);  // now it has faded away
+  sounds.hum("drive", 0.2);
+  engine.speaker.record("");
+  EXPECT_EQ(begun(), 2);
+}
+
+}  // namespace
+}  // namespace quennary

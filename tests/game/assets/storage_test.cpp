@@ -1,0 +1,110 @@
+#include <filesystem>
+
+#include "platform/device.h"
+#include "tests/game/assets/assets_test.h"
+
+namespace quennary {
+namespace {
+
+TEST_F(AssetsTest, SettingsAndLoginsAreKeptAndPasswordsHidden) {
+  cache->storeValue(
+      "accountdata",
+      Value::object({{"username", "kit"}, {"password_device", "open sesame"}, {"hash", "c0ffee"}}));
+  cache->saveAccountData({"kit", "swordfish", false});
+  cache->account = 7;
+  cache->storeAccountValue("session_count", 3);
+  cachedFiles().write("textures/old.atf", "x");
+  cache->init("2");
+  EXPECT_FALSE(cachedFiles().has("textures/old.atf"));
+
+  ASSERT_TRUE(until([&] { return engine.workers.idle(); }));
+  const LocalCache again(engine.workers);
+  EXPECT_EQ(again.getAccountData().pass, "swordfish");
+  EXPECT_EQ(again.getValue("accountdata")["password_device"].text(), "open sesame");
+  EXPECT_EQ(again.getValue("accountdata")["hash"].text(), "c0ffee");
+  EXPECT_TRUE(again.getAccountValue("session_count").isNone()) << "of another account";
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(folder_))
+    if (entry.is_regular_file()) {
+      const std::string text =
+          Folder(entry.path().parent_path()).read(entry.path().filename().string()).value();
+      for (const char* secret : {"open sesame", "c0ffee", "swordfish"})
+        EXPECT_EQ(text.find(secret), text.npos) << entry.path();
+    }
+}
+
+TEST_F(AssetsTest, EachServerOnlyGetsWhatItHasGivenOut) {
+  const auto login = [this] { return cache->getServerValue("accountdata")["gamenick"].text(); };
+  // As an older version of the game has left it, which knew one place for all.
+  cache->storeValue("accountdata", Value::object({{"gamenick", "guest_1"},
+                                                  {"password_web", "key"},
+                                                  {"runtime_base", "https://home.example.org:8443/game"}}));
+  cache->useServer("", "localhost");
+  EXPECT_EQ(login(), "");
+  cache->downloads().write("textures/ship.atf", "x");
+  cache->useServer("a1", "friend.example.org");
+  EXPECT_EQ(login(), "");
+  EXPECT_FALSE(cache->downloads().has("textures/ship.atf")) << "it may be another ship there";
+  cache->storeServerValue("accountdata", Value::object({{"gamenick", "Kit"}}));
+  const std::string device = cache->deviceId();
+
+  cache->useServer("", "home.example.org");
+  EXPECT_EQ(login(), "guest_1");
+  EXPECT_EQ(cache->deviceId(), Device::current().id) << "as that server knows it";
+  cache->useServer("b2", "home.example.org");
+  EXPECT_EQ(login(), "guest_1") << "the server has got an id since";
+  cache->useServer("b2", "friend.example.org");
+  EXPECT_EQ(login(), "") << "calls itself like another";
+  EXPECT_NE(cache->deviceId(), Device::current().id);
+
+  ASSERT_TRUE(until([&] { return engine.workers.idle(); }));
+  LocalCache again(engine.workers);
+  again.useServer("a1", "friend.example.org");
+  EXPECT_EQ(again.getServerValue("accountdata")["gamenick"].text(), "Kit");
+  EXPECT_EQ(again.deviceId(), device);
+  again.useServer("b2", "home.example.org");
+  EXPECT_EQ(again.getServerValue("accountdata")["password_web"].text(), "key");
+}
+
+TEST_F(AssetsTest, TwoGamesOnDifferentServersKeepBothLogins) {
+  const Value login = Value::object({{"gamenick", "Kit"}});
+  cache->useServer("a1", "home.example.org");
+  {
+    LocalCache other(engine.workers);
+    other.useServer("b2", "friend.example.org");
+    other.storeServerValue("accountdata", login);
+  }
+  cache->storeServerValue("accountdata", Value::object({{"gamenick", "Tolan"}}));
+  cache = nullptr;
+  LocalCache again(engine.workers);
+  again.useServer("b2", "friend.example.org");
+  EXPECT_EQ(again.getServerValue("accountdata"), login);
+}
+
+TEST_F(AssetsTest, ALoginOutlivesAFirstStartOnWhichTheKeyCouldNotBeWritten) {
+  std::filesystem::path key;
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(folder_))
+    if (entry.path().filename() == "device_key") key = entry.path();
+  ASSERT_TRUE(std::filesystem::remove(key));
+  std::filesystem::create_directories(key / "in the way");
+  cache = std::make_unique<LocalCache>(engine.workers);
+  std::filesystem::remove_all(key);
+  cache->saveAccountData({"kit", "swordfish", false});
+  cache = nullptr;  // the game ends in the same frame
+  EXPECT_EQ(LocalCache(engine.workers).getAccountData().pass, "swordfish");
+}
+
+TEST(Secrets, AreTheCipherThatEverybodyKnows) {
+  // The example of RFC 8439, 2.4.2.
+  std::string key;
+  for (int i = 0; i < 32; ++i) key += char(i);
+  const std::string once("\0\0\0\0\0\0\0\x4a\0\0\0\0", 12);
+  const std::string hidden = chacha20(key, once,
+                                      "Ladies and Gentlemen of the class of '99: If I could offer you "
+                                      "only one tip for the future, sunscreen would be it.",
+                                      1);
+  EXPECT_EQ(hidden.substr(0, 8), "\x6e\x2e\x35\x9a\x25\x68\xf9\x80");
+  EXPECT_EQ(hidden.substr(hidden.size() - 4), "\x5e\x42\x87\x4d");
+}
+
+}  // namespace
+}  // namespace quennary
