@@ -1,7 +1,5 @@
 #include "game/windows/arrows/samples.h"
 
-#include <algorithm>
-
 #include "controls/press.h"
 #include "controls/theme.h"
 #include "display/engine.h"
@@ -53,27 +51,11 @@ class ArrowSample final : public Container {
   Scope scope_;
 };
 
-void collectArrows(const DisplayObject& object, std::vector<const TutotialArrow*>& arrows) {
-  if (const auto* arrow = dynamic_cast<const TutotialArrow*>(&object)) return arrows.push_back(arrow);
-  if (const auto* container = dynamic_cast<const Container*>(&object))
-    for (const DisplayObjectPtr& child : container->children()) collectArrows(*child, arrows);
-}
-
-std::vector<const TutotialArrow*> shownArrows() {
-  std::vector<const TutotialArrow*> arrows;
-  collectArrows(*Global::engine->stage, arrows);
-  return arrows;
-}
-
-/// How many words lie under the boxes of all arrows, for the most part.
-int countCoveredWords() {
+int countArrows(const DisplayObject& object) {
+  if (dynamic_cast<const TutotialArrow*>(&object)) return 1;
   int count = 0;
-  for (const TutotialArrow* const arrow : shownArrows()) {
-    const Rect box = arrow->c().part("box")->boundsIn(nullptr);
-    count += int(std::ranges::count_if(arrow->wordsAround(), [&](const Rect& words) {
-      return box.common(words).width > words.width / 2 && box.common(words).height > words.height / 2;
-    }));
-  }
+  if (const auto* container = dynamic_cast<const Container*>(&object))
+    for (const DisplayObjectPtr& child : container->children()) count += countArrows(*child);
   return count;
 }
 
@@ -82,8 +64,7 @@ void open(bool highlighted) { Global::gpuUI->layer(UILayer::hud).add(make<ArrowS
 }  // namespace
 
 void addArrowSamples(Features& features) {
-  features.add(ConsoleValue{"arrows", [] { return Value(int(shownArrows().size())); }});
-  features.add(ConsoleValue{"arrows-cover", [] { return Value(countCoveredWords()); }});
+  features.add(ConsoleValue{"arrows", [] { return Value(countArrows(*Global::engine->stage)); }});
   features.add(Sample{"arrows.directions", [] { open(false); }});
   features.add(Sample{"arrows.highlight", [] { open(true); }});
 }

@@ -4,8 +4,7 @@ namespace quennary {
 
 class Features;
 
-/// Adds "arrows.directions" and "arrows.highlight" to the console's `open`, and the values "arrows" and
-/// "arrows-cover".
+/// Adds "arrows.directions" and "arrows.highlight" to the console's `open`, and the value "arrows".
 void addArrowSamples(Features& features);
 
 }  // namespace quennary
