@@ -12,8 +12,7 @@ namespace quennary {
 /// Tells of a new level and of the reward of the day with a banner each, whose emblem then flies into the
 /// player's status. Those of levels leave a head there, which opens their window. Announcements decide when
 /// they show; of several that wait, the newest of each kind counts. They are seen in the station too, and
-/// their heads then wait until the ship is out. A head that nobody
-/// has opened comes back with the next login.
+/// their heads then wait until the ship is out. A head that nobody has opened comes back with the next login.
 class UILevelUpAlert final : public Container {
  public:
   UILevelUpAlert();

@@ -17,8 +17,7 @@ struct ServiceAnswer;
 /// Kit "store": start {publicKey}, details {ids}, inventory, purchase {id, payload}, consume {id}. Its
 /// events: ready, details {items: [{productId, price, micros, currency}]}, inventory and purchased
 /// {purchases: [{productId, payload, data, signature}]}, consumed, and detailsFailed, inventoryFailed,
-/// purchaseFailed and
-/// consumeFailed {itemId, errorId, text, cancelled}.
+/// purchaseFailed and consumeFailed {itemId, errorId, text, cancelled}.
 class BillingServiceAndroid final : public IBillingService {
  public:
   explicit BillingServiceAndroid(ServiceCalls& calls) : calls_(calls) {}

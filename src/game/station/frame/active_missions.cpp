@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <array>
+#include <span>
 
 #include "display/engine.h"
 #include "game/core/events.h"

@@ -6,6 +6,7 @@
 #include "display/engine.h"
 #include "game/core/global.h"
 #include "game/core/utils.h"
+#include "game/player/base_player.h"
 #include "game/player/mastery.h"
 #include "game/player/mining_bots.h"
 #include "game/player/transfers.h"

@@ -1,6 +1,7 @@
 #include "game/station/frame/station_hud.h"
 
 #include "display/engine.h"
+#include "game/core/events.h"
 #include "game/core/global.h"
 #include "game/core/utils.h"
 #include "game/player/base_player.h"

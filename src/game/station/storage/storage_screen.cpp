@@ -1,5 +1,7 @@
 #include "game/station/storage/storage_screen.h"
 
+#include <span>
+
 #include "controls/tab_bar.h"
 #include "controls/theme.h"
 #include "display/engine.h"

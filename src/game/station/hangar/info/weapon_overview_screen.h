@@ -6,6 +6,7 @@ namespace quennary {
 
 class InfoSection;
 class InfoTiles;
+class UpgradeBlueprint;
 class UpgradeShipProgressBarFieldUI;
 class UpgradeWeaponValueFieldUI;
 class WeaponType;

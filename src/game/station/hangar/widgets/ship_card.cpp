@@ -1,5 +1,7 @@
 #include "game/station/hangar/widgets/ship_card.h"
 
+#include <span>
+
 #include "game/core/global.h"
 #include "game/station/frame/widgets/item_picture.h"
 #include "game/station/frame/widgets/station_art.h"
