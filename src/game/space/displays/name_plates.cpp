@@ -16,12 +16,6 @@ constexpr float kParting = 12;       // how far aside the other must be before a
 constexpr float kReluctance = 0.5f;  // plate widths by which another must be nearer to change places
 constexpr float kMostLowered = 3;    // plate heights; farther down nobody would know whose it is
 
-/// Of the ship above that plate.
-Rect hullOf(Point ship, const Rect& plate) {
-  const float reach = std::max(0.f, plate.y - ship.y);
-  return {ship.x - reach, ship.y - reach, 2 * reach, 2 * reach};
-}
-
 }  // namespace
 
 void NamePlate::advance(double seconds) {
@@ -80,11 +74,10 @@ void NamePlates::arrange(Point middle) {
     };
     if (plate.stays) {
       const Rect wanted = one.place.grown(plate.hasRoom_ ? 0 : kParting * unit);
-      plate.hasRoom_ = std::ranges::none_of(taken_, [&](const Taken& other) {
-        const bool isCovered = !wanted.common(other.place).empty() ||
-                               !wanted.common(hullOf(other.look.matrix({0, 0}), other.place)).empty();
-        return !other.plate->stays && isCovered;
-      });
+      const auto covers = [&](const Rect& other) { return !wanted.common(other).empty(); };
+      const auto names = [&](const Taken& other) { return !other.plate->stays && covers(other.place); };
+      plate.hasRoom_ =
+          std::ranges::none_of(taken_, names) && !(ships && std::ranges::any_of(ships(), covers));
       continue;
     }
     const auto mayLower = [&] { return one.place.y - top <= kMostLowered * one.place.height; };

@@ -42,6 +42,8 @@ class NamePlates : public SortedContainer {
   /// Whether a plate that was moved down from this height now reaches below the controls of the HUD. In
   /// pixels.
   std::function<bool(const Rect& place, float from)> covered;
+  /// Where ships are seen, in pixels. Many have no plate.
+  std::function<std::vector<Rect>()> ships;
   /// Plates are not drawn smaller than this, so that names can be read however far the view reaches.
   std::function<float()> leastScale;
 
