@@ -128,6 +128,8 @@ void TextLayout::set(std::string_view text, const TextStyle& style, std::vector<
       Letter& left = letters_.back();
       if (left.lineEnd == LineEnd::none && !left.ends && !letter.blank)
         left.lineEnd = lineEndBetween(before, last, c);
+      // French sets blanks before ":" and inside « ».
+      if (left.blank && (neverFirst(c) || neverLast(before))) left.lineEnd = LineEnd::none;
       if (left.face == letter.face && letter.face && !spanBegins && !letter.wide && !evenDigit(c) &&
           !evenDigit(last))
         left.width += letter.face->kerning(left.glyph, letter.glyph) * size;

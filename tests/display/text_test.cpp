@@ -37,6 +37,8 @@ TEST(Text, BreaksLinesWhereReadersExpectIt) {
       {"nnnnnn nn", 4.5f, "nnnn|nn nn"},
       {"nnn-nnn", 5, "nnn-|nnn"},
       {"nnnn -44", 7, "nnnn |-44"},
+      {"nnn nnn : nn", 6.8f, "nnn |nnn : nn"},  // as French has it
+      {"nnn « nnn »", 6.5f, "nnn |« nnn »"},
       {"n\nn\r\nn\n\nn", 9, "n|n\r|n||n"},
       {"中中中中", 3.9f, "中中中|中"},
       {"中中中。中", 3.9f, "中中|中。中"},  // never begins a line
