@@ -73,8 +73,13 @@ void showExperienceLevel(Scope& scope, const std::shared_ptr<ClipSprite>& art, i
       if (Global::basePlayer->getItems().find(reward.unlockReward()))
         rewards.push_back(RewardItem::ofType(reward.unlockReward(), 0));
     }
+  // The player has got the credits; the items can only be bought or built now.
+  if (credits > 0) {
+    const auto gains = art->clip("gains");
+    const float room = gains->width();
+    gains->x += (room - showRewardLine(scope, *gains, {{RewardItem::Kind::credits, credits}})) / 2;
+  }
   art->part("label")->visible = !rewards.empty();
-  if (credits > 0) rewards.insert(rewards.begin(), {RewardItem::Kind::credits, credits});
   art->part("nothing")->visible = rewards.empty();
   showRewards(scope, *art->clip("unlockrow"), rewards, kRewardsAfterCrest);
 }
