@@ -163,7 +163,7 @@ void Game::windowChanged(WindowChange::What what) {
   if (what == What::focused || what == What::resumed) leaving_.reset();
   if ((what == What::unfocused || what == What::suspended) && !gamestate.inExternalDialog &&
       leaving_.empty()) {
-    // The server takes the player out of his group, and in again if he is soon back from a call.
+    if (FightGroupController* const groups = Global::getGroupController()) groups->leaveCurrent();
     engine_.clock.after(leaving_, 500ms, [this] { engine_.quit(); });
   }
 }

@@ -40,6 +40,8 @@ void raiseCompleted(const std::string& mission) {
 void showFinishedTask(const BasePlayer& player, const MissionTask& task) {
   const std::string text = Global::_ln("task." + task.getName() + ".text");
   player.part<NotificationController>().show(fmt::format("({0}/{0}) {1}", task.getMaxProgress(), text), true);
+  if (Player* const ship = Global::getPlayer(); ship && Global::gamestate->isInState(GAMESTATE_SPACE))
+    ship->alerter().notification(Global::_ln("player.notification.taskCompleted") + ": " + text);
 }
 
 bool isRefusal(const Value& news) { return news["successful"].integer(1) != 1; }

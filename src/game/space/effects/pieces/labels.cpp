@@ -80,7 +80,8 @@ struct CombatTextLook {
   double startScale = 1.5;
   bool capitals = false;
 };
-constexpr float kLeastWords = 20;  // of the letters, on the HUD's scale
+constexpr float kLeastWords = 20;                         // of the letters, on the HUD's scale
+constexpr float kWidestWords = 560, kWidestShare = 0.5f;  // of a line, and of the screen's width
 /// What the own ship takes matters more than what others take.
 constexpr float kDamageOfOthers = 0.7f;
 /// By DText::Type, from the first.
@@ -108,37 +109,45 @@ class CombatText : public RisingLabel {
         scale_(scale),
         least_(look.capitals ? kLeastWords / look.size : 0) {
     TextStyle style = worldTextStyle(look.size, look.color);
-    style.capitals = look.capitals;
     if (look.capitals) {  // words, which a bright hull would hide
-      const Point size = measureText(text, style) + kGroundMargin * 2;
-      const auto ground = edges_->add(make<Quad>(size.x, size.y, theme::kGround));
+      style.capitals = style.wrap = true;
+      style.align = Align::centre;
+      size_ = measureText(text, style, kWidestWords) + Point{1, 0};
+      const Point around = size_ + kGroundMargin * 2;
+      const auto ground = edges_->add(make<Quad>(around.x, around.y, theme::kGround));
       ground->centrePivot();
       ground->alpha = kGroundAlpha;
     }
     // Outlined, to be read on hulls and explosions of any colour.
     TextStyle edge = style;
     edge.color = 0;
-    for (const float side : {-kOutline, kOutline}) addLine(*edges_, text, edge, side);
-    addLine(group, text, style, 0);
+    for (const float side : {-kOutline, kOutline}) addText(*edges_, text, edge, side);
+    addText(group, text, style, 0);
   }
 
  private:
-  static void addLine(Container& to, std::string_view text, const TextStyle& style, float x) {
-    const auto line = to.add(make<TextField>(0.f, 0.f, text, style));
-    line->centrePivot();
-    line->moveTo(x, 0);
+  void addText(Container& to, std::string_view text, const TextStyle& style, float x) {
+    const auto field = to.add(make<TextField>(size_.x, size_.y, text, style));
+    field->centrePivot();
+    field->moveTo(x, 0);
   }
   void step() override {
-    // Words stay large enough to be read while the view reaches far.
-    const float far = least_ * Global::resizer->globalScale() / Global::world->camera.zoomScale();
-    display->setScale(std::max(scale_, far) *
-                      float(std::lerp(startScale_, 1.0, partOf(0, 0.3)) + 0.5 * faded()));
+    float scale = scale_;
+    if (size_.x > 0) {
+      // Words stay large enough to be read while the view reaches far, and on the screen while it is near.
+      const double zoom = Global::world->camera.zoomScale();
+      const double least = least_ * Global::resizer->globalScale() / zoom;
+      const double most = kWidestShare * Global::engine->stage->stageWidth() / zoom / size_.x;
+      scale = float(std::min(std::max<double>(scale_, least), most));
+    }
+    display->setScale(scale * float(std::lerp(startScale_, 1.0, partOf(0, 0.3)) + 0.5 * faded()));
     edges_->alpha = float(1 - std::min(1.0, 2 * faded()));  // they would darken the fading text
     RisingLabel::step();
   }
   const std::shared_ptr<Container> edges_ = group.add(make<Container>());
   const double startScale_;
   const float scale_, least_;
+  Point size_;  ///< of words; numbers take what they need
 };
 
 std::string plus(const Value& amount) { return gainText(amount.real()); }
