@@ -22,7 +22,7 @@ namespace {
 using Kind = RewardItem::Kind;
 
 constexpr double kBetweenRewards = 0.18, kRewardArrives = 0.3, kRewardFlight = 0.9, kBetweenFlights = 0.08;
-constexpr float kRewardGap = 12, kChipGap = 14, kRewardBar = 4;
+constexpr float kRewardGap = 6, kChipGap = 14, kRewardBar = 4;
 constexpr Point kTilePicture{130, 92}, kChipPicture{56, 44};
 constexpr Rgb kWorth[] = {0xA9B7C6, 0x3A86FF, 0xE0A2FF, 0xFF8A2B, 0xFFEE9A};
 
