@@ -143,10 +143,11 @@ void StorageScreenUI::addCapacity() {
   fill_->show(stationData.getStorage(storage.type));
   fill_->setTitle(Global::_ln(std::string(storage.type) + ".text"));
   const int level = Global::getMasteryLevelingStatus()->getItemLevel(storage.itemTypeId);
-  const auto badge = belowTabs_->add(make<LayoutGroup>());
-  badge->setSize(70, 40);
-  badge->setBackground(stationImage("upgrade_lvlbg"));
-  badge->add(theme::label(std::to_string(level), theme::heading(24)), {.across = 0, .down = 0});
+  const auto badge = belowTabs_->add(make<LayoutGroup>(row(8, {14, 0, 14, 0}, Vertical::middle)));
+  badge->setSize(0, 40);
+  badge->setBackground(stretchableImage("upgrade_lvlbg"));
+  badge->add(theme::label(Global::_ln("level.text"), theme::text(20, theme::kText)));
+  badge->add(theme::label(std::to_string(level), theme::heading(24)));
   belowTabs_->add(makeUpgradeButton())->onTriggered(tabScope_, [this, &storage] {
     screenOptions.transitionData = {.type = std::string(storage.upgradeType),
                                     .itemTypeId = storage.itemTypeId};
