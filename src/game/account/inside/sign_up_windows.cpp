@@ -53,12 +53,14 @@ UIEmailSignup::UIEmailSignup(AccountAuthentication& account, bool declined)
         else
           account_.displaySignup(true);
       });
+  for (const RegisterInputValidator* field : {&email_, &password_})
+    field->input->on(scope_, "focusOut", [this](Event&) { makeRoomForBubbles(); });
   leadOn(email_.input, password_.input);
   sendFrom(password_.input, [this] { submit(); });
   account.updateManager.updated.connect(scope_, [this](const AccountEvent& event) {
     Global::requests->setPassword(event.data["hash"].text());
     Global::getMetrics()->trackTutorial("signup");
-    account_.hideWindow();
+    account_.displaySecured();
   });
   account.updateManager.updateFailed.connect(scope_, [this](const AccountEvent& event) { answered(event); });
   showBusy(false);
@@ -67,6 +69,7 @@ UIEmailSignup::UIEmailSignup(AccountAuthentication& account, bool declined)
 void UIEmailSignup::submit() {
   // Both are looked at, so that both bubbles can be seen.
   const bool password = password_.complete(), email = email_.complete();
+  makeRoomForBubbles();
   if (!email || !password || busy_) return;
   problem_->hide();
   showBusy(true);
@@ -76,6 +79,14 @@ void UIEmailSignup::submit() {
 void UIEmailSignup::answered(const AccountEvent& event) {
   showBusy(false);
   if (!email_.refuse(event.errorCode)) problem_->display();
+  makeRoomForBubbles();
+}
+
+/// They lie where the form tells what it is good for.
+void UIEmailSignup::makeRoomForBubbles() {
+  for (const char* bubble : {"error_mail", "error_mail_double", "error_pass", "error_service"})
+    if (ui->part(bubble)->visible)
+      for (const char* part : {"lock", "reason", "any_device"}) setVisible(part, false);
 }
 
 void UIEmailSignup::showBusy(bool busy) {

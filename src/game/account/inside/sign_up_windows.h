@@ -31,6 +31,7 @@ class UIEmailSignup : public AccountWindow {
  private:
   void submit();
   void answered(const AccountEvent& event);
+  void makeRoomForBubbles();
   void showBusy(bool busy);
 
   const bool declined_;  // closing it ends the offer
