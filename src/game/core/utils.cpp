@@ -58,6 +58,9 @@ std::string countText(double number) { return "x" + amountOf(number); }
 std::string countText(double number, std::string_view thing) {
   return fmt::format("{}x {}", amountOf(number), thing);
 }
+std::string labelled(std::string_view label, std::string_view value) {
+  return Global::_ln2("label_and_value.text", Value::object({{"LABEL", label}, {"VALUE", value}}));
+}
 std::string gainText(double number) { return (number < 0 ? "" : "+") + amountOf(number); }
 
 std::string rankText(int rank) { return rank > 0 ? amountOf(rank) : "-"; }

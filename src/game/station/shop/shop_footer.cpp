@@ -41,12 +41,12 @@ std::string figuresOf(const ItemType& type) {
   const BasePlayer& player = *Global::basePlayer;
   const auto& model = player.part<StationData>();
   if (const ShipBlueprint ship = model.getShipBlueprintByItemTypeId(type.id))
-    return fmt::format("{}: {}", Global::_ln("station.shieldbar_label.text"), amountOf(ship.maxshield()));
+    return labelled(Global::_ln("station.shieldbar_label.text"), amountOf(ship.maxshield()));
   if (const LockboxBlueprint box = model.getLockboxBlueprint(type)) return keysFor(box);
   const int level = player.part<MasteryLevelingStatus>().getItemLevel(type.id);
   const UpgradeBlueprint step = model.getUpgradeBlueprintForLevel(type.id, level);
   if (!step) return {};
-  const std::string effect = fmt::format("{}: {}", upgradeLabel(step), upgradeValue(step, step.getValue1()));
+  const std::string effect = labelled(upgradeLabel(step), upgradeValue(step, step.getValue1()));
   const int duration = model.getWeaponByType(type.id).getDuration();
   return duration == 0 || step.isTimeValue1() ? effect : effect + ", " + Utils::timeToCountDown(duration);
 }
