@@ -121,7 +121,7 @@ void MissionCelebration::chooseArt(UIWindow::Options& options) {
 void MissionCelebration::fill(Scope& scope, ClipSprite& ui, const Mission& mission) {
   const std::string story = Global::_ln("story." + mission.getStoryName() + ".title"),
                     title = Global::_ln("mission." + mission.getName() + ".title");
-  ui.text("story")->setText(story == title ? title : fmt::format("{}: {}", story, title));
+  ui.text("story")->setText(story == title ? title : labelled(story, title));
   if (!mission.isKnown()) ui.text("label")->setText(Global::_ln("mission.complete_before.text"));
   ui.text("sharelabel")
       ->setText(Global::_ln(mission.getStoryName() == "first_blood" ? "collect_mission_reward_button.text"
@@ -130,11 +130,13 @@ void MissionCelebration::fill(Scope& scope, ClipSprite& ui, const Mission& missi
   // Pirates don't say thanks.
   showGiver(ui, mission.getStory().getGiver() == Story::TUTORIAL ? Story::TUTORIAL : Story::FACTION_LEADER);
   ui.part("giver/char")->setScale(kThankfulGiver);
-  ui.clip("giver")->touchable = false;
+  const auto giver = ui.clip("giver");
+  giver->touchable = false;
+  giver->setMask(ui.part("ground")->boundsIn(giver.get()).grown(-2));
   const auto rays = ui.clip("rays");
   showRays(*rays, kVictoryLight, kGiverLight);
   rays->touchable = false;
-  rays->setMask(ui.part("scene")->boundsIn(rays.get()));
+  rays->setMask(ui.part("ground")->boundsIn(rays.get()));
   slideIn(scope, ui.part("giver/char"), 0, -40);
   FrameClock& motion = Global::engine->motion;
   const DisplayObjectPtr banner = ui.part("banner");
