@@ -35,8 +35,10 @@ void MissionsPopup::initPopup() {
       whileOpen_, MissionEvent::MISSION_COMPLETED, [this](const MissionEvent& event) {
         // The notice comes twice, and the second must not end the celebration that the first has led to.
         if (celebrates_ && event.mission == mission->getName()) return;
-        nowCompleted = true;
         Global::tracker->sendEvent("Mission", "MissionComplete", event.mission, "1");
+        // Nobody has taken this reward yet.
+        if (celebrates_) return;
+        nowCompleted = true;
         close();
       });
 }
@@ -48,7 +50,7 @@ void MissionsPopup::opened() {
 
 void MissionsPopup::close() {
   if (!isOpen()) return;
-  if (celebrates_ && ui && !nowCompleted)
+  if (celebrates_ && ui)
     MissionCelebration::collect(*ui, *mission);
   else
     Global::requests->skipAchievement("tutorial_change_mission", 1);
