@@ -30,6 +30,7 @@ class UIOutpostMenu final : public IGameUIDisplay {
   void clear();
   void open();
   void close();
+  bool isOpen() const { return isOpen_; }
 
   /// A choice without a panel disables the menu.
   void showChoice(const OutpostMenuChoice& choice);

@@ -62,7 +62,9 @@ void OutpostGuide::conquer() {
   }
   if (settings.getData("general_show_destroy_outpost")) settings.setOutpostDestroyViewed();
   Entity* const attacker = nearestAttacker();
-  guide_.toEntity(attacker ? *attacker : outpost, "");
+  // The site's own panel says it too, until it is closed or the player has been away.
+  const bool told = outpost.getMenu().isOpen() || !outpost.getModel().isUnderConstruction();
+  guide_.toEntity(attacker ? *attacker : outpost, told ? "" : "taskhelp.defend.text");
 }
 
 Entity* OutpostGuide::nearestAttacker() {
