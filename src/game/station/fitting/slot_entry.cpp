@@ -27,7 +27,12 @@ FittingSlotItem::FittingSlotItem(const Data& data)
   setBackground(stretchableImage("station_fitting_robot_normal"));
   addHead(data);
   if (data.isSlotLocked) {
-    addLock(data.requiredUnlockLevel);
+    // The lessons load bombs into slots that open later. Those can be thrown, but not replaced.
+    if (data.sectionType == "nuclear" && data.itemTypeId != 0)
+      addLoadedBomb(data);
+    else
+      addLock(data.requiredUnlockLevel);
+    addButton("upgrade", "upgrade_button.text", kSlotHeight - kFooter, FittingScreen::UPGRADE_SHIP);
     return;
   }
   const ShipSlotKind& kind = slotKind(data.sectionType);
@@ -70,9 +75,21 @@ void FittingSlotItem::addItem(const Data& data) {
   addInfoButton(slotKind(data.sectionType).weaponType ? 72 : 48);
   add(upgradeRow(scope_, data.itemTypeId, [this] { raise(FittingScreen::UPGRADE_ITEM, record_, true); }),
       {.top = 264, .across = 0});
+  if (!data.itemInfo.empty()) addQuantity(data.itemInfo, 358);
+}
+
+void FittingSlotItem::addQuantity(std::string_view quantity, float top) {
   TextStyle digits = theme::heading(26);
   digits.capitals = false;
-  if (!data.itemInfo.empty()) addLine(data.itemInfo, 358, digits)->name = "quantity";
+  addLine(quantity, top, digits)->name = "quantity";
+}
+
+void FittingSlotItem::addLoadedBomb(const Data& data) {
+  addPicture(data.itemTypeId, 48, kSlotPictureHeight);
+  addQuantity(data.itemInfo, 218);
+  add(theme::label(Global::_ln2("loaded_bomb.text", Value::object({{"LEVEL", data.requiredUnlockLevel}})),
+                   theme::text(20, theme::kQuiet, Align::centre), kInner),
+      {.top = 264, .across = 0});
 }
 
 void FittingSlotItem::addLock(int level) {
@@ -82,7 +99,6 @@ void FittingSlotItem::addLock(int level) {
                         theme::heading(22, theme::kGold, Align::centre)));
   lock->add(theme::label(fmt::format("{} {}", Global::_ln("reach_level_to_unlock_short.text"), level),
                          theme::text(20, theme::kQuiet, Align::centre), kInner));
-  addButton("upgrade", "upgrade_button.text", kSlotHeight - kFooter, FittingScreen::UPGRADE_SHIP);
 }
 
 std::shared_ptr<LayoutGroup> upgradeRow(Scope& scope, int itemTypeId, std::function<void()> pressed) {
