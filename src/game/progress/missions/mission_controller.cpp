@@ -12,6 +12,7 @@
 #include "game/core/events.h"
 #include "game/core/game_startup.h"
 #include "game/core/global.h"
+#include "game/core/utils.h"
 #include "game/player/base_player.h"
 #include "game/player/notifications.h"
 #include "game/progress/missions/mission_reports.h"
@@ -41,7 +42,7 @@ void showFinishedTask(const BasePlayer& player, const MissionTask& task) {
   const std::string text = Global::_ln("task." + task.getName() + ".text");
   player.part<NotificationController>().show(fmt::format("({0}/{0}) {1}", task.getMaxProgress(), text), true);
   if (Player* const ship = Global::getPlayer(); ship && Global::gamestate->isInState(GAMESTATE_SPACE))
-    ship->alerter().notification(Global::_ln("player.notification.taskCompleted") + ": " + text);
+    ship->alerter().notification(labelled(Global::_ln("player.notification.taskCompleted"), text));
 }
 
 bool isRefusal(const Value& news) { return news["successful"].integer(1) != 1; }
