@@ -68,8 +68,9 @@ ShopItemUI::ShopItemUI(ShopOffer offer) : shopItem(std::move(offer)) {
   else
     addStars();
   if (const int level = missingLevel(type.id)) {
-    picture->alpha = 0.45f;
-    add(levelLockBadge(level), {.top = 76, .across = 0});
+    // Over the pedestal: who saves up for a ship wants to see it.
+    picture->alpha = 0.8f;
+    add(levelLockBadge(level), {.top = 180, .across = 0});
   }
 }
 
