@@ -36,12 +36,22 @@ std::string keysFor(const LockboxBlueprint& box) {
   return keys;
 }
 
+/// Its shield, and from when it carries bombs: the first ship did from the start.
+std::string figuresOf(const ShipBlueprint& ship, const StationData& model) {
+  constexpr std::string_view kBombs = "nuclear";
+  const std::string shield =
+      labelled(Global::_ln("station.shieldbar_label.text"), amountOf(ship.maxshield()));
+  if (ship.getNumAvailableSlots(kBombs) == 0 || !model.isSlotPositionLocked(ship, kBombs, 0)) return shield;
+  const std::string opens = fmt::format("{} {}", Global::_ln("reach_level_to_unlock_short.text"),
+                                        model.getSlotUnlockLevel(ship, kBombs, 0));
+  return shield + "\n" + labelled(Global::_ln("station.nuclear.text"), opens);
+}
+
 /// What a ship or a device gives at the player's level, and what a box takes to open.
 std::string figuresOf(const ItemType& type) {
   const BasePlayer& player = *Global::basePlayer;
   const auto& model = player.part<StationData>();
-  if (const ShipBlueprint ship = model.getShipBlueprintByItemTypeId(type.id))
-    return labelled(Global::_ln("station.shieldbar_label.text"), amountOf(ship.maxshield()));
+  if (const ShipBlueprint ship = model.getShipBlueprintByItemTypeId(type.id)) return figuresOf(ship, model);
   if (const LockboxBlueprint box = model.getLockboxBlueprint(type)) return keysFor(box);
   const int level = player.part<MasteryLevelingStatus>().getItemLevel(type.id);
   const UpgradeBlueprint step = model.getUpgradeBlueprintForLevel(type.id, level);
