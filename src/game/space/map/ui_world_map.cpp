@@ -57,7 +57,7 @@ constexpr struct {
   MapBlock block;
   const char* key;
 } kBlockHints[] = {{MapBlock::tutorialLock, "worldmap.blocked.tutorial"},
-                   {MapBlock::tutorial, "worldmap.blocked.tutorial"},
+                   {MapBlock::tutorial, "station.opens_later.text"},
                    {MapBlock::mission, "worldmap.blocked.mission"},
                    {MapBlock::filter, "worldmap.blocked.filter"}};
 
@@ -194,7 +194,7 @@ void UIWorldMap::addButtons() {
   }
   buttons_->part("hint")->touchable = false;
   buttons_->part("hint")->visible = false;
-  buttons_->part("btn")->visible = opening_.tutorialSector.empty();
+  buttons_->part("btn")->visible = !opening_.isLesson;
   buttons_->part("zoomslider")->visible = !Device::current().touch;
   onPress(scope_, *buttons_->part("infobtn"), [] {
     UITutorial::get().show("galaxymap", true, true, false,
@@ -210,7 +210,7 @@ void UIWorldMap::addButtons() {
 }
 
 void UIWorldMap::close() {
-  if (leaving_ || !opening_.tutorialSector.empty()) return;
+  if (leaving_ || opening_.isLesson) return;
   const auto tell = closed;  // it may destroy the map
   tell();
 }

@@ -82,8 +82,8 @@ class FlyToStationAndJoinFightgroupTutorial final : public GroupLesson {
 };
 
 /// At home it leads into a group against pirates: by the job board to one that has room, or else to founding
-/// one. In their sector it leads through the conquest of the outpost. Whoever closes the board has other
-/// plans.
+/// one. In their sector it leads through the conquest of the outpost. Whoever closes the board or leaves the
+/// group out there has other plans.
 class CreateFightgroupMissionAndStart final : public GroupLesson {
  public:
   static bool isUnderWay() { return hasGroup(); }
@@ -100,13 +100,15 @@ class CreateFightgroupMissionAndStart final : public GroupLesson {
   void tick() override {
     Player* const ship = EntityGuide::flyingShip();
     const bool inGroup = hasGroup();
+    hadGroup_ = hadGroup_ || inGroup;
     if (ship) blockStation();
     if (ship && !inGroup && Global::world->sector.getCurrent()->isHome()) return leadIntoGroup();
     unmark();
     if (ship && inGroup && OutpostGuide::isInPirateSector()) return conquest_.conquer();
     guide_.clear();
-    // The gate's menu is closed during this goal, so a pilot who has lost the group is taken home.
-    if (!inGroup) guide_.flyHome();
+    if (!ship || inGroup) return;
+    if (hadGroup_) return completeGoal();
+    guide_.flyHome();  // groups meet there, and the gate's menu is closed during this goal
   }
 
   static bool qualifies(const GroupMissionJob& job) {
@@ -177,6 +179,7 @@ class CreateFightgroupMissionAndStart final : public GroupLesson {
     OutpostGuide::clear();
   }
 
+  bool hadGroup_ = false;
   TutorialUIArrowGpu createArrow, wayOut_;
   OutpostGuide conquest_{guide_};
 };

@@ -82,7 +82,12 @@ UIJumpGateMenu::UIJumpGateMenu(Jumpgate& gate)
 bool UIJumpGateMenu::isLocked() const { return !isHidden() && art_->part("timelock")->visible; }
 
 void UIJumpGateMenu::show() {
-  if (isClosedByTutorial()) return hide();
+  if (isClosedByTutorial()) {
+    // Other lessons fly the ship here themselves, but whoever comes back from a group's fight wants to leave.
+    if (std::exchange(isLeft_, false) && isAwayWithGroup())
+      Global::getPlayer()->notify("station.opens_later.text");
+    return WorldMenu::hide();
+  }
   const Player* const ship = Global::getPlayer();
   const bool protectedInRaid =
       ship && !ship->isReady() && Global::world->sector.getCurrent()->isInstanceSector();
@@ -94,6 +99,11 @@ void UIJumpGateMenu::show() {
   jumpPriceConfirmed_ = -1;
   Global::gamepad->addGpuTrigger(whileOpen_, art_->part("btn1"), "action_down");
   Global::engine->clock.every(whileOpen_, kHitTick, [this] { arrange(); });
+}
+
+void UIJumpGateMenu::hide() {
+  isLeft_ = true;
+  WorldMenu::hide();
 }
 
 void UIJumpGateMenu::arrange() {

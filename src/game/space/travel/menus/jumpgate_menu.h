@@ -15,6 +15,7 @@ class UIJumpGateMenu final : public WorldMenu {
   explicit UIJumpGateMenu(Jumpgate& gate);
 
   void show() override;
+  void hide() override;
   /// While it is blocked it opens and closes, but its button is left to the tutorial.
   void block() { isBlocked_ = true; }
   void unblock() { isBlocked_ = false; }
@@ -32,6 +33,7 @@ class UIJumpGateMenu final : public WorldMenu {
   const float barWidth_;  // when it is full
   int jumpPriceConfirmed_ = -1;
   bool isBlocked_ = false, isPlain_ = false;
+  bool isLeft_ = false;  // the ship has been out of reach since its arrival, or since it was told why not
   Scope question_;
 };
 
