@@ -121,18 +121,21 @@ class CreateFightgroupMissionAndStart final : public GroupLesson {
     guide_.clear();
     if (awaitsGroup()) return unmark();
     tellWayOut();
+    // The arrow points at an easy group, but the player may choose any other.
+    if (auto& offer = Global::gpuUI->get<UIFightGroupMissionOffer>(); offer.isOpen()) {
+      createArrow.hide();
+      board().unMark();
+      return offer.markAccept([this] { awaitGroup(); });
+    }
     const Jobs jobs = board().getJobs();
     const auto job = std::ranges::find_if(jobs, qualifies);
-    auto& offer = Global::gpuUI->get<UIFightGroupMissionOffer>();
     if (job == jobs.end()) {
       board().unMark();
-      offer.hide();
       return leadToFounding();
     }
     createArrow.hide();
-    if (!offer.isOpen()) return board().markJob(*job);
-    board().unMark();
-    offer.markAccept([this] { awaitGroup(); });
+    if (EntityGuide::isInterrupted()) return board().unMark();  // a talk has an arrow of its own
+    board().markJob(*job);
   }
 
   /// Below the ship, since the board lies where hints usually stand.

@@ -6,6 +6,7 @@
 #include "game/core/game_startup.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
+#include "game/progress/missions/heads/mission_heads.h"
 #include "game/social/chat/ui_chat_main.h"
 #include "game/social/groups/fight_group_controller.h"
 #include "game/space/hud/status/player_status.h"
@@ -42,7 +43,14 @@ class MissionHelpHint {
     const bool guided =
         tutorial.hasRunningScript() && tutorial.getCurrentStep() == "tutorial_fightgroup_tutorial";
     return Global::gamestate->isInTargetState(GAMESTATE_STATION) || EntityGuide::isInterrupted() ||
-           (Global::basePlayer->isInTutorial() && !guided);
+           (Global::basePlayer->isInTutorial() && !guided) || !isMissionSeen();
+  }
+
+  /// A new level's head may stand in its place.
+  static bool isMissionSeen() {
+    const UIMissionHeads* const heads = UIMissionHeads::current();
+    const DisplayObjectPtr mission = heads ? heads->getHeadUI1() : nullptr;
+    return mission && mission->visible;
   }
 
   void check() {

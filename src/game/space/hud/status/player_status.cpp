@@ -24,7 +24,7 @@ namespace {
 constexpr std::string_view kOfferIcons[] = {"solar",     "credits", "special_1", "special_2",
                                             "special_3", "vip",     "starterkit"};
 constexpr double kSecondKitLastChance = 1382128971000;  // in server time
-constexpr Point kHeadArrowTip{60, 12};                  // in the head, which is smaller on phones
+constexpr Point kHeadArrowTip{96, 52};                  // in the head, which is smaller on phones
 
 /// Most types of discount are named like their icon. Bundles, as that of a new level, have a chest.
 std::string iconOfDiscount(const std::string& type) {
@@ -117,8 +117,8 @@ void UIPlayerStatus::highlight() {
   arrow_.hide();
   const auto head = getHeadContainer(1);
   const Point place = head->toStage(kHeadArrowTip);
-  arrow_.show("tutorialarrow.mission_help.text", int(place.x), int(place.y), head,
-              TutorialUIArrowGpu::RIGHT_DOWN);
+  // Level with the head, it covers neither the job board above nor the talk below.
+  arrow_.show("tutorialarrow.mission_help.text", int(place.x), int(place.y), head, TutorialUIArrowGpu::RIGHT);
 }
 
 }  // namespace quennary
