@@ -20,8 +20,7 @@ namespace quennary {
 namespace {
 
 constexpr float kFullBar = 207;  // its width
-constexpr double kExperienceStep = 0.025;
-constexpr const char* kCoveredByFlag[] = {"level", "amount", "timeleft", "bar"};
+constexpr double kExperienceStep = 0.025, kFlagSwing = 14;
 
 PointCounter::Level experienceLevel(const PlayerUpdateEvent& player) {
   return {player.xpLevel, player.xpOfThisLevel, player.xpOfNextLevel};
@@ -150,8 +149,22 @@ void UIDPBar::showFlag(int type, std::string_view text, int amount, double secon
   flag->visible = true;
   flag->text("label")->setText(text);
   if (type == 1) flag->text("dpamount")->setText(gainText(amount));
-  for (const char* part : kCoveredByFlag) setVisible(part, false);
-  Global::engine->clock.after(flag_, quennary::seconds(seconds), [this] { hideFlags(); });
+  swing(flag);
+  Global::gpuUI->room().keepFree(flag_, flag, HudRoom::Kind::fading);
+  // A daily reward has a banner too, so only the time in which the flag is seen counts.
+  flag->onFrame(flag_, [this, &flag = *flag, left = seconds](double passed) mutable {
+    if (flag.alpha > 0) left -= passed;
+    if (left <= 0) hideFlags();
+  });
+}
+
+void UIDPBar::swing(const DisplayObjectPtr& flag) {
+  const auto move = [this, flag](double to, double seconds) {
+    return Global::engine->motion.tween(flag_, flag, seconds)
+        .to(&DisplayObject::pivotX, to)
+        .ease(Ease::linear);
+  };
+  move(kFlagSwing, 0.3).then([this, flag, move] { move(0, 0.7).then([this, flag] { swing(flag); }); });
 }
 
 void UIDPBar::hideFlags() {
@@ -160,8 +173,8 @@ void UIDPBar::hideFlags() {
     const auto flag = ui->clip(part);
     flag->visible = false;
     flag->touchable = false;
+    flag->pivotX = 0;
   }
-  for (const char* part : kCoveredByFlag) setVisible(part, true);
 }
 
 }  // namespace quennary

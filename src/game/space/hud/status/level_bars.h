@@ -21,12 +21,12 @@ class UIXPBar final : public UIElementGpu {
 };
 
 /// Domination: the player's level, today's points and the time that is left to earn them. It appears with the
-/// first point. Short notices take its place, one at a time. Flying rewards aim at the part "icon".
+/// first point. Short notices swing beside it, one at a time. Flying rewards aim at the part "icon".
 class UIDPBar final : public UIElementGpu {
  public:
   UIDPBar();
 
-  /// Type 1 shows the amount as well.
+  /// Type 1 shows the amount as well. Only the seconds in which it is seen count.
   void showFlag(int type, std::string_view text, int amount = 0, double seconds = 6);
 
  private:
@@ -35,6 +35,7 @@ class UIDPBar final : public UIElementGpu {
   void showDay();
   void showTimeLeft();
   void levelUp();
+  void swing(const DisplayObjectPtr& flag);
   void hideFlags();
 
   PointCounter domination_, day_;
