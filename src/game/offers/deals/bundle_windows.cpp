@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "display/engine.h"
-#include "game/assets/storage/local_cache.h"
 #include "game/connection/smartfox_manager.h"
 #include "game/core/events.h"
 #include "game/core/global.h"
@@ -14,6 +13,7 @@
 #include "game/player/base_player.h"
 #include "game/progress/levels/celebration.h"
 #include "game/space/hud/status/player_status.h"
+#include "game/windows/banners/announcements.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 #include "rules/items.h"
 
@@ -23,7 +23,6 @@ namespace {
 
 constexpr double kLastChanceMilliseconds = 300'000;
 constexpr Point kBundlePicture{156, 130};
-constexpr char kSeen[] = "offer_seen_";  // and the kit
 
 std::string nameOfContent(int itemTypeId) {
   if (itemTypeId == item::kSolar) return Global::_ln("solar.text");
@@ -77,24 +76,14 @@ UIStarterKit::UIStarterKit() : BundleWindow("starter-kit", "UI_STARTERKIT") {
 
 void UIStarterKit::showAfter(Duration delay, const std::string& kit, bool lastChance) {
   Global::engine->clock.after(delay_, delay, [this, kit, lastChance] {
-    offerWhenIdle(delay_, [this, kit, lastChance] {
-      if (!Global::cache->getAccountValue(kSeen + kit).flag()) return show(kit, lastChance);
-      // Who has looked at it knows it. The HUD goes on advertising it.
-      if (lastChance) startLastChance();
-      closed();
-    });
+    Announcements::get().openWhenQuiet(delay_, [this, kit, lastChance] { show(kit, lastChance); });
   });
 }
 
 void UIStarterKit::show(std::string_view kit, bool lastChance) {
-  Global::cache->storeAccountValue(kSeen + std::string(kit), true);
-  if (lastChance) startLastChance();
-  showBundle(kit, ShopController::get().starterKitTimeout);
-}
-
-void UIStarterKit::startLastChance() {
   std::optional<double>& timeout = ShopController::get().starterKitTimeout;
-  if (!timeout) timeout = Global::server->getServerTime() + kLastChanceMilliseconds;
+  if (lastChance && !timeout) timeout = Global::server->getServerTime() + kLastChanceMilliseconds;
+  showBundle(kit, timeout);
 }
 
 void UIStarterKit::showProgress(const std::string& pack) {

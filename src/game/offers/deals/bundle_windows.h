@@ -28,7 +28,7 @@ class UIStarterKit final : public BundleWindow {
   UIStarterKit();
   /// The first last chance starts five minutes, during which the HUD goes on advertising the kit.
   void show(std::string_view kit, bool lastChance = false);
-  /// The same later, unless the login ends first or the player has looked at it before.
+  /// The same later, unless the login ends first.
   void showAfter(Duration delay, const std::string& kit, bool lastChance);
   void close() override;
 
@@ -36,7 +36,6 @@ class UIStarterKit final : public BundleWindow {
   void showProgress(const std::string& pack) override;
   void expired() override { setVisible("expire", false); }
   void closed() override;
-  static void startLastChance();
 
   bool paying_ = false;
   Scope delay_;

@@ -10,6 +10,7 @@
 #include "game/offers/shop_controller.h"
 #include "game/player/base_player.h"
 #include "game/progress/levels/celebration.h"
+#include "game/windows/banners/announcements.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
@@ -71,7 +72,8 @@ void showDiscount(const DiscountOffer& offer) {
 DiscountAnnouncer::DiscountAnnouncer() {
   Global::dispatcher->addEventListener(scope_, DiscountEvent::NEW, [this] {
     waiting_.reset();
-    offerWhenIdle(waiting_, [] { showDiscount(Global::basePlayer->getCurrentDiscount()); });
+    Announcements::get().openWhenQuiet(waiting_,
+                                       [] { showDiscount(Global::basePlayer->getCurrentDiscount()); });
   });
   Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] { waiting_.reset(); });
 }

@@ -1,37 +1,13 @@
 #include "game/offers/deals/offer_window.h"
 
-#include <algorithm>
-
 #include "display/engine.h"
 #include "game/connection/smartfox_manager.h"
 #include "game/core/global.h"
 #include "game/core/utils.h"
 #include "game/offers/pack_display.h"
 #include "game/offers/shop_controller.h"
-#include "game/progress/missions/heads/mission_heads.h"
-#include "game/progress/missions/mission_controller.h"
-#include "game/windows/banners/announcements.h"
 
 namespace quennary {
-namespace {
-
-constexpr Duration kRest = 12s;
-
-bool isPressExpected() {
-  const UIMissionHeads* const heads = UIMissionHeads::current();
-  return TutorialUIArrowGpu::isAnyShown() || (heads && heads->getLevelUpUI()) ||
-         std::ranges::any_of(MissionController::get().getMissions(), &Mission::isComplete);
-}
-
-}  // namespace
-
-void offerWhenIdle(Scope& scope, std::function<void()> open) {
-  const auto offer = [&scope, open] {
-    if (isPressExpected()) return offerWhenIdle(scope, open);
-    open();
-  };
-  Announcements::get().openWhenQuiet(scope, offer, kRest);
-}
 
 OfferWindow::OfferWindow(const char* scriptName, const char* art)
     : UIWindow({.name = scriptName, .art = art, .layer = UILayer::popups, .offer = true}) {}

@@ -4,11 +4,6 @@
 
 namespace quennary {
 
-/// Runs `open`, which shows an offer that nobody has asked for, once the player rests: for a while nothing
-/// was pressed and no window was open, and neither a reward nor a hint waits for a press that the offer might
-/// get.
-void offerWhenIdle(Scope& scope, std::function<void()> open);
-
 /// The base of the windows that offer one pack: its price, a countdown, and a buy button that gives way to a
 /// waiting mark while a purchase is awaited. It closes when the pack has been credited.
 class OfferWindow : public UIWindow {

@@ -157,7 +157,6 @@ int TutorialUIArrowGpu::clearDirection(const Rect& around) const {
 void TutorialUIArrowGpu::build(std::string_view key, int direction, Point position,
                                const DisplayObjectPtr& target) {
   arrow_ = make<TutotialArrow>(position, target);
-  ++shown_;
   arrow_->moveTo(position.x, position.y);
   key_ = key;
   wear(direction);
@@ -197,7 +196,6 @@ void TutorialUIArrowGpu::setPosition(int x, int y) {
 void TutorialUIArrowGpu::hide() {
   const auto arrow = std::exchange(arrow_, nullptr);
   if (!arrow) return;
-  --shown_;
   animation_.reset();
   placing_.reset();
   UIControllerGpu* const root = Global::gpuUI;

@@ -66,8 +66,6 @@ class TutorialUIArrowGpu {
   void dispose() { hide(); }
 
   bool isVisible() const { return arrow_ != nullptr; }  ///< between a show and hide()
-  /// Whether the player is being told anywhere what to press next.
-  static bool isAnyShown() { return shown_ > 0; }
   const std::shared_ptr<TutotialArrow>& getArrow() const { return arrow_; }
   /// The display's own flag: an invisible arrow stays in place and goes on pulsing.
   bool visible() const;
@@ -81,7 +79,6 @@ class TutorialUIArrowGpu {
   void keepClear();
   void pulse();
 
-  inline static int shown_ = 0;
   std::shared_ptr<TutotialArrow> arrow_;
   std::string key_;
   int direction_ = DEFAULT;

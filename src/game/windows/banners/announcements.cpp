@@ -49,9 +49,6 @@ Announcements::Announcements() {
   Global::engine->stage->onTouch(scope_, [this](TouchEvent& event) {
     if (event.changed.phase == Touch::Phase::began) quietSince_ = Global::engine->clock.now();
   });
-  Global::engine->stage->key.connect(scope_, [this](const KeyInput& key) {
-    if (key.down) quietSince_ = Global::engine->clock.now();
-  });
   Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] { clearAll(); });
 }
 
