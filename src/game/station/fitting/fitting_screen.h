@@ -21,7 +21,6 @@ class FittingScreen : public BasicStationScreen {
   static constexpr const char* INSTALL_ITEM = "INSTALL_ITEM";
   static constexpr const char* UNINSTALL_ITEM = "UNINSTALL_ITEM";
   static constexpr const char* UPGRADE_ITEM = "UPGRADE_ITEM";
-  static constexpr const char* UPGRADE_SHIP = "UPGRADE_SHIP";
   static constexpr const char* GET_MORE_ITEMS = "GET_MORE_ITEMS";
   static constexpr const char* PRODUCE_ITEM = "PRODUCE_ITEM";
 

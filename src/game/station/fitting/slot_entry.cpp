@@ -27,12 +27,12 @@ FittingSlotItem::FittingSlotItem(const Data& data)
   setBackground(stretchableImage("station_fitting_robot_normal"));
   addHead(data);
   if (data.isSlotLocked) {
+    addLock(data.requiredUnlockLevel);
     // The lessons load bombs into slots that open later. Those can be thrown, but not replaced.
     if (data.sectionType == "nuclear" && data.itemTypeId != 0)
-      addLoadedBomb(data);
-    else
-      addLock(data.requiredUnlockLevel);
-    addButton("upgrade", "upgrade_button.text", kSlotHeight - kFooter, FittingScreen::UPGRADE_SHIP);
+      add(theme::label(Global::_ln2("loaded_bomb.text", Value::object({{"LEVEL", data.requiredUnlockLevel}})),
+                       theme::text(20, theme::kSuccess, Align::centre), kInner),
+          {.bottom = 24, .across = 0});
     return;
   }
   const ShipSlotKind& kind = slotKind(data.sectionType);
@@ -75,21 +75,9 @@ void FittingSlotItem::addItem(const Data& data) {
   addInfoButton(slotKind(data.sectionType).weaponType ? 72 : 48);
   add(upgradeRow(scope_, data.itemTypeId, [this] { raise(FittingScreen::UPGRADE_ITEM, record_, true); }),
       {.top = 264, .across = 0});
-  if (!data.itemInfo.empty()) addQuantity(data.itemInfo, 358);
-}
-
-void FittingSlotItem::addQuantity(std::string_view quantity, float top) {
   TextStyle digits = theme::heading(26);
   digits.capitals = false;
-  addLine(quantity, top, digits)->name = "quantity";
-}
-
-void FittingSlotItem::addLoadedBomb(const Data& data) {
-  addPicture(data.itemTypeId, 48, kSlotPictureHeight);
-  addQuantity(data.itemInfo, 218);
-  add(theme::label(Global::_ln2("loaded_bomb.text", Value::object({{"LEVEL", data.requiredUnlockLevel}})),
-                   theme::text(20, theme::kQuiet, Align::centre), kInner),
-      {.top = 264, .across = 0});
+  if (!data.itemInfo.empty()) addLine(data.itemInfo, 358, digits)->name = "quantity";
 }
 
 void FittingSlotItem::addLock(int level) {

@@ -24,8 +24,6 @@ class FittingSlotItem : public EntryCard {
  private:
   void addHead(const Data& data);
   void addItem(const Data& data);
-  void addQuantity(std::string_view quantity, float top);
-  void addLoadedBomb(const Data& data);
   void addLock(int level);
 };
 

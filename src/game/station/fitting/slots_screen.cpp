@@ -34,11 +34,6 @@ ShipFittingSlotsListUI::ShipFittingSlotsListUI() {
   showSlots();
   onEntry(FIT_ITEM, [this](const Value& entry) { fit(entry); });
   onEntry(UPGRADE_ITEM, [this](const Value& entry) { upgrade(entry["itemTypeId"].number()); });
-  onEntry(UPGRADE_SHIP, [this](const Value&) {
-    screenOptions.transitionData = {
-        .type = "ship", .itemTypeId = currentShip.getItemTypeId(), .itemId = currentShip.getId()};
-    goTo(ScreenId::SHIP_UPGRADE);
-  });
   for (const auto& notice : StationDataEvents::FITTED)
     stationData.addEventListener(scope_, notice, [this] { showSlots(); });
   if (repair) onStock([this] { showSlots(); });

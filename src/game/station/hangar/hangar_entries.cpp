@@ -185,11 +185,9 @@ void HangarShipsListItemRendererRegular::updateSlots() {
     if (kind.type == "nuclear") count = std::max(count, loadedBombKinds(ship_.shipData));
     const auto line = slots_->add(make<HangarSlotLine>(kind, count, ship_, panelWidth_ - 2 * kPanelPadding));
     lines_.push_back(line);
-    for (const auto& cell : line->cells) {
+    for (const auto& cell : line->cells)
       cell->triggered.connect(slotScope_,
                               [this](const TransitionData& slot) { triggered(ScreenId::FITTING, slot); });
-      cell->lockTriggered.connect(slotScope_, [this] { open(ScreenId::SHIP_UPGRADE); });
-    }
   }
 }
 

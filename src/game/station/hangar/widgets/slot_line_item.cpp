@@ -81,25 +81,19 @@ SlotLineItem::SlotLineItem(std::string_view lineType, int index, const HangarShi
   // The lessons load bombs into slots that open later. A press on one leads to where that is told.
   if (isSlotLocked && (type_ != "nuclear" || content.itemTypeId == 0)) {
     showLock(ship.model.getSlotUnlockLevel(ship.shipData.getBlueprint(), type_, position), width);
-    addPress([this] { lockTriggered(); });
     return;
   }
 
   showContent(content, ship, width);
-  addPress([this, wish = TransitionData{.shipId = ship.shipData.getId(),
-                                        .type = type_ == "secondary" ? "weapon" : type_,
-                                        .itemTypeId = content.itemTypeId,
-                                        .slotIndex = index}] { triggered(wish); });
-}
-
-/// The whole cell is a button.
-void SlotLineItem::addPress(std::function<void()> pressed) {
   const auto button = add(make<Button>(), {.left = 0, .top = 0, .right = 0, .bottom = 0});
   const auto shine = make<Quad>(1.f, 1.f, theme::kAccent, 0.12f);
   button->setSkin(Press::up, make<Quad>(1.f, 1.f, theme::kAccent, 0.f));
   button->setSkin(Press::hover, shine);
   button->setSkin(Press::down, shine);
-  button->onTriggered(scope_, std::move(pressed));
+  button->onTriggered(scope_, [this, wish = TransitionData{.shipId = ship.shipData.getId(),
+                                                           .type = type_ == "secondary" ? "weapon" : type_,
+                                                           .itemTypeId = content.itemTypeId,
+                                                           .slotIndex = index}] { triggered(wish); });
 }
 
 SlotLineItem::Content SlotLineItem::findContent(int index, const HangarShipData& entry) const {
@@ -158,6 +152,7 @@ void SlotLineItem::showContent(const Content& content, const HangarShipData& shi
 }
 
 void SlotLineItem::showLock(int level, float width) {
+  touchable = false;
   const TextStyle style = theme::text(18, theme::kQuiet, Align::centre);
   const bool titled = type_ == "secondary";
   if (titled) add(fittedLabel(Global::_ln("station.locked.text"), width - 8, style), {.top = 5, .across = 0});

@@ -30,8 +30,6 @@ class SlotLineItem : public LayoutGroup {
   bool isSlotLocked = false;
   /// An unlocked cell was pressed; carries the arguments of the fitting screen.
   Signal<TransitionData> triggered;
-  /// A locked one was: an upgrade of the ship opens it.
-  Signal<> lockTriggered;
 
   /// The texture of an empty slot; empty for an unknown type.
   static std::string_view getSlotIconByType(std::string_view slotType);
@@ -56,7 +54,6 @@ class SlotLineItem : public LayoutGroup {
   Content findContent(int index, const HangarShipData& ship) const;
   void showContent(const Content& content, const HangarShipData& ship, float width);
   void showLock(int level, float width);
-  void addPress(std::function<void()> pressed);
 
   const std::string type_;
   const bool primaryLine_;
