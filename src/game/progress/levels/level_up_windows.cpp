@@ -65,20 +65,12 @@ void celebrateLevel(Scope& scope, const std::shared_ptr<ClipSprite>& art, int le
 /// `first`: the lowest level whose rewards it shows.
 void showExperienceLevel(Scope& scope, const std::shared_ptr<ClipSprite>& art, int first, int level) {
   celebrateLevel(scope, art, level, Honour::levelCrest, kExperienceLight);
+  // The credits were told by the banner. These can only be bought or built now.
   std::vector<RewardItem> rewards;
-  double credits = 0;
   for (int reached = first; reached <= level; ++reached)
-    for (const LevelUpReward& reward : rewardsOfLevel(reached)) {
-      credits += reward.creditsReward();
+    for (const LevelUpReward& reward : rewardsOfLevel(reached))
       if (Global::basePlayer->getItems().find(reward.unlockReward()))
         rewards.push_back(RewardItem::ofType(reward.unlockReward(), 0));
-    }
-  // The player has got the credits; the items can only be bought or built now.
-  if (credits > 0) {
-    const auto gains = art->clip("gains");
-    const float room = gains->width();
-    gains->x += (room - showRewardLine(scope, *gains, {{RewardItem::Kind::credits, credits}})) / 2;
-  }
   art->part("label")->visible = !rewards.empty();
   art->part("nothing")->visible = rewards.empty();
   showRewards(scope, *art->clip("unlockrow"), rewards, kRewardsAfterCrest);

@@ -141,7 +141,7 @@ void showRewards(Scope& scope, Container& holder, const std::vector<RewardItem>&
   motion.after(scope, delay + 2.5 + seconds, [list, seconds] { list->scrollTo({}, seconds); });
 }
 
-float showRewardLine(Scope& scope, Container& holder, const std::vector<RewardItem>& rewards, double delay) {
+void showRewardLine(Scope& scope, Container& holder, const std::vector<RewardItem>& rewards, double delay) {
   const float middle = holder.localBounds().height / 2;
   float end = 0;
   for (const RewardItem& reward : rewards) {
@@ -159,7 +159,6 @@ float showRewardLine(Scope& scope, Container& holder, const std::vector<RewardIt
     springIn(scope, chip, 0.3, kRewardArrives, delay);
     delay += kBetweenRewards / 2;
   }
-  return std::max(0.f, end - kChipGap);
 }
 
 std::vector<DisplayObjectPtr> collectRewards(const Container& holder) {
