@@ -26,10 +26,9 @@ constexpr std::string_view kOfferIcons[] = {"solar",     "credits", "special_1",
 constexpr double kSecondKitLastChance = 1382128971000;  // in server time
 constexpr Point kHeadArrowTip{96, 52};                  // in the head, which is smaller on phones
 
-/// Most types of discount are named like their icon. Bundles, as that of a new level, have a chest.
+/// Most types of discount are named like their icon. For the others the button only bears the shop's sign.
 std::string iconOfDiscount(const std::string& type) {
-  if (type == "item" || type.starts_with("level")) return "starterkit";
-  return type == "solar_special" ? "solar" : type;
+  return type == "solar_special" ? "solar" : type == "item" ? "starterkit" : type;
 }
 
 double discountTimeLeft() {
