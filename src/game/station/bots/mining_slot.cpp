@@ -57,6 +57,7 @@ std::optional<SlotView::Offer> MiningSlotUI::offer() const {
                  {.price = {},
                   .title = "yieldup_robot_slot.title",
                   .description = "yieldup_robot_slot.text",
+                  .product = "yieldup_robot.title",
                   .okText = "yieldup_pay_button.name",
                   .send = [id = slotId()] { commands().increaseCapacityMiningBot(id); },
                   .answer = "onCapacityIncreased"}};

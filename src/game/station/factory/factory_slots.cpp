@@ -77,6 +77,7 @@ std::optional<SlotView::Offer> RefiningSlotView::offer() const {
   Offer material{"station.yielduplabel.text",
                  {.title = "yielduprefiningslot.title",
                   .description = "yielduprefiningslot.text",
+                  .product = "yieldup.title",
                   .okText = "yieldup_pay_button.name",
                   .send = send,
                   .answer = "onYieldIncreased"}};

@@ -79,14 +79,13 @@ void FactoryProductViewScreenUI::showFactory() {
 
 void FactoryProductViewScreenUI::addControls(LayoutGroup& pane) {
   const TextStyle small = theme::text(18, theme::kQuiet);
-  legend_ = pane.add(make<LayoutGroup>(column(4)));
   for (const auto& [color, word] : {std::pair("green", "green"), {"yellow", "orange"}, {"red", "red"}}) {
-    const auto entry = legend_->add(make<LayoutGroup>(row(8, {0, -2, 0, -2}, Vertical::middle)));
+    const auto entry = pane.add(make<LayoutGroup>(row(8, {0, -2, 0, -2}, Vertical::middle)));
     entry->add(stationImage(fmt::format("legend_{}", color)));
     entry->add(fittedLabel(Global::_ln(fmt::format("station.production_{}_info.text", word)),
                            kNeedsWidth - 34, small));
   }
-  legend_->add(theme::label(Global::_ln("halfbar_info.text"), small, kNeedsWidth));
+  pane.add(theme::label(Global::_ln("halfbar_info.text"), small, kNeedsWidth));
   efficient_ = pane.add(theme::checkBox(Global::_ln("use_efficient_production.title"), accentColor()));
   efficient_->name = "efficient";
   efficient_->onTriggered(scope_, [this] { showMaterials(); });
@@ -167,8 +166,6 @@ void FactoryProductViewScreenUI::showMaterials() {
     const float height = std::min(kNeedsHeight / float(needs.size()), kTallestNeed);
     needs_->add(make<FactoryProductNeedItemUI>(need, stationData, efficient_->selected(), height));
   }
-  // Where nothing is missing there is nothing to explain.
-  legend_->visible = materialStateOf(currentBlueprint()) != MaterialState::green;
   updateProduceButton();
 }
 

@@ -40,7 +40,7 @@ class FactoryProductViewScreenUI : public BasicStationScreen {
 
   std::vector<ProductionBlueprint> blueprints_;
   size_t blueprintIndex_ = 0;
-  std::shared_ptr<LayoutGroup> product_, needs_, legend_;
+  std::shared_ptr<LayoutGroup> product_, needs_;
   std::shared_ptr<ToggleButton> efficient_;
   std::shared_ptr<Button> produce_;
   std::vector<DisplayObjectPtr> arrows_;

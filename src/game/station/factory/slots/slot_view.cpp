@@ -48,11 +48,10 @@ int SlotView::slotId() const { return process_.getData()["slot_id"].number(); }
 int SlotView::amount() const { return process_.getData()["result_amount"].number(); }
 GpuStationController& SlotView::commands() { return StationUI::current()->stationController; }
 
-void SlotView::fillIncrease(ServerRequest& increase, const std::string& resultName, int bought) const {
+void SlotView::fillIncrease(ServerRequest& increase, std::string_view resultName, int bought) const {
   const auto price = Price::byName("increase_yield_" + lowerCase(resultName), increaseFactor(bought));
   const auto added = increasedAmount(amount()) - amount();
   increase.price = price && added > 0 ? std::optional(Price::solar(price->amount)) : std::nullopt;
-  increase.product = resultName + ".name";
   increase.count = gainText(double(added));
 }
 

@@ -67,7 +67,7 @@ class SlotView : public LayoutGroup {
   static GpuStationController& commands();
   /// Gives the next increase of the result its price and says how much it adds. There is none without a
   /// listed price, or where it would add nothing.
-  void fillIncrease(ServerRequest& increase, const std::string& resultName, int bought) const;
+  void fillIncrease(ServerRequest& increase, std::string_view resultName, int bought) const;
 
   virtual Content content() const = 0;
   /// While it runs an increase of the result, while it is damaged the repair.
