@@ -55,12 +55,11 @@ FittingWeaponItemRenderer::FittingWeaponItemRenderer(const WeaponType& weapon, i
       addLine(Global::_ln(slotId == 1 ? "weapon_type_energy.text" : "weapon_type_launcher.text"), 10,
               theme::text(18, kind == NOT_HELD ? theme::kText : theme::kAccent), kWidth - 76),
       addName(weapon.getName() + ".name", 34), addPicture(type, 66, 130)};
+  addLine(Global::_ln("UI_STATION_WEAPONSELECT_BUY.MASTERY_LEVEL.text"), 198, theme::text(18, theme::kQuiet));
   const auto stars = add(make<ShipStars>(false), {.top = 224, .across = 0});
   stars->setData(type, *Global::basePlayer, model);
   stars->setScale(0.66f);
-  if (stars->visible)
-    addLine(Global::_ln("UI_STATION_WEAPONSELECT_BUY.MASTERY_LEVEL.text"), 198,
-            theme::text(18, theme::kQuiet));
+  stars->visible = true;  // an empty row is the answer to the words above it
   if (kind == NOT_HELD) {
     for (const DisplayObjectPtr& part : dimmed) part->alpha = 0.5f;
     add(stationImage("station_weapon_fitting_produce_icon"), {.top = 110, .across = 0})->touchable = false;
