@@ -194,7 +194,6 @@ void Announcements::interrupt() {
 /// Neither a window nor anything else that covers the screen is there. A jump hides the HUD until its film is
 /// over.
 bool Announcements::hasRoom() const {
-  if (awaited_ && awaited_->live()) return false;
   const GameStartup& state = *Global::gamestate;
   if (!state.isStateReady() || !Global::gpuUI->isNormalUIShown() || Global::loadingScreen->shown())
     return false;

@@ -27,8 +27,6 @@ class Announcements final : public Container {
 
   void announce(const std::shared_ptr<Banner>& banner);
   void withdraw(const Banner& banner);
-  /// Tells nothing until the scope ends, whose owner is no window but has the player's eyes like one.
-  void waitFor(Scope& scope) { awaited_ = std::make_unique<Scope::Link>(scope); }
   /// Takes away everything that shows or waits.
   void clearAll();
   /// Runs `open` as soon as a window disturbs nobody, and neither would have for that long nor has the player
@@ -65,7 +63,6 @@ class Announcements final : public Container {
   std::deque<std::shared_ptr<Banner>> waiting_;
   std::shared_ptr<Banner> showing_;
   std::deque<WaitingWindow> windows_;
-  std::unique_ptr<Scope::Link> awaited_;
   Duration quietSince_{0};
   bool placed_ = false;  // the one that shows
   Scope scope_;

@@ -19,7 +19,6 @@
 #include "game/space/map/world_map.h"
 #include "game/space/outposts/waves/wave_timer.h"
 #include "game/space/world/game_world.h"
-#include "game/windows/banners/announcements.h"
 #include "game/windows/layout/resizer.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 #include "platform/device.h"
@@ -146,7 +145,6 @@ void UIMiniMap::toggle() {
 
 void UIMiniMap::openOverview() {
   Global::engine->stage->onEscape(growing_, [this] { toggle(); });
-  Announcements::get().waitFor(growing_);
   onFrame(growing_, [this](double) { placeNames(); });
   Global::resizer->resize.connect(growing_,
                                   [this] { Global::resizer->registerElementGpu(outer_, overviewPlace()); });
