@@ -45,10 +45,7 @@ NPC::NPC(Engine& engine, const Value& data)
     : SpaceShip(engine, asNpc(data), EntityKind::npc,
                 isTurret(data) ? ShipDisplayGpu::turret : ShipDisplayGpu::ship) {
   movement_ = std::make_unique<ServerMovement>(*this);
-  if (const int target = data_["target"].number(); target > 0) {
-    currentTargetID = target;
-    movement_->lookAtTarget(target);
-  }
+  if (const int target = data_["target"].number(); target > 0) movement_->lookAtTarget(target);
   if (getTactic() == NPC_TACTIC_FLAMETHROWER) display().activateFlame();
   playSpawnSound();
   display().turnToSpeed(kTurnSpeed);
@@ -100,12 +97,9 @@ void NPC::untargeting(int id) {
 }
 
 void NPC::update(bool slow) {
-  const Player* const own = Global::world->player.get();
-  // Newcomers can't tell yet what shoots at them, nor that it can be shot down.
-  if (slow && own && currentTargetID == own->getId() && Global::basePlayer->isInTutorial())
-    display().alwaysShowDamageBar();
   // Whomever it aims at, it explodes at the first ship that it reaches.
-  if (kamikazeActive_ && own && position.distanceTo(own->position) < kKamikazeReach) {
+  const Player* const own = kamikazeActive_ ? Global::world->player.get() : nullptr;
+  if (own && position.distanceTo(own->position) < kKamikazeReach) {
     kamikazeActive_ = false;
     Global::sounds->stop(kFollowSound);
     Global::requests->explodeKamikaze(getId());
