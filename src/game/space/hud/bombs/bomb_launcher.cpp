@@ -29,7 +29,7 @@ constexpr float kTargeterRadius = 300, kRingDegrees = 2;  // as drawn; turned in
 constexpr float kRangeOnScreen = 0.6f;                    // of its height
 constexpr float kBelowScreen = 200;
 constexpr Point kBombHint{190, 56};
-constexpr double kArmingZoomSeconds = 0.4, kReactionSeconds = 0.2, kReturnZoomSeconds = 1;
+constexpr double kArmingZoomSeconds = 0.4, kReturnZoomSeconds = 1;
 constexpr Duration kZoomBackDelay = 2500ms;
 
 }  // namespace
@@ -125,20 +125,10 @@ bool UIBombLauncher::arm(LauncherSlot& slot) {
   targeter_->setScale(float(bomb["radius"].real(range)) / kTargeterRadius);
   Camera& camera = Global::world->camera;
   zoom_.reset();
-  zoomBefore_ = camera.zoom();
-  unseen_ = 1;
-  Global::engine->motion.tween(zoom_, kReactionSeconds).to(unseen_, 0).delay(kArmingZoomSeconds);
   camera.tweenZoomValue(zoom_, Camera::scaleToZoom(camera.screen().y * kRangeOnScreen / (2 * range)),
                         kArmingZoomSeconds, [] {});
   hint_.setVisible(false);
   return true;
-}
-
-/// A bomb that is thrown while the view still widens is meant for what stood there before.
-Point UIBombLauncher::meant(Point world) const {
-  const Camera& camera = Global::world->camera;
-  const float seen = 1 + (zoomBefore_ / camera.zoom() - 1) * unseen_;
-  return camera.view() + (world - camera.view()) * (seen * seen);
 }
 
 Point UIBombLauncher::aim(const LauncherSlot& slot, Point world) {
@@ -146,15 +136,14 @@ Point UIBombLauncher::aim(const LauncherSlot& slot, Point world) {
   const Player* const ship = Global::getPlayer();
   if (!ship) return world;
   // The server lets no bomb fly further than its range.
-  const Point place = meant(world);
-  Vector2D way = Vector2D{place.x, place.y} - ship->position;
+  Vector2D way = Vector2D{world.x, world.y} - ship->position;
   way.truncate(getSlot(slot.id)->range);
   return (ship->position + way).toPoint();
 }
 
 void UIBombLauncher::launch(LauncherSlot& slot, Point screen) {
   const Camera& camera = Global::world->camera;
-  const Point way = screen - camera.centre(), world = meant(camera.projectToWorld(screen));
+  const Point way = screen - camera.centre(), world = camera.projectToWorld(screen);
   getSlot(slot.id)->fire(std::atan2(way.y, way.x) + FrameAngle::kTurn / 4);
   Global::requests->doActionOnXY(slot.id, int(world.x), int(world.y));
   Global::engine->clock.after(zoom_, kZoomBackDelay, [this] { zoomBack(); });

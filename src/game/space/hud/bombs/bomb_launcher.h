@@ -58,11 +58,9 @@ class UIBombLauncher final : public SlotBar {
   void launch(LauncherSlot& slot, Point screen) override;
   void disarmed() override;
   void zoomBack();
-  Point meant(Point world) const;
 
   TutorialHint hint_;
   int blockedSlot_ = 0, padSlot_ = 0;
-  float zoomBefore_ = 1, unseen_ = 0;  // how much of the arming's zoom the player has yet to take in
   Scope zoom_, padSelection_;
 };
 
