@@ -83,7 +83,9 @@ constexpr struct {
        return !c.pilot.mayMine && (!c.sector.getPrimaryMaterial().empty() || !peaceful(c));
      }},
     {MapBlock::tutorial,
-     [](const Case& c) { return c.opening.isLesson && c.opening.tutorialSector != c.sector.getName(); }},
+     [](const Case& c) {
+       return !c.opening.tutorialSector.empty() && c.opening.tutorialSector != c.sector.getName();
+     }},
     {MapBlock::mission,
      [](const Case& c) {
        if (peaceful(c) || c.pilot.firstPvpFlight == MapPilot::Mission::collected) return false;

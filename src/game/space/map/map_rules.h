@@ -29,9 +29,8 @@ struct MapOpening {
 
   Mode mode = Mode::view;
   MapFilter filter = MapFilter::none;
-  std::string tutorialSector;  ///< an arrow points to it
-  std::string arrowText;       ///< the arrow's language key
-  bool isLesson = false;       ///< nothing else can be picked then, and there is no way back
+  std::string tutorialSector;  ///< when set, the only sector that can be picked
+  std::string arrowText;       ///< the language key of the arrow that points to it
 };
 
 /// What the map's rules need to know about the player.

@@ -194,7 +194,7 @@ void UIWorldMap::addButtons() {
   }
   buttons_->part("hint")->touchable = false;
   buttons_->part("hint")->visible = false;
-  buttons_->part("btn")->visible = !opening_.isLesson;
+  buttons_->part("btn")->visible = opening_.tutorialSector.empty();
   buttons_->part("zoomslider")->visible = !Device::current().touch;
   onPress(scope_, *buttons_->part("infobtn"), [] {
     UITutorial::get().show("galaxymap", true, true, false,
@@ -210,7 +210,7 @@ void UIWorldMap::addButtons() {
 }
 
 void UIWorldMap::close() {
-  if (leaving_ || opening_.isLesson) return;
+  if (leaving_ || !opening_.tutorialSector.empty()) return;
   const auto tell = closed;  // it may destroy the map
   tell();
 }

@@ -7,7 +7,6 @@
 #include "game/core/events.h"
 #include "game/core/game_startup.h"
 #include "game/core/global.h"
-#include "game/player/base_player.h"
 #include "game/progress/achievements/achievements.h"
 #include "game/settings/settings_controller.h"
 #include "game/social/chat/ui_chat_main.h"
@@ -118,12 +117,10 @@ void WorldMap::open(MapOpening::Mode mode, std::function<void(const Sector&)> pi
   mode_ = mode;
   MapOpening opening = std::exchange(next_, {.arrowText = next_.arrowText});
   opening.mode = mode;
-  // After the lessons an arrow is only advice.
-  opening.isLesson = !opening.tutorialSector.empty() && Global::basePlayer->isInTutorial();
   if (UIChatMain* const chat = UIChatMain::current()) chat->fullCloseTop();
   engine_.clock.after(opening_, kSpaceFallsSilent, [] { Global::sounds->stopAll(); });
-  // Also while the art still loads.
-  engine_.stage->onEscape(opening_, [this, lesson = opening.isLesson] {
+  // Also while the art still loads. A lesson's map has no way back.
+  engine_.stage->onEscape(opening_, [this, lesson = !opening.tutorialSector.empty()] {
     if (!lesson) closedByPlayer();
   });
   Global::models->loadDynamicTexture(opening_, kArt, [this, opening, picked] { show(opening, picked); });
