@@ -55,22 +55,25 @@ class GroupLesson : public ITutorialScript {
   Duration awaitsGroupUntil_{0};
 };
 
-/// Flies the ship to the station by its afterburner. At home that needs no word to the player.
+/// Flies the ship to the station by its afterburner.
 class FlyToStationAndJoinFightgroupTutorial final : public GroupLesson {
  public:
-  static bool isUnderWay() { return hasGroup() || (EntityGuide::flyingShip() && newest<Station>()); }
+  static bool isUnderWay() {
+    const Station* const station = EntityGuide::flyingShip() ? newest<Station>() : nullptr;
+    return hasGroup() || (station && EntityGuide::distanceTo(*station) <= kAtStation);
+  }
 
  private:
   static constexpr int kAtStation = 250;
   static constexpr Vector2D kBerth{40, 120};
 
   void tick() override {
-    Player* const ship = EntityGuide::flyingShip();
-    Station* const station = ship ? newest<Station>() : nullptr;
-    if (hasGroup() || (station && EntityGuide::distanceTo(*station) <= kAtStation)) {
+    if (isUnderWay()) {
       guide_.clear();
       return completeGoal();
     }
+    Player* const ship = EntityGuide::flyingShip();
+    Station* const station = ship ? newest<Station>() : nullptr;
     if (!station) return guide_.toGate(EntityGuide::homeSector());
     blockStation();
     guide_.toEntity(*station);
@@ -82,8 +85,8 @@ class FlyToStationAndJoinFightgroupTutorial final : public GroupLesson {
 };
 
 /// At home it leads into a group against pirates: by the job board to one that has room, or else to founding
-/// one. In their sector it leads through the conquest of the outpost. Whoever closes the board or leaves the
-/// group out there has other plans.
+/// one. In their sector it leads through the conquest of the outpost. Whoever closes the board has other
+/// plans.
 class CreateFightgroupMissionAndStart final : public GroupLesson {
  public:
   static bool isUnderWay() { return hasGroup(); }
@@ -100,15 +103,13 @@ class CreateFightgroupMissionAndStart final : public GroupLesson {
   void tick() override {
     Player* const ship = EntityGuide::flyingShip();
     const bool inGroup = hasGroup();
-    hadGroup_ = hadGroup_ || inGroup;
     if (ship) blockStation();
     if (ship && !inGroup && Global::world->sector.getCurrent()->isHome()) return leadIntoGroup();
     unmark();
     if (ship && inGroup && OutpostGuide::isInPirateSector()) return conquest_.conquer();
     guide_.clear();
-    if (!ship || inGroup) return;
-    if (hadGroup_) return completeGoal();
-    guide_.flyHome();  // groups meet there, and the gate's menu is closed during this goal
+    // The gate's menu is closed during this goal, so a pilot who has lost the group is taken home.
+    if (!inGroup) guide_.flyHome();
   }
 
   static bool qualifies(const GroupMissionJob& job) {
@@ -121,19 +122,19 @@ class CreateFightgroupMissionAndStart final : public GroupLesson {
     guide_.clear();
     if (awaitsGroup()) return unmark();
     tellWayOut();
-    // The arrow points at an easy group, but the player may choose any other.
-    if (auto& offer = Global::gpuUI->get<UIFightGroupMissionOffer>(); offer.isOpen()) {
-      createArrow.hide();
-      board().unMark();
-      return offer.markAccept([this] { awaitGroup(); });
-    }
     const Jobs jobs = board().getJobs();
     const auto job = std::ranges::find_if(jobs, qualifies);
+    auto& offer = Global::gpuUI->get<UIFightGroupMissionOffer>();
     if (job == jobs.end()) {
       board().unMark();
+      offer.hide();
       return leadToFounding();
     }
     createArrow.hide();
+    if (offer.isOpen()) {
+      board().unMark();
+      return offer.markAccept([this] { awaitGroup(); });
+    }
     if (EntityGuide::isInterrupted()) return board().unMark();  // a talk has an arrow of its own
     board().markJob(*job);
   }
@@ -182,7 +183,6 @@ class CreateFightgroupMissionAndStart final : public GroupLesson {
     OutpostGuide::clear();
   }
 
-  bool hadGroup_ = false;
   TutorialUIArrowGpu createArrow, wayOut_;
   OutpostGuide conquest_{guide_};
 };

@@ -75,8 +75,7 @@ UIGroupMissionSelect::UIGroupMissionSelect()
   widenForFingers(*ui->button("nextbtn"));
   const auto unlessMarked = [this](const char* part, std::function<void()> press) {
     button(part, [this, press = std::move(press)] {
-      if (markedJob.empty()) return press();
-      if (Player* const ship = Global::getPlayer()) ship->notify("station.opens_later.text");
+      if (lessonAllows({})) press();
     });
   };
   unlessMarked("tabs/grouptabs/grouptab", [this] { selectTab(false); });
@@ -221,7 +220,15 @@ void UIGroupMissionSelect::selectTab(bool raids) {
   update();
 }
 
+/// While a lesson points at one group, all else tells so.
+bool UIGroupMissionSelect::lessonAllows(std::string_view job) const {
+  if (markedJob.empty() || job == markedJob) return true;
+  if (Player* const ship = Global::getPlayer()) ship->notify("station.opens_later.text");
+  return false;
+}
+
 void UIGroupMissionSelect::openDetails(const GroupMissionJob& job) {
+  if (!lessonAllows(job.getName())) return;
   hideGamepadOptions();
   openMissionOffer(job.getGroup(), job.isLocalGroupJob());
 }

@@ -40,8 +40,8 @@ class UIGroupMissionSelect final : public UIElementGpu {
 
   // For the tutorial.
   Jobs getJobs() const { return controller.getAllJobs(); }
-  /// Turns to the job's page and points at it. Until unMark() only the groups on that page and the help
-  /// button react, and all else tells to join one first.
+  /// Turns to the job's page and points at it. Until unMark() nothing but that tile and the help button
+  /// react.
   void markJob(const GroupMissionJob& job);
   void unMark();
   /// Lifts the board above a dimmed screen, now or as soon as it is shown, and then calls `onFinish`.
@@ -62,6 +62,7 @@ class UIGroupMissionSelect final : public UIElementGpu {
   void reveal();
   void selectTab(bool raids);
   void setNarrow(bool narrow);
+  bool lessonAllows(std::string_view job) const;
   void openDetails(const GroupMissionJob& job);
   void callForHelp();
   void closeHelpUnitSelect();

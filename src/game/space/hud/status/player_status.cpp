@@ -24,7 +24,7 @@ namespace {
 constexpr std::string_view kOfferIcons[] = {"solar",     "credits", "special_1", "special_2",
                                             "special_3", "vip",     "starterkit"};
 constexpr double kSecondKitLastChance = 1382128971000;  // in server time
-constexpr Point kHeadArrowTip{96, 52};                  // in the head, which is smaller on phones
+constexpr Point kHeadArrowTip{60, 12};                  // in the head, which is smaller on phones
 
 /// Most types of discount are named like their icon. For the others the button only bears the shop's sign.
 std::string iconOfDiscount(const std::string& type) {
@@ -116,8 +116,8 @@ void UIPlayerStatus::highlight() {
   arrow_.hide();
   const auto head = getHeadContainer(1);
   const Point place = head->toStage(kHeadArrowTip);
-  // Level with the head, it covers neither the job board above nor the talk below.
-  arrow_.show("tutorialarrow.mission_help.text", int(place.x), int(place.y), head, TutorialUIArrowGpu::RIGHT);
+  arrow_.show("tutorialarrow.mission_help.text", int(place.x), int(place.y), head,
+              TutorialUIArrowGpu::RIGHT_DOWN);
 }
 
 }  // namespace quennary
