@@ -156,8 +156,7 @@ UIMissionHeads::Head UIMissionHeads::makeHead(const MissionPtr& mission) {
 void UIMissionHeads::openMissionHead(const std::string& name) {
   Head* const head = find(name);
   if (!head) return;
-  // A reward is told until it has been collected, even if its window closes without that.
-  head->flag = head->mission->isComplete() ? Flag::complete : Flag::none;
+  head->flag = Flag::none;
   tutorialArrowOnHead.hide();
   update();
   openMission(head->mission);

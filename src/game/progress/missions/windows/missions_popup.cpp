@@ -36,9 +36,6 @@ void MissionsPopup::initPopup() {
         // The notice comes twice, and the second must not end the celebration that the first has led to.
         if (celebrates_ && event.mission == mission->getName()) return;
         Global::tracker->sendEvent("Mission", "MissionComplete", event.mission, "1");
-        // Nobody has taken this reward yet.
-        if (celebrates_) return;
-        nowCompleted = true;
         close();
       });
 }

@@ -6,7 +6,7 @@
 namespace quennary {
 
 /// The pop-up of one mission: its briefing while it runs, the celebration once it is complete. The latter
-/// collects the reward however the player closes it.
+/// collects the reward however it is closed, also when it gives way to the news of another mission.
 class MissionsPopup final : public PopupBase {
  public:
   explicit MissionsPopup(MissionPtr shown);
@@ -19,7 +19,6 @@ class MissionsPopup final : public PopupBase {
 
   const MissionPtr mission;
   const bool celebrates_;
-  bool nowCompleted = false;  // a mission was completed while it was open
 };
 
 }  // namespace quennary
