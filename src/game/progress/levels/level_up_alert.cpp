@@ -2,7 +2,6 @@
 
 #include "display/engine.h"
 #include "game/assets/sound/sound_manager.h"
-#include "game/assets/storage/local_cache.h"
 #include "game/core/events.h"
 #include "game/core/game_startup.h"
 #include "game/core/global.h"
@@ -116,39 +115,6 @@ LevelSplash::Fill upgradeOf(int level, int itemTypeId) {
   };
 }
 
-/// The heads that nobody has opened, by kind. They outlast the program.
-constexpr std::string_view kUnopened = "unopened_levels";
-
-DisplayObjectPtr pictureOf(int item) { return make<ItemPicture>(ItemPicture::SMALL, item); }
-
-/// The experience level comes last, and so lies above the others.
-constexpr struct HeadKind {
-  const char* name;
-  void (*add)(UIMissionHeads& heads, int level, int item, std::function<void()> open);
-  void (*open)(int level, int item);
-} kHeadKinds[] = {
-    {"weapon",
-     [](UIMissionHeads& heads, int, int item, std::function<void()> open) {
-       heads.addWeaponLevelUp(pictureOf(item), std::move(open));
-     },
-     [](int, int item) { Global::gpuUI->get<UIWeaponUpgrade>().show(item); }},
-    {"ship",
-     [](UIMissionHeads& heads, int, int item, std::function<void()> open) {
-       heads.addShipLevelUpHead(pictureOf(item), std::move(open));
-     },
-     [](int, int) { Global::gpuUI->get<UIShipUpgrade>().show(); }},
-    {"dp",
-     [](UIMissionHeads& heads, int level, int, std::function<void()> open) {
-       heads.addDPLevelUpHead(level, std::move(open));
-     },
-     [](int level, int) { Global::gpuUI->get<UILevelUPDPComplete>().show(level); }},
-    {"xp",
-     [](UIMissionHeads& heads, int level, int, std::function<void()> open) {
-       heads.addLevelUpHead(level, std::move(open));
-     },
-     [](int level, int) { Global::gpuUI->get<UILevelUPComplete>().show(level); }},
-};
-
 }  // namespace
 
 UILevelUpAlert::UILevelUpAlert() {
@@ -156,64 +122,56 @@ UILevelUpAlert::UILevelUpAlert() {
   Dispatcher& dispatcher = *Global::dispatcher;
   dispatcher.addEventListener(scope_, DailyRewardEvent::AWARDED,
                               [this](const DailyRewardEvent& reward) { showDailyDp(reward.itemTypeId); });
-  dispatcher.addEventListener(scope_, ReadyEvent::CLIENT_READY, [this] { addHeads(); });
-  // The mission heads begin anew then.
-  dispatcher.addEventListener(scope_, ReadyEvent::PLAYER_READY, [this] { shown_.clear(); });
-  dispatcher.addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] { shown_.clear(); });
+  dispatcher.addEventListener(scope_, ReadyEvent::CLIENT_READY, [this] {
+    for (const auto& addHead : std::exchange(waitingHeads_, {})) addHead();
+  });
+  dispatcher.addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] { waitingHeads_.clear(); });
 }
 
-std::function<void()> UILevelUpAlert::withHead(const std::string& kind, int level, int itemTypeId) {
-  return [=, this] {
-    remember(kind, Value::object({{"level", level}, {"item", itemTypeId}}));
-    shown_.erase(kind);
-    addHeads();
+std::function<void()> UILevelUpAlert::withHead(std::function<void()> addHead) {
+  return [this, addHead = std::move(addHead)] {
+    if (isFlying())
+      addHead();
+    else
+      waitingHeads_.push_back(addHead);
   };
-}
-
-void UILevelUpAlert::remember(std::string_view kind, const Value& head) {
-  Value unopened = Global::cache->getAccountValue(kUnopened).clone();
-  if (!unopened.isObject()) unopened = Value::object();
-  unopened.set(kind, head);
-  Global::cache->storeAccountValue(kUnopened, unopened);
-}
-
-void UILevelUpAlert::addHeads() {
-  UIMissionHeads* const heads = UIMissionHeads::current();
-  if (!heads || !Global::gamestate->isInTargetState(GAMESTATE_SPACE)) return;
-  const Value unopened = Global::cache->getAccountValue(kUnopened);
-  for (const HeadKind& kind : kHeadKinds) {
-    const Value& head = unopened[kind.name];
-    if (!head.isObject() || !shown_.insert(kind.name).second) continue;
-    const int level = head["level"].number(), item = head["item"].number();
-    kind.add(*heads, level, item, [this, &kind, level, item] {
-      remember(kind.name, {});
-      kind.open(level, item);
-    });
-  }
 }
 
 void UILevelUpAlert::showXP(int level) {
   announceSplash({"xp", "UI_LEVEL_UP_SPLASH", "xpup_dynamic", 3.2, kLevelRank},
-                 {kExperienceLight, "05_level_up_xp"}, crestOf(level, Honour::levelCrest),
-                 withHead("xp", level));
+                 {kExperienceLight, "05_level_up_xp"}, crestOf(level, Honour::levelCrest), withHead([level] {
+                   if (UIMissionHeads* const heads = UIMissionHeads::current())
+                     heads->addLevelUpHead(level,
+                                           [level] { Global::gpuUI->get<UILevelUPComplete>().show(level); });
+                 }));
 }
 
 void UILevelUpAlert::showDP(int level) {
-  announceSplash({"dp", "UI_DP_LEVEL_UP_SPLASH", "dpup_dynamic", 2.6, kOtherLevelRank},
-                 {kDominationLight, "04_level_up_dp"}, crestOf(level, Honour::dominationCrest),
-                 withHead("dp", level));
+  announceSplash(
+      {"dp", "UI_DP_LEVEL_UP_SPLASH", "dpup_dynamic", 2.6, kOtherLevelRank},
+      {kDominationLight, "04_level_up_dp"}, crestOf(level, Honour::dominationCrest), withHead([level] {
+        if (UIMissionHeads* const heads = UIMissionHeads::current())
+          heads->addDPLevelUpHead(level, [level] { Global::gpuUI->get<UILevelUPDPComplete>().show(level); });
+      }));
 }
 
 void UILevelUpAlert::showShip(int level, int itemTypeId) {
   announceSplash({"ship", "UI_SHIP_UPGRADE_SPLASH", "level_up_splash_dynamic", 3, kOtherLevelRank},
-                 {kVictoryLight, "06_level_up_sm"}, upgradeOf(level, itemTypeId),
-                 withHead("ship", level, itemTypeId));
+                 {kVictoryLight, "06_level_up_sm"}, upgradeOf(level, itemTypeId), withHead([itemTypeId] {
+                   if (UIMissionHeads* const heads = UIMissionHeads::current())
+                     heads->addShipLevelUpHead(make<ItemPicture>(ItemPicture::SMALL, itemTypeId),
+                                               [] { Global::gpuUI->get<UIShipUpgrade>().show(); });
+                 }));
 }
 
 void UILevelUpAlert::showWeapon(int level, int itemTypeId) {
   announceSplash({"weapon", "UI_WEAPON_UPGRADE_SPLASH", "level_up_splash_dynamic", 3, kOtherLevelRank},
-                 {kVictoryLight, "06_level_up_wm"}, upgradeOf(level, itemTypeId),
-                 withHead("weapon", level, itemTypeId));
+                 {kVictoryLight, "06_level_up_wm"}, upgradeOf(level, itemTypeId), withHead([itemTypeId] {
+                   if (UIMissionHeads* const heads = UIMissionHeads::current())
+                     heads->addWeaponLevelUp(make<ItemPicture>(ItemPicture::SMALL, itemTypeId), [itemTypeId] {
+                       Global::gpuUI->get<UIWeaponUpgrade>().show(itemTypeId);
+                     });
+                 }));
 }
 
 void UILevelUpAlert::showDailyDp(int itemTypeId) {

@@ -1,10 +1,8 @@
 #pragma once
 
 #include <functional>
-#include <set>
-#include <string>
+#include <vector>
 
-#include "base/value.h"
 #include "display/display_object.h"
 
 namespace quennary {
@@ -12,7 +10,7 @@ namespace quennary {
 /// Tells of a new level and of the reward of the day with a banner each, whose emblem then flies into the
 /// player's status. Those of levels leave a head there, which opens their window. Announcements decide when
 /// they show; of several that wait, the newest of each kind counts. They are seen in the station too, and
-/// their heads then wait until the ship is out. A head that nobody has opened comes back with the next login.
+/// their heads then wait until the ship is out. A head that nobody has opened goes with the next sector.
 class UILevelUpAlert final : public Container {
  public:
   UILevelUpAlert();
@@ -24,12 +22,9 @@ class UILevelUpAlert final : public Container {
   void showDailyDp(int itemTypeId);
 
  private:
-  /// What a banner leaves behind.
-  std::function<void()> withHead(const std::string& kind, int level, int itemTypeId = 0);
-  static void remember(std::string_view kind, const Value& head);
-  void addHeads();
+  std::function<void()> withHead(std::function<void()> addHead);
 
-  std::set<std::string> shown_;  // kinds whose head is there
+  std::vector<std::function<void()>> waitingHeads_;
   Scope scope_;
 };
 
