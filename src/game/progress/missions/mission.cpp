@@ -24,14 +24,10 @@ MissionTask* Mission::getTaskByName(std::string_view name) {
   return found == tasks_.end() ? nullptr : &*found;
 }
 
-int Mission::countViews() const {
-  return Global::cache->getAccountValue("missionviewed_" + getName()).number();
+bool Mission::isViewed() const {
+  return getNumTaskCompleted() > 0 || Global::cache->getAccountValue("missionviewed_" + getName()).flag();
 }
 
-bool Mission::isViewed() const { return getNumTaskCompleted() > 0 || countViews() > 0; }
-
-void Mission::markViewed() const {
-  Global::cache->storeAccountValue("missionviewed_" + getName(), countViews() + 1);
-}
+void Mission::markViewed() const { Global::cache->storeAccountValue("missionviewed_" + getName(), true); }
 
 }  // namespace quennary

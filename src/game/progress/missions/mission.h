@@ -73,12 +73,8 @@ class Mission : public std::enable_shared_from_this<Mission> {
   /// Whether it has been introduced to this account on this device, or has a completed task.
   bool isViewed() const;
   void markViewed() const;
-  /// Its window was open before the present time.
-  bool isKnown() const { return countViews() > 1; }
 
  private:
-  int countViews() const;
-
   Story story_;
   Value data_;
   std::vector<MissionTask> tasks_;

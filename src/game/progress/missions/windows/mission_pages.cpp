@@ -82,8 +82,6 @@ void MissionBriefing::fill(Scope& scope, ClipSprite& ui, const MissionPtr& missi
   ui.text("label")->setText(Global::_ln("mission." + mission->getName() + ".text"));
   ui.text("creditsreward")->setText(Utils::numberFormat(mission->getCreditsReward()));
   ui.text("xpreward")->setText(Utils::numberFormat(mission->getXPReward()));
-  if (hasStartButton(*mission) && (mission->isKnown() || mission->getNumTaskCompleted() > 0))
-    ui.text("btn_label")->setText(Global::_ln("continue_button.text"));
   showGiver(ui, mission->getStory().getGiver());
   cutUnusedRows(ui, mission->getNumTasks());
   fitGiver(ui);
@@ -122,7 +120,6 @@ void MissionCelebration::fill(Scope& scope, ClipSprite& ui, const Mission& missi
   const std::string story = Global::_ln("story." + mission.getStoryName() + ".title"),
                     title = Global::_ln("mission." + mission.getName() + ".title");
   ui.text("story")->setText(story == title ? title : labelled(story, title));
-  if (!mission.isKnown()) ui.text("label")->setText(Global::_ln("mission.complete_before.text"));
   ui.text("sharelabel")
       ->setText(Global::_ln(mission.getStoryName() == "first_blood" ? "collect_mission_reward_button.text"
                                                                     : "share_mission_reward_button.text"));
