@@ -1,7 +1,5 @@
 #include "game/social/alerts/alert_hud.h"
 
-#include <algorithm>
-
 #include "controls/press.h"
 #include "display/engine.h"
 #include "game/core/events.h"
@@ -16,7 +14,6 @@
 #include "game/social/alerts/alert_splashes.h"
 #include "game/social/alerts/alert_windows.h"
 #include "game/social/alerts/faction_alert_controller.h"
-#include "game/space/map/map_rules.h"
 #include "game/space/outposts/domination_controller.h"
 #include "game/space/outposts/outpost_model.h"
 #include "game/space/world/sector_controller.h"
@@ -32,16 +29,6 @@ constexpr Duration kUntilPanel = 3s, kUntilStartSplash = 4s, kUntilFleetPanel = 
 
 /// The splashes belong to the view of space, not to the station or the map.
 bool showsSpace() { return Global::gamestate->isInState(GAMESTATE_SPACE); }
-
-/// Nobody is called to sectors that his missions have yet to open.
-bool mayTakePart() {
-  const MapPilot pilot = MapPilot::current();
-  const std::vector<AlertSector>& sectors = FactionAlertController::get().getSectors();
-  return sectors.empty() || std::ranges::any_of(sectors, [&](const AlertSector& one) {
-           const SectorPtr sector = Global::getSector()->getSector(one.getSector());
-           return sector && blockOf(*sector, {}, pilot) != MapBlock::mission;
-         });
-}
 
 void offerReward() { Global::gpuUI->get<UIFactionAlertCollect>().offer(); }
 
@@ -174,7 +161,7 @@ void UIAlertInfo::onClientReady() {
 void UIAlertInfo::showWaiting() {
   hideAll();
   const FactionAlertController& alert = FactionAlertController::get();
-  if (alert.hasAlert() && mayTakePart()) next_.show(alert.getStartTime());
+  if (alert.hasAlert()) next_.show(alert.getStartTime());
   // The result is told first.
   if (!Announcements::get().isAnnounced(UIFactionAlertResult::kName)) offerReward();
 }
@@ -182,7 +169,6 @@ void UIAlertInfo::showWaiting() {
 void UIAlertInfo::onStarted() {
   Global::gpuUI->get<UINextFactionAlert>().hide();
   hideAll();
-  if (!mayTakePart()) return;
   const FactionAlertController& alert = FactionAlertController::get();
   const int kind = alert.getType();
   const bool fleet = kind == AlertKind::battleFleet, announced = !fleet && alert.isAnnounced();
@@ -197,7 +183,7 @@ void UIAlertInfo::onStarted() {
 
 void UIAlertInfo::onCompleteStartedSplash() {
   const FactionAlertController& alert = FactionAlertController::get();
-  if (!alert.hasAlert() || alert.isWon() || !mayTakePart()) return;
+  if (!alert.hasAlert() || alert.isWon()) return;
   next_.hide();
   active_.show(alert.getEndTime());
 }
