@@ -7,7 +7,6 @@
 #include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/progress/achievements/achievements.h"
-#include "game/progress/missions/mission_controller.h"
 #include "game/services/analytics/analytics_events.h"
 #include "game/settings/settings_controller.h"
 #include "game/social/groups/fight_group_controller.h"
@@ -278,13 +277,12 @@ void FightGroupController::onGoalCompleted(const Value& news) {
   cue(GroupCue::GOAL_REACHED, {.reward = news["reward"]});
   if (isLeader()) {
     current_->setState(Group::State::complete);
-    // A leader's first goal takes the group home without a question, unless a mission wants the ore here.
-    const bool first = !Global::settingController->getData(kAsksAfterGoal);
-    if (first) Global::settingController->saveValue(kAsksAfterGoal, true);
-    player_.clock.after(timers_, kNoticeTime, [this, first] {
+    // A leader's first goal takes the group home without a question.
+    const bool asks = Global::settingController->getData(kAsksAfterGoal);
+    if (!asks) Global::settingController->saveValue(kAsksAfterGoal, true);
+    player_.clock.after(timers_, kNoticeTime, [this, asks] {
       if (!isLeader() || current_->getState() != Group::State::complete) return;
-      const bool mayMine = Global::world->entities.getNewest(EntityKind::asteroid);
-      if (!first || (mayMine && MissionController::get().asksFor("mine")))
+      if (asks)
         askLeader();
       else
         orderHome();
