@@ -107,14 +107,6 @@ bool MissionController::isMissionCollected(std::string_view name) const {
   return std::ranges::count(completeMissions, name) > 0;
 }
 
-bool MissionController::asksFor(std::string_view help) const {
-  return std::ranges::any_of(missions, [&](const MissionPtr& mission) {
-    return std::ranges::any_of(mission->getTasks(), [&](const MissionTask& task) {
-      return !task.isComplete() && task.getHelpKey() == help;
-    });
-  });
-}
-
 int MissionController::getMissionActiveTaskIndex(std::string_view name) const {
   const MissionPtr mission = getMission(name);
   return mission ? mission->getNumTaskCompleted() : -1;

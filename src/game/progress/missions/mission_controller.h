@@ -26,8 +26,6 @@ class MissionController {
   bool isMissionComplete(std::string_view name) const;
   /// Also true for a mission that was completed during this login and whose reward still waits.
   bool isMissionCollected(std::string_view name) const;
-  /// Whether a held mission has an open task of that kind, by its help: "mine", "destroy_outpost".
-  bool asksFor(std::string_view help) const;
   /// How many of its tasks are complete; -1 when it isn't held.
   int getMissionActiveTaskIndex(std::string_view name) const;
 

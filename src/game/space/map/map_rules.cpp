@@ -153,14 +153,13 @@ MapBlock blockOf(const Sector& sector, const MapOpening& opening, const MapPilot
   return MapBlock::none;
 }
 
-std::string_view missionTaskIn(const Sector& sector) {
-  if (sector.getOwnerFaction() != Global::basePlayer->getFactionId()) return {};
-  for (const auto& target : kMissionTargets) {
-    const MissionPtr mission = MissionController::get().getMission(target.mission);
-    const MissionTask* const task = mission ? mission->getTaskByName(target.task) : nullptr;
-    if (task && !task->isComplete() && target.isThere(sector)) return target.task;
-  }
-  return {};
+bool isMissionTarget(const Sector& sector) {
+  return sector.getOwnerFaction() == Global::basePlayer->getFactionId() &&
+         std::ranges::any_of(kMissionTargets, [&](const auto& target) {
+           const MissionPtr mission = MissionController::get().getMission(target.mission);
+           const MissionTask* const task = mission ? mission->getTaskByName(target.task) : nullptr;
+           return task && !task->isComplete() && target.isThere(sector);
+         });
 }
 
 bool isGroundDimmed(const Sector& sector, const MapOpening& opening, const MapPilot& pilot) {

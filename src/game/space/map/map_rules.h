@@ -49,8 +49,8 @@ struct MapPilot : Visitor {
 enum class MapBlock : uint8_t { none, foreign, tutorialLock, tutorial, mission, starters, shipSize, filter };
 
 MapBlock blockOf(const Sector& sector, const MapOpening& opening, const MapPilot& pilot);
-/// The open task of a mission that leads to this sector; empty without one.
-std::string_view missionTaskIn(const Sector& sector);
+/// Whether one of the player's missions leads to this sector.
+bool isMissionTarget(const Sector& sector);
 /// Whether the territory's colour below the sector is dimmed.
 bool isGroundDimmed(const Sector& sector, const MapOpening& opening, const MapPilot& pilot);
 /// The name of the sector on which the map opens.

@@ -19,17 +19,15 @@ UITrainingSectorAlert::UITrainingSectorAlert() { name = "sector-alerts"; }
 
 void UITrainingSectorAlert::show(const std::string& stem, int number, Duration stays) {
   const std::string title = stem + ".title";
-  showWords(number == -1 ? Global::_ln(title) : Global::_lnR(title, "<WAVE>", std::to_string(number)),
-            Global::_ln(stem + ".text"), stays);
-}
-
-void UITrainingSectorAlert::showWords(const std::string& first, const std::string& second, Duration stays) {
+  const std::string first =
+      number == -1 ? Global::_ln(title) : Global::_lnR(title, "<WAVE>", std::to_string(number));
   announce({.name = "sector-alert",
             .art = "UI_TRAININGSECTOR_INFO",
             .stays = std::chrono::duration<double>(stays).count(),
             .rank = kSectorAlertRank,
             .fresh = kSectorAlertFresh},
-           [first, second](Scope& /*shown*/, const std::shared_ptr<ClipSprite>& art) {
+           [first, second = Global::_ln(stem + ".text")](Scope& /*shown*/,
+                                                         const std::shared_ptr<ClipSprite>& art) {
              art->text("words/title")->setText(first);
              art->text("words/title2")->setText(second);
            });

@@ -17,7 +17,6 @@ class UITrainingSectorAlert final : public Container {
   /// The lines are the texts of `stem` with ".title" and ".text". A number other than -1 replaces "<WAVE>" in
   /// the title.
   void show(const std::string& stem = "traininggrounds", int number = -1, Duration stays = 6s);
-  void showWords(const std::string& first, const std::string& second, Duration stays = 6s);
   /// The same for an outpost that has fallen, or that now stands for the player's faction: one of the moments
   /// that pilots fly for, so it is shown large.
   void showOutpost(const std::string& stem, bool fallen);

@@ -5,9 +5,6 @@
 #include "game/core/events.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
-#include "game/progress/missions/mission_controller.h"
-#include "game/social/groups/fight_group_controller.h"
-#include "game/space/map/map_rules.h"
 #include "game/space/outposts/outpost_model.h"
 #include "game/space/outposts/waves/pirate_waves.h"
 #include "game/space/outposts/waves/wave_timer.h"
@@ -35,14 +32,6 @@ void announceRuins(const OutpostEvent& event) {
   if (event.outpost->getSector() == Global::getSector()->getCurrent()->getName() &&
       event.outpost->getOwnerFaction() == OutpostModel::kPirates)
     sectorAlert().showOutpost("ready_to_build_pirateop", true);
-}
-
-/// Whether the player's group or one of his missions asks for a pirate outpost.
-bool seeksOutpost(const Sector& sector) {
-  const GroupPtr& group = Global::getGroupController()->getCurrentGroup();
-  const bool flownHere = group && group->getObjective() == Objective::pirateConquer &&
-                         group->getJumpLocation() == sector.getName();
-  return flownHere || MissionController::get().asksFor("destroy_outpost");
 }
 
 }  // namespace
@@ -95,14 +84,8 @@ void UINewWaveBegins::hide() {
 void UINewWaveBegins::showPirateHint() {
   const Sector& sector = *Global::getSector()->getCurrent();
   const OutpostModel* const outpost = sector.hasPirateOutpost() ? sector.getOutpost().get() : nullptr;
-  if (!outpost || outpost->getShield() <= 0 || outpost->getOwnerFaction() != OutpostModel::kPirates) return;
-  const std::string task(missionTaskIn(sector)), mission = task.substr(0, task.find('#'));
-  if (!task.empty() && mission != "defend_outpost")
-    sectorAlert().showWords(Global::_ln("task." + task + ".text"),
-                            Global::_ln("mission." + mission + ".title"), kPirateHint);
-  else
-    sectorAlert().show(seeksOutpost(sector) ? "ready_to_destroy_pirateop.text" : "pirate_outpost_here", -1,
-                       kPirateHint);
+  if (outpost && outpost->getShield() > 0 && outpost->getOwnerFaction() == OutpostModel::kPirates)
+    sectorAlert().show("ready_to_destroy_pirateop.text", -1, kPirateHint);
 }
 
 }  // namespace quennary

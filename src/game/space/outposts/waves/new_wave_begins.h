@@ -14,8 +14,7 @@ class UINewWaveBegins final : public UIElementGpu {
   void hide();
   bool isShown() const { return ui->visible; }
 
-  /// Where a pirate outpost stands: tells the player what his mission or his group wants there, and orders
-  /// nobody to attack it who has come for something else.
+  /// Tells the player to destroy the sector's pirate outpost, if one stands.
   static void showPirateHint();
 
  private:
