@@ -9,6 +9,7 @@
 #include "game/core/features.h"
 #include "game/core/game_startup.h"
 #include "game/core/global.h"
+#include "game/core/keyboard.h"
 #include "game/player/base_player.h"
 #include "game/progress/achievements/achievements.h"
 #include "game/services/analytics/metrics_tracker.h"
@@ -28,9 +29,9 @@ namespace quennary {
 namespace {
 
 constexpr char kFirstFight[] = "tutorial_first_fight";
-constexpr Duration kAfterInfo = 500ms, kTalkWatch = 500ms, kAfterAccountWindow = 1s, kAfterLessons = 1s;
-constexpr int kFlightPractice = 5, kWaitForFlight = 15;  // seconds
-constexpr int kReadAfterFight = 2500;                    // milliseconds
+constexpr Duration kFlightPractice = 5s, kAfterInfo = 500ms, kTalkWatch = 500ms, kAfterAccountWindow = 1s,
+                   kAfterLessons = 1s;
+constexpr int kMostFlightPractices = 3, kReadAfterFight = 2500;  // milliseconds
 
 /// At the top of the screen, or on the wheel of a touch screen.
 void hintAtFlying(TutorialUIArrowGpu& arrow) {
@@ -195,17 +196,18 @@ void UITutorial::openScreen(const Request& request) {
   Global::gpuUI->get<UIFlyExplain>().show([this, request] {
     hasFlown = false;
     if (Player* const ship = Global::getPlayer()) ship->moved.connect(screen_, [this] { hasFlown = true; });
-    practiseFlight(request);
+    awaitFirstInput(request, kMostFlightPractices);
   });
 }
 
-/// The player tries the controls for some moments, from the first use of them on, before the next screen
-/// explains the guns.
-void UITutorial::practiseFlight(const Request& request, int waited, int flown) {
-  if (flown > kFlightPractice || waited == kWaitForFlight) return showContextScreen(request);
+/// The player tries the controls before the next screen explains the guns.
+void UITutorial::awaitFirstInput(const Request& request, int ticksLeft) {
   hintAtFlying(flightHint_);
-  Global::engine->clock.after(screen_, 1s, [this, request, waited, flown] {
-    practiseFlight(request, waited + !hasFlown, flown + hasFlown);
+  Global::engine->clock.after(screen_, kFlightPractice, [this, request, ticksLeft] {
+    if (ticksLeft > 1 && Global::keyboard->idleTime() >= kFlightPractice)
+      awaitFirstInput(request, ticksLeft - 1);
+    else
+      showContextScreen(request);
   });
 }
 

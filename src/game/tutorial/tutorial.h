@@ -64,7 +64,7 @@ class UITutorial {
   void openScreen(const Request& request);
   void showContextScreen(const Request& request);
   void showGoalScreen(const Request& request);
-  void practiseFlight(const Request& request, int waited = 0, int flown = 0);
+  void awaitFirstInput(const Request& request, int ticksLeft);
   void replaceScreen();
   void confirm(const Request& request);
   void resumeAfterAccountWindows();
