@@ -48,8 +48,6 @@ class StationUI : public LayoutGroup {
   bool hasScreen(std::string_view screen) const { return navigator_->has(Name::known(screen)); }
   /// One step back through the history, or out of the station.
   void back();
-  /// Launches the ship, after a question if it has no weapon or nothing to fire.
-  void leave();
 
   /// nullptr and an empty id before build().
   BasicStationScreen* getCurrentScreen() const;
@@ -72,6 +70,7 @@ class StationUI : public LayoutGroup {
   void listen();
   void onScreenEvent(const Value& wish);
   void show(Name screen, bool forward);
+  void leave();
   void launch();
   void fit();
 

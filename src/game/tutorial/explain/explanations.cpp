@@ -6,7 +6,6 @@
 #include "game/progress/achievements/achievements.h"
 #include "game/progress/missions/mission_controller.h"
 #include "game/services/analytics/amplitude_tracker.h"
-#include "game/station/frame/station_ui.h"
 #include "game/tutorial/screens/tutorial_picture.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 #include "platform/device.h"
@@ -40,10 +39,8 @@ void UINukeExplain::show(std::function<void()> ok) {
       reporting(23, std::move(ok)));
 }
 
-void ExplainScreen::explain(std::string art, std::string keys, std::function<void()> ok,
-                            std::string_view button) {
+void ExplainScreen::explain(std::string art, std::string keys, std::function<void()> ok) {
   if (isOpen()) return;
-  button_ = button;
   options.art = std::move(art);
   keys_ = std::move(keys);
   ok_ = std::move(ok);
@@ -53,7 +50,6 @@ void ExplainScreen::explain(std::string art, std::string keys, std::function<voi
 void ExplainScreen::build() {
   setText("tutorial_title", Global::_ln(keys_ + ".title"));
   setText("tutorial_text", Global::_ln(keys_ + ".text"));
-  setText("golabel", Global::_ln(button_));
   for (const char* unused : {"bg", "nobtn"}) ui->part(unused)->visible = false;
   animateTutorialArt(whileOpen_, *ui);
   mainButton("gobtn", [this] {
@@ -63,13 +59,9 @@ void ExplainScreen::build() {
 }
 
 void UIProductionTutorialStart::show(bool startInStation) {
-  const auto start = reporting(14, [] {
-    Global::requests->startProductionTutorial();
-    if (StationUI* const station = StationUI::current()) station->leave();
-  });
+  const auto start = reporting(14, [] { Global::requests->startProductionTutorial(); });
   if (startInStation)
-    explain("UI_CRAFTING_EXPLAIN", "startproductiontutorial_in_station", start,
-            "station.mainbutton_leave_station.text");
+    explain("UI_CRAFTING_EXPLAIN", "startproductiontutorial_in_station", start);
   else
     explain("UI_PRODUCTION_TUTORIAL", "startproductiontutorial", start);
 }

@@ -27,18 +27,16 @@ class ExplainScreen : public ExplainingWindow {
       : ExplainingWindow(
             {.name = "explain", .closable = false, .layer = UILayer::classic, .blackout = 0.8f}) {}
   /// `keys` is the stem of ".title" and ".text".
-  void explain(std::string art, std::string keys, std::function<void()> ok = {},
-               std::string_view button = "ok_button.text");
+  void explain(std::string art, std::string keys, std::function<void()> ok = {});
 
  private:
   void build() override;
 
-  std::string keys_, button_;
+  std::string keys_;
   std::function<void()> ok_;
 };
 
-/// Its button starts the goals about mining and production. In the station it also launches the ship, since
-/// they begin in space.
+/// Its button starts the goals about mining and production.
 class UIProductionTutorialStart final : public ExplainScreen {
  public:
   void show(bool startInStation = false);
