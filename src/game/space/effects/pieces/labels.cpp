@@ -22,7 +22,6 @@ struct Rise {
   double height, seconds;
   double fadesAt, fadeSeconds = 0.5;
   bool follows = true;  ///< its target; otherwise it starts at the targeter and stays behind
-  double above = 0;     ///< where it starts over that ship
 };
 constexpr float kOutline = 1.5f, kGroundAlpha = 0.6f;
 constexpr Point kGroundMargin{14, 3};
@@ -58,7 +57,7 @@ class RisingLabel : public GroupEffect {
   void step() override {
     if (faded() >= 1 || (endsWithTarget && !owner.target.get())) return impact();
     if (rise_.follows) origin_ = owner.target.position();
-    moveTo(origin_ + offset_ + Vector2D{0, -rise_.above - rise_.height * partOf(0, rise_.seconds)});
+    moveTo(origin_ + offset_ + Vector2D{0, -rise_.height * partOf(0, rise_.seconds)});
     display->alpha = float(1 - faded());
   }
   double faded() const { return Ease::quadOut(partOf(rise_.fadesAt, rise_.fadeSeconds)); }
@@ -94,17 +93,11 @@ constexpr CombatTextLook kCombatTexts[] = {
     {.color = kWhite, .size = 30, .seconds = 2, .capitals = true},
 };
 
-/// Clear of the ship and the arrows around it, which the player needs in a fight.
-Rise riseOfWords(double seconds) {
-  return {.height = 50, .seconds = seconds, .fadesAt = seconds - 0.5, .above = 130};
-}
-
 /// A number or a notice. It pops up large, settles, and swells again while it fades.
 class CombatText : public RisingLabel {
  public:
   CombatText(ActionEffect& owner, const CombatTextLook& look, std::string_view text, float scale)
-      : RisingLabel(owner,
-                    look.capitals ? riseOfWords(look.seconds) : Rise{160, look.seconds, look.seconds - 0.5}),
+      : RisingLabel(owner, {160, look.seconds, look.seconds - 0.5}),
         startScale_(look.startScale),
         scale_(scale),
         least_(look.capitals ? kLeastWords / look.size : 0) {
