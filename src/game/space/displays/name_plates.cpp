@@ -11,6 +11,7 @@ namespace {
 
 constexpr double kSettling = 12;  // of the remaining way in a second
 constexpr float kUnseen = 0.05f;
+constexpr float kFaded = 0.4f;       // how much is seen of a plate that stays while others need its place
 constexpr float kPlateGap = 3;       // in the plates' coordinates
 constexpr float kParting = 12;       // how far aside the other must be before a plate moves back up
 constexpr float kReluctance = 0.5f;  // plate widths by which another must be nearer to change places
@@ -21,7 +22,8 @@ constexpr float kMostLowered = 3;    // plate heights; farther down nobody would
 void NamePlate::advance(double seconds) {
   const float part = float(std::min(1.0, kSettling * seconds));
   settling_ = seen_ < kUnseen ? 0 : settling_ * (1 - part);  // it appears in its place
-  seen_ += (float(hasRoom_) - seen_) * part;
+  const float wanted = hasRoom_ ? 1 : stays ? kFaded : 0;
+  seen_ += (wanted - seen_) * part;
 }
 
 void NamePlate::makeRoom(const NamePlate* other, float lowered) {

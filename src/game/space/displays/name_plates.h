@@ -13,7 +13,7 @@ namespace quennary {
 class NamePlate : public Container {
  public:
   Rect area;           ///< what is seen of it, in its own coordinates
-  bool stays = false;  ///< it makes room for ships and their plates by fading, and never moves
+  bool stays = false;  ///< it lets ships and their plates show through, and never moves
 
   void advance(double seconds);
   void draw(Renderer& renderer, const Look& parent) override;
@@ -36,7 +36,7 @@ class NamePlate : public Container {
 
 /// The layer of all name plates, above whatever flies. Where two would lie on each other, the one whose ship
 /// is farther from the middle of the screen moves down, or waits unseen while a crowd leaves it no room near
-/// its ship. That of an outpost, around which others fight, fades for them.
+/// its ship. That of an outpost, around which others fight, lets them show through.
 class NamePlates : public SortedContainer {
  public:
   /// Whether a plate that was moved down from this height now reaches below the controls of the HUD. In
