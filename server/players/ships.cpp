@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "base/words.h"
 #include "rules/combat.h"
 #include "rules/factions.h"
 #include "server/space/combat/generators.h"
@@ -12,11 +13,6 @@ namespace quennary::server {
 namespace {
 
 constexpr int kRepairSlot = 6;
-
-std::string lower(std::string text) {
-  for (char& letter : text) letter = char(std::tolower(uint8_t(letter)));
-  return text;
-}
 
 /// A weapon or device in its slot, with the level the player has brought it to.
 void fit(Value& ship, const Player& player, int slot, const Value& weapon) {
@@ -33,7 +29,7 @@ Value activeShip(const Player& player) {
 }
 
 int classLevel(const Player& player, const Value& blueprint) {
-  return player["class_levels"][lower(blueprint["tacticalClass"].text())].number();
+  return player["class_levels"][lowerCase(blueprint["tacticalClass"].view())].number();
 }
 
 int shipLevel(const Player& player, const Value& blueprint) {

@@ -5,6 +5,7 @@
 #include <map>
 #include <stdexcept>
 
+#include "base/words.h"
 #include "server/game/game.h"
 #include "server/space/combat/combat.h"
 
@@ -55,8 +56,6 @@ void closeEye(Storm& storm) {
 
 void leaveRock(Game& game, Storm& storm) {
   const std::string material = stormMaterialOf(game, *storm.sector)["name"].text();
-  std::string type = "asteroid_" + material;
-  for (char& letter : type) letter = char(std::tolower(uint8_t(letter)));
   const Value& units = storm.sector->row["field"]["units"];
   Entity rock;
   rock.homeX = storm.eye["x"].real();
@@ -64,7 +63,7 @@ void leaveRock(Game& game, Storm& storm) {
   rock.record = Value::object({{"npc", 1},
                                {"ready", 1},
                                {"typ", "asteroid_" + material},
-                               {"type", type},
+                               {"type", "asteroid_" + lowerCase(material)},
                                {"nick", "Asteroid (" + material + ")"},
                                {"maxshield", units},
                                {"full_maxshield", units}});

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "base/words.h"
 #include "server/players/notifications.h"
 #include "server/players/ships.h"
 #include "server/players/wallet.h"
@@ -140,8 +141,7 @@ bool buyTemporaryTransferSlot(Call& call) {
   if (free <= -kTemporaryTransferSlots) return false;
   // Nothing is charged when a slot has come free meanwhile, or one that was paid for is still unused.
   if (free <= 0 && call.player[kTemporarySlot].integer() != item) {
-    std::string price = "turbo_transfer_price_" + call.text(0);
-    for (char& letter : price) letter = char(std::tolower(uint8_t(letter)));
+    const std::string price = "turbo_transfer_price_" + lowerCase(call.text(0));
     if (!canPay(call.game, call.player, price)) return false;
     pay(call.game, call.player, price);
     call.player.set(kTemporarySlot, item);

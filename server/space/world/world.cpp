@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/words.h"
 #include "rules/factions.h"
 #include "rules/travel.h"
 #include "server/game/game.h"
@@ -267,13 +268,11 @@ void World::addField(Sector& sector) {
   const double radius = field["radius"].real();
   for (int64_t i = 0; i < field["asteroids"].integer() && !materials.empty(); ++i) {
     const std::string& material = materials[size_t(i) % materials.size()];
-    std::string type = "asteroid_" + material;
-    for (char& letter : type) letter = char(std::tolower(uint8_t(letter)));
     sector
         .add(thing(("asteroid_" + material).c_str(),
                    Value::list({field["centre"].at(0).real() + chance_.real(-radius, radius),
                                 field["centre"].at(1).real() + chance_.real(-radius, radius)}),
-                   Value::object({{"type", type},
+                   Value::object({{"type", "asteroid_" + lowerCase(material)},
                                   {"nick", "Asteroid (" + material + ")"},
                                   {"shield", field["units"]},
                                   {"maxshield", field["units"]},

@@ -1,5 +1,6 @@
 #include "server/station/factory/jobs.h"
 
+#include "base/words.h"
 #include "rules/factory.h"
 #include "server/game/game.h"
 #include "server/players/wallet.h"
@@ -13,9 +14,7 @@ Value jobOf(const Call& call, const ProcessKind& kind) {
 }
 
 std::string priceName(const Rules& rules, std::string_view stem, int64_t item) {
-  std::string name = rules["items"][item]["name"].text();
-  for (char& letter : name) letter = char(std::tolower(uint8_t(letter)));
-  return std::string(stem) + name;
+  return std::string(stem) + lowerCase(rules["items"][item]["name"].view());
 }
 
 bool takeSolar(Player& player, int64_t cost) {

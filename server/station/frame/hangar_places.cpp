@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/words.h"
 #include "rules/items.h"
 #include "server/game/counting.h"
 #include "server/game/features.h"
@@ -111,10 +112,8 @@ Value giveShip(Game& game, Player& player, int64_t itemType) {
 
   // The first ship of a class starts it at half the starter ship's level, so that its missile slot is open.
   if (classLevel(player, blueprint) == 0) {
-    std::string tacticalClass = blueprint["tacticalClass"].text();
-    for (char& letter : tacticalClass) letter = char(std::tolower(uint8_t(letter)));
     const int starter = classLevel(player, blueprintOf(game.rules, item::kStarterShip));
-    player.entry("class_levels").set(tacticalClass, std::max(starter / 2, 1));
+    player.entry("class_levels").set(lowerCase(blueprint["tacticalClass"].view()), std::max(starter / 2, 1));
     player.push({"onShipLevelingStatusUpdate",
                  Value::object({{"ship_leveling_status", shipLevels(game.rules, player)}})});
   }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "base/words.h"
 #include "rules/fitting.h"
 #include "server/game/counting.h"
 #include "server/game/features.h"
@@ -27,10 +28,7 @@ const ProcessKind kUpgrades({.list = "upgrade_processes", .ended = finished});
 /// What is upgraded: an item type, or with 0 for that a class, in lower case.
 struct Subject {
   static Subject ofItem(int64_t item) { return {item > 0 ? item : -1, ""}; }
-  static Subject ofClass(std::string name) {
-    for (char& letter : name) letter = char(std::tolower(uint8_t(letter)));
-    return {0, name};
-  }
+  static Subject ofClass(std::string_view name) { return {0, lowerCase(name)}; }
   static Subject of(const Value& process) {
     const int64_t item = process["item_type_id"].integer();
     return item != 0 ? ofItem(item) : ofClass(process["category"].text());

@@ -4,6 +4,7 @@
 
 #include "base/json.h"
 #include "base/log.h"
+#include "base/words.h"
 #include "game/assets/storage/local_cache.h"
 #include "game/core/debug.h"
 #include "game/core/global.h"
@@ -147,9 +148,7 @@ void FacebookControllerMobile::postFeed() const {
 
 void FacebookControllerMobile::logEvent(std::string_view name, double valueToSum,
                                         const Value& parameters) const {
-  std::string lower(name.substr(0, kLongestEventName));
-  for (char& letter : lower) letter = char(std::tolower(uint8_t(letter)));
-  Value event = Value::object({{"name", lower}});
+  Value event = Value::object({{"name", lowerCase(name.substr(0, kLongestEventName))}});
   if (valueToSum != 0) event.set("value", valueToSum);
   if (!parameters.empty()) event.set("parameters", parameters);
   ServiceKit("socialEvent").call("log", event);
