@@ -1,8 +1,8 @@
 #include "server/station/frame/repairs.h"
 
 #include <algorithm>
-#include <cmath>
 
+#include "rules/speed_ups.h"
 #include "server/game/features.h"
 #include "server/game/game.h"
 #include "server/players/notifications.h"
@@ -68,12 +68,11 @@ void restored(Game&, Player& player, Value process) {
   player.push({"onRestoreProcessEnd", withNotice(player, "repair", shieldOf(ship))});
 }
 
-/// How far a process has brought a value, by the formula with which the hangar shows it.
-int64_t reached(const Value& process, const Value& from, const Value& to, int64_t now) {
+/// How far a process has brought a value.
+int reached(const Value& process, const Value& from, const Value& to, int64_t now) {
   const double end = process["end_time"].real();
-  const double length = (end - process["start_time"].real()) * std::exp2(process["speedup_times"].real());
-  const double left = length > 0 ? std::clamp((end - double(now)) / length, 0.0, 1.0) : 0;
-  return int64_t(to.real() - (to.real() - from.real()) * left);
+  return repairedTo(from.number(), to.number(), end - process["start_time"].real(),
+                    process["speedup_times"].number(), end - double(now));
 }
 
 void startRepairs(Game& game, Player& player, Value&) {

@@ -39,12 +39,10 @@ constexpr float kShieldWidth = 330, kPanelTop = 46, kPanelHeight = 92, kStepsWid
 constexpr float kWaitingAlpha = 0.47f;
 constexpr double kSpeedUpSeconds = 0.5;
 
-/// How far a process has brought a value. Each speed-up has halved its time, and counts as time gone by.
+/// How far a process has brought a value.
 double climbed(int from, int to, const ShieldProcess& process, double timeLeft) {
-  const double duration =
-      double(process.getEndTime() - process.getStartTime()) * std::exp2(process.getTurboTimes());
-  if (duration <= 0) return to;
-  return std::floor(to - (double(to) - from) * std::min(timeLeft, duration) / duration);
+  return repairedTo(from, to, double(process.getEndTime() - process.getStartTime()), process.getTurboTimes(),
+                    timeLeft);
 }
 
 }  // namespace
