@@ -61,9 +61,7 @@ void FittingAmmoItemRenderer::addCount(Name id, std::string_view captionKey, con
       add(make<LayoutGroup>(column(-2)), {.top = top, .across = float(side) * (width / 2 + 2)});
   lines->add(fittedLabel(Global::_ln(captionKey), width,
                          theme::text(18, selected ? theme::kText : theme::kAccent, Align::centre)));
-  TextStyle digits = theme::heading(24, theme::kText, Align::centre);
-  digits.capitals = false;
-  lines->add(fittedLabel(value, width, digits))->name = id;
+  lines->add(fittedLabel(value, width, amountStyle(24, theme::kText, Align::centre)))->name = id;
 }
 
 void FittingAmmoItemRenderer::addActions(const Data& data, float top) {

@@ -16,7 +16,7 @@
 #include "game/station/frame/station_data.h"
 #include "game/station/frame/widgets/item_picture.h"
 #include "game/station/frame/widgets/station_art.h"
-#include "game/station/shop/shop_item_ui.h"
+#include "game/station/hangar/info/info_page.h"
 #include "game/station/upgrades/upgrade_cells.h"
 #include "game/windows/pay/price_label.h"
 #include "game/windows/ui_element.h"
@@ -25,8 +25,6 @@ namespace quennary {
 namespace {
 
 constexpr float kInfoWidth = 440, kMiddleWidth = 310, kFooterGap = 10;
-
-std::string textIfAny(const std::string& key) { return Global::_lnCheck(key) ? Global::_ln(key) : ""; }
 
 std::string keysFor(const LockboxBlueprint& box) {
   std::string keys;
@@ -106,12 +104,12 @@ ShopList_FooterPanel::ShopList_FooterPanel(bool withDetails)
 
 void ShopList_FooterPanel::show(const ShopOffer& offer) {
   const std::string& stem = offer.itemType().name;
-  const std::string description = textIfAny(stem + ".desc"), summary = textIfAny(stem + ".shortdesc");
+  const std::string description = optionalText(stem + ".desc"), summary = optionalText(stem + ".shortdesc");
   info_->setText(description);
   // Many items have one sentence for both panels.
   label1_->setText(summary == description ? "" : summary);
   label1_->visible = !label1_->text().empty();
-  const std::string figures = textIfAny(stem + ".shortdesc2");
+  const std::string figures = optionalText(stem + ".shortdesc2");
   label2_->setText(figures.empty() ? figuresOf(offer.itemType()) : figures);
   label2_->visible = !label2_->text().empty();
   figures_->visible = label1_->visible || label2_->visible;

@@ -16,12 +16,6 @@
 
 namespace quennary {
 
-TextStyle amountStyle(float size, Rgb color, Align align) {
-  TextStyle style = theme::heading(size, color, align);
-  style.capitals = false;
-  return style;
-}
-
 PriceTag::PriceTag(const ShopOffer& offer) : LayoutGroup(row(18, {}, Vertical::middle)) {
   name = "price";
   touchable = false;

@@ -1,13 +1,9 @@
 #pragma once
 
 #include "controls/layout_group.h"
-#include "display/text.h"
 #include "game/player/shop.h"
 
 namespace quennary {
-
-/// For amounts such as "x10": a heading that keeps its small letter.
-TextStyle amountStyle(float size, Rgb color, Align align = Align::left);
 
 /// What an offer costs. With a VIP pack the full price stands struck out beside the one that is charged.
 class PriceTag : public LayoutGroup {

@@ -11,7 +11,6 @@
 #include "game/station/frame/station_data.h"
 #include "game/station/frame/widgets/item_picture.h"
 #include "game/station/frame/widgets/station_art.h"
-#include "game/station/shop/shop_item_ui.h"
 #include "game/station/storage/reward_show.h"
 #include "game/windows/toolkit/rotators.h"
 

@@ -8,7 +8,6 @@
 #include "game/progress/levels/reward_tiles.h"
 #include "game/station/frame/widgets/item_picture.h"
 #include "game/station/frame/widgets/station_art.h"
-#include "game/station/shop/shop_item_ui.h"
 #include "game/windows/banners/honours.h"
 
 namespace quennary {

@@ -8,7 +8,6 @@
 #include "game/station/frame/widgets/item_picture.h"
 #include "game/station/frame/widgets/station_art.h"
 #include "game/station/hangar/widgets/ship_card.h"
-#include "game/station/shop/shop_item_ui.h"
 #include "game/windows/pay/server_request.h"
 #include "rules/prices.h"
 

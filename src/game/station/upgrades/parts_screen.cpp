@@ -108,9 +108,7 @@ void UpgradePartsScreenUI::addStart(LayoutGroup& content) {
   const auto time = middle->add(make<LayoutGroup>(row(10, {}, Vertical::middle)));
   time->name = "counttime";
   time->add(stationImage("upgrade_clock"));
-  TextStyle digits = theme::heading(26);
-  digits.capitals = false;
-  time->add(theme::label(Utils::timeToCountDown(next_.getUpgradingTime()), digits));
+  time->add(theme::label(Utils::timeToCountDown(next_.getUpgradingTime()), amountStyle(26)));
   start_ = content.add(stationButton("start", "upgrade_button.name", theme::Role::main, 320, 64));
   start_->onTriggered(scope_, [this] { start(); });
   if (!standsForClass(itemType_))

@@ -19,8 +19,7 @@ constexpr int kUsualWeeklyReward = 1000;
 std::shared_ptr<TextField> addStatsRow(LayoutGroup& to, const char* key, const char* icon = nullptr) {
   const auto line = to.add(make<LayoutGroup>(row(4, {}, Vertical::middle)));
   line->add(fittedLabel(Global::_ln(key), 110, theme::text(19, theme::kQuiet)));
-  TextStyle style = theme::heading(20, icon ? theme::kGold : theme::kText, Align::right);
-  style.capitals = false;  // hours are "5h"
+  const TextStyle style = amountStyle(20, icon ? theme::kGold : theme::kText, Align::right);
   const auto value = line->add(fittedLabel("", icon ? 100 : 132, style));
   if (icon) line->add(stationImage(icon));
   return value;

@@ -24,9 +24,8 @@ CountdownRow::CountdownRow(float width, bool stacked) {
   setSize(width, stacked ? kBarBlock + kGap + kSpeedUpSize.y : kSpeedUpSize.y);
   title_ =
       add(fittedLabel("", barWidth - kTimeWidth, theme::text(20, theme::kQuiet)), {.left = 0, .top = top});
-  TextStyle digits = theme::heading(20, theme::kText, Align::right);
+  TextStyle digits = amountStyle(20, theme::kText, Align::right);
   digits.evenDigits = true;
-  digits.capitals = false;
   time_ = add(fittedLabel("", kTimeWidth, digits), {.left = barWidth - kTimeWidth, .top = top});
   time_->name = "time";
   bar_ = add(theme::progressBar(), {.left = 0, .top = top + kBarBlock - 16});

@@ -27,6 +27,12 @@ std::shared_ptr<TextField> fittedLabel(std::string_view text, float width, TextS
   return label;
 }
 
+TextStyle amountStyle(float size, Rgb color, Align align) {
+  TextStyle style = theme::heading(size, color, align);
+  style.capitals = false;
+  return style;
+}
+
 std::shared_ptr<Image> signImage(std::string_view texture, Rgb color) {
   const auto sign = stationImage(texture);
   sign->setColorMatrix(ColorMatrix::tint(color, 1) * ColorMatrix::brightness(1));

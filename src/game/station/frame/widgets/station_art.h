@@ -18,6 +18,8 @@ std::shared_ptr<Image> stationGround();
 inline const Edges kGroundPadding{16, 8, 16, 8};
 /// One line of this width, whose text shrinks to fit.
 std::shared_ptr<TextField> fittedLabel(std::string_view text, float width, TextStyle style = theme::text());
+/// For amounts such as "x10" and times such as "5h": a heading that keeps its small letters.
+TextStyle amountStyle(float size, Rgb color = theme::kText, Align align = Align::left);
 /// The texture as a flat sign in one colour.
 std::shared_ptr<Image> signImage(std::string_view texture, Rgb color);
 /// A named button with the text of a language key; the main one has the colour of the player's faction.

@@ -27,14 +27,6 @@ ShipSign signOf(std::span<const ShipSign> signs, int value) {
   return value >= 0 && size_t(value) < signs.size() ? signs[size_t(value)] : ShipSign{};
 }
 
-std::shared_ptr<Button> skinnedButton(Name name, const std::string& stem) {
-  const auto button = make<Button>();
-  button->name = name;
-  button->setSkin(Press::up, stationImage(stem + "_normal"));
-  button->setSkin(Press::hover, stationImage(stem + "_hover"));
-  return button;
-}
-
 }  // namespace
 
 std::shared_ptr<Button> makeUpgradeButton() {
@@ -52,7 +44,9 @@ std::shared_ptr<Button> makeUpgradeButton() {
   return button;
 }
 
-std::shared_ptr<Button> makeInfoButton() { return skinnedButton("info", "hangar_ship_info_button"); }
+std::shared_ptr<Button> makeInfoButton() {
+  return pictureButton("info", "hangar_ship_info_button_normal", "hangar_ship_info_button_hover");
+}
 
 std::string ShipCard::getClassLabel(int classType) {
   if (classType == kStarter) return {};
