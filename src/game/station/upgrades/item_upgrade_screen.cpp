@@ -10,11 +10,6 @@
 #include "game/station/upgrades/upgrade_cells.h"
 
 namespace quennary {
-namespace {
-
-constexpr std::string_view kBotSection = "QUEST_BOTS";
-
-}  // namespace
 
 UpgradeItemScreenUI::UpgradeItemScreenUI(Unbuilt)
     : currentSection(screenOptions.transitionData.type),
@@ -26,7 +21,7 @@ UpgradeItemScreenUI::UpgradeItemScreenUI() : UpgradeItemScreenUI(Unbuilt()) { bu
 std::string UpgradeItemScreenUI::titleKey() const {
   const std::string& category =
       currentItem.sub1Category == "assault" ? currentItem.sub2Category : currentItem.sub1Category;
-  if (currentSection == kBotSection || category.starts_with("miningbot")) return "upgrade_miningbot.title";
+  if (isMiningBot(currentItem)) return "upgrade_miningbot.title";
   if (currentItem.mainCategory == "weapon") return "view.weaponupgrade.name";
   return "upgrade_" + (currentItem.mainCategory == "storage" ? currentItem.name : category) + ".title";
 }
@@ -38,8 +33,8 @@ void UpgradeItemScreenUI::buildForItem(const std::string& titleKey) {
   };
   const auto card = make<ShipCard>(ShipCard::TYPE_ITEM_INFO);
   card->setImageSource(currentItem.id);
-  card->toggleInfoButton(!currentItem.sub1Category.empty() && currentSection != kBotSection &&
-                         !cameFrom(ScreenId::WEAPON_INFO) && !cameFrom(ScreenId::ITEM_INFO));
+  card->toggleInfoButton(hasStars(currentItem) && !cameFrom(ScreenId::WEAPON_INFO) &&
+                         !cameFrom(ScreenId::ITEM_INFO));
   card->triggered.connect(scope_, [this](ShipCard::Trigger) {
     const bool weapon =
         currentSection == "weapon" || currentSection == "secondary" || currentSection == "nuclear";
@@ -58,7 +53,7 @@ void UpgradeItemScreenUI::buildForItem(const std::string& titleKey) {
 }
 
 DisplayObjectPtr UpgradeItemScreenUI::createLevel(const UpgradeStatus& status) {
-  if (currentItem.sub1Category.empty() || currentSection == kBotSection) return levelBox(status.currentLevel);
+  if (!hasStars(currentItem)) return levelBox(status.currentLevel);
   const auto lines = make<LayoutGroup>(column(2, {}, Align::centre));
   lines->add(theme::label(Global::_ln("station.masterylevel.text"), theme::text(20, theme::kQuiet)));
   lines->add(make<ShipStars>(false))->setData(currentItemId, player, stationData);
@@ -78,7 +73,7 @@ DisplayObjectPtr UpgradeItemScreenUI::createRegularLayout(const UpgradeStatus& s
     return make<ItemUpgradeCell>(
         ItemUpgradeCell::Data{.isNext = isNext,
                               .isLast = isNext && !next,
-                              .isSingle = currentSection != kBotSection,
+                              .isSingle = !isMiningBot(currentItem),
                               .firstLabel = upgradeLabel(current, false),
                               .firstValue = upgradeValue(current, getValue(step)),
                               .secondLabel = upgradeLabel(step, true),

@@ -25,7 +25,6 @@ namespace {
 constexpr int kPartPlaces = 3;
 constexpr int64_t kUsualSlotPrice = 250;  // for a server whose price list lacks it
 
-bool isMiningBot(const ItemType& type) { return type.sub1Category.starts_with("miningbot"); }
 /// Every ship but the starter stands for its class.
 bool standsForClass(const ItemType& type) {
   return type.mainCategory == "ship" && type.id != item::kStarterShip;
@@ -42,8 +41,7 @@ std::string partsTitleKey(const ItemType& type) {
 std::string nextLevelKey(const ItemType& type) {
   if (type.mainCategory == "ship" || type.mainCategory == "weapon")
     return "upgrade_level_" + type.mainCategory + "_next.title";
-  if (type.mainCategory == "storage" && !isMiningBot(type))
-    return "upgrade_level_" + type.name + "_next.title";
+  if (type.mainCategory == "storage") return "upgrade_level_" + type.name + "_next.title";
   return type.sub2Category == "repair" ? "upgrade_level_repairkit_next.title" : "upgrade_level_next.title";
 }
 
@@ -83,7 +81,7 @@ void UpgradePartsScreenUI::addHeader() {
 }
 
 DisplayObjectPtr UpgradePartsScreenUI::createLevel(int level) {
-  if (itemType_.mainCategory == "storage" || isMiningBot(itemType_)) return levelBox(level);
+  if (!hasStars(itemType_)) return levelBox(level);
   const auto bar = make<LayoutGroup>(row(16, {}, Vertical::middle));
   const std::string_view role = ShipUpgradeScreenUI::getShipRoleImage(
       stationData.getShipBlueprintByItemTypeId(itemType_.id).getClassType());

@@ -83,6 +83,10 @@ ItemUpgradeCell::ItemUpgradeCell(const Data& data) : LayoutGroup(column(4, {12, 
   if (!data.isSingle) pair(data.secondLabel, data.secondValue, color);
 }
 
+bool isMiningBot(const ItemType& type) { return type.sub1Category.starts_with("miningbot"); }
+
+bool hasStars(const ItemType& type) { return type.mainCategory != "storage" && !isMiningBot(type); }
+
 std::shared_ptr<LayoutGroup> levelBox(int level) {
   const auto box = make<LayoutGroup>(row(12, {24, 8, 24, 8}, Vertical::middle, Align::centre));
   box->name = "level";

@@ -7,6 +7,7 @@
 namespace quennary {
 
 class UpgradeBlueprint;
+struct ItemType;
 
 /// What a step improves, as "Damage bonus". The second property is that of mining bots.
 std::string upgradeLabel(const UpgradeBlueprint& step, bool second = false);
@@ -41,7 +42,9 @@ class ItemUpgradeCell : public LayoutGroup {
   explicit ItemUpgradeCell(const Data& data);
 };
 
-/// The level of what has no stars: storages and mining bots.
+bool isMiningBot(const ItemType& type);
+/// Storages and mining bots have none: their level stands in a levelBox().
+bool hasStars(const ItemType& type);
 std::shared_ptr<LayoutGroup> levelBox(int level);
 
 }  // namespace quennary
