@@ -12,8 +12,6 @@
 namespace quennary::server {
 namespace {
 
-constexpr int kRepairSlot = 6;
-
 /// A weapon or device in its slot, with the level the player has brought it to.
 void fit(Value& ship, const Player& player, int slot, const Value& weapon) {
   ship.set(fmt::format("slot{}", slot), weapon);
@@ -91,7 +89,7 @@ Value describedShip(const Rules& rules, const Player& player, const Value& ship)
     fit(full, player, Value(slot).number(), rules["weapons"][item.integer()]);
   // Devices, boosters and bombs are built in; what is loaded decides which of them work.
   for (const Value& device : rules["devices"].rows().items())
-    if (device["slot"].number() != kRepairSlot || device["size"] == blueprint["size"])
+    if (device["slot"].number() != WeaponSlot::DEVICE_REPAIRKIT || device["size"] == blueprint["size"])
       fit(full, player, device["slot"].number(), device);
   return full;
 }

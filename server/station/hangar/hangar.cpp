@@ -64,14 +64,11 @@ void dock(Game& game, Player& player, Value& station) {
 }
 
 bool changeShip(Call& call) {
-  const auto& ships = call.player["ships"].items();
-  const Value* wanted = nullptr;
-  for (const Value& ship : ships)
-    if (ship["id"].integer() == call.number(0)) wanted = &ship;
-  if (!wanted) return false;
-  for (Value ship : ships) ship.set("active", ship.same(*wanted) ? 1 : 0);
+  const Value wanted = shipById(call.player, call.number(0));
+  if (wanted.isNone()) return false;
+  for (Value ship : call.player["ships"].items()) ship.set("active", ship.same(wanted) ? 1 : 0);
   call.game.announce(ShipChanged{call.player});
-  call.reply(Value::object({{"active_ship", describedShip(call.game.rules, call.player, *wanted)}}));
+  call.reply(Value::object({{"active_ship", describedShip(call.game.rules, call.player, wanted)}}));
   return true;
 }
 

@@ -5,13 +5,14 @@
 #include "game/player/fitting_mapping.h"
 #include "game/player/mastery.h"
 #include "game/station/frame/station_data.h"
+#include "rules/combat.h"
 #include "rules/items.h"
 
 // The questions that the station's screens ask of the model.
 namespace quennary {
 namespace {
 
-constexpr int kEnergySlot = 1, kLauncherSlot = 2, kPremiumGrade = 2, kUpgradeParts = 3;
+constexpr int kPremiumGrade = 2, kUpgradeParts = 3;
 /// In the catalogue for enemies and old ships, but never offered.
 constexpr int kHiddenWeapons[] = {20, 26, 33, 36, 37, 38, 44, 50, 69, 70, 71};
 
@@ -34,7 +35,7 @@ std::vector<ShipObject> StationData::getShips() const { return recordsOf<ShipObj
 
 bool StationData::hasWeapon() const {
   const ShipObject ship = getActiveShip();
-  return ship.isSlotUsed(kEnergySlot) || ship.isSlotUsed(kLauncherSlot);
+  return ship.isSlotUsed(WeaponSlot::WEAPON_ENERGY) || ship.isSlotUsed(WeaponSlot::WEAPON_MISSILE);
 }
 
 bool StationData::hasAmmo() const {
@@ -45,8 +46,8 @@ bool StationData::hasAmmo() const {
     const int ammo = grade == kPremiumGrade ? weapon.getPremiumAmmoId() : weapon.getAmmoId();
     return grade <= 0 || (weapon && ship.getAmmoCount(ammo) > 0);
   };
-  return !hasWeapon() || canFire(kEnergySlot, ShipObject::ENERGY_AMMOGRADE_TYPE) ||
-         canFire(kLauncherSlot, ShipObject::LAUNCHER_AMMOGRADE_TYPE);
+  return !hasWeapon() || canFire(WeaponSlot::WEAPON_ENERGY, ShipObject::ENERGY_AMMOGRADE_TYPE) ||
+         canFire(WeaponSlot::WEAPON_MISSILE, ShipObject::LAUNCHER_AMMOGRADE_TYPE);
 }
 
 std::string StationData::getFactionColor() const { return player_.getFactionId() == 1 ? "R" : "G"; }
@@ -126,7 +127,7 @@ std::vector<WeaponItem> StationData::getAvailableWeapons(int shipId, int slot) c
   const WeaponType fitted = ship.getSlot(slot);
   std::vector<WeaponItem> weapons;
   for (const FittingSlot& fitting :
-       ship.getBlueprint().getWeaponFittings(slot == kEnergySlot ? "energy" : "launcher")) {
+       ship.getBlueprint().getWeaponFittings(slot == WeaponSlot::WEAPON_ENERGY ? "energy" : "launcher")) {
     const int type = fitting.getItemTypeId();
     if (type == fitted.getItemTypeId()) continue;
     const InventoryItem item = inventory_.getItem(type);
