@@ -37,7 +37,7 @@ constexpr FacilityLook kLooks[] = {
 constexpr Point kFacilitySize{250, 200};
 constexpr float kPlateTop = 136;  // above it lies the hall
 constexpr Rect kPlate{-kFacilitySize.x, kPlateTop, kFacilitySize.x, kFacilitySize.y - kPlateTop};
-constexpr float kLabelLeft = 60, kLabelRight = 12, kStatusHeight = 24;
+constexpr float kLabelLeft = 60, kLabelRight = 12;
 constexpr double kFadeSeconds = 0.4;
 constexpr int kAdvisedLevels = 3;  // beyond these the badge stops urging the player
 constexpr int kDeviceSlots = 4, kShipClassKey = 1000;
@@ -76,8 +76,8 @@ MainScreenButton::MainScreenButton(std::string_view type, const BasePlayer& play
 void MainScreenButton::open(std::string_view type, const BasePlayer& player, const StationData& model) {
   const float width = kFacilitySize.x - kLabelLeft - kLabelRight;
   if (const auto status = FacilityStatus::of(type, player, model, width)) {
-    button_->setPadding({kLabelLeft, kPlateTop + 4, kLabelRight, kStatusHeight + 4});
-    button_->add(status)->moveTo(kLabelLeft, kFacilitySize.y - kStatusHeight - 8);
+    button_->setPadding({kLabelLeft, kPlateTop + 4, kLabelRight, FacilityStatus::kHeight + 4});
+    button_->add(status)->moveTo(kLabelLeft, kFacilitySize.y - FacilityStatus::kHeight - 8);
   }
   addBadges(type, player, model);
 }

@@ -18,7 +18,7 @@ namespace quennary {
 namespace {
 
 constexpr size_t kMostBars = 4;
-constexpr float kStatusText = 82, kBarHeight = 8, kBarGap = 4, kLineHeight = 24;
+constexpr float kStatusText = 82, kBarHeight = 8, kBarGap = 4;
 
 /// Those that are still under way, the next to be done first.
 template <class Kind>
@@ -67,31 +67,28 @@ FacilityStatus::FacilityStatus(std::vector<TimedProcess> jobs, float width)
   const size_t count = std::min(jobs_.size(), kMostBars);
   const float room = width - kStatusText - 6,
               each = std::min((room + kBarGap) / float(count) - kBarGap, room);
-  for (size_t i = 0; i < count; ++i) {
-    const auto bar = add(theme::progressBar(theme::kAccent, kBarHeight));
-    bar->setRange(0, 1);
-    bar->setSize(each, kBarHeight);
-    bar->moveTo(float(i) * (each + kBarGap), (kLineHeight - kBarHeight) / 2);
-    bars_.push_back(bar);
-  }
+  for (size_t i = 0; i < count; ++i) bars_.push_back(addBar(float(i) * (each + kBarGap), each));
   update();
   Global::engine->clock.every(scope_, 1s, [this] { update(); });
 }
 
 FacilityStatus::FacilityStatus(std::string_view text, double full, float width) {
   touchable = false;
-  setSize(width, kLineHeight);
+  setSize(width, kHeight);
   const bool alone = full < 0 && !text.empty();
   TextStyle style = theme::text(18, theme::kQuiet, alone ? Align::left : Align::right);
   style.evenDigits = true;
   text_ = add(fittedLabel(text, alone ? width : kStatusText, style));
   if (!alone) text_->x = width - kStatusText;
-  if (full < 0) return;
+  if (full >= 0) addBar(0, width - kStatusText - 6)->setValue(full);
+}
+
+std::shared_ptr<ProgressBar> FacilityStatus::addBar(float left, float width) {
   const auto bar = add(theme::progressBar(theme::kAccent, kBarHeight));
   bar->setRange(0, 1);
-  bar->setSize(width - kStatusText - 6, kBarHeight);
-  bar->moveTo(0, (kLineHeight - kBarHeight) / 2);
-  bar->setValue(full);
+  bar->setSize(width, kBarHeight);
+  bar->moveTo(left, (kHeight - kBarHeight) / 2);
+  return bar;
 }
 
 void FacilityStatus::update() {

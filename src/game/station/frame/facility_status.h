@@ -8,12 +8,16 @@
 namespace quennary {
 
 class BasePlayer;
+class ProgressBar;
 class StationData;
+class TextField;
 
 /// What is going on in a facility, in one line: a small bar for each job and the time until the next one is
 /// done, or else how full the place is or whose it is.
 class FacilityStatus : public Control {
  public:
+  static constexpr float kHeight = 24;
+
   /// For a type of MainScreenButton. nullptr where there is nothing to tell.
   static std::shared_ptr<FacilityStatus> of(std::string_view type, const BasePlayer& player,
                                             const StationData& model, float width);
@@ -23,11 +27,12 @@ class FacilityStatus : public Control {
   FacilityStatus(std::string_view text, double full, float width);
 
  private:
+  std::shared_ptr<ProgressBar> addBar(float left, float width);
   void update();
 
   std::vector<TimedProcess> jobs_;
-  std::vector<std::shared_ptr<class ProgressBar>> bars_;
-  std::shared_ptr<class TextField> text_;
+  std::vector<std::shared_ptr<ProgressBar>> bars_;
+  std::shared_ptr<TextField> text_;
   Scope scope_;
 };
 

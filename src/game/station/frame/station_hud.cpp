@@ -56,7 +56,7 @@ StationHUD::StationHUD(StationData& model) : line_(add(stationImage("station_hud
 void StationHUD::addGreeting(const StationData& model) {
   greeting_ = add(panel("station_hud_2"));
   const std::string text = Global::_ln("welcome_to_station.text") + " " + placeName(model.getActiveShip());
-  welcome_ = greeting_->add(fittedLabel(text, 100, theme::heading(22)), {.left = 20, .right = 60, .down = 0});
+  greeting_->add(fittedLabel(text, 100, theme::heading(22)), {.left = 20, .right = 60, .down = 0});
   if (!UIFullscreen::isOffered()) return;
   const auto button = greeting_->add(UIUtils::buttonFactory("fullscreen_normal", "fullscreen_hover"),
                                      {.right = kGap, .down = 0});

@@ -42,7 +42,6 @@ class StationHUD : public Control {
   std::shared_ptr<Control> notice_;
   std::shared_ptr<LayoutGroup> greeting_, card_, balances_;
   std::optional<bool> spread_;
-  std::shared_ptr<TextField> welcome_;
   Balance solar_, credits_;
   float hidden_ = 0;                  // 1: the card is out of sight
   std::optional<Callback<>> frozen_;  // only asked whether it is live
