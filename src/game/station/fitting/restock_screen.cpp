@@ -187,7 +187,7 @@ void ShipFittingRestockScreenUI::tell(std::string_view messageKey, bool granted)
   message_->setText(Global::_ln(messageKey));
 }
 
-/// Whoever has just changed ships wonders where everything is.
+/// Says how much lies on the player's other ships, when there is none here.
 void ShipFittingRestockScreenUI::tellOfOtherShips() {
   int elsewhere = 0;
   for (const ShipObject& ship : stationData.getShips())
@@ -217,7 +217,7 @@ void ShipFittingRestockScreenUI::showCounts() {
   steps_->setRange(-ammoCount_, inventoryAmmoCount_, 1);
 }
 
-/// Once a device is loaded, the list in which it was chosen has nothing more to say.
+/// Once a device is loaded, "back" leads past the list in which it was chosen.
 void ShipFittingRestockScreenUI::skipOpenerOnTheWayBack() {
   const std::vector<Name>& history = stationData.screensHistory;
   if (sectionType != "nuclear" && sectionType != "booster") return;

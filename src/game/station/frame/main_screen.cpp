@@ -83,7 +83,6 @@ MainScreenUI::MainScreenUI() {
   screenOptions.of<HangarMemory>() = {};
   hub_ = add(make<DeckPlan>(), {.across = 0, .down = 0});
   hub_->name = "plan";
-  // Who taps the ship wants to see to it.
   ship_ = hub_->add(make<Quad>(kOwnShip.width, kOwnShip.height, kWhite, 0.f));
   ship_->name = "own-ship";
   ship_->moveTo(kOwnShip.x, kOwnShip.y);

@@ -47,7 +47,10 @@ DisplayObjectPtr HangarScreenUI::makePage(size_t index) {
     screenOptions.transitionData = about;
     goTo(screen);
   });
-  if (index == list_->page() && std::exchange(owesRepairKitHint_, false)) page->markRepairKit();
+  if (index == list_->page() && repairKitHint_ == Hint::wanted) {
+    page->markRepairKit();
+    repairKitHint_ = Hint::shown;
+  }
   return page;
 }
 
@@ -85,13 +88,11 @@ void HangarScreenUI::showShips() {
 
 void HangarScreenUI::tutorialEvent(const TutorialStep& step) {
   if (step.nameScreen != ScreenId::HANGAR || step.data != "chooseRepairkit") return;
-  if (std::exchange(hasRepairKitHint_, true)) return;
+  if (repairKitHint_ != Hint::none) return;
   const auto page =
       std::dynamic_pointer_cast<HangarShipsListItemRendererRegular>(list_->madePage(list_->page()));
-  if (page)
-    page->markRepairKit();
-  else
-    owesRepairKitHint_ = true;  // until the page is made
+  if (page) page->markRepairKit();
+  repairKitHint_ = page ? Hint::shown : Hint::wanted;
 }
 
 }  // namespace quennary

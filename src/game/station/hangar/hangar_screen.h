@@ -32,7 +32,7 @@ class HangarScreenUI : public BasicStationScreen {
 
   std::vector<ShipObject> ships_;
   int places_;
-  bool hasRepairKitHint_ = false, owesRepairKitHint_ = false;
+  enum class Hint { none, wanted, shown } repairKitHint_ = Hint::none;  // wanted until its page is made
   std::shared_ptr<PagedList> list_;
   std::shared_ptr<TextField> count_;
   std::shared_ptr<Button> addPlace_;

@@ -153,7 +153,7 @@ ShopMenuListShipsUI::ShopMenuListShipsUI() {
 
 bool ShopMenuListShipsUI::isReadyForBuy() { return checkHangarRoom(scope_, *this); }
 
-/// Most of what the player has isn't spent by a single tap.
+/// Only for a ship that takes more than half of what the player has.
 std::string ShopMenuListShipsUI::question(const Price& price) const {
   const Price twice{price.currency, 2 * price.amount};
   return twice.missing() > 0 ? "buy_ship_confirm" : "";

@@ -139,7 +139,7 @@ void LockBoxOverViewUI::onBuySingleKey(int itemTypeId) {
 
 void LockBoxOverViewUI::beginOpening() {
   center_ = block_->add(make<CenterPanel>(shownBox().id));
-  if (StationUI::current()) StationUI::current()->hud().freezeBalances(secret_);
+  if (StationUI::current()) StationUI::current()->hud().freezeBalances(balancesFrozen_);
   center_->btn->onTriggered(opening_, [this] {
     Global::sounds->play("51_collect_sound", SoundManager::FULL_VOLUME);
     endOpening();
@@ -157,14 +157,14 @@ void LockBoxOverViewUI::onBoxUnlocked(const Value& reply) {
   }
   if (!center_) beginOpening();  // an answer that comes late still gets its show
   Global::engine->clock.after(opening_, 2s, [=, this] {
-    secret_.reset();
+    balancesFrozen_.reset();
     center_->starAnimation(itemTypeId, amount);
   });
 }
 
 void LockBoxOverViewUI::endOpening() {
   opening_.reset();
-  secret_.reset();
+  balancesFrozen_.reset();
   std::exchange(center_, nullptr)->removeFromParent();
   setData();
 }

@@ -37,7 +37,7 @@ class LockBoxOverViewUI : public BasicStationScreen {
   std::shared_ptr<CenterPanel> center_;  // while a box is being opened
   std::shared_ptr<Button> previous_, next_;
   bool buyingKeys_ = false;  // until the box opens by itself
-  Scope overviewScope_, singleKey_, secret_, opening_, scope_;
+  Scope overviewScope_, singleKey_, balancesFrozen_, opening_, scope_;
 };
 
 }  // namespace quennary

@@ -105,8 +105,8 @@ void StorageScreenUI::addList() {
   pages_ = add(make<PagedList>(list, StorageSlotRender::kSize.x + kRowGap),
                {.left = 0, .top = kTop + kTabsRoom, .right = 0, .bottom = 20});
   pages_->setSingleSteps();
-  nothing_ = add(make<LayoutGroup>(column(14, {}, Align::centre)), {.across = 0, .down = kTop});
-  nothing_->name = "nothing";
+  emptyNote_ = add(make<LayoutGroup>(column(14, {}, Align::centre)), {.across = 0, .down = kTop});
+  emptyNote_->name = "nothing";
 }
 
 void StorageScreenUI::onTabEvent(size_t subTab) {
@@ -179,21 +179,21 @@ void StorageScreenUI::fillList(std::string_view category) {
   selectedCategory_ = category;
   entries_->set(entriesOf(category));
   pages_->showPage(0);
-  updateNothing();
+  showEmptyNote();
 }
 
-void StorageScreenUI::updateNothing() {
-  nothingScope_.reset();
-  nothing_->clear();
+void StorageScreenUI::showEmptyNote() {
+  emptyNoteScope_.reset();
+  emptyNote_->clear();
   if (!entries_->empty()) return;
   const bool boxes = selectedCategory_ == "lockbox" || selectedCategory_ == "giftbox";
   const std::string stem = "no_" + std::string(boxes ? selectedCategory_ : "items") + "_in_inventory";
-  nothing_->add(theme::label(Global::_ln(stem + ".text"), theme::heading(32)));
-  nothing_->add(
+  emptyNote_->add(theme::label(Global::_ln(stem + ".text"), theme::heading(32)));
+  emptyNote_->add(
       theme::label(Global::_ln(stem + ".desc"), theme::text(22, theme::kQuiet, Align::centre), 640));
   if (selectedCategory_ != "lockbox") return;
-  nothing_->add(stationButton("shop", "showlockboxes_button.text", theme::Role::main, 300))
-      ->onTriggered(nothingScope_, [this] {
+  emptyNote_->add(stationButton("shop", "showlockboxes_button.text", theme::Role::main, 300))
+      ->onTriggered(emptyNoteScope_, [this] {
         screenOptions.shopData = {.selectedShopCategory = "lockbox"};
         goTo(ScreenId::SHOP_LIST);
       });
@@ -219,7 +219,7 @@ void StorageScreenUI::followStock() {
   const std::vector<InventoryItem> held = entriesOf(selectedCategory_);
   if (std::ranges::any_of(held, [this](const InventoryItem& item) { return !holdsItem(*entries_, item); })) {
     entries_->set(held);
-    return updateNothing();
+    return showEmptyNote();
   }
   // What is sold out leaves when its row has counted down.
   if (entries_->size() > held.size()) Global::engine->motion.after(scope_, 0.5, [this] { dropSoldOut(); });
@@ -229,7 +229,7 @@ void StorageScreenUI::dropSoldOut() {
   const std::vector<InventoryItem> held = entriesOf(selectedCategory_);
   for (size_t i = entries_->size(); i-- > 0;)
     if (!holdsItem(held, (*entries_)[i])) entries_->remove(i);
-  updateNothing();
+  showEmptyNote();
 }
 
 }  // namespace quennary

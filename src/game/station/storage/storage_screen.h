@@ -29,18 +29,18 @@ class StorageScreenUI : public BasicStationScreen {
   void addCapacity();
   std::vector<InventoryItem> entriesOf(std::string_view category) const;
   void fillList(std::string_view category);
-  void updateNothing();
+  void showEmptyNote();
   void onSlotTriggerd(const ItemType& type);
   void followStock();
   void dropSoldOut();
 
   std::string_view selectedCategory_;
   std::shared_ptr<TabBar> tabs_, subTabs_;
-  std::shared_ptr<LayoutGroup> belowTabs_, nothing_;
+  std::shared_ptr<LayoutGroup> belowTabs_, emptyNote_;
   std::shared_ptr<StorageFillBar> fill_;
   std::shared_ptr<PagedList> pages_;
   std::shared_ptr<Collection<InventoryItem>> entries_ = std::make_shared<Collection<InventoryItem>>();
-  Scope tabScope_, nothingScope_, scope_;
+  Scope tabScope_, emptyNoteScope_, scope_;
 };
 
 }  // namespace quennary
