@@ -2,8 +2,15 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+#include <cmath>
+#include <tuple>
+
 #include "game/core/global.h"
 #include "game/core/utils.h"
+#include "game/player/base_player.h"
+#include "game/space/travel/entry.h"
+#include "game/space/world/sector_controller.h"
 #include "game/station/factory/products.h"
 #include "game/station/frame/station_data.h"
 #include "game/station/frame/widgets/item_picture.h"
@@ -14,44 +21,82 @@ namespace {
 
 /// From red to green.
 constexpr Rgb kNeedColors[] = {theme::kDanger, theme::kWarning, theme::kSuccess};
+constexpr float kHighestPicture = 90, kLowRow = 70;
 
-/// What could become this material without mining more.
-int64_t comingAmount(const StationData& model, int material) {
-  const RefinementBlueprint recipe = model.getRefinementBlueprint(material, true);
-  int64_t amount = recipe ? model.getInventory().getItem(recipe.getSourceItemId()).amount : 0;
+int64_t amountInRefinery(const StationData& model, int material) {
+  int64_t amount = 0;
   for (const RefinementSlot& job : model.getRefinementSlots())
     if (job.itemTypeId() == material) amount += job.amount();
   return amount;
+}
+
+/// Where the player may mine an ore with the least trouble, or null.
+SectorPtr sectorOf(int ore) {
+  const auto trouble = [](const SectorPtr& sector) {
+    return std::tuple(sector->hasPirateOutpost(), sector->isPVPAllowed(), sector->getDangerLevel());
+  };
+  SectorPtr calmest;
+  for (const SectorPtr& sector : Global::getSector()->getSectorList())
+    if (std::ranges::count(sector->getTransferableMaterials(), ore) > 0 && mayEnter(*sector) &&
+        (!calmest || trouble(sector) < trouble(calmest)))
+      calmest = sector;
+  return calmest;
+}
+
+/// What to do for the missing units of a material that is refined from `ore`.
+std::string wayToGet(int64_t missing, int64_t inRefinery, const RefinementBlueprint& recipe,
+                     const InventoryItem& ore) {
+  if (inRefinery >= missing) return Global::_ln("material_missing.refining.text");
+  const std::string name = Global::_ln(ore.itemType->name + ".name");
+  const int refined = refinedAmount(ore.amount, ore.amount, std::lround(recipe.getRefiningRate() * 100));
+  if (inRefinery + refined >= missing)
+    return Global::_ln2("material_missing.refine.text", Value::object({{"ORE", name}}));
+  if (const SectorPtr sector = sectorOf(ore.id))
+    return Global::_ln2("material_missing.mine.text",
+                        Value::object({{"ORE", name}, {"SECTOR", sector->getDisplayName()}}));
+  return labelled(Global::_ln("station.slot_material_label.text"), name);
 }
 
 }  // namespace
 
 FactoryProductNeedItemUI::FactoryProductNeedItemUI(const InventoryItem& need, const StationData& model,
                                                    bool efficient, float height) {
-  const float left = height + 16, length = kWidth - left - 52, middle = height / 2;
+  constexpr float kWay = 22;
   const int held = model.getInventory().getItem(need.id).amount;
-  const auto target = double(materialTarget(need.amount, efficient));
+  const int64_t target = materialTarget(need.amount, efficient);
   const MaterialState state = materialState(need.amount, held, efficient);
+  const RefinementBlueprint recipe = model.getRefinementBlueprint(need.id, true);
+  const InventoryItem ore = model.getInventory().getItem(recipe.getSourceItemId());
+  const int64_t inRefinery = amountInRefinery(model, need.id);
+  const bool tellsWay = state != MaterialState::green && recipe;
+
+  const float picture = std::min(height, kHighestPicture), left = picture + 16, length = kWidth - left - 52;
+  const float caption = height < kLowRow ? 24 : 27, bar = height < kLowRow ? 6 : 10;
+  float top = (height - caption - 2 * (bar + 1) - (tellsWay ? kWay : 0)) / 2;
   const Rgb color = kNeedColors[int(state) - int(MaterialState::red)];
   name = fmt::format("need{}", need.id).c_str();
   setSize(kWidth, height);
   setBackground(stretchableImage("ressource_table_row"));
-  add(make<ItemPicture>(ItemPicture::MATERIAL, need.id), {.left = 8, .down = 0})->setSize(height, height);
-  add(fittedLabel(Global::_ln(need.itemType->name + ".name"), length / 2),
-      {.left = left, .top = middle - 26});
-  add(fittedLabel(Utils::numberFormat(held) + "/" + Utils::numberFormat(target), length / 2,
+  add(make<ItemPicture>(ItemPicture::MATERIAL, need.id), {.left = 8, .down = 0})->setSize(picture, picture);
+  add(fittedLabel(Global::_ln(need.itemType->name + ".name"), length / 2), {.left = left, .top = top});
+  add(fittedLabel(Utils::numberFormat(held) + "/" + Utils::numberFormat(double(target)), length / 2,
                   theme::heading(20, color, Align::right)),
-      {.left = left + length / 2, .top = middle - 26});
+      {.left = left + length / 2, .top = top});
   add(stationImage("status_" + colorName(state)), {.right = 10, .down = 0});
 
-  float top = middle + 1;
-  for (const int64_t amount : {int64_t(held), held + comingAmount(model, need.id)}) {
-    const auto bar = add(theme::progressBar(color, 10), {.left = left, .top = top});
-    bar->setSize(length, 10);
-    bar->setRange(0, 1);
-    bar->setValue(target > 0 ? std::min(double(amount) / target, 1.0) : 1);
-    top += 11;
+  top += caption;
+  for (const int64_t amount : {int64_t(held), held + ore.amount + inRefinery}) {
+    const auto filled = add(theme::progressBar(color, bar), {.left = left, .top = top});
+    filled->setSize(length, bar);
+    filled->setRange(0, 1);
+    filled->setValue(target > 0 ? std::min(double(amount) / double(target), 1.0) : 1);
+    top += bar + 1;
   }
+  if (tellsWay)
+    add(fittedLabel(wayToGet(target - held, inRefinery, recipe, ore), length,
+                    theme::text(18, theme::kAccent)),
+        {.left = left, .top = top})
+        ->name = "way";
 }
 
 }  // namespace quennary

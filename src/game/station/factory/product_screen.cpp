@@ -32,7 +32,7 @@ namespace {
 
 constexpr float kProductWidth = 354, kProductHeight = 570;
 constexpr float kNeedsWidth = FactoryProductNeedItemUI::kWidth;
-constexpr float kNeedsHeight = 280, kTallestNeed = 120;  // the rows share the first
+constexpr float kNeedsHeight = 284, kTallestNeed = 120;  // the rows share the first
 
 }  // namespace
 
