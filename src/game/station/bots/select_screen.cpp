@@ -50,8 +50,17 @@ DisplayObjectPtr SelectMiningBotsUI::createCard(const ItemType& bot, int bluepri
   card->name = fmt::format("item{}", bot.id).c_str();
   dressCard(*card, "factory_product_item_bg");
   card->add(cardTitle(bot.name + ".name"));
-  const auto upgrade = addCardStage(*card, bot.id)->add(makeUpgradeButton(), {.top = 0, .right = 0});
-  upgrade->setEnabled(missingLevel(bot.id) == 0);
+  const auto stage = addCardStage(*card, bot.id);
+  const auto upgrade = stage->add(makeUpgradeButton(), {.top = 0, .right = 0});
+  if (const int opensAt = missingLevel(bot.id)) {
+    upgrade->setEnabled(false);
+    const auto lock = stage->add(make<LayoutGroup>(row(6, {8, 1, 8, 1}, Vertical::middle)),
+                                 {.right = 0, .of = upgrade, .below = 2});
+    lock->setBackground(stationGround());
+    lock->add(icon(Icon::lock, 18, theme::kWarning));
+    lock->add(theme::label(fmt::format("{} {}", Global::_ln("level.text"), opensAt),
+                           theme::text(18, theme::kWarning)));
+  }
   upgrade->onTriggered(scope_, [this, id = bot.id] {
     screenOptions.transitionData = {.type = "QUEST_BOTS", .itemTypeId = id};
     goTo(ScreenId::ITEM_UPGRADE);

@@ -64,7 +64,7 @@ DisplayObjectPtr SelectRecyclingMaterialScreenUI::createCard(const RefinementBlu
 
   const auto button =
       card->add(stationButton("refine", "station.refine_button.text", theme::Role::choice, kCardInside, 60));
-  button->setEnabled(amount > 0);
+  if (amount == 0) turnOff(*button, "station.production_red_info.text");
   button->onTriggered(
       scope_, [this, recipe, pressed = button.get()] { startRefine(recipe, pressed->shared_from_this()); });
   return card;

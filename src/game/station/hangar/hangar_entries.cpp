@@ -171,7 +171,9 @@ void HangarShipsListItemRendererRegular::open(const char* screen) {
 
 void HangarShipsListItemRendererRegular::setActive(bool active) {
   card_->setActiveShip(active);
-  sell_->setEnabled(!active && ship_.model.getShips().size() > 1 && Price::byName(priceKey()));
+  sell_->setDetail(nullptr);
+  sell_->setEnabled(ship_.model.getShips().size() > 1 && Price::byName(priceKey()));
+  if (active) turnOff(*sell_, "sell_ship_active.text");
 }
 
 void HangarShipsListItemRendererRegular::updateSlots() {

@@ -119,7 +119,9 @@ void ShopList_FooterPanel::show(const ShopOffer& offer) {
   TextStyle style = buybtn->labelStyle();
   style.size = 36;
   buybtn->setLabelStyle(style);
-  buybtn->alpha = missingLevel(offer.itemType().id) > 0 ? 0.4f : 1;
+  // The tile says from which level on it is sold.
+  buybtn->touchable = missingLevel(offer.itemType().id) == 0;
+  buybtn->alpha = buybtn->touchable ? 1 : 0.4f;
   showPrice(offer);
   shown_.reset();
   Global::dispatcher->addEventListener(shown_, RentEvent::UPDATE, [this, offer] { showPrice(offer); });

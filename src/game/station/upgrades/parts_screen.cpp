@@ -109,6 +109,8 @@ void UpgradePartsScreenUI::addStart(LayoutGroup& content) {
   time->add(theme::label(Utils::timeToCountDown(next_.getUpgradingTime()), amountStyle(26)));
   start_ = content.add(stationButton("start", "upgrade_button.name", theme::Role::main, 320, 64));
   start_->onTriggered(scope_, [this] { start(); });
+  missing_ = content.add(fittedLabel(Global::_ln("upgrade_parts_missing.text"), SectionHeader::kWidth,
+                                     theme::text(20, theme::kWarning, Align::centre)));
   if (!standsForClass(itemType_))
     content.add(theme::label(fmt::format("{} {}", Global::_ln(nextLevelKey(itemType_)), next_.getLevel()),
                              theme::text(20, theme::kQuiet)));
@@ -119,7 +121,9 @@ void UpgradePartsScreenUI::showParts() {
   parts_->clear();
   for (int place = 1; place <= kPartPlaces; ++place)
     if (next_.getItem(place) != 0) parts_->add(createPart(place));
-  start_->setEnabled(stationData.isNowUpgradable(itemType_.id, next_.getLevel() - 1, isShip_));
+  const bool complete = stationData.isNowUpgradable(itemType_.id, next_.getLevel() - 1, isShip_);
+  start_->setEnabled(complete);
+  missing_->visible = !complete;
 }
 
 DisplayObjectPtr UpgradePartsScreenUI::createPart(int place) {

@@ -7,6 +7,7 @@ namespace quennary {
 
 class Button;
 class ShipStars;
+class TextField;
 
 /// The parts and the time that the next level of an item or a ship's class takes. Missing parts are bought
 /// here, and the upgrade is started, after an extra slot has been bought if two are running. Then the screen
@@ -31,6 +32,7 @@ class UpgradePartsScreenUI : public BasicStationScreen {
   std::shared_ptr<LayoutGroup> parts_;
   std::shared_ptr<ShipStars> stars_;  // none for what shows its level as a number
   std::shared_ptr<Button> start_;
+  std::shared_ptr<TextField> missing_;  // says where parts come from
   bool starting_ = false;
   Scope scope_;
 };

@@ -134,8 +134,10 @@ std::shared_ptr<Button> SlotView::addOffer(Name id) {
   const auto button =
       add(stationButton(id, offered->label, theme::Role::costly, kCardInside, kSlotButtonHeight));
   const std::optional<Price> price = offered->action.price;
-  button->setEnabled(price.has_value());
-  if (!price) return button;
+  if (!price) {
+    turnOff(*button, "maximum_short.text");
+    return button;
+  }
   button->setDetail(theme::price(Utils::numberFormat(double(price->amount))));
   button->onTriggered(shown_, [this, pressed = button.get(), action = std::move(offered->action)] {
     if (!checkFunds(*action.price)) return;
@@ -172,8 +174,7 @@ void SlotView::glide() {
 
 void SlotView::limitSpeedUps() {
   if (process_.getTurboTimes() < kind_.mostSpeedUps) return;
-  mainButton_->setEnabled(false);
-  mainButton_->setDetail(nullptr);
+  turnOff(*mainButton_, "maximum_short.text");
 }
 
 void SlotView::collect() {

@@ -47,6 +47,13 @@ std::shared_ptr<Button> stationButton(Name id, std::string_view key, theme::Role
   return button;
 }
 
+void turnOff(Button& button, std::string_view reasonKey) {
+  constexpr float kMargin = 8;
+  button.setEnabled(false);
+  button.setDetail(fittedLabel(Global::_ln(reasonKey), button.wantedSize().x - 2 * kMargin,
+                               theme::text(18, theme::kWarning, Align::centre)));
+}
+
 std::shared_ptr<Button> pictureButton(Name id, std::string_view normal, std::string_view hover) {
   const auto button = make<Button>();
   button->name = id;

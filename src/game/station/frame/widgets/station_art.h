@@ -25,6 +25,8 @@ std::shared_ptr<Image> signImage(std::string_view texture, Rgb color);
 /// A named button with the text of a language key; the main one has the colour of the player's faction.
 std::shared_ptr<Button> stationButton(Name id, std::string_view key, theme::Role role, float width,
                                       float height = 52);
+/// Turns a button off, which then says below its label why it can't be pressed.
+void turnOff(Button& button, std::string_view reasonKey);
 /// A named button that is two textures, the second for hovering and pressing.
 std::shared_ptr<Button> pictureButton(Name id, std::string_view normal, std::string_view hover);
 
