@@ -3,12 +3,14 @@
 #include <fmt/format.h>
 
 #include "game/core/global.h"
+#include "game/core/utils.h"
 #include "game/player/base_player.h"
 #include "game/station/fitting/fitting_screen.h"
 #include "game/station/frame/slot_kinds.h"
 #include "game/station/frame/station_data.h"
 #include "game/station/frame/widgets/item_picture.h"
 #include "game/station/frame/widgets/station_art.h"
+#include "game/station/hangar/ship_slot.h"
 #include "game/station/hangar/widgets/ship_card.h"
 #include "game/station/hangar/widgets/ship_stars.h"
 
@@ -17,37 +19,40 @@ namespace {
 
 constexpr float kSlotHeight = 480, kSlotPictureTop = 92, kSlotPictureHeight = 160;
 
+/// How many are loaded, or the time that a robot has left.
+std::string quantityOf(const ShipSlot& slot) {
+  if (slot.robot) return Utils::timeToCountDown(double(slot.robot.getRemainingTime()));
+  return slot.amount > 0 ? countText(slot.amount) : "";
+}
+
 }  // namespace
 
-FittingSlotItem::FittingSlotItem(const Data& data)
-    : EntryCard(kSlotHeight, Value::object({{"slotIndex", data.slotIndex},
-                                            {"itemTypeId", data.itemTypeId},
-                                            {"itemId", data.itemId}})) {
-  name = fmt::format("slot{}", data.slotIndex + 1).c_str();
+FittingSlotItem::FittingSlotItem(const ShipSlot& slot)
+    : EntryCard(kSlotHeight,
+                Value::object(
+                    {{"slotIndex", slot.index}, {"itemTypeId", slot.itemTypeId}, {"itemId", slot.itemId}})) {
+  name = fmt::format("slot{}", slot.index + 1).c_str();
   setBackground(stretchableImage("station_fitting_robot_normal"));
-  addHead(data);
-  if (data.isSlotLocked) {
-    addLock(data.requiredUnlockLevel);
-    // The lessons load bombs into slots that open later. Those can be thrown, but not replaced.
-    if (data.sectionType == "nuclear" && data.itemTypeId != 0)
-      add(theme::label(Global::_ln2("loaded_bomb.text", Value::object({{"LEVEL", data.requiredUnlockLevel}})),
+  addHead(slot);
+  if (slot.isLocked) {
+    addLock(slot.unlockLevel);
+    if (slot.holdsEarlyBomb())
+      add(theme::label(Global::_ln2("loaded_bomb.text", Value::object({{"LEVEL", slot.unlockLevel}})),
                        theme::text(20, theme::kSuccess, Align::centre), kInner),
           {.bottom = 24, .across = 0});
     return;
   }
-  const ShipSlotKind& kind = slotKind(data.sectionType);
-  if (data.itemTypeId != 0) {
-    addItem(data);
+  const ShipSlotKind& kind = slotKind(slot.kind);
+  if (slot.itemTypeId != 0) {
+    addItem(slot);
   } else {
     const auto sign = add(stationImage(kind.icon), {.across = 0, .down = -50});
     sign->setScale(1.6f);
     sign->alpha = 0.3f;
   }
-  const bool hasAmmo = kind.weaponType && data.itemTypeId != 0;
-  const bool calm = data.itemTypeId != 0 && !kind.weaponType;
-  addButton("install", data.itemTypeId != 0 ? kind.change : kind.fill,
-            kSlotHeight - kFooter - (hasAmmo ? kButtonStep : 0), FittingScreen::FIT_ITEM,
-            calm ? theme::Role::plain : theme::Role::choice);
+  const bool filled = slot.itemTypeId != 0, hasAmmo = filled && kind.weaponType;
+  addButton("install", filled ? kind.change : kind.fill, kSlotHeight - kFooter - (hasAmmo ? kButtonStep : 0),
+            FittingScreen::FIT_ITEM, filled && !hasAmmo ? theme::Role::plain : theme::Role::choice);
   if (!hasAmmo) return;
   add(stationButton("ammo", "restock_ammo_button.text", theme::Role::plain, kInner, 60),
       {.top = kSlotHeight - kFooter, .across = 0})
@@ -58,26 +63,25 @@ FittingSlotItem::FittingSlotItem(const Data& data)
       });
 }
 
-void FittingSlotItem::addHead(const Data& data) {
-  const ShipSlotKind& kind = slotKind(data.sectionType);
-  const bool filled = data.itemTypeId != 0;
+void FittingSlotItem::addHead(const ShipSlot& slot) {
+  const ShipSlotKind& kind = slotKind(slot.kind);
+  const bool filled = slot.itemTypeId != 0;
   const std::string key =
-      filled ? Global::basePlayer->getItemType(data.itemTypeId).name + ".name" : kind.empty;
+      filled ? Global::basePlayer->getItemType(slot.itemTypeId).name + ".name" : kind.empty;
   addName(key, kind.weaponType ? 42 : 12, filled ? theme::kText : theme::kQuiet);
   if (!kind.weaponType) return;
   add(stationImage(kind.weaponTypeIcon), {.left = 6, .top = 4});
   addLine(Global::_ln(kind.weaponType), 12, theme::text(18, theme::kAccent), kWidth - 78);
-  if (filled) addLine(ShipCard::getSizeLabel(data.itemSize), 70, theme::text(18, theme::kQuiet));
+  if (filled) addLine(ShipCard::getSizeLabel(slot.device.getSize()), 70, theme::text(18, theme::kQuiet));
 }
 
-void FittingSlotItem::addItem(const Data& data) {
-  addPicture(data.itemTypeId, kSlotPictureTop, kSlotPictureHeight);
-  addInfoButton(slotKind(data.sectionType).weaponType ? 72 : 48);
-  add(upgradeRow(scope_, data.itemTypeId, [this] { raise(FittingScreen::UPGRADE_ITEM, record_, true); }),
+void FittingSlotItem::addItem(const ShipSlot& slot) {
+  addPicture(slot.itemTypeId, kSlotPictureTop, kSlotPictureHeight);
+  addInfoButton(slotKind(slot.kind).weaponType ? 72 : 48);
+  add(upgradeRow(scope_, slot.itemTypeId, [this] { raise(FittingScreen::UPGRADE_ITEM, record_, true); }),
       {.top = 264, .across = 0});
-  TextStyle digits = theme::heading(26);
-  digits.capitals = false;
-  if (!data.itemInfo.empty()) addLine(data.itemInfo, 358, digits)->name = "quantity";
+  if (const std::string quantity = quantityOf(slot); !quantity.empty())
+    addLine(quantity, 358, amountStyle(26))->name = "quantity";
 }
 
 void FittingSlotItem::addLock(int level) {

@@ -1,14 +1,15 @@
 #include "game/station/fitting/slots_screen.h"
 
 #include "game/core/global.h"
-#include "game/core/utils.h"
 #include "game/player/base_player.h"
 #include "game/station/fitting/consumable_entry.h"
+#include "game/station/fitting/slot_entry.h"
 #include "game/station/frame/slot_kinds.h"
 #include "game/station/frame/station_controller.h"
 #include "game/station/frame/station_data.h"
 #include "game/station/frame/widgets/heading.h"
 #include "game/station/frame/widgets/station_art.h"
+#include "game/station/hangar/ship_slot.h"
 #include "game/station/hangar/widgets/slot_line_item.h"
 #include "game/windows/pay/server_request.h"
 #include "game/windows/ui_element.h"
@@ -42,39 +43,16 @@ ShipFittingSlotsListUI::ShipFittingSlotsListUI() {
 void ShipFittingSlotsListUI::showSlots() {
   entries_->clear();
   if (sectionType == "repair") return showKits();
-  const int slotsNumber = showsWeapons() ? 2 : currentShip.getBlueprint().getNumAvailableSlots(sectionType);
-  for (int position = 0; position < slotsNumber; ++position)
-    entries_->add(make<FittingSlotItem>(slotAt(position)));
-}
-
-FittingSlotItem::Data ShipFittingSlotsListUI::slotAt(int position) const {
-  FittingSlotItem::Data slot{.sectionType = sectionType, .slotIndex = position};
-  int lockPosition = position;
+  const auto addSlot = [this](std::string_view kind, int index) {
+    entries_->add(make<FittingSlotItem>(ShipSlot(kind, index, currentShip, stationData)));
+  };
   if (showsWeapons()) {
-    const WeaponType weapon = currentShip.getSlot(position + 1);
-    slot.sectionType = position == 0 ? "weapon" : "secondary";
-    slot.itemTypeId = weapon.getItemTypeId();
-    slot.itemSize = weapon.getSize();
-    lockPosition = SlotLineItem::getPrimaryWeaponIndex(currentShip.size());
-  } else if (sectionType == "generator") {
-    slot.itemTypeId = currentShip.getGeneratorSlot(position + 1);
-    slot.itemId = slot.itemTypeId;
-  } else if (sectionType == "robot") {
-    const Robot robot = currentShip.getRobotDataBySlot(position + 1, stationData.getInventory().getRobots());
-    slot.itemTypeId = robot.getItemTypeId();
-    slot.itemId = robot.getId();
-    if (robot) slot.itemInfo = Utils::timeToCountDown(double(robot.getRemainingTime()));
-  } else if (const WeaponType device =
-                 SlotLineItem::getDeviceWithAmmoInSlot(sectionType, position, currentShip, stationData)) {
-    slot.itemTypeId = device.getItemTypeId();
-    slot.itemId = device.getId();
-    slot.itemInfo = countText(currentShip.getAmmoCount(slot.itemTypeId));
+    addSlot("weapon", 0);
+    addSlot("secondary", 1);
+    return;
   }
-  slot.isSlotLocked =
-      stationData.isSlotPositionLocked(currentShip.getBlueprint(), slot.sectionType, lockPosition);
-  slot.requiredUnlockLevel =
-      stationData.getSlotUnlockLevel(currentShip.getBlueprint(), slot.sectionType, lockPosition);
-  return slot;
+  for (int index = 0; index < currentShip.getBlueprint().getNumAvailableSlots(sectionType); ++index)
+    addSlot(sectionType, index);
 }
 
 void ShipFittingSlotsListUI::addRepairControls() {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "game/station/fitting/fitting_screen.h"
-#include "game/station/fitting/slot_entry.h"
 #include "game/windows/arrows/pointer_arrow.h"
 
 namespace quennary {
@@ -24,7 +23,6 @@ class ShipFittingSlotsListUI : public FittingScreen {
  private:
   bool showsWeapons() const { return sectionType == "weapon" || sectionType == "secondary"; }
   void showSlots();
-  FittingSlotItem::Data slotAt(int position) const;
   void addRepairControls();
   void showKits();
   void fit(const Value& entry);

@@ -9,12 +9,12 @@
 #include "game/station/frame/station_data.h"
 #include "game/station/frame/widgets/item_picture.h"
 #include "game/station/frame/widgets/station_art.h"
+#include "game/station/hangar/ship_slot.h"
 #include "game/station/hangar/widgets/ship_stars.h"
 
 namespace quennary {
 namespace {
 
-constexpr int kPrimarySlot = 1, kSecondarySlot = 2, kRepairKitSlot = 6;
 constexpr float kEmptyAlpha = 0.37f;
 
 /// A short text on a dark plate.
@@ -70,20 +70,19 @@ SlotLineItem::SlotLineItem(std::string_view lineType, int index, const HangarShi
     : type_(lineType == "weapon" ? kSlotKinds[std::clamp(index, 0, 2)].type : lineType),
       primaryLine_(lineType == "weapon") {
   name = (primaryLine_ ? type_ : fmt::format("{}{}", type_, index + 1)).c_str();
-  const int position = type_ == "secondary" ? getPrimaryWeaponIndex(ship.shipData.size()) : index;
-  isSlotLocked = ship.model.isSlotPositionLocked(ship.shipData.getBlueprint(), type_, position);
+  const ShipSlot slot(type_, index, ship.shipData, ship.model);
+  isSlotLocked = slot.isLocked;
   const ShipSlotKind& look = slotKind(type_);
   const auto ground =
       stretchableImage(fmt::format("hangar_ui_slot_{}", isSlotLocked ? look.lockedGround : look.ground));
   setSize(width, ground->height());
   setBackground(ground);
-  const Content content = findContent(index, ship);
-  // The lessons load bombs into slots that open later. A press on one leads to where that is told.
-  if (isSlotLocked && (type_ != "nuclear" || content.itemTypeId == 0)) {
-    showLock(ship.model.getSlotUnlockLevel(ship.shipData.getBlueprint(), type_, position), width);
+  if (isSlotLocked && !slot.holdsEarlyBomb()) {
+    showLock(slot.unlockLevel, width);
     return;
   }
 
+  const Content content = findContent(slot, ship);
   showContent(content, ship, width);
   const auto button = add(make<Button>(), {.left = 0, .top = 0, .right = 0, .bottom = 0});
   const auto shine = make<Quad>(1.f, 1.f, theme::kAccent, 0.12f);
@@ -96,35 +95,25 @@ SlotLineItem::SlotLineItem(std::string_view lineType, int index, const HangarShi
                                                            .slotIndex = index}] { triggered(wish); });
 }
 
-SlotLineItem::Content SlotLineItem::findContent(int index, const HangarShipData& entry) const {
+SlotLineItem::Content SlotLineItem::findContent(const ShipSlot& slot, const HangarShipData& entry) const {
   const ShipObject& ship = entry.shipData;
-  const auto holding = [](int itemTypeId) { return Content{itemTypeId, itemTypeId, {}, {}, {}}; };
-  if (type_ == "generator") return holding(ship.getGeneratorSlot(index + 1));
-  if (type_ == "robot") {
-    const Robot robot = ship.getRobotDataBySlot(index + 1, entry.model.getInventory().getRobots());
-    Content content = holding(robot.getItemTypeId());
-    if (robot) content.time = Utils::timeToCountDown(robot.getRemainingTime());
-    return content;
-  }
+  const WeaponType& device = slot.device;
+  Content content{.itemTypeId = slot.itemTypeId, .pictured = slot.itemTypeId};
+  if (slot.robot) content.time = Utils::timeToCountDown(slot.robot.getRemainingTime());
   if (type_ == "repair") {
-    const WeaponType device = ship.getSlot(kRepairKitSlot);
-    const int grade = ship.getAmmoGrade(ShipObject::REPAIRKIT_AMMOGRADE_TYPE) == 1;
-    Content content = holding(getRepairItemType(ship.size(), grade, entry.model).id);
-    if (!device) return content;
-    content.itemTypeId = device.getItemTypeId();
-    content.ammo = {ship.getAmmoCount(device.getAmmoIdByGrade(0)),
-                    ship.getAmmoCount(device.getPremiumAmmoId())};
-    return content;
-  }
-  const WeaponType device = primaryLine_ ? ship.getSlot(type_ == "weapon" ? kPrimarySlot : kSecondarySlot)
-                                         : getDeviceWithAmmoInSlot(type_, index, ship, entry.model);
-  if (!device) return {};
-  Content content = holding(device.getItemTypeId());
-  if (primaryLine_)
+    const bool better = ship.getAmmoGrade(ShipObject::REPAIRKIT_AMMOGRADE_TYPE) == 1;
+    content.pictured = getRepairItemType(ship.size(), better, entry.model).id;
+    if (device)
+      content.ammo = {ship.getAmmoCount(device.getAmmoIdByGrade(0)),
+                      ship.getAmmoCount(device.getPremiumAmmoId())};
+    else
+      content.itemTypeId = content.pictured;
+  } else if (device && primaryLine_) {
     content.ammo = {ship.getAmmoCount(device.getAmmoId()), ship.getAmmoCount(device.getPremiumAmmoId()),
                     ship.getAmmoCount(device.getPlatinAmmoId())};
-  else
-    content.quantity = AmmoItem::countText(ship.getAmmoCount(device.getItemTypeId()));
+  } else if (device) {
+    content.quantity = AmmoItem::countText(slot.amount);
+  }
   return content;
 }
 

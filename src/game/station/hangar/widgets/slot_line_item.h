@@ -11,6 +11,7 @@
 namespace quennary {
 
 struct ItemType;
+struct ShipSlot;
 
 /// The loaded amount of one grade of ammunition, in a "weapon", "secondary" or "repair" cell.
 class AmmoItem : public LayoutGroup {
@@ -51,7 +52,7 @@ class SlotLineItem : public LayoutGroup {
     std::vector<int> ammo;  ///< by grade
     std::string quantity, time;
   };
-  Content findContent(int index, const HangarShipData& ship) const;
+  Content findContent(const ShipSlot& slot, const HangarShipData& ship) const;
   void showContent(const Content& content, const HangarShipData& ship, float width);
   void showLock(int level, float width);
 
