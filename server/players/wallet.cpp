@@ -10,6 +10,8 @@
 namespace quennary::server {
 namespace {
 
+constexpr char kTickets[] = "pveInstanceTickets";
+
 Currency currencyOfPrice(const Value& price) { return currencyOf(price["currency"].integer()); }
 
 /// Stores the points, and the level when it is a new one.
@@ -50,6 +52,14 @@ void giveItems(Player& player, int64_t item, int64_t amount) {
   player.entry("station_inventory").set(std::to_string(item), now);
   player.push({"onUpdateStationInventory",
                Value::object({{"successful", 1}, {"item_type_id", item}, {"amount", now}})});
+}
+
+int64_t ticketsOf(const Player& player) { return player[kTickets].integer(); }
+
+void giveTickets(Player& player, int64_t amount) {
+  player.set(kTickets, std::max<int64_t>(ticketsOf(player) + amount, 0));
+  player.push(
+      {"onUpdatePvEInstanceTickets", Value::object({{"successful", 1}, {kTickets, ticketsOf(player)}})});
 }
 
 void giveExperience(const Game& game, Player& player, int64_t points) {

@@ -20,6 +20,9 @@ void giveMoney(Player& player, Currency currency, int64_t amount);  ///< takes w
 int64_t stockOf(const Player& player, int64_t item);
 void giveItems(Player& player, int64_t item, int64_t amount);  ///< takes with a negative amount
 
+int64_t ticketsOf(const Player& player);           ///< each raid costs some
+void giveTickets(Player& player, int64_t amount);  ///< takes with a negative amount
+
 /// What domination points were earned for. Clients show a flag for a kill and for a sector.
 enum class DpSource : uint8_t { kill = 1, other, sector };
 

@@ -64,12 +64,7 @@ void grant(Game& game, Player& player, const Value& grants) {
     if (const int64_t amount = grants[balanceKey(currency)].integer()) giveMoney(player, currency, amount);
   for (const auto& [item, amount] : grants["items"].entries())
     giveItems(player, Value(item.view()).integer(), amount.integer());
-  if (const int64_t tickets = grants["tickets"].integer()) {
-    const int64_t now = player["pveInstanceTickets"].integer() + tickets;
-    player.set("pveInstanceTickets", now);
-    player.push(
-        {"onUpdatePvEInstanceTickets", Value::object({{"successful", 1}, {"pveInstanceTickets", now}})});
-  }
+  if (const int64_t tickets = grants["tickets"].integer()) giveTickets(player, tickets);
 }
 
 void countForAchievements(Game& game, const DeedDone& deed) {

@@ -4,6 +4,7 @@
 
 #include "rules/items.h"
 #include "server/players/ships.h"
+#include "server/players/wallet.h"
 #include "server/social/groups/group_rules.h"
 #include "server/social/pvp/pvp.h"
 #include "server/space/travel/travel.h"
@@ -212,7 +213,7 @@ bool mayJoin(Game& game, const FightGroup& group, const Player& player) {
     return false;
   if (group.isRaid() && (group.started || ship["size"] != blueprintOf(game, *group.leader)["size"]))
     return false;
-  if (group.isRaid() && player["pveInstanceTickets"].integer() < 1) return false;
+  if (group.isRaid() && ticketsOf(player) < 1) return false;
   if (group.destination && !mayEnter(game, player, *group.destination)) return false;
   // The last places are kept for the classes that it needs.
   const int own = ship["class_type"].number();

@@ -12,29 +12,22 @@
 namespace quennary::server {
 namespace {
 
-constexpr char kTickets[] = "pveInstanceTickets";
 constexpr int64_t kDailyTickets = 3, kMostTickets = 5;
 constexpr int64_t kTicketDay = 86'400'000, kSpectatorTime = 20'000, kPilotLaunchesAfter = 4000;
 constexpr double kWipeOutPower = 100;  // times a ship's shield
 constexpr std::string_view kRespawnPrice = "respawn_timer_clear_price";
 
-void setTickets(Player& player, int64_t tickets) {
-  player.set(kTickets, tickets);
-  player.push({"onUpdatePvEInstanceTickets", Value::object({{"successful", 1}, {kTickets, tickets}})});
-}
-
 /// Tickets that were won may lie above the limit, and are kept.
 void giveDailyTickets(Game& game, Player& player) {
   const int64_t today = game.now() / kTicketDay, last = player["ticket_day"].integer(today);
   player.set("ticket_day", today);
-  const int64_t tickets = player[kTickets].integer();
-  if (today > last && tickets < kMostTickets)
-    setTickets(player, std::min(kMostTickets, tickets + kDailyTickets * (today - last)));
+  const int64_t room = kMostTickets - ticketsOf(player);
+  if (today > last && room > 0) giveTickets(player, std::min(room, kDailyTickets * (today - last)));
 }
 
 bool refillTickets(Call& call) {
-  if (call.player[kTickets].integer() >= kMostTickets) return false;
-  setTickets(call.player, kMostTickets);
+  if (ticketsOf(call.player) >= kMostTickets) return false;
+  giveTickets(call.player, kMostTickets - ticketsOf(call.player));
   return true;
 }
 
@@ -51,7 +44,7 @@ int64_t ticketsFor(const Game& game, const FightGroup& group) {
 
 const Player* memberWithoutTicket(const Game& game, const FightGroup& group) {
   for (const Player* member : group.members)
-    if ((*member)[kTickets].integer() < ticketsFor(game, group)) return member;
+    if (ticketsOf(*member) < ticketsFor(game, group)) return member;
   return nullptr;
 }
 
@@ -66,7 +59,7 @@ void launchRaid(Game& game, FightGroup& group) {
     if (member->docked())
       removeMember(game, group, *member);
     else
-      setTickets(*member, (*member)[kTickets].integer() - ticketsFor(game, group));
+      giveTickets(*member, -ticketsFor(game, group));
   }
 }
 
@@ -239,7 +232,7 @@ bool mayFoundRaid(Call& call, const Value& rules) {
     return refuseRaid(call, "level", rules["level"]);
   if (blueprintOf(call.game, call.player)["size"].number() < rules["ship_size"].number())
     return refuseRaid(call, rules["ship_size"].number() == 2 ? "battle_ship" : "capital_ship", "");
-  if (call.player[kTickets].integer() < rules["tickets"].integer())
+  if (ticketsOf(call.player) < rules["tickets"].integer())
     return refuseRaid(call, "ticket", call.player.nick);
   return true;
 }
