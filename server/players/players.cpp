@@ -170,7 +170,7 @@ void Players::leave(Player& player) {
 void Players::store(std::span<Player* const> players, bool everything) {
   std::vector<Player*> changed;
   for (Player* player : players)
-    if (player->id > 0 && fingerprint(player->record_) != player->stored_) changed.push_back(player);
+    if (isHuman(*player) && fingerprint(player->record_) != player->stored_) changed.push_back(player);
   std::vector<std::pair<std::string_view, SharedRecord*>> changedShared;
   for (auto& [name, one] : shared_)
     if ((everything || !one.waits) && fingerprint(one.record) != one.stored)

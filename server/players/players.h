@@ -58,6 +58,9 @@ class Player {
   uint64_t stored_ = 0;  ///< fingerprint of the record as the database has it
 };
 
+/// Whether the player has an account. All others are pilots whom a script steers.
+inline bool isHuman(const Player& player) { return player.id > 0; }
+
 /// The players that are in the game or were needed lately, and the records that belong to no single player.
 /// Records are read once and then live in memory. Whatever has changed is written in one transaction.
 class Players {

@@ -90,7 +90,7 @@ void beginDueLesson(Game& game, Player& player) {
 
 void watchPupils(Game& game, int64_t) {
   for (Player* player : game.players.present()) {
-    if (!player->disconnect) continue;  // a scripted pilot
+    if (!isHuman(*player)) continue;
     if (currentGoal(*player).empty())
       beginDueLesson(game, *player);
     else if (!putOffLesson(game, *player))

@@ -172,10 +172,10 @@ void giveDueMissions(const Game& game, Player& player) {
   advanceTasks(game, player, nullptr);
 }
 
-/// Levels rise and standing orders come due at any time. Scripted pilots need no missions.
+/// Levels rise and standing orders come due at any time.
 void giveToEverybody(Game& game, int64_t) {
   for (Player* player : game.players.present())
-    if (player->disconnect) giveDueMissions(game, *player);
+    if (isHuman(*player)) giveDueMissions(game, *player);
 }
 
 void informOfStories(Game& game, Player& player, Value& information) {

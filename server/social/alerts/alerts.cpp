@@ -238,7 +238,7 @@ bool hasRunningAlert(Game& game, const Sector& sector) {
 }
 
 void awardAlert(Game& game, Player& pilot, const Value& alert) {
-  if (pilot.id <= 0 || owedTo(game, pilot)["serial"] == alert["serial"]) return;
+  if (!isHuman(pilot) || owedTo(game, pilot)["serial"] == alert["serial"]) return;
   Value win = alert.clone();
   win.set("winning_faction", pilot["faction"]);
   win.set("pilot", pilot.id);

@@ -82,8 +82,9 @@ void foundScriptedAlliances(Game& game, Player&, Value&) {
 void steerFounder(Game& game, const Alliance& alliance, const ScriptedAlliance& row) {
   const Value founder = alliance.member(alliance.record["founder_id"].integer());
   const char* const nick = row.pilots[0];
-  const bool wanted = std::ranges::any_of(
-      game.players.present(), [&](const Player* one) { return one->id > 0 && alliance.statusOf(*one) > 0; });
+  const bool wanted = std::ranges::any_of(game.players.present(), [&](const Player* one) {
+    return isHuman(*one) && alliance.statusOf(*one) > 0;
+  });
   if (presentMember(game, founder)) {
     if (!wanted) dismissPilot(game, nick);
   } else if (wanted && !game.players.byNick(nick) && !game.accounts.byNick(nick)) {

@@ -11,7 +11,6 @@ namespace quennary::server {
 /// How long a group waits for members, in milliseconds; also what "wait longer" adds.
 inline constexpr int64_t kGatheringTime = 60'000;
 
-inline bool isHuman(const Player& player) { return player.id > 0; }
 const Value& blueprintOf(const Game& game, const Player& player);
 /// How many more ships of that class it asks for.
 int lackOf(const Game& game, const FightGroup& group, int unitClass);

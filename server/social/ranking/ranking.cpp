@@ -60,7 +60,7 @@ Value currentStanding(Game& game, const Player& player) {
 
 /// Most guests never earn anything, and would only make the record larger.
 void refreshStanding(Game& game, Player& player) {
-  if (player.id <= 0) return;
+  if (!isHuman(player)) return;
   const Value standing = currentStanding(game, player);
   if (player["dp"].integer() > 0 || player["league"].isObject()) keepStanding(game, player, standing);
 }
@@ -71,7 +71,7 @@ void refreshStandings(Game& game) {
 
 /// Each kind of period keeps its tallies by number, for the present one and the one before.
 void tally(Game& game, const Player& player, const char* what, int64_t amount) {
-  if (player.id <= 0 || amount <= 0) return;
+  if (!isHuman(player) || amount <= 0) return;
   Value standing = standingOf(game, player);
   for (const Period period : {day, week, month, total}) {
     const int64_t number = currentPeriod(game, period);
@@ -250,7 +250,7 @@ bool sendAllianceRanking(Call& call) {
 
 /// The place by domination points of all time, which profiles and member lists show; 0 without any.
 void updateRank(Game& game, Player& player) {
-  if (player.id <= 0) return;
+  if (!isHuman(player)) return;
   refreshStanding(game, player);
   const int64_t points = player["dp"].integer();
   int64_t rank = points > 0 ? 1 : 0;

@@ -124,7 +124,7 @@ void World::arrive(Player& player, Sector& sector, Place where) {
   ship->turn(angle);
   player.erase("position");
   sector.add(std::move(ship));
-  if (player.id > 0) describeTo(player, sector);  // scripted pilots read the world itself
+  if (isHuman(player)) describeTo(player, sector);  // scripted pilots read the world itself
   setReady(player, 0, game_.now() + kHiddenAtMost);
   if (before) game_.announce(SectorLeft{player, *before});
   game_.announce(SectorEntered{player, sector, before});
