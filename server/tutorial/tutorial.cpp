@@ -15,8 +15,6 @@
 namespace quennary::server {
 namespace {
 
-constexpr int kHiveLevel = 20;
-
 /// The chains that begin by themselves once the first ones are over. Each waits for a quiet moment at home.
 struct Lesson {
   using Test = bool (*)(const Game& game, const Player& player);
@@ -158,7 +156,7 @@ bool startProduction(Call& call) {
 bool startMoneySector(Call& call) { return beginChain(call.game, call.player, "t_money_1"); }
 
 bool startHive(Call& call) {
-  return call.player["xp_level"].integer() >= kHiveLevel &&
+  return call.player["xp_level"].integer() >= kRaidLevel &&
          beginChain(call.game, call.player, "tutorial_hivespawn_info");
 }
 

@@ -41,6 +41,8 @@ struct UnitClass {
 
 /// The location of a raid that has not started; no sector has this name.
 inline constexpr std::string_view kRaidLocation = "hivespawn_instance";
+/// The experience level from which players hear of raids and can join them.
+inline constexpr int kRaidLevel = 20;
 
 /// The end of the name of the group's chat room.
 inline std::string strippedGroupName(std::string name) {

@@ -11,12 +11,13 @@
 #include "game/player/base_player.h"
 #include "game/player/money_events.h"
 #include "game/player/whereabouts.h"
+#include "rules/groups.h"
 
 // What the server tells of the player after the login.
 namespace quennary {
 namespace {
 
-constexpr int kNotReadySeconds = 6, kHivespawnLevel = 20;
+constexpr int kNotReadySeconds = 6;
 
 bool inSpace() { return Global::gamestate && Global::gamestate->isInState(GAMESTATE_SPACE); }
 
@@ -229,7 +230,7 @@ void BasePlayer::reportReady() {
   else
     clock.after(ready_, 500ms, [] { Global::requests->extendShipNotReadyTime(kNotReadySeconds); });
   isReady = true;
-  if (isTutorialActive() || getXPLevel() < kHivespawnLevel) return;
+  if (isTutorialActive() || getXPLevel() < kRaidLevel) return;
   if (hasAchieved("tutorial_hivespawn_info"))
     clock.after(ready_, 2s, [this] { checkLoginBonus(); });
   else

@@ -22,8 +22,6 @@ namespace {
 
 constexpr float kProfilePicture = 200, kProfileShipScale = 0.74f;
 
-constexpr int kLeastRaidLevel = 20;
-
 // The art's names of these two are the wrong way round.
 constexpr char kGroupButton[] = "privatechat", kChatButton[] = "invitegroup";
 
@@ -39,7 +37,7 @@ bool fitsInto(const Group& group, const Entity& ship) {
     return false;
   if (group.isBeginner() && ship.getType() != "A_Noob") return false;
   if (group.isPvEInstance() &&
-      (ship.getValue("xp_level").number() < kLeastRaidLevel || ship.getSize() != group.getLeaderShipSize()))
+      (ship.getValue("xp_level").number() < kRaidLevel || ship.getSize() != group.getLeaderShipSize()))
     return false;
   if (group.getJumpLocation().empty()) return true;
   const SectorPtr destination = Global::getSector()->getSector(group.getJumpLocation());

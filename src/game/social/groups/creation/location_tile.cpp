@@ -11,7 +11,6 @@
 namespace quennary {
 namespace {
 
-constexpr int kRaidUnlockLevel = 20;
 constexpr Point kTileScene{336, 296};
 constexpr float kDimScene = 0.35f;
 
@@ -39,10 +38,10 @@ FightgroupSelectLocationIconSector::FightgroupSelectLocationIconSector(Kind kind
     });
     return;
   }
-  const bool locked = Global::basePlayer->getXPLevel() < kRaidUnlockLevel;
+  const bool locked = Global::basePlayer->getXPLevel() < kRaidLevel;
   showGroupScene(*ui->get<Container>("picture"), "raid", kTileScene)->alpha = locked ? kDimScene : 1;
   ui->get<StateClip>("alienraidicon")->goTo(locked ? 1 : 0);
-  setText("lock/unlock_level_label", std::to_string(kRaidUnlockLevel));
+  setText("lock/unlock_level_label", std::to_string(kRaidLevel));
   setVisible("lock", locked);
   setVisible("lockedhivespawnselectbtn", locked);
   for (const char* part : {"hivespawnselectbtn", "mapselectbtnlabel2"}) setVisible(part, !locked);

@@ -96,12 +96,16 @@ void GroupSectorPreview::showStorm() {
   });
 }
 
+void showRaidMarks(const ClipSprite& art, const Group& raid) {
+  art.get<StateClip>("shipclass")->goTo(size_t(std::clamp(raid.getLeaderShipSize(), 1, 3) - 1));
+  art.get<StateClip>("difficulty_icon")->goTo(size_t(std::clamp(raid.getInstanceDifficulty(), 0, 2)));
+}
+
 GroupRaidPreview::GroupRaidPreview(const Group& group) : UIElementGpu("UI_FIGHTGROUP_RAID_PREVIEW") {
   touchable = false;
   centerUI();
   setText("members", fmt::format("{}/{}", group.getMemberCount(), group.getMaxMemberCount()));
-  ui->get<StateClip>("shipclass")->goTo(size_t(std::clamp(group.getLeaderShipSize(), 1, 3) - 1));
-  ui->get<StateClip>("difficulty_icon")->goTo(size_t(std::clamp(group.getInstanceDifficulty(), 0, 2)));
+  showRaidMarks(*ui, group);
   setVisible("tank", group.lacks(UnitClass::tank));
   setVisible("support", group.lacks(UnitClass::support));
   setVisible("fighter", group.lacks(UnitClass::damage));

@@ -31,6 +31,9 @@ class GroupSectorPreview final : public UIElementGpu {
   void showStorm();
 };
 
+/// Shows the size of a raid's ships and its difficulty, in the art of a tile or a head.
+void showRaidMarks(const ClipSprite& art, const Group& raid);
+
 /// Stands in for that tile where a group raids: its size, ships, difficulty and the classes that it lacks.
 class GroupRaidPreview final : public UIElementGpu {
  public:

@@ -181,7 +181,7 @@ void UIGroupMissionSelect::deactivateJob() {
 
 void UIGroupMissionSelect::update() {
   if (!isRevealed()) return;
-  const bool hasTabs = Global::basePlayer->getXPLevel() >= kRaidTabLevel;
+  const bool hasTabs = Global::basePlayer->getXPLevel() >= kRaidLevel;
   if (!hasTabs) controller.raidGroupsFilter = false;
   setVisible("tabs", hasTabs);
   setVisible("tabs/grouptabs/grouptab_active", !controller.raidGroupsFilter);

@@ -8,6 +8,7 @@
 #include "game/player/base_player.h"
 #include "game/progress/missions/heads/mission_heads.h"
 #include "game/social/groups/fight_group_controller.h"
+#include "game/social/groups/hud/sector_preview.h"
 #include "game/social/jobs/board/job_board.h"
 #include "game/social/jobs/dialogs/leader_options.h"
 #include "game/social/jobs/job_links.h"

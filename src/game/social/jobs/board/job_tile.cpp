@@ -3,7 +3,6 @@
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <cctype>
 #include <numbers>
 
 #include "controls/press.h"
@@ -12,6 +11,7 @@
 #include "game/core/global.h"
 #include "game/core/words.h"
 #include "game/player/base_player.h"
+#include "game/social/groups/hud/sector_preview.h"
 #include "game/space/map/map_rules.h"
 #include "game/space/ships/player.h"
 #include "game/space/world/sector_controller.h"
@@ -39,11 +39,6 @@ DisplayObjectPtr makeMaterialIcon(std::string_view material, int size) {
   return icon;
 }
 
-void showRaidMarks(const ClipSprite& art, const Group& raid) {
-  art.get<StateClip>("shipclass")->goTo(size_t(std::clamp(raid.getLeaderShipSize(), 1, 3) - 1));
-  art.get<StateClip>("difficulty_icon")->goTo(size_t(std::clamp(raid.getInstanceDifficulty(), 0, 2)));
-}
-
 DisplayObjectPtr buttonIn(const ClipSprite& group) {
   const DisplayObjectPtr button = group.part("btn");
   for (const DisplayObjectPtr& part : group.children()) part->touchable = part == button;
@@ -65,7 +60,7 @@ bool JobTile::isDisabled() const {
   if (!job_.isInstanceMission()) return false;
   const Player* const ship = Global::getPlayer();
   return !ship || ship->getShipBlueprint().size() != job_.getGroup()->getLeaderShipSize() ||
-         Global::basePlayer->getXPLevel() < kRaidTabLevel;
+         Global::basePlayer->getXPLevel() < kRaidLevel;
 }
 
 void JobTile::show(const GroupMissionJob& job) {

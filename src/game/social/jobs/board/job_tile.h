@@ -7,13 +7,8 @@
 
 namespace quennary {
 
-/// The level from which a player sees and joins raids.
-inline constexpr int kRaidTabLevel = 20;
-
 /// The picture of a material in one of three sizes, with its origin in the middle; nullptr if there is none.
 DisplayObjectPtr makeMaterialIcon(std::string_view material, int size);
-/// Shows the size of a raid's ships and its difficulty, in the art of a tile or a head.
-void showRaidMarks(const ClipSprite& art, const Group& raid);
 
 /// The part "btn" of a group whose other parts are its icon and label, which now let touches through.
 DisplayObjectPtr buttonIn(const ClipSprite& group);
