@@ -3,13 +3,12 @@
 #include "game/account/account_authentication.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
-#include "game/social/alliances/alliance.h"
 
 namespace quennary {
 
-PictureSource PictureSource::of(const AllianceMember& member) {
-  const bool social = member.showFBImage() && member.getFBId() > 0;
-  return {social ? std::to_string(member.getFBId()) : "", member.getZarnessaId()};
+PictureSource PictureSource::of(const Value& pilot) {
+  const bool social = pilot["picture_visible"].number() == 1 && pilot["fb_id"].integer() > 0;
+  return {social ? pilot["fb_id"].text() : "", pilot["zarnessa_id"].text()};
 }
 
 void PictureSource::find(Scope& scope, bool large, std::function<void(const std::string&)> found) const {

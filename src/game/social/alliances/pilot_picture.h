@@ -3,14 +3,16 @@
 #include <functional>
 #include <string>
 
+#include "base/value.h"
+
 namespace quennary {
 
-class AllianceMember;
 class Scope;
 
 /// Where a pilot's own picture can be had: from the social network, or from the web portal.
 struct PictureSource {
-  static PictureSource of(const AllianceMember& member);
+  /// `pilot` is a record with "picture_visible", "fb_id" and "zarnessa_id".
+  static PictureSource of(const Value& pilot);
 
   std::string socialId;  ///< empty unless the pilot shows that picture
   std::string portalId;

@@ -39,13 +39,11 @@ RankingEntry::RankingEntry(const Value& record, Kind kind)
     : kind(kind),
       rank(record["rank"].number()),
       faction(record["faction"].number()),
-      name(record[columnsOf(kind).nameKey].text()) {
+      name(record[columnsOf(kind).nameKey].text()),
+      picture(PictureSource::of(record)) {
   for (size_t i = 0; i < kCells; ++i)
     if (const std::string_view key = columnsOf(kind).cells[i].key; !key.empty())
       cells[i] = record[key].integer();
-  if (record["picture_visible"].number() == 1 && record["fb_id"].integer() > 0)
-    picture.socialId = std::to_string(record["fb_id"].integer());
-  picture.portalId = record["zarnessa_id"].text();
 }
 
 }  // namespace quennary

@@ -3,7 +3,6 @@
 #include "controls/layout_group.h"
 #include "controls/scroll_box.h"
 #include "display/engine.h"
-#include "game/account/account_authentication.h"
 #include "game/assets/models/gpu_display_library.h"
 #include "game/assets/pictures/pictures.h"
 #include "game/assets/pictures/small_displays.h"
@@ -15,6 +14,7 @@
 #include "game/player/base_player.h"
 #include "game/progress/levels/celebration.h"
 #include "game/progress/levels/map/domination_panel.h"
+#include "game/social/alliances/pilot_picture.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
@@ -31,21 +31,14 @@ int ownPad() { return std::clamp(Global::basePlayer->getDPLevel(), 0, kTopPad); 
 /// Shows the first social picture among the entries, else the last one of the portal.
 void showPortrait(Scope& scope, const std::shared_ptr<ClipSprite>& holder,
                   const std::vector<Value>& entries) {
-  if (!Global::basePlayer->isProfileImageAllowed()) return;
-  std::string portalId;
+  PictureSource shown;
   for (const Value& entry : entries) {
-    if (entry["picture_visible"].number() == 1 && entry["fb_id"].integer() > 0) {
-      holder->add(
-          make<URLImageLoader>(SiteCalls::getFBPictureURL(entry["fb_id"].text(), "type=square"), kPortrait));
-      return;
-    }
-    if (!entry["zarnessa_id"].text().empty()) portalId = entry["zarnessa_id"].text();
+    const PictureSource source = PictureSource::of(entry);
+    if (shown.socialId.empty()) shown.socialId = source.socialId;
+    if (!source.portalId.empty()) shown.portalId = source.portalId;
   }
-  if (portalId.empty()) return;
-  Global::account->site.requestZarnessaPictureURL(scope, portalId,
-                                                  [holder](const std::string& small, const std::string&) {
-                                                    holder->add(make<URLImageLoader>(small, kPortrait));
-                                                  });
+  shown.find(scope, false,
+             [holder](const std::string& address) { holder->add(make<URLImageLoader>(address, kPortrait)); });
 }
 
 }  // namespace

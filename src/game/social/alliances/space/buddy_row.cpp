@@ -83,7 +83,7 @@ void BuddyRow::showPictures(const Sector* sector) {
   if (std::exchange(pictured_, wanted) == wanted) return;
   picturing_.reset();
   for (const char* holder : {"image", "online/ship", "online/icon"}) art_->clip(holder)->clear();
-  PictureSource::of(member_).find(picturing_, false, [this](const std::string& address) {
+  PictureSource::of(member_.getData()).find(picturing_, false, [this](const std::string& address) {
     art_->clip("image")->add(make<URLImageLoader>(address, Point{kBuddyPicture, kBuddyPicture}));
   });
   if (member_.isOnline() && !member_.getShipType().empty())

@@ -59,7 +59,7 @@ void AvatarImage::setData(const AllianceMember* member) {
   waiting_.reset();
   clear();
   const LayoutWish filling{.left = 1, .top = 1, .right = 1, .bottom = 1};
-  const PictureSource source = member ? PictureSource::of(*member) : PictureSource();
+  const PictureSource source = member ? PictureSource::of(member->getData()) : PictureSource();
   const bool withheld = !source.socialId.empty() && !Global::basePlayer->isProfileImageAllowed();
   add(stationImage(withheld ? "station_alliance_avatar_no_fb" : "station_alliance_avatar_fb"), filling);
   source.find(waiting_, false, [this, filling](const std::string& address) {

@@ -3,7 +3,6 @@
 #include <fmt/format.h>
 
 #include "display/engine.h"
-#include "game/account/account_authentication.h"
 #include "game/assets/pictures/pictures.h"
 #include "game/connection/requests.h"
 #include "game/connection/user_list.h"
@@ -11,6 +10,7 @@
 #include "game/core/global.h"
 #include "game/core/utils.h"
 #include "game/player/base_player.h"
+#include "game/social/alliances/pilot_picture.h"
 #include "game/social/groups/dialogs/group_widgets.h"
 #include "game/social/groups/dialogs/offer_window.h"
 #include "game/social/groups/fight_group_controller.h"
@@ -154,11 +154,10 @@ void UIFightGroupActive::addRow(const Group& group, const GroupMember& member) {
 
 void UIFightGroupActive::showAvatar(const std::shared_ptr<Container>& holder, const GroupMember& member) {
   showPilotPicture(*holder, PlayerShipObject(member.getShipData()), kRowAvatar, PilotStandIn::helmet);
-  const bool social = member.isFacebookImageAllowed() && !member.getFBId().empty();
-  if (social || member.getZarnessaId().empty() || !Global::basePlayer->isProfileImageAllowed()) return;
-  Global::account->site.requestZarnessaPictureURL(
-      whileOpen_, member.getZarnessaId(), [holder](const std::string& small, const std::string&) {
-        holder->add(make<URLImageLoader>(small, Point{kRowAvatar, kRowAvatar}));
+  if (member.isFacebookImageAllowed() && !member.getFBId().empty()) return;
+  PictureSource{.portalId = member.getZarnessaId()}.find(
+      whileOpen_, false, [holder](const std::string& address) {
+        holder->add(make<URLImageLoader>(address, Point{kRowAvatar, kRowAvatar}));
       });
 }
 
