@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include <functional>
 #include <map>
 
 #include "display/console.h"
@@ -82,107 +83,147 @@ class Hands {
   std::map<int, Point> pointers_;
 };
 
-/// Without `fires` it ends beside the arrow's target, when its menu is marked or the goal changes. With it,
-/// it goes on from target to target until the goal changes, a window opens or the target is a wreck. It takes
-/// a repair kit when the shield is low. A defender needs no arrow: it fights until the construction site is
-/// none any more. Nor does a hunter: it fights until a pirate has fallen or, with the mining laser on, mines
-/// for some time or until a task of a mission is done.
-class Follow {
+/// What a flight is after. `ship` is none while the game loads, `left` are the seconds that it may still
+/// take.
+struct Task {
+  std::function<const Entity*(const Player& ship)> target;
+  std::function<bool(const Player* ship, const Entity* target, double left)> isDone;
+  bool fires = true;
+};
+
+/// Flies to the target, and shoots at it if the task says so. It takes a repair kit when the shield is low.
+class Flight {
  public:
-  enum Manner { flies, fires, defends, hunts };
-  Follow(Console& console, Manner manner, double seconds)
-      : console_(console),
-        hands_(console),
-        fires_(manner != flies),
-        defends_(manner == defends),
-        hunts_(manner == hunts),
-        left_(seconds) {}
+  Flight(Console& console, Task task, double seconds)
+      : hands_(console), task_(std::move(task)), left_(seconds) {}
 
   std::optional<Console::Result> operator()(double seconds) {
     const Player* const ship = EntityGuide::flyingShip();
-    const Entity* const target = ship ? targetOf(*ship) : nullptr;
-    const bool near = target && EntityGuide::distanceTo(*target) < (fires_ ? kNear : kBeside);
-    if (target && goal_.empty()) goal_ = goalNow();
-    const bool reachesGoal = !goal_.empty() && goal_ != goalNow();
-    const bool fired = !ship || reachesGoal || EntityGuide::isInterrupted() ||
-                       (!siteBefore_ && isSiteHere()) ||
-                       (target && target->is(EntityKind::outpost) && target->getCurrentShield() <= 0);
-    const bool followed = fires_ ? !goal_.empty() && fired
-                                 : near || reachesGoal || (ship && console_.find("gameui/pointer_arrow"));
-    const bool arrived = defends_ ? !ship || !isSiteHere()
-                         : hunts_ ? deeds() > deedsBefore_ || hasMined()
-                                  : followed;
+    const Entity* const target = ship ? task_.target(*ship) : nullptr;
+    const bool inReach = task_.fires && target && EntityGuide::distanceTo(*target) < kReach;
+    const bool done = task_.isDone(ship, target, left_);
     // Loading a sector takes its real time, however fast the frames count.
-    const bool ends = arrived || (left_ -= ship ? seconds : seconds / kLoadingPatience) <= 0;
+    const bool ends = done || (left_ -= ship ? seconds : seconds / kLoadingPatience) <= 0;
     std::optional<Point> way;
     if (target && !ends) way = (target->position - ship->position).getNormalized().toPoint();
     // Keys that were pressed while the game had them locked only count when they are pressed again.
     const bool regrips = (sinceGrip_ += seconds) > 1;
     if (regrips) sinceGrip_ = 0;
-    hands_.steer(near || regrips ? std::nullopt : way);
+    hands_.steer(inReach || regrips ? std::nullopt : way);
     hands_.aim(ship ? ship->getScreenPosition() : Point{},
-               near && fires_ && target->getFaction() != ship->getFaction() ? way : std::nullopt);
-    if (fires_ && ship && ship->hasLowShield() && (untilRepair_ -= seconds) <= 0) {
+               inReach && target->getFaction() != ship->getFaction() ? way : std::nullopt);
+    if (task_.fires && ship && ship->hasLowShield() && (untilRepair_ -= seconds) <= 0) {
       untilRepair_ = kRepairPause;
       Global::requests->fire(kRepairKit);
     }
     if (!ends) return std::nullopt;
-    if (arrived) return Console::Result{};
-    if (!target) return Console::Result{hunts_ ? "nobody is here to hunt" : "no arrow is shown", false};
-    return Console::Result{
-        fmt::format("the arrow still points at {}, which is {} away and has a shield of {}",
-                    target->getName(), EntityGuide::distanceTo(*target), target->getCurrentShield()),
-        false};
+    if (done) return Console::Result{};
+    if (!target) return Console::Result{"there is nothing to fly to", false};
+    return Console::Result{fmt::format("{} is still {} away and has a shield of {}", target->getName(),
+                                       EntityGuide::distanceTo(*target), target->getCurrentShield()),
+                           false};
   }
 
  private:
   /// Asteroids drift, and the mining laser must still reach them when the ship has stopped.
-  static constexpr int kNear = 240, kBeside = 200, kRepairKit = 6;
+  static constexpr int kReach = 240, kRepairKit = 6;
   static constexpr double kRepairPause = 5, kLoadingPatience = 6;
-  static std::string goalNow() { return Achievements::get().getGoals()[0].name(); }
 
-  static bool isSiteHere() {
-    return OutpostGuide::current() && OutpostGuide::current()->getModel().isUnderConstruction();
+  Hands hands_;
+  Task task_;
+  double left_, untilRepair_ = 0, sinceGrip_ = 0;
+};
+
+const Entity* arrowTarget(const Player& ship) { return ship.part<ArrowsGpuManager>().getTarget(); }
+
+/// The goal for which the arrow was first seen.
+class ArrowGoal {
+ public:
+  void note(const Entity* target) {
+    if (target && name_.empty()) name_ = now();
   }
-  /// The pirates that have fallen, and the tasks that are done.
-  static int deeds() {
-    int done = Global::basePlayer->getNPCKills();
-    for (const MissionPtr& mission : MissionController::get().getMissions())
-      done += mission->getNumTaskCompleted();
-    return done;
-  }
-  static bool isMining() {
-    const Player* const ship = EntityGuide::flyingShip();
-    return ship && ship->weapons.currentAutoFireType() == WeaponSlot::DEVICE_MINING;
-  }
-  /// No task may want what is mined.
-  bool hasMined() const { return left_ < 1 && isMining(); }
-  const Entity* targetOf(const Player& ship) const {
-    if (hunts_)
-      return EntityGuide::nearest(
-          Global::world->entities.getEntitylistByKind(isMining() ? EntityKind::asteroid : EntityKind::npc));
-    if (!defends_) return ship.part<ArrowsGpuManager>().getTarget();
+  bool isKnown() const { return !name_.empty(); }
+  bool isOver() const { return isKnown() && name_ != now(); }
+
+ private:
+  static std::string now() { return Achievements::get().getGoals()[0].name(); }
+  std::string name_;
+};
+
+/// To the arrow's target, until its menu is marked or the goal changes.
+Task follow(const Console& console) {
+  const auto isDone = [&console, goal = ArrowGoal()](const Player* ship, const Entity* target,
+                                                     double) mutable {
+    constexpr int kBeside = 200;
+    goal.note(target);
+    return goal.isOver() || (target && EntityGuide::distanceTo(*target) < kBeside) ||
+           (ship && console.find("gameui/pointer_arrow"));
+  };
+  return {arrowTarget, isDone, false};
+}
+
+bool isSiteHere() {
+  return OutpostGuide::current() && OutpostGuide::current()->getModel().isUnderConstruction();
+}
+
+/// From target to target, until the goal changes, a window opens or the target is a wreck. The pilot's group
+/// may build before the wreck was seen.
+Task followFire(const Console&) {
+  const auto isDone = [goal = ArrowGoal(), siteBefore = isSiteHere()](const Player* ship,
+                                                                      const Entity* target, double) mutable {
+    goal.note(target);
+    return goal.isKnown() &&
+           (!ship || goal.isOver() || EntityGuide::isInterrupted() || (!siteBefore && isSiteHere()) ||
+            (target && target->is(EntityKind::outpost) && target->getCurrentShield() <= 0));
+  };
+  return {arrowTarget, isDone};
+}
+
+/// Until the construction site is none any more.
+Task defend(const Console&) {
+  const auto target = [](const Player&) -> const Entity* {
     const Entity* const attacker = OutpostGuide::nearestAttacker();
     return attacker ? attacker : OutpostGuide::current();
-  }
+  };
+  return {target, [](const Player* ship, const Entity*, double) { return !ship || !isSiteHere(); }};
+}
 
-  const Console& console_;
-  Hands hands_;
-  const bool fires_, defends_, hunts_;
-  const int deedsBefore_ = deeds();
-  const bool siteBefore_ = isSiteHere();  // the pilot's group may build before the wreck was seen
-  double left_, untilRepair_ = 0, sinceGrip_ = 0;
-  std::string goal_;  // when the arrow was first seen
-};
+bool isMining() {
+  const Player* const ship = EntityGuide::flyingShip();
+  return ship && ship->weapons.currentAutoFireType() == WeaponSlot::DEVICE_MINING;
+}
+
+/// The pirates that have fallen, and the tasks that are done.
+int deeds() {
+  int done = Global::basePlayer->getNPCKills();
+  for (const MissionPtr& mission : MissionController::get().getMissions())
+    done += mission->getNumTaskCompleted();
+  return done;
+}
+
+/// Until a pirate has fallen or, with the mining laser on, a task is done. No task may want what is mined, so
+/// the end of the time will do as well.
+Task hunt(const Console&) {
+  const auto target = [](const Player&) {
+    return EntityGuide::nearest(
+        Global::world->entities.getEntitylistByKind(isMining() ? EntityKind::asteroid : EntityKind::npc));
+  };
+  return {target, [before = deeds()](const Player*, const Entity*, double left) {
+            return deeds() > before || (left < 1 && isMining());
+          }};
+}
 
 }  // namespace
 
 void addFollowCommands(Console& console) {
-  for (const auto& [usage, manner] :
-       {std::pair{"follow [SECONDS]", Follow::flies}, std::pair{"follow-fire [SECONDS]", Follow::fires},
-        std::pair{"defend [SECONDS]", Follow::defends}, std::pair{"hunt [SECONDS]", Follow::hunts}})
-    console.add(usage, [&console, how = manner](const Console::Words& words) -> Console::Job {
-      return Follow(console, how, words.empty() ? 120 : Value(words[0]).real());
+  constexpr std::pair<const char*, Task (*)(const Console&)> kCommands[] = {
+      {"follow [SECONDS]", follow},
+      {"follow-fire [SECONDS]", followFire},
+      {"defend [SECONDS]", defend},
+      {"hunt [SECONDS]", hunt}};
+  for (const auto& [usage, task] : kCommands)
+    console.add(usage, [&console, begin = task](const Console::Words& words) -> Console::Job {
+      return Flight(console, begin(console), words.empty() ? 120 : Value(words[0]).real());
     });
 }
 
