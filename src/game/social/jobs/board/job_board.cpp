@@ -27,6 +27,7 @@
 namespace quennary {
 namespace {
 
+constexpr Duration kGiftCheck = 100ms;
 constexpr std::string_view kGoalsWithoutBoard[] = {"tutorial_fly_to_moonstone_sector",
                                                    "tutorial_mine_moonstone_30",
                                                    "tutorial_transfer_moonstone_30",
@@ -96,7 +97,7 @@ UIGroupMissionSelect::UIGroupMissionSelect()
     });
   }
   button("help_options/helpbtn", [this] { callForHelp(); });
-  onFrame(scope_, [this](double) { uncoverGifts(); });
+  Global::engine->clock.every(scope_, kGiftCheck, [this] { uncoverGifts(); });
   controller.start();
 }
 
