@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "content/tool/noise.h"
-#include "content/tool/thread_pool.h"
 
 namespace quennary {
 namespace {

@@ -96,7 +96,7 @@ void sendRivals(Game& game, const FightGroup& group) {
   if (!wantsRivals(group) || group.firstHuman()->sector != group.destination ||
       guestsOf(state, group) >= kRivals)
     return;
-  Player& rival = hireFor(game, group, 3 - group.faction, UnitClass::any);
+  Player& rival = hireFor(game, group, faction::enemyOf(group.faction), UnitClass::any);
   // With repair kits and boosters each of them would last for minutes.
   Value(activeShip(rival)).set("ammo", Value::object());
   orderPilot(game, rival, {.task = Order::hunt, .sector = group.destination});

@@ -115,7 +115,7 @@ void beginMatch(Game& game, FightGroup& first, FightGroup& second) {
                      [&](const Sector& sector) { return matchIn(game, sector) != nullptr; });
   Match match{.arena = arena, .league = leagueOf(game, *first.leader), .size = first.size};
   match.jumpsAt = game.now() + kMatchCountdown;
-  second.faction = 3 - first.faction;
+  second.faction = faction::enemyOf(first.faction);
   const std::array<FightGroup*, 2> teams = {&first, &second};
   for (size_t i = 0; i < teams.size(); ++i) {
     FightGroup &team = *teams[i], &enemy = *teams[1 - i];

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "rules/factions.h"
 #include "rules/items.h"
 #include "server/social/pvp/match.h"
 
@@ -76,9 +77,10 @@ void pairTeams(Game& game, int64_t now) {
              leagueNumber(game, *other->leader) == league && (impatient || other->isFull());
     });
     if (found == groups.end() && !impatient) continue;
-    FightGroup& enemy = found != groups.end() ? **found
-                                              : foundGroup(game, hirePilot(game, 3 - team->faction, league),
-                                                           teamOf(team->size));
+    FightGroup& enemy =
+        found != groups.end()
+            ? **found
+            : foundGroup(game, hirePilot(game, faction::enemyOf(team->faction), league), teamOf(team->size));
     fillWithPilots(game, *team, league);
     fillWithPilots(game, enemy, league);
     beginMatch(game, *team, enemy);

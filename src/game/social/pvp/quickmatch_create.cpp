@@ -9,6 +9,7 @@
 #include "game/connection/requests.h"
 #include "game/connection/smartfox_manager.h"
 #include "game/core/global.h"
+#include "game/core/words.h"
 #include "game/player/base_player.h"
 #include "game/services/analytics/analytics_events.h"
 #include "game/social/groups/dialogs/offer_window.h"
@@ -16,6 +17,7 @@
 #include "game/social/pvp/quickmatch_search.h"
 #include "game/space/ships/player.h"
 #include "game/windows/roots/ui_controller_gpu.h"
+#include "rules/factions.h"
 
 namespace quennary {
 namespace {
@@ -82,9 +84,7 @@ void UIPVPQuickmatchCreate2::show() {
 void UIPVPQuickmatchCreate2::build() {
   const Player* const ship = Global::getPlayer();
   const std::string type = ship ? ship->getShipBlueprint().type() : "";
-  std::string lower = type;
-  for (char& letter : lower) letter = char(std::tolower(uint8_t(letter)));
-  const std::string first = lower.substr(0, lower.find('_'));
+  const std::string lower = lowerCase(type), first = lower.substr(0, lower.find('_'));
   const bool beginner = lower.ends_with("_noob"), known = first == "a" || first == "b" || first == "c";
   shipClassType_ = known && !beginner ? std::string(1, char(std::toupper(first[0]))) : "";
   setVisible("ship_class", known);
@@ -98,7 +98,7 @@ void UIPVPQuickmatchCreate2::build() {
   picture->touchable = false;
 
   const int own = Global::basePlayer->getFactionId();
-  for (const auto& [side, faction] : {std::pair{"own", own}, std::pair{"enemy", 3 - own}})
+  for (const auto& [side, faction] : {std::pair{"own", own}, std::pair{"enemy", faction::enemyOf(own)}})
     for (int place = 1; ship && place <= kLargestTeam; ++place)
       showPilotPicture(*ui->get<Container>(fmt::format("{}{}/ship", side, place)),
                        PlayerShipObject(Value::object({{"type", type}, {"faction", faction}})), kLineUpShip,

@@ -22,7 +22,7 @@ constexpr int kRequestPicture = 200, kRequestShip = 190;
 UIFightGroupRequest::UIFightGroupRequest()
     : UIWindow({.name = "group-request",
                 .art = "UI_FIGHTGROUP_JOINREQUEST",
-                .atlas = "fightgroup_dynamic",
+                .atlas = kGroupAtlas,
                 .frame = Frame::standard}) {
   options.afterFight = [this] { showNext(); };
   Global::dispatcher->addEventListener(scope_, GroupCue::REQUEST_WAITS, [this] { showNext(); });

@@ -5,6 +5,7 @@
 #include "game/core/global.h"
 #include "game/core/utils.h"
 #include "game/player/base_player.h"
+#include "game/social/groups/dialogs/group_widgets.h"
 #include "game/social/groups/fight_group_controller.h"
 #include "game/social/groups/group_cues.h"
 #include "game/social/groups/hud/sector_preview.h"
@@ -54,7 +55,7 @@ bool hasOreLeft(const Group& group) {
 UIGroupLeaderOptionsDialog::UIGroupLeaderOptionsDialog()
     : UIWindow({.name = "leader-options",
                 .art = "UI_FIGHTGROUP_LEADER_CHANGE_MAP",
-                .atlas = "fightgroup_dynamic",
+                .atlas = kGroupAtlas,
                 .frame = Frame::standard}) {
   Global::dispatcher->addEventListener(scope_, GroupCue::LEADER_OPTIONS, [this] { show(); });
   Global::dispatcher->addEventListener(scope_, FightGroupEvent::PLAYER_LEAVE_GROUP, [this] { hide(); });
