@@ -14,7 +14,7 @@ class Player;
 /// details that filters ask for.
 enum class Deed : uint8_t {
   kill,            ///< danger, boss (0 or 1)
-  jump,            ///< danger, strategy, material (a list of the sector's)
+  jump,            ///< sectorDetails(): danger, strategy, material
   destroyOutpost,  ///< danger, group (1 when in one)
   buildOutpost,    ///< danger
   defend,

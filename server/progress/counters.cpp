@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "rules/items.h"
+#include "rules/missions.h"
 #include "server/game/game.h"
 #include "server/players/ships.h"
 #include "server/players/wallet.h"
@@ -15,18 +16,7 @@ const Value& blueprintOfShip(const Game& game, const Value& ship) {
 }
 
 bool passes(const Game& game, const Player& player, const Value& filter, const Value& details) {
-  for (const auto& [key, wanted] : filter.entries()) {
-    const Value& given = details[key.view()];
-    const auto isWanted = [&](const Value& value) { return value.text() == wanted.text(); };
-    if (key == "danger") {
-      const Value& least =
-          wanted.view() == "own" ? blueprintOfShip(game, activeShip(player))["size"] : wanted;
-      if (given.integer() < least.integer()) return false;
-    } else if (!isWanted(given) && std::ranges::none_of(given.items(), isWanted)) {
-      return false;
-    }
-  }
-  return true;
+  return isAskedFor(filter, details, blueprintOfShip(game, activeShip(player))["size"].integer());
 }
 
 /// Not what is used up: kits that a ship already carries are no sign that the new one has been loaded.

@@ -1,5 +1,6 @@
 #include <unordered_map>
 
+#include "rules/missions.h"
 #include "server/game/features.h"
 #include "server/game/game.h"
 #include "server/space/combat/combat.h"
@@ -57,13 +58,7 @@ void forgetPosition(Game&, Player& player, Value&) { player.erase("position"); }
 
 void onSectorEntered(Game& game, const SectorEntered& event) {
   if (!event.from || event.from == &event.sector) return;
-  const Value& row = event.sector.row;
-  Value materials = Value::list();
-  for (const auto& [key, item] : row["asteroids"].entries())
-    if (key != "asteroid_storm_material") materials.push(game.rules["items"][item.integer()]["name"]);
-  count(game, event.player, Deed::jump, 1,
-        Value::object(
-            {{"danger", row["danger_level"]}, {"strategy", row["strategy"]}, {"material", materials}}));
+  count(game, event.player, Deed::jump, 1, sectorDetails(event.sector.row));
 }
 
 constexpr Listener kListeners[] = {listen<onSectorEntered>(), listen<noteAttack>()};

@@ -6,6 +6,7 @@
 #include <sstream>
 
 #include "base/json.h"
+#include "rules/missions.h"
 #include "server/progress/counters.h"
 #include "server/rules/rules.h"
 #include "tests/server/test_server.h"
@@ -190,7 +191,10 @@ TEST(Counting, EveryTaskAndAchievementIsCountedBySomethingThatExists) {
         }
         const bool ofItem =
             (key == "item" || key == "category") && sources.find("itemDetails(") != std::string::npos;
-        EXPECT_TRUE(ofItem || sources.find('"' + std::string(key.view()) + '"') != std::string::npos)
+        const bool ofSector =
+            sources.find("sectorDetails(") != std::string::npos && sectorDetails({}).has(key.view());
+        EXPECT_TRUE(ofItem || ofSector ||
+                    sources.find('"' + std::string(key.view()) + '"') != std::string::npos)
             << key.view();
         if (key == "item" || key == "material") {
           EXPECT_NE(rules.itemNamed(wanted.view()), 0);

@@ -43,6 +43,9 @@ class MissionTask {
   int getSkipCost() const { return data_["skip_cost"].number(); }  ///< in solar
   int getSequenceNumber() const { return data_["sequence_number"].number(); }
   std::string getHelpKey() const { return data_["help_id"].text(); }
+  /// What is done for it, "jump" or "mine", and which of that counts. A server need not tell.
+  std::string_view getDeed() const { return data_["counts"].view(); }
+  const Value& getFilter() const { return data_["filter"]; }
 
  private:
   Value data_;

@@ -13,8 +13,9 @@
 #include "game/social/alerts/faction_alert_controller.h"
 #include "game/space/outposts/outpost_model.h"
 #include "game/space/travel/entry.h"
-#include "game/space/world/sector.h"
+#include "game/space/world/sector_controller.h"
 #include "game/station/frame/station_data.h"
+#include "rules/missions.h"
 
 namespace quennary {
 namespace {
@@ -101,33 +102,43 @@ constexpr struct {
     {MapBlock::filter, [](const Case& c) { return ruleOf(c.opening.filter).blocks(c); }},
 };
 
-bool hasRedrock(const Sector& sector) { return sector.getPrimaryMaterial() == "Redrock"; }
+/// Among pirates the ore comes with a finished outpost.
+bool canBeMined(const Sector& sector) {
+  return !sector.hasPirateOutpost() ||
+         (sector.isClaimedByPlayerFaction() && !sector.getOutpost()->isUnderConstruction());
+}
 
-/// None of it is in the station, on the way there or being refined.
-bool lacksRedrock() {
-  constexpr int kRedrock = 97;
+/// None of the sector's ore is in the station, on the way there or being refined.
+bool lacksOreOf(const Sector& sector) {
   const BasePlayer& player = *Global::basePlayer;
   const StationData& station = player.part<StationData>();
   const MaterialTransfers& transfers = player.part<MaterialTransfers>();
-  return station.getInventory().getItem(kRedrock).amount == 0 && !transfers.getArrived().contains(kRedrock) &&
-         !std::ranges::count(transfers.getRunningSlots(), kRedrock, &MaterialTransferSlot::getItemTypeId) &&
-         !std::ranges::count(station.getRefinementSlots(), kRedrock, &RefinementSlot::sourceItemTypeId);
+  return std::ranges::none_of(sector.getTransferableMaterials(), [&](int ore) {
+    return station.getInventory().getItem(ore).amount > 0 || transfers.getArrived().contains(ore) ||
+           std::ranges::count(transfers.getRunningSlots(), ore, &MaterialTransferSlot::getItemTypeId) ||
+           std::ranges::count(station.getRefinementSlots(), ore, &RefinementSlot::sourceItemTypeId);
+  });
 }
 
-/// The missions of newcomers that lead to a sector, and the task that has to be open.
-constexpr struct {
-  std::string_view mission, task;
-  bool (*isThere)(const Sector& sector);
-} kMissionTargets[] = {
-    {"defend_outpost", "defend_outpost#build",
-     [](const Sector& sector) { return sector.getName() == "1_7_3_3" || sector.getName() == "2_12_3_3"; }},
-    {"fly_to_pirates", "fly_to_pirates#kill",
-     [](const Sector& sector) { return hasRedrock(sector) && sector.hasPirateOutpost(); }},
-    {"refine_for_first_weapon", "refine_for_first_weapon#mine",
-     [](const Sector& sector) { return hasRedrock(sector) && !sector.hasPirateOutpost(); }},
-    {"refine_for_first_weapon", "refine_for_first_weapon#refine",
-     [](const Sector& sector) { return hasRedrock(sector) && !sector.hasPirateOutpost() && lacksRedrock(); }},
-};
+/// Whether the task can only be done in sectors like this one, or needs what is mined there.
+bool asksFor(const MissionTask& task, const Sector& sector) {
+  const Value& filter = task.getFilter();
+  return (filter.has("strategy") || filter.has("material")) &&
+         isAskedFor(filter, sectorDetails(sector.getData()), ownVisitor().shipSize) &&
+         (task.getDeed() == "jump" || canBeMined(sector));
+}
+
+/// Where its jump leads, the rest of a mission can be done too. Lessons have arrows for their ways.
+bool leadsTo(const Mission& mission, const Sector& sector) {
+  if (mission.getName() == "defend_outpost")
+    return sector.getName() == (Global::basePlayer->getFactionId() == 2 ? "2_12_3_3" : "1_7_3_3");
+  return !mission.isMissionTutorial() &&
+         std::ranges::any_of(mission.getTasks(), [&](const MissionTask& task) {
+           const std::string_view deed = task.getDeed();
+           if (!asksFor(task, sector)) return false;
+           return deed == "jump" || (!task.isComplete() && (deed != "refine" || lacksOreOf(sector)));
+         });
+}
 
 /// A sector without an outpost counts as one with the plainest kind.
 int outpostKind(const Sector& sector) { return sector.hasOutpost() ? sector.getOutpostType() : 1; }
@@ -154,12 +165,19 @@ MapBlock blockOf(const Sector& sector, const MapOpening& opening, const MapPilot
 }
 
 bool isMissionTarget(const Sector& sector) {
-  return sector.getOwnerFaction() == Global::basePlayer->getFactionId() &&
-         std::ranges::any_of(kMissionTargets, [&](const auto& target) {
-           const MissionPtr mission = MissionController::get().getMission(target.mission);
-           const MissionTask* const task = mission ? mission->getTaskByName(target.task) : nullptr;
-           return task && !task->isComplete() && target.isThere(sector);
-         });
+  return std::ranges::any_of(MissionController::get().getMissions(), [&](const MissionPtr& mission) {
+    return !mission->isComplete() && leadsTo(*mission, sector);
+  });
+}
+
+std::string placesOf(const Mission& mission, const MissionTask& task) {
+  std::string places;
+  if (mission.isMissionTutorial() || task.getDeed() == "refine") return places;
+  const MapPilot pilot = MapPilot::current();
+  for (const SectorPtr& sector : Global::getSector()->getSectorList())
+    if (asksFor(task, *sector) && blockOf(*sector, {}, pilot) == MapBlock::none)
+      places.append(places.empty() ? "" : ", ").append(sector->getDisplayName());
+  return places;
 }
 
 bool isGroundDimmed(const Sector& sector, const MapOpening& opening, const MapPilot& pilot) {

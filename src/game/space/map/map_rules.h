@@ -8,6 +8,8 @@
 
 namespace quennary {
 
+class Mission;
+class MissionTask;
 class Sector;
 
 /// Narrows a map down to the sectors in which an objective can be pursued.
@@ -51,6 +53,8 @@ enum class MapBlock : uint8_t { none, foreign, tutorialLock, tutorial, mission, 
 MapBlock blockOf(const Sector& sector, const MapOpening& opening, const MapPilot& pilot);
 /// Whether one of the player's missions leads to this sector.
 bool isMissionTarget(const Sector& sector);
+/// The names of the open sectors in which alone a task can be done; empty if there are others.
+std::string placesOf(const Mission& mission, const MissionTask& task);
 /// Whether the territory's colour below the sector is dimmed.
 bool isGroundDimmed(const Sector& sector, const MapOpening& opening, const MapPilot& pilot);
 /// The name of the sector on which the map opens.

@@ -8,6 +8,7 @@
 #include "game/player/base_player.h"
 #include "game/progress/missions/mission_controller.h"
 #include "game/services/analytics/simplest_tracker.h"
+#include "game/space/map/map_rules.h"
 #include "rules/missions.h"
 
 namespace quennary {
@@ -38,7 +39,9 @@ void MissionTaskRender::build() {
          : skippable ? "UI_MISSION_TASK_OPEN"
                      : "UI_MISSION_TASK_OPEN_NEW");
   setText("placenumber", std::to_string(task_.getSequenceNumber()));
-  setText("label", Global::_ln("task." + taskName() + ".text"));
+  const std::string places = isOpen_ ? placesOf(*mission_, task_) : "",
+                    text = Global::_ln("task." + taskName() + ".text");
+  setText("label", places.empty() ? text : fmt::format("{} ({})", text, places));
   if (const std::string icon = iconOfTask(task_); !icon.empty())
     ui->clip("icon")->add(make<LoaderImage>("mission_icons", icon, true))->setScale(kTaskIconScale);
   if (!isOpen_) return;
