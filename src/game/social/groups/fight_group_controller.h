@@ -1,6 +1,7 @@
 #pragma once
 
 #include <deque>
+#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -154,6 +155,8 @@ class FightGroupController {
   void followStartedGroup();
   bool asksForCargo(const Player& ship);
   void jumpAlong(const std::string& name, const std::string& sector);
+  void countDown(bool home, double milliseconds) const;
+  void setOutWhenRead(bool home, std::function<void()> setOut, bool wasReading = false);
   void jumpAt(const std::string& name, int64_t time, const std::string& sector);
   bool refusesDestination(const std::string& destination);
   void jumpToNewObjective(const std::string& name, int64_t time);
@@ -168,7 +171,8 @@ class FightGroupController {
   std::string joining_;  ///< the open group that has been asked
   bool requestHelpAfterJump_ = false, autoRefitNextHomeArrive_ = false;
   bool returning_ = false;
-  Scope timers_;  // they outlast leaving a group, and end with the login
+  bool choseWay_ = false;  ///< the group's last order was the player's own choice
+  Scope timers_;           // they outlast leaving a group, and end with the login
   Scope ownJump_, awaited_, scope_;
 };
 

@@ -13,6 +13,7 @@ struct GroupCue {
   double delay = 0;     ///< milliseconds until the jump
   std::string text;     ///< see each cue
   bool mining = false;  ///< NEW_OBJECTIVE: the group mines before it jumps
+  bool chosen = false;  ///< RETURN_COUNTDOWN: the player has ordered it, and isn't asked again
   Value reward;         ///< GOAL_REACHED: "credits", "xp" and "dp"; none for a member who was elsewhere
 
   /// Any group is about to jump; `text` is its name.

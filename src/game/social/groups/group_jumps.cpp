@@ -18,13 +18,14 @@
 #include "game/space/travel/jump.h"
 #include "game/space/travel/travel.h"
 #include "game/space/world/game_world.h"
+#include "game/windows/ui_window.h"
 
 // How a group travels: announced jumps, new objectives and reached goals.
 namespace quennary {
 namespace {
 
 constexpr Duration kLeastJumpDelay = 10ms, kUntilShipsStart = 1s, kNoticeTime = 2s, kUntilHome = 3s,
-                   kFlightToGate = 3s;
+                   kFlightToGate = 3s, kReadingWatch = 500ms, kAfterReading = 5s;
 constexpr char kLessonGoal[] = "tutorial_fightgroup_tutorial";
 constexpr char kAsksAfterGoal[] = "general_show_fightgroup_completed";
 
@@ -45,6 +46,14 @@ bool isHomeSector(std::string_view name) {
 
 std::string ownHome() { return Global::getSector()->getHomeSectorName(); }
 double delayUntil(int64_t time) { return double(time) - Global::server->getServerTime(); }
+
+/// Another player's question isn't read: it leaves for the jump, and comes again.
+bool isReading() {
+  return std::ranges::any_of(UIWindow::openWindows(), [](const auto& window) {
+    return window->options.modal && window->options.layer != UILayer::system && !window->options.afterFight;
+  });
+}
+
 void cue(Notice<GroupCue> notice, const GroupCue& details = {}) {
   Global::dispatcher->dispatch(notice, details);
 }
@@ -70,6 +79,7 @@ void FightGroupController::changeObjective(const std::string& sector, std::strin
   if (!current_) return;
   Global::requests->changeFightgroupObjective(current_->getName(), sector, objective,
                                               objectiveTypeOf(objective), mineFirst);
+  choseWay_ = true;
 }
 
 bool FightGroupController::isWithGroup() const {
@@ -82,7 +92,10 @@ void FightGroupController::askLeader() {
     cue(GroupCue::LEADER_OPTIONS);
 }
 
-void FightGroupController::orderHome() { changeObjective(ownHome(), Objective::homeJump); }
+void FightGroupController::orderHome() {
+  changeObjective(ownHome(), Objective::homeJump);
+  choseWay_ = false;
+}
 
 bool FightGroupController::rejoin() {
   Player* const ship = livingShip();
@@ -144,13 +157,33 @@ void FightGroupController::jumpAlong(const std::string& name, const std::string&
   Jump& jump = Global::world->part<Jump>();
   // A ship that is still on its way follows when it has arrived, unless it has set out for home by itself.
   const bool goesOwnWay = autoRefitNextHomeArrive_ || (current_->hasEnded() && !isHomeSector(sector));
-  if (jump.isUnderWay() && goesOwnWay) return;
+  if (goesOwnWay && (jump.isUnderWay() || !ownJump_.empty())) return;
   ownJump_.reset();
-  jump.afterJump(ownJump_, [=, this] {
-    Player* const ship = livingShip();
-    if (ship && isCurrent(name) && !isHere(sector) && !asksForCargo(*ship))
-      ship->part<Travel>().startGroupJump();
+  jump.afterJump(ownJump_, [=, this, &jump] {
+    const auto setOut = [=, this, &jump] {
+      Player* const ship = livingShip();
+      if (ship && isCurrent(name) && !isHere(sector) && !jump.isUnderWay() && !asksForCargo(*ship))
+        ship->part<Travel>().startGroupJump();
+    };
+    if (!current_ || current_->isPVPMatch() || current_->isPvEInstance()) return setOut();
+    setOutWhenRead(isHomeSector(sector), setOut);
   });
+}
+
+void FightGroupController::countDown(bool home, double milliseconds) const {
+  cue(home ? GroupCue::RETURN_COUNTDOWN : GroupCue::JUMP_COUNTDOWN,
+      {.delay = milliseconds, .chosen = choseWay_ && isLeader()});
+}
+
+/// Nobody should find the ship elsewhere after reading something, so it waits until the window is closed.
+/// Then it tells that it follows the group. Matches and raids can't wait.
+void FightGroupController::setOutWhenRead(bool home, std::function<void()> setOut, bool wasReading) {
+  if (!current_ || !livingShip()) return;
+  const bool reads = isReading();
+  if (!reads && !wasReading) return setOut();
+  if (!reads) countDown(home, double(inMilliseconds(kAfterReading)));
+  player_.clock.after(ownJump_, reads ? kReadingWatch : kAfterReading,
+                      [=, this] { setOutWhenRead(home, setOut, reads); });
 }
 
 /// A group's jump leaves the cargo behind, which nobody should lose without having chosen to.
@@ -259,7 +292,7 @@ void FightGroupController::jumpToNewObjective(const std::string& name, int64_t t
   if (!isCurrent(name)) return;
   cue(GroupCue::CLOSE_HOME_OPTIONS);
   const bool home = isHomeSector(current_->getJumpLocation());
-  if (isFlying()) cue(home ? GroupCue::RETURN_COUNTDOWN : GroupCue::JUMP_COUNTDOWN, {delayUntil(time)});
+  if (isFlying()) countDown(home, delayUntil(time));
   // Until the ships have to set out, members can still stay.
   const Duration untilStart = home ? seconds(delayUntil(time) / 1000) - kFlightToGate : 0s;
   const auto jump = [=, this, sector = current_->getJumpLocation()] { jumpToLocation(name, sector); };
@@ -288,8 +321,11 @@ void FightGroupController::onGoalCompleted(const Value& news) {
         orderHome();
     });
   } else if (livingShip() && finishLesson()) {
-    player_.clock.after(timers_, kUntilHome, [] {
-      if (Player* const ship = livingShip()) ship->part<Travel>().startJumpHome();
+    ownJump_.reset();
+    player_.clock.after(ownJump_, kUntilHome, [this] {
+      setOutWhenRead(true, [] {
+        if (Player* const ship = livingShip()) ship->part<Travel>().startJumpHome();
+      });
     });
     cue(GroupCue::RETURN_COUNTDOWN, {double(inMilliseconds(kUntilHome))});
     current_->end();

@@ -199,7 +199,8 @@ void FightGroupController::onLeaderChanged(const Value& news) {
     Global::dispatcher->dispatch(GroupCue::UPDATE_ACTIVE_JOB, {});
     askLeader();
   }
-  const GroupMemberPtr leader = group == current_ ? group->getAdmin() : nullptr;
+  const bool matters = group == current_ && !group->hasEnded();
+  const GroupMemberPtr leader = matters ? group->getAdmin() : nullptr;
   Global::dispatcher->dispatch(FightGroupEvent::LEADER_CHANGE,
                                leader ? about(*group, *leader) : FightGroupEvent{});
 }

@@ -20,18 +20,15 @@
 namespace quennary {
 namespace {
 
-/// Whoever reads one would otherwise find the ship in another sector afterwards.
-void closeWindowsAbove(Duration untilJump) {
-  for (const auto& window : UIWindow::openWindows())
-    if (window->options.modal && window->options.closable && window->options.layer != UILayer::system &&
-        !Announcements::get().postpone(*window, untilJump + 1s))
-      window->close();
+/// What other players ask is asked again after the jump. All else that is open holds the ship back.
+void postponeQuestions(Duration untilJump) {
+  for (const auto& window : UIWindow::openWindows()) Announcements::get().postpone(*window, untilJump + 1s);
 }
 
 }  // namespace
 
 void GroupCountdown::countDown(double milliseconds) {
-  closeWindowsAbove(seconds(milliseconds / 1000));
+  postponeQuestions(seconds(milliseconds / 1000));
   if (Player* const ship = Global::getPlayer(); ship && ship->cargo.getUsedCargoSpace() > 0)
     ship->notify("notify.ore_stays_behind.text");
   const auto tick = [this, end = Global::server->getServerTime() + milliseconds] {
@@ -75,11 +72,11 @@ void UIFightGroupMissionJumpCountdown::show(double milliseconds, std::optional<s
 UIFightGroupMissionReturnJumpCountdown::UIFightGroupMissionReturnJumpCountdown()
     : GroupCountdown("group-return") {
   Global::dispatcher->addEventListener(scope_, GroupCue::RETURN_COUNTDOWN,
-                                       [this](const GroupCue& cue) { show(cue.delay); });
+                                       [this](const GroupCue& cue) { show(cue.delay, !cue.chosen); });
   Global::dispatcher->addEventListener(scope_, FightGroupEvent::PLAYER_LEAVE_GROUP, [this] { hide(); });
 }
 
-void UIFightGroupMissionReturnJumpCountdown::show(double milliseconds) {
+void UIFightGroupMissionReturnJumpCountdown::show(double milliseconds, bool asks) {
   showArt("UI_FIGHTGROUP_RETURN_COUNTDOWN");
   setText("title", Global::_ln("fightgroup_return_jump_starting.title"));
   setText("title2", Global::_ln("fightgroup_return_jump_starting.text"));
@@ -91,12 +88,19 @@ void UIFightGroupMissionReturnJumpCountdown::show(double milliseconds) {
   });
   const DisplayObjectPtr stay = button("stay", [] { Global::getGroupController()->leaveCurrent(); });
   for (const DisplayObjectPtr& part : ui->children()) part->touchable = part == trigger || part == stay;
+  if (!asks) {
+    const float toMiddle = (trigger->x - stay->x) / 2;
+    for (const char* part : {"trigger", "triggerlabel"}) ui->part(part)->x -= toMiddle;
+  }
   // A ship that has set out has left its cargo behind, so it's too late to choose.
-  Global::engine->clock.every(whileShown_, 100ms, [this] {
+  const auto showChoice = [this, asks] {
     const Player* const ship = Global::getPlayer();
-    for (const char* part : {"stay", "staylabel", "trigger", "triggerlabel"})
-      setVisible(part, !ship || !ship->onAutopilot);
-  });
+    const bool mayChoose = !ship || !ship->onAutopilot;
+    for (const char* part : {"stay", "staylabel"}) setVisible(part, mayChoose && asks);
+    for (const char* part : {"trigger", "triggerlabel"}) setVisible(part, mayChoose);
+  };
+  Global::engine->clock.every(whileShown_, 100ms, showChoice);
+  showChoice();
   countDown(milliseconds);
 }
 

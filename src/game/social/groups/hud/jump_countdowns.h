@@ -27,7 +27,8 @@ class UIFightGroupMissionJumpCountdown final : public GroupCountdown {
 class UIFightGroupMissionReturnJumpCountdown final : public GroupCountdown {
  public:
   UIFightGroupMissionReturnJumpCountdown();
-  void show(double milliseconds);
+  /// Whoever has ordered the jump isn't asked whether to stay.
+  void show(double milliseconds, bool asks = true);
   /// While it is blocked it counts unseen.
   void block();
   void unblock();
