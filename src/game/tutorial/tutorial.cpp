@@ -7,7 +7,6 @@
 #include "game/connection/requests.h"
 #include "game/core/events.h"
 #include "game/core/features.h"
-#include "game/core/game_startup.h"
 #include "game/core/global.h"
 #include "game/core/keyboard.h"
 #include "game/player/base_player.h"
@@ -62,8 +61,7 @@ UITutorial::UITutorial(BasePlayer& player) : player_(player) {
     showData_.reset();
     if (shownGoal_) hide();
     Global::getMetrics()->tutorialBlock = false;
-    if (Global::gamestate->isInState(GAMESTATE_STATION))
-      Global::engine->clock.after(waiting_, kAfterLessons, [this] { startScript(AFTER_LESSONS); });
+    Global::engine->clock.after(waiting_, kAfterLessons, [this] { startScript(AFTER_LESSONS); });
   });
 }
 

@@ -12,6 +12,7 @@
 #include "game/space/world/game_world.h"
 #include "game/tutorial/script/fight_reminders.h"
 #include "game/tutorial/script/outpost_guide.h"
+#include "game/tutorial/script/reward_arrow.h"
 #include "game/tutorial/script/station_marks.h"
 #include "game/tutorial/script/tutorial_script.h"
 #include "game/tutorial/steps/steps.h"
@@ -58,28 +59,19 @@ class MoneySectorTutorial final : public ITutorialScript {
   void exit() override {
     reminders_.clear();
     OutpostGuide::clear();
-    if (UIMissionHeads* const heads = pointsAtLevelUp_ ? UIMissionHeads::current() : nullptr)
-      heads->hideArrow();
   }
 
   void pointAtRewards() {
-    UIMissionHeads* const heads = UIMissionHeads::current();
+    const UIMissionHeads* const heads = UIMissionHeads::current();
     if (Global::gamestate->isInState(GAMESTATE_STATION)) return completeGoal();
     if (!heads || !EntityGuide::flyingShip()) return guide_.clear();
     if (!heads->getLevelUpUI() && !MissionController::get().hasActiveMission(kOutpostMission))
       return completeGoal();
-    // The heads remove their arrow when one of them is pressed.
-    const bool levelUp = heads->getLevelUpUI() != nullptr;
-    const std::optional<bool> wanted = EntityGuide::isHudCovered() ? std::nullopt : std::optional(levelUp);
-    if (std::exchange(pointsAtLevelUp_, wanted) == wanted || !wanted) return;
-    if (levelUp)
-      heads->showLevelUpArrow();
-    else
-      heads->showTutorialArrowOnHead();
+    rewards_.point();
   }
 
   FightReminders reminders_{{.kitOnlyOnce = true, .bombAtFights = true}};
-  std::optional<bool> pointsAtLevelUp_;  // else at the mission; unset while a window is open
+  RewardArrow rewards_;
   OutpostGuide conquest_{guide_};
 };
 

@@ -13,6 +13,7 @@
 #include "game/station/fitting/slots_screen.h"
 #include "game/station/frame/station_ui.h"
 #include "game/tutorial/script/newest.h"
+#include "game/tutorial/script/reward_arrow.h"
 #include "game/tutorial/script/station_marks.h"
 #include "game/tutorial/script/tutorial_script.h"
 #include "game/tutorial/steps/steps.h"
@@ -183,11 +184,15 @@ class InstallAmmo final : public StationScript {
   }
 };
 
-/// After the last goal of a chain: back to the main screen, where the missions say what comes next. Without
-/// any, the way leads out. Whoever goes elsewhere from there knows the way.
-class LeaveStation final : public ITutorialScript {
+/// After the last goal of a chain. In space, arrows lead to what can be collected, once the group of the
+/// lesson has parted. In the station the way leads back to the main screen, where the missions say what comes
+/// next; without any, it leads out. Whoever goes elsewhere from there knows the way.
+class AfterLessons final : public ITutorialScript {
   void tick() override {
-    if (!Global::gamestate->isInTargetState(GAMESTATE_STATION)) end();
+    if (Global::gamestate->isInTargetState(GAMESTATE_STATION)) return rewards_.hide();
+    if (!EntityGuide::flyingShip() || Global::getGroupController()->hasGroup()) return rewards_.hide();
+    if (!RewardArrow::isDue()) return end();
+    rewards_.point();
   }
 
   void onStationScreen(StationUI& station, BasicStationScreen&, std::string_view id) override {
@@ -196,6 +201,7 @@ class LeaveStation final : public ITutorialScript {
     markWayOut(station, id);
   }
 
+  RewardArrow rewards_;
   bool sawMainScreen_ = false;
 };
 
@@ -212,7 +218,7 @@ void installStationSteps(Features& features) {
   features.add(tutorialStep<BuyAmmoInStationStart>("tutorial_enter_station_2"));
   features.add(tutorialStep<BuyAmmo>("tutorial_shop_buy_ammo"));
   features.add(tutorialStep<InstallAmmo>("tutorial_install_ammo"));
-  features.add(tutorialStep<LeaveStation>(UITutorial::AFTER_LESSONS));
+  features.add(tutorialStep<AfterLessons>(UITutorial::AFTER_LESSONS));
 }
 
 }  // namespace quennary
