@@ -143,11 +143,11 @@ void SlotLineItem::showContent(const Content& content, const HangarShipData& shi
 void SlotLineItem::showLock(int level, float width) {
   touchable = false;
   const TextStyle style = theme::text(18, theme::kQuiet, Align::centre);
-  const bool titled = type_ == "secondary";
-  if (titled) add(fittedLabel(Global::_ln("station.locked.text"), width - 8, style), {.top = 5, .across = 0});
-  add(stationImage("hangar_icon_slot_line_locked"), {.across = 0, .down = titled ? 0.f : -11.f});
-  add(fittedLabel(fmt::format("{} {}", Global::_ln("hangar.slot_unlock_level"), level), width - 8, style),
-      {.bottom = 4, .across = 0});
+  const auto lines = add(make<LayoutGroup>(column(0, {}, Align::centre)), {.across = 0, .down = 0});
+  if (type_ == "secondary") lines->add(fittedLabel(Global::_ln("station.locked.text"), width - 8, style));
+  lines->add(stationImage("hangar_icon_slot_line_locked"));
+  lines->add(theme::label(fmt::format("{} {}", Global::_ln("hangar.slot_unlock_level"), level), style,
+                          width - 8));
 }
 
 }  // namespace quennary
