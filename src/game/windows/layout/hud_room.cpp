@@ -332,14 +332,26 @@ bool HudRoom::coversPressable(const DisplayObject& object) {
   });
 }
 
+/// What gives way will soon have left.
+bool HudRoom::isCovered(const DisplayObject& attached) {
+  if (!attached.visible || !attached.onStage()) return false;
+  const Rect area = attached.boundsIn(nullptr);
+  return std::ranges::any_of(taken(), [&](const Taken& other) {
+    return other.kind == Kind::fixed && !other.givesWay && !attached.isInside(*other.taker) &&
+           overlap(other.area, area);
+  });
+}
+
 void HudRoom::fade() {
   const DisplayObjectPtr banner = banner_.lock();
   const std::vector<Rect> above = banner ? piecesOf(*banner) : std::vector<Rect>();
   for (const Taker& taker : takers_) {
-    const DisplayObjectPtr object = taker.kind == Kind::fading ? taker.object.lock() : nullptr;
+    const bool attached = taker.kind == Kind::attached;
+    const DisplayObjectPtr object = attached || taker.kind == Kind::fading ? taker.object.lock() : nullptr;
     if (!object) continue;
     Fading& fading = object->companion<Fading>();
-    const bool away = !above.empty() && (fading.away || !isFree(boundsOf(piecesOf(*object)), above));
+    const bool away = (!above.empty() && (fading.away || !isFree(boundsOf(piecesOf(*object)), above))) ||
+                      (attached && isCovered(*object));
     if (std::exchange(fading.away, away) == away) continue;
     object->touchable = !away;
     fading.scope.reset();

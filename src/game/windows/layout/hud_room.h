@@ -34,6 +34,7 @@ class HudRoom {
     fixed,      ///< everything else keeps clear of it
     solid,      ///< the same, with all of its area, since its art turns
     fading,     ///< the same, but it fades out and takes no touches while a banner needs its place
+    attached,   ///< points at its neighbour, so it never moves: it also fades for what is fixed there
     menu,       ///< in the world, beside what it belongs to: only later menus keep clear of it
     pressable,  ///< something in the world that waits for a press
   };
@@ -103,6 +104,7 @@ class HudRoom {
   std::vector<Rect> obstaclesOf(const DisplayObject* own);
   void stayFree(DisplayObject& object, Point rest);
   Point screen() const;
+  bool isCovered(const DisplayObject& attached);
   void fade();
 
   Engine& engine_;

@@ -150,7 +150,7 @@ void UIDPBar::showFlag(int type, std::string_view text, int amount, double secon
   flag->text("label")->setText(text);
   if (type == 1) flag->text("dpamount")->setText(gainText(amount));
   swing(flag);
-  Global::gpuUI->room().keepFree(flag_, flag, HudRoom::Kind::fading);
+  Global::gpuUI->room().add(flag, HudRoom::Kind::attached);
   // A daily reward has a banner too, so only the time in which the flag is seen counts.
   flag->onFrame(flag_, [this, &flag = *flag, left = seconds](double passed) mutable {
     if (flag.alpha > 0) left -= passed;
