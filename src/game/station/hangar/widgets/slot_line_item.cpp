@@ -146,8 +146,8 @@ void SlotLineItem::showLock(int level, float width) {
   const auto lines = add(make<LayoutGroup>(column(0, {}, Align::centre)), {.across = 0, .down = 0});
   if (type_ == "secondary") lines->add(fittedLabel(Global::_ln("station.locked.text"), width - 8, style));
   lines->add(stationImage("hangar_icon_slot_line_locked"));
-  lines->add(theme::label(fmt::format("{} {}", Global::_ln("hangar.slot_unlock_level"), level), style,
-                          width - 8));
+  lines->add(
+      theme::label(fmt::format("{} {}", Global::_ln("hangar.slot_unlock_level"), level), style, width - 8));
 }
 
 }  // namespace quennary
