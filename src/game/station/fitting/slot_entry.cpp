@@ -37,8 +37,8 @@ FittingSlotItem::FittingSlotItem(const ShipSlot& slot)
   if (slot.isLocked) {
     addLock(slot.unlockLevel);
     if (slot.holdsEarlyBomb())
-      add(theme::label(Global::_ln2("loaded_bomb.text", Value::object({{"LEVEL", slot.unlockLevel}})),
-                       theme::text(20, theme::kSuccess, Align::centre), kInner),
+      add(theme::label(Global::_ln("loaded_bomb.text"), theme::text(20, theme::kSuccess, Align::centre),
+                       kInner),
           {.bottom = 24, .across = 0});
     return;
   }
