@@ -128,49 +128,51 @@ UILevelUpAlert::UILevelUpAlert() {
   dispatcher.addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] { waitingHeads_.clear(); });
 }
 
-std::function<void()> UILevelUpAlert::withHead(std::function<void()> addHead) {
-  return [this, addHead = std::move(addHead)] {
+std::function<void()> UILevelUpAlert::withHead(std::function<void(UIMissionHeads& heads)> add) {
+  const auto show = [add = std::move(add)] {
+    if (UIMissionHeads* const heads = UIMissionHeads::current()) add(*heads);
+  };
+  return [this, show] {
     if (isFlying())
-      addHead();
+      show();
     else
-      waitingHeads_.push_back(addHead);
+      waitingHeads_.push_back(show);
   };
 }
 
 void UILevelUpAlert::showXP(int level) {
-  announceSplash({"xp", "UI_LEVEL_UP_SPLASH", "xpup_dynamic", 3.2, kLevelRank},
-                 {kExperienceLight, "05_level_up_xp"}, crestOf(level, Honour::levelCrest), withHead([level] {
-                   if (UIMissionHeads* const heads = UIMissionHeads::current())
-                     heads->addLevelUpHead(level,
-                                           [level] { Global::gpuUI->get<UILevelUPComplete>().show(level); });
-                 }));
+  announceSplash(
+      {"xp", "UI_LEVEL_UP_SPLASH", "xpup_dynamic", 3.2, kLevelRank}, {kExperienceLight, "05_level_up_xp"},
+      crestOf(level, Honour::levelCrest), withHead([level](UIMissionHeads& heads) {
+        heads.addLevelUpHead(level, [level] { Global::gpuUI->get<UILevelUPComplete>().show(level); });
+      }));
 }
 
 void UILevelUpAlert::showDP(int level) {
-  announceSplash(
-      {"dp", "UI_DP_LEVEL_UP_SPLASH", "dpup_dynamic", 2.6, kOtherLevelRank},
-      {kDominationLight, "04_level_up_dp"}, crestOf(level, Honour::dominationCrest), withHead([level] {
-        if (UIMissionHeads* const heads = UIMissionHeads::current())
-          heads->addDPLevelUpHead(level, [level] { Global::gpuUI->get<UILevelUPDPComplete>().show(level); });
-      }));
+  announceSplash({"dp", "UI_DP_LEVEL_UP_SPLASH", "dpup_dynamic", 2.6, kOtherLevelRank},
+                 {kDominationLight, "04_level_up_dp"}, crestOf(level, Honour::dominationCrest),
+                 withHead([level](UIMissionHeads& heads) {
+                   heads.addDPLevelUpHead(level,
+                                          [level] { Global::gpuUI->get<UILevelUPDPComplete>().show(level); });
+                 }));
 }
 
 void UILevelUpAlert::showShip(int level, int itemTypeId) {
   announceSplash({"ship", "UI_SHIP_UPGRADE_SPLASH", "level_up_splash_dynamic", 3, kOtherLevelRank},
-                 {kVictoryLight, "06_level_up_sm"}, upgradeOf(level, itemTypeId), withHead([itemTypeId] {
-                   if (UIMissionHeads* const heads = UIMissionHeads::current())
-                     heads->addShipLevelUpHead(make<ItemPicture>(ItemPicture::SMALL, itemTypeId),
-                                               [] { Global::gpuUI->get<UIShipUpgrade>().show(); });
+                 {kVictoryLight, "06_level_up_sm"}, upgradeOf(level, itemTypeId),
+                 withHead([itemTypeId](UIMissionHeads& heads) {
+                   heads.addShipLevelUpHead(make<ItemPicture>(ItemPicture::SMALL, itemTypeId),
+                                            [] { Global::gpuUI->get<UIShipUpgrade>().show(); });
                  }));
 }
 
 void UILevelUpAlert::showWeapon(int level, int itemTypeId) {
   announceSplash({"weapon", "UI_WEAPON_UPGRADE_SPLASH", "level_up_splash_dynamic", 3, kOtherLevelRank},
-                 {kVictoryLight, "06_level_up_wm"}, upgradeOf(level, itemTypeId), withHead([itemTypeId] {
-                   if (UIMissionHeads* const heads = UIMissionHeads::current())
-                     heads->addWeaponLevelUp(make<ItemPicture>(ItemPicture::SMALL, itemTypeId), [itemTypeId] {
-                       Global::gpuUI->get<UIWeaponUpgrade>().show(itemTypeId);
-                     });
+                 {kVictoryLight, "06_level_up_wm"}, upgradeOf(level, itemTypeId),
+                 withHead([itemTypeId](UIMissionHeads& heads) {
+                   heads.addWeaponLevelUp(make<ItemPicture>(ItemPicture::SMALL, itemTypeId), [itemTypeId] {
+                     Global::gpuUI->get<UIWeaponUpgrade>().show(itemTypeId);
+                   });
                  }));
 }
 

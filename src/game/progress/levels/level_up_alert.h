@@ -7,6 +7,8 @@
 
 namespace quennary {
 
+class UIMissionHeads;
+
 /// Tells of a new level and of the reward of the day with a banner each, whose emblem then flies into the
 /// player's status. Those of levels leave a head there, which opens their window. Announcements decide when
 /// they show; of several that wait, the newest of each kind counts. They are seen in the station too, and
@@ -22,7 +24,8 @@ class UILevelUpAlert final : public Container {
   void showDailyDp(int itemTypeId);
 
  private:
-  std::function<void()> withHead(std::function<void()> addHead);
+  /// What a banner does when it ends: `add` its head, now or when the ship is out.
+  std::function<void()> withHead(std::function<void(UIMissionHeads& heads)> add);
 
   std::vector<std::function<void()>> waitingHeads_;
   Scope scope_;
