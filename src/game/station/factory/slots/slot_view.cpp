@@ -135,7 +135,7 @@ std::shared_ptr<Button> SlotView::addOffer(Name id) {
       add(stationButton(id, offered->label, theme::Role::costly, kCardInside, kSlotButtonHeight));
   const std::optional<Price> price = offered->action.price;
   if (!price) {
-    turnOff(*button, "maximum_short.text");
+    turnOff(*button, state_ == State::damaged ? "unavailable.title" : "maximum_short.text");
     return button;
   }
   button->setDetail(theme::price(Utils::numberFormat(double(price->amount))));
