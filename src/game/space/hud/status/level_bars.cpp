@@ -151,9 +151,10 @@ void UIDPBar::showFlag(int type, std::string_view text, int amount, double secon
   if (type == 1) flag->text("dpamount")->setText(gainText(amount));
   swing(flag);
   Global::gpuUI->room().add(flag, HudRoom::Kind::attached);
-  // A daily reward has a banner too, so only the time in which the flag is seen counts.
+  // A daily reward has a banner too, so the time in which the flag isn't seen counts less. It does count, or
+  // the news would be old when a hint in its place has gone.
   flag->onFrame(flag_, [this, &flag = *flag, left = seconds](double passed) mutable {
-    if (flag.alpha > 0) left -= passed;
+    left -= flag.alpha > 0 ? passed : passed / 10;
     if (left <= 0) hideFlags();
   });
 }
