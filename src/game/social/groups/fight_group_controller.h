@@ -1,7 +1,6 @@
 #pragma once
 
 #include <deque>
-#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -156,7 +155,6 @@ class FightGroupController {
   bool asksForCargo(const Player& ship);
   void jumpAlong(const std::string& name, const std::string& sector);
   void countDown(bool home, double milliseconds) const;
-  void setOutWhenRead(bool home, std::function<void()> setOut, bool wasReading = false);
   void jumpAt(const std::string& name, int64_t time, const std::string& sector);
   bool refusesDestination(const std::string& destination);
   void jumpToNewObjective(const std::string& name, int64_t time);

@@ -18,7 +18,6 @@
 #include "game/space/travel/jump.h"
 #include "game/space/travel/travel.h"
 #include "game/space/world/game_world.h"
-#include "game/windows/ui_window.h"
 
 // How a group travels: announced jumps, new objectives and reached goals.
 namespace quennary {
@@ -46,13 +45,6 @@ bool isHomeSector(std::string_view name) {
 
 std::string ownHome() { return Global::getSector()->getHomeSectorName(); }
 double delayUntil(int64_t time) { return double(time) - Global::server->getServerTime(); }
-
-/// Another player's question isn't read: it leaves for the jump, and comes again.
-bool isReading() {
-  return std::ranges::any_of(UIWindow::openWindows(), [](const auto& window) {
-    return window->options.modal && window->options.layer != UILayer::system && !window->options.afterFight;
-  });
-}
 
 void cue(Notice<GroupCue> notice, const GroupCue& details = {}) {
   Global::dispatcher->dispatch(notice, details);
@@ -159,31 +151,16 @@ void FightGroupController::jumpAlong(const std::string& name, const std::string&
   const bool goesOwnWay = autoRefitNextHomeArrive_ || (current_->hasEnded() && !isHomeSector(sector));
   if (goesOwnWay && (jump.isUnderWay() || !ownJump_.empty())) return;
   ownJump_.reset();
-  jump.afterJump(ownJump_, [=, this, &jump] {
-    const auto setOut = [=, this, &jump] {
-      Player* const ship = livingShip();
-      if (ship && isCurrent(name) && !isHere(sector) && !jump.isUnderWay() && !asksForCargo(*ship))
-        ship->part<Travel>().startGroupJump();
-    };
-    if (!current_ || current_->isPVPMatch() || current_->isPvEInstance()) return setOut();
-    setOutWhenRead(isHomeSector(sector), setOut);
+  jump.afterJump(ownJump_, [=, this] {
+    Player* const ship = livingShip();
+    if (ship && isCurrent(name) && !isHere(sector) && !asksForCargo(*ship))
+      ship->part<Travel>().startGroupJump();
   });
 }
 
 void FightGroupController::countDown(bool home, double milliseconds) const {
   cue(home ? GroupCue::RETURN_COUNTDOWN : GroupCue::JUMP_COUNTDOWN,
       {.delay = milliseconds, .chosen = choseWay_ && isLeader()});
-}
-
-/// Nobody should find the ship elsewhere after reading something, so it waits until the window is closed.
-/// Then it tells that it follows the group. Matches and raids can't wait.
-void FightGroupController::setOutWhenRead(bool home, std::function<void()> setOut, bool wasReading) {
-  if (!current_ || !livingShip()) return;
-  const bool reads = isReading();
-  if (!reads && !wasReading) return setOut();
-  if (!reads) countDown(home, double(inMilliseconds(kAfterReading)));
-  player_.clock.after(ownJump_, reads ? kReadingWatch : kAfterReading,
-                      [=, this] { setOutWhenRead(home, setOut, reads); });
 }
 
 /// A group's jump leaves the cargo behind, which nobody should lose without having chosen to.
@@ -322,10 +299,8 @@ void FightGroupController::onGoalCompleted(const Value& news) {
     });
   } else if (livingShip() && finishLesson()) {
     ownJump_.reset();
-    player_.clock.after(ownJump_, kUntilHome, [this] {
-      setOutWhenRead(true, [] {
-        if (Player* const ship = livingShip()) ship->part<Travel>().startJumpHome();
-      });
+    player_.clock.after(ownJump_, kUntilHome, [] {
+      if (Player* const ship = livingShip()) ship->part<Travel>().startJumpHome();
     });
     cue(GroupCue::RETURN_COUNTDOWN, {double(inMilliseconds(kUntilHome))});
     current_->end();

@@ -20,7 +20,7 @@
 namespace quennary {
 namespace {
 
-/// What other players ask is asked again after the jump. All else that is open holds the ship back.
+/// What other players ask is asked again after the jump. What the player reads stays open.
 void postponeQuestions(Duration untilJump) {
   for (const auto& window : UIWindow::openWindows()) Announcements::get().postpone(*window, untilJump + 1s);
 }
