@@ -62,7 +62,9 @@ bool NotificationPopup::hasRoom() const {
 }
 
 void NotificationPopup::comeOrGiveWay() {
-  if (hasRoom() == shows_) return;
+  // Nobody reads during a jump's film, and what covers the notice at its end would make it come twice.
+  const bool inFilm = Global::gpuUI->layer(UILayer::hud).alpha < 1;
+  if (hasRoom() == shows_ || (!shows_ && inFilm)) return;
   shows_ = !shows_;
   staying_.reset();
   const Duration now = Global::engine->clock.now();
