@@ -10,6 +10,7 @@
 #include "game/player/base_player.h"
 #include "game/services/analytics/amplitude_tracker.h"
 #include "game/social/chat/ui_chat_main.h"
+#include "game/space/hud/menu/cockpit.h"
 #include "game/space/travel/jump.h"
 #include "game/space/world/game_world.h"
 #include "game/tutorial/screens/tutorial_screen.h"
@@ -73,9 +74,9 @@ Route routeOf(std::string_view key) {
 
 /// The tutorial's own screen gives way to the next.
 bool isBusyWithWindow() {
-  return std::ranges::any_of(UIWindow::openWindows(), [](const auto& window) {
-    return window->options.modal && !std::dynamic_pointer_cast<UITutorialScreen>(window);
-  });
+  return UICockpit::isInUse() || std::ranges::any_of(UIWindow::openWindows(), [](const auto& window) {
+           return window->options.modal && !std::dynamic_pointer_cast<UITutorialScreen>(window);
+         });
 }
 
 bool headsForSpace() { return Global::gamestate->isInTargetState(GAMESTATE_SPACE); }

@@ -6,6 +6,7 @@
 #include "game/core/game_startup.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
+#include "game/space/hud/menu/cockpit.h"
 #include "game/space/hud/shared/own_ship.h"
 #include "game/space/map/world_map.h"
 #include "game/space/ships/player.h"
@@ -53,8 +54,9 @@ Entity* EntityGuide::nearest(const std::vector<Entity*>& entities) {
 }
 
 bool EntityGuide::isInterrupted() {
-  return std::ranges::any_of(UIWindow::openWindows(),
-                             [](const auto& window) { return window->options.modal; });
+  return UICockpit::isInUse() || std::ranges::any_of(UIWindow::openWindows(), [](const auto& window) {
+           return window->options.modal;
+         });
 }
 
 bool EntityGuide::isHudCovered() {

@@ -31,7 +31,7 @@ class EntityGuide {
   static int distanceTo(const Entity& entity);
   /// To the own ship; none of none.
   static Entity* nearest(const std::vector<Entity*>& entities);
-  /// Whether a talk or a modal window has the player's attention.
+  /// Whether a talk, a modal window or the open menu has the player's attention.
   static bool isInterrupted();
   /// Whether that or any other window stands before the HUD, so that arrows to its heads would point past it.
   static bool isHudCovered();

@@ -175,7 +175,7 @@ void UIControllerGpu::display(bool all) {
 
 void UIControllerGpu::addInteractiveElement(const DisplayObjectPtr& display, const Placement& placement) {
   Global::resizer->registerElementGpu(layer(UILayer::hud).add(display), placement);
-  Global::dispatcher->dispatch(InterfaceEvent::ELEMENT_ADDED);
+  Global::dispatcher->dispatch(InterfaceEvent::ELEMENT_ADDED, {.pressable = display->touchable});
 }
 
 void UIControllerGpu::removeInteractiveElement(DisplayObject& display) {

@@ -49,7 +49,15 @@ UICockpit::UICockpit()
   Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] { setOpen(false); });
   whenFlightEnds(scope_, [this] { setOpen(false); });
   // It would lie over what the player has just opened.
-  Global::dispatcher->addEventListener(scope_, InterfaceEvent::ELEMENT_ADDED, [this] { setOpen(false); });
+  Global::dispatcher->addEventListener(scope_, InterfaceEvent::ELEMENT_ADDED,
+                                       [this](const InterfaceEvent& added) {
+                                         if (added.pressable) setOpen(false);
+                                       });
+}
+
+bool UICockpit::isInUse() {
+  const auto* const menu = Global::gpuUI->existing<UICockpit>();
+  return menu && menu->opened_;
 }
 
 void UICockpit::addEntry(const CockpitEntry& entry) {

@@ -15,6 +15,8 @@ class UICockpit final : public UIElementGpu {
  public:
   UICockpit();
   void setOpen(bool open);
+  /// Whether the player has opened it and may be reading.
+  static bool isInUse();
 
  private:
   void addEntry(const CockpitEntry& entry);
