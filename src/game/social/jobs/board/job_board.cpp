@@ -40,6 +40,9 @@ constexpr std::pair<const char*, int> kHelpChoices[] = {{"all", UnitClass::any},
                                                         {"supporter", UnitClass::support},
                                                         {"fighter", UnitClass::damage}};
 
+/// It closes station and gate, and is given up by closing the board.
+bool isGroupLesson() { return Achievements::get().isGoalOneOf({"tutorial_fightgroup_tutorial"}); }
+
 bool isBoardLesson() {
   return Achievements::get().isGoalOneOf(
       {"tutorial_fightgroup_tutorial", "tutorial_create_fightgroup_mission", "tutorial_pvp_tutorial"});
@@ -126,8 +129,7 @@ void UIGroupMissionSelect::uncoverGifts() {
 
 void UIGroupMissionSelect::show() {
   if (isLocked()) return withdraw();
-  // The lesson that keeps station and gate closed is given up by closing the board.
-  if (Achievements::get().isGoalOneOf({"tutorial_fightgroup_tutorial"})) return showToggle(true);
+  if (isGroupLesson()) return showToggle(true);
   // On a phone the board would cover the ship for good, so it waits behind its head unless a lesson needs it.
   // Whoever has opened it there can go on reading, and close it there.
   const bool opened = isRevealed() && heads_.isOffering(JobHeads::Offer::toggle);
@@ -187,8 +189,9 @@ void UIGroupMissionSelect::update() {
   setVisible("tabs", hasTabs);
   setVisible("tabs/grouptabs/grouptab_active", !controller.raidGroupsFilter);
   setVisible("tabs/grouptabs/raidtab_active", controller.raidGroupsFilter);
-  // Otherwise the head opens the list.
-  const bool opensList = heads_.isOffering(JobHeads::Offer::toggle);
+  // Otherwise the head opens the list. The lesson is about the board alone, and calls it by its name.
+  const bool isToggled = heads_.isOffering(JobHeads::Offer::toggle),
+             opensList = isToggled && !isGroupLesson();
   setVisible("heading/list", opensList);
   setVisible("heading/title", !opensList);
   setVisible("home_options", isAtHome());
@@ -198,7 +201,7 @@ void UIGroupMissionSelect::update() {
   const bool empty = row_->tiles().empty();
   setVisible("empty", empty);
   for (const char* part : {"places", "nextbtn", "numgroups"}) setVisible(part, !empty);
-  setNarrow(empty && !opensList);
+  setNarrow(empty && !isToggled);
   setText("numgroups", fmt::format("{}/{}", controller.currentPage, controller.maxPages()));
   ui->part("nextbtn")->alpha = controller.maxPages() > 1 ? 1 : 0.35f;
   pointAtMarkedJob();
