@@ -1,9 +1,9 @@
 #include "game/player/mastery.h"
 
+#include "base/words.h"
 #include "game/connection/smartfox_manager.h"
 #include "game/core/events.h"
 #include "game/core/global.h"
-#include "game/core/words.h"
 #include "game/player/base_player.h"
 #include "rules/items.h"
 

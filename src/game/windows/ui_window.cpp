@@ -4,12 +4,12 @@
 
 #include <cmath>
 
+#include "base/words.h"
 #include "controls/button.h"
 #include "display/engine.h"
 #include "game/assets/models/gpu_display_library.h"
 #include "game/assets/textures/global_assets.h"
 #include "game/core/global.h"
-#include "game/core/words.h"
 #include "game/windows/gamepad/gamepad.h"
 #include "game/windows/layout/resizer.h"
 #include "game/windows/roots/interface_rows.h"

@@ -5,11 +5,11 @@
 #include <algorithm>
 
 #include "base/json.h"
+#include "base/words.h"
 #include "game/assets/missing.h"
 #include "game/assets/storage/content_store.h"
 #include "game/assets/storage/local_cache.h"
 #include "game/core/global.h"
-#include "game/core/words.h"
 #include "platform/device.h"
 #include "platform/page.h"
 

@@ -4,12 +4,12 @@
 #include <cctype>
 #include <numeric>
 
+#include "base/words.h"
 #include "display/engine.h"
 #include "game/assets/pictures/pictures.h"
 #include "game/connection/requests.h"
 #include "game/connection/smartfox_manager.h"
 #include "game/core/global.h"
-#include "game/core/words.h"
 #include "game/player/base_player.h"
 #include "game/services/analytics/analytics_events.h"
 #include "game/social/groups/dialogs/offer_window.h"

@@ -1,8 +1,8 @@
 #include "game/space/effects/talk_bubble_controller.h"
 
+#include "base/words.h"
 #include "game/connection/smartfox_manager.h"
 #include "game/core/global.h"
-#include "game/core/words.h"
 #include "game/space/effects/sector_effects.h"
 #include "game/space/world/game_world.h"
 

@@ -4,8 +4,8 @@
 
 #include <algorithm>
 
+#include "base/words.h"
 #include "game/core/global.h"
-#include "game/core/words.h"
 #include "game/player/base_player.h"
 #include "game/player/transfers.h"
 #include "game/progress/achievements/achievements.h"

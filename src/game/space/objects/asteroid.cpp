@@ -6,9 +6,9 @@
 #include <numbers>
 
 #include "base/random.h"
+#include "base/words.h"
 #include "display/engine.h"
 #include "game/core/global.h"
-#include "game/core/words.h"
 #include "game/player/base_player.h"
 #include "game/player/rented_packs.h"
 #include "game/space/effects/combat_text_manager.h"

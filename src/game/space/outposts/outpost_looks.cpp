@@ -4,8 +4,8 @@
 
 #include <algorithm>
 
+#include "base/words.h"
 #include "game/core/global.h"
-#include "game/core/words.h"
 #include "game/space/outposts/outpost_model.h"
 #include "rules/factions.h"
 

@@ -6,8 +6,8 @@
 #include <cmath>
 #include <numbers>
 
+#include "base/words.h"
 #include "game/core/global.h"
-#include "game/core/words.h"
 #include "game/player/base_player.h"
 #include "game/player/pilot_name.h"
 #include "game/social/alliances/space/pilot_profile.h"

@@ -4,10 +4,10 @@
 
 #include <ranges>
 
+#include "base/words.h"
 #include "display/engine.h"
 #include "game/core/global.h"
 #include "game/core/utils.h"
-#include "game/core/words.h"
 #include "game/player/base_player.h"
 #include "game/player/rented_packs.h"
 #include "game/station/factory/products.h"

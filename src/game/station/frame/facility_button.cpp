@@ -3,9 +3,9 @@
 #include <numbers>
 #include <set>
 
+#include "base/words.h"
 #include "display/engine.h"
 #include "game/core/global.h"
-#include "game/core/words.h"
 #include "game/player/fitting_mapping.h"
 #include "game/player/mastery.h"
 #include "game/player/mining_bots.h"

@@ -1,6 +1,6 @@
+#include "base/words.h"
 #include "game/connection/requests.h"
 #include "game/core/global.h"
-#include "game/core/words.h"
 #include "game/player/base_player.h"
 #include "game/player/fitting_mapping.h"
 #include "game/player/mastery.h"

@@ -2,10 +2,10 @@
 
 #include <fmt/format.h>
 
+#include "base/words.h"
 #include "controls/scroll_box.h"
 #include "display/engine.h"
 #include "game/core/global.h"
-#include "game/core/words.h"
 #include "game/player/base_player.h"
 #include "game/player/mastery.h"
 #include "game/services/analytics/amplitude_tracker.h"

@@ -5,11 +5,11 @@
 #include <algorithm>
 #include <numbers>
 
+#include "base/words.h"
 #include "controls/press.h"
 #include "display/engine.h"
 #include "game/assets/models/gpu_display_library.h"
 #include "game/core/global.h"
-#include "game/core/words.h"
 #include "game/player/base_player.h"
 #include "game/social/groups/hud/sector_preview.h"
 #include "game/space/map/map_rules.h"

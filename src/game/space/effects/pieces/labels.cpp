@@ -1,10 +1,10 @@
 #include <span>
 
+#include "base/words.h"
 #include "display/ease.h"
 #include "game/assets/models/gpu_display_library.h"
 #include "game/core/global.h"
 #include "game/core/utils.h"
-#include "game/core/words.h"
 #include "game/player/base_player.h"
 #include "game/player/rented_packs.h"
 #include "game/space/effects/combat_text_manager.h"

@@ -2,10 +2,10 @@
 
 #include <fmt/format.h>
 
+#include "base/words.h"
 #include "game/connection/requests.h"
 #include "game/core/global.h"
 #include "game/core/utils.h"
-#include "game/core/words.h"
 #include "game/player/base_player.h"
 #include "game/player/transfers.h"
 #include "game/space/outposts/outpost_levels.h"

@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/words.h"
 #include "display/engine.h"
 #include "game/connection/smartfox_manager.h"
 #include "game/core/global.h"
 #include "game/core/utils.h"
-#include "game/core/words.h"
 #include "game/player/base_player.h"
 #include "game/space/outposts/waves/pirate_waves.h"
 #include "game/station/frame/widgets/hex_bg.h"

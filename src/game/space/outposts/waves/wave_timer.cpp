@@ -1,10 +1,10 @@
 #include "game/space/outposts/waves/wave_timer.h"
 
+#include "base/words.h"
 #include "display/engine.h"
 #include "game/assets/models/gpu_display_library.h"
 #include "game/core/global.h"
 #include "game/core/utils.h"
-#include "game/core/words.h"
 #include "game/player/base_player.h"
 #include "game/space/outposts/waves/new_wave_begins.h"
 #include "game/space/outposts/waves/pirate_waves.h"

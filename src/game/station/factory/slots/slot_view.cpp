@@ -2,10 +2,10 @@
 
 #include <fmt/format.h>
 
+#include "base/words.h"
 #include "display/engine.h"
 #include "game/core/global.h"
 #include "game/core/utils.h"
-#include "game/core/words.h"
 #include "game/station/factory/slots/card_screen.h"
 #include "game/station/factory/slots/collector.h"
 #include "game/station/frame/station_data.h"
