@@ -147,8 +147,17 @@ Object.assign(quennary.functions, {
   },
 });
 
-// A page that the browser keeps for the way back isn't closed: its player comes back, to the same group.
-addEventListener('pagehide', ({persisted}) => quennary.call?.(persisted ? 'onPageKept' : 'onCloseGame', {}));
+// A page that is loaded anew or that the browser keeps for the way back isn't closed: its player comes back, to the
+// same group. Browsers without the event don't tell one from the other, and the server finds out who has gone.
+let closes = 'onpageswap' in window;
+addEventListener('pageswap', ({activation}) => { closes = activation?.navigationType !== 'reload'; });
+addEventListener('pagehide', ({persisted}) => {
+  if (persisted) {
+    quennary.call?.('onPageKept', {});
+  } else if (closes) {
+    quennary.call?.('onCloseGame', {});
+  }
+});
 addEventListener('online', () => quennary.call?.('onLineBack', {}));
 addEventListener('pageshow', ({persisted}) => { if (persisted) quennary.call?.('onPageBack', {}); });
 

@@ -168,7 +168,7 @@ test('packs are bought in the test store, while the game runs on', async (t) => 
   await game('expect player.solar 1101');
 });
 
-test('the way back and forward leads into the game again, and to the same group', async () => {
+test('the way back and forward, and a reload, lead into the game again and to the same group', async () => {
   await play('Kept', {docked: 0, room: '1_1_3_3'});
   await game('group create 1_4_3_3');
   await game('until group.members 1');
@@ -179,6 +179,14 @@ test('the way back and forward leads into the game again, and to the same group'
   await game('until ready true 120');
   await game('expect account.window ""');
   await game('until group.members 1');
+  await page.reload();
+  await game('until ready true 120');
+  await game('until group.members 1');
+  // Who closes the page leaves the group.
+  await page.close({runBeforeUnload: true});
+  await open();
+  await game('until ready true 120');
+  await game('expect group.members 0');
 });
 
 test('a lost connection comes back with the line', async () => {
