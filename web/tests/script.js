@@ -4,7 +4,7 @@
 //   node web/tests/script.js tests/scripts/tutorial/newcomer_touch.txt [FOLDER for a screenshot of each part]
 //
 // Run it from the project's root after tools/content and the builds "dev" and "web". It knows the lines `player`, `play`,
-// `leave`, `kill`, `include`, `server ...`, `time` and those of the game's console. Everything runs in real time.
+// `leave`, `kill`, `include`, `server ...`, `time` and those of the game's console.
 const fs = require('fs');
 const os = require('os');
 const path = require('path');
@@ -12,6 +12,10 @@ process.env.QUENNARY_PROGRAMS ??= path.join(__dirname, '../../build/dev');
 process.env.QUENNARY_PAGE ??= path.join(__dirname, '../../build/web');
 const {openBrowser, patience} = require('./browser');
 const {project, startWorld} = require('./world');
+
+const flights = ['follow', 'follow-fire', 'defend', 'hunt'];
+/** How long a frame of a flight counts, in the game and on the server. */
+const frameSeconds = 0.1;
 
 /** One player at one browser. `page` is there between `play` and `leave`. */
 class ScriptPlayer {
@@ -44,8 +48,19 @@ class ScriptPlayer {
       case 'shot': return this.page.screenshot({path: path.resolve(this.shots ?? os.tmpdir(), rest)});
       case 'tap': return this.tap(rest);
       case 'type': return this.page.keyboard.type(rest);
-      default: return this.console(line);
+      default: return flights.includes(command) ? this.fly(line) : this.console(line);
     }
+  }
+
+  /** The server's time keeps step with the frames, so a fight goes the same way however slowly those come. */
+  async fly(line) {
+    await this.world.control('hold on');
+    await this.console(`pace ${frameSeconds}`);
+    await this.page.evaluate(() => { window.beforeFrame = playServer; });
+    await this.console(line);
+    await this.page.evaluate(() => { window.beforeFrame = null; });
+    await this.console('pace 0');
+    await this.world.control('hold off');
   }
 
   async open(options) {
@@ -57,6 +72,14 @@ class ScriptPlayer {
     this.page.on('pageerror', (error) => this.problems.push(String(error)));
     this.page.on('console', (message) => {
       if (message.type() === 'error' || message.text().includes('missing: ')) this.problems.push(message.text());
+    });
+    await this.page.exposeFunction('playServer', () => this.world.control(`run ${frameSeconds}`));
+    await this.page.evaluateOnNewDocument(() => {
+      const whenShown = window.requestAnimationFrame.bind(window);
+      window.requestAnimationFrame = (frame) => whenShown(async (time) => {
+        await window.beforeFrame?.();
+        frame(time);
+      });
     });
     await this.page.setViewport({width, height, isMobile: this.touch, hasTouch: this.touch});
     await this.page.goto(this.world.address);
@@ -76,11 +99,28 @@ class ScriptPlayer {
 
   console(line) { return this.page.evaluate((text) => quennary.console(text), line); }
 
+  /** The game stands still from the frame that found the target until the press is there, or it might have moved on. */
   async tap(target) {
-    const place = /^\d+ \d+$/.test(target) ? target : await this.console(`place ${target}`);
+    const place = /^\d+ \d+$/.test(target) ? target : await this.page.evaluate(async (line) => {
+      const found = await quennary.console(line);
+      const pressed = new Promise((resolve) => { window.goOn = resolve; });
+      window.beforeFrame = () => pressed;
+      return found;
+    }, `place ${target}`);
     const [x, y] = place.split(' ').map(Number);
-    if (this.touch) await this.page.touchscreen.tap(x, y);
-    else await this.page.mouse.click(x, y, {delay: 50});
+    const {mouse, touchscreen} = this.page;
+    if (this.touch) {
+      await touchscreen.touchStart(x, y);
+    } else {
+      await mouse.move(x, y);
+      await mouse.down();
+    }
+    await this.page.evaluate(() => {
+      window.beforeFrame = null;
+      window.goOn?.();
+    });
+    await this.console('say pressed'); // a frame later
+    await (this.touch ? touchscreen.touchEnd() : mouse.up());
   }
 }
 
