@@ -26,6 +26,7 @@ function openBrowser(options = []) {
     ],
     pipe: true, // so that it ends with this program, however that ends
     args: [
+      '--screen-info={1920x1080}', // or it says 800x600, for which the game takes the art of small phones
       '--use-angle=swiftshader', '--enable-unsafe-swiftshader', '--disable-quic', '--no-first-run',
       '--disable-background-networking', '--disable-component-update', '--disable-sync',
       // It needs namespaces, which containers forbid, and only pages of this project are opened.
