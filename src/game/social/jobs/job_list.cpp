@@ -82,9 +82,8 @@ bool isAvailable(const GroupMissionJob& job) {
   return obstacle.empty() && !group->isMember(Global::basePlayer->getSmartfoxID());
 }
 
-Jobs newestJobs(size_t most, int youngerThan) {
+Jobs newestJobs(size_t most) {
   std::vector<GroupPtr> groups = Global::getGroupController()->getGroupList();
-  std::erase_if(groups, [youngerThan](const GroupPtr& group) { return group->id() <= youngerThan; });
   std::ranges::stable_sort(groups, std::greater(), &Group::id);
   Jobs jobs;
   for (const GroupPtr& group : groups) {

@@ -10,9 +10,8 @@ namespace quennary {
 Jobs collectJobs();
 /// Whether the player could join it now.
 bool isAvailable(const GroupMissionJob& job);
-/// The youngest groups of the player's faction that have room, and that are younger than the one with that
-/// id.
-Jobs newestJobs(size_t most, int youngerThan = -1);
+/// The youngest groups of the player's faction that have room.
+Jobs newestJobs(size_t most);
 
 bool isAtHome();
 

@@ -1,7 +1,5 @@
 #include "game/social/jobs/board/job_strip.h"
 
-#include <algorithm>
-
 #include "display/engine.h"
 #include "game/core/events.h"
 #include "game/core/global.h"
@@ -26,7 +24,7 @@ UIGroupMissionInSectorSelect::UIGroupMissionInSectorSelect() : UIElementGpu("UI_
   ui->visible = false;
   row_ = ui->get<Container>("jobs")->add(make<JobRow>(
       JobTile::Marks::absent, [](const GroupMissionJob& job) { openMissionOffer(job.getGroup(), false); }));
-  button("dismissbtn", [this] { decline(); });
+  button("dismissbtn", [this] { hide(); });
   Dispatcher& bus = *Global::dispatcher;
   bus.addEventListener(scope_, ChangeLevelEvent::onLevelChange, [this] {
     hide();
@@ -37,10 +35,7 @@ UIGroupMissionInSectorSelect::UIGroupMissionInSectorSelect() : UIElementGpu("UI_
     });
   });
   bus.addEventListener(scope_, FightGroupEvent::PLAYER_JOIN_GROUP, [this] { hide(); });
-  bus.addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] {
-    declined_ = -1;
-    hide();
-  });
+  bus.addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] { hide(); });
 }
 
 void UIGroupMissionInSectorSelect::check() {
@@ -64,14 +59,8 @@ void UIGroupMissionInSectorSelect::show() {
 }
 
 void UIGroupMissionInSectorSelect::update() {
-  row_->show(newestJobs(JobRow::kPlaces, declined_));
+  row_->show(newestJobs(JobRow::kPlaces));
   if (row_->tiles().empty()) hide();
-}
-
-void UIGroupMissionInSectorSelect::decline() {
-  for (const auto& tile : row_->tiles())
-    if (const GroupPtr group = tile->job().getGroup()) declined_ = std::max(declined_, group->id());
-  hide();
 }
 
 void UIGroupMissionInSectorSelect::hide() {

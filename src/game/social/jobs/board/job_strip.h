@@ -6,7 +6,7 @@ namespace quennary {
 
 /// The strip at the top of the screen that offers the three youngest groups to a player who arrives alone in
 /// a sector away from home. It leaves after 20 seconds, by its button, when the player joins a group, and
-/// when no job is left. After its button was pressed, only groups that are founded later are offered.
+/// when no job is left.
 class UIGroupMissionInSectorSelect final : public UIElementGpu {
  public:
   UIGroupMissionInSectorSelect();
@@ -18,10 +18,8 @@ class UIGroupMissionInSectorSelect final : public UIElementGpu {
  private:
   void check();
   void update();
-  void decline();
 
   std::shared_ptr<JobRow> row_;
-  int declined_ = -1;  // the id of the youngest group that the player has waved away
   Scope arrival_, whileShown_;
 };
 
