@@ -11,7 +11,7 @@
 namespace quennary {
 namespace {
 
-constexpr Duration kStationNearing = 250ms, kWarpDelay = 2s, kCameraLeaves = 2s;
+constexpr Duration kStationNearing = 250ms, kWarpDelay = 2s;
 constexpr double kOnGate = 50, kWarpScatter = 100;
 
 }  // namespace
@@ -25,11 +25,8 @@ Station::Station(Engine& engine, Value data)
   if (owner == 1 || owner == 2)
     display().addShipColor(owner == 1 ? "main_station_red" : "main_station_green");
   engine.clock.every(scope_, kStationNearing, [this] { checkStationNearing(); });
-  // Ships are drawn finely only as they leave the gate, so they turn when the camera is no longer near.
-  engine.clock.after(scope_, kWarpDelay, [this, &engine] {
-    Global::world->part<Jump>().afterJump(
-        scope_, [this, &engine] { engine.clock.after(scope_, kCameraLeaves, [this] { warpToStation(); }); });
-  });
+  engine.clock.after(scope_, kWarpDelay,
+                     [this] { Global::world->part<Jump>().afterJump(scope_, [this] { warpToStation(); }); });
 }
 
 Station::~Station() { display().clearUI(); }
