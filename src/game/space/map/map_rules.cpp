@@ -130,9 +130,7 @@ bool asksFor(const MissionTask& task, const Sector& sector) {
 
 /// Where its jump leads, the rest of a mission can be done too. Lessons have arrows for their ways.
 bool leadsTo(const Mission& mission, const Sector& sector) {
-  if (mission.getName() == "defend_outpost")
-    return sector.getName() == (Global::basePlayer->getFactionId() == 2 ? "2_12_3_3" : "1_7_3_3");
-  return !mission.isMissionTutorial() &&
+  return !mission.isMissionTutorial() && !mission.isComplete() &&
          std::ranges::any_of(mission.getTasks(), [&](const MissionTask& task) {
            const std::string_view deed = task.getDeed();
            if (!asksFor(task, sector)) return false;
@@ -164,10 +162,14 @@ MapBlock blockOf(const Sector& sector, const MapOpening& opening, const MapPilot
   return MapBlock::none;
 }
 
-bool isMissionTarget(const Sector& sector) {
-  return std::ranges::any_of(MissionController::get().getMissions(), [&](const MissionPtr& mission) {
-    return !mission->isComplete() && leadsTo(*mission, sector);
-  });
+bool isMissionTarget(const Sector& sector, const MapPilot& pilot) {
+  const MissionController& missions = MissionController::get();
+  if (sector.getName() == (pilot.faction == 2 ? "2_12_3_3" : "1_7_3_3") &&
+      missions.hasActiveMission("defend_outpost"))
+    return true;
+  return blockOf(sector, {}, pilot) == MapBlock::none &&
+         std::ranges::any_of(missions.getMissions(),
+                             [&](const MissionPtr& mission) { return leadsTo(*mission, sector); });
 }
 
 std::string placesOf(const Mission& mission, const MissionTask& task) {

@@ -51,8 +51,8 @@ struct MapPilot : Visitor {
 enum class MapBlock : uint8_t { none, foreign, tutorialLock, tutorial, mission, starters, shipSize, filter };
 
 MapBlock blockOf(const Sector& sector, const MapOpening& opening, const MapPilot& pilot);
-/// Whether one of the player's missions leads to this sector.
-bool isMissionTarget(const Sector& sector);
+/// Whether one of the player's missions leads to this sector, also while a map is opened for something else.
+bool isMissionTarget(const Sector& sector, const MapPilot& pilot);
 /// The names of the open sectors in which alone a task can be done; empty if there are others.
 std::string placesOf(const Mission& mission, const MissionTask& task);
 /// Whether the territory's colour below the sector is dimmed.

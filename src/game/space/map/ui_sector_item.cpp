@@ -59,7 +59,7 @@ void UISectorItem::setup(const MapOpening& opening, const MapPilot& pilot) {
   show("faction_logo_2", block_ == MapBlock::foreign && pilot.faction == 2);
   show("view_full/count/faction1", pilot.faction == 1);
   show("view_full/count/faction2", pilot.faction == 2);
-  show("mission", open && isMissionTarget(sector));
+  show("mission", isMissionTarget(sector, pilot));
 
   const bool built = sector.getOutpostType() > 3;  // by players, who raise its level
   art_->text("view_full/sectorlevel")
