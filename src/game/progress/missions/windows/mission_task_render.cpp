@@ -14,7 +14,7 @@
 namespace quennary {
 namespace {
 
-constexpr float kTaskIconScale = 0.64f;
+constexpr float kTaskIconScale = 0.64f, kRoomForPlaces = 11;
 
 std::string iconOfTask(const MissionTask& task) {
   constexpr std::string_view kColour = "<COLOR>";
@@ -39,13 +39,14 @@ void MissionTaskRender::build() {
          : skippable ? "UI_MISSION_TASK_OPEN"
                      : "UI_MISSION_TASK_OPEN_NEW");
   setText("placenumber", std::to_string(task_.getSequenceNumber()));
-  const std::string places = isOpen_ ? placesOf(*mission_, task_) : "",
-                    text = Global::_ln("task." + taskName() + ".text");
-  setText("label", places.empty() ? text : fmt::format("{} ({})", text, places));
+  setText("label", Global::_ln("task." + taskName() + ".text"));
   if (const std::string icon = iconOfTask(task_); !icon.empty())
     ui->clip("icon")->add(make<LoaderImage>("mission_icons", icon, true))->setScale(kTaskIconScale);
   if (!isOpen_) return;
 
+  const std::string places = placesOf(*mission_, task_);
+  setText("places", places);
+  if (!places.empty()) ui->part("label")->y -= kRoomForPlaces;
   setText("progress", fmt::format("{}/{}", task_.getProgress(), task_.getMaxProgress()));
   const auto bar = ui->clip("bar");
   bar->setClipWidth(bar->width() * float(task_.getProgress()) / float(std::max(task_.getMaxProgress(), 1)));
@@ -70,6 +71,7 @@ void MissionTaskRender::showDescription(bool shown) {
   if (!isOpen_) return;
   setVisible("help", shown);
   setVisible("label", !shown);
+  setVisible("places", !shown);
   setVisible("icon", !shown);
 }
 
