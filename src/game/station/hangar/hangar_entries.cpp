@@ -196,9 +196,8 @@ void HangarShipsListItemRendererRegular::updateSlots() {
 void HangarShipsListItemRendererRegular::markRepairKit() {
   validate();
   const Rect cell = lines_.front()->child("repair")->boundsIn(this);
-  // From above, where it covers neither the names of the lines nor the other cells.
   repairKitHint_.showInDisplay("tutorialarrow.selectrepairkit.text", *this, int(cell.x + 20),
-                               int(cell.y + 24), TutorialUIArrowGpu::DEFAULT);
+                               int(cell.y + cell.height - 10), TutorialUIArrowGpu::LEFT_UP);
 }
 
 std::string HangarShipsListItemRendererRegular::priceKey() const {
