@@ -196,6 +196,12 @@ test('a lost connection comes back with the line', async () => {
   await page.evaluate(() => dispatchEvent(new Event('online')));
   await game('until ready true 120');
   await game('expect account.window ""');
+  // The browser may know that the line is back before the game finds that its connection is gone.
+  await page.evaluate(() => dispatchEvent(new Event('online')));
+  const lost = game('until state suspend');
+  await world.control('drop all');
+  await lost;
+  await game('until ready true 120');
 });
 
 test('a link shows a picture in messengers, which want its whole address', async () => {

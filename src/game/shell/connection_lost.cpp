@@ -1,5 +1,6 @@
 #include "game/shell/connection_lost.h"
 
+#include "display/engine.h"
 #include "game/account/account_authentication.h"
 #include "game/connection/smartfox_manager.h"
 #include "game/core/global.h"
@@ -17,11 +18,12 @@ UIConnectionLost::UIConnectionLost(Game& game)
                 .blackout = 0.85f}),
       game_(game) {
   Global::server->getSFS().connection.connect(scope_, [this](bool, const std::string&) {
-    waitsForLine_ = false;
+    waitsForLine_ = lineCameBack_ = false;
     hide();
   });
   Page::offer(scope_, "onLineBack", [this](const Value&) {
-    if (std::exchange(waitsForLine_, false)) game_.connectToSF();
+    lineCameBack_ = true;
+    connectIfLineIsBack();
     return Value();
   });
   Global::server->getSFS().connectionLost.connect(scope_, [this, &game](const std::string& reason) {
@@ -35,7 +37,14 @@ UIConnectionLost::UIConnectionLost(Game& game)
     game.account->displayError(Global::_ln(words + ".title"), Global::_ln(words + ".text"),
                                Global::_ln(elsewhere ? "continue_button.text" : "retry_button.text"),
                                [&game] { game.connectToSF(); });
+    Global::engine->clock.after(scope_, 0ms, [this] { connectIfLineIsBack(); });
   });
+}
+
+void UIConnectionLost::connectIfLineIsBack() {
+  if (!waitsForLine_ || !lineCameBack_) return;
+  waitsForLine_ = lineCameBack_ = false;
+  game_.connectToSF();
 }
 
 void UIConnectionLost::build() {
