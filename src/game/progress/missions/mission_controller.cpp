@@ -19,6 +19,7 @@
 #include "game/services/analytics/metrics_tracker.h"
 #include "game/space/effects/combat_text_manager.h"
 #include "game/space/ships/player.h"
+#include "game/windows/banners/announcements.h"
 
 namespace quennary {
 namespace {
@@ -36,13 +37,6 @@ void raiseActivated(Mission& mission) {
 
 void raiseCompleted(const std::string& mission) {
   Global::dispatcher->dispatch(MissionEvent::MISSION_COMPLETED, {mission});
-}
-
-void showFinishedTask(const BasePlayer& player, const MissionTask& task) {
-  const std::string text = Global::_ln("task." + task.getName() + ".text");
-  player.part<NotificationController>().show(fmt::format("({0}/{0}) {1}", task.getMaxProgress(), text), true);
-  if (Player* const ship = Global::getPlayer(); ship && Global::gamestate->isInState(GAMESTATE_SPACE))
-    ship->alerter().notification(labelled(Global::_ln("player.notification.taskCompleted"), text));
 }
 
 bool isRefusal(const Value& news) { return news["successful"].integer(1) != 1; }
@@ -156,7 +150,10 @@ void MissionController::finishTask(const Value& news) {
   MissionTask* const task = mission->getTaskByName(news["name"].view());
   if (!task) return;
   task->setProgress(task->getMaxProgress());
-  showFinishedTask(player_, *task);
+  const std::string text = Global::_ln("task." + task->getName() + ".text");
+  player_.part<NotificationController>().show(fmt::format("({0}/{0}) {1}", task->getMaxProgress(), text),
+                                              true);
+  tellAboveShip(labelled(Global::_ln("player.notification.taskCompleted"), text));
   if (mission->isComplete()) {
     finishMission(*mission);
   } else {
@@ -164,6 +161,16 @@ void MissionController::finishTask(const Value& news) {
     playMissionSounds("Missions_02", "12_missionsfortschritt_kurz");
   }
   Global::dispatcher->dispatch(MissionEvent::MISSION_TASK_COMPLETE, {name, mission.get()});
+}
+
+/// Banners stand there too, and what ends a task often has one, so the words come after it.
+void MissionController::tellAboveShip(const std::string& text) {
+  player_.clock.after(delayed_, kNoticeDelay, [this, text] {
+    Player* const ship = Global::getPlayer();
+    if (!ship || !Global::gamestate->isInState(GAMESTATE_SPACE)) return;
+    if (Announcements::get().hasBanner()) return tellAboveShip(text);
+    ship->alerter().notification(text);
+  });
 }
 
 void MissionController::finishMission(const Mission& mission) {
