@@ -15,6 +15,7 @@
 #include "game/space/outposts/outpost_levels.h"
 #include "game/space/outposts/outpost_model.h"
 #include "game/space/outposts/outpost_upgrade.h"
+#include "game/space/outposts/waves/pirate_waves.h"
 #include "game/space/travel/menus/world_menu.h"
 #include "game/windows/layout/hud_room.h"
 #include "game/windows/pay/server_request.h"
@@ -34,6 +35,14 @@ std::optional<Price> constructionPrice(const OutpostModel& ruins) {
   const auto level = Global::basePlayer->part<OutpostUpgradeBlueprints>().getUpgradeLevel(
       outpost_rules::builtOn(ruins.getType()), 1);
   return level ? std::optional(Price::credits(level.getUpgradeCost())) : std::nullopt;
+}
+
+bool isBesieged(const OutpostModel& site) { return site.data["wave"].number() > 0; }
+
+std::string_view siteHint(const OutpostModel& site) {
+  if (!isBesieged(site)) return "outpost_site.text";
+  const bool last = Global::basePlayer->part<PirateWaves>().waveId() == outpost_rules::kLastWave;
+  return last ? "outpost_last_wave.text" : "outpost_besieged.text";
 }
 
 }  // namespace
@@ -176,15 +185,13 @@ void UIOutpostMenu::showBuildProcess() {
   choosePanel("buildprogress");
   const OutpostModel& model = outpost_.getModel();
   // Where waves of pirates come, beating them finishes it, and no money does.
-  const bool besieged = model.data["wave"].number() > 0;
+  const bool besieged = isBesieged(model);
   const bool maySpeedUp = OutpostViewer::of(model).builder && !besieged;
   for (const char* part : {"speedup", "speeduplabel"}) currentDisplay_->part(part)->visible = maySpeedUp;
   currentDisplay_->part("hint")->visible = !maySpeedUp;
   // The pirates fly behind this panel, and the mouse must be able to aim at them there.
   currentDisplay_->touchable = !besieged;
   currentDisplay_->alpha = besieged ? kBesiegedAlpha : 1;
-  currentDisplay_->text("hint")->setText(
-      Global::_ln(besieged ? "outpost_besieged.text" : "outpost_site.text"));
   startProgress("buildprogress", model.getConstructionStart(), model.getConstructionTime());
   hideHelp();
 }
@@ -213,10 +220,13 @@ void UIOutpostMenu::startProgress(std::string_view part, int64_t start, int64_t 
 void UIOutpostMenu::showProgress() {
   if (!progress_) return;
   const OutpostModel& model = outpost_.getModel();
-  const int64_t end = progress_ == currentDisplay_ ? model.getConstructionTime() : model.getUpgradeTime();
+  const bool isSite = progress_ == currentDisplay_;
+  const int64_t end = isSite ? model.getConstructionTime() : model.getUpgradeTime();
   const double left = std::max(0., double(end) - Global::server->getServerTime());
   const double done = progressLength_ > 0 ? std::clamp(1 - left / progressLength_, 0., 1.) : 1;
-  progress_->text("time_label")->setText(Utils::timeToCountDown(left));
+  // The last pirates may hold out longer than the work takes.
+  progress_->text("time_label")->setText(left > 0 ? Utils::timeToCountDown(left) : "");
+  if (isSite) progress_->text("hint")->setText(Global::_ln(siteHint(model)));
   gliding_.reset();
   Global::engine->motion.tween(gliding_, progress_->part("bar"))
       .to("clipWidth", barWidth_ * done)

@@ -9,15 +9,16 @@
 #include "game/space/outposts/outpost.h"
 #include "game/space/outposts/outpost_menu.h"
 #include "game/space/outposts/outpost_model.h"
+#include "game/space/outposts/waves/pirate_waves.h"
 #include "game/space/world/game_world.h"
 #include "game/tutorial/script/entity_guide.h"
 #include "game/tutorial/script/newest.h"
 #include "game/tutorial/tutorial.h"
+#include "game/windows/banners/announcements.h"
+#include "rules/outposts.h"
 
 namespace quennary {
 namespace {
-
-constexpr int kOutpostReach = 300;
 
 bool holdsOwnSite(const Sector& sector) {
   return sector.hasOutpost() && sector.getOutpost()->isUnderConstruction() &&
@@ -45,11 +46,12 @@ void OutpostGuide::leadToPirates(EntityGuide& guide) {
 void OutpostGuide::conquer() {
   if (!current()) return;
   OutPost& outpost = *current();
-  const bool far = EntityGuide::distanceTo(outpost) > kOutpostReach;
   if (outpost.getModel().getShield() <= 0 && !outpost.getModel().isUnderConstruction()) {
     if (!std::exchange(sawRuins_, true))
       Global::getMetrics()->trackTutorial("tutorial_destroy_pirateoutpost", false, "_BuildHelp");
-    outpost.getMenu().showHelp();
+    // The banner tells of the ruins first; then it is either the button's arrow or, from afar, the hint.
+    if (!Announcements::get().hasBanner()) outpost.getMenu().showHelp();
+    const bool far = EntityGuide::distanceTo(outpost) > outpost_rules::kReach;
     return guide_.toEntity(outpost, far ? "tutorialarrow.build_outpost.text" : "");
   }
   outpost.getMenu().hideHelp();
@@ -64,7 +66,9 @@ void OutpostGuide::conquer() {
   Entity* const attacker = nearestAttacker();
   // The site's own panel says it too, until it is closed or the player has been away.
   const bool told = outpost.getMenu().isOpen() || !outpost.getModel().isUnderConstruction();
-  guide_.toEntity(attacker ? *attacker : outpost, told ? "" : "taskhelp.defend.text");
+  const bool last = Global::basePlayer->part<PirateWaves>().waveId() == outpost_rules::kLastWave;
+  const std::string_view task = last ? "outpost_last_wave.text" : "taskhelp.defend.text";
+  guide_.toEntity(attacker ? *attacker : outpost, told ? "" : task);
 }
 
 Entity* OutpostGuide::nearestAttacker() {
