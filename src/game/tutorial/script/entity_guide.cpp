@@ -9,6 +9,9 @@
 #include "game/space/hud/menu/cockpit.h"
 #include "game/space/hud/shared/own_ship.h"
 #include "game/space/map/world_map.h"
+#include "game/space/outposts/outpost.h"
+#include "game/space/outposts/outpost_menu.h"
+#include "game/space/outposts/outpost_model.h"
 #include "game/space/ships/player.h"
 #include "game/space/travel/arrows.h"
 #include "game/space/travel/jump.h"
@@ -32,7 +35,15 @@ namespace {
 
 constexpr int kIntoButton = 10;
 // A victory is announced some moments after it, and then there is time to look around and to read the hint.
-constexpr int kTicksBeforeHint = 8, kTicksBeforeHome = 28;
+constexpr int kTicksBeforeHint = 8, kTicksBeforeHome = 40;
+constexpr int kTicksToRead = 12;
+
+/// Ruins and building sites open their menu by themselves, a finished outpost only for who wants to see it.
+bool looksAtOutpost() {
+  const OutPost* const outpost = newest<OutPost>();
+  return outpost && outpost->getMenu().isOpen() && outpost->getModel().getShield() > 0 &&
+         !outpost->getModel().isUnderConstruction();
+}
 
 }  // namespace
 
@@ -82,6 +93,7 @@ void EntityGuide::toEntity(Entity& entity, std::string_view hintKey) {
   ship->part<ArrowsGpuManager>().addEntity(entity);
   if (ship->onAutopilot && !hintKey.empty()) hintKey = kOnAutopilot;
   hint(Announcements::get().hasBanner() ? "" : hintKey);  // it often says the same
+  keepHintClearOf(entity);
 }
 
 void EntityGuide::toGate(const std::string& sector, std::string_view arrowText) {
@@ -113,7 +125,7 @@ void EntityGuide::toStation(const std::function<void()>& marked, std::string_vie
 void EntityGuide::flyHome() {
   Player* const ship = flyingShip();
   const bool isCalm = ship && !ship->onAutopilot && !isHudCovered() && !Announcements::get().hasBanner() &&
-                      !Global::world->sector.getCurrent()->isHome();
+                      !looksAtOutpost() && !Global::world->sector.getCurrent()->isHome();
   calmTicks_ = isCalm ? calmTicks_ + 1 : 0;
   removeEdgeArrow();
   removeMenuArrow();
@@ -145,8 +157,19 @@ bool EntityGuide::approach(Entity& entity, WorldMenu& menu, std::string_view but
   return isNew;
 }
 
+void EntityGuide::keepHintClearOf(const Entity& entity) {
+  std::vector<Rect> seen = shipsOnScreen();
+  if (entity.isInView()) seen.push_back(placeOnScreen(entity));
+  if (seen.size() <= 1) return infoArrow_.setVisible(true);  // the own ship is alone
+  if (!infoArrow_.visible() || hintTicks_ < kTicksToRead) return;
+  const Rect box = infoArrow_.getArrow()->c().part("box")->boundsIn(nullptr);
+  infoArrow_.setVisible(
+      std::ranges::none_of(seen, [&](const Rect& one) { return HudRoom::overlap(box, one); }));
+}
+
 void EntityGuide::hint(std::string_view key) {
   if (key != hintKey_) infoArrow_.hide();
+  hintTicks_ = key == hintKey_ ? hintTicks_ + 1 : 0;
   hintKey_ = key;
   if (key.empty()) return;
   const int middle = int(Global::resizer->getWidth() / 2);

@@ -39,7 +39,8 @@ class EntityGuide {
   /// Opens the jump map, on which only that sector can be picked; any, if the name is empty.
   static void openMapFor(const std::string& sector, std::string_view arrowText = kSelectHome);
 
-  /// The arrow around the ship, and a hint unless its key is empty.
+  /// The arrow around the ship, and a hint unless its key is empty. Once that has been read, it leaves as
+  /// soon as it covers the entity or any ship, until the own ship is alone again.
   void toEntity(Entity& entity, std::string_view hintKey = kFollowArrow);
   /// To the gate, whose button then calls openMapFor() in place of its usual work. Only a goal that takes
   /// place in one sector may name it, since the map then offers no other.
@@ -50,7 +51,7 @@ class EntityGuide {
   /// the button gets its arrow.
   void toStation(const std::function<void()>& marked = {}, std::string_view hintKey = kFollowArrow);
   /// For each tick: carries the ship to the gate and opens the map for the jump home, once no window is in
-  /// the way and no banner celebrates what the player has done here.
+  /// the way, no banner celebrates what the player has done here, and nobody looks at the new outpost.
   void flyHome();
   /// Only the hint; an empty key removes it.
   void hint(std::string_view key);
@@ -60,12 +61,13 @@ class EntityGuide {
   /// True once the button has got its arrow, and not again while that stays.
   bool approach(Entity& entity, WorldMenu& menu, std::string_view buttonKey,
                 std::string_view hintKey = kFollowArrow);
+  void keepHintClearOf(const Entity& entity);
   void removeEdgeArrow();
   void removeMenuArrow();
 
   TutorialUIArrowGpu infoArrow_, menuArrow_;
   std::string hintKey_;
-  int pointedId_ = -1, markedId_ = -1, calmTicks_ = 0;
+  int pointedId_ = -1, markedId_ = -1, calmTicks_ = 0, hintTicks_ = 0;
   Scope press_;
 };
 

@@ -40,18 +40,20 @@ int ammoOf(const DActionSlot* slot) {
   return ammo ? ammo->amount() : 0;
 }
 
+Rect placeOnScreen(const Entity& entity) {
+  const Camera& camera = Global::world->camera;
+  const Rect area = entity.getViewRect();
+  const Point from = camera.projectToScreen({area.x, area.y});
+  const Point to = camera.projectToScreen({area.right(), area.bottom()});
+  return {from.x, from.y, to.x - from.x, to.y - from.y + kNamePlate};
+}
+
 std::vector<Rect> shipsOnScreen() {
   std::vector<Rect> places;
   if (!Global::world) return places;
-  const Camera& camera = Global::world->camera;
   for (const Entity* const ship : Global::world->entities.getEntitylistByKind(
-           EntityKind::player | EntityKind::npc | EntityKind::targetDummy)) {
-    const Rect area = ship->getViewRect();
-    if (!ship->isInView() || area.empty()) continue;
-    const Point from = camera.projectToScreen({area.x, area.y});
-    const Point to = camera.projectToScreen({area.right(), area.bottom()});
-    places.push_back({from.x, from.y, to.x - from.x, to.y - from.y + kNamePlate});
-  }
+           EntityKind::player | EntityKind::npc | EntityKind::targetDummy))
+    if (ship->isInView() && !ship->getViewRect().empty()) places.push_back(placeOnScreen(*ship));
   return places;
 }
 

@@ -8,6 +8,7 @@
 namespace quennary {
 
 class DActionSlot;
+class Entity;
 class Player;
 class Scope;
 class TutorialUIArrowGpu;
@@ -20,6 +21,8 @@ void whenFlightEnds(Scope& scope, std::function<void()> ended);
 /// How much of its active ammunition a slot has; 0 without a slot.
 int ammoOf(const DActionSlot* slot);
 
+/// Where it is seen with its name.
+Rect placeOnScreen(const Entity& entity);
 /// Where the own ship, those of pirates and practice targets are seen with their names. Hints keep clear of
 /// them.
 std::vector<Rect> shipsOnScreen();
